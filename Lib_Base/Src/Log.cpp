@@ -1,0 +1,135 @@
+#include "Lib_Base/Inc/Log.h"
+
+#include "platform/Clock.h"
+#include "platform/Text.h"
+#include "platform/Window.h"
+
+#include <array>
+#include <cstdarg>
+#include <cstdio>
+#include <ctime>
+#include <filesystem>
+#include <mutex>
+#include <string>
+
+namespace
+{
+constexpr long RollOverSize = 20 * 1024 * 1024;
+constexpr size_t MessageSize = 1024;
+
+std::mutex FileLock;
+
+std::string Format(const char* format, va_list arguments)
+{
+    std::array<char, MessageSize> text;
+    int length = vsnprintf(text.data(), text.size(), format, arguments);
+    if (length < 0)
+    {
+        return format;
+    }
+    // A character that does not fit whole is left out whole.
+    return size_t(length) < text.size() ? std::string(text.data(), length)
+                                        : std::string(WithoutCutSequence(text.data()));
+}
+
+tm LocalTime()
+{
+    time_t now = Clock::CalendarSeconds();
+    tm local{};
+    localtime_r(&now, &local);
+    return local;
+}
+
+std::string DailyName(const std::string& category, const tm& day)
+{
+    return category + ' ' + std::to_string(day.tm_year) + '-' + std::to_string(day.tm_mon + 1) + '-' +
+           std::to_string(day.tm_mday);
+}
+
+void Append(const char* category, const std::string& message)
+{
+    std::scoped_lock lock(FileLock);
+    fprintf(stderr, "%s\n", message.c_str());
+
+    tm now = LocalTime();
+    std::string name = DailyName(category, now);
+    std::string path = "Log/" + name + ".log";
+    FILE* file = fopen(path.c_str(), "a");
+    if (!file)
+    {
+        return;
+    }
+    std::array<char, 32> date;
+    fprintf(file, "%s -- %s\n", message.c_str(), asctime_r(&now, date.data()));
+    fseek(file, 0, SEEK_END);
+    bool full = ftell(file) >= RollOverSize;
+    fclose(file);
+    if (full)
+    {
+        std::string aside = name + '.' + std::to_string(GetTimeCode(TimeCode::TimeOfDay)) + ".log";
+        std::error_code ignored;
+        if (!std::filesystem::exists(aside, ignored))
+        {
+            std::filesystem::rename(path, aside, ignored);
+        }
+    }
+}
+}
+
+void WriteLog(const char* category, const char* format, ...)
+{
+    if (!category || !format)
+    {
+        return;
+    }
+    va_list arguments;
+    va_start(arguments, format);
+    Append(category, Format(format, arguments));
+    va_end(arguments);
+}
+
+void LogSys(const char* format, ...)
+{
+    if (!format)
+    {
+        return;
+    }
+    va_list arguments;
+    va_start(arguments, format);
+    Append("SYS", Format(format, arguments));
+    va_end(arguments);
+}
+
+void ShowErrorBox(const char* format, ...)
+{
+    if (!format)
+    {
+        return;
+    }
+    va_list arguments;
+    va_start(arguments, format);
+    std::string message = Format(format, arguments);
+    va_end(arguments);
+    Append("SYS", message);
+    if (Window* window = GameWindow::Get())
+    {
+        window->ShowError(u"Error", Utf8ToWide(message));
+    }
+}
+
+uint64_t GetTimeCode(TimeCode kind)
+{
+    tm now = LocalTime();
+    uint64_t day = uint64_t(now.tm_mon + 1) * 100 + now.tm_mday;
+    uint64_t minute = uint64_t(now.tm_hour) * 100 + now.tm_min;
+    uint64_t second = minute * 100 + now.tm_sec;
+    switch (kind)
+    {
+    case TimeCode::CalendarSeconds: return Clock::CalendarSeconds();
+    case TimeCode::YearToMinute: return (now.tm_year % 100 * 10000 + day) * 10000 + minute;
+    case TimeCode::YearToDay: return now.tm_year * 10000 + day;
+    case TimeCode::TimeOfDay: return second;
+    case TimeCode::MonthToSecond: return day * 1000000 + second;
+    }
+    return 0;
+}

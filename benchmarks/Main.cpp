@@ -1,0 +1,127 @@
+#include "benchmarks/Compare.h"
+
+#include <cstdio>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace
+{
+constexpr int Rounds = 5;
+const std::string BaselineMark = ":baseline";
+
+struct Comparison
+{
+    std::string Name;
+    Measured Kind;
+};
+std::vector<Comparison>& Comparisons()
+{
+    static std::vector<Comparison> all;
+    return all;
+}
+
+// Keeps the best round of each side: everything above it was the machine's, not ours.
+class Report : public benchmark::BenchmarkReporter
+{
+public:
+    bool ReportContext(const Context&) override { return true; }
+
+    void ReportRuns(const std::vector<Run>& runs) override
+    {
+        for (const Run& run : runs)
+        {
+            if (run.error_occurred)
+            {
+                fprintf(stderr, "%s: %s\n", run.run_name.function_name.c_str(), run.error_message.c_str());
+                Failed = true;
+                continue;
+            }
+            if (run.run_type != Run::RT_Iteration)
+            {
+                continue;
+            }
+            Times times{run.cpu_accumulated_time / double(run.iterations),
+                        run.real_accumulated_time / double(run.iterations)};
+            auto [best, first] = Best.try_emplace(run.run_name.function_name, times);
+            best->second.Processor = std::min(best->second.Processor, times.Processor);
+            best->second.Real = std::min(best->second.Real, times.Real);
+        }
+    }
+
+    bool Print() const
+    {
+        for (const Comparison& comparison : Comparisons())
+        {
+            auto ours = Best.find(comparison.Name);
+            auto baseline = Best.find(comparison.Name + BaselineMark);
+            if (ours != Best.end() && baseline != Best.end())
+            {
+                double time = ours->second.Of(comparison.Kind);
+                printf("%s\t%s\t%.3gx\n", comparison.Name.c_str(), WithUnit(time).c_str(),
+                       time / baseline->second.Of(comparison.Kind));
+            }
+        }
+        return !Failed && !Best.empty();
+    }
+
+private:
+    struct Times
+    {
+        double Processor, Real;
+        double Of(Measured kind) const { return kind == Measured::RealTime ? Real : Processor; }
+    };
+
+    static std::string WithUnit(double seconds)
+    {
+        struct Unit
+        {
+            double Size;
+            const char* Name;
+        };
+        constexpr Unit units[] = {{1, "s"}, {1e-3, "ms"}, {1e-6, "us"}, {1e-9, "ns"}};
+        const Unit* unit = units;
+        while (seconds < unit->Size && unit != std::end(units) - 1)
+        {
+            ++unit;
+        }
+        char text[32];
+        snprintf(text, sizeof text, "%.3g %s", seconds / unit->Size, unit->Name);
+        return text;
+    }
+
+    std::map<std::string, Times> Best;
+    bool Failed = false;
+};
+}
+
+bool Compare(const char* name, void (*ours)(benchmark::State&), void (*baseline)(benchmark::State&), Measured measured)
+{
+    for (auto [side, body] : {std::pair(std::string(name), ours), std::pair(name + BaselineMark, baseline)})
+    {
+        auto* benchmark = benchmark::RegisterBenchmark(side.c_str(), body)->Repetitions(Rounds);
+        if (measured == Measured::RealTime)
+        {
+            benchmark->UseRealTime();
+        }
+    }
+    Comparisons().push_back({name, measured});
+    return true;
+}
+
+// benchmarks [NAME]: all comparisons, or NAME with its variants NAME-*.
+int main(int argc, char** argv)
+{
+    std::string filter = argc > 1 ? "--benchmark_filter=^" + std::string(argv[1]) + "(-[^:/]*)?(:|/|$)" : "";
+    std::string interleaved = "--benchmark_enable_random_interleaving=true";
+    std::vector<char*> arguments{argv[0], interleaved.data()};
+    if (argc > 1)
+    {
+        arguments.push_back(filter.data());
+    }
+    int count = int(arguments.size());
+    benchmark::Initialize(&count, arguments.data());
+    Report report;
+    benchmark::RunSpecifiedBenchmarks(&report);
+    return report.Print() ? 0 : 1;
+}

@@ -1,0 +1,131 @@
+#include "platform/Files.h"
+
+#include <algorithm>
+#include <fstream>
+#include <strings.h>
+
+namespace fs = std::filesystem;
+
+namespace
+{
+// Nothing when the path leads out of the game folder.
+std::optional<std::vector<std::string>> Split(std::string_view path)
+{
+    std::vector<std::string> parts;
+    while (!path.empty())
+    {
+        size_t end = std::min(path.find_first_of("/\\"), path.size());
+        std::string part(path.substr(0, end));
+        path.remove_prefix(std::min(end + 1, path.size()));
+        part.resize(part.find_last_not_of(' ') + 1);
+        if (part == ".." || part.find('\0') != part.npos)
+        {
+            return std::nullopt;
+        }
+        if (!part.empty() && part != ".")
+        {
+            parts.push_back(std::move(part));
+        }
+    }
+    return parts;
+}
+
+fs::path Spelled(const fs::path& folder, const std::string& name)
+{
+    std::error_code error;
+    if (fs::exists(folder / name, error))
+    {
+        return folder / name;
+    }
+    for (const auto& entry : fs::directory_iterator(folder, error))
+    {
+        if (strcasecmp(entry.path().filename().c_str(), name.c_str()) == 0)
+        {
+            return entry.path();
+        }
+    }
+    return folder / name;
+}
+
+std::optional<fs::path> Resolve(std::string_view path)
+{
+    auto parts = Split(path);
+    if (!parts)
+    {
+        return std::nullopt;
+    }
+    fs::path at = ".";
+    for (const auto& part : *parts)
+    {
+        at = Spelled(at, part);
+    }
+    return at;
+}
+
+template <typename Content>
+std::optional<Content> ReadAs(std::string_view path)
+{
+    auto found = Files::Find(path);
+    if (!found)
+    {
+        return std::nullopt;
+    }
+    std::error_code error;
+    Content content;
+    content.resize(fs::file_size(*found, error));
+    std::ifstream file(*found, std::ios::binary);
+    if (error || !file.read(reinterpret_cast<char*>(content.data()), std::streamsize(content.size())))
+    {
+        return std::nullopt;
+    }
+    return content;
+}
+}
+
+std::optional<fs::path> Files::Find(std::string_view path)
+{
+    std::error_code error;
+    auto found = Resolve(path);
+    return found && fs::is_regular_file(*found, error) ? found : std::nullopt;
+}
+
+std::optional<std::vector<std::byte>> Files::Read(std::string_view path)
+{
+    return ReadAs<std::vector<std::byte>>(path);
+}
+
+std::optional<std::string> Files::ReadText(std::string_view path)
+{
+    return ReadAs<std::string>(path);
+}
+
+std::optional<fs::path> Files::PlaceFor(std::string_view path)
+{
+    std::error_code error;
+    auto place = Resolve(path);
+    if (!place || fs::is_directory(*place, error))
+    {
+        return std::nullopt;
+    }
+    fs::create_directories(place->parent_path(), error);
+    return error ? std::nullopt : place;
+}
+
+std::vector<fs::path> Files::List(std::string_view folder, std::string_view extension)
+{
+    std::vector<fs::path> files;
+    std::error_code error;
+    if (auto at = Resolve(folder))
+    {
+        for (const auto& entry : fs::directory_iterator(*at, error))
+        {
+            if (entry.is_regular_file(error) &&
+                strcasecmp(entry.path().extension().c_str(), std::string(extension).c_str()) == 0)
+            {
+                files.push_back(entry.path());
+            }
+        }
+    }
+    std::sort(files.begin(), files.end());
+    return files;
+}

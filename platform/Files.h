@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstddef>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The game folder is the working folder. A path names a thing below it: letter case does not matter, '/' and '\' are
+// alike, and leading or doubled slashes, "." and blanks at the end are ignored. Nothing outside the folder is reached.
+namespace Files
+{
+// The file as it lies on the disk; nothing for a missing file or a folder.
+std::optional<std::filesystem::path> Find(std::string_view path);
+
+// The whole file; nothing when it cannot be read.
+std::optional<std::vector<std::byte>> Read(std::string_view path);
+std::optional<std::string> ReadText(std::string_view path);
+
+// Where a new file of that name goes: existing folders and an existing file keep their spelling, missing folders are
+// made.
+std::optional<std::filesystem::path> PlaceFor(std::string_view path);
+
+// Files of a folder with that extension (".dat"), sorted by name.
+std::vector<std::filesystem::path> List(std::string_view folder, std::string_view extension);
+}

@@ -1,0 +1,208 @@
+#include "platform/Text.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <iconv.h>
+
+namespace
+{
+constexpr char32_t Broken = 0xFFFD;
+
+std::string& SystemCodePage()
+{
+    static std::string name = "GBK";
+    return name;
+}
+
+size_t SequenceLength(unsigned char first)
+{
+    return first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
+}
+
+// Takes one character off the front of the text, or one broken byte.
+char32_t TakeUtf8(std::string_view& text)
+{
+    auto first = static_cast<unsigned char>(text[0]);
+    size_t length = SequenceLength(first);
+    char32_t character = length == 1 ? first : first & (0x7F >> length);
+    bool whole = length != 0 && length <= text.size();
+    for (size_t i = 1; whole && i < length; ++i)
+    {
+        auto next = static_cast<unsigned char>(text[i]);
+        whole = (next & 0xC0) == 0x80;
+        character = character << 6 | (next & 0x3F);
+    }
+    constexpr char32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000};
+    whole = whole && character >= smallest[length] && character <= 0x10FFFF && (character & ~0x7FF) != 0xD800;
+    text.remove_prefix(whole ? length : 1);
+    return whole ? character : Broken;
+}
+
+char32_t TakeWide(std::u16string_view& text)
+{
+    char32_t character = text[0];
+    text.remove_prefix(1);
+    if ((character & ~0x7FF) != 0xD800)
+    {
+        return character;
+    }
+    if (character >= 0xDC00 || text.empty() || (text[0] & ~0x3FF) != 0xDC00)
+    {
+        return Broken;
+    }
+    char32_t low = text[0];
+    text.remove_prefix(1);
+    return 0x10000 + ((character & 0x3FF) << 10 | (low & 0x3FF));
+}
+
+// One direction of iconv, opened once a thread.
+class Converter
+{
+public:
+    Converter(const char* to, const char* from) : Handle(iconv_open(to, from)) {}
+    ~Converter()
+    {
+        if (Works())
+        {
+            iconv_close(Handle);
+        }
+    }
+    Converter(const Converter&) = delete;
+    Converter& operator=(const Converter&) = delete;
+
+    // What cannot be converted is skipped by `unit` bytes and stands as `replacement`.
+    template <typename Result>
+    Result Convert(const char* source, size_t size, size_t unit, typename Result::value_type replacement)
+    {
+        Result result;
+        if (!Works())
+        {
+            return result;
+        }
+        iconv(Handle, nullptr, nullptr, nullptr, nullptr);
+        auto* input = const_cast<char*>(source);
+        while (size > 0)
+        {
+            typename Result::value_type block[512];
+            char* output = reinterpret_cast<char*>(block);
+            size_t room = sizeof block;
+            bool done = iconv(Handle, &input, &size, &output, &room) != size_t(-1);
+            int reason = errno;
+            result.append(block, (sizeof block - room) / sizeof block[0]);
+            if (!done && reason != E2BIG)
+            {
+                size_t skipped = std::min(unit, size);
+                input += skipped;
+                size -= skipped;
+                result += replacement;
+            }
+        }
+        return result;
+    }
+
+private:
+    bool Works() const { return Handle != iconv_t(-1); }
+
+    iconv_t Handle;
+};
+}
+
+std::u16string Utf8ToWide(std::string_view utf8)
+{
+    std::u16string wide;
+    wide.reserve(utf8.size());
+    while (!utf8.empty())
+    {
+        char32_t character = TakeUtf8(utf8);
+        if (character < 0x10000)
+        {
+            wide += char16_t(character);
+            continue;
+        }
+        wide += char16_t(0xD7C0 + (character >> 10));
+        wide += char16_t(0xDC00 | (character & 0x3FF));
+    }
+    return wide;
+}
+
+std::string WideToUtf8(std::u16string_view wide)
+{
+    std::string utf8;
+    utf8.reserve(wide.size());
+    while (!wide.empty())
+    {
+        char32_t character = TakeWide(wide);
+        if (character < 0x80)
+        {
+            utf8 += char(character);
+            continue;
+        }
+        int following = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
+        utf8 += char(0xFF00 >> (following + 1) | character >> 6 * following);
+        while (following-- > 0)
+        {
+            utf8 += char(0x80 | (character >> 6 * following & 0x3F));
+        }
+    }
+    return utf8;
+}
+
+std::u16string AnsiToWide(std::string_view text)
+{
+    thread_local Converter converter("UTF-16LE", SystemCodePage().c_str());
+    return converter.Convert<std::u16string>(text.data(), text.size(), 1, char16_t(Broken));
+}
+
+std::string WideToAnsi(std::u16string_view wide)
+{
+    // A surrogate pair that the code page lacks is one character, so it must be skipped as one.
+    thread_local Converter converter(SystemCodePage().c_str(), "UTF-16LE");
+    std::string text;
+    while (!wide.empty())
+    {
+        size_t run = 0;
+        while (run < wide.size() && (wide[run] & ~0x7FF) != 0xD800)
+        {
+            ++run;
+        }
+        text += converter.Convert<std::string>(reinterpret_cast<const char*>(wide.data()), run * 2, 2, '?');
+        wide.remove_prefix(run);
+        if (!wide.empty())
+        {
+            std::u16string_view character = wide;
+            TakeWide(wide);
+            character.remove_suffix(wide.size());
+            text += converter.Convert<std::string>(reinterpret_cast<const char*>(character.data()),
+                                                   character.size() * 2, character.size() * 2, '?');
+        }
+    }
+    return text;
+}
+
+std::string AnsiToUtf8(std::string_view text)
+{
+    return WideToUtf8(AnsiToWide(text));
+}
+
+std::string Utf8ToAnsi(std::string_view utf8)
+{
+    return WideToAnsi(Utf8ToWide(utf8));
+}
+
+void SetSystemCodePage(const std::string& name)
+{
+    SystemCodePage() = name;
+}
+
+std::string_view WithoutCutSequence(std::string_view utf8)
+{
+    for (size_t back = 1; back <= 3 && back <= utf8.size(); ++back)
+    {
+        auto byte = static_cast<unsigned char>(utf8[utf8.size() - back]);
+        if ((byte & 0xC0) != 0x80)
+        {
+            return SequenceLength(byte) > back ? utf8.substr(0, utf8.size() - back) : utf8;
+        }
+    }
+    return utf8;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Conversions between UTF-16, UTF-8 and the system code page, in which the narrow texts of the content are written.
+// Broken sequences become U+FFFD, and characters that the code page lacks become '?'.
+std::u16string Utf8ToWide(std::string_view utf8);
+std::string WideToUtf8(std::u16string_view wide);
+std::u16string AnsiToWide(std::string_view text);
+std::string WideToAnsi(std::u16string_view wide);
+std::string AnsiToUtf8(std::string_view text);
+std::string Utf8ToAnsi(std::string_view utf8);
+
+// A name that iconv knows; "GBK" at the start. For the start of the process, before other threads convert.
+void SetSystemCodePage(const std::string& name);
+
+// The text without a sequence that was cut off at its end.
+std::string_view WithoutCutSequence(std::string_view utf8);

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// The game's window as the module sees it. The host implements it and hands it over when the module starts, so the
+// module holds no window state of its own. Every operation may be called from any thread, unless it says otherwise.
+class Window
+{
+public:
+    struct Point
+    {
+        int32_t X, Y;
+    };
+
+    // Waits until the host's thread has handled the message; 0 at once after CancelCalls().
+    virtual intptr_t Send(uint32_t message, uintptr_t wParam, intptr_t lParam) = 0;
+    virtual void Post(uint32_t message, uintptr_t wParam, intptr_t lParam) = 0;
+    // Answers every waiting Send, and all later ones, with 0.
+    virtual void CancelCalls() = 0;
+
+    virtual Point ClientSize() const = 0;
+    virtual void SetTitle(const std::u16string& title) = 0;
+    // Returns once the player has closed the box; at once, with a log line alone, when there is no display.
+    virtual void ShowError(const std::u16string& title, const std::u16string& text) = 0;
+
+    // Client coordinates; outside the window while the mouse is captured.
+    virtual Point CursorPosition() const = 0;
+    virtual void MoveCursor(Point position) = 0;
+    virtual void ShowCursor(bool shown) = 0;
+    virtual void CaptureMouse(bool captured) = 0;
+
+    // The OpenGL 4.5 core context belongs to the thread that makes it current; Present shows what that thread has
+    // drawn into framebuffer 0. The host counts frames and takes pictures there.
+    virtual bool MakeContextCurrent() = 0;
+    virtual void ReleaseContext() = 0;
+    virtual void Present() = 0;
+
+    // How far the game's clock moves with each frame; 0 when it runs by itself.
+    virtual uint32_t FrameMilliseconds() const = 0;
+
+protected:
+    ~Window() = default;
+};
+
+// The window that the host has handed over; null before the module starts, and in tests that need none.
+namespace GameWindow
+{
+Window* Get();
+void Set(Window* window);
+}

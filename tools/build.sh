@@ -1,0 +1,31 @@
+# Used by the commands at the root of the project: brings what the machine lacks, then builds.
+
+project=$(cd "$(dirname "$0")" && pwd)
+
+install_packages()
+{
+    missing=$(dpkg-query --show --showformat '${db:Status-Status} ${Package}\n' 2>/dev/null |
+        awk 'NR == FNR { if ($1 == "installed") have[$2]; next } !($1 in have)' - "$project/tools/packages.txt")
+    [ -n "$missing" ] || return 0
+    echo "installing:" $missing
+    as_root=
+    [ "$(id -u)" = 0 ] || as_root=sudo
+    $as_root apt-get update -q &&
+        $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing
+}
+
+# build PRESET TARGET...: what it prints is shown only when it fails.
+build()
+{
+    preset=$1
+    shift
+    install_packages || return 1
+    mkdir -p "$project/build"
+    log=$project/build/$preset.log
+    if ! (cd "$project" && cmake --preset "$preset" && cmake --build --preset "$preset" --target "$@") >"$log" 2>&1
+    then
+        grep -E -A 12 'error|Error|FAILED' "$log" || cat "$log"
+        echo "the build failed; all of its lines are in $log" >&2
+        return 1
+    fi
+}
