@@ -1,5 +1,6 @@
-// The module's only exported function.
-extern "C" __attribute__((visibility("default"))) void* CreateModule()
+#include "core/IGameServiceModule.h"
+
+extern "C" __attribute__((visibility("default"))) IGameServiceModule* CreateModule()
 {
     return nullptr;
 }
