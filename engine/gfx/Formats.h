@@ -8,7 +8,4 @@ namespace QZ3D
 // What the other side does not know is Unknown there.
 D3DFORMAT ToD3DFormat(gfxFormat format);
 gfxFormat FromD3DFormat(D3DFORMAT format);
-
-// 0 for formats that are stored in blocks.
-uint32_t BytesPerTexel(gfxFormat format);
 }

@@ -3,7 +3,6 @@
 #include "engine/gfx/gfxShader.h"
 #include "Lib_Base/Inc/Singleton.h"
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -23,6 +22,10 @@ public:
     const std::string& GetLastMessage() const { return LastMessage; }
 
 private:
+    template <typename Shader, typename Create>
+    Shader* Load(std::map<std::string, std::unique_ptr<Shader>>& shaders, const std::string& file, const char* entry,
+                 const char* profile, Create create);
+
     std::map<std::string, std::unique_ptr<gfxVertexShader>> VertexShaders;
     std::map<std::string, std::unique_ptr<gfxPixelShader>> PixelShaders;
     std::string LastMessage;

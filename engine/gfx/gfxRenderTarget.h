@@ -13,8 +13,7 @@ class gfxTexture;
 class gfxRenderTarget final : public gfxResource
 {
 public:
-    // For a back buffer.
-    gfxRenderTarget(Ref<IDirect3DSurface9> colour, Ref<IDirect3DSurface9> depth);
+    gfxRenderTarget() = default; // for a back buffer
     ~gfxRenderTarget() override;
 
     uint32_t GetWidth() const { return Width; }
@@ -32,6 +31,7 @@ public:
 
 private:
     friend std::unique_ptr<gfxRenderTarget> CreateRenderTarget(gfxTexture& texture, bool withDepth);
+    gfxRenderTarget(gfxTexture& texture, bool withDepth) : Texture(&texture), HasDepth(withDepth) {}
 
     gfxTexture* Texture = nullptr;
     bool HasDepth = false;

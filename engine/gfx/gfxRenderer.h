@@ -132,10 +132,13 @@ private:
                 const gfxRendererCaps& caps);
 
     bool BindMesh(gfxMesh& mesh);
+    void UnbindMesh();
+
+    bool Recover();
+    bool ResetDevice();
+    bool WaitUntilResettable();
     void UnbindEverything();
     void StartStatesAnew();
-    bool WaitUntilResettable() const;
-    bool ResetDevice();
 
     Window& DeviceWindow;
     Ref<IDirect3DDevice9> Device;
@@ -143,13 +146,14 @@ private:
     gfxRendererCaps Caps;
     gfxSwapChain SwapChain;
     bool InScene = false;
+    bool WaitedInVain = false;
 
     gfxRenderState State;
-    std::array<gfxTextureStage, StageCount> Stages;
+    std::array<gfxTextureStage, StageCount> Stages{0, 1, 2, 3, 4, 5, 6, 7};
 
     // What the device holds.
     const gfxMesh* BoundMesh = nullptr;
-    size_t BoundStreams = 0;
+    uint32_t BoundStreams = 0;
     const gfxVertexShader* BoundVertexShader = nullptr;
     const gfxPixelShader* BoundPixelShader = nullptr;
     const gfxRenderTarget* BoundTarget = nullptr;

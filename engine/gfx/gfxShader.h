@@ -22,6 +22,8 @@ public:
     bool SetData(const void* data, uint32_t elementCount = 1);
 
 private:
+    bool SetNumbers(const void* data, uint32_t count);
+
     Ref<ID3DXConstantTable> Table;
     uint32_t Index;
 };
@@ -35,7 +37,6 @@ public:
 
 protected:
     explicit gfxShader(const Ref<ID3DXConstantTable>& table);
-    void ReleaseAll() override { Constants.clear(); }
 
 private:
     std::map<std::string, gfxShaderConstant, std::less<>> Constants;
@@ -44,12 +45,15 @@ private:
 class gfxVertexShader final : public gfxShader
 {
 public:
-    explicit gfxVertexShader(Ref<IDirect3DVertexShader9> shader);
+    gfxVertexShader(Ref<IDirect3DVertexShader9> shader, const Ref<ID3DXConstantTable>& table)
+        : gfxShader(table), Shader(shader)
+    {
+    }
     ~gfxVertexShader() override;
 
     IDirect3DVertexShader9* GetD3DShader() const { return Shader.Get(); }
     const char* GetTypeName() const override { return "GFXRES_VERTEXSHADER"; }
-    void ReleaseAll() override;
+    void ReleaseAll() override { Shader = nullptr; }
 
 private:
     Ref<IDirect3DVertexShader9> Shader;
@@ -58,12 +62,15 @@ private:
 class gfxPixelShader final : public gfxShader
 {
 public:
-    explicit gfxPixelShader(Ref<IDirect3DPixelShader9> shader);
+    gfxPixelShader(Ref<IDirect3DPixelShader9> shader, const Ref<ID3DXConstantTable>& table)
+        : gfxShader(table), Shader(shader)
+    {
+    }
     ~gfxPixelShader() override;
 
     IDirect3DPixelShader9* GetD3DShader() const { return Shader.Get(); }
     const char* GetTypeName() const override { return "GFXRES_PIXELSHADER"; }
-    void ReleaseAll() override;
+    void ReleaseAll() override { Shader = nullptr; }
 
 private:
     Ref<IDirect3DPixelShader9> Shader;

@@ -25,7 +25,7 @@ private:
     void Release();
 
     Ref<IDirect3DSwapChain9> Chain;
-    gfxRenderTarget Target{nullptr, nullptr};
+    gfxRenderTarget Target;
     std::optional<Rect> Source, Destination;
 };
 }

@@ -27,8 +27,8 @@ public:
     gfxFormat GetFormat() const { return Format; }
     uint32_t GetLevelCount() const { return LevelCount; }
 
-    // Rows of the level follow each other without gaps; those of DXT textures are rows of blocks. Without a rectangle
-    // it is the whole level. Null when it cannot be locked.
+    // The first texel of the rectangle, or of the whole level. The next row begins one width of the level later; rows
+    // of DXT textures are rows of blocks. Null when it cannot be locked.
     void* Lock(uint32_t level, const Rect* rectangle = nullptr);
     void Unlock(uint32_t level);
 
@@ -48,7 +48,7 @@ public:
     void ReleaseAll() override;
 
 private:
-    friend std::unique_ptr<gfxTexture> RegisterTexture(Ref<IDirect3DTexture9> texture, gfxTextureKind kind);
+    friend std::unique_ptr<gfxTexture> WrapTexture(Ref<IDirect3DTexture9> texture, gfxTextureKind kind);
     gfxTexture(Ref<IDirect3DTexture9> texture, gfxTextureKind kind);
 
     Ref<IDirect3DTexture9> Texture;

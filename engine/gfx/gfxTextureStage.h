@@ -14,7 +14,7 @@ class gfxTexture;
 class gfxTextureStage
 {
 public:
-    explicit gfxTextureStage(uint32_t stage);
+    gfxTextureStage(uint32_t stage);
 
     void RequestTexture(const gfxTexture* texture)
     {
