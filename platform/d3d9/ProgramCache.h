@@ -1,12 +1,14 @@
 #pragma once
 
-#include "platform/d3d9/Program.h"
+#include "platform/d3d9/GameShader.h"
+#include "platform/d3d9/ProgramKey.h"
+
+#include <epoxy/gl.h>
 
 #include <unordered_map>
 
-// The linked OpenGL programs of one context. Stage n of the textures is texture unit n; a stage without a texture needs
-// an opaque white one there. Programs write colour 0 of the framebuffer and expect glClipControl(GL_UPPER_LEFT,
-// GL_ZERO_TO_ONE).
+// The linked programs of one OpenGL context. They read texture stage n from unit n, where an opaque white texture stands
+// for none, and the blocks of UniformBlocks.h, and expect glClipControl(GL_UPPER_LEFT, GL_ZERO_TO_ONE).
 class ProgramCache
 {
 public:
@@ -16,7 +18,7 @@ public:
     ProgramCache(const ProgramCache&) = delete;
     ProgramCache& operator=(const ProgramCache&) = delete;
 
-    // A null shader is the fixed function. Gives 0, logged once, for a combination that does not work: draw nothing then.
-    // Known combinations cost a look-up; ask only after a shader or the key has changed.
+    // A null shader is the fixed function. Gives 0, logged once, for a combination that does not work: then draw nothing.
+    // A known combination costs a look-up; ask only after a shader or the key has changed.
     GLuint Get(const GameVertexShader* vertex, const GamePixelShader* pixel, const ProgramKey& key);
 };
