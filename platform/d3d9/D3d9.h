@@ -159,4 +159,5 @@ enum class Device
     RefusesReset
 };
 void Set(Device answer);
+Device Get();
 }

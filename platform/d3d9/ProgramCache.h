@@ -4,11 +4,10 @@
 #include "platform/d3d9/ProgramKey.h"
 
 #include <epoxy/gl.h>
-
 #include <unordered_map>
 
-// The linked programs of one OpenGL context. They read texture stage n from unit n, where an opaque white texture stands
-// for none, and the blocks of UniformBlocks.h, and expect glClipControl(GL_UPPER_LEFT, GL_ZERO_TO_ONE).
+// The linked programs of one OpenGL context. They read texture stage n from unit n, where an opaque white texture
+// stands for none, and the blocks of UniformBlocks.h, and expect glClipControl(GL_UPPER_LEFT, GL_ZERO_TO_ONE).
 class ProgramCache
 {
 public:
@@ -18,7 +17,7 @@ public:
     ProgramCache(const ProgramCache&) = delete;
     ProgramCache& operator=(const ProgramCache&) = delete;
 
-    // A null shader is the fixed function. Gives 0, logged once, for a combination that does not work: then draw nothing.
-    // A known combination costs a look-up; ask only after a shader or the key has changed.
+    // A null shader is the fixed function. Gives 0, logged once, for a combination that does not work: then draw
+    // nothing. A known combination costs a look-up; ask only after a shader or the key has changed.
     GLuint Get(const GameVertexShader* vertex, const GamePixelShader* pixel, const ProgramKey& key);
 };

@@ -15,7 +15,7 @@ GLenum StorageOf(D3DFORMAT format)
     default:
     {
         const TextureFormat* colour = FindTextureFormat(format);
-        return colour && colour->CanBeTarget() ? colour->Storage : 0;
+        return colour && colour->Allows(D3DUSAGE_RENDERTARGET) ? colour->Storage : 0;
     }
     }
 }

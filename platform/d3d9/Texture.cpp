@@ -62,9 +62,7 @@ HRESULT Texture::Make(uint32_t width, uint32_t height, uint32_t levels, D3DUSAGE
     const TextureFormat* found = FindTextureFormat(format);
     GLint largest = 0;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
-    if (!found || width == 0 || height == 0 || std::max(width, height) > uint32_t(largest) ||
-        ((usage & D3DUSAGE_RENDERTARGET) && !found->CanBeTarget()) ||
-        ((usage & D3DUSAGE_AUTOGENMIPMAP) && found->IsCompressed()))
+    if (!found || width == 0 || height == 0 || std::max(width, height) > uint32_t(largest) || !found->Allows(usage))
     {
         return D3DERR_INVALIDCALL;
     }

@@ -27,9 +27,9 @@ private:
         // Empty, or what the card holds. It stays where a level is changed in pieces or again and again, so that no
         // change has to wait for the card.
         std::vector<std::byte> Copy;
-        D3DRECT LockedPart{};  // empty when it is not locked
-        bool OnCard = false;   // something was written
-        bool Fetched = false;  // the copy was read back from the card
+        D3DRECT LockedPart{}; // empty when it is not locked
+        bool OnCard = false;  // something was written
+        bool Fetched = false; // the copy was read back from the card
     };
 
     Texture(uint32_t width, uint32_t height, uint32_t levels, D3DUSAGE usage, const TextureFormat& format);

@@ -46,9 +46,13 @@ constexpr TextureFormat Formats[] = {
 };
 }
 
-bool TextureFormat::CanBeTarget() const
+bool TextureFormat::Allows(D3DUSAGE usage) const
 {
-    return !IsCompressed() && (Channels == Plain || Channels == RedOnly);
+    if (usage & D3DUSAGE_RENDERTARGET)
+    {
+        return !IsCompressed() && (Channels == Plain || Channels == RedOnly);
+    }
+    return !(usage & D3DUSAGE_AUTOGENMIPMAP) || !IsCompressed();
 }
 
 const TextureFormat* FindTextureFormat(D3DFORMAT format)

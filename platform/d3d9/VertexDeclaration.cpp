@@ -1,6 +1,6 @@
 #include "platform/d3d9/VertexDeclaration.h"
 
-#include "platform/d3d9/Program.h"
+#include "platform/d3d9/VertexAttributes.h"
 
 namespace
 {
@@ -61,7 +61,7 @@ bool VertexDeclaration::Add(const D3DVERTEXELEMENT9& element)
     {
         CoordinateSizes[element.UsageIndex] = type.Components;
     }
-    int location = GetAttributeLocation(element.Usage, element.UsageIndex);
+    int location = VertexAttributes::GetLocation(element.Usage, element.UsageIndex);
     if (location < 0)
     {
         return true;

@@ -2,9 +2,8 @@
 
 #include "platform/d3d9/D3d9.h"
 
-#include <epoxy/gl.h>
-
 #include <array>
+#include <epoxy/gl.h>
 
 constexpr uint32_t StreamCount = 16;
 
