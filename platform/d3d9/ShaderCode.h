@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/d3d9/D3dx9.h"
+
+#include <optional>
+
+enum class ShaderStage : uint8_t
+{
+    Vertex,
+    Pixel
+};
+
+// One compiled shader.
+struct ShaderCode
+{
+    ShaderStage Stage = ShaderStage::Vertex;
+    std::string Text; // GLSL that stands behind the stage's joint
+    // Each constant has registers of its own: 16 bytes of the uniform block for each of them. Samplers stand here too.
+    std::vector<D3DXCONSTANT_DESC> Constants;
+    uint32_t ConstantBytes = 0; // of the whole uniform block
+
+    std::vector<std::byte> Write() const;
+    // Nothing when the bytes are damaged.
+    static std::optional<ShaderCode> Read(std::span<const std::byte> bytes);
+};
