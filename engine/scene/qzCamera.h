@@ -36,13 +36,15 @@ public:
     qzRay GetPickRay(float width, float height, float x, float y) const;
 
 private:
-    void Change(bool& matrix);
+    void ViewChanged();
+    void ProjectionChanged();
+    void Combine() const;
 
     glm::vec3 Position{0.0f};
     glm::vec3 Right = AxisX, Up = AxisY, Look = AxisZ;
     float Fov = 0.0f, Near = 0.0f, Far = 0.0f, Aspect = 0.0f;
 
-    mutable bool ViewValid = false, ProjectionValid = false, ViewProjValid = false, FrustumValid = false;
+    mutable bool ViewValid = false, ProjectionValid = false, ViewProjValid = false;
     mutable glm::mat4 View = IdentityMatrix, Projection = IdentityMatrix, ViewProj = IdentityMatrix;
     mutable Frustum Planes{};
 };

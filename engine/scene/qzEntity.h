@@ -21,7 +21,7 @@ struct qzControllerBinding
 {
     qzModifierCtrl* Controller = nullptr;
     uint32_t Index = 0;
-    uint32_t Time = 0; // milliseconds
+    uint32_t Time = 0;  // milliseconds
     bool Active = true; // the time runs
 };
 
@@ -41,15 +41,16 @@ class qzEntity final : public qzAttachable
 {
 public:
     qzEntity(gfxMesh* mesh, uint32_t name) : qzAttachable(name), Mesh(mesh) {}
-    // Leaves its node, its render queue and its attachments.
     ~qzEntity();
+    // Its node, its render queue, its controllers and its attachments; it is no longer drawn.
+    void LeaveScene();
 
     gfxMesh* Mesh;
     gfxMaterial* Material = nullptr; // without one it is not drawn
     qzDrawRange DrawRange;
     qzModifierCtrl* RenderController = nullptr; // fills the draw in place of mesh and range
-    bool Visible = true;     // takes part in culling, and its time runs
-    bool CullEnable = true; // without it, it is drawn wherever it is
+    bool Visible = true;                        // takes part in culling, and its time runs
+    bool CullEnable = true;                     // without it, it is drawn wherever it is
 
     // Where it is drawn when it is in view; null for nowhere. The queue outlives the entity.
     qzRenderQueue* GetRenderQueue() const { return RenderQueue; }
@@ -58,14 +59,14 @@ public:
     // Called in the order of their addition, from index and time 0.
     void AddController(qzModifierCtrl& controller) { Bindings.push_back({&controller}); }
     void RemoveController(const qzModifierCtrl& controller);
-    void ClearControllers() { Bindings.clear(); }
+    void ClearControllers();
     std::vector<qzControllerBinding>& GetControllers() { return Bindings; }
     // The first that poses a skeleton; null without one.
     qzSkinnedMeshCtrl* GetSkinnedMeshCtrl() const;
 
     void AdvanceControllers(uint32_t milliseconds);
-    // Before each draw; the second call in a frame costs next to nothing. Listeners of the controllers may detach,
-    // change or destroy this entity: look at its node and material afterwards. It stays in memory until the next frame.
+    // Before each draw; the second call in a frame costs next to nothing. Listeners of the controllers may change or
+    // destroy this entity: look at its node and material afterwards. Its memory stays until the next frame.
     void UpdateControllers();
     bool IsUpdating() const { return Updating; }
 

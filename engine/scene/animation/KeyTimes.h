@@ -6,14 +6,14 @@
 
 namespace QZ3D
 {
-// A place between a key and the next.
+// Between a key and the next one, by a factor from 0 to below 1.
 struct KeyPlace
 {
-    size_t Key = 0;
-    float Factor = 0.0f; // 0 at the key, below 1
+    size_t Key;
+    float Factor;
 };
 
-// The times ascend and `time` lies before the last one. A time that no two keys enclose gives the first key. `guess`
-// is tried first: channels that move together mostly have their keys at the same times.
+// Where a time lies among ascending ones; before or behind all of them it counts as the first. There are two at least.
+// `guess` is tried first.
 KeyPlace FindKey(std::span<const uint32_t> times, uint32_t time, size_t guess = 0);
 }

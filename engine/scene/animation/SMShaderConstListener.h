@@ -7,7 +7,6 @@
 
 namespace QZ3D
 {
-class gfxPass;
 class qzCamera;
 class qzNode;
 class qzSkinnedMeshCtrl;
@@ -32,7 +31,6 @@ public:
     {
     }
 
-    const gfxPass* TexturePass = nullptr; // its first texture unit moves the texture coordinates
     const float* FogValue = nullptr;
     glm::vec4 Colour{1.0f};
 

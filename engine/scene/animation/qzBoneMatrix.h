@@ -7,7 +7,7 @@
 
 namespace QZ3D
 {
-// A matrix that neither tilts nor divides, in the three registers that a shader takes: a point (x, y, z, 1) goes to its
+// A matrix that moves, turns and scales, in the three registers that a shader takes: a point (x, y, z, 1) goes to its
 // products with the rows.
 struct qzBoneMatrix
 {
@@ -15,5 +15,19 @@ struct qzBoneMatrix
 };
 
 qzBoneMatrix ToBoneMatrix(const glm::mat4& matrix);
+qzBoneMatrix ToBoneMatrix(const MatrixParts& parts);
 glm::mat4 ToMatrix(const qzBoneMatrix& bone);
+
+// Applies `first`, then `second`.
+inline qzBoneMatrix Multiply(const qzBoneMatrix& first, const qzBoneMatrix& second)
+{
+    qzBoneMatrix product;
+    for (size_t i = 0; i < 3; ++i)
+    {
+        const glm::vec4& row = second.Rows[i];
+        product.Rows[i] = row.x * first.Rows[0] + row.y * first.Rows[1] + row.z * first.Rows[2];
+        product.Rows[i].w += row.w;
+    }
+    return product;
+}
 }

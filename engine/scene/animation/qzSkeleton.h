@@ -8,44 +8,63 @@
 
 namespace QZ3D
 {
-// A billboard bone faces the camera, all of it or but for one of its axes.
+// Whether a bone turns towards the camera: with all of its axes, or with all but one.
 enum class qzBillboard : uint8_t
 {
     None,
     Free,
-    AroundX,
-    AroundY,
-    AroundZ
+    KeepX,
+    KeepY,
+    KeepZ
 };
 
 constexpr uint32_t NoBone = 0xFFFFFFFF;
 
 struct qzBone
 {
-    uint32_t Parent = NoBone; // before or behind it in the skeleton
+    uint32_t Parent = NoBone; // may stand behind it
     glm::mat4 InverseBindPose = IdentityMatrix;
     qzBillboard Billboard = qzBillboard::None;
-    std::vector<qzAnimationTrack> Tracks; // one for each animation; without one it moves with its parent
+    std::vector<qzAnimationTrack> Tracks; // one for each animation; without one the bone stays with its parent
 };
 
-// What all models of one kind share: the bones and how they move. A controller for each model holds its pose.
+// What all models of one kind share: the bones and how they move. The pose of a single model is in its controller.
 class qzSkeleton
 {
 public:
-    // A parent that is no bone, or a circle of parents, counts as none.
+    // A parent that does not exist counts as none, and so does one that closes a circle.
     explicit qzSkeleton(std::vector<qzBone> bones);
 
     size_t GetBoneCount() const { return Bones.size(); }
-    // Those of the first bone.
+    bool HasBillboards() const { return Billboards; }
+    // As many as the first bone has.
     uint32_t GetAnimationCount() const;
-    uint32_t GetLength(uint32_t animation) const; // in ticks; 0 when there is no such animation
-    bool HasBillboards() const;
+    // 0 when there is no such animation.
+    uint32_t GetLength(uint32_t animation) const;
 
-    // `facing` turns what looks along z towards the camera; only billboards need it. `pose` has room for every bone and
-    // gets the way from the model at rest to where the bone has moved it.
+    // Writes for each bone how it moves the skin from the bind pose; there is room for all. `facing` turns billboards
+    // towards the camera.
     void Pose(uint32_t animation, uint32_t ticks, const glm::mat3& facing, std::span<qzBoneMatrix> pose) const;
-    // Between two animations: factor 0 is the first, 1 the second.
-    void PoseBlended(uint32_t from, uint32_t to, float factor, uint32_t ticks, const glm::mat3& facing,
+    // Factor 0 is the first animation, 1 the second.
+    void PoseBlended(uint32_t first, uint32_t second, float factor, uint32_t ticks, const glm::mat3& facing,
                      std::span<qzBoneMatrix> pose) const;
+
+private:
+    struct Bone
+    {
+        uint32_t Parent;
+        qzBillboard Billboard;
+        qzBoneMatrix Rest; // within the parent
+        qzBoneMatrix InverseBindPose;
+        std::vector<qzAnimationTrack> Tracks;
+    };
+
+    void SortByParents(std::vector<qzBone>& bones);
+    void PlaceBones(uint32_t animation, uint32_t ticks, const glm::mat3& facing, std::span<qzBoneMatrix> places) const;
+    void ApplyBindPose(std::span<qzBoneMatrix> places) const;
+
+    std::vector<Bone> Bones;
+    std::vector<uint32_t> Order; // parents first
+    bool Billboards = false;
 };
 }

@@ -11,7 +11,7 @@ namespace QZ3D
 {
 class qzCamera;
 
-// Wants to know when an action that does not loop passes one of its ticks.
+// Wants to know when an action that does not loop passes a tick.
 class qzSkinnedMeshTimePosListener
 {
 public:
@@ -23,40 +23,69 @@ protected:
     ~qzSkinnedMeshTimePosListener() = default;
 };
 
-// Plays the animations of one model and holds its pose. Entities that share it are posed once.
+// Plays the animations of one model and holds its pose. Entities may share it; the same pose is worked out once.
 class qzSkinnedMeshCtrl final : public qzModifierCtrl
 {
 public:
-    // The skeleton outlives the controller or its next binding.
+    // The skeleton is there as long as it is bound.
     explicit qzSkinnedMeshCtrl(const qzSkeleton& skeleton) { Bind(skeleton); }
-    // Everything starts as in a new controller, and without listeners.
+    // As if newly made, without listeners.
     void Bind(const qzSkeleton& skeleton);
 
-    // Whom the billboards face; null for nobody.
+    // Whom the billboards of the skeleton face; null for nobody.
     void SetCamera(const qzCamera* camera) { Camera = camera; }
+    // Without it an animation stops at its end [on].
+    void SetLoop(bool loop) { State.Loop = loop; }
+    // Lets a new animation take over little by little [off, 100 ms]. Another one waits until that is done.
+    void SetBlendEnable(bool enable);
+    void SetBlendTime(uint32_t milliseconds);
 
-    // Without a loop an animation stays at its end.
-    void SetLoop(bool loop) { Loop = loop; }
-    // Whether a new animation takes over little by little [no, 100 ms]. Until it is done, further changes wait.
-    void SetBlendEnable(bool enable) { BlendEnable = enable; }
-    void SetBlendTime(float milliseconds);
-
-    uint32_t GetIndex() const { return Animation; }
+    uint32_t GetIndex() const { return State.Animation; }
     uint32_t GetIndexCount() const { return Skeleton->GetAnimationCount(); }
-    uint32_t GetTime() const { return Position; } // in ticks, as all below
+    // In ticks.
+    uint32_t GetTime() const { return State.Position; }
     uint32_t GetLength(uint32_t animation) const { return Skeleton->GetLength(animation); }
 
-    // Called in the order of their addition. A listener may remove itself and others or bind this controller anew, but
-    // not delete it.
+    // Called in the order of their addition. Inside its call a listener may remove itself and others, and bind this
+    // controller anew, but not delete it.
     void AddTimePosListener(qzSkinnedMeshTimePosListener& listener) { Listeners.Add(&listener); }
     void RemoveTimePosListener(qzSkinnedMeshTimePosListener& listener) { Listeners.Remove(&listener); }
 
-    // The pose of the last update.
+    // The pose of the last update; before the first one the bones are at rest.
     std::span<const qzBoneMatrix> GetBones() const { return Bones; }
 
     qzCtrlType GetType() const override { return qzCtrlType::SkinnedMesh; }
+    // True, too, while a blend makes it wait.
     bool SetIndex(uint32_t animation) override;
     void SetTime(uint32_t milliseconds) override;
     void Update(qzEntity& entity) override;
+
+private:
+    struct Playing
+    {
+        bool Loop = true;
+        uint32_t Animation = 0;
+        uint32_t Clock = 0; // runs on where the position stops
+        uint32_t Position = 0;
+        uint32_t NextEvent = 0; // the first tick whose listeners have not been called
+
+        bool BlendEnable = false;
+        uint32_t BlendTime = TicksPerSecond / 10;
+        bool Blending = false;
+        uint32_t Previous = 0; // the animation that gives way
+        float BlendFactor = 0.0f;
+    };
+
+    void AdvanceBlend(uint32_t ticks);
+    void CallListeners();
+    glm::mat3 FaceCamera(const qzEntity& entity) const;
+
+    const qzSkeleton* Skeleton;
+    const qzCamera* Camera;
+    Playing State;
+    Register<qzSkinnedMeshTimePosListener> Listeners;
+
+    bool PoseValid;
+    std::vector<qzBoneMatrix> Bones;
 };
 }

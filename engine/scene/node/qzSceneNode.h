@@ -49,7 +49,7 @@ private:
     std::map<uint32_t, std::unique_ptr<qzSceneNode>> Children;
     std::unique_ptr<qzAnimationCtrl> Animation;
 
-    // While this node's matrix is valid, so are those of its parents.
+    // Valid bounds need a valid matrix, and that the matrices of all parents.
     bool MatrixValid = false;
     bool BoundsValid = false;
     glm::mat4 WorldMatrix = IdentityMatrix;
