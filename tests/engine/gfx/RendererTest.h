@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/gfx/gfxMesh.h"
+#include "engine/gfx/gfxRenderer.h"
+#include "tests/engine/gfx/RecordingDevice.h"
+#include "tests/platform/d3d9/DrawingTest.h"
+
+// The engine's renderer on a small window; Made is what it has told the device since the last Take.
+class RendererTest : public testing::Test
+{
+protected:
+    static constexpr int Width = 64, Height = 48;
+
+    RendererTest() { Renderer = QZ3D::CreateRenderer(0, Window, false, 0, Direct3D); }
+    ~RendererTest() override { QZ3D::DestroyRenderer(false, false); }
+    void SetUp() override
+    {
+        ASSERT_TRUE(Renderer);
+        Made.clear();
+    }
+
+    Calls Take() { return std::exchange(Made, {}); }
+
+    template <typename Vertex>
+    static std::unique_ptr<QZ3D::gfxMesh>
+    MakeMesh(const QZ3D::gfxVertexFormat& format, const std::vector<Vertex>& vertices,
+             const std::vector<uint16_t>& indices = {}, QZ3D::gfxBufferKind kind = QZ3D::gfxBufferKind::Static)
+    {
+        auto mesh = QZ3D::CreateMesh(uint32_t(vertices.size()), kind, format, uint32_t(indices.size()), kind);
+        std::memcpy(mesh->GetVertexBuffer()->Lock(), vertices.data(), vertices.size() * sizeof(Vertex));
+        mesh->GetVertexBuffer()->Unlock();
+        if (mesh->GetIndexBuffer())
+        {
+            std::memcpy(mesh->GetIndexBuffer()->Lock(), indices.data(), indices.size() * sizeof(uint16_t));
+            mesh->GetIndexBuffer()->Unlock();
+        }
+        return mesh;
+    }
+
+    PictureWindow Window{Width, Height};
+    Calls Made;
+    Ref<RecordingDirect3D> Direct3D{new RecordingDirect3D(Made)};
+    QZ3D::gfxRenderer* Renderer = nullptr;
+};
