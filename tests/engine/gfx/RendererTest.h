@@ -3,15 +3,18 @@
 #include "engine/gfx/gfxMesh.h"
 #include "engine/gfx/gfxRenderer.h"
 #include "tests/engine/gfx/RecordingDevice.h"
-#include "tests/platform/d3d9/DrawingTest.h"
+#include "tests/PictureWindow.h"
+
+#include <cstring>
 
 // The engine's renderer on a small window; Made is what it has told the device since the last Take.
 class RendererTest : public testing::Test
 {
 protected:
-    static constexpr int Width = 64, Height = 48;
-
-    RendererTest() { Renderer = QZ3D::CreateRenderer(0, Window, false, 0, Direct3D); }
+    explicit RendererTest(int width = 64, int height = 48) : Window(width, height)
+    {
+        Renderer = QZ3D::CreateRenderer(0, Window, false, 0, Direct3D);
+    }
     ~RendererTest() override { QZ3D::DestroyRenderer(false, false); }
     void SetUp() override
     {
@@ -37,7 +40,7 @@ protected:
         return mesh;
     }
 
-    PictureWindow Window{Width, Height};
+    PictureWindow Window;
     Calls Made;
     Ref<RecordingDirect3D> Direct3D{new RecordingDirect3D(Made)};
     QZ3D::gfxRenderer* Renderer = nullptr;

@@ -162,8 +162,8 @@ TEST_F(StateCacheTest, SendsTheChangesOfEachStage)
 
 TEST_F(StateCacheTest, ClipRectangleTakesThePlaceOfTheViewport)
 {
-    Renderer->SetViewport({0, 0, Width, Height});
-    EXPECT_EQ(Take(), Calls{Call("SetViewport", 0, 0, Width, Height)});
+    Renderer->SetViewport({0, 0, 64, 48});
+    EXPECT_EQ(Take(), Calls{Call("SetViewport", 0, 0, 64, 48)});
     const Rect part{8, 4, 24, 20};
     Run({
         {"on", [&](auto& r) { r.SetClipRectEnable(true), r.SetClipRect(part); }, {Call("SetViewport", 8, 4, 16, 16)}},
@@ -173,7 +173,7 @@ TEST_F(StateCacheTest, ClipRectangleTakesThePlaceOfTheViewport)
              r.SetClipRect({9, 9, 5, 12});
          },
          {Call("SetViewport", 9, 9, 0, 3)}},
-        {"off", [](auto& r) { r.SetClipRectEnable(false); }, {Call("SetViewport", 0, 0, Width, Height)}},
+        {"off", [](auto& r) { r.SetClipRectEnable(false); }, {Call("SetViewport", 0, 0, 64, 48)}},
         {"moved while it is off",
          [](auto& r) {
              r.SetClipRect({1, 2, 3, 4});
