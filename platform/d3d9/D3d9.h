@@ -34,7 +34,8 @@ public:
     virtual uint32_t GetLevelCount() const = 0; // 1 when the device makes the lower levels
     virtual D3DSURFACE_DESC GetLevelDesc(uint32_t level) const = 0;
     virtual Ref<IDirect3DSurface9> GetSurfaceLevel(uint32_t level) = 0;
-    // Rows are packed; of DXT textures they are rows of blocks. A null rectangle is the whole level.
+    // Gives the first texel of the rectangle; null is the whole level. The rows of a level are packed, so the next row
+    // of the rectangle begins one width of the level later. Rows of DXT textures are rows of blocks.
     virtual void* LockRect(uint32_t level, const D3DRECT* rectangle) = 0;
     virtual HRESULT UnlockRect(uint32_t level) = 0;
     virtual void GenerateMipSubLevels() = 0;
@@ -138,7 +139,8 @@ public:
                                                uint32_t multiSampleType) const = 0;
     virtual HRESULT CheckDeviceFormat(uint32_t adapter, D3DFORMAT backBuffer, D3DUSAGE usage,
                                       D3DFORMAT format) const = 0;
-    // The OpenGL context of the window is made current on the calling thread and stays with the device.
+    // The OpenGL context of the window is made current on the calling thread. It stays there when the device has gone,
+    // since textures and buffers need it to their end: whoever ends the thread releases it.
     virtual Ref<IDirect3DDevice9> CreateDevice(uint32_t adapter, Window& window, D3DCREATE vertexProcessing,
                                                const D3DPRESENT_PARAMETERS& parameters) = 0;
 };
@@ -157,4 +159,5 @@ enum class Device
     RefusesReset
 };
 void Set(Device answer);
+Device Get();
 }
