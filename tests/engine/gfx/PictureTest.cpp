@@ -39,6 +39,9 @@ protected:
         Projection = glm::perspectiveLH_ZO(1.0f, 320.0f / 240.0f, 1.0f, 100.0f);
     }
 
+    static glm::vec3 UpOn(const glm::vec3& normal) { return normal.y == 0.0f ? AxisY : AxisZ; }
+    static glm::vec3 RightOn(const glm::vec3& normal) { return glm::cross(UpOn(normal), -normal); }
+
     // Two units wide. The left half of each face is light and the right half dark.
     static std::unique_ptr<gfxMesh> MakeCube()
     {
@@ -46,8 +49,7 @@ protected:
         std::vector<uint16_t> indices;
         for (const glm::vec3& normal : {AxisX, AxisY, AxisZ, -AxisX, -AxisY, -AxisZ})
         {
-            glm::vec3 up = normal.y == 0.0f ? AxisY : AxisZ;
-            glm::vec3 right = glm::cross(up, -normal);
+            glm::vec3 up = UpOn(normal), right = RightOn(normal);
             auto first = uint16_t(vertices.size());
             vertices.push_back({normal - right + up, normal, {0, 0}});
             vertices.push_back({normal + right + up, normal, {1, 0}});
@@ -147,10 +149,11 @@ protected:
     void ExpectCube(const Picture& picture, const Rect& viewport)
     {
         // The three faces that are seen, each a little left and right of its middle.
-        ExpectSurface(picture, {-0.4f, 0, -1}, -AxisZ, LightTexel, viewport);
-        ExpectSurface(picture, {0.4f, 0, -1}, -AxisZ, DarkTexel, viewport);
-        ExpectSurface(picture, {-0.4f, 1, 0}, AxisY, LightTexel, viewport);
-        ExpectSurface(picture, {0.4f, 1, 0}, AxisY, DarkTexel, viewport);
+        for (const glm::vec3& normal : {-AxisZ, AxisY, AxisX})
+        {
+            ExpectSurface(picture, normal - 0.4f * RightOn(normal), normal, LightTexel, viewport);
+            ExpectSurface(picture, normal + 0.4f * RightOn(normal), normal, DarkTexel, viewport);
+        }
     }
 
     const glm::vec3 SunDirection = Normalize({0.3f, -0.5f, 0.8f});

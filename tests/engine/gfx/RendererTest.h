@@ -7,11 +7,27 @@
 
 #include <cstring>
 
+// Writes down the messages that it is sent.
+class RecordingWindow : public PictureWindow
+{
+public:
+    RecordingWindow(int width, int height, Calls& made) : PictureWindow(width, height), Made(made) {}
+
+    intptr_t Send(uint32_t message, uintptr_t wParam, intptr_t) override
+    {
+        Made.push_back(Call("Send", message, wParam));
+        return 0;
+    }
+
+private:
+    Calls& Made;
+};
+
 // The engine's renderer on a small window; Made is what it has told the device since the last Take.
 class RendererTest : public testing::Test
 {
 protected:
-    explicit RendererTest(int width = 64, int height = 48) : Window(width, height)
+    explicit RendererTest(int width = 64, int height = 48) : Window(width, height, Made)
     {
         Renderer = QZ3D::CreateRenderer(0, Window, false, 0, Direct3D);
     }
@@ -40,8 +56,8 @@ protected:
         return mesh;
     }
 
-    PictureWindow Window;
     Calls Made;
+    RecordingWindow Window;
     Ref<RecordingDirect3D> Direct3D{new RecordingDirect3D(Made)};
     QZ3D::gfxRenderer* Renderer = nullptr;
 };
