@@ -1,6 +1,7 @@
 #include "engine/gfx/Formats.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace QZ3D
 {

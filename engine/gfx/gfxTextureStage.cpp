@@ -20,7 +20,7 @@ gfxTextureStage::gfxTextureStage(uint32_t stage) : Stage(stage)
                        D3DTA_CURRENT,
                        stage == 0 ? D3DTOP_SELECTARG1 : D3DTOP_DISABLE,
                        D3DTA_TEXTURE,
-                       D3DTA_CURRENT,
+                       D3DTA_TEXTURE,
                        0,
                        D3DTTFF_DISABLE};
     AppliedSampler = RequestedSampler;

@@ -38,14 +38,16 @@ std::vector<uint32_t> CompileToSpirv(const std::string& source, const std::strin
     shader.setEnvInput(glslang::EShSourceHlsl, language, glslang::EShClientOpenGL, 100);
     shader.setEnvClient(glslang::EShClientOpenGL, glslang::EShTargetOpenGL_450);
     shader.setEnvTarget(glslang::EShTargetSpv, glslang::EShTargetSpv_1_0);
-    shader.setEnvTargetHlslFunctionality1(); // variables carry their semantics
+    shader.setEnvTargetHlslFunctionality1();      // variables carry their semantics
+    shader.setAutoMapBindings(true);              // samplers without a register take the free ones in their order,
+    shader.setShiftUboBinding(TextureStageCount); // which the constants must not take
     if (!shader.parse(GetDefaultResources(), 100, false, rules))
     {
         throw std::runtime_error(shader.getInfoLog());
     }
     glslang::TProgram program;
     program.addShader(&shader);
-    if (!program.link(rules))
+    if (!program.link(rules) || !program.mapIO())
     {
         throw std::runtime_error(file + ": function '" + entry + "': " + program.getInfoLog());
     }
@@ -76,7 +78,10 @@ public:
         {
             LayOutConstants(block);
         }
-        PlaceSamplers(resources.sampled_images);
+        for (const auto& sampler : resources.sampled_images)
+        {
+            DescribeSampler(sampler);
+        }
         std::string main = MakeMain(resources);
         Code.Text = MakeGlobals(Glsl.compile()) + main;
         return std::move(Code);
@@ -169,35 +174,9 @@ private:
         }
     }
 
-    // Samplers without a register take the free ones, in their order.
-    void PlaceSamplers(const spirv_cross::SmallVector<spirv_cross::Resource>& samplers)
-    {
-        std::set<uint32_t> taken;
-        for (const auto& sampler : samplers)
-        {
-            if (Glsl.has_decoration(sampler.id, spv::DecorationBinding))
-            {
-                taken.insert(Glsl.get_decoration(sampler.id, spv::DecorationBinding));
-            }
-        }
-        uint32_t next = 0;
-        for (const auto& sampler : samplers)
-        {
-            if (!Glsl.has_decoration(sampler.id, spv::DecorationBinding))
-            {
-                while (!taken.insert(next).second)
-                {
-                    ++next;
-                }
-                Glsl.set_decoration(sampler.id, spv::DecorationBinding, next);
-            }
-            Glsl.unset_decoration(sampler.id, spv::DecorationLocation);
-            DescribeSampler(sampler);
-        }
-    }
-
     void DescribeSampler(const spirv_cross::Resource& sampler)
     {
+        Glsl.unset_decoration(sampler.id, spv::DecorationLocation);
         D3DXCONSTANT_DESC constant = {};
         constant.Name = Glsl.get_name(sampler.id);
         constant.RegisterSet = D3DXRS_SAMPLER;
@@ -315,7 +294,7 @@ private:
 
     static std::string Widen(const std::string& value, uint32_t size)
     {
-        static constexpr const char* Rest[] = {"", ", 0.0, 0.0, 0.0)", ", 0.0, 0.0)", ", 0.0)", ")"};
+        static constexpr const char* Rest[] = {"", ", 0.0, 0.0, 1.0)", ", 0.0, 1.0)", ", 1.0)", ")"};
         return "vec4(" + value + Rest[size];
     }
 
@@ -345,20 +324,17 @@ private:
 TranslatedShader TranslateShader(const std::string& source, const std::string& file, const std::string& entry,
                                  ShaderStage stage)
 {
+    std::string place;
     try
     {
         std::vector<uint32_t> words = CompileToSpirv(source, file, entry, stage);
-        try
-        {
-            return {Translation(std::move(words), stage).Run(), {}};
-        }
-        catch (const std::exception& error)
-        {
-            return {std::nullopt, file + ": function '" + entry + "': " + error.what() + "\n"};
-        }
+        place = file + ": function '" + entry + "': ";
+        return {Translation(std::move(words), stage).Run(), {}};
     }
     catch (const std::exception& error)
     {
-        return {std::nullopt, error.what()};
+        std::string message = place + error.what();
+        message.resize(message.find_last_not_of('\n') + 1);
+        return {std::nullopt, message};
     }
 }
