@@ -33,6 +33,13 @@ public:
         CleanUp();
     }
 
+    void Clear()
+    {
+        std::fill(Listeners.begin(), Listeners.end(), nullptr);
+        HasGaps = true;
+        CleanUp();
+    }
+
     bool Contains(Listener* listener) const
     {
         return std::find(Listeners.begin(), Listeners.end(), listener) != Listeners.end();

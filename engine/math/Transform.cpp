@@ -79,4 +79,20 @@ std::optional<MatrixParts> DecomposeMatrix(const glm::mat4& matrix)
     parts.Translation = glm::vec3(matrix[3]);
     return parts;
 }
+
+MatrixParts DecomposeMatrix(const glm::mat4& matrix, const glm::quat& rotationWhenFlat)
+{
+    if (std::optional<MatrixParts> parts = DecomposeMatrix(matrix))
+    {
+        return *parts;
+    }
+    glm::vec3 scale(glm::length(matrix[0]), glm::length(matrix[1]), glm::length(matrix[2]));
+    return {scale, rotationWhenFlat, glm::vec3(matrix[3])};
+}
+
+MatrixParts Interpolate(const MatrixParts& first, const MatrixParts& second, float factor)
+{
+    return {glm::mix(first.Scale, second.Scale, factor), glm::slerp(first.Rotation, second.Rotation, factor),
+            glm::mix(first.Translation, second.Translation, factor)};
+}
 }
