@@ -12,6 +12,8 @@ class TcpSocket
 {
 public:
     TcpSocket() = default;
+    // Takes over an accepted connection, which does not block.
+    explicit TcpSocket(int handle) : Handle(handle) {}
     ~TcpSocket() { Close(); }
     TcpSocket(const TcpSocket&) = delete;
     TcpSocket& operator=(const TcpSocket&) = delete;
@@ -26,6 +28,9 @@ public:
 
     // How many bytes came, 0 when none are there; nothing once the connection has ended and all was received.
     std::optional<size_t> Receive(std::span<std::byte> room);
+
+    // For poll(); -1 without a connection.
+    int GetHandle() const { return Handle; }
 
 private:
     int Handle = -1;
