@@ -42,11 +42,14 @@ private:
     NetClient() = default;
     ~NetClient() = default;
 
+    bool Receive();
+    void Lose(const char* reason);
+
     std::string Address;
     uint16_t Port = 0;
     TcpSocket Socket;
     RecordFramer Framer;
-    size_t ReceiveLeft = 0;
+    size_t ReceiveLeft = 0; // in this frame
     State Current = State::Closed;
 };
 
