@@ -44,48 +44,28 @@ bool Q4GameServiceModule::Initialize(Window& window)
 void Q4GameServiceModule::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
     Messages->Push({message, wParam, lParam});
-    Window* window = GameWindow::Get();
-    if (!window)
+    if (Window* window = GameWindow::Get())
     {
-        return;
+        FollowRightButton(*window, message);
     }
+}
+
+void Q4GameServiceModule::FollowRightButton(Window& window, uint32_t message)
+{
     if (message == WM_RBUTTONDOWN)
     {
-        OnRightButtonDown(*window);
+        RightButtonDownPos = window.CursorPosition();
+        window.CaptureMouse(true);
     }
-    else if (RightButtonDownPos)
+    else if (message == WM_RBUTTONUP && RightButtonDownPos)
     {
-        OnCapturedMessage(*window, message);
-    }
-}
-
-// The mouse turns the view as long as the right button is down, so the cursor is hidden and comes back where it was.
-void Q4GameServiceModule::OnRightButtonDown(Window& window)
-{
-    RightButtonDownPos = window.CursorPosition();
-    window.CaptureMouse(true);
-    window.ShowCursor(false);
-}
-
-void Q4GameServiceModule::OnCapturedMessage(Window& window, uint32_t message)
-{
-    switch (message)
-    {
-    case WM_LBUTTONDOWN:
-    case WM_LBUTTONUP:
-        window.ShowCursor(true); // the mouse stays captured
-        break;
-    case WM_RBUTTONUP:
         window.CaptureMouse(false);
         window.MoveCursor(*RightButtonDownPos);
-        window.ShowCursor(true);
         RightButtonDownPos.reset();
-        break;
-    case WM_KILLFOCUS: // the button may come up in another window
-        window.CaptureMouse(false);
-        window.ShowCursor(true);
+    }
+    else if (message == WM_KILLFOCUS) // ends the capture, and the button may come up elsewhere
+    {
         RightButtonDownPos.reset();
-        break;
     }
 }
 

@@ -12,12 +12,12 @@ constexpr int64_t FirstCalendarSecond = 946'684'800; // 2000-01-01
 
 void Q4LogicThread::Run()
 {
-    if (GameWindow.FrameMilliseconds() != 0)
+    if (HostWindow.FrameMilliseconds() != 0)
     {
         Clock::SetByHand(FirstMillisecond, FirstCalendarSecond);
     }
     auto& machine = StateMachineManager::Instance();
-    machine.StartUp(GameWindow);
+    machine.StartUp(HostWindow);
     while (!IsStopRequested())
     {
         LogicTick();
@@ -26,7 +26,7 @@ void Q4LogicThread::Run()
     {
         machine.RequestExit();
     }
-    machine.Shutdown(GameWindow);
+    machine.Shutdown(HostWindow);
 }
 
 void Q4LogicThread::LogicTick()
@@ -38,7 +38,7 @@ void Q4LogicThread::LogicTick()
         return;
     }
     machine.Frame();
-    if (uint32_t time = GameWindow.FrameMilliseconds())
+    if (uint32_t time = HostWindow.FrameMilliseconds())
     {
         Clock::Advance(time);
     }

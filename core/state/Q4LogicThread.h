@@ -11,7 +11,7 @@ class Q4LogicThread : public IQ4Thread
 {
 public:
     Q4LogicThread(Window& window, std::shared_ptr<WindowMessageQueue> messages)
-        : GameWindow(window), Messages(std::move(messages))
+        : HostWindow(window), Messages(std::move(messages))
     {
     }
 
@@ -22,6 +22,6 @@ protected:
     void Run() override;
 
 private:
-    Window& GameWindow;
+    Window& HostWindow;
     std::shared_ptr<WindowMessageQueue> Messages;
 };

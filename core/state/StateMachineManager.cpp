@@ -3,6 +3,7 @@
 #include "core/config/FrameInfo.h"
 #include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
+#include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
@@ -22,6 +23,7 @@ constexpr uint32_t ScaledMessages[] = {WM_MOVE,      WM_MOUSEMOVE,   WM_LBUTTOND
 
 [[noreturn]] void EndWithoutDevice(Window& window)
 {
+    LogSys("no OpenGL 4.5 context for the window");
     window.ShowError(u"Fatal Error", u"Direct3D device creation failed!");
     FlushOutput();
     _Exit(EXIT_FAILURE); // the host's thread goes on until here, so no destructor may run
