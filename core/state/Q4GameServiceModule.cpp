@@ -38,7 +38,7 @@ bool Q4GameServiceModule::Initialize(Window& window)
     ClientConfig::Instance().Reload();
     ClientConfig::Instance().SetScreenSize(size.X, size.Y);
     GameWindow::Set(&window);
-    return ThreadManager::Instance().Add(std::make_unique<Q4LogicThread>(window, Messages));
+    return ThreadManager::Instance().Add(std::make_unique<Q4LogicThread>(Messages));
 }
 
 void Q4GameServiceModule::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)

@@ -38,8 +38,9 @@ void ShowPicture(Window& window)
 
 StateMachineManager::StateMachineManager() : LastStepTime(Clock::Milliseconds()), LastSlowTickTime(LastStepTime) {}
 
-void StateMachineManager::StartUp(Window& window)
+void StateMachineManager::StartUp()
 {
+    Window& window = *GameWindow::Get();
     Scale.SetWindowSize(window.ClientSize());
     if (!window.MakeContextCurrent())
     {
@@ -48,10 +49,10 @@ void StateMachineManager::StartUp(Window& window)
     SetState(&Logo);
 }
 
-void StateMachineManager::Shutdown(Window& window)
+void StateMachineManager::Shutdown()
 {
     SetState(nullptr);
-    window.ReleaseContext();
+    GameWindow::Get()->ReleaseContext();
     FlushOutput();
 }
 

@@ -105,3 +105,23 @@ TEST_F(ModuleTest, AHangingGameIsLeftAlone)
     }
     ThreadManager::Destroy();
 }
+
+TEST(Module, TheProcessFailsWithoutOpenGL)
+{
+    struct PlainWindow : SdlWindow
+    {
+        PlainWindow() : SdlWindow("Test", 320, 240, false) {}
+        bool MakeContextCurrent() override { return false; }
+    };
+    GameFolder folder;
+    auto play = []
+    {
+        PlainWindow window;
+        (new Q4GameServiceModule)->Initialize(window);
+        while (true)
+        {
+            window.HandleMessages(10);
+        }
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(1), "OpenGL");
+}
