@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -16,3 +17,17 @@ std::vector<float> ParseCommaFloatList(std::string_view text);
 
 // In cells half as wide as a Chinese character, as the limits for names count.
 size_t GetTextDisplayWidth(std::u16string_view text);
+
+// Takes the first line off the text, without the characters that end it.
+template <typename Unit>
+std::basic_string_view<Unit> TakeLine(std::basic_string_view<Unit>& text)
+{
+    size_t end = std::min(text.find(Unit('\n')), text.size());
+    std::basic_string_view<Unit> line = text.substr(0, end);
+    text.remove_prefix(std::min(end + 1, text.size()));
+    if (line.ends_with(Unit('\r')))
+    {
+        line.remove_suffix(1);
+    }
+    return line;
+}
