@@ -78,11 +78,7 @@ void ServeLines(PracticeServer& server)
 {
     server.On(10500, [&server](const NetMessage&) { SendLineList(server); });
     server.On(10502,
-              [&server](const NetMessage& request)
-              {
-                  ByteReader reader = request.GetReader(12);
-                  ChangeLine(server, reader.Read<uint8_t>());
-              });
+              [&server](const NetMessage& request) { ChangeLine(server, request.GetReader(12).Read<uint8_t>()); });
     server.On(10507,
               [&server](const NetMessage& request)
               {
