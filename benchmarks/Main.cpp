@@ -1,6 +1,7 @@
 #include "benchmarks/Compare.h"
 
 #include <cstdio>
+#include <cstdlib>
 #include <map>
 #include <string>
 #include <vector>
@@ -112,6 +113,7 @@ bool Compare(const char* name, void (*ours)(benchmark::State&), void (*baseline)
 // benchmarks [NAME]: all comparisons, or NAME with its variants NAME-*.
 int main(int argc, char** argv)
 {
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
     std::string filter = argc > 1 ? "--benchmark_filter=^" + std::string(argv[1]) + "(-[^:/]*)?(:|/|$)" : "";
     std::string interleaved = "--benchmark_enable_random_interleaving=true";
     std::vector<char*> arguments{argv[0], interleaved.data()};

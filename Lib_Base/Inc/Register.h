@@ -41,19 +41,25 @@ public:
                            [&](const Entry& entry) { return entry.Who == listener && entry.Active; });
     }
 
+    bool IsEmpty() const { return GetCount() == 0; }
+    size_t GetCount() const
+    {
+        auto isActive = [](const Entry& entry) { return entry.Active; };
+        return HasGaps ? std::count_if(Entries.begin(), Entries.end(), isActive) : Entries.size();
+    }
+
     // Calls `call` for each listener until one answers true.
     template <typename Call>
     bool NotifyUntil(Call call)
     {
-        ++Walks;
-        bool taken = false;
-        for (size_t i = 0; i < Entries.size() && !taken; ++i)
-        {
-            taken = Entries[i].Active && call(*Entries[i].Who);
-        }
-        --Walks;
-        CleanUp();
-        return taken;
+        return Walk(call, SIZE_MAX);
+    }
+
+    // The same, but who joins during the walk is not reached in it.
+    template <typename Call>
+    bool NotifyPresentUntil(Call call)
+    {
+        return Walk(call, Entries.size());
     }
 
     template <typename Call>
@@ -77,6 +83,20 @@ private:
     auto Find(const Listener* listener)
     {
         return std::find_if(Entries.begin(), Entries.end(), [&](const Entry& entry) { return entry.Who == listener; });
+    }
+
+    template <typename Call>
+    bool Walk(Call& call, size_t end)
+    {
+        ++Walks;
+        bool taken = false;
+        for (size_t i = 0; i < std::min(end, Entries.size()) && !taken; ++i)
+        {
+            taken = Entries[i].Active && call(*Entries[i].Who);
+        }
+        --Walks;
+        CleanUp();
+        return taken;
     }
 
     // Only after the outermost walk: the others still count on the places.
