@@ -41,7 +41,12 @@ public:
                            [&](const Entry& entry) { return entry.Who == listener && entry.Active; });
     }
 
-    size_t GetCount() const { return size_t(std::ranges::count(Entries, true, &Entry::Active)); }
+    bool IsEmpty() const { return GetCount() == 0; }
+    size_t GetCount() const
+    {
+        auto isActive = [](const Entry& entry) { return entry.Active; };
+        return HasGaps ? std::count_if(Entries.begin(), Entries.end(), isActive) : Entries.size();
+    }
 
     // Calls `call` for each listener until one answers true.
     template <typename Call>
