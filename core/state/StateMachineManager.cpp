@@ -5,6 +5,7 @@
 #include "core/message/NetClient.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
+#include "Lib_Base/Inc/TimerManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 
@@ -52,6 +53,7 @@ void StateMachineManager::StartUp()
 void StateMachineManager::Shutdown()
 {
     SetState(nullptr);
+    TimerManager::Destroy();
     GameWindow::Get()->ReleaseContext();
     FlushOutput();
 }
@@ -191,4 +193,5 @@ void StateMachineManager::RunSlowTick(uint64_t now)
     {
         Current->SlowTick();
     }
+    TimerManager::Instance().Update();
 }
