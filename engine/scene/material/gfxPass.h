@@ -97,6 +97,19 @@ struct gfxPass
     std::vector<gfxTextureUnit> TextureUnits; // the first eight count
     gfxPassState State;
     std::optional<gfxDrawRange> DrawRange; // in place of what the entity draws
+
+    // Hands everything to the renderer for the next draws, and the constants to the shaders.
+    void Apply(gfxRenderer& renderer) const;
+    // Only what animations change: the textures and their matrices.
+    void ApplyTextures(gfxRenderer& renderer) const;
+    void ApplyDrawRange(qzRenderOp& op) const;
+
+private:
+    void ApplyLighting(gfxRenderer& renderer) const;
+    void ApplySamplers(gfxRenderer& renderer) const;
+    void ApplyCombiners(gfxRenderer& renderer) const;
+    void ApplyState(gfxRenderer& renderer) const;
+    uint32_t CountTextureUnits() const;
 };
 
 // A pass like this one, without its lights.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <cstddef>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace QZ3D
@@ -9,9 +9,9 @@ namespace QZ3D
 class qzEntity;
 
 // Entities that are drawn together. A stage sorts the queue and then walks it:
-//     for (queue.BeginIterate(); qzEntity* entity = queue.Next();)
+//     for (queue.BeginIterate(); qzEntity* entity = queue.Next();) { … }
 //     queue.EndIterate();
-// Meanwhile entities may leave: the walk skips them.
+// Meanwhile entities may leave, and the walk skips them. A queue outlives the entities that name it as theirs.
 class qzRenderQueue
 {
 public:
@@ -22,16 +22,16 @@ public:
 
     const std::string& GetName() const { return Name; }
 
-    // What the scene shows in this frame; queues that their owners fill ignore it.
-    virtual void Push(qzEntity&) {}
+    // In each frame the scene clears the queue and hands in what is in view. Queues that others fill ignore both.
     virtual void Clear() {}
-    virtual void Sort() {}
+    virtual void Push(qzEntity&) {}
 
-    void BeginIterate() { Cursor = 0; }
+    virtual void Sort() {}
+    virtual void BeginIterate() { Cursor = 0; }
     qzEntity* Next();
     virtual void EndIterate() {}
 
-    // The entity ends or changes its queue, perhaps while the queue is walked.
+    // The entity ends or changes its queue.
     void Remove(const qzEntity& entity);
 
 protected:
