@@ -2,6 +2,7 @@
 
 #include "engine/gfx/gfxMesh.h"
 #include "engine/gfx/gfxRenderer.h"
+#include "engine/gfx/gfxTexture.h"
 #include "tests/engine/gfx/RecordingDevice.h"
 #include "tests/PictureWindow.h"
 
