@@ -1,7 +1,7 @@
 #include "engine/gfx/gfxRendererCaps.h"
 
-#include "engine/gfx/EngineLog.h"
 #include "engine/gfx/Formats.h"
+#include "Lib_Base/Inc/Output.h"
 
 namespace QZ3D
 {

@@ -49,7 +49,7 @@ void gfxTextureStage::RequestTransform(uint32_t coordinateCount, const glm::mat4
 
 void gfxTextureStage::RequestCoordinates()
 {
-    uint32_t projected = TexCoordGen == gfxTexCoordGen::CameraPosition ? D3DTTFF_PROJECTED : 0;
+    uint32_t projected = TexCoordGen == gfxTexCoordGen::CameraPosition ? uint32_t(D3DTTFF_PROJECTED) : 0;
     Request(D3DTSS_TEXCOORDINDEX, TexCoordIndex | Translate(Generations, TexCoordGen));
     Request(D3DTSS_TEXTURETRANSFORMFLAGS, TransformCount | projected);
 }
