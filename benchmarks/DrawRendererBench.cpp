@@ -3,6 +3,7 @@
 #include "engine/gfx/gfxMesh.h"
 #include "engine/gfx/gfxRenderer.h"
 #include "engine/gfx/gfxShader.h"
+#include "engine/gfx/gfxTexture.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/SmallDraws.h"
 
