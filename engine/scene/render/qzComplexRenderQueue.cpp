@@ -1,5 +1,6 @@
 #include "engine/scene/render/qzComplexRenderQueue.h"
 
+#include "engine/scene/node/qzNode.h"
 #include "engine/scene/qzCamera.h"
 #include "engine/scene/qzEntity.h"
 
