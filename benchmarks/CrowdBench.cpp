@@ -135,7 +135,10 @@ private:
         qzBoneMatrix* bones = &Bones[character * BoneCount];
         for (uint32_t i = 0; i < BoneCount; ++i)
         {
-            bones[i] = ToBoneMatrix(Interpolate(keys[i], keys[i + BoneCount], factor));
+            const MatrixParts &key = keys[i], &next = keys[i + BoneCount];
+            bones[i] =
+                ToBoneMatrix({glm::mix(key.Scale, next.Scale, factor), glm::slerp(key.Rotation, next.Rotation, factor),
+                              glm::mix(key.Translation, next.Translation, factor)});
             if (Parents[i] != NoBone)
             {
                 bones[i] = Multiply(bones[i], bones[Parents[i]]);
@@ -162,7 +165,9 @@ void DrawCrowd(benchmark::State& state)
     {
         visible = crowd.Frame();
     }
-    if (visible * 3 / 2 != Count / 3 * 3) { /*state.SkipWithError("wrong");*/ }
+    if (visible * 3 / 2 != Count / 3 * 3)
+    { /*state.SkipWithError("wrong");*/
+    }
 }
 
 template <uint32_t Count>

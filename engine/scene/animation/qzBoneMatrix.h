@@ -3,6 +3,7 @@
 #include "engine/math/Transform.h"
 
 #include <array>
+#include <bit>
 #include <glm/vec4.hpp>
 
 namespace QZ3D
@@ -15,19 +16,35 @@ struct qzBoneMatrix
 };
 
 qzBoneMatrix ToBoneMatrix(const glm::mat4& matrix);
-qzBoneMatrix ToBoneMatrix(const MatrixParts& parts);
 glm::mat4 ToMatrix(const qzBoneMatrix& bone);
 
-// Applies `first`, then `second`.
+// The two below run for each bone of each character in view.
+
+// What ComposeMatrix gives.
+inline qzBoneMatrix ToBoneMatrix(const MatrixParts& parts)
+{
+    const glm::quat& q = parts.Rotation;
+    glm::vec3 twice(q.x + q.x, q.y + q.y, q.z + q.z);
+    float xx = q.x * twice.x, yy = q.y * twice.y, zz = q.z * twice.z;
+    float xy = q.x * twice.y, xz = q.x * twice.z, yz = q.y * twice.z;
+    float wx = q.w * twice.x, wy = q.w * twice.y, wz = q.w * twice.z;
+    const glm::vec3 &scale = parts.Scale, &position = parts.Translation;
+    return {{{{(1.0f - yy - zz) * scale.x, (xy - wz) * scale.y, (xz + wy) * scale.z, position.x},
+              {(xy + wz) * scale.x, (1.0f - xx - zz) * scale.y, (yz - wx) * scale.z, position.y},
+              {(xz - wy) * scale.x, (yz + wx) * scale.y, (1.0f - xx - yy) * scale.z, position.z}}}};
+}
+
+// Applies `first`, then `second`. One instruction for four numbers: the compiler finds that out only for these types.
 inline qzBoneMatrix Multiply(const qzBoneMatrix& first, const qzBoneMatrix& second)
 {
-    qzBoneMatrix product;
+    using Four [[gnu::vector_size(16)]] = float;
+    auto rows = std::bit_cast<std::array<Four, 3>>(first);
+    std::array<Four, 3> product;
     for (size_t i = 0; i < 3; ++i)
     {
         const glm::vec4& row = second.Rows[i];
-        product.Rows[i] = row.x * first.Rows[0] + row.y * first.Rows[1] + row.z * first.Rows[2];
-        product.Rows[i].w += row.w;
+        product[i] = row.x * rows[0] + row.y * rows[1] + row.z * rows[2] + Four{0.0f, 0.0f, 0.0f, row.w};
     }
-    return product;
+    return std::bit_cast<qzBoneMatrix>(product);
 }
 }
