@@ -9,11 +9,10 @@ namespace QZ3D
 // Between a key and the next one, by a factor from 0 to below 1.
 struct KeyPlace
 {
-    size_t Key;
-    float Factor;
+    size_t Key = 0;
+    float Factor = 0.0f;
 };
 
-// Where a time lies among ascending ones; before or behind all of them it counts as the first. There are two at least.
-// `guess` is tried first.
-KeyPlace FindKey(std::span<const uint32_t> times, uint32_t time, size_t guess = 0);
+// The times ascend and start anew with the last one. A time that no two of them enclose is at the first.
+KeyPlace FindKey(std::span<const uint32_t> times, uint32_t time);
 }

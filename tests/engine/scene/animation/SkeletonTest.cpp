@@ -62,9 +62,7 @@ TEST(AnimationTrack, GivesThePlaceAtATime)
     };
     for (const Case& expected : cases)
     {
-        size_t place = 1000; // from a longer track
-        EXPECT_FLOAT_EQ(MakeTrack(expected.Given, expected.Mode).Sample(expected.Ticks, place).Translation.x,
-                        expected.X)
+        EXPECT_FLOAT_EQ(MakeTrack(expected.Given, expected.Mode).Sample(expected.Ticks).Translation.x, expected.X)
             << "case " << &expected - cases;
     }
 }
@@ -72,8 +70,7 @@ TEST(AnimationTrack, GivesThePlaceAtATime)
 TEST(AnimationTrack, ShrinksToNothingAndGrowsAgain)
 {
     qzAnimationTrack track = MakeTrack({{0, Turned(HalfPi)}, {100, glm::mat4(0.0f)}, {200, Turned(HalfPi)}});
-    size_t place = 0;
-    MatrixParts half = track.Sample(50, place);
+    MatrixParts half = track.Sample(50);
     ExpectNear(half.Scale, {0.5f, 0.5f, 0.5f});
     ExpectNear(RotateVector(half.Rotation, AxisX), AxisY);
 }
