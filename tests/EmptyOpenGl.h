@@ -36,6 +36,8 @@ public:
         Empty(epoxy_glEnable);
         Empty(epoxy_glFenceSync);
         Empty(epoxy_glGetIntegerv);
+        Empty(epoxy_glNamedFramebufferRenderbuffer);
+        Empty(epoxy_glNamedFramebufferTexture);
         Empty(epoxy_glScissor);
         Empty(epoxy_glUseProgram);
         Empty(epoxy_glViewport);
