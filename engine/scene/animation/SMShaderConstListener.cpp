@@ -1,42 +1,51 @@
 #include "engine/scene/animation/SMShaderConstListener.h"
 
 #include "engine/scene/animation/qzSkinnedMeshCtrl.h"
+#include "engine/scene/material/gfxMaterial.h"
 #include "engine/scene/node/qzNode.h"
 #include "engine/scene/qzCamera.h"
+#include "engine/scene/qzEntity.h"
 
 #include <algorithm>
 #include <glm/matrix.hpp>
 
 namespace QZ3D
 {
-size_t WriteBones(std::span<const qzBoneMatrix> bones, std::span<glm::vec4> registers)
+std::span<const qzBoneMatrix> GetShaderBones(const qzEntity& entity)
 {
-    size_t count = std::min(bones.size(), registers.size() / 3);
-    for (size_t i = 0; i < count; ++i)
-    {
-        std::copy(bones[i].Rows.begin(), bones[i].Rows.end(), &registers[3 * i]);
-    }
-    return 3 * count;
+    static constexpr qzBoneMatrix atRest;
+    const qzSkinnedMeshCtrl* controller = entity.GetSkinnedMeshCtrl();
+    std::span<const qzBoneMatrix> bones = controller ? controller->GetBones() : std::span(&atRest, 1);
+    return bones.first(std::min(bones.size(), MaxBones));
 }
 
-static void WriteMatrix(const glm::mat4& matrix, glm::vec4* registers)
+static const glm::mat4& GetTextureMatrix(const qzEntity& entity)
 {
-    glm::mat4 columns = glm::transpose(matrix);
-    std::copy(&columns[0], &columns[0] + 4, registers);
+    const gfxPass* pass = entity.Material ? entity.Material->GetFirstPass() : nullptr;
+    return pass && !pass->TextureUnits.empty() ? pass->TextureUnits.front().Matrix : IdentityMatrix;
 }
 
 std::span<const glm::vec4> SMShaderConstListener::SetData()
 {
-    static constexpr size_t firstBone = 12;
-    static std::array<glm::vec4, firstBone + 3 * MaxBones> registers; // all listeners write the same
+    struct Registers
+    {
+        glm::mat4 World, ViewProj;
+        std::array<glm::vec4, 2> Texture;
+        glm::vec4 Eye, Colour;
+        std::array<qzBoneMatrix, MaxBones> Bones;
+    };
+    static Registers registers; // one for all: a draw follows at once
 
-    WriteMatrix(Node.GetWorldMatrix(), &registers[0]);
-    WriteMatrix(Camera.GetViewProjMatrix(), &registers[4]);
-    registers[10] = glm::vec4(Camera.GetPosition(), FogValue ? *FogValue : registers[10].w);
-    registers[11] = Colour;
-
-    static constexpr qzBoneMatrix atRest;
-    std::span<const qzBoneMatrix> bones = Controller ? Controller->GetBones() : std::span(&atRest, 1);
-    return std::span(registers).first(firstBone + WriteBones(bones, std::span(registers).subspan(firstBone)));
+    qzNode* node = Entity.GetAttachedNode();
+    registers.World = glm::transpose(node ? node->GetWorldMatrix() : IdentityMatrix);
+    registers.ViewProj = glm::transpose(Camera.GetViewProjMatrix());
+    glm::mat4 texture = glm::transpose(GetTextureMatrix(Entity));
+    registers.Texture = {texture[0], texture[1]};
+    registers.Eye = glm::vec4(Camera.GetPosition(), FogValue ? *FogValue : 0.0f);
+    registers.Colour = Colour;
+    std::span<const qzBoneMatrix> bones = GetShaderBones(Entity);
+    std::copy(bones.begin(), bones.end(), registers.Bones.begin());
+    return {reinterpret_cast<const glm::vec4*>(&registers),
+            (offsetof(Registers, Bones) + bones.size_bytes()) / sizeof(glm::vec4)};
 }
 }

@@ -1,6 +1,5 @@
 #include "engine/scene/render/qzStageSceneShadowMapRender.h"
 
-#include "engine/scene/animation/qzSkinnedMeshCtrl.h"
 #include "engine/scene/material/gfxMaterial.h"
 #include "engine/scene/node/qzNode.h"
 #include "engine/scene/qzEntity.h"
@@ -121,11 +120,8 @@ void qzStageSceneShadowMapRender::DrawCaster(qzEntity& entity)
 
 void qzStageSceneShadowMapRender::HandOverBones(const qzEntity& entity)
 {
-    static constexpr qzBoneMatrix atRest;
-    const qzSkinnedMeshCtrl* controller = entity.GetSkinnedMeshCtrl();
-    std::span<const qzBoneMatrix> bones = controller ? controller->GetBones() : std::span(&atRest, 1);
-    size_t count = std::min(bones.size(), MaxBones);
-    std::copy_n(bones.begin(), count, Data.Bones.begin());
-    Constant->SetData(&Data, uint32_t((offsetof(Registers, Bones) + count * sizeof(qzBoneMatrix)) / sizeof(glm::vec4)));
+    std::span<const qzBoneMatrix> bones = GetShaderBones(entity);
+    std::copy(bones.begin(), bones.end(), Data.Bones.begin());
+    Constant->SetData(&Data, uint32_t((offsetof(Registers, Bones) + bones.size_bytes()) / sizeof(glm::vec4)));
 }
 }

@@ -1,6 +1,7 @@
 #include "engine/scene/node/qzAttachment.h"
+#include "engine/scene/qzCamera.h"
 #include "engine/scene/qzSceneManager.h"
-#include "engine/scene/render/qzRenderQueue.h"
+#include "engine/scene/render/qzComplexRenderQueue.h"
 #include "tests/engine/gfx/RendererTest.h"
 
 #include <functional>
@@ -33,13 +34,6 @@ public:
     std::vector<uint32_t> Told;
     std::function<void()> AtTime;
 };
-
-class RecordingQueue : public qzRenderQueue
-{
-public:
-    void Remove(const qzEntity& entity) override { Removed.push_back(entity.GetName()); }
-    std::vector<uint32_t> Removed;
-};
 }
 
 TEST(Entity, TellsItsControllersWhatIsBound)
@@ -67,13 +61,15 @@ TEST(Entity, TellsItsControllersWhatIsBound)
 
 TEST(Entity, MayEndInACallOfItsOwn)
 {
-    RecordingQueue queue;
+    qzCamera camera;
+    qzComplexRenderQueue queue("Test", camera, qzSortMode::None);
     RecordingCtrl ctrl, after;
     qzAttachment attachment;
     qzSceneManager scene("Test");
     qzEntity* entity = scene.CreateEntity(5, nullptr);
     scene.GetRootNode().AttachObject(*entity);
     entity->SetRenderQueue(&queue);
+    queue.Push(*entity);
     entity->AddAttachment(attachment);
     entity->AddController(ctrl);
     entity->AddController(after);
@@ -83,7 +79,8 @@ TEST(Entity, MayEndInACallOfItsOwn)
     EXPECT_EQ(entity->GetAttachedNode(), nullptr); // still there to be asked
     EXPECT_EQ(ctrl.Told, (std::vector<uint32_t>{0, 0}));
     EXPECT_TRUE(after.Told.empty());
-    EXPECT_EQ(queue.Removed, std::vector<uint32_t>{5});
+    queue.BeginIterate();
+    EXPECT_EQ(queue.Next(), nullptr);
     EXPECT_EQ(attachment.GetOwner(), nullptr);
     EXPECT_EQ(scene.GetEntity(5), nullptr);
     scene.AdvanceEntities(20);

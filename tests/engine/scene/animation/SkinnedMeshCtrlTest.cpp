@@ -1,5 +1,7 @@
 #include "engine/scene/animation/qzSkinnedMeshCtrl.h"
+#include "engine/scene/animation/qzTextureAnimCtrl.h"
 #include "engine/scene/animation/SMShaderConstListener.h"
+#include "engine/scene/material/gfxMaterial.h"
 #include "engine/scene/node/qzAttachment.h"
 #include "engine/scene/node/qzSceneNode.h"
 #include "engine/scene/qzCamera.h"
@@ -233,28 +235,40 @@ TEST_F(SkinnedMeshCtrlTest, ShaderGetsTheValuesOfTheMoment)
     camera.SetAspect(1.0f);
     camera.SetNear(1.0f);
     camera.SetFar(3.0f);
+    qzTextureAnimCtrl scrolling;
+    scrolling.Offsets = {{0, 1000}, {{0, 0, 0}, {1, 7, 0.5f}}};
+    gfxPass pass;
+    pass.TextureUnits.resize(1);
+    gfxMaterial material(pass);
+    Entity.Material = &material;
+    Node.AttachObject(Entity);
+    Entity.AddController(Ctrl);
+    Entity.AddController(scrolling);
     float fog = 0.25f;
-    SMShaderConstListener listener(Node, camera, &Ctrl);
+    SMShaderConstListener listener(Entity, camera);
     listener.FogValue = &fog;
-    PlaceAt(0, 500);
     listener.SetData();
 
     Node.SetPosition({1, 2, 3});
     camera.SetPosition({4, 5, 6});
-    PlaceAt(1, 500);
+    Entity.AdvanceControllers(500);
+    Entity.UpdateControllers();
     std::span<const glm::vec4> registers = listener.SetData();
     ASSERT_EQ(registers.size(), 15u);
     EXPECT_EQ(registers[0], glm::vec4(1, 0, 0, 1));
     EXPECT_EQ(registers[2], glm::vec4(0, 0, 1, 3));
     EXPECT_EQ(registers[4], glm::vec4(1, 0, 0, -4));
     EXPECT_EQ(registers[7], glm::vec4(0, 0, 1, -6));
+    EXPECT_EQ(registers[8], glm::vec4(1, 0, 0.5f, 0)); // (u, v, 1, 0)
+    EXPECT_EQ(registers[9], glm::vec4(0, 1, 0.25f, 0));
     EXPECT_EQ(registers[10], glm::vec4(4, 5, 6, 0.25f));
     EXPECT_EQ(registers[11], glm::vec4(1, 1, 1, 1));
-    EXPECT_EQ(registers[14], glm::vec4(0, 0, 1, 100));
+    EXPECT_EQ(registers[12], glm::vec4(1, 0, 0, 2400));
 
     // Bones that do not fit stay away.
     qzSkeleton crowd(std::vector<qzBone>(200));
     Ctrl.Bind(crowd);
     EXPECT_EQ(listener.SetData().size(), 12 + 3 * MaxBones);
-    EXPECT_EQ(SMShaderConstListener(Node, camera, nullptr).SetData().size(), 15u);
+    Entity.ClearControllers();
+    EXPECT_EQ(listener.SetData().size(), 15u);
 }
