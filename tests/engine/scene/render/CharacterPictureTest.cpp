@@ -41,10 +41,11 @@ struct Vertex
     uint32_t Weights, Bones;
     glm::vec2 Coordinates;
 };
-const gfxVertexFormat ModelFormat{
-    {gfxElementType::Float3, gfxElementUsage::Position},     {gfxElementType::Colour, gfxElementUsage::Diffuse},
-    {gfxElementType::Colour, gfxElementUsage::BlendWeight},  {gfxElementType::Colour, gfxElementUsage::BlendIndices},
-    {gfxElementType::Float2, gfxElementUsage::TexCoord}};
+const gfxVertexFormat ModelFormat{{gfxElementType::Float3, gfxElementUsage::Position},
+                                  {gfxElementType::Colour, gfxElementUsage::Diffuse},
+                                  {gfxElementType::Colour, gfxElementUsage::BlendWeight},
+                                  {gfxElementType::Colour, gfxElementUsage::BlendIndices},
+                                  {gfxElementType::Float2, gfxElementUsage::TexCoord}};
 
 struct Block
 {
@@ -94,8 +95,9 @@ protected:
                           {pass.VertexShader->GetConstant("gLightViewProjMatrix"),
                            [&] { return &Pipeline->GetLightViewProjection(); }}};
         GroundMaterial = gfxMaterial(pass);
-        GroundMesh = MakeMesh({{gfxElementType::Float3, gfxElementUsage::Position}},
-                              std::vector<glm::vec3>{{-9, 0, 9}, {9, 0, 9}, {-9, 0, -9}, {-9, 0, -9}, {9, 0, 9}, {9, 0, -9}});
+        GroundMesh =
+            MakeMesh({{gfxElementType::Float3, gfxElementUsage::Position}},
+                     std::vector<glm::vec3>{{-9, 0, 9}, {9, 0, 9}, {-9, 0, -9}, {-9, 0, -9}, {9, 0, 9}, {9, 0, -9}});
         Add("terrain_chunk", *GroundMesh, GroundMaterial).CullEnable = false;
     }
 
@@ -109,13 +111,16 @@ protected:
                 glm::vec3 normal(0), right(0);
                 normal[side / 2] = side % 2 ? 1.0f : -1.0f;
                 right[(side / 2 + 1) % 3] = 1.0f;
-                glm::vec3 down = glm::cross(right, normal);
+                glm::vec3 down = glm::cross(normal, right);
                 const glm::vec3 corners[] = {normal - right - down, normal + right - down, normal - right + down,
                                              normal - right + down, normal + right - down, normal + right + down};
                 for (const glm::vec3& corner : corners)
                 {
-                    vertices.push_back({glm::mix(block.Size.Min, block.Size.Max, corner * 0.5f + 0.5f), block.Colour,
-                                        0x000000FF, block.Bone, {0, 0}});
+                    vertices.push_back({glm::mix(block.Size.Min, block.Size.Max, corner * 0.5f + 0.5f),
+                                        block.Colour,
+                                        0x000000FF,
+                                        block.Bone,
+                                        {0, 0}});
                 }
             }
         }
@@ -128,6 +133,14 @@ protected:
         entity->Material = &material;
         entity->SetRenderQueue(Pipeline->GetQueue(queue));
         return *entity;
+    }
+
+    qzEntity& AddModel(gfxMesh& mesh)
+    {
+        qzEntity& entity = Add("object", mesh, ModelMaterial);
+        entity.AddShaderConstant(*ModelMaterial.GetFirstPass()->VertexShader->GetConstant("mData"),
+                                 std::make_unique<SMShaderConstListener>(entity, Pipeline->GetCamera()));
+        return entity;
     }
 
     const Picture& DrawFrame(uint32_t milliseconds)
@@ -149,4 +162,103 @@ protected:
     std::optional<ScenePipeline> Pipeline;
     uint32_t LastName = 0;
 };
+
+// A body with an arm on its shoulder at a height of 2. Its first action holds the arm up, the second to the side.
+qzSkeleton MakeSkeleton()
+{
+    std::vector<qzBone> bones(2);
+    const glm::vec3 shoulder(0, 2, 0);
+    bones[1].Parent = 0;
+    bones[1].InverseBindPose = ComposeMatrix({.Translation = -shoulder});
+    for (float angle : {0.0f, -HalfPi})
+    {
+        bones[0].Tracks.emplace_back(qzTrackMode::Smooth).AddKey(0, IdentityMatrix);
+        bones[1]
+            .Tracks.emplace_back(qzTrackMode::Smooth)
+            .AddKey(0, ComposeMatrix({.Rotation = MakeAxisRotation(AxisZ, angle), .Translation = shoulder}));
+    }
+    return qzSkeleton(std::move(bones));
+}
+
+TEST_F(CharacterPictureTest, HoldsABoxAndCastsAShadow)
+{
+    auto body =
+        MakeModel({{{{-0.4f, 0, -0.3f}, {0.4f, 2, 0.3f}}, Body, 0}, {{{-0.2f, 2, -0.2f}, {0.2f, 4, 0.2f}}, Arm, 1}});
+    auto box = MakeModel({{{{-0.4f, -0.4f, -0.4f}, {0.4f, 0.4f, 0.4f}}, Box, 0}});
+    qzSkeleton skeleton = MakeSkeleton();
+    qzSkinnedMeshCtrl ctrl(skeleton);
+    ctrl.SetBlendEnable(true);
+
+    // The box is drawn before the arm that moves it.
+    qzEntity& held = AddModel(*box);
+    qzEntity& character = AddModel(*body);
+    character.SetBoundingBox({{-3, 0, -3}, {3, 5, 3}});
+    character.AddController(ctrl);
+    qzSceneNode* node = Pipeline->GetScene().GetRootNode().CreateChild(1);
+    node->AttachObject(character);
+    qzAttachment hand;
+    hand.SetBone(&ctrl, 1);
+    hand.SetAttachParent(node);
+    hand.SetUseTransform(true);
+    hand.SetPosition({0, 4, 0});
+    hand.AttachObject(held);
+    character.AddAttachment(hand);
+
+    DrawFrame(20);
+    EXPECT_TRUE(Near(Look({0, 1, -0.3f}), Body));
+    EXPECT_TRUE(Near(Look({0, 3, -0.2f}), Arm));
+    EXPECT_TRUE(Near(Look({0, 4, -0.4f}), Box));
+
+    character.GetControllers()[0].Index = 1;
+    DrawFrame(0);
+    DrawFrame(50); // of the 100 that the change takes
+    const float diagonal = std::sqrt(0.5f);
+    EXPECT_TRUE(Near(Look({0, 1, -0.3f}), Body));
+    EXPECT_TRUE(Near(Look({diagonal, 2 + diagonal, -0.2f}), Arm));
+    EXPECT_TRUE(Near(Look({2 * diagonal, 2 + 2 * diagonal, -0.4f}), Box));
+    EXPECT_TRUE(Near(Look({0, 4, -0.4f}), Sky));
+    // Light falls by 0.333 along z on its way of 0.943 down.
+    EXPECT_TRUE(Near(Look({2 * diagonal, 0, 0.353f * (2 + 2 * diagonal)}), Shadow));
+
+    // Half as tall, and seen from behind.
+    node->SetScale({0.5f, 0.5f, 0.5f});
+    node->SetRotation(MakeAxisRotation(AxisY, 2 * HalfPi));
+    DrawFrame(0);
+    EXPECT_TRUE(Near(Look({-diagonal / 2, 1 + diagonal / 2, -0.1f}), Arm));
+    EXPECT_TRUE(Near(Look({-diagonal, 1 + diagonal, -0.2f}), Box));
+    EXPECT_TRUE(Near(Look({-diagonal, 0, 0.353f * (1 + diagonal)}), Shadow));
+    EXPECT_TRUE(Near(Look({2 * diagonal, 0, 0.353f * (2 + 2 * diagonal)}), Ground));
+}
+
+TEST_F(CharacterPictureTest, BillboardsFaceTheCamera)
+{
+    qzBone bone;
+    bone.Billboard = qzBillboard::Free;
+    qzSkeleton skeleton({bone});
+    qzSkinnedMeshCtrl ctrl(skeleton);
+    ctrl.SetCamera(&Pipeline->GetCamera());
+    auto board = MakeModel({{{{-1, -1, 0}, {1, 1, 0}}, Box, 0}});
+    qzEntity& entity = AddModel(*board);
+    entity.AddController(ctrl);
+    entity.SetBoundingBox({{-1, -1, -1}, {1, 1, 1}});
+    qzSceneNode* node = Pipeline->GetScene().GetRootNode().CreateChild(1);
+    node->AttachObject(entity);
+    node->SetPosition({0, 2, 0});
+
+    qzCamera& camera = Pipeline->GetCamera();
+    for (float angle : {0.0f, 1.0f, 2.5f})
+    {
+        node->SetRotation(MakeYawPitchRoll(angle, angle, 0));
+        glm::vec3 look = RotateVector(MakeYawPitchRoll(-angle, 0.4f, 0), AxisZ);
+        glm::vec3 right = glm::normalize(glm::cross(AxisY, look)), up = glm::cross(look, right);
+        camera.SetAxes(right, up, look);
+        camera.SetPosition(node->GetPosition() - 8.0f * look);
+        DrawFrame(0);
+        for (const glm::vec3& corner : {right + up, right - up, -right + up, -right - up})
+        {
+            EXPECT_TRUE(Near(Look(node->GetPosition() + 0.9f * corner), Box)) << angle;
+            EXPECT_FALSE(Near(Look(node->GetPosition() + 1.1f * corner), Box)) << angle;
+        }
+    }
+}
 }
