@@ -4,6 +4,7 @@
 #include "platform/Files.h"
 #include "platform/Text.h"
 
+#include <algorithm>
 #include <strings.h>
 
 namespace
@@ -11,20 +12,43 @@ namespace
 // The parser calls itself for each level, and a hostile file could exhaust the stack.
 constexpr int DeepestNesting = 500;
 
+// Where the start tag ends that the text begins with.
+size_t FindTagEnd(std::string_view text)
+{
+    char quote = 0;
+    for (size_t i = 0; i < text.size(); ++i)
+    {
+        bool isQuote = text[i] == '"' || text[i] == '\'';
+        if (quote ? text[i] == quote : isQuote)
+        {
+            quote = quote ? 0 : text[i];
+        }
+        else if (!quote && text[i] == '>')
+        {
+            return i;
+        }
+    }
+    return text.npos;
+}
+
 bool IsTooDeep(std::string_view text)
 {
     int depth = 0;
     while (depth <= DeepestNesting)
     {
-        size_t start = text.find('<');
-        size_t end = text.find('>', start);
-        if (start == text.npos || end == text.npos)
+        text.remove_prefix(std::min(text.find('<'), text.size()));
+        bool closes = text.starts_with("</");
+        bool opens = !closes && !text.starts_with("<!") && !text.starts_with("<?");
+        size_t end = opens                           ? FindTagEnd(text)
+                     : text.starts_with("<!--")      ? text.find("-->")
+                     : text.starts_with("<![CDATA[") ? text.find("]]>")
+                                                     : text.find('>');
+        if (end == text.npos)
         {
             return false;
         }
-        bool opens = text[start + 1] != '!' && text[start + 1] != '?' && text[end - 1] != '/';
-        depth += text[start + 1] == '/' ? -1 : opens;
-        text.remove_prefix(start + 1);
+        depth = std::max(depth + (opens && text[end - 1] != '/') - closes, 0);
+        text.remove_prefix(end + 1);
     }
     return true;
 }

@@ -35,14 +35,18 @@ TEST(XMLBase, ReportsWhatItCannotRead)
 {
     GameFolder folder;
     std::string deep;
+    std::string flat = "<a>";
     for (int i = 0; i < 100000; ++i)
     {
-        deep += "<a>";
+        deep += "<a b='/>'><!--</a>-->";
+        flat += "<b name='->'/>";
     }
-    folder.Write("deep.xml", deep + ">");
+    folder.Write("deep.xml", deep + "</a>");
+    folder.Write("flat.xml", flat + "</a>");
     folder.Write("empty.xml", "");
     folder.Write("good.xml", "<a><b name='x'/></a>");
     XMLBase file;
+    EXPECT_TRUE(file.Load("flat.xml"));
     for (std::string path : {"missing.xml", "deep.xml", "empty.xml"})
     {
         EXPECT_TRUE(file.Load("good.xml"));
