@@ -6,29 +6,32 @@
 
 #include <algorithm>
 #include <strings.h>
+#include <utility>
 
 namespace
 {
 // The parser calls itself for each level, and a hostile file could exhaust the stack.
 constexpr int DeepestNesting = 500;
 
-// Where the start tag ends that the text begins with.
-size_t FindTagEnd(std::string_view text)
+// Where the tag, comment or the like ends that the text begins with.
+size_t FindEnd(std::string_view text)
 {
-    char quote = 0;
-    for (size_t i = 0; i < text.size(); ++i)
+    constexpr std::pair<std::string_view, std::string_view> withoutAttributes[] = {
+        {"<!--", "-->"}, {"<![CDATA[", "]]>"}, {"<!", ">"}, {"<?", ">"}, {"</", ">"}};
+    for (auto [start, end] : withoutAttributes)
     {
-        bool isQuote = text[i] == '"' || text[i] == '\'';
-        if (quote ? text[i] == quote : isQuote)
+        if (text.starts_with(start))
         {
-            quote = quote ? 0 : text[i];
-        }
-        else if (!quote && text[i] == '>')
-        {
-            return i;
+            return text.find(end);
         }
     }
-    return text.npos;
+    size_t at = text.find_first_of("\"'>");
+    while (at != text.npos && text[at] != '>')
+    {
+        size_t quoted = text.find(text[at], at + 1);
+        at = quoted == text.npos ? quoted : text.find_first_of("\"'>", quoted + 1);
+    }
+    return at;
 }
 
 bool IsTooDeep(std::string_view text)
@@ -37,17 +40,14 @@ bool IsTooDeep(std::string_view text)
     while (depth <= DeepestNesting)
     {
         text.remove_prefix(std::min(text.find('<'), text.size()));
-        bool closes = text.starts_with("</");
-        bool opens = !closes && !text.starts_with("<!") && !text.starts_with("<?");
-        size_t end = opens                           ? FindTagEnd(text)
-                     : text.starts_with("<!--")      ? text.find("-->")
-                     : text.starts_with("<![CDATA[") ? text.find("]]>")
-                                                     : text.find('>');
+        size_t end = FindEnd(text);
         if (end == text.npos)
         {
             return false;
         }
-        depth = std::max(depth + (opens && text[end - 1] != '/') - closes, 0);
+        bool closes = text[1] == '/';
+        bool opens = !closes && text[1] != '!' && text[1] != '?' && text[end - 1] != '/';
+        depth = std::max(depth + opens - closes, 0);
         text.remove_prefix(end + 1);
     }
     return true;
