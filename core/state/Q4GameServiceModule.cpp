@@ -5,6 +5,7 @@
 #include "core/state/StateMachineManager.h"
 #include "core/state/ThreadManager.h"
 #include "Lib_Base/Inc/Log.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 
@@ -35,57 +36,39 @@ bool Q4GameServiceModule::SetParameter(const char16_t* key, const char16_t* valu
 bool Q4GameServiceModule::Initialize(Window& window)
 {
     Window::Point size = window.ClientSize();
-    ClientConfig::Instance().Reload();
-    ClientConfig::Instance().SetScreenSize(size.X, size.Y);
+    ClientConfig& config = ClientConfig::Instance();
+    config.Reload();
+    config.SetScreenSize(size.X, size.Y);
+    MessageTextManager::Instance().LoadAll(config.GetLocalizationPath());
     GameWindow::Set(&window);
-    return ThreadManager::Instance().Add(std::make_unique<Q4LogicThread>(window, Messages));
+    return ThreadManager::Instance().Add(std::make_unique<Q4LogicThread>(Messages));
 }
 
 void Q4GameServiceModule::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
     Messages->Push({message, wParam, lParam});
-    Window* window = GameWindow::Get();
-    if (!window)
+    if (Window* window = GameWindow::Get())
     {
-        return;
+        FollowRightButton(*window, message);
     }
+}
+
+void Q4GameServiceModule::FollowRightButton(Window& window, uint32_t message)
+{
     if (message == WM_RBUTTONDOWN)
     {
-        OnRightButtonDown(*window);
+        RightButtonDownPos = window.CursorPosition();
+        window.CaptureMouse(true);
     }
-    else if (RightButtonDownPos)
+    else if (message == WM_RBUTTONUP && RightButtonDownPos)
     {
-        OnCapturedMessage(*window, message);
-    }
-}
-
-// The mouse turns the view as long as the right button is down, so the cursor is hidden and comes back where it was.
-void Q4GameServiceModule::OnRightButtonDown(Window& window)
-{
-    RightButtonDownPos = window.CursorPosition();
-    window.CaptureMouse(true);
-    window.ShowCursor(false);
-}
-
-void Q4GameServiceModule::OnCapturedMessage(Window& window, uint32_t message)
-{
-    switch (message)
-    {
-    case WM_LBUTTONDOWN:
-    case WM_LBUTTONUP:
-        window.ShowCursor(true); // the mouse stays captured
-        break;
-    case WM_RBUTTONUP:
         window.CaptureMouse(false);
         window.MoveCursor(*RightButtonDownPos);
-        window.ShowCursor(true);
         RightButtonDownPos.reset();
-        break;
-    case WM_KILLFOCUS: // the button may come up in another window
-        window.CaptureMouse(false);
-        window.ShowCursor(true);
+    }
+    else if (message == WM_KILLFOCUS) // ends the capture, and the button may come up elsewhere
+    {
         RightButtonDownPos.reset();
-        break;
     }
 }
 
@@ -101,6 +84,7 @@ bool Q4GameServiceModule::Release()
     {
         ThreadManager::Destroy();
         StateMachineManager::Destroy();
+        MessageTextManager::Destroy();
         ClientConfig::Destroy();
         GameWindow::Set(nullptr);
     }

@@ -6,7 +6,7 @@
 #include <memory>
 #include <optional>
 
-class Q4GameServiceModule : public IGameServiceModule
+class Q4GameServiceModule final : public IGameServiceModule
 {
 public:
     bool SetParameter(const char16_t* key, const char16_t* value) override;
@@ -15,12 +15,11 @@ public:
     bool Release() override;
 
 private:
-    void OnRightButtonDown(Window& window);
-    void OnCapturedMessage(Window& window, uint32_t message);
+    // The mouse turns the view while the right button is down, and its cursor comes back where it was.
+    void FollowRightButton(Window& window, uint32_t message);
 
     // Outlives the module object when the logic thread hangs.
     std::shared_ptr<WindowMessageQueue> Messages = std::make_shared<WindowMessageQueue>();
 
-    // Where the right button took the mouse; nothing while it is free.
     std::optional<Window::Point> RightButtonDownPos;
 };

@@ -3,7 +3,9 @@
 #include "core/config/FrameInfo.h"
 #include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
+#include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
+#include "Lib_Base/Inc/TimerManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 
@@ -22,6 +24,7 @@ constexpr uint32_t ScaledMessages[] = {WM_MOVE,      WM_MOUSEMOVE,   WM_LBUTTOND
 
 [[noreturn]] void EndWithoutDevice(Window& window)
 {
+    LogSys("no OpenGL 4.5 context for the window");
     window.ShowError(u"Fatal Error", u"Direct3D device creation failed!");
     FlushOutput();
     _Exit(EXIT_FAILURE); // the host's thread goes on until here, so no destructor may run
@@ -36,8 +39,9 @@ void ShowPicture(Window& window)
 
 StateMachineManager::StateMachineManager() : LastStepTime(Clock::Milliseconds()), LastSlowTickTime(LastStepTime) {}
 
-void StateMachineManager::StartUp(Window& window)
+void StateMachineManager::StartUp()
 {
+    Window& window = *GameWindow::Get();
     Scale.SetWindowSize(window.ClientSize());
     if (!window.MakeContextCurrent())
     {
@@ -46,10 +50,11 @@ void StateMachineManager::StartUp(Window& window)
     SetState(&Logo);
 }
 
-void StateMachineManager::Shutdown(Window& window)
+void StateMachineManager::Shutdown()
 {
     SetState(nullptr);
-    window.ReleaseContext();
+    TimerManager::Destroy();
+    GameWindow::Get()->ReleaseContext();
     FlushOutput();
 }
 
@@ -188,4 +193,5 @@ void StateMachineManager::RunSlowTick(uint64_t now)
     {
         Current->SlowTick();
     }
+    TimerManager::Instance().Update();
 }

@@ -196,10 +196,10 @@ void SdlWindow::Present()
     }
 }
 
-void SdlWindow::Wake()
+void SdlWindow::PushEvent(uint32_t type)
 {
     SDL_Event event{};
-    event.type = SDL_USEREVENT;
+    event.type = type;
     SDL_PushEvent(&event);
 }
 

@@ -23,8 +23,9 @@ public:
     void SetReceiver(MessageReceiver receiver) { Receiver = std::move(receiver); }
 
     // Sleeps until something happens or the time is up, and hands on what waits. The mouse moves between two presented
-    // frames are one message. False when the process was told to end, as by Ctrl+C.
+    // frames are one message. False when the process was told to end: by Ctrl+C, or by Quit() on any thread.
     bool HandleMessages(int milliseconds);
+    static void Quit() { PushEvent(SDL_QUIT); }
 
     void Send(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
     void Post(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
@@ -45,7 +46,8 @@ public:
     uint32_t FrameMilliseconds() const override { return 0; }
 
 private:
-    static void Wake();
+    static void Wake() { PushEvent(SDL_USEREVENT); }
+    static void PushEvent(uint32_t type);
 
     void HandleEvent(const SDL_Event& event);
     void HandleWindowEvent(const SDL_WindowEvent& event);
