@@ -38,19 +38,24 @@ public:
         return std::find(Listeners.begin(), Listeners.end(), listener) != Listeners.end();
     }
 
+    bool IsEmpty() const { return GetCount() == 0; }
+    size_t GetCount() const
+    {
+        return Listeners.size() - (HasGaps ? std::count(Listeners.begin(), Listeners.end(), nullptr) : 0);
+    }
+
     // Calls `call` for each listener until one answers true.
     template <typename Call>
     bool NotifyUntil(Call call)
     {
-        ++Walks;
-        bool taken = false;
-        for (size_t i = 0; i < Listeners.size() && !taken; ++i)
-        {
-            taken = Listeners[i] && call(*Listeners[i]);
-        }
-        --Walks;
-        CleanUp();
-        return taken;
+        return Walk(call, SIZE_MAX);
+    }
+
+    // The same, but who joins during the walk is not reached in it.
+    template <typename Call>
+    bool NotifyPresentUntil(Call call)
+    {
+        return Walk(call, Listeners.size());
     }
 
     template <typename Call>
@@ -65,6 +70,20 @@ public:
     }
 
 private:
+    template <typename Call>
+    bool Walk(Call& call, size_t end)
+    {
+        ++Walks;
+        bool taken = false;
+        for (size_t i = 0; i < std::min(end, Listeners.size()) && !taken; ++i)
+        {
+            taken = Listeners[i] && call(*Listeners[i]);
+        }
+        --Walks;
+        CleanUp();
+        return taken;
+    }
+
     void CleanUp()
     {
         if (Walks == 0 && HasGaps)
