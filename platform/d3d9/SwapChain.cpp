@@ -79,8 +79,8 @@ HRESULT SwapChain::Present(const D3DRECT* source, const D3DRECT* destination)
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     if (destination)
     {
-        constexpr float black[4] = {0, 0, 0, 1};
-        glClearBufferfv(GL_COLOR, 0, black);
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
     }
     Show(from, to, window.Y);
     Shown.Present();

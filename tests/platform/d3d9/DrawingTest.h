@@ -3,11 +3,10 @@
 #include "platform/d3d9/D3dx9.h"
 #include "tests/GlWindow.h"
 
-#include <epoxy/gl.h>
-#include <gtest/gtest.h>
-
 #include <cmath>
 #include <cstring>
+#include <epoxy/gl.h>
+#include <gtest/gtest.h>
 
 // Colours in rows, the top one first.
 struct Picture
@@ -58,8 +57,8 @@ protected:
         Device = nullptr;
         Window.reset();
         Window = std::make_unique<PictureWindow>(windowWidth, windowHeight);
-        Device = Direct3DCreate9(D3D_SDK_VERSION)->CreateDevice(0, *Window, D3DCREATE_HARDWARE_VERTEXPROCESSING,
-                                                                ParametersOf(samples));
+        Device = Direct3DCreate9(D3D_SDK_VERSION)
+                     ->CreateDevice(0, *Window, D3DCREATE_HARDWARE_VERTEXPROCESSING, ParametersOf(samples));
         ASSERT_TRUE(Device);
         PrepareDevice();
     }
