@@ -124,7 +124,8 @@ void PlaceSampler(spirv_cross::CompilerGLSL& glsl, const spirv_cross::Resource& 
     }
     glsl.unset_decoration(sampler.id, spv::DecorationLocation);
     // The other stage of a program may have a sampler of that name on another register.
-    glsl.set_name(sampler.id, (code.Stage == ShaderStage::Vertex ? "D3dVertex_" : "D3dPixel_") + constant.Name);
+    glsl.set_name(sampler.id,
+                  (code.Stage == ShaderStage::Vertex ? "D3dVertexSampler_" : "D3dPixelSampler_") + constant.Name);
     code.Constants.push_back(std::move(constant));
 }
 }

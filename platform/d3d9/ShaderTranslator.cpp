@@ -188,12 +188,11 @@ private:
 
     static std::string GetAttribute(const std::string& semantic)
     {
-        int location = VertexAttributes::GetLocation(semantic);
-        if (location < 0)
+        if (VertexAttributes::GetLocation(semantic) < 0)
         {
             throw std::runtime_error("no vertex has an element " + semantic);
         }
-        return "D3dAttribute" + std::to_string(location);
+        return "D3dVertex_" + semantic;
     }
 
     static std::string GetCrossing(const std::string& semantic)
