@@ -1,5 +1,7 @@
 #include "practice/World.h"
 
+#include "practice/Lines.h"
+#include "practice/Roles.h"
 #include "practice/Settings.h"
 
 void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
@@ -10,4 +12,12 @@ void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
 
     // One source for each kind of content.
     WriteSettings(folder, serverPort);
+}
+
+void ServeWorld(PracticeServer& server, LoginAnswers answers)
+{
+    // One source for each area of the game.
+    ServeLogin(server, answers);
+    ServeRoles(server);
+    ServeLines(server);
 }

@@ -57,6 +57,15 @@ public:
         return accepted;
     }
 
+    static TranslatedShader TranslateVertexShader()
+    {
+        return TranslateShader(
+            "float4 gShift; struct O { float4 p : POSITION; float4 c : COLOR; float2 t : TEXCOORD0; };"
+            "O main(float4 p : POSITION, float4 c : COLOR, float2 t : TEXCOORD0)"
+            "{ O o; o.p = p + gShift * 0.0001; o.c = c; o.t = t; return o; }",
+            "small draws", "main", ShaderStage::Vertex);
+    }
+
 private:
     void Change(int number)
     {
@@ -76,12 +85,7 @@ private:
 
     void SetShader()
     {
-        TranslatedShader shader =
-            TranslateShader("float4 gShift; struct O { float4 p : POSITION; float4 c : COLOR; float2 t : TEXCOORD0; };"
-                            "O main(float4 p : POSITION, float4 c : COLOR, float2 t : TEXCOORD0)"
-                            "{ O o; o.p = p + gShift * 0.0001; o.c = c; o.t = t; return o; }",
-                            "small draws", "main", ShaderStage::Vertex);
-        Ref<IDirect3DVertexShader9> vertexShader = Device->CreateVertexShader(shader.Code->Write());
+        Ref<IDirect3DVertexShader9> vertexShader = Device->CreateVertexShader(TranslateVertexShader().Code->Write());
         Device->SetVertexShader(vertexShader.Get());
         Constants = D3DXGetShaderConstantTable(*vertexShader);
     }
