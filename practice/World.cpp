@@ -1,1 +1,23 @@
+#include "practice/World.h"
 
+#include "practice/Lines.h"
+#include "practice/Roles.h"
+#include "practice/Settings.h"
+
+void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
+{
+    // The game writes there only when they exist.
+    std::filesystem::create_directories(folder / "Log");
+    std::filesystem::create_directories(folder / "Dump");
+
+    // One source for each kind of content.
+    WriteSettings(folder, serverPort);
+}
+
+void ServeWorld(PracticeServer& server, LoginAnswers answers)
+{
+    // One source for each area of the game.
+    ServeLogin(server, answers);
+    ServeRoles(server);
+    ServeLines(server);
+}

@@ -1,41 +1,10 @@
 #pragma once
 
 #include "platform/d3d9/D3dx9.h"
-#include "tests/GlWindow.h"
+#include "tests/PictureWindow.h"
 
-#include <cmath>
+#include <algorithm>
 #include <cstring>
-#include <epoxy/gl.h>
-#include <gtest/gtest.h>
-
-// Colours in rows, the top one first.
-struct Picture
-{
-    int Width = 0, Height = 0;
-    std::vector<D3DCOLOR> Pixels;
-
-    D3DCOLOR At(int x, int y) const { return Pixels.at(size_t(y * Width + x)); }
-};
-
-// Keeps each picture that is presented.
-class PictureWindow : public GlWindow
-{
-public:
-    using GlWindow::GlWindow;
-
-    void Present() override
-    {
-        Point size = ClientSize();
-        Shown = {size.X, size.Y, std::vector<D3DCOLOR>(size_t(size.X * size.Y))};
-        for (int y = 0; y < size.Y; ++y)
-        {
-            glReadPixels(0, size.Y - 1 - y, size.X, 1, GL_BGRA, GL_UNSIGNED_BYTE, &Shown.Pixels[size_t(y * size.X)]);
-        }
-        GlWindow::Present();
-    }
-
-    Picture Shown;
-};
 
 struct ScreenVertex
 {
@@ -51,6 +20,8 @@ protected:
     static constexpr int Width = 16, Height = 8;
     static constexpr D3DCOLOR Black = 0xFF000000, White = 0xFFFFFFFF, Red = 0xFFFF0000, Green = 0xFF00FF00,
                               Blue = 0xFF0000FF;
+
+    void TearDown() override { EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR)); }
 
     void Open(int windowWidth = Width, int windowHeight = Height, uint32_t samples = 0)
     {
@@ -134,19 +105,6 @@ protected:
             texture->UnlockRect(0);
         }
         return texture;
-    }
-
-    // Each channel may differ by 2 of 255.
-    static testing::AssertionResult Near(D3DCOLOR seen, D3DCOLOR expected)
-    {
-        for (int shift = 0; shift < 32; shift += 8)
-        {
-            if (std::abs(int(seen >> shift & 0xFF) - int(expected >> shift & 0xFF)) > 2)
-            {
-                return testing::AssertionFailure() << std::hex << "seen " << seen << ", expected " << expected;
-            }
-        }
-        return testing::AssertionSuccess();
     }
 
     std::unique_ptr<PictureWindow> Window;

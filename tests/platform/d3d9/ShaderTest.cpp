@@ -222,4 +222,33 @@ TEST_F(ShaderTest, DamagedCodeIsRefused)
         EXPECT_FALSE(Device->CreatePixelShader(cut)) << size;
     }
 }
+// A shadow map: a larger float target with a depth surface of its own, read on stage 4.
+TEST_F(ShaderTest, FloatTargetsKeepWhatPixelShadersWrite)
+{
+    constexpr uint32_t size = 64;
+    Ref<IDirect3DTexture9> map;
+    D3DXCreateTexture(*Device, size, size, 1, D3DUSAGE_RENDERTARGET, D3DFMT_R32F, D3DPOOL_DEFAULT, map);
+    Ref<IDirect3DSurface9> before = Device->GetDepthStencilSurface();
+    Device->SetRenderTarget(0, map->GetSurfaceLevel(0).Get());
+    Device->SetDepthStencilSurface(Device->CreateDepthStencilSurface(size, size, D3DFMT_D16, 0, 0).Get());
+    Device->Clear(nullptr, D3DCLEAR_TARGET | D3DCLEAR_ZBUFFER, White, 1, 0);
+    Device->SetRenderState(D3DRS_ZENABLE, true);
+    Device->SetPixelShader(MakePixelShader("float4 main() : COLOR { return 1000.25; }").Get());
+    DrawQuad(0, 0, size, size / 2, White, 0.25f);
+    Device->SetPixelShader(MakePixelShader("float4 main() : COLOR { return -7; }").Get());
+    DrawQuad(0, 0, size, size, White, 0.5f);
+
+    Device->SetRenderTarget(0, Device->GetSwapChain(0)->GetBackBuffer(0).Get());
+    Device->SetDepthStencilSurface(before.Get());
+    Device->SetTexture(4, map.Get());
+    Device->SetPixelShader(
+        MakePixelShader("sampler2D gMap : register(s4);"
+                        "float4 main(float2 t : TEXCOORD0) : COLOR"
+                        "{ float far = tex2D(gMap, t).r; return float4(far - 1000, far + 7, 0, 1); }")
+            .Get());
+    DrawQuad(0, 0, Width, Height, White, 0);
+    const Picture& picture = Present();
+    EXPECT_TRUE(Near(picture.At(8, 1), 0xFF40FF00)) << "the upper half is nearer";
+    EXPECT_TRUE(Near(picture.At(8, 6), 0xFF000000));
+}
 }

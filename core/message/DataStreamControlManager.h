@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/message/UserControl.h"
+#include "Lib_Base/Inc/Singleton.h"
+
+// Owns the data-stream controls and forwards to the current one.
+class DataStreamControlManager : public Singleton<DataStreamControlManager>
+{
+public:
+    DataStreamControlManager() { SetControl(&User); }
+
+    // The same control again is left and entered. Null: messages are dropped.
+    void SetControl(IDataStreamControl* control);
+    IDataStreamControl* GetCurrentControl() const { return Current; }
+    UserControl& GetUserControl() { return User; }
+
+    void Update();
+    void SlowTick();
+    void Step();
+
+    // A request to close reaches the control first and then the message bus, whatever the control does with it.
+    bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam);
+    void OnNetMessage(const NetMessage& message);
+
+private:
+    UserControl User;
+    IDataStreamControl* Current = nullptr;
+};

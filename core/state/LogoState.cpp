@@ -1,0 +1,25 @@
+#include "core/state/LogoState.h"
+
+#include "core/message/NetClient.h"
+#include "core/state/StateMachineManager.h"
+
+namespace
+{
+constexpr uint16_t LoginAnswer = 3;
+constexpr uint8_t LoginAccepted = 1;
+}
+
+void LogoState::Enter()
+{
+    NetClientCreate();
+    MainStateBase::Enter();
+}
+
+void LogoState::OnNetMessage(const NetMessage& message)
+{
+    MainStateBase::OnNetMessage(message);
+    if (message.GetIdentifier() == LoginAnswer && message.GetReader().Read<uint8_t>() == LoginAccepted)
+    {
+        SwitchTo(Owner.GetLoginState());
+    }
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "core/state/MainStateBase.h"
+
+// The game world.
+class MainState : public MainStateBase
+{
+public:
+    explicit MainState(StateMachineManager& owner) : MainStateBase(owner, "Main State......") {}
+
+    void Update() override;
+    void SlowTick() override;
+    void Step() override;
+};
