@@ -73,7 +73,6 @@ class IDirect3DSwapChain9 : public Counted
 {
 public:
     virtual Ref<IDirect3DSurface9> GetBackBuffer(uint32_t index) = 0;
-    virtual D3DPRESENT_PARAMETERS GetPresentParameters() const = 0;
     // Null rectangles are the whole back buffer and the whole window.
     virtual HRESULT Present(const D3DRECT* source, const D3DRECT* destination) = 0;
 };

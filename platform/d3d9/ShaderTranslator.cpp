@@ -228,20 +228,16 @@ private:
 };
 }
 
-TranslatedShader TranslateShader(const std::string& source, const std::string& file, const std::string& entry,
-                                 ShaderStage stage)
+ShaderCode TranslateShader(const std::string& source, const std::string& file, const std::string& entry,
+                           ShaderStage stage)
 {
-    std::string place;
+    std::vector<uint32_t> words = CompileToSpirv(source, file, entry, stage);
     try
     {
-        std::vector<uint32_t> words = CompileToSpirv(source, file, entry, stage);
-        place = file + ": function '" + entry + "': ";
-        return {Translation(std::move(words), stage).Run(), {}};
+        return Translation(std::move(words), stage).Run();
     }
     catch (const std::exception& error)
     {
-        std::string message = place + error.what();
-        message.resize(message.find_last_not_of('\n') + 1);
-        return {std::nullopt, message};
+        throw std::runtime_error(file + ": function '" + entry + "': " + error.what());
     }
 }

@@ -194,6 +194,7 @@ TEST_F(ShaderTest, BrokenSourcesGiveTheirMessage)
         {"sampler2D s : register(s8); float4 main() : COLOR { return tex2D(s, float2(0, 0)); }", "main", "'s'"},
         {"float4 c[5000]; float4 main() : COLOR { return c[1]; }", "main", "Shader/Broken.fx: function 'main'"},
         {"float4 main(float2 t[2] : TEXCOORD0) : COLOR { return t[1].xyxy; }", "main", "'t'"},
+        {"float4 main(float4[2] : COLOR) : COLOR { return 1; }", "main", "Shader/Broken.fx"}, // crashes the compiler
         {"", "main", "Shader/Broken.fx"}};
     for (const Case& one : cases)
     {
