@@ -58,12 +58,6 @@ intptr_t Packed(int x, int y)
 {
     return uint16_t(x) | intptr_t(uint16_t(y)) << 16;
 }
-
-bool HasDisplay()
-{
-    const char* driver = SDL_GetCurrentVideoDriver();
-    return driver && driver != std::string_view("offscreen") && driver != std::string_view("dummy");
-}
 }
 
 SdlWindow::SdlWindow(const char* title, int width, int height, bool fullScreen)
@@ -95,6 +89,12 @@ SdlWindow::~SdlWindow()
         SDL_DestroyWindow(Handle);
     }
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool SdlWindow::HasDisplay()
+{
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && driver != std::string_view("offscreen") && driver != std::string_view("dummy");
 }
 
 bool SdlWindow::HandleMessages(int milliseconds)
