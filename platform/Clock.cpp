@@ -34,6 +34,13 @@ int64_t Clock::CalendarSeconds()
     return duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
 }
 
+std::optional<tm> Clock::LocalTime(int64_t calendarSeconds)
+{
+    time_t time = calendarSeconds;
+    tm local{};
+    return localtime_r(&time, &local) ? std::optional(local) : std::nullopt;
+}
+
 void Clock::Sleep(uint32_t time)
 {
     bool byHand = HandMilliseconds != 0;

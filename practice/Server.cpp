@@ -140,8 +140,9 @@ void PracticeServer::Handle(const NetMessage& record)
 {
     Records.emplace_back(record.GetData().begin(), record.GetData().end());
     Changed.notify_all();
-    if (auto answer = Answers.find(record.GetIdentifier()); answer != Answers.end())
+    if (auto found = Answers.find(record.GetIdentifier()); found != Answers.end())
     {
-        answer->second(record);
+        Answer answer = found->second; // it may put another in its place
+        answer(record);
     }
 }

@@ -1,5 +1,6 @@
 #include "practice/Settings.h"
 
+#include "core/config/ClientConfig.h"
 #include "practice/Content.h"
 
 namespace
@@ -17,9 +18,19 @@ constexpr char Settings[] = "[SYSTEM]\n"
                             "[SERVER]\n"
                             "IP=127.0.0.1\n"
                             "PORT=";
+
+constexpr char PatchVersion[] = "100";
 }
 
 void WriteSettings(const std::filesystem::path& folder, uint16_t serverPort)
 {
     WriteContent(folder / "config.ini", Settings + std::to_string(serverPort) + "\n");
+
+    constexpr std::string_view key = ClientConfig::PatchVersionKey;
+    std::string version = PatchVersion;
+    for (size_t i = 0; i < version.size(); ++i)
+    {
+        version[i] = char(version[i] + key[i % key.size()]);
+    }
+    WriteContent(folder / "patch.vn", version);
 }

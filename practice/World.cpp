@@ -1,6 +1,9 @@
 #include "practice/World.h"
 
+#include "practice/Lines.h"
+#include "practice/Roles.h"
 #include "practice/Settings.h"
+#include "practice/Texts.h"
 
 void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
 {
@@ -10,4 +13,13 @@ void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
 
     // One source for each kind of content.
     WriteSettings(folder, serverPort);
+    WriteTexts(folder / "Localization/zh_cn");
+}
+
+void ServeWorld(PracticeServer& server, LoginAnswers answers)
+{
+    // One source for each area of the game.
+    ServeLogin(server, answers);
+    ServeRoles(server);
+    ServeLines(server);
 }

@@ -4,16 +4,19 @@
 
 void MessageSubject::DetachAll(MessageObserver* observer)
 {
-    for (auto& [identifier, topic] : Topics)
+    for (auto& topic : Topics)
     {
-        topic.Observers.Remove(observer);
+        if (topic)
+        {
+            topic->Observers.Remove(observer);
+        }
     }
 }
 
 void MessageSubject::SetMessage(const NetMessage& message)
 {
     uint16_t identifier = message.GetIdentifier();
-    Topic& topic = Topics[identifier];
+    Topic& topic = GetTopic(identifier);
     if (topic.Arrived++ == 0)
     {
         ArrivedTopics.push_back(identifier);
@@ -39,11 +42,21 @@ void MessageSubject::EndFrame()
 {
     for (uint16_t identifier : ArrivedTopics)
     {
-        uint32_t arrived = std::exchange(Topics[identifier].Arrived, 0);
+        uint32_t arrived = std::exchange(GetTopic(identifier).Arrived, 0);
         if (arrived > 1)
         {
             PrintLine("message type %u came %u more times", identifier, arrived - 1);
         }
     }
     ArrivedTopics.clear();
+}
+
+MessageSubject::Topic& MessageSubject::GetTopic(uint16_t identifier)
+{
+    auto& topic = Topics[identifier];
+    if (!topic)
+    {
+        topic = std::make_unique<Topic>();
+    }
+    return *topic;
 }

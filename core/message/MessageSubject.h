@@ -4,7 +4,7 @@
 #include "Lib_Base/Inc/Register.h"
 #include "Lib_Base/Inc/Singleton.h"
 
-#include <unordered_map>
+#include <memory>
 
 // The message bus: brings each received record to the observers of its identifier, and each window message to the
 // window receivers until one takes it; both in the order of registration. Who leaves inside a call is skipped from
@@ -12,8 +12,8 @@
 class MessageSubject : public Singleton<MessageSubject>
 {
 public:
-    void Attach(uint16_t identifier, MessageObserver* observer) { Topics[identifier].Observers.Add(observer); }
-    void Detach(uint16_t identifier, MessageObserver* observer) { Topics[identifier].Observers.Remove(observer); }
+    void Attach(uint16_t identifier, MessageObserver* observer) { GetTopic(identifier).Observers.Add(observer); }
+    void Detach(uint16_t identifier, MessageObserver* observer) { GetTopic(identifier).Observers.Remove(observer); }
     void DetachAll(MessageObserver* observer);
     void SetMessage(const NetMessage& message);
 
@@ -31,7 +31,9 @@ private:
         uint32_t Arrived = 0; // in this frame
     };
 
-    std::unordered_map<uint16_t, Topic> Topics;
+    Topic& GetTopic(uint16_t identifier);
+
+    std::vector<std::unique_ptr<Topic>> Topics{UINT16_MAX + 1}; // by identifier, made on first use
     std::vector<uint16_t> ArrivedTopics;
     Register<MessageObserver> WindowReceivers;
 };

@@ -40,8 +40,8 @@ public:
 
     std::span<const std::byte> GetData() const { return Record; }
 
-    // Stands at the body; positions count from the start of the record.
-    ByteReader GetReader() const { return ByteReader(Record, HeaderSize); }
+    // Starts at that offset of the record, which has its body after the header.
+    ByteReader GetReader(size_t offset = HeaderSize) const { return ByteReader(Record, offset); }
 
 private:
     Ref<NetBlock> Block;

@@ -5,6 +5,7 @@
 #include "core/state/StateMachineManager.h"
 #include "core/state/ThreadManager.h"
 #include "Lib_Base/Inc/Log.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 
@@ -35,10 +36,12 @@ bool Q4GameServiceModule::SetParameter(const char16_t* key, const char16_t* valu
 bool Q4GameServiceModule::Initialize(Window& window)
 {
     Window::Point size = window.ClientSize();
-    ClientConfig::Instance().Reload();
-    ClientConfig::Instance().SetScreenSize(size.X, size.Y);
+    ClientConfig& config = ClientConfig::Instance();
+    config.Reload();
+    config.SetScreenSize(size.X, size.Y);
+    MessageTextManager::Instance().LoadAll(config.GetLocalizationPath());
     GameWindow::Set(&window);
-    return ThreadManager::Instance().Add(std::make_unique<Q4LogicThread>(window, Messages));
+    return ThreadManager::Instance().Add(std::make_unique<Q4LogicThread>(Messages));
 }
 
 void Q4GameServiceModule::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
@@ -81,6 +84,7 @@ bool Q4GameServiceModule::Release()
     {
         ThreadManager::Destroy();
         StateMachineManager::Destroy();
+        MessageTextManager::Destroy();
         ClientConfig::Destroy();
         GameWindow::Set(nullptr);
     }

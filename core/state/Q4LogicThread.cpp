@@ -2,6 +2,7 @@
 
 #include "core/state/StateMachineManager.h"
 #include "platform/Clock.h"
+#include "platform/Window.h"
 
 namespace
 {
@@ -12,12 +13,12 @@ constexpr int64_t FirstCalendarSecond = 946'684'800; // 2000-01-01
 
 void Q4LogicThread::Run()
 {
-    if (HostWindow.FrameMilliseconds() != 0)
+    if (GameWindow::Get()->FrameMilliseconds() != 0)
     {
         Clock::SetByHand(FirstMillisecond, FirstCalendarSecond);
     }
     auto& machine = StateMachineManager::Instance();
-    machine.StartUp(HostWindow);
+    machine.StartUp();
     while (!IsStopRequested())
     {
         LogicTick();
@@ -26,7 +27,7 @@ void Q4LogicThread::Run()
     {
         machine.RequestExit();
     }
-    machine.Shutdown(HostWindow);
+    machine.Shutdown();
 }
 
 void Q4LogicThread::LogicTick()
@@ -38,7 +39,7 @@ void Q4LogicThread::LogicTick()
         return;
     }
     machine.Frame();
-    if (uint32_t time = HostWindow.FrameMilliseconds())
+    if (uint32_t time = GameWindow::Get()->FrameMilliseconds())
     {
         Clock::Advance(time);
     }

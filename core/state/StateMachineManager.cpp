@@ -5,6 +5,7 @@
 #include "core/message/NetClient.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
+#include "Lib_Base/Inc/TimerManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 
@@ -38,8 +39,9 @@ void ShowPicture(Window& window)
 
 StateMachineManager::StateMachineManager() : LastStepTime(Clock::Milliseconds()), LastSlowTickTime(LastStepTime) {}
 
-void StateMachineManager::StartUp(Window& window)
+void StateMachineManager::StartUp()
 {
+    Window& window = *GameWindow::Get();
     Scale.SetWindowSize(window.ClientSize());
     if (!window.MakeContextCurrent())
     {
@@ -48,10 +50,11 @@ void StateMachineManager::StartUp(Window& window)
     SetState(&Logo);
 }
 
-void StateMachineManager::Shutdown(Window& window)
+void StateMachineManager::Shutdown()
 {
     SetState(nullptr);
-    window.ReleaseContext();
+    TimerManager::Destroy();
+    GameWindow::Get()->ReleaseContext();
     FlushOutput();
 }
 
@@ -190,4 +193,5 @@ void StateMachineManager::RunSlowTick(uint64_t now)
     {
         Current->SlowTick();
     }
+    TimerManager::Instance().Update();
 }

@@ -18,8 +18,8 @@ public:
     StateMachineManager();
 
     // The first and the last step of the game. The thread owns the window's OpenGL context in between.
-    void StartUp(Window& window);
-    void Shutdown(Window& window);
+    void StartUp();
+    void Shutdown();
 
     // Leaves the current state and enters the new one, also when both are the same; null leaves only. A state that
     // is asked for during a switch follows once that one is complete.

@@ -13,6 +13,9 @@ namespace
 {
 constexpr uint32_t PollMilliseconds = 5;
 
+// A server that does not confirm what was sent is gone. The system itself would wait a quarter of an hour.
+constexpr unsigned UnansweredMilliseconds = 30000;
+
 bool WouldWait(int error)
 {
     return error == EAGAIN || error == EINTR;
@@ -67,6 +70,7 @@ bool TcpSocket::Connect(const std::string& address, uint16_t port, uint32_t mill
     }
     int on = 1;
     setsockopt(Handle, IPPROTO_TCP, TCP_NODELAY, &on, sizeof(on));
+    setsockopt(Handle, IPPROTO_TCP, TCP_USER_TIMEOUT, &UnansweredMilliseconds, sizeof(UnansweredMilliseconds));
     return true;
 }
 

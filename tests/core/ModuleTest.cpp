@@ -105,3 +105,55 @@ TEST_F(ModuleTest, AHangingGameIsLeftAlone)
     }
     ThreadManager::Destroy();
 }
+
+TEST(Module, AClockThatMovesWithTheFramesMakesEachRunTheSame)
+{
+    struct SteppingWindow : SdlWindow
+    {
+        SteppingWindow() : SdlWindow("Test", 320, 240, false) {}
+        uint32_t FrameMilliseconds() const override { return 20; }
+        void Present() override
+        {
+            if (Times.size() < 3)
+            {
+                Times.push_back(Clock::Milliseconds());
+            }
+            else
+            {
+                Done = true;
+            }
+        }
+        std::vector<uint64_t> Times;
+        std::atomic<bool> Done = false;
+    };
+    GameFolder folder;
+    SteppingWindow window;
+    auto* module = new Q4GameServiceModule;
+    EXPECT_TRUE(module->Initialize(window));
+    while (!window.Done)
+    {
+        window.HandleMessages(1);
+    }
+    EXPECT_TRUE(module->Release());
+    EXPECT_EQ(window.Times, std::vector<uint64_t>({1, 21, 41}));
+}
+
+TEST(Module, TheProcessFailsWithoutOpenGL)
+{
+    struct PlainWindow : SdlWindow
+    {
+        PlainWindow() : SdlWindow("Test", 320, 240, false) {}
+        bool MakeContextCurrent() override { return false; }
+    };
+    GameFolder folder;
+    auto play = []
+    {
+        PlainWindow window;
+        (new Q4GameServiceModule)->Initialize(window);
+        while (true)
+        {
+            window.HandleMessages(10);
+        }
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(1), "OpenGL");
+}

@@ -131,11 +131,11 @@ TEST_F(NetClientTest, APacketOutlivesItsClient)
 
 TEST_F(NetClientTest, ConnectFailsWithoutAServer)
 {
-    Server.Refuse();
+    constexpr uint16_t deadPort = 1; // one that was free a moment ago may be another test's by now
     NetClient& client = NetClient::Instance();
     for (const char* address : {"127.0.0.1", "", "NULL"})
     {
-        client.SetServer(address, Server.GetPort());
+        client.SetServer(address, deadPort);
         EXPECT_FALSE(client.Connect());
         EXPECT_EQ(client.GetState(), NetClient::State::Closed);
         client.Send(MakeRecord(1, 4));

@@ -91,7 +91,7 @@ TEST_F(StateMachineTest, MessagesTakeATurnEachBeforeTheNextFrame)
     GameFolder folder;
     GlWindow window;
     auto messages = std::make_shared<WindowMessageQueue>();
-    Q4LogicThread thread(window, messages);
+    Q4LogicThread thread(messages);
     messages->Push({WM_KEYDOWN, 'A', 0});
     messages->Push({WM_CHAR, 'a', 0});
     for (const char* turn : {"message ", "message ", "frame ", "frame "})
