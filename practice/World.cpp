@@ -2,6 +2,7 @@
 
 #include "practice/Lines.h"
 #include "practice/Roles.h"
+#include "practice/Scripts.h"
 #include "practice/Settings.h"
 #include "practice/Texts.h"
 
@@ -14,6 +15,7 @@ void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
     // One source for each kind of content.
     WriteSettings(folder, serverPort);
     WriteTexts(folder / "Localization/zh_cn");
+    WriteScripts(folder / "Localization/zh_cn");
 }
 
 void ServeWorld(PracticeServer& server, LoginAnswers answers)

@@ -3,10 +3,12 @@
 #include "core/config/FrameInfo.h"
 #include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
+#include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
 #include "Lib_Base/Inc/TimerManager.h"
 #include "platform/Clock.h"
+#include "platform/Text.h"
 #include "platform/WindowMessages.h"
 
 #include <algorithm>
@@ -30,6 +32,20 @@ constexpr uint32_t ScaledMessages[] = {WM_MOVE,      WM_MOUSEMOVE,   WM_LBUTTOND
     _Exit(EXIT_FAILURE); // the host's thread goes on until here, so no destructor may run
 }
 
+void StartScripts()
+{
+    PrintLine("create and initialize script module ...");
+    LuaSystem::Instance().SetErrorReporter(
+        [](const std::string& error)
+        {
+            LogSys("lua error: %s", error.c_str());
+            if (Window* window = GameWindow::Get())
+            {
+                window->ShowError(u"lua error", Utf8ToWide(error));
+            }
+        });
+}
+
 void ShowPicture(Window& window)
 {
     glClear(GL_COLOR_BUFFER_BIT);
@@ -37,7 +53,15 @@ void ShowPicture(Window& window)
 }
 }
 
-StateMachineManager::StateMachineManager() : LastStepTime(Clock::Milliseconds()), LastSlowTickTime(LastStepTime) {}
+StateMachineManager::StateMachineManager() : LastStepTime(Clock::Milliseconds()), LastSlowTickTime(LastStepTime)
+{
+    GameStates = this;
+}
+
+StateMachineManager::~StateMachineManager()
+{
+    GameStates = nullptr;
+}
 
 void StateMachineManager::StartUp()
 {
@@ -47,6 +71,7 @@ void StateMachineManager::StartUp()
     {
         EndWithoutDevice(window);
     }
+    StartScripts();
     SetState(&Logo);
 }
 
@@ -54,6 +79,7 @@ void StateMachineManager::Shutdown()
 {
     SetState(nullptr);
     TimerManager::Destroy();
+    LuaSystem::Destroy();
     GameWindow::Get()->ReleaseContext();
     FlushOutput();
 }
