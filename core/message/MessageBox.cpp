@@ -1,6 +1,8 @@
 #include "core/message/MessageBox.h"
 
+#include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
+#include "Lib_Base/Inc/Strings.h"
 #include "platform/Text.h"
 
 namespace
@@ -13,10 +15,10 @@ public:
         LogSys("%s", WideToUtf8(text).c_str());
         return false;
     }
-    bool ShowTimed(uint32_t id, Buttons buttons, const std::u16string& text, const std::u16string&, uint32_t,
-                   IMessageBoxEvent* sink) override
+    bool ShowTimed(uint32_t id, Buttons buttons, const std::u16string& text, const std::u16string& placeholder,
+                   uint32_t seconds, IMessageBoxEvent* sink) override
     {
-        return Show(id, buttons, text, sink);
+        return Show(id, buttons, ReplaceAll(text, placeholder, Format(u"%d", seconds)), sink);
     }
     void SetText(const std::u16string&) override {}
     void Close() override {}

@@ -7,11 +7,11 @@ namespace
 constexpr uint16_t WorldEntered = 10006;
 constexpr size_t WorldEnteredSize = 72;
 
-constexpr OrderEntry LogicToSetUp[] = {"AdapterStateLogic", "KeepLiveManager", "AutomaticChoice"};
+constexpr OrderEntry LogicToSetUp[] = {"AdapterStateLogic", "KeepLiveManager", "AutomaticEntry"};
 constexpr OrderEntry Windows[] = {"AdapterRoleUI"};
 constexpr OrderEntry ToTick[] = {"KeepLiveManager"};
 constexpr OrderEntry WindowsToEnd[] = {{"AdapterRoleUI", Phase::Release}};
-constexpr OrderEntry LogicToEnd[] = {{"AutomaticChoice", Phase::Release}, {"KeepLiveManager", Phase::Release}};
+constexpr OrderEntry LogicToEnd[] = {{"AutomaticEntry", Phase::Release}, {"KeepLiveManager", Phase::Release}};
 
 constexpr StateOrder Order = {
     .SetUpLogic = LogicToSetUp,

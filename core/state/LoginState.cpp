@@ -7,11 +7,11 @@ namespace
 {
 constexpr uint16_t RoleList = 10002;
 
-constexpr OrderEntry LogicToSetUp[] = {"LoginServerManage", "AutomaticChoice"};
+constexpr OrderEntry LogicToSetUp[] = {"LoginServerManage", "AutomaticEntry"};
 constexpr OrderEntry WindowsToSetUp[] = {"LoginServerUI"};
 constexpr OrderEntry Running[] = {"DataStreamControlManager"};
 constexpr OrderEntry WindowsToEnd[] = {{"LoginServerUI", Phase::Release}};
-constexpr OrderEntry LogicToEnd[] = {{"AutomaticChoice", Phase::Release}, {"LoginServerManage", Phase::Release}};
+constexpr OrderEntry LogicToEnd[] = {{"AutomaticEntry", Phase::Release}, {"LoginServerManage", Phase::Release}};
 
 constexpr StateOrder Order = {
     .SetUpLogic = LogicToSetUp,

@@ -14,9 +14,9 @@ constexpr OrderEntry LogicToSetUp[] = {
     "ScriptTools",           "RcDownloadErrorNotify", "DynamicTextHelper",
 };
 
-constexpr OrderEntry WindowsToSetUp[] = {"LogoUI", "AccountLogin", "DynamicTextHelperUI"};
+constexpr OrderEntry WindowsToSetUp[] = {"LogoUI", "AutomaticEntry", "AccountLogin", "DynamicTextHelperUI"};
 
-constexpr OrderEntry WindowsToEnd[] = {{"AccountLogin", Phase::Release}, "LogoUI"};
+constexpr OrderEntry WindowsToEnd[] = {{"AccountLogin", Phase::Release}, {"AutomaticEntry", Phase::Release}, "LogoUI"};
 
 constexpr StateOrder Order = {
     .SetUpLogic = LogicToSetUp,

@@ -1,7 +1,7 @@
 #include "core/message/DataStreamControlManager.h"
 #include "core/session/AccountLogin.h"
 #include "core/session/AdapterStateLogic.h"
-#include "core/session/AutomaticChoice.h"
+#include "core/session/AutomaticEntry.h"
 #include "core/session/ChangeLineLogic.h"
 #include "core/session/KeepLiveManager.h"
 #include "core/session/LoginServerManage.h"
@@ -82,7 +82,7 @@ constexpr Manager Managers[] = {
     // Session
     {"AccountLogin", FindCall<AccountLogin>},
     {"AdapterStateLogic", FindCall<AdapterStateLogic>},
-    {"AutomaticChoice", FindCall<AutomaticChoice>},
+    {"AutomaticEntry", FindCall<AutomaticEntry>},
     {"ChangeLineLogic", FindCall<ChangeLineLogic>},
     {"KeepLiveManager", FindCall<KeepLiveManager>},
     {"LoginServerManage", FindCall<LoginServerManage>},

@@ -4,6 +4,7 @@
 #include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
 #include "core/script/LuaSystem.h"
+#include "core/session/AutomaticEntry.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
 #include "Lib_Base/Inc/TimerManager.h"
@@ -14,6 +15,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <epoxy/gl.h>
+#include <thread>
 
 namespace
 {
@@ -156,6 +158,15 @@ void StateMachineManager::Frame()
     }
     MessageSubject::Instance().EndFrame();
     FlushOutput();
+}
+
+void StateMachineManager::WaitForServer()
+{
+    PumpNetwork();
+    AutomaticEntry::Instance().CheckConnection();
+    MessageSubject::Instance().EndFrame();
+    FlushOutput();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the game's clock stands still
 }
 
 void StateMachineManager::PumpNetwork()

@@ -46,6 +46,9 @@ public:
     // The state may change in every step of the frame.
     void Frame();
 
+    // In place of a frame, when there is nothing to show and nothing to do before the server has answered.
+    void WaitForServer();
+
 private:
     void PumpNetwork();
     void OnConnectionLost();
