@@ -1,11 +1,12 @@
 #include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
-#include "core/session/AdapterStateLogic.h"
 #include "core/session/ChangeLineLogic.h"
 #include "core/session/LoginServerManage.h"
+#include "core/session/LogoLogic.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "platform/net/Host.h"
 #include "tests/core/session/PracticeGame.h"
+#include "tests/GlWindow.h"
 
 #include <algorithm>
 
@@ -25,6 +26,12 @@ struct LineListener : IChangeLineEvent
     std::vector<Event> Events;
     std::vector<Refusal> Refusals;
 };
+
+struct TitledWindow : GlWindow
+{
+    void SetTitle(const std::u16string& title) override { Title = title; }
+    std::u16string Title;
+};
 }
 
 TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
@@ -33,7 +40,9 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     config.SetParameter(u"userid", u"Somebody-42");
     config.SetParameter(u"key", u"secret");
     config.SetParameter(u"from", u"here");
+    TitledWindow window;
     EnterWorld();
+    EXPECT_EQ(window.Title, u"Game Client (North : Line 1)");
 
     PracticeRecord login(1);
     login.At(4).WriteText16(u"Qmkczmbw-08", 64); // moved on by 24 letters or 6 digits
@@ -89,7 +98,7 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     again.At(4).WriteText16(u"Somebody-42", 64);
     again.At(132).WriteText8(PracticeTicket, 25);
     ExpectSent(again.Finish(158));
-    EXPECT_EQ(config.GetSelectedLine(), 2);
+    EXPECT_EQ(window.Title, u"Game Client (North : Line 2)");
 
     for (int tick = 0; tick < 250; ++tick)
     {
@@ -166,6 +175,30 @@ TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
     }
 }
 
+TEST_F(LoginRoadTest, TheAccountMayBeTakenOutOfAnotherGame)
+{
+    struct Player : ILoginServerEvent
+    {
+        void ServerListChanged(uint8_t group) override { Login.SelectLine(group, Login.GetPreferredLine(group)); }
+        void KickGamePlayer() override { Login.ForceLogin(); }
+        LoginServerManage& Login = LoginServerManage::Instance();
+    };
+    Player player;
+    player.Login.AddListener(&player);
+    ServeWorld(Server, {.ToChoice = LoginAnswers::Handover::AccountInGame});
+    Machine.SetState(&Machine.GetLogoState());
+    PlayUntilIn(Machine.GetAdapterState());
+}
+
+TEST_F(LoginRoadTest, TheServerTellsTheTime)
+{
+    EnterWorld();
+    PracticeRecord time(10102);
+    time.At(8).Write(uint32_t(1'234'567'890));
+    Machine.GetCurrentState()->OnNetMessage(NetMessage(time.Finish()));
+    EXPECT_EQ(TimeTools::GetServerTime(), 1'234'567'890);
+}
+
 TEST_F(LoginRoadTest, TextsWithoutAnEndStopWithTheirField)
 {
     ServeWorld(Server);
@@ -179,4 +212,13 @@ TEST_F(LoginRoadTest, TextsWithoutAnEndStopWithTheirField)
     Machine.GetCurrentState()->OnNetMessage(NetMessage(group.Finish(0x4C)));
     ASSERT_TRUE(LoginServerManage::Instance().GetGroup(9));
     EXPECT_EQ(LoginServerManage::Instance().GetGroup(9)->Name, name);
+}
+
+TEST_F(LoginRoadTest, RemembersTheLastAccount)
+{
+    EXPECT_EQ(ReadLastAccount(), "");
+    WriteLastAccount("somebody");
+    EXPECT_EQ(ReadLastAccount(), "somebody");
+    Folder.Write("Localization/zh_cn/Settings/User/Last.dat", " \r\nsomebody else");
+    EXPECT_EQ(ReadLastAccount(), "somebody");
 }

@@ -17,21 +17,29 @@ char GetLetter(size_t index)
     return char('a' + (index * index * 5 + index + seed) % 26);
 }
 
-// Whether the bytes hold the password, or all but its first letters, in units of that size.
-bool Holds(std::span<const char> bytes, size_t unit)
+// Whether the bytes hold the password in units of one or two bytes. Its first letters do not count: a freed block may
+// have lost them.
+bool Holds(std::span<const char> bytes)
 {
-    constexpr size_t first = 8; // a freed block may lose its start
-    for (size_t at = 0; at + (Length - first) * unit <= bytes.size(); ++at)
+    constexpr size_t first = 8;
+    const char* end = bytes.data() + bytes.size();
+    auto standsAt = [&](const char* at, size_t unit)
     {
-        size_t same = first;
-        while (same < Length && bytes[at + (same - first) * unit] == GetLetter(same))
+        size_t index = first;
+        for (; index < Length && at < end && *at == GetLetter(index); at += unit)
         {
-            ++same;
+            ++index;
         }
-        if (same == Length)
+        return index == Length;
+    };
+    const char* at = bytes.data();
+    while ((at = static_cast<const char*>(memchr(at, GetLetter(first), size_t(end - at)))))
+    {
+        if (standsAt(at, 1) || standsAt(at, 2))
         {
             return true;
         }
+        ++at;
     }
     return false;
 }
@@ -55,7 +63,7 @@ bool IsInMemory()
         std::vector<char> bytes(end - start);
         ssize_t size = pread(memory, bytes.data(), bytes.size(), off_t(start));
         bytes.resize(size_t(std::max<ssize_t>(size, 0)));
-        found = found || Holds(bytes, 1) || Holds(bytes, 2);
+        found = found || Holds(bytes);
     }
     close(memory);
     return found;

@@ -1,3 +1,4 @@
+#include "practice/Record.h"
 #include "practice/World.h"
 #include "tests/GameFolder.h"
 
@@ -52,7 +53,7 @@ TEST(Play, TheGameEndsWhenTheServerFailsIt)
     {
         const char* Name;
         LoginAnswers Answers;
-        uint16_t HangUpOn;
+        uint16_t HangUpOn; // the record
         const char* LogLine;
     };
     using Login = LoginAnswers::Login;
@@ -63,7 +64,7 @@ TEST(Play, TheGameEndsWhenTheServerFailsIt)
         {"account in the game", {Login::Accepted, Handover::AccountInGame}, 0, "in the game already"},
         {"vanishes during the login", {}, 1, "is lost"},
         {"vanishes during the choice of a role", {}, 10000, "is lost"},
-        {"vanishes in the world", {}, 10005, "is lost"},
+        {"vanishes in the world", {}, 10005, "The connection to the server was lost"},
     };
     for (const Case& c : cases)
     {
@@ -73,10 +74,26 @@ TEST(Play, TheGameEndsWhenTheServerFailsIt)
         WriteWorld(".", server.GetPort());
         if (c.HangUpOn != 0)
         {
-            server.On(c.HangUpOn, [&](const NetMessage&) { server.HangUp(); });
+            server.On(c.HangUpOn,
+                      [&](const NetMessage&)
+                      {
+                          server.Send(PracticeRecord(10006).Finish(72)); // the world, for who has chosen a role
+                          server.HangUp();
+                      });
         }
         Played played = Play("--frames 1000000");
         EXPECT_EQ(played.Status, 1) << c.Name;
         EXPECT_NE(played.Output.find(c.LogLine), std::string::npos) << c.Name << played.Output;
     }
+}
+
+TEST(Play, TheGameEndsWithoutAServer)
+{
+    GameFolder folder;
+    PracticeServer server;
+    server.Refuse();
+    WriteWorld(".", server.GetPort());
+    Played played = Play("--frames 1");
+    EXPECT_EQ(played.Status, 1);
+    EXPECT_NE(played.Output.find("The login server does not answer"), std::string::npos) << played.Output;
 }
