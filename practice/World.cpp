@@ -3,6 +3,7 @@
 #include "practice/Lines.h"
 #include "practice/Roles.h"
 #include "practice/Settings.h"
+#include "practice/Texts.h"
 
 void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
 {
@@ -12,6 +13,7 @@ void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
 
     // One source for each kind of content.
     WriteSettings(folder, serverPort);
+    WriteTexts(folder / "Localization/zh_cn");
 }
 
 void ServeWorld(PracticeServer& server, LoginAnswers answers)
