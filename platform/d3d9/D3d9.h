@@ -5,7 +5,6 @@
 #include "platform/Window.h"
 
 #include <span>
-#include <string>
 #include <vector>
 
 // The part of Direct3D 9 that the engine speaks, drawn with OpenGL 4.5. Everything is called on one thread, the one
