@@ -135,8 +135,14 @@ void SdlWindow::ShowError(const std::u16string& title, const std::u16string& tex
     {
         return;
     }
-    Calls.Call([this, title = WideToUtf8(title), text = WideToUtf8(text)]
-               { SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), Handle); });
+    Calls.Call(
+        [this, title = WideToUtf8(title), text = WideToUtf8(text)]
+        {
+            if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), Handle) != 0)
+            {
+                fprintf(stderr, "no message box: %s\n", SDL_GetError());
+            }
+        });
 }
 
 void SdlWindow::MoveCursor(Point position)
