@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <map>
 #include <string>
+#include <unistd.h>
 #include <vector>
 
 namespace
@@ -50,7 +51,7 @@ public:
         }
     }
 
-    bool Print() const
+    bool Print(FILE* out) const
     {
         for (const Comparison& comparison : Comparisons())
         {
@@ -59,8 +60,8 @@ public:
             if (ours != Best.end() && baseline != Best.end())
             {
                 double time = ours->second.Of(comparison.Kind);
-                printf("%s\t%s\t%.3gx\n", comparison.Name.c_str(), WithUnit(time).c_str(),
-                       time / baseline->second.Of(comparison.Kind));
+                fprintf(out, "%s\t%s\t%.3gx\n", comparison.Name.c_str(), WithUnit(time).c_str(),
+                        time / baseline->second.Of(comparison.Kind));
             }
         }
         return !Failed && !Best.empty();
@@ -114,6 +115,10 @@ bool Compare(const char* name, void (*ours)(benchmark::State&), void (*baseline)
 int main(int argc, char** argv)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    // What the game itself prints must not stand between the results.
+    FILE* results = fdopen(dup(STDOUT_FILENO), "w");
+    dup2(STDERR_FILENO, STDOUT_FILENO);
+
     std::string filter = argc > 1 ? "--benchmark_filter=^" + std::string(argv[1]) + "(-[^:/]*)?(:|/|$)" : "";
     std::string interleaved = "--benchmark_enable_random_interleaving=true";
     std::vector<char*> arguments{argv[0], interleaved.data()};
@@ -125,5 +130,7 @@ int main(int argc, char** argv)
     benchmark::Initialize(&count, arguments.data());
     Report report;
     benchmark::RunSpecifiedBenchmarks(&report);
-    return report.Print() ? 0 : 1;
+    bool printed = report.Print(results);
+    fclose(results);
+    return printed ? 0 : 1;
 }

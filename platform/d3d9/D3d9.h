@@ -5,7 +5,6 @@
 #include "platform/Window.h"
 
 #include <span>
-#include <string>
 #include <vector>
 
 // The part of Direct3D 9 that the engine speaks, drawn with OpenGL 4.5. Everything is called on one thread, the one
@@ -34,7 +33,8 @@ public:
     virtual uint32_t GetLevelCount() const = 0; // 1 when the device makes the lower levels
     virtual D3DSURFACE_DESC GetLevelDesc(uint32_t level) const = 0;
     virtual Ref<IDirect3DSurface9> GetSurfaceLevel(uint32_t level) = 0;
-    // Rows are packed; of DXT textures they are rows of blocks. A null rectangle is the whole level.
+    // Gives the first texel of the rectangle; null is the whole level. The rows of a level are packed, so the next row
+    // of the rectangle begins one width of the level later. Rows of DXT textures are rows of blocks.
     virtual void* LockRect(uint32_t level, const D3DRECT* rectangle) = 0;
     virtual HRESULT UnlockRect(uint32_t level) = 0;
     virtual void GenerateMipSubLevels() = 0;
@@ -73,7 +73,6 @@ class IDirect3DSwapChain9 : public Counted
 {
 public:
     virtual Ref<IDirect3DSurface9> GetBackBuffer(uint32_t index) = 0;
-    virtual D3DPRESENT_PARAMETERS GetPresentParameters() const = 0;
     // Null rectangles are the whole back buffer and the whole window.
     virtual HRESULT Present(const D3DRECT* source, const D3DRECT* destination) = 0;
 };
@@ -84,7 +83,6 @@ public:
     virtual HRESULT TestCooperativeLevel() = 0;
     virtual HRESULT Reset(const D3DPRESENT_PARAMETERS& parameters) = 0;
     virtual Ref<IDirect3DSwapChain9> GetSwapChain(uint32_t index) = 0;
-    virtual Ref<IDirect3DSwapChain9> CreateAdditionalSwapChain(const D3DPRESENT_PARAMETERS& parameters) = 0;
     virtual Ref<IDirect3DSurface9> GetDepthStencilSurface() = 0;
 
     virtual Ref<IDirect3DVertexBuffer9> CreateVertexBuffer(uint32_t size, D3DUSAGE usage, D3DPOOL pool) = 0;
@@ -131,14 +129,13 @@ class IDirect3D9 : public Counted
 {
 public:
     virtual uint32_t GetAdapterCount() const = 0;
-    virtual std::string GetAdapterIdentifier(uint32_t adapter) const = 0;
-    virtual D3DDISPLAYMODE GetAdapterDisplayMode(uint32_t adapter) const = 0;
     virtual HRESULT GetDeviceCaps(uint32_t adapter, D3DCAPS9& caps) const = 0;
     virtual HRESULT CheckDeviceMultiSampleType(uint32_t adapter, D3DFORMAT format, bool windowed,
                                                uint32_t multiSampleType) const = 0;
     virtual HRESULT CheckDeviceFormat(uint32_t adapter, D3DFORMAT backBuffer, D3DUSAGE usage,
                                       D3DFORMAT format) const = 0;
-    // The OpenGL context of the window is made current on the calling thread and stays with the device.
+    // The OpenGL context of the window is made current on the calling thread. It stays there when the device has gone,
+    // since textures and buffers need it to their end: whoever ends the thread releases it.
     virtual Ref<IDirect3DDevice9> CreateDevice(uint32_t adapter, Window& window, D3DCREATE vertexProcessing,
                                                const D3DPRESENT_PARAMETERS& parameters) = 0;
 };
@@ -157,4 +154,5 @@ enum class Device
     RefusesReset
 };
 void Set(Device answer);
+Device Get();
 }

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <glm/mat4x4.hpp>
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
+#include <optional>
+
+namespace QZ3D
+{
+// Whole pixels; right and bottom lie outside.
+struct Rect
+{
+    int32_t Left = 0, Top = 0, Right = 0, Bottom = 0;
+    bool operator==(const Rect&) const = default;
+};
+
+// With its faces along the axes.
+struct qzBoundingBox
+{
+    glm::vec3 Min{0.0f}, Max{0.0f};
+    bool operator==(const qzBoundingBox&) const = default;
+};
+
+// The direction need not have length 1.
+struct qzRay
+{
+    glm::vec3 Origin{0.0f}, Direction{0.0f};
+};
+
+// (a, b, c, d): points with ax + by + cz + d > 0 lie on its positive side.
+using Plane = glm::vec4;
+
+// Left, right, top, bottom, near, far; the normals point out of the view.
+using Frustum = std::array<Plane, 6>;
+
+enum class FrustumTest
+{
+    Outside,
+    Intersecting,
+    Inside
+};
+
+// The smallest box around the transformed one.
+qzBoundingBox TransformBox(const glm::mat4& matrix, const qzBoundingBox& box);
+
+// A box near a corner of the view may count as intersecting although it lies outside.
+FrustumTest BoxInFrustum(const Frustum& planes, const qzBoundingBox& box);
+
+// Touching counts.
+bool SegmentIntersectsBox(const qzBoundingBox& box, const glm::vec3& a, const glm::vec3& b);
+
+// Where the ray meets the plane; nothing when it runs along the plane or away from it.
+std::optional<glm::vec3> RayIntersectsPlane(const qzRay& ray, const Plane& plane);
+}

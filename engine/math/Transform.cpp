@@ -1,0 +1,82 @@
+#include "engine/math/Transform.h"
+
+#include <glm/geometric.hpp>
+#include <glm/matrix.hpp>
+
+namespace QZ3D
+{
+glm::vec3 TransformCoord(const glm::vec3& point, const glm::mat4& matrix)
+{
+    glm::vec4 moved = matrix * glm::vec4(point, 1.0f);
+    return glm::vec3(moved) / moved.w;
+}
+
+glm::vec3 Normalize(const glm::vec3& vector)
+{
+    float length = glm::length(vector);
+    return length > 0.0f ? vector / length : vector;
+}
+
+glm::vec3 RotateVector(const glm::quat& rotation, const glm::vec3& vector)
+{
+    return rotation * vector;
+}
+
+glm::quat MakeAxisRotation(const glm::vec3& axis, float angle)
+{
+    return glm::angleAxis(angle, Normalize(axis));
+}
+
+glm::quat MakeYawPitchRoll(float yaw, float pitch, float roll)
+{
+    glm::quat rolled = glm::angleAxis(roll, AxisZ);
+    glm::quat pitched = Multiply(rolled, glm::angleAxis(pitch, AxisX));
+    return Multiply(pitched, glm::angleAxis(yaw, AxisY));
+}
+
+glm::mat4 BuildViewMatrix(const glm::vec3& position, const glm::vec3& right, const glm::vec3& up, const glm::vec3& look)
+{
+    return {
+        {right.x, up.x, look.x, 0.0f},
+        {right.y, up.y, look.y, 0.0f},
+        {right.z, up.z, look.z, 0.0f},
+        {-glm::dot(right, position), -glm::dot(up, position), -glm::dot(look, position), 1.0f},
+    };
+}
+
+glm::mat4 ComposeMatrix(const MatrixParts& parts)
+{
+    glm::mat4 matrix = glm::mat4_cast(parts.Rotation);
+    for (int axis = 0; axis < 3; ++axis)
+    {
+        matrix[axis] *= parts.Scale[axis];
+    }
+    matrix[3] = glm::vec4(parts.Translation, 1.0f);
+    return matrix;
+}
+
+std::optional<MatrixParts> DecomposeMatrix(const glm::mat4& matrix)
+{
+    glm::mat3 axes(matrix);
+    MatrixParts parts;
+    for (int axis = 0; axis < 3; ++axis)
+    {
+        parts.Scale[axis] = glm::length(axes[axis]);
+    }
+    if (glm::determinant(axes) < 0.0f)
+    {
+        parts.Scale.x = -parts.Scale.x;
+    }
+    for (int axis = 0; axis < 3; ++axis)
+    {
+        if (parts.Scale[axis] == 0.0f)
+        {
+            return {};
+        }
+        axes[axis] /= parts.Scale[axis];
+    }
+    parts.Rotation = glm::quat_cast(axes);
+    parts.Translation = glm::vec3(matrix[3]);
+    return parts;
+}
+}

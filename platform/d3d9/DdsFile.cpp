@@ -1,0 +1,184 @@
+#include "platform/d3d9/DdsFile.h"
+
+#include "Lib_Base/Inc/ByteReader.h"
+#include "Lib_Base/Inc/ByteWriter.h"
+#include "platform/d3d9/TextureFormat.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr uint32_t FourCc(const char (&text)[5])
+{
+    return uint32_t(text[0]) | uint32_t(text[1]) << 8 | uint32_t(text[2]) << 16 | uint32_t(text[3]) << 24;
+}
+constexpr uint32_t Magic = FourCc("DDS ");
+constexpr uint32_t LargestSize = 16384;
+
+enum HeaderFlags : uint32_t
+{
+    HasCaps = 0x1,
+    HasHeight = 0x2,
+    HasWidth = 0x4,
+    HasPitch = 0x8,
+    HasPixelFormat = 0x1000,
+    HasLevelCount = 0x20000,
+    HasLinearSize = 0x80000
+};
+
+enum Caps : uint32_t
+{
+    IsComplex = 0x8,
+    IsTexture = 0x1000,
+    HasLevels = 0x400000
+};
+constexpr uint32_t CubeOrVolume = 0x200 | 0x200000; // in the second word of the caps
+
+struct PixelFormat
+{
+    enum Flags : uint32_t
+    {
+        HasAlpha = 0x1,
+        IsFourCc = 0x4,
+        IsRgb = 0x40
+    };
+
+    uint32_t Size, Kind, Code, Bits, Red, Green, Blue, Alpha;
+
+    bool operator==(const PixelFormat&) const = default;
+};
+constexpr uint32_t PixelFormatSize = 32;
+
+constexpr PixelFormat Compressed(const char (&code)[5])
+{
+    return {PixelFormatSize, PixelFormat::IsFourCc, FourCc(code), 0, 0, 0, 0, 0};
+}
+
+constexpr PixelFormat Rgb(uint32_t red, uint32_t blue, uint32_t alpha)
+{
+    return {
+        PixelFormatSize, PixelFormat::IsRgb | (alpha ? PixelFormat::HasAlpha : 0u), 0, 32, red, 0xFF00, blue, alpha};
+}
+
+struct KnownFormat
+{
+    D3DFORMAT Format;
+    PixelFormat InFile;
+};
+constexpr KnownFormat KnownFormats[] = {
+    {D3DFMT_DXT1, Compressed("DXT1")},         {D3DFMT_DXT2, Compressed("DXT2")},
+    {D3DFMT_DXT3, Compressed("DXT3")},         {D3DFMT_DXT4, Compressed("DXT4")},
+    {D3DFMT_DXT5, Compressed("DXT5")},         {D3DFMT_A8R8G8B8, Rgb(0xFF0000, 0xFF, 0xFF000000)},
+    {D3DFMT_X8R8G8B8, Rgb(0xFF0000, 0xFF, 0)}, {D3DFMT_A8B8G8R8, Rgb(0xFF, 0xFF0000, 0xFF000000)},
+    {D3DFMT_X8B8G8R8, Rgb(0xFF, 0xFF0000, 0)},
+};
+
+// Writers fill the words that do not count for a format as they like.
+PixelFormat ReadPixelFormat(ByteReader& reader)
+{
+    PixelFormat format{};
+    for (uint32_t* word : {&format.Size, &format.Kind, &format.Code, &format.Bits, &format.Red, &format.Green,
+                           &format.Blue, &format.Alpha})
+    {
+        *word = reader.Read<uint32_t>();
+    }
+    if (format.Kind & PixelFormat::IsFourCc)
+    {
+        return {format.Size, PixelFormat::IsFourCc, format.Code, 0, 0, 0, 0, 0};
+    }
+    format.Code = 0;
+    format.Alpha = format.Kind & PixelFormat::HasAlpha ? format.Alpha : 0;
+    return format;
+}
+
+struct Header
+{
+    static constexpr uint32_t Size = 124;
+    static constexpr size_t UnusedWords = 11;
+
+    uint32_t Flags, Height, Width, LevelCount, MoreCaps;
+    PixelFormat Format;
+};
+
+std::optional<Header> ReadHeader(ByteReader& reader)
+{
+    Header header{};
+    bool known = reader.Read<uint32_t>() == Magic;
+    known &= reader.Read<uint32_t>() == Header::Size;
+    header.Flags = reader.Read<uint32_t>();
+    header.Height = reader.Read<uint32_t>();
+    header.Width = reader.Read<uint32_t>();
+    reader.Skip(2 * sizeof(uint32_t)); // pitch and depth
+    header.LevelCount = reader.Read<uint32_t>();
+    reader.Skip(Header::UnusedWords * sizeof(uint32_t));
+    header.Format = ReadPixelFormat(reader);
+    reader.Skip(sizeof(uint32_t));
+    header.MoreCaps = reader.Read<uint32_t>();
+    reader.Skip(3 * sizeof(uint32_t));
+    return known && reader.Ok() ? std::optional(header) : std::nullopt;
+}
+
+bool IsSizePossible(uint32_t width, uint32_t height, uint32_t levels)
+{
+    return width != 0 && height != 0 && std::max(width, height) <= LargestSize && levels <= FullChainOf(width, height);
+}
+}
+
+std::optional<DdsFile> DdsFile::Read(std::span<const std::byte> bytes)
+{
+    ByteReader reader(bytes);
+    std::optional<Header> header = ReadHeader(reader);
+    if (!header || (header->MoreCaps & CubeOrVolume))
+    {
+        return std::nullopt;
+    }
+    const auto* known = std::ranges::find(KnownFormats, header->Format, &KnownFormat::InFile);
+    uint32_t levels = header->Flags & HasLevelCount ? std::max(header->LevelCount, 1u) : 1;
+    if (known == std::end(KnownFormats) || !IsSizePossible(header->Width, header->Height, levels))
+    {
+        return std::nullopt;
+    }
+    DdsFile file{header->Width, header->Height, known->Format, {}};
+    const TextureFormat& format = *FindTextureFormat(known->Format);
+    for (uint32_t level = 0; level < levels; ++level)
+    {
+        size_t size = format.Bytes(std::max(file.Width >> level, 1u), std::max(file.Height >> level, 1u));
+        file.Levels.push_back(reader.ReadBytes(size));
+    }
+    return reader.Ok() ? std::optional(std::move(file)) : std::nullopt;
+}
+
+std::optional<std::vector<std::byte>> DdsFile::Write() const
+{
+    const auto* known = std::ranges::find(KnownFormats, Format, &KnownFormat::Format);
+    if (known == std::end(KnownFormats))
+    {
+        return std::nullopt;
+    }
+    const TextureFormat& format = *FindTextureFormat(Format);
+    bool compressed = format.IsCompressed();
+    ByteWriter writer;
+    writer.Write(Magic);
+    writer.Write(Header::Size);
+    writer.Write(HasCaps | HasHeight | HasWidth | HasPixelFormat | HasLevelCount |
+                 (compressed ? HasLinearSize : HasPitch));
+    writer.Write(Height);
+    writer.Write(Width);
+    writer.Write(uint32_t(compressed ? format.Bytes(Width, Height) : format.RowBytes(Width)));
+    writer.Write(uint32_t(0)); // depth
+    writer.Write(uint32_t(Levels.size()));
+    writer.WriteZeros(Header::UnusedWords * sizeof(uint32_t));
+    const PixelFormat& texels = known->InFile;
+    for (uint32_t word :
+         {texels.Size, texels.Kind, texels.Code, texels.Bits, texels.Red, texels.Green, texels.Blue, texels.Alpha})
+    {
+        writer.Write(word);
+    }
+    writer.Write(uint32_t(Levels.size() > 1 ? IsTexture | IsComplex | HasLevels : IsTexture));
+    writer.WriteZeros(4 * sizeof(uint32_t));
+    for (std::span<const std::byte> level : Levels)
+    {
+        writer.WriteBytes(level);
+    }
+    return writer.Take();
+}

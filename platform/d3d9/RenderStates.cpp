@@ -1,0 +1,25 @@
+#include "platform/d3d9/RenderStates.h"
+
+#include <bit>
+
+RenderStates::RenderStates()
+{
+    Values[D3DRS_CULLMODE] = D3DCULL_CCW;
+    Values[D3DRS_FILLMODE] = D3DFILL_SOLID;
+    Values[D3DRS_LIGHTING] = true;
+    Values[D3DRS_FOGDENSITY] = std::bit_cast<uint32_t>(1.0f);
+    Values[D3DRS_SRCBLEND] = D3DBLEND_ONE;
+    Values[D3DRS_DESTBLEND] = D3DBLEND_ZERO;
+    Values[D3DRS_BLENDFACTOR] = 0xFFFFFFFF;
+    Values[D3DRS_TEXTUREFACTOR] = 0xFFFFFFFF;
+    Values[D3DRS_ZENABLE] = true;
+    Values[D3DRS_ZWRITEENABLE] = true;
+    Values[D3DRS_ZFUNC] = D3DCMP_LESSEQUAL;
+    Values[D3DRS_STENCILFUNC] = D3DCMP_ALWAYS;
+    Values[D3DRS_STENCILMASK] = 0xFFFFFFFF;
+    Values[D3DRS_ALPHAFUNC] = D3DCMP_ALWAYS;
+    Values[D3DRS_MULTISAMPLEANTIALIAS] = true;
+    Values[D3DRS_COLORVERTEX] = true;
+    Values[D3DRS_DIFFUSEMATERIALSOURCE] = D3DMCS_COLOR1;
+    Values[D3DRS_SPECULARMATERIALSOURCE] = D3DMCS_COLOR2;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <epoxy/gl.h>
+#include <span>
+
+// Memory for uniform blocks that the card reads while the next ones are written. A block stays bound, and as it was
+// written, until Renew() gives true.
+class UniformRing
+{
+public:
+    UniformRing();
+    ~UniformRing();
+    UniformRing(const UniformRing&) = delete;
+    UniformRing& operator=(const UniformRing&) = delete;
+
+    // Ask before the blocks of a draw are written. True: each block must be written again, whether it changed or not.
+    bool Renew();
+    // No block is larger than LargestBlock.
+    void Write(GLuint binding, std::span<const std::byte> block);
+
+    static constexpr size_t LargestBlock = 64 << 10;
+
+private:
+    static constexpr size_t PartCount = 4;
+    static constexpr size_t PartSize = 4 << 20;
+    static constexpr size_t NeededForDraw = 8 * LargestBlock;
+
+    GLuint Name = 0;
+    std::byte* Memory = nullptr;
+    size_t Alignment;
+    size_t Part = 0, Position = 0;
+    std::array<GLsync, PartCount> LastReads = {};
+};
