@@ -4,6 +4,7 @@ namespace
 {
 using enum Phase;
 
+// Managers.cpp has the classes behind the names.
 constexpr OrderEntry LogicToSetUp[] = {
     "HotKeyManager",
     "ScriptFunctions",

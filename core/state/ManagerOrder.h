@@ -34,13 +34,13 @@ using ManagerOrder = std::span<const OrderEntry>;
 // ends.
 struct StateOrder
 {
-    ManagerOrder SetUpLogic;
-    ManagerOrder SetUpWindows;
-    ManagerOrder Update;
-    ManagerOrder SlowTick;
-    ManagerOrder Step;
-    ManagerOrder TearDownWindows;
-    ManagerOrder TearDownLogic;
+    ManagerOrder SetUpLogic = {};
+    ManagerOrder SetUpWindows = {};
+    ManagerOrder Update = {};
+    ManagerOrder SlowTick = {};
+    ManagerOrder Step = {};
+    ManagerOrder TearDownWindows = {};
+    ManagerOrder TearDownLogic = {};
 };
 
 using ManagerCall = void (*)(uint32_t enterCount);

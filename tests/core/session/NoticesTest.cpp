@@ -127,3 +127,14 @@ TEST_F(NoticesTest, ALostConnectionIsToldOnceAndEndsTheGame)
     Box.Press(MessageBoxResult::FirstButton);
     EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetExitState());
 }
+
+TEST_F(NoticesTest, AnOrderToReconnectThatFailsIsALostConnection)
+{
+    EnterWorld();
+    Server.Refuse();
+    PracticeRecord order(10506);
+    order.At(4).WriteText8("127.0.0.1", 32);
+    order.At(36).Write(Server.GetPort());
+    Machine.GetCurrentState()->OnNetMessage(NetMessage(order.Finish()));
+    EXPECT_EQ(Box.Text, GetText("DisconnectServer"));
+}
