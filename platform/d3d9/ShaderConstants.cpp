@@ -7,7 +7,6 @@
 
 namespace
 {
-constexpr uint32_t RegisterBytes = 16;
 constexpr uint32_t RegisterLimit = 4096; // every uniform block may have that many
 
 uint32_t CountElements(const spirv_cross::SPIRType& type)
