@@ -2,8 +2,10 @@
 
 #include "practice/Lines.h"
 #include "practice/Roles.h"
+#include "practice/Scripts.h"
 #include "practice/Settings.h"
 #include "practice/Shaders.h"
+#include "practice/Texts.h"
 
 void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
 {
@@ -14,6 +16,8 @@ void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
     // One source for each kind of content.
     WriteSettings(folder, serverPort);
     WriteShaders(folder);
+    WriteTexts(folder / "Localization/zh_cn");
+    WriteScripts(folder / "Localization/zh_cn");
 }
 
 void ServeWorld(PracticeServer& server, LoginAnswers answers)
