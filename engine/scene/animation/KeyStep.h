@@ -14,6 +14,6 @@ struct KeyStep
     float Factor;
 };
 
-// Where four bones are, in half the time that they would take one by one.
+// What Interpolate gives, as matrices: for four bones at once, in less than half the time.
 std::array<qzBoneMatrix, 4> PlaceFourBones(const std::array<KeyStep, 4>& steps);
 }

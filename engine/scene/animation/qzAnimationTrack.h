@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/scene/animation/KeyPlace.h"
 #include "engine/scene/animation/KeyStep.h"
-#include "engine/scene/animation/KeyTimes.h"
 
 #include <cstdint>
 #include <vector>

@@ -18,8 +18,7 @@ struct qzBoneMatrix
 qzBoneMatrix ToBoneMatrix(const glm::mat4& matrix);
 glm::mat4 ToMatrix(const qzBoneMatrix& bone);
 
-// The two below run for each bone of each character in view. They handle a row at once: rows that are written number by
-// number and then read as a whole make the processor wait.
+// A whole row for the processor. Rows that are written number by number and then read at once would make it wait.
 using BoneRow [[gnu::vector_size(16)]] = float;
 
 // What ComposeMatrix gives.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/animation/KeyTimes.h"
+#include "engine/scene/animation/KeyPlace.h"
 
 #include <algorithm>
 #include <optional>

@@ -15,16 +15,9 @@ qzSkeleton::qzSkeleton(std::vector<qzBone> bones)
         {
             rest = Multiply(rest, bones[bone.Parent].InverseBindPose);
         }
-        Billboards |= bone.Billboard != qzBillboard::None;
-        Bones.push_back({bone.Parent,
-                         bone.Billboard,
-                         DecomposeMatrix(rest, IdentityRotation),
-                         ToBoneMatrix(bone.InverseBindPose),
-                         {}});
-    }
-    for (size_t i = 0; i < bones.size(); ++i)
-    {
-        Bones[i].Tracks = std::move(bones[i].Tracks);
+        Billboards = Billboards || bone.Billboard != qzBillboard::None;
+        Bones.push_back({bone.Parent, bone.Billboard, DecomposeMatrix(rest, IdentityRotation),
+                         ToBoneMatrix(bone.InverseBindPose), std::move(bone.Tracks)});
     }
     for (uint32_t animation = 0; animation < GetAnimationCount(); ++animation)
     {

@@ -1,4 +1,4 @@
-#include "engine/scene/animation/KeyTimes.h"
+#include "engine/scene/animation/KeyPlace.h"
 
 #include <algorithm>
 
