@@ -98,8 +98,9 @@ uint32_t BoxTree<Number, RunLength>::AddNode(const BoundsTree& source, uint32_t 
         node.Planes[axis].fill(std::numeric_limits<Number>::max());
         node.Planes[axis + 3].fill(std::numeric_limits<Number>::lowest());
     }
+    const Family family(source, sourceNode, RunLength);
     uint32_t place = 0;
-    for (uint32_t member : Family(source, sourceNode, RunLength).GetMembers())
+    for (uint32_t member : family.GetMembers())
     {
         const BoundsTreeNode& child = source.Nodes[member];
         SetBox(node.Planes, place, child.Box);
