@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
+#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <gtest/gtest.h>
 #include <random>
@@ -212,6 +213,38 @@ TEST(MeshRayCollider, FindsWhatATestOfAllTrianglesFinds)
     {
         SCOPED_TRACE(name);
         ShootAt(mesh);
+    }
+}
+
+// Straight down on the corners of the triangles, where boxes end.
+TEST(MeshRayCollider, LeavesNoGaps)
+{
+    const struct
+    {
+        Mesh Shape;
+        float Inwards; // a neighbour may take the ray at the corner itself
+    } cases[] = {
+        {Mesh::Field(30, [](float x, float z) { return glm::vec3(x * 0.7f + 0.1f, Hill(x, z), z * 0.3f); }), 0.0f},
+        {Mesh::Pieces(40, 1.1f), 0.001f},
+    };
+    for (const auto& [mesh, inwards] : cases)
+    {
+        MeshRayCollider collider;
+        collider.SetPointers(mesh.Triangles, mesh.Vertices);
+        for (const CollisionModel& model : BuildModels(mesh))
+        {
+            for (const glm::uvec3& corners : mesh.Triangles)
+            {
+                const glm::vec3 &a = mesh.Vertices[corners.x], &b = mesh.Vertices[corners.y],
+                                &c = mesh.Vertices[corners.z], middle = (a + b + c) / 3.0f;
+                for (const glm::vec3& corner : {a, b, c})
+                {
+                    glm::vec3 target = glm::mix(corner, middle, inwards);
+                    EXPECT_FALSE(Collide(collider, {{target.x, 100, target.z}, {0, -1, 0}}, model).empty())
+                        << target.x << ' ' << target.z;
+                }
+            }
+        }
     }
 }
 
