@@ -3,6 +3,7 @@
 #include "engine/gfx/gfxMesh.h"
 #include "engine/gfx/gfxRenderer.h"
 #include "engine/gfx/gfxShader.h"
+#include "engine/gfx/gfxTexture.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/SmallDraws.h"
 
@@ -16,7 +17,7 @@ class RendererDraws
 public:
     explicit RendererDraws(Window& window) : Renderer(*CreateRenderer(0, window, false, 0))
     {
-        Shader = CreateVertexShader(SmallDraws::TranslateVertexShader().Code->Write());
+        Shader = CreateVertexShader(SmallDraws::TranslateVertexShader().Write());
         Shift = Shader->GetConstant("gShift");
         Mesh = CreateMesh(std::size(SmallDraws::Vertices), gfxBufferKind::Static,
                           {{gfxElementType::Float3, gfxElementUsage::Position},

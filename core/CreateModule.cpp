@@ -1,6 +1,8 @@
-#include "core/IGameServiceModule.h"
+#include "core/state/Q4GameServiceModule.h"
+
+#include <new>
 
 extern "C" __attribute__((visibility("default"))) IGameServiceModule* CreateModule()
 {
-    return nullptr;
+    return new (std::nothrow) Q4GameServiceModule;
 }

@@ -1,7 +1,121 @@
-#include "platform/window/SdlWindow.h"
+#include "core/IGameServiceModule.h"
+#include "host/HostWindow.h"
+#include "host/Options.h"
+#include "host/Watchdog.h"
+#include "platform/WindowMessages.h"
 
-int main(int, char**)
+#include <cstdio>
+#include <dlfcn.h>
+
+using std::chrono::steady_clock;
+
+namespace
 {
-    SdlWindow window("Game", 1024, 768, false);
-    return window.IsOpen() ? 0 : 1;
+// Null, with a line that says why, when there is none. The module stays loaded until the process ends.
+IGameServiceModule* LoadGame(const std::filesystem::path& file)
+{
+    void* library = dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
+    auto create = library ? reinterpret_cast<decltype(&CreateModule)>(dlsym(library, "CreateModule")) : nullptr;
+    IGameServiceModule* game = create ? create() : nullptr;
+    if (!game)
+    {
+        fprintf(stderr, "no game: %s\n", create ? "the module made none" : dlerror());
+    }
+    return game;
+}
+
+bool IsUsable(const HostWindow& window, bool offscreen)
+{
+    if (window.IsOpen() && !offscreen && !HostWindow::HasDisplay())
+    {
+        fputs("no display; --offscreen plays without one\n", stderr);
+        return false;
+    }
+    return window.IsOpen();
+}
+
+MessageReceiver ForwardTo(IGameServiceModule& game, Watchdog& dog, bool& ended)
+{
+    return [&](uint32_t message, uintptr_t wParam, intptr_t lParam)
+    {
+        if (message == WM_DESTROY)
+        {
+            ended = true;
+            return;
+        }
+        if (message == WM_CLOSE)
+        {
+            dog.OnCloseRequest();
+        }
+        game.OnWindowMessage(message, wParam, lParam);
+    };
+}
+
+// Returns when the game has ended or has to.
+void HandleMessages(HostWindow& window, Watchdog& dog, const bool& ended)
+{
+    while (!ended && window.HandleMessages(1000))
+    {
+    }
+    dog.OnEndRequest();
+    if (ended)
+    {
+        return;
+    }
+    // The process was told to end. The game is asked as a player would ask; when it does not follow, it has a question
+    // that nobody is there to answer.
+    window.Send(WM_CLOSE, 0, 0);
+    for (auto until = steady_clock::now() + std::chrono::seconds(1); !ended && steady_clock::now() < until;)
+    {
+        window.HandleMessages(100);
+    }
+}
+
+bool Play(const Options& options)
+{
+    Watchdog dog(options.Patience, options.Offscreen);
+    HostWindow window(options, dog);
+    IGameServiceModule* game = IsUsable(window, options.Offscreen) ? LoadGame(options.Module) : nullptr;
+    if (!game)
+    {
+        return false;
+    }
+    for (const auto& [key, value] : options.Parameters)
+    {
+        game->SetParameter(key.c_str(), value.c_str());
+    }
+    bool ended = false;
+    window.SetReceiver(ForwardTo(*game, dog, ended));
+    bool started = game->Initialize(window);
+    if (started)
+    {
+        HandleMessages(window, dog, ended);
+    }
+    if (!game->Release())
+    {
+        Watchdog::GiveUp("a thread of it did not end");
+    }
+    return started && window.HasShownAll();
+}
+}
+
+int main(int argc, char** argv)
+{
+    auto options = ParseOptions(argc, argv);
+    if (!options)
+    {
+        return 2;
+    }
+    std::error_code error;
+    std::filesystem::current_path(options->Folder, error);
+    if (error)
+    {
+        fprintf(stderr, "%s: %s\n", options->Folder.c_str(), error.message().c_str());
+        return 2;
+    }
+    if (options->Offscreen)
+    {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    }
+    return Play(*options) ? 0 : 1;
 }

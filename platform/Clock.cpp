@@ -1,5 +1,6 @@
 #include "platform/Clock.h"
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <thread>
@@ -33,6 +34,13 @@ int64_t Clock::CalendarSeconds()
     return duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
 }
 
+std::optional<tm> Clock::LocalTime(int64_t calendarSeconds)
+{
+    time_t time = calendarSeconds;
+    tm local{};
+    return localtime_r(&time, &local) ? std::optional(local) : std::nullopt;
+}
+
 void Clock::Sleep(uint32_t time)
 {
     bool byHand = HandMilliseconds != 0;
@@ -45,6 +53,7 @@ void Clock::Sleep(uint32_t time)
 
 void Clock::SetByHand(uint64_t time, int64_t calendarSeconds)
 {
+    time = std::max<uint64_t>(time, 1);
     HandCalendarOffset = calendarSeconds * 1000 - int64_t(time);
     HandMilliseconds = time;
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <ctime>
+#include <optional>
 
 // The one source of time for waits, time-outs, frames and dates. It runs by itself until somebody sets it by hand:
 // tests do, and a game that is played without a display moves it by the same step in every frame.
@@ -12,6 +14,9 @@ public:
 
     // Since 1970, UTC.
     static int64_t CalendarSeconds();
+
+    // Calendar seconds as date and time of the player's time zone; nothing for a year that no calendar holds.
+    static std::optional<tm> LocalTime(int64_t calendarSeconds);
 
     // Waits. A clock that is set by hand moves on by that time instead, and other threads get a moment to run.
     static void Sleep(uint32_t milliseconds);

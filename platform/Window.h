@@ -13,21 +13,24 @@ public:
         int32_t X, Y;
     };
 
-    // Waits until the host's thread has handled the message; 0 at once after CancelCalls().
-    virtual intptr_t Send(uint32_t message, uintptr_t wParam, intptr_t lParam) = 0;
+    // Send returns when the host's thread has handled the message; Post does not wait.
+    virtual void Send(uint32_t message, uintptr_t wParam, intptr_t lParam) = 0;
     virtual void Post(uint32_t message, uintptr_t wParam, intptr_t lParam) = 0;
-    // Answers every waiting Send, and all later ones, with 0.
+    // From now on nobody waits for the host's thread: neither who does now, nor later callers.
     virtual void CancelCalls() = 0;
 
     virtual Point ClientSize() const = 0;
     virtual void SetTitle(const std::u16string& title) = 0;
-    // Returns once the player has closed the box; at once, with a log line alone, when there is no display.
+    // Returns once the player has closed the box; at once, without one, when there is no display. The caller writes
+    // the log line.
     virtual void ShowError(const std::u16string& title, const std::u16string& text) = 0;
 
-    // Client coordinates; outside the window while the mouse is captured.
+    // Client coordinates.
     virtual Point CursorPosition() const = 0;
     virtual void MoveCursor(Point position) = 0;
     virtual void ShowCursor(bool shown) = 0;
+    // While the mouse is captured, its cursor is hidden and its position may lie far outside the window. The capture
+    // ends by itself when the window loses the focus.
     virtual void CaptureMouse(bool captured) = 0;
 
     // The OpenGL 4.5 core context belongs to the thread that makes it current; Present shows what that thread has

@@ -32,3 +32,17 @@ enum WindowMessage : uint32_t
     WM_DEVICE_RESET = 3034,      // wParam: 0 before a lost device is reset, 1 after
     WM_CONNECTION_LOST = 0x103FF // the host hands it back to the game
 };
+
+// Two signed 16-bit numbers in one parameter.
+constexpr intptr_t PackWords(int32_t low, int32_t high)
+{
+    return intptr_t(uint32_t(uint16_t(high)) << 16 | uint16_t(low));
+}
+constexpr int16_t LowWord(intptr_t parameter)
+{
+    return int16_t(parameter);
+}
+constexpr int16_t HighWord(intptr_t parameter)
+{
+    return int16_t(parameter >> 16);
+}

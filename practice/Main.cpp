@@ -1,1 +1,90 @@
-int main() {}
+#include "practice/World.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+#include <getopt.h>
+
+namespace
+{
+constexpr char Usage[] =
+    "usage: practice-world FOLDER [OPTION]...\n"
+    "Writes a game folder and plays its server, says \"ready\", and ends with its standard input.\n"
+    "  --refuse           nobody can connect\n"
+    "  --login CODE       answers logins with that code; 1 accepts\n"
+    "  --handover CODE    answers the choice of a line: 0 accepts, 1 full, 2 in the game already, 3 repeated login\n"
+    "  --hang-up-on ID    ends the connection when the client sends that record\n";
+
+struct Options
+{
+    const char* Folder = nullptr;
+    LoginAnswers Answers;
+    bool Refuse = false;
+    uint16_t HangUpOn = 0;
+};
+
+// False for arguments that make no sense.
+bool Parse(int argc, char** argv, Options& options)
+{
+    constexpr option names[] = {
+        {"refuse", no_argument, nullptr, 'r'},
+        {"login", required_argument, nullptr, 'l'},
+        {"handover", required_argument, nullptr, 'h'},
+        {"hang-up-on", required_argument, nullptr, 'u'},
+        {},
+    };
+    for (int option; (option = getopt_long(argc, argv, "", names, nullptr)) != -1;)
+    {
+        switch (option)
+        {
+        case 'r': options.Refuse = true; break;
+        case 'l': options.Answers.ToLogin = LoginAnswers::Login(atoi(optarg)); break;
+        case 'h': options.Answers.ToChoice = LoginAnswers::Handover(atoi(optarg)); break;
+        case 'u': options.HangUpOn = uint16_t(atoi(optarg)); break;
+        default: return false;
+        }
+    }
+    options.Folder = argv[optind];
+    return options.Folder && optind + 1 == argc;
+}
+
+void Run(const Options& options)
+{
+    PracticeServer server;
+    ServeWorld(server, options.Answers);
+    if (options.HangUpOn != 0)
+    {
+        server.On(options.HangUpOn, [&](const NetMessage&) { server.HangUp(); });
+    }
+    if (options.Refuse)
+    {
+        server.Refuse();
+    }
+    WriteWorld(options.Folder, server.GetPort());
+    puts("ready");
+    fflush(stdout);
+    while (getchar() != EOF)
+    {
+    }
+}
+}
+
+int main(int argc, char** argv)
+{
+    Options options;
+    if (!Parse(argc, argv, options))
+    {
+        fputs(Usage, stderr);
+        return 2;
+    }
+    try
+    {
+        Run(options);
+    }
+    catch (const std::exception& failure)
+    {
+        fprintf(stderr, "practice-world: %s\n", failure.what());
+        return 1;
+    }
+    return 0;
+}

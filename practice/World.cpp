@@ -1,1 +1,27 @@
+#include "practice/World.h"
 
+#include "practice/Lines.h"
+#include "practice/Roles.h"
+#include "practice/Scripts.h"
+#include "practice/Settings.h"
+#include "practice/Texts.h"
+
+void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
+{
+    // The game writes there only when they exist.
+    std::filesystem::create_directories(folder / "Log");
+    std::filesystem::create_directories(folder / "Dump");
+
+    // One source for each kind of content.
+    WriteSettings(folder, serverPort);
+    WriteTexts(folder / "Localization/zh_cn");
+    WriteScripts(folder / "Localization/zh_cn");
+}
+
+void ServeWorld(PracticeServer& server, LoginAnswers answers)
+{
+    // One source for each area of the game.
+    ServeLogin(server, answers);
+    ServeRoles(server);
+    ServeLines(server);
+}

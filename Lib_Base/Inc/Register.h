@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 // Non-owning listeners, called in the order of their registration. A listener may remove itself or others and add
@@ -13,44 +14,52 @@ public:
     // False when it is registered already.
     bool Add(Listener* listener)
     {
-        if (Contains(listener))
+        auto found = Find(listener);
+        if (found == Entries.end())
         {
-            return false;
+            Entries.push_back({listener, true});
+            return true;
         }
-        Listeners.push_back(listener);
-        return true;
+        // One that left during this walk takes its old place, or a listener that leaves and returns in each call would
+        // be called for ever.
+        return !std::exchange(found->Active, true);
     }
 
     void Remove(Listener* listener)
     {
-        auto found = std::find(Listeners.begin(), Listeners.end(), listener);
-        if (found == Listeners.end())
+        if (auto found = Find(listener); found != Entries.end())
         {
-            return;
+            found->Active = false;
+            HasGaps = true;
+            CleanUp();
         }
-        *found = nullptr;
-        HasGaps = true;
-        CleanUp();
     }
 
-    bool Contains(Listener* listener) const
+    bool Contains(const Listener* listener) const
     {
-        return std::find(Listeners.begin(), Listeners.end(), listener) != Listeners.end();
+        return std::any_of(Entries.begin(), Entries.end(),
+                           [&](const Entry& entry) { return entry.Who == listener && entry.Active; });
+    }
+
+    bool IsEmpty() const { return GetCount() == 0; }
+    size_t GetCount() const
+    {
+        auto isActive = [](const Entry& entry) { return entry.Active; };
+        return HasGaps ? std::count_if(Entries.begin(), Entries.end(), isActive) : Entries.size();
     }
 
     // Calls `call` for each listener until one answers true.
     template <typename Call>
     bool NotifyUntil(Call call)
     {
-        ++Walks;
-        bool taken = false;
-        for (size_t i = 0; i < Listeners.size() && !taken; ++i)
-        {
-            taken = Listeners[i] && call(*Listeners[i]);
-        }
-        --Walks;
-        CleanUp();
-        return taken;
+        return Walk(call, SIZE_MAX);
+    }
+
+    // The same, but who joins during the walk is not reached in it.
+    template <typename Call>
+    bool NotifyPresentUntil(Call call)
+    {
+        return Walk(call, Entries.size());
     }
 
     template <typename Call>
@@ -65,16 +74,42 @@ public:
     }
 
 private:
+    struct Entry
+    {
+        Listener* Who;
+        bool Active;
+    };
+
+    auto Find(const Listener* listener)
+    {
+        return std::find_if(Entries.begin(), Entries.end(), [&](const Entry& entry) { return entry.Who == listener; });
+    }
+
+    template <typename Call>
+    bool Walk(Call& call, size_t end)
+    {
+        ++Walks;
+        bool taken = false;
+        for (size_t i = 0; i < std::min(end, Entries.size()) && !taken; ++i)
+        {
+            taken = Entries[i].Active && call(*Entries[i].Who);
+        }
+        --Walks;
+        CleanUp();
+        return taken;
+    }
+
+    // Only after the outermost walk: the others still count on the places.
     void CleanUp()
     {
         if (Walks == 0 && HasGaps)
         {
-            std::erase(Listeners, nullptr);
+            std::erase_if(Entries, [](const Entry& entry) { return !entry.Active; });
             HasGaps = false;
         }
     }
 
-    std::vector<Listener*> Listeners;
+    std::vector<Entry> Entries;
     uint32_t Walks = 0;
     bool HasGaps = false;
 };

@@ -1,10 +1,36 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // Numbers as content files write them: blanks in front are skipped, the number ends at the first other character, and
 // a text without one is 0. An integer that does not fit gives the nearest that does; such a float gives 0.
 int32_t ToInt(std::string_view text);
 float ToFloat(std::string_view text);
+
+// One number for each piece between commas, an empty piece included; none for an empty text.
+std::vector<int32_t> ParseCommaList(std::string_view text);
+std::vector<float> ParseCommaFloatList(std::string_view text);
+
+// In cells half as wide as a Chinese character, as the limits for names count.
+size_t GetTextDisplayWidth(std::u16string_view text);
+
+// The text with the value in each place of the placeholder. An empty placeholder stands nowhere.
+std::u16string ReplaceAll(std::u16string_view text, std::u16string_view placeholder, std::u16string_view value);
+
+// Takes the first line off the text, without the characters that end it.
+template <typename Unit>
+std::basic_string_view<Unit> TakeLine(std::basic_string_view<Unit>& text)
+{
+    size_t end = std::min(text.find(Unit('\n')), text.size());
+    std::basic_string_view<Unit> line = text.substr(0, end);
+    text.remove_prefix(std::min(end + 1, text.size()));
+    if (line.ends_with(Unit('\r')))
+    {
+        line.remove_suffix(1);
+    }
+    return line;
+}

@@ -11,18 +11,6 @@
 
 namespace
 {
-std::string_view TakeLine(std::string_view& text)
-{
-    size_t end = std::min(text.find('\n'), text.size());
-    std::string_view line = text.substr(0, end);
-    text.remove_prefix(std::min(end + 1, text.size()));
-    if (line.ends_with('\r'))
-    {
-        line.remove_suffix(1);
-    }
-    return line;
-}
-
 std::optional<std::string_view> SectionName(std::string_view line)
 {
     size_t end = line.find(']');

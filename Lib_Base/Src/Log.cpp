@@ -34,10 +34,7 @@ std::string Format(const char* format, va_list arguments)
 
 tm LocalTime()
 {
-    time_t now = Clock::CalendarSeconds();
-    tm local{};
-    localtime_r(&now, &local);
-    return local;
+    return Clock::LocalTime(Clock::CalendarSeconds()).value_or(tm{});
 }
 
 std::string DailyName(const std::string& category, const tm& day)

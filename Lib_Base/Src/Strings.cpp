@@ -15,6 +15,20 @@ std::string_view NumberPart(std::string_view text)
     }
     return text;
 }
+
+template <typename Number>
+std::vector<Number> ParsePieces(std::string_view text, Number (*parse)(std::string_view))
+{
+    std::vector<Number> numbers;
+    for (bool more = !text.empty(); more;)
+    {
+        size_t comma = text.find(',');
+        numbers.push_back(parse(text.substr(0, comma)));
+        more = comma != text.npos;
+        text.remove_prefix(more ? comma + 1 : text.size());
+    }
+    return numbers;
+}
 }
 
 int32_t ToInt(std::string_view text)
@@ -34,4 +48,32 @@ float ToFloat(std::string_view text)
     float number = 0;
     std::from_chars(text.data(), text.data() + text.size(), number);
     return number;
+}
+
+std::vector<int32_t> ParseCommaList(std::string_view text)
+{
+    return ParsePieces(text, ToInt);
+}
+
+std::vector<float> ParseCommaFloatList(std::string_view text)
+{
+    return ParsePieces(text, ToFloat);
+}
+
+size_t GetTextDisplayWidth(std::u16string_view text)
+{
+    return text.size() + std::count_if(text.begin(), text.end(), [](char16_t unit) { return unit > 127; });
+}
+
+std::u16string ReplaceAll(std::u16string_view text, std::u16string_view placeholder, std::u16string_view value)
+{
+    std::u16string result;
+    size_t place = placeholder.empty() ? text.npos : text.find(placeholder);
+    while (place != text.npos)
+    {
+        result.append(text.substr(0, place)) += value;
+        text.remove_prefix(place + placeholder.size());
+        place = text.find(placeholder);
+    }
+    return result.append(text);
 }

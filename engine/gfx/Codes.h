@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 // What materials, content files and the render stages call device states by. Files carry these numbers, so a value may
@@ -162,4 +163,25 @@ enum class gfxFormat : uint32_t
     R16F,
     R32F
 };
+
+enum class gfxTextureKind : uint32_t
+{
+    Managed,
+    Dynamic,
+    RenderTarget // a lost device takes the picture with it, and the owner draws it again
+};
+
+enum class gfxBufferKind : uint32_t
+{
+    Dynamic, // written often; a lost device takes the contents with it, and the owner writes them again
+    Static,
+    SystemMemory
+};
+
+// The entry of a code in its table.
+template <typename Code, typename Entry, size_t Count>
+constexpr const Entry& Translate(const Entry (&table)[Count], Code code)
+{
+    return table[size_t(code) < Count ? size_t(code) : 0];
+}
 }

@@ -1,6 +1,6 @@
-#include "engine/gfx/EngineLog.h"
 #include "engine/gfx/gfxRenderer.h"
 #include "engine/gfx/gfxResource.h"
+#include "Lib_Base/Inc/Output.h"
 #include "platform/Clock.h"
 #include "platform/Window.h"
 #include "platform/WindowMessages.h"

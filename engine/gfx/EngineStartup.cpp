@@ -1,6 +1,6 @@
 #include "engine/gfx/EngineStartup.h"
 
-#include "engine/gfx/EngineLog.h"
+#include "Lib_Base/Inc/Output.h"
 
 #include <cstdint>
 #include <initializer_list>

@@ -113,8 +113,7 @@ std::unique_ptr<gfxVertexBuffer> CreateVertexBuffer(uint32_t stride, gfxBufferKi
     {
         return nullptr;
     }
-    std::unique_ptr<gfxVertexBuffer> made(new gfxVertexBuffer(buffer, stride * count, kind));
-    made->Stride = stride;
+    auto made = std::make_unique<gfxVertexBuffer>(buffer, stride, count, kind);
     AddResource(*made);
     return made;
 }
@@ -126,7 +125,7 @@ std::unique_ptr<gfxIndexBuffer> CreateIndexBuffer(uint32_t count, gfxBufferKind 
     {
         return nullptr;
     }
-    std::unique_ptr<gfxIndexBuffer> made(new gfxIndexBuffer(buffer, uint32_t(sizeof(uint16_t)) * count, kind));
+    auto made = std::make_unique<gfxIndexBuffer>(buffer, count, kind);
     AddResource(*made);
     return made;
 }

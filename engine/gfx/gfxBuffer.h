@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/gfx/Codes.h"
 #include "engine/gfx/gfxResource.h"
 #include "platform/d3d9/D3d9.h"
 
@@ -7,13 +8,6 @@
 
 namespace QZ3D
 {
-enum class gfxBufferKind : uint32_t
-{
-    Dynamic, // written often; a lost device takes the contents with it, and the owner writes them again
-    Static,
-    SystemMemory
-};
-
 enum class gfxLock : uint32_t
 {
     Write = 2,
@@ -21,7 +15,7 @@ enum class gfxLock : uint32_t
     NoOverwrite = 0x10000008 // the caller leaves alone what was drawn from
 };
 
-// What vertex and index buffers have in common.
+// What vertex and index buffers have in common. They are made by the functions below.
 template <typename D3DBuffer>
 class gfxBuffer : public gfxResource
 {
@@ -52,27 +46,30 @@ private:
 class gfxVertexBuffer final : public gfxBuffer<IDirect3DVertexBuffer9>
 {
 public:
+    gfxVertexBuffer(Ref<IDirect3DVertexBuffer9> buffer, uint32_t stride, uint32_t count, gfxBufferKind kind)
+        : gfxBuffer(buffer, stride * count, kind), Stride(stride)
+    {
+    }
+
     uint32_t GetStride() const { return Stride; } // bytes for each vertex
     uint32_t GetVertexCount() const { return GetSize() / Stride; }
     const char* GetTypeName() const override { return "GFXRES_VERTEXBUFFER"; }
 
 private:
-    friend std::unique_ptr<gfxVertexBuffer> CreateVertexBuffer(uint32_t stride, gfxBufferKind kind, uint32_t count);
-    using gfxBuffer::gfxBuffer;
-
-    uint32_t Stride = 0;
+    uint32_t Stride;
 };
 
 // 16-bit indices.
 class gfxIndexBuffer final : public gfxBuffer<IDirect3DIndexBuffer9>
 {
 public:
+    gfxIndexBuffer(Ref<IDirect3DIndexBuffer9> buffer, uint32_t count, gfxBufferKind kind)
+        : gfxBuffer(buffer, count * uint32_t(sizeof(uint16_t)), kind)
+    {
+    }
+
     uint32_t GetIndexCount() const { return GetSize() / sizeof(uint16_t); }
     const char* GetTypeName() const override { return "GFXRES_INDEXBUFFER"; }
-
-private:
-    friend std::unique_ptr<gfxIndexBuffer> CreateIndexBuffer(uint32_t count, gfxBufferKind kind);
-    using gfxBuffer::gfxBuffer;
 };
 
 // Null when there is nothing to hold, the kind is unknown or the device refuses.

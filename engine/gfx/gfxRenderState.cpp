@@ -1,5 +1,8 @@
 #include "engine/gfx/gfxRenderState.h"
 
+#include "engine/gfx/Codes.h"
+#include "engine/gfx/Formats.h"
+
 #include <algorithm>
 #include <bit>
 
@@ -7,41 +10,12 @@ namespace QZ3D
 {
 namespace
 {
-// What the device starts with; all others start as 0.
-constexpr struct
-{
-    D3DRENDERSTATETYPE State;
-    uint32_t Value;
-} StartValues[] = {
-    {D3DRS_CULLMODE, D3DCULL_CCW},
-    {D3DRS_FILLMODE, D3DFILL_SOLID},
-    {D3DRS_LIGHTING, 1},
-    {D3DRS_FOGDENSITY, std::bit_cast<uint32_t>(1.0f)},
-    {D3DRS_SRCBLEND, D3DBLEND_ONE},
-    {D3DRS_DESTBLEND, D3DBLEND_ZERO},
-    {D3DRS_BLENDFACTOR, 0xFFFFFFFF},
-    {D3DRS_TEXTUREFACTOR, 0xFFFFFFFF},
-    {D3DRS_ZENABLE, 1},
-    {D3DRS_ZWRITEENABLE, 1},
-    {D3DRS_ZFUNC, D3DCMP_LESSEQUAL},
-    {D3DRS_STENCILFUNC, D3DCMP_ALWAYS},
-    {D3DRS_STENCILMASK, 0xFFFFFFFF},
-    {D3DRS_ALPHAFUNC, D3DCMP_ALWAYS},
-    {D3DRS_MULTISAMPLEANTIALIAS, 1},
-};
-
-D3DCOLORVALUE ToFloats(D3DCOLOR colour)
-{
-    auto channel = [colour](int shift) { return float(colour >> shift & 0xFF) / 255.0f; };
-    return {channel(16), channel(8), channel(0), channel(24)};
-}
-
 constexpr D3DLIGHTTYPE LightTypes[] = {D3DLIGHT_POINT, D3DLIGHT_DIRECTIONAL, D3DLIGHT_SPOT};
 
 D3DLIGHT9 ToD3DLight(const gfxLight& light)
 {
     return {
-        .Type = LightTypes[uint32_t(light.Type)],
+        .Type = Translate(LightTypes, light.Type),
         .Diffuse = ToFloats(light.Diffuse),
         .Specular = ToFloats(light.Specular),
         .Position = std::bit_cast<D3DVECTOR>(light.Position),
@@ -63,15 +37,6 @@ HRESULT SendViewport(IDirect3DDevice9& device, const Rect& rectangle)
     int32_t height = std::max(rectangle.Bottom - rectangle.Top, 0);
     return device.SetViewport({rectangle.Left, rectangle.Top, width, height, 0.0f, 1.0f});
 }
-}
-
-gfxRenderState::gfxRenderState()
-{
-    for (const auto& [state, value] : StartValues)
-    {
-        Requested[state] = value;
-    }
-    Applied = Requested;
 }
 
 void gfxRenderState::RequestLight(uint32_t index, const gfxLight* light)

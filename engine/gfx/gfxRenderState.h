@@ -3,6 +3,7 @@
 #include "engine/gfx/gfxLight.h"
 #include "engine/math/Geometry.h"
 #include "platform/d3d9/D3d9.h"
+#include "platform/d3d9/RenderStates.h"
 
 #include <array>
 #include <optional>
@@ -15,8 +16,6 @@ class gfxRenderState
 {
 public:
     static constexpr uint32_t LightCount = 8;
-
-    gfxRenderState();
 
     void Request(D3DRENDERSTATETYPE state, uint32_t value)
     {
@@ -50,7 +49,7 @@ private:
     void SendAlphaTest(IDirect3DDevice9& device);
 
     bool Changed = false;
-    std::array<uint32_t, D3DRS_COUNT> Requested{}, Applied{};
+    RenderStates Requested, Applied;
     std::array<std::optional<gfxLight>, LightCount> RequestedLights, AppliedLights;
 
     bool ClipRequested = false, ClipApplied = false;

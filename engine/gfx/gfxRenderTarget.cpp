@@ -7,7 +7,7 @@ namespace QZ3D
 {
 std::unique_ptr<gfxRenderTarget> CreateRenderTarget(gfxTexture& texture, bool withDepth)
 {
-    std::unique_ptr<gfxRenderTarget> target(new gfxRenderTarget(texture, withDepth));
+    auto target = std::make_unique<gfxRenderTarget>(texture, withDepth);
     if (!target->Restore())
     {
         return nullptr;

@@ -14,6 +14,7 @@ class gfxRenderTarget final : public gfxResource
 {
 public:
     gfxRenderTarget() = default; // for a back buffer
+    gfxRenderTarget(gfxTexture& texture, bool withDepth) : Texture(&texture), HasDepth(withDepth) {} // still empty
     ~gfxRenderTarget() override;
 
     uint32_t GetWidth() const { return Width; }
@@ -30,9 +31,6 @@ public:
     void ReleaseAll() override { ReleaseForReset(); }
 
 private:
-    friend std::unique_ptr<gfxRenderTarget> CreateRenderTarget(gfxTexture& texture, bool withDepth);
-    gfxRenderTarget(gfxTexture& texture, bool withDepth) : Texture(&texture), HasDepth(withDepth) {}
-
     gfxTexture* Texture = nullptr;
     bool HasDepth = false;
     Ref<IDirect3DSurface9> Colour, Depth;

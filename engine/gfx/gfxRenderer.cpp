@@ -1,10 +1,12 @@
 #include "engine/gfx/gfxRenderer.h"
 
+#include "engine/gfx/Formats.h"
 #include "engine/gfx/gfxMesh.h"
 #include "engine/gfx/gfxShader.h"
 
 #include <algorithm>
 #include <bit>
+#include <utility>
 
 namespace QZ3D
 {
@@ -39,16 +41,9 @@ constexpr D3DTEXTUREARG TextureArguments[] = {D3DTA_CURRENT, D3DTA_TEXTURE, D3DT
 constexpr D3DPRIMITIVETYPE Primitives[] = {D3DPT_POINTLIST,    D3DPT_LINELIST,      D3DPT_LINESTRIP,
                                            D3DPT_TRIANGLELIST, D3DPT_TRIANGLESTRIP, D3DPT_TRIANGLEFAN};
 
-template <typename Code, typename Value, size_t Count>
-constexpr Value Translate(const Value (&table)[Count], Code code)
-{
-    return table[size_t(code) < Count ? size_t(code) : 0];
-}
-
 D3DCOLORVALUE OpaqueFloats(D3DCOLOR colour)
 {
-    auto channel = [colour](int shift) { return float(colour >> shift & 0xFF) / 255.0f; };
-    return {channel(16), channel(8), channel(0), 1.0f};
+    return ToFloats(colour | 0xFF000000);
 }
 }
 

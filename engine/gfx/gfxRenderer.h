@@ -163,7 +163,7 @@ private:
 // setting: the number of samples, or 0.
 gfxRenderer* CreateRenderer(uint32_t adapter, Window& window, bool fullScreen, uint32_t antialiased,
                             Ref<IDirect3D9> direct3D = Direct3DCreate9(D3D_SDK_VERSION));
-// Resources that still live keep their objects, which no longer draw. `dump` lists them in the log, and
+// Resources that still live stay with their owners, but no longer draw. `dump` prints a list of them, and
 // `freeResources` makes them give up what they hold of the device.
 void DestroyRenderer(bool freeResources, bool dump);
 

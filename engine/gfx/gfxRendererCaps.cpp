@@ -1,7 +1,7 @@
 #include "engine/gfx/gfxRendererCaps.h"
 
-#include "engine/gfx/EngineLog.h"
 #include "engine/gfx/Formats.h"
+#include "Lib_Base/Inc/Output.h"
 
 namespace QZ3D
 {
@@ -24,7 +24,7 @@ bool gfxRendererCaps::IsTextureFormatOk(gfxTextureKind kind, gfxFormat format) c
 bool gfxRendererCaps::CanAutoGenMipmaps(gfxTextureKind kind, gfxFormat format) const
 {
     constexpr D3DUSAGE besides[] = {D3DUSAGE_NONE, D3DUSAGE_DYNAMIC, D3DUSAGE_RENDERTARGET};
-    return DeviceCaps.CanAutoGenMipmap && IsFormatOk(D3DUSAGE_AUTOGENMIPMAP | besides[size_t(kind)], format);
+    return DeviceCaps.CanAutoGenMipmap && IsFormatOk(D3DUSAGE_AUTOGENMIPMAP | Translate(besides, kind), format);
 }
 
 bool gfxRendererCaps::IsFormatOk(D3DUSAGE usage, gfxFormat format) const

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/gfx/Codes.h"
-#include "engine/gfx/gfxTexture.h"
 #include "platform/d3d9/D3d9.h"
 
 namespace QZ3D

@@ -1,6 +1,6 @@
 #include "engine/gfx/gfxResource.h"
 
-#include "engine/gfx/EngineLog.h"
+#include "Lib_Base/Inc/Output.h"
 
 #include <algorithm>
 #include <ranges>

@@ -78,17 +78,17 @@ Ref<IDirect3DTexture9> MakeTexture(gfxRenderer& renderer, uint32_t width, uint32
     }
     return texture;
 }
-}
 
-std::unique_ptr<gfxTexture> WrapTexture(Ref<IDirect3DTexture9> texture, gfxTextureKind kind)
+std::unique_ptr<gfxTexture> WrapTexture(const Ref<IDirect3DTexture9>& texture, gfxTextureKind kind)
 {
     if (!texture)
     {
         return nullptr;
     }
-    std::unique_ptr<gfxTexture> made(new gfxTexture(texture, kind));
+    auto made = std::make_unique<gfxTexture>(texture, kind);
     AddResource(*made);
     return made;
+}
 }
 
 std::unique_ptr<gfxTexture> CreateTexture(uint32_t width, uint32_t height, gfxFormat format, gfxTextureKind kind,

@@ -10,16 +10,11 @@
 
 namespace QZ3D
 {
-enum class gfxTextureKind : uint32_t
-{
-    Managed,
-    Dynamic,
-    RenderTarget // a lost device takes the picture with it, and the owner draws it again
-};
-
+// Made by the functions below.
 class gfxTexture final : public gfxResource
 {
 public:
+    gfxTexture(Ref<IDirect3DTexture9> texture, gfxTextureKind kind);
     ~gfxTexture() override;
 
     uint32_t GetWidth() const { return Width; }
@@ -48,9 +43,6 @@ public:
     void ReleaseAll() override;
 
 private:
-    friend std::unique_ptr<gfxTexture> WrapTexture(Ref<IDirect3DTexture9> texture, gfxTextureKind kind);
-    gfxTexture(Ref<IDirect3DTexture9> texture, gfxTextureKind kind);
-
     Ref<IDirect3DTexture9> Texture;
     gfxTextureKind Kind;
     gfxFormat Format;

@@ -49,9 +49,8 @@ void gfxTextureStage::RequestTransform(uint32_t coordinateCount, const glm::mat4
 
 void gfxTextureStage::RequestCoordinates()
 {
-    uint32_t code = uint32_t(TexCoordGen);
-    uint32_t projected = TexCoordGen == gfxTexCoordGen::CameraPosition ? D3DTTFF_PROJECTED : 0;
-    Request(D3DTSS_TEXCOORDINDEX, TexCoordIndex | (code < std::size(Generations) ? Generations[code] : 0));
+    uint32_t projected = TexCoordGen == gfxTexCoordGen::CameraPosition ? uint32_t(D3DTTFF_PROJECTED) : 0;
+    Request(D3DTSS_TEXCOORDINDEX, TexCoordIndex | Translate(Generations, TexCoordGen));
     Request(D3DTSS_TEXTURETRANSFORMFLAGS, TransformCount | projected);
 }
 

@@ -2,6 +2,7 @@
 
 #include "platform/d3d9/D3d9.h"
 
+#include <string>
 #include <string_view>
 
 // The helper functions beside the device: textures in DDS files, and shaders from HLSL sources.
@@ -57,7 +58,8 @@ struct D3DXCONSTANT_DESC
     uint32_t Bytes;
 };
 
-// The constants of one shader. Values stay with the shader until they are changed.
+// The constants that one shader uses. Values stay with the shader until they are changed; at first they are zero, since
+// initial values in a source are not applied.
 class ID3DXConstantTable : public Counted
 {
 public:

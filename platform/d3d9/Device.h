@@ -16,7 +16,6 @@ public:
     HRESULT TestCooperativeLevel() override;
     HRESULT Reset(const D3DPRESENT_PARAMETERS& parameters) override;
     Ref<IDirect3DSwapChain9> GetSwapChain(uint32_t index) override;
-    Ref<IDirect3DSwapChain9> CreateAdditionalSwapChain(const D3DPRESENT_PARAMETERS& parameters) override;
     Ref<IDirect3DSurface9> GetDepthStencilSurface() override;
 
     Ref<IDirect3DVertexBuffer9> CreateVertexBuffer(uint32_t size, D3DUSAGE usage, D3DPOOL pool) override;
@@ -57,11 +56,12 @@ public:
 private:
     explicit Device(Window& window);
     bool MakeTargets(const D3DPRESENT_PARAMETERS& parameters);
-    void Mark(uint32_t changes) { Changes |= changes; }
 
-    // True when there is something to draw with. The Send functions pass on one kind of changed states each.
+    // False when there is nothing to draw with, or into.
     bool Prepare();
     void SendChanges();
+
+    // One for each of Change::Bits
     void SendTarget();
     void SendViewport();
     void SendCulling();
@@ -90,7 +90,6 @@ private:
     uint32_t ChangedSamplers = 0;
     GLuint Program = 0;
     uint32_t VertexLimit = 0; // how many vertices lie in the streams
-    DrawBlock DrawValues{};
 
     GLuint Framebuffer = 0;
     GLuint White = 0; // stands where no texture is set

@@ -1,25 +1,15 @@
 #pragma once
 
 #include "platform/d3d9/Buffer.h"
-#include "platform/d3d9/Program.h"
+#include "platform/d3d9/GameShader.h"
+#include "platform/d3d9/RenderStates.h"
 #include "platform/d3d9/SamplerCache.h"
 #include "platform/d3d9/Surface.h"
 #include "platform/d3d9/Texture.h"
+#include "platform/d3d9/UniformBlocks.h"
 #include "platform/d3d9/VertexDeclaration.h"
 
 constexpr D3DMATRIX IdentityMatrix = {{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};
-
-// The render states, with the values that a new device has.
-struct RenderStates
-{
-    RenderStates();
-
-    uint32_t operator[](D3DRENDERSTATETYPE state) const { return Values[state]; }
-    uint32_t& operator[](D3DRENDERSTATETYPE state) { return Values[state]; }
-
-private:
-    std::array<uint32_t, D3DRS_COUNT> Values = {};
-};
 
 struct Stream
 {

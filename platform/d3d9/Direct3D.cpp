@@ -6,6 +6,7 @@ namespace
 {
 constexpr int NeededOpenGl = 45;
 constexpr uint32_t MostSamples = 16;
+constexpr uint32_t ChoiceOfTheDriver = 1; // a type of multisampling that OpenGL does not have
 
 // One adapter: the card that OpenGL draws with. It is reached only through a window, so what is asked before a device
 // exists is answered by what OpenGL 4.5 can do everywhere.
@@ -13,8 +14,6 @@ class Direct3D final : public IDirect3D9
 {
 public:
     uint32_t GetAdapterCount() const override { return 1; }
-    std::string GetAdapterIdentifier(uint32_t) const override { return "OpenGL"; }
-    D3DDISPLAYMODE GetAdapterDisplayMode(uint32_t) const override { return {0, 0, 0, D3DFMT_X8R8G8B8}; }
 
     HRESULT GetDeviceCaps(uint32_t adapter, D3DCAPS9& caps) const override
     {
@@ -30,8 +29,8 @@ public:
                                        uint32_t multiSampleType) const override
     {
         const TextureFormat* found = FindTextureFormat(format);
-        bool possible = adapter == 0 && found && found->Allows(D3DUSAGE_RENDERTARGET) && multiSampleType != 1 &&
-                        multiSampleType <= MostSamples;
+        bool possible = adapter == 0 && found && found->Allows(D3DUSAGE_RENDERTARGET) &&
+                        multiSampleType != ChoiceOfTheDriver && multiSampleType <= MostSamples;
         return possible ? D3D_OK : D3DERR_NOTAVAILABLE;
     }
 

@@ -18,6 +18,7 @@ public:
             delete this;
         }
     }
+    bool IsShared() const { return References > 1; }
 
 protected:
     Counted() = default;

@@ -1,5 +1,6 @@
 #include "platform/d3d9/UniformBlocks.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace
@@ -55,8 +56,8 @@ Float4 ToFloats(D3DCOLOR colour)
 
 void DrawBlock::SetViewport(const D3DVIEWPORT9& viewport)
 {
-    float width = float(viewport.Width);
-    float height = float(viewport.Height);
+    float width = float(std::max(viewport.Width, 1)); // an empty one shows nothing anyway
+    float height = float(std::max(viewport.Height, 1));
     Viewport = {float(viewport.X), float(viewport.Y), width, height};
     // Half a pixel to the right and down, less a trace: edges that run through pixel centres then fall to the side
     // where Direct3D has them, whatever the driver does with a tie.

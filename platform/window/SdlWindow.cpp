@@ -1,6 +1,11 @@
 #include "platform/window/SdlWindow.h"
 
+#include "platform/Text.h"
+#include "platform/WindowMessages.h"
+
+#include <algorithm>
 #include <cstdio>
+#include <string_view>
 
 #ifdef __SANITIZE_ADDRESS__
 #include <dlfcn.h>
@@ -12,6 +17,13 @@
 extern "C" __attribute__((visibility("default"))) const char* __lsan_default_suppressions()
 {
     return "leak:libLLVM\n";
+}
+
+// The leak check looks for thread-local variables of loaded libraries where this C library no longer has them, and may
+// crash there.
+extern "C" __attribute__((visibility("default"))) const char* __asan_default_options()
+{
+    return "intercept_tls_get_addr=0";
 }
 
 static void KeepLibrariesLoaded()
@@ -35,22 +47,46 @@ static void KeepLibrariesLoaded()
 static void KeepLibrariesLoaded() {}
 #endif
 
+namespace
+{
+struct Button
+{
+    uint32_t Down, Up, DoubleClick;
+};
+constexpr Button Buttons[] = {
+    {WM_LBUTTONDOWN, WM_LBUTTONUP, WM_LBUTTONDBLCLK}, // SDL_BUTTON_LEFT is 1
+    {WM_MBUTTONDOWN, WM_MBUTTONUP, WM_MBUTTONDBLCLK},
+    {WM_RBUTTONDOWN, WM_RBUTTONUP, WM_RBUTTONDBLCLK},
+};
+
+constexpr int WheelStep = 120;
+
+intptr_t Packed(int x, int y)
+{
+    return uint16_t(x) | intptr_t(uint16_t(y)) << 16;
+}
+}
+
 SdlWindow::SdlWindow(const char* title, int width, int height, bool fullScreen)
 {
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-    {
-        fprintf(stderr, "no window: %s\n", SDL_GetError());
-        return;
-    }
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"); // a quit event means the process, not the window
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 4);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 5);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | (fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    Handle = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
+    {
+        Handle = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    }
     if (!Handle)
     {
         fprintf(stderr, "no window: %s\n", SDL_GetError());
+        return;
     }
+    Point size;
+    SDL_GetWindowSize(Handle, &size.X, &size.Y);
+    Size = size;
 }
 
 SdlWindow::~SdlWindow()
@@ -62,36 +98,82 @@ SdlWindow::~SdlWindow()
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-intptr_t SdlWindow::Send(uint32_t, uintptr_t, intptr_t)
+bool SdlWindow::HasDisplay()
 {
-    return 0;
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && driver != std::string_view("offscreen") && driver != std::string_view("dummy");
 }
 
-void SdlWindow::Post(uint32_t, uintptr_t, intptr_t) {}
-
-void SdlWindow::CancelCalls() {}
-
-Window::Point SdlWindow::ClientSize() const
+bool SdlWindow::HandleMessages(int milliseconds)
 {
-    Point size{};
-    SDL_GetWindowSize(Handle, &size.X, &size.Y);
-    return size;
+    bool goOn = true;
+    SDL_Event event;
+    for (int waits = SDL_WaitEventTimeout(&event, milliseconds); waits; waits = SDL_PollEvent(&event))
+    {
+        HandleEvent(event);
+        goOn = goOn && event.type != SDL_QUIT;
+    }
+    Calls.Run();
+    if (FrameShown)
+    {
+        DeliverMove();
+    }
+    return goOn;
 }
 
-void SdlWindow::SetTitle(const std::u16string&) {}
-
-void SdlWindow::ShowError(const std::u16string&, const std::u16string&) {}
-
-Window::Point SdlWindow::CursorPosition() const
+void SdlWindow::Send(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
-    return {};
+    Calls.Call([=, this] { Deliver(message, wParam, lParam); });
 }
 
-void SdlWindow::MoveCursor(Point) {}
+void SdlWindow::Post(uint32_t message, uintptr_t wParam, intptr_t lParam)
+{
+    Calls.Post([=, this] { Deliver(message, wParam, lParam); });
+}
 
-void SdlWindow::ShowCursor(bool) {}
+void SdlWindow::SetTitle(const std::u16string& title)
+{
+    Calls.Post([this, text = WideToUtf8(title)] { SDL_SetWindowTitle(Handle, text.c_str()); });
+}
 
-void SdlWindow::CaptureMouse(bool) {}
+void SdlWindow::ShowError(const std::u16string& title, const std::u16string& text)
+{
+    if (!HasDisplay())
+    {
+        return;
+    }
+    Calls.Call(
+        [this, title = WideToUtf8(title), text = WideToUtf8(text)]
+        {
+            if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), Handle) != 0)
+            {
+                fprintf(stderr, "no message box: %s\n", SDL_GetError());
+            }
+        });
+}
+
+void SdlWindow::MoveCursor(Point position)
+{
+    Cursor = position;
+    Calls.Post(
+        [this, position]
+        {
+            if (!Captured)
+            {
+                SDL_WarpMouseInWindow(Handle, position.X, position.Y);
+            }
+        });
+}
+
+void SdlWindow::ShowCursor(bool shown)
+{
+    Calls.Post([shown] { SDL_ShowCursor(shown ? SDL_ENABLE : SDL_DISABLE); });
+}
+
+void SdlWindow::CaptureMouse(bool captured)
+{
+    Calls.Post([this, captured] { SetCaptured(captured); });
+}
 
 bool SdlWindow::MakeContextCurrent()
 {
@@ -100,7 +182,13 @@ bool SdlWindow::MakeContextCurrent()
         Context = SDL_GL_CreateContext(Handle);
         KeepLibrariesLoaded();
     }
-    return Context && SDL_GL_MakeCurrent(Handle, Context) == 0;
+    if (!Context || SDL_GL_MakeCurrent(Handle, Context) != 0)
+    {
+        fprintf(stderr, "no OpenGL 4.5: %s\n", SDL_GetError());
+        return false;
+    }
+    SDL_GL_SetSwapInterval(1);
+    return true;
 }
 
 void SdlWindow::ReleaseContext()
@@ -114,9 +202,116 @@ void SdlWindow::ReleaseContext()
 void SdlWindow::Present()
 {
     SDL_GL_SwapWindow(Handle);
+    FrameShown = true;
+    if (MoveWaits)
+    {
+        Wake();
+    }
 }
 
-uint32_t SdlWindow::FrameMilliseconds() const
+void SdlWindow::PushEvent(uint32_t type)
 {
-    return 0;
+    SDL_Event event{};
+    event.type = type;
+    SDL_PushEvent(&event);
+}
+
+void SdlWindow::HandleEvent(const SDL_Event& event)
+{
+    auto deliver = [this](uint32_t message, uintptr_t wParam, intptr_t lParam) { Deliver(message, wParam, lParam); };
+    switch (event.type)
+    {
+    case SDL_WINDOWEVENT: return HandleWindowEvent(event.window);
+    case SDL_MOUSEMOTION: return HandleMotion(event.motion);
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: return HandleButton(event.button);
+    case SDL_MOUSEWHEEL: return HandleWheel(event.wheel);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: return TranslateKey(event.key, deliver);
+    case SDL_TEXTINPUT: return TranslateText(event.text.text, deliver);
+    }
+}
+
+void SdlWindow::HandleWindowEvent(const SDL_WindowEvent& event)
+{
+    switch (event.event)
+    {
+    case SDL_WINDOWEVENT_MOVED: return Deliver(WM_MOVE, 0, Packed(event.data1, event.data2));
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+        Size = Point{event.data1, event.data2};
+        return Deliver(WM_SIZE, 0, Packed(event.data1, event.data2));
+    case SDL_WINDOWEVENT_FOCUS_LOST: SetCaptured(false); return Deliver(WM_KILLFOCUS, 0, 0);
+    case SDL_WINDOWEVENT_CLOSE: return Deliver(WM_CLOSE, 0, 0);
+    }
+}
+
+void SdlWindow::HandleMotion(const SDL_MouseMotionEvent& motion)
+{
+    Point at = Cursor;
+    // The game may put the cursor back at any moment.
+    while (!Cursor.compare_exchange_weak(at, Captured ? Point{at.X + motion.xrel, at.Y + motion.yrel}
+                                                      : Point{motion.x, motion.y}))
+    {
+    }
+    MoveWaits = true;
+}
+
+void SdlWindow::HandleButton(const SDL_MouseButtonEvent& event)
+{
+    if (event.button < 1 || event.button > std::size(Buttons))
+    {
+        return;
+    }
+    const Button& button = Buttons[event.button - 1];
+    Point at = Captured ? Cursor.load() : Point{event.x, event.y};
+    intptr_t position = Packed(at.X, at.Y);
+    if (event.type == SDL_MOUSEBUTTONUP)
+    {
+        return Deliver(button.Up, 0, position);
+    }
+    // The second click of two is a click too.
+    Deliver(button.Down, 0, position);
+    if (event.clicks % 2 == 0)
+    {
+        Deliver(button.DoubleClick, 0, position);
+    }
+}
+
+void SdlWindow::HandleWheel(const SDL_MouseWheelEvent& wheel)
+{
+    if (wheel.y == 0)
+    {
+        return;
+    }
+    Point origin;
+    SDL_GetWindowPosition(Handle, &origin.X, &origin.Y);
+    Point at = Cursor;
+    constexpr int most = INT16_MAX / WheelStep;
+    int turned = std::clamp(wheel.y, -most, most) * WheelStep;
+    Deliver(WM_MOUSEWHEEL, uintptr_t(uint16_t(turned)) << 16, Packed(origin.X + at.X, origin.Y + at.Y));
+}
+
+void SdlWindow::Deliver(uint32_t message, uintptr_t wParam, intptr_t lParam)
+{
+    DeliverMove();
+    Receiver(message, wParam, lParam);
+}
+
+void SdlWindow::DeliverMove()
+{
+    if (MoveWaits.exchange(false))
+    {
+        FrameShown = false;
+        Point at = Cursor;
+        Receiver(WM_MOUSEMOVE, 0, Packed(at.X, at.Y));
+    }
+}
+
+void SdlWindow::SetCaptured(bool captured)
+{
+    if (captured != Captured)
+    {
+        Captured = captured;
+        SDL_SetRelativeMouseMode(captured ? SDL_TRUE : SDL_FALSE);
+    }
 }

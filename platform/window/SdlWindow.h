@@ -1,10 +1,13 @@
 #pragma once
 
 #include "platform/Window.h"
+#include "platform/window/CallQueue.h"
+#include "platform/window/Keyboard.h"
 
+#include <atomic>
 #include <SDL.h>
 
-// A window on SDL. Its constructor and destructor run on the host's thread.
+// A window on SDL. It belongs to the thread that makes it, the host's.
 class SdlWindow : public Window
 {
 public:
@@ -16,15 +19,26 @@ public:
     // False when SDL could not make the window; a log line says why.
     bool IsOpen() const { return Handle != nullptr; }
 
-    intptr_t Send(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
-    void Post(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
-    void CancelCalls() override;
+    // Whether anybody can see it: SDL opens windows without a display too.
+    static bool HasDisplay();
 
-    Point ClientSize() const override;
+    // Gets all messages on the host's thread: input as well as what was sent or posted.
+    void SetReceiver(MessageReceiver receiver) { Receiver = std::move(receiver); }
+
+    // Sleeps until something happens or the time is up, and hands on what waits. The mouse moves between two presented
+    // frames are one message. False when the process was told to end: by Ctrl+C, or by Quit() on any thread.
+    bool HandleMessages(int milliseconds);
+    static void Quit() { PushEvent(SDL_QUIT); }
+
+    void Send(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
+    void Post(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
+    void CancelCalls() override { Calls.Cancel(); }
+
+    Point ClientSize() const override { return Size; }
     void SetTitle(const std::u16string& title) override;
     void ShowError(const std::u16string& title, const std::u16string& text) override;
 
-    Point CursorPosition() const override;
+    Point CursorPosition() const override { return Cursor; }
     void MoveCursor(Point position) override;
     void ShowCursor(bool shown) override;
     void CaptureMouse(bool captured) override;
@@ -32,9 +46,29 @@ public:
     bool MakeContextCurrent() override;
     void ReleaseContext() override;
     void Present() override;
-    uint32_t FrameMilliseconds() const override;
+    uint32_t FrameMilliseconds() const override { return 0; }
 
 private:
+    static void Wake() { PushEvent(SDL_USEREVENT); }
+    static void PushEvent(uint32_t type);
+
+    void HandleEvent(const SDL_Event& event);
+    void HandleWindowEvent(const SDL_WindowEvent& event);
+    void HandleMotion(const SDL_MouseMotionEvent& motion);
+    void HandleButton(const SDL_MouseButtonEvent& button);
+    void HandleWheel(const SDL_MouseWheelEvent& wheel);
+    void Deliver(uint32_t message, uintptr_t wParam, intptr_t lParam);
+    void DeliverMove();
+    void SetCaptured(bool captured);
+
     SDL_Window* Handle = nullptr;
     SDL_GLContext Context = nullptr;
+    MessageReceiver Receiver = [](uint32_t, uintptr_t, intptr_t) {};
+    CallQueue Calls{Wake};
+
+    std::atomic<Point> Size{};
+    std::atomic<Point> Cursor{};
+    std::atomic<bool> MoveWaits = false;
+    std::atomic<bool> FrameShown = true; // since the last move was handed on
+    bool Captured = false;
 };

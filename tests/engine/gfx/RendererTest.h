@@ -2,6 +2,7 @@
 
 #include "engine/gfx/gfxMesh.h"
 #include "engine/gfx/gfxRenderer.h"
+#include "engine/gfx/gfxTexture.h"
 #include "tests/engine/gfx/RecordingDevice.h"
 #include "tests/PictureWindow.h"
 
@@ -11,16 +12,12 @@
 class RecordingWindow : public PictureWindow
 {
 public:
-    RecordingWindow(int width, int height, Calls& made) : PictureWindow(width, height), Made(made) {}
+    RecordingWindow(int width, int height, ::Calls& made) : PictureWindow(width, height), Made(made) {}
 
-    intptr_t Send(uint32_t message, uintptr_t wParam, intptr_t) override
-    {
-        Made.push_back(Call("Send", message, wParam));
-        return 0;
-    }
+    void Send(uint32_t message, uintptr_t wParam, intptr_t) override { Made.push_back(Call("Send", message, wParam)); }
 
 private:
-    Calls& Made;
+    ::Calls& Made;
 };
 
 // The engine's renderer on a small window; Made is what it has told the device since the last Take.

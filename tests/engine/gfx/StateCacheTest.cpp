@@ -1,8 +1,10 @@
 #include "engine/gfx/gfxShader.h"
 #include "engine/math/Transform.h"
 #include "tests/engine/gfx/RendererTest.h"
+#include "tests/SmallDraws.h"
 
 #include <functional>
+#include <memory>
 
 using namespace QZ3D;
 
@@ -217,26 +219,50 @@ TEST_F(StateCacheTest, BindsAMeshOnce)
 // What is made right after a deletion often gets the address of the old one.
 TEST_F(StateCacheTest, KnowsANewObjectAtAnOldAddress)
 {
-    std::byte* place = static_cast<std::byte*>(operator new(sizeof(gfxMesh)));
-    for (int round = 0; round < 2; ++round)
+    auto second = [this](auto make, auto use)
     {
-        auto buffer = CreateVertexBuffer(12, gfxBufferKind::Static, 3);
-        std::vector<std::unique_ptr<gfxVertexBuffer>> streams;
-        streams.push_back(std::move(buffer));
-        auto* mesh = new (place) gfxMesh(PlainFormat, std::move(streams), nullptr);
-        Take();
-        Renderer->Draw({.Mesh = mesh});
-        EXPECT_EQ(Take(), (Calls{Call("SetVertexDeclaration"), Call("SetStreamSource", 0, 12)})) << round;
-        mesh->~gfxMesh();
-    }
-    operator delete(place);
+        alignas(std::max_align_t) std::byte place[1024];
+        for (int round = 0; round < 2; ++round)
+        {
+            auto* object = make(place);
+            Take();
+            use(object);
+            std::destroy_at(object);
+        }
+        Calls made = Take();
+        return made.empty() ? "nothing" : made.front();
+    };
+    auto draw = [this](gfxMesh* mesh) { Renderer->Draw({.Mesh = mesh}); };
+    auto show = [&](gfxTexture* texture)
+    {
+        Renderer->SetTexture(3, texture);
+        draw(Mesh.get());
+    };
 
-    auto texture = CreateTexture(4, 4, gfxFormat::A8R8G8B8, gfxTextureKind::Managed);
-    Renderer->SetTexture(3, texture.get());
-    Renderer->Draw({.Mesh = Mesh.get()});
-    texture.reset();
+    auto texture = CreateTexture(4, 4, gfxFormat::A8R8G8B8, gfxTextureKind::RenderTarget);
+    Ref texels(texture->GetD3DTexture());
+    Ref shader = Renderer->GetDevice().CreateVertexShader(SmallDraws::TranslateVertexShader().Write());
+    Ref table = D3DXGetShaderConstantTable(*shader);
+    EXPECT_EQ(second([](void* place) { return new (place) gfxMesh(PlainFormat, {}, nullptr); }, draw),
+              Call("SetVertexDeclaration"));
+    EXPECT_EQ(second([&](void* place) { return new (place) gfxTexture(texels, gfxTextureKind::Managed); }, show),
+              Call("SetTexture", 3, 1));
+    EXPECT_EQ(second([&](void* place) { return new (place) gfxVertexShader(shader, table); },
+                     [this](auto* made) { Renderer->SetVertexShader(made); }),
+              Call("SetVertexShader", 1));
+    EXPECT_EQ(second(
+                  [&](void* place)
+                  {
+                      auto* target = new (place) gfxRenderTarget(*texture, false);
+                      target->Restore();
+                      return target;
+                  },
+                  [this](auto* made) { Renderer->SetRenderTarget(made); }),
+              Call("SetRenderTarget", 1));
+
+    // And nobody reads what is gone.
     Take();
-    Renderer->Draw({.Mesh = Mesh.get()});
+    draw(Mesh.get());
     EXPECT_EQ(Take(), Calls());
 }
 }

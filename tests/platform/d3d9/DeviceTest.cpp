@@ -76,6 +76,18 @@ TEST_F(DeviceTest, ClearStaysInsideViewportAndRectangleWhateverTheMasks)
     }
 }
 
+TEST_F(DeviceTest, AnEmptyViewportShowsNothing)
+{
+    Open();
+    for (D3DVIEWPORT9 viewport : {D3DVIEWPORT9{4, 4, 0, 4, 0, 1}, D3DVIEWPORT9{4, 4, 4, -2, 0, 1}})
+    {
+        Device->SetViewport(viewport);
+        DrawQuad(0, 0, Width, Height, White);
+        Device->Clear(nullptr, D3DCLEAR_TARGET, White, 1, 0);
+        EXPECT_EQ(std::ranges::count(Present().Pixels, Black), Width * Height);
+    }
+}
+
 TEST_F(DeviceTest, DepthTestsCompareWithWhatWasDrawn)
 {
     Open();
@@ -267,6 +279,64 @@ TEST_F(DeviceTest, ALostDeviceWorksAgainAfterAReset)
     ShowTexture(kept.Get());
     DrawQuad(0, 0, 4, 4, White);
     EXPECT_TRUE(Near(Present().At(1, 1), Texels[5]));
+}
+
+TEST_F(DeviceTest, BuffersStayLockedWhileOthersAreDrawn)
+{
+    Open();
+    constexpr uint16_t quad[] = {0, 1, 2, 2, 1, 3};
+    Ref<IDirect3DIndexBuffer9> indices =
+        Device->CreateIndexBuffer(sizeof(quad), D3DUSAGE_NONE, D3DFMT_INDEX16, D3DPOOL_MANAGED);
+    std::memcpy(indices->Lock(0, 0, D3DLOCK_NONE), quad, sizeof(quad));
+    EXPECT_FALSE(indices->Lock(0, 0, D3DLOCK_NONE)) << "it is locked already";
+    indices->Unlock();
+    EXPECT_FALSE(indices->Lock(0, sizeof(quad) + 1, D3DLOCK_NONE));
+    EXPECT_FALSE(indices->Lock(sizeof(quad), 0, D3DLOCK_NONE));
+
+    for (D3DPOOL pool : {D3DPOOL_DEFAULT, D3DPOOL_MANAGED, D3DPOOL_SYSTEMMEM})
+    {
+        constexpr uint32_t size = 8 * sizeof(ScreenVertex);
+        Ref<IDirect3DVertexBuffer9> buffer =
+            Device->CreateVertexBuffer(size, D3DUSAGE_DYNAMIC | D3DUSAGE_WRITEONLY, pool);
+        auto* vertices = static_cast<ScreenVertex*>(buffer->Lock(0, 0, D3DLOCK_DISCARD));
+        DrawQuad(0, 0, Width, Height, Blue);
+        for (int i = 0; i < 4; ++i)
+        {
+            vertices[i] = {i % 2 ? 3.5f : -0.5f, i / 2 ? 3.5f : -0.5f, 0, 1, Red, 0, 0};
+        }
+        buffer->Unlock();
+        // The second half follows without touching the first.
+        vertices = static_cast<ScreenVertex*>(buffer->Lock(size / 2, size / 2, D3DLOCK_NOOVERWRITE));
+        for (int i = 0; i < 4; ++i)
+        {
+            vertices[i] = {i % 2 ? 11.5f : 7.5f, i / 2 ? 3.5f : -0.5f, 0, 1, Green, 0, 0};
+        }
+        buffer->Unlock();
+        Device->SetStreamSource(0, buffer.Get(), 0, sizeof(ScreenVertex));
+        Device->SetIndices(indices.Get());
+        Device->DrawIndexedPrimitive(D3DPT_TRIANGLELIST, 0, 0, 4, 0, 2);
+        Device->DrawIndexedPrimitive(D3DPT_TRIANGLELIST, 4, 0, 4, 0, 2);
+        const Picture& picture = Present();
+        EXPECT_EQ(picture.At(1, 1), Red) << pool;
+        EXPECT_EQ(picture.At(9, 1), Green) << pool;
+        EXPECT_EQ(picture.At(5, 1), Blue) << pool;
+        const auto* kept = static_cast<const ScreenVertex*>(buffer->Lock(0, 0, D3DLOCK_READONLY));
+        EXPECT_EQ(kept[4].Colour, Green) << pool;
+        buffer->Unlock();
+    }
+}
+
+TEST_F(DeviceTest, VerticesWithoutAColourAreWhite)
+{
+    Open();
+    DrawQuad(0, 0, Width, Height, Red);
+    constexpr D3DVERTEXELEMENT9 elements[] = {{0, 0, D3DDECLTYPE_FLOAT4, D3DDECLUSAGE_POSITIONT, 0},
+                                              {0xFF, 0, D3DDECLTYPE_UNUSED, D3DDECLUSAGE_POSITION, 0}};
+    Device->SetVertexDeclaration(Device->CreateVertexDeclaration(elements).Get());
+    DrawQuad(0, 0, 1, 1, Red);
+    const Picture& picture = Present();
+    EXPECT_EQ(picture.At(0, 0), White);
+    EXPECT_EQ(picture.At(1, 0), Red);
 }
 
 TEST_F(DeviceTest, RefusesDrawsOutsideTheBuffers)

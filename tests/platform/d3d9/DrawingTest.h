@@ -3,6 +3,7 @@
 #include "platform/d3d9/D3dx9.h"
 #include "tests/PictureWindow.h"
 
+#include <algorithm>
 #include <cstring>
 
 struct ScreenVertex
@@ -19,6 +20,8 @@ protected:
     static constexpr int Width = 16, Height = 8;
     static constexpr D3DCOLOR Black = 0xFF000000, White = 0xFFFFFFFF, Red = 0xFFFF0000, Green = 0xFF00FF00,
                               Blue = 0xFF0000FF;
+
+    void TearDown() override { EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR)); }
 
     void Open(int windowWidth = Width, int windowHeight = Height, uint32_t samples = 0)
     {

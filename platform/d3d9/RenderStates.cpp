@@ -1,4 +1,4 @@
-#include "platform/d3d9/DeviceState.h"
+#include "platform/d3d9/RenderStates.h"
 
 #include <bit>
 

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Lib_Base/Inc/Singleton.h"
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+// All texts that the player sees, by key, in the language of the folder that they were read from.
+class MessageTextManager : public Singleton<MessageTextManager>
+{
+public:
+    // Reads "Text/Message.dat", then "Text/Message.xml", which replaces texts of the former. False when one of them is
+    // missing or damaged; what is whole is there all the same.
+    bool LoadAll(const std::string& languageFolder);
+
+    // A missing key gives the text of "WStringNull" and a log line. Valid as long as the manager lives.
+    const std::u16string& GetMessage(std::string_view key) const;
+
+    // Where a text is shown, and the chat channel that it goes to. 0 and a log line for a missing key.
+    uint8_t GetViewingArea(std::string_view key) const;
+    uint8_t GetChatType(std::string_view key) const;
+
+private:
+    struct Message
+    {
+        std::u16string Text;
+        uint8_t ViewingArea = 0;
+        uint8_t ChatType = 0;
+    };
+
+    struct Hash
+    {
+        using is_transparent = void;
+        size_t operator()(std::string_view key) const { return std::hash<std::string_view>()(key); }
+    };
+
+    bool LoadLines(const std::string& path);
+    bool LoadXml(const std::string& path);
+    const Message* Find(std::string_view key) const;
+
+    std::unordered_map<std::string, Message, Hash, std::equal_to<>> Messages;
+};

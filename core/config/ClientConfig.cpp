@@ -1,0 +1,94 @@
+#include "core/config/ClientConfig.h"
+
+#include "core/config/Password.h"
+#include "Lib_Base/Inc/Ini.h"
+#include "Lib_Base/Inc/Log.h"
+#include "platform/Files.h"
+#include "platform/Text.h"
+
+#include <charconv>
+
+namespace
+{
+constexpr char SettingsFile[] = "config.ini";
+constexpr char PatchVersionFile[] = "patch.vn";
+constexpr size_t LongestPatchVersion = 16;
+constexpr char DefaultLanguage[] = "zh_cn";
+
+// Empty when the key is missing, as when its value is.
+std::string GetText(const sbase::CIni& ini, const char* section, const char* key)
+{
+    std::string value = ini.GetString(section, key);
+    return value == "NULL" ? "" : value;
+}
+}
+
+ClientConfig::ClientConfig()
+{
+    std::string language = GetText(sbase::CIni(SettingsFile, false), "SYSTEM", "Locals");
+    LocalizationPath = "./Localization/" + (language.empty() ? DefaultLanguage : language) + "/";
+}
+
+void ClientConfig::Reload()
+{
+    ReadSettings();
+    ReadPatchVersion();
+}
+
+void ClientConfig::ReadSettings()
+{
+    sbase::CIni ini(SettingsFile, false);
+    ServerIP = GetText(ini, "SERVER", "IP");
+    ServerPort = uint16_t(ini.GetInt("SERVER", "PORT"));
+    if (ServerIP.empty())
+    {
+        LogSys("%s is missing or names no server", SettingsFile);
+    }
+
+    constexpr std::pair<const char*, int32_t DisplaySettings::*> keys[] = {
+        {"SOUND", &DisplaySettings::Sound},
+        {"WINDOW", &DisplaySettings::Window},
+        {"SHADOW", &DisplaySettings::Shadow},
+        {"FOG", &DisplaySettings::Fog},
+        {"ANTIALIASED", &DisplaySettings::Antialiased},
+    };
+    for (auto [key, setting] : keys)
+    {
+        Display.*setting = ini.GetInt("SYSTEM", key);
+    }
+}
+
+void ClientConfig::ReadPatchVersion()
+{
+    std::string text = Files::ReadText(PatchVersionFile).value_or("");
+    text.resize(std::min(text.find('\0'), std::min(text.size(), LongestPatchVersion)));
+    for (size_t i = 0; i < text.size(); ++i)
+    {
+        text[i] = char(text[i] - PatchVersionKey[i % (sizeof PatchVersionKey - 1)]);
+    }
+    if (std::from_chars(text.data(), text.data() + text.size(), PatchVersion).ec != std::errc())
+    {
+        LogSys("%s is missing or damaged; the version stays %d", PatchVersionFile, PatchVersion);
+    }
+}
+
+bool ClientConfig::SetParameter(std::u16string_view name, std::u16string_view value)
+{
+    if (name == u"key")
+    {
+        return Parameters.try_emplace(std::u16string(name), Utf8ToWide(DigestPassword(value))).second;
+    }
+    return Parameters.try_emplace(std::u16string(name), value).second;
+}
+
+std::u16string ClientConfig::GetParameter(std::u16string_view name) const
+{
+    auto found = Parameters.find(name);
+    return found == Parameters.end() ? u"" : found->second;
+}
+
+void ClientConfig::SetScreenSize(int32_t width, int32_t height)
+{
+    Display.ScreenWidth = width;
+    Display.ScreenHeight = height;
+}

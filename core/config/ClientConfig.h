@@ -1,0 +1,83 @@
+#pragma once
+
+#include "Lib_Base/Inc/Singleton.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+
+// What the player has set in "config.ini", and the size of the picture, which stays as the window was at the start.
+struct DisplaySettings
+{
+    int32_t ScreenWidth = 1024;
+    int32_t ScreenHeight = 768;
+    int32_t Sound = 1;
+    int32_t Window = 1; // 0: full screen
+    int32_t Shadow = 1; // quality, 0 to 3
+    int32_t Fog = 1;
+    int32_t Antialiased = 2;
+};
+
+// Where the localised content lies, what the host has handed over, and what the configuration files say. Written
+// before the game's threads start, but for the chosen server.
+class ClientConfig : public Singleton<ClientConfig>
+{
+public:
+    // "patch.vn" holds the decimal version, each byte raised by the letter of this key whose turn it is.
+    static constexpr char PatchVersionKey[] = "Ver";
+
+    // Shifts the account names in login requests; the login server has the same.
+    static constexpr std::u16string_view AccountKey =
+        u"ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+
+    ClientConfig();
+
+    // Reads "config.ini" and "patch.vn"; the language stays as it was found first.
+    void Reload();
+
+    // Start-up parameters of the host. The first value given for a name is kept; false for a later one. Of the password
+    // ("key") only the digest is kept.
+    bool SetParameter(std::u16string_view name, std::u16string_view value);
+
+    // Empty when the host gave none.
+    std::u16string GetParameter(std::u16string_view name) const;
+
+    // Folders end with a slash.
+    const std::string& GetLocalizationPath() const { return LocalizationPath; }
+    std::string GetSysSettingsPath() const { return LocalizationPath + "Settings/Sys/"; }
+    std::string GetUserSettingsPath() const { return LocalizationPath + "Settings/User/"; }
+    std::string GetSceneMapFile() const { return LocalizationPath + "Scene/SceneMap.xml"; }
+    std::string GetMiniMapPath() const { return LocalizationPath + "Scene/MiniMap/"; }
+    std::string GetUITexturePath() const { return LocalizationPath + "UI/Texture/"; }
+    std::string GetImageTextPath() const { return LocalizationPath + "ImageText/"; }
+    std::string GetPublicModPath() const { return "./Mod/Public/"; }
+
+    const std::string& GetServerIP() const { return ServerIP; }
+    uint16_t GetServerPort() const { return ServerPort; }
+    int32_t GetPatchVersion() const { return PatchVersion; }
+
+    const DisplaySettings& GetDisplay() const { return Display; }
+    int32_t GetScreenWidth() const { return Display.ScreenWidth; }
+    int32_t GetScreenHeight() const { return Display.ScreenHeight; }
+    void SetScreenSize(int32_t width, int32_t height);
+
+    // Chosen on the login screens.
+    void SetSelectedServerName(const std::u16string& name) { SelectedServerName = name; }
+    const std::u16string& GetSelectedServerName() const { return SelectedServerName; }
+    void SetSelectedLine(uint16_t line) { SelectedLine = line; }
+    uint16_t GetSelectedLine() const { return SelectedLine; }
+
+private:
+    void ReadSettings();
+    void ReadPatchVersion();
+
+    std::string LocalizationPath;
+    std::string ServerIP;
+    uint16_t ServerPort = 0;
+    int32_t PatchVersion = 0;
+    DisplaySettings Display;
+    std::map<std::u16string, std::u16string, std::less<>> Parameters;
+    std::u16string SelectedServerName;
+    uint16_t SelectedLine = 0;
+};

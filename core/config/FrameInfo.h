@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/Window.h"
+
+// What everybody may ask about the current frame. Logic thread only.
+struct FrameInfo
+{
+    // In the picture, whose size may differ from the window's.
+    Window::Point CursorPos{};
+
+    // Milliseconds of the fixed steps that ran in this frame: 0, 20, 40 …
+    uint32_t Elapsed = 0;
+};
+inline FrameInfo CurrentFrame;

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/message/UserControl.h"
+#include "Lib_Base/Inc/Singleton.h"
+
+// Owns the data-stream controls and forwards to the current one.
+class DataStreamControlManager : public Singleton<DataStreamControlManager>
+{
+public:
+    DataStreamControlManager() { SetControl(&User); }
+
+    // The same control again is left and entered. Null: messages are dropped.
+    void SetControl(IDataStreamControl* control);
+    IDataStreamControl* GetCurrentControl() const { return Current; }
+    UserControl& GetUserControl() { return User; }
+
+    void Update();
+    void SlowTick();
+    void Step();
+
+    // While the message box is open, only the message bus gets them. A request to close reaches the bus in any case,
+    // after the control.
+    bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam);
+    void OnNetMessage(const NetMessage& message);
+
+private:
+    UserControl User;
+    IDataStreamControl* Current = nullptr;
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "core/message/NetMessage.h"
+
+// Receives records and window messages from the bus, once it is registered there.
+class MessageObserver
+{
+public:
+    virtual void Update(const NetMessage&) {}
+
+    // True when no later receiver may have the message.
+    virtual bool OnWindowMessage(uint32_t /*message*/, uintptr_t /*wParam*/, intptr_t /*lParam*/) { return false; }
+
+protected:
+    ~MessageObserver() = default;
+};

@@ -1,0 +1,105 @@
+#include "core/message/NetClient.h"
+
+#include "Lib_Base/Inc/Log.h"
+
+#include <cerrno>
+
+namespace
+{
+constexpr uint32_t ConnectMilliseconds = 1000;
+
+// A server that sends without end must not hold up the frame.
+constexpr size_t ReceivedPerFrame = 1 << 20;
+}
+
+NetClient& NetClientCreate()
+{
+    NetClient::Destroy();
+    return NetClient::Instance();
+}
+
+void NetClient::SetServer(const std::string& address, uint16_t port)
+{
+    Address = address;
+    Port = port;
+}
+
+bool NetClient::Connect()
+{
+    Close();
+    if (!Socket.Connect(Address, Port, ConnectMilliseconds))
+    {
+        LogSys("No connection to %s:%d: %s", Address.c_str(), Port, strerror(errno));
+        return false;
+    }
+    Current = State::Connected;
+    return true;
+}
+
+void NetClient::Close()
+{
+    Socket.Close();
+    Framer = {};
+    Current = State::Closed;
+}
+
+void NetClient::Service()
+{
+    ReceiveLeft = ReceivedPerFrame;
+    Socket.Flush();
+}
+
+std::optional<NetMessage> NetClient::PopPacket()
+{
+    while (Current == State::Connected)
+    {
+        if (std::optional<NetMessage> packet = Framer.Pop())
+        {
+            return packet;
+        }
+        if (!Receive())
+        {
+            break;
+        }
+    }
+    return {};
+}
+
+// False when nothing came.
+bool NetClient::Receive()
+{
+    if (ReceiveLeft == 0)
+    {
+        return false;
+    }
+    if (Framer.IsBroken())
+    {
+        Lose("a record of impossible size");
+        return false;
+    }
+    std::span<std::byte> room = Framer.GetRoom();
+    std::optional<size_t> count = Socket.Receive(room.first(std::min(room.size(), ReceiveLeft)));
+    if (!count)
+    {
+        Lose(Framer.GetRest() == 0 ? "the server has closed it" : "it ended in the middle of a record");
+        return false;
+    }
+    Framer.Received(*count);
+    ReceiveLeft -= *count;
+    return *count != 0;
+}
+
+void NetClient::Lose(const char* reason)
+{
+    LogSys("The connection to %s:%d is lost: %s", Address.c_str(), Port, reason);
+    Close();
+    Current = State::Lost;
+}
+
+void NetClient::Send(std::span<const std::byte> record)
+{
+    if (Current == State::Connected)
+    {
+        Socket.Send(record);
+    }
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "Lib_Base/Inc/ByteReader.h"
+#include "platform/d3d9/Ref.h"
+
+#include <algorithm>
+#include <memory>
+
+// Received bytes, shared by the records in them.
+class NetBlock : public Counted
+{
+public:
+    explicit NetBlock(size_t size) : Size(size), Bytes(std::make_unique_for_overwrite<std::byte[]>(size)) {}
+
+    std::span<std::byte> GetBytes() { return {Bytes.get(), Size}; }
+
+private:
+    size_t Size;
+    std::unique_ptr<std::byte[]> Bytes;
+};
+
+// One received record, whole: u16 total size, u16 identifier, body. Copies are cheap; the bytes live as long as one of
+// them does. Logic thread only.
+class NetMessage
+{
+public:
+    static constexpr size_t HeaderSize = 4;
+
+    // The record lies in the block.
+    NetMessage(Ref<NetBlock> block, std::span<const std::byte> record) : Block(std::move(block)), Record(record) {}
+
+    // A copy of bytes from elsewhere.
+    explicit NetMessage(std::span<const std::byte> record) : Block(new NetBlock(record.size()))
+    {
+        std::ranges::copy(record, Block->GetBytes().begin());
+        Record = Block->GetBytes();
+    }
+
+    uint16_t GetIdentifier() const { return ByteReader(Record, 2).Read<uint16_t>(); }
+
+    std::span<const std::byte> GetData() const { return Record; }
+
+    // Starts at that offset of the record, which has its body after the header.
+    ByteReader GetReader(size_t offset = HeaderSize) const { return ByteReader(Record, offset); }
+
+private:
+    Ref<NetBlock> Block;
+    std::span<const std::byte> Record;
+};
+
+// False, with a log line, when the reader went past the end of the record: then nothing of it may be used.
+bool CheckWhole(const NetMessage& message, const ByteReader& reader);

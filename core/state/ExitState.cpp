@@ -1,0 +1,15 @@
+#include "core/state/ExitState.h"
+
+#include "core/state/ThreadManager.h"
+#include "platform/Window.h"
+#include "platform/WindowMessages.h"
+
+void ExitState::Enter()
+{
+    MainStateBase::Enter();
+    ThreadManager::Instance().StopAll();
+    if (Window* window = GameWindow::Get())
+    {
+        window->Post(WM_DESTROY, 0, 0);
+    }
+}

@@ -1,0 +1,49 @@
+#include "core/state/IQ4Thread.h"
+
+#include "Lib_Base/Inc/Log.h"
+
+#include <system_error>
+
+bool IQ4Thread::Start()
+{
+    if (Running)
+    {
+        return false;
+    }
+    Join();
+    StopRequested = false;
+    Running = true; // here, so that a stop that follows at once is not lost
+    try
+    {
+        Thread = std::thread(
+            [this]() noexcept
+            {
+                Run();
+                Running = false;
+            });
+    }
+    catch (const std::system_error& error)
+    {
+        LogSys("no thread: %s", error.what());
+        Running = false;
+    }
+    return Running;
+}
+
+bool IQ4Thread::Stop()
+{
+    if (!Running)
+    {
+        return false;
+    }
+    StopRequested = true;
+    return true;
+}
+
+void IQ4Thread::Join()
+{
+    if (Thread.joinable())
+    {
+        Thread.join();
+    }
+}

@@ -1,0 +1,37 @@
+#include "core/state/LoginState.h"
+
+#include "core/session/RoleRecord.h"
+#include "core/state/StateMachineManager.h"
+
+namespace
+{
+constexpr uint16_t RoleList = 10002;
+
+constexpr OrderEntry LogicToSetUp[] = {"LoginServerManage", "AutomaticEntry"};
+constexpr OrderEntry WindowsToSetUp[] = {"LoginServerUI"};
+constexpr OrderEntry Running[] = {"DataStreamControlManager"};
+constexpr OrderEntry WindowsToEnd[] = {{"LoginServerUI", Phase::Release}};
+constexpr OrderEntry LogicToEnd[] = {{"AutomaticEntry", Phase::Release}, {"LoginServerManage", Phase::Release}};
+
+constexpr StateOrder Order = {
+    .SetUpLogic = LogicToSetUp,
+    .SetUpWindows = WindowsToSetUp,
+    .Update = Running,
+    .SlowTick = Running,
+    .Step = Running,
+    .TearDownWindows = WindowsToEnd,
+    .TearDownLogic = LogicToEnd,
+};
+}
+
+LoginState::LoginState(StateMachineManager& owner) : MainStateBase(owner, "Login State......", Order) {}
+
+void LoginState::OnNetMessage(const NetMessage& message)
+{
+    // First, so that the managers of the next state get the record.
+    if (message.GetIdentifier() == RoleList && ReadRoleList(message))
+    {
+        SwitchTo(Owner.GetAdapterState());
+    }
+    MainStateBase::OnNetMessage(message);
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "core/state/MainStateBase.h"
+
+// The choice of server and line.
+class LoginState : public MainStateBase
+{
+public:
+    explicit LoginState(StateMachineManager& owner);
+
+    void OnNetMessage(const NetMessage& message) override;
+};

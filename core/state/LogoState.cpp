@@ -1,0 +1,43 @@
+#include "core/state/LogoState.h"
+
+#include "core/message/NetClient.h"
+#include "core/state/StateMachineManager.h"
+
+namespace
+{
+constexpr uint16_t LoginAnswer = 3;
+constexpr uint8_t LoginAccepted = 1;
+
+constexpr OrderEntry LogicToSetUp[] = {
+    "PreUIMessage",          "UIWindowsMessage",      "LogoLogic",
+    "WindowsCaptionManager", "SoundConfig",           "SystemSoundManager",
+    "ScriptTools",           "RcDownloadErrorNotify", "DynamicTextHelper",
+};
+
+constexpr OrderEntry WindowsToSetUp[] = {"LogoUI", "AutomaticEntry", "AccountLogin", "DynamicTextHelperUI"};
+
+constexpr OrderEntry WindowsToEnd[] = {{"AccountLogin", Phase::Release}, {"AutomaticEntry", Phase::Release}, "LogoUI"};
+
+constexpr StateOrder Order = {
+    .SetUpLogic = LogicToSetUp,
+    .SetUpWindows = WindowsToSetUp,
+    .TearDownWindows = WindowsToEnd,
+};
+}
+
+LogoState::LogoState(StateMachineManager& owner) : MainStateBase(owner, "Logo State....", Order) {}
+
+void LogoState::Enter()
+{
+    NetClientCreate();
+    MainStateBase::Enter();
+}
+
+void LogoState::OnNetMessage(const NetMessage& message)
+{
+    MainStateBase::OnNetMessage(message);
+    if (message.GetIdentifier() == LoginAnswer && message.GetReader().Read<uint8_t>() == LoginAccepted)
+    {
+        SwitchTo(Owner.GetLoginState());
+    }
+}

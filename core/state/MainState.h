@@ -1,0 +1,10 @@
+#pragma once
+
+#include "core/state/MainStateBase.h"
+
+// The game world.
+class MainState : public MainStateBase
+{
+public:
+    explicit MainState(StateMachineManager& owner);
+};

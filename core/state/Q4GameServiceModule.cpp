@@ -1,0 +1,97 @@
+#include "core/state/Q4GameServiceModule.h"
+
+#include "core/config/ClientConfig.h"
+#include "core/state/Q4LogicThread.h"
+#include "core/state/StateMachineManager.h"
+#include "core/state/ThreadManager.h"
+#include "Lib_Base/Inc/Log.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "platform/Clock.h"
+#include "platform/WindowMessages.h"
+
+namespace
+{
+constexpr uint64_t LongestStop = 5000;
+
+bool WaitForThreads()
+{
+    uint64_t start = Clock::Milliseconds();
+    while (ThreadManager::Instance().CountRunning() > 0)
+    {
+        if (Clock::Milliseconds() - start > LongestStop)
+        {
+            return false;
+        }
+        Clock::Sleep(1);
+    }
+    return true;
+}
+}
+
+bool Q4GameServiceModule::SetParameter(const char16_t* key, const char16_t* value)
+{
+    return ClientConfig::Instance().SetParameter(key, value);
+}
+
+bool Q4GameServiceModule::Initialize(Window& window)
+{
+    Window::Point size = window.ClientSize();
+    ClientConfig& config = ClientConfig::Instance();
+    config.Reload();
+    config.SetScreenSize(size.X, size.Y);
+    MessageTextManager::Instance().LoadAll(config.GetLocalizationPath());
+    GameWindow::Set(&window);
+    return ThreadManager::Instance().Add(std::make_unique<Q4LogicThread>(Messages));
+}
+
+void Q4GameServiceModule::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
+{
+    Messages->Push({message, wParam, lParam});
+    if (Window* window = GameWindow::Get())
+    {
+        FollowRightButton(*window, message);
+    }
+}
+
+void Q4GameServiceModule::FollowRightButton(Window& window, uint32_t message)
+{
+    if (message == WM_RBUTTONDOWN)
+    {
+        RightButtonDownPos = window.CursorPosition();
+        window.CaptureMouse(true);
+    }
+    else if (message == WM_RBUTTONUP && RightButtonDownPos)
+    {
+        window.CaptureMouse(false);
+        window.MoveCursor(*RightButtonDownPos);
+        RightButtonDownPos.reset();
+    }
+    else if (message == WM_KILLFOCUS) // ends the capture, and the button may come up elsewhere
+    {
+        RightButtonDownPos.reset();
+    }
+}
+
+bool Q4GameServiceModule::Release()
+{
+    ThreadManager::Instance().StopAll();
+    if (Window* window = GameWindow::Get())
+    {
+        window->CancelCalls(); // the logic thread must not wait for this one
+    }
+    bool ended = WaitForThreads();
+    if (ended)
+    {
+        ThreadManager::Destroy();
+        StateMachineManager::Destroy();
+        MessageTextManager::Destroy();
+        ClientConfig::Destroy();
+        GameWindow::Set(nullptr);
+    }
+    else
+    {
+        LogSys("the game did not end within %u ms", unsigned(LongestStop));
+    }
+    delete this;
+    return ended;
+}

@@ -1,0 +1,234 @@
+#include "core/state/StateMachineManager.h"
+
+#include "core/config/FrameInfo.h"
+#include "core/message/MessageSubject.h"
+#include "core/message/NetClient.h"
+#include "core/script/LuaSystem.h"
+#include "core/session/AutomaticEntry.h"
+#include "Lib_Base/Inc/Log.h"
+#include "Lib_Base/Inc/Output.h"
+#include "Lib_Base/Inc/TimerManager.h"
+#include "platform/Clock.h"
+#include "platform/Text.h"
+#include "platform/WindowMessages.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <epoxy/gl.h>
+#include <thread>
+
+namespace
+{
+constexpr uint32_t StepTime = 20;
+constexpr uint32_t SlowTickTime = 50;
+
+// Their position counts from the window's corner; double clicks come as they are.
+constexpr uint32_t ScaledMessages[] = {WM_MOVE,      WM_MOUSEMOVE,   WM_LBUTTONDOWN, WM_LBUTTONUP, WM_RBUTTONDOWN,
+                                       WM_RBUTTONUP, WM_MBUTTONDOWN, WM_MBUTTONUP,   WM_MOUSEWHEEL};
+
+[[noreturn]] void EndWithoutDevice(Window& window)
+{
+    LogSys("no OpenGL 4.5 context for the window");
+    window.ShowError(u"Fatal Error", u"Direct3D device creation failed!");
+    FlushOutput();
+    _Exit(EXIT_FAILURE); // the host's thread goes on until here, so no destructor may run
+}
+
+void StartScripts()
+{
+    PrintLine("create and initialize script module ...");
+    LuaSystem::Instance().SetErrorReporter(
+        [](const std::string& error)
+        {
+            LogSys("lua error: %s", error.c_str());
+            if (Window* window = GameWindow::Get())
+            {
+                window->ShowError(u"lua error", Utf8ToWide(error));
+            }
+        });
+}
+
+void ShowPicture(Window& window)
+{
+    glClear(GL_COLOR_BUFFER_BIT);
+    window.Present();
+}
+}
+
+StateMachineManager::StateMachineManager() : LastStepTime(Clock::Milliseconds()), LastSlowTickTime(LastStepTime)
+{
+    GameStates = this;
+}
+
+StateMachineManager::~StateMachineManager()
+{
+    GameStates = nullptr;
+}
+
+void StateMachineManager::StartUp()
+{
+    Window& window = *GameWindow::Get();
+    Scale.SetWindowSize(window.ClientSize());
+    if (!window.MakeContextCurrent())
+    {
+        EndWithoutDevice(window);
+    }
+    StartScripts();
+    SetState(&Logo);
+}
+
+void StateMachineManager::Shutdown()
+{
+    SetState(nullptr);
+    TimerManager::Destroy();
+    LuaSystem::Destroy();
+    GameWindow::Get()->ReleaseContext();
+    FlushOutput();
+}
+
+void StateMachineManager::SetState(MainStateBase* state)
+{
+    Next = state;
+    if (Switching)
+    {
+        return;
+    }
+    Switching = true;
+    while (Next)
+    {
+        MainStateBase* next = *std::exchange(Next, std::nullopt);
+        if (Current)
+        {
+            Current->Exit();
+        }
+        Current = next;
+        if (Current)
+        {
+            Current->Enter();
+        }
+    }
+    Switching = false;
+}
+
+void StateMachineManager::OnMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
+{
+    if (message == WM_CLOSE && Current != &Main)
+    {
+        SetState(&Exit);
+    }
+    if (Current)
+    {
+        Current->OnWindowMessage(message, wParam, PreprocessWindowMessage(message, lParam));
+    }
+}
+
+intptr_t StateMachineManager::PreprocessWindowMessage(uint32_t message, intptr_t lParam)
+{
+    Window::Point point{LowWord(lParam), HighWord(lParam)};
+    if (message == WM_SIZE)
+    {
+        Scale.SetWindowSize(point);
+    }
+    if (std::ranges::find(ScaledMessages, message) == std::end(ScaledMessages))
+    {
+        return lParam;
+    }
+    Window::Point scaled = Scale.ToPicture(point);
+    return PackWords(scaled.X, scaled.Y);
+}
+
+void StateMachineManager::Frame()
+{
+    Window* window = GameWindow::Get();
+    if (window)
+    {
+        CurrentFrame.CursorPos = Scale.ToPicture(window->CursorPosition());
+    }
+    PumpNetwork();
+    uint64_t now = Clock::Milliseconds();
+    RunSteps(now);
+    RunSlowTick(now);
+    if (Current)
+    {
+        Current->Update();
+    }
+    if (window)
+    {
+        ShowPicture(*window);
+    }
+    MessageSubject::Instance().EndFrame();
+    FlushOutput();
+}
+
+void StateMachineManager::WaitForServer()
+{
+    PumpNetwork();
+    AutomaticEntry::Instance().CheckConnection();
+    MessageSubject::Instance().EndFrame();
+    FlushOutput();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the game's clock stands still
+}
+
+void StateMachineManager::PumpNetwork()
+{
+    if (!NetClient::Exists())
+    {
+        return;
+    }
+    NetClient::Instance().Service();
+    // Whoever handles a record may replace the client.
+    while (NetClient::Exists())
+    {
+        if (NetClient::Instance().GetState() == NetClient::State::Lost)
+        {
+            OnConnectionLost();
+            return;
+        }
+        auto packet = NetClient::Instance().PopPacket();
+        if (!packet)
+        {
+            return;
+        }
+        if (Current)
+        {
+            Current->OnNetMessage(*packet);
+        }
+    }
+}
+
+void StateMachineManager::OnConnectionLost()
+{
+    Window* window = GameWindow::Get();
+    if (window && (Current == &Main || Current == &Adapter))
+    {
+        window->Send(WM_CONNECTION_LOST, 0, 0);
+    }
+}
+
+void StateMachineManager::RunSteps(uint64_t now)
+{
+    CurrentFrame.Elapsed = 0;
+    while (now - LastStepTime > StepTime)
+    {
+        LastStepTime += StepTime;
+        if (Current)
+        {
+            Current->Step();
+        }
+        CurrentFrame.Elapsed += StepTime;
+    }
+}
+
+void StateMachineManager::RunSlowTick(uint64_t now)
+{
+    if (now - LastSlowTickTime <= SlowTickTime)
+    {
+        return;
+    }
+    LastSlowTickTime = now;
+    if (Current)
+    {
+        Current->SlowTick();
+    }
+    TimerManager::Instance().Update();
+}

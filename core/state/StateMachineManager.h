@@ -1,0 +1,72 @@
+#pragma once
+
+#include "core/session/GameStates.h"
+#include "core/state/AdapterState.h"
+#include "core/state/ExitState.h"
+#include "core/state/LoadingState.h"
+#include "core/state/LoginState.h"
+#include "core/state/LogoState.h"
+#include "core/state/MainState.h"
+#include "core/state/MouseScale.h"
+#include "Lib_Base/Inc/Singleton.h"
+
+#include <optional>
+
+// Owns the states of the game and runs the current one: logo, login, adapter, main, exit. Logic thread only.
+class StateMachineManager final : public IGameStates, public Singleton<StateMachineManager>
+{
+public:
+    StateMachineManager();
+    ~StateMachineManager();
+
+    // The first and the last step of the game. The thread owns the window's OpenGL context in between.
+    void StartUp();
+    void Shutdown();
+
+    // Leaves the current state and enters the new one, also when both are the same; null leaves only. A state that
+    // is asked for during a switch follows once that one is complete.
+    void SetState(MainStateBase* state);
+    MainStateBase* GetCurrentState() const { return Current; }
+
+    // False when the current state or the target does not allow the switch.
+    bool RequestLogo() override { return Current && Current->SwitchTo(Logo); }
+    bool RequestLogin() override { return Current && Current->SwitchTo(Login); }
+    bool RequestExit() override { return Current && Current->SwitchTo(Exit); }
+
+    LogoState& GetLogoState() { return Logo; }
+    LoginState& GetLoginState() { return Login; }
+    AdapterState& GetAdapterState() { return Adapter; }
+    LoadingState& GetLoadingState() { return Loading; }
+    MainState& GetMainState() { return Main; }
+    ExitState& GetExitState() { return Exit; }
+
+    // A window message; mouse positions are scaled on the way.
+    void OnMessage(uint32_t message, uintptr_t wParam, intptr_t lParam);
+
+    // The state may change in every step of the frame.
+    void Frame();
+
+    // In place of a frame, when there is nothing to show and nothing to do before the server has answered.
+    void WaitForServer();
+
+private:
+    void PumpNetwork();
+    void OnConnectionLost();
+    void RunSteps(uint64_t now);
+    void RunSlowTick(uint64_t now);
+    intptr_t PreprocessWindowMessage(uint32_t message, intptr_t lParam);
+
+    LogoState Logo{*this};
+    LoginState Login{*this};
+    AdapterState Adapter{*this};
+    LoadingState Loading{*this};
+    MainState Main{*this};
+    ExitState Exit{*this};
+    MainStateBase* Current = nullptr;
+    std::optional<MainStateBase*> Next; // while a switch runs
+    bool Switching = false;
+
+    MouseScale Scale;
+    uint64_t LastStepTime; // up to which the fixed steps have run
+    uint64_t LastSlowTickTime;
+};

@@ -1,0 +1,49 @@
+#include "host/HostWindow.h"
+
+#include "host/Picture.h"
+#include "Lib_Base/Inc/Ini.h"
+
+#include <cinttypes>
+
+namespace
+{
+int SizeFrom(const sbase::CIni& settings, const char* key, int otherwise)
+{
+    int size = settings.GetInt("SYSTEM", key);
+    return size > 0 ? size : otherwise;
+}
+}
+
+HostWindow::HostWindow(const Options& options, Watchdog& dog)
+    : HostWindow(options, dog, sbase::CIni("config.ini", false))
+{
+}
+
+HostWindow::HostWindow(const Options& options, Watchdog& dog, const sbase::CIni& settings)
+    : SdlWindow("Game", SizeFrom(settings, "SCREENWIDTH", 1024), SizeFrom(settings, "SCREENHEIGHT", 768),
+                !options.Offscreen && settings.GetInt("SYSTEM", "WINDOW") == 0),
+      Wanted(options), Dog(dog)
+{
+}
+
+void HostWindow::Present()
+{
+    if (++Frames == Wanted.Frames)
+    {
+        Point size = ClientSize();
+        Saved = Wanted.Screenshot.empty() || SavePicture(Wanted.Screenshot, size.X, size.Y);
+        Quit();
+    }
+    SdlWindow::Present();
+    Dog.OnFrame();
+}
+
+bool HostWindow::HasShownAll() const
+{
+    if (Frames < Wanted.Frames)
+    {
+        fprintf(stderr, "the game ended after %" PRIu64 " of %" PRIu64 " frames\n", Frames.load(), Wanted.Frames);
+        return false;
+    }
+    return Wanted.Frames == 0 || Saved;
+}

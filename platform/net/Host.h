@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string>
+
+// The first IPv4 address of that name as dotted text; the name itself when it is unknown. Waits for the name service.
+std::string ResolveHostAddress(const std::string& host);
+
+// The hardware address of the first network adapter as 12 upper-case hexadecimal digits; empty without one.
+std::string GetMacAddressText();

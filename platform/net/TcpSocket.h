@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+// A TCP connection whose thread never waits, but in Connect().
+class TcpSocket
+{
+public:
+    TcpSocket() = default;
+    // Takes over an accepted connection, which does not block.
+    explicit TcpSocket(int handle) : Handle(handle) {}
+    ~TcpSocket() { Close(); }
+    TcpSocket(const TcpSocket&) = delete;
+    TcpSocket& operator=(const TcpSocket&) = delete;
+
+    // An IPv4 address as dotted text. Gives up after `milliseconds`; errno says why it failed.
+    bool Connect(const std::string& address, uint16_t port, uint32_t milliseconds);
+    void Close();
+
+    // Keeps what the network does not take at once, until Flush() finds room for it.
+    void Send(std::span<const std::byte> bytes);
+    void Flush();
+
+    // How many bytes came, 0 when none are there; nothing once the connection has ended and all was received.
+    std::optional<size_t> Receive(std::span<std::byte> room);
+
+    // For poll(); -1 without a connection.
+    int GetHandle() const { return Handle; }
+
+private:
+    int Handle = -1;
+    std::vector<std::byte> Unsent;
+};

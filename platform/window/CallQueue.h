@@ -1,0 +1,47 @@
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <thread>
+
+// What other threads want of the window, done in that order on the thread that made the queue. Work owns what it
+// uses: its caller may be gone before it runs.
+class CallQueue
+{
+public:
+    using Work = std::function<void()>;
+
+    // `wake` is called whenever something was added.
+    explicit CallQueue(Work wake) : Wake(std::move(wake)) {}
+
+    // Returns when the work is done, or at once when the queue is cancelled. On the owner's thread it is done here.
+    void Call(Work work);
+    void Post(Work work);
+
+    // From now on nobody waits, and the work of those who did is left out. What was posted is still done.
+    void Cancel();
+
+    // For the owner: does all that waits.
+    void Run();
+
+private:
+    struct Entry
+    {
+        Work Do;
+        std::shared_ptr<bool> Done; // null when nobody waits
+    };
+
+    void Add(Entry entry);
+    std::optional<Entry> Take();
+
+    const std::thread::id Owner = std::this_thread::get_id();
+    const Work Wake;
+    std::mutex Lock;
+    std::condition_variable Changed;
+    std::deque<Entry> Entries;
+    bool Cancelled = false;
+};

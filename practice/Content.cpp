@@ -1,0 +1,12 @@
+#include "practice/Content.h"
+
+#include <fstream>
+
+void WriteContent(const std::filesystem::path& file, std::string_view content)
+{
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream stream;
+    stream.exceptions(std::ios::failbit | std::ios::badbit);
+    stream.open(file, std::ios::binary);
+    stream << content;
+}

@@ -1,0 +1,107 @@
+#include "practice/Login.h"
+
+#include "practice/Lines.h"
+#include "practice/Record.h"
+
+namespace
+{
+struct Group
+{
+    uint8_t Id;
+    uint16_t Field; // the client gives it back with its choice
+    const char16_t* Name;
+};
+constexpr Group Groups[] = {{1, 101, u"North"}, {2, 102, u"South"}};
+
+void SendLoginAnswer(PracticeServer& server, LoginAnswers::Login answer)
+{
+    PracticeRecord record(3);
+    record.At(4).Write(answer);
+    server.Send(record.Finish());
+}
+
+void SendGroup(PracticeServer& server, const Group& group)
+{
+    PracticeRecord record(7);
+    record.At(0x04).WriteText16(group.Name, 32);
+    record.At(0x44).Write(uint16_t(std::size(PracticeLines)));
+    record.At(0x46).Write(group.Field);
+    record.At(0x48).Write(group.Id);
+    size_t offset = 0x4C;
+    for (const PracticeLine& line : PracticeLines)
+    {
+        record.At(offset).Write(line.Id);
+        record.At(offset + 1).Write(line.Load);
+        offset += 2;
+    }
+    server.Send(record.Finish());
+}
+
+struct Choice
+{
+    std::u16string Account;
+    uint8_t Group, Line;
+};
+
+void SendHandover(PracticeServer& server, const Choice& choice, LoginAnswers::Handover answer)
+{
+    PracticeRecord record(6);
+    record.At(4).WriteText8("127.0.0.1", 32);
+    record.At(36).WriteText8(PracticeTicket, 25);
+    record.At(64).Write(uint32_t(server.GetPort()));
+    record.At(68).Write(choice.Group);
+    record.At(69).Write(answer);
+    record.At(70).Write(choice.Line);
+    record.At(72).WriteText16(choice.Account, 64);
+    server.Send(record.Finish());
+}
+
+void AnswerLogin(PracticeServer& server, LoginAnswers::Login answer)
+{
+    SendLoginAnswer(server, answer);
+    if (answer == LoginAnswers::Login::Accepted)
+    {
+        for (const Group& group : Groups)
+        {
+            SendGroup(server, group);
+        }
+    }
+}
+
+void AnswerChoice(PracticeServer& server, const NetMessage& request, LoginAnswers::Handover answer)
+{
+    Choice choice;
+    choice.Account = request.GetReader(4).ReadText16(64);
+    choice.Group = request.GetReader(182).Read<uint8_t>();
+    choice.Line = request.GetReader(183).Read<uint8_t>();
+    const PracticeLine* line = FindPracticeLine(choice.Line);
+    SendHandover(server, choice, line && line->IsOpen() ? answer : LoginAnswers::Handover::LineFull);
+}
+
+// The client gives the handover back to put an end to the game that its account is in.
+void AnswerInsisting(PracticeServer& server, const NetMessage& request)
+{
+    Choice choice;
+    choice.Account = request.GetReader(72).ReadText16(64);
+    choice.Group = request.GetReader(68).Read<uint8_t>();
+    choice.Line = request.GetReader(70).Read<uint8_t>();
+    SendHandover(server, choice, LoginAnswers::Handover::Accepted);
+}
+}
+
+void ServeLogin(PracticeServer& server, LoginAnswers answers)
+{
+    server.On(1, [&server, answers](const NetMessage&) { AnswerLogin(server, answers.ToLogin); });
+    server.On(5, [&server, answers](const NetMessage& request) { AnswerChoice(server, request, answers.ToChoice); });
+    server.On(6, [&server](const NetMessage& request) { AnswerInsisting(server, request); });
+}
+
+bool CheckTicket(PracticeServer& server, const NetMessage& request)
+{
+    if (request.GetReader(132).ReadText8(25) != PracticeTicket)
+    {
+        server.HangUp();
+        return false;
+    }
+    return true;
+}

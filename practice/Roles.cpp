@@ -1,0 +1,143 @@
+#include "practice/Roles.h"
+
+#include "platform/Clock.h"
+#include "practice/Login.h"
+#include "practice/Record.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr size_t LongestName = 32;
+
+struct Role
+{
+    std::u16string Name;
+    uint8_t Level, Sex, Race, Job;
+    uint16_t Head, Top;
+    uint8_t Portrait;
+};
+using Roles = std::vector<Role>;
+
+const Roles FirstRoles = {
+    {u"Warrior", 10, 1, 1, 1, 0, 0, 1},
+    {u"Mage", 1, 2, 4, 4, 0, 0, 2},
+};
+
+// Where a role enters the world.
+constexpr uint32_t PlayerId = 1001;
+constexpr uint16_t StartMap = 1;
+constexpr float StartX = 64, StartY = 0, StartZ = 64;
+
+enum class Result : uint32_t
+{
+    Created = 1,
+    HasRole = 4, // a new one needs an empty account
+    NoSuchRole = 7,
+    Deleted = 8
+};
+
+void SendRoleList(PracticeServer& server, const Roles& roles)
+{
+    PracticeRecord record(10002);
+    record.At(4).Write(uint8_t(roles.size()));
+    size_t start = 6;
+    for (const Role& role : roles)
+    {
+        record.At(start).WriteText16(role.Name, LongestName);
+        record.At(start + 64).Write(role.Level);
+        record.At(start + 65).Write(role.Sex);
+        record.At(start + 66).Write(role.Race);
+        record.At(start + 67).Write(role.Job);
+        record.At(start + 72).Write(role.Head);
+        record.At(start + 84).Write(role.Top);
+        record.At(start + 112).Write(role.Portrait);
+        start += 114;
+    }
+    server.Send(record.Finish(462));
+}
+
+void SendResult(PracticeServer& server, const NetMessage& request, Result result)
+{
+    PracticeRecord record(10106);
+    record.At(4).Write(request.GetIdentifier());
+    record.At(8).Write(result);
+    server.Send(record.Finish());
+}
+
+Result Create(Roles& roles, const NetMessage& request)
+{
+    if (!roles.empty())
+    {
+        return Result::HasRole;
+    }
+    Role role = {};
+    role.Name = request.GetReader(4).ReadText16(LongestName);
+    role.Level = 1;
+    role.Sex = request.GetReader(68).Read<uint8_t>();
+    role.Race = request.GetReader(69).Read<uint8_t>();
+    role.Job = request.GetReader(70).Read<uint8_t>();
+    role.Head = uint16_t(request.GetReader(72).Read<uint32_t>());
+    role.Top = uint16_t(request.GetReader(76).Read<uint32_t>());
+    role.Portrait = request.GetReader(80).Read<uint8_t>();
+    roles.push_back(role);
+    return Result::Created;
+}
+
+Result Delete(Roles& roles, const NetMessage& request)
+{
+    std::u16string name = request.GetReader(132).ReadText16(LongestName);
+    bool found = std::erase_if(roles, [&](const Role& role) { return role.Name == name; }) != 0;
+    return found ? Result::Deleted : Result::NoSuchRole;
+}
+
+void SendWorldEntry(PracticeServer& server)
+{
+    PracticeRecord record(10006);
+    record.At(4).Write(PlayerId);
+    record.At(12).Write(StartX);
+    record.At(16).Write(StartY);
+    record.At(20).Write(StartZ);
+    record.At(24).Write(StartMap);
+    // From 26: 44 bytes of equipment, none yet. At 70: 1 in the prologue.
+    server.Send(record.Finish(72));
+}
+
+void SendTime(PracticeServer& server)
+{
+    PracticeRecord record(10102);
+    record.At(8).Write(uint32_t(Clock::CalendarSeconds()));
+    server.Send(record.Finish());
+}
+
+void Enter(PracticeServer& server, const Roles& roles, const NetMessage& request)
+{
+    std::u16string name = request.GetReader(4).ReadText16(LongestName);
+    if (std::ranges::find(roles, name, &Role::Name) == roles.end())
+    {
+        SendResult(server, request, Result::NoSuchRole);
+        return;
+    }
+    SendWorldEntry(server);
+    SendTime(server);
+}
+}
+
+void ServeRoles(PracticeServer& server)
+{
+    auto roles = std::make_shared<Roles>(FirstRoles);
+    server.On(10000,
+              [&server, roles](const NetMessage& request)
+              {
+                  if (CheckTicket(server, request))
+                  {
+                      SendRoleList(server, *roles);
+                  }
+              });
+    server.On(10003,
+              [&server, roles](const NetMessage& request) { SendResult(server, request, Create(*roles, request)); });
+    server.On(10004,
+              [&server, roles](const NetMessage& request) { SendResult(server, request, Delete(*roles, request)); });
+    server.On(10005, [&server, roles](const NetMessage& request) { Enter(server, *roles, request); });
+    server.On(10201, [&server](const NetMessage& request) { server.Send(request.GetData()); }); // keep-alive
+}

@@ -1,0 +1,149 @@
+#include "practice/Server.h"
+
+#include <arpa/inet.h>
+#include <cerrno>
+#include <poll.h>
+#include <sys/socket.h>
+#include <system_error>
+#include <unistd.h>
+
+using namespace std::chrono_literals;
+
+namespace
+{
+constexpr auto Patience = 10s;
+
+// How soon the thread notices that it shall stop, or that a large Send() can go on.
+constexpr int PollMilliseconds = 5;
+}
+
+PracticeServer::PracticeServer() : Listener(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0))
+{
+    sockaddr_in address = {};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    auto* place = reinterpret_cast<sockaddr*>(&address);
+    socklen_t size = sizeof(address);
+    if (bind(Listener, place, size) != 0 || listen(Listener, SOMAXCONN) != 0 ||
+        getsockname(Listener, place, &size) != 0)
+    {
+        throw std::system_error(errno, std::generic_category(), "The practice server cannot listen");
+    }
+    Port = ntohs(address.sin_port);
+    Thread = std::thread(&PracticeServer::Serve, this);
+}
+
+PracticeServer::~PracticeServer()
+{
+    {
+        std::lock_guard guard(Lock);
+        Stopping = true;
+    }
+    Thread.join();
+    Refuse();
+}
+
+void PracticeServer::On(uint16_t identifier, Answer answer)
+{
+    std::lock_guard guard(Lock);
+    Answers[identifier] = std::move(answer);
+}
+
+void PracticeServer::Send(std::span<const std::byte> bytes)
+{
+    std::unique_lock guard(Lock);
+    if (Changed.wait_for(guard, Patience, [&] { return Client != nullptr; }))
+    {
+        Client->Send(bytes);
+    }
+}
+
+void PracticeServer::HangUp()
+{
+    std::lock_guard guard(Lock);
+    Client.reset();
+}
+
+void PracticeServer::Refuse()
+{
+    std::lock_guard guard(Lock);
+    if (Listener >= 0)
+    {
+        shutdown(Listener, SHUT_RDWR); // the thread that waits for clients would keep it open for a moment
+        close(std::exchange(Listener, -1));
+    }
+}
+
+std::vector<std::byte> PracticeServer::WaitForRecord()
+{
+    std::unique_lock guard(Lock);
+    if (!Changed.wait_for(guard, Patience, [&] { return !Records.empty(); }))
+    {
+        return {};
+    }
+    std::vector<std::byte> record = std::move(Records.front());
+    Records.pop_front();
+    return record;
+}
+
+void PracticeServer::Serve()
+{
+    std::unique_lock guard(Lock);
+    while (!Stopping)
+    {
+        ReadRecords();
+        AcceptClient();
+        pollfd sources[] = {{Listener, POLLIN, 0}, {Client ? Client->GetHandle() : -1, POLLIN, 0}};
+        guard.unlock();
+        poll(sources, std::size(sources), PollMilliseconds);
+        guard.lock();
+    }
+}
+
+void PracticeServer::AcceptClient()
+{
+    int handle = accept4(Listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+    if (handle < 0)
+    {
+        return;
+    }
+    ReadRecords(); // the last words of the client before
+    Client = std::make_unique<TcpSocket>(handle);
+    Framer = {};
+    Changed.notify_all();
+}
+
+void PracticeServer::ReadRecords()
+{
+    while (Client)
+    {
+        if (std::optional<NetMessage> record = Framer.Pop())
+        {
+            Handle(*record);
+            continue;
+        }
+        std::optional<size_t> count = Framer.IsBroken() ? std::nullopt : Client->Receive(Framer.GetRoom());
+        if (!count)
+        {
+            Client.reset();
+            return;
+        }
+        if (*count == 0)
+        {
+            Client->Flush();
+            return;
+        }
+        Framer.Received(*count);
+    }
+}
+
+void PracticeServer::Handle(const NetMessage& record)
+{
+    Records.emplace_back(record.GetData().begin(), record.GetData().end());
+    Changed.notify_all();
+    if (auto found = Answers.find(record.GetIdentifier()); found != Answers.end())
+    {
+        Answer answer = found->second; // it may put another in its place
+        answer(record);
+    }
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "core/message/RecordFramer.h"
+#include "platform/net/TcpSocket.h"
+
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <map>
+#include <mutex>
+#include <thread>
+
+// A server on loopback that answers records as it was told, on a thread of its own. It has one client: a new
+// connection takes the place of an earlier one. Every operation may be called from any thread.
+class PracticeServer
+{
+public:
+    using Answer = std::function<void(const NetMessage& request)>;
+
+    // Listens on a free port; throws std::system_error when there is none.
+    PracticeServer();
+    ~PracticeServer();
+    PracticeServer(const PracticeServer&) = delete;
+    PracticeServer& operator=(const PracticeServer&) = delete;
+
+    uint16_t GetPort() const { return Port; }
+
+    // Runs on the server's thread for each record with that identifier, in place of an earlier answer. A record without
+    // an answer is only kept.
+    void On(uint16_t identifier, Answer answer);
+
+    // Bytes as they are, records or not. Waits when there is no client yet.
+    void Send(std::span<const std::byte> bytes);
+
+    // Ends the connection; of a large Send() the rest may be lost.
+    void HangUp();
+
+    // From now on nobody can connect.
+    void Refuse();
+
+    // The records received, one with each call; waits for the next. Empty when none comes for ten seconds.
+    std::vector<std::byte> WaitForRecord();
+
+private:
+    void Serve();
+    void AcceptClient();
+    void ReadRecords();
+    void Handle(const NetMessage& record);
+
+    std::recursive_mutex Lock; // answers send
+    std::condition_variable_any Changed;
+    int Listener;
+    uint16_t Port;
+    std::unique_ptr<TcpSocket> Client;
+    RecordFramer Framer;
+    std::map<uint16_t, Answer> Answers;
+    std::deque<std::vector<std::byte>> Records;
+    bool Stopping = false;
+    std::thread Thread; // last: it uses all the others
+};

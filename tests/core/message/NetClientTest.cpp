@@ -1,0 +1,174 @@
+#include "core/message/NetClient.h"
+#include "platform/Clock.h"
+#include "practice/Server.h"
+#include "tests/core/message/Records.h"
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <latch>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace
+{
+class NetClientTest : public testing::Test
+{
+protected:
+    void Connect()
+    {
+        NetClient::Instance().SetServer("127.0.0.1", Server.GetPort());
+        ASSERT_TRUE(NetClient::Instance().Connect());
+    }
+
+    // Frames until a packet comes or the connection ends.
+    static std::optional<NetMessage> WaitForPacket()
+    {
+        NetClient& client = NetClient::Instance();
+        while (client.GetState() == NetClient::State::Connected)
+        {
+            client.Service();
+            if (auto packet = client.PopPacket())
+            {
+                return packet;
+            }
+            Clock::Sleep(1);
+        }
+        return {};
+    }
+
+    static void ExpectPacket(const std::vector<std::byte>& record)
+    {
+        auto packet = WaitForPacket();
+        ASSERT_TRUE(packet);
+        EXPECT_TRUE(std::ranges::equal(packet->GetData(), record));
+    }
+
+    static void ExpectLost()
+    {
+        EXPECT_FALSE(WaitForPacket());
+        EXPECT_EQ(NetClient::Instance().GetState(), NetClient::State::Lost);
+    }
+
+    PracticeServer Server;
+};
+}
+
+TEST_F(NetClientTest, AnEndingConnectionLosesNoWholeRecord)
+{
+    const std::vector<std::byte> endings[] = {
+        {},                                                                 // between two records
+        {std::byte(9)},                                                     // in the middle of a header
+        {std::byte(9), std::byte(), std::byte(1), std::byte(), std::byte()} // in the middle of a body
+    };
+    for (const auto& ending : endings)
+    {
+        Connect();
+        // The client speaks, too, to a server that has gone already.
+        Server.On(1,
+                  [&](const NetMessage&)
+                  {
+                      Server.Send(MakeRecord(2, 4));
+                      Server.Send(MakeRecord(3, 70));
+                      Server.Send(ending);
+                      Server.HangUp();
+                  });
+        NetClient::Instance().Send(MakeRecord(1, 8));
+        ExpectPacket(MakeRecord(2, 4));
+        NetClient::Instance().Send(MakeRecord(4, 1000));
+        Clock::Sleep(5);
+        NetClient::Instance().Send(MakeRecord(4, 1000));
+        ExpectPacket(MakeRecord(3, 70));
+        ExpectLost();
+    }
+}
+
+TEST_F(NetClientTest, AnImpossibleSizeEndsTheConnection)
+{
+    for (uint16_t size = 0; size < NetMessage::HeaderSize; ++size)
+    {
+        Connect();
+        Server.On(1,
+                  [&](const NetMessage&)
+                  {
+                      Server.Send(MakeRecord(2, 70));
+                      Server.Send(std::as_bytes(std::span(&size, 1)));
+                  });
+        NetClient::Instance().Send(MakeRecord(1, 4));
+        ExpectPacket(MakeRecord(2, 70));
+        ExpectLost();
+    }
+}
+
+TEST_F(NetClientTest, ASendNeverWaitsAndLosesNothing)
+{
+    Connect();
+    std::latch busy(1);
+    Server.On(0, [&](const NetMessage&) { busy.wait(); });
+    constexpr int Count = 400; // far more than the network holds
+    for (int i = 0; i < Count; ++i)
+    {
+        NetClient::Instance().Send(MakeRecord(i, 60000));
+    }
+    busy.count_down();
+    Server.On(Count - 1, [&](const NetMessage&) { Server.Send(MakeRecord(1, 4)); });
+    ExpectPacket(MakeRecord(1, 4));
+    for (int i = 0; i < Count; ++i)
+    {
+        EXPECT_EQ(Server.WaitForRecord(), MakeRecord(i, 60000));
+    }
+}
+
+TEST_F(NetClientTest, APacketOutlivesItsClient)
+{
+    Connect();
+    Server.Send(MakeRecord(1, 70));
+    auto packet = WaitForPacket();
+    NetClientCreate();
+    EXPECT_EQ(NetClient::Instance().GetState(), NetClient::State::Closed);
+    ASSERT_TRUE(packet);
+    EXPECT_TRUE(std::ranges::equal(packet->GetData(), MakeRecord(1, 70)));
+}
+
+TEST_F(NetClientTest, ConnectFailsWithoutAServer)
+{
+    constexpr uint16_t deadPort = 1; // one that was free a moment ago may be another test's by now
+    NetClient& client = NetClient::Instance();
+    for (const char* address : {"127.0.0.1", "", "NULL"})
+    {
+        client.SetServer(address, deadPort);
+        EXPECT_FALSE(client.Connect());
+        EXPECT_EQ(client.GetState(), NetClient::State::Closed);
+        client.Send(MakeRecord(1, 4));
+        client.Service();
+        EXPECT_FALSE(client.PopPacket());
+    }
+}
+
+// A computer that answers nothing at all: a listener whose queue is full.
+TEST_F(NetClientTest, ThreeTriesTakeThreeSecondsAtMost)
+{
+    int listener = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address = {};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof(address);
+    auto* place = reinterpret_cast<sockaddr*>(&address);
+    ASSERT_EQ(bind(listener, place, size), 0);
+    ASSERT_EQ(listen(listener, 0), 0);
+    ASSERT_EQ(getsockname(listener, place, &size), 0);
+
+    Clock::SetByHand(1, 0);
+    NetClient& client = NetClient::Instance();
+    client.SetServer("127.0.0.1", ntohs(address.sin_port));
+    int filling = socket(AF_INET, SOCK_STREAM, 0);
+    ASSERT_EQ(connect(filling, place, size), 0);
+
+    uint64_t start = Clock::Milliseconds();
+    for (int i = 0; i < 3; ++i)
+    {
+        EXPECT_FALSE(client.Connect());
+    }
+    EXPECT_LE(Clock::Milliseconds() - start, 3000u);
+    close(filling);
+    close(listener);
+}

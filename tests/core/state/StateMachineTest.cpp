@@ -1,0 +1,239 @@
+#include "core/config/ClientConfig.h"
+#include "core/config/FrameInfo.h"
+#include "core/message/MessageSubject.h"
+#include "core/message/NetClient.h"
+#include "core/state/Q4LogicThread.h"
+#include "core/state/StateMachineManager.h"
+#include "platform/Clock.h"
+#include "platform/WindowMessages.h"
+#include "practice/Server.h"
+#include "tests/core/message/Records.h"
+#include "tests/GameFolder.h"
+#include "tests/GlWindow.h"
+
+#include <functional>
+#include <gtest/gtest.h>
+
+namespace
+{
+// Notes what it is asked to do.
+class TestState : public MainStateBase
+{
+public:
+    TestState() : MainStateBase(StateMachineManager::Instance(), "Test State") {}
+
+    void Enter() override { Call("enter "); }
+    void Exit() override { Call("exit "); }
+    void Update() override { Call("frame "); }
+    void SlowTick() override { Call("slow "); }
+    void Step() override { Call("step "); }
+    void OnNetMessage(const NetMessage& message) override { Call(std::to_string(message.GetIdentifier()) + " "); }
+    bool OnWindowMessage(uint32_t message, uintptr_t, intptr_t lParam) override
+    {
+        LastMessage = message;
+        Position = {LowWord(lParam), HighWord(lParam)};
+        Call("message ");
+        return true;
+    }
+
+    std::string TakeCalls() { return std::exchange(Calls, ""); }
+
+    std::function<void(const std::string&)> OnCall = [](const std::string&) {};
+    uint32_t LastMessage = 0;
+    Window::Point Position{};
+
+private:
+    void Call(const std::string& name)
+    {
+        Calls += name;
+        OnCall(name);
+    }
+
+    std::string Calls;
+};
+
+class StateMachineTest : public testing::Test
+{
+protected:
+    StateMachineTest()
+    {
+        Clock::SetByHand(1000, 0);
+        Machine.SetState(&State);
+        State.TakeCalls();
+    }
+
+    std::string FrameAfter(uint64_t milliseconds)
+    {
+        Clock::Advance(milliseconds);
+        Machine.Frame();
+        return State.TakeCalls();
+    }
+
+    StateMachineManager& Machine = (Clock::SetByHand(1000, 0), StateMachineManager::Instance());
+    TestState State;
+};
+}
+
+TEST_F(StateMachineTest, StepsAndSlowTicksFollowTheClock)
+{
+    EXPECT_EQ(FrameAfter(20), "frame ");
+    EXPECT_EQ(CurrentFrame.Elapsed, 0u);
+    EXPECT_EQ(FrameAfter(25), "step step frame ");
+    EXPECT_EQ(CurrentFrame.Elapsed, 40u);
+    EXPECT_EQ(FrameAfter(5), "frame "); // 50 ms in all
+    EXPECT_EQ(FrameAfter(1), "slow frame ");
+    EXPECT_EQ(FrameAfter(109), "step step step step step slow frame "); // one slow tick for all that passed
+    EXPECT_EQ(FrameAfter(1), "step frame ");
+}
+
+TEST_F(StateMachineTest, MessagesTakeATurnEachBeforeTheNextFrame)
+{
+    GameFolder folder;
+    GlWindow window;
+    auto messages = std::make_shared<WindowMessageQueue>();
+    Q4LogicThread thread(messages);
+    messages->Push({WM_KEYDOWN, 'A', 0});
+    messages->Push({WM_CHAR, 'a', 0});
+    for (const char* turn : {"message ", "message ", "frame ", "frame "})
+    {
+        thread.LogicTick();
+        EXPECT_EQ(State.TakeCalls(), turn);
+    }
+}
+
+TEST_F(StateMachineTest, MousePositionsFollowThePicture)
+{
+    GameFolder folder;
+    ClientConfig::Instance().SetScreenSize(1280, 720);
+    auto size = [&](int width, int height) { Machine.OnMessage(WM_SIZE, 0, PackWords(width, height)); };
+    auto send = [&](uint32_t message, int x, int y)
+    {
+        Machine.OnMessage(message, 0, PackWords(x, y));
+        return std::pair(State.Position.X, State.Position.Y);
+    };
+    size(640, 1440);
+    EXPECT_EQ(send(WM_LBUTTONDOWN, 101, 101), std::pair(202, 50));
+    EXPECT_EQ(send(WM_MOUSEMOVE, -10, -3), std::pair(-20, -1));
+    EXPECT_EQ(send(WM_LBUTTONDBLCLK, 101, 101), std::pair(101, 101));
+    size(0, 0); // minimised
+    EXPECT_EQ(send(WM_MOUSEMOVE, 10, 10), std::pair(20, 5));
+}
+
+TEST_F(StateMachineTest, AStateMayBeLeftInAnyStepOfTheFrame)
+{
+    struct Case
+    {
+        const char* Call;
+        const char* Calls;
+    };
+    constexpr Case cases[] = {
+        {"step ", "step exit "}, {"slow ", "step step step slow exit "}, {"frame ", "step step step slow frame exit "}};
+    for (const Case& c : cases)
+    {
+        Machine.SetState(&State);
+        State.TakeCalls();
+        State.OnCall = [&](const std::string& call)
+        {
+            if (call == c.Call)
+            {
+                EXPECT_TRUE(Machine.RequestExit());
+            }
+        };
+        EXPECT_EQ(FrameAfter(61), c.Calls);
+        EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetExitState());
+        State.OnCall = [](const std::string&) {};
+        FrameAfter(100);
+    }
+}
+
+TEST_F(StateMachineTest, ASwitchInsideASwitchFollowsIt)
+{
+    TestState next;
+    std::string calls;
+    State.OnCall = [&](const std::string& call)
+    {
+        calls += "old " + call;
+        if (call == "exit ")
+        {
+            Machine.SetState(&Machine.GetExitState());
+        }
+    };
+    next.OnCall = [&](const std::string& call) { calls += "new " + call; };
+    Machine.SetState(&next);
+    EXPECT_EQ(calls, "old exit new enter new exit ");
+    EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetExitState());
+}
+
+TEST_F(StateMachineTest, ALockedStateIsNeitherLeftNorEnteredOnRequest)
+{
+    State.SetCanSwitch(false);
+    EXPECT_FALSE(Machine.RequestExit());
+    State.SetCanSwitch(true);
+    Machine.GetExitState().SetCanSwitch(false);
+    EXPECT_FALSE(Machine.RequestExit());
+    EXPECT_EQ(Machine.GetCurrentState(), &State);
+    EXPECT_EQ(State.TakeCalls(), "");
+}
+
+// The records of a whole session over a real connection; the switch comes before the record is passed on, but for the
+// first.
+TEST_F(StateMachineTest, TheServerLeadsThroughTheStates)
+{
+    struct Observer : MessageObserver
+    {
+        void Update(const NetMessage& message) override
+        {
+            Seen.emplace_back(message.GetIdentifier(), StateMachineManager::Instance().GetCurrentState());
+        }
+        std::vector<std::pair<uint16_t, MainStateBase*>> Seen;
+    };
+    Observer observer;
+    for (uint16_t identifier : {3, 10002, 10006, 10102})
+    {
+        MessageSubject::Instance().Attach(identifier, &observer);
+    }
+    PracticeServer server;
+    Machine.SetState(&Machine.GetLogoState());
+    NetClient::Instance().SetServer("127.0.0.1", server.GetPort());
+    ASSERT_TRUE(NetClient::Instance().Connect());
+
+    std::vector<std::byte> accepted = MakeRecord(3, 5), roles = MakeRecord(10002, 462), world = MakeRecord(10006, 72);
+    accepted[4] = std::byte(1);
+    roles[4] = std::byte(2);
+    for (const auto& record : {roles, accepted, world, roles, world, MakeRecord(10102, 12)})
+    {
+        server.Send(record);
+    }
+    while (observer.Seen.size() < 6)
+    {
+        Machine.Frame();
+        Clock::Sleep(1);
+    }
+    const std::vector<std::pair<uint16_t, MainStateBase*>> expected = {
+        {10002, &Machine.GetLogoState()},    {3, &Machine.GetLogoState()},     {10006, &Machine.GetLoginState()},
+        {10002, &Machine.GetAdapterState()}, {10006, &Machine.GetMainState()}, {10102, &Machine.GetMainState()}};
+    EXPECT_EQ(observer.Seen, expected);
+}
+
+TEST_F(StateMachineTest, TheClientMayBeReplacedInsideARecord)
+{
+    PracticeServer server;
+    NetClientCreate().SetServer("127.0.0.1", server.GetPort());
+    ASSERT_TRUE(NetClient::Instance().Connect());
+    server.Send(MakeRecord(1, 8));
+    server.Send(MakeRecord(2, 8));
+    State.OnCall = [](const std::string& call)
+    {
+        if (call == "1 ")
+        {
+            NetClientCreate();
+        }
+    };
+    std::string calls;
+    while (calls.find("1 ") == calls.npos)
+    {
+        calls += FrameAfter(1);
+    }
+    calls += FrameAfter(1);
+    EXPECT_EQ(calls.find("2 "), calls.npos);
+}

@@ -1,0 +1,81 @@
+#include "core/IGameServiceModule.h"
+#include "platform/WindowMessages.h"
+
+#include <atomic>
+#include <epoxy/gl.h>
+#include <string_view>
+#include <thread>
+#include <unistd.h>
+
+namespace
+{
+// Shows a picture whose upper half is green, again and again. The parameter "hangs" stops it after the first one.
+class FakeGame final : public IGameServiceModule
+{
+public:
+    bool SetParameter(const char16_t* key, const char16_t*) override
+    {
+        Hangs = Hangs || key == std::u16string_view(u"hangs");
+        return true;
+    }
+
+    bool Initialize(Window& window) override
+    {
+        Logic = std::thread([this, &window] { Run(window); });
+        return true;
+    }
+
+    void OnWindowMessage(uint32_t message, uintptr_t, intptr_t) override
+    {
+        if (message == WM_CLOSE)
+        {
+            Stop = true;
+        }
+    }
+
+    bool Release() override
+    {
+        Stop = true;
+        Logic.join();
+        delete this;
+        return true;
+    }
+
+private:
+    void Run(Window& window)
+    {
+        window.MakeContextCurrent();
+        do
+        {
+            Draw(window.ClientSize());
+            window.Present();
+            while (Hangs)
+            {
+                pause();
+            }
+        } while (!Stop);
+        window.ReleaseContext();
+        window.Post(WM_DESTROY, 0, 0);
+    }
+
+    static void Draw(Window::Point size)
+    {
+        glDisable(GL_SCISSOR_TEST);
+        glClearColor(0, 0, 1, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(0, size.Y / 2, size.X, size.Y);
+        glClearColor(0, 1, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+
+    std::thread Logic;
+    std::atomic<bool> Stop = false;
+    bool Hangs = false;
+};
+}
+
+extern "C" __attribute__((visibility("default"))) IGameServiceModule* CreateModule()
+{
+    return new FakeGame;
+}

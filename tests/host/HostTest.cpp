@@ -1,0 +1,60 @@
+#include "tests/GameFolder.h"
+
+#include <array>
+#include <cstdlib>
+#include <gtest/gtest.h>
+#include <png.h>
+#include <vector>
+
+namespace
+{
+int Play(const std::string& options)
+{
+    const std::string binaries = BINARY_FOLDER;
+    std::string command = binaries + "/host --offscreen --module " + binaries + "/libfakegame.so " + options;
+    int status = system(command.c_str());
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
+
+using Colour = std::array<uint8_t, 3>;
+
+struct Picture
+{
+    explicit Picture(const char* file)
+    {
+        png_image image{};
+        image.version = PNG_IMAGE_VERSION;
+        EXPECT_TRUE(png_image_begin_read_from_file(&image, file)) << image.message;
+        image.format = PNG_FORMAT_RGB;
+        Pixels.resize(size_t(image.width) * image.height);
+        EXPECT_TRUE(png_image_finish_read(&image, nullptr, Pixels.data(), 0, nullptr)) << image.message;
+        Width = image.width;
+    }
+
+    size_t Width;
+    std::vector<Colour> Pixels;
+};
+}
+
+TEST(Host, ShowsAndSavesTheFramesThatWereAskedFor)
+{
+    GameFolder folder;
+    folder.Write("config.ini", "[SYSTEM]\nSCREENWIDTH=31\nSCREENHEIGHT=20\n");
+    ASSERT_EQ(Play("--frames 3 --screenshot last.png"), 0);
+
+    Picture picture("last.png");
+    EXPECT_EQ(picture.Width, 31u);
+    ASSERT_EQ(picture.Pixels.size(), 31u * 20u);
+    EXPECT_EQ(picture.Pixels.front(), (Colour{0, 255, 0}));
+    EXPECT_EQ(picture.Pixels.back(), (Colour{0, 0, 255}));
+}
+
+TEST(Host, FailsWithoutThem)
+{
+    GameFolder folder;
+    EXPECT_EQ(Play("--frames 1 --screenshot missing/last.png"), 1);
+    EXPECT_EQ(Play("--frames 1 --patience 0 hangs="), 3);
+    EXPECT_EQ(Play("--frames none"), 2);
+    EXPECT_EQ(Play("--folder missing"), 2);
+    EXPECT_EQ(Play("--frames 1 --module missing.so"), 1);
+}
