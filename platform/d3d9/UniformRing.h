@@ -24,7 +24,7 @@ public:
 
 private:
     static constexpr size_t PartCount = 4;
-    static constexpr size_t PartSize = 4 << 20;
+    static constexpr size_t PartSize = 2 << 20;
     static constexpr size_t NeededForDraw = 8 * LargestBlock;
 
     GLuint Name = 0;
