@@ -57,7 +57,7 @@ private:
         qzBoneMatrix* bones = &Bones[character * Crowd::BoneCount];
         for (uint32_t i = 0; i < Crowd::BoneCount; ++i)
         {
-            bones[i] = ToBoneMatrix(Interpolate(keys[i], nextKeys[i], factor));
+            bones[i] = PlaceBone(keys[i], nextKeys[i], factor);
             if (Parents[i] != NoBone)
             {
                 bones[i] = Multiply(bones[i], bones[Parents[i]]);
@@ -67,6 +67,16 @@ private:
         {
             bones[i] = Multiply(InverseBindPoses[i], bones[i]);
         }
+    }
+
+    // PlaceFourBones for a single one.
+    static qzBoneMatrix PlaceBone(const MatrixParts& from, const MatrixParts& to, float factor)
+    {
+        float cosine = glm::dot(from.Rotation, to.Rotation);
+        float even = EvenOut(factor, std::abs(cosine));
+        glm::quat turned = from.Rotation * (1.0f - even) + to.Rotation * std::copysign(even, cosine);
+        return ToBoneMatrix(
+            {glm::mix(from.Scale, to.Scale, factor), turned, glm::mix(from.Translation, to.Translation, factor)});
     }
 
     std::vector<MatrixParts> Keys; // by kind, time, bone

@@ -41,10 +41,7 @@ Block Mix(const std::array<KeyStep, 4>& steps, size_t offset)
     return mixed;
 }
 
-// Slerp without its angles and sines, which take most of the time of a pose: a straight way between the two, with a
-// factor that makes up for the changing speed. The numbers are a fit over all angles; the rotation is less than a
-// thousandth of a radian off, and far less between keys as close together as those of an animation. Its length is
-// not 1.
+// As quaternions whose length is not 1.
 Block Turn(const std::array<KeyStep, 4>& steps)
 {
     Block from, to;
@@ -58,11 +55,7 @@ Block Turn(const std::array<KeyStep, 4>& steps)
     Four factor{steps[0].Factor, steps[1].Factor, steps[2].Factor, steps[3].Factor};
     Four cosine = from[0] * to[0] + from[1] * to[1] + from[2] * to[2] + from[3] * to[3];
     Four shortWay = cosine < 0.0f ? Four{} - 1.0f : Four{} + 1.0f;
-    Four near = cosine * shortWay;
-    Four bend = 1.0904f + near * (-3.2452f + near * (3.55645f - near * 1.43519f));
-    Four slope = 0.848013f + near * (-1.06021f + near * 0.215638f);
-    Four middle = factor - 0.5f;
-    Four even = factor + factor * middle * (factor - 1.0f) * (bend * middle * middle + slope);
+    Four even = EvenOut(factor, cosine * shortWay);
     Block turned;
     for (size_t i = 0; i < 4; ++i)
     {

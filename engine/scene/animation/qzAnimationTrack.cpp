@@ -10,7 +10,7 @@ void qzAnimationTrack::AddKey(uint32_t ticks, const glm::mat4& matrix)
 
 MatrixParts qzAnimationTrack::Sample(uint32_t ticks) const
 {
-    KeyStep step = GetStep(Find(ticks));
+    KeyStep step = GetStep(ticks);
     return Interpolate(*step.From, *step.To, step.Factor);
 }
 }

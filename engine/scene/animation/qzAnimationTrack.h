@@ -4,6 +4,7 @@
 #include "engine/scene/animation/KeyStep.h"
 
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 namespace QZ3D
@@ -25,18 +26,27 @@ public:
 
     // In the order of their times, the first at 0.
     void AddKey(uint32_t ticks, const glm::mat4& matrix);
+    size_t GetKeyCount() const { return Times.size(); }
     uint32_t GetLength() const { return Times.empty() ? 0 : Times.back(); }
 
-    // Two steps, for tracks with keys at the same times share the first. Without keys nothing moves.
     KeyPlace Find(uint32_t ticks) const { return FindKey(Times, ticks); }
-    KeyStep GetStep(const KeyPlace& place) const
+    float GetFactor(const KeyPlace& place) const
+    {
+        return Mode == qzTrackMode::Smooth ? place.Factor : float(place.Factor > 0.5f);
+    }
+    // Without keys nothing moves.
+    KeyStep GetStep(uint32_t ticks) const
     {
         static constexpr MatrixParts unmoved;
+        KeyPlace place = Find(ticks);
         const MatrixParts* from = Keys.empty() ? &unmoved : &Keys[place.Key];
-        const MatrixParts* to = place.Key + 1 < Keys.size() ? from + 1 : from;
-        return {from, to, Mode == qzTrackMode::Smooth ? place.Factor : float(place.Factor > 0.5f)};
+        return {from, place.Key + 1 < Keys.size() ? from + 1 : from, GetFactor(place)};
     }
-    bool HasTimesOf(const qzAnimationTrack& other) const { return Times == other.Times; }
+
+    // Whether both go from key to key at the same times and in the same way.
+    bool HasPaceOf(const qzAnimationTrack& other) const { return Mode == other.Mode && Times == other.Times; }
+    // For whoever keeps the keys in another order; their times stay.
+    std::vector<MatrixParts> TakeKeys() { return std::exchange(Keys, {}); }
 
     MatrixParts Sample(uint32_t ticks) const;
 

@@ -21,11 +21,11 @@ glm::mat4 ToMatrix(const qzBoneMatrix& bone);
 // A whole row for the processor. Rows that are written number by number and then read at once would make it wait.
 using BoneRow [[gnu::vector_size(16)]] = float;
 
-// What ComposeMatrix gives.
+// What ComposeMatrix gives; the rotation may have any length.
 inline qzBoneMatrix ToBoneMatrix(const MatrixParts& parts)
 {
     const glm::quat& q = parts.Rotation;
-    glm::vec3 twice(q.x + q.x, q.y + q.y, q.z + q.z);
+    glm::vec3 twice = glm::vec3(q.x, q.y, q.z) * (2.0f / glm::dot(q, q));
     float xx = q.x * twice.x, yy = q.y * twice.y, zz = q.z * twice.z;
     float xy = q.x * twice.y, xz = q.x * twice.z, yz = q.y * twice.z;
     float wx = q.w * twice.x, wy = q.w * twice.y, wz = q.w * twice.z;

@@ -21,7 +21,7 @@ qzSkeleton::qzSkeleton(std::vector<qzBone> bones)
     }
     for (uint32_t animation = 0; animation < GetAnimationCount(); ++animation)
     {
-        SameTimes.push_back(HaveSameTimes(animation));
+        Rows.push_back(PackKeys(animation));
     }
 }
 
@@ -79,39 +79,71 @@ static qzBoneMatrix FaceCamera(qzBillboard billboard, glm::mat3 facing)
     return ToBoneMatrix(glm::mat4(facing));
 }
 
-bool qzSkeleton::HaveSameTimes(uint32_t animation) const
+std::vector<MatrixParts> qzSkeleton::PackKeys(uint32_t animation)
 {
     const qzAnimationTrack& first = Bones.front().Tracks[animation];
-    return std::all_of(Bones.begin(), Bones.end(),
-                       [&](const Bone& bone)
-                       { return animation >= bone.Tracks.size() || bone.Tracks[animation].HasTimesOf(first); });
+    auto fits = [&](const Bone& bone)
+    { return animation >= bone.Tracks.size() || bone.Tracks[animation].HasPaceOf(first); };
+    if (!std::all_of(Bones.begin(), Bones.end(), fits))
+    {
+        return {};
+    }
+    std::vector<MatrixParts> rows(first.GetKeyCount() * Bones.size());
+    for (size_t i = 0; i < Bones.size(); ++i)
+    {
+        Bone& bone = Bones[i];
+        std::vector<MatrixParts> keys = animation < bone.Tracks.size()
+                                            ? bone.Tracks[animation].TakeKeys()
+                                            : std::vector<MatrixParts>(first.GetKeyCount(), bone.Rest);
+        for (size_t key = 0; key < keys.size(); ++key)
+        {
+            rows[key * Bones.size() + i] = keys[key];
+        }
+    }
+    return rows;
 }
 
-// Within the parents first, then in the space of the model.
-void qzSkeleton::PlaceBones(uint32_t animation, uint32_t ticks, const glm::mat3& facing,
-                            std::span<qzBoneMatrix> places) const
+// Four bones at a time; `getStep` tells where a bone is.
+template <typename GetStep>
+static void PlaceAll(std::span<qzBoneMatrix> places, GetStep getStep)
 {
-    bool sameTimes = animation < SameTimes.size() && SameTimes[animation];
-    KeyPlace place = sameTimes ? Bones.front().Tracks[animation].Find(ticks) : KeyPlace();
-    auto getStep = [&](const Bone& bone)
-    {
-        if (animation >= bone.Tracks.size())
-        {
-            return KeyStep{&bone.Rest, &bone.Rest, 0.0f};
-        }
-        const qzAnimationTrack& track = bone.Tracks[animation];
-        return track.GetStep(sameTimes ? place : track.Find(ticks));
-    };
-    for (size_t i = 0; i < Bones.size(); i += 4)
+    for (size_t i = 0; i < places.size(); i += 4)
     {
         std::array<KeyStep, 4> steps;
         for (size_t k = 0; k < 4; ++k)
         {
-            steps[k] = getStep(Bones[std::min(i + k, Bones.size() - 1)]);
+            steps[k] = getStep(std::min(i + k, places.size() - 1));
         }
         std::array<qzBoneMatrix, 4> four = PlaceFourBones(steps);
-        std::copy_n(four.begin(), std::min<size_t>(4, Bones.size() - i), &places[i]);
+        std::copy_n(four.begin(), std::min<size_t>(4, places.size() - i), &places[i]);
     }
+}
+
+void qzSkeleton::PlaceWithinParents(uint32_t animation, uint32_t ticks, std::span<qzBoneMatrix> places) const
+{
+    if (animation < Rows.size() && !Rows[animation].empty())
+    {
+        const qzAnimationTrack& pace = Bones.front().Tracks[animation];
+        KeyPlace place = pace.Find(ticks);
+        size_t row = place.Key * Bones.size(), next = row + Bones.size();
+        const MatrixParts* from = &Rows[animation][row];
+        const MatrixParts* to = next < Rows[animation].size() ? from + Bones.size() : from;
+        PlaceAll(places, [=, factor = pace.GetFactor(place)](size_t i) { return KeyStep{from + i, to + i, factor}; });
+        return;
+    }
+    PlaceAll(places,
+             [&](size_t i)
+             {
+                 const Bone& bone = Bones[i];
+                 return animation < bone.Tracks.size() ? bone.Tracks[animation].GetStep(ticks)
+                                                       : KeyStep{&bone.Rest, &bone.Rest, 0.0f};
+             });
+}
+
+void qzSkeleton::PlaceBones(uint32_t animation, uint32_t ticks, const glm::mat3& facing,
+                            std::span<qzBoneMatrix> places) const
+{
+    PlaceWithinParents(animation, ticks, places.first(Bones.size()));
     for (uint32_t i : Order)
     {
         const Bone& bone = Bones[i];

@@ -60,13 +60,16 @@ private:
     };
 
     void SortByParents(std::vector<qzBone>& bones);
-    bool HaveSameTimes(uint32_t animation) const;
+    std::vector<MatrixParts> PackKeys(uint32_t animation);
+    void PlaceWithinParents(uint32_t animation, uint32_t ticks, std::span<qzBoneMatrix> places) const;
     void PlaceBones(uint32_t animation, uint32_t ticks, const glm::mat3& facing, std::span<qzBoneMatrix> places) const;
     void ApplyBindPose(std::span<qzBoneMatrix> places) const;
 
     std::vector<Bone> Bones;
     std::vector<uint32_t> Order; // parents first
-    std::vector<bool> SameTimes; // by animation: all bones have their keys at the times of the first
+    // By animation: the keys of all bones, time by time, so that a pose reads two rows. Empty when some bones keep
+    // their keys for themselves, since they have them at other times.
+    std::vector<std::vector<MatrixParts>> Rows;
     bool Billboards = false;
 };
 }

@@ -108,24 +108,30 @@ TEST(Skeleton, CarriesBonesThatComeBeforeTheirParents)
         Hand,
         Elbow
     };
-    std::vector<qzBone> bones(3);
-    bones[Hand] = {Elbow, Moved(-20, 0, 0), {}, {}}; // no track of its own
-    bones[Elbow] = {Shoulder, Moved(-10, 0, 0), {}, {MakeTrack({{0, Moved(10, 0, 0)}})}};
-    bones[Shoulder].Tracks = {MakeTrack({{0, Turned(0)}, {100, Turned(HalfPi)}, {200, Turned(0)}})};
-    qzSkeleton skeleton(bones);
-    EXPECT_EQ(skeleton.GetAnimationCount(), 1u);
-    EXPECT_EQ(skeleton.GetLength(0), 200u);
-    EXPECT_EQ(skeleton.GetLength(1), 0u);
-
-    for (const qzBoneMatrix& atRest : Pose(skeleton, 0, 0))
+    const glm::mat4 forearm = Moved(10, 0, 0);
+    // The elbow has its keys at times of its own, or at those of the shoulder.
+    for (const Keys& still : {Keys{{0, forearm}}, Keys{{0, forearm}, {100, forearm}, {200, forearm}}})
     {
-        ExpectNear(MoveSkin({25, 3, 4}, atRest), {25, 3, 4});
+        std::vector<qzBone> bones(3);
+        bones[Hand] = {Elbow, Moved(-20, 0, 0), {}, {}}; // no track of its own
+        bones[Elbow] = {Shoulder, Moved(-10, 0, 0), {}, {MakeTrack(still)}};
+        bones[Shoulder].Tracks = {MakeTrack({{0, Turned(0)}, {100, Turned(HalfPi)}, {200, Turned(0)}})};
+        qzSkeleton skeleton(bones);
+        EXPECT_EQ(skeleton.GetAnimationCount(), 1u);
+        EXPECT_EQ(skeleton.GetLength(0), 200u);
+        EXPECT_EQ(skeleton.GetLength(1), 0u);
+
+        for (uint32_t ticks : {0, 50, 100, 150})
+        {
+            float angle = HalfPi * (1.0f - std::abs(float(ticks) - 100.0f) / 100.0f);
+            glm::vec3 arm(std::cos(angle), std::sin(angle), 0.0f);
+            std::vector<qzBoneMatrix> pose = Pose(skeleton, 0, ticks);
+            ExpectNear(MoveSkin({5, 0, 0}, pose[Shoulder]), 5.0f * arm);
+            ExpectNear(MoveSkin({15, 0, 0}, pose[Elbow]), 15.0f * arm);
+            ExpectNear(MoveSkin({25, 0, 1}, pose[Hand]), 25.0f * arm + AxisZ);
+        }
+        ExpectNear(MoveSkin({25, 0, 1}, Pose(skeleton, 9, 100)[Hand]), {25, 0, 1}); // no such animation
     }
-    std::vector<qzBoneMatrix> up = Pose(skeleton, 0, 100);
-    ExpectNear(MoveSkin({5, 0, 0}, up[Shoulder]), {0, 5, 0});
-    ExpectNear(MoveSkin({15, 0, 0}, up[Elbow]), {0, 15, 0});
-    ExpectNear(MoveSkin({25, 0, 1}, up[Hand]), {0, 25, 1});
-    ExpectNear(MoveSkin({25, 0, 1}, Pose(skeleton, 9, 100)[Hand]), {25, 0, 1}); // no such animation
 }
 
 TEST(Skeleton, BreaksCirclesOfParents)
