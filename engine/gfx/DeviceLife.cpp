@@ -90,7 +90,7 @@ gfxRenderer::gfxRenderer(Window& window, Ref<IDirect3DDevice9> device, const D3D
                          const gfxRendererCaps& caps)
     : DeviceWindow(window), Device(device), Parameters(parameters), Caps(caps)
 {
-    SwapChain.TakeFrom(*Device);
+    StartAnew();
 }
 
 bool RecoverDevice()
@@ -124,8 +124,7 @@ bool gfxRenderer::ResetDevice()
         Clock::Sleep(RetryMilliseconds);
         if (Device->Reset(Parameters) == D3D_OK)
         {
-            SwapChain.TakeFrom(*Device);
-            StartStatesAnew();
+            StartAnew();
             return true;
         }
     }
@@ -161,7 +160,8 @@ void gfxRenderer::UnbindEverything()
     }
 }
 
-void gfxRenderer::StartStatesAnew()
+// With the back buffer, and all states as a new device has them.
+void gfxRenderer::StartAnew()
 {
     State = {};
     for (uint32_t stage = 0; stage < StageCount; ++stage)
@@ -170,5 +170,7 @@ void gfxRenderer::StartStatesAnew()
     }
     BoundVertexShader = nullptr;
     BoundPixelShader = nullptr;
+    SwapChain.TakeFrom(*Device);
+    SetRenderTarget(&SwapChain.GetRenderTarget());
 }
 }

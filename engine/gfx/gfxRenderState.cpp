@@ -29,14 +29,6 @@ D3DLIGHT9 ToD3DLight(const gfxLight& light)
         .Phi = light.OuterCone,
     };
 }
-
-HRESULT SendViewport(IDirect3DDevice9& device, const Rect& rectangle)
-{
-    // A rectangle that was cut away entirely shows nothing.
-    int32_t width = std::max(rectangle.Right - rectangle.Left, 0);
-    int32_t height = std::max(rectangle.Bottom - rectangle.Top, 0);
-    return device.SetViewport({rectangle.Left, rectangle.Top, width, height, 0.0f, 1.0f});
-}
 }
 
 void gfxRenderState::RequestLight(uint32_t index, const gfxLight* light)
@@ -51,8 +43,8 @@ void gfxRenderState::RequestLight(uint32_t index, const gfxLight* light)
 
 void gfxRenderState::RequestClipRectEnable(bool enable)
 {
-    Changed |= ClipRequested != enable;
-    ClipRequested = enable;
+    Changed |= ClipEnabled != enable;
+    ClipEnabled = enable;
 }
 
 void gfxRenderState::RequestClipRect(const Rect& rectangle)
@@ -64,14 +56,21 @@ void gfxRenderState::RequestClipRect(const Rect& rectangle)
 HRESULT gfxRenderState::SetViewport(IDirect3DDevice9& device, const Rect& rectangle)
 {
     FullViewport = rectangle;
-    TargetChanged(rectangle);
+    Changed = true; // the clip rectangle takes its place again
     return SendViewport(device, rectangle);
 }
 
-void gfxRenderState::TargetChanged(const Rect& wholeTarget)
+HRESULT gfxRenderState::SendViewport(IDirect3DDevice9& device, const Rect& rectangle)
 {
-    DeviceViewport = wholeTarget;
-    Changed = true;
+    if (DeviceViewport == rectangle)
+    {
+        return D3D_OK;
+    }
+    DeviceViewport = rectangle;
+    // A rectangle that was cut away entirely shows nothing.
+    int32_t width = std::max(rectangle.Right - rectangle.Left, 0);
+    int32_t height = std::max(rectangle.Bottom - rectangle.Top, 0);
+    return device.SetViewport({rectangle.Left, rectangle.Top, width, height, 0.0f, 1.0f});
 }
 
 // What a state that is off depends on waits until it is on again.
@@ -90,7 +89,7 @@ void gfxRenderState::SendChanges(IDirect3DDevice9& device)
     {
         Send(device, state);
     }
-    SendClipRect(device);
+    SendViewport(device, ClipEnabled ? ClipRect : FullViewport);
     Send(device, D3DRS_ZENABLE);
     if (Applied[D3DRS_ZENABLE])
     {
@@ -149,22 +148,6 @@ void gfxRenderState::SendFog(IDirect3DDevice9& device)
                        D3DRS_FOGEND, D3DRS_FOGDENSITY})
     {
         Send(device, state);
-    }
-}
-
-void gfxRenderState::SendClipRect(IDirect3DDevice9& device)
-{
-    bool switchedOff = ClipApplied && !ClipRequested;
-    ClipApplied = ClipRequested;
-    if (!ClipApplied && !switchedOff)
-    {
-        return;
-    }
-    const Rect& wanted = ClipApplied ? ClipRect : FullViewport;
-    if (DeviceViewport != wanted)
-    {
-        DeviceViewport = wanted;
-        SendViewport(device, wanted);
     }
 }
 

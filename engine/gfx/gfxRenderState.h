@@ -29,8 +29,6 @@ public:
 
     // At once, and again whenever the clip rectangle is switched off.
     HRESULT SetViewport(IDirect3DDevice9& device, const Rect& rectangle);
-    // A new render target brings its own viewport.
-    void TargetChanged(const Rect& wholeTarget);
 
     void Commit(IDirect3DDevice9& device)
     {
@@ -45,16 +43,15 @@ private:
     void Send(IDirect3DDevice9& device, D3DRENDERSTATETYPE state);
     void SendLights(IDirect3DDevice9& device);
     void SendFog(IDirect3DDevice9& device);
-    void SendClipRect(IDirect3DDevice9& device);
+    HRESULT SendViewport(IDirect3DDevice9& device, const Rect& rectangle);
     void SendAlphaTest(IDirect3DDevice9& device);
 
     bool Changed = false;
     RenderStates Requested, Applied;
     std::array<std::optional<gfxLight>, LightCount> RequestedLights, AppliedLights;
 
-    bool ClipRequested = false, ClipApplied = false;
+    bool ClipEnabled = false;
     Rect ClipRect;
-    Rect FullViewport;
-    Rect DeviceViewport;
+    Rect FullViewport, DeviceViewport;
 };
 }

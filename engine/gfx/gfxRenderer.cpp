@@ -304,25 +304,22 @@ bool gfxRenderer::SetMaterial(D3DCOLOR ambient, D3DCOLOR diffuse, D3DCOLOR specu
 
 bool gfxRenderer::SetRenderTarget(const gfxRenderTarget* target)
 {
-    if (!target || !target->GetColourSurface())
+    if (!target || !target->GetColourSurface() || (BoundTarget != target && !BindTarget(*target)))
     {
         return false;
     }
-    if (BoundTarget == target)
-    {
-        return true;
-    }
-    if (Device->SetRenderTarget(0, target->GetColourSurface()) != D3D_OK)
+    return State.SetViewport(*Device, {0, 0, int32_t(target->GetWidth()), int32_t(target->GetHeight())}) == D3D_OK;
+}
+
+bool gfxRenderer::BindTarget(const gfxRenderTarget& target)
+{
+    BoundTarget = nullptr;
+    if (Device->SetRenderTarget(0, target.GetColourSurface()) != D3D_OK ||
+        (target.GetDepthSurface() && Device->SetDepthStencilSurface(target.GetDepthSurface()) != D3D_OK))
     {
         return false;
     }
-    State.TargetChanged({0, 0, int32_t(target->GetWidth()), int32_t(target->GetHeight())});
-    if (target->GetDepthSurface() && Device->SetDepthStencilSurface(target->GetDepthSurface()) != D3D_OK)
-    {
-        BoundTarget = nullptr;
-        return false;
-    }
-    BoundTarget = target;
+    BoundTarget = &target;
     return true;
 }
 

@@ -131,6 +131,7 @@ private:
     gfxRenderer(Window& window, Ref<IDirect3DDevice9> device, const D3DPRESENT_PARAMETERS& parameters,
                 const gfxRendererCaps& caps);
 
+    bool BindTarget(const gfxRenderTarget& target);
     bool BindMesh(gfxMesh& mesh);
     void UnbindMesh();
 
@@ -138,7 +139,7 @@ private:
     bool ResetDevice();
     bool WaitUntilResettable();
     void UnbindEverything();
-    void StartStatesAnew();
+    void StartAnew();
 
     Window& DeviceWindow;
     Ref<IDirect3DDevice9> Device;

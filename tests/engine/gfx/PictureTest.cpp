@@ -66,7 +66,6 @@ protected:
     void BeginFrame()
     {
         Renderer->BeginScene();
-        Renderer->SetViewport({0, 0, 320, 240});
         Renderer->SetRenderTarget(&Renderer->GetSwapChain().GetRenderTarget());
         Renderer->Clear(ClearColour | ClearDepth, Sky);
     }

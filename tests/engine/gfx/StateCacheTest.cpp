@@ -164,8 +164,6 @@ TEST_F(StateCacheTest, SendsTheChangesOfEachStage)
 
 TEST_F(StateCacheTest, ClipRectangleTakesThePlaceOfTheViewport)
 {
-    Renderer->SetViewport({0, 0, 64, 48});
-    EXPECT_EQ(Take(), Calls{Call("SetViewport", 0, 0, 64, 48)});
     const Rect part{8, 4, 24, 20};
     Run({
         {"on", [&](auto& r) { r.SetClipRectEnable(true), r.SetClipRect(part); }, {Call("SetViewport", 8, 4, 16, 16)}},
@@ -183,15 +181,23 @@ TEST_F(StateCacheTest, ClipRectangleTakesThePlaceOfTheViewport)
          {}},
     });
 
-    // A new target brings its own viewport, so the rectangle has to be set again.
+    // A target brings its own viewport, also when it stays the same; then the rectangle takes its place again.
     auto texture = CreateTexture(16, 16, gfxFormat::A8R8G8B8, gfxTextureKind::RenderTarget);
     auto target = CreateRenderTarget(*texture, false);
     Renderer->SetClipRectEnable(true);
     Renderer->Draw({.Mesh = Mesh.get()});
-    Renderer->SetRenderTarget(target.get());
     Take();
-    Renderer->Draw({.Mesh = Mesh.get()});
-    EXPECT_EQ(Take(), Calls{Call("SetViewport", 1, 2, 2, 2)});
+    for (const Calls& sent : {Calls{Call("SetRenderTarget", 1), Call("SetViewport", 0, 0, 16, 16)},
+                              Calls{Call("SetViewport", 0, 0, 16, 16)}})
+    {
+        Renderer->SetRenderTarget(target.get());
+        EXPECT_EQ(Take(), sent);
+        Renderer->Draw({.Mesh = Mesh.get()});
+        EXPECT_EQ(Take(), Calls{Call("SetViewport", 1, 2, 2, 2)});
+    }
+    Run({{"off", [](auto& r) { r.SetClipRectEnable(false); }, {Call("SetViewport", 0, 0, 16, 16)}}});
+    Renderer->SetViewport({4, 4, 8, 8.4f});
+    EXPECT_EQ(Take(), Calls{Call("SetViewport", 4, 4, 4, 4)});
 }
 
 TEST_F(StateCacheTest, BindsAMeshOnce)
