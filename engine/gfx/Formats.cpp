@@ -50,10 +50,4 @@ gfxFormat FromD3DFormat(D3DFORMAT format)
     auto found = std::ranges::find(Formats, format, &FormatPair::Device);
     return found == std::end(Formats) ? gfxFormat::Unknown : found->Engine;
 }
-
-D3DCOLORVALUE ToFloats(D3DCOLOR colour)
-{
-    auto channel = [colour](int shift) { return float(colour >> shift & 0xFF) / 255.0f; };
-    return {channel(16), channel(8), channel(0), channel(24)};
-}
 }

@@ -8,7 +8,4 @@ namespace QZ3D
 // What the other side does not know is Unknown there.
 D3DFORMAT ToD3DFormat(gfxFormat format);
 gfxFormat FromD3DFormat(D3DFORMAT format);
-
-// Channels from 0 to 1.
-D3DCOLORVALUE ToFloats(D3DCOLOR colour);
 }

@@ -1,7 +1,6 @@
 #include "engine/gfx/gfxRenderState.h"
 
 #include "engine/gfx/Codes.h"
-#include "engine/gfx/Formats.h"
 
 #include <algorithm>
 #include <bit>

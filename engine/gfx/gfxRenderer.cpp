@@ -1,6 +1,5 @@
 #include "engine/gfx/gfxRenderer.h"
 
-#include "engine/gfx/Formats.h"
 #include "engine/gfx/gfxMesh.h"
 #include "engine/gfx/gfxShader.h"
 

@@ -348,10 +348,16 @@ struct D3DVECTOR
     float x, y, z;
 };
 
+// Channels from 0 to 1
 struct D3DCOLORVALUE
 {
     float r, g, b, a;
 };
+constexpr D3DCOLORVALUE ToFloats(D3DCOLOR colour)
+{
+    auto channel = [colour](int shift) { return float(colour >> shift & 0xFF) / 255; };
+    return {channel(16), channel(8), channel(0), channel(24)};
+}
 
 // Vectors are rows and stand on the left; the translation is the fourth row.
 struct D3DMATRIX

@@ -5,11 +5,6 @@
 
 namespace
 {
-Float4 ToFloat4(const D3DCOLORVALUE& colour)
-{
-    return {colour.r, colour.g, colour.b, colour.a};
-}
-
 // `w` is 1 for a place and 0 for a direction.
 Float4 Transform(const D3DVECTOR& v, float w, const D3DMATRIX& matrix)
 {
@@ -37,7 +32,7 @@ LightBlock::Light Convert(const D3DLIGHT9& light, const D3DMATRIX& view)
 {
     bool spot = light.Type == D3DLIGHT_SPOT;
     LightBlock::Light result;
-    result.Diffuse = ToFloat4(light.Diffuse);
+    result.Diffuse = light.Diffuse;
     result.Position = Transform(light.Position, 1, view);
     result.Position[3] = light.Type == D3DLIGHT_DIRECTIONAL ? 0.0f : 1.0f;
     result.Direction = GetDirection(light, view);
@@ -46,12 +41,6 @@ LightBlock::Light Convert(const D3DLIGHT9& light, const D3DMATRIX& view)
     result.Cone = {spot ? std::cos(light.Theta / 2) : -2.0f, spot ? std::cos(light.Phi / 2) : -3.0f, 0, 0};
     return result;
 }
-}
-
-Float4 ToFloats(D3DCOLOR colour)
-{
-    auto channel = [colour](int shift) { return float(colour >> shift & 0xFF) / 255; };
-    return {channel(16), channel(8), channel(0), channel(24)};
 }
 
 void DrawBlock::SetViewport(const D3DVIEWPORT9& viewport)
@@ -76,9 +65,9 @@ void LightBlock::Set(const D3DMATERIAL9& material, D3DCOLOR ambient,
                      const std::array<const D3DLIGHT9*, LightCount>& lights, const D3DMATRIX& view)
 {
     Ambient = ToFloats(ambient);
-    MaterialDiffuse = ToFloat4(material.Diffuse);
-    MaterialAmbient = ToFloat4(material.Ambient);
-    MaterialEmissive = ToFloat4(material.Emissive);
+    MaterialDiffuse = material.Diffuse;
+    MaterialAmbient = material.Ambient;
+    MaterialEmissive = material.Emissive;
     Count = 0;
     for (const D3DLIGHT9* light : lights)
     {

@@ -16,16 +16,14 @@ enum UniformBinding : uint32_t
 
 using Float4 = std::array<float, 4>;
 
-Float4 ToFloats(D3DCOLOR colour);
-
 struct DrawBlock
 {
     D3DMATRIX WorldView;
     D3DMATRIX Projection;
     Float4 Viewport;   // x, y, width, height
     Float4 PixelShift; // x, y: leads pixel centres to whole numbers
-    Float4 FogColour;
-    Float4 TextureFactor;
+    D3DCOLORVALUE FogColour;
+    D3DCOLORVALUE TextureFactor;
     float FogEnd;
     float FogScale;
     float AlphaReference; // 0 to 255
@@ -48,17 +46,17 @@ struct LightBlock
     // Places and directions are in camera space.
     struct Light
     {
-        Float4 Diffuse;
+        D3DCOLORVALUE Diffuse;
         Float4 Position;    // w: 0 for a directional light
         Float4 Direction;   // where it shines to; w: range
         Float4 Attenuation; // w: falloff from the inner to the outer cone
         Float4 Cone;        // cosines of half the inner and half the outer angle
     };
 
-    Float4 Ambient; // of the scene
-    Float4 MaterialDiffuse;
-    Float4 MaterialAmbient;
-    Float4 MaterialEmissive;
+    D3DCOLORVALUE Ambient; // of the scene
+    D3DCOLORVALUE MaterialDiffuse;
+    D3DCOLORVALUE MaterialAmbient;
+    D3DCOLORVALUE MaterialEmissive;
     std::array<Light, LightCount> Lights;
     uint32_t Count;
     uint32_t Unused[3];
