@@ -5,6 +5,7 @@
 #include "engine/scene/qzEntity.h"
 
 #include <algorithm>
+#include <cmath>
 #include <glm/geometric.hpp>
 
 namespace QZ3D
@@ -17,7 +18,8 @@ float qzComplexRenderQueue::GetDepth(const qzEntity& entity) const
         return 0.0f;
     }
     const qzBoundingBox& bounds = node->GetWorldBounds();
-    return glm::dot(Camera.GetLook(), (bounds.Min + bounds.Max) * 0.5f - Camera.GetPosition());
+    float depth = glm::dot(Camera.GetLook(), (bounds.Min + bounds.Max) * 0.5f - Camera.GetPosition());
+    return std::isnan(depth) ? 0.0f : depth; // a damaged place would confuse the order of all others
 }
 
 void qzComplexRenderQueue::Sort()

@@ -3,7 +3,9 @@
 #include "engine/scene/render/qzComplexRenderQueue.h"
 #include "engine/scene/render/qzFlushQueue.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
+#include <limits>
 
 using namespace QZ3D;
 
@@ -59,6 +61,27 @@ TEST(RenderQueue, SortsAlongTheView)
         queue.Clear();
         EXPECT_EQ(Walk(queue), std::vector<uint32_t>());
     }
+}
+
+// Places come from files and servers.
+TEST(RenderQueue, SortsWhatStandsNowhere)
+{
+    constexpr float nowhere = std::numeric_limits<float>::quiet_NaN();
+    qzCamera camera;
+    qzComplexRenderQueue queue("", camera, qzSortMode::BackToFront);
+    qzSceneManager scene("");
+    for (uint32_t name = 0; name < 200; ++name)
+    {
+        qzEntity* entity = scene.CreateEntity(name, nullptr);
+        qzSceneNode* node = scene.GetRootNode().CreateChild(name);
+        node->SetPosition({0, 0, name % 2 ? nowhere : float(name * 7 % 100)});
+        node->AttachObject(*entity);
+        queue.Push(*entity);
+    }
+    std::vector<uint32_t> order = Walk(queue);
+    std::erase_if(order, [](uint32_t name) { return name % 2; });
+    EXPECT_TRUE(std::ranges::is_sorted(order, std::greater(), [](uint32_t name) { return name * 7 % 100; }));
+    EXPECT_EQ(order.size(), 100u);
 }
 
 TEST(RenderQueue, FlushQueuesEmptyThemselves)
