@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/collide/CollisionModel.h"
+
+#include <cfloat>
+#include <glm/mat4x4.hpp>
+
+namespace QZ3D
+{
+// With the corners A, B and C: hit = A + U (B - A) + V (C - A) = origin + Distance x direction.
+struct StabbedFace
+{
+    uint32_t Triangle;
+    float Distance;
+    float U, V;
+};
+using StabbedFaceList = std::vector<StabbedFace>;
+
+// Finds the triangles of a model that a ray passes through.
+class MeshRayCollider
+{
+public:
+    static constexpr uint32_t NoFace = 0xFFFFFFFF;
+
+    // The mesh that the next model was built from.
+    void SetPointers(std::span<const glm::uvec3> triangles, std::span<const glm::vec3> vertices);
+
+    // These settings last from query to query.
+    bool FirstContact = false;      // any one face will do
+    bool TemporalCoherence = false; // try the cached face first
+    bool ClosestHit = false;        // only the nearest face
+    bool Culling = true;            // faces are seen from the front only
+    float MaxDistance = FLT_MAX;    // in lengths of the direction; the end itself is out of reach
+    StabbedFaceList* Faces = nullptr;
+
+    // What is wrong with the settings, or null.
+    const char* Validate() const;
+
+    // False when there is nothing to test. A hit or a miss is told by ContactFound, the faces are in the list. `world`
+    // places the model and may only rotate and move it. `faceCache` remembers the face that was hit.
+    bool Collide(const qzRay& worldRay, const CollisionModel* model, const glm::mat4* world = nullptr,
+                 uint32_t* faceCache = nullptr);
+    bool ContactFound() const { return Contact; }
+
+private:
+    template <typename Tree>
+    void Walk(const Tree& tree);
+    void Walk(std::monostate) {}
+    bool Meets(uint32_t triangle, StabbedFace& face) const;
+    void Record(const StabbedFace& face);
+
+    std::span<const glm::uvec3> Triangles;
+    std::span<const glm::vec3> Vertices;
+    qzRay Ray;             // as the model sees it
+    float Limit = FLT_MAX; // only nearer faces count
+    bool Contact = false;
+};
+}
