@@ -57,7 +57,7 @@ public:
         return accepted;
     }
 
-    static TranslatedShader TranslateVertexShader()
+    static ShaderCode TranslateVertexShader()
     {
         return TranslateShader(
             "float4 gShift; struct O { float4 p : POSITION; float4 c : COLOR; float2 t : TEXCOORD0; };"
@@ -85,7 +85,7 @@ private:
 
     void SetShader()
     {
-        Ref<IDirect3DVertexShader9> vertexShader = Device->CreateVertexShader(TranslateVertexShader().Code->Write());
+        Ref<IDirect3DVertexShader9> vertexShader = Device->CreateVertexShader(TranslateVertexShader().Write());
         Device->SetVertexShader(vertexShader.Get());
         Constants = D3DXGetShaderConstantTable(*vertexShader);
     }

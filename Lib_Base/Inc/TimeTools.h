@@ -27,10 +27,10 @@ public:
     static std::u16string FormatTime(int64_t time);              // 03:04:05
     static std::u16string FormatClock(int64_t time);             // today without the date
     static std::u16string FormatHourMinute(int64_t time);        // 3:4
-    static std::u16string FormatMinuteSecondWords(int64_t time); // 4 min 5 sec, in the player's language
+    static std::u16string FormatMinuteSecondWords(int64_t time); // 4 min 5 s, in the words of the text tables
     static std::u16string FormatDurationClock(int64_t seconds);  // 1:05:09, or 05:09 below an hour
     static std::u16string FormatHoursWords(int64_t seconds);     // 1 h
-    static std::u16string FormatDuration(int64_t seconds);       // 1 h 5 min 9 sec
+    static std::u16string FormatDuration(int64_t seconds);       // 1 h 5 min 9 s
 
 private:
     static inline int64_t ServerOffset = 0;

@@ -44,19 +44,25 @@ bool MessageTextManager::LoadLines(const std::string& path)
         return false;
     }
     std::u16string content = DecodeMarked(*bytes);
+    bool isWhole = true;
     for (std::u16string_view text = content; !text.empty();)
     {
         std::u16string_view line = TakeLine(text);
         size_t tab = line.rfind(u'\t');
         if (tab == line.npos)
         {
+            isWhole = isWhole && line.empty();
             continue;
         }
         std::u16string_view key = line.substr(0, tab);
         key.remove_prefix(key.rfind(u'\t') + 1);
         Messages[WideToUtf8(key)].Text = line.substr(tab + 1);
     }
-    return true;
+    if (!isWhole)
+    {
+        LogSys("%s has lines without a key", path.c_str());
+    }
+    return isWhole;
 }
 
 bool MessageTextManager::LoadXml(const std::string& path)

@@ -4,27 +4,51 @@
 #include "platform/Files.h"
 #include "platform/Text.h"
 
+#include <algorithm>
 #include <strings.h>
+#include <utility>
 
 namespace
 {
 // The parser calls itself for each level, and a hostile file could exhaust the stack.
 constexpr int DeepestNesting = 500;
 
+// Where the tag, comment or the like ends that the text begins with.
+size_t FindEnd(std::string_view text)
+{
+    constexpr std::pair<std::string_view, std::string_view> withoutAttributes[] = {
+        {"<!--", "-->"}, {"<![CDATA[", "]]>"}, {"<!", ">"}, {"<?", ">"}, {"</", ">"}};
+    for (auto [start, end] : withoutAttributes)
+    {
+        if (text.starts_with(start))
+        {
+            return text.find(end);
+        }
+    }
+    size_t at = text.find_first_of("\"'>");
+    while (at != text.npos && text[at] != '>')
+    {
+        size_t quoted = text.find(text[at], at + 1);
+        at = quoted == text.npos ? quoted : text.find_first_of("\"'>", quoted + 1);
+    }
+    return at;
+}
+
 bool IsTooDeep(std::string_view text)
 {
     int depth = 0;
     while (depth <= DeepestNesting)
     {
-        size_t start = text.find('<');
-        size_t end = text.find('>', start);
-        if (start == text.npos || end == text.npos)
+        text.remove_prefix(std::min(text.find('<'), text.size()));
+        size_t end = FindEnd(text);
+        if (end == text.npos)
         {
             return false;
         }
-        bool opens = text[start + 1] != '!' && text[start + 1] != '?' && text[end - 1] != '/';
-        depth += text[start + 1] == '/' ? -1 : opens;
-        text.remove_prefix(start + 1);
+        bool closes = text[1] == '/';
+        bool opens = !closes && text[1] != '!' && text[1] != '?' && text[end - 1] != '/';
+        depth = std::max(depth + opens - closes, 0);
+        text.remove_prefix(end + 1);
     }
     return true;
 }

@@ -4,7 +4,6 @@
 
 namespace
 {
-constexpr uint32_t RegisterBytes = 16;
 constexpr uint32_t RegisterFloats = 4;
 
 template <typename Shader>

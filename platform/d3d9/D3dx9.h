@@ -57,7 +57,8 @@ struct D3DXCONSTANT_DESC
     uint32_t Bytes;
 };
 
-// The constants of one shader. Values stay with the shader until they are changed.
+// The constants that one shader uses. Values stay with the shader until they are changed; at first they are zero, since
+// initial values in a source are not applied.
 class ID3DXConstantTable : public Counted
 {
 public:

@@ -167,7 +167,7 @@ HRESULT Device::SetRenderTarget(uint32_t index, IDirect3DSurface9* surface)
         return D3DERR_INVALIDCALL;
     }
     State.Target = Ref(static_cast<Surface*>(surface));
-    Mark(Change::Target);
+    Changes |= Change::Target;
     if (surface)
     {
         D3DSURFACE_DESC description = surface->GetDesc();
@@ -179,14 +179,14 @@ HRESULT Device::SetRenderTarget(uint32_t index, IDirect3DSurface9* surface)
 HRESULT Device::SetDepthStencilSurface(IDirect3DSurface9* surface)
 {
     State.Depth = Ref(static_cast<Surface*>(surface));
-    Mark(Change::Target);
+    Changes |= Change::Target;
     return D3D_OK;
 }
 
 HRESULT Device::SetViewport(const D3DVIEWPORT9& viewport)
 {
     State.Viewport = viewport;
-    Mark(Change::Viewport | Change::DrawBlock);
+    Changes |= Change::Viewport | Change::DrawBlock;
     return D3D_OK;
 }
 
@@ -199,7 +199,7 @@ HRESULT Device::SetRenderState(D3DRENDERSTATETYPE state, uint32_t value)
     if (State.Render[state] != value)
     {
         State.Render[state] = value;
-        Mark(ChangesOfStates[state]);
+        Changes |= ChangesOfStates[state];
     }
     return D3D_OK;
 }
@@ -212,7 +212,7 @@ HRESULT Device::SetSamplerState(uint32_t stage, D3DSAMPLERSTATETYPE state, uint3
     }
     State.Samplers[stage].Values[state] = uint8_t(std::min(value, 0xFFu));
     ChangedSamplers |= 1u << stage;
-    Mark(Change::Samplers);
+    Changes |= Change::Samplers;
     return D3D_OK;
 }
 
@@ -241,7 +241,7 @@ HRESULT Device::SetTextureStageState(uint32_t stage, D3DTEXTURESTAGESTATETYPE st
         break;
     default: return D3DERR_INVALIDCALL;
     }
-    Mark(Change::Program);
+    Changes |= Change::Program;
     return D3D_OK;
 }
 
@@ -251,15 +251,15 @@ HRESULT Device::SetTransform(D3DTRANSFORMSTATETYPE state, const D3DMATRIX& matri
     {
     case D3DTS_WORLD:
         State.World = matrix;
-        Mark(Change::DrawBlock);
+        Changes |= Change::DrawBlock;
         return D3D_OK;
     case D3DTS_VIEW:
         State.View = matrix;
-        Mark(Change::DrawBlock | Change::LightBlock);
+        Changes |= Change::DrawBlock | Change::LightBlock;
         return D3D_OK;
     case D3DTS_PROJECTION:
         State.Projection = matrix;
-        Mark(Change::DrawBlock);
+        Changes |= Change::DrawBlock;
         return D3D_OK;
     default:
         if (state >= D3DTS_TEXTURE0 + TextureStageCount)
@@ -267,7 +267,7 @@ HRESULT Device::SetTransform(D3DTRANSFORMSTATETYPE state, const D3DMATRIX& matri
             return D3DERR_INVALIDCALL;
         }
         State.TextureTransforms.Transforms[state - D3DTS_TEXTURE0] = matrix;
-        Mark(Change::TextureBlock);
+        Changes |= Change::TextureBlock;
         return D3D_OK;
     }
 }
@@ -275,7 +275,7 @@ HRESULT Device::SetTransform(D3DTRANSFORMSTATETYPE state, const D3DMATRIX& matri
 HRESULT Device::SetMaterial(const D3DMATERIAL9& material)
 {
     State.Material = material;
-    Mark(Change::LightBlock);
+    Changes |= Change::LightBlock;
     return D3D_OK;
 }
 
@@ -286,7 +286,7 @@ HRESULT Device::SetLight(uint32_t index, const D3DLIGHT9& light)
         return D3DERR_INVALIDCALL;
     }
     State.Lights[index] = light;
-    Mark(Change::LightBlock);
+    Changes |= Change::LightBlock;
     return D3D_OK;
 }
 
@@ -297,7 +297,7 @@ HRESULT Device::LightEnable(uint32_t index, bool enable)
         return D3DERR_INVALIDCALL;
     }
     State.LightsOn[index] = enable;
-    Mark(Change::LightBlock);
+    Changes |= Change::LightBlock;
     return D3D_OK;
 }
 
@@ -311,7 +311,7 @@ HRESULT Device::SetTexture(uint32_t stage, IDirect3DTexture9* texture)
     {
         State.Textures[stage] = Ref(static_cast<Texture*>(texture));
         ChangedTextures |= 1u << stage;
-        Mark(Change::Textures);
+        Changes |= Change::Textures;
     }
     return D3D_OK;
 }
@@ -323,35 +323,35 @@ HRESULT Device::SetStreamSource(uint32_t stream, IDirect3DVertexBuffer9* buffer,
         return D3DERR_INVALIDCALL;
     }
     State.Streams[stream] = {Ref(static_cast<VertexBuffer*>(buffer)), offset, stride};
-    Mark(Change::Vertices);
+    Changes |= Change::Vertices;
     return D3D_OK;
 }
 
 HRESULT Device::SetIndices(IDirect3DIndexBuffer9* buffer)
 {
     State.Indices = Ref(static_cast<IndexBuffer*>(buffer));
-    Mark(Change::Vertices);
+    Changes |= Change::Vertices;
     return D3D_OK;
 }
 
 HRESULT Device::SetVertexDeclaration(IDirect3DVertexDeclaration9* declaration)
 {
     State.Declaration = Ref(static_cast<VertexDeclaration*>(declaration));
-    Mark(Change::Vertices | Change::Program);
+    Changes |= Change::Vertices | Change::Program;
     return D3D_OK;
 }
 
 HRESULT Device::SetVertexShader(IDirect3DVertexShader9* shader)
 {
     State.VertexShader = Ref(static_cast<GameVertexShader*>(shader));
-    Mark(Change::Program | Change::VertexConstants);
+    Changes |= Change::Program | Change::VertexConstants;
     return D3D_OK;
 }
 
 HRESULT Device::SetPixelShader(IDirect3DPixelShader9* shader)
 {
     State.PixelShader = Ref(static_cast<GamePixelShader*>(shader));
-    Mark(Change::Program | Change::PixelConstants);
+    Changes |= Change::Program | Change::PixelConstants;
     return D3D_OK;
 }
 

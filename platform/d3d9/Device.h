@@ -57,11 +57,12 @@ public:
 private:
     explicit Device(Window& window);
     bool MakeTargets(const D3DPRESENT_PARAMETERS& parameters);
-    void Mark(uint32_t changes) { Changes |= changes; }
 
-    // True when there is something to draw with. The Send functions pass on one kind of changed states each.
+    // False when there is nothing to draw with, or into.
     bool Prepare();
     void SendChanges();
+
+    // One for each of Change::Bits
     void SendTarget();
     void SendViewport();
     void SendCulling();
@@ -90,7 +91,6 @@ private:
     uint32_t ChangedSamplers = 0;
     GLuint Program = 0;
     uint32_t VertexLimit = 0; // how many vertices lie in the streams
-    DrawBlock DrawValues{};
 
     GLuint Framebuffer = 0;
     GLuint White = 0; // stands where no texture is set

@@ -63,6 +63,19 @@ bool Fits(const D3DSURFACE_DESC& depth, const D3DSURFACE_DESC& target)
            depth.MultiSampleType == target.MultiSampleType;
 }
 
+FogKind GetFog(const RenderStates& render)
+{
+    if (!render[D3DRS_FOGENABLE])
+    {
+        return FogKind::None;
+    }
+    if (render[D3DRS_FOGTABLEMODE] == D3DFOG_LINEAR)
+    {
+        return FogKind::Table;
+    }
+    return render[D3DRS_FOGVERTEXMODE] == D3DFOG_LINEAR ? FogKind::Vertex : FogKind::None;
+}
+
 template <typename Block>
 std::span<const std::byte> BytesOf(const Block& block)
 {
@@ -136,7 +149,7 @@ HRESULT Device::Clear(const D3DRECT* rectangle, uint32_t flags, D3DCOLOR colour,
     {
         glDepthMask(GL_TRUE);
         glClearNamedFramebufferfv(Framebuffer, GL_DEPTH, 0, &z);
-        Mark(Change::DepthTest);
+        Changes |= Change::DepthTest;
     }
     if (flags & D3DCLEAR_STENCIL)
     {
@@ -149,13 +162,13 @@ HRESULT Device::Clear(const D3DRECT* rectangle, uint32_t flags, D3DCOLOR colour,
 
 bool Device::Prepare()
 {
-    if (State.VertexShader && State.VertexShader->TakeChanges().End != 0)
+    if (State.VertexShader && State.VertexShader->TakeChange())
     {
-        Mark(Change::VertexConstants);
+        Changes |= Change::VertexConstants;
     }
-    if (State.PixelShader && State.PixelShader->TakeChanges().End != 0)
+    if (State.PixelShader && State.PixelShader->TakeChange())
     {
-        Mark(Change::PixelConstants);
+        Changes |= Change::PixelConstants;
     }
     if (Changes != 0)
     {
@@ -177,7 +190,7 @@ void Device::SendChanges()
 
     if ((Changes & Change::Blocks) && Uniforms.Renew())
     {
-        Mark(Change::Blocks);
+        Changes |= Change::Blocks;
     }
     for (; Changes != 0; Changes &= Changes - 1)
     {
@@ -312,10 +325,7 @@ void Device::SendProgram()
     key.AmbientSource = sourceOf(D3DRS_AMBIENTMATERIALSOURCE);
     key.EmissiveSource = sourceOf(D3DRS_EMISSIVEMATERIALSOURCE);
     key.AlphaFunction = uint8_t(render[D3DRS_ALPHATESTENABLE] ? render[D3DRS_ALPHAFUNC] : uint32_t(D3DCMP_ALWAYS));
-    key.Fog = !render[D3DRS_FOGENABLE]      ? FogKind::None
-              : render[D3DRS_FOGTABLEMODE]  ? FogKind::Table
-              : render[D3DRS_FOGVERTEXMODE] ? FogKind::Vertex
-                                            : FogKind::None;
+    key.Fog = GetFog(render);
     if (State.Declaration)
     {
         key.PositionT = State.Declaration->HasPositionT();
@@ -332,14 +342,15 @@ void Device::SendProgram()
 void Device::SendDrawBlock()
 {
     const RenderStates& render = State.Render;
-    DrawValues.WorldView = Multiply(State.World, State.View);
-    DrawValues.Projection = State.Projection;
-    DrawValues.SetViewport(State.Viewport);
-    DrawValues.SetFogRange(std::bit_cast<float>(render[D3DRS_FOGSTART]), std::bit_cast<float>(render[D3DRS_FOGEND]));
-    DrawValues.FogColour = ToFloats(render[D3DRS_FOGCOLOR]);
-    DrawValues.TextureFactor = ToFloats(render[D3DRS_TEXTUREFACTOR]);
-    DrawValues.AlphaReference = float(render[D3DRS_ALPHAREF]);
-    Uniforms.Write(DrawBinding, BytesOf(DrawValues));
+    DrawBlock block{};
+    block.WorldView = Multiply(State.World, State.View);
+    block.Projection = State.Projection;
+    block.SetViewport(State.Viewport);
+    block.SetFogRange(std::bit_cast<float>(render[D3DRS_FOGSTART]), std::bit_cast<float>(render[D3DRS_FOGEND]));
+    block.FogColour = ToFloats(render[D3DRS_FOGCOLOR]);
+    block.TextureFactor = ToFloats(render[D3DRS_TEXTUREFACTOR]);
+    block.AlphaReference = float(render[D3DRS_ALPHAREF]);
+    Uniforms.Write(DrawBinding, BytesOf(block));
 }
 
 void Device::SendTextureBlock()

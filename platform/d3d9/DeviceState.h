@@ -1,11 +1,12 @@
 #pragma once
 
 #include "platform/d3d9/Buffer.h"
-#include "platform/d3d9/Program.h"
+#include "platform/d3d9/GameShader.h"
 #include "platform/d3d9/RenderStates.h"
 #include "platform/d3d9/SamplerCache.h"
 #include "platform/d3d9/Surface.h"
 #include "platform/d3d9/Texture.h"
+#include "platform/d3d9/UniformBlocks.h"
 #include "platform/d3d9/VertexDeclaration.h"
 
 constexpr D3DMATRIX IdentityMatrix = {{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};

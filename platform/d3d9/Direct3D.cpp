@@ -6,6 +6,7 @@ namespace
 {
 constexpr int NeededOpenGl = 45;
 constexpr uint32_t MostSamples = 16;
+constexpr uint32_t ChoiceOfTheDriver = 1; // a type of multisampling that OpenGL does not have
 
 // One adapter: the card that OpenGL draws with. It is reached only through a window, so what is asked before a device
 // exists is answered by what OpenGL 4.5 can do everywhere.
@@ -30,8 +31,8 @@ public:
                                        uint32_t multiSampleType) const override
     {
         const TextureFormat* found = FindTextureFormat(format);
-        bool possible = adapter == 0 && found && found->Allows(D3DUSAGE_RENDERTARGET) && multiSampleType != 1 &&
-                        multiSampleType <= MostSamples;
+        bool possible = adapter == 0 && found && found->Allows(D3DUSAGE_RENDERTARGET) &&
+                        multiSampleType != ChoiceOfTheDriver && multiSampleType <= MostSamples;
         return possible ? D3D_OK : D3DERR_NOTAVAILABLE;
     }
 

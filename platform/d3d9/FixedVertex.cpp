@@ -1,8 +1,5 @@
 #include "platform/d3d9/FixedVertex.h"
 
-#include "platform/d3d9/UniformBlocks.h"
-#include "platform/d3d9/VertexAttributes.h"
-
 namespace
 {
 constexpr std::string_view Helpers = R"(
@@ -13,7 +10,7 @@ layout(std140, binding = D3D_TEXTURE_BINDING) uniform D3dTextureBlock
 
 vec3 Normal()
 {
-    return transpose(inverse(mat3(D3dDraw.WorldView))) * D3D_NORMAL.xyz;
+    return transpose(inverse(mat3(D3dDraw.WorldView))) * D3dVertex_NORMAL0.xyz;
 }
 
 vec4 SphereMap(vec3 reflection)
@@ -79,38 +76,28 @@ constexpr std::string_view TransformedMain = R"(
 void main()
 {
     D3dStart();
-    vec4 place = D3D_POSITION;
+    vec4 place = D3dVertex_POSITION0;
     float w = place.w == 0.0 ? 1.0 : 1.0 / place.w;
     vec2 part = (place.xy - D3dDraw.Viewport.xy) / D3dDraw.Viewport.zw;
     gl_Position = vec4(part.x * 2.0 - 1.0, 1.0 - part.y * 2.0, place.z, 1.0) * w;
-    D3dCross_COLOR0 = D3D_DIFFUSE;
-    D3dCross_COLOR1 = D3D_SPECULAR;
+    D3dCross_COLOR0 = D3dVertex_COLOR0;
+    D3dCross_COLOR1 = D3dVertex_COLOR1;
 )";
 
 constexpr std::string_view Main = R"(
 void main()
 {
     D3dStart();
-    vec4 camera = D3dDraw.WorldView * vec4(D3D_POSITION.xyz, 1.0);
+    vec4 camera = D3dDraw.WorldView * vec4(D3dVertex_POSITION0.xyz, 1.0);
     gl_Position = D3dDraw.Projection * camera;
 )";
-
-std::string Attribute(int location)
-{
-    return "D3dAttribute" + std::to_string(location);
-}
-
-std::string Define(std::string_view name, std::string_view value)
-{
-    return "#define " + std::string(name) + " " + std::string(value) + "\n";
-}
 
 std::string GetColourSource(uint8_t source, std::string_view material)
 {
     switch (source)
     {
-    case D3DMCS_COLOR1: return "D3D_DIFFUSE";
-    case D3DMCS_COLOR2: return "D3D_SPECULAR";
+    case D3DMCS_COLOR1: return "D3dVertex_COLOR0";
+    case D3DMCS_COLOR2: return "D3dVertex_COLOR1";
     default: return "D3dLights." + std::string(material);
     }
 }
@@ -119,7 +106,7 @@ std::string MakeColours(const ProgramKey& key)
 {
     if (!key.Lighting)
     {
-        return "    D3dCross_COLOR0 = D3D_DIFFUSE;\n    D3dCross_COLOR1 = D3D_SPECULAR;\n";
+        return "    D3dCross_COLOR0 = D3dVertex_COLOR0;\n    D3dCross_COLOR1 = D3dVertex_COLOR1;\n";
     }
     return "    D3dCross_COLOR0 = clamp(Illuminate(camera.xyz, Normal(), " +
            GetColourSource(key.DiffuseSource, "MaterialDiffuse") + ", " +
@@ -141,7 +128,7 @@ std::string GetVertexCoordinate(const ProgramKey& key, const TextureStageKey& st
     {
         return "vec4(0.0)";
     }
-    std::string attribute = Attribute(VertexAttributes::Coordinate + stage.CoordinateSet);
+    std::string attribute = "D3dVertex_TEXCOORD" + std::to_string(stage.CoordinateSet);
     if (!IsTransformed(key, stage))
     {
         return attribute;
@@ -186,13 +173,7 @@ std::string MakeCoordinates(const ProgramKey& key)
 
 std::string MakeFixedVertexStage(const ProgramKey& key)
 {
-    std::string text = Define("D3D_TEXTURE_BINDING", std::to_string(TextureBinding)) +
-                       Define("D3D_LIGHT_BINDING", std::to_string(LightBinding)) +
-                       Define("D3D_POSITION", Attribute(VertexAttributes::Position)) +
-                       Define("D3D_NORMAL", Attribute(VertexAttributes::Normal)) +
-                       Define("D3D_DIFFUSE", Attribute(VertexAttributes::Colour)) +
-                       Define("D3D_SPECULAR", Attribute(VertexAttributes::Colour + 1));
-    text += Helpers;
+    std::string text(Helpers);
     if (key.PositionT)
     {
         text += TransformedMain;

@@ -1,7 +1,5 @@
 #include "platform/d3d9/GameShader.h"
 
-#include <algorithm>
-
 namespace
 {
 uint32_t NextId = 1;
@@ -13,16 +11,11 @@ std::optional<ShaderCode> ReadCode(std::span<const std::byte> bytes, ShaderStage
 }
 }
 
-GameShader::GameShader(ShaderCode code)
-    : Code(std::move(code)), Constants(Code.ConstantBytes), Changed{0, Constants.size()}, Id(NextId++)
-{
-}
+GameShader::GameShader(ShaderCode code) : Code(std::move(code)), Constants(Code.ConstantBytes), Id(NextId++) {}
 
 std::span<std::byte> GameShader::Change(size_t offset, size_t size)
 {
-    bool first = Changed.Begin == Changed.End;
-    Changed = {first ? offset : std::min(Changed.Begin, offset),
-               first ? offset + size : std::max(Changed.End, offset + size)};
+    Changed = true;
     return std::span(Constants).subspan(offset, size);
 }
 

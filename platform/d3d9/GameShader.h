@@ -9,16 +9,11 @@
 class GameShader
 {
 public:
-    struct Range
-    {
-        size_t Begin = 0, End = 0; // bytes
-    };
-
     uint32_t GetId() const { return Id; } // from 1, never used twice
     const ShaderCode& GetCode() const { return Code; }
     std::span<const std::byte> GetConstants() const { return Constants; } // empty when it has none
-    // What was written since the last call; at first everything.
-    Range TakeChanges() { return std::exchange(Changed, Range()); }
+    // True when constants were written since the last call.
+    bool TakeChange() { return std::exchange(Changed, false); }
 
     // For the constant table.
     std::span<std::byte> Change(size_t offset, size_t size);
@@ -30,7 +25,7 @@ protected:
 private:
     ShaderCode Code;
     std::vector<std::byte> Constants;
-    Range Changed;
+    bool Changed = true;
     uint32_t Id;
 };
 

@@ -83,6 +83,8 @@ std::string Define(std::string_view name, std::string_view value)
 std::string Start(const ProgramKey& key)
 {
     return "#version 450\n" + Define("D3D_DRAW_BINDING", std::to_string(DrawBinding)) +
+           Define("D3D_TEXTURE_BINDING", std::to_string(TextureBinding)) +
+           Define("D3D_LIGHT_BINDING", std::to_string(LightBinding)) +
            Define("D3D_FOG_VERTEX", std::to_string(int(FogKind::Vertex))) +
            Define("D3D_FOG_TABLE", std::to_string(int(FogKind::Table))) +
            Define("D3D_FOG", std::to_string(int(key.Fog)));
@@ -114,8 +116,8 @@ std::string DeclareAttributes()
     std::string text;
     for (int i = 0; i < VertexAttributes::Count; ++i)
     {
-        std::string location = std::to_string(i);
-        text += "layout(location = " + location + ") in vec4 D3dAttribute" + location + ";\n";
+        text += "layout(location = " + std::to_string(i) + ") in vec4 D3dVertex_" +
+                std::string(VertexAttributes::GetSemantic(i)) + ";\n";
     }
     return text;
 }

@@ -9,10 +9,9 @@
 // any vertex stage links with any pixel stage. Half pixel, fog and alpha test live here, behind fixed functions and
 // the game's shaders alike.
 //
-// A stage is a GLSL text with a function main, which finds these names (location and semantic as in
-// VertexAttributes.h):
-//   vertex  vec4 D3dAttribute0 to 15; D3dStart() first; vec4 D3dCross_COLOR0 … to write; D3dFinish(depth, fog) last
-//   pixel   vec4 D3dCross_COLOR0 … to read; D3dFinish(colour) last
+// A stage is a GLSL text with a function main, which finds these names, each four floats wide:
+//   vertex  D3dVertex_POSITION0 … to read, D3dCross_COLOR0 … to write; D3dStart() first, D3dFinish(depth, fog) last
+//   pixel   D3dCross_COLOR0 … to read; D3dFinish(colour) last
 // Depth is the distance in camera space, and fog is the factor of vertex fog: 0 hides the vertex.
 namespace Joint
 {

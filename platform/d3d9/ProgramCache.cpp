@@ -12,7 +12,7 @@ ProgramCache::ProgramCache()
     {
         glVertexAttrib4f(i, 0, 0, 0, 0);
     }
-    glVertexAttrib4f(VertexAttributes::Colour, 1, 1, 1, 1);
+    glVertexAttrib4f(VertexAttributes::GetLocation(D3DDECLUSAGE_COLOR, 0), 1, 1, 1, 1);
 }
 
 ProgramCache::~ProgramCache()

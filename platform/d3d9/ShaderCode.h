@@ -10,12 +10,14 @@ enum class ShaderStage : uint8_t
     Pixel
 };
 
+constexpr uint32_t RegisterBytes = 16; // that a constant's register takes in the uniform block
+
 // One compiled shader.
 struct ShaderCode
 {
     ShaderStage Stage = ShaderStage::Vertex;
     std::string Text; // GLSL that stands behind the stage's joint
-    // Each constant has registers of its own: 16 bytes of the uniform block for each of them. Samplers stand here too.
+    // What the shader uses; samplers stand here too. No two constants share a register.
     std::vector<D3DXCONSTANT_DESC> Constants;
     uint32_t ConstantBytes = 0; // of the whole uniform block
 

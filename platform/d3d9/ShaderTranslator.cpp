@@ -1,21 +1,20 @@
 #include "platform/d3d9/ShaderTranslator.h"
 
 #include "platform/d3d9/Joint.h"
-#include "platform/d3d9/UniformBlocks.h"
+#include "platform/d3d9/ShaderConstants.h"
 #include "platform/d3d9/VertexAttributes.h"
 
 #include <algorithm>
 #include <glslang/Public/ResourceLimits.h>
 #include <glslang/Public/ShaderLang.h>
 #include <glslang/SPIRV/GlslangToSpv.h>
+#include <map>
 #include <set>
-#include <spirv_cross/spirv_glsl.hpp>
+#include <sstream>
 #include <stdexcept>
 
 namespace
 {
-constexpr uint32_t RegisterBytes = 16;
-
 // Only the position that a vertex shader writes needs its newer name; reading it works with both.
 constexpr char VertexPreamble[] = "#define POSITION SV_Position\n#define POSITION0 SV_Position\n";
 
@@ -74,244 +73,152 @@ public:
         auto active = Glsl.get_active_interface_variables();
         auto resources = Glsl.get_shader_resources(active);
         Glsl.set_enabled_interface_variables(std::move(active));
-        for (const auto& block : resources.uniform_buffers)
-        {
-            LayOutConstants(block);
-        }
-        for (const auto& sampler : resources.sampled_images)
-        {
-            DescribeSampler(sampler);
-        }
-        std::string main = MakeMain(resources);
+        PlaceConstants(Glsl, resources, Code);
+        bool vertex = Code.Stage == ShaderStage::Vertex;
+        std::string main = vertex ? MakeVertexMain(resources) : MakePixelMain(resources);
         Code.Text = MakeGlobals(Glsl.compile()) + main;
         return std::move(Code);
     }
 
 private:
-    // Each constant begins a register of its own, whatever the source asks for.
-    void LayOutConstants(const spirv_cross::Resource& block)
-    {
-        bool vertex = Code.Stage == ShaderStage::Vertex;
-        Glsl.set_name(block.id, "D3dConstants");
-        Glsl.set_name(block.base_type_id, vertex ? "D3dVertexConstants" : "D3dPixelConstants");
-        Glsl.set_decoration(block.id, spv::DecorationBinding, vertex ? VertexConstantBinding : PixelConstantBinding);
+    using Variables = spirv_cross::SmallVector<spirv_cross::Resource>;
 
-        std::set<uint32_t> used;
-        for (const auto& range : Glsl.get_active_buffer_ranges(block.id))
-        {
-            used.insert(range.index);
-        }
-        const auto& type = Glsl.get_type(block.base_type_id);
-        uint32_t next = 0;
-        for (uint32_t i = 0; i < type.member_types.size(); ++i)
-        {
-            D3DXCONSTANT_DESC constant = Describe(type, i);
-            constant.RegisterIndex = next;
-            Glsl.set_member_decoration(type.self, i, spv::DecorationOffset, next * RegisterBytes);
-            next += constant.RegisterCount;
-            if (used.contains(i))
-            {
-                Code.Constants.push_back(std::move(constant));
-            }
-        }
-        Code.ConstantBytes = next * RegisterBytes;
-    }
-
-    D3DXCONSTANT_DESC Describe(const spirv_cross::SPIRType& block, uint32_t member)
+    // The new main functions hand the frame's values to the translated shader and back.
+    std::string MakeVertexMain(const spirv_cross::ShaderResources& resources)
     {
-        const auto& type = Glsl.get_type(block.member_types[member]);
-        D3DXCONSTANT_DESC constant = {};
-        constant.Name = Glsl.get_member_name(block.self, member);
-        constant.Elements = 1;
-        for (uint32_t size : type.array)
-        {
-            constant.Elements *= size;
-        }
-        constant.Rows = 1;
-        constant.Columns = type.vecsize;
-        uint32_t registers = 1; // of one element
-        if (type.basetype == spirv_cross::SPIRType::Struct)
-        {
-            constant.Class = D3DXPC_STRUCT;
-            uint32_t bytes = uint32_t(Glsl.get_declared_struct_member_size(block, member));
-            registers = (bytes / constant.Elements + RegisterBytes - 1) / RegisterBytes;
-        }
-        else if (type.columns > 1)
-        {
-            // SPIR-V counts rows and columns the other way round.
-            bool columnMajor = Glsl.has_member_decoration(block.self, member, spv::DecorationRowMajor);
-            constant.Class = columnMajor ? D3DXPC_MATRIX_COLUMNS : D3DXPC_MATRIX_ROWS;
-            constant.Rows = type.columns;
-            registers = columnMajor ? constant.Columns : constant.Rows;
-        }
-        else
-        {
-            constant.Class = type.vecsize > 1 ? D3DXPC_VECTOR : D3DXPC_SCALAR;
-        }
-        SetType(constant, type.basetype);
-        constant.RegisterCount = registers * constant.Elements;
-        constant.Bytes = constant.Rows * constant.Columns * constant.Elements * 4;
-        return constant;
-    }
-
-    static void SetType(D3DXCONSTANT_DESC& constant, spirv_cross::SPIRType::BaseType type)
-    {
-        switch (type)
-        {
-        case spirv_cross::SPIRType::Float:
-            constant.Type = D3DXPT_FLOAT;
-            constant.RegisterSet = D3DXRS_FLOAT4;
-            break;
-        case spirv_cross::SPIRType::Int:
-            constant.Type = D3DXPT_INT;
-            constant.RegisterSet = D3DXRS_INT4;
-            break;
-        case spirv_cross::SPIRType::UInt: // what a bool becomes in a block
-            constant.Type = D3DXPT_BOOL;
-            constant.RegisterSet = D3DXRS_BOOL;
-            break;
-        default: constant.Type = D3DXPT_VOID; constant.RegisterSet = D3DXRS_FLOAT4;
-        }
-    }
-
-    void DescribeSampler(const spirv_cross::Resource& sampler)
-    {
-        Glsl.unset_decoration(sampler.id, spv::DecorationLocation);
-        D3DXCONSTANT_DESC constant = {};
-        constant.Name = Glsl.get_name(sampler.id);
-        constant.RegisterSet = D3DXRS_SAMPLER;
-        constant.RegisterIndex = Glsl.get_decoration(sampler.id, spv::DecorationBinding);
-        constant.RegisterCount = constant.Rows = constant.Columns = constant.Elements = 1;
-        constant.Class = D3DXPC_OBJECT;
-        constant.Type = D3DXPT_SAMPLER;
-        constant.Bytes = 4;
-        if (constant.RegisterIndex >= TextureStageCount)
-        {
-            throw std::runtime_error("sampler '" + constant.Name + "' lies behind the last texture stage");
-        }
-        // Both stages of a program may have a sampler of that name, on different registers.
-        Glsl.set_name(sampler.id, (Code.Stage == ShaderStage::Vertex ? "D3dVertex_" : "D3dPixel_") + constant.Name);
-        Code.Constants.push_back(std::move(constant));
-    }
-
-    // The function that hands the frame's values to the translated shader and back.
-    std::string MakeMain(const spirv_cross::ShaderResources& resources)
-    {
-        bool vertex = Code.Stage == ShaderStage::Vertex;
-        std::string text = vertex ? "void main()\n{\n    D3dStart();\n" : "void main()\n{\n";
-        std::set<std::string> semantics;
-        for (const auto& input : resources.stage_inputs)
-        {
-            std::string semantic = Name(input, "D3dIn_", semantics);
-            text += "    D3dIn_" + semantic + " = " +
-                    Convert(input, vertex ? GetAttribute(semantic) : GetCrossing(semantic)) + ";\n";
-        }
-        text += "    D3dGameMain();\n";
-        semantics.clear();
+        std::string text = "void main()\n{\n    D3dStart();\n" + ReadInputs(resources.stage_inputs, GetAttribute) +
+                           "    D3dGameMain();\n";
         std::string fog = "1.0";
-        std::string colour;
-        for (const auto& output : resources.stage_outputs)
+        for (const auto& [semantic, value] : NameOutputs(resources.stage_outputs))
         {
-            std::string semantic = Name(output, "D3dOut_", semantics);
-            std::string value = Widen("D3dOut_" + semantic, Glsl.get_type(output.type_id).vecsize);
-            if (!vertex)
-            {
-                colour = semantic == "COLOR0" ? value : colour;
-            }
-            else if (semantic == "FOG0")
+            if (semantic == "FOG0")
             {
                 fog = value + ".x";
             }
-            else if (semantic.starts_with("COLOR"))
-            {
-                text += "    " + GetCrossing(semantic) + " = clamp(" + value + ", 0.0, 1.0);\n";
-            }
             else if (semantic != "PSIZE0")
             {
-                text += "    " + GetCrossing(semantic) + " = " + value + ";\n";
+                bool colour = semantic.starts_with("COLOR");
+                text += "    " + GetCrossing(semantic) + " = " + (colour ? "clamp(" + value + ", 0.0, 1.0)" : value) +
+                        ";\n";
             }
         }
-        if (!vertex && colour.empty())
-        {
-            throw std::runtime_error("the pixel shader writes no COLOR");
-        }
-        return text +
-               (vertex ? "    D3dFinish(gl_Position.w, " + fog + ");\n}\n" : "    D3dFinish(" + colour + ");\n}\n");
+        return text + "    D3dFinish(gl_Position.w, " + fog + ");\n}\n";
     }
 
-    // Names a variable after its semantic, which it also gives, as "TEXCOORD1". The elements of an array follow each
-    // other.
-    std::string Name(const spirv_cross::Resource& variable, const std::string& prefix, std::set<std::string>& semantics)
+    std::string MakePixelMain(const spirv_cross::ShaderResources& resources)
+    {
+        auto outputs = NameOutputs(resources.stage_outputs);
+        if (outputs.size() != 1 || !outputs.contains("COLOR0"))
+        {
+            throw std::runtime_error("a pixel shader writes COLOR and nothing else");
+        }
+        return "void main()\n{\n" + ReadInputs(resources.stage_inputs, GetCrossing) +
+               "    D3dGameMain();\n    D3dFinish(" + outputs["COLOR0"] + ");\n}\n";
+    }
+
+    // `getSource` gives the frame's name of a semantic.
+    std::string ReadInputs(const Variables& inputs, std::string (*getSource)(const std::string&))
+    {
+        std::string text;
+        std::set<std::string> semantics;
+        for (const auto& input : inputs)
+        {
+            std::string semantic = GetSemantic(input, semantics);
+            const auto& type = GetType(input);
+            text += "    " + Rename(input, "D3dIn_" + semantic) + " = " + GetTypeName(type) + "(" +
+                    getSource(semantic) + "." + std::string("xyzw").substr(0, type.vecsize) + ");\n";
+        }
+        return text;
+    }
+
+    // The values that the shader writes, with four components, by their semantics.
+    std::map<std::string, std::string> NameOutputs(const Variables& outputs)
+    {
+        static constexpr const char* Rest[] = {"", ", 0.0, 0.0, 1.0)", ", 0.0, 1.0)", ", 1.0)", ")"};
+        std::map<std::string, std::string> values;
+        std::set<std::string> semantics;
+        for (const auto& output : outputs)
+        {
+            std::string semantic = GetSemantic(output, semantics);
+            values[semantic] = "vec4(" + Rename(output, "D3dOut_" + semantic) + Rest[GetType(output).vecsize];
+        }
+        return values;
+    }
+
+    // With its number, as "TEXCOORD0". The elements of an array come one by one, each with the number of the first.
+    std::string GetSemantic(const spirv_cross::Resource& variable, std::set<std::string>& taken)
     {
         std::string semantic = Glsl.get_decoration_string(variable.id, spv::DecorationUserSemantic);
         std::ranges::transform(semantic, semantic.begin(), [](unsigned char c) { return char(toupper(c)); });
-        size_t digits = semantic.find_last_not_of("0123456789") + 1;
-        unsigned long index = digits < semantic.size() ? std::stoul(semantic.substr(digits)) : 0;
-        semantic.resize(digits);
-        semantic = semantic == "SV_POSITION" ? "POSITION" : semantic == "SV_TARGET" ? "COLOR" : semantic;
-        while (!semantics.insert(semantic + std::to_string(index)).second)
+        if (semantic.empty() || !isdigit(static_cast<unsigned char>(semantic.back())))
         {
-            ++index;
+            semantic += '0';
         }
-        semantic += std::to_string(index);
-        Glsl.set_name(variable.id, prefix + semantic);
-        Glsl.unset_decoration(variable.id, spv::DecorationLocation);
+        semantic = semantic == "SV_POSITION0" ? "POSITION0" : semantic == "SV_TARGET0" ? "COLOR0" : semantic;
+        while (!taken.insert(semantic).second)
+        {
+            ++semantic.back();
+        }
         return semantic;
+    }
+
+    std::string Rename(const spirv_cross::Resource& variable, const std::string& name)
+    {
+        Glsl.set_name(variable.id, name);
+        Glsl.unset_decoration(variable.id, spv::DecorationLocation);
+        return name;
+    }
+
+    const spirv_cross::SPIRType& GetType(const spirv_cross::Resource& variable)
+    {
+        const auto& type = Glsl.get_type(variable.type_id);
+        bool number = type.basetype == spirv_cross::SPIRType::Float || type.basetype == spirv_cross::SPIRType::Int;
+        if (!number || type.columns > 1 || !type.array.empty())
+        {
+            throw std::runtime_error("'" + variable.name + "' has a type that no vertex or pixel carries");
+        }
+        return type;
+    }
+
+    static std::string GetTypeName(const spirv_cross::SPIRType& type)
+    {
+        bool whole = type.basetype == spirv_cross::SPIRType::Int;
+        return type.vecsize > 1 ? (whole ? "ivec" : "vec") + std::to_string(type.vecsize) : whole ? "int" : "float";
     }
 
     static std::string GetAttribute(const std::string& semantic)
     {
-        int location = VertexAttributes::GetLocation(semantic);
-        if (location < 0)
+        if (VertexAttributes::GetLocation(semantic) < 0)
         {
             throw std::runtime_error("no vertex has an element " + semantic);
         }
-        return "D3dAttribute" + std::to_string(location);
+        return "D3dVertex_" + semantic;
     }
 
     static std::string GetCrossing(const std::string& semantic)
     {
         if (!Joint::Crosses(semantic))
         {
-            throw std::runtime_error("nothing of the semantic " + semantic + " goes from vertices to pixels");
+            throw std::runtime_error(semantic + " does not go from vertices to pixels");
         }
         return "D3dCross_" + semantic;
-    }
-
-    // A value of the frame, four floats, as the variable wants it.
-    std::string Convert(const spirv_cross::Resource& variable, const std::string& value)
-    {
-        const auto& type = Glsl.get_type(variable.type_id);
-        bool whole = type.basetype == spirv_cross::SPIRType::Int;
-        if ((!whole && type.basetype != spirv_cross::SPIRType::Float) || type.columns > 1 || !type.array.empty())
-        {
-            throw std::runtime_error("'" + variable.name + "' has a type that no vertex or pixel carries");
-        }
-        std::string name =
-            type.vecsize > 1 ? (whole ? "ivec" : "vec") + std::to_string(type.vecsize) : (whole ? "int" : "float");
-        return name + "(" + value + "." + std::string("xyzw").substr(0, type.vecsize) + ")";
-    }
-
-    static std::string Widen(const std::string& value, uint32_t size)
-    {
-        static constexpr const char* Rest[] = {"", ", 0.0, 0.0, 1.0)", ", 0.0, 1.0)", ", 1.0)", ")"};
-        return "vec4(" + value + Rest[size];
     }
 
     // The variables of the stage become plain ones, and its main a function of another name.
     static std::string MakeGlobals(const std::string& text)
     {
-        std::string result;
-        for (size_t begin = text.find('\n') + 1; begin < text.size();) // the frame has the version line
+        std::istringstream lines(text);
+        std::string result, line;
+        std::getline(lines, line); // the version stands in the frame
+        while (std::getline(lines, line))
         {
-            size_t end = std::min(text.find('\n', begin), text.size() - 1) + 1;
-            std::string_view line(text.data() + begin, end - begin);
+            std::string_view rest = line;
             for (std::string_view qualifier : {"flat ", "in ", "out "})
             {
-                line.remove_prefix(line.starts_with(qualifier) ? qualifier.size() : 0);
+                rest.remove_prefix(rest.starts_with(qualifier) ? qualifier.size() : 0);
             }
-            result += line == "void main()\n" ? "void D3dGameMain()\n" : line;
-            begin = end;
+            result += rest == "void main()" ? "void D3dGameMain()" : rest;
+            result += '\n';
         }
         return result;
     }
@@ -321,20 +228,16 @@ private:
 };
 }
 
-TranslatedShader TranslateShader(const std::string& source, const std::string& file, const std::string& entry,
-                                 ShaderStage stage)
+ShaderCode TranslateShader(const std::string& source, const std::string& file, const std::string& entry,
+                           ShaderStage stage)
 {
-    std::string place;
+    std::vector<uint32_t> words = CompileToSpirv(source, file, entry, stage);
     try
     {
-        std::vector<uint32_t> words = CompileToSpirv(source, file, entry, stage);
-        place = file + ": function '" + entry + "': ";
-        return {Translation(std::move(words), stage).Run(), {}};
+        return Translation(std::move(words), stage).Run();
     }
     catch (const std::exception& error)
     {
-        std::string message = place + error.what();
-        message.resize(message.find_last_not_of('\n') + 1);
-        return {std::nullopt, message};
+        throw std::runtime_error(file + ": function '" + entry + "': " + error.what());
     }
 }

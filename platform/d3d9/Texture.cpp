@@ -147,7 +147,8 @@ HRESULT Texture::UnlockRect(uint32_t index)
     D3DRECT part = std::exchange(level.LockedPart, {});
     uint32_t firstRow = uint32_t(part.Top) / Format.BlockSize;
     Send(index, firstRow, Format.RowsOf(uint32_t(part.Bottom)) - firstRow);
-    if (IsWhole(level, part) && !level.Fetched)
+    bool whole = part.Right - part.Left == int32_t(level.Width) && part.Bottom - part.Top == int32_t(level.Height);
+    if (whole && !level.Fetched)
     {
         level.Copy = {};
     }
@@ -169,11 +170,6 @@ void Texture::GenerateMipSubLevels()
     {
         glGenerateTextureMipmap(Name);
     }
-}
-
-bool Texture::IsWhole(const Level& level, const D3DRECT& part) const
-{
-    return part.Right - part.Left == int32_t(level.Width) && part.Bottom - part.Top == int32_t(level.Height);
 }
 
 // Fills the copy in main memory with what the card holds.

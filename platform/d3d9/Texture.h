@@ -33,7 +33,6 @@ private:
     };
 
     Texture(uint32_t width, uint32_t height, uint32_t levels, D3DUSAGE usage, const TextureFormat& format);
-    bool IsWhole(const Level& level, const D3DRECT& part) const;
     void Fetch(uint32_t level);
     void Send(uint32_t level, uint32_t firstRow, uint32_t rows);
 

@@ -53,3 +53,8 @@ int VertexAttributes::GetLocation(std::string_view semantic)
 {
     return Find([&](const Attribute& one) { return one.Semantic == semantic; });
 }
+
+std::string_view VertexAttributes::GetSemantic(int location)
+{
+    return Attributes.at(size_t(location)).Semantic;
+}

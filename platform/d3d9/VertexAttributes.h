@@ -8,14 +8,11 @@
 // arrives in the order red, green, blue, alpha from 0 to 1, every other type with its plain values.
 namespace VertexAttributes
 {
-constexpr int Position = 0; // POSITIONT too
-constexpr int Normal = 1;
-constexpr int Colour = 2;     // and 3
-constexpr int Coordinate = 8; // to 15
 constexpr int Count = 16;
 
 // -1 when no program can read the element.
 int GetLocation(D3DDECLUSAGE usage, uint32_t usageIndex);
 // By the name that shaders give it, as "TEXCOORD1".
 int GetLocation(std::string_view semantic);
+std::string_view GetSemantic(int location);
 }

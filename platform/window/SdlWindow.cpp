@@ -19,6 +19,13 @@ extern "C" __attribute__((visibility("default"))) const char* __lsan_default_sup
     return "leak:libLLVM\n";
 }
 
+// The leak check looks for thread-local variables of loaded libraries where this C library no longer has them, and may
+// crash there.
+extern "C" __attribute__((visibility("default"))) const char* __asan_default_options()
+{
+    return "intercept_tls_get_addr=0";
+}
+
 static void KeepLibrariesLoaded()
 {
     std::vector<std::string> names;

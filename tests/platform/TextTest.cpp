@@ -25,7 +25,15 @@ TEST(Text, ConvertsBothWays)
     EXPECT_EQ(WideToUtf8(u"a😀é"), "a😀é");
     EXPECT_EQ(Utf8ToWide("a😀é"), u"a😀é");
     EXPECT_EQ(WideToAnsi(u"a😀b"), "a?b");
-    EXPECT_EQ(Utf8ToWide(std::string(5000, 'x')).size(), 5000u);
+
+    // Longer than any block of a conversion, with characters across the ends of blocks.
+    std::u16string longText = u"x";
+    for (int i = 0; i < 5000; ++i)
+    {
+        longText += u"中";
+    }
+    EXPECT_EQ(AnsiToWide(WideToAnsi(longText)), longText);
+    EXPECT_EQ(Utf8ToWide(WideToUtf8(longText)), longText);
 }
 
 TEST(Text, ReplacesBrokenSequences)

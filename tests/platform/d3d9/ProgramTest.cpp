@@ -100,6 +100,16 @@ TEST_F(ProgramTest, TextureCoordinates)
     }
 }
 
+TEST_F(ProgramTest, VerticesWithoutColourAreWhite)
+{
+    constexpr D3DVERTEXELEMENT9 elements[] = {{0, 0, D3DDECLTYPE_FLOAT3, D3DDECLUSAGE_POSITION, 0},
+                                              {0xFF, 0, D3DDECLTYPE_UNUSED, D3DDECLUSAGE_POSITION, 0}};
+    Paint(0x80102030);
+    Device->SetVertexDeclaration(Device->CreateVertexDeclaration(elements).Get());
+    Device->DrawPrimitive(D3DPT_TRIANGLESTRIP, 0, 2);
+    EXPECT_EQ(GetPixel(), White);
+}
+
 TEST_F(ProgramTest, AlphaTest)
 {
     // With an alpha of 128, against 127, 128 and 129.

@@ -68,9 +68,9 @@ TEST_F(ShaderTest, ConstantTable)
 float4x4 gMatrix;
 float4 gElsewhere;
 float4 mData[256];
-float4 main(float4 p : POSITION, out float4 colour : COLOR0) : POSITION
+float4 main(float4 p : POSITION, float4 indices : COLOR, out float4 colour : COLOR0) : POSITION
 {
-    colour = float4(mData[12].x, mData[13].y, mData[255].z, 1);
+    colour = float4(mData[12].x, mData[13].y, mData[D3DCOLORtoUBYTE4(indices).x].z, 1);
     return mul(p, gMatrix);
 }
 float4 other() : COLOR { return gElsewhere; })");
@@ -89,7 +89,7 @@ float4 other() : COLOR { return gElsewhere; })");
     EXPECT_EQ(table->SetFloatArray(data, std::vector<float>(1024, 1.0f).data(), 1024), D3D_OK);
     EXPECT_EQ(table->SetFloatArray(data, std::vector<float>(13 * 4, 0.0f).data(), 13 * 4), D3D_OK);
     Device->SetVertexShader(shader.Get());
-    Paint();
+    Paint(0x0000000E); // the lowest byte comes first
     EXPECT_TRUE(Near(GetPixel(), 0xFF00FFFF)) << "a partial write leaves the rest";
 
     const std::vector<float> tooMany(1028);
@@ -97,7 +97,7 @@ float4 other() : COLOR { return gElsewhere; })");
     EXPECT_EQ(table->SetIntArray(data, nullptr, 4), D3DERR_INVALIDCALL);
     EXPECT_EQ(table->SetMatrixArray(data, &identity, 1), D3DERR_INVALIDCALL);
     EXPECT_EQ(table->SetMatrixArray(2, &identity, 1), D3DERR_INVALIDCALL);
-    Paint();
+    Paint(0x0000000E); // the lowest byte comes first
     EXPECT_TRUE(Near(GetPixel(), 0xFF00FFFF)) << "a refused write changes nothing";
 }
 
@@ -192,6 +192,9 @@ TEST_F(ShaderTest, BrokenSourcesGiveTheirMessage)
         {"float4 main() : COLOR { return 1; }", "PShade", "Shader/Broken.fx: function 'PShade'"},
         {"float4 main(float3 n : NORMAL) : COLOR { return n.xyzz; }", "main", "NORMAL0"},
         {"sampler2D s : register(s8); float4 main() : COLOR { return tex2D(s, float2(0, 0)); }", "main", "'s'"},
+        {"float4 c[5000]; float4 main() : COLOR { return c[1]; }", "main", "Shader/Broken.fx: function 'main'"},
+        {"float4 main(float2 t[2] : TEXCOORD0) : COLOR { return t[1].xyxy; }", "main", "'t'"},
+        {"float4 main(float4[2] : COLOR) : COLOR { return 1; }", "main", "Shader/Broken.fx"}, // crashes the compiler
         {"", "main", "Shader/Broken.fx"}};
     for (const Case& one : cases)
     {

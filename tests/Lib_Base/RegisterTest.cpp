@@ -1,0 +1,103 @@
+#include "Lib_Base/Inc/Register.h"
+
+#include <functional>
+#include <gtest/gtest.h>
+#include <string>
+
+namespace
+{
+struct Listener
+{
+    char Name;
+    std::function<void()> Act = [] {};
+};
+
+class RegisterTest : public testing::Test
+{
+protected:
+    std::string Walk()
+    {
+        std::string called;
+        All.Notify(
+            [&](Listener& listener)
+            {
+                called += listener.Name;
+                listener.Act();
+            });
+        return called;
+    }
+
+    Listener A{'a'}, B{'b'}, C{'c'}, D{'d'};
+    Register<Listener> All;
+};
+}
+
+TEST_F(RegisterTest, CallsEachOnceInTheOrderOfRegistration)
+{
+    EXPECT_TRUE(All.Add(&C));
+    EXPECT_TRUE(All.Add(&A));
+    EXPECT_FALSE(All.Add(&C));
+    EXPECT_EQ(Walk(), "ca");
+    All.Remove(&C);
+    All.Remove(&C);
+    EXPECT_TRUE(All.Add(&C));
+    EXPECT_EQ(Walk(), "ac");
+}
+
+TEST_F(RegisterTest, ListenersComeAndGoDuringACall)
+{
+    for (Listener* listener : {&A, &B, &C})
+    {
+        All.Add(listener);
+    }
+    A.Act = [&]
+    {
+        All.Remove(&A);
+        All.Remove(&B);
+        All.Add(&D);
+    };
+    EXPECT_EQ(Walk(), "acd");
+    EXPECT_EQ(Walk(), "cd");
+    EXPECT_EQ(All.GetCount(), 2u);
+}
+
+TEST_F(RegisterTest, AWalkInsideAWalkLeavesTheOuterOneWhole)
+{
+    for (Listener* listener : {&A, &B, &C})
+    {
+        All.Add(listener);
+    }
+    std::string inner;
+    B.Act = [&]
+    {
+        if (All.Contains(&A))
+        {
+            All.Remove(&A);
+            inner = Walk();
+        }
+    };
+    EXPECT_EQ(Walk(), "abc");
+    EXPECT_EQ(inner, "bc");
+}
+
+TEST_F(RegisterTest, WhoLeavesAndReturnsInEachCallIsCalledOnce)
+{
+    All.Add(&A);
+    A.Act = [&]
+    {
+        All.Remove(&A);
+        EXPECT_TRUE(All.Add(&A));
+    };
+    EXPECT_EQ(Walk(), "a");
+    EXPECT_EQ(Walk(), "a");
+}
+
+TEST_F(RegisterTest, StopsAtTheFirstThatTakesIt)
+{
+    All.Add(&A);
+    All.Add(&B);
+    All.Add(&C);
+    std::string asked;
+    EXPECT_TRUE(All.NotifyUntil([&](Listener& listener) { return asked += listener.Name, listener.Name == 'b'; }));
+    EXPECT_EQ(asked, "ab");
+}
