@@ -44,5 +44,9 @@ struct TerrainContent
     float CellSize = 0.0f;
     std::vector<TerrainCell> Cells;             // 64 for each chunk
     std::vector<TerrainWaterPoint> WaterPoints; // 81 for each chunk
+
+    uint32_t ChunkCount() const { return ChunksAcross * ChunksAlong; }
+    // Has chunks, but not too many, all that belongs to them, and neither heights nor cells that are out of all measure.
+    bool IsSound() const;
 };
 }
