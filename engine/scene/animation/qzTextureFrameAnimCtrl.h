@@ -14,7 +14,7 @@ class qzTextureFrameAnimCtrl final : public qzModifierCtrl
 public:
     std::vector<gfxTexture*> Textures;
     // Which of the textures is shown when. Without keys there is none; a number that no texture has changes nothing.
-    qzKeyTrack<uint32_t> Frames{.Mode = qzKeyMode::Nearest};
+    qzKeyTrack<uint32_t> Frames{{}, {}, qzKeyMode::Nearest};
 
     qzCtrlType GetType() const override { return qzCtrlType::TextureFrames; }
     void SetTime(uint32_t milliseconds) override { Time = milliseconds; }
