@@ -5,7 +5,6 @@
 #include "platform/Window.h"
 
 #include <span>
-#include <string>
 #include <vector>
 
 // The part of Direct3D 9 that the engine speaks, drawn with OpenGL 4.5. Everything is called on one thread, the one
@@ -74,7 +73,6 @@ class IDirect3DSwapChain9 : public Counted
 {
 public:
     virtual Ref<IDirect3DSurface9> GetBackBuffer(uint32_t index) = 0;
-    virtual D3DPRESENT_PARAMETERS GetPresentParameters() const = 0;
     // Null rectangles are the whole back buffer and the whole window.
     virtual HRESULT Present(const D3DRECT* source, const D3DRECT* destination) = 0;
 };
@@ -85,7 +83,6 @@ public:
     virtual HRESULT TestCooperativeLevel() = 0;
     virtual HRESULT Reset(const D3DPRESENT_PARAMETERS& parameters) = 0;
     virtual Ref<IDirect3DSwapChain9> GetSwapChain(uint32_t index) = 0;
-    virtual Ref<IDirect3DSwapChain9> CreateAdditionalSwapChain(const D3DPRESENT_PARAMETERS& parameters) = 0;
     virtual Ref<IDirect3DSurface9> GetDepthStencilSurface() = 0;
 
     virtual Ref<IDirect3DVertexBuffer9> CreateVertexBuffer(uint32_t size, D3DUSAGE usage, D3DPOOL pool) = 0;
@@ -132,8 +129,6 @@ class IDirect3D9 : public Counted
 {
 public:
     virtual uint32_t GetAdapterCount() const = 0;
-    virtual std::string GetAdapterIdentifier(uint32_t adapter) const = 0;
-    virtual D3DDISPLAYMODE GetAdapterDisplayMode(uint32_t adapter) const = 0;
     virtual HRESULT GetDeviceCaps(uint32_t adapter, D3DCAPS9& caps) const = 0;
     virtual HRESULT CheckDeviceMultiSampleType(uint32_t adapter, D3DFORMAT format, bool windowed,
                                                uint32_t multiSampleType) const = 0;

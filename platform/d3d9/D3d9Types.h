@@ -386,12 +386,6 @@ struct D3DLIGHT9
     float Theta, Phi; // inner and outer angle of a spot
 };
 
-struct D3DDISPLAYMODE
-{
-    uint32_t Width, Height, RefreshRate;
-    D3DFORMAT Format;
-};
-
 struct D3DCAPS9
 {
     bool HardwareTransformAndLight;

@@ -2,6 +2,7 @@
 
 #include "platform/d3d9/D3d9.h"
 
+#include <string>
 #include <string_view>
 
 // The helper functions beside the device: textures in DDS files, and shaders from HLSL sources.

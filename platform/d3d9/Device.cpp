@@ -119,11 +119,6 @@ Ref<IDirect3DSwapChain9> Device::GetSwapChain(uint32_t index)
     return index == 0 ? Chain : nullptr;
 }
 
-Ref<IDirect3DSwapChain9> Device::CreateAdditionalSwapChain(const D3DPRESENT_PARAMETERS& parameters)
-{
-    return SwapChain::Make(Owner, parameters);
-}
-
 Ref<IDirect3DSurface9> Device::GetDepthStencilSurface()
 {
     return State.Depth;

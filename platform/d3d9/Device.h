@@ -16,7 +16,6 @@ public:
     HRESULT TestCooperativeLevel() override;
     HRESULT Reset(const D3DPRESENT_PARAMETERS& parameters) override;
     Ref<IDirect3DSwapChain9> GetSwapChain(uint32_t index) override;
-    Ref<IDirect3DSwapChain9> CreateAdditionalSwapChain(const D3DPRESENT_PARAMETERS& parameters) override;
     Ref<IDirect3DSurface9> GetDepthStencilSurface() override;
 
     Ref<IDirect3DVertexBuffer9> CreateVertexBuffer(uint32_t size, D3DUSAGE usage, D3DPOOL pool) override;

@@ -14,8 +14,6 @@ class Direct3D final : public IDirect3D9
 {
 public:
     uint32_t GetAdapterCount() const override { return 1; }
-    std::string GetAdapterIdentifier(uint32_t) const override { return "OpenGL"; }
-    D3DDISPLAYMODE GetAdapterDisplayMode(uint32_t) const override { return {0, 0, 0, D3DFMT_X8R8G8B8}; }
 
     HRESULT GetDeviceCaps(uint32_t adapter, D3DCAPS9& caps) const override
     {

@@ -32,11 +32,10 @@ Ref<SwapChain> SwapChain::Make(Window& window, const D3DPRESENT_PARAMETERS& para
 {
     Ref<PlainSurface> backBuffer = PlainSurface::Make(parameters.BackBufferWidth, parameters.BackBufferHeight,
                                                       parameters.BackBufferFormat, parameters.MultiSampleType);
-    return backBuffer ? Ref(new SwapChain(window, parameters, backBuffer)) : nullptr;
+    return backBuffer ? Ref(new SwapChain(window, backBuffer)) : nullptr;
 }
 
-SwapChain::SwapChain(Window& window, const D3DPRESENT_PARAMETERS& parameters, Ref<PlainSurface> backBuffer)
-    : Shown(window), Parameters(parameters), BackBuffer(backBuffer)
+SwapChain::SwapChain(Window& window, Ref<PlainSurface> backBuffer) : Shown(window), BackBuffer(backBuffer)
 {
     BackFramebuffer = MakeFramebuffer(*BackBuffer);
     D3DSURFACE_DESC description = BackBuffer->GetDesc();
@@ -65,7 +64,8 @@ HRESULT SwapChain::Present(const D3DRECT* source, const D3DRECT* destination)
         return D3DERR_DEVICELOST;
     }
     Window::Point window = Shown.ClientSize();
-    D3DRECT wholeBuffer = {0, 0, int32_t(Parameters.BackBufferWidth), int32_t(Parameters.BackBufferHeight)};
+    D3DSURFACE_DESC buffer = BackBuffer->GetDesc();
+    D3DRECT wholeBuffer = {0, 0, int32_t(buffer.Width), int32_t(buffer.Height)};
     D3DRECT wholeWindow = {0, 0, window.X, window.Y};
     const D3DRECT& from = source ? *source : wholeBuffer;
     const D3DRECT& to = destination ? *destination : wholeWindow;

@@ -10,15 +10,13 @@ public:
     ~SwapChain();
 
     Ref<IDirect3DSurface9> GetBackBuffer(uint32_t index) override;
-    D3DPRESENT_PARAMETERS GetPresentParameters() const override { return Parameters; }
     HRESULT Present(const D3DRECT* source, const D3DRECT* destination) override;
 
 private:
-    SwapChain(Window& window, const D3DPRESENT_PARAMETERS& parameters, Ref<PlainSurface> backBuffer);
+    SwapChain(Window& window, Ref<PlainSurface> backBuffer);
     void Show(const D3DRECT& source, const D3DRECT& destination, int32_t windowHeight) const;
 
     Window& Shown;
-    D3DPRESENT_PARAMETERS Parameters;
     Ref<PlainSurface> BackBuffer;
     Ref<PlainSurface> Resolved; // one sample for each pixel; null when the back buffer has no more itself
     GLuint BackFramebuffer = 0, ResolvedFramebuffer = 0;

@@ -79,10 +79,13 @@ HRESULT D3DXSaveTextureToFileA(std::string_view path, IDirect3DTexture9& texture
 {
     D3DSURFACE_DESC description = texture.GetLevelDesc(0);
     DdsFile file{description.Width, description.Height, description.Format, {}};
-    std::span<std::byte> texels;
-    while (file.Levels.size() < texture.GetLevelCount() &&
-           !(texels = LockLevel(texture, uint32_t(file.Levels.size()))).empty())
+    for (uint32_t level = 0; level < texture.GetLevelCount(); ++level)
     {
+        std::span<std::byte> texels = LockLevel(texture, level);
+        if (texels.empty())
+        {
+            break;
+        }
         file.Levels.push_back(texels);
     }
     std::optional<std::vector<std::byte>> bytes;

@@ -28,10 +28,6 @@ public:
         return Real->Reset(parameters);
     }
     Ref<IDirect3DSwapChain9> GetSwapChain(uint32_t index) override { return Real->GetSwapChain(index); }
-    Ref<IDirect3DSwapChain9> CreateAdditionalSwapChain(const D3DPRESENT_PARAMETERS& parameters) override
-    {
-        return Real->CreateAdditionalSwapChain(parameters);
-    }
     Ref<IDirect3DSurface9> GetDepthStencilSurface() override { return Real->GetDepthStencilSurface(); }
 
     Ref<IDirect3DVertexBuffer9> CreateVertexBuffer(uint32_t size, D3DUSAGE usage, D3DPOOL pool) override
@@ -184,11 +180,6 @@ public:
     explicit RecordingDirect3D(Calls& made) : Made(made) {}
 
     uint32_t GetAdapterCount() const override { return Real->GetAdapterCount(); }
-    std::string GetAdapterIdentifier(uint32_t adapter) const override { return Real->GetAdapterIdentifier(adapter); }
-    D3DDISPLAYMODE GetAdapterDisplayMode(uint32_t adapter) const override
-    {
-        return Real->GetAdapterDisplayMode(adapter);
-    }
     HRESULT GetDeviceCaps(uint32_t adapter, D3DCAPS9& caps) const override
     {
         return Real->GetDeviceCaps(adapter, caps);

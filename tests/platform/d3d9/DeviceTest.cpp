@@ -326,6 +326,19 @@ TEST_F(DeviceTest, BuffersStayLockedWhileOthersAreDrawn)
     }
 }
 
+TEST_F(DeviceTest, VerticesWithoutAColourAreWhite)
+{
+    Open();
+    DrawQuad(0, 0, Width, Height, Red);
+    constexpr D3DVERTEXELEMENT9 elements[] = {{0, 0, D3DDECLTYPE_FLOAT4, D3DDECLUSAGE_POSITIONT, 0},
+                                              {0xFF, 0, D3DDECLTYPE_UNUSED, D3DDECLUSAGE_POSITION, 0}};
+    Device->SetVertexDeclaration(Device->CreateVertexDeclaration(elements).Get());
+    DrawQuad(0, 0, 1, 1, Red);
+    const Picture& picture = Present();
+    EXPECT_EQ(picture.At(0, 0), White);
+    EXPECT_EQ(picture.At(1, 0), Red);
+}
+
 TEST_F(DeviceTest, RefusesDrawsOutsideTheBuffers)
 {
     Open();
