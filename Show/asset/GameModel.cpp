@@ -132,8 +132,8 @@ void GameModel::AddPass(const MeshFile::Subset& subset, D3DCOLOR fogColour)
         pass.State.FogMode = gfxFogMode::PerVertex;
         pass.State.FogColour = fogColour;
     }
-    gfxTextureUnit& unit =
-        pass.TextureUnits.emplace_back(MakeUnit(subset.Texture == MeshFile::NoTexture ? nullptr : Textures[subset.Texture].get()));
+    gfxTextureUnit& unit = pass.TextureUnits.emplace_back(
+        MakeUnit(subset.Texture == MeshFile::NoTexture ? nullptr : Textures[subset.Texture].get()));
     unit.TexCoordGen = subset.Reflects ? gfxTexCoordGen::Reflection : gfxTexCoordGen::Vertex;
     if (!subset.TextureOffsets.Times.empty())
     {

@@ -2,7 +2,6 @@
 
 #include "engine/gfx/Formats.h"
 #include "Lib_Base/Inc/Log.h"
-#include "Show/asset/TextureFile.h"
 
 #include <algorithm>
 #include <cstring>
@@ -35,33 +34,38 @@ bool FillTexture(gfxTexture& texture, const DdsFile& file)
 
 ModelTexture ModelTextureCache::Acquire(const std::string& path)
 {
-    if (ModelTexture texture = Find(path); texture.use_count() != 0)
-    {
-        return texture;
-    }
-    TextureFile file = ReadTextureFile(path);
-    return file.Picture ? Acquire(path, *file.Picture) : Share(path, nullptr);
+    ModelTexture texture = Find(path);
+    return texture.use_count() != 0 ? texture : Share(path, MakeTexture(path, ReadTextureFile(path)));
 }
 
-ModelTexture ModelTextureCache::Acquire(const std::string& path, const DdsFile& file)
+ModelTexture ModelTextureCache::Acquire(const std::string& path, const TextureFile& file)
 {
-    if (ModelTexture texture = Find(path); texture.use_count() != 0)
+    ModelTexture texture = Find(path);
+    return texture.use_count() != 0 ? texture : Share(path, MakeTexture(path, file));
+}
+
+ModelTextureCache::Texture ModelTextureCache::MakeTexture(const std::string& path, const TextureFile& file)
+{
+    if (!file.Picture)
     {
-        return texture;
+        return nullptr;
     }
-    Texture texture = TakeIdleLike(file);
+    const DdsFile& picture = *file.Picture;
+    Texture texture = TakeIdleLike(picture);
     if (!texture)
     {
-        texture = CreateTexture(file.Width, file.Height, FromD3DFormat(file.Format), gfxTextureKind::Managed, false,
-                                int32_t(file.Levels.size()));
+        texture = CreateTexture(picture.Width, picture.Height, FromD3DFormat(picture.Format), gfxTextureKind::Managed,
+                                false, int32_t(picture.Levels.size()));
     }
-    if (!texture)
+    if (texture)
     {
-        LogSys("no texture of %u x %u texels for %s", file.Width, file.Height, path.c_str());
-        return Share(path, nullptr);
+        FillTexture(*texture, picture);
     }
-    FillTexture(*texture, file);
-    return Share(path, std::move(texture));
+    else
+    {
+        LogSys("no texture of %u x %u texels for %s", picture.Width, picture.Height, path.c_str());
+    }
+    return texture;
 }
 
 ModelTexture ModelTextureCache::Find(const std::string& path)

@@ -2,7 +2,7 @@
 
 #include "engine/gfx/gfxTexture.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "platform/d3d9/DdsFile.h"
+#include "Show/asset/TextureFile.h"
 
 #include <map>
 #include <memory>
@@ -19,7 +19,7 @@ public:
     // Reads the file unless it is there. A failure is logged, and remembered as long as somebody holds it.
     ModelTexture Acquire(const std::string& path);
     // The same for a file that has been read already.
-    ModelTexture Acquire(const std::string& path, const DdsFile& file);
+    ModelTexture Acquire(const std::string& path, const TextureFile& file);
 
 private:
     using Texture = std::unique_ptr<QZ3D::gfxTexture>;
@@ -27,6 +27,7 @@ private:
     // Null when the path is neither in use nor idle.
     ModelTexture Find(const std::string& path);
     ModelTexture Share(const std::string& path, Texture texture);
+    Texture MakeTexture(const std::string& path, const TextureFile& file);
     Texture TakeIdleLike(const DdsFile& file);
 
     std::map<std::string, std::weak_ptr<QZ3D::gfxTexture>> InUse; // who lets go last takes the entry away

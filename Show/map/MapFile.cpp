@@ -124,8 +124,8 @@ std::vector<MapObject> ReadObjects(TableReader& tables, const Head& head, size_t
                        record.Category <= lastCategory;
         if (isSound)
         {
-            objects.push_back({record.Scale, record.Rotation, record.Position, record.Model,
-                               record.Queue != ObjectRecord::Solid});
+            objects.push_back(
+                {record.Scale, record.Rotation, record.Position, record.Model, record.Queue != ObjectRecord::Solid});
         }
     }
     return objects;
