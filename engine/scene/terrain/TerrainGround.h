@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/collide/CollisionModel.h"
+#include "engine/scene/terrain/TerrainCollider.h"
 #include "engine/scene/terrain/TerrainContent.h"
 
 #include <algorithm>
@@ -36,13 +36,11 @@ private:
     float GetWidth() const { return float(CellsAcross) * CellSize; }
     float GetDepth() const { return float(CellsAlong) * CellSize; }
     void MakePoints(const TerrainContent& content);
-    void MakeTriangles();
 
     uint32_t CellsAcross = 0, CellsAlong = 0;
     float CellSize = 0.0f;
     std::vector<glm::vec3> Points;
-    std::vector<glm::uvec3> Triangles;
-    CollisionModel Model;
+    mutable TerrainCollider Collider;
 };
 
 // The game asks for every object in every step.
