@@ -94,10 +94,11 @@ private:
         float land = Landscape::GetLand(position);
         Cover cover{};
         cover.Sand = land < 2.3f;
-        cover.Rock = Landscape::GetNormal(position).y < 0.86f;
+        cover.Rock = Landscape::GetNormal(position).y < 0.86f && land > 4;
         cover.Path = Landscape::GetPath(position) > 0 && land > 1;
         cover.Paving = Landscape::GetPaving(position) > 0;
-        cover.Undergrowth = GetDaylight(position).Open < 0.8f || Noise(position * 0.35f, Endless, 71) > 0.55f;
+        bool isDark = GetDaylight(position).Open < 0.8f || Noise(position * 0.35f, Endless, 71) > 0.55f;
+        cover.Undergrowth = isDark && land > 4 && Landscape::GetPath(position) < -1.5f;
         return cover;
     }
 

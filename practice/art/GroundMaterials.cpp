@@ -56,8 +56,8 @@ void DrawStone(Canvas& canvas, const glm::vec2& middle, float radius, const glm:
                {glm::min(colour * 1.25f, 1.0f), 0.7f, 0.9f});
 }
 
-constexpr std::array MeadowColours = {glm::vec3(0.33f, 0.42f, 0.18f), glm::vec3(0.44f, 0.54f, 0.22f),
-                                      glm::vec3(0.56f, 0.64f, 0.28f), glm::vec3(0.70f, 0.72f, 0.36f)};
+constexpr std::array MeadowColours = {glm::vec3(0.36f, 0.42f, 0.21f), glm::vec3(0.47f, 0.53f, 0.26f),
+                                      glm::vec3(0.58f, 0.62f, 0.32f), glm::vec3(0.73f, 0.71f, 0.40f)};
 
 void DrawGrass(Canvas& canvas, const glm::vec2& foot, float length, float brightness, PracticeRandom& random)
 {
@@ -82,8 +82,8 @@ Canvas PaintMeadow()
 
 Canvas PaintUndergrowth()
 {
-    constexpr std::array colours = {glm::vec3(0.22f, 0.30f, 0.15f), glm::vec3(0.29f, 0.39f, 0.19f),
-                                    glm::vec3(0.38f, 0.48f, 0.23f)};
+    constexpr std::array colours = {glm::vec3(0.28f, 0.36f, 0.19f), glm::vec3(0.36f, 0.45f, 0.23f),
+                                    glm::vec3(0.46f, 0.54f, 0.28f)};
     Canvas canvas = MakeMottled({1, 1}, colours, 4, 2);
     PracticeRandom random(2);
     for (int i = 0; i < 420; ++i) // round leaves, as of clover

@@ -24,15 +24,20 @@ bool IsCovered(int row, int column)
     return Corners[row & 3][column & 3];
 }
 
-// How much of the four corners around it a position sees, from 0 to 1.
+// How far a position lies on the side of the covered corners: 0.5 and more inside, 0.5 and less outside. The line
+// between them is straight in each square, so that borders that run along the cells or across them have no steps.
 float GetCover(const glm::vec2& position)
 {
     glm::vec2 corner = glm::floor(position), share = position - corner;
-    share = share * share * (3.0f - 2.0f * share);
     int row = int(corner.y), column = int(corner.x);
-    return glm::mix(glm::mix(float(IsCovered(row, column)), float(IsCovered(row, column + 1)), share.x),
-                    glm::mix(float(IsCovered(row + 1, column)), float(IsCovered(row + 1, column + 1)), share.x),
-                    share.y);
+    float a = IsCovered(row, column), b = IsCovered(row, column + 1);
+    float c = IsCovered(row + 1, column), d = IsCovered(row + 1, column + 1);
+    // A square can be folded along either of its diagonals.
+    float first = share.x + share.y < 1 ? a + (b - a) * share.x + (c - a) * share.y
+                                        : d + (c - d) * (1 - share.x) + (b - d) * (1 - share.y);
+    float second =
+        share.x > share.y ? a + (b - a) * share.x + (d - b) * share.y : a + (c - a) * share.y + (d - c) * share.x;
+    return a + b + c + d < 2 ? std::min(first, second) : std::max(first, second);
 }
 
 // Calls back with the position in squares for each texel of a sheet.
@@ -145,7 +150,7 @@ PracticeImage GroundTextures::PaintPath()
 PracticeImage GroundTextures::PaintDetail()
 {
     Canvas paving = PaintPaving(), details = PaintDetails();
-    Patches patches{paving, 0.5f, 0.08f};
+    Patches patches{paving, 0.25f, 0.06f};
     return PaintSheet(4, [&](const glm::vec2& position, const glm::uvec2& square)
                       { return square.x < Columns / 2 ? patches(position) : details.Sample(position); });
 }

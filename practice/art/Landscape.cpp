@@ -12,10 +12,10 @@ namespace
 {
 constexpr glm::ivec2 Endless(4096); // a period that nobody sees
 
-constexpr glm::vec2 PathPoints[] = {{-1.5f, -60}, {-1.2f, -14},  {-0.4f, -5}, {0.2f, 3},
-                                    {1.2f, 7},    {1.7f, 10.2f}, {1.4f, 14},  {-1.5f, 19}};
-constexpr float PathHalfWidth = 1.1f;
-constexpr float PavingRadius = 3.7f;
+// Where the ground changes, it does so from cell to cell. Straight and diagonal lines stay smooth there.
+constexpr glm::vec2 PathPoints[] = {{-15.5f, -20}, {-0.5f, -5}, {-0.5f, 5}, {1.5f, 7}, {1.5f, 14}, {-3.5f, 19}};
+constexpr float PathHalfWidth = 0.95f;
+constexpr float PavingHalf = 3.2f, PavingDiagonal = 4.2f; // of an octagon
 
 struct Island
 {
@@ -53,7 +53,8 @@ float Landscape::GetLand(const glm::vec2& position)
 
 float Landscape::GetPaving(const glm::vec2& position)
 {
-    return PavingRadius + 0.35f * Noise(position * 0.8f, Endless, 21) - glm::length(position);
+    glm::vec2 size = glm::abs(position);
+    return std::min(PavingHalf - std::max(size.x, size.y), PavingDiagonal - size.x - size.y);
 }
 
 float Landscape::GetPath(const glm::vec2& position)
@@ -63,7 +64,7 @@ float Landscape::GetPath(const glm::vec2& position)
     {
         distance = std::min(distance, GetDistanceToLine(position, PathPoints[i - 1], PathPoints[i]));
     }
-    return PathHalfWidth + 0.35f * Noise(position * 0.5f, Endless, 31) - distance;
+    return PathHalfWidth - distance;
 }
 
 float Landscape::GetHeight(const glm::vec2& position)

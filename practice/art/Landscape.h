@@ -8,8 +8,7 @@
 namespace Landscape
 {
 constexpr float WaterHeight = -2.6f;
-constexpr float MosaicHalf = 2.0f; // of a square
-constexpr glm::vec2 Gate(1.7f, 10.2f);
+constexpr glm::vec2 Gate(1.5f, 12.4f);
 
 float GetHeight(const glm::vec2& position);
 glm::vec3 GetNormal(const glm::vec2& position);

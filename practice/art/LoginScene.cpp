@@ -60,7 +60,7 @@ struct Placement
 };
 
 constexpr Placement Placements[] = {
-    {GateModel, Landscape::Gate, 1, 0.08f},
+    {GateModel, Landscape::Gate, 0.95f, 0.05f},
     // Trees on both sides, whose crowns reach into the view.
     {Oak, {-8.8f, 4.6f}, 1.05f, 0.4f},
     {Linden, {-7.4f, 9.4f}, 0.95f, 2.0f},
@@ -71,16 +71,15 @@ constexpr Placement Placements[] = {
     {Oak, {-13.5f, 7.5f}, 1.1f, 1.9f},
     {Cherry, {-4.6f, 12.4f}, 0.8f, 3.4f},
     // Small ones on the islands, which look the further away for it.
-    {Linden, {-11.8f, 31.5f}, 0.62f, 0.6f},
-    {Oak, {-9.4f, 33.0f}, 0.55f, 0.1f},
-    {Oak, {-13.4f, 33.4f}, 0.5f, 2.5f},
-    {Linden, {6.0f, 40.0f}, 0.6f, 1.6f},
-    {Oak, {8.5f, 41.5f}, 0.6f, 2.6f},
+    {Linden, {-11.8f, 30.5f}, 0.32f, 0.6f},
+    {Oak, {-9.4f, 31.0f}, 0.30f, 0.1f},
+    {Oak, {-13.4f, 30.4f}, 0.28f, 2.5f},
+    {Cherry, {-8.2f, 30.2f}, 0.30f, 1.5f},
     {Bush, {-6.4f, 4.2f}, 1.0f, 0.5f},
     {Bush, {-5.6f, 9.6f}, 0.9f, 1.5f},
     {Bush, {4.0f, 10.6f}, 0.8f, 2.5f},
     {Bush, {7.4f, 5.4f}, 1.1f, 3.5f},
-    {Bush, {-0.6f, 10.6f}, 0.75f, 4.5f},
+    {Bush, {-1.4f, 12.0f}, 0.75f, 4.5f},
     {Boulder, {-5.2f, 5.6f}, 0.8f, 0.3f, 0.15f},
     {Stone, {-4.4f, 4.9f}, 0.42f, 1.3f, 0.08f},
     {Boulder, {6.6f, 3.6f}, 0.7f, 2.3f, 0.12f},

@@ -1,3 +1,4 @@
+#include "practice/art/CursorMark.h"
 #include "practice/art/LoginScene.h"
 
 #include <cstdio>
@@ -14,6 +15,7 @@ int main(int argc, char** argv)
     try
     {
         WriteLoginScene(argv[1]);
+        WriteCursorMark(argv[1]);
     }
     catch (const std::exception& failure)
     {

@@ -101,7 +101,7 @@ PracticeImage PaintRockTexture()
 
 PracticeMesh BuildRock(uint32_t seed)
 {
-    constexpr glm::vec3 moss(0.62f, 0.74f, 0.38f);
+    constexpr glm::vec3 moss(0.74f, 0.80f, 0.52f);
     RockShape shape(seed);
     MeshBuilder mesh(RockTexture, PracticeMesh::Blend::Opaque, PracticeMesh::Cull::CounterClockwise);
     for (const auto& [corners] : MakeBall(3))
@@ -119,7 +119,7 @@ PracticeMesh BuildRock(uint32_t seed)
             float patches = Noise(glm::vec2(position.x, position.z) * 2.5f, Endless, seed + 1);
             float mossy = glm::smoothstep(0.45f, 0.85f, normal.y + 0.35f * patches);
             float open = glm::smoothstep(-0.5f, 0.5f, position.y);
-            MeshBuilder::Paint paint{glm::mix(glm::vec3(1), moss, 0.75f * mossy), 0.45f + 0.55f * open,
+            MeshBuilder::Paint paint{glm::mix(glm::vec3(1), moss, 0.7f * mossy), 0.45f + 0.55f * open,
                                      0.5f + 0.5f * open};
             mesh.Add({position, Project(position, flat) * 0.6f, Illuminate(paint, normal)});
         }

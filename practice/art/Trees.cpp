@@ -12,8 +12,8 @@ constexpr float TwoPi = 6.2831853f;
 
 // The texture: bark on the left, then dense leaves, then loose twigs of leaves one above the other.
 constexpr TextureArea Bark{{0.01f, 0}, {0.24f, 1}};
-constexpr TextureArea DenseLeaves{{0.27f, 0.02f}, {0.48f, 0.98f}};
-constexpr TextureArea Twigs[] = {{{0.5f, 0}, {1, 0.5f}}, {{0.5f, 0.5f}, {1, 1}}};
+constexpr TextureArea DenseLeaves{{0.26f, 0.02f}, {0.46f, 0.98f}};
+constexpr TextureArea Twigs[] = {{{0.51f, 0.01f}, {0.99f, 0.49f}}, {{0.51f, 0.51f}, {0.99f, 0.99f}}};
 
 glm::vec2 GetDirection(float angle)
 {
@@ -35,7 +35,7 @@ void DrawLeaf(Canvas& canvas, const glm::vec2& middle, float angle, float size, 
 {
     glm::vec3 colour = glm::vec3(1.0f, 0.99f, 0.90f) * brightness;
     glm::vec2 along = GetDirection(angle) * size;
-    canvas.Dab(middle, along, size * 0.48f, {colour * 0.82f, 1, 0.12f});
+    canvas.Dab(middle, along, size * 0.48f, {colour * 0.86f, 1, 0.12f});
     canvas.Dab(middle - 0.2f * along + size * glm::vec2(-0.08f, -0.12f), along * 0.7f, size * 0.26f,
                {colour, 0.8f, 0.7f});
 }
@@ -44,8 +44,8 @@ void PaintDenseLeaves(Canvas& canvas, PracticeRandom& random)
 {
     for (int i = 0; i < 1600; ++i)
     {
-        float brightness = std::min(0.45f + 0.0004f * float(i), 1.0f) * random.Between(0.75f, 1);
-        glm::vec2 middle(random.Between(0.27f, 0.48f), random.Between(0, 1));
+        float brightness = std::min(0.60f + 0.0003f * float(i), 1.0f) * random.Between(0.82f, 1);
+        glm::vec2 middle(random.Between(0.27f, 0.455f), random.Between(0, 1));
         DrawLeaf(canvas, middle, random.Between(0, TwoPi), 0.018f, brightness);
     }
 }
@@ -60,7 +60,7 @@ void PaintTwig(Canvas& canvas, const TextureArea& area, PracticeRandom& random)
         float angle = random.Between(0, TwoPi);
         float distance =
             0.195f * std::sqrt(random.Between(0, 1)) * (0.8f + 0.2f * std::sin(angle * 5 + area.Low.y * 9));
-        float brightness = (0.62f + 0.38f * float(i) / leaves) * random.Between(0.84f, 1);
+        float brightness = (0.74f + 0.26f * float(i) / leaves) * random.Between(0.88f, 1);
         DrawLeaf(canvas, middle + GetDirection(angle) * distance, angle + random.Between(-0.9f, 0.9f), 0.027f,
                  brightness);
     }
@@ -69,12 +69,12 @@ void PaintTwig(Canvas& canvas, const TextureArea& area, PracticeRandom& random)
 
 PracticeImage PaintTreeTexture()
 {
-    Canvas canvas({1, 1}, 512, {0.62f, 0.62f, 0.55f, 0});
+    Canvas canvas({1, 1}, 512, {0.8f, 0.8f, 0.72f, 0});
     PracticeRandom random(100);
     canvas.ForEachPixel(
         [](const glm::vec2& position, glm::vec4& pixel)
         {
-            if (position.x < 0.5f)
+            if (position.x < 0.48f)
             {
                 pixel = position.x < 0.25f ? glm::vec4(0.36f, 0.29f, 0.23f, 1) : glm::vec4(0.4f, 0.4f, 0.36f, 1);
             }
@@ -171,7 +171,7 @@ private:
         MeshBuilder::Paint paint{Shape.Leaves * brightness, 0.45f + 0.55f * height * outside, 0.25f + 0.75f * outside};
         // What the sun does not reach looks a little bluer, what it shines through warmer.
         return Illuminate(paint, normal) *
-               glm::mix(glm::vec3(0.86f, 0.95f, 1.06f), glm::vec3(1.08f, 1.04f, 0.9f), height);
+               glm::mix(glm::vec3(1.0f, 1.10f, 1.22f), glm::vec3(1.45f, 1.40f, 1.25f), height);
     }
 
     // Dense leaves inside, so that no sky shows through.
