@@ -26,11 +26,9 @@ bool TerrainContent::IsSound() const
            std::ranges::all_of(Cells,
                                [](const TerrainCell& cell)
                                {
-                                   return std::ranges::all_of(cell.Corners,
-                                                              [](const TerrainCorner& corner) {
-                                                                  return IsInReach(corner.Height) &&
-                                                                         IsInReach(corner.GroundHeight);
-                                                              });
+                                   return std::ranges::all_of(
+                                       cell.Corners, [](const TerrainCorner& corner)
+                                       { return IsInReach(corner.Height) && IsInReach(corner.GroundHeight); });
                                });
 }
 }

@@ -36,6 +36,11 @@ struct TerrainWaterPoint
     float Height = 0.0f;
 };
 
+struct TerrainPlace
+{
+    uint32_t Row, Column;
+};
+
 // The ground of a map, around the middle of the world. Chunks, the cells of a chunk and its points of water all stand
 // in rows: the first row lies at +z, and each begins at -x.
 struct TerrainContent
@@ -46,7 +51,14 @@ struct TerrainContent
     std::vector<TerrainWaterPoint> WaterPoints; // 81 for each chunk
 
     uint32_t ChunkCount() const { return ChunksAcross * ChunksAlong; }
-    // Has chunks, but not too many, all that belongs to them, and neither heights nor cells that are out of all measure.
+    // In the grid of all cells.
+    TerrainPlace GetPlace(uint32_t chunk, uint32_t cell) const
+    {
+        return {chunk / ChunksAcross * ChunkCells + cell / ChunkCells,
+                chunk % ChunksAcross * ChunkCells + cell % ChunkCells};
+    }
+    // Has chunks, but not too many, all that belongs to them, and neither heights nor cells that are out of all
+    // measure.
     bool IsSound() const;
 };
 }

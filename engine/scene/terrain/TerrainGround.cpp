@@ -25,9 +25,7 @@ void TerrainGround::MakePoints(const TerrainContent& content)
     }
     for (uint32_t i = 0; i < content.Cells.size(); ++i)
     {
-        uint32_t chunk = i / CellsPerChunk, cell = i % CellsPerChunk;
-        uint32_t row = chunk / content.ChunksAcross * ChunkCells + cell / ChunkCells;
-        uint32_t column = chunk % content.ChunksAcross * ChunkCells + cell % ChunkCells;
+        const auto [row, column] = content.GetPlace(i / CellsPerChunk, i % CellsPerChunk);
         glm::vec3* corner = &Points[row * rowLength + column];
         corner[0].y = content.Cells[i].Corners[0].GroundHeight;
         corner[1].y = content.Cells[i].Corners[1].GroundHeight;
@@ -49,6 +47,18 @@ void TerrainGround::MakeTriangles()
             Triangles.push_back({top + 1, bottom + 1, bottom});
         }
     }
+}
+
+TerrainGround::CellRange TerrainGround::FindCells(float minX, float maxX, float minZ, float maxZ) const
+{
+    if (Points.empty())
+    {
+        return {};
+    }
+    auto clamp = [](float cell, uint32_t count) { return uint32_t(std::min(std::max(0.0f, cell), float(count))); };
+    const float left = GetWidth() * 0.5f, top = GetDepth() * 0.5f;
+    return {clamp((top - maxZ) / CellSize, CellsAlong), clamp((top - minZ) / CellSize + 1.0f, CellsAlong),
+            clamp((minX + left) / CellSize, CellsAcross), clamp((maxX + left) / CellSize + 1.0f, CellsAcross)};
 }
 
 std::optional<glm::vec3> TerrainGround::Pick(const qzRay& ray, float maxDistance) const

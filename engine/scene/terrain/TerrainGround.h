@@ -23,15 +23,18 @@ public:
     // Where the ray first meets the upper side of the ground, within so many lengths of its direction.
     std::optional<glm::vec3> Pick(const qzRay& ray, float maxDistance) const;
 
-    uint32_t GetCellsAcross() const { return CellsAcross; }
-    uint32_t GetCellsAlong() const { return CellsAlong; }
-    float GetCellSize() const { return CellSize; }
-    float GetWidth() const { return float(CellsAcross) * CellSize; }
-    float GetDepth() const { return float(CellsAlong) * CellSize; }
-    // Up to one point more than there are cells.
+    struct CellRange
+    {
+        uint32_t FirstRow, EndRow, FirstColumn, EndColumn;
+    };
+    // All that the rectangle touches.
+    CellRange FindCells(float minX, float maxX, float minZ, float maxZ) const;
+    // Of a corner of the cells: there is one more than there are cells.
     const glm::vec3& GetPoint(uint32_t row, uint32_t column) const { return Points[row * (CellsAcross + 1) + column]; }
 
 private:
+    float GetWidth() const { return float(CellsAcross) * CellSize; }
+    float GetDepth() const { return float(CellsAlong) * CellSize; }
     void MakePoints(const TerrainContent& content);
     void MakeTriangles();
 

@@ -19,13 +19,11 @@ inline QZ3D::TerrainContent MakeHills(uint32_t chunksAcross, uint32_t chunksAlon
     hills.WaterPoints.resize(hills.ChunkCount() * WaterPointsPerChunk);
     for (uint32_t i = 0; i < hills.Cells.size(); ++i)
     {
-        uint32_t chunk = i / CellsPerChunk, cell = i % CellsPerChunk;
+        const auto [row, column] = hills.GetPlace(i / CellsPerChunk, i % CellsPerChunk);
         for (uint32_t corner = 0; corner < 4; ++corner)
         {
-            uint32_t column = chunk % chunksAcross * ChunkCells + cell % ChunkCells + corner % 2;
-            uint32_t row = chunk / chunksAcross * ChunkCells + cell / ChunkCells + corner / 2;
-            float height = GetHillHeight(float(column) * 2.0f - float(chunksAcross * ChunkCells),
-                                         float(chunksAlong * ChunkCells) - float(row) * 2.0f);
+            float height = GetHillHeight(float(column + corner % 2) * 2.0f - float(chunksAcross * ChunkCells),
+                                         float(chunksAlong * ChunkCells) - float(row + corner / 2) * 2.0f);
             hills.Cells[i].Corners[corner] = {.Height = height, .GroundHeight = height};
         }
     }

@@ -1,5 +1,4 @@
 #include "engine/scene/terrain/TerrainGround.h"
-
 #include "tests/engine/scene/terrain/Hills.h"
 
 #include <gtest/gtest.h>
