@@ -114,10 +114,10 @@ PracticeMesh BuildRock(uint32_t seed)
         for (size_t i = 0; i < 3; ++i)
         {
             const glm::vec3& position = positions[i];
-            glm::vec3 normal = glm::normalize(glm::mix(flat, corners[i], 0.25f));
+            glm::vec3 normal = glm::normalize(glm::mix(flat, corners[i], 0.4f));
             // Moss above, and the ground's shadow below.
             float patches = Noise(glm::vec2(position.x, position.z) * 2.5f, Endless, seed + 1);
-            float mossy = glm::smoothstep(0.45f, 0.85f, normal.y + 0.35f * patches);
+            float mossy = glm::smoothstep(0.35f, 0.95f, corners[i].y + 0.5f * patches);
             float open = glm::smoothstep(-0.5f, 0.5f, position.y);
             MeshBuilder::Paint paint{glm::mix(glm::vec3(1), moss, 0.7f * mossy), 0.45f + 0.55f * open,
                                      0.5f + 0.5f * open};
