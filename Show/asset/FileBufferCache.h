@@ -20,5 +20,5 @@ public:
 
 private:
     std::mutex Lock; // never held while a file is read
-    std::map<std::string, FileBuffer> Files;
+    std::map<std::string, FileBuffer> Buffers;
 };

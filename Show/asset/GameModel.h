@@ -27,7 +27,7 @@ public:
                                              QZ3D::gfxMeshInstance& mesh, D3DCOLOR fogColour,
                                              QZ3D::gfxMesh* particleMesh);
 
-    QZ3D::gfxMesh* Mesh;
+    QZ3D::gfxMesh* Mesh = nullptr;
     QZ3D::qzDrawRange DrawRange;
     QZ3D::qzBoundingBox Box;
     QZ3D::gfxMaterial Material;
@@ -37,6 +37,9 @@ public:
 
 private:
     GameModel() = default;
+    bool AddGeometry(const MeshFile& file, QZ3D::gfxMeshInstance& mesh);
+    void AddPass(const MeshFile::Subset& subset, D3DCOLOR fogColour);
+    void AddEffect(const MeshFile::Emitter& emitter, const std::string& textureFolder, QZ3D::gfxMesh* particleMesh);
 
     std::vector<ModelTexture> Textures;
 };

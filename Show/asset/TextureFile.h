@@ -1,13 +1,14 @@
 #pragma once
 
 #include "platform/d3d9/DdsFile.h"
+#include "Show/asset/FileBufferCache.h"
 
 #include <string>
 
 // A DDS file in memory.
 struct TextureFile
 {
-    std::vector<std::byte> Bytes;
+    FileBuffer Bytes;
     std::optional<DdsFile> Picture; // lies in the bytes; nothing when the file was missing or damaged
 };
 

@@ -26,6 +26,8 @@ public:
     SceneObjectSet& GetObjects() { return Objects; }
 
 private:
+    void ShowGround(const MapContent& map);
+
     std::array<ModelTexture, QZ3D::TerrainLayerCount> LayerTextures;
     QZ3D::TerrainMap Ground;
     SceneObjectSet Objects;

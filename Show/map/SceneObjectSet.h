@@ -18,6 +18,8 @@ public:
     size_t GetCount() const { return Instances.size(); }
 
 private:
+    void Place(GameModel& model, const MapObject& object);
+
     ModelStage Stage;
     QZ3D::qzRenderQueue &SolidQueue, &TransparentQueue;
     QZ3D::gfxMeshInstance Mesh; // of all models

@@ -1,0 +1,67 @@
+#include "Show/map/SceneMap.h"
+
+#include "engine/scene/render/ScenePipeline.h"
+#include "Lib_Base/Inc/Log.h"
+
+using namespace QZ3D;
+
+SceneMap::SceneMap(ScenePipeline& pipeline)
+    : Ground(*pipeline.GetQueue("terrain_chunk"), *pipeline.GetQueue("doodad_transparent"), pipeline.GetScene(),
+             pipeline.GetCamera()),
+      Objects(
+          {pipeline.GetScene(), pipeline.GetCamera(), Ground.GetFogValue(), *pipeline.GetQueue("doodad_transparent")},
+          *pipeline.GetQueue("doodad_solid"), *pipeline.GetQueue("doodad_transparent"))
+{
+}
+
+bool SceneMap::Load(const std::string& name)
+{
+    std::optional<MapContent> map = ReadMap(name);
+    map ? Show(*map) : Clear();
+    return map.has_value();
+}
+
+void SceneMap::Show(const MapContent& map)
+{
+    Clear();
+    // Held until the models have taken theirs.
+    std::vector<ModelTexture> textures;
+    for (const auto& [path, file] : map.Textures)
+    {
+        textures.push_back(ModelTextureCache::Instance().Acquire(path, file));
+    }
+    Ground.SetFog(map.File.FogBegin, map.File.FogEnd);
+    Ground.SetFogColour(map.File.FogColour);
+    ShowGround(map);
+    Objects.Load(map);
+}
+
+void SceneMap::ShowGround(const MapContent& map)
+{
+    std::array<gfxTexture*, TerrainLayerCount> layers{};
+    for (uint32_t i = 0; i < TerrainLayerCount; ++i)
+    {
+        LayerTextures[i] = ModelTextureCache::Instance().Acquire(map.TextureFolder + map.File.LayerTextures[i]);
+        layers[i] = LayerTextures[i].get();
+    }
+    Ground.SetTextures(layers);
+    for (uint32_t frame = 0; frame < map.WaterFrames.size(); ++frame)
+    {
+        const std::optional<DdsFile>& picture = map.WaterFrames[frame].Picture;
+        gfxTexture* texture = Ground.GetWaterTexture(frame);
+        if (picture && texture && !FillTexture(*texture, *picture))
+        {
+            LogSys("water frame %u has another size or format than the water", frame);
+        }
+    }
+    Ground.SetWaterFrames(uint32_t(map.WaterFrames.size()), map.File.WaterFrameTime);
+    Ground.Load(map.File.Ground);
+}
+
+void SceneMap::Clear()
+{
+    Objects.Clear();
+    Ground.Clear();
+    Ground.SetTextures({});
+    LayerTextures = {};
+}
