@@ -15,8 +15,8 @@ constexpr float MinPitch = 0.53f, MaxPitch = 0.7f;
 constexpr float RadiansPerPixel = 0.0033f;
 
 // By the number of frames that are left.
-constexpr glm::vec3 ShakeOffsets[] = {{0, 0, 0},  {1, 0, 0},  {0, -1, 0}, {-1, 0, 0},
-                                      {0, 1, 0},  {1, 0, 0},  {0, -1, 0}, {-1, 0, 0}};
+constexpr glm::vec3 ShakeOffsets[] = {{0, 0, 0}, {1, 0, 0}, {0, -1, 0}, {-1, 0, 0},
+                                      {0, 1, 0}, {1, 0, 0}, {0, -1, 0}, {-1, 0, 0}};
 }
 
 WorldCamera::WorldCamera()
