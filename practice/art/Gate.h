@@ -1,0 +1,9 @@
+#pragma once
+
+#include "practice/formats/Image.h"
+#include "practice/formats/MeshFile.h"
+
+// A wooden gate with a tiled roof and two lanterns, with the texture Gate.dds. One walks through it along z.
+constexpr char GateTexture[] = "Gate.dds";
+PracticeImage PaintGateTexture();
+PracticeMesh BuildGate();
