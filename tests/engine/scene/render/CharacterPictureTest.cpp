@@ -190,8 +190,9 @@ TEST_F(CharacterPictureTest, HoldsABoxAndCastsAShadow)
     qzSkinnedMeshCtrl ctrl(skeleton);
     ctrl.SetBlendEnable(true);
 
-    // The box is drawn before the arm that moves it.
+    // The box is drawn before the arm that moves it, and nobody asks where it is before that.
     qzEntity& held = AddModel(*box);
+    held.CullEnable = false;
     qzEntity& character = AddModel(*body);
     character.SetBoundingBox({{-3, 0, -3}, {3, 5, 3}});
     character.AddController(ctrl);
