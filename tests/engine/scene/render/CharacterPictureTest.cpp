@@ -65,7 +65,7 @@ protected:
         RendererTest::SetUp();
         WriteShaders(".");
         Folder.Write("Ground.fx", GroundShader);
-        Pipeline.emplace(*Renderer);
+        Pipeline.emplace(*Renderer, Camera);
         Pipeline->SetShadowLevel(2);
         qzCamera& camera = Pipeline->GetCamera();
         camera.SetFov(0.9f);
@@ -159,6 +159,7 @@ protected:
     GameFolder Folder;
     gfxMaterial ModelMaterial, GroundMaterial;
     std::unique_ptr<gfxMesh> GroundMesh;
+    qzCamera Camera;
     std::optional<ScenePipeline> Pipeline;
     uint32_t LastName = 0;
 };
@@ -189,8 +190,9 @@ TEST_F(CharacterPictureTest, HoldsABoxAndCastsAShadow)
     qzSkinnedMeshCtrl ctrl(skeleton);
     ctrl.SetBlendEnable(true);
 
-    // The box is drawn before the arm that moves it.
+    // The box is drawn before the arm that moves it, and nobody asks where it is before that.
     qzEntity& held = AddModel(*box);
+    held.CullEnable = false;
     qzEntity& character = AddModel(*body);
     character.SetBoundingBox({{-3, 0, -3}, {3, 5, 3}});
     character.AddController(ctrl);
