@@ -25,7 +25,7 @@ void PaintBark(Canvas& canvas, PracticeRandom& random)
     for (int i = 0; i < 900; ++i)
     {
         glm::vec2 middle(random.Between(0.01f, 0.24f), random.Between(0, 1));
-        glm::vec3 colour = glm::vec3(0.58f, 0.47f, 0.36f) * random.Between(0.55f, 1.3f);
+        glm::vec3 colour = glm::vec3(0.70f, 0.58f, 0.46f) * random.Between(0.55f, 1.3f);
         canvas.Dab(middle, {random.Between(-0.004f, 0.004f), random.Between(0.02f, 0.07f)}, 0.005f,
                    {colour, 0.8f, 0.5f});
     }
@@ -59,7 +59,7 @@ void PaintTwig(Canvas& canvas, const TextureArea& area, PracticeRandom& random)
     {
         float angle = random.Between(0, TwoPi);
         float distance =
-            0.185f * std::sqrt(random.Between(0, 1)) * (0.8f + 0.2f * std::sin(angle * 5 + area.Low.y * 9));
+            0.168f * std::sqrt(random.Between(0, 1)) * (0.8f + 0.2f * std::sin(angle * 5 + area.Low.y * 9));
         float brightness = (0.74f + 0.26f * float(i) / leaves) * random.Between(0.88f, 1);
         DrawLeaf(canvas, middle + GetDirection(angle) * distance, angle + random.Between(-0.9f, 0.9f), 0.027f,
                  brightness);
@@ -76,7 +76,7 @@ PracticeImage PaintTreeTexture()
         {
             if (position.x < 0.48f)
             {
-                pixel = position.x < 0.25f ? glm::vec4(0.36f, 0.29f, 0.23f, 1) : glm::vec4(0.4f, 0.4f, 0.36f, 1);
+                pixel = position.x < 0.25f ? glm::vec4(0.44f, 0.36f, 0.29f, 1) : glm::vec4(0.4f, 0.4f, 0.36f, 1);
             }
         });
     PaintBark(canvas, random);
