@@ -129,9 +129,9 @@ void Load(benchmark::State& state)
     Hills hills;
     GlWindow window;
     {
-        ScenePipeline pipeline(*CreateRenderer(0, window, false, 0));
+        qzCamera camera;
+        ScenePipeline pipeline(*CreateRenderer(0, window, false, 0), camera);
         SceneMap map(pipeline);
-        qzCamera& camera = pipeline.GetCamera();
         camera.SetFov(1.0f);
         camera.SetAspect(1.0f);
         camera.SetNear(1.0f);

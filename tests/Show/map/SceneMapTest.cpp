@@ -40,7 +40,7 @@ protected:
     {
         RendererTest::SetUp();
         WriteShaders(".");
-        Pipeline.emplace(*Renderer);
+        Pipeline.emplace(*Renderer, Camera);
         Pipeline->SetClearColour(Sky);
         qzCamera& camera = Pipeline->GetCamera();
         camera.SetFov(1.0f);
@@ -85,6 +85,7 @@ protected:
     }
 
     GameFolder Folder;
+    qzCamera Camera;
     std::optional<ScenePipeline> Pipeline;
     std::optional<SceneMap> Map;
 };

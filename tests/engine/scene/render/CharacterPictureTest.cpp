@@ -65,7 +65,7 @@ protected:
         RendererTest::SetUp();
         WriteShaders(".");
         Folder.Write("Ground.fx", GroundShader);
-        Pipeline.emplace(*Renderer);
+        Pipeline.emplace(*Renderer, Camera);
         Pipeline->SetShadowLevel(2);
         qzCamera& camera = Pipeline->GetCamera();
         camera.SetFov(0.9f);
@@ -159,6 +159,7 @@ protected:
     GameFolder Folder;
     gfxMaterial ModelMaterial, GroundMaterial;
     std::unique_ptr<gfxMesh> GroundMesh;
+    qzCamera Camera;
     std::optional<ScenePipeline> Pipeline;
     uint32_t LastName = 0;
 };

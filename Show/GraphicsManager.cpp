@@ -1,0 +1,125 @@
+#include "Show/GraphicsManager.h"
+
+#include "core/config/ClientConfig.h"
+#include "core/config/FrameInfo.h"
+#include "engine/gfx/EngineStartup.h"
+#include "engine/gfx/gfxResourceCache.h"
+#include "engine/gfx/ShaderManager.h"
+#include "engine/scene/effect/EffectMesh.h"
+#include "engine/scene/render/ScenePipeline.h"
+#include "Show/map/SceneMap.h"
+#include "Show/view/CursorMark.h"
+
+using namespace QZ3D;
+
+constexpr uint32_t ParticleVertices = 8000, ParticleIndices = 12000;
+
+// All that needs the device.
+struct GraphicsManager::World
+{
+    World(gfxRenderer& renderer, qzCamera& camera)
+        : Pipeline(renderer, camera), Map(Pipeline),
+          ParticleMesh(CreateMesh(ParticleVertices, gfxBufferKind::Dynamic, MakeEffectFormat(), ParticleIndices,
+                                  gfxBufferKind::Dynamic)),
+          Mark({Pipeline.GetScene(), camera, Map.GetGround().GetFogValue(), *Pipeline.GetQueue("effect")},
+               Map.GetGround().GetFogColour(), ParticleMesh.get())
+    {
+    }
+
+    ScenePipeline Pipeline;
+    SceneMap Map;
+    std::unique_ptr<gfxMesh> ParticleMesh; // for what comes and goes with the models
+    CursorMark Mark;
+};
+
+GraphicsManager::GraphicsManager() = default;
+
+GraphicsManager::~GraphicsManager()
+{
+    qzModuleManager::Destroy();
+    Shown.reset();
+    ModelTextureCache::Destroy();
+    gfxMeshCache::Destroy();
+    gfxTextureCache::Destroy();
+    ShaderManager::Destroy();
+    DestroyRenderer(false, false);
+}
+
+bool GraphicsManager::Init(Window& window)
+{
+    EngineStartup();
+    const DisplaySettings& settings = ClientConfig::Instance().GetDisplay();
+    gfxRenderer* renderer = CreateRenderer(0, window, settings.Window == 0, uint32_t(settings.Antialiased));
+    if (!renderer)
+    {
+        return false;
+    }
+    Camera.GetCamera().SetAspect(float(settings.ScreenWidth) / float(settings.ScreenHeight));
+    Shown = std::make_unique<World>(*renderer, Camera.GetCamera());
+    qzModuleManager::Instance().AddModule(Shown->Pipeline.GetRenderManager());
+    SetShadowLevel(uint32_t(settings.Shadow));
+    return true;
+}
+
+void GraphicsManager::FrameUpdate()
+{
+    Camera.FollowCursor(CurrentFrame.CursorPos.X);
+}
+
+void GraphicsManager::Render(uint32_t elapsedMilliseconds)
+{
+    qzCamera& camera = Camera.GetCamera();
+    const glm::vec3 place = camera.GetPosition();
+    camera.SetPosition(place + Camera.TakeShake());
+    qzModuleManager::Instance().UpdateModules(elapsedMilliseconds);
+    camera.SetPosition(place);
+}
+
+void GraphicsManager::LoadSceneMap(const std::string& name)
+{
+    if (!Shown || name == MapName)
+    {
+        return;
+    }
+    MapName = Shown->Map.Load(name) ? name : "";
+    Shown->Pipeline.SetClearColour(Shown->Map.GetGround().GetFogColour());
+}
+
+float GraphicsManager::GetTerrainHeight(float x, float z) const
+{
+    return Shown ? QZ3D::GetTerrainHeight(Shown->Map.GetGround(), x, z) : 0.0f;
+}
+
+void GraphicsManager::ShowCursorMark(bool shown)
+{
+    if (Shown)
+    {
+        Shown->Mark.ShowCursorMark(shown);
+    }
+}
+
+void GraphicsManager::PlaceCursorMark(const glm::vec3& position)
+{
+    if (Shown)
+    {
+        Shown->Mark.PlaceCursorMark(position);
+    }
+}
+
+void GraphicsManager::SetShadowLevel(uint32_t level)
+{
+    if (!Shown)
+    {
+        return;
+    }
+    ScenePipeline& pipeline = Shown->Pipeline;
+    TerrainMap& ground = Shown->Map.GetGround();
+    if (pipeline.SetShadowLevel(level))
+    {
+        ground.ShowShadows(pipeline.GetLightViewProjection(), pipeline.GetShadowTextureSize());
+    }
+    else
+    {
+        ground.ShowNoShadows();
+    }
+}
