@@ -93,6 +93,7 @@ uint32_t BoxTree<Number, RunLength>::AddNode(const BoundsTree& source, uint32_t 
     uint32_t index = uint32_t(Nodes.size());
     Nodes.emplace_back();
     CollisionNode<Number> node;
+    node.Children.fill(ChildWord::Run(0, 0));
     for (int axis = 0; axis < 3; ++axis)
     {
         node.Planes[axis].fill(std::numeric_limits<Number>::max());
@@ -132,7 +133,7 @@ void BoxTree<Number, RunLength>::SetBox(std::array<std::array<Number, 4>, 6>& pl
 }
 
 template class BoxTree<float, 1>;
-template class BoxTree<float, 2>;
+template class BoxTree<float, 4>;
 template class BoxTree<uint16_t, 1>;
-template class BoxTree<uint16_t, 2>;
+template class BoxTree<uint16_t, 4>;
 }

@@ -22,7 +22,7 @@ struct ChildWord
     constexpr uint32_t RunFirst() const { return Bits >> 4; }
     constexpr uint32_t RunCount() const { return Bits >> 1 & 7; }
 
-    uint32_t Bits = 1; // an empty run
+    uint32_t Bits;
 };
 
 // Four boxes side by side, so that a ray is tested against all of them at once. Boxes without a child are empty.
@@ -60,7 +60,7 @@ private:
 
 // With leaves each triangle has a box of its own. Quantized planes are 16-bit numbers.
 using CollisionTree = BoxTree<float, 1>;
-using NoLeafCollisionTree = BoxTree<float, 2>;
+using NoLeafCollisionTree = BoxTree<float, 4>;
 using QuantizedCollisionTree = BoxTree<uint16_t, 1>;
-using QuantizedNoLeafCollisionTree = BoxTree<uint16_t, 2>;
+using QuantizedNoLeafCollisionTree = BoxTree<uint16_t, 4>;
 }

@@ -1,12 +1,9 @@
 #include "engine/collide/MeshRayCollider.h"
 
 #include <algorithm>
-#include <bit>
 #include <cmath>
 #include <emmintrin.h>
 #include <glm/geometric.hpp>
-#include <tuple>
-#include <utility>
 
 namespace QZ3D
 {
@@ -29,17 +26,12 @@ __m128 ToFloats(const std::array<uint16_t, 4>& numbers)
     return _mm_cvtepi32_ps(_mm_unpacklo_epi16(words, _mm_setzero_si128()));
 }
 
-// A child to visit. As whole numbers, nearer children compare less; a missed one is negative.
-using Visit = int64_t;
-constexpr Visit VisitRoot = ChildWord::Node(0).Bits;
-ChildWord Child(Visit visit)
+// A child that the ray meets, and where it enters the box.
+struct Visit
 {
-    return {uint32_t(visit)};
-}
-float Entry(Visit visit)
-{
-    return std::bit_cast<float>(uint32_t(visit >> 32));
-}
+    ChildWord Child;
+    float Entry;
+};
 
 // A ray against the four boxes of a node.
 class BoxRay
@@ -51,7 +43,7 @@ public:
         {
             float origin = (ray.Origin[axis] - grid.Origin[axis]) / grid.Step[axis];
             float direction = ray.Direction[axis] / grid.Step[axis];
-            bool backwards = direction < 0.0f;
+            bool backwards = std::signbit(direction); // -0.0 counts as a small step back
             // Boxes are entered a little early and left a little late, by more than all that rounding can amount to.
             float slack = (std::fabs(origin) + grid.Reach[axis]) * 0x1p-20f;
             slack = backwards ? -slack : slack;
@@ -62,28 +54,42 @@ public:
         }
     }
 
-    // Writes the visits to the node's children in falling order, those within `limit` first, and returns their number.
+    // Writes the visits to the children that the ray meets within `limit`, the first one last, and returns their
+    // number. There must be room for four.
     template <typename Number>
-    int Enter(const CollisionNode<Number>& node, float limit, bool nearestFirst, Visit* visits) const
+    uint32_t Enter(const CollisionNode<Number>& node, float limit, bool nearestFirst, Visit* visits) const
     {
         auto distance = [&](int i)
         { return _mm_mul_ps(_mm_sub_ps(ToFloats(node.Planes[Planes[i].Index]), Planes[i].Origin), Inverse[i % 3]); };
         __m128 entry = _mm_max_ps(_mm_max_ps(distance(0), distance(1)), _mm_max_ps(distance(2), _mm_setzero_ps()));
         __m128 exit = _mm_min_ps(_mm_min_ps(distance(3), distance(4)), _mm_min_ps(distance(5), _mm_set1_ps(limit)));
         __m128 missed = _mm_cmpgt_ps(entry, exit);
-        __m128i order = nearestFirst ? _mm_castps_si128(entry) : _mm_setr_epi32(0, 1, 2, 3);
-        order = _mm_or_si128(order, _mm_castps_si128(missed));
-        __m128i children = _mm_load_si128(reinterpret_cast<const __m128i*>(node.Children.data()));
-        _mm_storeu_si128(reinterpret_cast<__m128i*>(visits), _mm_unpacklo_epi32(children, order));
-        _mm_storeu_si128(reinterpret_cast<__m128i*>(visits + 2), _mm_unpackhi_epi32(children, order));
-        for (auto [a, b] : {std::pair(0, 1), {2, 3}, {0, 2}, {1, 3}, {1, 2}})
-        {
-            std::tie(visits[b], visits[a]) = std::minmax({visits[a], visits[b]});
-        }
-        return 4 - std::popcount(unsigned(_mm_movemask_ps(missed)));
+        __m128 order = nearestFirst ? entry : _mm_castsi128_ps(_mm_setr_epi32(0, 1, 2, 3));
+        StoreSorted(_mm_or_ps(order, _mm_and_ps(missed, _mm_set1_ps(-0.0f))),
+                    _mm_load_ps(reinterpret_cast<const float*>(node.Children.data())), visits);
+        constexpr uint8_t hits[16] = {4, 3, 3, 2, 3, 2, 2, 1, 3, 2, 2, 1, 2, 1, 1, 0};
+        return hits[_mm_movemask_ps(missed)];
     }
 
 private:
+    // From the highest order to the lowest, without a branch: an order and its child, side by side, compare like the
+    // double that has the same bits.
+    static void StoreSorted(__m128 orders, __m128 children, Visit* visits)
+    {
+        static_assert(sizeof(Visit) == sizeof(double));
+        __m128d a = _mm_castps_pd(_mm_unpacklo_ps(children, orders));
+        __m128d b = _mm_castps_pd(_mm_unpackhi_ps(children, orders));
+        __m128d high = _mm_max_pd(a, b), low = _mm_min_pd(a, b);
+        a = _mm_unpacklo_pd(high, low);
+        b = _mm_unpackhi_pd(high, low);
+        high = _mm_max_pd(a, b); // the highest, and one of the middle
+        low = _mm_min_pd(a, b);  // the other of the middle, and the lowest
+        a = _mm_unpackhi_pd(high, high);
+        double* sorted = reinterpret_cast<double*>(visits);
+        _mm_storeu_pd(sorted, _mm_unpacklo_pd(high, _mm_max_sd(a, low)));
+        _mm_storeu_pd(sorted + 2, _mm_move_sd(low, _mm_min_sd(a, low)));
+    }
+
     struct Plane
     {
         int Index;
@@ -92,6 +98,19 @@ private:
     Plane Planes[6]; // three that the ray enters by, three that it leaves by
     __m128 Inverse[3];
 };
+}
+
+MeshRayCollider::RayShear::RayShear(const glm::vec3& direction)
+{
+    glm::vec3 size = glm::abs(direction);
+    Z = size.x > size.y ? (size.x > size.z ? 0 : 2) : (size.y > size.z ? 1 : 2);
+    X = (Z + 1) % 3;
+    Y = (Z + 2) % 3;
+    if (direction[Z] < 0.0f)
+    {
+        std::swap(X, Y); // keeps the winding
+    }
+    Scale = {direction[X] / direction[Z], direction[Y] / direction[Z], 1.0f / direction[Z]};
 }
 
 void MeshRayCollider::SetPointers(std::span<const glm::uvec3> triangles, std::span<const glm::vec3> vertices)
@@ -134,6 +153,7 @@ bool MeshRayCollider::Collide(const qzRay& worldRay, const CollisionModel* model
         return false;
     }
     Ray = world ? ToModel(worldRay, *world) : worldRay;
+    Shear = RayShear(Ray.Direction);
     Limit = MaxDistance;
     StabbedFace cached;
     if (FirstContact && TemporalCoherence && faceCache && *faceCache < Triangles.size() && Meets(*faceCache, cached) &&
@@ -155,14 +175,13 @@ void MeshRayCollider::Walk(const Tree& tree)
 {
     const BoxRay boxRay(Ray, tree.Grid);
     const bool nearestFirst = ClosestHit && !FirstContact;
-    std::array<Visit, 3 * BoundsTree::MaxDepth + 4> waiting; // three more for each level, and four of the last
+    std::array<Visit, 3 * BoundsTree::MaxDepth + 4> waiting; // each level leaves three behind, the last one four
     Visit* end = waiting.data();
-    *end++ = VisitRoot;
+    *end++ = {ChildWord::Node(0), 0.0f};
     while (end != waiting.data())
     {
-        Visit visit = *--end;
-        ChildWord child = Child(visit);
-        if (Entry(visit) > Limit)
+        const auto [child, entry] = *--end;
+        if (entry > Limit)
         {
             continue;
         }
@@ -190,21 +209,22 @@ bool MeshRayCollider::Meets(uint32_t triangle, StabbedFace& face) const
 {
     constexpr float edgeOn = 0.000001f;
     const glm::uvec3& corners = Triangles[triangle];
-    const glm::vec3& a = Vertices[corners.x];
-    glm::vec3 ab = Vertices[corners.y] - a, ac = Vertices[corners.z] - a, p = glm::cross(Ray.Direction, ac);
-    float determinant = glm::dot(ab, p);
-    // From behind all signs are turned round.
-    float side = determinant < 0.0f && !Culling ? -1.0f : 1.0f;
-    determinant *= side;
-    glm::vec3 fromA = Ray.Origin - a, q = glm::cross(fromA, ab);
-    float u = glm::dot(fromA, p) * side, v = glm::dot(Ray.Direction, q) * side;
-    if (determinant < edgeOn || std::signbit(u) || std::signbit(v) || u + v > determinant)
+    glm::vec3 a = Shear.Apply(Vertices[corners.x] - Ray.Origin), b = Shear.Apply(Vertices[corners.y] - Ray.Origin),
+              c = Shear.Apply(Vertices[corners.z] - Ray.Origin);
+    // What each corner weighs where the ray meets the triangle. Neighbours reckon the same for an edge that they share,
+    // so that no ray slips through between them.
+    float u = c.x * b.y - c.y * b.x, v = a.x * c.y - a.y * c.x, w = b.x * a.y - b.y * a.x;
+    float determinant = u + v + w;
+    float side = Culling ? 1.0f : std::copysign(1.0f, determinant); // from behind all signs are turned round
+    // One branch: nobody can foretell which of the edges a ray passes.
+    if ((determinant * side < edgeOn * std::fabs(Shear.Scale.z)) | (u * side < 0.0f) | (v * side < 0.0f) |
+        (w * side < 0.0f))
     {
         return false;
     }
     float scale = 1.0f / determinant;
-    face = {triangle, glm::dot(ac, q) * side * scale, u * scale, v * scale};
-    return !std::signbit(face.Distance) && face.Distance < Limit;
+    face = {triangle, (u * a.z + v * b.z + w * c.z) * scale, v * scale, w * scale};
+    return face.Distance >= 0.0f && face.Distance < Limit;
 }
 
 void MeshRayCollider::Record(const StabbedFace& face)

@@ -46,14 +46,22 @@ SDL_Event Typed(const char* text)
 SDL_Event Moved(int x, int y, int xBy = 0, int yBy = 0)
 {
     SDL_Event event{};
-    event.motion = {.type = SDL_MOUSEMOTION, .x = x, .y = y, .xrel = xBy, .yrel = yBy};
+    event.motion.type = SDL_MOUSEMOTION;
+    event.motion.x = x;
+    event.motion.y = y;
+    event.motion.xrel = xBy;
+    event.motion.yrel = yBy;
     return event;
 }
 
 SDL_Event Button(uint32_t type, int button, int clicks, int x, int y)
 {
     SDL_Event event{};
-    event.button = {.type = type, .button = uint8_t(button), .clicks = uint8_t(clicks), .x = x, .y = y};
+    event.button.type = type;
+    event.button.button = uint8_t(button);
+    event.button.clicks = uint8_t(clicks);
+    event.button.x = x;
+    event.button.y = y;
     return event;
 }
 
@@ -68,7 +76,10 @@ SDL_Event Wheel(int steps)
 SDL_Event Changed(int what, int x = 0, int y = 0)
 {
     SDL_Event event{};
-    event.window = {.type = SDL_WINDOWEVENT, .event = uint8_t(what), .data1 = x, .data2 = y};
+    event.window.type = SDL_WINDOWEVENT;
+    event.window.event = uint8_t(what);
+    event.window.data1 = x;
+    event.window.data2 = y;
     return event;
 }
 

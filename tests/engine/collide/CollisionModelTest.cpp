@@ -30,6 +30,3 @@ TEST(CollisionModel, RefusesABrokenMesh)
         EXPECT_EQ(model.GetTree().index() != 0, sound) << name;
     }
 }
-
-// A patch of the ground, as the game has them by the hundred.
-TEST(CollisionModel, IsSmallerThanItsMesh) {}

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
+#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <gtest/gtest.h>
 #include <random>
@@ -47,8 +48,6 @@ struct Mesh
         }
         return mesh;
     }
-
-    CollisionModelDesc Desc() const { return {.Triangles = Triangles, .Vertices = Vertices, .KeepSource = true}; }
 };
 
 float Hill(float x, float z)
@@ -83,7 +82,7 @@ Meeting Meet(const Mesh& mesh, uint32_t triangle, const qzRay& ray, const MeshRa
         facing >= 0 && inside >= 0, std::abs(inside) > tolerance && std::abs(facing) > 1e-8, distance, u, v, tolerance};
 }
 
-// From somewhere around the mesh to somewhere on it.
+// From somewhere around the mesh to somewhere on it, now and then along an axis.
 qzRay RandomRay(const Mesh& mesh, const qzBoundingBox& box, std::mt19937& random)
 {
     auto between = [&](float low, float high) { return std::uniform_real_distribution<float>(low, high)(random); };
@@ -97,17 +96,110 @@ qzRay RandomRay(const Mesh& mesh, const qzBoundingBox& box, std::mt19937& random
     const glm::uvec3& corners = mesh.Triangles[random() % mesh.Triangles.size()];
     glm::vec3 a = mesh.Vertices[corners.x], b = mesh.Vertices[corners.y], c = mesh.Vertices[corners.z];
     glm::vec3 target = a + (b - a) * between(0, 0.6f) + (c - a) * between(0, 0.6f);
+    if (random() % 4 == 0)
+    {
+        int axis = int(random() % 3);
+        float start = origin[axis];
+        origin = target;
+        origin[axis] = start;
+    }
     return {origin, glm::normalize(target - origin) * between(0.5f, 2.0f)};
+}
+
+// The same mesh in all layouts.
+std::array<CollisionModel, 4> BuildModels(const Mesh& mesh)
+{
+    std::array<CollisionModel, 4> models;
+    for (int layout = 0; layout < 4; ++layout)
+    {
+        EXPECT_TRUE(models[layout].Build({.Triangles = mesh.Triangles,
+                                          .Vertices = mesh.Vertices,
+                                          .SplitAtMean = layout == 0,
+                                          .NoLeaf = bool(layout & 1),
+                                          .Quantized = bool(layout & 2),
+                                          .KeepSource = true}));
+    }
+    return models;
+}
+
+StabbedFaceList Collide(MeshRayCollider collider, const qzRay& ray, const CollisionModel& model)
+{
+    StabbedFaceList faces;
+    collider.Faces = &faces;
+    EXPECT_EQ(collider.Validate(), nullptr);
+    EXPECT_TRUE(collider.Collide(ray, &model));
+    EXPECT_EQ(collider.ContactFound(), !faces.empty());
+    return faces;
+}
+
+// The faces must be those that the ray meets, in the order of the model.
+void Compare(const StabbedFaceList& faces, const std::vector<Meeting>& meetings, const CollisionModel& model)
+{
+    auto face = faces.begin();
+    for (uint32_t triangle : model.GetSource()->Triangles)
+    {
+        const Meeting& meeting = meetings[triangle];
+        bool found = face != faces.end() && face->Triangle == triangle;
+        ASSERT_TRUE(found == meeting.Hit || !meeting.Sure) << "triangle " << triangle;
+        if (found)
+        {
+            ASSERT_NEAR(face->Distance, meeting.Distance, meeting.Tolerance);
+            ASSERT_NEAR(face->U, meeting.U, meeting.Tolerance);
+            ASSERT_NEAR(face->V, meeting.V, meeting.Tolerance);
+            ++face;
+        }
+    }
+    ASSERT_EQ(face, faces.end());
+}
+
+// A thousand rays in all layouts and settings.
+void ShootAt(const Mesh& mesh)
+{
+    const std::array<CollisionModel, 4> models = BuildModels(mesh);
+    const qzBoundingBox box = models[0].GetSource()->Nodes[0].Box;
+    std::mt19937 random(7);
+    int hits = 0;
+    for (int i = 0; i < 1000; ++i)
+    {
+        qzRay ray = RandomRay(mesh, box, random);
+        MeshRayCollider collider;
+        collider.SetPointers(mesh.Triangles, mesh.Vertices);
+        collider.Culling = i % 2;
+        collider.MaxDistance = i % 3 ? FLT_MAX : glm::distance(box.Min, box.Max) * 0.3f;
+        std::vector<Meeting> meetings;
+        for (uint32_t triangle = 0; triangle < mesh.Triangles.size(); ++triangle)
+        {
+            meetings.push_back(Meet(mesh, triangle, ray, collider));
+        }
+        for (const CollisionModel& model : models)
+        {
+            SCOPED_TRACE(testing::Message() << "layout " << &model - models.data() << ", ray " << i);
+            StabbedFaceList faces = Collide(collider, ray, model);
+            ASSERT_NO_FATAL_FAILURE(Compare(faces, meetings, model));
+            hits += !faces.empty();
+
+            MeshRayCollider first = collider, closest = collider;
+            first.FirstContact = closest.ClosestHit = true;
+            StabbedFaceList firstFaces = Collide(first, ray, model), closestFaces = Collide(closest, ray, model);
+            ASSERT_EQ(firstFaces.size(), !faces.empty());
+            ASSERT_EQ(closestFaces.size(), !faces.empty());
+            if (!faces.empty())
+            {
+                ASSERT_EQ(firstFaces[0].Triangle, faces[0].Triangle);
+                ASSERT_EQ(closestFaces[0].Distance, std::ranges::min(faces, {}, &StabbedFace::Distance).Distance);
+            }
+        }
+    }
+    EXPECT_GT(hits, 500);
+    // The layout of the game; the root has its size even for a single triangle.
+    EXPECT_LE(std::get<QuantizedNoLeafCollisionTree>(models[3].GetTree()).GetUsedBytes(),
+              40 * std::max<size_t>(mesh.Triangles.size(), 2));
 }
 }
 
 TEST(MeshRayCollider, FindsWhatATestOfAllTrianglesFinds)
 {
-    const struct
-    {
-        const char* Name;
-        Mesh Shape;
-    } meshes[] = {
+    const std::pair<const char*, Mesh> meshes[] = {
         {"hills", Mesh::Field(20, [](float x, float z) { return glm::vec3(x, Hill(x, z), z); })},
         {"flat", Mesh::Field(16, [](float x, float z) { return glm::vec3(x, 0, z); })},
         {"thin", Mesh::Field(16, [](float x, float z) { return glm::vec3(x * 0.002f, Hill(x, z), z * 5); })},
@@ -115,75 +207,44 @@ TEST(MeshRayCollider, FindsWhatATestOfAllTrianglesFinds)
         {"huge", Mesh::Field(16, [](float x, float z) { return glm::vec3(x, Hill(x, z), z) * 1e5f + 1e6f; })},
         {"single", Mesh::Pieces(1, 1)},
         {"heap", Mesh::Pieces(50, 1)},
-        {"doubling", Mesh::Pieces(110, 2)}, // the middle of a box never has more than one triangle beyond it
+        {"doubling", Mesh::Pieces(110, 2)}, // only ever one triangle lies beyond the middle of a box
     };
     for (const auto& [name, mesh] : meshes)
     {
-        CollisionModel models[4];
-        for (int layout = 0; layout < 4; ++layout)
-        {
-            CollisionModelDesc desc = mesh.Desc();
-            desc.NoLeaf = layout & 1;
-            desc.Quantized = layout & 2;
-            ASSERT_TRUE(models[layout].Build(desc));
-        }
-        const BoundsTree& source = *models[0].GetSource();
-        std::mt19937 random(7);
-        int hits = 0;
-        for (int i = 0; i < 1000; ++i)
-        {
-            qzRay ray = RandomRay(mesh, source.Nodes[0].Box, random);
-            StabbedFaceList faces;
-            MeshRayCollider collider;
-            collider.SetPointers(mesh.Triangles, mesh.Vertices);
-            collider.Faces = &faces;
-            collider.Culling = i % 2;
-            float reach = glm::distance(source.Nodes[0].Box.Min, source.Nodes[0].Box.Max);
-            collider.MaxDistance = i % 3 ? FLT_MAX : reach * 0.3f;
+        SCOPED_TRACE(name);
+        ShootAt(mesh);
+    }
+}
 
-            std::vector<Meeting> expected;
-            for (uint32_t triangle : source.Triangles)
+// Straight down on the corners of the triangles, where boxes end.
+TEST(MeshRayCollider, LeavesNoGaps)
+{
+    const struct
+    {
+        Mesh Shape;
+        float Inwards; // a neighbour may take the ray at the corner itself
+    } cases[] = {
+        {Mesh::Field(30, [](float x, float z) { return glm::vec3(x * 0.7f + 0.1f, Hill(x, z), z * 0.3f); }), 0.0f},
+        {Mesh::Pieces(40, 1.1f), 0.001f},
+    };
+    for (const auto& [mesh, inwards] : cases)
+    {
+        MeshRayCollider collider;
+        collider.SetPointers(mesh.Triangles, mesh.Vertices);
+        for (const CollisionModel& model : BuildModels(mesh))
+        {
+            for (const glm::uvec3& corners : mesh.Triangles)
             {
-                expected.push_back(Meet(mesh, triangle, ray, collider));
-            }
-            for (int layout = 0; layout < 4; ++layout)
-            {
-                SCOPED_TRACE(testing::Message() << name << ", layout " << layout << ", ray " << i);
-                collider.ClosestHit = collider.FirstContact = false;
-                ASSERT_TRUE(collider.Collide(ray, &models[layout]));
-                ASSERT_EQ(collider.ContactFound(), !faces.empty());
-                auto face = faces.begin();
-                for (size_t at = 0; at < expected.size(); ++at)
+                const glm::vec3 &a = mesh.Vertices[corners.x], &b = mesh.Vertices[corners.y],
+                                &c = mesh.Vertices[corners.z], middle = (a + b + c) / 3.0f;
+                for (const glm::vec3& corner : {a, b, c})
                 {
-                    const Meeting& meeting = expected[at];
-                    bool found = face != faces.end() && face->Triangle == source.Triangles[at];
-                    ASSERT_TRUE(found == meeting.Hit || !meeting.Sure) << "triangle " << source.Triangles[at];
-                    if (found)
-                    {
-                        ASSERT_NEAR(face->Distance, meeting.Distance, meeting.Tolerance);
-                        ASSERT_NEAR(face->U, meeting.U, meeting.Tolerance);
-                        ASSERT_NEAR(face->V, meeting.V, meeting.Tolerance);
-                        ++face;
-                    }
+                    glm::vec3 target = glm::mix(corner, middle, inwards);
+                    EXPECT_FALSE(Collide(collider, {{target.x, 100, target.z}, {0, -1, 0}}, model).empty())
+                        << target.x << ' ' << target.z;
                 }
-                ASSERT_EQ(face, faces.end()) << "in another order, or twice";
-                hits += !faces.empty();
-
-                StabbedFaceList all = faces;
-                collider.FirstContact = true;
-                collider.Collide(ray, &models[layout]);
-                ASSERT_EQ(faces.size(), all.empty() ? 0 : 1);
-                ASSERT_TRUE(all.empty() || faces[0].Triangle == all[0].Triangle);
-
-                collider.FirstContact = false;
-                collider.ClosestHit = true;
-                collider.Collide(ray, &models[layout]);
-                ASSERT_EQ(faces.size(), all.empty() ? 0 : 1);
-                ASSERT_TRUE(all.empty() ||
-                            faces[0].Distance == std::ranges::min(all, {}, &StabbedFace::Distance).Distance);
             }
         }
-        EXPECT_GT(hits, 500) << name;
     }
 }
 
@@ -220,10 +281,12 @@ TEST_F(TwoFloors, TriesTheCachedFaceFirst)
         EXPECT_EQ(Faces.at(0).Triangle, cached);
         EXPECT_EQ(Faces.size(), 1u);
     }
-    // A ray that starts on the cached face has left it already.
+    // What the ray starts on counts, but not when it is the cached face.
     cache = 1;
     Collider.Collide({{1, 1, 1}, {0, -1, 0}}, &Model, nullptr, &cache);
-    EXPECT_EQ(Faces.size(), 1u);
+    EXPECT_EQ(Faces.at(0).Triangle, 0u);
+    Collider.Collide({{1, 0, 1}, {0, -1, 0}}, &Model);
+    EXPECT_TRUE(Collider.ContactFound());
     // A face of some other model.
     cache = 2;
     Collider.Collide(Down, &Model, nullptr, &cache);
