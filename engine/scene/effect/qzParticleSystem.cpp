@@ -6,14 +6,14 @@
 
 namespace QZ3D
 {
-std::unique_ptr<qzParticleSystem> CreateParticleSystem(int32_t maxCount, gfxMesh* mesh)
+std::unique_ptr<qzParticleSystem> CreateParticleSystem(int32_t maxCount, gfxMesh* mesh, qzParticleSettings settings)
 {
     constexpr int32_t limit = 0x10000 / 4;
     if (maxCount <= 0 || !mesh)
     {
         return nullptr;
     }
-    return std::make_unique<qzParticleSystem>(uint32_t(std::min(maxCount, limit)), *mesh);
+    return std::make_unique<qzParticleSystem>(uint32_t(std::min(maxCount, limit)), *mesh, std::move(settings));
 }
 
 void qzParticleSystem::Advance(qzParticles& particles, uint32_t elapsedMilliseconds, uint32_t time,
