@@ -6,7 +6,9 @@
 class IGameServiceModule
 {
 public:
-    // Start-up parameters, before Initialize. The first value given for a key is kept; false for a later one.
+    // Start-up parameters, before Initialize. The first value given for a key is kept; false for a later one. The game
+    // logs in with "userid", "key" (the password) and "from", at "loginaddress" in place of the server in its settings;
+    // with "autoenter" it goes on into the world without asking.
     virtual bool SetParameter(const char16_t* key, const char16_t* value) = 0;
 
     // Starts the game on threads of its own. The window must outlive the module's threads.

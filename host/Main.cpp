@@ -24,6 +24,33 @@ IGameServiceModule* LoadGame(const std::filesystem::path& file)
     return game;
 }
 
+bool IsUsable(const HostWindow& window, bool offscreen)
+{
+    if (window.IsOpen() && !offscreen && !HostWindow::HasDisplay())
+    {
+        fputs("no display; --offscreen plays without one\n", stderr);
+        return false;
+    }
+    return window.IsOpen();
+}
+
+MessageReceiver ForwardTo(IGameServiceModule& game, Watchdog& dog, bool& ended)
+{
+    return [&](uint32_t message, uintptr_t wParam, intptr_t lParam)
+    {
+        if (message == WM_DESTROY)
+        {
+            ended = true;
+            return;
+        }
+        if (message == WM_CLOSE)
+        {
+            dog.OnCloseRequest();
+        }
+        game.OnWindowMessage(message, wParam, lParam);
+    };
+}
+
 // Returns when the game has ended or has to.
 void HandleMessages(HostWindow& window, Watchdog& dog, const bool& ended)
 {
@@ -48,7 +75,7 @@ bool Play(const Options& options)
 {
     Watchdog dog(options.Patience, options.Offscreen);
     HostWindow window(options, dog);
-    IGameServiceModule* game = window.IsOpen() ? LoadGame(options.Module) : nullptr;
+    IGameServiceModule* game = IsUsable(window, options.Offscreen) ? LoadGame(options.Module) : nullptr;
     if (!game)
     {
         return false;
@@ -58,20 +85,7 @@ bool Play(const Options& options)
         game->SetParameter(key.c_str(), value.c_str());
     }
     bool ended = false;
-    window.SetReceiver(
-        [&](uint32_t message, uintptr_t wParam, intptr_t lParam)
-        {
-            if (message == WM_DESTROY)
-            {
-                ended = true;
-                return;
-            }
-            if (message == WM_CLOSE)
-            {
-                dog.OnCloseRequest();
-            }
-            game->OnWindowMessage(message, wParam, lParam);
-        });
+    window.SetReceiver(ForwardTo(*game, dog, ended));
     bool started = game->Initialize(window);
     if (started)
     {

@@ -13,7 +13,7 @@ namespace
 {
 constexpr char Usage[] = "usage: host [OPTION]... [KEY=VALUE]...\n"
                          "  --folder FOLDER     the game folder; the working folder without it\n"
-                         "  --account NAME      logs in with it\n"
+                         "  --account NAME      logs in with it and enters the world with its first role\n"
                          "  --offscreen         needs no display; each frame moves the clock by 20 ms\n"
                          "  --frames N          ends the game after N frames\n"
                          "  --screenshot FILE   saves the last of them as PNG\n"
@@ -40,7 +40,10 @@ bool Take(Options& options, int option, const char* value)
     switch (option)
     {
     case 'd': options.Folder = value; return true;
-    case 'a': options.Parameters.emplace_back(u"userid", Utf8ToWide(value)); return true;
+    case 'a':
+        options.Parameters.emplace_back(u"userid", Utf8ToWide(value));
+        options.Parameters.emplace_back(u"autoenter", u"1");
+        return true;
     case 'o': options.Offscreen = true; return true;
     case 'n': return Read(value, options.Frames) && options.Frames > 0;
     case 's': options.Screenshot = fs::absolute(value); return true;

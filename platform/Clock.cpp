@@ -1,5 +1,6 @@
 #include "platform/Clock.h"
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <thread>
@@ -52,6 +53,7 @@ void Clock::Sleep(uint32_t time)
 
 void Clock::SetByHand(uint64_t time, int64_t calendarSeconds)
 {
+    time = std::max<uint64_t>(time, 1);
     HandCalendarOffset = calendarSeconds * 1000 - int64_t(time);
     HandMilliseconds = time;
 }

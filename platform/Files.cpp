@@ -30,6 +30,19 @@ std::optional<std::vector<std::string>> Split(std::string_view path)
     return parts;
 }
 
+// Sorted, so that of two names that differ in letter case alone the same one is found on every machine.
+std::vector<fs::path> Entries(const fs::path& folder)
+{
+    std::vector<fs::path> entries;
+    std::error_code error;
+    for (fs::directory_iterator at(folder, error), end; !error && at != end; at.increment(error))
+    {
+        entries.push_back(at->path());
+    }
+    std::ranges::sort(entries);
+    return entries;
+}
+
 fs::path Spelled(const fs::path& folder, const std::string& name)
 {
     std::error_code error;
@@ -37,11 +50,11 @@ fs::path Spelled(const fs::path& folder, const std::string& name)
     {
         return folder / name;
     }
-    for (const auto& entry : fs::directory_iterator(folder, error))
+    for (fs::path& entry : Entries(folder))
     {
-        if (strcasecmp(entry.path().filename().c_str(), name.c_str()) == 0)
+        if (strcasecmp(entry.filename().c_str(), name.c_str()) == 0)
         {
-            return entry.path();
+            return std::move(entry);
         }
     }
     return folder / name;
@@ -71,14 +84,16 @@ std::optional<Content> ReadAs(std::string_view path)
         return std::nullopt;
     }
     std::error_code error;
-    Content content;
-    content.resize(fs::file_size(*found, error));
+    size_t size = fs::file_size(*found, error);
     std::ifstream file(*found, std::ios::binary);
-    if (error || !file.read(reinterpret_cast<char*>(content.data()), std::streamsize(content.size())))
+    if (error || !file)
     {
         return std::nullopt;
     }
-    return content;
+    Content content;
+    content.resize(size);
+    file.read(reinterpret_cast<char*>(content.data()), std::streamsize(size));
+    return file ? std::optional(std::move(content)) : std::nullopt;
 }
 }
 
@@ -113,19 +128,14 @@ std::optional<fs::path> Files::PlaceFor(std::string_view path)
 
 std::vector<fs::path> Files::List(std::string_view folder, std::string_view extension)
 {
-    std::vector<fs::path> files;
-    std::error_code error;
-    if (auto at = Resolve(folder))
-    {
-        for (const auto& entry : fs::directory_iterator(*at, error))
-        {
-            if (entry.is_regular_file(error) &&
-                strcasecmp(entry.path().extension().c_str(), std::string(extension).c_str()) == 0)
-            {
-                files.push_back(entry.path());
-            }
-        }
-    }
-    std::sort(files.begin(), files.end());
+    auto at = Resolve(folder);
+    std::vector<fs::path> files = at ? Entries(*at) : std::vector<fs::path>();
+    std::erase_if(files,
+                  [wanted = std::string(extension)](const fs::path& file)
+                  {
+                      std::error_code error;
+                      return !fs::is_regular_file(file, error) ||
+                             strcasecmp(file.extension().c_str(), wanted.c_str()) != 0;
+                  });
     return files;
 }

@@ -8,7 +8,8 @@
 #include <vector>
 
 // The game folder is the working folder. A path names a thing below it: letter case does not matter, '/' and '\' are
-// alike, and leading or doubled slashes, "." and blanks at the end are ignored. Nothing outside the folder is reached.
+// alike, and leading or doubled slashes, "." and blanks at the end are ignored. No name leads out of the folder. Links
+// are followed, as a player may keep the large folders elsewhere; whoever unpacks foreign files must not make any.
 namespace Files
 {
 // The file as it lies on the disk; nothing for a missing file or a folder.

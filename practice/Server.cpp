@@ -69,6 +69,7 @@ void PracticeServer::Refuse()
     std::lock_guard guard(Lock);
     if (Listener >= 0)
     {
+        shutdown(Listener, SHUT_RDWR); // the thread that waits for clients would keep it open for a moment
         close(std::exchange(Listener, -1));
     }
 }

@@ -16,6 +16,14 @@ constexpr std::string_view Xml = R"xml(<?xml version="1.0" encoding="UTF-8"?>
     <Text name="Minute" string=" min "/>
     <Text name="Second" string=" s"/>
     <Text name="LineIDNum" string="Line {%LineIDNum%}"/>
+    <Text name="VerifyAccount" string="Logging in. {%} seconds are left."/>
+    <Text name="ServerNotOpen" string="The login server does not answer."/>
+    <Text name="AccountError" string="The account or the password is wrong."/>
+    <Text name="AccountUnuse" string="The account cannot be used now."/>
+    <Text name="IPUnuse" string="Nobody can log in from this address."/>
+    <Text name="MACNotMatch" string="The account belongs to another computer."/>
+    <Text name="VersionError" string="The server needs another version of the game."/>
+    <Text name="RefreshBrowser" string="Start the game again to log in."/>
     <Text name="DisconnectServer" string="The connection to the server was lost."/>
     <Text name="ExitGame" string="Do you want to leave the game? It closes in %second% seconds."/>
 </Texts>

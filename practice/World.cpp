@@ -2,6 +2,7 @@
 
 #include "practice/Lines.h"
 #include "practice/Roles.h"
+#include "practice/Scripts.h"
 #include "practice/Settings.h"
 #include "practice/Shaders.h"
 #include "practice/Texts.h"
@@ -16,6 +17,7 @@ void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
     WriteSettings(folder, serverPort);
     WriteShaders(folder);
     WriteTexts(folder / "Localization/zh_cn");
+    WriteScripts(folder / "Localization/zh_cn");
 }
 
 void ServeWorld(PracticeServer& server, LoginAnswers answers)

@@ -22,6 +22,7 @@ build()
     install_packages || return 1
     mkdir -p "$project/build"
     log=$project/build/$preset.log
+    [ -e "$project/build/$preset/build.ninja" ] || echo "the first build takes a few minutes" >&2
     if ! (cd "$project" && cmake --preset "$preset" && cmake --build --preset "$preset" --target "$@") >"$log" 2>&1
     then
         grep -E -A 12 'error|Error|FAILED' "$log" || cat "$log"

@@ -18,6 +18,9 @@ std::vector<float> ParseCommaFloatList(std::string_view text);
 // In cells half as wide as a Chinese character, as the limits for names count.
 size_t GetTextDisplayWidth(std::u16string_view text);
 
+// The text with the value in each place of the placeholder. An empty placeholder stands nowhere.
+std::u16string ReplaceAll(std::u16string_view text, std::u16string_view placeholder, std::u16string_view value);
+
 // Takes the first line off the text, without the characters that end it.
 template <typename Unit>
 std::basic_string_view<Unit> TakeLine(std::basic_string_view<Unit>& text)

@@ -2,6 +2,7 @@
 
 #include "Lib_Base/Inc/Format.h"
 
+#include <algorithm>
 #include <array>
 #include <bit>
 #include <cmath>
@@ -59,6 +60,7 @@ void AddBlock(State& state, const char* block)
         b += turned;
     }
     state = {state[0] + a, state[1] + b, state[2] + c, state[3] + d};
+    explicit_bzero(words.data(), sizeof words);
 }
 }
 
@@ -70,14 +72,17 @@ std::string MD5String(std::string_view bytes)
     {
         AddBlock(state, bytes.data());
     }
-    std::string end(bytes);
-    end += '\x80';
-    end.resize(end.size() <= BlockSize - sizeof bits ? BlockSize : 2 * BlockSize);
-    std::memcpy(end.data() + end.size() - sizeof bits, &bits, sizeof bits);
-    for (size_t at = 0; at < end.size(); at += BlockSize)
+    // The bytes may be a password: nothing of them stays behind.
+    std::array<char, 2 * BlockSize> end{};
+    std::ranges::copy(bytes, end.begin());
+    end[bytes.size()] = '\x80';
+    size_t endSize = bytes.size() < BlockSize - sizeof bits ? BlockSize : 2 * BlockSize;
+    std::memcpy(end.data() + endSize - sizeof bits, &bits, sizeof bits);
+    for (size_t at = 0; at < endSize; at += BlockSize)
     {
         AddBlock(state, end.data() + at);
     }
+    explicit_bzero(end.data(), end.size());
 
     std::string digits;
     for (uint32_t word : state)

@@ -64,3 +64,16 @@ size_t GetTextDisplayWidth(std::u16string_view text)
 {
     return text.size() + std::count_if(text.begin(), text.end(), [](char16_t unit) { return unit > 127; });
 }
+
+std::u16string ReplaceAll(std::u16string_view text, std::u16string_view placeholder, std::u16string_view value)
+{
+    std::u16string result;
+    size_t place = placeholder.empty() ? text.npos : text.find(placeholder);
+    while (place != text.npos)
+    {
+        result.append(text.substr(0, place)) += value;
+        text.remove_prefix(place + placeholder.size());
+        place = text.find(placeholder);
+    }
+    return result.append(text);
+}

@@ -1,8 +1,10 @@
 #include "core/config/ClientConfig.h"
 
+#include "core/config/Password.h"
 #include "Lib_Base/Inc/Ini.h"
 #include "Lib_Base/Inc/Log.h"
 #include "platform/Files.h"
+#include "platform/Text.h"
 
 #include <charconv>
 
@@ -70,9 +72,19 @@ void ClientConfig::ReadPatchVersion()
     }
 }
 
-bool ClientConfig::SetParameter(const std::u16string& key, const std::u16string& value)
+bool ClientConfig::SetParameter(std::u16string_view name, std::u16string_view value)
 {
-    return Parameters.try_emplace(key, value).second;
+    if (name == u"key")
+    {
+        return Parameters.try_emplace(std::u16string(name), Utf8ToWide(DigestPassword(value))).second;
+    }
+    return Parameters.try_emplace(std::u16string(name), value).second;
+}
+
+std::u16string ClientConfig::GetParameter(std::u16string_view name) const
+{
+    auto found = Parameters.find(name);
+    return found == Parameters.end() ? u"" : found->second;
 }
 
 void ClientConfig::SetScreenSize(int32_t width, int32_t height)

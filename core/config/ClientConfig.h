@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <map>
 #include <string>
+#include <string_view>
 
 // What the player has set in "config.ini", and the size of the picture, which stays as the window was at the start.
 struct DisplaySettings
@@ -26,14 +27,21 @@ public:
     // "patch.vn" holds the decimal version, each byte raised by the letter of this key whose turn it is.
     static constexpr char PatchVersionKey[] = "Ver";
 
+    // Shifts the account names in login requests; the login server has the same.
+    static constexpr std::u16string_view AccountKey =
+        u"ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+
     ClientConfig();
 
     // Reads "config.ini" and "patch.vn"; the language stays as it was found first.
     void Reload();
 
-    // Start-up parameters of the host. The first value given for a key is kept; false for a later one.
-    bool SetParameter(const std::u16string& key, const std::u16string& value);
-    const std::map<std::u16string, std::u16string>& GetParameters() const { return Parameters; }
+    // Start-up parameters of the host. The first value given for a name is kept; false for a later one. Of the password
+    // ("key") only the digest is kept.
+    bool SetParameter(std::u16string_view name, std::u16string_view value);
+
+    // Empty when the host gave none.
+    std::u16string GetParameter(std::u16string_view name) const;
 
     // Folders end with a slash.
     const std::string& GetLocalizationPath() const { return LocalizationPath; }
@@ -69,7 +77,7 @@ private:
     uint16_t ServerPort = 0;
     int32_t PatchVersion = 0;
     DisplaySettings Display;
-    std::map<std::u16string, std::u16string> Parameters;
+    std::map<std::u16string, std::u16string, std::less<>> Parameters;
     std::u16string SelectedServerName;
     uint16_t SelectedLine = 0;
 };

@@ -1,5 +1,6 @@
 #include "core/message/DataStreamControlManager.h"
 
+#include "core/message/MessageBox.h"
 #include "core/message/MessageSubject.h"
 #include "platform/WindowMessages.h"
 
@@ -42,6 +43,10 @@ void DataStreamControlManager::Step()
 
 bool DataStreamControlManager::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
+    if (GetMessageBox().IsVisible())
+    {
+        return MessageSubject::Instance().PostWindowMessage(message, wParam, lParam);
+    }
     bool handled = Current && Current->OnWindowMessage(message, wParam, lParam);
     return message == WM_CLOSE ? MessageSubject::Instance().PostWindowMessage(message, wParam, lParam) : handled;
 }

@@ -18,7 +18,8 @@ public:
     void SlowTick();
     void Step();
 
-    // A request to close reaches the control first and then the message bus, whatever the control does with it.
+    // While the message box is open, only the message bus gets them. A request to close reaches the bus in any case,
+    // after the control.
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam);
     void OnNetMessage(const NetMessage& message);
 

@@ -47,3 +47,6 @@ private:
     Ref<NetBlock> Block;
     std::span<const std::byte> Record;
 };
+
+// False, with a log line, when the reader went past the end of the record: then nothing of it may be used.
+bool CheckWhole(const NetMessage& message, const ByteReader& reader);

@@ -11,6 +11,15 @@ struct RecordSize
 };
 
 constexpr RecordSize RecordSizes[] = {
+    // Login, roles and keep-alive
+    {1, 744},
+    {5, 184},
+    {6, 200},
+    {10000, 158},
+    {10003, 84},
+    {10004, 196},
+    {10005, 94},
+    {10201, 8},
     // Changing the server line
     {10500, 12},
     {10502, 16},

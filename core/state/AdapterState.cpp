@@ -5,12 +5,30 @@
 namespace
 {
 constexpr uint16_t WorldEntered = 10006;
+constexpr size_t WorldEnteredSize = 72;
+
+constexpr OrderEntry LogicToSetUp[] = {"AdapterStateLogic", "KeepLiveManager", "AutomaticEntry"};
+constexpr OrderEntry Windows[] = {"AdapterRoleUI"};
+constexpr OrderEntry ToTick[] = {"KeepLiveManager"};
+constexpr OrderEntry WindowsToEnd[] = {{"AdapterRoleUI", Phase::Release}};
+constexpr OrderEntry LogicToEnd[] = {{"AutomaticEntry", Phase::Release}, {"KeepLiveManager", Phase::Release}};
+
+constexpr StateOrder Order = {
+    .SetUpLogic = LogicToSetUp,
+    .SetUpWindows = Windows,
+    .Update = Windows,
+    .SlowTick = ToTick,
+    .TearDownWindows = WindowsToEnd,
+    .TearDownLogic = LogicToEnd,
+};
 }
+
+AdapterState::AdapterState(StateMachineManager& owner) : MainStateBase(owner, "Adapter State......", Order) {}
 
 void AdapterState::OnNetMessage(const NetMessage& message)
 {
     // First, so that the managers of the game world get the record.
-    if (message.GetIdentifier() == WorldEntered)
+    if (message.GetIdentifier() == WorldEntered && CheckWhole(message, message.GetReader(WorldEnteredSize)))
     {
         SwitchTo(Owner.GetMainState());
     }

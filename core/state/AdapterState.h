@@ -6,7 +6,7 @@
 class AdapterState : public MainStateBase
 {
 public:
-    explicit AdapterState(StateMachineManager& owner) : MainStateBase(owner, "Adapter State......") {}
+    explicit AdapterState(StateMachineManager& owner);
 
     void OnNetMessage(const NetMessage& message) override;
 };

@@ -4,8 +4,9 @@
 #include "platform/Window.h"
 #include "platform/WindowMessages.h"
 
-void ExitState::SetUpLogic(uint32_t)
+void ExitState::Enter()
 {
+    MainStateBase::Enter();
     ThreadManager::Instance().StopAll();
     if (Window* window = GameWindow::Get())
     {

@@ -8,6 +8,5 @@ class ExitState : public MainStateBase
 public:
     explicit ExitState(StateMachineManager& owner) : MainStateBase(owner, "Exit State......") {}
 
-protected:
-    void SetUpLogic(uint32_t enterCount) override;
+    void Enter() override;
 };

@@ -1,32 +1,35 @@
 #include "core/state/LoginState.h"
 
-#include "core/message/DataStreamControlManager.h"
+#include "core/session/RoleRecord.h"
 #include "core/state/StateMachineManager.h"
 
 namespace
 {
-constexpr uint16_t ServerEntered = 10002;
+constexpr uint16_t RoleList = 10002;
+
+constexpr OrderEntry LogicToSetUp[] = {"LoginServerManage", "AutomaticEntry"};
+constexpr OrderEntry WindowsToSetUp[] = {"LoginServerUI"};
+constexpr OrderEntry Running[] = {"DataStreamControlManager"};
+constexpr OrderEntry WindowsToEnd[] = {{"LoginServerUI", Phase::Release}};
+constexpr OrderEntry LogicToEnd[] = {{"AutomaticEntry", Phase::Release}, {"LoginServerManage", Phase::Release}};
+
+constexpr StateOrder Order = {
+    .SetUpLogic = LogicToSetUp,
+    .SetUpWindows = WindowsToSetUp,
+    .Update = Running,
+    .SlowTick = Running,
+    .Step = Running,
+    .TearDownWindows = WindowsToEnd,
+    .TearDownLogic = LogicToEnd,
+};
 }
 
-void LoginState::Update()
-{
-    DataStreamControlManager::Instance().Update();
-}
-
-void LoginState::SlowTick()
-{
-    DataStreamControlManager::Instance().SlowTick();
-}
-
-void LoginState::Step()
-{
-    DataStreamControlManager::Instance().Step();
-}
+LoginState::LoginState(StateMachineManager& owner) : MainStateBase(owner, "Login State......", Order) {}
 
 void LoginState::OnNetMessage(const NetMessage& message)
 {
     // First, so that the managers of the next state get the record.
-    if (message.GetIdentifier() == ServerEntered)
+    if (message.GetIdentifier() == RoleList && ReadRoleList(message))
     {
         SwitchTo(Owner.GetAdapterState());
     }

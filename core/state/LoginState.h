@@ -6,10 +6,7 @@
 class LoginState : public MainStateBase
 {
 public:
-    explicit LoginState(StateMachineManager& owner) : MainStateBase(owner, "Login State......") {}
+    explicit LoginState(StateMachineManager& owner);
 
-    void Update() override;
-    void SlowTick() override;
-    void Step() override;
     void OnNetMessage(const NetMessage& message) override;
 };

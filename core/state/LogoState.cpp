@@ -7,7 +7,25 @@ namespace
 {
 constexpr uint16_t LoginAnswer = 3;
 constexpr uint8_t LoginAccepted = 1;
+
+constexpr OrderEntry LogicToSetUp[] = {
+    "PreUIMessage",          "UIWindowsMessage",      "LogoLogic",
+    "WindowsCaptionManager", "SoundConfig",           "SystemSoundManager",
+    "ScriptTools",           "RcDownloadErrorNotify", "DynamicTextHelper",
+};
+
+constexpr OrderEntry WindowsToSetUp[] = {"LogoUI", "AutomaticEntry", "AccountLogin", "DynamicTextHelperUI"};
+
+constexpr OrderEntry WindowsToEnd[] = {{"AccountLogin", Phase::Release}, {"AutomaticEntry", Phase::Release}, "LogoUI"};
+
+constexpr StateOrder Order = {
+    .SetUpLogic = LogicToSetUp,
+    .SetUpWindows = WindowsToSetUp,
+    .TearDownWindows = WindowsToEnd,
+};
 }
+
+LogoState::LogoState(StateMachineManager& owner) : MainStateBase(owner, "Logo State....", Order) {}
 
 void LogoState::Enter()
 {

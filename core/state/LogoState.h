@@ -6,7 +6,7 @@
 class LogoState : public MainStateBase
 {
 public:
-    explicit LogoState(StateMachineManager& owner) : MainStateBase(owner, "Logo State....") {}
+    explicit LogoState(StateMachineManager& owner);
 
     void Enter() override;
     void OnNetMessage(const NetMessage& message) override;

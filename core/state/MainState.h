@@ -6,9 +6,5 @@
 class MainState : public MainStateBase
 {
 public:
-    explicit MainState(StateMachineManager& owner) : MainStateBase(owner, "Main State......") {}
-
-    void Update() override;
-    void SlowTick() override;
-    void Step() override;
+    explicit MainState(StateMachineManager& owner);
 };

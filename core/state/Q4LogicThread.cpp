@@ -1,5 +1,6 @@
 #include "core/state/Q4LogicThread.h"
 
+#include "core/session/AutomaticEntry.h"
 #include "core/state/StateMachineManager.h"
 #include "platform/Clock.h"
 #include "platform/Window.h"
@@ -36,6 +37,11 @@ void Q4LogicThread::LogicTick()
     if (auto message = Messages->Pop())
     {
         machine.OnMessage(message->Message, message->WParam, message->LParam);
+        return;
+    }
+    if (AutomaticEntry::Instance().IsUnderWay())
+    {
+        machine.WaitForServer();
         return;
     }
     machine.Frame();

@@ -3,15 +3,19 @@
 #include "core/config/FrameInfo.h"
 #include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
+#include "core/script/LuaSystem.h"
+#include "core/session/AutomaticEntry.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
 #include "Lib_Base/Inc/TimerManager.h"
 #include "platform/Clock.h"
+#include "platform/Text.h"
 #include "platform/WindowMessages.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <epoxy/gl.h>
+#include <thread>
 
 namespace
 {
@@ -30,6 +34,20 @@ constexpr uint32_t ScaledMessages[] = {WM_MOVE,      WM_MOUSEMOVE,   WM_LBUTTOND
     _Exit(EXIT_FAILURE); // the host's thread goes on until here, so no destructor may run
 }
 
+void StartScripts()
+{
+    PrintLine("create and initialize script module ...");
+    LuaSystem::Instance().SetErrorReporter(
+        [](const std::string& error)
+        {
+            LogSys("lua error: %s", error.c_str());
+            if (Window* window = GameWindow::Get())
+            {
+                window->ShowError(u"lua error", Utf8ToWide(error));
+            }
+        });
+}
+
 void ShowPicture(Window& window)
 {
     glClear(GL_COLOR_BUFFER_BIT);
@@ -37,7 +55,15 @@ void ShowPicture(Window& window)
 }
 }
 
-StateMachineManager::StateMachineManager() : LastStepTime(Clock::Milliseconds()), LastSlowTickTime(LastStepTime) {}
+StateMachineManager::StateMachineManager() : LastStepTime(Clock::Milliseconds()), LastSlowTickTime(LastStepTime)
+{
+    GameStates = this;
+}
+
+StateMachineManager::~StateMachineManager()
+{
+    GameStates = nullptr;
+}
 
 void StateMachineManager::StartUp()
 {
@@ -47,6 +73,7 @@ void StateMachineManager::StartUp()
     {
         EndWithoutDevice(window);
     }
+    StartScripts();
     SetState(&Logo);
 }
 
@@ -54,6 +81,7 @@ void StateMachineManager::Shutdown()
 {
     SetState(nullptr);
     TimerManager::Destroy();
+    LuaSystem::Destroy();
     GameWindow::Get()->ReleaseContext();
     FlushOutput();
 }
@@ -130,6 +158,15 @@ void StateMachineManager::Frame()
     }
     MessageSubject::Instance().EndFrame();
     FlushOutput();
+}
+
+void StateMachineManager::WaitForServer()
+{
+    PumpNetwork();
+    AutomaticEntry::Instance().CheckConnection();
+    MessageSubject::Instance().EndFrame();
+    FlushOutput();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the game's clock stands still
 }
 
 void StateMachineManager::PumpNetwork()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/session/GameStates.h"
 #include "core/state/AdapterState.h"
 #include "core/state/ExitState.h"
 #include "core/state/LoadingState.h"
@@ -12,10 +13,11 @@
 #include <optional>
 
 // Owns the states of the game and runs the current one: logo, login, adapter, main, exit. Logic thread only.
-class StateMachineManager : public Singleton<StateMachineManager>
+class StateMachineManager final : public IGameStates, public Singleton<StateMachineManager>
 {
 public:
     StateMachineManager();
+    ~StateMachineManager();
 
     // The first and the last step of the game. The thread owns the window's OpenGL context in between.
     void StartUp();
@@ -27,9 +29,9 @@ public:
     MainStateBase* GetCurrentState() const { return Current; }
 
     // False when the current state or the target does not allow the switch.
-    bool RequestLogo() { return Current && Current->SwitchTo(Logo); }
-    bool RequestLogin() { return Current && Current->SwitchTo(Login); }
-    bool RequestExit() { return Current && Current->SwitchTo(Exit); }
+    bool RequestLogo() override { return Current && Current->SwitchTo(Logo); }
+    bool RequestLogin() override { return Current && Current->SwitchTo(Login); }
+    bool RequestExit() override { return Current && Current->SwitchTo(Exit); }
 
     LogoState& GetLogoState() { return Logo; }
     LoginState& GetLoginState() { return Login; }
@@ -43,6 +45,9 @@ public:
 
     // The state may change in every step of the frame.
     void Frame();
+
+    // In place of a frame, when there is nothing to show and nothing to do before the server has answered.
+    void WaitForServer();
 
 private:
     void PumpNetwork();

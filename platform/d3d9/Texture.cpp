@@ -145,8 +145,10 @@ HRESULT Texture::UnlockRect(uint32_t index)
     }
     Level& level = Levels[index];
     D3DRECT part = std::exchange(level.LockedPart, {});
-    uint32_t firstRow = uint32_t(part.Top) / Format.BlockSize;
-    Send(index, firstRow, Format.RowsOf(uint32_t(part.Bottom)) - firstRow);
+    // The first part brings the zeros around it along.
+    uint32_t firstRow = level.OnCard ? uint32_t(part.Top) / Format.BlockSize : 0;
+    uint32_t endRow = Format.RowsOf(level.OnCard ? uint32_t(part.Bottom) : level.Height);
+    Send(index, firstRow, endRow - firstRow);
     bool whole = part.Right - part.Left == int32_t(level.Width) && part.Bottom - part.Top == int32_t(level.Height);
     if (whole && !level.Fetched)
     {
@@ -163,8 +165,11 @@ void Texture::GenerateMipSubLevels()
 {
     for (size_t i = 1; i < Levels.size(); ++i)
     {
-        Levels[i].Copy = {};
         Levels[i].OnCard = true;
+        if (Levels[i].LockedPart.Right == 0)
+        {
+            Levels[i].Copy = {};
+        }
     }
     if (Levels.size() > 1)
     {

@@ -65,12 +65,6 @@ intptr_t Packed(int x, int y)
 {
     return uint16_t(x) | intptr_t(uint16_t(y)) << 16;
 }
-
-bool HasDisplay()
-{
-    const char* driver = SDL_GetCurrentVideoDriver();
-    return driver && driver != std::string_view("offscreen") && driver != std::string_view("dummy");
-}
 }
 
 SdlWindow::SdlWindow(const char* title, int width, int height, bool fullScreen)
@@ -102,6 +96,12 @@ SdlWindow::~SdlWindow()
         SDL_DestroyWindow(Handle);
     }
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool SdlWindow::HasDisplay()
+{
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && driver != std::string_view("offscreen") && driver != std::string_view("dummy");
 }
 
 bool SdlWindow::HandleMessages(int milliseconds)
@@ -142,8 +142,14 @@ void SdlWindow::ShowError(const std::u16string& title, const std::u16string& tex
     {
         return;
     }
-    Calls.Call([this, title = WideToUtf8(title), text = WideToUtf8(text)]
-               { SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), Handle); });
+    Calls.Call(
+        [this, title = WideToUtf8(title), text = WideToUtf8(text)]
+        {
+            if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), Handle) != 0)
+            {
+                fprintf(stderr, "no message box: %s\n", SDL_GetError());
+            }
+        });
 }
 
 void SdlWindow::MoveCursor(Point position)

@@ -19,6 +19,9 @@ public:
     // False when SDL could not make the window; a log line says why.
     bool IsOpen() const { return Handle != nullptr; }
 
+    // Whether anybody can see it: SDL opens windows without a display too.
+    static bool HasDisplay();
+
     // Gets all messages on the host's thread: input as well as what was sent or posted.
     void SetReceiver(MessageReceiver receiver) { Receiver = std::move(receiver); }
 

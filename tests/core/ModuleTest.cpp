@@ -58,7 +58,8 @@ TEST_F(ModuleTest, TheLibraryRunsAGameAndExportsNothingElse)
     module->OnWindowMessage(WM_CLOSE, 0, 0);
     PlayHost(*module);
     EXPECT_TRUE(module->Release());
-    EXPECT_EQ(testing::internal::GetCapturedStdout(), "Enter Logo State....\n"
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "create and initialize script module ...\n"
+                                                      "Enter Logo State....\n"
                                                       "Exit Logo State....\n"
                                                       "Enter Exit State......\n"
                                                       "Enter User Data Stream Control...\n"

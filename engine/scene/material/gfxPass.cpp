@@ -26,8 +26,7 @@ void gfxPass::Apply(gfxRenderer& renderer) const
     {
         ApplyLighting(renderer);
     }
-    ApplyTextures(renderer);
-    ApplySamplers(renderer);
+    ApplyTextureUnits(renderer);
     if (!PixelShader)
     {
         ApplyCombiners(renderer);
@@ -65,8 +64,9 @@ void gfxPass::ApplyTextures(gfxRenderer& renderer) const
     }
 }
 
-void gfxPass::ApplySamplers(gfxRenderer& renderer) const
+void gfxPass::ApplyTextureUnits(gfxRenderer& renderer) const
 {
+    ApplyTextures(renderer);
     for (uint32_t i = 0; i < CountTextureUnits(); ++i)
     {
         const gfxTextureUnit& unit = TextureUnits[i];

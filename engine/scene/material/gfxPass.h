@@ -106,7 +106,7 @@ struct gfxPass
 
 private:
     void ApplyLighting(gfxRenderer& renderer) const;
-    void ApplySamplers(gfxRenderer& renderer) const;
+    void ApplyTextureUnits(gfxRenderer& renderer) const;
     void ApplyCombiners(gfxRenderer& renderer) const;
     void ApplyState(gfxRenderer& renderer) const;
     uint32_t CountTextureUnits() const;

@@ -84,7 +84,7 @@ ScenePipeline::ScenePipeline(gfxRenderer& renderer)
             ShadowMap.AddQueue(queue);
         }
     }
-    PreRender.ClearColour = Sky;
+    PreRender.Background = Sky;
     SetShadowLevel(1);
 
     int32_t priority = FirstPriority;

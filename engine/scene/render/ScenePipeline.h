@@ -36,9 +36,9 @@ public:
     qzOverlayFlushQueue* GetFlushQueue(std::string_view name) const;
 
     // Of the sky behind everything.
-    void SetClearColour(D3DCOLOR colour) { PreRender.ClearColour = colour; }
+    void SetClearColour(D3DCOLOR colour) { PreRender.Background = colour; }
 
-    // 1 to 3, ever finer; anything else switches the drawing of shadows off, and the last shadow map stays.
+    // 1 to 3, ever finer; anything else stops the drawing of shadows, and the last shadow map stays. Between frames.
     void SetShadowLevel(uint32_t level);
     // Texels along each side of the shadow map.
     uint32_t GetShadowTextureSize() const { return ShadowTexture ? ShadowTexture->GetWidth() : 0; }

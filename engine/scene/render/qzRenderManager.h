@@ -13,6 +13,7 @@ class qzRenderManager final : public qzModule
 public:
     // False when another stage has that priority or the same name.
     bool AddRenderStage(qzRenderStage& stage, int32_t priority);
+    // Where stages of other pictures find a free priority.
     size_t GetStageCount() const { return Stages.size(); }
 
     // Inside a call of its own it draws nothing.

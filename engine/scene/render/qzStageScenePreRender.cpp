@@ -11,7 +11,7 @@ void qzStageScenePreRender::Draw(uint32_t)
         RecoverDevice();
     }
     Renderer.SetRenderTarget(&Target);
-    Renderer.Clear(QZ3D::ClearColour | ClearDepth, ClearColour);
+    Renderer.Clear(ClearColour | ClearDepth, Background);
     Renderer.SetViewTransform(Camera.GetViewMatrix());
     Renderer.SetProjectionTransform(Camera.GetProjectionMatrix());
     Renderer.BeginScene();

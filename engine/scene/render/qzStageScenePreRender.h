@@ -17,7 +17,7 @@ public:
     {
     }
 
-    D3DCOLOR ClearColour = 0xFF000000;
+    D3DCOLOR Background = 0xFF000000;
 
     // A lost device is brought back first.
     void Draw(uint32_t elapsedMilliseconds) override;

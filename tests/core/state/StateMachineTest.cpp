@@ -197,23 +197,21 @@ TEST_F(StateMachineTest, TheServerLeadsThroughTheStates)
     NetClient::Instance().SetServer("127.0.0.1", server.GetPort());
     ASSERT_TRUE(NetClient::Instance().Connect());
 
-    std::vector<std::byte> refused = MakeRecord(3, 5), accepted = refused;
-    refused[4] = std::byte(0);
+    std::vector<std::byte> accepted = MakeRecord(3, 5), roles = MakeRecord(10002, 462), world = MakeRecord(10006, 72);
     accepted[4] = std::byte(1);
-    for (const auto& record : {refused, MakeRecord(10002, 4), accepted, MakeRecord(10006, 4), MakeRecord(10002, 4),
-                               MakeRecord(10006, 4), MakeRecord(10102, 8)})
+    roles[4] = std::byte(2);
+    for (const auto& record : {roles, accepted, world, roles, world, MakeRecord(10102, 12)})
     {
         server.Send(record);
     }
-    while (observer.Seen.size() < 7)
+    while (observer.Seen.size() < 6)
     {
         Machine.Frame();
         Clock::Sleep(1);
     }
     const std::vector<std::pair<uint16_t, MainStateBase*>> expected = {
-        {3, &Machine.GetLogoState()},      {10002, &Machine.GetLogoState()},    {3, &Machine.GetLogoState()},
-        {10006, &Machine.GetLoginState()}, {10002, &Machine.GetAdapterState()}, {10006, &Machine.GetMainState()},
-        {10102, &Machine.GetMainState()}};
+        {10002, &Machine.GetLogoState()},    {3, &Machine.GetLogoState()},     {10006, &Machine.GetLoginState()},
+        {10002, &Machine.GetAdapterState()}, {10006, &Machine.GetMainState()}, {10102, &Machine.GetMainState()}};
     EXPECT_EQ(observer.Seen, expected);
 }
 

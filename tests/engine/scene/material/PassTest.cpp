@@ -35,16 +35,18 @@ TEST_F(PassTest, EverythingReachesTheDevice)
     pass.CullMode = gfxCull::Clockwise;
     pass.AmbientLight = 0xFF102030;
     pass.Lights = {&sun};
-    pass.TextureUnits[1] = {.Texture = texture.get(),
-                            .AddressU = gfxAddress::Mirror,
-                            .AddressV = gfxAddress::Clamp,
-                            .MagFilter = gfxFilter::Linear,
-                            .MipFilter = gfxFilter::Point,
-                            .MaxAnisotropy = 4,
-                            .TexCoordGen = gfxTexCoordGen::CameraNormal,
-                            .TexCoordIndex = 1,
-                            .TransformCount = 2,
-                            .Colour = {gfxTextureOp::Add, gfxTextureArgument::Diffuse, gfxTextureArgument::Texture}};
+    pass.TextureUnits[1] = {
+        .Texture = texture.get(),
+        .AddressU = gfxAddress::Mirror,
+        .AddressV = gfxAddress::Clamp,
+        .MagFilter = gfxFilter::Linear,
+        .MipFilter = gfxFilter::Point,
+        .MaxAnisotropy = 4,
+        .TexCoordGen = gfxTexCoordGen::CameraNormal,
+        .TexCoordIndex = 1,
+        .TransformCount = 2,
+        .Colour = {gfxTextureOp::Add, gfxTextureArgument::Diffuse, gfxTextureArgument::Texture},
+        .Alpha = {gfxTextureOp::Modulate, gfxTextureArgument::Texture, gfxTextureArgument::Diffuse}};
     pass.State = {.FillMode = gfxFillMode::Wireframe,
                   .FogMode = gfxFogMode::PerVertex,
                   .FogColour = 0xFF405060,
@@ -110,7 +112,8 @@ TEST_F(PassTest, EverythingReachesTheDevice)
              {D3DTSS_COLOROP, D3DTOP_ADD},
              {D3DTSS_COLORARG1, D3DTA_DIFFUSE},
              {D3DTSS_COLORARG2, D3DTA_TEXTURE},
-             {D3DTSS_ALPHAOP, D3DTOP_SELECTARG1}})
+             {D3DTSS_ALPHAOP, D3DTOP_MODULATE},
+             {D3DTSS_ALPHAARG2, D3DTA_DIFFUSE}})
     {
         expected.push_back(Call("SetTextureStageState", 1, state, value));
     }

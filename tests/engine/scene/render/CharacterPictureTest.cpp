@@ -189,8 +189,9 @@ TEST_F(CharacterPictureTest, HoldsABoxAndCastsAShadow)
     qzSkinnedMeshCtrl ctrl(skeleton);
     ctrl.SetBlendEnable(true);
 
-    // The box is drawn before the arm that moves it.
+    // The box is drawn before the arm that moves it, and nobody asks where it is before that.
     qzEntity& held = AddModel(*box);
+    held.CullEnable = false;
     qzEntity& character = AddModel(*body);
     character.SetBoundingBox({{-3, 0, -3}, {3, 5, 3}});
     character.AddController(ctrl);
@@ -260,5 +261,31 @@ TEST_F(CharacterPictureTest, BillboardsFaceTheCamera)
             EXPECT_FALSE(Near(Look(node->GetPosition() + 1.1f * corner), Box)) << angle;
         }
     }
+}
+
+TEST_F(CharacterPictureTest, ModelsHaveMovingTexturesColoursAndFog)
+{
+    auto texture = CreateTexture(2, 1, gfxFormat::A8R8G8B8, gfxTextureKind::Managed);
+    constexpr D3DCOLOR texels[] = {0xFF000000, 0xFFFFFF00};
+    texture->Fill(texels, 0, 0, 2, 1);
+    gfxPass& pass = *ModelMaterial.GetFirstPass();
+    pass.TextureUnits.push_back({.Texture = texture.get()});
+    pass.TextureUnits[0].Matrix[2][0] = 0.75f; // onto the second texel
+    pass.State.FogMode = gfxFogMode::PerVertex;
+    pass.State.FogColour = 0xFF0000FF;
+
+    const float fog = 5.015f; // from 5 to 15
+    auto board = MakeModel({{{{-0.2f, -0.2f, 0}, {0.2f, 0.2f, 0}}, 0xFFFFFFFF, 0}});
+    qzEntity& entity = AddModel(*board);
+    entity.ClearShaderConstants();
+    auto listener = std::make_unique<SMShaderConstListener>(entity, Pipeline->GetCamera());
+    listener->FogValue = &fog;
+    listener->Colour = {0.5f, 1, 1, 1};
+    entity.AddShaderConstant(*pass.VertexShader->GetConstant("mData"), std::move(listener));
+    entity.CullEnable = false;
+    Pipeline->GetCamera().SetAxes(AxisX, AxisY, AxisZ);
+    Pipeline->GetCamera().SetPosition({0, 0, -10});
+    DrawFrame(0);
+    EXPECT_TRUE(Near(Look({0, 0, 0}), 0xFF408080));
 }
 }

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+struct MessageBoxResult
+{
+    static constexpr uint32_t TimeOut = 0;
+    static constexpr uint32_t FirstButton = 1;
+    static constexpr uint32_t SecondButton = 2;
+
+    uint32_t CountDown; // seconds that were left
+    uint32_t BoxId;
+    uint32_t Button;
+};
+
+// Who waits for the answer of the message box. The box stays open until somebody closes it.
+class IMessageBoxEvent
+{
+public:
+    virtual void OnMessageBoxResult(const MessageBoxResult& result) = 0;
+    virtual void OnMessageBoxCountDown(uint32_t /*seconds*/) {}
+
+protected:
+    ~IMessageBoxEvent() = default;
+};
+
+// The one message box of the game, for all who are below its window. Logic thread only.
+class IMessageBox
+{
+public:
+    enum Buttons : uint32_t
+    {
+        None,
+        First,
+        Second,
+        Both
+    };
+    static constexpr uint32_t NoBox = UINT32_MAX;
+
+    // Both are refused, with false, while another box is open, and when the game has no window for it. The caller
+    // chooses the id.
+    virtual bool Show(uint32_t id, Buttons buttons, const std::u16string& text, IMessageBoxEvent* sink) = 0;
+    // The placeholder in the text gives way to the seconds that are left.
+    virtual bool ShowTimed(uint32_t id, Buttons buttons, const std::u16string& text, const std::u16string& placeholder,
+                           uint32_t seconds, IMessageBoxEvent* sink) = 0;
+    virtual void SetText(const std::u16string& text) = 0;
+    virtual void Close() = 0;
+    // Closes the box when it belongs to that sink, which is about to end.
+    virtual void Forget(const IMessageBoxEvent* sink) = 0;
+
+    virtual bool IsVisible() const = 0;
+    virtual uint32_t GetBoxId() const = 0; // NoBox when none is open
+
+protected:
+    ~IMessageBox() = default;
+};
+
+// Without a window the texts go to the log.
+IMessageBox& GetMessageBox();
+
+// Null: the window has ended.
+void SetMessageBox(IMessageBox* box);

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/message/MessageBox.h"
+#include "core/message/MessageObserver.h"
+#include "Lib_Base/Inc/Singleton.h"
+
+// Logs in and tells the player in the message box how it goes. With each entry into the logo state it does so by
+// itself, with what the launcher has handed over.
+class AccountLogin final : public MessageObserver, public IMessageBoxEvent, public Singleton<AccountLogin>
+{
+public:
+    void SetUp();
+    void Release();
+
+    void Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin);
+
+    void Update(const NetMessage& message) override;
+    void OnMessageBoxResult(const MessageBoxResult& result) override;
+};

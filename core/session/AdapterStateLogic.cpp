@@ -1,0 +1,56 @@
+#include "core/session/AdapterStateLogic.h"
+
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "core/session/GameStates.h"
+#include "core/session/LoginServerManage.h"
+#include "core/session/LogoLogic.h"
+
+namespace
+{
+constexpr uint16_t CreateRequest = 10003;
+constexpr uint16_t DeleteRequest = 10004;
+constexpr uint16_t EnterRequest = 10005;
+}
+
+void AdapterStateLogic::CreateRole(const RoleRecord& role)
+{
+    PendingRole = role;
+    PendingRole.Level = 1;
+
+    MessageRecord request(CreateRequest);
+    request.WriteText16(role.Name, 32);
+    request.Write(role.Sex);
+    request.Write(role.Race);
+    request.Write(role.Job);
+    request.WriteZeros(1);
+    request.Write<uint32_t>(role.Parts[RoleRecord::Head]);
+    request.Write<uint32_t>(role.Parts[RoleRecord::Top]);
+    request.Write(role.Portrait);
+    NetClient::Instance().Send(request.Finish());
+}
+
+void AdapterStateLogic::DeleteRole(const RoleRecord& role)
+{
+    MessageRecord request(DeleteRequest);
+    request.WriteText16(LogoLogic::Instance().GetAccountName(), 64);
+    request.WriteText16(role.Name, 32);
+    NetClient::Instance().Send(request.Finish());
+}
+
+void AdapterStateLogic::EnterGame()
+{
+    MessageRecord request(EnterRequest);
+    request.WriteText16(SelectedRole.Name, 32);
+    NetClient::Instance().Send(request.Finish());
+}
+
+void AdapterStateLogic::ReturnToLogo()
+{
+    LoginServerManage::Instance().ReturnToLogo();
+}
+
+void AdapterStateLogic::ReturnToServerList()
+{
+    GameStates->RequestLogin();
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/session/RoleRecord.h"
+#include "Lib_Base/Inc/Singleton.h"
+
+// What the player asks of the game server while he chooses a role. The server answers with 10106, and lets a role into
+// the world with 10006.
+class AdapterStateLogic final : public Singleton<AdapterStateLogic>
+{
+public:
+    void CreateRole(const RoleRecord& role);
+    // Of the last CreateRole().
+    const RoleRecord& GetPendingRole() const { return PendingRole; }
+
+    void DeleteRole(const RoleRecord& role);
+
+    // Enters the world with the selected role.
+    void EnterGame();
+    void SetSelectedRole(const RoleRecord& role) { SelectedRole = role; }
+    const RoleRecord& GetSelectedRole() const { return SelectedRole; }
+
+    // Ends the connection.
+    void ReturnToLogo();
+    void ReturnToServerList();
+
+private:
+    RoleRecord PendingRole;
+    RoleRecord SelectedRole;
+};

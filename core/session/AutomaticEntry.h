@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/message/MessageObserver.h"
+#include "core/session/ILoginServerEvent.h"
+#include "Lib_Base/Inc/Singleton.h"
+
+// Goes into the world for a player who is not there, with the first open line and the first role, and ends the game
+// when that fails. Only when the host asks for it with the start-up parameter "autoenter".
+class AutomaticEntry final : public MessageObserver, public ILoginServerEvent, public Singleton<AutomaticEntry>
+{
+public:
+    // With each state on the way.
+    void SetUp();
+    void Release();
+
+    // Nobody watches the way. Without frames it takes no time on the game's clock, and the world begins alike in each
+    // run.
+    bool IsUnderWay() const { return UnderWay; }
+
+    // Looks whether the server is still there, as it has to be on the whole way.
+    void CheckConnection();
+
+    void ServerListChanged(uint8_t group) override;
+    void LineFull(uint8_t group) override;
+    void KickGamePlayer() override { GiveUp("the account is in the game already"); }
+    void ContinuallyLogin() override { GiveUp("too many logins"); }
+
+    void Update(const NetMessage& message) override;
+
+private:
+    bool ChooseLine(); // false when none is open
+    void GiveUp(const char* reason);
+
+    bool UnderWay = false;
+    bool IsLineChosen = false;
+};

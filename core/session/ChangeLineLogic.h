@@ -1,0 +1,61 @@
+#pragma once
+
+#include "core/message/MessageObserver.h"
+#include "core/session/ServerLine.h"
+#include "Lib_Base/Inc/Register.h"
+#include "Lib_Base/Inc/Singleton.h"
+
+class IChangeLineEvent
+{
+public:
+    enum class Event
+    {
+        ListReceived = 0,
+        Accepted = 2,
+        Reconnecting,
+        LineEntered
+    };
+    enum class Refusal
+    {
+        Full,
+        SameLine,
+        InInstance,
+        Other
+    };
+
+    virtual void OnChangeLineEvent(Event event) = 0;
+    virtual void OnChangeLineError(Refusal reason) = 0;
+
+protected:
+    ~IChangeLineEvent() = default;
+};
+
+// Moves the player to another line of the same server.
+class ChangeLineLogic final : public MessageObserver, public Singleton<ChangeLineLogic>
+{
+public:
+    void SetUp();
+    void Release();
+
+    void AddListener(IChangeLineEvent* listener) { Listeners.Add(listener); }
+    void RemoveListener(IChangeLineEvent* listener) { Listeners.Remove(listener); }
+
+    void RequestLineList();
+    const std::vector<ServerLine>& GetLines() const { return Lines; }
+
+    // True when the server is asked; otherwise the listeners hear why not.
+    bool RequestChangeLine(uint8_t line);
+
+    void Update(const NetMessage& message) override;
+
+private:
+    void OnLineList(const NetMessage& message);
+    void OnAnswer(const NetMessage& message);
+    void OnReconnectOrder(const NetMessage& message);
+    void Notify(IChangeLineEvent::Event event);
+    void Refuse(IChangeLineEvent::Refusal reason);
+
+    std::vector<ServerLine> Lines;
+    uint32_t PlayerId = 0;
+    Register<IChangeLineEvent> Listeners;
+};

@@ -1,0 +1,121 @@
+#include "core/session/KeepLiveManager.h"
+
+#include "core/message/MessageRecord.h"
+#include "core/message/MessageSubject.h"
+#include "core/message/NetClient.h"
+#include "core/session/GameStates.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "platform/Clock.h"
+#include "platform/Window.h"
+#include "platform/WindowMessages.h"
+
+namespace
+{
+constexpr uint16_t KeepAlive = 10201;
+constexpr uint32_t TicksBetweenRequests = 250;
+
+constexpr uint32_t DisconnectBox = 4095;
+constexpr uint32_t ExitBox = 255;
+constexpr uint32_t ExitSeconds = 20;
+constexpr uint32_t LastSeconds = 11;
+
+const std::u16string& GetText(const char* key)
+{
+    return MessageTextManager::Instance().GetMessage(key);
+}
+
+// A box needs the mouse, which may be turning the view, and takes the place of another one.
+void MakeRoomForBox()
+{
+    GetMessageBox().Close();
+    if (Window* window = GameWindow::Get())
+    {
+        window->CaptureMouse(false);
+    }
+}
+}
+
+void KeepLiveManager::SetUp()
+{
+    MessageSubject::Instance().Attach(KeepAlive, this);
+    MessageSubject::Instance().AddWindowReceiver(this);
+}
+
+void KeepLiveManager::Release()
+{
+    MessageSubject::Instance().DetachAll(this);
+    MessageSubject::Instance().RemoveWindowReceiver(this);
+    GetMessageBox().Forget(this);
+}
+
+void KeepLiveManager::SlowTick()
+{
+    if (++TickCount < TicksBetweenRequests)
+    {
+        return;
+    }
+    TickCount = 0;
+    SendTime = Clock::Milliseconds();
+    NetClient::Instance().Send(MessageRecord(KeepAlive).Finish());
+}
+
+void KeepLiveManager::Update(const NetMessage&)
+{
+    RoundTrip = Clock::Milliseconds() - SendTime;
+}
+
+bool KeepLiveManager::OnWindowMessage(uint32_t message, uintptr_t, intptr_t)
+{
+    switch (message)
+    {
+    case WM_CLOSE: ShowExitGameBox(); return true;
+    case WM_CONNECTION_LOST: ShowDisconnectBox(); return true;
+    default: return false;
+    }
+}
+
+// The message comes in every frame as long as the connection is lost.
+void KeepLiveManager::ShowDisconnectBox()
+{
+    if (GetMessageBox().GetBoxId() == DisconnectBox)
+    {
+        return;
+    }
+    MakeRoomForBox();
+    if (!GetMessageBox().Show(DisconnectBox, IMessageBox::First, GetText("DisconnectServer"), this))
+    {
+        GameStates->RequestExit();
+    }
+}
+
+void KeepLiveManager::ShowExitGameBox()
+{
+    uint32_t open = GetMessageBox().GetBoxId();
+    if (open == ExitBox || open == DisconnectBox)
+    {
+        return;
+    }
+    MakeRoomForBox();
+    if (!GetMessageBox().ShowTimed(ExitBox, IMessageBox::Both, GetText("ExitGame"), u"%second%", ExitSeconds, this))
+    {
+        GameStates->RequestExit();
+    }
+}
+
+void KeepLiveManager::OnMessageBoxCountDown(uint32_t seconds)
+{
+    if (seconds == LastSeconds)
+    {
+        GetMessageBox().SetText(u"|cFFFF0000" + GetText("ExitGame"));
+    }
+}
+
+void KeepLiveManager::OnMessageBoxResult(const MessageBoxResult& result)
+{
+    GetMessageBox().Close();
+    bool stays = result.BoxId == ExitBox && result.Button == MessageBoxResult::SecondButton;
+    if (!stays)
+    {
+        GameStates->RequestExit();
+    }
+}

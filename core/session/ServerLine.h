@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Lib_Base/Inc/ByteReader.h"
+
+#include <vector>
+
+enum class LineState : uint8_t
+{
+    Closed,
+    Normal,
+    Busy,
+    Full,
+    Unknown
+};
+
+// A copy of the world on a game server.
+struct ServerLine
+{
+    bool IsOpen() const { return State == LineState::Normal || State == LineState::Busy; }
+
+    uint8_t Id;
+    LineState State;
+};
+
+// As records hold them. Empty, with a failed reader, when the bytes do not suffice.
+std::vector<ServerLine> ReadServerLines(ByteReader& reader, size_t count);

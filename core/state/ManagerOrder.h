@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <optional>
+#include <span>
+#include <string_view>
+#include <vector>
+
+// What a state asks of its managers and windows.
+enum class Phase
+{
+    SetUp,
+    Update,
+    EndUpdate, // the second part of the frame's work, when others have to come in between
+    SlowTick,
+    Step,
+    Release,
+    Destroy
+};
+
+// One place in an order. A manager that does not exist yet has its place all the same and is left out.
+struct OrderEntry
+{
+    constexpr OrderEntry(const char* manager) : Manager(manager) {}
+    constexpr OrderEntry(const char* manager, Phase only) : Manager(manager), Only(only) {}
+
+    std::string_view Manager;
+    std::optional<Phase> Only; // without it, all that the list is about
+};
+using ManagerOrder = std::span<const OrderEntry>;
+
+// Each list in its order; the lists for windows follow those for the logic when a state begins, and come first when it
+// ends.
+struct StateOrder
+{
+    ManagerOrder SetUpLogic = {};
+    ManagerOrder SetUpWindows = {};
+    ManagerOrder Update = {};
+    ManagerOrder SlowTick = {};
+    ManagerOrder Step = {};
+    ManagerOrder TearDownWindows = {};
+    ManagerOrder TearDownLogic = {};
+};
+
+using ManagerCall = void (*)(uint32_t enterCount);
+std::vector<ManagerCall> FindCalls(ManagerOrder order, std::initializer_list<Phase> phases);

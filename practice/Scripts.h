@@ -1,0 +1,6 @@
+#pragma once
+
+#include <filesystem>
+
+// The scripts of the language folder.
+void WriteScripts(const std::filesystem::path& localization);

@@ -1,0 +1,224 @@
+#include "core/message/MessageSubject.h"
+#include "core/message/NetClient.h"
+#include "core/session/ChangeLineLogic.h"
+#include "core/session/LoginServerManage.h"
+#include "core/session/LogoLogic.h"
+#include "Lib_Base/Inc/TimeTools.h"
+#include "platform/net/Host.h"
+#include "tests/core/session/PracticeGame.h"
+#include "tests/GlWindow.h"
+
+#include <algorithm>
+
+namespace
+{
+using LoginRoadTest = PracticeGame;
+
+// What the practice server names as the player in the world.
+constexpr uint32_t PlayerId = 1001;
+
+struct LineListener : IChangeLineEvent
+{
+    void OnChangeLineEvent(Event event) override { Events.push_back(event); }
+    void OnChangeLineError(Refusal reason) override { Refusals.push_back(reason); }
+    bool Has(Event event) const { return std::ranges::find(Events, event) != Events.end(); }
+
+    std::vector<Event> Events;
+    std::vector<Refusal> Refusals;
+};
+
+struct TitledWindow : GlWindow
+{
+    void SetTitle(const std::u16string& title) override { Title = title; }
+    std::u16string Title;
+};
+}
+
+TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
+{
+    ClientConfig& config = ClientConfig::Instance();
+    config.SetParameter(u"userid", u"Somebody-42");
+    config.SetParameter(u"key", u"secret");
+    config.SetParameter(u"from", u"here");
+    TitledWindow window;
+    EnterWorld();
+    EXPECT_EQ(window.Title, u"Game Client (North : Line 1)");
+
+    PracticeRecord login(1);
+    login.At(4).WriteText16(u"Qmkczmbw-08", 64); // moved on by 24 letters or 6 digits
+    login.At(132).WriteText8("5ebe2294ecd0e0f08eab7690d2a6ee69", 512);
+    login.At(644).WriteText8(GetMacAddressText(), 64);
+    login.At(708).WriteText8("here", 32);
+    login.At(740).Write(uint32_t(100));
+    ExpectSent(login.Finish(744));
+
+    PracticeRecord choice(5);
+    choice.At(4).WriteText16(u"Somebody-42", 64);
+    choice.At(132).WriteText8(GetMacAddressText(), 48);
+    choice.At(180).Write(uint16_t(101));
+    choice.At(182).Write(uint8_t(1));
+    choice.At(183).Write(uint8_t(1));
+    ExpectSent(choice.Finish(184));
+
+    PracticeRecord arrival(10000);
+    arrival.At(4).WriteText16(u"Somebody-42", 64);
+    arrival.At(132).WriteText8(PracticeTicket, 25);
+    arrival.At(157).Write(uint8_t(1));
+    ExpectSent(arrival.Finish(158));
+
+    PracticeRecord entry(10005);
+    entry.At(4).WriteText16(u"Warrior", 32);
+    ExpectSent(entry.Finish(94));
+
+    LineListener listener;
+    auto& lines = ChangeLineLogic::Instance();
+    lines.AddListener(&listener);
+    lines.RequestLineList();
+    PlayUntil([&] { return listener.Has(IChangeLineEvent::Event::ListReceived); });
+    PracticeRecord listRequest(10500);
+    listRequest.At(8).Write(PlayerId);
+    ExpectSent(listRequest.Finish(12));
+
+    EXPECT_FALSE(lines.RequestChangeLine(1)); // here already
+    EXPECT_FALSE(lines.RequestChangeLine(3)); // full
+    EXPECT_TRUE(lines.RequestChangeLine(4));  // closed, which only the server may say
+    PlayUntil([&] { return listener.Refusals.size() == 3; });
+    using enum IChangeLineEvent::Refusal;
+    EXPECT_EQ(listener.Refusals, std::vector({SameLine, Full, Other}));
+    EXPECT_TRUE(lines.RequestChangeLine(2));
+    PlayUntil([&] { return listener.Has(IChangeLineEvent::Event::LineEntered); });
+    for (uint8_t line : {4, 2})
+    {
+        PracticeRecord change(10502);
+        change.At(8).Write(PlayerId);
+        change.At(12).Write(line);
+        ExpectSent(change.Finish(16));
+    }
+    PracticeRecord again(10507);
+    again.At(4).WriteText16(u"Somebody-42", 64);
+    again.At(132).WriteText8(PracticeTicket, 25);
+    ExpectSent(again.Finish(158));
+    EXPECT_EQ(window.Title, u"Game Client (North : Line 2)");
+
+    for (int tick = 0; tick < 250; ++tick)
+    {
+        Machine.GetCurrentState()->SlowTick();
+    }
+    ExpectSent(PracticeRecord(10201).Finish(8));
+
+    EXPECT_TRUE(Machine.RequestExit());
+    Machine.SetState(nullptr);
+}
+
+// Records as the server sends them, cut short at every length and with counts that it does not hold. Each leaves a line
+// in the log and nothing else.
+TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
+{
+    struct Case
+    {
+        uint16_t Identifier;
+        MainStateBase& State;
+        size_t CountOffset = 0;
+    };
+    const Case cases[] = {
+        {3, Machine.GetLogoState()},         {7, Machine.GetLoginState(), 0x44}, {6, Machine.GetLoginState()},
+        {10002, Machine.GetLoginState(), 4}, {10006, Machine.GetAdapterState()}, {10102, Machine.GetMainState()},
+        {10501, Machine.GetMainState(), 5},  {10503, Machine.GetMainState()},    {10506, Machine.GetMainState()},
+    };
+
+    struct Collector : MessageObserver
+    {
+        void Update(const NetMessage& message) override
+        {
+            Records[message.GetIdentifier()].assign(message.GetData().begin(), message.GetData().end());
+        }
+        std::map<uint16_t, std::vector<std::byte>> Records;
+    };
+    Collector collector;
+    for (const Case& c : cases)
+    {
+        MessageSubject::Instance().Attach(c.Identifier, &collector);
+    }
+    EnterWorld();
+    ChangeLineLogic::Instance().RequestLineList();
+    ChangeLineLogic::Instance().RequestChangeLine(2);
+    PlayUntil([&] { return collector.Records.size() == std::size(cases); });
+    MessageSubject::Instance().DetachAll(&collector);
+
+    auto getModel = [&]
+    {
+        auto& login = LoginServerManage::Instance();
+        return std::tuple(Machine.GetCurrentState(), NetClient::Instance().GetState(), login.GetServerMap().size(),
+                          login.GetLineState(1, 1), login.GetTicket()[0], TimeTools::GetServerTime(),
+                          ChangeLineLogic::Instance().GetLines().size(), ClientConfig::Instance().GetSelectedLine());
+    };
+    for (const Case& c : cases)
+    {
+        Machine.SetState(&c.State);
+        auto before = getModel();
+        std::vector<std::byte> whole = collector.Records[c.Identifier];
+        testing::internal::CaptureStderr();
+        size_t sent = 0;
+        for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size, ++sent)
+        {
+            Machine.GetCurrentState()->OnNetMessage(NetMessage(std::span(whole).first(size)));
+        }
+        if (c.CountOffset != 0)
+        {
+            whole[c.CountOffset] = std::byte(0xFF);
+            Machine.GetCurrentState()->OnNetMessage(NetMessage(whole));
+            ++sent;
+        }
+        std::string log = testing::internal::GetCapturedStderr();
+        EXPECT_GE(size_t(std::ranges::count(log, '\n')), sent) << c.Identifier;
+        EXPECT_EQ(getModel(), before) << c.Identifier;
+    }
+}
+
+TEST_F(LoginRoadTest, TheAccountMayBeTakenOutOfAnotherGame)
+{
+    struct Player : ILoginServerEvent
+    {
+        void ServerListChanged(uint8_t group) override { Login.SelectLine(group, Login.GetPreferredLine(group)); }
+        void KickGamePlayer() override { Login.ForceLogin(); }
+        LoginServerManage& Login = LoginServerManage::Instance();
+    };
+    Player player;
+    player.Login.AddListener(&player);
+    ServeWorld(Server, {.ToChoice = LoginAnswers::Handover::AccountInGame});
+    Machine.SetState(&Machine.GetLogoState());
+    PlayUntilIn(Machine.GetAdapterState());
+}
+
+TEST_F(LoginRoadTest, TheServerTellsTheTime)
+{
+    EnterWorld();
+    PracticeRecord time(10102);
+    time.At(8).Write(uint32_t(1'234'567'890));
+    Machine.GetCurrentState()->OnNetMessage(NetMessage(time.Finish()));
+    EXPECT_EQ(TimeTools::GetServerTime(), 1'234'567'890);
+}
+
+TEST_F(LoginRoadTest, TextsWithoutAnEndStopWithTheirField)
+{
+    ServeWorld(Server);
+    Machine.SetState(&Machine.GetLogoState());
+    PlayUntil([] { return LoginServerManage::Instance().GetServerMap().size() == 2; });
+
+    const std::u16string name(32, u'X');
+    PracticeRecord group(7);
+    group.At(4).WriteText16(name, 33); // the last unit is the count of lines
+    group.At(0x48).Write(uint8_t(9));
+    Machine.GetCurrentState()->OnNetMessage(NetMessage(group.Finish(0x4C)));
+    ASSERT_TRUE(LoginServerManage::Instance().GetGroup(9));
+    EXPECT_EQ(LoginServerManage::Instance().GetGroup(9)->Name, name);
+}
+
+TEST_F(LoginRoadTest, RemembersTheLastAccount)
+{
+    EXPECT_EQ(ReadLastAccount(), "");
+    WriteLastAccount("somebody");
+    EXPECT_EQ(ReadLastAccount(), "somebody");
+    Folder.Write("Localization/zh_cn/Settings/User/Last.dat", " \r\nsomebody else");
+    EXPECT_EQ(ReadLastAccount(), "somebody");
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "core/config/ClientConfig.h"
+#include "core/state/StateMachineManager.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "platform/Clock.h"
+#include "practice/Record.h"
+#include "practice/World.h"
+#include "tests/GameFolder.h"
+
+#include <gtest/gtest.h>
+
+// The game in the practice world, without its threads and without a window. A frame takes one millisecond.
+class PracticeGame : public testing::Test
+{
+protected:
+    PracticeGame()
+    {
+        Clock::SetByHand(1000, 1'000'000'000);
+        WriteWorld(".", Server.GetPort());
+        ClientConfig::Instance().Reload();
+        MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
+    }
+
+    // Runs frames until the condition holds; fails when it does not within a minute on the game's clock.
+    template <typename Condition>
+    void PlayUntil(Condition condition)
+    {
+        uint64_t start = Clock::Milliseconds();
+        while (!condition())
+        {
+            ASSERT_LT(Clock::Milliseconds() - start, 60'000u);
+            Machine.Frame();
+            Clock::Sleep(1);
+        }
+    }
+
+    void PlayUntilIn(const MainStateBase& state)
+    {
+        PlayUntil([&] { return Machine.GetCurrentState() == &state; });
+    }
+
+    void EnterWorld()
+    {
+        ServeWorld(Server);
+        ClientConfig::Instance().SetParameter(u"autoenter", u"1");
+        Machine.SetState(&Machine.GetLogoState());
+        PlayUntilIn(Machine.GetMainState());
+    }
+
+    // The next record that the server received is exactly this one.
+    void ExpectSent(std::span<const std::byte> expected)
+    {
+        std::vector<std::byte> sent = Server.WaitForRecord();
+        ASSERT_EQ(sent.size(), expected.size()) << NetMessage(expected).GetIdentifier();
+        for (size_t i = 0; i < sent.size(); ++i)
+        {
+            ASSERT_EQ(sent[i], expected[i]) << "record " << NetMessage(expected).GetIdentifier() << ", byte " << i;
+        }
+    }
+
+    GameFolder Folder;
+    PracticeServer Server;
+    StateMachineManager& Machine = StateMachineManager::Instance();
+};

@@ -1,0 +1,68 @@
+#include "platform/Files.h"
+#include "tests/GameFolder.h"
+
+#include <fstream>
+#include <gtest/gtest.h>
+
+TEST(Files, FindsANameHoweverItIsWritten)
+{
+    GameFolder folder;
+    folder.Write("Text/Quest/Main.txt", "quest");
+    const char* names[] = {
+        "Text/Quest/Main.txt",     "text\\QUEST\\main.TXT", "/Text//Quest\\\\Main.txt",
+        "./Text/./Quest/Main.txt", "Text/Quest/Main.txt  ", "Text /Quest/Main.txt",
+    };
+    for (const char* name : names)
+    {
+        EXPECT_EQ(Files::ReadText(name), "quest") << name;
+    }
+    EXPECT_EQ(Files::Find("text/quest/main.txt"), "./Text/Quest/Main.txt");
+}
+
+TEST(Files, OpensNothingElse)
+{
+    GameFolder folder;
+    folder.Write("Text/a.txt", "a");
+    const std::string_view names[] = {
+        "",
+        "/",
+        "Text",
+        "missing.txt",
+        "Text/missing.txt",
+        "Text/a.txt/b",
+        "../a.txt",
+        "Text/../Text/a.txt",
+        "Text\\..\\Text\\a.txt",
+        "Text/.. /Text/a.txt",
+        {"Text/a.txt\0", 11},
+    };
+    for (std::string_view name : names)
+    {
+        EXPECT_FALSE(Files::Read(name)) << name;
+    }
+    EXPECT_FALSE(Files::PlaceFor("../a.txt"));
+    EXPECT_FALSE(Files::PlaceFor("Text"));
+    EXPECT_FALSE(Files::PlaceFor("Text/a.txt/b"));
+}
+
+TEST(Files, ANewFileGoesWhereItsFolderIs)
+{
+    GameFolder folder;
+    folder.Write("Log/Old.log", "");
+    EXPECT_EQ(Files::PlaceFor("log\\New.log"), "./Log/New.log");
+    EXPECT_EQ(Files::PlaceFor("log/old.LOG"), "./Log/Old.log");
+    std::ofstream(*Files::PlaceFor("Save/Deep/a.txt")) << "saved";
+    EXPECT_EQ(Files::ReadText("save/deep/a.txt"), "saved");
+}
+
+TEST(Files, ListsTheFilesOfOneKind)
+{
+    GameFolder folder;
+    for (const char* name : {"Data/b.DAT", "Data/a.dat", "Data/a.txt", "Data/c.dat/inside", "Data/dat"})
+    {
+        folder.Write(name, "");
+    }
+    EXPECT_EQ(Files::List("data", ".dat"), (std::vector<std::filesystem::path>{"./Data/a.dat", "./Data/b.DAT"}));
+    EXPECT_TRUE(Files::List("missing", ".dat").empty());
+    EXPECT_TRUE(Files::List("..", ".dat").empty());
+}
