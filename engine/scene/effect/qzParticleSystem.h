@@ -34,14 +34,9 @@ enum class qzEmitter
     Arc  // from one point and sideways within an arc; without a place from the arc itself
 };
 
-// How the particles of an effect are born, move and look: a model's part that all who show the model share. Whatever
-// the values are, there are never more particles than MaxCount.
-class qzParticleSystem
+// How the particles of an effect are born, move and look.
+struct qzParticleSettings
 {
-public:
-    // See CreateParticleSystem.
-    qzParticleSystem(uint32_t maxCount, gfxMesh& mesh) : MaxCount(maxCount), Mesh(mesh) {}
-
     // Over the time of the effect. Without keys: 0, but Emission is on.
     qzKeyTrack<float> Speed;        // at birth
     qzKeyTrack<float> SpeedSpread;  // 0.2: up to a fifth slower or faster
@@ -66,6 +61,18 @@ public:
     bool PlayFrames = false;
     // Each particle is a band from its place of birth to its position. Otherwise it is a square.
     bool Streaks = false;
+};
+
+// A model's part that all who show the model share. Whatever the settings are, there are never more particles than
+// MaxCount.
+class qzParticleSystem : public qzParticleSettings
+{
+public:
+    // See CreateParticleSystem.
+    qzParticleSystem(uint32_t maxCount, gfxMesh& mesh, qzParticleSettings settings = {})
+        : qzParticleSettings(std::move(settings)), MaxCount(maxCount), Mesh(mesh)
+    {
+    }
 
     const uint32_t MaxCount;
     gfxMesh& Mesh; // takes the geometry of one effect after the other
@@ -80,12 +87,13 @@ private:
     uint32_t ChooseFrame();
 
     // Of our own, so that an effect looks the same in every run.
-    uint32_t Draw() { return uint32_t(Generator()) >> 16; } // 0 to 32767
-    float DrawPart() { return float(Draw()) / 32767.0f; }
-    float DrawWithin(float limit) { return limit * (2.0f * DrawPart() - 1.0f); }
+    uint32_t Random() { return uint32_t(Generator()) >> 16; } // 0 to 32767
+    float RandomPart() { return float(Random()) / 32767.0f; }
+    float RandomWithin(float limit) { return limit * (2.0f * RandomPart() - 1.0f); }
     std::minstd_rand Generator;
 };
 
 // Null for a count of 0 or less and without a mesh. One that 16-bit indices do not reach is cut down.
-std::unique_ptr<qzParticleSystem> CreateParticleSystem(int32_t maxCount, gfxMesh* mesh);
+std::unique_ptr<qzParticleSystem> CreateParticleSystem(int32_t maxCount, gfxMesh* mesh,
+                                                       qzParticleSettings settings = {});
 }
