@@ -6,7 +6,9 @@ void TerrainGround::Load(const TerrainContent& content)
 {
     CellsAcross = content.ChunksAcross * ChunkCells;
     CellsAlong = content.ChunksAlong * ChunkCells;
-    CellSize = content.CellSize;
+    HalfWidth = float(CellsAcross) * content.CellSize * 0.5f;
+    HalfDepth = float(CellsAlong) * content.CellSize * 0.5f;
+    CellsPerUnit = 1.0f / content.CellSize;
     MakePoints(content);
     Collider.Load(Points, content.ChunksAcross, content.ChunksAlong);
 }
@@ -17,8 +19,8 @@ void TerrainGround::MakePoints(const TerrainContent& content)
     Points.resize(rowLength * (CellsAlong + 1));
     for (uint32_t i = 0; i < Points.size(); ++i)
     {
-        Points[i].x = float(i % rowLength) * CellSize - GetWidth() * 0.5f;
-        Points[i].z = GetDepth() * 0.5f - float(i / rowLength) * CellSize;
+        Points[i].x = float(i % rowLength) * content.CellSize - HalfWidth;
+        Points[i].z = HalfDepth - float(i / rowLength) * content.CellSize;
     }
     for (uint32_t i = 0; i < content.Cells.size(); ++i)
     {
@@ -33,14 +35,11 @@ void TerrainGround::MakePoints(const TerrainContent& content)
 
 TerrainGround::CellRange TerrainGround::FindCells(float minX, float maxX, float minZ, float maxZ) const
 {
-    if (Points.empty())
-    {
-        return {};
-    }
     auto clamp = [](float cell, uint32_t count) { return uint32_t(std::min(std::max(0.0f, cell), float(count))); };
-    const float left = GetWidth() * 0.5f, top = GetDepth() * 0.5f;
-    return {clamp((top - maxZ) / CellSize, CellsAlong), clamp((top - minZ) / CellSize + 1.0f, CellsAlong),
-            clamp((minX + left) / CellSize, CellsAcross), clamp((maxX + left) / CellSize + 1.0f, CellsAcross)};
+    return {clamp((HalfDepth - maxZ) * CellsPerUnit, CellsAlong),
+            clamp((HalfDepth - minZ) * CellsPerUnit + 1.0f, CellsAlong),
+            clamp((minX + HalfWidth) * CellsPerUnit, CellsAcross),
+            clamp((maxX + HalfWidth) * CellsPerUnit + 1.0f, CellsAcross)};
 }
 
 std::optional<glm::vec3> TerrainGround::Pick(const qzRay& ray, float maxDistance) const
