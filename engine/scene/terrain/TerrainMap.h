@@ -58,10 +58,15 @@ private:
     // One mesh, made for the largest map, and what draws its chunks.
     struct Surface
     {
-        std::unique_ptr<gfxMesh> Mesh;
-        gfxMaterial Material;
+        Surface(qzRenderQueue& queue, uint32_t firstName, gfxPass pass)
+            : Queue(queue), FirstName(firstName), Material(std::move(pass))
+        {
+        }
+
         qzRenderQueue& Queue;
-        uint32_t FirstName;
+        const uint32_t FirstName;
+        gfxMaterial Material;
+        std::unique_ptr<gfxMesh> Mesh;
         std::vector<qzEntity*> Entities; // hidden when the map has fewer chunks
     };
 
