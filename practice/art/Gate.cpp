@@ -247,3 +247,27 @@ PracticeMesh BuildGate()
 {
     return GateBuilder().Build();
 }
+
+PracticeMesh BuildStoneLantern()
+{
+    MeshBuilder mesh(GateTexture, PracticeMesh::Blend::Opaque, PracticeMesh::Cull::CounterClockwise);
+    MeshBuilder::Paint stone{glm::vec3(1), 0.9f, 1}, shaded{glm::vec3(0.9f), 0.6f, 0.3f}, glow{glm::vec3(2.2f), 1, 1};
+    auto add = [&](float low, float high, float half, float topScale, const TextureArea& area, const auto& paint) {
+        mesh.AddBox({{-half, low, -half}, {half, high, half}, topScale}, area, paint);
+    };
+    add(-0.2f, 0.10f, 0.24f, 0.90f, Stone, stone);
+    add(0.10f, 0.58f, 0.11f, 0.80f, Stone, stone);
+    add(0.58f, 0.68f, 0.20f, 1.10f, Stone, stone);
+    add(0.68f, 0.90f, 0.13f, 1.00f, Paper, glow);
+    for (float x : {-0.14f, 0.14f})
+    {
+        for (float z : {-0.14f, 0.14f})
+        {
+            mesh.AddBox({{x - 0.03f, 0.68f, z - 0.03f}, {x + 0.03f, 0.90f, z + 0.03f}}, Stone, shaded);
+        }
+    }
+    add(0.90f, 0.96f, 0.29f, 0.95f, Stone, stone);
+    add(0.96f, 1.12f, 0.27f, 0.25f, Stone, stone);
+    add(1.12f, 1.22f, 0.05f, 0.60f, Stone, stone);
+    return mesh.Get();
+}

@@ -7,3 +7,5 @@
 constexpr char GateTexture[] = "Gate.dds";
 PracticeImage PaintGateTexture();
 PracticeMesh BuildGate();
+// A lantern of stone, as high as a child, with the same texture.
+PracticeMesh BuildStoneLantern();

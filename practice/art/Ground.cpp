@@ -97,8 +97,7 @@ private:
         cover.Rock = Landscape::GetNormal(position).y < 0.86f && land > 4;
         cover.Path = Landscape::GetPath(position) > 0 && land > 1;
         cover.Paving = Landscape::GetPaving(position) > 0;
-        bool isDark = GetDaylight(position).Open < 0.8f || Noise(position * 0.35f, Endless, 71) > 0.55f;
-        cover.Undergrowth = isDark && land > 4 && Landscape::GetPath(position) < -1.5f;
+        cover.Undergrowth = GetDaylight(position).Open < 0.8f && land > 4 && Landscape::GetPath(position) < -1.5f;
         return cover;
     }
 
@@ -166,15 +165,15 @@ private:
                 return show(Petals);
             }
         }
-        const Cover& cover = Covers[row * (Columns + 1) + column];
-        if (cover.Sand || cover.Path || cover.Rock)
+        constexpr std::array<bool, 4> none{};
+        if (GetCorners(row, column, &Cover::Sand) != none || GetCorners(row, column, &Cover::Path) != none)
         {
-            return chance < 0.16f ? show(Pebbles) : GroundTextures::GetPatch(Half::Left, {});
+            return chance < 0.16f ? show(Pebbles) : GroundTextures::GetPatch(Half::Left, none);
         }
         float flowers = 0.10f + 0.5f * Noise(position * 0.3f, Endless, 81);
         return chance < flowers          ? show(Flowers)
                : chance < flowers + 0.2f ? show(Tuft)
-                                         : GroundTextures::GetPatch(Half::Left, {});
+                                         : GroundTextures::GetPatch(Half::Left, none);
     }
 
     std::span<const ShadowCaster> Casters;

@@ -8,7 +8,7 @@
 namespace Landscape
 {
 constexpr float WaterHeight = -2.6f;
-constexpr glm::vec2 Gate(1.5f, 12.4f);
+constexpr glm::vec2 Gate(1.5f, 13.0f);
 
 float GetHeight(const glm::vec2& position);
 glm::vec3 GetNormal(const glm::vec2& position);

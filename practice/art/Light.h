@@ -12,13 +12,14 @@ namespace MorningLight
 inline const glm::vec3 ToSun = glm::normalize(glm::vec3(-0.55f, 0.75f, -0.3f));
 constexpr glm::vec3 Sun(0.80f, 0.70f, 0.50f);
 constexpr glm::vec3 Sky(0.42f, 0.47f, 0.56f);
-constexpr glm::vec3 Haze(0.87f, 0.85f, 0.77f); // what the distance fades into
+constexpr glm::vec3 Ground(0.24f, 0.23f, 0.16f); // what the meadow throws back
+constexpr glm::vec3 Haze(0.87f, 0.85f, 0.77f);   // what the distance fades into
 
 // What falls onto a surface. `open` is the share of the sky that it sees, `sun` the share of the sun.
 inline glm::vec3 Get(const glm::vec3& normal, float open, float sun)
 {
     float towardsSun = std::max(glm::dot(normal, ToSun), 0.0f);
-    return Sky * open * (0.65f + 0.35f * normal.y) + Sun * sun * towardsSun;
+    return (Sky * (0.65f + 0.35f * normal.y) + Ground * (0.5f - 0.5f * normal.y)) * open + Sun * sun * towardsSun;
 }
 }
 

@@ -1,6 +1,7 @@
 #include "practice/art/LoginScene.h"
 
 #include "practice/art/Gate.h"
+#include "practice/art/Grass.h"
 #include "practice/art/Ground.h"
 #include "practice/art/GroundTextures.h"
 #include "practice/art/Landscape.h"
@@ -15,6 +16,8 @@
 
 namespace
 {
+constexpr char GrassModel[] = "Grass.msh";
+
 enum Model : uint32_t
 {
     Oak,
@@ -24,6 +27,7 @@ enum Model : uint32_t
     Boulder,
     Stone,
     GateModel,
+    Lantern,
 };
 
 struct ModelFile
@@ -47,6 +51,7 @@ std::vector<ModelFile> BuildModels()
         {"Boulder.msh", BuildRock(5), 1.0f, 0.4f, 0.9f},
         {"Stone.msh", BuildRock(9), 1.0f, 0.4f, 0.9f},
         {"Gate.msh", BuildGate(), 1.9f, 3.0f, 0.1f},
+        {"Lantern.msh", BuildStoneLantern(), 0.45f, 0.7f, 0.4f},
     };
 }
 
@@ -61,10 +66,12 @@ struct Placement
 
 constexpr Placement Placements[] = {
     {GateModel, Landscape::Gate, 0.95f, 0.05f},
+    {Lantern, {-2.6f, 4.6f}, 1, 0.1f},
+    {Lantern, {1.3f, 4.6f}, 1, -0.1f},
     // Trees on both sides, whose crowns reach into the view.
     {Oak, {-8.8f, 4.6f}, 1.05f, 0.4f},
     {Linden, {-7.4f, 9.4f}, 0.95f, 2.0f},
-    {Cherry, {5.4f, 8.6f}, 1.0f, 1.1f},
+    {Cherry, {5.6f, 8.8f}, 0.95f, 1.1f},
     {Oak, {10.2f, 6.4f}, 1.1f, 2.9f},
     {Linden, {9.6f, 12.4f}, 1.0f, 4.1f},
     {Linden, {13.0f, 10.0f}, 1.1f, 5.1f},
@@ -131,6 +138,8 @@ PracticeMap BuildMap(const std::vector<ModelFile>& models)
         doodad.Scale = glm::vec3(placement.Size);
         map.Doodads.push_back(doodad);
     }
+    map.Doodads.push_back({.Model = uint32_t(map.Models.size())});
+    map.Models.push_back(GrassModel);
     return map;
 }
 
@@ -141,6 +150,7 @@ void WriteTextures(const std::filesystem::path& folder, const PracticeMap& map)
     WriteContent(folder / map.LayerTextures[2], MakeDdsFile(GroundTextures::PaintPath(), DdsFormat::Dxt5));
     WriteContent(folder / map.LayerTextures[3], MakeDdsFile(GroundTextures::PaintDetail(), DdsFormat::Dxt5));
     WriteContent(folder / TreeTexture, MakeDdsFile(PaintTreeTexture(), DdsFormat::Dxt5, true));
+    WriteContent(folder / GrassTexture, MakeDdsFile(PaintGrassTexture(), DdsFormat::Dxt5, true));
     WriteContent(folder / RockTexture, MakeDdsFile(PaintRockTexture(), DdsFormat::Dxt1));
     WriteContent(folder / GateTexture, MakeDdsFile(PaintGateTexture(), DdsFormat::Dxt1));
     for (uint32_t frame = 0; frame < WaterFrameCount; ++frame)
@@ -161,5 +171,6 @@ void WriteLoginScene(const std::filesystem::path& gameFolder)
     {
         WriteContent(folder / "Mesh" / model.Name, MakeMeshFile(model.Mesh));
     }
+    WriteContent(folder / "Mesh" / GrassModel, MakeMeshFile(GrowGrass(map)));
     WriteTextures(folder / "Texture", map);
 }

@@ -53,7 +53,7 @@ void MeshBuilder::AddTube(std::span<const Joint> joints, uint32_t sides, const T
         {
             float share = float(side) / float(sides), angle = share * 6.2831853f;
             glm::vec3 normal = right * std::cos(angle) + forward * std::sin(angle);
-            Add({joint.Position + normal * joint.Radius, area.At(share, -length / textureHeight),
+            Add({joint.Position + normal * joint.Radius, area.At(share, 1 - length / textureHeight),
                  Illuminate(joint.Surface, normal)});
         }
     }

@@ -45,7 +45,8 @@ public:
         float Sun = 1;
     };
 
-    // A round, bent stick through the points, with a radius at each. The texture stands upright.
+    // A round, bent stick through the points, with a radius at each. The texture stands upright, its lower end at the
+    // first point; an area of full height goes on and on.
     struct Joint
     {
         glm::vec3 Position;

@@ -54,7 +54,7 @@ public:
         for (glm::vec4& cut : Cuts)
         {
             glm::vec3 normal{random.Between(-1, 1), random.Between(-0.5f, 1), random.Between(-1, 1)};
-            cut = glm::vec4(glm::normalize(normal), random.Between(0.55f, 0.85f));
+            cut = glm::vec4(glm::normalize(normal), random.Between(0.66f, 0.90f));
         }
     }
 
@@ -72,7 +72,7 @@ public:
 
 private:
     uint32_t Seed;
-    std::array<glm::vec4, 11> Cuts;
+    std::array<glm::vec4, 18> Cuts;
 };
 
 // The texture seen along the axis to which the side turns most.
@@ -114,14 +114,14 @@ PracticeMesh BuildRock(uint32_t seed)
         for (size_t i = 0; i < 3; ++i)
         {
             const glm::vec3& position = positions[i];
-            glm::vec3 normal = glm::normalize(glm::mix(flat, corners[i], 0.25f));
+            glm::vec3 normal = glm::normalize(glm::mix(flat, corners[i], 0.4f));
             // Moss above, and the ground's shadow below.
             float patches = Noise(glm::vec2(position.x, position.z) * 2.5f, Endless, seed + 1);
-            float mossy = glm::smoothstep(0.45f, 0.85f, normal.y + 0.35f * patches);
+            float mossy = glm::smoothstep(0.35f, 0.95f, corners[i].y + 0.5f * patches);
             float open = glm::smoothstep(-0.5f, 0.5f, position.y);
             MeshBuilder::Paint paint{glm::mix(glm::vec3(1), moss, 0.7f * mossy), 0.45f + 0.55f * open,
                                      0.5f + 0.5f * open};
-            mesh.Add({position, Project(position, flat) * 0.6f, Illuminate(paint, normal)});
+            mesh.Add({position, Project(position, flat) * 0.9f, Illuminate(paint, normal)});
         }
         mesh.AddTriangle(first, uint16_t(first + 1), uint16_t(first + 2));
     }

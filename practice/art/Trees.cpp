@@ -13,7 +13,7 @@ constexpr float TwoPi = 6.2831853f;
 // The texture: bark on the left, then dense leaves, then loose twigs of leaves one above the other.
 constexpr TextureArea Bark{{0.01f, 0}, {0.24f, 1}};
 constexpr TextureArea DenseLeaves{{0.26f, 0.02f}, {0.46f, 0.98f}};
-constexpr TextureArea Twigs[] = {{{0.51f, 0.01f}, {0.99f, 0.49f}}, {{0.51f, 0.51f}, {0.99f, 0.99f}}};
+constexpr TextureArea Twigs[] = {{{0.53f, 0.02f}, {0.97f, 0.48f}}, {{0.53f, 0.52f}, {0.97f, 0.98f}}};
 
 glm::vec2 GetDirection(float angle)
 {
@@ -25,7 +25,7 @@ void PaintBark(Canvas& canvas, PracticeRandom& random)
     for (int i = 0; i < 900; ++i)
     {
         glm::vec2 middle(random.Between(0.01f, 0.24f), random.Between(0, 1));
-        glm::vec3 colour = glm::vec3(0.58f, 0.47f, 0.36f) * random.Between(0.55f, 1.3f);
+        glm::vec3 colour = glm::vec3(0.70f, 0.58f, 0.46f) * random.Between(0.55f, 1.3f);
         canvas.Dab(middle, {random.Between(-0.004f, 0.004f), random.Between(0.02f, 0.07f)}, 0.005f,
                    {colour, 0.8f, 0.5f});
     }
@@ -59,7 +59,7 @@ void PaintTwig(Canvas& canvas, const TextureArea& area, PracticeRandom& random)
     {
         float angle = random.Between(0, TwoPi);
         float distance =
-            0.195f * std::sqrt(random.Between(0, 1)) * (0.8f + 0.2f * std::sin(angle * 5 + area.Low.y * 9));
+            0.168f * std::sqrt(random.Between(0, 1)) * (0.8f + 0.2f * std::sin(angle * 5 + area.Low.y * 9));
         float brightness = (0.74f + 0.26f * float(i) / leaves) * random.Between(0.88f, 1);
         DrawLeaf(canvas, middle + GetDirection(angle) * distance, angle + random.Between(-0.9f, 0.9f), 0.027f,
                  brightness);
@@ -76,7 +76,7 @@ PracticeImage PaintTreeTexture()
         {
             if (position.x < 0.48f)
             {
-                pixel = position.x < 0.25f ? glm::vec4(0.36f, 0.29f, 0.23f, 1) : glm::vec4(0.4f, 0.4f, 0.36f, 1);
+                pixel = position.x < 0.25f ? glm::vec4(0.44f, 0.36f, 0.29f, 1) : glm::vec4(0.4f, 0.4f, 0.36f, 1);
             }
         });
     PaintBark(canvas, random);
@@ -168,10 +168,10 @@ private:
             glm::normalize(glm::normalize(position - cloud.Middle) + 0.6f * inCrown + glm::vec3(0, 0.25f, 0));
         float height = glm::smoothstep(-1.0f, 0.9f, inCrown.y),
               outside = glm::smoothstep(0.2f, 0.95f, glm::length(inCrown));
-        MeshBuilder::Paint paint{Shape.Leaves * brightness, 0.45f + 0.55f * height * outside, 0.25f + 0.75f * outside};
+        MeshBuilder::Paint paint{Shape.Leaves * brightness, 0.62f + 0.38f * height * outside, 0.45f + 0.55f * outside};
         // What the sun does not reach looks a little bluer, what it shines through warmer.
         return Illuminate(paint, normal) *
-               glm::mix(glm::vec3(1.0f, 1.10f, 1.22f), glm::vec3(1.45f, 1.40f, 1.25f), height);
+               glm::mix(glm::vec3(1.10f, 1.18f, 1.25f), glm::vec3(1.50f, 1.42f, 1.25f), height);
     }
 
     // Dense leaves inside, so that no sky shows through.
