@@ -75,6 +75,11 @@ void GraphicsManager::Render(uint32_t elapsedMilliseconds)
     camera.SetPosition(place);
 }
 
+ScenePipeline* GraphicsManager::GetPipeline()
+{
+    return Shown ? &Shown->Pipeline : nullptr;
+}
+
 void GraphicsManager::LoadSceneMap(const std::string& name)
 {
     if (!Shown || name == MapName)
