@@ -163,7 +163,7 @@ void Load(benchmark::State& state)
     DestroyRenderer(false, false);
 }
 
-// Reads the same files and copies what is drawn of them, without a look at it.
+// Reads the same files and copies those that hold vertices, without a look at them.
 void ReadAndCopy(benchmark::State& state)
 {
     Hills hills;
@@ -173,7 +173,10 @@ void ReadAndCopy(benchmark::State& state)
         for (const std::string& name : hills.Files)
         {
             std::optional<std::vector<std::byte>> file = Files::Read(name);
-            vertices = *file;
+            if (!name.ends_with(".dds"))
+            {
+                vertices = *file;
+            }
             benchmark::DoNotOptimize(vertices);
         }
     }

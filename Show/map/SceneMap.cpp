@@ -6,7 +6,7 @@
 using namespace QZ3D;
 
 SceneMap::SceneMap(ScenePipeline& pipeline)
-    : Ground(*pipeline.GetQueue("terrain_chunk"), *pipeline.GetQueue("doodad_transparent"), pipeline.GetScene(),
+    : Pipeline(pipeline), Ground(*pipeline.GetQueue("terrain_chunk"), *pipeline.GetQueue("doodad_transparent"), pipeline.GetScene(),
              pipeline.GetCamera()),
       Objects(
           {pipeline.GetScene(), pipeline.GetCamera(), Ground.GetFogValue(), *pipeline.GetQueue("doodad_transparent")},
@@ -60,6 +60,11 @@ void SceneMap::ShowGround(const MapContent& map)
 
 void SceneMap::Clear()
 {
+    // Or each entity that ends would look for itself in there.
+    for (const char* queue : {"terrain_chunk", "doodad_solid", "doodad_transparent"})
+    {
+        Pipeline.GetQueue(queue)->Clear();
+    }
     Objects.Clear();
     Ground.Clear();
     Ground.SetTextures({});

@@ -12,7 +12,7 @@ namespace QZ3D
 // Triangles that lie together, and the box around them.
 struct BoundsTreeNode
 {
-    qzBoundingBox Box;
+    qzBoundingBox Box{};
     uint32_t First = 0, Count = 0; // in BoundsTree::Triangles
     uint32_t Positive = 0; // the half beyond the split; the other half is the next node. 0 for a single triangle
 };

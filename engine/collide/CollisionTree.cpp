@@ -1,9 +1,10 @@
 #include "engine/collide/CollisionTree.h"
 
 #include <algorithm>
-#include <cmath>
 #include <glm/common.hpp>
 #include <limits>
+#include <span>
+#include <type_traits>
 
 namespace QZ3D
 {
@@ -19,14 +20,17 @@ CollisionGrid MakeGrid(const qzBoundingBox& box)
     {
         return {.Reach = glm::max(glm::abs(box.Min), glm::abs(box.Max))};
     }
-    CollisionGrid grid{.Origin = box.Min, .Reach = glm::vec3(Largest<Number>)};
-    for (int axis = 0; axis < 3; ++axis)
+    else
     {
-        constexpr float flat = 1e-10f;
-        float extent = box.Max[axis] - box.Min[axis];
-        grid.Step[axis] = extent > flat ? extent / Largest<Number> : 1.0f;
+        CollisionGrid grid{.Origin = box.Min, .Reach = glm::vec3(Largest<Number>)};
+        for (int axis = 0; axis < 3; ++axis)
+        {
+            constexpr float flat = 1e-10f;
+            float extent = box.Max[axis] - box.Min[axis];
+            grid.Step[axis] = extent > flat ? extent / Largest<Number> : 1.0f;
+        }
+        return grid;
     }
-    return grid;
 }
 
 // The nodes of the source that become the children of one node, in their order there.
@@ -35,9 +39,13 @@ class Family
 public:
     Family(const BoundsTree& source, uint32_t root, uint32_t runLength) : Source(source), Members{root}
     {
-        uint32_t largest;
-        while (Count < Members.size() && (largest = FindLargest(runLength)) != Count)
+        while (Count < Members.size())
         {
+            uint32_t largest = FindLargest(runLength);
+            if (largest == Count)
+            {
+                return; // all that is left are runs
+            }
             Open(largest);
         }
     }
@@ -117,18 +125,14 @@ void BoxTree<Number, RunLength>::SetBox(std::array<std::array<Number, 4>, 6>& pl
                                         const qzBoundingBox& box) const
 {
     glm::vec3 lower = (box.Min - Grid.Origin) / Grid.Step, upper = (box.Max - Grid.Origin) / Grid.Step;
+    if constexpr (!std::is_floating_point_v<Number>)
+    {
+        upper = glm::min(glm::ceil(upper), glm::vec3(Largest<Number>)); // the lower ones are cut off below
+    }
     for (int axis = 0; axis < 3; ++axis)
     {
-        if constexpr (std::is_floating_point_v<Number>)
-        {
-            planes[axis][place] = lower[axis];
-            planes[axis + 3][place] = upper[axis];
-        }
-        else
-        {
-            planes[axis][place] = Number(std::min(std::floor(lower[axis]), Largest<Number>));
-            planes[axis + 3][place] = Number(std::min(std::ceil(upper[axis]), Largest<Number>));
-        }
+        planes[axis][place] = Number(lower[axis]);
+        planes[axis + 3][place] = Number(upper[axis]);
     }
 }
 

@@ -26,7 +26,7 @@ __m128 ToFloats(const std::array<uint16_t, 4>& numbers)
     return _mm_cvtepi32_ps(_mm_unpacklo_epi16(words, _mm_setzero_si128()));
 }
 
-// A child that the ray meets, and where it enters the box.
+// A child that the ray meets, and at least how far away.
 struct Visit
 {
     ChildWord Child;
@@ -64,10 +64,11 @@ public:
         __m128 entry = _mm_max_ps(_mm_max_ps(distance(0), distance(1)), _mm_max_ps(distance(2), _mm_setzero_ps()));
         __m128 exit = _mm_min_ps(_mm_min_ps(distance(3), distance(4)), _mm_min_ps(distance(5), _mm_set1_ps(limit)));
         __m128 missed = _mm_cmpgt_ps(entry, exit);
+        // As floats, the numbers of the places are next to nothing: no limit leaves them out later.
         __m128 order = nearestFirst ? entry : _mm_castsi128_ps(_mm_setr_epi32(0, 1, 2, 3));
         StoreSorted(_mm_or_ps(order, _mm_and_ps(missed, _mm_set1_ps(-0.0f))),
                     _mm_load_ps(reinterpret_cast<const float*>(node.Children.data())), visits);
-        constexpr uint8_t hits[16] = {4, 3, 3, 2, 3, 2, 2, 1, 3, 2, 2, 1, 2, 1, 1, 0};
+        constexpr uint8_t hits[] = {4, 3, 3, 2, 3, 2, 2, 1, 3, 2, 2, 1, 2, 1, 1, 0};
         return hits[_mm_movemask_ps(missed)];
     }
 

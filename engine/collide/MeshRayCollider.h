@@ -4,6 +4,7 @@
 
 #include <cfloat>
 #include <glm/mat4x4.hpp>
+#include <vector>
 
 namespace QZ3D
 {
@@ -20,24 +21,24 @@ using StabbedFaceList = std::vector<StabbedFace>;
 class MeshRayCollider
 {
 public:
-    static constexpr uint32_t NoFace = 0xFFFFFFFF;
+    static constexpr uint32_t NoFace = 0xFFFFFFFF; // for an empty face cache
 
     // The mesh that the next model was built from.
     void SetPointers(std::span<const glm::uvec3> triangles, std::span<const glm::vec3> vertices);
 
     // These settings last from query to query.
-    bool FirstContact = false;      // any one face will do
-    bool TemporalCoherence = false; // try the cached face first
-    bool ClosestHit = false;        // only the nearest face
-    bool Culling = true;            // faces are seen from the front only
-    float MaxDistance = FLT_MAX;    // in lengths of the direction; the end itself is out of reach
-    StabbedFaceList* Faces = nullptr;
+    bool FirstContact = false;        // any face will do: the first of the model's own order
+    bool TemporalCoherence = false;   // try the cached face first
+    bool ClosestHit = false;          // only the nearest face
+    bool Culling = true;              // faces are seen from the front only
+    float MaxDistance = FLT_MAX;      // in lengths of the direction; the end itself is out of reach
+    StabbedFaceList* Faces = nullptr; // filled anew by each query; none when a hit or a miss is all that counts
 
     // What is wrong with the settings, or null.
     const char* Validate() const;
 
-    // False when there is nothing to test. A hit or a miss is told by ContactFound, the faces are in the list. `world`
-    // places the model and may only rotate and move it. `faceCache` remembers the face that was hit.
+    // False when there is nothing to test, true for a hit and for a miss: see ContactFound and the list of faces.
+    // `world` places the model and may only turn and move it. `faceCache` gets the first face of the list after a hit.
     bool Collide(const qzRay& worldRay, const CollisionModel* model, const glm::mat4* world = nullptr,
                  uint32_t* faceCache = nullptr);
     bool ContactFound() const { return Contact; }

@@ -26,7 +26,7 @@ bool qzSceneManager::DestroyEntity(uint32_t name)
     std::unique_ptr<qzEntity> entity = std::move(found->second);
     Entities.erase(found);
     Walk.clear();
-    std::erase(Visible, entity.get());
+    Visible.clear();
     if (entity->IsUpdating())
     {
         entity->LeaveScene();

@@ -20,7 +20,7 @@ void WriteSubsets(PracticeFileWriter& file, const std::vector<PracticeMesh::Subs
         file.Overwrite(start + 8, subset.BlendMode);
         file.Overwrite(start + 10, subset.CullMode);
         file.Overwrite(start + 12, subset.Texture);
-        file.Overwrite(start + 16, uint32_t(subset.Moves) | uint32_t(subset.Clamped));
+        file.Overwrite(start + 16, uint32_t(subset.Moves) | uint32_t(subset.Reflects));
         file.Overwrite(start + 20, subset.AnimationX);
         file.Overwrite(start + 24, subset.AnimationY);
         file.Overwrite(start + 28, subset.Duration);

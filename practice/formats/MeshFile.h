@@ -41,7 +41,7 @@ struct PracticeMesh
         Blend BlendMode = Blend::Opaque;
         Cull CullMode = Cull::CounterClockwise;
         uint32_t Texture = 0; // in Textures
-        bool Clamped = false; // flag bit 0
+        bool Reflects = false; // shows the surroundings
         Animation Moves = Animation::None;
         float AnimationX = 0;
         float AnimationY = 0;

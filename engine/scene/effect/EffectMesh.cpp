@@ -55,15 +55,4 @@ EffectMeshLock::~EffectMeshLock()
         Mesh.GetIndexBuffer()->Unlock();
     }
 }
-
-static uint32_t ToByte(float strength)
-{
-    constexpr float limit = 1e9f; // beyond it, or without being a number, it would not fit an integer
-    return uint32_t(int32_t(std::min(limit, std::max(-limit, strength)))) & 0xFF;
-}
-
-D3DCOLOR PackColour(const glm::vec4& colour)
-{
-    return ToByte(colour.a) << 24 | ToByte(colour.r) << 16 | ToByte(colour.g) << 8 | ToByte(colour.b);
-}
 }

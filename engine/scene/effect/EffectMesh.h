@@ -2,6 +2,7 @@
 
 #include "engine/gfx/gfxMesh.h"
 
+#include <bit>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
@@ -42,6 +43,17 @@ private:
     gfxMesh& Mesh;
 };
 
-// From red, green, blue and alpha, 255 for full strength. Fractions are dropped, and what is larger wraps round.
-D3DCOLOR PackColour(const glm::vec4& colour);
+// From red, green, blue and alpha, 255 for full strength. Fractions are dropped, and what is larger wraps round. It
+// runs for each particle: one instruction for four numbers, which the compiler finds only for these types.
+inline D3DCOLOR PackColour(const glm::vec4& colour)
+{
+    using Strengths [[gnu::vector_size(16)]] = float;
+    using Whole [[gnu::vector_size(16)]] = int32_t;
+    constexpr float limit = 1e9f; // an integer takes no more; what is no number fails the first comparison
+    auto strengths = std::bit_cast<Strengths>(colour);
+    strengths = strengths > -limit ? strengths : Strengths{} - limit;
+    strengths = strengths < limit ? strengths : Strengths{} + limit;
+    Whole bytes = __builtin_convertvector(strengths, Whole) & 0xFF;
+    return uint32_t(bytes[3]) << 24 | uint32_t(bytes[0] << 16 | bytes[1] << 8 | bytes[2]);
+}
 }

@@ -45,12 +45,12 @@ void qzParticleSystem::Emit(std::vector<qzParticle>& live, size_t count, uint32_
         glm::vec3 start = EmitterOffset, direction = AxisY;
         if (Emitter == qzEmitter::Box)
         {
-            start.x += DrawWithin(width / 2.0f);
-            start.z += DrawWithin(depth / 2.0f);
+            start.x += RandomWithin(width / 2.0f);
+            start.z += RandomWithin(depth / 2.0f);
         }
         else
         {
-            float angle = arc * DrawPart();
+            float angle = arc * RandomPart();
             direction = {std::cos(angle) * depth, std::sin(angle) * width, 0.0f};
             if (!place)
             {
@@ -60,7 +60,7 @@ void qzParticleSystem::Emit(std::vector<qzParticle>& live, size_t count, uint32_
         glm::vec3 position = TransformCoord(start, matrix);
         direction = Normalize(TransformCoord(direction, rotation));
         live.push_back({.Position = position,
-                        .Velocity = direction * speed * (1.0f + DrawWithin(spread)),
+                        .Velocity = direction * speed * (1.0f + RandomWithin(spread)),
                         .BirthPosition = position,
                         .Age = 0.0f,
                         .Life = life,
@@ -72,7 +72,7 @@ void qzParticleSystem::Emit(std::vector<qzParticle>& live, size_t count, uint32_
 uint32_t qzParticleSystem::ChooseFrame()
 {
     uint32_t count = FrameRows * FrameColumns;
-    return count > 1 ? Draw() % (count - 1) : 0;
+    return count > 1 ? Random() % (count - 1) : 0;
 }
 
 void qzParticleSystem::Move(std::vector<qzParticle>& live, float seconds, float gravity) const

@@ -87,9 +87,9 @@ private:
     uint32_t ChooseFrame();
 
     // Of our own, so that an effect looks the same in every run.
-    uint32_t Draw() { return uint32_t(Generator()) >> 16; } // 0 to 32767
-    float DrawPart() { return float(Draw()) / 32767.0f; }
-    float DrawWithin(float limit) { return limit * (2.0f * DrawPart() - 1.0f); }
+    uint32_t Random() { return uint32_t(Generator()) >> 16; } // 0 to 32767
+    float RandomPart() { return float(Random()) / 32767.0f; }
+    float RandomWithin(float limit) { return limit * (2.0f * RandomPart() - 1.0f); }
     std::minstd_rand Generator;
 };
 

@@ -9,15 +9,21 @@ namespace
 // Half the side of a square particle of size 1.
 constexpr float HalfSide = 0.70710677f;
 
-// The colour and size of particles by their age.
+// The colour and size of particles by their age, as part of their life.
 class Looks
 {
 public:
-    explicit Looks(const qzParticleSystem& system) : MiddleTime(system.MiddleTime), Sizes(system.Sizes)
+    explicit Looks(const qzParticleSystem& system) : MiddleTime(system.MiddleTime)
     {
-        for (size_t i = 0; i < Colours.size(); ++i)
+        const float times[] = {0.0f, MiddleTime, 1.0f};
+        for (size_t i = 0; i < Spans.size(); ++i)
         {
-            Colours[i] = system.Colours[i] * 255.0f;
+            float rate = 1.0f / (times[i + 1] - times[i]); // of a span without length nobody asks
+            Spans[i] = {.Start = times[i],
+                        .Colour = 255.0f * system.Colours[i],
+                        .ColourChange = 255.0f * rate * (system.Colours[i + 1] - system.Colours[i]),
+                        .Side = HalfSide * system.Sizes[i],
+                        .SideChange = HalfSide * rate * (system.Sizes[i + 1] - system.Sizes[i])};
         }
     }
 
@@ -26,29 +32,33 @@ public:
         D3DCOLOR Colour;
         float HalfSide;
     };
-    Look At(const qzParticle& particle) const
+    Look At(float age) const
     {
-        float age = particle.Age / particle.Life;
-        size_t key = age < MiddleTime ? 0 : 1;
-        float factor = key == 0 ? age / MiddleTime : (age - MiddleTime) / (1.0f - MiddleTime);
-        return {PackColour(glm::mix(Colours[key], Colours[key + 1], factor)),
-                glm::mix(Sizes[key], Sizes[key + 1], factor) * HalfSide};
+        const Span& span = Spans[age < MiddleTime ? 0 : 1];
+        float time = age - span.Start;
+        return {PackColour(span.Colour + span.ColourChange * time), span.Side + span.SideChange * time};
     }
 
 private:
+    struct Span
+    {
+        float Start;
+        glm::vec4 Colour, ColourChange;
+        float Side, SideChange;
+    };
     float MiddleTime;
-    std::array<float, 3> Sizes;
-    std::array<glm::vec4, 3> Colours;
+    std::array<Span, 2> Spans;
 };
 
 void WriteIndices(uint16_t* indices, size_t count)
 {
-    for (size_t base = 0; base < 4 * count; base += 4)
+    for (size_t i = 0; i < count; ++i, indices += 6)
     {
-        for (size_t corner : {0, 1, 2, 1, 3, 2})
-        {
-            *indices++ = uint16_t(base + corner);
-        }
+        auto first = uint16_t(4 * i);
+        indices[0] = first;
+        indices[1] = indices[3] = first + 1;
+        indices[2] = indices[5] = first + 2;
+        indices[4] = first + 3;
     }
 }
 }
@@ -109,9 +119,9 @@ void qzParticleSystemCtrl::WriteSquares(EffectVertex* vertices, size_t count) co
     for (size_t i = 0; i < count; ++i)
     {
         const qzParticle& particle = Particles.Live[i];
-        const auto [colour, side] = looks.At(particle);
-        uint32_t frame =
-            System->PlayFrames ? uint32_t(float(columns * rows) * (particle.Age / particle.Life)) : particle.Frame;
+        const float age = particle.Age / particle.Life;
+        const auto [colour, side] = looks.At(age);
+        uint32_t frame = System->PlayFrames ? uint32_t(float(columns * rows) * age) : particle.Frame;
         glm::vec2 first = glm::vec2(frame % columns, frame / columns) * frameSize, last = first + frameSize;
         const glm::vec3& middle = particle.Position;
         float left = middle.x - side, right = middle.x + side, top = middle.y + side, bottom = middle.y - side;
@@ -128,7 +138,7 @@ void qzParticleSystemCtrl::WriteStreaks(EffectVertex* vertices, size_t count) co
     for (size_t i = 0; i < count; ++i)
     {
         const qzParticle& particle = Particles.Live[i];
-        const auto [colour, side] = looks.At(particle);
+        const auto [colour, side] = looks.At(particle.Age / particle.Life);
         const glm::vec3 toSide(side, 0.0f, 0.0f);
         *vertices++ = {particle.Position - toSide, colour, {0.0f, 1.0f}};
         *vertices++ = {particle.Position + toSide, colour, {0.0f, 0.0f}};

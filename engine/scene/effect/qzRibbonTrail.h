@@ -7,9 +7,8 @@ namespace QZ3D
 {
 class gfxMesh;
 
-// The band that a moving edge leaves behind, such as the streak of a swung weapon: a model's part that all who show the
-// model share.
-struct qzRibbonTrail
+// How the band looks that a moving edge leaves behind, such as the streak of a swung weapon.
+struct qzRibbonSettings
 {
     // How it looks while the model plays one of its animations. Over ticks; without keys it is not seen.
     struct Animation
@@ -17,10 +16,6 @@ struct qzRibbonTrail
         qzKeyTrack<glm::vec3> Colours; // red, green, blue
         qzKeyTrack<float> Opacities;
     };
-
-    explicit qzRibbonTrail(gfxMesh& mesh) : Mesh(mesh) {}
-
-    gfxMesh& Mesh; // takes the geometry of one band after the other
 
     // In the space of the model: a point of the edge, and the direction along it.
     glm::vec3 Origin{0.0f}, Edge = AxisY;
@@ -32,5 +27,16 @@ struct qzRibbonTrail
     uint32_t SectionCount = 0;
 
     std::vector<Animation> Animations;
+};
+
+// A model's part that all who show the model share.
+struct qzRibbonTrail : qzRibbonSettings
+{
+    explicit qzRibbonTrail(gfxMesh& mesh, qzRibbonSettings settings = {})
+        : qzRibbonSettings(std::move(settings)), Mesh(mesh)
+    {
+    }
+
+    gfxMesh& Mesh; // takes the geometry of one band after the other
 };
 }

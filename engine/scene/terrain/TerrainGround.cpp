@@ -1,17 +1,16 @@
 #include "engine/scene/terrain/TerrainGround.h"
 
-#include "engine/collide/MeshRayCollider.h"
-
 namespace QZ3D
 {
 void TerrainGround::Load(const TerrainContent& content)
 {
     CellsAcross = content.ChunksAcross * ChunkCells;
     CellsAlong = content.ChunksAlong * ChunkCells;
-    CellSize = content.CellSize;
+    HalfWidth = float(CellsAcross) * content.CellSize * 0.5f;
+    HalfDepth = float(CellsAlong) * content.CellSize * 0.5f;
+    CellsPerUnit = 1.0f / content.CellSize;
     MakePoints(content);
-    MakeTriangles();
-    Model.Build({.Triangles = Triangles, .Vertices = Points});
+    Collider.Load(Points, content.ChunksAcross, content.ChunksAlong);
 }
 
 void TerrainGround::MakePoints(const TerrainContent& content)
@@ -20,8 +19,8 @@ void TerrainGround::MakePoints(const TerrainContent& content)
     Points.resize(rowLength * (CellsAlong + 1));
     for (uint32_t i = 0; i < Points.size(); ++i)
     {
-        Points[i].x = float(i % rowLength) * CellSize - GetWidth() * 0.5f;
-        Points[i].z = GetDepth() * 0.5f - float(i / rowLength) * CellSize;
+        Points[i].x = float(i % rowLength) * content.CellSize - HalfWidth;
+        Points[i].z = HalfDepth - float(i / rowLength) * content.CellSize;
     }
     for (uint32_t i = 0; i < content.Cells.size(); ++i)
     {
@@ -34,45 +33,18 @@ void TerrainGround::MakePoints(const TerrainContent& content)
     }
 }
 
-void TerrainGround::MakeTriangles()
-{
-    Triangles.clear();
-    Triangles.reserve(2 * CellsAcross * CellsAlong);
-    for (uint32_t row = 0; row < CellsAlong; ++row)
-    {
-        for (uint32_t column = 0; column < CellsAcross; ++column)
-        {
-            uint32_t top = row * (CellsAcross + 1) + column, bottom = top + CellsAcross + 1;
-            Triangles.push_back({top, top + 1, bottom});
-            Triangles.push_back({top + 1, bottom + 1, bottom});
-        }
-    }
-}
-
 TerrainGround::CellRange TerrainGround::FindCells(float minX, float maxX, float minZ, float maxZ) const
 {
-    if (Points.empty())
-    {
-        return {};
-    }
     auto clamp = [](float cell, uint32_t count) { return uint32_t(std::min(std::max(0.0f, cell), float(count))); };
-    const float left = GetWidth() * 0.5f, top = GetDepth() * 0.5f;
-    return {clamp((top - maxZ) / CellSize, CellsAlong), clamp((top - minZ) / CellSize + 1.0f, CellsAlong),
-            clamp((minX + left) / CellSize, CellsAcross), clamp((maxX + left) / CellSize + 1.0f, CellsAcross)};
+    return {clamp((HalfDepth - maxZ) * CellsPerUnit, CellsAlong),
+            clamp((HalfDepth - minZ) * CellsPerUnit + 1.0f, CellsAlong),
+            clamp((minX + HalfWidth) * CellsPerUnit, CellsAcross),
+            clamp((maxX + HalfWidth) * CellsPerUnit + 1.0f, CellsAcross)};
 }
 
 std::optional<glm::vec3> TerrainGround::Pick(const qzRay& ray, float maxDistance) const
 {
-    StabbedFaceList faces;
-    MeshRayCollider collider;
-    collider.SetPointers(Triangles, Points);
-    collider.ClosestHit = true;
-    collider.MaxDistance = maxDistance;
-    collider.Faces = &faces;
-    if (!collider.Collide(ray, &Model) || faces.empty())
-    {
-        return {};
-    }
-    return ray.Origin + faces.front().Distance * ray.Direction;
+    std::optional<float> distance = Collider.Collide(Points, ray, maxDistance);
+    return distance ? std::optional(ray.Origin + *distance * ray.Direction) : std::nullopt;
 }
 }

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "engine/collide/CollisionModel.h"
+#include "engine/scene/terrain/TerrainCollider.h"
 #include "engine/scene/terrain/TerrainContent.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 #include <vector>
 
@@ -33,35 +34,31 @@ public:
     const glm::vec3& GetPoint(uint32_t row, uint32_t column) const { return Points[row * (CellsAcross + 1) + column]; }
 
 private:
-    float GetWidth() const { return float(CellsAcross) * CellSize; }
-    float GetDepth() const { return float(CellsAlong) * CellSize; }
     void MakePoints(const TerrainContent& content);
-    void MakeTriangles();
 
     uint32_t CellsAcross = 0, CellsAlong = 0;
-    float CellSize = 0.0f;
+    float HalfWidth = -1.0f, HalfDepth = -1.0f; // in units; less than nothing: no place is on the map
+    float CellsPerUnit = 0.0f;
     std::vector<glm::vec3> Points;
-    std::vector<glm::uvec3> Triangles;
-    CollisionModel Model;
+    mutable TerrainCollider Collider;
 };
 
 // The game asks for every object in every step.
 inline float TerrainGround::GetHeight(float x, float z) const
 {
-    float fromLeft = x + GetWidth() * 0.5f, fromTop = GetDepth() * 0.5f - z;
-    if (Points.empty() || !(fromLeft >= 0.0f && fromTop >= 0.0f && fromLeft <= GetWidth() && fromTop <= GetDepth()))
+    if (!(std::fabs(x) <= HalfWidth && std::fabs(z) <= HalfDepth))
     {
         return 0.0f;
     }
-    float across = fromLeft / CellSize, along = fromTop / CellSize;
-    uint32_t column = std::min(uint32_t(across), CellsAcross - 1), row = std::min(uint32_t(along), CellsAlong - 1);
+    float across = (x + HalfWidth) * CellsPerUnit, along = (HalfDepth - z) * CellsPerUnit;
+    const uint32_t column = std::min(uint32_t(across), CellsAcross - 1),
+                   row = std::min(uint32_t(along), CellsAlong - 1);
     across -= float(column);
     along -= float(row);
-    const glm::vec3 *top = &GetPoint(row, column), *bottom = &GetPoint(row + 1, column);
-    if (across + along <= 1.0f)
-    {
-        return top[0].y + across * (top[1].y - top[0].y) + along * (bottom[0].y - top[0].y);
-    }
-    return bottom[1].y + (1.0f - across) * (bottom[0].y - bottom[1].y) + (1.0f - along) * (top[1].y - bottom[1].y);
+    const glm::vec3 *top = &GetPoint(row, column), *bottom = top + CellsAcross + 1;
+    // Beyond the diagonal lies the other triangle. Nobody can foretell which of them it is, so there is no branch.
+    const float toDiagonal = 1.0f - across - along, size = std::fabs(toDiagonal);
+    const float before = (size + toDiagonal) * 0.5f, beyond = (size - toDiagonal) * 0.5f; // one of them is 0
+    return before * top[0].y + beyond * bottom[1].y + (across - beyond) * top[1].y + (along - beyond) * bottom[0].y;
 }
 }

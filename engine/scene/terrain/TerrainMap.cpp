@@ -44,21 +44,54 @@ gfxPass MakeWaterPass()
     return pass;
 }
 
-template <typename Buffer, typename Element>
-void Fill(Buffer* buffer, const std::vector<Element>& elements)
+// The elements of a buffer, open for writing. Null when it is missing or its device is lost.
+template <typename Element, typename Buffer>
+class Writing
 {
-    if (void* target = buffer ? buffer->Lock() : nullptr)
+public:
+    explicit Writing(Buffer* buffer)
+        : Target(buffer), Elements(buffer ? static_cast<Element*>(buffer->Lock()) : nullptr)
     {
-        std::memcpy(target, elements.data(), elements.size() * sizeof(Element));
-        buffer->Unlock();
     }
+    Writing(const Writing&) = delete;
+    Writing& operator=(const Writing&) = delete;
+    ~Writing()
+    {
+        if (Elements)
+        {
+            Target->Unlock();
+        }
+    }
+
+private:
+    Buffer* Target;
+
+public:
+    Element* const Elements;
+};
+
+template <typename Element, typename Buffer>
+Writing<Element, Buffer> Open(Buffer* buffer)
+{
+    return Writing<Element, Buffer>(buffer);
 }
 }
 
 TerrainMap::TerrainMap(qzRenderQueue& groundQueue, qzRenderQueue& waterQueue, qzSceneManager& scene,
                        const qzCamera& camera)
-    : GroundQueue(groundQueue), WaterQueue(waterQueue), Scene(scene), Camera(camera), GroundMaterial(MakeGroundPass()),
-      WaterMaterial(MakeWaterPass())
+    : Scene(scene),
+      Camera(camera), GroundSurface{CreateMesh(MaxTerrainChunks * GroundVerticesPerChunk, gfxBufferKind::Static,
+                                               MakeTerrainFormat(), IndicesPerChunk, gfxBufferKind::Static),
+                                    gfxMaterial(MakeGroundPass()),
+                                    groundQueue,
+                                    FirstGroundName,
+                                    {}},
+      WaterSurface{CreateMesh(MaxTerrainChunks * WaterPointsPerChunk, gfxBufferKind::Static, MakeEffectFormat(),
+                              MaxTerrainChunks * IndicesPerChunk, gfxBufferKind::Static),
+                   gfxMaterial(MakeWaterPass()),
+                   waterQueue,
+                   FirstWaterName,
+                   {}}
 {
     SetFog(40, 80);
     ShowNoShadows();
@@ -66,7 +99,15 @@ TerrainMap::TerrainMap(qzRenderQueue& groundQueue, qzRenderQueue& waterQueue, qz
 
 TerrainMap::~TerrainMap()
 {
-    Clear();
+    for (const Surface* surface : {&GroundSurface, &WaterSurface})
+    {
+        for (const qzEntity* entity : surface->Entities)
+        {
+            uint32_t name = entity->GetName();
+            Scene.DestroyEntity(name);
+            Scene.GetRootNode().DestroyChild(name);
+        }
+    }
 }
 
 bool TerrainMap::Load(const TerrainContent& content)
@@ -77,65 +118,75 @@ bool TerrainMap::Load(const TerrainContent& content)
     }
     Clear();
     Ground.Load(content);
-    GroundMesh =
-        Show(BuildGroundSurface(content, Ground), MakeTerrainFormat(), FirstGroundName, GroundQueue, GroundMaterial);
-    WaterMesh = Show(BuildWaterSurface(content, Ground), MakeEffectFormat(), FirstWaterName, WaterQueue, WaterMaterial);
+    if (!GroundSurface.Mesh || !WaterSurface.Mesh)
+    {
+        return true; // one can still walk on it
+    }
+    auto groundVertices = Open<TerrainVertex>(GroundSurface.Mesh->GetVertexBuffer());
+    auto groundIndices = Open<uint16_t>(GroundSurface.Mesh->GetIndexBuffer());
+    auto waterVertices = Open<EffectVertex>(WaterSurface.Mesh->GetVertexBuffer());
+    auto waterIndices = Open<uint16_t>(WaterSurface.Mesh->GetIndexBuffer());
+    if (groundVertices.Elements && groundIndices.Elements)
+    {
+        WriteGroundIndices(groundIndices.Elements);
+        Show(GroundSurface, WriteGroundSurface(content, Ground, groundVertices.Elements));
+    }
+    if (waterVertices.Elements && waterIndices.Elements)
+    {
+        Show(WaterSurface, WriteWaterSurface(content, Ground, waterVertices.Elements, waterIndices.Elements));
+    }
     return true;
 }
 
 void TerrainMap::Clear()
 {
-    for (uint32_t name : Shown)
-    {
-        Scene.DestroyEntity(name);
-        Scene.GetRootNode().DestroyChild(name);
-    }
-    Shown.clear();
-    GroundMesh.reset();
-    WaterMesh.reset();
+    Hide(GroundSurface);
+    Hide(WaterSurface);
     Ground.Clear();
 }
 
-template <typename Vertex>
-std::unique_ptr<gfxMesh> TerrainMap::Show(const TerrainSurface<Vertex>& surface, const gfxVertexFormat& format,
-                                          uint32_t firstName, qzRenderQueue& queue, gfxMaterial& material)
+void TerrainMap::Hide(Surface& surface)
 {
-    auto mesh = CreateMesh(uint32_t(surface.Vertices.size()), gfxBufferKind::Static, format,
-                           uint32_t(surface.Indices.size()), gfxBufferKind::Static);
-    if (!mesh)
+    for (qzEntity* entity : surface.Entities)
     {
-        return nullptr;
+        entity->Visible = false;
     }
-    Fill(mesh->GetVertexBuffer(), surface.Vertices);
-    Fill(mesh->GetIndexBuffer(), surface.Indices);
-    for (const TerrainChunk& chunk : surface.Chunks)
+}
+
+void TerrainMap::Show(Surface& surface, const std::vector<TerrainChunk>& chunks)
+{
+    for (size_t i = 0; i < chunks.size(); ++i)
     {
-        uint32_t name = firstName++;
-        qzEntity* entity = Scene.CreateEntity(name, mesh.get());
-        qzSceneNode* node = entity ? Scene.GetRootNode().CreateChild(name) : nullptr;
-        if (!node)
+        if (i == surface.Entities.size())
         {
-            continue;
+            AddEntity(surface);
         }
-        node->AttachObject(*entity);
-        entity->Material = &material;
-        entity->DrawRange = chunk.Range;
-        entity->SetBoundingBox(chunk.Box);
-        entity->SetRenderQueue(&queue);
-        if (&material == &WaterMaterial)
-        {
-            entity->AddController(WaterAnimation);
-        }
-        Shown.push_back(name);
+        qzEntity& entity = *surface.Entities[i];
+        entity.DrawRange = chunks[i].Range;
+        entity.SetBoundingBox(chunks[i].Box);
+        entity.Visible = true;
     }
-    return mesh;
+}
+
+void TerrainMap::AddEntity(Surface& surface)
+{
+    uint32_t name = surface.FirstName + uint32_t(surface.Entities.size());
+    qzEntity* entity = Scene.CreateEntity(name, surface.Mesh.get());
+    Scene.GetRootNode().CreateChild(name)->AttachObject(*entity);
+    entity->Material = &surface.Material;
+    entity->SetRenderQueue(&surface.Queue);
+    if (&surface == &WaterSurface)
+    {
+        entity->AddController(WaterAnimation);
+    }
+    surface.Entities.push_back(entity);
 }
 
 void TerrainMap::SetTextures(const std::array<gfxTexture*, TerrainLayerCount>& textures)
 {
     for (uint32_t layer = 0; layer < TerrainLayerCount; ++layer)
     {
-        GroundMaterial.GetFirstPass()->TextureUnits[layer].Texture = textures[layer];
+        GroundSurface.Material.GetFirstPass()->TextureUnits[layer].Texture = textures[layer];
     }
 }
 
@@ -168,7 +219,7 @@ void TerrainMap::SetWaterFrames(uint32_t count, uint32_t millisecondsForEach)
 void TerrainMap::SetFog(uint32_t begin, uint32_t end)
 {
     FogValue = float(begin) + float(end) * 0.001f;
-    for (gfxMaterial* material : {&GroundMaterial, &WaterMaterial})
+    for (gfxMaterial* material : {&GroundSurface.Material, &WaterSurface.Material})
     {
         gfxPassState& state = material->GetFirstPass()->State;
         state.FogStart = float(begin);
@@ -178,12 +229,13 @@ void TerrainMap::SetFog(uint32_t begin, uint32_t end)
 
 void TerrainMap::SetFogColour(D3DCOLOR colour)
 {
-    GroundMaterial.GetFirstPass()->State.FogColour = WaterMaterial.GetFirstPass()->State.FogColour = colour;
+    GroundSurface.Material.GetFirstPass()->State.FogColour = WaterSurface.Material.GetFirstPass()->State.FogColour =
+        colour;
 }
 
 D3DCOLOR TerrainMap::GetFogColour() const
 {
-    return GroundMaterial.Techniques[0].Passes[0].State.FogColour;
+    return GroundSurface.Material.Techniques[0].Passes[0].State.FogColour;
 }
 
 void TerrainMap::ShowShadows(const glm::mat4& lightViewProjection, uint32_t textureSize)
@@ -191,7 +243,7 @@ void TerrainMap::ShowShadows(const glm::mat4& lightViewProjection, uint32_t text
     ShadowTextureSize = float(textureSize);
     if (SetShaders("./Mod/Shader/TerrainShadowMapVS.fx", "./Mod/Shader/TerrainShadowMapPS.fx"))
     {
-        gfxPass& pass = *GroundMaterial.GetFirstPass();
+        gfxPass& pass = *GroundSurface.Material.GetFirstPass();
         Bind(*pass.VertexShader, "gLightViewProjMatrix", [matrix = &lightViewProjection] { return *matrix; });
         Bind(*pass.PixelShader, "gTextureDim", [&] { return ShadowTextureSize; });
     }
@@ -205,7 +257,7 @@ void TerrainMap::ShowNoShadows()
 // Without both, the fixed functions draw the ground.
 bool TerrainMap::SetShaders(const char* vertexShader, const char* pixelShader)
 {
-    gfxPass& pass = *GroundMaterial.GetFirstPass();
+    gfxPass& pass = *GroundSurface.Material.GetFirstPass();
     pass.Constants.clear();
     pass.VertexShader = ShaderManager::Instance().LoadVertexShader(vertexShader, "main");
     pass.PixelShader = ShaderManager::Instance().LoadPixelShader(pixelShader, "main");
@@ -230,12 +282,13 @@ void TerrainMap::Bind(Shader& shader, const char* name, Value value)
     {
         return;
     }
-    GroundMaterial.GetFirstPass()->Constants.push_back({constant, [this, value]
-                                                        {
-                                                            const auto current = value();
-                                                            static_assert(sizeof(current) <= sizeof(ConstantData));
-                                                            std::memcpy(ConstantData.data(), &current, sizeof(current));
-                                                            return ConstantData.data();
-                                                        }});
+    GroundSurface.Material.GetFirstPass()->Constants.push_back(
+        {constant, [this, value]
+         {
+             const auto current = value();
+             static_assert(sizeof(current) <= sizeof(ConstantData));
+             std::memcpy(ConstantData.data(), &current, sizeof(current));
+             return ConstantData.data();
+         }});
 }
 }

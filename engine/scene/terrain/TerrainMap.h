@@ -55,21 +55,28 @@ public:
     const TerrainGround& GetGround() const { return Ground; }
 
 private:
-    template <typename Vertex>
-    std::unique_ptr<gfxMesh> Show(const TerrainSurface<Vertex>& surface, const gfxVertexFormat& format,
-                                  uint32_t firstName, qzRenderQueue& queue, gfxMaterial& material);
+    // One mesh, made for the largest map, and what draws its chunks.
+    struct Surface
+    {
+        std::unique_ptr<gfxMesh> Mesh;
+        gfxMaterial Material;
+        qzRenderQueue& Queue;
+        uint32_t FirstName;
+        std::vector<qzEntity*> Entities; // hidden when the map has fewer chunks
+    };
+
+    void Show(Surface& surface, const std::vector<TerrainChunk>& chunks);
+    void Hide(Surface& surface);
+    void AddEntity(Surface& surface);
     bool SetShaders(const char* vertexShader, const char* pixelShader);
     template <typename Shader, typename Value>
     void Bind(Shader& shader, const char* name, Value value);
 
-    qzRenderQueue &GroundQueue, &WaterQueue;
     qzSceneManager& Scene;
     const qzCamera& Camera;
 
     TerrainGround Ground;
-    std::vector<uint32_t> Shown; // names of entities and of their nodes
-    std::unique_ptr<gfxMesh> GroundMesh, WaterMesh;
-    gfxMaterial GroundMaterial, WaterMaterial;
+    Surface GroundSurface, WaterSurface;
     std::array<std::unique_ptr<gfxTexture>, MaxWaterFrames> WaterTextures;
     qzTextureFrameAnimCtrl WaterAnimation;
 

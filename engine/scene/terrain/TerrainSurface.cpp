@@ -1,5 +1,6 @@
 #include "engine/scene/terrain/TerrainSurface.h"
 
+#include <algorithm>
 #include <glm/common.hpp>
 
 namespace QZ3D
@@ -13,21 +14,29 @@ gfxVertexFormat MakeTerrainFormat()
 
 namespace
 {
-struct TextureSquare
-{
-    glm::vec2 Min, Max;
-};
+// Where the corners of a cell lie on a texture.
+using TextureSquare = std::array<glm::vec2, 4>;
 
 // The squares lie in blocks: the first 32 in two of four by four, side by side, and the others in rows of eight below.
-TextureSquare FindSquare(uint32_t layer, uint32_t number)
+std::vector<TextureSquare> MakeSquares(uint32_t rows)
 {
-    const uint32_t rows = layer == 0 ? 8 : 4;
-    number = number < 8 * rows ? number : 0;
-    glm::uvec2 place =
-        number < 32 ? glm::uvec2(number / 16 * 4 + number % 4, number % 16 / 4) : glm::uvec2(number % 8, number / 8);
-    constexpr float margin = 0.0109375f; // of a square, so that filters do not mix in its neighbours
+    std::vector<TextureSquare> squares;
     const glm::vec2 count(8, rows);
-    return {(glm::vec2(place) + margin) / count, (glm::vec2(place) + 1.0f - margin) / count};
+    for (uint32_t i = 0; i < 8 * rows; ++i)
+    {
+        glm::vec2 place = i < 32 ? glm::vec2(i / 16 * 4 + i % 4, i % 16 / 4) : glm::vec2(i % 8, i / 8);
+        constexpr float margin = 0.0109375f; // of a square, so that filters do not mix in its neighbours
+        glm::vec2 min = (place + margin) / count, max = (place + 1.0f - margin) / count;
+        squares.push_back({min, {max.x, min.y}, {min.x, max.y}, max});
+    }
+    return squares;
+}
+
+const TextureSquare& FindSquare(uint32_t layer, uint32_t number)
+{
+    static const std::vector<TextureSquare> first = MakeSquares(8), others = MakeSquares(4);
+    const std::vector<TextureSquare>& squares = layer == 0 ? first : others;
+    return squares[number < squares.size() ? number : 0];
 }
 
 void Include(qzBoundingBox& box, const glm::vec3& point)
@@ -36,109 +45,117 @@ void Include(qzBoundingBox& box, const glm::vec3& point)
     box.Max = glm::max(box.Max, point);
 }
 
-void AddQuad(std::vector<uint16_t>& indices, uint32_t topLeft, uint32_t topRight, uint32_t bottomLeft,
-             uint32_t bottomRight)
+uint16_t* WriteQuad(uint16_t* indices, uint32_t topLeft, uint32_t topRight, uint32_t bottomLeft, uint32_t bottomRight)
 {
     for (uint32_t index : {topLeft, topRight, bottomLeft, topRight, bottomRight, bottomLeft})
     {
-        indices.push_back(uint16_t(index));
+        *indices++ = uint16_t(index);
     }
+    return indices;
 }
 
-void AddCell(std::vector<TerrainVertex>& vertices, const TerrainCell& cell, const TerrainGround& ground,
-             const TerrainPlace& place)
+void WriteCell(TerrainVertex* vertices, const TerrainCell& cell, const TerrainGround& ground, const TerrainPlace& place)
 {
-    std::array<TextureSquare, TerrainLayerCount> squares;
+    std::array<const TextureSquare*, TerrainLayerCount> squares;
     for (uint32_t layer = 0; layer < TerrainLayerCount; ++layer)
     {
-        squares[layer] = FindSquare(layer, cell.TextureSquares[layer]);
+        squares[layer] = &FindSquare(layer, cell.TextureSquares[layer]);
     }
     for (uint32_t i = 0; i < 4; ++i)
     {
-        TerrainVertex& vertex = vertices.emplace_back();
-        vertex.Position = ground.GetPoint(place.Row + i / 2, place.Column + i % 2);
-        vertex.Position.y = cell.Corners[i].Height;
-        vertex.Colour = cell.Corners[i].Colour;
-        for (uint32_t layer = 0; layer < TerrainLayerCount; ++layer)
-        {
-            const auto& [min, max] = squares[layer];
-            vertex.Coordinates[layer] = {i % 2 ? max.x : min.x, i / 2 ? max.y : min.y};
-        }
+        const glm::vec3& point = ground.GetPoint(place.Row + i / 2, place.Column + i % 2);
+        vertices[i] = {{point.x, cell.Corners[i].Height, point.z},
+                       cell.Corners[i].Colour,
+                       {(*squares[0])[i], (*squares[1])[i], (*squares[2])[i], (*squares[3])[i]}};
     }
 }
 }
 
-TerrainSurface<TerrainVertex> BuildGroundSurface(const TerrainContent& content, const TerrainGround& ground)
+void WriteGroundIndices(uint16_t* indices)
 {
-    constexpr uint32_t verticesPerChunk = 4 * CellsPerChunk;
-    TerrainSurface<TerrainVertex> surface;
-    surface.Vertices.reserve(content.ChunkCount() * verticesPerChunk);
-    for (uint32_t i = 0; i < verticesPerChunk; i += 4)
+    for (uint32_t i = 0; i < GroundVerticesPerChunk; i += 4)
     {
-        AddQuad(surface.Indices, i, i + 1, i + 2, i + 3); // serves all chunks
+        indices = WriteQuad(indices, i, i + 1, i + 2, i + 3);
     }
+}
+
+std::vector<TerrainChunk> WriteGroundSurface(const TerrainContent& content, const TerrainGround& ground,
+                                             TerrainVertex* vertices)
+{
+    std::vector<TerrainChunk> chunks;
     for (uint32_t chunk = 0; chunk < content.ChunkCount(); ++chunk)
     {
         const auto [top, left] = content.GetPlace(chunk, 0);
         glm::vec3 corner = ground.GetPoint(top, left), opposite = ground.GetPoint(top + ChunkCells, left + ChunkCells);
         qzBoundingBox box{{corner.x, 0.0f, opposite.z}, {opposite.x, 0.0f, corner.z}};
-        const uint32_t firstVertex = uint32_t(surface.Vertices.size());
         for (uint32_t i = 0; i < CellsPerChunk; ++i)
         {
-            AddCell(surface.Vertices, content.Cells[chunk * CellsPerChunk + i], ground, content.GetPlace(chunk, i));
-        }
-        for (uint32_t i = firstVertex; i < surface.Vertices.size(); ++i)
-        {
-            Include(box, surface.Vertices[i].Position);
-        }
-        surface.Chunks.push_back({{.BaseVertexIndex = int32_t(firstVertex),
-                                   .VertexCount = verticesPerChunk,
-                                   .PrimitiveCount = 2 * CellsPerChunk},
-                                  box});
-    }
-    return surface;
-}
-
-TerrainSurface<EffectVertex> BuildWaterSurface(const TerrainContent& content, const TerrainGround& ground)
-{
-    constexpr uint32_t rowLength = ChunkCells + 1;
-    TerrainSurface<EffectVertex> surface;
-    for (uint32_t chunk = 0; chunk < content.ChunkCount(); ++chunk)
-    {
-        const uint32_t firstVertex = uint32_t(surface.Vertices.size()), firstIndex = uint32_t(surface.Indices.size());
-        for (uint32_t i = 0; i < CellsPerChunk; ++i)
-        {
-            if (content.Cells[chunk * CellsPerChunk + i].HasWater)
+            const TerrainCell& cell = content.Cells[chunk * CellsPerChunk + i];
+            WriteCell(vertices, cell, ground, content.GetPlace(chunk, i));
+            vertices += cell.Corners.size();
+            for (const TerrainCorner& height : cell.Corners)
             {
-                uint32_t point = i / ChunkCells * rowLength + i % ChunkCells;
-                AddQuad(surface.Indices, point, point + 1, point + rowLength, point + rowLength + 1);
+                box.Min.y = std::min(box.Min.y, height.Height);
+                box.Max.y = std::max(box.Max.y, height.Height);
             }
         }
-        if (surface.Indices.size() == firstIndex)
+        chunks.push_back({{.BaseVertexIndex = int32_t(chunk * GroundVerticesPerChunk),
+                           .VertexCount = GroundVerticesPerChunk,
+                           .PrimitiveCount = 2 * CellsPerChunk},
+                          box});
+    }
+    return chunks;
+}
+
+std::vector<TerrainChunk> WriteWaterSurface(const TerrainContent& content, const TerrainGround& ground,
+                                            EffectVertex* vertices, uint16_t* indices)
+{
+    constexpr uint32_t rowLength = ChunkCells + 1;
+    std::vector<TerrainChunk> chunks;
+    uint32_t firstIndex = 0;
+    for (uint32_t chunk = 0; chunk < content.ChunkCount(); ++chunk)
+    {
+        const TerrainCell* cells = &content.Cells[chunk * CellsPerChunk];
+        const TerrainWaterPoint* points = &content.WaterPoints[chunk * WaterPointsPerChunk];
+        const auto [top, left] = content.GetPlace(chunk, 0);
+        auto place = [&, top = top, left = left](uint32_t point)
+        {
+            glm::vec3 position = ground.GetPoint(top + point / rowLength, left + point % rowLength);
+            position.y = points[point].Height;
+            return position;
+        };
+        std::optional<qzBoundingBox> box;
+        uint32_t cellCount = 0;
+        for (uint32_t i = 0; i < CellsPerChunk; ++i)
+        {
+            if (!cells[i].HasWater)
+            {
+                continue;
+            }
+            uint32_t point = i / ChunkCells * rowLength + i % ChunkCells;
+            indices = WriteQuad(indices, point, point + 1, point + rowLength, point + rowLength + 1);
+            ++cellCount;
+            for (uint32_t corner : {point, point + 1, point + rowLength, point + rowLength + 1})
+            {
+                box = box.value_or(qzBoundingBox{place(corner), place(corner)});
+                Include(*box, place(corner));
+            }
+        }
+        if (!box)
         {
             continue;
         }
-        const auto [top, left] = content.GetPlace(chunk, 0);
         for (uint32_t i = 0; i < WaterPointsPerChunk; ++i)
         {
-            const TerrainWaterPoint& point = content.WaterPoints[chunk * WaterPointsPerChunk + i];
-            uint32_t row = i / rowLength, column = i % rowLength;
-            glm::vec3 position = ground.GetPoint(top + row, left + column);
-            position.y = point.Height;
-            surface.Vertices.push_back({position, point.Colour, {column, row}});
+            *vertices++ = {place(i), points[i].Colour, {i % rowLength, i / rowLength}};
         }
-        const glm::vec3& first = surface.Vertices[firstVertex + surface.Indices[firstIndex]].Position;
-        qzBoundingBox box{first, first};
-        for (uint32_t i = firstIndex; i < surface.Indices.size(); ++i)
-        {
-            Include(box, surface.Vertices[firstVertex + surface.Indices[i]].Position);
-        }
-        surface.Chunks.push_back({{.BaseVertexIndex = int32_t(firstVertex),
-                                   .StartIndex = firstIndex,
-                                   .VertexCount = WaterPointsPerChunk,
-                                   .PrimitiveCount = uint32_t(surface.Indices.size() - firstIndex) / 3},
-                                  box});
+        chunks.push_back({{.BaseVertexIndex = int32_t(chunks.size() * WaterPointsPerChunk),
+                           .StartIndex = firstIndex,
+                           .VertexCount = WaterPointsPerChunk,
+                           .PrimitiveCount = 2 * cellCount},
+                          *box});
+        firstIndex += 6 * cellCount;
     }
-    return surface;
+    return chunks;
 }
 }

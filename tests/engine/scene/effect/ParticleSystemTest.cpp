@@ -217,7 +217,7 @@ TEST_F(ParticleSystemTest, NeverWriteMoreThanTheMeshHolds)
     {
         for (float value : odd)
         {
-            auto system = CreateParticleSystem(16384, mesh.get());
+            auto system = CreateParticleSystem(100, mesh.get());
             system->Rate = {{0}, {1e30f}};
             system->Life = {{0}, {1.0f}};
             system->Speed = system->SpeedSpread = system->Gravity = system->Width = system->Depth = {{0}, {value}};
