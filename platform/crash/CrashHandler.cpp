@@ -64,14 +64,17 @@ void WriteAddresses()
 
 [[noreturn]] void BecomeWriter(int memory)
 {
-    dup2(memory, STDIN_FILENO);
+    bool hasMemory = dup2(memory, STDIN_FILENO) == STDIN_FILENO; // not when the game has used up its files
     close_range(STDERR_FILENO + 1, ~0u, 0); // above all the connection: the server has to see that the game is gone
     std::signal(SIGALRM, SIG_DFL);
     sigset_t none;
     sigemptyset(&none);
     sigprocmask(SIG_SETMASK, &none, nullptr);
     alarm(SecondsToWrite); // outlives the change of program
-    execl(Installed->Writer.c_str(), Installed->Writer.c_str(), Installed->RecordAddress.c_str(), nullptr);
+    if (hasMemory)
+    {
+        execl(Installed->Writer.c_str(), Installed->Writer.c_str(), Installed->RecordAddress.c_str(), nullptr);
+    }
     WriteAddresses();
     _exit(1);
 }
@@ -85,7 +88,12 @@ void WriteReport()
     {
         BecomeWriter(memory);
     }
-    while (writer > 0 && waitpid(writer, nullptr, 0) < 0 && errno == EINTR)
+    if (writer < 0)
+    {
+        WriteAddresses();
+        return;
+    }
+    while (waitpid(writer, nullptr, 0) < 0 && errno == EINTR)
     {
     }
 }
@@ -133,9 +141,7 @@ void InstallCrashHandler()
     void* frame;
     backtrace(&frame, 1); // the first call loads a library
 
-    struct sigaction action
-    {
-    };
+    struct sigaction action = {};
     action.sa_sigaction = OnCrash;
     action.sa_flags = SA_SIGINFO | SA_ONSTACK;
     sigfillset(&action.sa_mask);

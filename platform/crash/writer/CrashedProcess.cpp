@@ -26,7 +26,7 @@ std::optional<user_regs_struct> StopThread(pid_t thread)
     return ptrace(PTRACE_GETREGS, thread, 0, &registers) == 0 ? std::optional(registers) : std::nullopt;
 }
 
-// Only the segments are still those of the crash when the thread has gone on into its signal handler.
+// The thread has gone on into its signal handler; only the segments are still those of the crash.
 user_regs_struct AtCrash(const gregset_t& crash, user_regs_struct registers)
 {
     registers.r8 = crash[REG_R8];

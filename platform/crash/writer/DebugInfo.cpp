@@ -6,11 +6,7 @@
 
 namespace
 {
-enum DwarfRegister // numbers of the x86-64 ABI
-{
-    StackPointer = 7,
-    ReturnAddress = 16
-};
+constexpr unsigned StackPointer = 7; // its number in debug information
 
 constexpr Dwfl_Callbacks Files = {dwfl_linux_proc_find_elf, dwfl_standard_find_debuginfo, nullptr, nullptr};
 
@@ -42,6 +38,7 @@ bool SetRegisters(Dwfl_Thread* thread, void* process)
         at.rip = CrashedProcess::Read<uint64_t>(at.rsp);
         at.rsp += 8;
     }
+    // In the order of debug information.
     const Dwarf_Word registers[] = {at.rax, at.rdx, at.rcx, at.rbx, at.rsi, at.rdi, at.rbp, at.rsp, at.r8,
                                     at.r9,  at.r10, at.r11, at.r12, at.r13, at.r14, at.r15, at.rip};
     return dwfl_thread_state_registers(thread, 0, std::size(registers), registers);

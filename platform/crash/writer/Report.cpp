@@ -98,11 +98,12 @@ void WriteReport(const CrashedProcess& process, FILE* file)
     ExceptionKind kind = FindKind(record);
     fprintf(file, "Exception code: %08X %s\r\n", kind.Code, kind.Name);
 
-    DebugInfo info(process);
     const user_regs_struct& registers = process.Threads[0].Registers;
+    fprintf(file, "Fault address:  %016llX ", registers.rip);
+
+    DebugInfo info(process);
     DebugInfo::Place place = info.FindPlace(registers.rip);
-    fprintf(file, "Fault address:  %016llX %02X:%08X\r\nFile: %s\r\n", registers.rip, place.Section, place.Offset,
-            place.File.c_str());
+    fprintf(file, "%02X:%08X\r\nFile: %s\r\n", place.Section, place.Offset, place.File.c_str());
     WriteRegisters(registers, file);
     WriteCallStack(info, file);
 }

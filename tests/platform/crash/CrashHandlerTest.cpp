@@ -47,7 +47,8 @@ void Overflow()
 [[gnu::noinline, gnu::no_sanitize("undefined")]] void DivideByZero()
 {
     volatile int zero = 0;
-    zero = 1 / zero;
+    volatile int number = 5;
+    number = number / zero;
 }
 
 [[gnu::noinline]] void Throw()
