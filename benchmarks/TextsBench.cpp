@@ -22,21 +22,30 @@ std::u16string Text(int number)
     return Format(u"A text of some words for the key %d", number);
 }
 
-void WriteTables(const GameFolder& folder)
+enum class Table
+{
+    Lines,
+    Xml
+};
+
+void WriteTables(const GameFolder& folder, Table table)
 {
     std::u16string lines = u"\xFEFF";
+    std::string xml = "<Texts>";
     for (int i = 0; i < Keys; ++i)
     {
-        lines += Utf8ToWide(Key(i)) + u'\t' + Text(i) + u"\r\n";
+        table == Table::Lines ? void(lines += Utf8ToWide(Key(i)) + u'\t' + Text(i) + u"\r\n")
+                              : void(xml += "<Text name=\"" + Key(i) + "\" string=\"" + WideToUtf8(Text(i)) + "\"/>\n");
     }
     folder.Write("Text/Message.dat", {reinterpret_cast<const char*>(lines.data()), lines.size() * 2});
-    folder.Write("Text/Message.xml", "<Texts/>");
+    folder.Write("Text/Message.xml", xml + "</Texts>");
 }
 
+template <Table Where>
 void Load(benchmark::State& state)
 {
     GameFolder folder;
-    WriteTables(folder);
+    WriteTables(folder, Where);
     for (auto _ : state)
     {
         MessageTextManager::Instance().LoadAll(".");
@@ -51,10 +60,11 @@ void Load(benchmark::State& state)
 }
 
 // Reads the same bytes, and fills a map with keys and texts that lie ready.
+template <Table Where>
 void Fill(benchmark::State& state)
 {
     GameFolder folder;
-    WriteTables(folder);
+    WriteTables(folder, Where);
     std::vector<std::pair<std::string, std::u16string>> entries;
     for (int i = 0; i < Keys; ++i)
     {
@@ -75,5 +85,6 @@ void Fill(benchmark::State& state)
     }
 }
 
-const bool Added = Compare("texts", Load, Fill);
+const bool Added = Compare("texts", Load<Table::Lines>, Fill<Table::Lines>) &&
+                   Compare("texts-xml", Load<Table::Xml>, Fill<Table::Xml>);
 }

@@ -4,6 +4,7 @@
 #include "practice/Roles.h"
 #include "practice/Scripts.h"
 #include "practice/Settings.h"
+#include "practice/Shaders.h"
 #include "practice/Texts.h"
 
 void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
@@ -14,6 +15,7 @@ void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
 
     // One source for each kind of content.
     WriteSettings(folder, serverPort);
+    WriteShaders(folder);
     WriteTexts(folder / "Localization/zh_cn");
     WriteScripts(folder / "Localization/zh_cn");
 }

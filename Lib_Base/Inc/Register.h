@@ -35,6 +35,16 @@ public:
         }
     }
 
+    void Clear()
+    {
+        for (Entry& entry : Entries)
+        {
+            entry.Active = false;
+        }
+        HasGaps = true;
+        CleanUp();
+    }
+
     bool Contains(const Listener* listener) const
     {
         return std::any_of(Entries.begin(), Entries.end(),

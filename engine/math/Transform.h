@@ -63,6 +63,10 @@ struct MatrixParts
 glm::mat4 ComposeMatrix(const MatrixParts& parts);
 // Nothing when the matrix flattens space. A mirrored one has a negative scale along x.
 std::optional<MatrixParts> DecomposeMatrix(const glm::mat4& matrix);
+// One that flattens space counts as turned by this.
+MatrixParts DecomposeMatrix(const glm::mat4& matrix, const glm::quat& rotationWhenFlat);
+// Factor 0 is the first, 1 the second; the rotation goes the short way.
+MatrixParts Interpolate(const MatrixParts& first, const MatrixParts& second, float factor);
 }
 
 // Squared and without the height, as ranges in the game are measured.

@@ -1,3 +1,4 @@
+#include "engine/gfx/gfxResourceCache.h"
 #include "tests/engine/gfx/RendererTest.h"
 #include "tests/GameFolder.h"
 
@@ -95,6 +96,22 @@ TEST_F(ResourceTest, OnlyRenderTargetTexturesAreDrawnTo)
     auto texture = CreateTexture(8, 8, gfxFormat::A8R8G8B8, gfxTextureKind::Managed);
     size_t before = GetResourceCount();
     EXPECT_EQ(CreateRenderTarget(*texture, true), nullptr);
+    EXPECT_EQ(GetResourceCount(), before);
+}
+
+TEST_F(ResourceTest, TheCacheKeepsTheFirstOfEachKey)
+{
+    size_t before = GetResourceCount();
+    auto make = [] { return CreateTexture(8, 8, gfxFormat::A8R8G8B8, gfxTextureKind::Managed); };
+    gfxTextureCache& cache = gfxTextureCache::Instance();
+    gfxTexture* first = cache.Add(7, make());
+    EXPECT_NE(first, nullptr);
+    EXPECT_EQ(cache.Add(7, make()), nullptr);
+    EXPECT_EQ(cache.Add(8, nullptr), nullptr);
+    EXPECT_EQ(cache.Find(7), first);
+    EXPECT_EQ(cache.Find(8), nullptr);
+    EXPECT_EQ(GetResourceCount(), before + 1);
+    gfxTextureCache::Destroy();
     EXPECT_EQ(GetResourceCount(), before);
 }
 

@@ -1,18 +1,10 @@
 #include "engine/math/Transform.h"
-
-#include <gtest/gtest.h>
+#include "tests/engine/math/ExpectNear.h"
 
 using namespace QZ3D;
 
 namespace
 {
-void ExpectNear(const glm::vec3& actual, const glm::vec3& expected)
-{
-    EXPECT_LT(glm::distance(actual, expected), 1e-5f)
-        << actual.x << ", " << actual.y << ", " << actual.z << " in place of " << expected.x << ", " << expected.y
-        << ", " << expected.z;
-}
-
 glm::mat4 Moved(float x, float y, float z)
 {
     return ComposeMatrix({.Translation = {x, y, z}});

@@ -1,0 +1,130 @@
+#include "engine/scene/animation/qzSkeleton.h"
+
+#include <glm/matrix.hpp>
+
+namespace QZ3D
+{
+qzSkeleton::qzSkeleton(std::vector<qzBone> bones)
+{
+    SortByParents(bones);
+    for (qzBone& bone : bones)
+    {
+        glm::mat4 rest = glm::inverse(bone.InverseBindPose);
+        if (bone.Parent != NoBone)
+        {
+            rest = Multiply(rest, bones[bone.Parent].InverseBindPose);
+        }
+        Billboards |= bone.Billboard != qzBillboard::None;
+        Bones.push_back({bone.Parent, bone.Billboard, ToBoneMatrix(rest), ToBoneMatrix(bone.InverseBindPose), {}});
+    }
+    for (size_t i = 0; i < bones.size(); ++i)
+    {
+        Bones[i].Tracks = std::move(bones[i].Tracks);
+    }
+}
+
+// Walks up from each bone to one that is placed already and places the way back down.
+void qzSkeleton::SortByParents(std::vector<qzBone>& bones)
+{
+    enum State : uint8_t
+    {
+        New,
+        OnTheWay,
+        Placed
+    };
+    std::vector<State> states(bones.size(), New);
+    std::vector<uint32_t> way;
+    for (uint32_t start = 0; start < bones.size(); ++start)
+    {
+        uint32_t bone = start;
+        while (bone < bones.size() && states[bone] == New)
+        {
+            states[bone] = OnTheWay;
+            way.push_back(bone);
+            bone = bones[bone].Parent;
+        }
+        if (!way.empty() && (bone >= bones.size() || states[bone] == OnTheWay))
+        {
+            bones[way.back()].Parent = NoBone;
+        }
+        for (; !way.empty(); way.pop_back())
+        {
+            states[way.back()] = Placed;
+            Order.push_back(way.back());
+        }
+    }
+}
+
+uint32_t qzSkeleton::GetAnimationCount() const
+{
+    return Bones.empty() ? 0 : uint32_t(Bones.front().Tracks.size());
+}
+
+uint32_t qzSkeleton::GetLength(uint32_t animation) const
+{
+    return animation < GetAnimationCount() ? Bones.front().Tracks[animation].GetLength() : 0;
+}
+
+static qzBoneMatrix FaceCamera(qzBillboard billboard, glm::mat3 facing)
+{
+    switch (billboard)
+    {
+    case qzBillboard::KeepX: facing[0] = AxisX; break;
+    case qzBillboard::KeepY: facing[1] = AxisY; break;
+    case qzBillboard::KeepZ: facing[2] = AxisZ; break;
+    default: break;
+    }
+    return ToBoneMatrix(glm::mat4(facing));
+}
+
+// In the space of the model.
+void qzSkeleton::PlaceBones(uint32_t animation, uint32_t ticks, const glm::mat3& facing,
+                            std::span<qzBoneMatrix> places) const
+{
+    size_t keyPlace = 0;
+    for (uint32_t i : Order)
+    {
+        const Bone& bone = Bones[i];
+        bool isAnimated = animation < bone.Tracks.size();
+        places[i] = isAnimated ? ToBoneMatrix(bone.Tracks[animation].Sample(ticks, keyPlace)) : bone.Rest;
+        if (bone.Billboard != qzBillboard::None)
+        {
+            places[i] = Multiply(FaceCamera(bone.Billboard, facing), places[i]);
+        }
+        if (bone.Parent != NoBone)
+        {
+            places[i] = Multiply(places[i], places[bone.Parent]);
+        }
+    }
+}
+
+void qzSkeleton::ApplyBindPose(std::span<qzBoneMatrix> places) const
+{
+    for (size_t i = 0; i < Bones.size(); ++i)
+    {
+        places[i] = Multiply(Bones[i].InverseBindPose, places[i]);
+    }
+}
+
+void qzSkeleton::Pose(uint32_t animation, uint32_t ticks, const glm::mat3& facing, std::span<qzBoneMatrix> pose) const
+{
+    PlaceBones(animation, ticks, facing, pose);
+    ApplyBindPose(pose);
+}
+
+void qzSkeleton::PoseBlended(uint32_t first, uint32_t second, float factor, uint32_t ticks, const glm::mat3& facing,
+                             std::span<qzBoneMatrix> pose) const
+{
+    static std::vector<qzBoneMatrix> target; // kept, so that a fade allocates nothing
+    target.resize(Bones.size());
+    PlaceBones(first, ticks, facing, pose);
+    PlaceBones(second, ticks, facing, target);
+    for (size_t i = 0; i < Bones.size(); ++i)
+    {
+        MatrixParts to = DecomposeMatrix(ToMatrix(target[i]), IdentityRotation);
+        MatrixParts from = DecomposeMatrix(ToMatrix(pose[i]), to.Rotation);
+        pose[i] = ToBoneMatrix(Interpolate(from, to, factor));
+    }
+    ApplyBindPose(pose);
+}
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/scene/animation/qzAnimationTrack.h"
+#include "engine/scene/animation/qzBoneMatrix.h"
+
+#include <span>
+#include <vector>
+
+namespace QZ3D
+{
+// Whether a bone turns towards the camera: with all of its axes, or with all but one.
+enum class qzBillboard : uint8_t
+{
+    None,
+    Free,
+    KeepX,
+    KeepY,
+    KeepZ
+};
+
+constexpr uint32_t NoBone = 0xFFFFFFFF;
+
+struct qzBone
+{
+    uint32_t Parent = NoBone; // may stand behind it
+    glm::mat4 InverseBindPose = IdentityMatrix;
+    qzBillboard Billboard = qzBillboard::None;
+    std::vector<qzAnimationTrack> Tracks; // one for each animation; without one the bone stays with its parent
+};
+
+// What all models of one kind share: the bones and how they move. The pose of a single model is in its controller.
+class qzSkeleton
+{
+public:
+    // A parent that does not exist counts as none, and so does one that closes a circle.
+    explicit qzSkeleton(std::vector<qzBone> bones);
+
+    size_t GetBoneCount() const { return Bones.size(); }
+    bool HasBillboards() const { return Billboards; }
+    // As many as the first bone has.
+    uint32_t GetAnimationCount() const;
+    // 0 when there is no such animation.
+    uint32_t GetLength(uint32_t animation) const;
+
+    // Writes for each bone how it moves the skin from the bind pose; there is room for all. `facing` turns billboards
+    // towards the camera.
+    void Pose(uint32_t animation, uint32_t ticks, const glm::mat3& facing, std::span<qzBoneMatrix> pose) const;
+    // Factor 0 is the first animation, 1 the second.
+    void PoseBlended(uint32_t first, uint32_t second, float factor, uint32_t ticks, const glm::mat3& facing,
+                     std::span<qzBoneMatrix> pose) const;
+
+private:
+    struct Bone
+    {
+        uint32_t Parent;
+        qzBillboard Billboard;
+        qzBoneMatrix Rest; // within the parent
+        qzBoneMatrix InverseBindPose;
+        std::vector<qzAnimationTrack> Tracks;
+    };
+
+    void SortByParents(std::vector<qzBone>& bones);
+    void PlaceBones(uint32_t animation, uint32_t ticks, const glm::mat3& facing, std::span<qzBoneMatrix> places) const;
+    void ApplyBindPose(std::span<qzBoneMatrix> places) const;
+
+    std::vector<Bone> Bones;
+    std::vector<uint32_t> Order; // parents first
+    bool Billboards = false;
+};
+}

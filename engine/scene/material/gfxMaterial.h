@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/scene/material/gfxPass.h"
+
+namespace QZ3D
+{
+// One way to draw a mesh: a draw for each pass, in their order.
+struct gfxTechnique
+{
+    std::vector<gfxPass> Passes;
+};
+
+// How an entity looks. Entities share materials; whoever built one keeps it as long as an entity has it.
+struct gfxMaterial
+{
+    gfxMaterial() = default;
+    // With one technique of this one pass.
+    explicit gfxMaterial(gfxPass pass);
+
+    std::vector<gfxTechnique> Techniques;
+    size_t Current = 0;
+
+    // Null when there is no such technique.
+    gfxTechnique* GetCurrentTechnique() { return Current < Techniques.size() ? &Techniques[Current] : nullptr; }
+    // The first of the current technique, which texture animations drive; null when there is none.
+    gfxPass* GetFirstPass();
+};
+}

@@ -1,0 +1,111 @@
+#include "engine/scene/qzCamera.h"
+
+#include <glm/geometric.hpp>
+
+namespace QZ3D
+{
+void qzCamera::ViewChanged()
+{
+    ViewValid = ViewProjValid = false;
+}
+
+void qzCamera::ProjectionChanged()
+{
+    ProjectionValid = ViewProjValid = false;
+}
+
+void qzCamera::SetPosition(const glm::vec3& position)
+{
+    Position = position;
+    ViewChanged();
+}
+
+void qzCamera::SetAxes(const glm::vec3& right, const glm::vec3& up, const glm::vec3& look)
+{
+    Right = Normalize(right);
+    Up = Normalize(up);
+    Look = Normalize(look);
+    ViewChanged();
+}
+
+void qzCamera::SetFov(float radians)
+{
+    Fov = radians;
+    ProjectionChanged();
+}
+
+void qzCamera::SetNear(float distance)
+{
+    Near = distance;
+    ProjectionChanged();
+}
+
+void qzCamera::SetFar(float distance)
+{
+    Far = distance;
+    ProjectionChanged();
+}
+
+void qzCamera::SetAspect(float widthByHeight)
+{
+    Aspect = widthByHeight;
+    ProjectionChanged();
+}
+
+const glm::mat4& qzCamera::GetViewMatrix() const
+{
+    if (!ViewValid)
+    {
+        View = BuildViewMatrix(Position, Right, Up, Look);
+        ViewValid = true;
+    }
+    return View;
+}
+
+const glm::mat4& qzCamera::GetProjectionMatrix() const
+{
+    if (!ProjectionValid)
+    {
+        Projection = glm::perspectiveLH_ZO(Fov, Aspect, Near, Far);
+        ProjectionValid = true;
+    }
+    return Projection;
+}
+
+void qzCamera::Combine() const
+{
+    if (ViewProjValid)
+    {
+        return;
+    }
+    ViewProj = Multiply(GetViewMatrix(), GetProjectionMatrix());
+    glm::mat4 columns = glm::transpose(ViewProj);
+    Planes = {-(columns[3] + columns[0]), -(columns[3] - columns[0]), -(columns[3] - columns[1]),
+              -(columns[3] + columns[1]), -(columns[3] + columns[2]), -(columns[3] - columns[2])};
+    for (Plane& plane : Planes)
+    {
+        plane /= glm::length(glm::vec3(plane));
+    }
+    ViewProjValid = true;
+}
+
+const glm::mat4& qzCamera::GetViewProjMatrix() const
+{
+    Combine();
+    return ViewProj;
+}
+
+const Frustum& qzCamera::GetFrustum() const
+{
+    Combine();
+    return Planes;
+}
+
+qzRay qzCamera::GetPickRay(float width, float height, float x, float y) const
+{
+    const glm::mat4& projection = GetProjectionMatrix();
+    float right = (2.0f * x / width - 1.0f) / projection[0][0];
+    float up = (1.0f - 2.0f * y / height) / projection[1][1];
+    return {Position, right * Right + up * Up + Look};
+}
+}

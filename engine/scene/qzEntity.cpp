@@ -1,0 +1,167 @@
+#include "engine/scene/qzEntity.h"
+
+#include "engine/gfx/gfxMesh.h"
+#include "engine/gfx/gfxShader.h"
+#include "engine/scene/animation/qzSkinnedMeshCtrl.h"
+#include "engine/scene/node/qzAttachment.h"
+#include "engine/scene/render/qzRenderQueue.h"
+
+#include <utility>
+
+namespace QZ3D
+{
+qzEntity::~qzEntity()
+{
+    LeaveScene();
+}
+
+void qzEntity::LeaveScene()
+{
+    if (qzNode* node = GetAttachedNode())
+    {
+        node->DetachObject(GetName());
+    }
+    SetRenderQueue(nullptr);
+    Material = nullptr;
+    ClearControllers();
+    for (qzAttachment* attachment : Attachments)
+    {
+        attachment->Owner = nullptr;
+    }
+    Attachments.clear();
+}
+
+void qzEntity::SetRenderQueue(qzRenderQueue* queue)
+{
+    if (RenderQueue && RenderQueue != queue)
+    {
+        RenderQueue->Remove(*this);
+    }
+    RenderQueue = queue;
+}
+
+void qzEntity::RemoveController(const qzModifierCtrl& controller)
+{
+    std::erase_if(Bindings, [&](const qzControllerBinding& binding) { return binding.Controller == &controller; });
+    if (RenderController == &controller)
+    {
+        RenderController = nullptr;
+    }
+}
+
+void qzEntity::ClearControllers()
+{
+    Bindings.clear();
+    RenderController = nullptr;
+}
+
+qzSkinnedMeshCtrl* qzEntity::GetSkinnedMeshCtrl() const
+{
+    for (const qzControllerBinding& binding : Bindings)
+    {
+        if (binding.Controller->GetType() == qzCtrlType::SkinnedMesh)
+        {
+            return static_cast<qzSkinnedMeshCtrl*>(binding.Controller);
+        }
+    }
+    return nullptr;
+}
+
+void qzEntity::AdvanceControllers(uint32_t milliseconds)
+{
+    for (qzControllerBinding& binding : Bindings)
+    {
+        binding.Time += binding.Active ? milliseconds : 0;
+    }
+}
+
+void qzEntity::UpdateControllers()
+{
+    bool wasUpdating = std::exchange(Updating, true);
+    for (size_t i = 0; i < Bindings.size(); ++i)
+    {
+        qzModifierCtrl* controller = Bindings[i].Controller;
+        controller->SetIndex(Bindings[i].Index);
+        controller->SetTime(Bindings[i].Time);
+        if (i < Bindings.size() && Bindings[i].Controller == controller) // a listener may have taken it away
+        {
+            controller->Update(*this);
+        }
+    }
+    Updating = wasUpdating;
+}
+
+void qzEntity::AddAttachment(qzAttachment& attachment)
+{
+    if (attachment.Owner)
+    {
+        attachment.Owner->RemoveAttachment(attachment);
+    }
+    attachment.Owner = this;
+    Attachments.push_back(&attachment);
+}
+
+void qzEntity::RemoveAttachment(qzAttachment& attachment)
+{
+    if (std::erase(Attachments, &attachment) != 0)
+    {
+        attachment.Owner = nullptr;
+    }
+}
+
+void qzEntity::AddShaderConstant(gfxShaderConstant& constant, std::unique_ptr<qzShaderConstSetDataListener> listener)
+{
+    ShaderConstants.push_back({&constant, std::move(listener)});
+}
+
+void qzEntity::ApplyShaderConstants()
+{
+    for (const ShaderConstant& constant : ShaderConstants)
+    {
+        std::span<const glm::vec4> registers = constant.Listener->SetData();
+        constant.Constant->SetData(registers.data(), uint32_t(registers.size()));
+    }
+}
+
+// Strips and fans of lines and triangles have no count of their own: their entities give one.
+static uint32_t CountPrimitives(gfxPrimitive type, uint32_t corners)
+{
+    switch (type)
+    {
+    case gfxPrimitive::PointList: return corners;
+    case gfxPrimitive::LineList: return corners / 2;
+    case gfxPrimitive::TriangleList: return corners / 3;
+    case gfxPrimitive::TriangleStrip: return corners < 2 ? 0 : corners - 2;
+    default: return 0;
+    }
+}
+
+void qzEntity::FillRenderOp(qzRenderOp& op)
+{
+    if (RenderController)
+    {
+        RenderController->FillRenderOp(op, *this);
+        return;
+    }
+    op = {.StartIndex = DrawRange.StartIndex,
+          .BaseVertexIndex = DrawRange.BaseVertexIndex,
+          .StartVertex = DrawRange.StartVertex,
+          .PrimitiveCount = DrawRange.PrimitiveCount,
+          .VertexCount = DrawRange.VertexCount,
+          .Mesh = Mesh};
+    if (!Mesh)
+    {
+        return;
+    }
+    op.PrimitiveType = Mesh->PrimitiveType;
+    if (op.VertexCount == 0 && Mesh->GetVertexBuffer())
+    {
+        op.VertexCount = Mesh->GetVertexBuffer()->GetVertexCount();
+    }
+    if (op.PrimitiveCount == 0)
+    {
+        const gfxIndexBuffer* indices = Mesh->GetIndexBuffer();
+        op.PrimitiveCount = CountPrimitives(op.PrimitiveType, indices ? indices->GetIndexCount() : op.VertexCount);
+    }
+}
+}

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "engine/scene/node/qzAttachable.h"
+#include "engine/scene/qzModifierCtrl.h"
+#include "engine/scene/qzShaderConstSetDataListener.h"
+
+#include <memory>
+#include <vector>
+
+namespace QZ3D
+{
+class gfxMaterial;
+class gfxMesh;
+class gfxShaderConstant;
+class qzAttachment;
+class qzRenderQueue;
+class qzSkinnedMeshCtrl;
+
+// What an entity tells one of its controllers before each draw.
+struct qzControllerBinding
+{
+    qzModifierCtrl* Controller = nullptr;
+    uint32_t Index = 0;
+    uint32_t Time = 0;  // milliseconds
+    bool Active = true; // the time runs
+};
+
+// The part of a mesh that is drawn.
+struct qzDrawRange
+{
+    int32_t BaseVertexIndex = 0;
+    uint32_t StartIndex = 0;
+    uint32_t StartVertex = 0;
+    uint32_t VertexCount = 0;    // 0: what the mesh has
+    uint32_t PrimitiveCount = 0; // 0: what the mesh has
+};
+
+// One thing that is drawn: a mesh, how it looks, and what animates it. Scene managers make entities. It owns nothing of
+// what it points to but the listeners of its shader constants.
+class qzEntity final : public qzAttachable
+{
+public:
+    qzEntity(gfxMesh* mesh, uint32_t name) : qzAttachable(name), Mesh(mesh) {}
+    ~qzEntity();
+    // Its node, its render queue, its controllers and its attachments; it is no longer drawn.
+    void LeaveScene();
+
+    gfxMesh* Mesh;
+    gfxMaterial* Material = nullptr; // without one it is not drawn
+    qzDrawRange DrawRange;
+    qzModifierCtrl* RenderController = nullptr; // fills the draw in place of mesh and range
+    bool Visible = true;                        // takes part in culling, and its time runs
+    bool CullEnable = true;                     // without it, it is drawn wherever it is
+
+    // Where it is drawn when it is in view; null for nowhere. The queue outlives the entity.
+    qzRenderQueue* GetRenderQueue() const { return RenderQueue; }
+    void SetRenderQueue(qzRenderQueue* queue);
+
+    // Called in the order of their addition, from index and time 0.
+    void AddController(qzModifierCtrl& controller) { Bindings.push_back({&controller}); }
+    void RemoveController(const qzModifierCtrl& controller);
+    void ClearControllers();
+    std::vector<qzControllerBinding>& GetControllers() { return Bindings; }
+    // The first that poses a skeleton; null without one.
+    qzSkinnedMeshCtrl* GetSkinnedMeshCtrl() const;
+
+    void AdvanceControllers(uint32_t milliseconds);
+    // Before each draw; the second call in a frame costs next to nothing. Listeners of the controllers may change or
+    // destroy this entity: look at its node and material afterwards. Its memory stays until the next frame.
+    void UpdateControllers();
+    bool IsUpdating() const { return Updating; }
+
+    // An attachment leaves by itself when it ends or goes to another entity.
+    void AddAttachment(qzAttachment& attachment);
+    void RemoveAttachment(qzAttachment& attachment);
+
+    void AddShaderConstant(gfxShaderConstant& constant, std::unique_ptr<qzShaderConstSetDataListener> listener);
+    void ClearShaderConstants() { ShaderConstants.clear(); }
+    // Hands the values of this moment to the shader.
+    void ApplyShaderConstants();
+
+    void FillRenderOp(qzRenderOp& op);
+
+private:
+    struct ShaderConstant
+    {
+        gfxShaderConstant* Constant;
+        std::unique_ptr<qzShaderConstSetDataListener> Listener;
+    };
+
+    qzRenderQueue* RenderQueue = nullptr;
+    std::vector<qzControllerBinding> Bindings;
+    bool Updating = false;
+    std::vector<qzAttachment*> Attachments;
+    std::vector<ShaderConstant> ShaderConstants;
+};
+}

@@ -1,0 +1,92 @@
+#include "engine/scene/qzSceneManager.h"
+
+#include "engine/scene/qzCamera.h"
+
+namespace QZ3D
+{
+qzEntity* qzSceneManager::CreateEntity(uint32_t name, gfxMesh* mesh)
+{
+    auto [place, isNew] = Entities.try_emplace(name);
+    if (!isNew)
+    {
+        return nullptr;
+    }
+    place->second = std::make_unique<qzEntity>(mesh, name);
+    Walk.clear();
+    return place->second.get();
+}
+
+bool qzSceneManager::DestroyEntity(uint32_t name)
+{
+    auto found = Entities.find(name);
+    if (found == Entities.end())
+    {
+        return false;
+    }
+    std::unique_ptr<qzEntity> entity = std::move(found->second);
+    Entities.erase(found);
+    Walk.clear();
+    std::erase(Visible, entity.get());
+    if (entity->IsUpdating())
+    {
+        entity->LeaveScene();
+        Ended.push_back(std::move(entity));
+    }
+    return true;
+}
+
+qzEntity* qzSceneManager::GetEntity(uint32_t name) const
+{
+    auto found = Entities.find(name);
+    return found == Entities.end() ? nullptr : found->second.get();
+}
+
+// The map is for looking up; a walk over its nodes in every frame would mostly wait for memory.
+const std::vector<qzEntity*>& qzSceneManager::InOrder()
+{
+    if (Walk.size() != Entities.size())
+    {
+        for (const auto& [name, entity] : Entities)
+        {
+            Walk.push_back(entity.get());
+        }
+    }
+    return Walk;
+}
+
+void qzSceneManager::AdvanceEntities(uint32_t milliseconds)
+{
+    Ended.clear();
+    for (qzEntity* entity : InOrder())
+    {
+        if (entity->Visible)
+        {
+            entity->AdvanceControllers(milliseconds);
+        }
+    }
+}
+
+static bool IsInView(const qzEntity& entity, const Frustum& planes)
+{
+    if (!entity.CullEnable)
+    {
+        return true;
+    }
+    qzNode* node = entity.GetAttachedNode();
+    return node && BoxInFrustum(planes, node->GetWorldBounds()) != FrustumTest::Outside;
+}
+
+const std::vector<qzEntity*>& qzSceneManager::CullEntities(const qzCamera& camera)
+{
+    Visible.clear();
+    const Frustum& planes = camera.GetFrustum();
+    for (qzEntity* entity : InOrder())
+    {
+        if (entity->Visible && IsInView(*entity, planes))
+        {
+            Visible.push_back(entity);
+        }
+    }
+    return Visible;
+}
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/scene/node/qzSceneNode.h"
+#include "engine/scene/qzEntity.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace QZ3D
+{
+class qzCamera;
+
+// One scene: its entities and the tree of its nodes, both owned.
+class qzSceneManager
+{
+public:
+    explicit qzSceneManager(std::string name) : Name(std::move(name)) {}
+    qzSceneManager(const qzSceneManager&) = delete;
+    qzSceneManager& operator=(const qzSceneManager&) = delete;
+
+    const std::string& GetName() const { return Name; }
+    qzSceneNode& GetRootNode() { return RootNode; }
+
+    // It hangs from no node yet. Null when the name is taken.
+    qzEntity* CreateEntity(uint32_t name, gfxMesh* mesh);
+    // Also from within a call that the entity makes. False when there is none of that name.
+    bool DestroyEntity(uint32_t name);
+    qzEntity* GetEntity(uint32_t name) const;
+
+    // Once in a frame: lets the time of all visible entities run.
+    void AdvanceEntities(uint32_t milliseconds);
+    // What the camera sees, in the order of the names. Good until the next call or the end of one of the entities.
+    const std::vector<qzEntity*>& CullEntities(const qzCamera& camera);
+
+private:
+    const std::vector<qzEntity*>& InOrder();
+
+    std::string Name;
+    qzSceneNode RootNode;
+    std::map<uint32_t, std::unique_ptr<qzEntity>> Entities;
+    std::vector<qzEntity*> Walk; // the same, packed for the frame; empty when it has to be made anew
+    std::vector<qzEntity*> Visible;
+    std::vector<std::unique_ptr<qzEntity>> Ended; // inside their own call
+};
+}

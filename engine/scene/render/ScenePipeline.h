@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/gfx/gfxTexture.h"
+#include "engine/scene/qzCamera.h"
+#include "engine/scene/qzSceneManager.h"
+#include "engine/scene/render/qzFlushQueue.h"
+#include "engine/scene/render/qzRenderManager.h"
+#include "engine/scene/render/qzStagePresent.h"
+#include "engine/scene/render/qzStageSceneEntityCull.h"
+#include "engine/scene/render/qzStageScenePostRender.h"
+#include "engine/scene/render/qzStageScenePreRender.h"
+#include "engine/scene/render/qzStageSceneRender.h"
+#include "engine/scene/render/qzStageSceneShadowMapRender.h"
+
+#include <memory>
+#include <string_view>
+
+namespace QZ3D
+{
+// The game's world on its way to the window: its scene and camera, the queues that its entities are drawn with, and the
+// stages that draw a frame.
+class ScenePipeline
+{
+public:
+    explicit ScenePipeline(gfxRenderer& renderer);
+
+    qzCamera& GetCamera() { return Camera; }
+    qzSceneManager& GetScene() { return Scene; }
+    // Takes the stages of other pictures, too; those with a priority below FirstPriority come before the world.
+    qzRenderManager& GetRenderManager() { return Manager; }
+    static constexpr int32_t FirstPriority = 100;
+
+    // Null when there is no queue of that name.
+    qzRenderQueue* GetQueue(std::string_view name) const;
+    // The same for those that are filled anew for each frame.
+    qzOverlayFlushQueue* GetFlushQueue(std::string_view name) const;
+
+    // Of the sky behind everything.
+    void SetClearColour(D3DCOLOR colour) { PreRender.Background = colour; }
+
+    // 1 to 3, ever finer; anything else stops the drawing of shadows, and the last shadow map stays. Between frames.
+    void SetShadowLevel(uint32_t level);
+    // Texels along each side of the shadow map.
+    uint32_t GetShadowTextureSize() const { return ShadowTexture ? ShadowTexture->GetWidth() : 0; }
+    const glm::mat4& GetLightViewProjection() const { return ShadowMap.GetLightViewProjection(); }
+
+private:
+    void MakeShadowTexture(uint32_t size);
+
+    // Entities tell their queue when they end, and queues ask the camera.
+    qzCamera Camera;
+    std::vector<std::unique_ptr<qzRenderQueue>> Queues;
+    qzSceneManager Scene{"WorldScene"};
+
+    std::unique_ptr<gfxTexture> ShadowTexture;
+    std::unique_ptr<gfxRenderTarget> ShadowTarget;
+
+    qzStageSceneEntityCull EntityCull;
+    qzStageSceneShadowMapRender ShadowMap;
+    qzStageScenePreRender PreRender;
+    qzStageSceneRender Terrain, Render;
+    qzStageScenePostRender PostRender;
+    qzStagePresent Present;
+    qzRenderManager Manager;
+};
+}

@@ -1,0 +1,23 @@
+#include "engine/scene/render/qzRenderQueue.h"
+
+#include <algorithm>
+
+namespace QZ3D
+{
+qzEntity* qzRenderQueue::Next()
+{
+    while (Cursor < Entities.size())
+    {
+        if (qzEntity* entity = Entities[Cursor++])
+        {
+            return entity;
+        }
+    }
+    return nullptr;
+}
+
+void qzRenderQueue::Remove(const qzEntity& entity)
+{
+    std::replace(Entities.begin(), Entities.end(), const_cast<qzEntity*>(&entity), static_cast<qzEntity*>(nullptr));
+}
+}

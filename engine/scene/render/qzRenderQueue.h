@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace QZ3D
+{
+class qzEntity;
+
+// Entities that are drawn together. A stage sorts the queue and then walks it:
+//     for (queue.BeginIterate(); qzEntity* entity = queue.Next();) { … }
+//     queue.EndIterate();
+// Meanwhile entities may leave, and the walk skips them. A queue outlives the entities that name it as theirs.
+class qzRenderQueue
+{
+public:
+    explicit qzRenderQueue(std::string name) : Name(std::move(name)) {}
+    qzRenderQueue(const qzRenderQueue&) = delete;
+    qzRenderQueue& operator=(const qzRenderQueue&) = delete;
+    virtual ~qzRenderQueue() = default;
+
+    const std::string& GetName() const { return Name; }
+
+    // In each frame the scene clears the queue and hands in what is in view. Queues that others fill ignore both.
+    virtual void Clear() {}
+    virtual void Push(qzEntity&) {}
+
+    virtual void Sort() {}
+    virtual void BeginIterate() { Cursor = 0; }
+    qzEntity* Next();
+    virtual void EndIterate() {}
+
+    // The entity ends or changes its queue.
+    void Remove(const qzEntity& entity);
+
+protected:
+    std::vector<qzEntity*> Entities; // null for those that have left
+
+private:
+    std::string Name;
+    size_t Cursor = 0;
+};
+}

@@ -1,0 +1,127 @@
+#include "engine/scene/render/qzStageSceneShadowMapRender.h"
+
+#include "engine/scene/material/gfxMaterial.h"
+#include "engine/scene/node/qzNode.h"
+#include "engine/scene/qzEntity.h"
+#include "engine/scene/render/qzRenderQueue.h"
+
+#include <algorithm>
+#include <glm/common.hpp>
+#include <glm/matrix.hpp>
+
+namespace QZ3D
+{
+qzStageSceneShadowMapRender::qzStageSceneShadowMapRender(std::string name, gfxRenderer& renderer,
+                                                         const qzShadowLight& light, gfxVertexShader* vertexShader,
+                                                         gfxPixelShader* pixelShader)
+    : qzRenderStage(std::move(name)), Renderer(renderer), Light(light), VertexShader(vertexShader),
+      PixelShader(pixelShader), Constant(vertexShader ? vertexShader->GetConstant("mData") : nullptr)
+{
+}
+
+void qzStageSceneShadowMapRender::SetRenderTarget(const gfxRenderTarget& target)
+{
+    Target = &target;
+    ClearTarget();
+}
+
+void qzStageSceneShadowMapRender::ClearTarget()
+{
+    Renderer.SetRenderTarget(Target);
+    Renderer.Clear(ClearColour | ClearDepth, 0xFFFFFFFF);
+}
+
+void qzStageSceneShadowMapRender::Draw(uint32_t)
+{
+    qzBoundingBox casters;
+    if (!Target || !Constant || !PixelShader || !MeasureCasters(casters))
+    {
+        return;
+    }
+    LookAt(casters);
+    ClearTarget();
+    Renderer.BeginScene();
+    ApplyState();
+    for (qzRenderQueue* queue : Queues)
+    {
+        for (queue->BeginIterate(); qzEntity* entity = queue->Next();)
+        {
+            DrawCaster(*entity);
+        }
+        queue->EndIterate();
+    }
+    Renderer.EndScene();
+}
+
+bool qzStageSceneShadowMapRender::MeasureCasters(qzBoundingBox& casters) const
+{
+    bool any = false;
+    for (qzRenderQueue* queue : Queues)
+    {
+        for (queue->BeginIterate(); qzEntity* entity = queue->Next();)
+        {
+            qzNode* node = entity->GetAttachedNode();
+            if (!node || !entity->Material || !entity->Material->GetFirstPass())
+            {
+                continue;
+            }
+            const qzBoundingBox& bounds = node->GetWorldBounds();
+            casters =
+                any ? qzBoundingBox{glm::min(casters.Min, bounds.Min), glm::max(casters.Max, bounds.Max)} : bounds;
+            any = true;
+        }
+        queue->EndIterate();
+    }
+    return any;
+}
+
+void qzStageSceneShadowMapRender::LookAt(const qzBoundingBox& casters)
+{
+    glm::vec3 middle = (casters.Min + casters.Max) * 0.5f;
+    glm::mat4 view = glm::lookAtLH(middle - Light.Direction * Light.Distance, middle, AxisY);
+    float right = Light.BoxWidth / 2, top = Light.BoxHeight / 2;
+    LightViewProjection = Multiply(view, glm::orthoLH_ZO(-right, right, -top, top, Light.Near, Light.Far));
+    Data.LightViewProjection = glm::transpose(LightViewProjection);
+}
+
+void qzStageSceneShadowMapRender::ApplyState()
+{
+    Renderer.SetVertexShader(VertexShader);
+    Renderer.SetPixelShader(PixelShader);
+    Renderer.SetFillMode(gfxFillMode::Solid);
+    Renderer.SetZEnable(true);
+    Renderer.SetZWrite(true);
+    Renderer.SetZFunc(gfxCompare::LessEqual);
+    Renderer.SetStencilEnable(false);
+    Renderer.SetClipRectEnable(false);
+    Renderer.SetFog(gfxFogMode::Off, 0, 0.0f, 0.0f, 0.0f);
+    Renderer.SetBlend(gfxBlend::One, gfxBlend::Zero);
+    Renderer.SetAlphaTest(gfxCompare::Never, 0);
+    Renderer.SetMultisampleAA(false);
+}
+
+void qzStageSceneShadowMapRender::DrawCaster(qzEntity& entity)
+{
+    entity.UpdateControllers();
+    const gfxPass* pass = entity.Material ? entity.Material->GetFirstPass() : nullptr;
+    qzNode* node = entity.GetAttachedNode();
+    if (!pass || !node)
+    {
+        return;
+    }
+    Data.World = glm::transpose(node->GetWorldMatrix());
+    HandOverBones(entity);
+    Renderer.SetCullMode(pass->CullMode);
+    qzRenderOp op;
+    entity.FillRenderOp(op);
+    pass->ApplyDrawRange(op);
+    Renderer.Draw(op);
+}
+
+void qzStageSceneShadowMapRender::HandOverBones(const qzEntity& entity)
+{
+    std::span<const qzBoneMatrix> bones = GetShaderBones(entity);
+    std::copy(bones.begin(), bones.end(), Data.Bones.begin());
+    Constant->SetData(&Data, uint32_t((offsetof(Registers, Bones) + bones.size_bytes()) / sizeof(glm::vec4)));
+}
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/gfx/gfxRenderer.h"
+#include "engine/gfx/gfxShader.h"
+#include "engine/math/Transform.h"
+#include "engine/scene/animation/SMShaderConstListener.h"
+#include "engine/scene/render/qzRenderStage.h"
+
+#include <vector>
+
+namespace QZ3D
+{
+class qzEntity;
+class qzRenderQueue;
+struct gfxPass;
+
+// A sun that shines on the middle of what casts shadows. It reaches as far as its box.
+struct qzShadowLight
+{
+    glm::vec3 Direction; // of length 1
+    float Distance;      // of its eye from the middle
+    float BoxWidth, BoxHeight;
+    float Near, Far;
+};
+
+// Draws how far the light reaches until it meets an entity of the queues.
+class qzStageSceneShadowMapRender final : public qzRenderStage
+{
+public:
+    // Without a shader it draws nothing.
+    qzStageSceneShadowMapRender(std::string name, gfxRenderer& renderer, const qzShadowLight& light,
+                                gfxVertexShader* vertexShader, gfxPixelShader* pixelShader);
+
+    void AddQueue(qzRenderQueue& queue) { Queues.push_back(&queue); }
+    // Clears it: until something casts a shadow, all lies in the light.
+    void SetRenderTarget(const gfxRenderTarget& target);
+
+    // From the world into the shadow map. The stage writes it anew in each frame.
+    const glm::mat4& GetLightViewProjection() const { return LightViewProjection; }
+
+    // Without any caster the map stays as it is.
+    void Draw(uint32_t elapsedMilliseconds) override;
+
+private:
+    // The constant "mData" of the vertex shader. Matrices stand in it as rows for column vectors.
+    struct Registers
+    {
+        glm::mat4 World, LightViewProjection;
+        std::array<glm::vec4, 2> Unused;
+        std::array<qzBoneMatrix, MaxBones> Bones;
+    };
+
+    void ClearTarget();
+    bool MeasureCasters(qzBoundingBox& casters) const;
+    void LookAt(const qzBoundingBox& casters);
+    void ApplyState();
+    void DrawCaster(qzEntity& entity);
+    void HandOverBones(const qzEntity& entity);
+
+    gfxRenderer& Renderer;
+    qzShadowLight Light;
+    gfxVertexShader* VertexShader;
+    gfxPixelShader* PixelShader;
+    gfxShaderConstant* Constant;
+    std::vector<qzRenderQueue*> Queues;
+    const gfxRenderTarget* Target = nullptr;
+    glm::mat4 LightViewProjection = IdentityMatrix;
+    Registers Data{};
+};
+}
