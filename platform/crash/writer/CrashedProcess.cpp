@@ -72,8 +72,8 @@ size_t CrashedProcess::Read(uint64_t address, std::span<std::byte> bytes)
 
 const CrashedProcess::Mapping* CrashedProcess::FindMapping(uint64_t address) const
 {
-    auto next = std::ranges::upper_bound(Mappings, address, {}, &Mapping::Begin);
-    return next != Mappings.begin() && address < std::prev(next)->End ? &*std::prev(next) : nullptr;
+    auto next = std::ranges::upper_bound(Mappings, address, {}, &Mapping::End);
+    return next != Mappings.end() && next->Begin <= address ? &*next : nullptr;
 }
 
 void CrashedProcess::StopThreads()
@@ -98,10 +98,11 @@ void CrashedProcess::ListMappings()
     for (std::string line; std::getline(file, line);)
     {
         Mapping mapping;
-        char executable;
-        if (sscanf(line.c_str(), "%" SCNx64 "-%" SCNx64 " %*c%*c%c", &mapping.Begin, &mapping.End, &executable) == 3)
+        char rights[3];
+        if (sscanf(line.c_str(), "%" SCNx64 "-%" SCNx64 " %3c", &mapping.Begin, &mapping.End, rights) == 3 &&
+            rights[0] == 'r')
         {
-            mapping.IsCode = executable == 'x';
+            mapping.IsCode = rights[2] == 'x';
             Mappings.push_back(mapping);
         }
     }

@@ -41,11 +41,11 @@ public:
     }
 
     std::string ProcFile(const char* name) const { return "/proc/" + std::to_string(Record.Process) + '/' + name; }
-    const Mapping* FindMapping(uint64_t address) const;
+    const Mapping* FindMapping(uint64_t address) const; // null when there is none
 
     CrashRecord Record;
-    std::vector<Thread> Threads; // the crashed one first, in the state of its crash
-    std::vector<Mapping> Mappings;
+    std::vector<Thread> Threads;   // the crashed one first, in the state of its crash
+    std::vector<Mapping> Mappings; // the readable ones, in order
 
 private:
     void StopThreads();

@@ -1,5 +1,6 @@
 #include "platform/crash/writer/Dump.h"
 
+#include <algorithm>
 #include <array>
 #include <cstring>
 #include <fstream>
@@ -105,17 +106,18 @@ void AddThread(CoreFile& core, const CrashedProcess::Thread& thread, int signal)
 void AddStack(CoreFile& core, const CrashedProcess& process, uint64_t stackPointer)
 {
     uint64_t begin = (stackPointer - RedZone) & ~7;
-    const CrashedProcess::Mapping* stack = process.FindMapping(begin);
-    if (!stack)
+    auto stack = std::ranges::upper_bound(process.Mappings, begin, {}, &CrashedProcess::Mapping::End);
+    if (stack == process.Mappings.end())
     {
         return;
     }
+    begin = std::max(begin, stack->Begin); // the pointer of a stack that is used up lies below it
     std::vector<uint64_t> words(std::min(stack->End - begin, LargestStack) / 8);
     words.resize(CrashedProcess::Read(begin, std::as_writable_bytes(std::span(words))) / 8);
     for (uint64_t& word : words)
     {
         const CrashedProcess::Mapping* target = process.FindMapping(word);
-        word = target && (target == stack || target->IsCode) ? word : 0;
+        word = target && (target == &*stack || target->IsCode) ? word : 0;
     }
     core.AddMemory(begin, {reinterpret_cast<const char*>(words.data()), words.size() * 8});
 }
