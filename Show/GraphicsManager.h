@@ -8,6 +8,11 @@
 
 class Window;
 
+namespace QZ3D
+{
+class ScenePipeline;
+}
+
 // The 3D view of the game: the device, the world with its map, and the player's camera. It works without a device, too,
 // and then shows nothing. Logic thread only; the window's OpenGL context outlives it.
 class GraphicsManager final : public Singleton<GraphicsManager>
@@ -24,6 +29,8 @@ public:
     void Render(uint32_t elapsedMilliseconds);
 
     WorldCamera& GetCamera() { return Camera; }
+    // Null without a device.
+    QZ3D::ScenePipeline* GetPipeline();
 
     // Shows the map of that name, unless it is there already. One that is missing or damaged leaves an empty world; the
     // next call looks for its file again.

@@ -1,5 +1,6 @@
 #include "practice/art/CursorMark.h"
 
+#include "practice/art/Angles.h"
 #include "practice/art/MeshBuilder.h"
 #include "practice/Content.h"
 #include "practice/formats/DdsFile.h"
@@ -23,7 +24,7 @@ glm::vec4 GetMark(const glm::vec2& offset, float time)
 {
     constexpr glm::vec3 gold(1.0f, 0.84f, 0.45f), white(1.0f, 0.98f, 0.88f);
     float distance = glm::length(offset), radius = 0.84f - 0.42f * time;
-    float shown = std::sin(time * 3.1415927f);
+    float shown = std::sin(time * TwoPi / 2);
     float outer = GetRing(distance, radius, 0.09f) * shown;
     float inner = GetRing(distance, 0.30f, 0.07f) * (0.65f + 0.35f * shown);
 

@@ -58,7 +58,7 @@ void PaintTiles(Canvas& canvas)
             }
             float column = inside.x * columns, row = inside.y * rows;
             float across = column - std::floor(column), down = row - std::floor(row);
-            float round = std::sin(across * 3.1415927f);
+            float round = std::sin(across * TwoPi / 2);
             float shade = 0.45f + 0.55f * round;
             shade *= 0.72f + 0.28f * glm::smoothstep(0.0f, 0.25f, down);
             shade *=

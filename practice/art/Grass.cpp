@@ -60,7 +60,7 @@ glm::vec3 GetLight(const PracticeMap& map, const glm::vec2& position)
     uint32_t column = uint32_t(position.x - map.GetX(0) + 0.5f), row = uint32_t(map.GetZ(0) - position.y + 0.5f);
     uint32_t colour = map.GetPoint(row, column).Colour;
     glm::vec3 light = glm::vec3(float(colour >> 16 & 255), float(colour >> 8 & 255), float(colour & 255)) / 255.0f;
-    return glm::max(light, 0.6f); // the tips reach out of the shadow
+    return glm::max(light * 1.1f, 0.65f); // the tips reach out of the shadow
 }
 
 // Three cards that cross each other.

@@ -10,7 +10,10 @@ namespace
 constexpr uint16_t Columns = 96, Rows = 112;
 constexpr glm::ivec2 Endless(4096);
 
-using GroundTextures::Half;
+using GroundTextures::Detail, GroundTextures::Half;
+
+using Corners = std::array<bool, 4>;
+constexpr Corners Nowhere{}, Everywhere = {true, true, true, true};
 
 // What covers the ground at a point.
 struct Cover
@@ -69,24 +72,30 @@ private:
     {
         PracticeMap::Point point;
         point.Height = point.WalkHeight = Landscape::GetHeight(position);
+        point.Colour = PackColour(GetGroundColour(position));
+        point.WaterHeight = Landscape::WaterHeight;
+        point.WaterColour = GetWaterColour(position, Landscape::WaterHeight - point.Height);
+        return point;
+    }
+
+    glm::vec3 GetGroundColour(const glm::vec2& position) const
+    {
+        constexpr glm::vec3 wetSand(0.72f, 0.70f, 0.68f);
         Daylight light = GetDaylight(position);
         glm::vec3 colour = MorningLight::Get(Landscape::GetNormal(position), light.Open, light.Sun);
         // Broad patches, some warmer, some cooler.
         float patches = LayeredNoise(position * 0.13f, Endless, 3, 51);
-        colour *= glm::vec3(1) + patches * glm::vec3(0.22f, 0.10f, -0.10f);
-        float land = Landscape::GetLand(position);
-        float wet = glm::smoothstep(1.1f, 0.3f, land);
-        colour *= glm::mix(glm::vec3(1), glm::vec3(0.72f, 0.70f, 0.68f), wet);
-        point.Colour = PackColour(colour);
+        colour *= glm::vec3(0.92f) + patches * glm::vec3(0.30f, 0.18f, -0.06f);
+        return colour * glm::mix(glm::vec3(1), wetSand, glm::smoothstep(1.1f, 0.3f, Landscape::GetLand(position)));
+    }
 
-        float depth = Landscape::WaterHeight - point.Height;
-        float far = glm::smoothstep(0.0f, 1.6f, depth);
-        float streaks = 0.12f * LayeredNoise(position * glm::vec2(0.07f, 0.30f), Endless, 3, 61);
-        point.WaterHeight = Landscape::WaterHeight;
-        point.WaterColour =
-            PackColour(glm::mix(glm::vec3(0.98f, 1.0f, 0.92f), glm::vec3(0.80f, 0.92f, 0.98f), far) * (1 + streaks),
-                       glm::smoothstep(-0.05f, 0.9f, depth) * 0.9f);
-        return point;
+    // Clear at the shore. The wind draws long streaks.
+    static uint32_t GetWaterColour(const glm::vec2& position, float depth)
+    {
+        constexpr glm::vec3 shallow(0.98f, 1.0f, 0.92f), deep(0.80f, 0.92f, 0.98f);
+        float streaks = 1 + 0.12f * LayeredNoise(position * glm::vec2(0.07f, 0.30f), Endless, 3, 61);
+        return PackColour(glm::mix(shallow, deep, glm::smoothstep(0.0f, 1.6f, depth)) * streaks,
+                          0.9f * glm::smoothstep(-0.05f, 0.9f, depth));
     }
 
     Cover FindCover(const glm::vec2& position) const
@@ -101,42 +110,26 @@ private:
         return cover;
     }
 
-    std::array<bool, 4> GetCorners(uint32_t row, uint32_t column, bool Cover::*kind) const
+    Corners GetCorners(uint32_t row, uint32_t column, bool Cover::*kind) const
     {
         auto at = [&](uint32_t r, uint32_t c) { return Covers[r * (Columns + 1) + c].*kind; };
         return {at(row, column), at(row, column + 1), at(row + 1, column), at(row + 1, column + 1)};
     }
 
-    // The second kind shows where there is none of the first.
-    uint8_t ChoosePatch(uint32_t row, uint32_t column, bool Cover::*left, bool Cover::*right) const
-    {
-        constexpr std::array<bool, 4> none{};
-        std::array<bool, 4> corners = GetCorners(row, column, left);
-        return corners != none ? GroundTextures::GetPatch(Half::Left, corners)
-                               : GroundTextures::GetPatch(Half::Right, GetCorners(row, column, right));
-    }
-
     PracticeMap::Cell MakeCell(uint32_t row, uint32_t column) const
     {
-        constexpr std::array<bool, 4> all = {true, true, true, true}, none{};
         constexpr uint32_t mosaicRow = Rows / 2 - 2, mosaicColumn = Columns / 2 - 2;
         PracticeMap::Cell cell;
-        bool isMosaic = row - mosaicRow < 4 && column - mosaicColumn < 4;
-        bool isSand = GetCorners(row, column, &Cover::Sand) == all;
-        cell.Textures[0] = isMosaic ? GroundTextures::GetMosaic(row - mosaicRow, column - mosaicColumn)
-                           : isSand ? GroundTextures::GetSand(row, column)
-                                    : GroundTextures::GetMeadow(row, column);
-        if (isMosaic)
+        if (row - mosaicRow < 4 && column - mosaicColumn < 4)
         {
-            uint8_t nothing = GroundTextures::GetPatch(Half::Left, none);
-            cell.Textures[1] = cell.Textures[2] = cell.Textures[3] = nothing;
+            cell.Textures.fill(GroundTextures::GetNothing());
+            cell.Textures[0] = GroundTextures::GetMosaic(row - mosaicRow, column - mosaicColumn);
             return cell;
         }
-        cell.Textures[1] =
-            isSand ? GroundTextures::GetPatch(Half::Left, none) : ChoosePatch(row, column, &Cover::Sand, &Cover::Rock);
-        cell.Textures[2] = ChoosePatch(row, column, &Cover::Path, &Cover::Undergrowth);
-        std::array<bool, 4> paving = GetCorners(row, column, &Cover::Paving);
-        cell.Textures[3] = paving == none ? ChooseDetail(row, column) : GroundTextures::GetPatch(Half::Left, paving);
+        bool isSand = GetCorners(row, column, &Cover::Sand) == Everywhere;
+        cell.Textures = {isSand ? GroundTextures::GetSand(row, column) : GroundTextures::GetMeadow(row, column),
+                         isSand ? GroundTextures::GetNothing() : ChoosePatch(row, column, &Cover::Sand, &Cover::Rock),
+                         ChoosePatch(row, column, &Cover::Path, &Cover::Undergrowth), ChooseTop(row, column)};
         for (uint32_t corner = 0; corner < 4; ++corner)
         {
             cell.Water |= Map.GetPoint(row + corner / 2, column + corner % 2).Height < Landscape::WaterHeight;
@@ -144,36 +137,42 @@ private:
         return cell;
     }
 
+    // The second kind shows where there is none of the first.
+    uint8_t ChoosePatch(uint32_t row, uint32_t column, bool Cover::*left, bool Cover::*right) const
+    {
+        Corners corners = GetCorners(row, column, left);
+        return corners != Nowhere ? GroundTextures::GetPatch(Half::Left, corners)
+                                  : GroundTextures::GetPatch(Half::Right, GetCorners(row, column, right));
+    }
+
+    uint8_t ChooseTop(uint32_t row, uint32_t column) const
+    {
+        Corners paving = GetCorners(row, column, &Cover::Paving);
+        return paving != Nowhere ? GroundTextures::GetPatch(Half::Left, paving) : ChooseDetail(row, column);
+    }
+
     uint8_t ChooseDetail(uint32_t row, uint32_t column) const
     {
-        enum Kind : uint32_t
-        {
-            Flowers,
-            Tuft,
-            Pebbles,
-            Petals
-        };
         PracticeRandom random(row * 977 + column);
-        uint32_t variant = random.Next() % 4;
-        auto show = [&](Kind kind) { return GroundTextures::GetDetail(variant * 4 + kind); };
+        uint32_t variant = random.Next();
+        auto show = [variant](Detail kind) { return GroundTextures::GetDetail(kind, variant); };
         float chance = random.Between(0, 1);
         glm::vec2 position(Map.GetX(column) + 0.5f, Map.GetZ(row) - 0.5f);
         for (const ShadowCaster& caster : Casters)
         {
             if (caster.DropsPetals && chance < 0.8f && glm::distance(position, caster.Position) < caster.Radius * 1.5f)
             {
-                return show(Petals);
+                return show(Detail::Petals);
             }
         }
-        constexpr std::array<bool, 4> none{};
-        if (GetCorners(row, column, &Cover::Sand) != none || GetCorners(row, column, &Cover::Path) != none)
+        if (GetCorners(row, column, &Cover::Sand) != Nowhere || GetCorners(row, column, &Cover::Path) != Nowhere)
         {
-            return chance < 0.16f ? show(Pebbles) : GroundTextures::GetPatch(Half::Left, none);
+            return chance < 0.16f ? show(Detail::Pebbles) : GroundTextures::GetNothing();
         }
         float flowers = 0.10f + 0.5f * Noise(position * 0.3f, Endless, 81);
-        return chance < flowers          ? show(Flowers)
-               : chance < flowers + 0.2f ? show(Tuft)
-                                         : GroundTextures::GetPatch(Half::Left, none);
+        return chance < flowers          ? show(Detail::Flowers)
+               : chance < flowers + 0.2f ? show(Detail::Tuft)
+                                         : GroundTextures::GetNothing();
     }
 
     std::span<const ShadowCaster> Casters;

@@ -18,5 +18,5 @@ Canvas PaintPaving();
 Canvas PaintSeaFloor();
 Canvas PaintMosaic();
 
-// 4 x 4 units, each with something else in its middle and nothing around it.
+// 4 x 4 units, with flowers, a tuft, pebbles and petals in each row and nothing around them.
 Canvas PaintDetails();

@@ -116,9 +116,14 @@ uint8_t GroundTextures::GetPatch(Half half, const std::array<bool, 4>& covered)
     return 0;
 }
 
-uint8_t GroundTextures::GetDetail(uint32_t detail)
+uint8_t GroundTextures::GetNothing()
 {
-    return uint8_t(HalfSquares + detail % DetailCount);
+    return GetPatch(Half::Left, {});
+}
+
+uint8_t GroundTextures::GetDetail(Detail kind, uint32_t variant)
+{
+    return uint8_t(HalfSquares + variant % 4 * 4 + uint32_t(kind));
 }
 
 PracticeImage GroundTextures::PaintBase()

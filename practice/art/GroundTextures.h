@@ -23,10 +23,21 @@ enum class Half : uint8_t
 // Corners in the order of a map's cell.
 uint8_t GetPatch(Half half, const std::array<bool, 4>& covered);
 
+// Shows only what lies below.
+uint8_t GetNothing();
+
+// Single things in the middle of a square, four of each kind.
+enum class Detail : uint8_t
+{
+    Flowers,
+    Tuft,
+    Pebbles,
+    Petals
+};
+uint8_t GetDetail(Detail kind, uint32_t variant);
+
 PracticeImage PaintBase();   // meadow, sand, mosaic
-PracticeImage PaintShore();  // sand; rock
-PracticeImage PaintPath();   // earth; undergrowth
-PracticeImage PaintDetail(); // paving; single plants and stones, of which GetDetail gives the square
-constexpr uint32_t DetailCount = 16;
-uint8_t GetDetail(uint32_t detail);
+PracticeImage PaintShore();  // patches of sand; of rock
+PracticeImage PaintPath();   // of earth; of undergrowth
+PracticeImage PaintDetail(); // of paving; details
 }

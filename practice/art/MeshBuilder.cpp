@@ -1,6 +1,13 @@
 #include "practice/art/MeshBuilder.h"
 
+#include "practice/art/Angles.h"
+
 #include <cmath>
+
+namespace
+{
+constexpr glm::vec3 AxisX(1, 0, 0), AxisZ(0, 0, 1);
+}
 
 MeshBuilder::MeshBuilder(const std::string& texture, PracticeMesh::Blend blend, PracticeMesh::Cull cull)
 {
@@ -35,37 +42,39 @@ void MeshBuilder::AddQuad(const std::array<Vertex, 4>& corners)
     AddTriangle(uint16_t(first + 1), uint16_t(first + 3), uint16_t(first + 2));
 }
 
+void MeshBuilder::AddSheet(uint16_t first, uint32_t rows, uint32_t columns)
+{
+    for (uint32_t i = 0; i < rows * columns; ++i)
+    {
+        uint16_t upper = uint16_t(first + i / columns * (columns + 1) + i % columns);
+        uint16_t lower = uint16_t(upper + columns + 1);
+        AddTriangle(upper, uint16_t(upper + 1), lower);
+        AddTriangle(uint16_t(upper + 1), uint16_t(lower + 1), lower);
+    }
+}
+
 void MeshBuilder::AddTube(std::span<const Joint> joints, uint32_t sides, const TextureArea& area, float textureHeight)
 {
     uint16_t first = uint16_t(Mesh.Positions.size());
     float length = 0;
-    for (size_t i = 0; i < joints.size(); ++i)
+    for (size_t i = joints.size(); i-- > 0;)
     {
-        const Joint& joint = joints[i];
-        glm::vec3 before = joints[i == 0 ? 0 : i - 1].Position,
-                  after = joints[std::min(i + 1, joints.size() - 1)].Position;
-        length += glm::distance(joint.Position, before);
-        glm::vec3 along = glm::normalize(after - before);
-        glm::vec3 right =
-            glm::normalize(glm::cross(along, std::abs(along.z) < 0.9f ? glm::vec3(0, 0, 1) : glm::vec3(1, 0, 0)));
+        const Joint &joint = joints[i], &above = joints[std::min(i + 1, joints.size() - 1)],
+                    &below = joints[i - (i > 0)];
+        length += glm::distance(joint.Position, above.Position);
+        glm::vec3 along = glm::normalize(above.Position - below.Position);
+        glm::vec3 right = glm::normalize(glm::cross(along, std::abs(along.z) < 0.9f ? AxisZ : AxisX));
         glm::vec3 forward = glm::cross(right, along);
         for (uint32_t side = 0; side <= sides; ++side)
         {
-            float share = float(side) / float(sides), angle = share * 6.2831853f;
-            glm::vec3 normal = right * std::cos(angle) + forward * std::sin(angle);
-            Add({joint.Position + normal * joint.Radius, area.At(share, 1 - length / textureHeight),
+            float share = float(side) / float(sides);
+            glm::vec2 out = GetDirection(share * TwoPi);
+            glm::vec3 normal = right * out.x + forward * out.y;
+            Add({joint.Position + normal * joint.Radius, area.At(share, length / textureHeight),
                  Illuminate(joint.Surface, normal)});
         }
     }
-    for (size_t ring = 0; ring + 1 < joints.size(); ++ring)
-    {
-        for (uint32_t side = 0; side < sides; ++side)
-        {
-            uint16_t lower = uint16_t(first + ring * (sides + 1) + side), upper = uint16_t(lower + sides + 1);
-            AddTriangle(upper, uint16_t(upper + 1), lower);
-            AddTriangle(uint16_t(upper + 1), uint16_t(lower + 1), lower);
-        }
-    }
+    AddSheet(first, uint32_t(joints.size() - 1), sides);
 }
 
 void MeshBuilder::AddBox(const Box& box, const TextureArea& area, const Paint& paint)

@@ -36,8 +36,10 @@ public:
     void AddTriangle(uint16_t first, uint16_t second, uint16_t third);
     // Upper left, upper right, lower left, lower right.
     void AddQuad(const std::array<Vertex, 4>& corners);
+    // Fills the squares between points that were added in rows, from the upper left on: one more in each direction.
+    void AddSheet(uint16_t first, uint32_t rows, uint32_t columns);
 
-    // How light falls onto a point of the model, of whose material nothing but a tint is left to the texture.
+    // What a point adds to the texture.
     struct Paint
     {
         glm::vec3 Tint{1.0f};
@@ -45,14 +47,14 @@ public:
         float Sun = 1;
     };
 
-    // A round, bent stick through the points, with a radius at each. The texture stands upright, its lower end at the
-    // first point; an area of full height goes on and on.
     struct Joint
     {
         glm::vec3 Position;
         float Radius;
         Paint Surface;
     };
+    // A round stick that bends at its joints. The texture hangs down from the last one; an area that is as high as the
+    // whole texture goes on and on.
     void AddTube(std::span<const Joint> joints, uint32_t sides, const TextureArea& area, float textureHeight);
 
     // A box with sides along the axes, that may narrow towards its top. Each side shows the whole area.

@@ -1,7 +1,7 @@
 #include "practice/art/Random.h"
 
 #include <glm/common.hpp>
-#include <glm/trigonometric.hpp>
+#include <glm/geometric.hpp>
 
 namespace
 {
@@ -15,8 +15,8 @@ int Wrap(int value, int period)
 float Slope(const glm::ivec2& point, const glm::ivec2& period, const glm::vec2& offset, uint32_t seed)
 {
     uint32_t column = uint32_t(Wrap(point.x, period.x)), row = uint32_t(Wrap(point.y, period.y));
-    float angle = PracticeRandom(column * 0x8DA6B343u ^ row * 0xD8163841u ^ seed * 0xCB1AB31Fu).Between(0, 6.2831853f);
-    return offset.x * glm::cos(angle) + offset.y * glm::sin(angle);
+    glm::vec2 slope = PracticeRandom(column * 0x8DA6B343u ^ row * 0xD8163841u ^ seed * 0xCB1AB31Fu).Direction();
+    return glm::dot(offset, slope);
 }
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "practice/art/Angles.h"
+
 #include <cstdint>
-#include <glm/vec2.hpp>
 
 // The same numbers on every machine, so that the practice world always looks the same.
 class PracticeRandom
@@ -18,6 +19,15 @@ public:
 
     // From low up to high.
     float Between(float low, float high) { return low + (high - low) * float(Next() >> 8) / float(1 << 24); }
+
+    // A point of that rectangle.
+    glm::vec2 Within(const glm::vec2& low, const glm::vec2& high)
+    {
+        float x = Between(low.x, high.x);
+        return {x, Between(low.y, high.y)};
+    }
+
+    glm::vec2 Direction() { return GetDirection(Between(0, TwoPi)); }
 
 private:
     uint32_t State;

@@ -8,23 +8,16 @@
 
 namespace
 {
-constexpr float TwoPi = 6.2831853f;
-
 // The texture: bark on the left, then dense leaves, then loose twigs of leaves one above the other.
 constexpr TextureArea Bark{{0.01f, 0}, {0.24f, 1}};
 constexpr TextureArea DenseLeaves{{0.26f, 0.02f}, {0.46f, 0.98f}};
 constexpr TextureArea Twigs[] = {{{0.53f, 0.02f}, {0.97f, 0.48f}}, {{0.53f, 0.52f}, {0.97f, 0.98f}}};
 
-glm::vec2 GetDirection(float angle)
-{
-    return {std::cos(angle), std::sin(angle)};
-}
-
 void PaintBark(Canvas& canvas, PracticeRandom& random)
 {
     for (int i = 0; i < 900; ++i)
     {
-        glm::vec2 middle(random.Between(0.01f, 0.24f), random.Between(0, 1));
+        glm::vec2 middle = random.Within({0.01f, 0}, {0.24f, 1});
         glm::vec3 colour = glm::vec3(0.70f, 0.58f, 0.46f) * random.Between(0.55f, 1.3f);
         canvas.Dab(middle, {random.Between(-0.004f, 0.004f), random.Between(0.02f, 0.07f)}, 0.005f,
                    {colour, 0.8f, 0.5f});
@@ -45,7 +38,7 @@ void PaintDenseLeaves(Canvas& canvas, PracticeRandom& random)
     for (int i = 0; i < 1600; ++i)
     {
         float brightness = std::min(0.60f + 0.0003f * float(i), 1.0f) * random.Between(0.82f, 1);
-        glm::vec2 middle(random.Between(0.27f, 0.455f), random.Between(0, 1));
+        glm::vec2 middle = random.Within({0.27f, 0}, {0.455f, 1});
         DrawLeaf(canvas, middle, random.Between(0, TwoPi), 0.018f, brightness);
     }
 }
@@ -149,15 +142,18 @@ private:
         Mesh.AddTube(joints, 8, Bark, 1.6f);
         for (const Cloud& cloud : Clouds)
         {
-            const MeshBuilder::Joint& fork = joints[3];
-            MeshBuilder::Joint tip{cloud.Middle, Shape.TrunkRadius * 0.15f, {glm::vec3(1), 0.35f, 0.1f}};
-            MeshBuilder::Joint middle{glm::mix(fork.Position, cloud.Middle, 0.5f) + glm::vec3(0, -0.15f, 0),
-                                      Shape.TrunkRadius * 0.28f,
-                                      {glm::vec3(1), 0.45f, 0.2f}};
-            Mesh.AddTube(
-                std::array{MeshBuilder::Joint{fork.Position, Shape.TrunkRadius * 0.45f, middle.Surface}, middle, tip},
-                5, Bark, 1.6f);
+            AddBranch(joints[3].Position, cloud.Middle);
         }
+    }
+
+    void AddBranch(const glm::vec3& fork, const glm::vec3& tip)
+    {
+        constexpr MeshBuilder::Paint shaded{glm::vec3(1), 0.4f, 0.15f};
+        glm::vec3 middle = glm::mix(fork, tip, 0.5f) + glm::vec3(0, -0.15f, 0);
+        std::array joints = {MeshBuilder::Joint{fork, Shape.TrunkRadius * 0.45f, shaded},
+                             MeshBuilder::Joint{middle, Shape.TrunkRadius * 0.28f, shaded},
+                             MeshBuilder::Joint{tip, Shape.TrunkRadius * 0.15f, shaded}};
+        Mesh.AddTube(joints, 5, Bark, 1.6f);
     }
 
     // Light on leaves at that place: the crown hides the sky from its own lower and inner parts.
@@ -166,8 +162,8 @@ private:
         glm::vec3 inCrown = (position - glm::vec3(0, Shape.Height, 0)) / Shape.Crown;
         glm::vec3 normal =
             glm::normalize(glm::normalize(position - cloud.Middle) + 0.6f * inCrown + glm::vec3(0, 0.25f, 0));
-        float height = glm::smoothstep(-1.0f, 0.9f, inCrown.y),
-              outside = glm::smoothstep(0.2f, 0.95f, glm::length(inCrown));
+        float height = glm::smoothstep(-1.0f, 0.9f, inCrown.y);
+        float outside = glm::smoothstep(0.2f, 0.95f, glm::length(inCrown));
         MeshBuilder::Paint paint{Shape.Leaves * brightness, 0.62f + 0.38f * height * outside, 0.45f + 0.55f * outside};
         // What the sun does not reach looks a little bluer, what it shines through warmer.
         return Illuminate(paint, normal) *
@@ -177,26 +173,17 @@ private:
     // Dense leaves inside, so that no sky shows through.
     void AddCore(const Cloud& cloud)
     {
-        constexpr int rings = 5, sides = 8;
-        uint16_t first = 0;
-        for (int ring = 0; ring <= rings; ++ring)
+        constexpr uint32_t rings = 5, sides = 8;
+        uint16_t first = uint16_t(Mesh.Get().Positions.size());
+        for (uint32_t i = 0; i < (rings + 1) * (sides + 1); ++i)
         {
-            for (int side = 0; side <= sides; ++side)
-            {
-                float down = float(ring) / rings * TwoPi / 2, around = float(side) / sides * TwoPi;
-                glm::vec3 out(std::sin(down) * std::cos(around), std::cos(down), std::sin(down) * std::sin(around));
-                glm::vec3 position = cloud.Middle + out * cloud.Radius * 0.80f;
-                uint16_t index = Mesh.Add({position, DenseLeaves.At(float(side) / sides, float(ring) / rings * 0.5f),
-                                           Shade(cloud, position, 0.78f)});
-                first = ring == 0 && side == 0 ? index : first;
-            }
+            float down = float(i / (sides + 1)) / rings, around = float(i % (sides + 1)) / sides;
+            glm::vec2 profile = GetDirection(down * TwoPi / 2), side = GetDirection(around * TwoPi);
+            glm::vec3 out(side.x * profile.y, profile.x, side.y * profile.y);
+            glm::vec3 position = cloud.Middle + out * cloud.Radius * 0.80f;
+            Mesh.Add({position, DenseLeaves.At(around, down * 0.5f), Shade(cloud, position, 0.78f)});
         }
-        for (int i = 0; i < rings * sides; ++i)
-        {
-            uint16_t upper = uint16_t(first + i / sides * (sides + 1) + i % sides), lower = uint16_t(upper + sides + 1);
-            Mesh.AddTriangle(upper, uint16_t(upper + 1), lower);
-            Mesh.AddTriangle(uint16_t(upper + 1), uint16_t(lower + 1), lower);
-        }
+        Mesh.AddSheet(first, rings, sides);
     }
 
     void AddTwigs(const Cloud& cloud)

@@ -1,5 +1,7 @@
 #include "practice/art/Water.h"
 
+#include "practice/art/Angles.h"
+
 #include <cmath>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
@@ -8,8 +10,6 @@
 
 namespace
 {
-constexpr float TwoPi = 6.2831853f;
-
 // Waves that fit a whole number of times into the picture and into the time of all frames.
 struct Wave
 {
