@@ -31,7 +31,7 @@ public:
     // Leaves no ground. Textures and fog stay.
     void Clear();
 
-    // From the lowest layer on; null for none. They stay with their owner.
+    // From the lowest layer on; null for one that covers nothing. They stay with their owner.
     void SetTextures(const std::array<gfxTexture*, TerrainLayerCount>& textures);
     // 128 x 128 texels in DXT3, with all levels, for the caller to fill. Null beyond the last frame or when the device
     // refuses it.
@@ -69,6 +69,7 @@ private:
     TerrainGround Ground;
     std::vector<uint32_t> Shown; // names of entities and of their nodes
     std::unique_ptr<gfxMesh> GroundMesh, WaterMesh;
+    std::unique_ptr<gfxTexture> Uncovered; // stands for a missing layer
     gfxMaterial GroundMaterial, WaterMaterial;
     std::array<std::unique_ptr<gfxTexture>, MaxWaterFrames> WaterTextures;
     qzTextureFrameAnimCtrl WaterAnimation;
