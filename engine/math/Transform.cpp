@@ -90,23 +90,9 @@ MatrixParts DecomposeMatrix(const glm::mat4& matrix, const glm::quat& rotationWh
     return {scale, rotationWhenFlat, glm::vec3(matrix[3])};
 }
 
-// Slerp without its angles and sines, which take most of the time that a pose takes: a straight way between the two,
-// with a factor that makes up for the changing speed. It is less than a thousandth of a radian off; keys of an
-// animation lie so close together that it is a hundred-thousandth. The numbers are a fit over all angles.
-static glm::quat TurnBetween(const glm::quat& first, const glm::quat& second, float factor)
-{
-    float cosine = glm::dot(first, second);
-    float near = std::abs(cosine);
-    float bend = 1.0904f + near * (-3.2452f + near * (3.55645f - near * 1.43519f));
-    float slope = 0.848013f + near * (-1.06021f + near * 0.215638f);
-    float middle = factor - 0.5f;
-    float even = factor + factor * middle * (factor - 1.0f) * (bend * middle * middle + slope);
-    return glm::normalize(first * (1.0f - even) + second * (cosine < 0.0f ? -even : even));
-}
-
 MatrixParts Interpolate(const MatrixParts& first, const MatrixParts& second, float factor)
 {
-    return {glm::mix(first.Scale, second.Scale, factor), TurnBetween(first.Rotation, second.Rotation, factor),
+    return {glm::mix(first.Scale, second.Scale, factor), glm::slerp(first.Rotation, second.Rotation, factor),
             glm::mix(first.Translation, second.Translation, factor)};
 }
 }

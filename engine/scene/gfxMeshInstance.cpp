@@ -3,18 +3,22 @@
 namespace QZ3D
 {
 gfxMeshInstance::gfxMeshInstance(const gfxVertexFormat& format, uint32_t vertexCapacity, uint32_t indexCapacity)
-    : Mesh(CreateMesh(vertexCapacity, gfxBufferKind::Static, format, indexCapacity, gfxBufferKind::Static))
+    : Mesh(CreateMesh(vertexCapacity, gfxBufferKind::Static, format, indexCapacity, gfxBufferKind::Static)),
+      VertexCapacity(vertexCapacity), IndexCapacity(indexCapacity)
 {
 }
 
-std::optional<gfxMeshInstance::Range> gfxMeshInstance::Allocate(uint32_t vertexCount, uint32_t indexCount)
+std::optional<qzDrawRange> gfxMeshInstance::Allocate(uint32_t vertexCount, uint32_t indexCount)
 {
-    if (!Mesh || vertexCount > Mesh->GetVertexBuffer()->GetVertexCount() - UsedVertices ||
-        indexCount > Mesh->GetIndexBuffer()->GetIndexCount() - UsedIndices)
+    if (!Mesh || vertexCount > VertexCapacity - UsedVertices || indexCount > IndexCapacity - UsedIndices)
     {
         return {};
     }
-    Range range{UsedVertices, vertexCount, UsedIndices, indexCount};
+    qzDrawRange range{.BaseVertexIndex = int32_t(UsedVertices),
+                      .StartIndex = UsedIndices,
+                      .StartVertex = UsedVertices,
+                      .VertexCount = vertexCount,
+                      .PrimitiveCount = indexCount / 3};
     UsedVertices += vertexCount;
     UsedIndices += indexCount;
     return range;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/gfx/gfxMesh.h"
+#include "engine/scene/qzEntity.h"
 
 #include <optional>
 
@@ -10,25 +11,19 @@ namespace QZ3D
 class gfxMeshInstance
 {
 public:
-    struct Range
-    {
-        uint32_t FirstVertex, VertexCount;
-        uint32_t FirstIndex, IndexCount;
-    };
-
-    // Indices have 16 bits and count from the first vertex of their model.
     gfxMeshInstance(const gfxVertexFormat& format, uint32_t vertexCapacity, uint32_t indexCapacity);
 
     // Null when the device refuses it.
     gfxMesh* GetMesh() const { return Mesh.get(); }
 
-    // Room for one more model; nothing when it does not fit.
-    std::optional<Range> Allocate(uint32_t vertexCount, uint32_t indexCount);
+    // Room for one more model of triangles, whose indices count from its own first vertex. Nothing when it is full.
+    std::optional<qzDrawRange> Allocate(uint32_t vertexCount, uint32_t indexCount);
     // All models are gone.
     void Clear();
 
 private:
     std::unique_ptr<gfxMesh> Mesh;
+    uint32_t VertexCapacity, IndexCapacity;
     uint32_t UsedVertices = 0, UsedIndices = 0;
 };
 }

@@ -123,7 +123,7 @@ void qzEntity::ApplyShaderConstants()
     }
 }
 
-// Strips and fans of lines and triangles have no count of their own: their entities give one.
+// Line strips and triangle fans are only drawn with a count of the entity's own.
 static uint32_t CountPrimitives(gfxPrimitive type, uint32_t corners)
 {
     switch (type)

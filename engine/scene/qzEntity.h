@@ -19,7 +19,7 @@ class qzSkinnedMeshCtrl;
 // What an entity tells one of its controllers before each draw.
 struct qzControllerBinding
 {
-    qzModifierCtrl* Controller = nullptr;
+    qzModifierCtrl* Controller;
     uint32_t Index = 0;
     uint32_t Time = 0;  // milliseconds
     bool Active = true; // the time runs

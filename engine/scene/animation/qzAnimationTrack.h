@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/math/Transform.h"
+#include "engine/scene/animation/KeyPlace.h"
+#include "engine/scene/animation/KeyStep.h"
 
-#include <cstddef>
 #include <cstdint>
 #include <vector>
 
@@ -31,9 +31,18 @@ public:
     void AddKey(uint32_t ticks, const glm::mat4& matrix);
     uint32_t GetLength() const { return Times.empty() ? 0 : Times.back(); }
 
-    // Without keys nothing moves. `place` is where the last search ended, for this track or one with keys at the same
-    // times: it saves the search.
-    MatrixParts Sample(uint32_t ticks, size_t& place) const;
+    // Two steps, for tracks with keys at the same times share the first. Without keys nothing moves.
+    KeyPlace Find(uint32_t ticks) const { return FindKey(Times, ticks); }
+    KeyStep GetStep(const KeyPlace& place) const
+    {
+        static constexpr MatrixParts unmoved;
+        const MatrixParts* from = Keys.empty() ? &unmoved : &Keys[place.Key];
+        const MatrixParts* to = place.Key + 1 < Keys.size() ? from + 1 : from;
+        return {from, to, Mode == qzTrackMode::Smooth ? place.Factor : float(place.Factor > 0.5f)};
+    }
+    bool HasTimesOf(const qzAnimationTrack& other) const { return Times == other.Times; }
+
+    MatrixParts Sample(uint32_t ticks) const;
 
 private:
     qzTrackMode Mode;

@@ -18,7 +18,8 @@ struct qzBoneMatrix
 qzBoneMatrix ToBoneMatrix(const glm::mat4& matrix);
 glm::mat4 ToMatrix(const qzBoneMatrix& bone);
 
-// The two below run for each bone of each character in view.
+// A whole row for the processor. Rows that are written number by number and then read at once would make it wait.
+using BoneRow [[gnu::vector_size(16)]] = float;
 
 // What ComposeMatrix gives.
 inline qzBoneMatrix ToBoneMatrix(const MatrixParts& parts)
@@ -28,22 +29,24 @@ inline qzBoneMatrix ToBoneMatrix(const MatrixParts& parts)
     float xx = q.x * twice.x, yy = q.y * twice.y, zz = q.z * twice.z;
     float xy = q.x * twice.y, xz = q.x * twice.z, yz = q.y * twice.z;
     float wx = q.w * twice.x, wy = q.w * twice.y, wz = q.w * twice.z;
-    const glm::vec3 &scale = parts.Scale, &position = parts.Translation;
-    return {{{{(1.0f - yy - zz) * scale.x, (xy - wz) * scale.y, (xz + wy) * scale.z, position.x},
-              {(xy + wz) * scale.x, (1.0f - xx - zz) * scale.y, (yz - wx) * scale.z, position.y},
-              {(xz - wy) * scale.x, (yz + wx) * scale.y, (1.0f - xx - yy) * scale.z, position.z}}}};
+    const glm::vec3& position = parts.Translation;
+    BoneRow scale{parts.Scale.x, parts.Scale.y, parts.Scale.z, 1.0f};
+    return std::bit_cast<qzBoneMatrix>(std::array{
+        BoneRow{1.0f - yy - zz, xy - wz, xz + wy, position.x} * scale,
+        BoneRow{xy + wz, 1.0f - xx - zz, yz - wx, position.y} * scale,
+        BoneRow{xz - wy, yz + wx, 1.0f - xx - yy, position.z} * scale,
+    });
 }
 
-// Applies `first`, then `second`. One instruction for four numbers: the compiler finds that out only for these types.
+// Applies `first`, then `second`.
 inline qzBoneMatrix Multiply(const qzBoneMatrix& first, const qzBoneMatrix& second)
 {
-    using Four [[gnu::vector_size(16)]] = float;
-    auto rows = std::bit_cast<std::array<Four, 3>>(first);
-    std::array<Four, 3> product;
+    auto rows = std::bit_cast<std::array<BoneRow, 3>>(first);
+    std::array<BoneRow, 3> product;
     for (size_t i = 0; i < 3; ++i)
     {
         const glm::vec4& row = second.Rows[i];
-        product[i] = row.x * rows[0] + row.y * rows[1] + row.z * rows[2] + Four{0.0f, 0.0f, 0.0f, row.w};
+        product[i] = row.x * rows[0] + row.y * rows[1] + row.z * rows[2] + BoneRow{0.0f, 0.0f, 0.0f, row.w};
     }
     return std::bit_cast<qzBoneMatrix>(product);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/animation/KeyTimes.h"
+#include "engine/scene/animation/KeyPlace.h"
 
 #include <algorithm>
 #include <optional>
@@ -30,11 +30,7 @@ struct qzKeyTrack
         {
             return {};
         }
-        if (Times.back() == 0 || Times.size() == 1)
-        {
-            return Values.front();
-        }
-        KeyPlace place = FindKey(Times, milliseconds % Times.back());
+        KeyPlace place = FindKey(Times, milliseconds);
         const Value& value = Values[std::min(place.Key, Values.size() - 1)];
         const Value& next = Values[std::min(place.Key + 1, Values.size() - 1)];
         switch (Mode)

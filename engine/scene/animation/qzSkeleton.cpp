@@ -1,5 +1,6 @@
 #include "engine/scene/animation/qzSkeleton.h"
 
+#include <algorithm>
 #include <glm/matrix.hpp>
 
 namespace QZ3D
@@ -14,12 +15,13 @@ qzSkeleton::qzSkeleton(std::vector<qzBone> bones)
         {
             rest = Multiply(rest, bones[bone.Parent].InverseBindPose);
         }
-        Billboards |= bone.Billboard != qzBillboard::None;
-        Bones.push_back({bone.Parent, bone.Billboard, ToBoneMatrix(rest), ToBoneMatrix(bone.InverseBindPose), {}});
+        Billboards = Billboards || bone.Billboard != qzBillboard::None;
+        Bones.push_back({bone.Parent, bone.Billboard, DecomposeMatrix(rest, IdentityRotation),
+                         ToBoneMatrix(bone.InverseBindPose), std::move(bone.Tracks)});
     }
-    for (size_t i = 0; i < bones.size(); ++i)
+    for (uint32_t animation = 0; animation < GetAnimationCount(); ++animation)
     {
-        Bones[i].Tracks = std::move(bones[i].Tracks);
+        SameTimes.push_back(HaveSameTimes(animation));
     }
 }
 
@@ -77,16 +79,42 @@ static qzBoneMatrix FaceCamera(qzBillboard billboard, glm::mat3 facing)
     return ToBoneMatrix(glm::mat4(facing));
 }
 
-// In the space of the model.
+bool qzSkeleton::HaveSameTimes(uint32_t animation) const
+{
+    const qzAnimationTrack& first = Bones.front().Tracks[animation];
+    return std::all_of(Bones.begin(), Bones.end(),
+                       [&](const Bone& bone)
+                       { return animation >= bone.Tracks.size() || bone.Tracks[animation].HasTimesOf(first); });
+}
+
+// Within the parents first, then in the space of the model.
 void qzSkeleton::PlaceBones(uint32_t animation, uint32_t ticks, const glm::mat3& facing,
                             std::span<qzBoneMatrix> places) const
 {
-    size_t keyPlace = 0;
+    bool sameTimes = animation < SameTimes.size() && SameTimes[animation];
+    KeyPlace place = sameTimes ? Bones.front().Tracks[animation].Find(ticks) : KeyPlace();
+    auto getStep = [&](const Bone& bone)
+    {
+        if (animation >= bone.Tracks.size())
+        {
+            return KeyStep{&bone.Rest, &bone.Rest, 0.0f};
+        }
+        const qzAnimationTrack& track = bone.Tracks[animation];
+        return track.GetStep(sameTimes ? place : track.Find(ticks));
+    };
+    for (size_t i = 0; i < Bones.size(); i += 4)
+    {
+        std::array<KeyStep, 4> steps;
+        for (size_t k = 0; k < 4; ++k)
+        {
+            steps[k] = getStep(Bones[std::min(i + k, Bones.size() - 1)]);
+        }
+        std::array<qzBoneMatrix, 4> four = PlaceFourBones(steps);
+        std::copy_n(four.begin(), std::min<size_t>(4, Bones.size() - i), &places[i]);
+    }
     for (uint32_t i : Order)
     {
         const Bone& bone = Bones[i];
-        bool isAnimated = animation < bone.Tracks.size();
-        places[i] = isAnimated ? ToBoneMatrix(bone.Tracks[animation].Sample(ticks, keyPlace)) : bone.Rest;
         if (bone.Billboard != qzBillboard::None)
         {
             places[i] = Multiply(FaceCamera(bone.Billboard, facing), places[i]);

@@ -54,17 +54,19 @@ private:
     {
         uint32_t Parent;
         qzBillboard Billboard;
-        qzBoneMatrix Rest; // within the parent
+        MatrixParts Rest; // within the parent
         qzBoneMatrix InverseBindPose;
         std::vector<qzAnimationTrack> Tracks;
     };
 
     void SortByParents(std::vector<qzBone>& bones);
+    bool HaveSameTimes(uint32_t animation) const;
     void PlaceBones(uint32_t animation, uint32_t ticks, const glm::mat3& facing, std::span<qzBoneMatrix> places) const;
     void ApplyBindPose(std::span<qzBoneMatrix> places) const;
 
     std::vector<Bone> Bones;
     std::vector<uint32_t> Order; // parents first
+    std::vector<bool> SameTimes; // by animation: all bones have their keys at the times of the first
     bool Billboards = false;
 };
 }

@@ -80,8 +80,7 @@ void qzSceneNode::Update(uint32_t ticks)
 {
     if (Animation && Animation->Current < Animation->Tracks.size())
     {
-        size_t place = 0;
-        SetTransform(Animation->Tracks[Animation->Current].Sample(ticks, place));
+        SetTransform(Animation->Tracks[Animation->Current].Sample(ticks));
     }
 }
 }

@@ -1,3 +1,4 @@
+#include "engine/scene/gfxMeshInstance.h"
 #include "engine/scene/node/qzAttachment.h"
 #include "engine/scene/qzCamera.h"
 #include "engine/scene/qzSceneManager.h"
@@ -130,4 +131,21 @@ TEST_F(EntityDrawTest, DrawsWhatTheMeshHas)
         entity.FillRenderOp(op);
         EXPECT_EQ(op.PrimitiveCount, 77u);
     }
+}
+
+TEST_F(EntityDrawTest, ModelsShareAMeshUntilItIsFull)
+{
+    gfxMeshInstance shared({{gfxElementType::Float3, gfxElementUsage::Position}}, 10, 12);
+    ASSERT_TRUE(shared.Allocate(4, 6));
+    std::optional<qzDrawRange> second = shared.Allocate(5, 6);
+    ASSERT_TRUE(second);
+    EXPECT_EQ(second->BaseVertexIndex, 4);
+    EXPECT_EQ(second->StartIndex, 6u);
+    EXPECT_EQ(second->PrimitiveCount, 2u);
+    EXPECT_FALSE(shared.Allocate(2, 0));
+    EXPECT_FALSE(shared.Allocate(0xFFFFFFFF, 0));
+    EXPECT_FALSE(shared.Allocate(1, 3));
+    EXPECT_TRUE(shared.Allocate(1, 0));
+    shared.Clear();
+    EXPECT_TRUE(shared.Allocate(10, 12));
 }

@@ -1,3 +1,4 @@
+#include "tests/CountAllocations.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/platform/d3d9/DrawingTest.h"
 #include "tests/SmallDraws.h"
@@ -353,10 +354,6 @@ TEST_F(DeviceTest, RefusesDrawsOutsideTheBuffers)
     Device->SetStreamSource(0, nullptr, 0, 0);
     EXPECT_NE(Device->DrawPrimitive(D3DPT_TRIANGLELIST, 0, 1), D3D_OK);
 }
-#ifdef __SANITIZE_ADDRESS__
-extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*allocated)(const volatile void*, size_t),
-                                                         void (*freed)(const volatile void*));
-thread_local size_t Allocations = 0;
 
 TEST_F(DeviceTest, DrawingAllocatesNothingOnceItIsWarm)
 {
@@ -364,13 +361,6 @@ TEST_F(DeviceTest, DrawingAllocatesNothingOnceItIsWarm)
     SmallDraws draws(*Window);
     ASSERT_TRUE(draws.DrawFrame());
     EmptyOpenGl empty;
-    __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { ++Allocations; },
-                                              [](const volatile void*) {});
-    size_t before = Allocations;
-    ASSERT_TRUE(draws.DrawFrame());
-    EXPECT_EQ(Allocations - before, 0u);
-    delete new int;
-    EXPECT_GT(Allocations, before) << "the count does not work";
+    EXPECT_EQ(CountAllocations([&] { draws.DrawFrame(); }), 0u);
 }
-#endif
 }

@@ -62,9 +62,7 @@ TEST(AnimationTrack, GivesThePlaceAtATime)
     };
     for (const Case& expected : cases)
     {
-        size_t place = 1000; // from a longer track
-        EXPECT_FLOAT_EQ(MakeTrack(expected.Given, expected.Mode).Sample(expected.Ticks, place).Translation.x,
-                        expected.X)
+        EXPECT_FLOAT_EQ(MakeTrack(expected.Given, expected.Mode).Sample(expected.Ticks).Translation.x, expected.X)
             << "case " << &expected - cases;
     }
 }
@@ -72,10 +70,33 @@ TEST(AnimationTrack, GivesThePlaceAtATime)
 TEST(AnimationTrack, ShrinksToNothingAndGrowsAgain)
 {
     qzAnimationTrack track = MakeTrack({{0, Turned(HalfPi)}, {100, glm::mat4(0.0f)}, {200, Turned(HalfPi)}});
-    size_t place = 0;
-    MatrixParts half = track.Sample(50, place);
+    MatrixParts half = track.Sample(50);
     ExpectNear(half.Scale, {0.5f, 0.5f, 0.5f});
     ExpectNear(RotateVector(half.Rotation, AxisX), AxisY);
+}
+
+TEST(KeyStep, FourBonesAreWhereEachWouldBe)
+{
+    std::array<MatrixParts, 8> keys;
+    for (size_t i = 0; i < keys.size(); ++i)
+    {
+        float number = float(i);
+        keys[i] = {{1 + number, 2, 3}, MakeAxisRotation({1, number, -2}, 0.7f * number), {number, -number, 5}};
+    }
+    keys[5].Rotation = -keys[5].Rotation; // the same, but the long way round
+    const std::array<KeyStep, 4> steps{{{&keys[0], &keys[7], 0.0f},
+                                        {&keys[1], &keys[2], 0.3f},
+                                        {&keys[3], &keys[5], 0.6f},
+                                        {&keys[6], &keys[4], 1.0f}}};
+    std::array<qzBoneMatrix, 4> four = PlaceFourBones(steps);
+    for (size_t i = 0; i < 4; ++i)
+    {
+        glm::mat4 expected = ComposeMatrix(Interpolate(*steps[i].From, *steps[i].To, steps[i].Factor));
+        for (const glm::vec3& point : {AxisX, AxisY, AxisZ})
+        {
+            ExpectNear(MoveSkin(point, four[i]), TransformCoord(point, expected), 0.005f);
+        }
+    }
 }
 
 // A shoulder at the origin, an elbow 10 along x and a hand 10 further; the elbow comes last in the file.
