@@ -78,6 +78,13 @@ TerrainMap::TerrainMap(qzRenderQueue& groundQueue, qzRenderQueue& waterQueue, qz
                                     MakeTerrainFormat(), IndicesPerChunk, gfxBufferKind::Static);
     WaterSurface.Mesh = CreateMesh(MaxTerrainChunks * WaterPointsPerChunk, gfxBufferKind::Static, MakeEffectFormat(),
                                    MaxTerrainChunks * IndicesPerChunk, gfxBufferKind::Static);
+    Uncovered = CreateTexture(1, 1, gfxFormat::A8R8G8B8, gfxTextureKind::Managed);
+    if (Uncovered)
+    {
+        constexpr D3DCOLOR clear = 0x00FFFFFF;
+        Uncovered->Fill(&clear, 0, 0, 1, 1);
+    }
+    SetTextures({});
     SetFog(40, 80);
     ShowNoShadows();
 }
@@ -156,7 +163,8 @@ void TerrainMap::SetTextures(const std::array<gfxTexture*, TerrainLayerCount>& t
 {
     for (uint32_t layer = 0; layer < TerrainLayerCount; ++layer)
     {
-        GroundSurface.Material.GetFirstPass()->TextureUnits[layer].Texture = textures[layer];
+        GroundSurface.Material.GetFirstPass()->TextureUnits[layer].Texture =
+            textures[layer] ? textures[layer] : Uncovered.get();
     }
 }
 
@@ -178,11 +186,15 @@ void TerrainMap::SetWaterFrames(uint32_t count, uint32_t millisecondsForEach)
     WaterAnimation.Textures.clear();
     WaterAnimation.Frames.Times.clear();
     WaterAnimation.Frames.Values.clear();
-    for (uint32_t frame = 0; frame < std::min(count, MaxWaterFrames); ++frame)
+    count = std::min(count, MaxWaterFrames);
+    for (uint32_t frame = 0; frame < count; ++frame)
     {
         WaterAnimation.Textures.push_back(WaterTextures[frame].get());
-        WaterAnimation.Frames.Times.push_back(frame * millisecondsForEach);
-        WaterAnimation.Frames.Values.push_back(frame);
+    }
+    for (uint32_t key = 0; count > 0 && key <= count; ++key) // the last one leads back to the first frame
+    {
+        WaterAnimation.Frames.Times.push_back(key * millisecondsForEach);
+        WaterAnimation.Frames.Values.push_back(key % count);
     }
 }
 

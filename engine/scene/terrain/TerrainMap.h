@@ -31,7 +31,7 @@ public:
     // Leaves no ground. Textures and fog stay.
     void Clear();
 
-    // From the lowest layer on; null for none. They stay with their owner.
+    // From the lowest layer on; null for one that covers nothing. They stay with their owner.
     void SetTextures(const std::array<gfxTexture*, TerrainLayerCount>& textures);
     // 128 x 128 texels in DXT3, with all levels, for the caller to fill. Null beyond the last frame or when the device
     // refuses it.
@@ -82,6 +82,7 @@ private:
 
     TerrainGround Ground;
     Surface GroundSurface, WaterSurface;
+    std::unique_ptr<gfxTexture> Uncovered; // stands for a missing layer
     std::array<std::unique_ptr<gfxTexture>, MaxWaterFrames> WaterTextures;
     qzTextureFrameAnimCtrl WaterAnimation;
 
