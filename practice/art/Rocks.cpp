@@ -7,7 +7,6 @@
 
 namespace
 {
-constexpr glm::ivec2 Endless(4096);
 
 struct Triangle
 {
