@@ -91,9 +91,12 @@ std::unique_ptr<GameModel> GameModel::Create(const MeshFile& file, const std::st
         model->Textures.push_back(ModelTextureCache::Instance().Acquire(textureFolder + texture));
     }
     model->Material.Techniques.emplace_back();
-    for (const MeshFile::Subset& subset : file.Subsets)
+    if (!file.Indices.empty()) // some models are nothing but effects
     {
-        model->AddPass(subset, fogColour);
+        for (const MeshFile::Subset& subset : file.Subsets)
+        {
+            model->AddPass(subset, fogColour);
+        }
     }
     for (const MeshFile::Emitter& emitter : file.Emitters)
     {
@@ -104,19 +107,14 @@ std::unique_ptr<GameModel> GameModel::Create(const MeshFile& file, const std::st
 
 bool GameModel::AddGeometry(const MeshFile& file, gfxMeshInstance& mesh)
 {
-    std::optional<gfxMeshInstance::Range> range =
-        mesh.Allocate(uint32_t(file.Vertices.size()), uint32_t(file.Indices.size()));
-    if (!range || !Write(*mesh.GetMesh()->GetVertexBuffer(), range->FirstVertex, file.Vertices) ||
-        !Write(*mesh.GetMesh()->GetIndexBuffer(), range->FirstIndex, file.Indices))
+    std::optional<qzDrawRange> range = mesh.Allocate(uint32_t(file.Vertices.size()), uint32_t(file.Indices.size()));
+    if (!range || !Write(*mesh.GetMesh()->GetVertexBuffer(), range->StartVertex, file.Vertices) ||
+        !Write(*mesh.GetMesh()->GetIndexBuffer(), range->StartIndex, file.Indices))
     {
         return false;
     }
     Mesh = mesh.GetMesh();
-    DrawRange = {.BaseVertexIndex = int32_t(range->FirstVertex),
-                 .StartIndex = range->FirstIndex,
-                 .StartVertex = 0,
-                 .VertexCount = range->VertexCount,
-                 .PrimitiveCount = range->IndexCount / 3};
+    DrawRange = *range;
     return true;
 }
 
