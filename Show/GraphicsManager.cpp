@@ -22,7 +22,7 @@ struct GraphicsManager::World
           ParticleMesh(CreateMesh(ParticleVertices, gfxBufferKind::Dynamic, MakeEffectFormat(), ParticleIndices,
                                   gfxBufferKind::Dynamic)),
           Mark({Pipeline.GetScene(), camera, Map.GetGround().GetFogValue(), *Pipeline.GetQueue("effect")},
-               Map.GetGround().GetFogColour(), ParticleMesh.get())
+               ParticleMesh.get())
     {
     }
 
@@ -48,13 +48,16 @@ GraphicsManager::~GraphicsManager()
 bool GraphicsManager::Init(Window& window)
 {
     EngineStartup();
-    const DisplaySettings& settings = ClientConfig::Instance().GetDisplay();
+    ClientConfig& config = ClientConfig::Instance();
+    const DisplaySettings& settings = config.GetDisplay();
     gfxRenderer* renderer = CreateRenderer(0, window, settings.Window == 0, uint32_t(settings.Antialiased));
     if (!renderer)
     {
         return false;
     }
-    Camera.GetCamera().SetAspect(float(settings.ScreenWidth) / float(settings.ScreenHeight));
+    const gfxRenderTarget& picture = renderer->GetSwapChain().GetRenderTarget();
+    config.SetScreenSize(int32_t(picture.GetWidth()), int32_t(picture.GetHeight()));
+    Camera.GetCamera().SetAspect(float(picture.GetWidth()) / float(picture.GetHeight()));
     Shown = std::make_unique<World>(*renderer, Camera.GetCamera());
     qzModuleManager::Instance().AddModule(Shown->Pipeline.GetRenderManager());
     SetShadowLevel(uint32_t(settings.Shadow));
@@ -86,8 +89,14 @@ void GraphicsManager::LoadSceneMap(const std::string& name)
     {
         return;
     }
-    MapName = Shown->Map.Load(name) ? name : "";
-    Shown->Pipeline.SetClearColour(Shown->Map.GetGround().GetFogColour());
+    MapName.clear();
+    if (Shown->Map.Load(name))
+    {
+        MapName = name;
+        const D3DCOLOR sky = Shown->Map.GetGround().GetFogColour();
+        Shown->Pipeline.SetClearColour(sky);
+        Shown->Mark.SetFogColour(sky);
+    }
 }
 
 float GraphicsManager::GetTerrainHeight(float x, float z) const

@@ -7,7 +7,7 @@
 constexpr char ModelFile[] = "shubiao_aa.msh";
 constexpr uint32_t VertexCapacity = 1000, IndexCapacity = 2000;
 
-CursorMark::CursorMark(const ModelStage& stage, D3DCOLOR fogColour, QZ3D::gfxMesh* particleMesh)
+CursorMark::CursorMark(const ModelStage& stage, QZ3D::gfxMesh* particleMesh)
     : Mesh(MakeModelFormat(), VertexCapacity, IndexCapacity)
 {
     const std::string folder = ClientConfig::Instance().GetPublicModPath();
@@ -18,11 +18,22 @@ CursorMark::CursorMark(const ModelStage& stage, D3DCOLOR fogColour, QZ3D::gfxMes
         LogSys("no sound model %s%s", folder.c_str(), ModelFile);
         return;
     }
-    Model = GameModel::Create(*file, folder, Mesh, fogColour, particleMesh);
+    Model = GameModel::Create(*file, folder, Mesh, 0, particleMesh);
     if (Model)
     {
         Instance.emplace(*Model, stage, stage.EffectQueue);
         Instance->SetVisible(false);
+    }
+}
+
+void CursorMark::SetFogColour(D3DCOLOR colour)
+{
+    if (Model)
+    {
+        for (QZ3D::gfxPass& pass : Model->Material.Techniques.front().Passes)
+        {
+            pass.State.FogColour = colour;
+        }
     }
 }
 

@@ -7,8 +7,9 @@ class CursorMark
 {
 public:
     // The mesh takes its particles. That and what the stage names outlive it.
-    CursorMark(const ModelStage& stage, D3DCOLOR fogColour, QZ3D::gfxMesh* particleMesh);
+    CursorMark(const ModelStage& stage, QZ3D::gfxMesh* particleMesh);
 
+    void SetFogColour(D3DCOLOR colour);
     void ShowCursorMark(bool shown);
     void PlaceCursorMark(const glm::vec3& position);
 

@@ -62,11 +62,11 @@ StateMachineManager::~StateMachineManager()
 void StateMachineManager::StartUp()
 {
     Window& window = *GameWindow::Get();
-    Scale.SetWindowSize(window.ClientSize());
     if (!GraphicsManager::Instance().Init(window))
     {
         EndWithoutDevice(window);
     }
+    Scale.SetWindowSize(window.ClientSize());
     StartScripts();
     SetState(&Logo);
 }
