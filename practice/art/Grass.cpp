@@ -9,7 +9,6 @@
 
 namespace
 {
-
 // The texture: blades on the left, blades with flowers on the right.
 constexpr TextureArea Kinds[] = {{{0.03f, 0.02f}, {0.47f, 0.98f}}, {{0.53f, 0.02f}, {0.97f, 0.98f}}};
 

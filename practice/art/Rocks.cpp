@@ -7,7 +7,6 @@
 
 namespace
 {
-
 struct Triangle
 {
     std::array<glm::vec3, 3> Corners;
