@@ -21,8 +21,7 @@ float Fade(float distance, float softness)
 }
 
 Canvas::Canvas(const glm::ivec2& size, uint32_t pixelsPerUnit, const glm::vec4& colour)
-    : Size(size), Scale(float(pixelsPerUnit)),
-      Picture(uint32_t(size.x) * pixelsPerUnit, uint32_t(size.y) * pixelsPerUnit, colour)
+    : Scale(float(pixelsPerUnit)), Picture(uint32_t(size.x) * pixelsPerUnit, uint32_t(size.y) * pixelsPerUnit, colour)
 {
 }
 

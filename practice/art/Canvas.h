@@ -13,7 +13,6 @@ public:
     // So many units wide and high.
     Canvas(const glm::ivec2& size, uint32_t pixelsPerUnit, const glm::vec4& colour = {0, 0, 0, 0});
 
-    glm::ivec2 GetSize() const { return Size; }
     glm::vec4 Sample(const glm::vec2& position) const;
 
     // Calls back with the position of each pixel and the pixel itself.
@@ -46,7 +45,6 @@ private:
     template <typename Cover>
     void Touch(const glm::vec2& low, const glm::vec2& high, const Brush& brush, Cover cover);
 
-    glm::ivec2 Size;
-    float Scale;
+    float Scale; // pixels to a unit
     PracticeImage Picture;
 };

@@ -9,8 +9,6 @@
 
 namespace
 {
-constexpr glm::ivec2 Endless(4096);
-
 // The texture: blades on the left, blades with flowers on the right.
 constexpr TextureArea Kinds[] = {{{0.03f, 0.02f}, {0.47f, 0.98f}}, {{0.53f, 0.02f}, {0.97f, 0.98f}}};
 

@@ -8,7 +8,6 @@
 namespace
 {
 constexpr uint16_t Columns = 96, Rows = 112;
-constexpr glm::ivec2 Endless(4096);
 
 using GroundTextures::Detail, GroundTextures::Half;
 

@@ -10,8 +10,6 @@
 
 namespace
 {
-constexpr glm::ivec2 Endless(4096); // a period that nobody sees
-
 // Where the ground changes, it does so from cell to cell. Straight and diagonal lines stay smooth there.
 constexpr glm::vec2 PathPoints[] = {{-15.5f, -20}, {-0.5f, -5}, {-0.5f, 5}, {1.5f, 7}, {1.5f, 14}, {-3.5f, 19}};
 constexpr float PathHalfWidth = 0.95f;

@@ -22,7 +22,7 @@ uint16_t MeshBuilder::Add(const Vertex& vertex)
 {
     Mesh.Positions.push_back(vertex.Position);
     Mesh.TextureCoordinates.push_back(vertex.Coordinates);
-    Mesh.Colours.push_back(PackColour(vertex.Colour, vertex.Alpha));
+    Mesh.Colours.push_back(PackColour(vertex.Colour));
     return uint16_t(Mesh.Positions.size() - 1);
 }
 

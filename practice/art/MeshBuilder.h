@@ -29,7 +29,6 @@ public:
         glm::vec3 Position;
         glm::vec2 Coordinates;
         glm::vec3 Colour;
-        float Alpha = 1;
     };
     uint16_t Add(const Vertex& vertex);
     // Clockwise, as seen from the side that shows.

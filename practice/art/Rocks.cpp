@@ -7,8 +7,6 @@
 
 namespace
 {
-constexpr glm::ivec2 Endless(4096);
-
 struct Triangle
 {
     std::array<glm::vec3, 3> Corners;
