@@ -10,32 +10,10 @@
 #include "tests/GameFolder.h"
 #include "tests/GlWindow.h"
 
-#include <atomic>
 #include <cmath>
-#include <cstdlib>
 #include <random>
 
 using namespace QZ3D;
-
-static std::atomic<size_t> AllocationCount;
-
-void* operator new(size_t size)
-{
-    ++AllocationCount;
-    if (void* memory = std::malloc(size))
-    {
-        return memory;
-    }
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept
-{
-    std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept
-{
-    std::free(memory);
-}
 
 namespace
 {
@@ -151,13 +129,6 @@ void Load(benchmark::State& state)
         for (auto _ : state)
         {
             load();
-        }
-        pipeline.GetRenderManager().Update(20);
-        size_t before = AllocationCount;
-        pipeline.GetRenderManager().Update(20);
-        if (AllocationCount != before)
-        {
-            state.SkipWithError("a steady frame allocates memory");
         }
     }
     DestroyRenderer(false, false);

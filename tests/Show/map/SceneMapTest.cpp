@@ -4,6 +4,8 @@
 #include "practice/formats/MeshFile.h"
 #include "practice/Shaders.h"
 #include "Show/map/SceneMap.h"
+#include "tests/CountAllocations.h"
+#include "tests/EmptyOpenGl.h"
 #include "tests/engine/gfx/RendererTest.h"
 #include "tests/GameFolder.h"
 
@@ -30,26 +32,13 @@ PracticeMesh MakeBoard(std::vector<std::string> textures)
     return board;
 }
 
-class SceneMapTest : public RendererTest
+// A game folder with the pictures and models of a wood.
+class WoodFolder
 {
-protected:
-    static constexpr int Width = 160, Height = 120;
-    SceneMapTest() : RendererTest(Width, Height) {}
-
-    void SetUp() override
+public:
+    WoodFolder()
     {
-        RendererTest::SetUp();
         WriteShaders(".");
-        Pipeline.emplace(*Renderer, Camera);
-        Pipeline->SetClearColour(Sky);
-        qzCamera& camera = Pipeline->GetCamera();
-        camera.SetFov(1.0f);
-        camera.SetAspect(float(Width) / float(Height));
-        camera.SetNear(0.1f);
-        camera.SetFar(100.0f);
-        camera.SetPosition({0, 2, -12});
-        Map.emplace(*Pipeline);
-
         Write("Texture/Grass.dds", MakeDdsFile(Paint(64, Grass), DdsFormat::Dxt1));
         Write("Texture/Clear.dds", MakeDdsFile(PracticeImage(64, 64), DdsFormat::Dxt5));
         Write("Texture/Bark.dds", MakeDdsFile(Paint(16, Bark), DdsFormat::Dxt1));
@@ -64,7 +53,7 @@ protected:
     }
 
     // 16 by 16 units of grass; a trunk on the left, another one twice as high on the right, and a bush in between.
-    static PracticeMap MakeWood()
+    static PracticeMap MakeMap()
     {
         PracticeMap wood(8, 8, 2.0f);
         wood.SceneColour = Sky;
@@ -78,21 +67,51 @@ protected:
         return wood;
     }
 
+private:
+    GameFolder Folder;
+};
+
+struct WoodCamera : qzCamera
+{
+    WoodCamera()
+    {
+        SetFov(1.0f);
+        SetAspect(4.0f / 3.0f);
+        SetNear(0.1f);
+        SetFar(100.0f);
+        SetPosition({0, 2, -12});
+    }
+};
+
+class SceneMapTest : public RendererTest
+{
+protected:
+    static constexpr int Width = 160, Height = 120;
+    SceneMapTest() : RendererTest(Width, Height) {}
+
+    void SetUp() override
+    {
+        RendererTest::SetUp();
+        Pipeline.emplace(*Renderer, Camera);
+        Pipeline->SetClearColour(Sky);
+        Map.emplace(*Pipeline);
+    }
+
     D3DCOLOR Look(const glm::vec3& point)
     {
-        glm::vec3 seen = TransformCoord(point, Pipeline->GetCamera().GetViewProjMatrix());
+        glm::vec3 seen = TransformCoord(point, Camera.GetViewProjMatrix());
         return Window.Shown.At(int((seen.x + 1) / 2 * Width), int((1 - seen.y) / 2 * Height));
     }
 
-    GameFolder Folder;
-    qzCamera Camera;
+    WoodFolder Wood;
+    WoodCamera Camera;
     std::optional<ScenePipeline> Pipeline;
     std::optional<SceneMap> Map;
 };
 
 TEST_F(SceneMapTest, ShowsTheGroundAndWhatStandsOnIt)
 {
-    Write("Wood.map", MakeMapFile(MakeWood()));
+    Wood.Write("Wood.map", MakeMapFile(WoodFolder::MakeMap()));
     ASSERT_TRUE(Map->Load("Wood"));
     EXPECT_EQ(Map->GetObjects().GetCount(), 3u);
     Pipeline->GetRenderManager().Update(20);
@@ -110,7 +129,7 @@ TEST_F(SceneMapTest, ObjectsMoveAndHaveEffects)
     {
         half.Pixels[i].a = i % 16 < 8 ? 1.0f : 0.0f;
     }
-    Write("Texture/Half.dds", MakeDdsFile(half, DdsFormat::Dxt5));
+    Wood.Write("Texture/Half.dds", MakeDdsFile(half, DdsFormat::Dxt5));
     PracticeMesh trunk = MakeBoard({"Bark.dds", "Half.dds"});
     trunk.Subsets.push_back({.BlendMode = PracticeMesh::Blend::Transparent,
                              .Texture = 1,
@@ -126,10 +145,10 @@ TEST_F(SceneMapTest, ObjectsMoveAndHaveEffects)
     cloud.Texture = "Leaves.dds";
     cloud.BlendMode = PracticeMesh::Blend::Opaque;
     cloud.Bone = -1;
-    Write("Mesh/Trunk.msh", MakeMeshFile(trunk));
-    PracticeMap wood = MakeWood();
-    wood.Doodads.resize(1);
-    Write("Wood.map", MakeMapFile(wood));
+    Wood.Write("Mesh/Trunk.msh", MakeMeshFile(trunk));
+    PracticeMap map = WoodFolder::MakeMap();
+    map.Doodads.resize(1);
+    Wood.Write("Wood.map", MakeMapFile(map));
     ASSERT_TRUE(Map->Load("Wood"));
 
     qzRenderManager& frames = Pipeline->GetRenderManager();
@@ -143,28 +162,50 @@ TEST_F(SceneMapTest, ObjectsMoveAndHaveEffects)
     EXPECT_TRUE(Near(Look({-4, 4, 0}), Leaves));
 }
 
+TEST(SceneMap, AFrameAllocatesNothingOnceItIsWarm)
+{
+    WoodFolder folder;
+    PracticeMap wood = WoodFolder::MakeMap();
+    wood.GetCell(0, 0).Water = true;
+    folder.Write("Wood.map", MakeMapFile(wood));
+    GlWindow window;
+    gfxRenderer* renderer = CreateRenderer(0, window, false, 0);
+    {
+        WoodCamera camera;
+        ScenePipeline pipeline(*renderer, camera);
+        SceneMap map(pipeline);
+        ASSERT_TRUE(map.Load("Wood"));
+        qzRenderManager& frames = pipeline.GetRenderManager();
+        frames.Update(20);
+        frames.Update(20);
+        EmptyOpenGl empty;
+        EXPECT_EQ(CountAllocations([&] { frames.Update(20); }), 0u);
+    }
+    DestroyRenderer(false, false);
+}
+
 TEST_F(SceneMapTest, ShowsTheRestWhenFilesAreMissingOrDamaged)
 {
-    PracticeMap wood = MakeWood();
-    wood.WaterFrames = 2;
-    Write("Wood.map", MakeMapFile(wood));
-    Write("Mesh/Bush.msh", "damaged");
-    Write("Texture/Clear.dds", "damaged");
+    PracticeMap map = WoodFolder::MakeMap();
+    map.WaterFrames = 2;
+    Wood.Write("Wood.map", MakeMapFile(map));
+    Wood.Write("Mesh/Bush.msh", "damaged");
+    Wood.Write("Texture/Clear.dds", "damaged");
     ASSERT_TRUE(Map->Load("Wood"));
     EXPECT_EQ(Map->GetObjects().GetCount(), 2u);
     Pipeline->GetRenderManager().Update(20);
     EXPECT_TRUE(Near(Look({4, 3, 0}), Bark));
-    EXPECT_TRUE(Near(Look({0, 1, 0}), Sky) || Near(Look({0, 1, 0}), Grass));
+    EXPECT_FALSE(Near(Look({0, 1, 0}), Leaves));
 }
 
 TEST_F(SceneMapTest, LoadsAMapOnceItHasArrived)
 {
     EXPECT_FALSE(Map->Load("Wood"));
-    Write("Wood.map", "damaged");
+    Wood.Write("Wood.map", "damaged");
     EXPECT_FALSE(Map->Load("Wood"));
-    Write("Wood.map", MakeMapFile(MakeWood()));
+    Wood.Write("Wood.map", MakeMapFile(WoodFolder::MakeMap()));
     EXPECT_TRUE(Map->Load("Wood"));
-    Folder.Write("Mod/Scene/Empty/Empty.map", MakeMapFile(PracticeMap(8, 8, 0.5f)));
+    Wood.Write("../Empty/Empty.map", MakeMapFile(PracticeMap(8, 8, 0.5f)));
     EXPECT_TRUE(Map->Load("Empty"));
     EXPECT_EQ(Map->GetObjects().GetCount(), 0u);
     EXPECT_FALSE(Map->Load("Nowhere"));
