@@ -66,6 +66,22 @@ void AddCell(std::vector<TerrainVertex>& vertices, const TerrainCell& cell, cons
         }
     }
 }
+
+constexpr uint32_t WaterRowLength = ChunkCells + 1;
+
+void AddWaterPoints(std::vector<EffectVertex>& vertices, const TerrainContent& content, const TerrainGround& ground,
+                    uint32_t chunk)
+{
+    const auto [top, left] = content.GetPlace(chunk, 0);
+    for (uint32_t i = 0; i < WaterPointsPerChunk; ++i)
+    {
+        const TerrainWaterPoint& point = content.WaterPoints[chunk * WaterPointsPerChunk + i];
+        uint32_t row = i / WaterRowLength, column = i % WaterRowLength;
+        glm::vec3 position = ground.GetPoint(top + row, left + column);
+        position.y = point.Height;
+        vertices.push_back({position, point.Colour, {column, row}});
+    }
+}
 }
 
 TerrainSurface<TerrainVertex> BuildGroundSurface(const TerrainContent& content, const TerrainGround& ground)
@@ -101,7 +117,6 @@ TerrainSurface<TerrainVertex> BuildGroundSurface(const TerrainContent& content, 
 
 TerrainSurface<EffectVertex> BuildWaterSurface(const TerrainContent& content, const TerrainGround& ground)
 {
-    constexpr uint32_t rowLength = ChunkCells + 1;
     TerrainSurface<EffectVertex> surface;
     for (uint32_t chunk = 0; chunk < content.ChunkCount(); ++chunk)
     {
@@ -110,23 +125,15 @@ TerrainSurface<EffectVertex> BuildWaterSurface(const TerrainContent& content, co
         {
             if (content.Cells[chunk * CellsPerChunk + i].HasWater)
             {
-                uint32_t point = i / ChunkCells * rowLength + i % ChunkCells;
-                AddQuad(surface.Indices, point, point + 1, point + rowLength, point + rowLength + 1);
+                uint32_t point = i / ChunkCells * WaterRowLength + i % ChunkCells;
+                AddQuad(surface.Indices, point, point + 1, point + WaterRowLength, point + WaterRowLength + 1);
             }
         }
         if (surface.Indices.size() == firstIndex)
         {
             continue;
         }
-        const auto [top, left] = content.GetPlace(chunk, 0);
-        for (uint32_t i = 0; i < WaterPointsPerChunk; ++i)
-        {
-            const TerrainWaterPoint& point = content.WaterPoints[chunk * WaterPointsPerChunk + i];
-            uint32_t row = i / rowLength, column = i % rowLength;
-            glm::vec3 position = ground.GetPoint(top + row, left + column);
-            position.y = point.Height;
-            surface.Vertices.push_back({position, point.Colour, {column, row}});
-        }
+        AddWaterPoints(surface.Vertices, content, ground, chunk);
         const glm::vec3& first = surface.Vertices[firstVertex + surface.Indices[firstIndex]].Position;
         qzBoundingBox box{first, first};
         for (uint32_t i = firstIndex; i < surface.Indices.size(); ++i)
