@@ -11,7 +11,6 @@ namespace
 constexpr size_t MaxModels = 256;
 constexpr uint32_t MaxObjects = 0x10000;
 constexpr uint32_t MaxWaterFrames = 45;
-constexpr uint16_t MaxFogEnd = 999;
 
 struct Head
 {
@@ -145,7 +144,7 @@ std::optional<MapFile> ReadMapFile(std::span<const std::byte> bytes)
     TableReader tables(bytes);
     MapFile file{.FogColour = head.Colour,
                  .FogBegin = head.FogBegin,
-                 .FogEnd = std::min(head.FogEnd, MaxFogEnd),
+                 .FogEnd = head.FogEnd,
                  .Ground = ReadGround(tables, head),
                  .LayerTextures = {},
                  .WaterTexture = head.WaterTexture,
