@@ -4,13 +4,14 @@
 #include "engine/scene/qzCamera.h"
 #include "engine/scene/qzSceneManager.h"
 
+#include <algorithm>
 #include <cstring>
 
 namespace QZ3D
 {
 namespace
 {
-// Other entities of the scene have lower names.
+// Far from the names of all other entities.
 constexpr uint32_t FirstGroundName = 0xF0000000, FirstWaterName = 0xC0000000;
 
 gfxPass MakeGroundPass()
@@ -86,7 +87,6 @@ TerrainMap::TerrainMap(qzRenderQueue& groundQueue, qzRenderQueue& waterQueue, qz
     }
     SetTextures({});
     SetFog(40, 80);
-    ShowNoShadows();
 }
 
 TerrainMap::~TerrainMap()
@@ -200,6 +200,7 @@ void TerrainMap::SetWaterFrames(uint32_t count, uint32_t millisecondsForEach)
 
 void TerrainMap::SetFog(uint32_t begin, uint32_t end)
 {
+    end = std::min(end, 999u);
     FogValue = float(begin) + float(end) * 0.001f;
     for (gfxMaterial* material : {&GroundSurface.Material, &WaterSurface.Material})
     {
@@ -236,7 +237,7 @@ void TerrainMap::ShowNoShadows()
     SetShaders("./Mod/Shader/TerrainUnShadowMapVS.fx", "./Mod/Shader/TerrainUnShadowMapPS.fx");
 }
 
-// Without both, the fixed functions draw the ground.
+// False when one is missing: then neither is used.
 bool TerrainMap::SetShaders(const char* vertexShader, const char* pixelShader)
 {
     gfxPass& pass = *GroundSurface.Material.GetFirstPass();

@@ -43,13 +43,14 @@ public:
     void SetFog(uint32_t begin, uint32_t end);
     // As shaders take it: where fog begins, plus a thousandth of where it ends. The reference stays good.
     const float& GetFogValue() const { return FogValue; }
-    // The sky has it, too.
+    // What is far away turns into it; the sky should have it, too.
     void SetFogColour(D3DCOLOR colour);
     D3DCOLOR GetFogColour() const;
 
-    // The ground shows the shadows in the texture that its render stage hands over; without them it draws faster. The
-    // matrix leads from the world into that texture, and each frame reads it anew.
+    // The ground takes the shadows of the texture that its render stage hands over. The matrix leads from the world
+    // into that texture, and each frame reads it anew.
     void ShowShadows(const glm::mat4& lightViewProjection, uint32_t textureSize);
+    // The same without shadows. Before either is called, or when a shader is missing, fixed functions draw the ground.
     void ShowNoShadows();
 
     const TerrainGround& GetGround() const { return Ground; }

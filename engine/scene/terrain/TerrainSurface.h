@@ -15,6 +15,7 @@ struct TerrainVertex
     D3DCOLOR Colour;
     std::array<glm::vec2, TerrainLayerCount> Coordinates;
 };
+static_assert(sizeof(TerrainVertex) == 48); // as the device reads it
 gfxVertexFormat MakeTerrainFormat();
 
 struct TerrainChunk
