@@ -5,6 +5,7 @@
 #include "platform/Text.h"
 #include "Show/asset/TableReader.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace QZ3D;
@@ -12,6 +13,7 @@ using namespace QZ3D;
 namespace
 {
 constexpr uint32_t Nowhere = 0xFFFFFFFF;
+constexpr uint32_t MaxParts = 256; // of each kind; with more a model would hold up the game
 
 // Where the file keeps what, and how many of each.
 struct Head
@@ -282,7 +284,8 @@ std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes)
 {
     ByteReader reader(bytes);
     const Head head(reader);
-    if (!reader.Ok() || head.Coordinates == Nowhere)
+    if (!reader.Ok() || head.Coordinates == Nowhere ||
+        std::max({head.SubsetCount, head.TextureCount, head.EmitterCount}) > MaxParts)
     {
         return {};
     }

@@ -9,6 +9,7 @@ using namespace QZ3D;
 namespace
 {
 constexpr size_t MaxModels = 256;
+constexpr uint32_t MaxObjects = 0x10000;
 constexpr uint32_t MaxWaterFrames = 45;
 constexpr uint16_t MaxFogEnd = 999;
 
@@ -137,7 +138,7 @@ std::optional<MapFile> ReadMapFile(std::span<const std::byte> bytes)
     ByteReader reader(bytes);
     Head head{};
     reader.ReadInto(std::span(&head, 1));
-    if (!reader.Ok() || head.WaterFrameCount > MaxWaterFrames)
+    if (!reader.Ok() || head.WaterFrameCount > MaxWaterFrames || head.ObjectCount > MaxObjects)
     {
         return {};
     }

@@ -40,7 +40,7 @@ struct PracticeMesh
 
         Blend BlendMode = Blend::Opaque;
         Cull CullMode = Cull::CounterClockwise;
-        uint32_t Texture = 0; // in Textures
+        uint32_t Texture = 0;  // in Textures
         bool Reflects = false; // shows the surroundings
         Animation Moves = Animation::None;
         float AnimationX = 0;
@@ -75,7 +75,7 @@ struct PracticeMesh
     {
         std::array<Curve<float>, 8> Curves; // curves 1 to 8 of the particle system
         Curve<uint32_t> LastCurve;          // curve 9
-        std::array<uint32_t, 3> Colours{};  // red in the highest byte
+        std::array<uint32_t, 3> Colours{};  // 0xAARRGGBB
         std::array<float, 5> Settings{};
         glm::vec3 Vector{0.0f};
         uint8_t Columns = 1;
