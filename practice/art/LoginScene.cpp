@@ -143,12 +143,19 @@ PracticeMap BuildMap(const std::vector<ModelFile>& models)
     return map;
 }
 
+// Smaller levels would show lines where two squares of the sheet touch.
+std::string MakeSheet(const PracticeImage& image, DdsFormat format)
+{
+    constexpr uint32_t levels = 3;
+    return MakeDdsFile(image, format, false, levels);
+}
+
 void WriteTextures(const std::filesystem::path& folder, const PracticeMap& map)
 {
-    WriteContent(folder / map.LayerTextures[0], MakeDdsFile(GroundTextures::PaintBase(), DdsFormat::Dxt1));
-    WriteContent(folder / map.LayerTextures[1], MakeDdsFile(GroundTextures::PaintShore(), DdsFormat::Dxt5));
-    WriteContent(folder / map.LayerTextures[2], MakeDdsFile(GroundTextures::PaintPath(), DdsFormat::Dxt5));
-    WriteContent(folder / map.LayerTextures[3], MakeDdsFile(GroundTextures::PaintDetail(), DdsFormat::Dxt5));
+    WriteContent(folder / map.LayerTextures[0], MakeSheet(GroundTextures::PaintBase(), DdsFormat::Dxt1));
+    WriteContent(folder / map.LayerTextures[1], MakeSheet(GroundTextures::PaintShore(), DdsFormat::Dxt5));
+    WriteContent(folder / map.LayerTextures[2], MakeSheet(GroundTextures::PaintPath(), DdsFormat::Dxt5));
+    WriteContent(folder / map.LayerTextures[3], MakeSheet(GroundTextures::PaintDetail(), DdsFormat::Dxt5));
     WriteContent(folder / TreeTexture, MakeDdsFile(PaintTreeTexture(), DdsFormat::Dxt5, true));
     WriteContent(folder / GrassTexture, MakeDdsFile(PaintGrassTexture(), DdsFormat::Dxt5, true));
     WriteContent(folder / RockTexture, MakeDdsFile(PaintRockTexture(), DdsFormat::Dxt1));

@@ -121,9 +121,9 @@ void WriteHead(PracticeFileWriter& file, const PracticeImage& image, DdsFormat f
 }
 }
 
-std::string MakeDdsFile(const PracticeImage& image, DdsFormat format, bool forAlphaTest)
+std::string MakeDdsFile(const PracticeImage& image, DdsFormat format, bool forAlphaTest, uint32_t mostLevels)
 {
-    uint32_t levels = uint32_t(std::bit_width(std::max(image.Width, image.Height)));
+    uint32_t levels = std::min(uint32_t(std::bit_width(std::max(image.Width, image.Height))), mostLevels);
     PracticeFileWriter file(HeadSize);
     WriteHead(file, image, format, levels);
     WriteLevel(file, image, format);

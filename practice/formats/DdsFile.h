@@ -15,6 +15,7 @@ enum class DdsFormat
 // The game draws the pixels of leaves and the like from this alpha on, and leaves out the others.
 constexpr float AlphaTestLimit = 16 / 255.0f;
 
-// The bytes of a DDS file with all levels down to 1 x 1. For the alpha test, what is left out keeps its share of the
-// picture in all of them.
-std::string MakeDdsFile(const PracticeImage& image, DdsFormat format, bool forAlphaTest = false);
+// The bytes of a DDS file with all levels down to 1 x 1, or with fewer. For the alpha test, what is left out keeps its
+// share of the picture in all of them.
+std::string MakeDdsFile(const PracticeImage& image, DdsFormat format, bool forAlphaTest = false,
+                        uint32_t mostLevels = UINT32_MAX);

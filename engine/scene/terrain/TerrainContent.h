@@ -47,8 +47,8 @@ struct TerrainContent
 {
     uint32_t ChunksAcross = 0, ChunksAlong = 0; // along x and z
     float CellSize = 0.0f;
-    std::vector<TerrainCell> Cells;             // 64 for each chunk
-    std::vector<TerrainWaterPoint> WaterPoints; // 81 for each chunk
+    std::vector<TerrainCell> Cells{};             // 64 for each chunk
+    std::vector<TerrainWaterPoint> WaterPoints{}; // 81 for each chunk
 
     uint32_t ChunkCount() const { return ChunksAcross * ChunksAlong; }
     // In the grid of all cells.

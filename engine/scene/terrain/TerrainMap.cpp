@@ -44,55 +44,47 @@ gfxPass MakeWaterPass()
     return pass;
 }
 
-// The elements of a buffer, open for writing. Null when it is missing or its device is lost.
-template <typename Element, typename Buffer>
-class Writing
+// No chunks when the device has not got the mesh.
+template <typename Vertex>
+std::vector<TerrainChunk> Write(const gfxMesh* mesh, const TerrainContent& content, const TerrainGround& ground,
+                                std::vector<TerrainChunk> (&write)(const TerrainContent&, const TerrainGround&, Vertex*,
+                                                                   uint16_t*))
 {
-public:
-    explicit Writing(Buffer* buffer)
-        : Target(buffer), Elements(buffer ? static_cast<Element*>(buffer->Lock()) : nullptr)
+    if (!mesh)
     {
+        return {};
     }
-    Writing(const Writing&) = delete;
-    Writing& operator=(const Writing&) = delete;
-    ~Writing()
+    gfxVertexBuffer& vertexBuffer = *mesh->GetVertexBuffer();
+    gfxIndexBuffer& indexBuffer = *mesh->GetIndexBuffer();
+    auto* vertices = static_cast<Vertex*>(vertexBuffer.Lock());
+    auto* indices = static_cast<uint16_t*>(indexBuffer.Lock());
+    std::vector<TerrainChunk> chunks;
+    if (vertices && indices)
     {
-        if (Elements)
-        {
-            Target->Unlock();
-        }
+        chunks = write(content, ground, vertices, indices);
     }
-
-private:
-    Buffer* Target;
-
-public:
-    Element* const Elements;
-};
-
-template <typename Element, typename Buffer>
-Writing<Element, Buffer> Open(Buffer* buffer)
-{
-    return Writing<Element, Buffer>(buffer);
+    vertexBuffer.Unlock();
+    indexBuffer.Unlock();
+    return chunks;
 }
 }
 
 TerrainMap::TerrainMap(qzRenderQueue& groundQueue, qzRenderQueue& waterQueue, qzSceneManager& scene,
                        const qzCamera& camera)
-    : Scene(scene),
-      Camera(camera), GroundSurface{CreateMesh(MaxTerrainChunks * GroundVerticesPerChunk, gfxBufferKind::Static,
-                                               MakeTerrainFormat(), IndicesPerChunk, gfxBufferKind::Static),
-                                    gfxMaterial(MakeGroundPass()),
-                                    groundQueue,
-                                    FirstGroundName,
-                                    {}},
-      WaterSurface{CreateMesh(MaxTerrainChunks * WaterPointsPerChunk, gfxBufferKind::Static, MakeEffectFormat(),
-                              MaxTerrainChunks * IndicesPerChunk, gfxBufferKind::Static),
-                   gfxMaterial(MakeWaterPass()),
-                   waterQueue,
-                   FirstWaterName,
-                   {}}
+    : Scene(scene), Camera(camera), GroundSurface(groundQueue, FirstGroundName, MakeGroundPass()),
+      WaterSurface(waterQueue, FirstWaterName, MakeWaterPass())
 {
+    GroundSurface.Mesh = CreateMesh(MaxTerrainChunks * GroundVerticesPerChunk, gfxBufferKind::Static,
+                                    MakeTerrainFormat(), IndicesPerChunk, gfxBufferKind::Static);
+    WaterSurface.Mesh = CreateMesh(MaxTerrainChunks * WaterPointsPerChunk, gfxBufferKind::Static, MakeEffectFormat(),
+                                   MaxTerrainChunks * IndicesPerChunk, gfxBufferKind::Static);
+    Uncovered = CreateTexture(1, 1, gfxFormat::A8R8G8B8, gfxTextureKind::Managed);
+    if (Uncovered)
+    {
+        constexpr D3DCOLOR clear = 0x00FFFFFF;
+        Uncovered->Fill(&clear, 0, 0, 1, 1);
+    }
+    SetTextures({});
     SetFog(40, 80);
     ShowNoShadows();
 }
@@ -118,23 +110,8 @@ bool TerrainMap::Load(const TerrainContent& content)
     }
     Clear();
     Ground.Load(content);
-    if (!GroundSurface.Mesh || !WaterSurface.Mesh)
-    {
-        return true; // one can still walk on it
-    }
-    auto groundVertices = Open<TerrainVertex>(GroundSurface.Mesh->GetVertexBuffer());
-    auto groundIndices = Open<uint16_t>(GroundSurface.Mesh->GetIndexBuffer());
-    auto waterVertices = Open<EffectVertex>(WaterSurface.Mesh->GetVertexBuffer());
-    auto waterIndices = Open<uint16_t>(WaterSurface.Mesh->GetIndexBuffer());
-    if (groundVertices.Elements && groundIndices.Elements)
-    {
-        WriteGroundIndices(groundIndices.Elements);
-        Show(GroundSurface, WriteGroundSurface(content, Ground, groundVertices.Elements));
-    }
-    if (waterVertices.Elements && waterIndices.Elements)
-    {
-        Show(WaterSurface, WriteWaterSurface(content, Ground, waterVertices.Elements, waterIndices.Elements));
-    }
+    Show(GroundSurface, Write(GroundSurface.Mesh.get(), content, Ground, WriteGroundSurface));
+    Show(WaterSurface, Write(WaterSurface.Mesh.get(), content, Ground, WriteWaterSurface));
     return true;
 }
 
@@ -186,7 +163,8 @@ void TerrainMap::SetTextures(const std::array<gfxTexture*, TerrainLayerCount>& t
 {
     for (uint32_t layer = 0; layer < TerrainLayerCount; ++layer)
     {
-        GroundSurface.Material.GetFirstPass()->TextureUnits[layer].Texture = textures[layer];
+        GroundSurface.Material.GetFirstPass()->TextureUnits[layer].Texture =
+            textures[layer] ? textures[layer] : Uncovered.get();
     }
 }
 
@@ -208,11 +186,15 @@ void TerrainMap::SetWaterFrames(uint32_t count, uint32_t millisecondsForEach)
     WaterAnimation.Textures.clear();
     WaterAnimation.Frames.Times.clear();
     WaterAnimation.Frames.Values.clear();
-    for (uint32_t frame = 0; frame < std::min(count, MaxWaterFrames); ++frame)
+    count = std::min(count, MaxWaterFrames);
+    for (uint32_t frame = 0; frame < count; ++frame)
     {
         WaterAnimation.Textures.push_back(WaterTextures[frame].get());
-        WaterAnimation.Frames.Times.push_back(frame * millisecondsForEach);
-        WaterAnimation.Frames.Values.push_back(frame);
+    }
+    for (uint32_t key = 0; count > 0 && key <= count; ++key) // the last one leads back to the first frame
+    {
+        WaterAnimation.Frames.Times.push_back(key * millisecondsForEach);
+        WaterAnimation.Frames.Values.push_back(key % count);
     }
 }
 

@@ -31,7 +31,7 @@ public:
     // Leaves no ground. Textures and fog stay.
     void Clear();
 
-    // From the lowest layer on; null for none. They stay with their owner.
+    // From the lowest layer on; null for one that covers nothing. They stay with their owner.
     void SetTextures(const std::array<gfxTexture*, TerrainLayerCount>& textures);
     // 128 x 128 texels in DXT3, with all levels, for the caller to fill. Null beyond the last frame or when the device
     // refuses it.
@@ -58,10 +58,15 @@ private:
     // One mesh, made for the largest map, and what draws its chunks.
     struct Surface
     {
-        std::unique_ptr<gfxMesh> Mesh;
-        gfxMaterial Material;
+        Surface(qzRenderQueue& queue, uint32_t firstName, gfxPass pass)
+            : Queue(queue), FirstName(firstName), Material(std::move(pass))
+        {
+        }
+
         qzRenderQueue& Queue;
-        uint32_t FirstName;
+        const uint32_t FirstName;
+        gfxMaterial Material;
+        std::unique_ptr<gfxMesh> Mesh;
         std::vector<qzEntity*> Entities; // hidden when the map has fewer chunks
     };
 
@@ -77,6 +82,7 @@ private:
 
     TerrainGround Ground;
     Surface GroundSurface, WaterSurface;
+    std::unique_ptr<gfxTexture> Uncovered; // stands for a missing layer
     std::array<std::unique_ptr<gfxTexture>, MaxWaterFrames> WaterTextures;
     qzTextureFrameAnimCtrl WaterAnimation;
 

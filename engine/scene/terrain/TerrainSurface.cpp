@@ -1,6 +1,7 @@
 #include "engine/scene/terrain/TerrainSurface.h"
 
 #include <algorithm>
+#include <cfloat>
 #include <glm/common.hpp>
 
 namespace QZ3D
@@ -39,19 +40,52 @@ const TextureSquare& FindSquare(uint32_t layer, uint32_t number)
     return squares[number < squares.size() ? number : 0];
 }
 
-void Include(qzBoundingBox& box, const glm::vec3& point)
+// Corners in the order of a cell's. Returns the end.
+uint16_t* WriteQuad(uint16_t* indices, const std::array<uint32_t, 4>& corners)
 {
-    box.Min = glm::min(box.Min, point);
-    box.Max = glm::max(box.Max, point);
-}
-
-uint16_t* WriteQuad(uint16_t* indices, uint32_t topLeft, uint32_t topRight, uint32_t bottomLeft, uint32_t bottomRight)
-{
-    for (uint32_t index : {topLeft, topRight, bottomLeft, topRight, bottomRight, bottomLeft})
+    for (uint32_t corner : {0, 1, 2, 1, 3, 2})
     {
-        *indices++ = uint16_t(index);
+        *indices++ = uint16_t(corners[corner]);
     }
     return indices;
+}
+
+constexpr uint32_t PointsPerSide = ChunkCells + 1;
+using WaterPlaces = std::array<glm::vec3, WaterPointsPerChunk>;
+
+WaterPlaces PlaceWater(const TerrainContent& content, const TerrainGround& ground, uint32_t chunk)
+{
+    const auto [top, left] = content.GetPlace(chunk, 0);
+    WaterPlaces places;
+    for (uint32_t i = 0; i < places.size(); ++i)
+    {
+        places[i] = ground.GetPoint(top + i / PointsPerSide, left + i % PointsPerSide);
+        places[i].y = content.WaterPoints[chunk * WaterPointsPerChunk + i].Height;
+    }
+    return places;
+}
+
+// Tells how many triangles these are, and the box around them.
+TerrainChunk WriteWaterCells(const TerrainCell* cells, const WaterPlaces& places, uint16_t* indices)
+{
+    TerrainChunk chunk{{}, {glm::vec3(FLT_MAX), glm::vec3(-FLT_MAX)}};
+    for (uint32_t i = 0; i < CellsPerChunk; ++i)
+    {
+        if (!cells[i].HasWater)
+        {
+            continue;
+        }
+        uint32_t first = i / ChunkCells * PointsPerSide + i % ChunkCells;
+        const std::array<uint32_t, 4> corners{first, first + 1, first + PointsPerSide, first + PointsPerSide + 1};
+        indices = WriteQuad(indices, corners);
+        chunk.Range.PrimitiveCount += 2;
+        for (uint32_t corner : corners)
+        {
+            chunk.Box.Min = glm::min(chunk.Box.Min, places[corner]);
+            chunk.Box.Max = glm::max(chunk.Box.Max, places[corner]);
+        }
+    }
+    return chunk;
 }
 
 void WriteCell(TerrainVertex* vertices, const TerrainCell& cell, const TerrainGround& ground, const TerrainPlace& place)
@@ -71,17 +105,13 @@ void WriteCell(TerrainVertex* vertices, const TerrainCell& cell, const TerrainGr
 }
 }
 
-void WriteGroundIndices(uint16_t* indices)
+std::vector<TerrainChunk> WriteGroundSurface(const TerrainContent& content, const TerrainGround& ground,
+                                             TerrainVertex* vertices, uint16_t* indices)
 {
     for (uint32_t i = 0; i < GroundVerticesPerChunk; i += 4)
     {
-        indices = WriteQuad(indices, i, i + 1, i + 2, i + 3);
+        indices = WriteQuad(indices, {i, i + 1, i + 2, i + 3});
     }
-}
-
-std::vector<TerrainChunk> WriteGroundSurface(const TerrainContent& content, const TerrainGround& ground,
-                                             TerrainVertex* vertices)
-{
     std::vector<TerrainChunk> chunks;
     for (uint32_t chunk = 0; chunk < content.ChunkCount(); ++chunk)
     {
@@ -110,51 +140,27 @@ std::vector<TerrainChunk> WriteGroundSurface(const TerrainContent& content, cons
 std::vector<TerrainChunk> WriteWaterSurface(const TerrainContent& content, const TerrainGround& ground,
                                             EffectVertex* vertices, uint16_t* indices)
 {
-    constexpr uint32_t rowLength = ChunkCells + 1;
     std::vector<TerrainChunk> chunks;
-    uint32_t firstIndex = 0;
-    for (uint32_t chunk = 0; chunk < content.ChunkCount(); ++chunk)
+    uint32_t indexCount = 0;
+    for (uint32_t i = 0; i < content.ChunkCount(); ++i)
     {
-        const TerrainCell* cells = &content.Cells[chunk * CellsPerChunk];
-        const TerrainWaterPoint* points = &content.WaterPoints[chunk * WaterPointsPerChunk];
-        const auto [top, left] = content.GetPlace(chunk, 0);
-        auto place = [&, top = top, left = left](uint32_t point)
-        {
-            glm::vec3 position = ground.GetPoint(top + point / rowLength, left + point % rowLength);
-            position.y = points[point].Height;
-            return position;
-        };
-        std::optional<qzBoundingBox> box;
-        uint32_t cellCount = 0;
-        for (uint32_t i = 0; i < CellsPerChunk; ++i)
-        {
-            if (!cells[i].HasWater)
-            {
-                continue;
-            }
-            uint32_t point = i / ChunkCells * rowLength + i % ChunkCells;
-            indices = WriteQuad(indices, point, point + 1, point + rowLength, point + rowLength + 1);
-            ++cellCount;
-            for (uint32_t corner : {point, point + 1, point + rowLength, point + rowLength + 1})
-            {
-                box = box.value_or(qzBoundingBox{place(corner), place(corner)});
-                Include(*box, place(corner));
-            }
-        }
-        if (!box)
+        const WaterPlaces places = PlaceWater(content, ground, i);
+        TerrainChunk chunk = WriteWaterCells(&content.Cells[i * CellsPerChunk], places, indices + indexCount);
+        if (chunk.Range.PrimitiveCount == 0)
         {
             continue;
         }
-        for (uint32_t i = 0; i < WaterPointsPerChunk; ++i)
+        chunk.Range.BaseVertexIndex = int32_t(chunks.size() * WaterPointsPerChunk);
+        chunk.Range.VertexCount = WaterPointsPerChunk;
+        chunk.Range.StartIndex = indexCount;
+        indexCount += 3 * chunk.Range.PrimitiveCount;
+        chunks.push_back(chunk);
+        for (uint32_t point = 0; point < WaterPointsPerChunk; ++point)
         {
-            *vertices++ = {place(i), points[i].Colour, {i % rowLength, i / rowLength}};
+            *vertices++ = {places[point],
+                           content.WaterPoints[i * WaterPointsPerChunk + point].Colour,
+                           {point % PointsPerSide, point / PointsPerSide}};
         }
-        chunks.push_back({{.BaseVertexIndex = int32_t(chunks.size() * WaterPointsPerChunk),
-                           .StartIndex = firstIndex,
-                           .VertexCount = WaterPointsPerChunk,
-                           .PrimitiveCount = 2 * cellCount},
-                          *box});
-        firstIndex += 6 * cellCount;
     }
     return chunks;
 }

@@ -23,15 +23,13 @@ struct TerrainChunk
     qzBoundingBox Box;
 };
 
-constexpr uint32_t GroundVerticesPerChunk = 4 * CellsPerChunk, IndicesPerChunk = 6 * CellsPerChunk;
+constexpr uint32_t GroundVerticesPerChunk = 4 * CellsPerChunk;
+constexpr uint32_t IndicesPerChunk = 6 * CellsPerChunk; // those of one serve all chunks of the ground
 
-// Both write into the card's memory: never read there. The content must be sound, and the ground loaded from it. The
-// chunks come in their order.
+// Both write into the card's memory: never read there. The content must be sound, and the ground loaded from it.
 std::vector<TerrainChunk> WriteGroundSurface(const TerrainContent& content, const TerrainGround& ground,
-                                             TerrainVertex* vertices);
+                                             TerrainVertex* vertices, uint16_t* indices);
 // Only chunks that have water. Its texture repeats in each cell.
 std::vector<TerrainChunk> WriteWaterSurface(const TerrainContent& content, const TerrainGround& ground,
                                             EffectVertex* vertices, uint16_t* indices);
-// They serve all chunks of the ground.
-void WriteGroundIndices(uint16_t* indices);
 }

@@ -42,7 +42,7 @@ float GetLight(float3 inLight)
     float2 part = place - texel;
     float top = lerp(Reaches(texel, inLight.z), Reaches(texel + float2(1, 0), inLight.z), part.x);
     float bottom = lerp(Reaches(texel + float2(0, 1), inLight.z), Reaches(texel + 1, inLight.z), part.x);
-    return lerp(0.55, 1, lerp(top, bottom, part.y));
+    return lerp(0.5, 1, lerp(top, bottom, part.y));
 }
 
 float4 main(Input input) : COLOR
