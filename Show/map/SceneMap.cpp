@@ -5,12 +5,14 @@
 
 using namespace QZ3D;
 
+constexpr const char *GroundQueue = "terrain_chunk", *SolidQueue = "doodad_solid",
+                     *TransparentQueue = "doodad_transparent"; // water is in there, too
+
 SceneMap::SceneMap(ScenePipeline& pipeline)
-    : Pipeline(pipeline), Ground(*pipeline.GetQueue("terrain_chunk"), *pipeline.GetQueue("doodad_transparent"), pipeline.GetScene(),
+    : Ground(*pipeline.GetQueue(GroundQueue), *pipeline.GetQueue(TransparentQueue), pipeline.GetScene(),
              pipeline.GetCamera()),
-      Objects(
-          {pipeline.GetScene(), pipeline.GetCamera(), Ground.GetFogValue(), *pipeline.GetQueue("doodad_transparent")},
-          *pipeline.GetQueue("doodad_solid"), *pipeline.GetQueue("doodad_transparent"))
+      Objects({pipeline.GetScene(), pipeline.GetCamera(), Ground.GetFogValue(), *pipeline.GetQueue(TransparentQueue)},
+              *pipeline.GetQueue(SolidQueue), *pipeline.GetQueue(TransparentQueue))
 {
 }
 
@@ -48,8 +50,8 @@ void SceneMap::ShowGround(const MapContent& map)
     for (uint32_t frame = 0; frame < map.WaterFrames.size(); ++frame)
     {
         const std::optional<DdsFile>& picture = map.WaterFrames[frame].Picture;
-        gfxTexture* texture = Ground.GetWaterTexture(frame);
-        if (picture && texture && !FillTexture(*texture, *picture))
+        gfxTexture* texture = picture ? Ground.GetWaterTexture(frame) : nullptr;
+        if (texture && !FillTexture(*texture, *picture))
         {
             LogSys("water frame %u has another size or format than the water", frame);
         }
@@ -60,11 +62,6 @@ void SceneMap::ShowGround(const MapContent& map)
 
 void SceneMap::Clear()
 {
-    // Or each entity that ends would look for itself in there.
-    for (const char* queue : {"terrain_chunk", "doodad_solid", "doodad_transparent"})
-    {
-        Pipeline.GetQueue(queue)->Clear();
-    }
     Objects.Clear();
     Ground.Clear();
     Ground.SetTextures({});

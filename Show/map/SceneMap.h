@@ -28,7 +28,6 @@ public:
 private:
     void ShowGround(const MapContent& map);
 
-    QZ3D::ScenePipeline& Pipeline;
     std::array<ModelTexture, QZ3D::TerrainLayerCount> LayerTextures;
     QZ3D::TerrainMap Ground;
     SceneObjectSet Objects;

@@ -103,6 +103,46 @@ TEST_F(SceneMapTest, ShowsTheGroundAndWhatStandsOnIt)
     EXPECT_TRUE(Near(Look({0, 0, -4}), Grass));
 }
 
+TEST_F(SceneMapTest, ObjectsMoveAndHaveEffects)
+{
+    PracticeImage half = Paint(16, Leaves);
+    for (uint32_t i = 0; i < 16 * 16; ++i)
+    {
+        half.Pixels[i].a = i % 16 < 8 ? 1.0f : 0.0f;
+    }
+    Write("Texture/Half.dds", MakeDdsFile(half, DdsFormat::Dxt5));
+    PracticeMesh trunk = MakeBoard({"Bark.dds", "Half.dds"});
+    trunk.Subsets.push_back({.BlendMode = PracticeMesh::Blend::Transparent,
+                             .Texture = 1,
+                             .Moves = PracticeMesh::Animation::Scroll,
+                             .AnimationX = 1,
+                             .Duration = 1000});
+    PracticeMesh::Particles& cloud = trunk.Emitters.emplace_back();
+    cloud.Curves[4] = {{0}, {100}};  // life
+    cloud.Curves[5] = {{0}, {1000}}; // births in a second
+    cloud.Colours.fill(0xFFFFFFFF);
+    cloud.Settings = {1, 1, 1, 0.5f, 0};
+    cloud.Vector = {0, 4, 0};
+    cloud.Texture = "Leaves.dds";
+    cloud.BlendMode = PracticeMesh::Blend::Opaque;
+    cloud.Bone = -1;
+    Write("Mesh/Trunk.msh", MakeMeshFile(trunk));
+    PracticeMap wood = MakeWood();
+    wood.Doodads.resize(1);
+    Write("Wood.map", MakeMapFile(wood));
+    ASSERT_TRUE(Map->Load("Wood"));
+
+    qzRenderManager& frames = Pipeline->GetRenderManager();
+    frames.Update(0);
+    EXPECT_TRUE(Near(Look({-4.5f, 1, 0}), Leaves));
+    EXPECT_TRUE(Near(Look({-3.5f, 1, 0}), Bark));
+    EXPECT_TRUE(Near(Look({-4, 4, 0}), Sky));
+    frames.Update(500);
+    EXPECT_TRUE(Near(Look({-4.5f, 1, 0}), Bark));
+    EXPECT_TRUE(Near(Look({-3.5f, 1, 0}), Leaves));
+    EXPECT_TRUE(Near(Look({-4, 4, 0}), Leaves));
+}
+
 TEST_F(SceneMapTest, ShowsTheRestWhenFilesAreMissingOrDamaged)
 {
     PracticeMap wood = MakeWood();
