@@ -23,8 +23,11 @@ inline glm::vec3 Get(const glm::vec3& normal, float open, float sun)
 }
 }
 
+// What is too bright keeps its hue.
 inline uint32_t PackColour(const glm::vec3& colour, float alpha = 1)
 {
+    float brightest = std::max({colour.r, colour.g, colour.b, 1.0f});
     auto byte = [](float value) { return uint32_t(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
-    return byte(alpha) << 24 | byte(colour.r) << 16 | byte(colour.g) << 8 | byte(colour.b);
+    return byte(alpha) << 24 | byte(colour.r / brightest) << 16 | byte(colour.g / brightest) << 8 |
+           byte(colour.b / brightest);
 }

@@ -10,6 +10,7 @@ namespace
 {
 // The texture: bark on the left, then dense leaves, then loose twigs of leaves one above the other.
 constexpr TextureArea Bark{{0.01f, 0}, {0.24f, 1}};
+constexpr TextureArea BranchBark{{0.10f, 0}, {0.14f, 1}}; // narrow, so that thin branches do not blur into the leaves
 constexpr TextureArea DenseLeaves{{0.26f, 0.02f}, {0.46f, 0.98f}};
 constexpr TextureArea Twigs[] = {{{0.53f, 0.02f}, {0.97f, 0.48f}}, {{0.53f, 0.52f}, {0.97f, 0.98f}}};
 
@@ -135,8 +136,9 @@ private:
         for (int i = 0; i <= 5; ++i)
         {
             float share = float(i) / 5;
-            glm::vec3 position = bend * std::sin(share * 2.6f) * 0.4f + glm::vec3(0, Shape.Height * share - 0.2f, 0);
-            float radius = Shape.TrunkRadius * (1.0f - 0.6f * share + 0.7f * std::exp(-9 * share));
+            glm::vec3 position =
+                bend * std::sin(share * 2.6f) * 0.4f + glm::vec3(0, glm::mix(-0.45f, Shape.Height, share), 0);
+            float radius = Shape.TrunkRadius * (1.0f - 0.6f * share + 0.7f * std::exp(-7 * share));
             joints.push_back({position, radius, {glm::vec3(1), 0.75f - 0.4f * share, 0.9f - 0.8f * share}});
         }
         Mesh.AddTube(joints, 8, Bark, 1.6f);
@@ -153,7 +155,7 @@ private:
         std::array joints = {MeshBuilder::Joint{fork, Shape.TrunkRadius * 0.45f, shaded},
                              MeshBuilder::Joint{middle, Shape.TrunkRadius * 0.28f, shaded},
                              MeshBuilder::Joint{tip, Shape.TrunkRadius * 0.15f, shaded}};
-        Mesh.AddTube(joints, 5, Bark, 1.6f);
+        Mesh.AddTube(joints, 5, BranchBark, 1.6f);
     }
 
     // Light on leaves at that place: the crown hides the sky from its own lower and inner parts.
@@ -191,7 +193,7 @@ private:
         constexpr int twigs = 20;
         for (int i = 0; i < twigs; ++i)
         {
-            float height = 1 - 1.8f * (float(i) + 0.5f) / twigs, across = std::sqrt(1 - height * height);
+            float height = 1 - 1.5f * (float(i) + 0.5f) / twigs, across = std::sqrt(1 - height * height);
             glm::vec2 direction = GetDirection(float(i) * 2.4f + Scatter(0.4f));
             glm::vec3 out(direction.x * across, height, direction.y * across);
             AddTwig(cloud, out, Twigs[i % 2]);
