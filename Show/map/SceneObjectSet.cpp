@@ -16,11 +16,6 @@ SceneObjectSet::SceneObjectSet(const ModelStage& stage, qzRenderQueue& solidQueu
 {
 }
 
-SceneObjectSet::~SceneObjectSet()
-{
-    Clear();
-}
-
 void SceneObjectSet::Load(const MapContent& map)
 {
     Clear();

@@ -9,7 +9,6 @@ class SceneObjectSet
 public:
     // The queues and what the stage names outlive it.
     SceneObjectSet(const ModelStage& stage, QZ3D::qzRenderQueue& solidQueue, QZ3D::qzRenderQueue& transparentQueue);
-    ~SceneObjectSet();
 
     // In place of those of the map before. Objects whose model is missing are left out.
     void Load(const MapContent& map);
@@ -25,5 +24,5 @@ private:
     QZ3D::gfxMeshInstance Mesh; // of all models
     std::unique_ptr<QZ3D::gfxMesh> ParticleMesh;
     std::vector<std::unique_ptr<GameModel>> Models;
-    std::vector<std::unique_ptr<ModelInstance>> Instances;
+    std::vector<std::unique_ptr<ModelInstance>> Instances; // they end before their models
 };
