@@ -8,27 +8,13 @@
 
 using namespace QZ3D;
 
-// Of an entity and its node.
-static uint32_t FindFreeName(qzSceneManager& scene)
+ModelInstance::ModelInstance(GameModel& model, const ModelStage& stage, qzRenderQueue& queue)
+    : Scene(stage.Scene), Entity(&Scene.PlaceEntity(model.Mesh))
 {
-    static uint32_t last = 0;
-    do
-    {
-        ++last;
-    } while (scene.GetEntity(last) || scene.GetRootNode().GetChild(last));
-    return last;
-}
-
-ModelInstance::ModelInstance(GameModel& model, const ModelStage& stage, qzRenderQueue& queue) : Scene(stage.Scene)
-{
-    uint32_t name = FindFreeName(Scene);
-    Node = Scene.GetRootNode().CreateChild(name);
-    Entity = Scene.CreateEntity(name, model.Mesh);
     Entity->Material = &model.Material;
     Entity->DrawRange = model.DrawRange;
     Entity->SetBoundingBox(model.Box);
     Entity->SetRenderQueue(&queue);
-    Node->AttachObject(*Entity);
     if (model.Skeleton)
     {
         Controller = std::make_unique<qzSkinnedMeshCtrl>(*model.Skeleton);
@@ -58,9 +44,7 @@ ModelInstance::~ModelInstance()
     {
         Scene.DestroyEntity(effect.Entity->GetName());
     }
-    uint32_t name = Entity->GetName();
-    Scene.DestroyEntity(name);
-    Scene.GetRootNode().DestroyChild(name);
+    Scene.RemoveEntity(*Entity);
 }
 
 // Its particles fly through the world; they start from a bone, or from where the model stands.
@@ -69,8 +53,8 @@ void ModelInstance::AddEffect(GameModel::Effect& effect, const ModelStage& stage
     auto place = std::make_unique<qzAttachment>();
     place->SetBone(Controller.get(), effect.Bone);
     auto controller = std::make_unique<qzParticleSystemCtrl>(*effect.Particles);
-    controller->SetPlace({Node, place.get()});
-    qzEntity* entity = Scene.CreateEntity(FindFreeName(Scene), &effect.Particles->Mesh);
+    controller->SetPlace({&GetNode(), place.get()});
+    qzEntity* entity = Scene.CreateEntity(Scene.FindFreeName(), &effect.Particles->Mesh);
     entity->Material = &effect.Material;
     entity->AddController(*controller);
     entity->RenderController = controller.get();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/scene/node/qzAttachment.h"
-#include "engine/scene/node/qzSceneNode.h"
 #include "Show/asset/GameModel.h"
 
 namespace QZ3D
@@ -31,7 +30,7 @@ public:
     ~ModelInstance();
 
     // A child of the scene's root: place, turn and scale the model here.
-    QZ3D::qzSceneNode& GetNode() { return *Node; }
+    QZ3D::qzNode& GetNode() { return *Entity->GetAttachedNode(); }
     void SetVisible(bool visible);
 
 private:
@@ -45,7 +44,6 @@ private:
     void AddEffect(GameModel::Effect& effect, const ModelStage& stage);
 
     QZ3D::qzSceneManager& Scene;
-    QZ3D::qzSceneNode* Node;
     QZ3D::qzEntity* Entity;
     std::unique_ptr<QZ3D::qzSkinnedMeshCtrl> Controller; // null for a model without bones
     std::vector<Effect> Effects;

@@ -33,9 +33,7 @@ DecalBatch::DecalBatch(qzEntity& entity, qzSceneManager& scene, gfxTexture* text
 
 DecalBatch::~DecalBatch()
 {
-    uint32_t name = Entity.GetName();
-    Scene.DestroyEntity(name);
-    Scene.GetRootNode().DestroyChild(name);
+    Scene.RemoveEntity(Entity);
 }
 
 void DecalBatch::AddDecal(const glm::vec3& position, float halfWidth, float halfDepth, D3DCOLOR colour, float angle)
@@ -51,17 +49,11 @@ void DecalManager::Init(const TerrainGround& ground, gfxMesh& mesh)
 
 DecalBatch* DecalManager::CreateBatch(uint32_t key, qzSceneManager& scene, qzRenderQueue& queue, gfxTexture* texture)
 {
-    if (!Mesh || Batches.contains(key) || scene.GetEntity(key))
+    if (!Mesh || Batches.contains(key))
     {
         return nullptr;
     }
-    qzSceneNode* node = scene.GetRootNode().CreateChild(key);
-    if (!node)
-    {
-        return nullptr;
-    }
-    qzEntity& entity = *scene.CreateEntity(key, Mesh);
-    node->AttachObject(entity);
+    qzEntity& entity = scene.PlaceEntity(Mesh);
     entity.SetRenderQueue(&queue);
     return Batches.emplace(key, new DecalBatch(entity, scene, texture)).first->second.get();
 }

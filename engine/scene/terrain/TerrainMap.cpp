@@ -11,9 +11,6 @@ namespace QZ3D
 {
 namespace
 {
-// Far from the names of all other entities.
-constexpr uint32_t FirstGroundName = 0xF0000000, FirstWaterName = 0xC0000000;
-
 gfxPass MakeGroundPass()
 {
     gfxPass pass;
@@ -72,8 +69,8 @@ std::vector<TerrainChunk> Write(const gfxMesh* mesh, const TerrainContent& conte
 
 TerrainMap::TerrainMap(qzRenderQueue& groundQueue, qzRenderQueue& waterQueue, qzSceneManager& scene,
                        const qzCamera& camera)
-    : Scene(scene), Camera(camera), GroundSurface(groundQueue, FirstGroundName, MakeGroundPass()),
-      WaterSurface(waterQueue, FirstWaterName, MakeWaterPass())
+    : Scene(scene), Camera(camera), GroundSurface(groundQueue, MakeGroundPass()),
+      WaterSurface(waterQueue, MakeWaterPass())
 {
     GroundSurface.Mesh = CreateMesh(MaxTerrainChunks * GroundVerticesPerChunk, gfxBufferKind::Static,
                                     MakeTerrainFormat(), IndicesPerChunk, gfxBufferKind::Static);
@@ -95,9 +92,7 @@ TerrainMap::~TerrainMap()
     {
         for (const qzEntity* entity : surface->Entities)
         {
-            uint32_t name = entity->GetName();
-            Scene.DestroyEntity(name);
-            Scene.GetRootNode().DestroyChild(name);
+            Scene.RemoveEntity(*entity);
         }
     }
 }
@@ -112,6 +107,11 @@ bool TerrainMap::Load(const TerrainContent& content)
     Ground.Load(content);
     Show(GroundSurface, Write(GroundSurface.Mesh.get(), content, Ground, WriteGroundSurface));
     Show(WaterSurface, Write(WaterSurface.Mesh.get(), content, Ground, WriteWaterSurface));
+    for (qzEntity* entity : WaterSurface.Entities)
+    {
+        entity->ClearControllers(); // time starts anew, or a chunk of the last map would show another frame than its
+        entity->AddController(WaterAnimation); // new neighbours
+    }
     return true;
 }
 
@@ -147,16 +147,10 @@ void TerrainMap::Show(Surface& surface, const std::vector<TerrainChunk>& chunks)
 
 void TerrainMap::AddEntity(Surface& surface)
 {
-    uint32_t name = surface.FirstName + uint32_t(surface.Entities.size());
-    qzEntity* entity = Scene.CreateEntity(name, surface.Mesh.get());
-    Scene.GetRootNode().CreateChild(name)->AttachObject(*entity);
-    entity->Material = &surface.Material;
-    entity->SetRenderQueue(&surface.Queue);
-    if (&surface == &WaterSurface)
-    {
-        entity->AddController(WaterAnimation);
-    }
-    surface.Entities.push_back(entity);
+    qzEntity& entity = Scene.PlaceEntity(surface.Mesh.get());
+    entity.Material = &surface.Material;
+    entity.SetRenderQueue(&surface.Queue);
+    surface.Entities.push_back(&entity);
 }
 
 void TerrainMap::SetTextures(const std::array<gfxTexture*, TerrainLayerCount>& textures)

@@ -59,13 +59,9 @@ private:
     // One mesh, made for the largest map, and what draws its chunks.
     struct Surface
     {
-        Surface(qzRenderQueue& queue, uint32_t firstName, gfxPass pass)
-            : Queue(queue), FirstName(firstName), Material(std::move(pass))
-        {
-        }
+        Surface(qzRenderQueue& queue, gfxPass pass) : Queue(queue), Material(std::move(pass)) {}
 
         qzRenderQueue& Queue;
-        const uint32_t FirstName;
         gfxMaterial Material;
         std::unique_ptr<gfxMesh> Mesh;
         std::vector<qzEntity*> Entities; // hidden when the map has fewer chunks
