@@ -7,28 +7,32 @@
 #include "engine/gfx/ShaderManager.h"
 #include "engine/scene/effect/EffectMesh.h"
 #include "engine/scene/render/ScenePipeline.h"
+#include "engine/scene/terrain/DecalManager.h"
 #include "Show/map/SceneMap.h"
 #include "Show/view/CursorMark.h"
 
 using namespace QZ3D;
 
-constexpr uint32_t ParticleVertices = 8000, ParticleIndices = 12000;
-
 // All that needs the device.
 struct GraphicsManager::World
 {
     World(gfxRenderer& renderer, qzCamera& camera)
-        : Pipeline(renderer, camera), Map(Pipeline),
-          ParticleMesh(CreateMesh(ParticleVertices, gfxBufferKind::Dynamic, MakeEffectFormat(), ParticleIndices,
-                                  gfxBufferKind::Dynamic)),
-          Mark({Pipeline.GetScene(), camera, Map.GetGround().GetFogValue(), *Pipeline.GetQueue("effect")},
+        : Pipeline(renderer, camera), Map(Pipeline), ParticleMesh(CreateEffectMesh(8000, 12000)),
+          DecalMesh(CreateEffectMesh(1000, 3000)),
+          Mark({Pipeline.GetScene(), camera, Map.GetTerrain().GetFogValue(), *Pipeline.GetQueue("effect")},
                ParticleMesh.get())
     {
+        if (DecalMesh)
+        {
+            DecalManager::Instance().Init(Map.GetTerrain().GetGround(), *DecalMesh);
+        }
     }
+    ~World() { DecalManager::Destroy(); }
 
     ScenePipeline Pipeline;
     SceneMap Map;
     std::unique_ptr<gfxMesh> ParticleMesh; // for what comes and goes with the models
+    std::unique_ptr<gfxMesh> DecalMesh;
     CursorMark Mark;
 };
 
@@ -71,9 +75,14 @@ void GraphicsManager::FrameUpdate()
 
 void GraphicsManager::Render(uint32_t elapsedMilliseconds)
 {
+    if (!Shown)
+    {
+        return;
+    }
     qzCamera& camera = Camera.GetCamera();
     const glm::vec3 place = camera.GetPosition();
     camera.SetPosition(place + Camera.TakeShake());
+    DecalManager::Instance().BuildGeometry();
     qzModuleManager::Instance().UpdateModules(elapsedMilliseconds);
     camera.SetPosition(place);
 }
@@ -90,18 +99,25 @@ void GraphicsManager::LoadSceneMap(const std::string& name)
         return;
     }
     MapName.clear();
-    if (Shown->Map.Load(name))
+    MapLoaded = true;
+    if (!Shown->Map.Load(name))
     {
-        MapName = name;
-        const D3DCOLOR sky = Shown->Map.GetGround().GetFogColour();
-        Shown->Pipeline.SetClearColour(sky);
-        Shown->Mark.SetFogColour(sky);
+        return;
+    }
+    MapName = name;
+    TerrainMap& terrain = Shown->Map.GetTerrain();
+    Shown->Pipeline.SetClearColour(terrain.GetFogColour());
+    Shown->Mark.SetFogColour(terrain.GetFogColour());
+    if (ClientConfig::Instance().GetDisplay().Fog == 0)
+    {
+        constexpr uint32_t farthest = 999; // the camera does not see so far
+        terrain.SetFog(farthest, farthest);
     }
 }
 
 float GraphicsManager::GetTerrainHeight(float x, float z) const
 {
-    return Shown ? QZ3D::GetTerrainHeight(Shown->Map.GetGround(), x, z) : 0.0f;
+    return Shown ? QZ3D::GetTerrainHeight(Shown->Map.GetTerrain(), x, z) : 0.0f;
 }
 
 void GraphicsManager::ShowCursorMark(bool shown)
@@ -127,13 +143,13 @@ void GraphicsManager::SetShadowLevel(uint32_t level)
         return;
     }
     ScenePipeline& pipeline = Shown->Pipeline;
-    TerrainMap& ground = Shown->Map.GetGround();
+    TerrainMap& terrain = Shown->Map.GetTerrain();
     if (pipeline.SetShadowLevel(level))
     {
-        ground.ShowShadows(pipeline.GetLightViewProjection(), pipeline.GetShadowTextureSize());
+        terrain.ShowShadows(pipeline.GetLightViewProjection(), pipeline.GetShadowTextureSize());
     }
     else
     {
-        ground.ShowNoShadows();
+        terrain.ShowNoShadows();
     }
 }

@@ -35,6 +35,8 @@ public:
     // Shows the map of that name, unless it is there already. One that is missing or damaged leaves an empty world; the
     // next call looks for its file again.
     void LoadSceneMap(const std::string& name);
+    // True from the first map on, even while the world is empty: things stand at the terrain's height then.
+    bool IsMapLoaded() const { return MapLoaded; }
     // 0 where there is no ground.
     float GetTerrainHeight(float x, float z) const;
 
@@ -51,4 +53,5 @@ private:
     WorldCamera Camera;
     std::unique_ptr<World> Shown; // null without a device
     std::string MapName;          // empty when there is no map
+    bool MapLoaded = false;
 };

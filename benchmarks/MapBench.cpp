@@ -110,7 +110,7 @@ void Load(benchmark::State& state)
         qzCamera camera;
         ScenePipeline pipeline(*CreateRenderer(0, window, false, 0), camera);
         SceneMap map(pipeline);
-        map.GetGround().ShowNoShadows();
+        map.GetTerrain().ShowNoShadows();
         camera.SetFov(1.0f);
         camera.SetAspect(1.0f);
         camera.SetNear(1.0f);

@@ -9,9 +9,9 @@ constexpr const char *GroundQueue = "terrain_chunk", *SolidQueue = "doodad_solid
                      *TransparentQueue = "doodad_transparent"; // water is in there, too
 
 SceneMap::SceneMap(ScenePipeline& pipeline)
-    : Ground(*pipeline.GetQueue(GroundQueue), *pipeline.GetQueue(TransparentQueue), pipeline.GetScene(),
-             pipeline.GetCamera()),
-      Objects({pipeline.GetScene(), pipeline.GetCamera(), Ground.GetFogValue(), *pipeline.GetQueue(TransparentQueue)},
+    : Terrain(*pipeline.GetQueue(GroundQueue), *pipeline.GetQueue(TransparentQueue), pipeline.GetScene(),
+              pipeline.GetCamera()),
+      Objects({pipeline.GetScene(), pipeline.GetCamera(), Terrain.GetFogValue(), *pipeline.GetQueue(TransparentQueue)},
               *pipeline.GetQueue(SolidQueue), *pipeline.GetQueue(TransparentQueue))
 {
 }
@@ -32,8 +32,8 @@ void SceneMap::Show(const MapContent& map)
     {
         textures.push_back(ModelTextureCache::Instance().Acquire(path, file));
     }
-    Ground.SetFog(map.File.FogBegin, map.File.FogEnd);
-    Ground.SetFogColour(map.File.FogColour);
+    Terrain.SetFog(map.File.FogBegin, map.File.FogEnd);
+    Terrain.SetFogColour(map.File.FogColour);
     ShowGround(map);
     Objects.Load(map);
 }
@@ -46,24 +46,24 @@ void SceneMap::ShowGround(const MapContent& map)
         LayerTextures[i] = ModelTextureCache::Instance().Acquire(map.TextureFolder + map.File.LayerTextures[i]);
         layers[i] = LayerTextures[i].get();
     }
-    Ground.SetTextures(layers);
+    Terrain.SetTextures(layers);
     for (uint32_t frame = 0; frame < map.WaterFrames.size(); ++frame)
     {
         const std::optional<DdsFile>& picture = map.WaterFrames[frame].Picture;
-        gfxTexture* texture = picture ? Ground.GetWaterTexture(frame) : nullptr;
+        gfxTexture* texture = picture ? Terrain.GetWaterTexture(frame) : nullptr;
         if (texture && !FillTexture(*texture, *picture))
         {
             LogSys("water frame %u has another size or format than the water", frame);
         }
     }
-    Ground.SetWaterFrames(uint32_t(map.WaterFrames.size()), map.File.WaterFrameTime);
-    Ground.Load(map.File.Ground);
+    Terrain.SetWaterFrames(uint32_t(map.WaterFrames.size()), map.File.WaterFrameTime);
+    Terrain.Load(map.File.Ground);
 }
 
 void SceneMap::Clear()
 {
     Objects.Clear();
-    Ground.Clear();
-    Ground.SetTextures({});
+    Terrain.Clear();
+    Terrain.SetTextures({});
     LayerTextures = {};
 }

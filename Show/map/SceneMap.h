@@ -22,13 +22,13 @@ public:
     void Show(const MapContent& map);
     void Clear();
 
-    QZ3D::TerrainMap& GetGround() { return Ground; }
+    QZ3D::TerrainMap& GetTerrain() { return Terrain; }
     SceneObjectSet& GetObjects() { return Objects; }
 
 private:
     void ShowGround(const MapContent& map);
 
     std::array<ModelTexture, QZ3D::TerrainLayerCount> LayerTextures;
-    QZ3D::TerrainMap Ground;
+    QZ3D::TerrainMap Terrain;
     SceneObjectSet Objects;
 };

@@ -11,8 +11,7 @@ constexpr uint32_t ParticleCapacity = 200;
 SceneObjectSet::SceneObjectSet(const ModelStage& stage, qzRenderQueue& solidQueue, qzRenderQueue& transparentQueue)
     : Stage(stage), SolidQueue(solidQueue), TransparentQueue(transparentQueue),
       Mesh(MakeModelFormat(), VertexCapacity, IndexCapacity),
-      ParticleMesh(CreateMesh(4 * ParticleCapacity, gfxBufferKind::Dynamic, MakeEffectFormat(), 6 * ParticleCapacity,
-                              gfxBufferKind::Dynamic))
+      ParticleMesh(CreateEffectMesh(4 * ParticleCapacity, 6 * ParticleCapacity))
 {
 }
 
@@ -37,7 +36,7 @@ void SceneObjectSet::Place(GameModel& model, const MapObject& object)
 {
     Instances.push_back(
         std::make_unique<ModelInstance>(model, Stage, object.Transparent ? TransparentQueue : SolidQueue));
-    qzSceneNode& node = Instances.back()->GetNode();
+    qzNode& node = Instances.back()->GetNode();
     node.SetScale(object.Scale);
     node.SetRotation(MakeYawPitchRoll(object.Rotation.y, object.Rotation.x, object.Rotation.z));
     node.SetPosition(object.Position);

@@ -1,3 +1,4 @@
+#include "engine/scene/terrain/DecalManager.h"
 #include "Show/asset/ModelInstance.h"
 #include "tests/Show/WorldTest.h"
 
@@ -21,7 +22,9 @@ protected:
 TEST_F(GraphicsManagerTest, AMapIsShownOnceItHasArrived)
 {
     StartView(1, 0);
+    EXPECT_FALSE(View().IsMapLoaded());
     View().LoadSceneMap("Wood");
+    EXPECT_TRUE(View().IsMapLoaded());
     EXPECT_TRUE(Near(Draw().At(32, 24), SkyWithoutMap));
     EXPECT_EQ(View().GetTerrainHeight(0, 0), 0.0f);
 
@@ -74,6 +77,33 @@ TEST_F(GraphicsManagerTest, SettingsChangeThePicture)
         }
         EXPECT_FALSE(IsShadowed(Draw())) << level;
     }
+}
+
+TEST_F(GraphicsManagerTest, FogHidesTheGroundUnlessThePlayerWantsNone)
+{
+    Write("Field.map", MakeField(1, 2));
+    for (int fog : {1, 0})
+    {
+        StartView(1, 0, fog);
+        View().LoadSceneMap("Field");
+        EXPECT_TRUE(Near(Draw().At(32, 24), fog ? Sky : Grass)) << fog;
+    }
+}
+
+TEST_F(GraphicsManagerTest, DecalsLieOnTheGroundForOneFrame)
+{
+    StartView(0, 0);
+    View().LoadSceneMap("Field");
+    constexpr D3DCOLOR white = 0xFFFFFFFF, red = 0xFFFF0000;
+    auto picture = CreateTexture(1, 1, gfxFormat::A8R8G8B8, gfxTextureKind::Managed);
+    picture->Fill(&white, 0, 0, 1, 1);
+    ScenePipeline& pipeline = *View().GetPipeline();
+    DecalBatch* batch = DecalManager::Instance().CreateBatch(1, pipeline.GetScene(),
+                                                             *pipeline.GetQueue("doodad_transparent"), picture.get());
+    ASSERT_TRUE(batch);
+    batch->AddDecal(glm::vec3(0), 4, 4, red, 0);
+    EXPECT_TRUE(Near(Draw().At(32, 24), red));
+    EXPECT_TRUE(Near(Draw().At(32, 24), Grass));
 }
 
 TEST_F(GraphicsManagerTest, ALostDeviceComesBackIntoTheRunningGame)

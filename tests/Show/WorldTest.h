@@ -27,10 +27,11 @@ protected:
     ~WorldTest() override { GraphicsManager::Destroy(); }
 
     // Begins anew.
-    void StartView(int shadow, int antialiased)
+    void StartView(int shadow, int antialiased, int fog = 1)
     {
         GraphicsManager::Destroy();
-        Folder.Write("config.ini", Format("[SYSTEM]\nWINDOW=1\nSHADOW=%d\nANTIALIASED=%d\n", shadow, antialiased));
+        Folder.Write("config.ini",
+                     Format("[SYSTEM]\nWINDOW=1\nSHADOW=%d\nANTIALIASED=%d\nFOG=%d\n", shadow, antialiased, fog));
         ClientConfig::Instance().Reload();
         ASSERT_TRUE(View().Init(Window));
     }
@@ -49,7 +50,7 @@ protected:
                 glm::vec4(colour >> 16 & 0xFF, colour >> 8 & 0xFF, colour & 0xFF, colour >> 24) / 255.0f};
     }
 
-    static std::string MakeField()
+    static std::string MakeField(uint16_t fogStart = 40, uint16_t fogEnd = 80)
     {
         PracticeMap field(8, 8, 8.0f);
         for (PracticeMap::Point& point : field.Points)
@@ -57,6 +58,8 @@ protected:
             point.Height = point.WalkHeight = 1.0f;
         }
         field.SceneColour = Sky;
+        field.FogStart = fogStart;
+        field.FogEnd = fogEnd;
         field.LayerTextures = {"Grass.dds", "None.dds", "None.dds", "None.dds"};
         return MakeMapFile(field);
     }

@@ -14,6 +14,11 @@ gfxVertexFormat MakeEffectFormat()
             {gfxElementType::Float2, gfxElementUsage::TexCoord}};
 }
 
+std::unique_ptr<gfxMesh> CreateEffectMesh(uint32_t vertexCount, uint32_t indexCount)
+{
+    return CreateMesh(vertexCount, gfxBufferKind::Dynamic, MakeEffectFormat(), indexCount, gfxBufferKind::Dynamic);
+}
+
 EffectRoom::EffectRoom(const gfxMesh& mesh)
 {
     const gfxVertexBuffer* vertices = mesh.GetVertexBuffer();

@@ -17,6 +17,8 @@ struct EffectVertex
     glm::vec2 Coordinates;
 };
 gfxVertexFormat MakeEffectFormat();
+// Null when the device refuses it.
+std::unique_ptr<gfxMesh> CreateEffectMesh(uint32_t vertexCount, uint32_t indexCount);
 
 // What a mesh can hold. One with other vertices has room for none.
 struct EffectRoom

@@ -211,6 +211,6 @@ TEST_F(SceneMapTest, LoadsAMapOnceItHasArrived)
     EXPECT_FALSE(Map->Load("Nowhere"));
     Pipeline->GetRenderManager().Update(20);
     EXPECT_TRUE(Near(Look({0, 0, 0}), Sky));
-    EXPECT_EQ(GetTerrainHeight(Map->GetGround(), 0, 0), 0.0f);
+    EXPECT_EQ(GetTerrainHeight(Map->GetTerrain(), 0, 0), 0.0f);
 }
 }

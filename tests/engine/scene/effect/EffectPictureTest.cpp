@@ -32,8 +32,7 @@ protected:
         return entity;
     }
 
-    std::unique_ptr<gfxMesh> Mesh =
-        CreateMesh(800, gfxBufferKind::Dynamic, MakeEffectFormat(), 1200, gfxBufferKind::Dynamic);
+    std::unique_ptr<gfxMesh> Mesh = CreateEffectMesh(800, 1200);
     std::vector<std::unique_ptr<gfxMaterial>> Materials;
 };
 
