@@ -215,6 +215,11 @@ qzBone ReadBone(TableReader& tables, std::span<const std::byte> record)
 std::shared_ptr<const qzSkeleton> ReadBones(TableReader& tables, const Head& head)
 {
     constexpr size_t recordSize = 168;
+    if (head.BoneCount > MaxParts)
+    {
+        tables.Fail();
+        return nullptr;
+    }
     std::vector<qzBone> bones;
     for (std::span records = tables.Find(head.Bones, head.BoneCount, recordSize); !records.empty();
          records = records.subspan(recordSize))

@@ -1,12 +1,14 @@
 #include "Show/map/SceneObjectSet.h"
 
 #include "engine/scene/effect/EffectMesh.h"
+#include "Lib_Base/Inc/Log.h"
 
 using namespace QZ3D;
 
 // Room for the models of one map, and for the particles of one effect.
 constexpr uint32_t VertexCapacity = 500000, IndexCapacity = 1000000;
 constexpr uint32_t ParticleCapacity = 200;
+constexpr size_t MaxEntities = 0x10000; // of all objects with their effects
 
 SceneObjectSet::SceneObjectSet(const ModelStage& stage, qzRenderQueue& solidQueue, qzRenderQueue& transparentQueue)
     : Stage(stage), SolidQueue(solidQueue), TransparentQueue(transparentQueue),
@@ -23,9 +25,17 @@ void SceneObjectSet::Load(const MapContent& map)
         Models.push_back(
             file ? GameModel::Create(*file, map.TextureFolder, Mesh, map.File.FogColour, ParticleMesh.get()) : nullptr);
     }
+    size_t entityCount = 0;
     for (const MapObject& object : map.File.Objects)
     {
-        if (GameModel* model = Models[object.Model].get())
+        GameModel* model = Models[object.Model].get();
+        entityCount += model ? 1 + model->Effects.size() : 0;
+        if (entityCount > MaxEntities)
+        {
+            LogSys("the map has too many objects with effects; %zu are shown", Instances.size());
+            return;
+        }
+        if (model)
         {
             Place(*model, object);
         }

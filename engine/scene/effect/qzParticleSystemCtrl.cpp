@@ -68,7 +68,6 @@ void qzParticleSystemCtrl::Bind(qzParticleSystem& system)
     System = &system;
     Place = {};
     Particles.Live.clear();
-    Particles.Live.reserve(system.MaxCount);
     Particles.Due = 0.0f;
     Time = Elapsed = 0;
     Stepped = false;

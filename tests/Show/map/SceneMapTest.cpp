@@ -198,6 +198,19 @@ TEST_F(SceneMapTest, ShowsTheRestWhenFilesAreMissingOrDamaged)
     EXPECT_FALSE(Near(Look({0, 1, 0}), Leaves));
 }
 
+// Small files that would fill the memory.
+TEST_F(SceneMapTest, ShowsNoMoreObjectsThanAMapMayHave)
+{
+    PracticeMesh trunk = MakeBoard({});
+    trunk.Emitters.resize(255);
+    Wood.Write("Mesh/Trunk.msh", MakeMeshFile(trunk));
+    PracticeMap map = WoodFolder::MakeMap();
+    map.Doodads.assign(1000, {});
+    Wood.Write("Wood.map", MakeMapFile(map));
+    ASSERT_TRUE(Map->Load("Wood"));
+    EXPECT_EQ(Map->GetObjects().GetCount(), 256u);
+}
+
 TEST_F(SceneMapTest, LoadsAMapOnceItHasArrived)
 {
     EXPECT_FALSE(Map->Load("Wood"));
