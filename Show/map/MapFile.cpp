@@ -10,7 +10,6 @@ namespace
 {
 constexpr size_t MaxModels = 256;
 constexpr uint32_t MaxObjects = 0x10000;
-constexpr uint32_t MaxWaterFrames = 45;
 
 struct Head
 {

@@ -49,18 +49,6 @@ private:
     float MiddleTime;
     std::array<Span, 2> Spans;
 };
-
-void WriteIndices(uint16_t* indices, size_t count)
-{
-    for (size_t i = 0; i < count; ++i, indices += 6)
-    {
-        auto first = uint16_t(4 * i);
-        indices[0] = first;
-        indices[1] = indices[3] = first + 1;
-        indices[2] = indices[5] = first + 2;
-        indices[4] = first + 3;
-    }
-}
 }
 
 void qzParticleSystemCtrl::Bind(qzParticleSystem& system)
@@ -103,7 +91,7 @@ void qzParticleSystemCtrl::FillRenderOp(qzRenderOp& op, qzEntity&)
     {
         return;
     }
-    WriteIndices(lock.Indices, count);
+    WriteQuads(lock.Indices, count);
     System->Streaks ? WriteStreaks(lock.Vertices, count) : WriteSquares(lock.Vertices, count);
     op.PrimitiveCount = 2 * count;
     op.VertexCount = 4 * count;

@@ -135,18 +135,10 @@ void DecalManager::WriteMesh()
 {
     const uint32_t cells = uint32_t(Vertices.size() / 4);
     EffectMeshLock lock(*Mesh, 4 * cells, 6 * cells);
-    if (!lock.Vertices)
+    if (lock.Vertices)
     {
-        return;
-    }
-    std::ranges::copy(Vertices, lock.Vertices);
-    uint16_t* index = lock.Indices;
-    for (uint32_t first = 0; first < 4 * cells; first += 4)
-    {
-        for (uint32_t corner : {0, 1, 2, 1, 3, 2})
-        {
-            *index++ = uint16_t(first + corner);
-        }
+        std::ranges::copy(Vertices, lock.Vertices);
+        WriteQuads(lock.Indices, cells);
     }
 }
 }

@@ -18,8 +18,6 @@ class qzSceneManager;
 class TerrainMap
 {
 public:
-    static constexpr uint32_t MaxWaterFrames = 45;
-
     // All four outlive it.
     TerrainMap(qzRenderQueue& groundQueue, qzRenderQueue& waterQueue, qzSceneManager& scene, const qzCamera& camera);
     TerrainMap(const TerrainMap&) = delete;

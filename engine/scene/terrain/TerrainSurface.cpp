@@ -40,16 +40,6 @@ const TextureSquare& FindSquare(uint32_t layer, uint32_t number)
     return squares[number < squares.size() ? number : 0];
 }
 
-// Corners in the order of a cell's. Returns the end.
-uint16_t* WriteQuad(uint16_t* indices, const std::array<uint32_t, 4>& corners)
-{
-    for (uint32_t corner : {0, 1, 2, 1, 3, 2})
-    {
-        *indices++ = uint16_t(corners[corner]);
-    }
-    return indices;
-}
-
 constexpr uint32_t PointsPerSide = ChunkCells + 1;
 using WaterPlaces = std::array<glm::vec3, WaterPointsPerChunk>;
 
@@ -77,7 +67,10 @@ TerrainChunk WriteWaterCells(const TerrainCell* cells, const WaterPlaces& places
         }
         uint32_t first = i / ChunkCells * PointsPerSide + i % ChunkCells;
         const std::array<uint32_t, 4> corners{first, first + 1, first + PointsPerSide, first + PointsPerSide + 1};
-        indices = WriteQuad(indices, corners);
+        for (uint32_t corner : {0, 1, 2, 1, 3, 2})
+        {
+            *indices++ = uint16_t(corners[corner]);
+        }
         chunk.Range.PrimitiveCount += 2;
         for (uint32_t corner : corners)
         {
@@ -108,10 +101,7 @@ void WriteCell(TerrainVertex* vertices, const TerrainCell& cell, const TerrainGr
 std::vector<TerrainChunk> WriteGroundSurface(const TerrainContent& content, const TerrainGround& ground,
                                              TerrainVertex* vertices, uint16_t* indices)
 {
-    for (uint32_t i = 0; i < GroundVerticesPerChunk; i += 4)
-    {
-        indices = WriteQuad(indices, {i, i + 1, i + 2, i + 3});
-    }
+    WriteQuads(indices, CellsPerChunk);
     std::vector<TerrainChunk> chunks;
     for (uint32_t chunk = 0; chunk < content.ChunkCount(); ++chunk)
     {
