@@ -113,6 +113,8 @@ TEST_F(GraphicsManagerTest, ALostDeviceComesBackIntoTheRunningGame)
     const Picture before = Draw();
     PlayedLoss::Set(PlayedLoss::Device::Lost);
     Draw();
+    View().LoadSceneMap("Nowhere");
+    View().LoadSceneMap("Field"); // maps change meanwhile, too
     PlayedLoss::Set(PlayedLoss::Device::CanBeReset);
     Window.Shown = {};
     EXPECT_EQ(Draw().Pixels, before.Pixels);
