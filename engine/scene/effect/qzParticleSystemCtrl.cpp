@@ -58,7 +58,7 @@ void qzParticleSystemCtrl::Bind(qzParticleSystem& system)
     Particles.Live.clear();
     Particles.Due = 0.0f;
     Time = Elapsed = 0;
-    Stepped = false;
+    Stepped = true;
 }
 
 void qzParticleSystemCtrl::SetTime(uint32_t milliseconds)
@@ -73,10 +73,23 @@ void qzParticleSystemCtrl::SetTime(uint32_t milliseconds)
 
 void qzParticleSystemCtrl::Update(qzEntity&)
 {
-    if (!Stepped)
+    if (Stepped)
     {
-        Stepped = true;
-        System->Advance(Particles, Elapsed, Time, Place.GetMatrix());
+        return;
+    }
+    Stepped = true;
+    const std::optional<glm::mat4> place = Place.GetMatrix();
+    constexpr int32_t longestStep = 1000;
+    if (int32_t(Elapsed) <= longestStep)
+    {
+        System->Advance(Particles, Elapsed, Time, place);
+        return;
+    }
+    // It was out of view, and is to look as if it had gone on.
+    constexpr uint32_t step = 100, mostSteps = 50;
+    for (uint32_t left = std::min(Elapsed / step, mostSteps); left-- > 0;)
+    {
+        System->Advance(Particles, step, Time - left * step, place);
     }
 }
 

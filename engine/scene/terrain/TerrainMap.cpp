@@ -107,10 +107,11 @@ bool TerrainMap::Load(const TerrainContent& content)
     Ground.Load(content);
     Show(GroundSurface, Write(GroundSurface.Mesh.get(), content, Ground, WriteGroundSurface));
     Show(WaterSurface, Write(WaterSurface.Mesh.get(), content, Ground, WriteWaterSurface));
+    // Their times start together, or chunks that the last map had, too, would show another frame than the new ones.
     for (qzEntity* entity : WaterSurface.Entities)
     {
-        entity->ClearControllers(); // time starts anew, or a chunk of the last map would show another frame than its
-        entity->AddController(WaterAnimation); // new neighbours
+        entity->ClearControllers();
+        entity->AddController(WaterAnimation);
     }
     return true;
 }
