@@ -7,6 +7,7 @@
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Clock.h"
+#include "platform/crash/CrashHandler.h"
 #include "platform/WindowMessages.h"
 
 namespace
@@ -35,10 +36,9 @@ bool Q4GameServiceModule::SetParameter(const char16_t* key, const char16_t* valu
 
 bool Q4GameServiceModule::Initialize(Window& window)
 {
-    Window::Point size = window.ClientSize();
+    InstallCrashHandler();
     ClientConfig& config = ClientConfig::Instance();
     config.Reload();
-    config.SetScreenSize(size.X, size.Y);
     MessageTextManager::Instance().LoadAll(config.GetLocalizationPath());
     GameWindow::Set(&window);
     return ThreadManager::Instance().Add(std::make_unique<Q4LogicThread>(Messages));
