@@ -26,7 +26,6 @@ public:
     void Unlock();
 
     uint32_t GetSize() const { return Size; } // in bytes
-    gfxBufferKind GetKind() const { return Kind; }
     D3DBuffer* GetD3DBuffer() const { return Buffer.Get(); }
 
     void ReleaseForReset() override;

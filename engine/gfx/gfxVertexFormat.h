@@ -48,7 +48,6 @@ public:
     gfxVertexFormat(std::initializer_list<gfxVertexElem> elements) : Elements(elements) {}
 
     void AddElement(const gfxVertexElem& element);
-    size_t GetElementCount() const { return Elements.size(); }
     uint32_t GetVertexSize(uint8_t stream = 0) const;
 
     // Made when it is first needed; null when the device refuses it.

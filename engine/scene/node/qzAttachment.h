@@ -18,7 +18,7 @@ public:
 
     // Null, or a bone that the skeleton does not have: none. The controller outlives the attachment or is taken away.
     void SetBone(const qzSkinnedMeshCtrl* controller, uint32_t bone = 0);
-    // The node whose space the bone moves in; null for the world.
+    // The node whose space the bone moves in; null for the world. It, too, is there as long as the attachment names it.
     void SetAttachParent(qzNode* node) { AttachParent = node; }
     // Without it neither the bone nor the attachment's own transformation counts: it is where its parent is.
     void SetUseTransform(bool use) { UseTransform = use; }
