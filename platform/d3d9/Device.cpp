@@ -147,12 +147,12 @@ Ref<IDirect3DVertexDeclaration9> Device::CreateVertexDeclaration(const D3DVERTEX
 
 Ref<IDirect3DVertexShader9> Device::CreateVertexShader(std::span<const std::byte> code)
 {
-    return GameVertexShader::Create(code);
+    return GameVertexShader::Make(code);
 }
 
 Ref<IDirect3DPixelShader9> Device::CreatePixelShader(std::span<const std::byte> code)
 {
-    return GamePixelShader::Create(code);
+    return GamePixelShader::Make(code);
 }
 
 HRESULT Device::SetRenderTarget(uint32_t index, IDirect3DSurface9* surface)

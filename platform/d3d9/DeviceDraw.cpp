@@ -143,7 +143,7 @@ HRESULT Device::Clear(const D3DRECT* rectangle, uint32_t flags, D3DCOLOR colour,
     glScissor(area.Left, area.Top, area.Right - area.Left, area.Bottom - area.Top);
     if (flags & D3DCLEAR_TARGET)
     {
-        const D3DCOLORVALUE value = ToFloats(colour);
+        D3DCOLORVALUE value = ToFloats(colour);
         glClearNamedFramebufferfv(Framebuffer, GL_COLOR, 0, &value.r);
     }
     if (flags & D3DCLEAR_ZBUFFER)
@@ -242,7 +242,7 @@ void Device::SendBlending()
     Switch(GL_BLEND, State.Render[D3DRS_ALPHABLENDENABLE]);
     glBlendFunc(Translate(BlendFactors, State.Render[D3DRS_SRCBLEND]),
                 Translate(BlendFactors, State.Render[D3DRS_DESTBLEND]));
-    const D3DCOLORVALUE factor = ToFloats(State.Render[D3DRS_BLENDFACTOR]);
+    D3DCOLORVALUE factor = ToFloats(State.Render[D3DRS_BLENDFACTOR]);
     glBlendColor(factor.r, factor.g, factor.b, factor.a);
 }
 

@@ -19,13 +19,13 @@ std::span<std::byte> GameShader::Change(size_t offset, size_t size)
     return std::span(Constants).subspan(offset, size);
 }
 
-Ref<GameVertexShader> GameVertexShader::Create(std::span<const std::byte> code)
+Ref<GameVertexShader> GameVertexShader::Make(std::span<const std::byte> code)
 {
     std::optional<ShaderCode> read = ReadCode(code, ShaderStage::Vertex);
     return Ref(read ? new GameVertexShader(std::move(*read)) : nullptr);
 }
 
-Ref<GamePixelShader> GamePixelShader::Create(std::span<const std::byte> code)
+Ref<GamePixelShader> GamePixelShader::Make(std::span<const std::byte> code)
 {
     std::optional<ShaderCode> read = ReadCode(code, ShaderStage::Pixel);
     return Ref(read ? new GamePixelShader(std::move(*read)) : nullptr);

@@ -34,7 +34,7 @@ class GameVertexShader final : public IDirect3DVertexShader9, public GameShader
 {
 public:
     // Null when the code is damaged or belongs to the other stage.
-    static Ref<GameVertexShader> Create(std::span<const std::byte> code);
+    static Ref<GameVertexShader> Make(std::span<const std::byte> code);
 
 private:
     using GameShader::GameShader;
@@ -43,7 +43,7 @@ private:
 class GamePixelShader final : public IDirect3DPixelShader9, public GameShader
 {
 public:
-    static Ref<GamePixelShader> Create(std::span<const std::byte> code);
+    static Ref<GamePixelShader> Make(std::span<const std::byte> code);
 
 private:
     using GameShader::GameShader;

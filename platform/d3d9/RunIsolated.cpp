@@ -19,7 +19,7 @@ constexpr unsigned SecondsToRun = 10;
         std::signal(signal, SIG_DFL);
     }
     alarm(SecondsToRun);
-    const std::vector<std::byte> result = function();
+    std::vector<std::byte> result = function();
     for (size_t sent = 0; sent < result.size();)
     {
         ssize_t count = write(output, result.data() + sent, result.size() - sent);

@@ -20,7 +20,7 @@ std::vector<std::byte> Compile(const std::string& source, const std::string& fil
     ByteWriter writer;
     try
     {
-        const std::vector<std::byte> code = TranslateShader(source, file, entry, stage).Write();
+        std::vector<std::byte> code = TranslateShader(source, file, entry, stage).Write();
         writer.Write(true);
         writer.WriteBytes(code);
     }
@@ -35,22 +35,22 @@ std::vector<std::byte> Compile(const std::string& source, const std::string& fil
 
 D3DXCompiled D3DXCompileShaderFromFileA(std::string_view path, const char* entry, const char* profile)
 {
-    const std::optional<std::string> source = Files::ReadText(path);
+    std::optional<std::string> source = Files::ReadText(path);
     if (!source)
     {
         return {};
     }
-    const std::string file(path);
-    const ShaderStage stage = std::string_view(profile).starts_with("vs_") ? ShaderStage::Vertex : ShaderStage::Pixel;
+    std::string file(path);
+    ShaderStage stage = std::string_view(profile).starts_with("vs_") ? ShaderStage::Vertex : ShaderStage::Pixel;
     StartCompiler();
-    const auto result = RunIsolated([&] { return Compile(*source, file, entry, stage); });
+    auto result = RunIsolated([&] { return Compile(*source, file, entry, stage); });
     if (!result)
     {
         return {{}, file + ": the source is so broken that the compiler gave up"};
     }
     ByteReader reader(*result);
-    const bool worked = reader.Read<bool>();
-    const auto rest = reader.ReadBytes(reader.Left());
+    bool worked = reader.Read<bool>();
+    auto rest = reader.ReadBytes(reader.Left());
     if (worked)
     {
         return {{rest.begin(), rest.end()}, {}};

@@ -23,10 +23,10 @@ std::vector<uint32_t> CompileToSpirv(const std::string& source, const std::strin
                                      ShaderStage stage)
 {
     [[maybe_unused]] static const bool started = glslang::InitializeProcess();
-    const EShLanguage language = stage == ShaderStage::Vertex ? EShLangVertex : EShLangFragment;
-    const auto rules = EShMessages(EShMsgSpvRules | EShMsgReadHlsl | EShMsgHlslDX9Compatible);
+    EShLanguage language = stage == ShaderStage::Vertex ? EShLangVertex : EShLangFragment;
+    auto rules = EShMessages(EShMsgSpvRules | EShMsgReadHlsl | EShMsgHlslDX9Compatible);
     const char* text = source.c_str();
-    const int length = int(source.size());
+    int length = int(source.size());
     const char* name = file.c_str();
 
     glslang::TShader shader(language);
