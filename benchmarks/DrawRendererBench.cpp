@@ -1,10 +1,9 @@
 #include "benchmarks/Compare.h"
-#include "benchmarks/PlainDraws.h"
+#include "benchmarks/DrawFrames.h"
 #include "engine/gfx/gfxMesh.h"
 #include "engine/gfx/gfxRenderer.h"
 #include "engine/gfx/gfxShader.h"
 #include "engine/gfx/gfxTexture.h"
-#include "tests/EmptyOpenGl.h"
 #include "tests/SmallDraws.h"
 
 using namespace QZ3D;
@@ -76,20 +75,5 @@ private:
     std::unique_ptr<gfxTexture> Textures[2];
 };
 
-void Ours(benchmark::State& state)
-{
-    GlWindow window;
-    RendererDraws draws(window);
-    if (!draws.DrawFrame()) // links the programs, too
-    {
-        state.SkipWithError("the device refuses to draw");
-    }
-    EmptyOpenGl empty;
-    for (auto _ : state)
-    {
-        draws.DrawFrame();
-    }
-}
-
-const bool Registered = Compare("draw-renderer", Ours, DrawPlainFrames);
+const bool Registered = Compare("draw-renderer", DrawOurFrames<RendererDraws>, DrawPlainFrames);
 }

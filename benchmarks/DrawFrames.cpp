@@ -1,4 +1,4 @@
-#include "benchmarks/PlainDraws.h"
+#include "benchmarks/DrawFrames.h"
 
 #include "tests/SmallDraws.h"
 
