@@ -66,10 +66,13 @@ HRESULT gfxRenderState::SendViewport(IDirect3DDevice9& device, const Rect& recta
         return D3D_OK;
     }
     DeviceViewport = rectangle;
-    // A rectangle that was cut away entirely shows nothing.
-    int32_t width = std::max(rectangle.Right - rectangle.Left, 0);
-    int32_t height = std::max(rectangle.Bottom - rectangle.Top, 0);
-    return device.SetViewport({rectangle.Left, rectangle.Top, width, height, 0.0f, 1.0f});
+    // A rectangle that was cut away entirely shows nothing. Layouts may hold any numbers.
+    constexpr int32_t farthest = 0xFFFFF;
+    int32_t left = std::clamp(rectangle.Left, -farthest, farthest);
+    int32_t top = std::clamp(rectangle.Top, -farthest, farthest);
+    int32_t width = std::clamp(rectangle.Right, left, farthest) - left;
+    int32_t height = std::clamp(rectangle.Bottom, top, farthest) - top;
+    return device.SetViewport({left, top, width, height, 0.0f, 1.0f});
 }
 
 // What a state that is off depends on waits until it is on again.

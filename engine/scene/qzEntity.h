@@ -70,7 +70,8 @@ public:
     void UpdateControllers();
     bool IsUpdating() const { return Updating; }
 
-    // An attachment leaves by itself when it ends or goes to another entity.
+    // An attachment leaves by itself when it ends or goes to another entity. Nobody may carry themselves, not even by
+    // way of others.
     void AddAttachment(qzAttachment& attachment);
     void RemoveAttachment(qzAttachment& attachment);
 

@@ -173,6 +173,11 @@ TEST_F(StateCacheTest, ClipRectangleTakesThePlaceOfTheViewport)
              r.SetClipRect({9, 9, 5, 12});
          },
          {Call("SetViewport", 9, 9, 0, 3)}},
+        {"beyond all measure",
+         [](auto& r) {
+             r.SetClipRect({INT32_MIN, 0, INT32_MAX, 8});
+         },
+         {Call("SetViewport", -0xFFFFF, 0, 2 * 0xFFFFF, 8)}},
         {"off", [](auto& r) { r.SetClipRectEnable(false); }, {Call("SetViewport", 0, 0, 64, 48)}},
         {"moved while it is off",
          [](auto& r) {
