@@ -2,10 +2,13 @@
 #include "host/HostWindow.h"
 #include "host/Options.h"
 #include "host/Watchdog.h"
+#include "platform/Text.h"
 #include "platform/WindowMessages.h"
 
 #include <cstdio>
+#include <cstring>
 #include <dlfcn.h>
+#include <span>
 
 using std::chrono::steady_clock;
 
@@ -32,6 +35,18 @@ bool IsUsable(const HostWindow& window, bool offscreen)
         return false;
     }
     return window.IsOpen();
+}
+
+// Afterwards the values stand neither in memory nor in the system's list of processes.
+void HandOver(std::span<const std::pair<std::string_view, char*>> parameters, IGameServiceModule& game)
+{
+    for (auto [key, value] : parameters)
+    {
+        std::u16string text = Utf8ToWide(value);
+        game.SetParameter(Utf8ToWide(key).c_str(), text.c_str());
+        explicit_bzero(text.data(), text.size() * sizeof(char16_t));
+        explicit_bzero(value, strlen(value));
+    }
 }
 
 MessageReceiver ForwardTo(IGameServiceModule& game, Watchdog& dog, bool& ended)
@@ -80,10 +95,7 @@ bool Play(const Options& options)
     {
         return false;
     }
-    for (const auto& [key, value] : options.Parameters)
-    {
-        game->SetParameter(key.c_str(), value.c_str());
-    }
+    HandOver(options.Parameters, *game);
     bool ended = false;
     window.SetReceiver(ForwardTo(*game, dog, ended));
     bool started = game->Initialize(window);
