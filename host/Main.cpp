@@ -5,6 +5,7 @@
 #include "platform/Text.h"
 #include "platform/WindowMessages.h"
 
+#include <csignal>
 #include <cstdio>
 #include <cstring>
 #include <dlfcn.h>
@@ -125,6 +126,7 @@ int main(int argc, char** argv)
         fprintf(stderr, "%s: %s\n", options->Folder.c_str(), error.message().c_str());
         return 2;
     }
+    signal(SIGPIPE, SIG_IGN); // the game goes on when nobody reads its output any more
     if (options->Offscreen)
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
