@@ -33,8 +33,8 @@ public:
     // the key whose turn it is.
     static constexpr std::string_view DefaultPatchKey = "Ver";
 
-    // Reads from "config.ini" what stays for good: the language, the account key, and the code page of the content's
-    // texts.
+    // Reads from "config.ini" what stays for good: the language, the key of account names (ACCOUNTKEY), and the code
+    // page of the content's texts (CODEPAGE).
     ClientConfig();
 
     // Reads the rest, and "patch.vn".

@@ -17,7 +17,7 @@ namespace fs = std::filesystem;
 namespace
 {
 // The system's own limit is half a minute.
-constexpr uint64_t LongestSearch = 3000;
+constexpr uint64_t LongestSearch = 2000;
 constexpr uint32_t PollMilliseconds = 5;
 
 std::string AskNameService(const std::string& host)

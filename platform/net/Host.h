@@ -2,7 +2,7 @@
 
 #include <string>
 
-// The first IPv4 address of that name as dotted text; the name itself when it is unknown. Waits three seconds at most for
+// The first IPv4 address of that name as dotted text; the name itself when it is unknown. Waits two seconds at most for
 // the name service.
 std::string ResolveHostAddress(const std::string& host);
 

@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(HostAddress, NamesGiveAddressesWithinThreeSeconds)
+TEST(HostAddress, NamesGiveAddressesWithinTwoSeconds)
 {
     EXPECT_EQ(ResolveHostAddress("localhost"), "127.0.0.1");
     Clock::SetByHand(1, 0);
@@ -11,5 +11,5 @@ TEST(HostAddress, NamesGiveAddressesWithinThreeSeconds)
     {
         EXPECT_EQ(ResolveHostAddress(host), host);
     }
-    EXPECT_LE(Clock::Milliseconds(), 3010u);
+    EXPECT_LE(Clock::Milliseconds(), 2010u);
 }
