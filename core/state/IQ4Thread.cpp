@@ -1,6 +1,7 @@
 #include "core/state/IQ4Thread.h"
 
 #include "Lib_Base/Inc/Log.h"
+#include "platform/crash/CrashHandler.h"
 
 #include <system_error>
 
@@ -16,8 +17,9 @@ bool IQ4Thread::Start()
     try
     {
         Thread = std::thread(
-            [this]() noexcept
+            [this] // not noexcept, which would take the frames of an exception out of the crash report
             {
+                CrashStack stack;
                 Run();
                 Running = false;
             });

@@ -7,6 +7,7 @@
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Clock.h"
+#include "platform/crash/CrashHandler.h"
 #include "platform/WindowMessages.h"
 
 namespace
@@ -35,6 +36,7 @@ bool Q4GameServiceModule::SetParameter(const char16_t* key, const char16_t* valu
 
 bool Q4GameServiceModule::Initialize(Window& window)
 {
+    InstallCrashHandler();
     Window::Point size = window.ClientSize();
     ClientConfig& config = ClientConfig::Instance();
     config.Reload();

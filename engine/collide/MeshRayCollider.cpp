@@ -43,7 +43,7 @@ public:
         {
             float origin = (ray.Origin[axis] - grid.Origin[axis]) / grid.Step[axis];
             float direction = ray.Direction[axis] / grid.Step[axis];
-            bool backwards = direction < 0.0f;
+            bool backwards = std::signbit(direction); // -0.0 counts as a small step back
             // Boxes are entered a little early and left a little late, by more than all that rounding can amount to.
             float slack = (std::fabs(origin) + grid.Reach[axis]) * 0x1p-20f;
             slack = backwards ? -slack : slack;
@@ -101,6 +101,19 @@ private:
 };
 }
 
+MeshRayCollider::RayShear::RayShear(const glm::vec3& direction)
+{
+    glm::vec3 size = glm::abs(direction);
+    Z = size.x > size.y ? (size.x > size.z ? 0 : 2) : (size.y > size.z ? 1 : 2);
+    X = (Z + 1) % 3;
+    Y = (Z + 2) % 3;
+    if (direction[Z] < 0.0f)
+    {
+        std::swap(X, Y); // keeps the winding
+    }
+    Scale = {direction[X] / direction[Z], direction[Y] / direction[Z], 1.0f / direction[Z]};
+}
+
 void MeshRayCollider::SetPointers(std::span<const glm::uvec3> triangles, std::span<const glm::vec3> vertices)
 {
     Triangles = triangles;
@@ -141,6 +154,7 @@ bool MeshRayCollider::Collide(const qzRay& worldRay, const CollisionModel* model
         return false;
     }
     Ray = world ? ToModel(worldRay, *world) : worldRay;
+    Shear = RayShear(Ray.Direction);
     Limit = MaxDistance;
     StabbedFace cached;
     if (FirstContact && TemporalCoherence && faceCache && *faceCache < Triangles.size() && Meets(*faceCache, cached) &&
@@ -196,21 +210,22 @@ bool MeshRayCollider::Meets(uint32_t triangle, StabbedFace& face) const
 {
     constexpr float edgeOn = 0.000001f;
     const glm::uvec3& corners = Triangles[triangle];
-    const glm::vec3& a = Vertices[corners.x];
-    glm::vec3 ab = Vertices[corners.y] - a, ac = Vertices[corners.z] - a, p = glm::cross(Ray.Direction, ac);
-    float determinant = glm::dot(ab, p);
+    glm::vec3 a = Shear.Apply(Vertices[corners.x] - Ray.Origin), b = Shear.Apply(Vertices[corners.y] - Ray.Origin),
+              c = Shear.Apply(Vertices[corners.z] - Ray.Origin);
+    // What each corner weighs where the ray meets the triangle. Neighbours reckon the same for an edge that they share,
+    // so that no ray slips through between them.
+    float u = c.x * b.y - c.y * b.x, v = a.x * c.y - a.y * c.x, w = b.x * a.y - b.y * a.x;
+    float determinant = u + v + w;
     float side = Culling ? 1.0f : std::copysign(1.0f, determinant); // from behind all signs are turned round
-    determinant *= side;
-    glm::vec3 fromA = Ray.Origin - a, q = glm::cross(fromA, ab);
-    float u = glm::dot(fromA, p) * side, v = glm::dot(Ray.Direction, q) * side;
     // One branch: nobody can foretell which of the edges a ray passes.
-    if ((determinant < edgeOn) | std::signbit(u) | std::signbit(v) | (u + v > determinant))
+    if ((determinant * side < edgeOn * std::fabs(Shear.Scale.z)) | (u * side < 0.0f) | (v * side < 0.0f) |
+        (w * side < 0.0f))
     {
         return false;
     }
     float scale = 1.0f / determinant;
-    face = {triangle, glm::dot(ac, q) * side * scale, u * scale, v * scale};
-    return !std::signbit(face.Distance) && face.Distance < Limit;
+    face = {triangle, (u * a.z + v * b.z + w * c.z) * scale, v * scale, w * scale};
+    return face.Distance >= 0.0f && face.Distance < Limit;
 }
 
 void MeshRayCollider::Record(const StabbedFace& face)

@@ -44,6 +44,20 @@ public:
     bool ContactFound() const { return Contact; }
 
 private:
+    // Turns the ray into the z axis, with lengths along it in those of its direction.
+    struct RayShear
+    {
+        RayShear() = default;
+        explicit RayShear(const glm::vec3& direction);
+        glm::vec3 Apply(const glm::vec3& v) const
+        {
+            return {v[X] - Scale.x * v[Z], v[Y] - Scale.y * v[Z], Scale.z * v[Z]};
+        }
+
+        int X = 0, Y = 1, Z = 2; // the ray runs mostly along Z
+        glm::vec3 Scale{0.0f};
+    };
+
     template <typename Tree>
     void Walk(const Tree& tree);
     void Walk(std::monostate) {}
@@ -52,7 +66,8 @@ private:
 
     std::span<const glm::uvec3> Triangles;
     std::span<const glm::vec3> Vertices;
-    qzRay Ray;             // as the model sees it
+    qzRay Ray; // as the model sees it
+    RayShear Shear;
     float Limit = FLT_MAX; // only nearer faces count
     bool Contact = false;
 };

@@ -10,6 +10,10 @@ namespace QZ3D
 {
 // The time of bones and nodes counts in these.
 constexpr uint32_t TicksPerSecond = 4800;
+constexpr uint32_t ToTicks(uint32_t milliseconds)
+{
+    return uint32_t(uint64_t(milliseconds) * TicksPerSecond / 1000);
+}
 
 enum class qzTrackMode
 {

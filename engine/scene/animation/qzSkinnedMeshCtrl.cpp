@@ -8,11 +8,6 @@
 
 namespace QZ3D
 {
-static uint32_t ToTicks(uint32_t milliseconds)
-{
-    return uint32_t(uint64_t(milliseconds) * TicksPerSecond / 1000);
-}
-
 void qzSkinnedMeshCtrl::Bind(const qzSkeleton& skeleton)
 {
     Skeleton = &skeleton;

@@ -1,166 +1,31 @@
-#include "engine/gfx/ShaderManager.h"
 #include "engine/scene/animation/qzSkinnedMeshCtrl.h"
-#include "engine/scene/animation/SMShaderConstListener.h"
-#include "engine/scene/material/gfxMaterial.h"
 #include "engine/scene/node/qzAttachment.h"
-#include "engine/scene/render/ScenePipeline.h"
-#include "practice/Shaders.h"
-#include "tests/engine/gfx/RendererTest.h"
-#include "tests/GameFolder.h"
+#include "tests/engine/scene/WorldPictureTest.h"
 
 using namespace QZ3D;
 
 namespace
 {
-constexpr D3DCOLOR Sky = 0xFF527A80, Body = 0xFFE0A070, Arm = 0xFF40A0E0, Box = 0xFFE0E020, Ground = 0xFF60A040,
-                   Shadow = 0xFF305020;
+constexpr D3DCOLOR Body = 0xFFE0A070, Arm = 0xFF40A0E0, Box = 0xFFE0E020, Ground = 0xFF60A040, Shadow = 0xFF305020;
 
-// A ground that takes shadows, in the manner of the terrain.
-constexpr const char* GroundShader = R"(
-float4x4 gViewProjMatrix;
-float4x4 gLightViewProjMatrix;
-struct Output { float4 Position : POSITION; float3 InLight : TEXCOORD0; };
-Output VShade(float3 position : POSITION)
-{
-    Output output;
-    output.Position = mul(float4(position, 1), gViewProjMatrix);
-    output.InLight = mul(float4(position, 1), gLightViewProjMatrix).xyz;
-    return output;
-}
-sampler2D ShadowMap : register(s4);
-float4 PShade(float3 inLight : TEXCOORD0) : COLOR
-{
-    float reach = tex2D(ShadowMap, inLight.xy * float2(0.5, -0.5) + 0.5).r;
-    return float4(96, 160, 64, 255) / 255 * (inLight.z > reach + 0.002 ? 0.5 : 1);
-})";
-
-struct Vertex
-{
-    glm::vec3 Position;
-    D3DCOLOR Colour;
-    uint32_t Weights, Bones;
-    glm::vec2 Coordinates;
-};
-const gfxVertexFormat ModelFormat{{gfxElementType::Float3, gfxElementUsage::Position},
-                                  {gfxElementType::Colour, gfxElementUsage::Diffuse},
-                                  {gfxElementType::Colour, gfxElementUsage::BlendWeight},
-                                  {gfxElementType::Colour, gfxElementUsage::BlendIndices},
-                                  {gfxElementType::Float2, gfxElementUsage::TexCoord}};
-
-struct Block
-{
-    qzBoundingBox Size;
-    D3DCOLOR Colour;
-    uint32_t Bone;
-};
-
-class CharacterPictureTest : public RendererTest
+class CharacterPictureTest : public WorldPictureTest
 {
 protected:
-    static constexpr int Width = 320, Height = 240;
-    CharacterPictureTest() : RendererTest(Width, Height) {}
-
     void SetUp() override
     {
-        RendererTest::SetUp();
-        WriteShaders(".");
-        Folder.Write("Ground.fx", GroundShader);
-        Pipeline.emplace(*Renderer);
-        Pipeline->SetShadowLevel(2);
-        qzCamera& camera = Pipeline->GetCamera();
-        camera.SetFov(0.9f);
-        camera.SetAspect(float(Width) / float(Height));
-        camera.SetNear(1.0f);
-        camera.SetFar(100.0f);
-        camera.SetPosition({0, 4, -8});
-        glm::vec3 look = glm::normalize(glm::vec3(0, -0.4f, 1));
-        camera.SetAxes(AxisX, glm::cross(look, AxisX), look);
+        WorldPictureTest::SetUp();
+        Pipeline->GetCamera().SetPosition({0, 4, -8});
+        LookAlong({0, -0.4f, 1});
 
-        gfxPass model;
-        model.VertexShader = ShaderManager::Instance().LoadVertexShader("skinnedmesh.fx", "VShade");
-        ASSERT_TRUE(model.VertexShader) << ShaderManager::Instance().GetLastMessage();
-        ModelMaterial = gfxMaterial(model);
-        MakeGround();
+        TerrainContent flat{.ChunksAcross = 1, .ChunksAlong = 1, .CellSize = 2.25f};
+        flat.Cells.resize(CellsPerChunk);
+        flat.WaterPoints.resize(WaterPointsPerChunk);
+        ASSERT_TRUE(Terrain->Load(flat));
+        GroundTexture = MakeTexture(1, {Ground});
+        Terrain->SetTextures({GroundTexture.get()});
     }
 
-    void MakeGround()
-    {
-        ShaderManager& shaders = ShaderManager::Instance();
-        gfxPass pass;
-        pass.VertexShader = shaders.LoadVertexShader("Ground.fx", "VShade");
-        pass.PixelShader = shaders.LoadPixelShader("Ground.fx", "PShade");
-        ASSERT_TRUE(pass.VertexShader && pass.PixelShader) << shaders.GetLastMessage();
-        pass.Constants = {{pass.VertexShader->GetConstant("gViewProjMatrix"),
-                           [&] { return &Pipeline->GetCamera().GetViewProjMatrix(); }},
-                          {pass.VertexShader->GetConstant("gLightViewProjMatrix"),
-                           [&] { return &Pipeline->GetLightViewProjection(); }}};
-        GroundMaterial = gfxMaterial(pass);
-        GroundMesh =
-            MakeMesh({{gfxElementType::Float3, gfxElementUsage::Position}},
-                     std::vector<glm::vec3>{{-9, 0, 9}, {9, 0, 9}, {-9, 0, -9}, {-9, 0, -9}, {9, 0, 9}, {9, 0, -9}});
-        Add("terrain_chunk", *GroundMesh, GroundMaterial).CullEnable = false;
-    }
-
-    static std::unique_ptr<gfxMesh> MakeModel(std::initializer_list<Block> blocks)
-    {
-        std::vector<Vertex> vertices;
-        for (const Block& block : blocks)
-        {
-            for (int side = 0; side < 6; ++side)
-            {
-                glm::vec3 normal(0), right(0);
-                normal[side / 2] = side % 2 ? 1.0f : -1.0f;
-                right[(side / 2 + 1) % 3] = 1.0f;
-                glm::vec3 down = glm::cross(normal, right);
-                const glm::vec3 corners[] = {normal - right - down, normal + right - down, normal - right + down,
-                                             normal - right + down, normal + right - down, normal + right + down};
-                for (const glm::vec3& corner : corners)
-                {
-                    vertices.push_back({glm::mix(block.Size.Min, block.Size.Max, corner * 0.5f + 0.5f),
-                                        block.Colour,
-                                        0x000000FF,
-                                        block.Bone,
-                                        {0, 0}});
-                }
-            }
-        }
-        return MakeMesh(ModelFormat, vertices);
-    }
-
-    qzEntity& Add(const char* queue, gfxMesh& mesh, gfxMaterial& material)
-    {
-        qzEntity* entity = Pipeline->GetScene().CreateEntity(++LastName, &mesh);
-        entity->Material = &material;
-        entity->SetRenderQueue(Pipeline->GetQueue(queue));
-        return *entity;
-    }
-
-    qzEntity& AddModel(gfxMesh& mesh)
-    {
-        qzEntity& entity = Add("object", mesh, ModelMaterial);
-        entity.AddShaderConstant(*ModelMaterial.GetFirstPass()->VertexShader->GetConstant("mData"),
-                                 std::make_unique<SMShaderConstListener>(entity, Pipeline->GetCamera()));
-        return entity;
-    }
-
-    const Picture& DrawFrame(uint32_t milliseconds)
-    {
-        Pipeline->GetRenderManager().Update(milliseconds);
-        return Window.Shown;
-    }
-
-    // The picture where a point of the world is seen.
-    D3DCOLOR Look(const glm::vec3& point)
-    {
-        glm::vec3 seen = TransformCoord(point, Pipeline->GetCamera().GetViewProjMatrix());
-        return Window.Shown.At(int((seen.x + 1) / 2 * Width), int((1 - seen.y) / 2 * Height));
-    }
-
-    GameFolder Folder;
-    gfxMaterial ModelMaterial, GroundMaterial;
-    std::unique_ptr<gfxMesh> GroundMesh;
-    std::optional<ScenePipeline> Pipeline;
-    uint32_t LastName = 0;
+    std::unique_ptr<gfxTexture> GroundTexture;
 };
 
 // A body with an arm on its shoulder at a height of 2. Its first action holds the arm up, the second to the side.

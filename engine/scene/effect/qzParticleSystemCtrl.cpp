@@ -1,0 +1,149 @@
+#include "engine/scene/effect/qzParticleSystemCtrl.h"
+
+#include "engine/scene/effect/EffectMesh.h"
+
+namespace QZ3D
+{
+namespace
+{
+// Half the side of a square particle of size 1.
+constexpr float HalfSide = 0.70710677f;
+
+// The colour and size of particles by their age, as part of their life.
+class Looks
+{
+public:
+    explicit Looks(const qzParticleSystem& system) : MiddleTime(system.MiddleTime)
+    {
+        const float times[] = {0.0f, MiddleTime, 1.0f};
+        for (size_t i = 0; i < Spans.size(); ++i)
+        {
+            float rate = 1.0f / (times[i + 1] - times[i]); // of a span without length nobody asks
+            Spans[i] = {.Start = times[i],
+                        .Colour = 255.0f * system.Colours[i],
+                        .ColourChange = 255.0f * rate * (system.Colours[i + 1] - system.Colours[i]),
+                        .Side = HalfSide * system.Sizes[i],
+                        .SideChange = HalfSide * rate * (system.Sizes[i + 1] - system.Sizes[i])};
+        }
+    }
+
+    struct Look
+    {
+        D3DCOLOR Colour;
+        float HalfSide;
+    };
+    Look At(float age) const
+    {
+        const Span& span = Spans[age < MiddleTime ? 0 : 1];
+        float time = age - span.Start;
+        return {PackColour(span.Colour + span.ColourChange * time), span.Side + span.SideChange * time};
+    }
+
+private:
+    struct Span
+    {
+        float Start;
+        glm::vec4 Colour, ColourChange;
+        float Side, SideChange;
+    };
+    float MiddleTime;
+    std::array<Span, 2> Spans;
+};
+
+void WriteIndices(uint16_t* indices, size_t count)
+{
+    for (size_t i = 0; i < count; ++i, indices += 6)
+    {
+        auto first = uint16_t(4 * i);
+        indices[0] = first;
+        indices[1] = indices[3] = first + 1;
+        indices[2] = indices[5] = first + 2;
+        indices[4] = first + 3;
+    }
+}
+}
+
+void qzParticleSystemCtrl::Bind(qzParticleSystem& system)
+{
+    System = &system;
+    Place = {};
+    Particles.Live.clear();
+    Particles.Live.reserve(system.MaxCount);
+    Particles.Due = 0.0f;
+    Time = Elapsed = 0;
+    Stepped = false;
+}
+
+void qzParticleSystemCtrl::SetTime(uint32_t milliseconds)
+{
+    if (Stepped && milliseconds != Time)
+    {
+        Elapsed = milliseconds - Time;
+        Stepped = false;
+    }
+    Time = milliseconds;
+}
+
+void qzParticleSystemCtrl::Update(qzEntity&)
+{
+    if (!Stepped)
+    {
+        Stepped = true;
+        System->Advance(Particles, Elapsed, Time, Place.GetMatrix());
+    }
+}
+
+void qzParticleSystemCtrl::FillRenderOp(qzRenderOp& op, qzEntity&)
+{
+    gfxMesh& mesh = System->Mesh;
+    EffectRoom room(mesh);
+    auto count = uint32_t(std::min<size_t>({Particles.Live.size(), room.VertexCount / 4, room.IndexCount / 6}));
+    op = {.PrimitiveType = mesh.PrimitiveType, .Mesh = &mesh};
+    EffectMeshLock lock(mesh, 4 * count, 6 * count);
+    if (!lock.Vertices)
+    {
+        return;
+    }
+    WriteIndices(lock.Indices, count);
+    System->Streaks ? WriteStreaks(lock.Vertices, count) : WriteSquares(lock.Vertices, count);
+    op.PrimitiveCount = 2 * count;
+    op.VertexCount = 4 * count;
+}
+
+void qzParticleSystemCtrl::WriteSquares(EffectVertex* vertices, size_t count) const
+{
+    const Looks looks(*System);
+    const uint32_t columns = std::max<uint32_t>(System->FrameColumns, 1);
+    const uint32_t rows = std::max<uint32_t>(System->FrameRows, 1);
+    const glm::vec2 frameSize(1.0f / float(columns), 1.0f / float(rows));
+    for (size_t i = 0; i < count; ++i)
+    {
+        const qzParticle& particle = Particles.Live[i];
+        const float age = particle.Age / particle.Life;
+        const auto [colour, side] = looks.At(age);
+        uint32_t frame = System->PlayFrames ? uint32_t(float(columns * rows) * age) : particle.Frame;
+        glm::vec2 first = glm::vec2(frame % columns, frame / columns) * frameSize, last = first + frameSize;
+        const glm::vec3& middle = particle.Position;
+        float left = middle.x - side, right = middle.x + side, top = middle.y + side, bottom = middle.y - side;
+        *vertices++ = {{left, top, middle.z}, colour, first};
+        *vertices++ = {{right, top, middle.z}, colour, {last.x, first.y}};
+        *vertices++ = {{left, bottom, middle.z}, colour, {first.x, last.y}};
+        *vertices++ = {{right, bottom, middle.z}, colour, last};
+    }
+}
+
+void qzParticleSystemCtrl::WriteStreaks(EffectVertex* vertices, size_t count) const
+{
+    const Looks looks(*System);
+    for (size_t i = 0; i < count; ++i)
+    {
+        const qzParticle& particle = Particles.Live[i];
+        const auto [colour, side] = looks.At(particle.Age / particle.Life);
+        const glm::vec3 toSide(side, 0.0f, 0.0f);
+        *vertices++ = {particle.Position - toSide, colour, {0.0f, 1.0f}};
+        *vertices++ = {particle.Position + toSide, colour, {0.0f, 0.0f}};
+        *vertices++ = {particle.BirthPosition - toSide, colour, {1.0f, 1.0f}};
+        *vertices++ = {particle.BirthPosition + toSide, colour, {1.0f, 0.0f}};
+    }
+}
+}

@@ -1,0 +1,34 @@
+#include "engine/scene/terrain/TerrainContent.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace QZ3D
+{
+namespace
+{
+constexpr float Farthest = 1e6f;
+
+// Not for what is no number, either.
+bool IsInReach(float distance)
+{
+    return std::fabs(distance) <= Farthest;
+}
+}
+
+bool TerrainContent::IsSound() const
+{
+    bool isSize = ChunksAcross >= 1 && ChunksAlong >= 1 && ChunksAcross <= MaxTerrainChunks / ChunksAlong &&
+                  CellSize > 0.0f && IsInReach(CellSize);
+    return isSize && Cells.size() == ChunkCount() * CellsPerChunk &&
+           WaterPoints.size() == ChunkCount() * WaterPointsPerChunk &&
+           std::ranges::all_of(WaterPoints, [](const TerrainWaterPoint& point) { return IsInReach(point.Height); }) &&
+           std::ranges::all_of(Cells,
+                               [](const TerrainCell& cell)
+                               {
+                                   return std::ranges::all_of(
+                                       cell.Corners, [](const TerrainCorner& corner)
+                                       { return IsInReach(corner.Height) && IsInReach(corner.GroundHeight); });
+                               });
+}
+}

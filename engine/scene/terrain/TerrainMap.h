@@ -1,0 +1,94 @@
+#pragma once
+
+#include "engine/gfx/gfxMesh.h"
+#include "engine/gfx/gfxTexture.h"
+#include "engine/scene/animation/qzTextureFrameAnimCtrl.h"
+#include "engine/scene/material/gfxMaterial.h"
+#include "engine/scene/terrain/TerrainSurface.h"
+
+namespace QZ3D
+{
+class qzCamera;
+class qzRenderQueue;
+class qzSceneManager;
+
+// The ground and the water of the current map, as they are drawn and walked on. A scene has one, from before the first
+// map to the end. A reader fills it with Load, SetTextures, GetWaterTexture for each frame, SetWaterFrames, SetFog and
+// SetFogColour.
+class TerrainMap
+{
+public:
+    static constexpr uint32_t MaxWaterFrames = 45;
+
+    // All four outlive it.
+    TerrainMap(qzRenderQueue& groundQueue, qzRenderQueue& waterQueue, qzSceneManager& scene, const qzCamera& camera);
+    TerrainMap(const TerrainMap&) = delete;
+    TerrainMap& operator=(const TerrainMap&) = delete;
+    ~TerrainMap();
+
+    // Takes the place of the map before. False, and that one stays, when the content is not sound.
+    bool Load(const TerrainContent& content);
+    // Leaves no ground. Textures and fog stay.
+    void Clear();
+
+    // From the lowest layer on; null for one that covers nothing. They stay with their owner.
+    void SetTextures(const std::array<gfxTexture*, TerrainLayerCount>& textures);
+    // 128 x 128 texels in DXT3, with all levels, for the caller to fill. Null beyond the last frame or when the device
+    // refuses it.
+    gfxTexture* GetWaterTexture(uint32_t frame);
+    // So many of these textures take turns.
+    void SetWaterFrames(uint32_t count, uint32_t millisecondsForEach);
+
+    // Distances from the camera, below 1000.
+    void SetFog(uint32_t begin, uint32_t end);
+    // As shaders take it: where fog begins, plus a thousandth of where it ends. The reference stays good.
+    const float& GetFogValue() const { return FogValue; }
+    // What is far away turns into it; the sky should have it, too.
+    void SetFogColour(D3DCOLOR colour);
+    D3DCOLOR GetFogColour() const;
+
+    // The ground takes the shadows of the texture that its render stage hands over. The matrix leads from the world
+    // into that texture, and each frame reads it anew.
+    void ShowShadows(const glm::mat4& lightViewProjection, uint32_t textureSize);
+    // The same without shadows. Before either is called, or when a shader is missing, fixed functions draw the ground.
+    void ShowNoShadows();
+
+    const TerrainGround& GetGround() const { return Ground; }
+
+private:
+    template <typename Vertex>
+    std::unique_ptr<gfxMesh> Show(const TerrainSurface<Vertex>& surface, const gfxVertexFormat& format,
+                                  uint32_t firstName, qzRenderQueue& queue, gfxMaterial& material);
+    bool SetShaders(const char* vertexShader, const char* pixelShader);
+    template <typename Shader, typename Value>
+    void Bind(Shader& shader, const char* name, Value value);
+
+    qzRenderQueue &GroundQueue, &WaterQueue;
+    qzSceneManager& Scene;
+    const qzCamera& Camera;
+
+    TerrainGround Ground;
+    std::vector<uint32_t> Shown; // names of entities and of their nodes
+    std::unique_ptr<gfxMesh> GroundMesh, WaterMesh;
+    std::unique_ptr<gfxTexture> Uncovered; // stands for a missing layer
+    gfxMaterial GroundMaterial, WaterMaterial;
+    std::array<std::unique_ptr<gfxTexture>, MaxWaterFrames> WaterTextures;
+    qzTextureFrameAnimCtrl WaterAnimation;
+
+    float FogValue = 0.0f;
+    float ShadowTextureSize = 0.0f;
+    std::array<float, 16> ConstantData{}; // for the shader constant that is being set: as much as the largest takes
+};
+
+// 0 where there is no ground.
+inline float GetTerrainHeight(const TerrainMap& map, float x, float z)
+{
+    return map.GetGround().GetHeight(x, z);
+}
+
+// The nearest point where the ray meets the ground from above, within so many lengths of its direction.
+inline std::optional<glm::vec3> PickTerrain(const TerrainMap& map, const qzRay& ray, float maxDistance)
+{
+    return map.GetGround().Pick(ray, maxDistance);
+}
+}

@@ -1,0 +1,93 @@
+#include "engine/scene/animation/qzTextureFrameAnimCtrl.h"
+#include "engine/scene/effect/EffectMesh.h"
+#include "engine/scene/effect/qzParticleSystemCtrl.h"
+#include "engine/scene/effect/qzRibbonTrailCtrl.h"
+#include "tests/engine/scene/WorldPictureTest.h"
+
+using namespace QZ3D;
+
+namespace
+{
+class EffectPictureTest : public WorldPictureTest
+{
+protected:
+    void SetUp() override
+    {
+        WorldPictureTest::SetUp();
+        Pipeline->GetCamera().SetPosition({0, 5, -14});
+    }
+
+    qzEntity& Add(qzModifierCtrl& controller, gfxTexture& texture)
+    {
+        gfxPass pass;
+        pass.CullMode = gfxCull::None;
+        pass.TextureUnits = {{.Texture = &texture}};
+        Materials.push_back(std::make_unique<gfxMaterial>(pass));
+        qzEntity& entity = *Pipeline->GetScene().CreateEntity(uint32_t(Materials.size()), Mesh.get());
+        entity.Material = Materials.back().get();
+        entity.CullEnable = false;
+        entity.AddController(controller);
+        entity.RenderController = &controller;
+        entity.SetRenderQueue(Pipeline->GetQueue("effect"));
+        return entity;
+    }
+
+    std::unique_ptr<gfxMesh> Mesh =
+        CreateMesh(800, gfxBufferKind::Dynamic, MakeEffectFormat(), 1200, gfxBufferKind::Dynamic);
+    std::vector<std::unique_ptr<gfxMaterial>> Materials;
+};
+
+// One particle as a square whose texture changes, one as a streak, and a band behind an edge that moves to the right.
+TEST_F(EffectPictureTest, ShowsWhatMoves)
+{
+    auto system = CreateParticleSystem(1, Mesh.get());
+    system->Rate = {{0}, {10.0f}};
+    system->Life = {{0}, {10.0f}};
+    system->EmitterOffset = {-5, 5, 0};
+    system->Sizes.fill(2.0f);
+    qzParticleSystemCtrl square(*system);
+    auto red = MakeTexture(1, {0xFFFF0000}), blue = MakeTexture(1, {0xFF0000FF});
+    qzTextureFrameAnimCtrl flipBook;
+    flipBook.Textures = {red.get(), blue.get()};
+    flipBook.Frames = {{0, 300, 600}, {0, 1, 0}, qzKeyMode::Step};
+    Add(square, *red).AddController(flipBook);
+
+    auto streaks = CreateParticleSystem(1, Mesh.get());
+    streaks->Rate = system->Rate;
+    streaks->Life = system->Life;
+    streaks->Speed = {{0}, {10.0f}};
+    streaks->EmitterOffset = {5, 2, 0};
+    streaks->Streaks = true;
+    qzParticleSystemCtrl streak(*streaks);
+    auto white = MakeTexture(1, {0xFFFFFFFF});
+    Add(streak, *white);
+
+    qzRibbonTrail trail(*Mesh);
+    trail.SectionLength = 1.0f;
+    trail.SectionCount = 2;
+    trail.Animations = {{{{0}, {glm::vec3(0, 1, 0)}}, {{0}, {1.0f}}}};
+    qzRibbonTrailCtrl ribbon(trail);
+    qzSceneNode& edge = *Pipeline->GetScene().GetRootNode().CreateChild(1);
+    ribbon.SetPlace({&edge});
+    Add(ribbon, *white);
+
+    for (int i = 0; i < 5; ++i)
+    {
+        edge.SetPosition({float(i) - 2.0f, 5, 0});
+        DrawFrame(100);
+        const D3DCOLOR texel = i < 2 ? 0xFFFF0000 : 0xFF0000FF;
+        EXPECT_TRUE(Near(Look({-5 + 1.3f, 5 - 1.3f, 0}), i == 0 ? Sky : texel)) << i;
+        EXPECT_EQ(Look({-5, 5 + 1.5f, 0}), Sky) << i;
+        EXPECT_TRUE(Near(Look({5, 2 + float(i) - 0.1f, 0}), i == 0 ? Sky : 0xFFFFFFFF)) << i;
+        EXPECT_EQ(Look({5, 2 + float(i) + 0.1f, 0}), Sky) << i;
+    }
+    for (const auto& [point, colour] : std::initializer_list<std::pair<glm::vec2, D3DCOLOR>>{{{1.9f, 5.9f}, 0xFF00FF00},
+                                                                                             {{0.1f, 4.1f}, 0xFF00FF00},
+                                                                                             {{-0.1f, 5}, Sky},
+                                                                                             {{2.1f, 5}, Sky},
+                                                                                             {{1, 6.1f}, Sky}})
+    {
+        EXPECT_EQ(Look({point, 0}), colour) << point.x << ", " << point.y;
+    }
+}
+}
