@@ -10,3 +10,9 @@ void WriteContent(const std::filesystem::path& file, std::string_view content)
     stream.open(file, std::ios::binary);
     stream << content;
 }
+
+void CopyContent(const std::filesystem::path& from, const std::filesystem::path& folder)
+{
+    using std::filesystem::copy_options;
+    std::filesystem::copy(from, folder, copy_options::recursive | copy_options::overwrite_existing);
+}

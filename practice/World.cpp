@@ -2,6 +2,7 @@
 
 #include "practice/Lines.h"
 #include "practice/Roles.h"
+#include "practice/Scenes.h"
 #include "practice/Scripts.h"
 #include "practice/Settings.h"
 #include "practice/Shaders.h"
@@ -16,6 +17,7 @@ void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
     // One source for each kind of content.
     WriteSettings(folder, serverPort);
     WriteShaders(folder);
+    WriteScenes(folder);
     WriteTexts(folder / "Localization/zh_cn");
     WriteScripts(folder / "Localization/zh_cn");
 }

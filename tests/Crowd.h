@@ -27,7 +27,7 @@ public:
                 {QZ3D::gfxElementType::Colour, QZ3D::gfxElementUsage::BlendIndices},
                 {QZ3D::gfxElementType::Float2, QZ3D::gfxElementUsage::TexCoord}},
                300, 300),
-          Pipeline(renderer)
+          Pipeline(renderer, Camera)
     {
         for (uint32_t kind = 0; kind < KindCount; ++kind)
         {
@@ -36,11 +36,10 @@ public:
         QZ3D::gfxPass pass;
         pass.VertexShader = QZ3D::ShaderManager::Instance().LoadVertexShader("skinnedmesh.fx", "VShade");
         Material = QZ3D::gfxMaterial(pass);
-        QZ3D::qzCamera& camera = Pipeline.GetCamera();
-        camera.SetFov(QZ3D::HalfPi);
-        camera.SetAspect(1.0f);
-        camera.SetNear(1.0f);
-        camera.SetFar(1000.0f);
+        Camera.SetFov(QZ3D::HalfPi);
+        Camera.SetAspect(1.0f);
+        Camera.SetNear(1.0f);
+        Camera.SetFar(1000.0f);
         for (uint32_t i = 0; i < count; ++i)
         {
             Add(i);
@@ -95,5 +94,6 @@ private:
     QZ3D::gfxMaterial Material;
     std::vector<QZ3D::qzSkeleton> Skeletons;
     std::vector<std::unique_ptr<QZ3D::qzSkinnedMeshCtrl>> Controllers;
+    QZ3D::qzCamera Camera;
     QZ3D::ScenePipeline Pipeline;
 };

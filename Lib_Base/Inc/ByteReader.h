@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <bit>
 #include <concepts>
 #include <cstddef>
@@ -52,6 +53,16 @@ public:
 
     // A field of `units` bytes; the text ends at the first zero.
     std::string ReadText8(size_t units) { return ReadText<char>(units); }
+
+    // Up to the next zero, which must be there.
+    std::string ReadText8()
+    {
+        std::span<const std::byte> rest = Bytes.subspan(Bytes.size() - Left());
+        size_t length = size_t(std::find(rest.begin(), rest.end(), std::byte()) - rest.begin());
+        std::string text = ReadText8(length);
+        Skip(1);
+        return text;
+    }
 
     // A field of `units` UTF-16 units; the text ends at the first zero.
     std::u16string ReadText16(size_t units) { return ReadText<char16_t>(units); }

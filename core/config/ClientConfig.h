@@ -25,7 +25,7 @@ struct DisplaySettings
 };
 
 // Where the localised content lies, what the host has handed over, and what the configuration files say. Written
-// before the game's threads start, but for the chosen server.
+// before the game's threads start, but for the chosen server and the size of the picture.
 class ClientConfig : public Singleton<ClientConfig>
 {
 public:

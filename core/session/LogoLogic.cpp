@@ -8,6 +8,7 @@
 #include "platform/Files.h"
 #include "platform/net/Host.h"
 #include "platform/Text.h"
+#include "Show/GraphicsManager.h"
 
 #include <fstream>
 
@@ -52,6 +53,8 @@ std::u16string ScrambleAccountName(std::u16string name)
 void LogoLogic::SetUp()
 {
     LuaSystem::Instance().RunScriptList(ClientConfig::Instance().GetLocalizationPath(), "Lua/Lua.xml");
+    GraphicsManager::Instance().LoadSceneMap("Login");
+    GraphicsManager::Instance().GetCamera().EnterLoginCamera();
 }
 
 bool LogoLogic::Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin)

@@ -8,7 +8,7 @@
 class LogoLogic final : public Singleton<LogoLogic>
 {
 public:
-    // Runs the scripts of the language folder.
+    // Runs the scripts of the language folder and shows the scene behind the login windows.
     void SetUp();
 
     // False when the login server cannot be reached; that takes some seconds. The password comes as its digest.

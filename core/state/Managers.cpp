@@ -9,6 +9,7 @@
 #include "core/session/ServerTime.h"
 #include "core/session/WindowsCaptionManager.h"
 #include "core/state/ManagerOrder.h"
+#include "Show/view/QZ3DAlphaBlendOutput.h"
 
 #include <algorithm>
 
@@ -78,6 +79,9 @@ struct Manager
 constexpr Manager Managers[] = {
     // Messages
     {"DataStreamControlManager", FindCall<DataStreamControlManager>},
+
+    // Display
+    {"AlphaBlendOutputRegistry", FindCall<AlphaBlendOutputRegistry>},
 
     // Session
     {"AccountLogin", FindCall<AccountLogin>},

@@ -37,10 +37,8 @@ bool Q4GameServiceModule::SetParameter(const char16_t* key, const char16_t* valu
 bool Q4GameServiceModule::Initialize(Window& window)
 {
     InstallCrashHandler();
-    Window::Point size = window.ClientSize();
     ClientConfig& config = ClientConfig::Instance();
     config.Reload();
-    config.SetScreenSize(size.X, size.Y);
     MessageTextManager::Instance().LoadAll(config.GetLocalizationPath());
     GameWindow::Set(&window);
     return ThreadManager::Instance().Add(std::make_unique<Q4LogicThread>(Messages));

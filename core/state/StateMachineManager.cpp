@@ -11,10 +11,10 @@
 #include "platform/Clock.h"
 #include "platform/Text.h"
 #include "platform/WindowMessages.h"
+#include "Show/GraphicsManager.h"
 
 #include <algorithm>
 #include <cstdlib>
-#include <epoxy/gl.h>
 #include <thread>
 
 namespace
@@ -28,7 +28,7 @@ constexpr uint32_t ScaledMessages[] = {WM_MOVE,      WM_MOUSEMOVE,   WM_LBUTTOND
 
 [[noreturn]] void EndWithoutDevice(Window& window)
 {
-    LogSys("no OpenGL 4.5 context for the window");
+    LogSys("no device for the window");
     window.ShowError(u"Fatal Error", u"Direct3D device creation failed!");
     FlushOutput();
     _Exit(EXIT_FAILURE); // the host's thread goes on until here, so no destructor may run
@@ -47,12 +47,6 @@ void StartScripts()
             }
         });
 }
-
-void ShowPicture(Window& window)
-{
-    glClear(GL_COLOR_BUFFER_BIT);
-    window.Present();
-}
 }
 
 StateMachineManager::StateMachineManager() : LastStepTime(Clock::Milliseconds()), LastSlowTickTime(LastStepTime)
@@ -68,11 +62,11 @@ StateMachineManager::~StateMachineManager()
 void StateMachineManager::StartUp()
 {
     Window& window = *GameWindow::Get();
-    Scale.SetWindowSize(window.ClientSize());
-    if (!window.MakeContextCurrent())
+    if (!GraphicsManager::Instance().Init(window))
     {
         EndWithoutDevice(window);
     }
+    Scale.SetWindowSize(window.ClientSize());
     StartScripts();
     SetState(&Logo);
 }
@@ -82,6 +76,7 @@ void StateMachineManager::Shutdown()
     SetState(nullptr);
     TimerManager::Destroy();
     LuaSystem::Destroy();
+    GraphicsManager::Destroy();
     GameWindow::Get()->ReleaseContext();
     FlushOutput();
 }
@@ -139,8 +134,7 @@ intptr_t StateMachineManager::PreprocessWindowMessage(uint32_t message, intptr_t
 
 void StateMachineManager::Frame()
 {
-    Window* window = GameWindow::Get();
-    if (window)
+    if (Window* window = GameWindow::Get())
     {
         CurrentFrame.CursorPos = Scale.ToPicture(window->CursorPosition());
     }
@@ -152,10 +146,8 @@ void StateMachineManager::Frame()
     {
         Current->Update();
     }
-    if (window)
-    {
-        ShowPicture(*window);
-    }
+    GraphicsManager::Instance().FrameUpdate();
+    GraphicsManager::Instance().Render(CurrentFrame.Elapsed);
     MessageSubject::Instance().EndFrame();
     FlushOutput();
 }

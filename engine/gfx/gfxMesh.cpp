@@ -28,10 +28,11 @@ std::unique_ptr<gfxMesh> CreateMesh(uint32_t vertexCount, gfxBufferKind vertexKi
 {
     std::vector<std::unique_ptr<gfxVertexBuffer>> vertexBuffers;
     vertexBuffers.push_back(CreateVertexBuffer(format.GetVertexSize(), vertexKind, vertexCount));
-    if (!vertexBuffers.front())
+    std::unique_ptr<gfxIndexBuffer> indexBuffer = CreateIndexBuffer(indexCount, indexKind);
+    if (!vertexBuffers.front() || (indexCount != 0 && !indexBuffer))
     {
         return nullptr;
     }
-    return std::make_unique<gfxMesh>(format, std::move(vertexBuffers), CreateIndexBuffer(indexCount, indexKind));
+    return std::make_unique<gfxMesh>(format, std::move(vertexBuffers), std::move(indexBuffer));
 }
 }

@@ -23,6 +23,9 @@ struct qzBoundingBox
     bool operator==(const qzBoundingBox&) const = default;
 };
 
+// Files and servers may send what is no number or beyond all measure; calculations with it would spread.
+bool IsInReach(const glm::vec3& point);
+
 // The direction need not have length 1.
 struct qzRay
 {

@@ -114,11 +114,11 @@ void qzEntity::AddShaderConstant(gfxShaderConstant& constant, std::unique_ptr<qz
     ShaderConstants.push_back({&constant, std::move(listener)});
 }
 
-void qzEntity::ApplyShaderConstants()
+void qzEntity::ApplyShaderConstants(const gfxPass& pass)
 {
     for (const ShaderConstant& constant : ShaderConstants)
     {
-        std::span<const glm::vec4> registers = constant.Listener->SetData();
+        std::span<const glm::vec4> registers = constant.Listener->SetData(pass);
         constant.Constant->SetData(registers.data(), uint32_t(registers.size()));
     }
 }

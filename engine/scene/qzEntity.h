@@ -76,8 +76,8 @@ public:
 
     void AddShaderConstant(gfxShaderConstant& constant, std::unique_ptr<qzShaderConstSetDataListener> listener);
     void ClearShaderConstants() { ShaderConstants.clear(); }
-    // Hands the values of this moment to the shader.
-    void ApplyShaderConstants();
+    // Hands the values of this moment to the shader of the pass.
+    void ApplyShaderConstants(const gfxPass& pass);
 
     void FillRenderOp(qzRenderOp& op);
 

@@ -26,7 +26,7 @@ bool qzSceneManager::DestroyEntity(uint32_t name)
     std::unique_ptr<qzEntity> entity = std::move(found->second);
     Entities.erase(found);
     Walk.clear();
-    std::erase(Visible, entity.get());
+    Visible.clear();
     if (entity->IsUpdating())
     {
         entity->LeaveScene();
@@ -39,6 +39,30 @@ qzEntity* qzSceneManager::GetEntity(uint32_t name) const
 {
     auto found = Entities.find(name);
     return found == Entities.end() ? nullptr : found->second.get();
+}
+
+uint32_t qzSceneManager::FindFreeName()
+{
+    while (GetEntity(NextName) || RootNode.GetChild(NextName))
+    {
+        ++NextName;
+    }
+    return NextName++;
+}
+
+qzEntity& qzSceneManager::PlaceEntity(gfxMesh* mesh)
+{
+    const uint32_t name = FindFreeName();
+    qzEntity& entity = *CreateEntity(name, mesh);
+    RootNode.CreateChild(name)->AttachObject(entity);
+    return entity;
+}
+
+void qzSceneManager::RemoveEntity(const qzEntity& entity)
+{
+    const uint32_t name = entity.GetName();
+    DestroyEntity(name);
+    RootNode.DestroyChild(name);
 }
 
 // The map is for looking up; a walk over its nodes in every frame would mostly wait for memory.

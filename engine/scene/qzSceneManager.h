@@ -29,6 +29,15 @@ public:
     bool DestroyEntity(uint32_t name);
     qzEntity* GetEntity(uint32_t name) const;
 
+    // A name that neither an entity nor a child of the root has, from this one on. Whoever chooses names takes smaller
+    // ones.
+    static constexpr uint32_t FirstFreeName = 0x80000000;
+    uint32_t FindFreeName();
+    // An entity on a node of its own, a child of the root. Both get the same free name.
+    qzEntity& PlaceEntity(gfxMesh* mesh);
+    // Ends such an entity together with its node.
+    void RemoveEntity(const qzEntity& entity);
+
     // Once in a frame: lets the time of all visible entities run.
     void AdvanceEntities(uint32_t milliseconds);
     // What the camera sees, in the order of the names. Good until the next call or the end of one of the entities.
@@ -38,6 +47,7 @@ private:
     const std::vector<qzEntity*>& InOrder();
 
     std::string Name;
+    uint32_t NextName = FirstFreeName;
     qzSceneNode RootNode;
     std::map<uint32_t, std::unique_ptr<qzEntity>> Entities;
     std::vector<qzEntity*> Walk; // the same, packed for the frame; empty when it has to be made anew

@@ -1,13 +1,15 @@
 #include "platform/d3d9/Buffer.h"
 
-Buffer::Buffer(uint32_t size, D3DPOOL pool) : Size(size), HasCopy(pool != D3DPOOL_DEFAULT)
+Buffer::Buffer(uint32_t size, D3DUSAGE usage, D3DPOOL pool)
+    : Size(size), HasCopy(pool != D3DPOOL_DEFAULT && !(usage & D3DUSAGE_WRITEONLY))
 {
     glCreateBuffers(1, &Name);
     if (HasCopy)
     {
         Copy.resize(size);
     }
-    glNamedBufferData(Name, size, HasCopy ? Copy.data() : nullptr, HasCopy ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW);
+    glNamedBufferData(Name, size, HasCopy ? Copy.data() : nullptr,
+                      pool == D3DPOOL_DEFAULT ? GL_DYNAMIC_DRAW : GL_STATIC_DRAW);
 }
 
 Buffer::~Buffer()

@@ -8,7 +8,7 @@
 class Buffer
 {
 public:
-    Buffer(uint32_t size, D3DPOOL pool);
+    Buffer(uint32_t size, D3DUSAGE usage, D3DPOOL pool);
     ~Buffer();
     Buffer(const Buffer&) = delete;
     Buffer& operator=(const Buffer&) = delete;
@@ -21,8 +21,8 @@ public:
 private:
     GLuint Name = 0;
     uint32_t Size;
-    // Buffers of the default pool are written straight into the card's memory. The others can be read at any time, so
-    // they are kept here too.
+    // Buffers of the default pool and those that are only written go straight into the card's memory. The others can be
+    // read at any time, so they are kept here too.
     bool HasCopy;
     std::vector<std::byte> Copy;
 
@@ -35,7 +35,7 @@ template <typename Interface>
 class BufferObject final : public Interface
 {
 public:
-    BufferObject(uint32_t size, D3DPOOL pool) : Content(size, pool) {}
+    BufferObject(uint32_t size, D3DUSAGE usage, D3DPOOL pool) : Content(size, usage, pool) {}
 
     GLuint GetName() const { return Content.GetName(); }
     uint32_t GetSize() const override { return Content.GetSize(); }

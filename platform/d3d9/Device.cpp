@@ -124,14 +124,14 @@ Ref<IDirect3DSurface9> Device::GetDepthStencilSurface()
     return State.Depth;
 }
 
-Ref<IDirect3DVertexBuffer9> Device::CreateVertexBuffer(uint32_t size, D3DUSAGE, D3DPOOL pool)
+Ref<IDirect3DVertexBuffer9> Device::CreateVertexBuffer(uint32_t size, D3DUSAGE usage, D3DPOOL pool)
 {
-    return size == 0 ? nullptr : Ref(new VertexBuffer(size, pool));
+    return size == 0 ? nullptr : Ref(new VertexBuffer(size, usage, pool));
 }
 
-Ref<IDirect3DIndexBuffer9> Device::CreateIndexBuffer(uint32_t size, D3DUSAGE, D3DFORMAT format, D3DPOOL pool)
+Ref<IDirect3DIndexBuffer9> Device::CreateIndexBuffer(uint32_t size, D3DUSAGE usage, D3DFORMAT format, D3DPOOL pool)
 {
-    return size == 0 || format != D3DFMT_INDEX16 ? nullptr : Ref(new IndexBuffer(size, pool));
+    return size == 0 || format != D3DFMT_INDEX16 ? nullptr : Ref(new IndexBuffer(size, usage, pool));
 }
 
 Ref<IDirect3DSurface9> Device::CreateDepthStencilSurface(uint32_t width, uint32_t height, D3DFORMAT format,

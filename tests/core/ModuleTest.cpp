@@ -58,12 +58,15 @@ TEST_F(ModuleTest, TheLibraryRunsAGameAndExportsNothingElse)
     module->OnWindowMessage(WM_CLOSE, 0, 0);
     PlayHost(*module);
     EXPECT_TRUE(module->Release());
-    EXPECT_EQ(testing::internal::GetCapturedStdout(), "create and initialize script module ...\n"
-                                                      "Enter Logo State....\n"
-                                                      "Exit Logo State....\n"
-                                                      "Enter Exit State......\n"
-                                                      "Enter User Data Stream Control...\n"
-                                                      "Exit Exit State......\n");
+    std::string output = testing::internal::GetCapturedStdout(); // begins with what the machine is
+    EXPECT_TRUE(output.ends_with("vertex processing.\n"
+                                 "create and initialize script module ...\n"
+                                 "Enter Logo State....\n"
+                                 "Exit Logo State....\n"
+                                 "Enter Exit State......\n"
+                                 "Enter User Data Stream Control...\n"
+                                 "Exit Exit State......\n"))
+        << output;
 }
 
 // A game that hangs in a message holds up neither the host nor later turns that it takes after all.

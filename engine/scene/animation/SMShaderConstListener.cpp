@@ -19,13 +19,7 @@ std::span<const qzBoneMatrix> GetShaderBones(const qzEntity& entity)
     return bones.first(std::min(bones.size(), MaxBones));
 }
 
-static const glm::mat4& GetTextureMatrix(const qzEntity& entity)
-{
-    const gfxPass* pass = entity.Material ? entity.Material->GetFirstPass() : nullptr;
-    return pass && !pass->TextureUnits.empty() ? pass->TextureUnits.front().Matrix : IdentityMatrix;
-}
-
-std::span<const glm::vec4> SMShaderConstListener::SetData()
+std::span<const glm::vec4> SMShaderConstListener::SetData(const gfxPass& pass)
 {
     struct Registers
     {
@@ -39,7 +33,7 @@ std::span<const glm::vec4> SMShaderConstListener::SetData()
     qzNode* node = Entity.GetAttachedNode();
     registers.World = glm::transpose(node ? node->GetWorldMatrix() : IdentityMatrix);
     registers.ViewProj = glm::transpose(Camera.GetViewProjMatrix());
-    glm::mat4 texture = glm::transpose(GetTextureMatrix(Entity));
+    glm::mat4 texture = glm::transpose(pass.TextureUnits.empty() ? IdentityMatrix : pass.TextureUnits.front().Matrix);
     registers.Texture = {texture[0], texture[1]};
     registers.Eye = glm::vec4(Camera.GetPosition(), FogValue ? *FogValue : 0.0f);
     registers.Colour = Colour;

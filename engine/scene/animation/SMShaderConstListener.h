@@ -25,7 +25,7 @@ public:
     const float* FogValue = nullptr; // null for 0
     glm::vec4 Colour{1.0f};
 
-    std::span<const glm::vec4> SetData() override;
+    std::span<const glm::vec4> SetData(const gfxPass& pass) override;
 
 private:
     const qzEntity& Entity;

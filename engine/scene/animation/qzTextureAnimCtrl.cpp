@@ -7,13 +7,14 @@ namespace QZ3D
 {
 void qzTextureAnimCtrl::Update(qzEntity& entity)
 {
-    gfxPass* pass = entity.Material ? entity.Material->GetFirstPass() : nullptr;
+    gfxTechnique* technique = entity.Material ? entity.Material->GetCurrentTechnique() : nullptr;
     std::optional<glm::vec3> offset = Offsets.Sample(Time);
-    if (!pass || !offset || TextureUnit >= pass->TextureUnits.size())
+    if (!technique || !offset || Pass >= technique->Passes.size() ||
+        TextureUnit >= technique->Passes[Pass].TextureUnits.size())
     {
         return;
     }
-    glm::mat4& matrix = pass->TextureUnits[TextureUnit].Matrix;
+    glm::mat4& matrix = technique->Passes[Pass].TextureUnits[TextureUnit].Matrix;
     matrix = IdentityMatrix;
     matrix[2][0] = offset->x;
     matrix[2][1] = offset->z;

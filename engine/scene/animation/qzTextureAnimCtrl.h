@@ -7,13 +7,13 @@
 
 namespace QZ3D
 {
-// Moves the texture of an entity: a texture unit of the first pass of its material.
+// Moves the texture of an entity: one texture unit in one pass of its material.
 class qzTextureAnimCtrl final : public qzModifierCtrl
 {
 public:
     // x shifts along u and z along v.
     qzKeyTrack<glm::vec3> Offsets;
-    size_t TextureUnit = 0; // one that the pass does not have: none
+    size_t Pass = 0, TextureUnit = 0; // those that the material does not have: none
 
     qzCtrlType GetType() const override { return qzCtrlType::TextureCoordinates; }
     void SetTime(uint32_t milliseconds) override { Time = milliseconds; }

@@ -14,6 +14,23 @@ gfxVertexFormat MakeEffectFormat()
             {gfxElementType::Float2, gfxElementUsage::TexCoord}};
 }
 
+std::unique_ptr<gfxMesh> CreateEffectMesh(uint32_t vertexCount, uint32_t indexCount)
+{
+    return CreateMesh(vertexCount, gfxBufferKind::Dynamic, MakeEffectFormat(), indexCount, gfxBufferKind::Dynamic);
+}
+
+void WriteQuads(uint16_t* indices, size_t quadCount)
+{
+    for (size_t i = 0; i < quadCount; ++i, indices += 6)
+    {
+        auto first = uint16_t(4 * i);
+        indices[0] = first;
+        indices[1] = indices[3] = first + 1;
+        indices[2] = indices[5] = first + 2;
+        indices[4] = first + 3;
+    }
+}
+
 EffectRoom::EffectRoom(const gfxMesh& mesh)
 {
     const gfxVertexBuffer* vertices = mesh.GetVertexBuffer();

@@ -17,6 +17,11 @@ struct EffectVertex
     glm::vec2 Coordinates;
 };
 gfxVertexFormat MakeEffectFormat();
+// Null when the device refuses it.
+std::unique_ptr<gfxMesh> CreateEffectMesh(uint32_t vertexCount, uint32_t indexCount);
+
+// Two triangles for each four vertices, which are the upper left corner of a quad, the upper right one and those below.
+void WriteQuads(uint16_t* indices, size_t quadCount);
 
 // What a mesh can hold. One with other vertices has room for none.
 struct EffectRoom

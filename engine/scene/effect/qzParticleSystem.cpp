@@ -40,6 +40,7 @@ void qzParticleSystem::Emit(std::vector<qzParticle>& live, size_t count, uint32_
     glm::mat4 matrix = place.value_or(IdentityMatrix), rotation = matrix;
     rotation[3] = IdentityMatrix[3];
 
+    live.reserve(MaxCount); // once for all frames
     for (size_t i = 0; i < count; ++i)
     {
         glm::vec3 start = EmitterOffset, direction = AxisY;

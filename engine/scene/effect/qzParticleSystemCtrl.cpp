@@ -49,18 +49,6 @@ private:
     float MiddleTime;
     std::array<Span, 2> Spans;
 };
-
-void WriteIndices(uint16_t* indices, size_t count)
-{
-    for (size_t i = 0; i < count; ++i, indices += 6)
-    {
-        auto first = uint16_t(4 * i);
-        indices[0] = first;
-        indices[1] = indices[3] = first + 1;
-        indices[2] = indices[5] = first + 2;
-        indices[4] = first + 3;
-    }
-}
 }
 
 void qzParticleSystemCtrl::Bind(qzParticleSystem& system)
@@ -68,10 +56,9 @@ void qzParticleSystemCtrl::Bind(qzParticleSystem& system)
     System = &system;
     Place = {};
     Particles.Live.clear();
-    Particles.Live.reserve(system.MaxCount);
     Particles.Due = 0.0f;
     Time = Elapsed = 0;
-    Stepped = false;
+    Stepped = true;
 }
 
 void qzParticleSystemCtrl::SetTime(uint32_t milliseconds)
@@ -86,10 +73,23 @@ void qzParticleSystemCtrl::SetTime(uint32_t milliseconds)
 
 void qzParticleSystemCtrl::Update(qzEntity&)
 {
-    if (!Stepped)
+    if (Stepped)
     {
-        Stepped = true;
-        System->Advance(Particles, Elapsed, Time, Place.GetMatrix());
+        return;
+    }
+    Stepped = true;
+    const std::optional<glm::mat4> place = Place.GetMatrix();
+    constexpr int32_t longestStep = 1000;
+    if (int32_t(Elapsed) <= longestStep)
+    {
+        System->Advance(Particles, Elapsed, Time, place);
+        return;
+    }
+    // It was out of view, and is to look as if it had gone on.
+    constexpr uint32_t step = 100, mostSteps = 50;
+    for (uint32_t left = std::min(Elapsed / step, mostSteps); left-- > 0;)
+    {
+        System->Advance(Particles, step, Time - left * step, place);
     }
 }
 
@@ -104,7 +104,7 @@ void qzParticleSystemCtrl::FillRenderOp(qzRenderOp& op, qzEntity&)
     {
         return;
     }
-    WriteIndices(lock.Indices, count);
+    WriteQuads(lock.Indices, count);
     System->Streaks ? WriteStreaks(lock.Vertices, count) : WriteSquares(lock.Vertices, count);
     op.PrimitiveCount = 2 * count;
     op.VertexCount = 4 * count;

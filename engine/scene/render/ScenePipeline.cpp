@@ -65,8 +65,8 @@ std::unique_ptr<qzRenderQueue> MakeQueue(const char* name, QueueKind kind, qzSor
 }
 }
 
-ScenePipeline::ScenePipeline(gfxRenderer& renderer)
-    : EntityCull("EntityCull", Scene, Camera),
+ScenePipeline::ScenePipeline(gfxRenderer& renderer, qzCamera& camera)
+    : Camera(camera), EntityCull("EntityCull", Scene, Camera),
       ShadowMap("SceneShadowMap", renderer, Sun,
                 ShaderManager::Instance().LoadVertexShader("./Mod/Shader/ShadowmapSkinnedmshVS.fx", "VShade"),
                 ShaderManager::Instance().LoadPixelShader("./Mod/Shader/ShadowmapPS.fx", "PShade")),
@@ -95,13 +95,14 @@ ScenePipeline::ScenePipeline(gfxRenderer& renderer)
     }
 }
 
-void ScenePipeline::SetShadowLevel(uint32_t level)
+bool ScenePipeline::SetShadowLevel(uint32_t level)
 {
     ShadowMap.Enabled = level >= 1 && level <= std::size(ShadowTextureSizes);
     if (ShadowMap.Enabled && ShadowTextureSizes[level - 1] != GetShadowTextureSize())
     {
         MakeShadowTexture(ShadowTextureSizes[level - 1]);
     }
+    return ShadowMap.Enabled;
 }
 
 void ScenePipeline::MakeShadowTexture(uint32_t size)

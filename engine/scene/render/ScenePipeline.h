@@ -17,12 +17,13 @@
 
 namespace QZ3D
 {
-// The game's world on its way to the window: its scene and camera, the queues that its entities are drawn with, and the
-// stages that draw a frame.
+// The game's world on its way to the window: its scene, the queues that its entities are drawn with, and the stages
+// that draw a frame.
 class ScenePipeline
 {
 public:
-    explicit ScenePipeline(gfxRenderer& renderer);
+    // The camera outlives it.
+    ScenePipeline(gfxRenderer& renderer, qzCamera& camera);
 
     qzCamera& GetCamera() { return Camera; }
     qzSceneManager& GetScene() { return Scene; }
@@ -38,8 +39,9 @@ public:
     // Of the sky behind everything.
     void SetClearColour(D3DCOLOR colour) { PreRender.Background = colour; }
 
-    // 1 to 3, ever finer; anything else stops the drawing of shadows, and the last shadow map stays. Between frames.
-    void SetShadowLevel(uint32_t level);
+    // 1 to 3, ever finer. Anything else stops the drawing of shadows, and the last shadow map stays: false. Between
+    // frames.
+    bool SetShadowLevel(uint32_t level);
     // Texels along each side of the shadow map.
     uint32_t GetShadowTextureSize() const { return ShadowTexture ? ShadowTexture->GetWidth() : 0; }
     const glm::mat4& GetLightViewProjection() const { return ShadowMap.GetLightViewProjection(); }
@@ -47,9 +49,8 @@ public:
 private:
     void MakeShadowTexture(uint32_t size);
 
-    // Entities tell their queue when they end, and queues ask the camera.
-    qzCamera Camera;
-    std::vector<std::unique_ptr<qzRenderQueue>> Queues;
+    qzCamera& Camera;
+    std::vector<std::unique_ptr<qzRenderQueue>> Queues; // first: entities tell their queue when they end
     qzSceneManager Scene{"WorldScene"};
 
     std::unique_ptr<gfxTexture> ShadowTexture;

@@ -30,12 +30,7 @@ void qzStageSceneRender::DrawEntity(qzEntity& entity)
     {
         return;
     }
-    const gfxPass& first = technique->Passes.front();
-    if (first.VertexShader || first.PixelShader)
-    {
-        entity.ApplyShaderConstants();
-    }
-    if (!first.VertexShader)
+    if (!technique->Passes.front().VertexShader)
     {
         qzNode* node = entity.GetAttachedNode();
         Renderer.SetWorldTransform(node ? node->GetWorldMatrix() : IdentityMatrix);
@@ -48,6 +43,10 @@ void qzStageSceneRender::DrawPasses(qzEntity& entity, const gfxTechnique& techni
     qzRenderOp op;
     for (const gfxPass& pass : technique.Passes)
     {
+        if (pass.VertexShader || pass.PixelShader)
+        {
+            entity.ApplyShaderConstants(pass);
+        }
         if (&technique == LastTechnique)
         {
             pass.ApplyTextures(Renderer); // each entity may have moved them on

@@ -36,6 +36,7 @@ void qzStageSceneShadowMapRender::Draw(uint32_t)
     qzBoundingBox casters;
     if (!Target || !Constant || !PixelShader || !MeasureCasters(casters))
     {
+        LightViewProjection = Unshadowed;
         return;
     }
     LookAt(casters);

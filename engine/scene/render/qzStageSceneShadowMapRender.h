@@ -38,7 +38,7 @@ public:
     // From the world into the shadow map. The stage writes it anew in each frame.
     const glm::mat4& GetLightViewProjection() const { return LightViewProjection; }
 
-    // Without any caster the map stays as it is.
+    // Without any caster all lies in the light.
     void Draw(uint32_t elapsedMilliseconds) override;
 
 private:
@@ -49,6 +49,9 @@ private:
         std::array<glm::vec4, 2> Unused;
         std::array<qzBoneMatrix, MaxBones> Bones;
     };
+
+    // Every point is where the light begins.
+    static constexpr glm::mat4 Unshadowed{glm::vec4(0), glm::vec4(0), glm::vec4(0), glm::vec4(0, 0, 0, 1)};
 
     void ClearTarget();
     bool MeasureCasters(qzBoundingBox& casters) const;
@@ -64,7 +67,7 @@ private:
     gfxShaderConstant* Constant;
     std::vector<qzRenderQueue*> Queues;
     const gfxRenderTarget* Target = nullptr;
-    glm::mat4 LightViewProjection = IdentityMatrix;
+    glm::mat4 LightViewProjection = Unshadowed;
     Registers Data{};
 };
 }

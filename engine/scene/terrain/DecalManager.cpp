@@ -33,9 +33,7 @@ DecalBatch::DecalBatch(qzEntity& entity, qzSceneManager& scene, gfxTexture* text
 
 DecalBatch::~DecalBatch()
 {
-    uint32_t name = Entity.GetName();
-    Scene.DestroyEntity(name);
-    Scene.GetRootNode().DestroyChild(name);
+    Scene.RemoveEntity(Entity);
 }
 
 void DecalBatch::AddDecal(const glm::vec3& position, float halfWidth, float halfDepth, D3DCOLOR colour, float angle)
@@ -51,17 +49,11 @@ void DecalManager::Init(const TerrainGround& ground, gfxMesh& mesh)
 
 DecalBatch* DecalManager::CreateBatch(uint32_t key, qzSceneManager& scene, qzRenderQueue& queue, gfxTexture* texture)
 {
-    if (!Mesh || Batches.contains(key) || scene.GetEntity(key))
+    if (!Mesh || Batches.contains(key))
     {
         return nullptr;
     }
-    qzSceneNode* node = scene.GetRootNode().CreateChild(key);
-    if (!node)
-    {
-        return nullptr;
-    }
-    qzEntity& entity = *scene.CreateEntity(key, Mesh);
-    node->AttachObject(entity);
+    qzEntity& entity = scene.PlaceEntity(Mesh);
     entity.SetRenderQueue(&queue);
     return Batches.emplace(key, new DecalBatch(entity, scene, texture)).first->second.get();
 }
@@ -143,18 +135,10 @@ void DecalManager::WriteMesh()
 {
     const uint32_t cells = uint32_t(Vertices.size() / 4);
     EffectMeshLock lock(*Mesh, 4 * cells, 6 * cells);
-    if (!lock.Vertices)
+    if (lock.Vertices)
     {
-        return;
-    }
-    std::ranges::copy(Vertices, lock.Vertices);
-    uint16_t* index = lock.Indices;
-    for (uint32_t first = 0; first < 4 * cells; first += 4)
-    {
-        for (uint32_t corner : {0, 1, 2, 1, 3, 2})
-        {
-            *index++ = uint16_t(first + corner);
-        }
+        std::ranges::copy(Vertices, lock.Vertices);
+        WriteQuads(lock.Indices, cells);
     }
 }
 }

@@ -55,7 +55,7 @@ public:
     // Both outlive the manager's use. The mesh has effect vertices and indices.
     void Init(const TerrainGround& ground, gfxMesh& mesh);
 
-    // Null before Init, or when another batch or entity has that key. Scene and queue outlive the batch.
+    // Null before Init, or when another batch has that key. Scene and queue outlive the batch.
     DecalBatch* CreateBatch(uint32_t key, qzSceneManager& scene, qzRenderQueue& queue, gfxTexture* texture);
     // It is gone from the scene, too.
     void RemoveBatch(uint32_t key) { Batches.erase(key); }

@@ -1,7 +1,5 @@
 #include "engine/scene/terrain/TerrainGround.h"
 
-#include "engine/collide/MeshRayCollider.h"
-
 namespace QZ3D
 {
 void TerrainGround::Load(const TerrainContent& content)
@@ -12,8 +10,7 @@ void TerrainGround::Load(const TerrainContent& content)
     HalfDepth = float(CellsAlong) * content.CellSize * 0.5f;
     CellsPerUnit = 1.0f / content.CellSize;
     MakePoints(content);
-    MakeTriangles();
-    Model.Build({.Triangles = Triangles, .Vertices = Points});
+    Collider.Load(Points, content.ChunksAcross, content.ChunksAlong);
 }
 
 void TerrainGround::MakePoints(const TerrainContent& content)
@@ -36,21 +33,6 @@ void TerrainGround::MakePoints(const TerrainContent& content)
     }
 }
 
-void TerrainGround::MakeTriangles()
-{
-    Triangles.clear();
-    Triangles.reserve(2 * CellsAcross * CellsAlong);
-    for (uint32_t row = 0; row < CellsAlong; ++row)
-    {
-        for (uint32_t column = 0; column < CellsAcross; ++column)
-        {
-            uint32_t top = row * (CellsAcross + 1) + column, bottom = top + CellsAcross + 1;
-            Triangles.push_back({top, top + 1, bottom});
-            Triangles.push_back({top + 1, bottom + 1, bottom});
-        }
-    }
-}
-
 TerrainGround::CellRange TerrainGround::FindCells(float minX, float maxX, float minZ, float maxZ) const
 {
     auto clamp = [](float cell, uint32_t count) { return uint32_t(std::min(std::max(0.0f, cell), float(count))); };
@@ -62,16 +44,7 @@ TerrainGround::CellRange TerrainGround::FindCells(float minX, float maxX, float 
 
 std::optional<glm::vec3> TerrainGround::Pick(const qzRay& ray, float maxDistance) const
 {
-    StabbedFaceList faces;
-    MeshRayCollider collider;
-    collider.SetPointers(Triangles, Points);
-    collider.ClosestHit = true;
-    collider.MaxDistance = maxDistance;
-    collider.Faces = &faces;
-    if (!collider.Collide(ray, &Model) || faces.empty())
-    {
-        return {};
-    }
-    return ray.Origin + faces.front().Distance * ray.Direction;
+    std::optional<float> distance = Collider.Collide(Points, ray, maxDistance);
+    return distance ? std::optional(ray.Origin + *distance * ray.Direction) : std::nullopt;
 }
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/collide/CollisionModel.h"
+#include "engine/scene/terrain/TerrainCollider.h"
 #include "engine/scene/terrain/TerrainContent.h"
 
 #include <algorithm>
@@ -35,14 +35,12 @@ public:
 
 private:
     void MakePoints(const TerrainContent& content);
-    void MakeTriangles();
 
     uint32_t CellsAcross = 0, CellsAlong = 0;
     float HalfWidth = -1.0f, HalfDepth = -1.0f; // in units; less than nothing: no place is on the map
     float CellsPerUnit = 0.0f;
     std::vector<glm::vec3> Points;
-    std::vector<glm::uvec3> Triangles;
-    CollisionModel Model;
+    mutable TerrainCollider Collider;
 };
 
 // The game asks for every object in every step.

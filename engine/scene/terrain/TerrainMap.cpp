@@ -11,9 +11,6 @@ namespace QZ3D
 {
 namespace
 {
-// Far from the names of all other entities.
-constexpr uint32_t FirstGroundName = 0xF0000000, FirstWaterName = 0xC0000000;
-
 gfxPass MakeGroundPass()
 {
     gfxPass pass;
@@ -45,22 +42,40 @@ gfxPass MakeWaterPass()
     return pass;
 }
 
-template <typename Buffer, typename Element>
-void Fill(Buffer* buffer, const std::vector<Element>& elements)
+// No chunks when the device has not got the mesh.
+template <typename Vertex>
+std::vector<TerrainChunk> Write(const gfxMesh* mesh, const TerrainContent& content, const TerrainGround& ground,
+                                std::vector<TerrainChunk> (&write)(const TerrainContent&, const TerrainGround&, Vertex*,
+                                                                   uint16_t*))
 {
-    if (void* target = buffer ? buffer->Lock() : nullptr)
+    if (!mesh)
     {
-        std::memcpy(target, elements.data(), elements.size() * sizeof(Element));
-        buffer->Unlock();
+        return {};
     }
+    gfxVertexBuffer& vertexBuffer = *mesh->GetVertexBuffer();
+    gfxIndexBuffer& indexBuffer = *mesh->GetIndexBuffer();
+    auto* vertices = static_cast<Vertex*>(vertexBuffer.Lock());
+    auto* indices = static_cast<uint16_t*>(indexBuffer.Lock());
+    std::vector<TerrainChunk> chunks;
+    if (vertices && indices)
+    {
+        chunks = write(content, ground, vertices, indices);
+    }
+    vertexBuffer.Unlock();
+    indexBuffer.Unlock();
+    return chunks;
 }
 }
 
 TerrainMap::TerrainMap(qzRenderQueue& groundQueue, qzRenderQueue& waterQueue, qzSceneManager& scene,
                        const qzCamera& camera)
-    : GroundQueue(groundQueue), WaterQueue(waterQueue), Scene(scene), Camera(camera), GroundMaterial(MakeGroundPass()),
-      WaterMaterial(MakeWaterPass())
+    : Scene(scene), Camera(camera), GroundSurface(groundQueue, MakeGroundPass()),
+      WaterSurface(waterQueue, MakeWaterPass())
 {
+    GroundSurface.Mesh = CreateMesh(MaxTerrainChunks * GroundVerticesPerChunk, gfxBufferKind::Static,
+                                    MakeTerrainFormat(), IndicesPerChunk, gfxBufferKind::Static);
+    WaterSurface.Mesh = CreateMesh(MaxTerrainChunks * WaterPointsPerChunk, gfxBufferKind::Static, MakeEffectFormat(),
+                                   MaxTerrainChunks * IndicesPerChunk, gfxBufferKind::Static);
     Uncovered = CreateTexture(1, 1, gfxFormat::A8R8G8B8, gfxTextureKind::Managed);
     if (Uncovered)
     {
@@ -73,7 +88,13 @@ TerrainMap::TerrainMap(qzRenderQueue& groundQueue, qzRenderQueue& waterQueue, qz
 
 TerrainMap::~TerrainMap()
 {
-    Clear();
+    for (const Surface* surface : {&GroundSurface, &WaterSurface})
+    {
+        for (const qzEntity* entity : surface->Entities)
+        {
+            Scene.RemoveEntity(*entity);
+        }
+    }
 }
 
 bool TerrainMap::Load(const TerrainContent& content)
@@ -84,65 +105,60 @@ bool TerrainMap::Load(const TerrainContent& content)
     }
     Clear();
     Ground.Load(content);
-    GroundMesh =
-        Show(BuildGroundSurface(content, Ground), MakeTerrainFormat(), FirstGroundName, GroundQueue, GroundMaterial);
-    WaterMesh = Show(BuildWaterSurface(content, Ground), MakeEffectFormat(), FirstWaterName, WaterQueue, WaterMaterial);
+    Show(GroundSurface, Write(GroundSurface.Mesh.get(), content, Ground, WriteGroundSurface));
+    Show(WaterSurface, Write(WaterSurface.Mesh.get(), content, Ground, WriteWaterSurface));
+    // Their times start together, or chunks that the last map had, too, would show another frame than the new ones.
+    for (qzEntity* entity : WaterSurface.Entities)
+    {
+        entity->ClearControllers();
+        entity->AddController(WaterAnimation);
+    }
     return true;
 }
 
 void TerrainMap::Clear()
 {
-    for (uint32_t name : Shown)
-    {
-        Scene.DestroyEntity(name);
-        Scene.GetRootNode().DestroyChild(name);
-    }
-    Shown.clear();
-    GroundMesh.reset();
-    WaterMesh.reset();
+    Hide(GroundSurface);
+    Hide(WaterSurface);
     Ground.Clear();
 }
 
-template <typename Vertex>
-std::unique_ptr<gfxMesh> TerrainMap::Show(const TerrainSurface<Vertex>& surface, const gfxVertexFormat& format,
-                                          uint32_t firstName, qzRenderQueue& queue, gfxMaterial& material)
+void TerrainMap::Hide(Surface& surface)
 {
-    auto mesh = CreateMesh(uint32_t(surface.Vertices.size()), gfxBufferKind::Static, format,
-                           uint32_t(surface.Indices.size()), gfxBufferKind::Static);
-    if (!mesh)
+    for (qzEntity* entity : surface.Entities)
     {
-        return nullptr;
+        entity->Visible = false;
     }
-    Fill(mesh->GetVertexBuffer(), surface.Vertices);
-    Fill(mesh->GetIndexBuffer(), surface.Indices);
-    for (const TerrainChunk& chunk : surface.Chunks)
+}
+
+void TerrainMap::Show(Surface& surface, const std::vector<TerrainChunk>& chunks)
+{
+    for (size_t i = 0; i < chunks.size(); ++i)
     {
-        uint32_t name = firstName++;
-        qzEntity* entity = Scene.CreateEntity(name, mesh.get());
-        qzSceneNode* node = entity ? Scene.GetRootNode().CreateChild(name) : nullptr;
-        if (!node)
+        if (i == surface.Entities.size())
         {
-            continue;
+            AddEntity(surface);
         }
-        node->AttachObject(*entity);
-        entity->Material = &material;
-        entity->DrawRange = chunk.Range;
-        entity->SetBoundingBox(chunk.Box);
-        entity->SetRenderQueue(&queue);
-        if (&material == &WaterMaterial)
-        {
-            entity->AddController(WaterAnimation);
-        }
-        Shown.push_back(name);
+        qzEntity& entity = *surface.Entities[i];
+        entity.DrawRange = chunks[i].Range;
+        entity.SetBoundingBox(chunks[i].Box);
+        entity.Visible = true;
     }
-    return mesh;
+}
+
+void TerrainMap::AddEntity(Surface& surface)
+{
+    qzEntity& entity = Scene.PlaceEntity(surface.Mesh.get());
+    entity.Material = &surface.Material;
+    entity.SetRenderQueue(&surface.Queue);
+    surface.Entities.push_back(&entity);
 }
 
 void TerrainMap::SetTextures(const std::array<gfxTexture*, TerrainLayerCount>& textures)
 {
     for (uint32_t layer = 0; layer < TerrainLayerCount; ++layer)
     {
-        GroundMaterial.GetFirstPass()->TextureUnits[layer].Texture =
+        GroundSurface.Material.GetFirstPass()->TextureUnits[layer].Texture =
             textures[layer] ? textures[layer] : Uncovered.get();
     }
 }
@@ -181,7 +197,7 @@ void TerrainMap::SetFog(uint32_t begin, uint32_t end)
 {
     end = std::min(end, 999u);
     FogValue = float(begin) + float(end) * 0.001f;
-    for (gfxMaterial* material : {&GroundMaterial, &WaterMaterial})
+    for (gfxMaterial* material : {&GroundSurface.Material, &WaterSurface.Material})
     {
         gfxPassState& state = material->GetFirstPass()->State;
         state.FogStart = float(begin);
@@ -191,12 +207,13 @@ void TerrainMap::SetFog(uint32_t begin, uint32_t end)
 
 void TerrainMap::SetFogColour(D3DCOLOR colour)
 {
-    GroundMaterial.GetFirstPass()->State.FogColour = WaterMaterial.GetFirstPass()->State.FogColour = colour;
+    GroundSurface.Material.GetFirstPass()->State.FogColour = WaterSurface.Material.GetFirstPass()->State.FogColour =
+        colour;
 }
 
 D3DCOLOR TerrainMap::GetFogColour() const
 {
-    return GroundMaterial.Techniques[0].Passes[0].State.FogColour;
+    return GroundSurface.Material.Techniques[0].Passes[0].State.FogColour;
 }
 
 void TerrainMap::ShowShadows(const glm::mat4& lightViewProjection, uint32_t textureSize)
@@ -204,7 +221,7 @@ void TerrainMap::ShowShadows(const glm::mat4& lightViewProjection, uint32_t text
     ShadowTextureSize = float(textureSize);
     if (SetShaders("./Mod/Shader/TerrainShadowMapVS.fx", "./Mod/Shader/TerrainShadowMapPS.fx"))
     {
-        gfxPass& pass = *GroundMaterial.GetFirstPass();
+        gfxPass& pass = *GroundSurface.Material.GetFirstPass();
         Bind(*pass.VertexShader, "gLightViewProjMatrix", [matrix = &lightViewProjection] { return *matrix; });
         Bind(*pass.PixelShader, "gTextureDim", [&] { return ShadowTextureSize; });
     }
@@ -218,7 +235,7 @@ void TerrainMap::ShowNoShadows()
 // False when one is missing: then neither is used.
 bool TerrainMap::SetShaders(const char* vertexShader, const char* pixelShader)
 {
-    gfxPass& pass = *GroundMaterial.GetFirstPass();
+    gfxPass& pass = *GroundSurface.Material.GetFirstPass();
     pass.Constants.clear();
     pass.VertexShader = ShaderManager::Instance().LoadVertexShader(vertexShader, "main");
     pass.PixelShader = ShaderManager::Instance().LoadPixelShader(pixelShader, "main");
@@ -243,12 +260,13 @@ void TerrainMap::Bind(Shader& shader, const char* name, Value value)
     {
         return;
     }
-    GroundMaterial.GetFirstPass()->Constants.push_back({constant, [this, value]
-                                                        {
-                                                            const auto current = value();
-                                                            static_assert(sizeof(current) <= sizeof(ConstantData));
-                                                            std::memcpy(ConstantData.data(), &current, sizeof(current));
-                                                            return ConstantData.data();
-                                                        }});
+    GroundSurface.Material.GetFirstPass()->Constants.push_back(
+        {constant, [this, value]
+         {
+             const auto current = value();
+             static_assert(sizeof(current) <= sizeof(ConstantData));
+             std::memcpy(ConstantData.data(), &current, sizeof(current));
+             return ConstantData.data();
+         }});
 }
 }

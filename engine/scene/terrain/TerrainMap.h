@@ -18,8 +18,6 @@ class qzSceneManager;
 class TerrainMap
 {
 public:
-    static constexpr uint32_t MaxWaterFrames = 45;
-
     // All four outlive it.
     TerrainMap(qzRenderQueue& groundQueue, qzRenderQueue& waterQueue, qzSceneManager& scene, const qzCamera& camera);
     TerrainMap(const TerrainMap&) = delete;
@@ -56,22 +54,30 @@ public:
     const TerrainGround& GetGround() const { return Ground; }
 
 private:
-    template <typename Vertex>
-    std::unique_ptr<gfxMesh> Show(const TerrainSurface<Vertex>& surface, const gfxVertexFormat& format,
-                                  uint32_t firstName, qzRenderQueue& queue, gfxMaterial& material);
+    // One mesh, made for the largest map, and what draws its chunks.
+    struct Surface
+    {
+        Surface(qzRenderQueue& queue, gfxPass pass) : Queue(queue), Material(std::move(pass)) {}
+
+        qzRenderQueue& Queue;
+        gfxMaterial Material;
+        std::unique_ptr<gfxMesh> Mesh;
+        std::vector<qzEntity*> Entities; // hidden when the map has fewer chunks
+    };
+
+    void Show(Surface& surface, const std::vector<TerrainChunk>& chunks);
+    void Hide(Surface& surface);
+    void AddEntity(Surface& surface);
     bool SetShaders(const char* vertexShader, const char* pixelShader);
     template <typename Shader, typename Value>
     void Bind(Shader& shader, const char* name, Value value);
 
-    qzRenderQueue &GroundQueue, &WaterQueue;
     qzSceneManager& Scene;
     const qzCamera& Camera;
 
     TerrainGround Ground;
-    std::vector<uint32_t> Shown; // names of entities and of their nodes
-    std::unique_ptr<gfxMesh> GroundMesh, WaterMesh;
+    Surface GroundSurface, WaterSurface;
     std::unique_ptr<gfxTexture> Uncovered; // stands for a missing layer
-    gfxMaterial GroundMaterial, WaterMaterial;
     std::array<std::unique_ptr<gfxTexture>, MaxWaterFrames> WaterTextures;
     qzTextureFrameAnimCtrl WaterAnimation;
 

@@ -1,5 +1,7 @@
 #include "engine/scene/terrain/TerrainSurface.h"
 
+#include <algorithm>
+#include <cfloat>
 #include <glm/common.hpp>
 
 namespace QZ3D
@@ -13,139 +15,143 @@ gfxVertexFormat MakeTerrainFormat()
 
 namespace
 {
-struct TextureSquare
-{
-    glm::vec2 Min, Max;
-};
+// Where the corners of a cell lie on a texture.
+using TextureSquare = std::array<glm::vec2, 4>;
 
 // The squares lie in blocks: the first 32 in two of four by four, side by side, and the others in rows of eight below.
-TextureSquare FindSquare(uint32_t layer, uint32_t number)
+std::vector<TextureSquare> MakeSquares(uint32_t rows)
 {
-    const uint32_t rows = layer == 0 ? 8 : 4;
-    number = number < 8 * rows ? number : 0;
-    glm::uvec2 place =
-        number < 32 ? glm::uvec2(number / 16 * 4 + number % 4, number % 16 / 4) : glm::uvec2(number % 8, number / 8);
-    constexpr float margin = 0.0109375f; // of a square, so that filters do not mix in its neighbours
+    std::vector<TextureSquare> squares;
     const glm::vec2 count(8, rows);
-    return {(glm::vec2(place) + margin) / count, (glm::vec2(place) + 1.0f - margin) / count};
-}
-
-void Include(qzBoundingBox& box, const glm::vec3& point)
-{
-    box.Min = glm::min(box.Min, point);
-    box.Max = glm::max(box.Max, point);
-}
-
-void AddQuad(std::vector<uint16_t>& indices, uint32_t topLeft, uint32_t topRight, uint32_t bottomLeft,
-             uint32_t bottomRight)
-{
-    for (uint32_t index : {topLeft, topRight, bottomLeft, topRight, bottomRight, bottomLeft})
+    for (uint32_t i = 0; i < 8 * rows; ++i)
     {
-        indices.push_back(uint16_t(index));
+        glm::vec2 place = i < 32 ? glm::vec2(i / 16 * 4 + i % 4, i % 16 / 4) : glm::vec2(i % 8, i / 8);
+        constexpr float margin = 0.0109375f; // of a square, so that filters do not mix in its neighbours
+        glm::vec2 min = (place + margin) / count, max = (place + 1.0f - margin) / count;
+        squares.push_back({min, {max.x, min.y}, {min.x, max.y}, max});
     }
+    return squares;
 }
 
-void AddCell(std::vector<TerrainVertex>& vertices, const TerrainCell& cell, const TerrainGround& ground,
-             const TerrainPlace& place)
+const TextureSquare& FindSquare(uint32_t layer, uint32_t number)
 {
-    std::array<TextureSquare, TerrainLayerCount> squares;
+    static const std::vector<TextureSquare> first = MakeSquares(8), others = MakeSquares(4);
+    const std::vector<TextureSquare>& squares = layer == 0 ? first : others;
+    return squares[number < squares.size() ? number : 0];
+}
+
+constexpr uint32_t PointsPerSide = ChunkCells + 1;
+using WaterPlaces = std::array<glm::vec3, WaterPointsPerChunk>;
+
+WaterPlaces PlaceWater(const TerrainContent& content, const TerrainGround& ground, uint32_t chunk)
+{
+    const auto [top, left] = content.GetPlace(chunk, 0);
+    WaterPlaces places;
+    for (uint32_t i = 0; i < places.size(); ++i)
+    {
+        places[i] = ground.GetPoint(top + i / PointsPerSide, left + i % PointsPerSide);
+        places[i].y = content.WaterPoints[chunk * WaterPointsPerChunk + i].Height;
+    }
+    return places;
+}
+
+// Tells how many triangles these are, and the box around them.
+TerrainChunk WriteWaterCells(const TerrainCell* cells, const WaterPlaces& places, uint16_t* indices)
+{
+    TerrainChunk chunk{{}, {glm::vec3(FLT_MAX), glm::vec3(-FLT_MAX)}};
+    for (uint32_t i = 0; i < CellsPerChunk; ++i)
+    {
+        if (!cells[i].HasWater)
+        {
+            continue;
+        }
+        uint32_t first = i / ChunkCells * PointsPerSide + i % ChunkCells;
+        const std::array<uint32_t, 4> corners{first, first + 1, first + PointsPerSide, first + PointsPerSide + 1};
+        for (uint32_t corner : {0, 1, 2, 1, 3, 2})
+        {
+            *indices++ = uint16_t(corners[corner]);
+        }
+        chunk.Range.PrimitiveCount += 2;
+        for (uint32_t corner : corners)
+        {
+            chunk.Box.Min = glm::min(chunk.Box.Min, places[corner]);
+            chunk.Box.Max = glm::max(chunk.Box.Max, places[corner]);
+        }
+    }
+    return chunk;
+}
+
+void WriteCell(TerrainVertex* vertices, const TerrainCell& cell, const TerrainGround& ground, const TerrainPlace& place)
+{
+    std::array<const TextureSquare*, TerrainLayerCount> squares;
     for (uint32_t layer = 0; layer < TerrainLayerCount; ++layer)
     {
-        squares[layer] = FindSquare(layer, cell.TextureSquares[layer]);
+        squares[layer] = &FindSquare(layer, cell.TextureSquares[layer]);
     }
     for (uint32_t i = 0; i < 4; ++i)
     {
-        TerrainVertex& vertex = vertices.emplace_back();
-        vertex.Position = ground.GetPoint(place.Row + i / 2, place.Column + i % 2);
-        vertex.Position.y = cell.Corners[i].Height;
-        vertex.Colour = cell.Corners[i].Colour;
-        for (uint32_t layer = 0; layer < TerrainLayerCount; ++layer)
-        {
-            const auto& [min, max] = squares[layer];
-            vertex.Coordinates[layer] = {i % 2 ? max.x : min.x, i / 2 ? max.y : min.y};
-        }
+        const glm::vec3& point = ground.GetPoint(place.Row + i / 2, place.Column + i % 2);
+        vertices[i] = {{point.x, cell.Corners[i].Height, point.z},
+                       cell.Corners[i].Colour,
+                       {(*squares[0])[i], (*squares[1])[i], (*squares[2])[i], (*squares[3])[i]}};
     }
 }
+}
 
-constexpr uint32_t WaterRowLength = ChunkCells + 1;
-
-void AddWaterPoints(std::vector<EffectVertex>& vertices, const TerrainContent& content, const TerrainGround& ground,
-                    uint32_t chunk)
+std::vector<TerrainChunk> WriteGroundSurface(const TerrainContent& content, const TerrainGround& ground,
+                                             TerrainVertex* vertices, uint16_t* indices)
 {
-    const auto [top, left] = content.GetPlace(chunk, 0);
-    for (uint32_t i = 0; i < WaterPointsPerChunk; ++i)
-    {
-        const TerrainWaterPoint& point = content.WaterPoints[chunk * WaterPointsPerChunk + i];
-        uint32_t row = i / WaterRowLength, column = i % WaterRowLength;
-        glm::vec3 position = ground.GetPoint(top + row, left + column);
-        position.y = point.Height;
-        vertices.push_back({position, point.Colour, {column, row}});
-    }
-}
-}
-
-TerrainSurface<TerrainVertex> BuildGroundSurface(const TerrainContent& content, const TerrainGround& ground)
-{
-    constexpr uint32_t verticesPerChunk = 4 * CellsPerChunk;
-    TerrainSurface<TerrainVertex> surface;
-    surface.Vertices.reserve(content.ChunkCount() * verticesPerChunk);
-    for (uint32_t i = 0; i < verticesPerChunk; i += 4)
-    {
-        AddQuad(surface.Indices, i, i + 1, i + 2, i + 3); // serves all chunks
-    }
+    WriteQuads(indices, CellsPerChunk);
+    std::vector<TerrainChunk> chunks;
     for (uint32_t chunk = 0; chunk < content.ChunkCount(); ++chunk)
     {
         const auto [top, left] = content.GetPlace(chunk, 0);
         glm::vec3 corner = ground.GetPoint(top, left), opposite = ground.GetPoint(top + ChunkCells, left + ChunkCells);
         qzBoundingBox box{{corner.x, 0.0f, opposite.z}, {opposite.x, 0.0f, corner.z}};
-        const uint32_t firstVertex = uint32_t(surface.Vertices.size());
         for (uint32_t i = 0; i < CellsPerChunk; ++i)
         {
-            AddCell(surface.Vertices, content.Cells[chunk * CellsPerChunk + i], ground, content.GetPlace(chunk, i));
-        }
-        for (uint32_t i = firstVertex; i < surface.Vertices.size(); ++i)
-        {
-            Include(box, surface.Vertices[i].Position);
-        }
-        surface.Chunks.push_back({{.BaseVertexIndex = int32_t(firstVertex),
-                                   .VertexCount = verticesPerChunk,
-                                   .PrimitiveCount = 2 * CellsPerChunk},
-                                  box});
-    }
-    return surface;
-}
-
-TerrainSurface<EffectVertex> BuildWaterSurface(const TerrainContent& content, const TerrainGround& ground)
-{
-    TerrainSurface<EffectVertex> surface;
-    for (uint32_t chunk = 0; chunk < content.ChunkCount(); ++chunk)
-    {
-        const uint32_t firstVertex = uint32_t(surface.Vertices.size()), firstIndex = uint32_t(surface.Indices.size());
-        for (uint32_t i = 0; i < CellsPerChunk; ++i)
-        {
-            if (content.Cells[chunk * CellsPerChunk + i].HasWater)
+            const TerrainCell& cell = content.Cells[chunk * CellsPerChunk + i];
+            WriteCell(vertices, cell, ground, content.GetPlace(chunk, i));
+            vertices += cell.Corners.size();
+            for (const TerrainCorner& height : cell.Corners)
             {
-                uint32_t point = i / ChunkCells * WaterRowLength + i % ChunkCells;
-                AddQuad(surface.Indices, point, point + 1, point + WaterRowLength, point + WaterRowLength + 1);
+                box.Min.y = std::min(box.Min.y, height.Height);
+                box.Max.y = std::max(box.Max.y, height.Height);
             }
         }
-        if (surface.Indices.size() == firstIndex)
+        chunks.push_back({{.BaseVertexIndex = int32_t(chunk * GroundVerticesPerChunk),
+                           .VertexCount = GroundVerticesPerChunk,
+                           .PrimitiveCount = 2 * CellsPerChunk},
+                          box});
+    }
+    return chunks;
+}
+
+std::vector<TerrainChunk> WriteWaterSurface(const TerrainContent& content, const TerrainGround& ground,
+                                            EffectVertex* vertices, uint16_t* indices)
+{
+    std::vector<TerrainChunk> chunks;
+    uint32_t indexCount = 0;
+    for (uint32_t i = 0; i < content.ChunkCount(); ++i)
+    {
+        const WaterPlaces places = PlaceWater(content, ground, i);
+        TerrainChunk chunk = WriteWaterCells(&content.Cells[i * CellsPerChunk], places, indices + indexCount);
+        if (chunk.Range.PrimitiveCount == 0)
         {
             continue;
         }
-        AddWaterPoints(surface.Vertices, content, ground, chunk);
-        const glm::vec3& first = surface.Vertices[firstVertex + surface.Indices[firstIndex]].Position;
-        qzBoundingBox box{first, first};
-        for (uint32_t i = firstIndex; i < surface.Indices.size(); ++i)
+        chunk.Range.BaseVertexIndex = int32_t(chunks.size() * WaterPointsPerChunk);
+        chunk.Range.VertexCount = WaterPointsPerChunk;
+        chunk.Range.StartIndex = indexCount;
+        indexCount += 3 * chunk.Range.PrimitiveCount;
+        chunks.push_back(chunk);
+        for (uint32_t point = 0; point < WaterPointsPerChunk; ++point)
         {
-            Include(box, surface.Vertices[firstVertex + surface.Indices[i]].Position);
+            *vertices++ = {places[point],
+                           content.WaterPoints[i * WaterPointsPerChunk + point].Colour,
+                           {point % PointsPerSide, point / PointsPerSide}};
         }
-        surface.Chunks.push_back({{.BaseVertexIndex = int32_t(firstVertex),
-                                   .StartIndex = firstIndex,
-                                   .VertexCount = WaterPointsPerChunk,
-                                   .PrimitiveCount = uint32_t(surface.Indices.size() - firstIndex) / 3},
-                                  box});
     }
-    return surface;
+    return chunks;
 }
 }

@@ -24,17 +24,13 @@ struct TerrainChunk
     qzBoundingBox Box;
 };
 
-// One mesh, drawn in chunks.
-template <typename Vertex>
-struct TerrainSurface
-{
-    std::vector<Vertex> Vertices;
-    std::vector<uint16_t> Indices; // from the first vertex of their chunk
-    std::vector<TerrainChunk> Chunks;
-};
+constexpr uint32_t GroundVerticesPerChunk = 4 * CellsPerChunk;
+constexpr uint32_t IndicesPerChunk = 6 * CellsPerChunk; // those of one serve all chunks of the ground
 
-// The content must be sound, and the ground loaded from it.
-TerrainSurface<TerrainVertex> BuildGroundSurface(const TerrainContent& content, const TerrainGround& ground);
+// Both write into the card's memory: never read there. The content must be sound, and the ground loaded from it.
+std::vector<TerrainChunk> WriteGroundSurface(const TerrainContent& content, const TerrainGround& ground,
+                                             TerrainVertex* vertices, uint16_t* indices);
 // Only chunks that have water. Its texture repeats in each cell.
-TerrainSurface<EffectVertex> BuildWaterSurface(const TerrainContent& content, const TerrainGround& ground);
+std::vector<TerrainChunk> WriteWaterSurface(const TerrainContent& content, const TerrainGround& ground,
+                                            EffectVertex* vertices, uint16_t* indices);
 }

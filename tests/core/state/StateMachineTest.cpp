@@ -237,3 +237,18 @@ TEST_F(StateMachineTest, TheClientMayBeReplacedInsideARecord)
     calls += FrameAfter(1);
     EXPECT_EQ(calls.find("2 "), calls.npos);
 }
+
+TEST_F(StateMachineTest, WithoutADeviceTheGameEndsAsAFailure)
+{
+    struct BareWindow : GlWindow
+    {
+        bool MakeContextCurrent() override { return false; }
+    };
+    GameFolder folder;
+    auto start = []
+    {
+        BareWindow window;
+        StateMachineManager::Instance().StartUp();
+    };
+    EXPECT_EXIT(start(), testing::ExitedWithCode(EXIT_FAILURE), "no device");
+}

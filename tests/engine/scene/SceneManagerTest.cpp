@@ -68,3 +68,16 @@ TEST_F(SceneManagerTest, KeepsOneEntityForAName)
     EXPECT_EQ(Scene.GetEntity(1), first);
     EXPECT_EQ(Scene.GetEntity(2), nullptr);
 }
+
+TEST_F(SceneManagerTest, FindsNamesThatNobodyHas)
+{
+    constexpr uint32_t first = qzSceneManager::FirstFreeName;
+    Scene.CreateEntity(first + 1, nullptr);
+    Scene.GetRootNode().CreateChild(first + 2);
+    const qzEntity& entity = Scene.PlaceEntity(nullptr);
+    EXPECT_EQ(entity.GetName(), first);
+    EXPECT_EQ(Scene.PlaceEntity(nullptr).GetName(), first + 3);
+    Scene.RemoveEntity(entity);
+    EXPECT_FALSE(Scene.GetEntity(first));
+    EXPECT_FALSE(Scene.GetRootNode().GetChild(first));
+}

@@ -30,7 +30,7 @@ protected:
     {
         RendererTest::SetUp();
         WriteShaders(".");
-        Pipeline.emplace(*Renderer);
+        Pipeline.emplace(*Renderer, Camera);
         Pipeline->SetShadowLevel(2);
         qzCamera& camera = Pipeline->GetCamera();
         camera.SetFov(0.9f);
@@ -100,6 +100,7 @@ protected:
 
     GameFolder Folder;
     gfxMaterial ModelMaterial;
+    qzCamera Camera;
     std::optional<ScenePipeline> Pipeline;
     std::optional<TerrainMap> Terrain;
 

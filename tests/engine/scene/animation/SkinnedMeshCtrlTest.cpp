@@ -247,13 +247,13 @@ TEST_F(SkinnedMeshCtrlTest, ShaderGetsTheValuesOfTheMoment)
     float fog = 0.25f;
     SMShaderConstListener listener(Entity, camera);
     listener.FogValue = &fog;
-    listener.SetData();
+    listener.SetData(*material.GetFirstPass());
 
     Node.SetPosition({1, 2, 3});
     camera.SetPosition({4, 5, 6});
     Entity.AdvanceControllers(500);
     Entity.UpdateControllers();
-    std::span<const glm::vec4> registers = listener.SetData();
+    std::span<const glm::vec4> registers = listener.SetData(*material.GetFirstPass());
     ASSERT_EQ(registers.size(), 15u);
     EXPECT_EQ(registers[0], glm::vec4(1, 0, 0, 1));
     EXPECT_EQ(registers[2], glm::vec4(0, 0, 1, 3));
@@ -268,7 +268,7 @@ TEST_F(SkinnedMeshCtrlTest, ShaderGetsTheValuesOfTheMoment)
     // Bones that do not fit stay away.
     qzSkeleton crowd(std::vector<qzBone>(200));
     Ctrl.Bind(crowd);
-    EXPECT_EQ(listener.SetData().size(), 12 + 3 * MaxBones);
+    EXPECT_EQ(listener.SetData(*material.GetFirstPass()).size(), 12 + 3 * MaxBones);
     Entity.ClearControllers();
-    EXPECT_EQ(listener.SetData().size(), 15u);
+    EXPECT_EQ(listener.SetData(*material.GetFirstPass()).size(), 15u);
 }

@@ -32,8 +32,7 @@ protected:
         return entity;
     }
 
-    std::unique_ptr<gfxMesh> Mesh =
-        CreateMesh(800, gfxBufferKind::Dynamic, MakeEffectFormat(), 1200, gfxBufferKind::Dynamic);
+    std::unique_ptr<gfxMesh> Mesh = CreateEffectMesh(800, 1200);
     std::vector<std::unique_ptr<gfxMaterial>> Materials;
 };
 
@@ -74,8 +73,8 @@ TEST_F(EffectPictureTest, ShowsWhatMoves)
     for (int i = 0; i < 5; ++i)
     {
         edge.SetPosition({float(i) - 2.0f, 5, 0});
-        DrawFrame(100);
-        const D3DCOLOR texel = i < 2 ? 0xFFFF0000 : 0xFF0000FF;
+        DrawFrame(i == 0 ? 0 : 100);
+        const D3DCOLOR texel = i < 3 ? 0xFFFF0000 : 0xFF0000FF;
         EXPECT_TRUE(Near(Look({-5 + 1.3f, 5 - 1.3f, 0}), i == 0 ? Sky : texel)) << i;
         EXPECT_EQ(Look({-5, 5 + 1.5f, 0}), Sky) << i;
         EXPECT_TRUE(Near(Look({5, 2 + float(i) - 0.1f, 0}), i == 0 ? Sky : 0xFFFFFFFF)) << i;

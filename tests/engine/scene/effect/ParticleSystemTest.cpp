@@ -105,6 +105,19 @@ TEST_F(ParticleSystemTest, AreBornAtTheirRate)
     EXPECT_EQ(counts, (std::vector<size_t>{0, 1, 2, 2, 2, 3, 4, 4, 3, 3}));
 }
 
+TEST_F(ParticleSystemTest, GoOnWhileTheyAreOutOfView)
+{
+    auto system = MakeSystem(100);
+    qzParticleSystemCtrl ctrl(*system);
+    for (uint32_t time : {60000, 90000})
+    {
+        std::vector<EffectVertex> corners = Show(ctrl, time);
+        ASSERT_NEAR(double(corners.size() / CornerCount), 10, 1) << time;
+        auto [lowest, highest] = std::ranges::minmax(corners, {}, [](auto& corner) { return corner.Position.y; });
+        EXPECT_GT(highest.Position.y - lowest.Position.y, 8) << "all are born at once";
+    }
+}
+
 TEST_F(ParticleSystemTest, StartWhereABoneIs)
 {
     std::vector<qzBone> bones(1);

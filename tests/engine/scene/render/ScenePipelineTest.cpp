@@ -55,12 +55,11 @@ protected:
     {
         RendererTest::SetUp();
         WriteShaders(".");
-        Pipeline.emplace(*Renderer);
-        qzCamera& camera = Pipeline->GetCamera();
-        camera.SetFov(HalfPi);
-        camera.SetAspect(1.0f);
-        camera.SetNear(1.0f);
-        camera.SetFar(100.0f);
+        Camera.SetFov(HalfPi);
+        Camera.SetAspect(1.0f);
+        Camera.SetNear(1.0f);
+        Camera.SetFar(100.0f);
+        Pipeline.emplace(*Renderer, Camera);
         Mesh = MakeMesh({{gfxElementType::Float3, gfxElementUsage::Position}}, std::vector<glm::vec3>(300));
     }
 
@@ -102,6 +101,7 @@ protected:
     GameFolder Folder;
     gfxMaterial Material{gfxPass()};
     std::unique_ptr<gfxMesh> Mesh;
+    qzCamera Camera;
     std::optional<ScenePipeline> Pipeline;
 };
 

@@ -21,7 +21,8 @@ protected:
     }
     ~DecalManagerTest() override { DecalManager::Destroy(); }
 
-    qzEntity& GetEntity(uint32_t key) { return *Scene.GetEntity(key); }
+    // Of the batches in the order in which they were made.
+    qzEntity& GetEntity(uint32_t number) { return *Scene.GetEntity(qzSceneManager::FirstFreeName + number); }
 
     static constexpr uint32_t Room = 10; // cells
     std::unique_ptr<gfxMesh> Mesh = MakeEffectMesh(4 * Room + 3, 6 * Room + 5);
@@ -51,20 +52,21 @@ TEST_F(DecalManagerTest, TakesTheCellsThatADecalTouches)
     {
         batch->AddDecal(position, halfWidth, halfDepth, 0xFFFFFFFF, 0);
         Manager.BuildGeometry();
-        EXPECT_EQ(GetEntity(1).Visible, cells != 0) << position.x << ", " << halfWidth;
+        EXPECT_EQ(GetEntity(0).Visible, cells != 0) << position.x << ", " << halfWidth;
         if (cells != 0)
         {
-            EXPECT_EQ(GetEntity(1).DrawRange.PrimitiveCount, 2 * cells) << position.x << ", " << halfWidth;
+            EXPECT_EQ(GetEntity(0).DrawRange.PrimitiveCount, 2 * cells) << position.x << ", " << halfWidth;
         }
     }
     Manager.BuildGeometry();
-    EXPECT_FALSE(GetEntity(1).Visible) << "nothing was added for this frame";
+    EXPECT_FALSE(GetEntity(0).Visible) << "nothing was added for this frame";
 }
 
 // The decals of three batches; the mesh has no room for all of them.
 TEST_F(DecalManagerTest, FillsTheMeshAndNoMore)
 {
-    for (uint32_t key : {3, 1, 2})
+    const uint32_t keys[] = {3, 1, 2}, cells[] = {0, 5, 5};
+    for (uint32_t key : keys)
     {
         DecalBatch* batch = Manager.CreateBatch(key, Scene, Queue, nullptr);
         batch->AddDecal({0, 0, 0}, 0.5f, 0.5f, key, 0);
@@ -73,15 +75,14 @@ TEST_F(DecalManagerTest, FillsTheMeshAndNoMore)
     Manager.BuildGeometry();
     auto* vertices = static_cast<const EffectVertex*>(Mesh->GetVertexBuffer()->Lock(0, 0, gfxLock::Read));
     auto* indices = static_cast<const uint16_t*>(Mesh->GetIndexBuffer()->Lock(0, 0, gfxLock::Read));
-    const uint32_t cells[] = {5, 5, 0};
-    for (uint32_t key : {1, 2, 3})
+    for (uint32_t batch = 0; batch < 3; ++batch)
     {
-        const qzDrawRange& range = GetEntity(key).DrawRange;
-        EXPECT_EQ(GetEntity(key).Visible, cells[key - 1] != 0);
-        for (uint32_t i = 0; i < 6 * cells[key - 1]; ++i)
+        const qzEntity& entity = GetEntity(batch);
+        EXPECT_EQ(entity.Visible, cells[batch] != 0);
+        for (uint32_t i = 0; i < 6 * cells[batch]; ++i)
         {
-            const EffectVertex& vertex = vertices[indices[range.StartIndex + i]];
-            EXPECT_EQ(vertex.Colour, key);
+            const EffectVertex& vertex = vertices[indices[entity.DrawRange.StartIndex + i]];
+            EXPECT_EQ(vertex.Colour, keys[batch]);
             EXPECT_NEAR(vertex.Position.y, Ground.GetHeight(vertex.Position.x, vertex.Position.z), 0.001f);
         }
     }
@@ -93,15 +94,11 @@ TEST_F(DecalManagerTest, RemovedBatchesLeaveTheScene)
 {
     EXPECT_TRUE(Manager.CreateBatch(7, Scene, Queue, nullptr));
     EXPECT_FALSE(Manager.CreateBatch(7, Scene, Queue, nullptr));
-    Scene.CreateEntity(8, nullptr);
-    EXPECT_FALSE(Manager.CreateBatch(8, Scene, Queue, nullptr));
-    Queue.Push(GetEntity(7));
+    Queue.Push(GetEntity(0));
 
     Manager.RemoveBatch(7);
     Manager.RemoveBatch(7);
-    Manager.RemoveBatch(8);
-    EXPECT_FALSE(Scene.GetEntity(7));
-    EXPECT_TRUE(Scene.GetEntity(8));
+    EXPECT_FALSE(Scene.GetEntity(qzSceneManager::FirstFreeName));
     EXPECT_EQ(Scene.GetRootNode().GetChildCount(), 0u);
     Queue.BeginIterate();
     EXPECT_FALSE(Queue.Next());

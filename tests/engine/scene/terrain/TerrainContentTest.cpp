@@ -36,6 +36,31 @@ TEST(TerrainContent, SaysWhatIsBroken)
     }
 }
 
+namespace
+{
+template <typename Vertex>
+struct Surface
+{
+    std::vector<Vertex> Vertices;
+    std::vector<uint16_t> Indices;
+    std::vector<TerrainChunk> Chunks;
+};
+
+template <typename Vertex>
+Surface<Vertex> Write(std::vector<TerrainChunk> (&write)(const TerrainContent&, const TerrainGround&, Vertex*,
+                                                         uint16_t*),
+                      const TerrainContent& content)
+{
+    Surface<Vertex> surface;
+    surface.Vertices.resize(content.ChunkCount() * GroundVerticesPerChunk);
+    surface.Indices.resize(content.ChunkCount() * IndicesPerChunk);
+    TerrainGround ground;
+    ground.Load(content);
+    surface.Chunks = write(content, ground, surface.Vertices.data(), surface.Indices.data());
+    return surface;
+}
+}
+
 TEST(TerrainSurface, LayersShowTheSquaresOfTheirTextures)
 {
     constexpr struct
@@ -49,9 +74,7 @@ TEST(TerrainSurface, LayersShowTheSquaresOfTheirTextures)
     {
         TerrainContent content = MakeHills(1, 1);
         content.Cells[0].TextureSquares[layer] = number;
-        TerrainGround ground;
-        ground.Load(content);
-        const TerrainSurface<TerrainVertex> surface = BuildGroundSurface(content, ground);
+        const Surface<TerrainVertex> surface = Write(WriteGroundSurface, content);
         glm::vec2 topLeft = surface.Vertices[0].Coordinates[layer],
                   bottomRight = surface.Vertices[3].Coordinates[layer];
         const glm::vec2 squares(8, layer == 0 ? 8 : 4), place(column, row);
@@ -73,8 +96,6 @@ TEST(TerrainSurface, ChunksHoldWhatTheyDraw)
     {
         content.WaterPoints[i].Height = float(i % 7);
     }
-    TerrainGround ground;
-    ground.Load(content);
     auto check = [](const auto& surface, size_t chunks, size_t triangles)
     {
         EXPECT_EQ(surface.Chunks.size(), chunks);
@@ -93,6 +114,6 @@ TEST(TerrainSurface, ChunksHoldWhatTheyDraw)
         }
         EXPECT_EQ(found, triangles);
     };
-    check(BuildGroundSurface(content, ground), 6, 6 * 128);
-    check(BuildWaterSurface(content, ground), 5, 2 * 107);
+    check(Write(WriteGroundSurface, content), 6, 6 * 128);
+    check(Write(WriteWaterSurface, content), 5, 2 * 107);
 }

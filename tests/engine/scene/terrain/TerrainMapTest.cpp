@@ -93,10 +93,12 @@ TEST_F(TerrainMapTest, WaterMovesAndFogHidesWhatIsFar)
     const glm::vec3 pond(3, 5, 3);
     CellAt(pond.x, pond.z).HasWater = true;
     Hills.WaterPoints.assign(Hills.WaterPoints.size(), {0x80FFFFFF, pond.y});
-    ASSERT_TRUE(Terrain->Load(Hills));
     FillWater(*Terrain->GetWaterTexture(0), 0x00000000FFFFFFFF); // white
     FillWater(*Terrain->GetWaterTexture(1), 0);                  // black
     Terrain->SetWaterFrames(2, 100);
+    ASSERT_TRUE(Terrain->Load(Hills));
+    DrawFrame(100);
+    ASSERT_TRUE(Terrain->Load(Hills)); // time starts anew
     DrawFrame(0);
     EXPECT_TRUE(Near(Look(pond), 0xFFAFCF9F));
     DrawFrame(100);
@@ -136,7 +138,7 @@ TEST_F(TerrainMapTest, ACharacterStandsInARingAndCastsAShadow)
         texels[i] = radius > 24 && radius < 31 ? yellow : 0;
     }
     auto ring = MakeTexture(64, texels);
-    auto mesh = CreateMesh(1000, gfxBufferKind::Dynamic, MakeEffectFormat(), 3000, gfxBufferKind::Dynamic);
+    auto mesh = CreateEffectMesh(1000, 3000);
     DecalManager& decals = DecalManager::Instance();
     decals.Init(Terrain->GetGround(), *mesh);
     DecalBatch* batch =

@@ -1,0 +1,155 @@
+#include "Show/GraphicsManager.h"
+
+#include "core/config/ClientConfig.h"
+#include "core/config/FrameInfo.h"
+#include "engine/gfx/EngineStartup.h"
+#include "engine/gfx/gfxResourceCache.h"
+#include "engine/gfx/ShaderManager.h"
+#include "engine/scene/effect/EffectMesh.h"
+#include "engine/scene/render/ScenePipeline.h"
+#include "engine/scene/terrain/DecalManager.h"
+#include "Show/map/SceneMap.h"
+#include "Show/view/CursorMark.h"
+
+using namespace QZ3D;
+
+// All that needs the device.
+struct GraphicsManager::World
+{
+    World(gfxRenderer& renderer, qzCamera& camera)
+        : Pipeline(renderer, camera), Map(Pipeline), ParticleMesh(CreateEffectMesh(8000, 12000)),
+          DecalMesh(CreateEffectMesh(1000, 3000)),
+          Mark({Pipeline.GetScene(), camera, Map.GetTerrain().GetFogValue(), *Pipeline.GetQueue("effect")},
+               ParticleMesh.get())
+    {
+        if (DecalMesh)
+        {
+            DecalManager::Instance().Init(Map.GetTerrain().GetGround(), *DecalMesh);
+        }
+    }
+    ~World() { DecalManager::Destroy(); }
+
+    ScenePipeline Pipeline;
+    SceneMap Map;
+    std::unique_ptr<gfxMesh> ParticleMesh; // for what comes and goes with the models
+    std::unique_ptr<gfxMesh> DecalMesh;
+    CursorMark Mark;
+};
+
+GraphicsManager::GraphicsManager() = default;
+
+GraphicsManager::~GraphicsManager()
+{
+    qzModuleManager::Destroy();
+    Shown.reset();
+    ModelTextureCache::Destroy();
+    gfxMeshCache::Destroy();
+    gfxTextureCache::Destroy();
+    ShaderManager::Destroy();
+    DestroyRenderer(false, false);
+}
+
+bool GraphicsManager::Init(Window& window)
+{
+    EngineStartup();
+    ClientConfig& config = ClientConfig::Instance();
+    const DisplaySettings& settings = config.GetDisplay();
+    gfxRenderer* renderer = CreateRenderer(0, window, settings.Window == 0, uint32_t(settings.Antialiased));
+    if (!renderer)
+    {
+        return false;
+    }
+    const gfxRenderTarget& picture = renderer->GetSwapChain().GetRenderTarget();
+    config.SetScreenSize(int32_t(picture.GetWidth()), int32_t(picture.GetHeight()));
+    Camera.GetCamera().SetAspect(float(picture.GetWidth()) / float(picture.GetHeight()));
+    Shown = std::make_unique<World>(*renderer, Camera.GetCamera());
+    qzModuleManager::Instance().AddModule(Shown->Pipeline.GetRenderManager());
+    SetShadowLevel(uint32_t(settings.Shadow));
+    return true;
+}
+
+void GraphicsManager::FrameUpdate()
+{
+    Camera.FollowCursor(CurrentFrame.CursorPos.X);
+}
+
+void GraphicsManager::Render(uint32_t elapsedMilliseconds)
+{
+    if (!Shown)
+    {
+        return;
+    }
+    qzCamera& camera = Camera.GetCamera();
+    const glm::vec3 place = camera.GetPosition();
+    camera.SetPosition(place + Camera.TakeShake());
+    DecalManager::Instance().BuildGeometry();
+    qzModuleManager::Instance().UpdateModules(elapsedMilliseconds);
+    camera.SetPosition(place);
+}
+
+ScenePipeline* GraphicsManager::GetPipeline()
+{
+    return Shown ? &Shown->Pipeline : nullptr;
+}
+
+void GraphicsManager::LoadSceneMap(const std::string& name)
+{
+    if (!Shown || name == MapName)
+    {
+        return;
+    }
+    MapName.clear();
+    MapLoaded = true;
+    if (!Shown->Map.Load(name))
+    {
+        return;
+    }
+    MapName = name;
+    TerrainMap& terrain = Shown->Map.GetTerrain();
+    Shown->Pipeline.SetClearColour(terrain.GetFogColour());
+    Shown->Mark.SetFogColour(terrain.GetFogColour());
+    if (ClientConfig::Instance().GetDisplay().Fog == 0)
+    {
+        constexpr uint32_t farthest = 999; // the camera does not see so far
+        terrain.SetFog(farthest, farthest);
+    }
+}
+
+float GraphicsManager::GetTerrainHeight(float x, float z) const
+{
+    return Shown ? QZ3D::GetTerrainHeight(Shown->Map.GetTerrain(), x, z) : 0.0f;
+}
+
+void GraphicsManager::ShowCursorMark(bool shown)
+{
+    if (Shown)
+    {
+        Shown->Mark.ShowCursorMark(shown);
+    }
+}
+
+void GraphicsManager::PlaceCursorMark(const glm::vec3& position)
+{
+    if (Shown)
+    {
+        Shown->Mark.PlaceCursorMark(position);
+    }
+}
+
+void GraphicsManager::SetShadowLevel(uint32_t level)
+{
+    if (!Shown)
+    {
+        return;
+    }
+    ScenePipeline& pipeline = Shown->Pipeline;
+    TerrainMap& terrain = Shown->Map.GetTerrain();
+    if (pipeline.SetShadowLevel(level))
+    {
+        terrain.ShowShadows(pipeline.GetLightViewProjection(), pipeline.GetShadowTextureSize());
+    }
+    else
+    {
+        terrain.ShowNoShadows();
+    }
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Lib_Base/Inc/Singleton.h"
+#include "Show/view/WorldCamera.h"
+
+#include <memory>
+#include <string>
+
+class Window;
+
+namespace QZ3D
+{
+class ScenePipeline;
+}
+
+// The 3D view of the game: the device, the world with its map, and the player's camera. It works without a device, too,
+// and then shows nothing. Logic thread only; the window's OpenGL context outlives it.
+class GraphicsManager final : public Singleton<GraphicsManager>
+{
+public:
+    GraphicsManager();
+    ~GraphicsManager();
+
+    // Makes the device for the window, as the player's settings say. False when there is none to be had.
+    bool Init(Window& window);
+
+    // The two parts of each frame; the interface is prepared in between.
+    void FrameUpdate();
+    void Render(uint32_t elapsedMilliseconds);
+
+    WorldCamera& GetCamera() { return Camera; }
+    // Null without a device.
+    QZ3D::ScenePipeline* GetPipeline();
+
+    // Shows the map of that name, unless it is there already. One that is missing or damaged leaves an empty world; the
+    // next call looks for its file again.
+    void LoadSceneMap(const std::string& name);
+    // True from the first map on, even while the world is empty: things stand at the terrain's height then.
+    bool IsMapLoaded() const { return MapLoaded; }
+    // 0 where there is no ground.
+    float GetTerrainHeight(float x, float z) const;
+
+    // Where the player has clicked.
+    void ShowCursorMark(bool shown);
+    void PlaceCursorMark(const glm::vec3& position);
+
+    // 0 to 3: none, and ever finer ones.
+    void SetShadowLevel(uint32_t level);
+
+private:
+    struct World;
+
+    WorldCamera Camera;
+    std::unique_ptr<World> Shown; // null without a device
+    std::string MapName;          // empty when there is no map
+    bool MapLoaded = false;
+};

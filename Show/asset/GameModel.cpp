@@ -1,0 +1,159 @@
+#include "Show/asset/GameModel.h"
+
+#include "engine/gfx/ShaderManager.h"
+#include "Lib_Base/Inc/Log.h"
+
+#include <cstring>
+
+using namespace QZ3D;
+
+namespace
+{
+constexpr int32_t MaxParticles = 200; // of one effect
+
+constexpr struct
+{
+    gfxBlend Source, Target;
+    bool ZWrite;
+    gfxCompare AlphaTest;
+} BlendTable[] = {
+    {gfxBlend::One, gfxBlend::Zero, true, gfxCompare::Never},
+    {gfxBlend::One, gfxBlend::Zero, true, gfxCompare::GreaterEqual},
+    {gfxBlend::SourceAlpha, gfxBlend::InverseSourceAlpha, false, gfxCompare::Never},
+    {gfxBlend::One, gfxBlend::One, false, gfxCompare::Never},
+    {gfxBlend::SourceAlpha, gfxBlend::One, false, gfxCompare::Never},
+};
+
+gfxPassState MakeState(ModelBlend blend)
+{
+    constexpr uint32_t alphaRef = 16;
+    const auto& entry = Translate(BlendTable, blend);
+    gfxPassState state;
+    state.SourceBlend = entry.Source;
+    state.TargetBlend = entry.Target;
+    state.ZWrite = entry.ZWrite;
+    state.AlphaTest = entry.AlphaTest;
+    state.AlphaRef = alphaRef;
+    return state;
+}
+
+gfxTextureUnit MakeUnit(gfxTexture* texture)
+{
+    constexpr gfxCombiner lit{gfxTextureOp::Modulate, gfxTextureArgument::Texture, gfxTextureArgument::Diffuse};
+    gfxTextureUnit unit;
+    unit.Texture = texture;
+    unit.MinFilter = unit.MagFilter = gfxFilter::Linear;
+    unit.MipFilter = gfxFilter::Point;
+    unit.Colour = unit.Alpha = lit;
+    return unit;
+}
+
+template <typename Buffer, typename T>
+bool Write(Buffer& buffer, uint32_t first, const std::vector<T>& values)
+{
+    if (values.empty())
+    {
+        return true;
+    }
+    auto size = uint32_t(values.size() * sizeof(T));
+    void* target = buffer.Lock(first * uint32_t(sizeof(T)), size);
+    if (target)
+    {
+        std::memcpy(target, values.data(), size);
+        buffer.Unlock();
+    }
+    return target;
+}
+}
+
+gfxVertexFormat MakeModelFormat()
+{
+    return {{gfxElementType::Float3, gfxElementUsage::Position},
+            {gfxElementType::Colour, gfxElementUsage::Diffuse},
+            {gfxElementType::Colour, gfxElementUsage::BlendWeight},
+            {gfxElementType::Colour, gfxElementUsage::BlendIndices},
+            {gfxElementType::Float2, gfxElementUsage::TexCoord}};
+}
+
+std::unique_ptr<GameModel> GameModel::Create(const MeshFile& file, const std::string& textureFolder,
+                                             gfxMeshInstance& mesh, D3DCOLOR fogColour, gfxMesh* particleMesh)
+{
+    std::unique_ptr<GameModel> model(new GameModel);
+    if (!model->AddGeometry(file, mesh))
+    {
+        LogSys("no room for a model of %zu vertices and %zu indices", file.Vertices.size(), file.Indices.size());
+        return nullptr;
+    }
+    model->Box = file.Box;
+    model->Skeleton = file.Skeleton;
+    for (const std::string& texture : file.Textures)
+    {
+        model->Textures.push_back(ModelTextureCache::Instance().Acquire(textureFolder + texture));
+    }
+    model->Material.Techniques.emplace_back();
+    if (!file.Indices.empty()) // some models are nothing but effects
+    {
+        for (const MeshFile::Subset& subset : file.Subsets)
+        {
+            model->AddPass(subset, fogColour);
+        }
+    }
+    for (const MeshFile::Emitter& emitter : file.Emitters)
+    {
+        model->AddEffect(emitter, textureFolder, particleMesh);
+    }
+    return model;
+}
+
+bool GameModel::AddGeometry(const MeshFile& file, gfxMeshInstance& mesh)
+{
+    std::optional<qzDrawRange> range = mesh.Allocate(uint32_t(file.Vertices.size()), uint32_t(file.Indices.size()));
+    if (!range || !Write(*mesh.GetMesh()->GetVertexBuffer(), range->StartVertex, file.Vertices) ||
+        !Write(*mesh.GetMesh()->GetIndexBuffer(), range->StartIndex, file.Indices))
+    {
+        return false;
+    }
+    Mesh = mesh.GetMesh();
+    DrawRange = *range;
+    return true;
+}
+
+void GameModel::AddPass(const MeshFile::Subset& subset, D3DCOLOR fogColour)
+{
+    std::vector<gfxPass>& passes = Material.Techniques.front().Passes;
+    gfxPass& pass = passes.emplace_back();
+    pass.VertexShader = ShaderManager::Instance().LoadVertexShader("skinnedmesh.fx", "VShade");
+    pass.CullMode = subset.CullMode;
+    pass.State = MakeState(subset.Blend);
+    if (subset.Blend < ModelBlend::Add) // fog would light up what is added
+    {
+        pass.State.FogMode = gfxFogMode::PerVertex;
+        pass.State.FogColour = fogColour;
+    }
+    gfxTextureUnit& unit = pass.TextureUnits.emplace_back(
+        MakeUnit(subset.Texture == MeshFile::NoTexture ? nullptr : Textures[subset.Texture].get()));
+    unit.TexCoordGen = subset.Reflects ? gfxTexCoordGen::Reflection : gfxTexCoordGen::Vertex;
+    if (!subset.TextureOffsets.Times.empty())
+    {
+        unit.TransformCount = 2;
+        TextureAnimations.push_back(std::make_unique<qzTextureAnimCtrl>());
+        TextureAnimations.back()->Offsets = subset.TextureOffsets;
+        TextureAnimations.back()->Pass = passes.size() - 1;
+    }
+}
+
+void GameModel::AddEffect(const MeshFile::Emitter& emitter, const std::string& textureFolder, gfxMesh* particleMesh)
+{
+    std::unique_ptr<qzParticleSystem> particles = CreateParticleSystem(MaxParticles, particleMesh, emitter.Settings);
+    if (!particles)
+    {
+        return;
+    }
+    Textures.push_back(ModelTextureCache::Instance().Acquire(textureFolder + emitter.Texture));
+    gfxPass pass;
+    pass.CullMode = gfxCull::None;
+    pass.State = MakeState(emitter.Blend);
+    pass.State.ZWrite = false;
+    pass.TextureUnits.push_back(MakeUnit(Textures.back().get()));
+    Effects.push_back({std::move(particles), gfxMaterial(std::move(pass)), emitter.Bone});
+}

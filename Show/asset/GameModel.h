@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/scene/animation/qzTextureAnimCtrl.h"
+#include "engine/scene/gfxMeshInstance.h"
+#include "engine/scene/material/gfxMaterial.h"
+#include "engine/scene/qzEntity.h"
+#include "Show/asset/MeshFile.h"
+#include "Show/asset/ModelTextureCache.h"
+
+// The vertices of a mesh that holds models.
+QZ3D::gfxVertexFormat MakeModelFormat();
+
+// A model as the scene draws it. All who show it share it.
+class GameModel
+{
+public:
+    struct Effect
+    {
+        std::unique_ptr<QZ3D::qzParticleSystem> Particles;
+        QZ3D::gfxMaterial Material;
+        uint32_t Bone;
+    };
+
+    // The file names of its textures follow the folder. Opaque parts fade into the fog colour. `particleMesh` takes the
+    // geometry of its effects; null for a model without them. Null, with a log line, when the mesh is full.
+    static std::unique_ptr<GameModel> Create(const MeshFile& file, const std::string& textureFolder,
+                                             QZ3D::gfxMeshInstance& mesh, D3DCOLOR fogColour,
+                                             QZ3D::gfxMesh* particleMesh);
+
+    QZ3D::gfxMesh* Mesh = nullptr;
+    QZ3D::qzDrawRange DrawRange;
+    QZ3D::qzBoundingBox Box;
+    QZ3D::gfxMaterial Material;
+    std::vector<std::unique_ptr<QZ3D::qzTextureAnimCtrl>> TextureAnimations;
+    std::shared_ptr<const QZ3D::qzSkeleton> Skeleton; // null for none
+    std::vector<Effect> Effects;
+
+private:
+    GameModel() = default;
+    bool AddGeometry(const MeshFile& file, QZ3D::gfxMeshInstance& mesh);
+    void AddPass(const MeshFile::Subset& subset, D3DCOLOR fogColour);
+    void AddEffect(const MeshFile::Emitter& emitter, const std::string& textureFolder, QZ3D::gfxMesh* particleMesh);
+
+    std::vector<ModelTexture> Textures;
+};

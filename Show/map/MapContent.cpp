@@ -1,0 +1,77 @@
+#include "Show/map/MapContent.h"
+
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/Log.h"
+#include "platform/Files.h"
+
+namespace
+{
+std::optional<MeshFile> ReadModel(const std::string& path)
+{
+    std::optional<std::vector<std::byte>> bytes = Files::Read(path);
+    std::optional<MeshFile> model = bytes ? ReadMeshFile(*bytes) : std::nullopt;
+    if (!model)
+    {
+        LogSys(bytes ? "%s is damaged" : "no model file %s", path.c_str());
+    }
+    return model;
+}
+
+void ReadModels(MapContent& map, const std::string& folder)
+{
+    map.Models.resize(map.File.Models.size());
+    std::vector<bool> isUsed(map.Models.size());
+    for (const MapObject& object : map.File.Objects)
+    {
+        if (!isUsed[object.Model])
+        {
+            isUsed[object.Model] = true;
+            map.Models[object.Model] = ReadModel(folder + map.File.Models[object.Model]);
+        }
+    }
+}
+
+void ReadTextures(MapContent& map)
+{
+    auto read = [&](const std::string& name)
+    {
+        std::string path = map.TextureFolder + name;
+        if (!map.Textures.contains(path))
+        {
+            map.Textures.emplace(path, ReadTextureFile(path));
+        }
+    };
+    std::ranges::for_each(map.File.LayerTextures, read);
+    for (const std::optional<MeshFile>& model : map.Models)
+    {
+        if (model)
+        {
+            std::ranges::for_each(model->Textures, read);
+            std::ranges::for_each(model->Emitters, read, &MeshFile::Emitter::Texture);
+        }
+    }
+    for (uint32_t frame = 0; frame < map.File.WaterFrameCount; ++frame)
+    {
+        map.WaterFrames.push_back(
+            ReadTextureFile(map.TextureFolder + Format("%03u_%02u.dds", map.File.WaterTexture, frame)));
+    }
+}
+}
+
+std::optional<MapContent> ReadMap(const std::string& name)
+{
+    const std::string folder = "./Mod/Scene/" + name + "/", path = folder + name + ".map";
+    std::optional<std::vector<std::byte>> bytes = Files::Read(path);
+    std::optional<MapFile> file = bytes ? ReadMapFile(*bytes) : std::nullopt;
+    if (!file)
+    {
+        LogSys(bytes ? "%s is damaged" : "no map file %s", path.c_str());
+        return {};
+    }
+    MapContent map;
+    map.File = std::move(*file);
+    map.TextureFolder = folder + "Texture/";
+    ReadModels(map, folder + "Mesh/");
+    ReadTextures(map);
+    return map;
+}

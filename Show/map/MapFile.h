@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/scene/terrain/TerrainContent.h"
+
+#include <glm/vec3.hpp>
+#include <optional>
+#include <span>
+#include <string>
+
+// A model that stands on a map.
+struct MapObject
+{
+    glm::vec3 Scale, Rotation, Position; // radians about x, y and z
+    uint32_t Model;                      // in MapFile::Models
+    bool Transparent;                    // drawn behind everything that is not
+};
+
+// What a scene map file (.map) holds: plain data, checked.
+struct MapFile
+{
+    D3DCOLOR FogColour;
+    uint32_t FogBegin, FogEnd;
+    QZ3D::TerrainContent Ground;
+    std::array<std::string, QZ3D::TerrainLayerCount> LayerTextures; // file names, and so are the models
+    uint32_t WaterTexture, WaterFrameCount, WaterFrameTime;         // time in milliseconds
+    std::vector<std::string> Models;
+    std::vector<MapObject> Objects;
+};
+
+// Nothing when the file is damaged or larger than a map may be. What is wrong with a single object leaves only that
+// out.
+std::optional<MapFile> ReadMapFile(std::span<const std::byte> bytes);

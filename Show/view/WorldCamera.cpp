@@ -1,0 +1,82 @@
+#include "Show/view/WorldCamera.h"
+
+#include "Show/ShowLayerEvent.h"
+
+using namespace QZ3D;
+
+namespace
+{
+constexpr float Fov = QuarterPi;
+constexpr float Near = 1.0f, Far = 100.0f;
+
+constexpr float FirstDistance = 25.0f, MinDistance = 3.0f, MaxDistance = 35.0f;
+constexpr float MinPitch = 0.53f, MaxPitch = 0.7f;
+
+constexpr float RadiansPerPixel = 0.0033f;
+
+// By the number of frames that are left.
+constexpr glm::vec3 ShakeOffsets[] = {{0, 0, 0}, {1, 0, 0}, {0, -1, 0}, {-1, 0, 0},
+                                      {0, 1, 0}, {1, 0, 0}, {0, -1, 0}, {-1, 0, 0}};
+}
+
+WorldCamera::WorldCamera()
+{
+    Camera.SetFov(Fov);
+    Camera.SetNear(Near);
+    Camera.SetFar(Far);
+    RestoreCamera();
+}
+
+void WorldCamera::EnterLoginCamera()
+{
+    Camera.SetAxes({1.0f, 0.0f, -0.006616f}, {0.0033724f, 0.860362f, 0.509672f}, {0.005693f, -0.509683f, 0.860343f});
+    Camera.SetPosition({-0.0683127f, 6.1162f, -10.3241f});
+}
+
+void WorldCamera::RestoreCamera()
+{
+    Camera.SetAxes(AxisX, AxisY, AxisZ);
+    Control.SetTarget(glm::vec3(0.0f));
+    Control.SetPitchLimits(MinPitch, MaxPitch);
+    Control.SetDistanceLimits(MinDistance, MaxDistance);
+    Control.SetDistance(FirstDistance);
+}
+
+void WorldCamera::SetCameraTarget(const glm::vec3& target)
+{
+    Control.SetTarget(target);
+    ShowLayerEventList::Instance().Notify([](ShowLayerEvent& listener) { listener.OnCameraTargetMoved(); });
+}
+
+void WorldCamera::SetCameraDistance(float distance)
+{
+    Control.SetDistance(distance);
+    ShowLayerEventList::Instance().Notify([](ShowLayerEvent& listener) { listener.OnCameraDistanceChanged(); });
+}
+
+void WorldCamera::FollowCursor(int32_t x)
+{
+    int32_t moved = x - std::exchange(LastCursorX, x);
+    if (!Dragging || RotationBlocked || moved == 0)
+    {
+        return;
+    }
+    Control.RotateAroundTarget(float(moved) * RadiansPerPixel);
+    ShowLayerEventList::Instance().Notify([](ShowLayerEvent& listener) { listener.OnCameraRotated(); });
+}
+
+void WorldCamera::StartCameraShake(int32_t count, float amplitude)
+{
+    ShakeCount = count;
+    ShakeAmplitude = amplitude;
+}
+
+glm::vec3 WorldCamera::TakeShake()
+{
+    if (ShakeCount <= 0)
+    {
+        return glm::vec3(0.0f);
+    }
+    --ShakeCount;
+    return ShakeCount < int32_t(std::size(ShakeOffsets)) ? ShakeOffsets[ShakeCount] * ShakeAmplitude : glm::vec3(0.0f);
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/scene/qzCamera.h"
+#include "engine/scene/view/CameraControl.h"
+
+// Where the player looks from. In the world the camera turns around its target; the screens before it have a fixed
+// picture. Listeners of the 3D view hear of what changes.
+class WorldCamera
+{
+public:
+    WorldCamera();
+
+    QZ3D::qzCamera& GetCamera() { return Camera; }
+    QZ3D::CameraControl& GetControl() { return Control; }
+
+    // The picture of the login and role screens.
+    void EnterLoginCamera();
+    // Looks at the middle of the world, from as far away and as steep as the game begins.
+    void RestoreCamera();
+
+    void SetCameraTarget(const glm::vec3& target);
+    void SetCameraDistance(float distance);
+
+    // While the right mouse button is down, the cursor turns the camera.
+    void StartCameraDrag() { Dragging = true; }
+    void StopCameraDrag() { Dragging = false; }
+    void SetRotationBlocked(bool blocked) { RotationBlocked = blocked; }
+    // Once in a frame.
+    void FollowCursor(int32_t x);
+
+    // The picture trembles for so many frames; eight are one full round.
+    void StartCameraShake(int32_t count, float amplitude);
+    // How far the camera is off its place in the next frame.
+    glm::vec3 TakeShake();
+
+private:
+    QZ3D::qzCamera Camera;
+    QZ3D::CameraControl Control{Camera};
+
+    int32_t LastCursorX = 0;
+    bool Dragging = false;
+    bool RotationBlocked = false;
+
+    int32_t ShakeCount = 0;
+    float ShakeAmplitude = 0.0f;
+};

@@ -1,0 +1,8 @@
+#include "practice/Scenes.h"
+
+#include "practice/Content.h"
+
+void WriteScenes(const std::filesystem::path& folder)
+{
+    CopyContent(PRACTICE_ART, folder);
+}

@@ -1,0 +1,105 @@
+#include "practice/art/Grass.h"
+
+#include "practice/art/Canvas.h"
+#include "practice/art/Landscape.h"
+#include "practice/art/MeshBuilder.h"
+#include "practice/art/Random.h"
+
+#include <cmath>
+
+namespace
+{
+// The texture: blades on the left, blades with flowers on the right.
+constexpr TextureArea Kinds[] = {{{0.03f, 0.02f}, {0.47f, 0.98f}}, {{0.53f, 0.02f}, {0.97f, 0.98f}}};
+
+void PaintBlades(Canvas& canvas, float left, int count, PracticeRandom& random)
+{
+    for (int i = 0; i < count; ++i)
+    {
+        float foot = random.Between(0.30f, 0.70f), height = random.Between(0.45f, 0.85f);
+        float tip = foot + (foot - 0.5f) * 0.9f + random.Between(-0.12f, 0.12f);
+        float brightness = random.Between(0.72f, 1.0f);
+        canvas.Blade({left + foot, 0.99f}, {left + std::clamp(tip, 0.08f, 0.92f), 0.98f - height}, 0.022f,
+                     {glm::vec3(0.86f, 0.92f, 0.50f) * brightness, 1, 0.25f});
+    }
+}
+
+void PaintFlowers(Canvas& canvas, float left, PracticeRandom& random)
+{
+    for (int i = 0; i < 7; ++i)
+    {
+        float across = random.Between(0.2f, 0.8f);
+        glm::vec2 middle(left + across, random.Between(0.14f, 0.45f));
+        canvas.Blade({left + glm::mix(across, 0.5f, 0.6f), 0.99f}, middle, 0.010f, {{0.60f, 0.70f, 0.36f}, 1, 0.3f});
+        for (int petal = 0; petal < 5; ++petal)
+        {
+            float angle = float(petal) * 1.2566f;
+            glm::vec2 out = glm::vec2(std::cos(angle), std::sin(angle)) * 0.030f;
+            canvas.Dab(middle + out, out, 0.022f, {glm::vec3(1.0f, 0.97f, 0.88f) * random.Between(0.9f, 1), 1, 0.2f});
+        }
+        canvas.Dab(middle, {0.016f, 0}, 0.016f, {{0.96f, 0.76f, 0.30f}, 1, 0.3f});
+    }
+}
+
+// How likely grass is, from 0 to 1: at the edges of what people walk on, and here and there in the meadow.
+float GetDensity(const glm::vec2& position)
+{
+    float trodden = std::max(Landscape::GetPath(position), Landscape::GetPaving(position));
+    if (trodden > -0.55f || Landscape::GetLand(position) < 3)
+    {
+        return 0;
+    }
+    float meadow = glm::smoothstep(0.1f, 0.6f, Noise(position * 0.45f, Endless, 91));
+    return std::max(0.35f * glm::smoothstep(-1.6f, -0.7f, trodden), 0.5f * meadow);
+}
+
+glm::vec3 GetLight(const PracticeMap& map, const glm::vec2& position)
+{
+    uint32_t column = uint32_t(position.x - map.GetX(0) + 0.5f), row = uint32_t(map.GetZ(0) - position.y + 0.5f);
+    uint32_t colour = map.GetPoint(row, column).Colour;
+    glm::vec3 light = glm::vec3(float(colour >> 16 & 255), float(colour >> 8 & 255), float(colour & 255)) / 255.0f;
+    return glm::max(light * 1.1f, 0.65f); // the tips reach out of the shadow
+}
+
+// Three cards that cross each other.
+void AddTuft(MeshBuilder& mesh, const glm::vec3& foot, const glm::vec3& light, PracticeRandom& random)
+{
+    const TextureArea& area = Kinds[random.Next() % 6 == 0];
+    float size = random.Between(0.16f, 0.30f), turn = random.Between(0, 3);
+    for (int card = 0; card < 3; ++card, turn += 1.05f)
+    {
+        glm::vec3 side = glm::vec3(std::cos(turn), 0, std::sin(turn)) * size, up(0, size * 1.7f, 0);
+        mesh.AddQuad({MeshBuilder::Vertex{foot - side + up, area.At(0, 0), light},
+                      MeshBuilder::Vertex{foot + side + up, area.At(1, 0), light},
+                      MeshBuilder::Vertex{foot - side, area.At(0, 1), light * 0.62f},
+                      MeshBuilder::Vertex{foot + side, area.At(1, 1), light * 0.62f}});
+    }
+}
+}
+
+PracticeImage PaintGrassTexture()
+{
+    Canvas canvas({2, 1}, 128, {0.62f, 0.68f, 0.38f, 0});
+    PracticeRandom random(300);
+    PaintBlades(canvas, 0, 46, random);
+    PaintBlades(canvas, 1, 26, random);
+    PaintFlowers(canvas, 1, random);
+    return canvas.GetPicture();
+}
+
+PracticeMesh GrowGrass(const PracticeMap& map)
+{
+    MeshBuilder mesh(GrassTexture, PracticeMesh::Blend::AlphaTest, PracticeMesh::Cull::None);
+    PracticeRandom random(301);
+    for (int i = 0; i < 2600; ++i)
+    {
+        float x = random.Between(-16, 16);
+        glm::vec2 position(x, random.Between(-7, 17));
+        if (random.Between(0, 1) < GetDensity(position))
+        {
+            glm::vec3 foot(position.x, Landscape::GetHeight(position) - 0.03f, position.y);
+            AddTuft(mesh, foot, GetLight(map, position), random);
+        }
+    }
+    return mesh.Get();
+}

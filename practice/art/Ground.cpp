@@ -1,0 +1,185 @@
+#include "practice/art/Ground.h"
+
+#include "practice/art/GroundTextures.h"
+#include "practice/art/Landscape.h"
+#include "practice/art/Light.h"
+#include "practice/art/Random.h"
+
+namespace
+{
+constexpr uint16_t Columns = 96, Rows = 112;
+
+using GroundTextures::Detail, GroundTextures::Half;
+
+using Corners = std::array<bool, 4>;
+constexpr Corners Nowhere{}, Everywhere = {true, true, true, true};
+
+// What covers the ground at a point.
+struct Cover
+{
+    bool Sand;
+    bool Rock;
+    bool Path;
+    bool Undergrowth;
+    bool Paving;
+};
+
+class GroundBuilder
+{
+public:
+    explicit GroundBuilder(std::span<const ShadowCaster> casters) : Casters(casters)
+    {
+        for (uint32_t i = 0; i < Map.Points.size(); ++i)
+        {
+            uint32_t row = i / (Columns + 1), column = i % (Columns + 1);
+            glm::vec2 position(Map.GetX(column), Map.GetZ(row));
+            Map.Points[i] = MakePoint(position);
+            Covers.push_back(FindCover(position));
+        }
+        for (uint32_t i = 0; i < Map.Cells.size(); ++i)
+        {
+            Map.Cells[i] = MakeCell(i / Columns, i % Columns);
+        }
+    }
+
+    PracticeMap Map{Columns, Rows, 1};
+
+private:
+    // How much of the sky and of the sun reach the ground.
+    struct Daylight
+    {
+        float Open = 1;
+        float Sun = 1;
+    };
+    Daylight GetDaylight(const glm::vec2& position) const
+    {
+        const glm::vec3 sun = MorningLight::ToSun;
+        Daylight light;
+        for (const ShadowCaster& caster : Casters)
+        {
+            glm::vec2 shadow = caster.Position - glm::vec2(sun.x, sun.z) / sun.y * caster.Height;
+            float dark = glm::smoothstep(1.25f, 0.55f, glm::distance(position, shadow) / caster.Radius);
+            light.Sun *= 1 - 0.85f * dark;
+            float above = glm::smoothstep(1.3f, 0.3f, glm::distance(position, caster.Position) / caster.Radius);
+            float foot = glm::smoothstep(2.2f, 0.8f, glm::distance(position, caster.Position) / caster.FootRadius);
+            light.Open *= (1 - 0.25f * above) * (1 - 0.35f * foot);
+        }
+        return light;
+    }
+
+    PracticeMap::Point MakePoint(const glm::vec2& position) const
+    {
+        PracticeMap::Point point;
+        point.Height = point.WalkHeight = Landscape::GetHeight(position);
+        point.Colour = PackColour(GetGroundColour(position));
+        point.WaterHeight = Landscape::WaterHeight;
+        point.WaterColour = GetWaterColour(position, Landscape::WaterHeight - point.Height);
+        return point;
+    }
+
+    glm::vec3 GetGroundColour(const glm::vec2& position) const
+    {
+        constexpr glm::vec3 wetSand(0.72f, 0.70f, 0.68f);
+        Daylight light = GetDaylight(position);
+        glm::vec3 colour = MorningLight::Get(Landscape::GetNormal(position), light.Open, light.Sun);
+        // Broad patches, some warmer, some cooler.
+        float patches = LayeredNoise(position * 0.13f, Endless, 3, 51);
+        colour *= glm::vec3(0.92f) + patches * glm::vec3(0.30f, 0.18f, -0.06f);
+        return colour * glm::mix(glm::vec3(1), wetSand, glm::smoothstep(1.1f, 0.3f, Landscape::GetLand(position)));
+    }
+
+    // Clear at the shore. The wind draws long streaks.
+    static uint32_t GetWaterColour(const glm::vec2& position, float depth)
+    {
+        constexpr glm::vec3 shallow(0.98f, 1.0f, 0.92f), deep(0.80f, 0.92f, 0.98f);
+        float streaks = 1 + 0.12f * LayeredNoise(position * glm::vec2(0.07f, 0.30f), Endless, 3, 61);
+        return PackColour(glm::mix(shallow, deep, glm::smoothstep(0.0f, 1.6f, depth)) * streaks,
+                          0.9f * glm::smoothstep(-0.05f, 0.9f, depth));
+    }
+
+    Cover FindCover(const glm::vec2& position) const
+    {
+        float land = Landscape::GetLand(position);
+        Cover cover{};
+        cover.Sand = land < 2.3f;
+        cover.Rock = Landscape::GetNormal(position).y < 0.86f && land > 4;
+        cover.Path = Landscape::GetPath(position) > 0 && land > 1;
+        cover.Paving = Landscape::GetPaving(position) > 0;
+        cover.Undergrowth = GetDaylight(position).Open < 0.8f && land > 4 && Landscape::GetPath(position) < -1.5f;
+        return cover;
+    }
+
+    Corners GetCorners(uint32_t row, uint32_t column, bool Cover::*kind) const
+    {
+        auto at = [&](uint32_t r, uint32_t c) { return Covers[r * (Columns + 1) + c].*kind; };
+        return {at(row, column), at(row, column + 1), at(row + 1, column), at(row + 1, column + 1)};
+    }
+
+    PracticeMap::Cell MakeCell(uint32_t row, uint32_t column) const
+    {
+        constexpr uint32_t mosaicRow = Rows / 2 - 2, mosaicColumn = Columns / 2 - 2;
+        PracticeMap::Cell cell;
+        if (row - mosaicRow < 4 && column - mosaicColumn < 4)
+        {
+            cell.Textures.fill(GroundTextures::GetNothing());
+            cell.Textures[0] = GroundTextures::GetMosaic(row - mosaicRow, column - mosaicColumn);
+            return cell;
+        }
+        bool isSand = GetCorners(row, column, &Cover::Sand) == Everywhere;
+        cell.Textures = {isSand ? GroundTextures::GetSand(row, column) : GroundTextures::GetMeadow(row, column),
+                         isSand ? GroundTextures::GetNothing() : ChoosePatch(row, column, &Cover::Sand, &Cover::Rock),
+                         ChoosePatch(row, column, &Cover::Path, &Cover::Undergrowth), ChooseTop(row, column)};
+        for (uint32_t corner = 0; corner < 4; ++corner)
+        {
+            cell.Water |= Map.GetPoint(row + corner / 2, column + corner % 2).Height < Landscape::WaterHeight;
+        }
+        return cell;
+    }
+
+    // The second kind shows where there is none of the first.
+    uint8_t ChoosePatch(uint32_t row, uint32_t column, bool Cover::*left, bool Cover::*right) const
+    {
+        Corners corners = GetCorners(row, column, left);
+        return corners != Nowhere ? GroundTextures::GetPatch(Half::Left, corners)
+                                  : GroundTextures::GetPatch(Half::Right, GetCorners(row, column, right));
+    }
+
+    uint8_t ChooseTop(uint32_t row, uint32_t column) const
+    {
+        Corners paving = GetCorners(row, column, &Cover::Paving);
+        return paving != Nowhere ? GroundTextures::GetPatch(Half::Left, paving) : ChooseDetail(row, column);
+    }
+
+    uint8_t ChooseDetail(uint32_t row, uint32_t column) const
+    {
+        PracticeRandom random(row * 977 + column);
+        uint32_t variant = random.Next();
+        auto show = [variant](Detail kind) { return GroundTextures::GetDetail(kind, variant); };
+        float chance = random.Between(0, 1);
+        glm::vec2 position(Map.GetX(column) + 0.5f, Map.GetZ(row) - 0.5f);
+        for (const ShadowCaster& caster : Casters)
+        {
+            if (caster.DropsPetals && chance < 0.8f && glm::distance(position, caster.Position) < caster.Radius * 1.5f)
+            {
+                return show(Detail::Petals);
+            }
+        }
+        if (GetCorners(row, column, &Cover::Sand) != Nowhere || GetCorners(row, column, &Cover::Path) != Nowhere)
+        {
+            return chance < 0.16f ? show(Detail::Pebbles) : GroundTextures::GetNothing();
+        }
+        float flowers = 0.10f + 0.5f * Noise(position * 0.3f, Endless, 81);
+        return chance < flowers          ? show(Detail::Flowers)
+               : chance < flowers + 0.2f ? show(Detail::Tuft)
+                                         : GroundTextures::GetNothing();
+    }
+
+    std::span<const ShadowCaster> Casters;
+    std::vector<Cover> Covers; // of the points
+};
+}
+
+PracticeMap BuildGround(std::span<const ShadowCaster> casters)
+{
+    return GroundBuilder(casters).Map;
+}

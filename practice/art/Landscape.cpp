@@ -1,0 +1,87 @@
+#include "practice/art/Landscape.h"
+
+#include "practice/art/Random.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/common.hpp>
+#include <glm/geometric.hpp>
+#include <iterator>
+
+namespace
+{
+// Where the ground changes, it does so from cell to cell. Straight and diagonal lines stay smooth there.
+constexpr glm::vec2 PathPoints[] = {{-15.5f, -20}, {-0.5f, -5}, {-0.5f, 5}, {1.5f, 7}, {1.5f, 14}, {-3.5f, 19}};
+constexpr float PathHalfWidth = 0.95f;
+constexpr float PavingHalf = 3.2f, PavingDiagonal = 4.2f; // of an octagon
+
+struct Island
+{
+    glm::vec2 Middle;
+    float Radius;
+};
+constexpr Island Islands[] = {{{-11, 32}, 5.5f}, {{7, 41}, 6.0f}, {{-24, 44}, 7.0f}};
+
+float GetDistanceToLine(const glm::vec2& position, const glm::vec2& from, const glm::vec2& to)
+{
+    float along = glm::dot(position - from, to - from) / glm::dot(to - from, to - from);
+    return glm::distance(position, glm::mix(from, to, std::clamp(along, 0.0f, 1.0f)));
+}
+
+// From 0 to 1 between the two limits.
+float Rise(float value, float low, float high)
+{
+    return glm::smoothstep(low, high, value);
+}
+}
+
+float Landscape::GetLand(const glm::vec2& position)
+{
+    float shore = 18 + 0.30f * position.x + 2.2f * std::sin(position.x * 0.21f + 0.8f) +
+                  1.2f * Noise(position * 0.23f, Endless, 11);
+    float land = (shore - position.y) * 0.9f;
+    for (const Island& island : Islands)
+    {
+        land = std::max(land, (island.Radius + 1.5f * Noise(position * 0.3f, Endless, 12) -
+                               glm::distance(position, island.Middle)) *
+                                  0.9f);
+    }
+    return land;
+}
+
+float Landscape::GetPaving(const glm::vec2& position)
+{
+    glm::vec2 size = glm::abs(position);
+    return std::min(PavingHalf - std::max(size.x, size.y), PavingDiagonal - size.x - size.y);
+}
+
+float Landscape::GetPath(const glm::vec2& position)
+{
+    float distance = 1e9f;
+    for (size_t i = 1; i < std::size(PathPoints); ++i)
+    {
+        distance = std::min(distance, GetDistanceToLine(position, PathPoints[i - 1], PathPoints[i]));
+    }
+    return PathHalfWidth - distance;
+}
+
+float Landscape::GetHeight(const glm::vec2& position)
+{
+    float land = GetLand(position);
+    float height = WaterHeight + (land < 0 ? std::max(land * 0.35f, -2.5f) : 0.16f * std::min(land, 3.0f));
+    // From the beach up to the terrace, which lies at 0.
+    height += (-WaterHeight - 0.48f) * Rise(land, 2.5f, 11.0f);
+
+    // Hills on both sides frame the view; terrace and path stay even.
+    float even = std::min(Rise(glm::length(position), 4.5f, 10.0f), Rise(-GetPath(position), 0.2f, 4.0f));
+    float hills = 0.8f * Noise(position * 0.11f, Endless, 41) + 0.35f * Noise(position * 0.27f, Endless, 42);
+    float sides = 1.6f * Rise(std::abs(position.x - 1), 7.0f, 20.0f);
+    return height + even * Rise(land, 1.0f, 8.0f) * (hills + sides);
+}
+
+glm::vec3 Landscape::GetNormal(const glm::vec2& position)
+{
+    constexpr float step = 0.5f;
+    auto slope = [&](const glm::vec2& offset) { return GetHeight(position - offset) - GetHeight(position + offset); };
+    return glm::normalize(glm::vec3(slope({step, 0}), 2 * step, slope({0, step})));
+}

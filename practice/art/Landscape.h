@@ -1,0 +1,20 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+
+// The land around the login scene's camera: a terrace with a mosaic at the origin, from which a path leads through a
+// gate down to a lake. Positions are x and z.
+namespace Landscape
+{
+constexpr float WaterHeight = -2.6f;
+constexpr glm::vec2 Gate(1.5f, 13.0f);
+
+float GetHeight(const glm::vec2& position);
+glm::vec3 GetNormal(const glm::vec2& position);
+
+// How far inside something a position lies; below 0 outside. In units, roughly.
+float GetPaving(const glm::vec2& position);
+float GetPath(const glm::vec2& position);
+float GetLand(const glm::vec2& position); // the lake's shore is at 0
+}

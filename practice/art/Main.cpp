@@ -1,0 +1,26 @@
+#include "practice/art/CursorMark.h"
+#include "practice/art/LoginScene.h"
+
+#include <cstdio>
+#include <exception>
+
+// Paints what the practice world shows into a folder. That takes a while, so it happens once, when the world is built.
+int main(int argc, char** argv)
+{
+    if (argc != 2)
+    {
+        fputs("usage: practice-art FOLDER\n", stderr);
+        return 2;
+    }
+    try
+    {
+        WriteLoginScene(argv[1]);
+        WriteCursorMark(argv[1]);
+    }
+    catch (const std::exception& failure)
+    {
+        fprintf(stderr, "practice-art: %s\n", failure.what());
+        return 1;
+    }
+    return 0;
+}

@@ -1,0 +1,104 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <glm/mat4x4.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <string>
+#include <vector>
+
+// What a mesh file (.msh) holds. Lists with a value for each vertex are as long as Positions, or empty: then the file
+// has none. A reader refuses a file without texture coordinates.
+struct PracticeMesh
+{
+    enum class Blend : uint16_t
+    {
+        Opaque,
+        AlphaTest,
+        Transparent,
+        Add,
+        AddByAlpha
+    };
+    enum class Cull : uint8_t
+    {
+        None,
+        Clockwise,
+        CounterClockwise // hidden, so that clockwise faces are seen
+    };
+    enum class Animation : uint32_t
+    {
+        None = 0,
+        Scroll = 2, // by AnimationX, AnimationY in Duration
+        Sheet = 6   // of AnimationX columns and AnimationY rows
+    };
+
+    // Every subset draws the whole mesh.
+    struct Subset
+    {
+        static constexpr uint32_t NoTexture = 0xFFFFFFFF;
+
+        Blend BlendMode = Blend::Opaque;
+        Cull CullMode = Cull::CounterClockwise;
+        uint32_t Texture = 0;  // in Textures
+        bool Reflects = false; // shows the surroundings
+        Animation Moves = Animation::None;
+        float AnimationX = 0;
+        float AnimationY = 0;
+        uint32_t Duration = 0;
+    };
+
+    struct Track
+    {
+        uint32_t FirstKey;
+        uint32_t LastKey;
+    };
+    struct Bone
+    {
+        static constexpr uint32_t NoParent = 0xFFFFFFFF;
+
+        uint32_t Parent = NoParent;
+        uint32_t Flags = 0;
+        glm::mat4 Bind{1.0f};
+        std::vector<Track> Tracks;
+        std::vector<uint32_t> KeyTimes; // with one matrix each; none: the bone is not animated
+        std::vector<glm::mat4> KeyMatrices;
+    };
+
+    template <typename Value>
+    struct Curve
+    {
+        std::vector<uint32_t> Times;
+        std::vector<Value> Values;
+    };
+    struct Particles
+    {
+        std::array<Curve<float>, 8> Curves; // curves 1 to 8 of the particle system
+        Curve<uint32_t> LastCurve;          // curve 9
+        std::array<uint32_t, 3> Colours{};  // 0xAARRGGBB
+        std::array<float, 5> Settings{};
+        glm::vec3 Vector{0.0f};
+        uint8_t Columns = 1;
+        uint8_t Rows = 1;
+        std::string Texture; // at most 63 letters
+        uint8_t Flag = 0;
+        uint8_t Mode = 0;
+        Blend BlendMode = Blend::AddByAlpha;
+        int8_t Bone = 0;
+        int8_t Count = 0;
+    };
+
+    std::vector<glm::vec3> Positions;
+    std::vector<uint32_t> Colours; // 0xAARRGGBB
+    std::vector<glm::vec2> TextureCoordinates;
+    std::vector<std::array<uint8_t, 4>> Weights; // both or neither
+    std::vector<std::array<uint8_t, 4>> BoneIndices;
+    std::vector<uint16_t> Indices;
+    std::vector<Subset> Subsets;
+    std::vector<std::string> Textures; // file names inside the texture folder
+    std::vector<Bone> Bones;
+    std::vector<Particles> Emitters;
+};
+
+// The bytes of the file.
+std::string MakeMeshFile(const PracticeMesh& mesh);

@@ -1,0 +1,229 @@
+#include "engine/scene/render/ScenePipeline.h"
+#include "practice/formats/DdsFile.h"
+#include "practice/formats/MapFile.h"
+#include "practice/formats/MeshFile.h"
+#include "practice/Shaders.h"
+#include "Show/map/SceneMap.h"
+#include "tests/CountAllocations.h"
+#include "tests/EmptyOpenGl.h"
+#include "tests/engine/gfx/RendererTest.h"
+#include "tests/GameFolder.h"
+
+using namespace QZ3D;
+
+namespace
+{
+constexpr D3DCOLOR Sky = 0xFF0000FF, Grass = 0xFF00FF00, Bark = 0xFFFF0000, Leaves = 0xFFFFFF00;
+
+PracticeImage Paint(uint32_t size, D3DCOLOR colour)
+{
+    return {size, size, glm::vec4(colour >> 16 & 0xFF, colour >> 8 & 0xFF, colour & 0xFF, 255) / 255.0f};
+}
+
+// A square of side 2 that stands on the ground and faces the camera.
+PracticeMesh MakeBoard(std::vector<std::string> textures)
+{
+    PracticeMesh board;
+    board.Positions = {{-1, 2, 0}, {1, 2, 0}, {-1, 0, 0}, {1, 0, 0}};
+    board.TextureCoordinates = {{0, 0}, {1, 0}, {0, 1}, {1, 1}};
+    board.Indices = {0, 1, 2, 1, 3, 2};
+    board.Textures = std::move(textures);
+    board.Subsets.resize(1);
+    return board;
+}
+
+// A game folder with the pictures and models of a wood.
+class WoodFolder
+{
+public:
+    WoodFolder()
+    {
+        WriteShaders(".");
+        Write("Texture/Grass.dds", MakeDdsFile(Paint(64, Grass), DdsFormat::Dxt1));
+        Write("Texture/Clear.dds", MakeDdsFile(PracticeImage(64, 64), DdsFormat::Dxt5));
+        Write("Texture/Bark.dds", MakeDdsFile(Paint(16, Bark), DdsFormat::Dxt1));
+        Write("Texture/Leaves.dds", MakeDdsFile(Paint(16, Leaves), DdsFormat::Dxt1));
+        Write("Mesh/Trunk.msh", MakeMeshFile(MakeBoard({"Bark.dds"})));
+        Write("Mesh/Bush.msh", MakeMeshFile(MakeBoard({"Leaves.dds"})));
+    }
+
+    void Write(const char* file, const std::string& content)
+    {
+        Folder.Write(std::filesystem::path("Mod/Scene/Wood") / file, content);
+    }
+
+    // 16 by 16 units of grass; a trunk on the left, another one twice as high on the right, and a bush in between.
+    static PracticeMap MakeMap()
+    {
+        PracticeMap wood(8, 8, 2.0f);
+        wood.SceneColour = Sky;
+        wood.FogStart = 80;
+        wood.FogEnd = 90;
+        wood.LayerTextures = {"Grass.dds", "Clear.dds", "Clear.dds", "Clear.dds"};
+        wood.Models = {"Trunk.msh", "Bush.msh"};
+        wood.Doodads = {{.Model = 0, .Position = {-4, 0, 0}},
+                        {.Model = 0, .Position = {4, 0, 0}, .Scale = {1, 2, 1}},
+                        {.Model = 1, .DrawnIn = PracticeMap::Queue::Transparent}};
+        return wood;
+    }
+
+private:
+    GameFolder Folder;
+};
+
+struct WoodCamera : qzCamera
+{
+    WoodCamera()
+    {
+        SetFov(1.0f);
+        SetAspect(4.0f / 3.0f);
+        SetNear(0.1f);
+        SetFar(100.0f);
+        SetPosition({0, 2, -12});
+    }
+};
+
+class SceneMapTest : public RendererTest
+{
+protected:
+    static constexpr int Width = 160, Height = 120;
+    SceneMapTest() : RendererTest(Width, Height) {}
+
+    void SetUp() override
+    {
+        RendererTest::SetUp();
+        Pipeline.emplace(*Renderer, Camera);
+        Pipeline->SetClearColour(Sky);
+        Map.emplace(*Pipeline);
+    }
+
+    D3DCOLOR Look(const glm::vec3& point)
+    {
+        glm::vec3 seen = TransformCoord(point, Camera.GetViewProjMatrix());
+        return Window.Shown.At(int((seen.x + 1) / 2 * Width), int((1 - seen.y) / 2 * Height));
+    }
+
+    WoodFolder Wood;
+    WoodCamera Camera;
+    std::optional<ScenePipeline> Pipeline;
+    std::optional<SceneMap> Map;
+};
+
+TEST_F(SceneMapTest, ShowsTheGroundAndWhatStandsOnIt)
+{
+    Wood.Write("Wood.map", MakeMapFile(WoodFolder::MakeMap()));
+    ASSERT_TRUE(Map->Load("Wood"));
+    EXPECT_EQ(Map->GetObjects().GetCount(), 3u);
+    Pipeline->GetRenderManager().Update(20);
+    EXPECT_TRUE(Near(Look({-4, 1, 0}), Bark));
+    EXPECT_TRUE(Near(Look({-4, 3, 0}), Sky));
+    EXPECT_TRUE(Near(Look({4, 3, 0}), Bark));
+    EXPECT_TRUE(Near(Look({0, 1, 0}), Leaves));
+    EXPECT_TRUE(Near(Look({0, 0, -4}), Grass));
+}
+
+TEST_F(SceneMapTest, ObjectsMoveAndHaveEffects)
+{
+    PracticeImage half = Paint(16, Leaves);
+    for (uint32_t i = 0; i < 16 * 16; ++i)
+    {
+        half.Pixels[i].a = i % 16 < 8 ? 1.0f : 0.0f;
+    }
+    Wood.Write("Texture/Half.dds", MakeDdsFile(half, DdsFormat::Dxt5));
+    PracticeMesh trunk = MakeBoard({"Bark.dds", "Half.dds"});
+    trunk.Subsets.push_back({.BlendMode = PracticeMesh::Blend::Transparent,
+                             .Texture = 1,
+                             .Moves = PracticeMesh::Animation::Scroll,
+                             .AnimationX = 1,
+                             .Duration = 1000});
+    PracticeMesh::Particles& cloud = trunk.Emitters.emplace_back();
+    cloud.Curves[4] = {{0}, {100}};  // life
+    cloud.Curves[5] = {{0}, {1000}}; // births in a second
+    cloud.Colours.fill(0xFFFFFFFF);
+    cloud.Settings = {1, 1, 1, 0.5f, 0};
+    cloud.Vector = {0, 4, 0};
+    cloud.Texture = "Leaves.dds";
+    cloud.BlendMode = PracticeMesh::Blend::Opaque;
+    cloud.Bone = -1;
+    Wood.Write("Mesh/Trunk.msh", MakeMeshFile(trunk));
+    PracticeMap map = WoodFolder::MakeMap();
+    map.Doodads.resize(1);
+    Wood.Write("Wood.map", MakeMapFile(map));
+    ASSERT_TRUE(Map->Load("Wood"));
+
+    qzRenderManager& frames = Pipeline->GetRenderManager();
+    frames.Update(0);
+    EXPECT_TRUE(Near(Look({-4.5f, 1, 0}), Leaves));
+    EXPECT_TRUE(Near(Look({-3.5f, 1, 0}), Bark));
+    EXPECT_TRUE(Near(Look({-4, 4, 0}), Sky));
+    frames.Update(500);
+    EXPECT_TRUE(Near(Look({-4.5f, 1, 0}), Bark));
+    EXPECT_TRUE(Near(Look({-3.5f, 1, 0}), Leaves));
+    EXPECT_TRUE(Near(Look({-4, 4, 0}), Leaves));
+}
+
+TEST(SceneMap, AFrameAllocatesNothingOnceItIsWarm)
+{
+    WoodFolder folder;
+    PracticeMap wood = WoodFolder::MakeMap();
+    wood.GetCell(0, 0).Water = true;
+    folder.Write("Wood.map", MakeMapFile(wood));
+    GlWindow window;
+    gfxRenderer* renderer = CreateRenderer(0, window, false, 0);
+    {
+        WoodCamera camera;
+        ScenePipeline pipeline(*renderer, camera);
+        SceneMap map(pipeline);
+        ASSERT_TRUE(map.Load("Wood"));
+        qzRenderManager& frames = pipeline.GetRenderManager();
+        frames.Update(20);
+        frames.Update(20);
+        EmptyOpenGl empty;
+        EXPECT_EQ(CountAllocations([&] { frames.Update(20); }), 0u);
+    }
+    DestroyRenderer(false, false);
+}
+
+TEST_F(SceneMapTest, ShowsTheRestWhenFilesAreMissingOrDamaged)
+{
+    PracticeMap map = WoodFolder::MakeMap();
+    map.WaterFrames = 2;
+    Wood.Write("Wood.map", MakeMapFile(map));
+    Wood.Write("Mesh/Bush.msh", "damaged");
+    Wood.Write("Texture/Clear.dds", "damaged");
+    ASSERT_TRUE(Map->Load("Wood"));
+    EXPECT_EQ(Map->GetObjects().GetCount(), 2u);
+    Pipeline->GetRenderManager().Update(20);
+    EXPECT_TRUE(Near(Look({4, 3, 0}), Bark));
+    EXPECT_FALSE(Near(Look({0, 1, 0}), Leaves));
+}
+
+// Small files that would fill the memory.
+TEST_F(SceneMapTest, ShowsNoMoreObjectsThanAMapMayHave)
+{
+    PracticeMesh trunk = MakeBoard({});
+    trunk.Emitters.resize(255);
+    Wood.Write("Mesh/Trunk.msh", MakeMeshFile(trunk));
+    PracticeMap map = WoodFolder::MakeMap();
+    map.Doodads.assign(1000, {});
+    Wood.Write("Wood.map", MakeMapFile(map));
+    ASSERT_TRUE(Map->Load("Wood"));
+    EXPECT_EQ(Map->GetObjects().GetCount(), 256u);
+}
+
+TEST_F(SceneMapTest, LoadsAMapOnceItHasArrived)
+{
+    EXPECT_FALSE(Map->Load("Wood"));
+    Wood.Write("Wood.map", "damaged");
+    EXPECT_FALSE(Map->Load("Wood"));
+    Wood.Write("Wood.map", MakeMapFile(WoodFolder::MakeMap()));
+    EXPECT_TRUE(Map->Load("Wood"));
+    Wood.Write("../Empty/Empty.map", MakeMapFile(PracticeMap(8, 8, 0.5f)));
+    EXPECT_TRUE(Map->Load("Empty"));
+    EXPECT_EQ(Map->GetObjects().GetCount(), 0u);
+    EXPECT_FALSE(Map->Load("Nowhere"));
+    Pipeline->GetRenderManager().Update(20);
+    EXPECT_TRUE(Near(Look({0, 0, 0}), Sky));
+    EXPECT_EQ(GetTerrainHeight(Map->GetTerrain(), 0, 0), 0.0f);
+}
+}
