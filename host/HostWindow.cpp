@@ -20,7 +20,7 @@ HostWindow::HostWindow(const Options& options, Watchdog& dog)
 }
 
 HostWindow::HostWindow(const Options& options, Watchdog& dog, const sbase::CIni& settings)
-    : SdlWindow("Game", SizeFrom(settings, "SCREENWIDTH", 1024), SizeFrom(settings, "SCREENHEIGHT", 768),
+    : SdlWindow("Game Client", SizeFrom(settings, "SCREENWIDTH", 1024), SizeFrom(settings, "SCREENHEIGHT", 768),
                 !options.Offscreen && settings.GetInt("SYSTEM", "WINDOW") == 0),
       Wanted(options), Dog(dog)
 {

@@ -2,10 +2,14 @@
 #include "host/HostWindow.h"
 #include "host/Options.h"
 #include "host/Watchdog.h"
+#include "platform/Text.h"
 #include "platform/WindowMessages.h"
 
+#include <csignal>
 #include <cstdio>
+#include <cstring>
 #include <dlfcn.h>
+#include <span>
 
 using std::chrono::steady_clock;
 
@@ -32,6 +36,18 @@ bool IsUsable(const HostWindow& window, bool offscreen)
         return false;
     }
     return window.IsOpen();
+}
+
+// Afterwards the values stand neither in memory nor in the system's list of processes.
+void HandOver(std::span<const std::pair<std::string_view, char*>> parameters, IGameServiceModule& game)
+{
+    for (auto [key, value] : parameters)
+    {
+        std::u16string text = Utf8ToWide(value);
+        game.SetParameter(Utf8ToWide(key).c_str(), text.c_str());
+        explicit_bzero(text.data(), text.size() * sizeof(char16_t));
+        explicit_bzero(value, strlen(value));
+    }
 }
 
 MessageReceiver ForwardTo(IGameServiceModule& game, Watchdog& dog, bool& ended)
@@ -80,10 +96,7 @@ bool Play(const Options& options)
     {
         return false;
     }
-    for (const auto& [key, value] : options.Parameters)
-    {
-        game->SetParameter(key.c_str(), value.c_str());
-    }
+    HandOver(options.Parameters, *game);
     bool ended = false;
     window.SetReceiver(ForwardTo(*game, dog, ended));
     bool started = game->Initialize(window);
@@ -113,6 +126,7 @@ int main(int argc, char** argv)
         fprintf(stderr, "%s: %s\n", options->Folder.c_str(), error.message().c_str());
         return 2;
     }
+    signal(SIGPIPE, SIG_IGN); // the game goes on when nobody reads its output any more
     if (options->Offscreen)
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);

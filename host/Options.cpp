@@ -1,7 +1,5 @@
 #include "host/Options.h"
 
-#include "platform/Text.h"
-
 #include <charconv>
 #include <cstdio>
 #include <cstring>
@@ -35,14 +33,15 @@ bool Read(const char* text, Number& number)
     return rest == end && error == std::errc();
 }
 
-bool Take(Options& options, int option, const char* value)
+bool Take(Options& options, int option, char* value)
 {
+    static char yes[] = "1";
     switch (option)
     {
     case 'd': options.Folder = value; return true;
     case 'a':
-        options.Parameters.emplace_back(u"userid", Utf8ToWide(value));
-        options.Parameters.emplace_back(u"autoenter", u"1");
+        options.Parameters.emplace_back("userid", value);
+        options.Parameters.emplace_back("autoenter", yes);
         return true;
     case 'o': options.Offscreen = true; return true;
     case 'n': return Read(value, options.Frames) && options.Frames > 0;
@@ -59,14 +58,14 @@ bool Take(Options& options, int option, const char* value)
     return false;
 }
 
-bool TakeParameter(Options& options, std::string_view text)
+bool TakeParameter(Options& options, char* text)
 {
-    size_t equals = text.find('=');
-    if (equals == text.npos || equals == 0)
+    char* equals = strchr(text, '=');
+    if (!equals || equals == text)
     {
         return false;
     }
-    options.Parameters.emplace_back(Utf8ToWide(text.substr(0, equals)), Utf8ToWide(text.substr(equals + 1)));
+    options.Parameters.emplace_back(std::string_view(text, equals), equals + 1);
     return true;
 }
 }

@@ -3,7 +3,7 @@
 #include <chrono>
 #include <filesystem>
 #include <optional>
-#include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -15,7 +15,8 @@ struct Options
     bool Offscreen = false;
     uint64_t Frames = 0;              // 0 plays until somebody ends the game
     std::chrono::seconds Patience{5}; // with a game that was asked to end
-    std::vector<std::pair<std::u16string, std::u16string>> Parameters;
+    // Names and values in the arguments themselves: one of them is the password, which must have no copies.
+    std::vector<std::pair<std::string_view, char*>> Parameters;
 };
 
 // Nothing when they make no sense; a line says why.

@@ -1,8 +1,13 @@
 #include "platform/Files.h"
 
 #include <algorithm>
+#include <cctype>
+#include <chrono>
 #include <fstream>
+#include <map>
+#include <mutex>
 #include <strings.h>
+#include <unordered_map>
 
 namespace fs = std::filesystem;
 
@@ -43,21 +48,54 @@ std::vector<fs::path> Entries(const fs::path& folder)
     return entries;
 }
 
-fs::path Spelled(const fs::path& folder, const std::string& name)
+std::string ToLower(std::string name)
 {
-    std::error_code error;
-    if (fs::exists(folder / name, error))
+    std::ranges::transform(name, name.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    return name;
+}
+
+// What a folder holds, by lower-case name. A folder of the game has thousands of files, and some are looked for in the
+// middle of a frame.
+struct Listing
+{
+    fs::file_time_type Changed = fs::file_time_type::min();
+    std::unordered_map<std::string, fs::path> Entries;
+};
+
+Listing ReadListing(const fs::path& folder, fs::file_time_type changed)
+{
+    Listing listing;
+    // The next change may bear the same time as one that has just happened: such a folder is read again.
+    if (fs::file_time_type::clock::now() - changed > std::chrono::seconds(1))
     {
-        return folder / name;
+        listing.Changed = changed;
     }
     for (fs::path& entry : Entries(folder))
     {
-        if (strcasecmp(entry.filename().c_str(), name.c_str()) == 0)
-        {
-            return std::move(entry);
-        }
+        std::string name = ToLower(entry.filename());
+        listing.Entries.try_emplace(std::move(name), std::move(entry));
     }
-    return folder / name;
+    return listing;
+}
+
+fs::path Spelled(const fs::path& folder, const std::string& name)
+{
+    std::error_code error;
+    fs::file_time_type changed = fs::last_write_time(folder, error);
+    if (error || fs::exists(folder / name, error))
+    {
+        return folder / name;
+    }
+    static std::mutex lock;
+    static std::map<fs::path, Listing> listings;
+    std::scoped_lock guard(lock);
+    Listing& listing = listings[folder];
+    if (listing.Changed != changed)
+    {
+        listing = ReadListing(folder, changed);
+    }
+    auto found = listing.Entries.find(ToLower(name));
+    return found == listing.Entries.end() ? folder / name : found->second;
 }
 
 std::optional<fs::path> Resolve(std::string_view path)

@@ -55,20 +55,27 @@ char32_t TakeWide(std::u16string_view& text)
     return 0x10000 + ((character & 0x3FF) << 10 | (low & 0x3FF));
 }
 
-// One direction of iconv, opened once a thread.
+// One direction of iconv. Each thread opens it once, and again when the code page has changed.
 class Converter
 {
 public:
-    Converter(const char* to, const char* from) : Handle(iconv_open(to, from)) {}
-    ~Converter()
-    {
-        if (Works())
-        {
-            iconv_close(Handle);
-        }
-    }
+    Converter() = default;
+    ~Converter() { Close(); }
     Converter(const Converter&) = delete;
     Converter& operator=(const Converter&) = delete;
+
+    // False when one of the names is unknown.
+    bool Open(std::string_view to, std::string_view from)
+    {
+        if (to != To || from != From)
+        {
+            Close();
+            To = to;
+            From = from;
+            Handle = iconv_open(To.c_str(), From.c_str());
+        }
+        return Works();
+    }
 
     // What cannot be converted is skipped by `unit` bytes and stands as `replacement`.
     template <typename Result>
@@ -103,7 +110,16 @@ public:
 private:
     bool Works() const { return Handle != iconv_t(-1); }
 
-    iconv_t Handle;
+    void Close()
+    {
+        if (Works())
+        {
+            iconv_close(Handle);
+        }
+    }
+
+    std::string To, From;
+    iconv_t Handle = iconv_t(-1);
 };
 }
 
@@ -149,14 +165,16 @@ std::string WideToUtf8(std::u16string_view wide)
 
 std::u16string AnsiToWide(std::string_view text)
 {
-    thread_local Converter converter("UTF-16LE", SystemCodePage().c_str());
+    thread_local Converter converter;
+    converter.Open("UTF-16LE", SystemCodePage());
     return converter.Convert<std::u16string>(text.data(), text.size(), 1, char16_t(Broken));
 }
 
 std::string WideToAnsi(std::u16string_view wide)
 {
     // A surrogate pair that the code page lacks is one character, so it must be skipped as one.
-    thread_local Converter converter(SystemCodePage().c_str(), "UTF-16LE");
+    thread_local Converter converter;
+    converter.Open(SystemCodePage(), "UTF-16LE");
     std::string text;
     while (!wide.empty())
     {
@@ -189,9 +207,14 @@ std::string Utf8ToAnsi(std::string_view utf8)
     return WideToAnsi(Utf8ToWide(utf8));
 }
 
-void SetSystemCodePage(const std::string& name)
+bool SetSystemCodePage(const std::string& name)
 {
-    SystemCodePage() = name;
+    bool known = Converter().Open("UTF-16LE", name);
+    if (known)
+    {
+        SystemCodePage() = name;
+    }
+    return known;
 }
 
 std::string_view WithoutCutSequence(std::string_view utf8)

@@ -12,8 +12,9 @@ std::string WideToAnsi(std::u16string_view wide);
 std::string AnsiToUtf8(std::string_view text);
 std::string Utf8ToAnsi(std::string_view utf8);
 
-// A name that iconv knows; "GBK" at the start. For the start of the process, before other threads convert.
-void SetSystemCodePage(const std::string& name);
+// "GBK" at the start. For the start of the process, before other threads convert. False for a name that iconv does not
+// know; nothing changes then.
+bool SetSystemCodePage(const std::string& name);
 
 // The text without a sequence that was cut off at its end.
 std::string_view WithoutCutSequence(std::string_view utf8);

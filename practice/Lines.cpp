@@ -1,7 +1,6 @@
 #include "practice/Lines.h"
 
 #include "practice/Login.h"
-#include "practice/Record.h"
 
 #include <algorithm>
 
@@ -11,13 +10,7 @@ void SendLineList(PracticeServer& server)
 {
     PracticeRecord record(10501);
     record.At(5).Write(uint8_t(std::size(PracticeLines)));
-    size_t offset = 12;
-    for (const PracticeLine& line : PracticeLines)
-    {
-        record.At(offset).Write(line.Id);
-        record.At(offset + 1).Write(line.Load);
-        offset += 2;
-    }
+    WriteLines(record, 12);
     server.Send(record.Finish());
 }
 
@@ -72,6 +65,16 @@ const PracticeLine* FindPracticeLine(uint8_t id)
 {
     auto found = std::ranges::find(PracticeLines, id, &PracticeLine::Id);
     return found == std::end(PracticeLines) ? nullptr : &*found;
+}
+
+void WriteLines(PracticeRecord& record, size_t offset)
+{
+    for (const PracticeLine& line : PracticeLines)
+    {
+        record.At(offset).Write(line.Id);
+        record.At(offset + 1).Write(line.Load);
+        offset += 2;
+    }
 }
 
 void ServeLines(PracticeServer& server)

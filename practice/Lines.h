@@ -1,5 +1,6 @@
 #pragma once
 
+#include "practice/Record.h"
 #include "practice/Server.h"
 
 // The lines of every server group, as the player finds them.
@@ -26,6 +27,9 @@ constexpr PracticeLine PracticeLines[] = {
 
 // The line of that number; null when there is none.
 const PracticeLine* FindPracticeLine(uint8_t id);
+
+// All of them, two bytes each, from that offset of the record on.
+void WriteLines(PracticeRecord& record, size_t offset);
 
 // Tells the player in the world of the lines and moves him to the one that he asks for.
 void ServeLines(PracticeServer& server);

@@ -10,8 +10,10 @@ struct Group
     uint8_t Id;
     uint16_t Field; // the client gives it back with its choice
     const char16_t* Name;
+    bool IsLastLogin;
+    uint8_t Preference;
 };
-constexpr Group Groups[] = {{1, 101, u"North"}, {2, 102, u"South"}};
+constexpr Group Groups[] = {{1, 101, u"North", true, 0}, {2, 102, u"South", false, 1}};
 
 void SendLoginAnswer(PracticeServer& server, LoginAnswers::Login answer)
 {
@@ -27,13 +29,9 @@ void SendGroup(PracticeServer& server, const Group& group)
     record.At(0x44).Write(uint16_t(std::size(PracticeLines)));
     record.At(0x46).Write(group.Field);
     record.At(0x48).Write(group.Id);
-    size_t offset = 0x4C;
-    for (const PracticeLine& line : PracticeLines)
-    {
-        record.At(offset).Write(line.Id);
-        record.At(offset + 1).Write(line.Load);
-        offset += 2;
-    }
+    record.At(0x49).Write(group.IsLastLogin);
+    record.At(0x4A).Write(group.Preference);
+    WriteLines(record, 0x4C);
     server.Send(record.Finish());
 }
 

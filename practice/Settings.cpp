@@ -26,7 +26,7 @@ void WriteSettings(const std::filesystem::path& folder, uint16_t serverPort)
 {
     WriteContent(folder / "config.ini", Settings + std::to_string(serverPort) + "\n");
 
-    constexpr std::string_view key = ClientConfig::PatchVersionKey;
+    constexpr std::string_view key = ClientConfig::DefaultPatchKey;
     std::string version = PatchVersion;
     for (size_t i = 0; i < version.size(); ++i)
     {

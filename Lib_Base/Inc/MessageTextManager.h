@@ -43,3 +43,8 @@ private:
 
     std::unordered_map<std::string, Message, Hash, std::equal_to<>> Messages;
 };
+
+inline const std::u16string& GetMessageText(std::string_view key)
+{
+    return MessageTextManager::Instance().GetMessage(key);
+}

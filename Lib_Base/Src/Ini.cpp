@@ -1,5 +1,6 @@
 #include "Lib_Base/Inc/Ini.h"
 
+#include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "platform/Files.h"
@@ -77,8 +78,8 @@ std::string sbase::CIni::GetString(std::string_view section, std::string_view ke
 
 const std::string* sbase::CIni::Find(std::string_view section, std::string_view key) const
 {
-    auto keys = Sections.find(section);
-    if (keys == Sections.end())
+    const Keys* keys = FindMapValue(Sections, section);
+    if (!keys)
     {
         if (Report)
         {
@@ -86,15 +87,11 @@ const std::string* sbase::CIni::Find(std::string_view section, std::string_view 
         }
         return nullptr;
     }
-    auto found = keys->second.find(key);
-    if (found == keys->second.end())
+    const std::string* value = FindMapValue(*keys, key);
+    if (!value && Report)
     {
-        if (Report)
-        {
-            ShowErrorBox("section[%s], index[%s] not found in %s!", std::string(section).c_str(),
-                         std::string(key).c_str(), Path.c_str());
-        }
-        return nullptr;
+        ShowErrorBox("section[%s], index[%s] not found in %s!", std::string(section).c_str(), std::string(key).c_str(),
+                     Path.c_str());
     }
-    return &found->second;
+    return value;
 }

@@ -1,5 +1,6 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 
+#include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/XMLBase.h"
@@ -100,8 +101,8 @@ const std::u16string& MessageTextManager::GetMessage(std::string_view key) const
     {
         return message->Text;
     }
-    auto fallback = Messages.find("WStringNull");
-    return fallback != Messages.end() ? fallback->second.Text : none;
+    const Message* fallback = FindMapValue(Messages, "WStringNull");
+    return fallback ? fallback->Text : none;
 }
 
 uint8_t MessageTextManager::GetViewingArea(std::string_view key) const
@@ -118,11 +119,10 @@ uint8_t MessageTextManager::GetChatType(std::string_view key) const
 
 const MessageTextManager::Message* MessageTextManager::Find(std::string_view key) const
 {
-    auto found = Messages.find(key);
-    if (found == Messages.end())
+    const Message* message = FindMapValue(Messages, key);
+    if (!message)
     {
         LogSys("GetMessage()WStringNull:%s", std::string(key).c_str());
-        return nullptr;
     }
-    return &found->second;
+    return message;
 }

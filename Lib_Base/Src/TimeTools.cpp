@@ -60,11 +60,6 @@ std::u16string FormatTimeOfDay(const tm& local)
     return Format(u"%02d:%02d:%02d", local.tm_hour, local.tm_min, local.tm_sec);
 }
 
-const std::u16string& Word(std::string_view key)
-{
-    return MessageTextManager::Instance().GetMessage(key);
-}
-
 struct Duration
 {
     explicit Duration(int64_t seconds)
@@ -143,7 +138,8 @@ std::u16string TimeTools::FormatHourMinute(int64_t time)
 std::u16string TimeTools::FormatMinuteSecondWords(int64_t time)
 {
     auto local = Clock::LocalTime(time);
-    return local ? Format(u"%d%s%d%s", local->tm_min, Word("Minute"), local->tm_sec, Word("Second")) : u"";
+    return local ? Format(u"%d%s%d%s", local->tm_min, GetMessageText("Minute"), local->tm_sec, GetMessageText("Second"))
+                 : u"";
 }
 
 std::u16string TimeTools::FormatDurationClock(int64_t seconds)
@@ -155,12 +151,12 @@ std::u16string TimeTools::FormatDurationClock(int64_t seconds)
 
 std::u16string TimeTools::FormatHoursWords(int64_t seconds)
 {
-    return Format(u"%d%s", Duration(seconds).Hours, Word("Hour"));
+    return Format(u"%d%s", Duration(seconds).Hours, GetMessageText("Hour"));
 }
 
 std::u16string TimeTools::FormatDuration(int64_t seconds)
 {
     Duration time(seconds);
-    return Format(u"%d%s%d%s%d%s", time.Hours, Word("Hour"), time.Minutes, Word("Minute"), time.Seconds,
-                  Word("Second"));
+    return Format(u"%d%s%d%s%d%s", time.Hours, GetMessageText("Hour"), time.Minutes, GetMessageText("Minute"),
+                  time.Seconds, GetMessageText("Second"));
 }

@@ -1,6 +1,7 @@
 #include "core/config/ClientConfig.h"
 
 #include "core/config/Password.h"
+#include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Ini.h"
 #include "Lib_Base/Inc/Log.h"
 #include "platform/Files.h"
@@ -14,30 +15,37 @@ constexpr char SettingsFile[] = "config.ini";
 constexpr char PatchVersionFile[] = "patch.vn";
 constexpr size_t LongestPatchVersion = 16;
 constexpr char DefaultLanguage[] = "zh_cn";
+constexpr char DefaultAccountKey[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
-// Empty when the key is missing, as when its value is.
-std::string GetText(const sbase::CIni& ini, const char* section, const char* key)
+// A missing key is like one without a value.
+std::string GetText(const sbase::CIni& ini, const char* section, const char* key, std::string_view otherwise = "")
 {
     std::string value = ini.GetString(section, key);
-    return value == "NULL" ? "" : value;
+    return value.empty() || value == "NULL" ? std::string(otherwise) : value;
 }
 }
 
 ClientConfig::ClientConfig()
 {
-    std::string language = GetText(sbase::CIni(SettingsFile, false), "SYSTEM", "Locals");
-    LocalizationPath = "./Localization/" + (language.empty() ? DefaultLanguage : language) + "/";
+    sbase::CIni ini(SettingsFile, false);
+    LocalizationPath = "./Localization/" + GetText(ini, "SYSTEM", "Locals", DefaultLanguage) + "/";
+    AccountKey = Utf8ToWide(GetText(ini, "SERVER", "ACCOUNTKEY", DefaultAccountKey));
+    std::string codePage = GetText(ini, "SYSTEM", "CODEPAGE");
+    if (!codePage.empty() && !SetSystemCodePage(codePage))
+    {
+        LogSys("%s names an unknown code page %s", SettingsFile, codePage.c_str());
+    }
 }
 
 void ClientConfig::Reload()
 {
-    ReadSettings();
-    ReadPatchVersion();
+    sbase::CIni ini(SettingsFile, false);
+    ReadSettings(ini);
+    ReadPatchVersion(GetText(ini, "SYSTEM", "PATCHKEY", DefaultPatchKey));
 }
 
-void ClientConfig::ReadSettings()
+void ClientConfig::ReadSettings(const sbase::CIni& ini)
 {
-    sbase::CIni ini(SettingsFile, false);
     ServerIP = GetText(ini, "SERVER", "IP");
     ServerPort = uint16_t(ini.GetInt("SERVER", "PORT"));
     if (ServerIP.empty())
@@ -58,13 +66,13 @@ void ClientConfig::ReadSettings()
     }
 }
 
-void ClientConfig::ReadPatchVersion()
+void ClientConfig::ReadPatchVersion(std::string_view key)
 {
     std::string text = Files::ReadText(PatchVersionFile).value_or("");
     text.resize(std::min(text.find('\0'), std::min(text.size(), LongestPatchVersion)));
     for (size_t i = 0; i < text.size(); ++i)
     {
-        text[i] = char(text[i] - PatchVersionKey[i % (sizeof PatchVersionKey - 1)]);
+        text[i] = char(text[i] - key[i % key.size()]);
     }
     if (std::from_chars(text.data(), text.data() + text.size(), PatchVersion).ec != std::errc())
     {
@@ -83,8 +91,8 @@ bool ClientConfig::SetParameter(std::u16string_view name, std::u16string_view va
 
 std::u16string ClientConfig::GetParameter(std::u16string_view name) const
 {
-    auto found = Parameters.find(name);
-    return found == Parameters.end() ? u"" : found->second;
+    const std::u16string* value = FindMapValue(Parameters, name);
+    return value ? *value : u"";
 }
 
 void ClientConfig::SetScreenSize(int32_t width, int32_t height)

@@ -7,6 +7,11 @@
 #include <string>
 #include <string_view>
 
+namespace sbase
+{
+class CIni;
+}
+
 // What the player has set in "config.ini", and the size of the picture, which stays as the window was at the start.
 struct DisplaySettings
 {
@@ -24,16 +29,15 @@ struct DisplaySettings
 class ClientConfig : public Singleton<ClientConfig>
 {
 public:
-    // "patch.vn" holds the decimal version, each byte raised by the letter of this key whose turn it is.
-    static constexpr char PatchVersionKey[] = "Ver";
+    // Used unless "config.ini" has a PATCHKEY. "patch.vn" holds the decimal version, each byte raised by the letter of
+    // the key whose turn it is.
+    static constexpr std::string_view DefaultPatchKey = "Ver";
 
-    // Shifts the account names in login requests; the login server has the same.
-    static constexpr std::u16string_view AccountKey =
-        u"ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-
+    // Reads from "config.ini" what stays for good: the language, the key of account names (ACCOUNTKEY), and the code
+    // page of the content's texts (CODEPAGE).
     ClientConfig();
 
-    // Reads "config.ini" and "patch.vn"; the language stays as it was found first.
+    // Reads the rest, and "patch.vn".
     void Reload();
 
     // Start-up parameters of the host. The first value given for a name is kept; false for a later one. Of the password
@@ -56,6 +60,8 @@ public:
     const std::string& GetServerIP() const { return ServerIP; }
     uint16_t GetServerPort() const { return ServerPort; }
     int32_t GetPatchVersion() const { return PatchVersion; }
+    // Shifts the account names in login requests; the login server has the same. Never empty.
+    const std::u16string& GetAccountKey() const { return AccountKey; }
 
     const DisplaySettings& GetDisplay() const { return Display; }
     int32_t GetScreenWidth() const { return Display.ScreenWidth; }
@@ -69,11 +75,12 @@ public:
     uint16_t GetSelectedLine() const { return SelectedLine; }
 
 private:
-    void ReadSettings();
-    void ReadPatchVersion();
+    void ReadSettings(const sbase::CIni& ini);
+    void ReadPatchVersion(std::string_view key);
 
     std::string LocalizationPath;
     std::string ServerIP;
+    std::u16string AccountKey;
     uint16_t ServerPort = 0;
     int32_t PatchVersion = 0;
     DisplaySettings Display;

@@ -31,6 +31,11 @@ LoggedMessageBox WithoutWindow;
 IMessageBox* Current = &WithoutWindow;
 }
 
+IMessageBoxEvent::~IMessageBoxEvent()
+{
+    GetMessageBox().Forget(this);
+}
+
 IMessageBox& GetMessageBox()
 {
     return *Current;

@@ -14,7 +14,7 @@ struct MessageBoxResult
     uint32_t Button;
 };
 
-// Who waits for the answer of the message box. The box stays open until somebody closes it.
+// Who waits for the answer of the message box. The box stays open until somebody closes it, or its sink ends.
 class IMessageBoxEvent
 {
 public:
@@ -22,7 +22,7 @@ public:
     virtual void OnMessageBoxCountDown(uint32_t /*seconds*/) {}
 
 protected:
-    ~IMessageBoxEvent() = default;
+    ~IMessageBoxEvent();
 };
 
 // The one message box of the game, for all who are below its window. Logic thread only.
@@ -46,7 +46,7 @@ public:
                            uint32_t seconds, IMessageBoxEvent* sink) = 0;
     virtual void SetText(const std::u16string& text) = 0;
     virtual void Close() = 0;
-    // Closes the box when it belongs to that sink, which is about to end.
+    // Closes the box when it belongs to that sink.
     virtual void Forget(const IMessageBoxEvent* sink) = 0;
 
     virtual bool IsVisible() const = 0;

@@ -2,7 +2,7 @@
 
 #include "core/message/NetMessage.h"
 
-// Receives records and window messages from the bus, once it is registered there.
+// Receives records and window messages from the bus, once it is registered there. Its registrations end with it.
 class MessageObserver
 {
 public:
@@ -12,5 +12,5 @@ public:
     virtual bool OnWindowMessage(uint32_t /*message*/, uintptr_t /*wParam*/, intptr_t /*lParam*/) { return false; }
 
 protected:
-    ~MessageObserver() = default;
+    ~MessageObserver();
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Lib_Base/Inc/ByteReader.h"
-#include "platform/d3d9/Ref.h"
+#include "platform/Ref.h"
 
 #include <algorithm>
 #include <memory>

@@ -114,6 +114,7 @@ void LuaSystem::GetTable(const std::string& key)
 void LuaSystem::PushField(int table, const std::string& key)
 {
     lua_State* state = State.get();
+    luaL_checkstack(state, 3, "values that nobody took off");
     lua_pushvalue(state, table);
     lua_pushcfunction(state, ReadField);
     lua_insert(state, -2);
@@ -135,7 +136,7 @@ std::string LuaSystem::TakeError()
 
 void LuaSystem::Report(const std::string& error)
 {
-    if (Reporter)
+    if (Reporter && Reported.insert(error).second)
     {
         Reporter(error);
     }

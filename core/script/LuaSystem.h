@@ -5,6 +5,7 @@
 #include <functional>
 #include <lua.hpp>
 #include <memory>
+#include <set>
 #include <string>
 
 // The scripts of the content: one Lua state with all of its standard libraries. They may do what the game may do, so
@@ -21,7 +22,7 @@ public:
     // arise while an object with a destructor lives.
     lua_State* GetLuaState() { return State.get(); }
 
-    // Errors go to the standard output and to this one.
+    // Errors go to the standard output, and each text once to this one: a script may fail in every frame.
     void SetErrorReporter(ErrorReporter reporter) { Reporter = std::move(reporter); }
 
     // False after an error.
@@ -56,6 +57,7 @@ private:
     std::unique_ptr<lua_State, Closer> State;
 
     ErrorReporter Reporter;
+    std::set<std::string> Reported;
     std::string LastString;
     double LastNumber = 0;
 };

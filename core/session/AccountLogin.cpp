@@ -31,7 +31,7 @@ enum class LoginResult : uint8_t
 
 void ShowBox(BoxId id, const char* key, IMessageBoxEvent* sink)
 {
-    GetMessageBox().Show(id, IMessageBox::None, MessageTextManager::Instance().GetMessage(key), sink);
+    GetMessageBox().Show(id, IMessageBox::None, GetMessageText(key), sink);
 }
 
 const char* GetRefusalKey(LoginResult result)
@@ -70,8 +70,7 @@ void AccountLogin::Login(const std::u16string& account, const std::string& passw
         ShowBox(Notice, "ServerNotOpen", this);
         return;
     }
-    GetMessageBox().ShowTimed(Waiting, IMessageBox::None, MessageTextManager::Instance().GetMessage("VerifyAccount"),
-                              u"{%}", LongestWait, this);
+    GetMessageBox().ShowTimed(Waiting, IMessageBox::None, GetMessageText("VerifyAccount"), u"{%}", LongestWait, this);
 }
 
 void AccountLogin::Update(const NetMessage& message)

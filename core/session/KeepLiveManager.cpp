@@ -19,11 +19,6 @@ constexpr uint32_t ExitBox = 255;
 constexpr uint32_t ExitSeconds = 20;
 constexpr uint32_t LastSeconds = 11;
 
-const std::u16string& GetText(const char* key)
-{
-    return MessageTextManager::Instance().GetMessage(key);
-}
-
 // A box needs the mouse, which may be turning the view, and takes the place of another one.
 void MakeRoomForBox()
 {
@@ -82,7 +77,7 @@ void KeepLiveManager::ShowDisconnectBox()
         return;
     }
     MakeRoomForBox();
-    if (!GetMessageBox().Show(DisconnectBox, IMessageBox::First, GetText("DisconnectServer"), this))
+    if (!GetMessageBox().Show(DisconnectBox, IMessageBox::First, GetMessageText("DisconnectServer"), this))
     {
         GameStates->RequestExit();
     }
@@ -96,7 +91,8 @@ void KeepLiveManager::ShowExitGameBox()
         return;
     }
     MakeRoomForBox();
-    if (!GetMessageBox().ShowTimed(ExitBox, IMessageBox::Both, GetText("ExitGame"), u"%second%", ExitSeconds, this))
+    if (!GetMessageBox().ShowTimed(ExitBox, IMessageBox::Both, GetMessageText("ExitGame"), u"%second%", ExitSeconds,
+                                   this))
     {
         GameStates->RequestExit();
     }
@@ -106,7 +102,7 @@ void KeepLiveManager::OnMessageBoxCountDown(uint32_t seconds)
 {
     if (seconds == LastSeconds)
     {
-        GetMessageBox().SetText(u"|cFFFF0000" + GetText("ExitGame"));
+        GetMessageBox().SetText(u"|cFFFF0000" + GetMessageText("ExitGame"));
     }
 }
 

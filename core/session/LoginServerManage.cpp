@@ -6,6 +6,7 @@
 #include "core/message/NetClient.h"
 #include "core/session/GameStates.h"
 #include "core/session/LogoLogic.h"
+#include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
 #include "platform/net/Host.h"
 
@@ -54,8 +55,19 @@ void LoginServerManage::Release()
 
 const ServerGroupRecord* LoginServerManage::GetGroup(uint8_t group) const
 {
-    auto found = Groups.find(group);
-    return found == Groups.end() ? nullptr : &found->second;
+    return FindMapValue(Groups, group);
+}
+
+std::optional<uint8_t> LoginServerManage::GetLastLoginServer() const
+{
+    auto found = std::ranges::find_if(Groups, [](const auto& group) { return group.second.IsLastLogin; });
+    return found == Groups.end() ? std::nullopt : std::optional(found->first);
+}
+
+std::optional<uint8_t> LoginServerManage::GetPreferredServer() const
+{
+    auto most = std::ranges::max_element(Groups, {}, [](const auto& group) { return group.second.Preference; });
+    return most == Groups.end() || most->second.Preference == 0 ? std::nullopt : std::optional(most->first);
 }
 
 LineState LoginServerManage::GetGroupState(uint8_t group) const
@@ -147,7 +159,9 @@ void LoginServerManage::OnGroup(const NetMessage& message)
     auto lineCount = reader.Read<uint16_t>();
     record.Field = reader.Read<uint16_t>();
     auto group = reader.Read<uint8_t>();
-    reader.Skip(3);
+    record.IsLastLogin = reader.Read<uint8_t>() != 0;
+    record.Preference = reader.Read<uint8_t>();
+    reader.Skip(1);
     record.Lines = ReadServerLines(reader, lineCount);
     if (CheckWhole(message, reader) && Groups.try_emplace(group, std::move(record)).second)
     {
@@ -189,9 +203,9 @@ void LoginServerManage::OnGameServer(const NetMessage& message)
 
 void LoginServerManage::OnLineFull(uint8_t group, uint8_t line)
 {
-    if (auto found = Groups.find(group); found != Groups.end())
+    if (ServerGroupRecord* record = FindMapValue(Groups, group))
     {
-        for (ServerLine& entry : found->second.Lines)
+        for (ServerLine& entry : record->Lines)
         {
             entry.State = entry.Id == line ? LineState::Full : entry.State;
         }

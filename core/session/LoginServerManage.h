@@ -8,12 +8,15 @@
 
 #include <array>
 #include <map>
+#include <optional>
 #include <string>
 
 struct ServerGroupRecord
 {
     std::u16string Name;
     uint16_t Field; // goes back to the login server with the choice
+    bool IsLastLogin;
+    uint8_t Preference; // 0 for none
     std::vector<ServerLine> Lines;
 };
 
@@ -29,6 +32,10 @@ public:
 
     const std::map<uint8_t, ServerGroupRecord>& GetServerMap() const { return Groups; }
     const ServerGroupRecord* GetGroup(uint8_t group) const;
+    // Where the player was last time; nothing when he comes for the first time.
+    std::optional<uint8_t> GetLastLoginServer() const;
+    // Where the login server would like to see him, if anywhere.
+    std::optional<uint8_t> GetPreferredServer() const;
     // The best state that one of its lines has.
     LineState GetGroupState(uint8_t group) const;
     LineState GetLineState(uint8_t group, uint8_t line) const;

@@ -33,7 +33,8 @@ std::u16string ScrambleAccountName(std::u16string name)
 {
     constexpr size_t longest = 31;
     name.resize(std::min(name.size(), longest));
-    char16_t key = ClientConfig::AccountKey[name.size()];
+    const std::u16string& letters = ClientConfig::Instance().GetAccountKey();
+    char16_t key = letters[name.size() % letters.size()];
     for (char16_t& character : name)
     {
         for (auto [first, last] : {std::pair(u'A', u'Z'), {u'a', u'z'}, {u'0', u'9'}})

@@ -22,8 +22,8 @@ void WindowsCaptionManager::SetUp()
 void WindowsCaptionManager::Update(const NetMessage&)
 {
     const ClientConfig& config = ClientConfig::Instance();
-    std::u16string line = ReplaceAll(MessageTextManager::Instance().GetMessage("LineIDNum"), u"{%LineIDNum%}",
-                                     Format(u"%d", config.GetSelectedLine()));
+    std::u16string line =
+        ReplaceAll(GetMessageText("LineIDNum"), u"{%LineIDNum%}", Format(u"%d", config.GetSelectedLine()));
     if (Window* window = GameWindow::Get())
     {
         window->SetTitle(u"Game Client (" + config.GetSelectedServerName() + u" : " + line + u")");

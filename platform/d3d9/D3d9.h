@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/d3d9/D3d9Types.h"
-#include "platform/d3d9/Ref.h"
+#include "platform/Ref.h"
 #include "platform/Window.h"
 
 #include <span>

@@ -2,8 +2,10 @@
 
 #include <string>
 
-// The first IPv4 address of that name as dotted text; the name itself when it is unknown. Waits for the name service.
+// The first IPv4 address of that name as dotted text; the name itself when it is unknown. Waits two seconds at most for
+// the name service.
 std::string ResolveHostAddress(const std::string& host);
 
-// The hardware address of the first network adapter as 12 upper-case hexadecimal digits; empty without one.
+// The hardware address of the first network adapter as 12 upper-case hexadecimal digits; empty without one. Real
+// adapters come before those that programs make, whose addresses change.
 std::string GetMacAddressText();

@@ -60,11 +60,6 @@ constexpr Button Buttons[] = {
 };
 
 constexpr int WheelStep = 120;
-
-intptr_t Packed(int x, int y)
-{
-    return uint16_t(x) | intptr_t(uint16_t(y)) << 16;
-}
 }
 
 SdlWindow::SdlWindow(const char* title, int width, int height, bool fullScreen)
@@ -236,10 +231,10 @@ void SdlWindow::HandleWindowEvent(const SDL_WindowEvent& event)
 {
     switch (event.event)
     {
-    case SDL_WINDOWEVENT_MOVED: return Deliver(WM_MOVE, 0, Packed(event.data1, event.data2));
+    case SDL_WINDOWEVENT_MOVED: return Deliver(WM_MOVE, 0, PackWords(event.data1, event.data2));
     case SDL_WINDOWEVENT_SIZE_CHANGED:
         Size = Point{event.data1, event.data2};
-        return Deliver(WM_SIZE, 0, Packed(event.data1, event.data2));
+        return Deliver(WM_SIZE, 0, PackWords(event.data1, event.data2));
     case SDL_WINDOWEVENT_FOCUS_LOST: SetCaptured(false); return Deliver(WM_KILLFOCUS, 0, 0);
     case SDL_WINDOWEVENT_CLOSE: return Deliver(WM_CLOSE, 0, 0);
     }
@@ -264,7 +259,7 @@ void SdlWindow::HandleButton(const SDL_MouseButtonEvent& event)
     }
     const Button& button = Buttons[event.button - 1];
     Point at = Captured ? Cursor.load() : Point{event.x, event.y};
-    intptr_t position = Packed(at.X, at.Y);
+    intptr_t position = PackWords(at.X, at.Y);
     if (event.type == SDL_MOUSEBUTTONUP)
     {
         return Deliver(button.Up, 0, position);
@@ -288,7 +283,7 @@ void SdlWindow::HandleWheel(const SDL_MouseWheelEvent& wheel)
     Point at = Cursor;
     constexpr int most = INT16_MAX / WheelStep;
     int turned = std::clamp(wheel.y, -most, most) * WheelStep;
-    Deliver(WM_MOUSEWHEEL, uintptr_t(uint16_t(turned)) << 16, Packed(origin.X + at.X, origin.Y + at.Y));
+    Deliver(WM_MOUSEWHEEL, uintptr_t(uint16_t(turned)) << 16, PackWords(origin.X + at.X, origin.Y + at.Y));
 }
 
 void SdlWindow::Deliver(uint32_t message, uintptr_t wParam, intptr_t lParam)
@@ -303,7 +298,7 @@ void SdlWindow::DeliverMove()
     {
         FrameShown = false;
         Point at = Cursor;
-        Receiver(WM_MOUSEMOVE, 0, Packed(at.X, at.Y));
+        Receiver(WM_MOUSEMOVE, 0, PackWords(at.X, at.Y));
     }
 }
 

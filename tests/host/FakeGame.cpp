@@ -3,13 +3,17 @@
 
 #include <atomic>
 #include <epoxy/gl.h>
+#include <fstream>
+#include <iterator>
+#include <string>
 #include <string_view>
 #include <thread>
 #include <unistd.h>
 
 namespace
 {
-// Shows a picture whose upper half is green, again and again. The parameter "hangs" stops it after the first one.
+// Shows a picture whose upper half is green, again and again. The parameter "hangs" stops it after the first one. It
+// does not start when the system's list of processes tells a secret.
 class FakeGame final : public IGameServiceModule
 {
 public:
@@ -21,6 +25,11 @@ public:
 
     bool Initialize(Window& window) override
     {
+        std::ifstream arguments("/proc/self/cmdline");
+        if (std::string(std::istreambuf_iterator(arguments), {}).find("secret") != std::string::npos)
+        {
+            return false;
+        }
         Logic = std::thread([this, &window] { Run(window); });
         return true;
     }
@@ -36,7 +45,10 @@ public:
     bool Release() override
     {
         Stop = true;
-        Logic.join();
+        if (Logic.joinable())
+        {
+            Logic.join();
+        }
         delete this;
         return true;
     }

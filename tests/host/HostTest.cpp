@@ -40,7 +40,7 @@ TEST(Host, ShowsAndSavesTheFramesThatWereAskedFor)
 {
     GameFolder folder;
     folder.Write("config.ini", "[SYSTEM]\nSCREENWIDTH=31\nSCREENHEIGHT=20\n");
-    ASSERT_EQ(Play("--frames 3 --screenshot last.png"), 0);
+    ASSERT_EQ(Play("--frames 3 --screenshot last.png key=secret"), 0);
 
     Picture picture("last.png");
     EXPECT_EQ(picture.Width, 31u);

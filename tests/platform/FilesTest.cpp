@@ -19,6 +19,19 @@ TEST(Files, FindsANameHoweverItIsWritten)
     EXPECT_EQ(Files::Find("text/quest/main.txt"), "./Text/Quest/Main.txt");
 }
 
+TEST(Files, NoticesWhatChangesInAFolder)
+{
+    GameFolder folder;
+    folder.Write("Text/a.txt", "text");
+    std::filesystem::last_write_time("Text", std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
+    EXPECT_TRUE(Files::Find("text/A.TXT"));
+    std::filesystem::rename("Text/a.txt", "Text/b.txt");
+    EXPECT_FALSE(Files::Find("text/A.TXT"));
+    EXPECT_TRUE(Files::Find("text/B.TXT"));
+    std::filesystem::rename("Text/b.txt", "Text/c.txt"); // within the same tick of the disk's clock
+    EXPECT_TRUE(Files::Find("text/C.TXT"));
+}
+
 TEST(Files, OpensNothingElse)
 {
     GameFolder folder;

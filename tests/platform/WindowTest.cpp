@@ -22,11 +22,6 @@ struct Message
 };
 using Messages = std::vector<Message>;
 
-constexpr intptr_t At(int x, int y)
-{
-    return uint16_t(x) | intptr_t(uint16_t(y)) << 16;
-}
-
 SDL_Event Key(uint32_t type, SDL_Keycode symbol, SDL_Scancode place, int modifiers = KMOD_NONE)
 {
     SDL_Event event{};
@@ -153,16 +148,18 @@ TEST_F(WindowTest, TurnsEventsIntoMessages)
           {WM_IME_CHAR, u'中', typed},
           {WM_IME_CHAR, 0xD83D, typed},
           {WM_IME_CHAR, 0xDE00, typed}}},
-        {"click", Button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 1, 7, 9), {{WM_LBUTTONDOWN, 0, At(7, 9)}}},
+        {"click", Button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 1, 7, 9), {{WM_LBUTTONDOWN, 0, PackWords(7, 9)}}},
         {"second click",
          Button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT, 2, 7, 9),
-         {{WM_RBUTTONDOWN, 0, At(7, 9)}, {WM_RBUTTONDBLCLK, 0, At(7, 9)}}},
-        {"release outside", Button(SDL_MOUSEBUTTONUP, SDL_BUTTON_MIDDLE, 1, -3, 9), {{WM_MBUTTONUP, 0, At(-3, 9)}}},
+         {{WM_RBUTTONDOWN, 0, PackWords(7, 9)}, {WM_RBUTTONDBLCLK, 0, PackWords(7, 9)}}},
+        {"release outside",
+         Button(SDL_MOUSEBUTTONUP, SDL_BUTTON_MIDDLE, 1, -3, 9),
+         {{WM_MBUTTONUP, 0, PackWords(-3, 9)}}},
         {"button without a message", Button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_X2, 1, 7, 9), {}},
-        {"move", Moved(10, 11), {{WM_MOUSEMOVE, 0, At(10, 11)}}},
-        {"wheel", Wheel(-2), {{WM_MOUSEWHEEL, uintptr_t(uint16_t(-240)) << 16, At(left + 10, top + 11)}}},
-        {"window moved", Changed(SDL_WINDOWEVENT_MOVED, -5, 6), {{WM_MOVE, 0, At(-5, 6)}}},
-        {"window sized", Changed(SDL_WINDOWEVENT_SIZE_CHANGED, 800, 600), {{WM_SIZE, 0, At(800, 600)}}},
+        {"move", Moved(10, 11), {{WM_MOUSEMOVE, 0, PackWords(10, 11)}}},
+        {"wheel", Wheel(-2), {{WM_MOUSEWHEEL, uintptr_t(uint16_t(-240)) << 16, PackWords(left + 10, top + 11)}}},
+        {"window moved", Changed(SDL_WINDOWEVENT_MOVED, -5, 6), {{WM_MOVE, 0, PackWords(-5, 6)}}},
+        {"window sized", Changed(SDL_WINDOWEVENT_SIZE_CHANGED, 800, 600), {{WM_SIZE, 0, PackWords(800, 600)}}},
         {"focus lost", Changed(SDL_WINDOWEVENT_FOCUS_LOST), {{WM_KILLFOCUS}}},
         {"close request", Changed(SDL_WINDOWEVENT_CLOSE), {{WM_CLOSE}}},
     };
@@ -175,16 +172,16 @@ TEST_F(WindowTest, TurnsEventsIntoMessages)
 
 TEST_F(WindowTest, HandsOnOneMoveAFrame)
 {
-    EXPECT_EQ(After({Moved(1, 1), Moved(2, 2)}), Messages({{WM_MOUSEMOVE, 0, At(2, 2)}}));
+    EXPECT_EQ(After({Moved(1, 1), Moved(2, 2)}), Messages({{WM_MOUSEMOVE, 0, PackWords(2, 2)}}));
     EXPECT_EQ(After({Moved(3, 3)}), Messages());
     EXPECT_EQ(Window.CursorPosition().X, 3);
 
     // A click may not overtake the move before it.
     EXPECT_EQ(After({Button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 1, 3, 3), Moved(4, 4)}),
-              Messages({{WM_MOUSEMOVE, 0, At(3, 3)}, {WM_LBUTTONDOWN, 0, At(3, 3)}}));
+              Messages({{WM_MOUSEMOVE, 0, PackWords(3, 3)}, {WM_LBUTTONDOWN, 0, PackWords(3, 3)}}));
 
     Window.Present();
-    EXPECT_EQ(After({}), Messages({{WM_MOUSEMOVE, 0, At(4, 4)}}));
+    EXPECT_EQ(After({}), Messages({{WM_MOUSEMOVE, 0, PackWords(4, 4)}}));
 }
 
 TEST_F(WindowTest, ACapturedMouseMovesWithoutBounds)

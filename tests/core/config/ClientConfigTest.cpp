@@ -1,4 +1,5 @@
 #include "core/config/ClientConfig.h"
+#include "platform/Text.h"
 #include "tests/GameFolder.h"
 
 #include <algorithm>
@@ -6,11 +7,11 @@
 
 namespace
 {
-std::string Scrambled(std::string version)
+std::string Scrambled(std::string version, std::string_view key = ClientConfig::DefaultPatchKey)
 {
     for (size_t i = 0; i < version.size(); ++i)
     {
-        version[i] = char(version[i] + ClientConfig::PatchVersionKey[i % 3]);
+        version[i] = char(version[i] + key[i % key.size()]);
     }
     return version;
 }
@@ -36,6 +37,20 @@ TEST(ClientConfig, ReadsItsFiles)
     EXPECT_EQ(config.GetDisplay().Window, 1);
     EXPECT_EQ(config.GetDisplay().Shadow, 3);
     EXPECT_EQ(config.GetDisplay().Sound, 0); // not named
+}
+
+TEST(ClientConfig, TheKeysAndTheCodePageAreSettings)
+{
+    GameFolder folder;
+    folder.Write("config.ini", "[SYSTEM]\nCODEPAGE=BIG5\nPATCHKEY=!\n[SERVER]\nACCOUNTKEY=\xA4\xA4\n");
+    folder.Write("patch.vn", Scrambled("77", "!"));
+    ClientConfig config;
+    config.Reload();
+    EXPECT_EQ(config.GetPatchVersion(), 77);
+    EXPECT_EQ(config.GetAccountKey().size(), 1u);
+    EXPECT_EQ(AnsiToWide("\xA4\xA4"), u"中");
+    EXPECT_FALSE(SetSystemCodePage("no such code page"));
+    EXPECT_EQ(WideToAnsi(u"中"), "\xA4\xA4");
 }
 
 TEST(ClientConfig, BrokenFilesGiveTheDefaultsAndALineEach)

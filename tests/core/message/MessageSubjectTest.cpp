@@ -89,6 +89,19 @@ TEST_F(MessageSubjectTest, ObserversLeaveAndJoinInsideTheirCall)
     EXPECT_EQ(Post(WM_MOUSEMOVE), "bd");
 }
 
+TEST_F(MessageSubjectTest, WhoEndsIsNotCalled)
+{
+    auto ending = std::make_unique<Observer>(Calls, 'e');
+    for (Observer* observer : {&A, ending.get(), &B})
+    {
+        Bus.Attach(7, observer);
+        Bus.AddWindowReceiver(observer);
+    }
+    A.Inside = [&] { ending.reset(); };
+    EXPECT_EQ(Send(7), "a7b7");
+    EXPECT_EQ(Post(WM_CHAR), "ab");
+}
+
 TEST_F(MessageSubjectTest, ARecordInsideAnotherLeavesTheOuterOneCurrent)
 {
     Bus.Attach(7, &A);

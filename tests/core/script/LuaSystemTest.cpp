@@ -72,6 +72,11 @@ TEST_F(LuaSystemTest, ReadsTablesAndTablesInThem)
     Lua.GetTable("size");
     Lua.Pop();
     Lua.GetGlobal("Broken");
+    for (int i = 0; i < 1000; ++i)
+    {
+        Lua.GetTable("size");
+        Lua.Pop();
+    }
     Lua.GetTable("size");
     EXPECT_EQ(CountValues(), 2); // the table and nil
     ASSERT_EQ(Errors.size(), 3u);

@@ -43,6 +43,8 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     TitledWindow window;
     EnterWorld();
     EXPECT_EQ(window.Title, u"Game Client (North : Line 1)");
+    EXPECT_EQ(LoginServerManage::Instance().GetLastLoginServer(), 1);
+    EXPECT_EQ(LoginServerManage::Instance().GetPreferredServer(), 2);
 
     PracticeRecord login(1);
     login.At(4).WriteText16(u"Qmkczmbw-08", 64); // moved on by 24 letters or 6 digits

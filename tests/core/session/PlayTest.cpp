@@ -1,3 +1,4 @@
+#include "platform/Files.h"
 #include "practice/Record.h"
 #include "practice/World.h"
 #include "tests/GameFolder.h"
@@ -45,6 +46,16 @@ TEST(Play, AnAccountLeadsIntoTheWorld)
         at = played.Output.find(state, at);
         ASSERT_NE(at, std::string::npos) << state << played.Output;
     }
+}
+
+TEST(Play, TheGameGoesOnWhenNobodyReadsItsOutput)
+{
+    GameFolder folder;
+    PracticeServer server;
+    ServeWorld(server);
+    WriteWorld(".", server.GetPort());
+    EXPECT_EQ(system("(" BINARY_FOLDER "/host --offscreen --frames 30; echo $? > status) | true"), 0);
+    EXPECT_EQ(Files::ReadText("status"), "0\n");
 }
 
 TEST(Play, TheGameEndsWhenTheServerFailsIt)

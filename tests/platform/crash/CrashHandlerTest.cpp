@@ -35,7 +35,7 @@ constexpr bool IsSanitized = false;
 {
     volatile int own[100];
     own[0] = *before + 1;
-    return UseUpStack(own) + own[0];
+    return *before < 0 ? 0 : UseUpStack(own) + own[0];
 }
 
 void Overflow()

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <utility>
 
-// Base of everything that the graphics layer hands out. All objects live on the thread that draws.
+// Base of what lives as long as somebody refers to it. All references to an object belong to one thread.
 class Counted
 {
 public:
