@@ -72,6 +72,11 @@ SdlWindow::SdlWindow(const char* title, int width, int height, bool fullScreen)
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | (fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
     {
+        if (SDL_Rect screen; fullScreen && SDL_GetDisplayBounds(0, &screen) == 0)
+        {
+            width = screen.w; // nobody else makes the window larger where no window manager runs
+            height = screen.h;
+        }
         Handle = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
     }
     if (!Handle)
