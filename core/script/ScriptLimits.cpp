@@ -30,7 +30,10 @@ void ScriptLimits::Stop(lua_State* state, lua_Debug*)
     {
         lua_sethook(each, Stop, LUA_MASKCOUNT, 1);
     }
-    luaL_error(state, "the script finds no end");
+    luaL_where(state, 0);
+    lua_pushliteral(state, "the script finds no end");
+    lua_concat(state, 2);
+    lua_error(state);
 }
 
 // Only scripts are refused memory: elsewhere Lua would end the process.

@@ -1,11 +1,13 @@
 #include "platform/window/SdlWindow.h"
 
 #include "platform/Text.h"
+#include "platform/window/ErrorBox.h"
 #include "platform/WindowMessages.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <string_view>
+#include <thread>
 
 #ifdef __SANITIZE_ADDRESS__
 #include <dlfcn.h>
@@ -142,14 +144,12 @@ void SdlWindow::ShowError(const std::u16string& title, const std::u16string& tex
     {
         return;
     }
-    Calls.Call(
-        [this, title = WideToUtf8(title), text = WideToUtf8(text)]
-        {
-            if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), Handle) != 0)
-            {
-                fprintf(stderr, "no message box: %s\n", SDL_GetError());
-            }
-        });
+    CaptureMouse(false);
+    ErrorBox box(WideToUtf8(title), WideToUtf8(text));
+    while (box.IsOpen() && !LeaveAsked && !Calls.IsCancelled())
+    {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
 }
 
 void SdlWindow::MoveCursor(Point position)
@@ -203,6 +203,7 @@ void SdlWindow::Present()
 {
     SDL_GL_SwapWindow(Handle);
     FrameShown = true;
+    LeaveAsked = false;
     if (MoveWaits)
     {
         Wake();
@@ -241,7 +242,7 @@ void SdlWindow::HandleWindowEvent(const SDL_WindowEvent& event)
         Size = Point{event.data1, event.data2};
         return Deliver(WM_SIZE, 0, PackWords(event.data1, event.data2));
     case SDL_WINDOWEVENT_FOCUS_LOST: SetCaptured(false); return Deliver(WM_KILLFOCUS, 0, 0);
-    case SDL_WINDOWEVENT_CLOSE: return Deliver(WM_CLOSE, 0, 0);
+    case SDL_WINDOWEVENT_CLOSE: LeaveAsked = true; return Deliver(WM_CLOSE, 0, 0);
     }
 }
 
