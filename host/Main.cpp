@@ -3,6 +3,7 @@
 #include "host/Options.h"
 #include "host/Watchdog.h"
 #include "platform/Text.h"
+#include "platform/window/ErrorBox.h"
 #include "platform/WindowMessages.h"
 
 #include <csignal>
@@ -114,6 +115,10 @@ bool Play(const Options& options)
 
 int main(int argc, char** argv)
 {
+    if (ErrorBox::ShowIfAsked(argc, argv))
+    {
+        return 0;
+    }
     auto options = ParseOptions(argc, argv);
     if (!options)
     {

@@ -13,6 +13,9 @@ namespace fs = std::filesystem;
 
 namespace
 {
+// Nothing that the game reads is nearly as large; a damaged disk or archive may claim any size.
+constexpr uintmax_t LargestFile = 256 << 20;
+
 // Nothing when the path leads out of the game folder.
 std::optional<std::vector<std::string>> Split(std::string_view path)
 {
@@ -122,9 +125,9 @@ std::optional<Content> ReadAs(std::string_view path)
         return std::nullopt;
     }
     std::error_code error;
-    size_t size = fs::file_size(*found, error);
+    uintmax_t size = fs::file_size(*found, error);
     std::ifstream file(*found, std::ios::binary);
-    if (error || !file)
+    if (error || size > LargestFile || !file)
     {
         return std::nullopt;
     }

@@ -15,7 +15,7 @@ namespace Files
 // The file as it lies on the disk; nothing for a missing file or a folder.
 std::optional<std::filesystem::path> Find(std::string_view path);
 
-// The whole file; nothing when it cannot be read.
+// The whole file; nothing when it cannot be read or has more than 256 MB.
 std::optional<std::vector<std::byte>> Read(std::string_view path);
 std::optional<std::string> ReadText(std::string_view path);
 

@@ -21,7 +21,7 @@ public:
 
     virtual Point ClientSize() const = 0;
     virtual void SetTitle(const std::u16string& title) = 0;
-    // Returns once the player has closed the box; at once, without one, when there is no display. The caller writes
+    // Returns once the player has closed the box or the window; at once when there is no display. The caller writes
     // the log line.
     virtual void ShowError(const std::u16string& title, const std::u16string& text) = 0;
 

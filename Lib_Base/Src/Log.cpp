@@ -1,5 +1,6 @@
 #include "Lib_Base/Inc/Log.h"
 
+#include "Lib_Base/Inc/LineLimit.h"
 #include "platform/Clock.h"
 #include "platform/Text.h"
 #include "platform/Window.h"
@@ -18,6 +19,7 @@ constexpr long RollOverSize = 20 * 1024 * 1024;
 constexpr size_t MessageSize = 1024;
 
 std::mutex FileLock;
+LineLimit Limit;
 
 std::string Format(const char* format, va_list arguments)
 {
@@ -43,9 +45,13 @@ std::string DailyName(const std::string& category, const tm& day)
            std::to_string(day.tm_mday);
 }
 
-void Append(const char* category, const std::string& message)
+void Append(const char* category, std::string message)
 {
     std::scoped_lock lock(FileLock);
+    if (!Limit.Admits(message))
+    {
+        return;
+    }
     fprintf(stderr, "%s\n", message.c_str());
 
     tm now = LocalTime();

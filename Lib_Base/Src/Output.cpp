@@ -1,5 +1,7 @@
 #include "Lib_Base/Inc/Output.h"
 
+#include "Lib_Base/Inc/LineLimit.h"
+
 #include <cstdarg>
 #include <cstdio>
 #include <string>
@@ -8,16 +10,20 @@ namespace
 {
 constexpr size_t LongestLine = 1023;
 std::string Waiting;
+LineLimit Limit;
 }
 
 void PrintLine(const char* format, ...)
 {
-    char line[LongestLine + 1];
+    char text[LongestLine + 1];
     va_list arguments;
     va_start(arguments, format);
-    vsnprintf(line, sizeof line, format, arguments);
+    vsnprintf(text, sizeof text, format, arguments);
     va_end(arguments);
-    Waiting.append(line) += '\n';
+    if (std::string line = text; Limit.Admits(line))
+    {
+        Waiting += line + '\n';
+    }
 }
 
 void FlushOutput()

@@ -10,8 +10,10 @@
 
 namespace
 {
-// The parser calls itself for each level, and a hostile file could exhaust the stack.
+// The parser calls itself for each level and compares each attribute with all before it, so a hostile file could
+// exhaust the stack or hold up the game.
 constexpr int DeepestNesting = 500;
+constexpr ptrdiff_t MostAttributes = 1000;
 
 // Where the tag, comment or the like ends that the text begins with.
 size_t FindEnd(std::string_view text)
@@ -34,19 +36,28 @@ size_t FindEnd(std::string_view text)
     return at;
 }
 
-bool IsTooDeep(std::string_view text)
+bool IsTooMuch(std::string_view text)
 {
     int depth = 0;
     while (depth <= DeepestNesting)
     {
         text.remove_prefix(std::min(text.find('<'), text.size()));
+        if (text.size() < 2)
+        {
+            return false;
+        }
         size_t end = FindEnd(text);
+        bool closes = text[1] == '/';
+        bool isElement = !closes && text[1] != '!' && text[1] != '?';
+        if (isElement && std::ranges::count(text.substr(0, end), '=') > MostAttributes)
+        {
+            return true;
+        }
         if (end == text.npos)
         {
             return false;
         }
-        bool closes = text[1] == '/';
-        bool opens = !closes && text[1] != '!' && text[1] != '?' && text[end - 1] != '/';
+        bool opens = isElement && text[end - 1] != '/';
         depth = std::max(depth + opens - closes, 0);
         text.remove_prefix(end + 1);
     }
@@ -74,7 +85,7 @@ bool XMLBase::Load(const std::string& path)
     {
         text = AnsiToUtf8(*text);
     }
-    if (text && !IsTooDeep(*text))
+    if (text && !IsTooMuch(*text))
     {
         std::erase(*text, '\r');
         Document.Parse(text->c_str(), nullptr, TIXML_ENCODING_UTF8);

@@ -1,5 +1,6 @@
 #include "core/script/LuaSystem.h"
 
+#include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
 #include "Lib_Base/Inc/XMLBase.h"
 #include "platform/Files.h"
@@ -12,28 +13,37 @@ int ReadField(lua_State* state)
     lua_gettable(state, 1);
     return 1;
 }
+
+// An error outside of a protected call is a fault of the game, and gets a crash report.
+int Panic(lua_State* state)
+{
+    LogSys("lua panic: %s", lua_tostring(state, -1));
+    abort();
+}
 }
 
-LuaSystem::LuaSystem() : State(luaL_newstate())
+LuaSystem::LuaSystem() : State(lua_newstate(ScriptLimits::Allocate, &Limits))
 {
     if (!State)
     {
         throw std::bad_alloc();
     }
+    lua_atpanic(State.get(), Panic);
     luaL_openlibs(State.get());
 }
 
 bool LuaSystem::LoadScript(const std::string& file)
 {
     auto place = Files::Find(file);
-    if (!place)
+    auto text = Files::ReadText(file);
+    if (!place || !text)
     {
         std::string error = "cannot open " + file;
         PrintLine("%s", error.c_str());
         Report(error);
         return false;
     }
-    bool good = Run(luaL_loadfile(State.get(), place->c_str()), file + "\n");
+    bool good = Run(*text, "@" + place->string(), file + "\n");
     if (good)
     {
         PrintLine("Load Script %s ", file.c_str());
@@ -43,17 +53,21 @@ bool LuaSystem::LoadScript(const std::string& file)
 
 bool LuaSystem::DoString(const std::string& text)
 {
-    return Run(luaL_loadbuffer(State.get(), text.data(), text.size(), text.c_str()), "");
+    return Run(text, text, "");
 }
 
-bool LuaSystem::Run(int loadResult, const std::string& errorTitle)
+bool LuaSystem::Run(std::string_view text, const std::string& name, const std::string& errorTitle)
 {
     std::string error;
-    if (loadResult != 0)
+    if (text.starts_with(LUA_SIGNATURE[0])) // Lua does not check compiled scripts, and damaged ones crash it
+    {
+        error = errorTitle + "a compiled script";
+    }
+    else if (luaL_loadbuffer(State.get(), text.data(), text.size(), name.c_str()) != 0)
     {
         error = TakeError();
     }
-    else if (lua_pcall(State.get(), 0, 0, 0) != 0)
+    else if (Limits.Call(State.get(), 0, 0) != 0)
     {
         error = errorTitle + TakeError();
     }
@@ -119,7 +133,7 @@ void LuaSystem::PushField(int table, const std::string& key)
     lua_pushcfunction(state, ReadField);
     lua_insert(state, -2);
     lua_pushlstring(state, key.data(), key.size());
-    if (lua_pcall(state, 2, 1, 0) != 0)
+    if (Limits.Call(state, 2, 1) != 0)
     {
         Report(TakeError());
         lua_pushnil(state);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/script/ScriptLimits.h"
 #include "Lib_Base/Inc/Singleton.h"
 
 #include <functional>
@@ -9,8 +10,8 @@
 #include <string>
 
 // The scripts of the content: one Lua state with all of its standard libraries. They may do what the game may do, so
-// nothing that came from a server is ever run here. An error in a script is shown and changes nothing else. Logic
-// thread only.
+// nothing that came from a server is ever run here. An error in a script is shown and changes nothing else; a script
+// that finds no end or fills the memory ends with one. Logic thread only.
 class LuaSystem : public Singleton<LuaSystem>
 {
 public:
@@ -45,7 +46,7 @@ public:
     const char* ToString(int index) { return lua_tostring(State.get(), index); }
 
 private:
-    bool Run(int loadResult, const std::string& errorTitle);
+    bool Run(std::string_view text, const std::string& name, const std::string& errorTitle);
     void PushField(int table, const std::string& key);
     std::string TakeError();
     void Report(const std::string& error);
@@ -54,6 +55,7 @@ private:
     {
         void operator()(lua_State* state) const { lua_close(state); }
     };
+    ScriptLimits Limits;
     std::unique_ptr<lua_State, Closer> State;
 
     ErrorReporter Reporter;

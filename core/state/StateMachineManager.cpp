@@ -22,6 +22,9 @@ namespace
 constexpr uint32_t StepTime = 20;
 constexpr uint32_t SlowTickTime = 50;
 
+// A game that stood still for longer does not make up for the rest: the steps of an hour would hold it up again.
+constexpr uint64_t LongestCatchUp = 1000;
+
 // Their position counts from the window's corner; double clicks come as they are.
 constexpr uint32_t ScaledMessages[] = {WM_MOVE,      WM_MOUSEMOVE,   WM_LBUTTONDOWN, WM_LBUTTONUP, WM_RBUTTONDOWN,
                                        WM_RBUTTONUP, WM_MBUTTONDOWN, WM_MBUTTONUP,   WM_MOUSEWHEEL};
@@ -200,6 +203,7 @@ void StateMachineManager::OnConnectionLost()
 void StateMachineManager::RunSteps(uint64_t now)
 {
     CurrentFrame.Elapsed = 0;
+    LastStepTime = std::max(LastStepTime, now - std::min(now, LongestCatchUp));
     while (now - LastStepTime > StepTime)
     {
         LastStepTime += StepTime;

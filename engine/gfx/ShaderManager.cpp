@@ -2,6 +2,7 @@
 
 #include "engine/gfx/gfxRenderer.h"
 #include "Lib_Base/Inc/Log.h"
+#include "platform/Files.h"
 
 namespace QZ3D
 {
@@ -17,6 +18,14 @@ static const char* PixelProfile(uint32_t version)
     return version < version20 ? "ps_1_4" : "ps_2_0";
 }
 
+// Earlier than any other time for a missing file.
+static std::filesystem::file_time_type GetChangeTime(const std::string& file)
+{
+    std::error_code error;
+    auto place = Files::Find(file);
+    return place ? std::filesystem::last_write_time(*place, error) : std::filesystem::file_time_type::min();
+}
+
 template <typename Shader, typename Create>
 Shader* ShaderManager::Load(std::map<std::string, std::unique_ptr<Shader>>& shaders, const std::string& file,
                             const char* entry, const char* profile, Create create)
@@ -24,6 +33,11 @@ Shader* ShaderManager::Load(std::map<std::string, std::unique_ptr<Shader>>& shad
     if (auto found = shaders.find(file); found != shaders.end())
     {
         return found->second.get();
+    }
+    const auto changed = GetChangeTime(file);
+    if (auto broken = Broken.find({file, entry}); broken != Broken.end() && broken->second == changed)
+    {
+        return nullptr;
     }
     D3DXCompiled compiled = D3DXCompileShaderFromFileA(file, entry, profile);
     if (compiled.Code.empty())
@@ -33,6 +47,7 @@ Shader* ShaderManager::Load(std::map<std::string, std::unique_ptr<Shader>>& shad
         {
             LastMessage = compiled.Errors;
         }
+        Broken[{file, entry}] = changed;
         return nullptr;
     }
     return shaders.emplace(file, create(compiled.Code)).first->second.get();

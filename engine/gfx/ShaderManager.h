@@ -3,6 +3,7 @@
 #include "engine/gfx/gfxShader.h"
 #include "Lib_Base/Inc/Singleton.h"
 
+#include <filesystem>
 #include <map>
 #include <memory>
 #include <string>
@@ -14,7 +15,7 @@ namespace QZ3D
 class ShaderManager : public Singleton<ShaderManager>
 {
 public:
-    // Null when the file is missing or broken; it is then compiled again at the next request.
+    // Null when the file is missing or broken; it is compiled again once it has changed.
     gfxVertexShader* LoadVertexShader(const std::string& file, const char* entry);
     gfxPixelShader* LoadPixelShader(const std::string& file, const char* entry);
 
@@ -28,6 +29,8 @@ private:
 
     std::map<std::string, std::unique_ptr<gfxVertexShader>> VertexShaders;
     std::map<std::string, std::unique_ptr<gfxPixelShader>> PixelShaders;
+    // When broken files had changed last, by file and entry function. Many models ask for the same.
+    std::map<std::pair<std::string, std::string>, std::filesystem::file_time_type> Broken;
     std::string LastMessage;
 };
 }

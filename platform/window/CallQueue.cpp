@@ -25,6 +25,12 @@ void CallQueue::Cancel()
     Changed.notify_all();
 }
 
+bool CallQueue::IsCancelled()
+{
+    std::scoped_lock lock(Lock);
+    return Cancelled;
+}
+
 void CallQueue::Run()
 {
     while (auto entry = Take())

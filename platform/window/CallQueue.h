@@ -24,6 +24,7 @@ public:
 
     // From now on nobody waits, and the work of those who did is left out. What was posted is still done.
     void Cancel();
+    bool IsCancelled();
 
     // For the owner: does all that waits.
     void Run();

@@ -1,11 +1,13 @@
 #include "platform/window/SdlWindow.h"
 
 #include "platform/Text.h"
+#include "platform/window/ErrorBox.h"
 #include "platform/WindowMessages.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <string_view>
+#include <thread>
 
 #ifdef __SANITIZE_ADDRESS__
 #include <dlfcn.h>
@@ -72,6 +74,11 @@ SdlWindow::SdlWindow(const char* title, int width, int height, bool fullScreen)
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | (fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
     {
+        if (SDL_Rect screen; fullScreen && SDL_GetDisplayBounds(0, &screen) == 0)
+        {
+            width = screen.w; // nobody else makes the window larger where no window manager runs
+            height = screen.h;
+        }
         Handle = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
     }
     if (!Handle)
@@ -137,14 +144,12 @@ void SdlWindow::ShowError(const std::u16string& title, const std::u16string& tex
     {
         return;
     }
-    Calls.Call(
-        [this, title = WideToUtf8(title), text = WideToUtf8(text)]
-        {
-            if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), Handle) != 0)
-            {
-                fprintf(stderr, "no message box: %s\n", SDL_GetError());
-            }
-        });
+    CaptureMouse(false);
+    ErrorBox box(WideToUtf8(title), WideToUtf8(text));
+    while (box.IsOpen() && !LeaveAsked && !Calls.IsCancelled())
+    {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
 }
 
 void SdlWindow::MoveCursor(Point position)
@@ -198,6 +203,7 @@ void SdlWindow::Present()
 {
     SDL_GL_SwapWindow(Handle);
     FrameShown = true;
+    LeaveAsked = false;
     if (MoveWaits)
     {
         Wake();
@@ -236,7 +242,7 @@ void SdlWindow::HandleWindowEvent(const SDL_WindowEvent& event)
         Size = Point{event.data1, event.data2};
         return Deliver(WM_SIZE, 0, PackWords(event.data1, event.data2));
     case SDL_WINDOWEVENT_FOCUS_LOST: SetCaptured(false); return Deliver(WM_KILLFOCUS, 0, 0);
-    case SDL_WINDOWEVENT_CLOSE: return Deliver(WM_CLOSE, 0, 0);
+    case SDL_WINDOWEVENT_CLOSE: LeaveAsked = true; return Deliver(WM_CLOSE, 0, 0);
     }
 }
 

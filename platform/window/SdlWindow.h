@@ -69,6 +69,7 @@ private:
     std::atomic<Point> Size{};
     std::atomic<Point> Cursor{};
     std::atomic<bool> MoveWaits = false;
-    std::atomic<bool> FrameShown = true; // since the last move was handed on
+    std::atomic<bool> FrameShown = true;  // since the last move was handed on
+    std::atomic<bool> LeaveAsked = false; // since the last frame
     bool Captured = false;
 };

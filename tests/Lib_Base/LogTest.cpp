@@ -3,6 +3,7 @@
 #include "platform/Files.h"
 #include "tests/GameFolder.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace
@@ -43,6 +44,20 @@ TEST_F(LogTest, CutsLongMessagesBetweenCharacters)
     testing::internal::CaptureStderr();
     LogSys("%s中文", std::string(1019, 'x').c_str());
     EXPECT_EQ(testing::internal::GetCapturedStderr(), std::string(1019, 'x') + "中\n");
+}
+
+TEST_F(LogTest, AFloodOfLinesEndsForThisSecond)
+{
+    testing::internal::CaptureStderr();
+    for (int i = 0; i < 5000; ++i)
+    {
+        LogSys("flood");
+    }
+    Clock::Advance(1000);
+    LogSys("later");
+    std::string log = testing::internal::GetCapturedStderr();
+    EXPECT_EQ(std::ranges::count(log, '\n'), 1001);
+    EXPECT_TRUE(log.ends_with("left out\nlater\n")) << log.substr(log.size() - 100);
 }
 
 TEST_F(LogTest, SetsAFullFileAside)

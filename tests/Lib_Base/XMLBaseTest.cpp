@@ -36,18 +36,22 @@ TEST(XMLBase, ReportsWhatItCannotRead)
     GameFolder folder;
     std::string deep;
     std::string flat = "<a>";
+    std::string wide = "<a";
     for (int i = 0; i < 100000; ++i)
     {
         deep += "<a b='/>'><!--</a>-->";
         flat += "<b name='->'/>";
+        wide += " b" + std::to_string(i) + "=''";
     }
     folder.Write("deep.xml", deep + "</a>");
     folder.Write("flat.xml", flat + "</a>");
+    folder.Write("wide.xml", wide + "/>");
+    folder.Write("cut.xml", wide);
     folder.Write("empty.xml", "");
     folder.Write("good.xml", "<a><b name='x'/></a>");
     XMLBase file;
     EXPECT_TRUE(file.Load("flat.xml"));
-    for (std::string path : {"missing.xml", "deep.xml", "empty.xml"})
+    for (std::string path : {"missing.xml", "deep.xml", "wide.xml", "cut.xml", "empty.xml"})
     {
         EXPECT_TRUE(file.Load("good.xml"));
         testing::internal::CaptureStderr();

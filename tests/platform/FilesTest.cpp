@@ -36,7 +36,10 @@ TEST(Files, OpensNothingElse)
 {
     GameFolder folder;
     folder.Write("Text/a.txt", "a");
+    folder.Write("huge.txt", "");
+    std::filesystem::resize_file("huge.txt", uintmax_t(1) << 40);
     const std::string_view names[] = {
+        "huge.txt",
         "",
         "/",
         "Text",

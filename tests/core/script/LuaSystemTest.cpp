@@ -49,6 +49,22 @@ TEST_F(LuaSystemTest, AnErrorIsShownAndTheOtherScriptsRun)
     EXPECT_NE(output.find(Errors[1]), std::string::npos) << output;
 }
 
+TEST_F(LuaSystemTest, NoScriptTakesTheGameWithIt)
+{
+    const std::string scripts[] = {
+        "while true do end",
+        "while true do pcall(function() while true do end end) end",
+        "while true do coroutine.resume(coroutine.create(function() while true do end end)) end",
+        "local text = 'x' while true do text = text .. text end",
+        "\x1bLuaQ",
+    };
+    for (const std::string& script : scripts)
+    {
+        EXPECT_FALSE(Lua.DoString(script)) << script;
+        EXPECT_TRUE(Lua.DoString("local sum = 0 for i = 1, 1000 do sum = sum + i end")) << script;
+    }
+}
+
 TEST_F(LuaSystemTest, ReadsTablesAndTablesInThem)
 {
     ASSERT_TRUE(Lua.DoString("Font = {size = 12.5, name = 'Song', bold = true, color = {r = 7}}"

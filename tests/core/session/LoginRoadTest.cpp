@@ -156,6 +156,7 @@ TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
     };
     for (const Case& c : cases)
     {
+        Clock::Advance(1000); // the log takes only so many lines in a second
         Machine.SetState(&c.State);
         auto before = getModel();
         std::vector<std::byte> whole = collector.Records[c.Identifier];

@@ -66,6 +66,9 @@ TEST_F(ShaderManagerTest, ABrokenShaderMayBeMended)
     folder.Write("Test.fx", "\nfloat4 PShade() : COLOR { return nothing; }");
     EXPECT_EQ(shaders.LoadPixelShader("Test.fx", "PShade"), nullptr);
     EXPECT_NE(shaders.GetLastMessage().find("Test.fx:2"), std::string::npos) << shaders.GetLastMessage();
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(shaders.LoadPixelShader("Test.fx", "PShade"), nullptr);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), ""); // not compiled again
     folder.Write("Test.fx", PixelText);
     EXPECT_NE(shaders.LoadPixelShader("Test.fx", "PShade"), nullptr);
 }
