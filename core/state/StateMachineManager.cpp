@@ -22,8 +22,9 @@ namespace
 constexpr uint32_t StepTime = 20;
 constexpr uint32_t SlowTickTime = 50;
 
-// A game that stood still for longer does not make up for the rest: the steps of an hour would hold it up again.
-constexpr uint64_t LongestCatchUp = 1000;
+// A game that stood still for longer, like a computer that slept, does not make up for the rest: that would hold it up
+// again.
+constexpr uint64_t LongestCatchUp = 60 * 1000;
 
 // Their position counts from the window's corner; double clicks come as they are.
 constexpr uint32_t ScaledMessages[] = {WM_MOVE,      WM_MOUSEMOVE,   WM_LBUTTONDOWN, WM_LBUTTONUP, WM_RBUTTONDOWN,

@@ -82,9 +82,18 @@ static qzBoneMatrix FaceCamera(qzBillboard billboard, glm::mat3 facing)
 std::vector<MatrixParts> qzSkeleton::PackKeys(uint32_t animation)
 {
     const qzAnimationTrack& first = Bones.front().Tracks[animation];
-    auto fits = [&](const Bone& bone)
-    { return animation >= bone.Tracks.size() || bone.Tracks[animation].HasPaceOf(first); };
-    if (!std::all_of(Bones.begin(), Bones.end(), fits))
+    bool samePace = true;
+    size_t moving = 0;
+    for (const Bone& bone : Bones)
+    {
+        if (animation < bone.Tracks.size())
+        {
+            ++moving;
+            samePace = samePace && bone.Tracks[animation].HasPaceOf(first);
+        }
+    }
+    // A damaged file with many bones at rest would take up more and more room.
+    if (!samePace || moving < Bones.size() / 2)
     {
         return {};
     }

@@ -85,7 +85,7 @@ TEST_F(StateMachineTest, StepsAndSlowTicksFollowTheClock)
     EXPECT_EQ(FrameAfter(109), "step step step step step slow frame "); // one slow tick for all that passed
     EXPECT_EQ(FrameAfter(1), "step frame ");
     FrameAfter(24 * 60 * 60 * 1000);
-    EXPECT_EQ(CurrentFrame.Elapsed, 980u); // a second of it
+    EXPECT_EQ(CurrentFrame.Elapsed, 59980u); // a minute of it
 }
 
 TEST_F(StateMachineTest, MessagesTakeATurnEachBeforeTheNextFrame)
