@@ -1,9 +1,9 @@
 #include "practice/art/Grass.h"
 
-#include "practice/art/Canvas.h"
 #include "practice/art/Landscape.h"
 #include "practice/art/MeshBuilder.h"
 #include "practice/art/Random.h"
+#include "practice/art/Shade.h"
 
 #include <cmath>
 
@@ -53,12 +53,12 @@ float GetDensity(const glm::vec2& position)
     return std::max(0.35f * glm::smoothstep(-1.6f, -0.7f, trodden), 0.5f * meadow);
 }
 
-glm::vec3 GetLight(const PracticeMap& map, const glm::vec2& position)
+glm::vec3 GetLight(const PracticeMap& map, const Canvas& shade, const glm::vec2& position)
 {
     uint32_t column = uint32_t(position.x - map.GetX(0) + 0.5f), row = uint32_t(map.GetZ(0) - position.y + 0.5f);
     uint32_t colour = map.GetPoint(row, column).Colour;
     glm::vec3 light = glm::vec3(float(colour >> 16 & 255), float(colour >> 8 & 255), float(colour & 255)) / 255.0f;
-    return glm::max(light * 1.1f, 0.65f); // the tips reach out of the shadow
+    return light * 1.1f * std::max(GetLightIn(shade, position), 0.6f); // the tips reach out of the shade
 }
 
 // Three cards that cross each other.
@@ -87,7 +87,7 @@ PracticeImage PaintGrassTexture()
     return canvas.GetPicture();
 }
 
-PracticeMesh GrowGrass(const PracticeMap& map)
+PracticeMesh GrowGrass(const PracticeMap& map, const Canvas& shade)
 {
     MeshBuilder mesh(GrassTexture, PracticeMesh::Blend::AlphaTest, PracticeMesh::Cull::None);
     PracticeRandom random(301);
@@ -98,7 +98,7 @@ PracticeMesh GrowGrass(const PracticeMap& map)
         if (random.Between(0, 1) < GetDensity(position))
         {
             glm::vec3 foot(position.x, Landscape::GetHeight(position) - 0.03f, position.y);
-            AddTuft(mesh, foot, GetLight(map, position), random);
+            AddTuft(mesh, foot, GetLight(map, shade, position), random);
         }
     }
     return mesh.Get();

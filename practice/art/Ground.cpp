@@ -27,7 +27,7 @@ struct Cover
 class GroundBuilder
 {
 public:
-    explicit GroundBuilder(std::span<const ShadowCaster> casters) : Casters(casters)
+    explicit GroundBuilder(std::span<const Crown> crowns) : Crowns(crowns)
     {
         for (uint32_t i = 0; i < Map.Points.size(); ++i)
         {
@@ -45,26 +45,15 @@ public:
     PracticeMap Map{Columns, Rows, 1};
 
 private:
-    // How much of the sky and of the sun reach the ground.
-    struct Daylight
+    // The share of the sky that the ground sees.
+    float GetOpenSky(const glm::vec2& position) const
     {
-        float Open = 1;
-        float Sun = 1;
-    };
-    Daylight GetDaylight(const glm::vec2& position) const
-    {
-        const glm::vec3 sun = MorningLight::ToSun;
-        Daylight light;
-        for (const ShadowCaster& caster : Casters)
+        float open = 1;
+        for (const Crown& crown : Crowns)
         {
-            glm::vec2 shadow = caster.Position - glm::vec2(sun.x, sun.z) / sun.y * caster.Height;
-            float dark = glm::smoothstep(1.25f, 0.55f, glm::distance(position, shadow) / caster.Radius);
-            light.Sun *= 1 - 0.85f * dark;
-            float above = glm::smoothstep(1.3f, 0.3f, glm::distance(position, caster.Position) / caster.Radius);
-            float foot = glm::smoothstep(2.2f, 0.8f, glm::distance(position, caster.Position) / caster.FootRadius);
-            light.Open *= (1 - 0.25f * above) * (1 - 0.35f * foot);
+            open *= 1 - 0.25f * glm::smoothstep(1.3f, 0.3f, glm::distance(position, crown.Position) / crown.Radius);
         }
-        return light;
+        return open;
     }
 
     PracticeMap::Point MakePoint(const glm::vec2& position) const
@@ -80,8 +69,7 @@ private:
     glm::vec3 GetGroundColour(const glm::vec2& position) const
     {
         constexpr glm::vec3 wetSand(0.72f, 0.70f, 0.68f);
-        Daylight light = GetDaylight(position);
-        glm::vec3 colour = MorningLight::Get(Landscape::GetNormal(position), light.Open, light.Sun);
+        glm::vec3 colour = MorningLight::Get(Landscape::GetNormal(position), GetOpenSky(position), 1);
         // Broad patches, some warmer, some cooler.
         float patches = LayeredNoise(position * 0.13f, Endless, 3, 51);
         colour *= glm::vec3(0.92f) + patches * glm::vec3(0.30f, 0.18f, -0.06f);
@@ -105,7 +93,7 @@ private:
         cover.Rock = Landscape::GetNormal(position).y < 0.86f && land > 4;
         cover.Path = Landscape::GetPath(position) > 0 && land > 1;
         cover.Paving = Landscape::GetPaving(position) > 0;
-        cover.Undergrowth = GetDaylight(position).Open < 0.8f && land > 4 && Landscape::GetPath(position) < -1.5f;
+        cover.Undergrowth = GetOpenSky(position) < 0.8f && land > 4 && Landscape::GetPath(position) < -1.5f;
         return cover;
     }
 
@@ -157,9 +145,9 @@ private:
         auto show = [variant](Detail kind) { return GroundTextures::GetDetail(kind, variant); };
         float chance = random.Between(0, 1);
         glm::vec2 position(Map.GetX(column) + 0.5f, Map.GetZ(row) - 0.5f);
-        for (const ShadowCaster& caster : Casters)
+        for (const Crown& crown : Crowns)
         {
-            if (caster.DropsPetals && chance < 0.8f && glm::distance(position, caster.Position) < caster.Radius * 1.5f)
+            if (crown.DropsPetals && chance < 0.8f && glm::distance(position, crown.Position) < crown.Radius * 1.5f)
             {
                 return show(Detail::Petals);
             }
@@ -174,12 +162,12 @@ private:
                                          : GroundTextures::GetNothing();
     }
 
-    std::span<const ShadowCaster> Casters;
+    std::span<const Crown> Crowns;
     std::vector<Cover> Covers; // of the points
 };
 }
 
-PracticeMap BuildGround(std::span<const ShadowCaster> casters)
+PracticeMap BuildGround(std::span<const Crown> crowns)
 {
-    return GroundBuilder(casters).Map;
+    return GroundBuilder(crowns).Map;
 }

@@ -5,15 +5,13 @@
 #include <glm/vec2.hpp>
 #include <span>
 
-// Something that stands on the ground and takes light from it.
-struct ShadowCaster
+// Something that hides the sky from the ground below it.
+struct Crown
 {
     glm::vec2 Position;
-    float Radius;     // of what hides the sun
-    float Height;     // of its middle
-    float FootRadius; // of what touches the ground
+    float Radius;
     bool DropsPetals = false;
 };
 
 // The ground and the water of the landscape. The names of textures and everything that stands there are left to others.
-PracticeMap BuildGround(std::span<const ShadowCaster> casters);
+PracticeMap BuildGround(std::span<const Crown> crowns);

@@ -155,7 +155,7 @@ PracticeImage GroundTextures::PaintPath()
 PracticeImage GroundTextures::PaintDetail()
 {
     Canvas paving = PaintPaving(), details = PaintDetails();
-    Patches patches{paving, 0.25f, 0.06f};
+    Patches patches{paving, 0, 0.06f};
     return PaintSheet(4, [&](const glm::vec2& position, const glm::uvec2& square)
                       { return square.x < Columns / 2 ? patches(position) : details.Sample(position); });
 }

@@ -11,7 +11,7 @@
 namespace
 {
 // Where the ground changes, it does so from cell to cell. Straight and diagonal lines stay smooth there.
-constexpr glm::vec2 PathPoints[] = {{-15.5f, -20}, {-0.5f, -5}, {-0.5f, 5}, {1.5f, 7}, {1.5f, 14}, {-3.5f, 19}};
+constexpr glm::vec2 PathPoints[] = {{-51.5f, -56}, {-0.5f, -5}, {-0.5f, 5}, {1.5f, 7}, {1.5f, 14}, {-3.5f, 19}};
 constexpr float PathHalfWidth = 0.95f;
 constexpr float PavingHalf = 3.2f, PavingDiagonal = 4.2f; // of an octagon
 
@@ -63,6 +63,25 @@ float Landscape::GetPath(const glm::vec2& position)
         distance = std::min(distance, GetDistanceToLine(position, PathPoints[i - 1], PathPoints[i]));
     }
     return PathHalfWidth - distance;
+}
+
+glm::vec2 Landscape::GetPointOfPath(float along)
+{
+    auto find = [](float rest)
+    {
+        size_t part = 1;
+        for (; part + 1 < std::size(PathPoints); ++part)
+        {
+            float length = glm::distance(PathPoints[part - 1], PathPoints[part]);
+            if (rest < length)
+            {
+                break;
+            }
+            rest -= length;
+        }
+        return PathPoints[part - 1] + rest * glm::normalize(PathPoints[part] - PathPoints[part - 1]);
+    };
+    return (find(along - 1.5f) + find(along) + find(along + 1.5f)) / 3.0f;
 }
 
 float Landscape::GetHeight(const glm::vec2& position)

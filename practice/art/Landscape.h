@@ -9,6 +9,7 @@ namespace Landscape
 {
 constexpr float WaterHeight = -2.6f;
 constexpr glm::vec2 Gate(1.5f, 13.0f);
+constexpr float RingInside = 3.14f, RingOutside = 3.68f; // radii of the stone ring that ends the terrace
 
 float GetHeight(const glm::vec2& position);
 glm::vec3 GetNormal(const glm::vec2& position);
@@ -17,4 +18,8 @@ glm::vec3 GetNormal(const glm::vec2& position);
 float GetPaving(const glm::vec2& position);
 float GetPath(const glm::vec2& position);
 float GetLand(const glm::vec2& position); // the lake's shore is at 0
+
+// From the hills down to the lake. The path's bends are round there.
+constexpr float PathLength = 100;
+glm::vec2 GetPointOfPath(float along);
 }

@@ -9,8 +9,8 @@
 // The light of the practice world, a warm morning. Models and ground carry it in the colours of their vertices.
 namespace MorningLight
 {
-inline const glm::vec3 ToSun = glm::normalize(glm::vec3(-0.55f, 0.75f, -0.3f));
-constexpr glm::vec3 Sun(0.80f, 0.70f, 0.50f);
+inline const glm::vec3 ToSun = glm::normalize(glm::vec3(-0.72f, 0.62f, -0.12f));
+constexpr glm::vec3 Sun(0.98f, 0.84f, 0.58f);
 constexpr glm::vec3 Sky(0.42f, 0.47f, 0.56f);
 constexpr glm::vec3 Ground(0.24f, 0.23f, 0.16f); // what the meadow throws back
 constexpr glm::vec3 Haze(0.87f, 0.85f, 0.77f);   // what the distance fades into

@@ -7,16 +7,20 @@
 #include "practice/art/Landscape.h"
 #include "practice/art/Light.h"
 #include "practice/art/Rocks.h"
+#include "practice/art/Shade.h"
+#include "practice/art/Slabs.h"
 #include "practice/art/Trees.h"
 #include "practice/art/Water.h"
 #include "practice/Content.h"
 #include "practice/formats/DdsFile.h"
 
+#include <glm/ext/matrix_transform.hpp>
+#include <map>
 #include <string>
 
 namespace
 {
-constexpr char GrassModel[] = "Grass.msh";
+constexpr char GrassModel[] = "Grass.msh", ShadeModel[] = "Shade.msh", SlabModel[] = "Slabs.msh";
 
 enum Model : uint32_t
 {
@@ -34,9 +38,8 @@ struct ModelFile
 {
     const char* Name;
     PracticeMesh Mesh;
-    // Of its shadow, when it stands in its own size.
+    // When it stands in its own size.
     float Radius;
-    float Height;
     float FootRadius;
 };
 
@@ -44,14 +47,14 @@ std::vector<ModelFile> BuildModels()
 {
     constexpr glm::vec3 green(0.68f, 0.76f, 0.34f), yellowGreen(0.76f, 0.78f, 0.34f), rose(1.0f, 0.80f, 0.98f);
     return {
-        {"Oak.msh", BuildTree({3.6f, 0.24f, {2.3f, 1.5f, 2.3f}, 9, green, 1}), 2.4f, 3.4f, 0.45f},
-        {"Linden.msh", BuildTree({3.4f, 0.17f, {1.5f, 1.9f, 1.5f}, 8, yellowGreen, 2}), 1.6f, 3.2f, 0.35f},
-        {"Cherry.msh", BuildTree({2.7f, 0.16f, {1.9f, 1.0f, 1.8f}, 8, rose, 3}), 1.9f, 2.5f, 0.35f},
-        {"Bush.msh", BuildTree({0.35f, 0, {0.8f, 0.55f, 0.8f}, 4, green * 0.95f, 4}), 0.8f, 0.35f, 0.6f},
-        {"Boulder.msh", BuildRock(5), 1.0f, 0.4f, 0.9f},
-        {"Stone.msh", BuildRock(9), 1.0f, 0.4f, 0.9f},
-        {"Gate.msh", BuildGate(), 1.9f, 3.0f, 0.1f},
-        {"Lantern.msh", BuildStoneLantern(), 0.45f, 0.7f, 0.4f},
+        {"Oak.msh", BuildTree({3.6f, 0.24f, {2.3f, 1.5f, 2.3f}, 9, green, 1}), 2.4f, 0.45f},
+        {"Linden.msh", BuildTree({3.4f, 0.17f, {1.5f, 1.9f, 1.5f}, 8, yellowGreen, 2}), 1.6f, 0.35f},
+        {"Cherry.msh", BuildTree({2.7f, 0.16f, {1.9f, 1.0f, 1.8f}, 8, rose, 3}), 1.9f, 0.35f},
+        {"Bush.msh", BuildTree({0.35f, 0, {0.8f, 0.55f, 0.8f}, 4, green * 0.95f, 4}), 0.8f, 0.6f},
+        {"Boulder.msh", BuildRock(5), 1.0f, 0.9f},
+        {"Stone.msh", BuildRock(9), 1.0f, 0.9f},
+        {"Gate.msh", BuildGate(), 1.9f, 0.1f},
+        {"Lantern.msh", BuildStoneLantern(), 0.45f, 0.4f},
     };
 }
 
@@ -60,7 +63,7 @@ struct Placement
     Model Kind;
     glm::vec2 Position;
     float Size = 1;
-    float Turn = 0;  // radians
+    float Turn = 0;  // radians; a little, since the models carry their light
     float Depth = 0; // in the ground
 };
 
@@ -70,31 +73,32 @@ constexpr Placement Placements[] = {
     {Lantern, {1.3f, 4.6f}, 1, -0.1f},
     // Trees on both sides, whose crowns reach into the view.
     {Oak, {-8.8f, 4.6f}, 1.05f, 0.4f},
-    {Linden, {-7.4f, 9.4f}, 0.95f, 2.0f},
-    {Cherry, {5.6f, 8.8f}, 0.95f, 1.1f},
-    {Oak, {10.2f, 6.4f}, 1.1f, 2.9f},
-    {Linden, {9.6f, 12.4f}, 1.0f, 4.1f},
-    {Linden, {13.0f, 10.0f}, 1.1f, 5.1f},
-    {Oak, {-13.5f, 7.5f}, 1.1f, 1.9f},
-    {Cherry, {-4.6f, 12.4f}, 0.8f, 3.4f},
+    {Linden, {-7.4f, 9.4f}, 0.95f, 0.5f},
+    {Cherry, {5.6f, 8.8f}, 0.95f, 0.3f},
+    {Oak, {10.2f, 6.4f}, 1.1f, -0.6f},
+    {Linden, {9.6f, 12.4f}, 1.0f, -0.3f},
+    {Linden, {13.0f, 10.0f}, 1.1f, 0.1f},
+    {Oak, {-13.5f, 7.5f}, 1.1f, -0.2f},
+    {Cherry, {-4.6f, 12.4f}, 0.8f, -0.6f},
+    {Oak, {-10.4f, 0.2f}, 1.0f, -0.4f}, // only its shadow is seen
     // Small ones on the islands, which look the further away for it.
     {Linden, {-11.8f, 30.5f}, 0.32f, 0.6f},
     {Oak, {-9.4f, 31.0f}, 0.30f, 0.1f},
-    {Oak, {-13.4f, 30.4f}, 0.28f, 2.5f},
-    {Cherry, {-8.2f, 30.2f}, 0.30f, 1.5f},
+    {Oak, {-13.4f, 30.4f}, 0.28f, -0.5f},
+    {Cherry, {-8.2f, 30.2f}, 0.30f, 0.5f},
     {Bush, {-6.4f, 4.2f}, 1.0f, 0.5f},
-    {Bush, {-5.6f, 9.6f}, 0.9f, 1.5f},
-    {Bush, {4.0f, 10.6f}, 0.8f, 2.5f},
-    {Bush, {7.4f, 5.4f}, 1.1f, 3.5f},
-    {Bush, {-1.4f, 12.0f}, 0.75f, 4.5f},
+    {Bush, {-5.6f, 9.6f}, 0.9f, -0.5f},
+    {Bush, {4.0f, 10.6f}, 0.8f, 0.1f},
+    {Bush, {7.4f, 5.4f}, 1.1f, -0.3f},
+    {Bush, {-1.4f, 12.0f}, 0.75f, 0.7f},
     {Boulder, {-5.2f, 5.6f}, 0.8f, 0.3f, 0.15f},
-    {Stone, {-4.4f, 4.9f}, 0.42f, 1.3f, 0.08f},
-    {Boulder, {6.6f, 3.6f}, 0.7f, 2.3f, 0.12f},
-    {Stone, {5.8f, 3.0f}, 0.36f, 0.9f, 0.05f},
-    {Boulder, {-7.5f, 16.0f}, 1.2f, 4.3f, 0.3f},
-    {Stone, {-5.5f, 17.6f}, 0.8f, 5.3f, 0.2f},
-    {Boulder, {5.5f, 19.5f}, 1.3f, 1.3f, 0.3f},
-    {Stone, {-3.8f, -3.4f}, 0.45f, 2.0f, 0.1f},
+    {Stone, {-4.4f, 4.9f}, 0.42f, 0.6f, 0.08f},
+    {Boulder, {6.6f, 3.6f}, 0.7f, -0.5f, 0.12f},
+    {Stone, {5.8f, 3.0f}, 0.36f, 0.4f, 0.05f},
+    {Boulder, {-7.5f, 16.0f}, 1.2f, -0.3f, 0.3f},
+    {Stone, {-5.5f, 17.6f}, 0.8f, 0.2f, 0.2f},
+    {Boulder, {5.5f, 19.5f}, 1.3f, 0.6f, 0.3f},
+    {Stone, {-3.8f, -3.4f}, 0.45f, -0.4f, 0.1f},
 };
 
 glm::vec3 GetPlace(const Placement& placement)
@@ -103,21 +107,36 @@ glm::vec3 GetPlace(const Placement& placement)
     return {position.x, Landscape::GetHeight(position) - placement.Depth, position.y};
 }
 
-std::vector<ShadowCaster> GetShadows(const std::vector<ModelFile>& models)
+std::vector<Crown> GetCrowns(const std::vector<ModelFile>& models)
 {
-    std::vector<ShadowCaster> casters;
+    std::vector<Crown> crowns;
+    for (const Placement& placement : Placements)
+    {
+        crowns.push_back(
+            {placement.Position, models[placement.Kind].Radius * placement.Size, placement.Kind == Cherry});
+    }
+    return crowns;
+}
+
+using Textures = std::map<std::string, PracticeImage>;
+
+Canvas PaintShadeOf(const std::vector<ModelFile>& models, const Textures& textures)
+{
+    std::vector<ShadeCaster> casters;
     for (const Placement& placement : Placements)
     {
         const ModelFile& model = models[placement.Kind];
-        casters.push_back({placement.Position, model.Radius * placement.Size, model.Height * placement.Size,
-                           model.FootRadius * placement.Size, placement.Kind == Cherry});
+        glm::mat4 place = glm::translate(glm::mat4(1), GetPlace(placement));
+        place = glm::scale(glm::rotate(place, placement.Turn, glm::vec3(0, 1, 0)), glm::vec3(placement.Size));
+        casters.push_back(
+            {&model.Mesh, &textures.at(model.Mesh.Textures[0]), place, model.FootRadius * placement.Size});
     }
-    return casters;
+    return PaintShade(casters);
 }
 
 PracticeMap BuildMap(const std::vector<ModelFile>& models)
 {
-    PracticeMap map = BuildGround(GetShadows(models));
+    PracticeMap map = BuildGround(GetCrowns(models));
     map.SceneColour = PackColour(MorningLight::Haze);
     map.FogStart = 16;
     map.FogEnd = 56;
@@ -140,6 +159,10 @@ PracticeMap BuildMap(const std::vector<ModelFile>& models)
     }
     map.Doodads.push_back({.Model = uint32_t(map.Models.size())});
     map.Models.push_back(GrassModel);
+    map.Doodads.push_back({.Model = uint32_t(map.Models.size())});
+    map.Models.push_back(SlabModel);
+    map.Doodads.push_back({.Model = uint32_t(map.Models.size()), .DrawnIn = PracticeMap::Queue::Transparent});
+    map.Models.push_back(ShadeModel);
     return map;
 }
 
@@ -150,16 +173,16 @@ std::string MakeSheet(const PracticeImage& image, DdsFormat format)
     return MakeDdsFile(image, format, false, levels);
 }
 
-void WriteTextures(const std::filesystem::path& folder, const PracticeMap& map)
+void WriteTextures(const std::filesystem::path& folder, const PracticeMap& map, const Textures& textures)
 {
     WriteContent(folder / map.LayerTextures[0], MakeSheet(GroundTextures::PaintBase(), DdsFormat::Dxt1));
     WriteContent(folder / map.LayerTextures[1], MakeSheet(GroundTextures::PaintShore(), DdsFormat::Dxt5));
     WriteContent(folder / map.LayerTextures[2], MakeSheet(GroundTextures::PaintPath(), DdsFormat::Dxt5));
     WriteContent(folder / map.LayerTextures[3], MakeSheet(GroundTextures::PaintDetail(), DdsFormat::Dxt5));
-    WriteContent(folder / TreeTexture, MakeDdsFile(PaintTreeTexture(), DdsFormat::Dxt5, true));
+    WriteContent(folder / TreeTexture, MakeDdsFile(textures.at(TreeTexture), DdsFormat::Dxt5, true));
     WriteContent(folder / GrassTexture, MakeDdsFile(PaintGrassTexture(), DdsFormat::Dxt5, true));
-    WriteContent(folder / RockTexture, MakeDdsFile(PaintRockTexture(), DdsFormat::Dxt1));
-    WriteContent(folder / GateTexture, MakeDdsFile(PaintGateTexture(), DdsFormat::Dxt1));
+    WriteContent(folder / RockTexture, MakeDdsFile(textures.at(RockTexture), DdsFormat::Dxt1));
+    WriteContent(folder / GateTexture, MakeDdsFile(textures.at(GateTexture), DdsFormat::Dxt1));
     for (uint32_t frame = 0; frame < WaterFrameCount; ++frame)
     {
         WriteContent(folder / GetWaterFrameName(map.WaterTexture, frame),
@@ -172,12 +195,18 @@ void WriteLoginScene(const std::filesystem::path& gameFolder)
 {
     std::filesystem::path folder = gameFolder / "Mod/Scene/Login";
     std::vector<ModelFile> models = BuildModels();
+    Textures textures = {
+        {TreeTexture, PaintTreeTexture()}, {RockTexture, PaintRockTexture()}, {GateTexture, PaintGateTexture()}};
     PracticeMap map = BuildMap(models);
+    Canvas shade = PaintShadeOf(models, textures);
     WriteContent(folder / "Login.map", MakeMapFile(map));
     for (const ModelFile& model : models)
     {
         WriteContent(folder / "Mesh" / model.Name, MakeMeshFile(model.Mesh));
     }
-    WriteContent(folder / "Mesh" / GrassModel, MakeMeshFile(GrowGrass(map)));
-    WriteTextures(folder / "Texture", map);
+    WriteContent(folder / "Mesh" / GrassModel, MakeMeshFile(GrowGrass(map, shade)));
+    WriteContent(folder / "Mesh" / SlabModel, MakeMeshFile(LaySlabs(shade)));
+    WriteContent(folder / "Mesh" / ShadeModel, MakeMeshFile(BuildShade()));
+    WriteContent(folder / "Texture" / ShadeTexture, MakeDdsFile(shade.GetPicture(), DdsFormat::Dxt5));
+    WriteTextures(folder / "Texture", map, textures);
 }
