@@ -44,13 +44,13 @@ void PaintFlowers(Canvas& canvas, float left, PracticeRandom& random)
 // How likely grass is, from 0 to 1: at the edges of what people walk on, and here and there in the meadow.
 float GetDensity(const glm::vec2& position)
 {
-    float trodden = std::max(Landscape::GetPath(position), Landscape::GetPaving(position));
-    if (trodden > -0.55f || Landscape::GetLand(position) < 3)
+    float trodden = std::max(Landscape::GetPath(position), Landscape::RingOutside - glm::length(position));
+    if (trodden > -0.15f || Landscape::GetLand(position) < 3)
     {
         return 0;
     }
     float meadow = glm::smoothstep(0.1f, 0.6f, Noise(position * 0.45f, Endless, 91));
-    return std::max(0.35f * glm::smoothstep(-1.6f, -0.7f, trodden), 0.5f * meadow);
+    return std::max(0.35f * glm::smoothstep(-1.3f, -0.3f, trodden), 0.5f * meadow);
 }
 
 glm::vec3 GetLight(const PracticeMap& map, const Canvas& shade, const glm::vec2& position)

@@ -81,8 +81,8 @@ Canvas PaintSeaFloor()
 
 Canvas PaintEarth()
 {
-    constexpr std::array colours = {glm::vec3(0.61f, 0.48f, 0.32f), glm::vec3(0.73f, 0.59f, 0.39f),
-                                    glm::vec3(0.83f, 0.70f, 0.49f)};
+    constexpr std::array colours = {glm::vec3(0.57f, 0.47f, 0.33f), glm::vec3(0.69f, 0.58f, 0.41f),
+                                    glm::vec3(0.79f, 0.69f, 0.51f)};
     Canvas canvas = MakeMottled({1, 1}, colours, 4, 5);
     PracticeRandom random(5);
     for (int i = 0; i < 500; ++i)

@@ -73,7 +73,9 @@ struct Patches
     {
         float cover = GetCover(position);
         float ragged = Raggedness * std::min(1.0f, 4 * std::min(cover, 1 - cover)); // whole squares have no gaps
-        float edge = cover - 0.5f + ragged * LayeredNoise(position * 3.0f, {3, 3}, 3, 7);
+        float lobes = LayeredNoise(position * 3.0f, {3, 3}, 3, 7);
+        float blades = Noise(position * glm::vec2(18, 6), {18, 6}, 8); // what grows at the edge
+        float edge = cover - 0.5f + ragged * (0.6f * lobes + 0.5f * blades);
         glm::vec4 colour = Material.Sample(position);
         return {glm::vec3(colour), colour.a * glm::smoothstep(-Softness, Softness, edge)};
     }

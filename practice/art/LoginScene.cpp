@@ -45,7 +45,7 @@ struct ModelFile
 
 std::vector<ModelFile> BuildModels()
 {
-    constexpr glm::vec3 green(0.68f, 0.76f, 0.34f), yellowGreen(0.76f, 0.78f, 0.34f), rose(1.0f, 0.80f, 0.98f);
+    constexpr glm::vec3 green(0.68f, 0.76f, 0.34f), yellowGreen(0.76f, 0.78f, 0.34f), rose(1.25f, 0.98f, 1.12f);
     return {
         {"Oak.msh", BuildTree({3.6f, 0.24f, {2.3f, 1.5f, 2.3f}, 9, green, 1}), 2.4f, 0.45f},
         {"Linden.msh", BuildTree({3.4f, 0.17f, {1.5f, 1.9f, 1.5f}, 8, yellowGreen, 2}), 1.6f, 0.35f},

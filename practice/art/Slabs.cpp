@@ -31,12 +31,16 @@ public:
         }
     }
 
+    // One for each foot.
     void LaySteps()
     {
-        constexpr float distance = 0.85f;
-        for (float along = 0; along < Landscape::PathLength; along += distance)
+        constexpr float distance = 0.62f;
+        float side = 0.27f;
+        for (float along = 0; along < Landscape::PathLength; along += distance, side = -side)
         {
-            glm::vec2 middle = Landscape::GetPointOfPath(along) + 0.22f * Random.Direction();
+            glm::vec2 middle = Landscape::GetPointOfPath(along);
+            glm::vec2 forward = glm::normalize(Landscape::GetPointOfPath(along + 0.1f) - middle);
+            middle += side * glm::vec2(forward.y, -forward.x) + 0.08f * Random.Direction();
             if (glm::length(middle) > Landscape::RingOutside + 0.45f && Landscape::GetLand(middle) > 1.5f)
             {
                 LayStep(middle);
@@ -50,7 +54,7 @@ private:
     void LayStep(const glm::vec2& middle)
     {
         std::array<glm::vec2, 7> outline;
-        glm::vec2 size = Random.Within({0.30f, 0.24f}, {0.42f, 0.34f});
+        glm::vec2 size = Random.Within({0.30f, 0.26f}, {0.40f, 0.34f});
         float turn = Scatter(0.5f);
         for (size_t i = 0; i < outline.size(); ++i)
         {

@@ -183,7 +183,7 @@ private:
             glm::vec2 profile = GetDirection(down * TwoPi / 2), side = GetDirection(around * TwoPi);
             glm::vec3 out(side.x * profile.y, profile.x, side.y * profile.y);
             glm::vec3 position = cloud.Middle + out * cloud.Radius * 0.80f;
-            Mesh.Add({position, DenseLeaves.At(around, down * 0.5f), Shade(cloud, position, 0.78f)});
+            Mesh.Add({position, DenseLeaves.At(float(i % (sides + 1) % 2), down), Shade(cloud, position, 0.78f)});
         }
         Mesh.AddSheet(first, rings, sides);
     }
@@ -200,6 +200,7 @@ private:
         }
     }
 
+    // Hollow, so that it is not a mere line from any side.
     void AddTwig(const Cloud& cloud, const glm::vec3& out, const TextureArea& area)
     {
         glm::vec3 tilted = glm::normalize(out + glm::vec3(Scatter(0.5f), Scatter(0.5f), Scatter(0.5f)));
@@ -207,13 +208,21 @@ private:
         glm::vec3 up = glm::cross(right, tilted);
         glm::vec3 middle = cloud.Middle + out * cloud.Radius * 0.86f;
         float size = cloud.Radius * Random.Between(0.62f, 0.8f), brightness = Random.Between(0.88f, 1.05f);
-        std::array<MeshBuilder::Vertex, 4> corners;
-        for (size_t i = 0; i < corners.size(); ++i)
+        auto add = [&](float x, float y, float height)
         {
-            glm::vec3 position = middle + size * (right * (i % 2 == 0 ? -1.0f : 1.0f) + up * (i < 2 ? 1.0f : -1.0f));
-            corners[i] = {position, area.At(float(i % 2), float(i / 2)), Shade(cloud, position, brightness)};
+            glm::vec3 position = middle + size * (right * x + up * y + tilted * height);
+            return Mesh.Add({position, area.At(0.5f + 0.5f * x, 0.5f - 0.5f * y), Shade(cloud, position, brightness)});
+        };
+        uint16_t base = add(0, 0, -0.2f);
+        constexpr glm::vec2 corners[] = {{-1, 1}, {1, 1}, {1, -1}, {-1, -1}};
+        for (const glm::vec2& corner : corners)
+        {
+            add(corner.x, corner.y, 0.3f);
         }
-        Mesh.AddQuad(corners);
+        for (uint16_t i = 0; i < 4; ++i)
+        {
+            Mesh.AddTriangle(base, uint16_t(base + 1 + i), uint16_t(base + 1 + (i + 1) % 4));
+        }
     }
 
     float Scatter(float reach) { return Random.Between(-reach, reach); }
