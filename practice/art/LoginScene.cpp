@@ -6,6 +6,7 @@
 #include "practice/art/GroundTextures.h"
 #include "practice/art/Landscape.h"
 #include "practice/art/Light.h"
+#include "practice/art/Petals.h"
 #include "practice/art/Rocks.h"
 #include "practice/art/Shade.h"
 #include "practice/art/Slabs.h"
@@ -45,11 +46,14 @@ struct ModelFile
 
 std::vector<ModelFile> BuildModels()
 {
-    constexpr glm::vec3 green(0.68f, 0.76f, 0.34f), yellowGreen(0.76f, 0.78f, 0.34f), rose(1.25f, 0.98f, 1.12f);
+    constexpr glm::vec3 green(0.62f, 0.74f, 0.34f), yellowGreen(0.70f, 0.76f, 0.34f), rose(1.22f, 0.94f, 1.18f);
+    constexpr TreeShape cherryShape{2.7f, 0.16f, {1.9f, 1.0f, 1.8f}, 8, rose, 3};
+    PracticeMesh cherry = BuildTree(cherryShape);
+    AddPetals(cherry, {0, cherryShape.Height, 0}, cherryShape.Crown);
     return {
         {"Oak.msh", BuildTree({3.6f, 0.24f, {2.3f, 1.5f, 2.3f}, 9, green, 1}), 2.4f, 0.45f},
         {"Linden.msh", BuildTree({3.4f, 0.17f, {1.5f, 1.9f, 1.5f}, 8, yellowGreen, 2}), 1.6f, 0.35f},
-        {"Cherry.msh", BuildTree({2.7f, 0.16f, {1.9f, 1.0f, 1.8f}, 8, rose, 3}), 1.9f, 0.35f},
+        {"Cherry.msh", cherry, 1.9f, 0.35f},
         {"Bush.msh", BuildTree({0.35f, 0, {0.8f, 0.55f, 0.8f}, 4, green * 0.95f, 4}), 0.8f, 0.6f},
         {"Boulder.msh", BuildRock(5), 1.0f, 0.9f},
         {"Stone.msh", BuildRock(9), 1.0f, 0.9f},
@@ -179,6 +183,7 @@ void WriteTextures(const std::filesystem::path& folder, const PracticeMap& map, 
     WriteContent(folder / map.LayerTextures[1], MakeSheet(GroundTextures::PaintShore(), DdsFormat::Dxt5));
     WriteContent(folder / map.LayerTextures[2], MakeSheet(GroundTextures::PaintPath(), DdsFormat::Dxt5));
     WriteContent(folder / map.LayerTextures[3], MakeSheet(GroundTextures::PaintDetail(), DdsFormat::Dxt5));
+    WriteContent(folder / PetalTexture, MakeDdsFile(PaintPetalTexture(), DdsFormat::Dxt5));
     WriteContent(folder / TreeTexture, MakeDdsFile(textures.at(TreeTexture), DdsFormat::Dxt5, true));
     WriteContent(folder / GrassTexture, MakeDdsFile(PaintGrassTexture(), DdsFormat::Dxt5, true));
     WriteContent(folder / RockTexture, MakeDdsFile(textures.at(RockTexture), DdsFormat::Dxt1));

@@ -169,7 +169,7 @@ private:
         MeshBuilder::Paint paint{Shape.Leaves * brightness, 0.62f + 0.38f * height * outside, 0.45f + 0.55f * outside};
         // What the sun does not reach looks a little bluer, what it shines through warmer.
         return Illuminate(paint, normal) *
-               glm::mix(glm::vec3(1.10f, 1.18f, 1.25f), glm::vec3(1.50f, 1.42f, 1.25f), height);
+               glm::mix(glm::vec3(1.10f, 1.18f, 1.25f), glm::vec3(1.36f, 1.32f, 1.20f), height);
     }
 
     // Dense leaves inside, so that no sky shows through.
