@@ -1,7 +1,6 @@
 #include "practice/art/Gate.h"
 
 #include "practice/art/Canvas.h"
-#include "practice/art/MeshBuilder.h"
 #include "practice/art/Random.h"
 
 #include <cmath>
@@ -104,6 +103,8 @@ PracticeImage PaintGateTexture()
     Streak(canvas, Gold, {0.02f, 0}, {0.76f, 0.56f, 0.26f}, {1, 0.88f, 0.58f}, 260, random);
     Fill(canvas, Paper, {1, 0.86f, 0.56f});
     Streak(canvas, Paper, {0, 0.05f}, {1, 0.74f, 0.42f}, {1, 0.96f, 0.78f}, 160, random);
+    Fill(canvas, WeatheredWood, {0.56f, 0.47f, 0.37f});
+    Streak(canvas, WeatheredWood, {0.05f, 0}, {0.44f, 0.36f, 0.28f}, {0.72f, 0.63f, 0.51f}, 260, random);
     PaintTiles(canvas);
     PaintSign(canvas);
     return canvas.GetPicture();

@@ -80,7 +80,7 @@ private:
     static uint32_t GetWaterColour(const glm::vec2& position, float depth)
     {
         constexpr glm::vec3 shallow(0.98f, 1.0f, 0.92f), deep(0.80f, 0.92f, 0.98f);
-        float streaks = 1 + 0.12f * LayeredNoise(position * glm::vec2(0.07f, 0.30f), Endless, 3, 61);
+        float streaks = 1 + 0.22f * LayeredNoise(position * glm::vec2(0.09f, 0.34f), Endless, 3, 61);
         return PackColour(glm::mix(shallow, deep, glm::smoothstep(0.0f, 1.6f, depth)) * streaks,
                           0.9f * glm::smoothstep(-0.05f, 0.9f, depth));
     }
@@ -90,7 +90,7 @@ private:
         float land = Landscape::GetLand(position);
         Cover cover{};
         cover.Sand = land < 2.3f;
-        cover.Rock = Landscape::GetNormal(position).y < 0.86f && land > 4;
+        cover.Rock = Landscape::GetNormal(position).y < 0.78f && land > 4;
         cover.Path = Landscape::GetPath(position) > 0 && land > 1;
         cover.Paving = Landscape::GetPaving(position) > 0;
         cover.Undergrowth = GetOpenSky(position) < 0.8f && land > 4 && Landscape::GetPath(position) < -1.5f;

@@ -4,6 +4,7 @@
 #include "practice/art/Grass.h"
 #include "practice/art/Ground.h"
 #include "practice/art/GroundTextures.h"
+#include "practice/art/Jetty.h"
 #include "practice/art/Landscape.h"
 #include "practice/art/Light.h"
 #include "practice/art/Petals.h"
@@ -33,6 +34,8 @@ enum Model : uint32_t
     Stone,
     GateModel,
     Lantern,
+    Jetty,
+    Boat,
 };
 
 struct ModelFile
@@ -59,6 +62,8 @@ std::vector<ModelFile> BuildModels()
         {"Stone.msh", BuildRock(9), 1.0f, 0.9f},
         {"Gate.msh", BuildGate(), 1.9f, 0.1f},
         {"Lantern.msh", BuildStoneLantern(), 0.45f, 0.4f},
+        {"Jetty.msh", BuildJetty(), 0.6f, 0.1f},
+        {"Boat.msh", BuildBoat(), 0.5f, 0.1f},
     };
 }
 
@@ -75,6 +80,8 @@ constexpr Placement Placements[] = {
     {GateModel, Landscape::Gate, 0.95f, 0.05f},
     {Lantern, {-2.6f, 4.6f}, 1, 0.1f},
     {Lantern, {1.3f, 4.6f}, 1, -0.1f},
+    {Jetty, {-1.6f, 17.0f}, 1, -0.35f},
+    {Boat, {-1.3f, 20.6f}, 1.15f, -0.5f, -0.12f},
     // Trees on both sides, whose crowns reach into the view.
     {Oak, {-8.8f, 4.6f}, 1.05f, 0.4f},
     {Linden, {-7.4f, 9.4f}, 0.95f, 0.5f},
@@ -108,7 +115,8 @@ constexpr Placement Placements[] = {
 glm::vec3 GetPlace(const Placement& placement)
 {
     glm::vec2 position = placement.Position;
-    return {position.x, Landscape::GetHeight(position) - placement.Depth, position.y};
+    float ground = std::max(Landscape::GetHeight(position), Landscape::WaterHeight); // boats swim
+    return {position.x, ground - placement.Depth, position.y};
 }
 
 std::vector<Crown> GetCrowns(const std::vector<ModelFile>& models)

@@ -72,7 +72,7 @@ private:
         glm::vec2 ground(position.x, position.z);
         for (int i = 0; i < 3; ++i)
         {
-            float above = position.y - Landscape::GetHeight(ground);
+            float above = std::max(position.y - Landscape::GetHeight(ground), 0.0f);
             ground = glm::vec2(position.x, position.z) - glm::vec2(sun.x, sun.z) / sun.y * above;
         }
         return GetPlace(ground) * float(PointsPerUnit);
