@@ -81,7 +81,7 @@ constexpr Placement Placements[] = {
     {Lantern, {-2.6f, 4.6f}, 1, 0.1f},
     {Lantern, {1.3f, 4.6f}, 1, -0.1f},
     {Jetty, {-1.6f, 17.0f}, 1, -0.35f},
-    {Boat, {-1.3f, 20.6f}, 1.15f, -0.5f, -0.12f},
+    {Boat, {-1.3f, 20.6f}, 1.15f, -0.5f, -0.16f},
     // Trees on both sides, whose crowns reach into the view.
     {Oak, {-8.8f, 4.6f}, 1.05f, 0.4f},
     {Linden, {-7.4f, 9.4f}, 0.95f, 0.5f},
@@ -91,7 +91,9 @@ constexpr Placement Placements[] = {
     {Linden, {13.0f, 10.0f}, 1.1f, 0.1f},
     {Oak, {-13.5f, 7.5f}, 1.1f, -0.2f},
     {Cherry, {-4.6f, 12.4f}, 0.8f, -0.6f},
-    {Oak, {-10.4f, 0.2f}, 1.0f, -0.4f}, // only its shadow is seen
+    // Beside the view. Only what they throw into it is seen: a shadow and petals.
+    {Oak, {-10.4f, 0.2f}, 1.0f, -0.4f},
+    {Cherry, {8.6f, -1.6f}, 1.0f, 0.2f},
     // Small ones on the islands, which look the further away for it.
     {Linden, {-11.8f, 30.5f}, 0.32f, 0.6f},
     {Oak, {-9.4f, 31.0f}, 0.30f, 0.1f},

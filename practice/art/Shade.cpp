@@ -2,6 +2,7 @@
 
 #include "practice/art/Landscape.h"
 #include "practice/art/MeshBuilder.h"
+#include "practice/art/Random.h"
 
 #include <algorithm>
 #include <cmath>
@@ -36,6 +37,7 @@ public:
         {
             shadow.push_back(Project(glm::vec3(caster.Place * glm::vec4(position, 1))));
         }
+        bool isLeafy = caster.Mesh->Subsets[0].BlendMode == PracticeMesh::Blend::AlphaTest;
         const std::vector<uint16_t>& indices = caster.Mesh->Indices;
         for (size_t i = 0; i + 2 < indices.size(); i += 3)
         {
@@ -45,7 +47,7 @@ public:
                 corners[corner] = shadow[indices[i + corner]];
                 coordinates[corner] = caster.Mesh->TextureCoordinates[indices[i + corner]];
             }
-            Fill(corners, coordinates, *caster.Texture);
+            Fill(corners, coordinates, *caster.Texture, isLeafy);
         }
     }
 
@@ -72,14 +74,15 @@ private:
         glm::vec2 ground(position.x, position.z);
         for (int i = 0; i < 3; ++i)
         {
-            float above = std::max(position.y - Landscape::GetHeight(ground), 0.0f);
+            float surface = std::max(Landscape::GetHeight(ground), Landscape::WaterHeight);
+            float above = std::max(position.y - surface, 0.0f);
             ground = glm::vec2(position.x, position.z) - glm::vec2(sun.x, sun.z) / sun.y * above;
         }
         return GetPlace(ground) * float(PointsPerUnit);
     }
 
     void Fill(const std::array<glm::vec2, 3>& corners, const std::array<glm::vec2, 3>& coordinates,
-              const PracticeImage& texture)
+              const PracticeImage& texture, bool isLeafy)
     {
         glm::vec2 right = corners[1] - corners[0], down = corners[2] - corners[0];
         float area = Cross(right, down);
@@ -97,10 +100,17 @@ private:
                                               b * (coordinates[2] - coordinates[0]));
                     uint32_t column = uint32_t(at.x * float(texture.Width)),
                              row = uint32_t(at.y * float(texture.Height));
-                    Covered[y * Size + x] |= texture.At(column, row).a > 0.5f;
+                    uint8_t& covered = Covered[y * Size + x];
+                    covered |= texture.At(column, row).a > 0.5f && !(isLeafy && !covered && IsGap(x, y));
                 }
             }
         }
+    }
+
+    // Crowns let spots of sunlight through.
+    static bool IsGap(int x, int y)
+    {
+        return Noise(glm::vec2(float(x), float(y)) * (3.2f / PointsPerUnit), Endless, 71) > 0.34f;
     }
 
     static constexpr int PointsPerUnit = 32, Size = Side * PointsPerUnit;
