@@ -137,11 +137,12 @@ TEST_F(SceneMapTest, ObjectsMoveAndHaveEffects)
                              .AnimationX = 1,
                              .Duration = 1000});
     PracticeMesh::Particles& cloud = trunk.Emitters.emplace_back();
-    cloud.Curves[4] = {{0}, {100}};  // life
-    cloud.Curves[5] = {{0}, {1000}}; // births in a second
+    cloud.Life = {{0}, {100}};
+    cloud.Rate = {{0}, {1000}};
     cloud.Colours.fill(0xFFFFFFFF);
-    cloud.Settings = {1, 1, 1, 0.5f, 0};
-    cloud.Vector = {0, 4, 0};
+    cloud.Sizes = {1, 1, 1};
+    cloud.MiddleTime = 0.5f;
+    cloud.EmitterOffset = {0, 4, 0};
     cloud.Texture = "Leaves.dds";
     cloud.BlendMode = PracticeMesh::Blend::Opaque;
     cloud.Bone = -1;
