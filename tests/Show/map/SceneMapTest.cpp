@@ -163,6 +163,21 @@ TEST_F(SceneMapTest, ObjectsMoveAndHaveEffects)
     EXPECT_TRUE(Near(Look({-4, 4, 0}), Leaves));
 }
 
+TEST_F(SceneMapTest, WaterDoesNotCoverWhatStandsBeforeIt)
+{
+    PracticeMesh bush = MakeBoard({"Leaves.dds"});
+    bush.Subsets[0].BlendMode = PracticeMesh::Blend::Transparent;
+    Wood.Write("Mesh/Bush.msh", MakeMeshFile(bush));
+    PracticeMap map = WoodFolder::MakeMap();
+    map.Cells.assign(map.Cells.size(), {.Water = true});
+    map.Points.assign(map.Points.size(), {.WaterHeight = 0.1f});
+    map.Doodads = {{.Model = 1, .Position = {0, 0, -4}, .DrawnIn = PracticeMap::Queue::Solid}};
+    Wood.Write("Wood.map", MakeMapFile(map));
+    ASSERT_TRUE(Map->Load("Wood"));
+    Pipeline->GetRenderManager().Update(20);
+    EXPECT_TRUE(Near(Look({0, 1, -4}), Leaves));
+}
+
 TEST(SceneMap, AFrameAllocatesNothingOnceItIsWarm)
 {
     WoodFolder folder;
