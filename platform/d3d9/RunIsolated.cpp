@@ -13,7 +13,7 @@ constexpr unsigned SecondsToRun = 10;
 
 [[noreturn]] void RunChild(const std::function<std::vector<std::byte>()>& function, int output)
 {
-    // A crash here is an answer, and no case for a report. The caller would also wait for a core file of the whole game.
+    // A crash here is an answer, and no case for a report. The game would also wait until a core file of it is written.
     close(STDERR_FILENO);
     prctl(PR_SET_DUMPABLE, 0);
     for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT, SIGALRM})
