@@ -68,8 +68,9 @@ struct Listing
 Listing ReadListing(const fs::path& folder, fs::file_time_type changed)
 {
     Listing listing;
-    // The next change may bear the same time as one that has just happened: such a folder is read again.
-    if (fs::file_time_type::clock::now() - changed > std::chrono::seconds(1))
+    // The next change may bear the same time as one that has just happened: such a folder is read again. The time may
+    // also lie ahead, as another machine's clock has set it.
+    if (std::chrono::abs(fs::file_time_type::clock::now() - changed) > std::chrono::seconds(1))
     {
         listing.Changed = changed;
     }
