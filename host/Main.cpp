@@ -10,12 +10,26 @@
 #include <cstdio>
 #include <cstring>
 #include <dlfcn.h>
+#include <fcntl.h>
 #include <span>
+#include <unistd.h>
 
 using std::chrono::steady_clock;
 
 namespace
 {
+// A program may be started without its standard streams. The next files would take their places, and a connection would
+// send the log to the server.
+void FillStandardStreams()
+{
+    int file;
+    do
+    {
+        file = open("/dev/null", O_RDWR);
+    } while (file >= 0 && file <= STDERR_FILENO);
+    close(file);
+}
+
 // Null, with a line that says why, when there is none. The module stays loaded until the process ends.
 IGameServiceModule* LoadGame(const std::filesystem::path& file)
 {
@@ -115,6 +129,7 @@ bool Play(const Options& options)
 
 int main(int argc, char** argv)
 {
+    FillStandardStreams();
     if (ErrorBox::ShowIfAsked(argc, argv))
     {
         return 0;

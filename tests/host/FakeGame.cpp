@@ -13,7 +13,7 @@
 namespace
 {
 // Shows a picture whose upper half is green, again and again. The parameter "hangs" stops it after the first one. It
-// does not start when the system's list of processes tells a secret.
+// does not start when the system's list of processes tells a secret, or when its lines would go astray.
 class FakeGame final : public IGameServiceModule
 {
 public:
@@ -26,7 +26,8 @@ public:
     bool Initialize(Window& window) override
     {
         std::ifstream arguments("/proc/self/cmdline");
-        if (std::string(std::istreambuf_iterator(arguments), {}).find("secret") != std::string::npos)
+        bool tellsSecret = std::string(std::istreambuf_iterator(arguments), {}).find("secret") != std::string::npos;
+        if (tellsSecret || write(STDOUT_FILENO, "", 0) != 0 || write(STDERR_FILENO, "", 0) != 0)
         {
             return false;
         }
