@@ -131,7 +131,8 @@ int main(int argc, char** argv)
         fprintf(stderr, "%s: %s\n", options->Folder.c_str(), error.message().c_str());
         return 2;
     }
-    signal(SIGPIPE, SIG_IGN); // the game goes on when nobody reads its output any more
+    signal(SIGPIPE, SIG_IGN);                    // the game goes on when nobody reads its output any more
+    signal(SIGHUP, [](int) { raise(SIGTERM); }); // a closed terminal ends it in good order, too
     if (options->Offscreen)
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
