@@ -202,6 +202,10 @@ void SdlWindow::ReleaseContext()
 void SdlWindow::Present()
 {
     SDL_GL_SwapWindow(Handle);
+    if (SDL_GetWindowFlags(Handle) & SDL_WINDOW_MINIMIZED)
+    {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20)); // a hidden window does not wait for the screen
+    }
     FrameShown = true;
     LeaveAsked = false;
     if (MoveWaits)
