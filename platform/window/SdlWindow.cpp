@@ -145,7 +145,7 @@ void SdlWindow::ShowError(const std::u16string& title, const std::u16string& tex
         return;
     }
     CaptureMouse(false);
-    ErrorBox box(WideToUtf8(title), WideToUtf8(text));
+    ErrorBox box(WideToUtf8(title), WideToUtf8(FitIntoBox(text)));
     while (box.IsOpen() && !LeaveAsked && !Calls.IsCancelled())
     {
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
