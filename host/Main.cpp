@@ -147,6 +147,11 @@ int main(int argc, char** argv)
         return 2;
     }
     signal(SIGPIPE, SIG_IGN); // the game goes on when nobody reads its output any more
+    // A closed terminal ends it in good order, too, unless it was started to outlive it.
+    if (signal(SIGHUP, [](int) { raise(SIGTERM); }) == SIG_IGN)
+    {
+        signal(SIGHUP, SIG_IGN);
+    }
     if (options->Offscreen)
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);

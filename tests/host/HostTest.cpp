@@ -65,3 +65,9 @@ TEST(Host, FailsWithoutThem)
     EXPECT_EQ(Play("--folder missing"), 2);
     EXPECT_EQ(Play("--frames 1 --module missing.so"), 1);
 }
+
+TEST(Host, EndsInGoodOrderWithItsTerminal)
+{
+    GameFolder folder;
+    EXPECT_EQ(Play("alone="), 0);
+}
