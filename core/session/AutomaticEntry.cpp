@@ -6,14 +6,10 @@
 #include "core/session/AdapterStateLogic.h"
 #include "core/session/GameStates.h"
 #include "core/session/LoginServerManage.h"
+#include "core/session/StateRecords.h"
 #include "Lib_Base/Inc/Log.h"
 
 #include <algorithm>
-
-namespace
-{
-constexpr uint16_t RoleList = 10002;
-}
 
 void AutomaticEntry::SetUp()
 {

@@ -1,10 +1,10 @@
 #include "core/state/AdapterState.h"
 
+#include "core/session/StateRecords.h"
 #include "core/state/StateMachineManager.h"
 
 namespace
 {
-constexpr uint16_t WorldEntered = 10006;
 constexpr size_t WorldEnteredSize = 72;
 
 constexpr OrderEntry LogicToSetUp[] = {"AdapterStateLogic", "KeepLiveManager", "AutomaticEntry"};
