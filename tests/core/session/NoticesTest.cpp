@@ -4,6 +4,7 @@
 #include "platform/Text.h"
 #include "platform/WindowMessages.h"
 #include "tests/core/session/PracticeGame.h"
+#include "tests/GlWindow.h"
 
 namespace
 {
@@ -131,10 +132,18 @@ TEST_F(NoticesTest, ALostConnectionIsToldOnceAndEndsTheGame)
 TEST_F(NoticesTest, AnOrderToReconnectThatFailsIsALostConnection)
 {
     EnterWorld();
+    GlWindow window;
+    window.SetReceiver([&](auto... message) { Machine.OnMessage(message...); });
     Server.Refuse();
     PracticeRecord order(10506);
     order.At(4).WriteText8("127.0.0.1", 32);
     order.At(36).Write(Server.GetPort());
     Machine.GetCurrentState()->OnNetMessage(NetMessage(order.Finish()));
-    EXPECT_EQ(Box.Text, GetText("DisconnectServer"));
+    for (int frame = 0; frame < 2; ++frame)
+    {
+        Machine.Frame();
+        EXPECT_EQ(Box.Text, GetText("DisconnectServer"));
+        EXPECT_TRUE(Box.IsVisible());
+        Box.Close(); // another window may do so
+    }
 }
