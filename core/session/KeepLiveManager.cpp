@@ -8,6 +8,7 @@
 #include "platform/Clock.h"
 #include "platform/Window.h"
 #include "platform/WindowMessages.h"
+#include "Show/GraphicsManager.h"
 
 namespace
 {
@@ -23,6 +24,7 @@ constexpr uint32_t LastSeconds = 11;
 void MakeRoomForBox()
 {
     GetMessageBox().Close();
+    GraphicsManager::Instance().GetCamera().StopCameraDrag();
     if (Window* window = GameWindow::Get())
     {
         window->CaptureMouse(false);
