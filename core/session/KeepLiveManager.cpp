@@ -74,7 +74,7 @@ bool KeepLiveManager::OnWindowMessage(uint32_t message, uintptr_t, intptr_t)
 // The message comes in every frame as long as the connection is lost.
 void KeepLiveManager::ShowDisconnectBox()
 {
-    if (GetMessageBox().GetBoxId() == DisconnectBox)
+    if (GetMessageBox().GetSink() == this && GetMessageBox().GetBoxId() == DisconnectBox)
     {
         return;
     }
@@ -87,8 +87,7 @@ void KeepLiveManager::ShowDisconnectBox()
 
 void KeepLiveManager::ShowExitGameBox()
 {
-    uint32_t open = GetMessageBox().GetBoxId();
-    if (open == ExitBox || open == DisconnectBox)
+    if (GetMessageBox().GetSink() == this)
     {
         return;
     }

@@ -39,6 +39,7 @@ public:
     void Forget(const IMessageBoxEvent* sink) override { Id = Sink == sink ? NoBox : Id; }
     bool IsVisible() const override { return Id != NoBox; }
     uint32_t GetBoxId() const override { return Id; }
+    const IMessageBoxEvent* GetSink() const override { return IsVisible() ? Sink : nullptr; }
 
     void Press(uint32_t button) { Sink->OnMessageBoxResult({0, Id, button}); }
 
@@ -93,6 +94,7 @@ TEST_F(NoticesTest, ThePlayerIsAskedBeforeTheGameEnds)
 {
     EnterWorld();
     auto close = [&] { Machine.OnMessage(WM_CLOSE, 0, 0); };
+    Box.Show(4095, IMessageBox::None, u"A map is on its way", nullptr);
     int before = Box.Shown;
     close();
     close();
