@@ -11,6 +11,11 @@
 
 #include <algorithm>
 
+namespace
+{
+constexpr uint16_t EntryRefused = 10106;
+}
+
 void AutomaticEntry::SetUp()
 {
     if (ClientConfig::Instance().GetParameter(u"autoenter").empty())
@@ -21,6 +26,7 @@ void AutomaticEntry::SetUp()
     IsLineChosen = false;
     LoginServerManage::Instance().AddListener(this);
     MessageSubject::Instance().Attach(RoleList, this);
+    MessageSubject::Instance().Attach(EntryRefused, this);
 }
 
 void AutomaticEntry::Release()
@@ -60,6 +66,11 @@ bool AutomaticEntry::ChooseLine()
 
 void AutomaticEntry::Update(const NetMessage& message)
 {
+    if (message.GetIdentifier() == EntryRefused)
+    {
+        GiveUp("the game server refuses the role");
+        return;
+    }
     auto roles = ReadRoleList(message);
     if (!roles)
     {

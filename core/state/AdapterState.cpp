@@ -5,7 +5,7 @@
 
 namespace
 {
-constexpr size_t WorldEnteredSize = 72;
+constexpr size_t WorldEnteredSize = 71; // to the last field that somebody reads
 
 constexpr OrderEntry LogicToSetUp[] = {"AdapterStateLogic", "KeepLiveManager", "AutomaticEntry"};
 constexpr OrderEntry Windows[] = {"AdapterRoleUI"};

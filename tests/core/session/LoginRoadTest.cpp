@@ -228,6 +228,15 @@ TEST_F(LoginRoadTest, ThePlayerMayLogInAgain)
     PlayUntilIn(Machine.GetAdapterState());
 }
 
+TEST_F(LoginRoadTest, NobodyWaitsForAWorldThatIsRefused)
+{
+    ServeWorld(Server);
+    Server.On(10005, [&](const NetMessage&) { Server.Send(PracticeRecord(10106).Finish(12)); });
+    ClientConfig::Instance().SetParameter(u"autoenter", u"1");
+    Machine.SetState(&Machine.GetLogoState());
+    PlayUntilIn(Machine.GetExitState());
+}
+
 TEST_F(LoginRoadTest, TheServerTellsTheTime)
 {
     EnterWorld();
