@@ -210,7 +210,7 @@ void StateMachineManager::OnConnectionLost()
 void StateMachineManager::RunSteps(uint64_t now)
 {
     CurrentFrame.Elapsed = 0;
-    LastStepTime = std::max(LastStepTime, now - std::min(now, LongestCatchUp));
+    LastStepTime = std::clamp(LastStepTime, now - std::min(now, LongestCatchUp), now);
     while (now - LastStepTime > StepTime)
     {
         LastStepTime += StepTime;
