@@ -8,6 +8,7 @@
 #include "engine/scene/effect/EffectMesh.h"
 #include "engine/scene/render/ScenePipeline.h"
 #include "engine/scene/terrain/DecalManager.h"
+#include "Lib_Base/Inc/Output.h"
 #include "Show/map/SceneMap.h"
 #include "Show/view/CursorMark.h"
 
@@ -36,6 +37,15 @@ struct GraphicsManager::World
     CursorMark Mark;
 };
 
+// What is ready, for whoever watches the game start.
+static void Tell(std::initializer_list<const char*> steps)
+{
+    for (const char* step : steps)
+    {
+        PrintLine("%s。。。完成", step);
+    }
+}
+
 GraphicsManager::GraphicsManager() = default;
 
 GraphicsManager::~GraphicsManager()
@@ -52,6 +62,7 @@ GraphicsManager::~GraphicsManager()
 bool GraphicsManager::Init(Window& window)
 {
     EngineStartup();
+    Tell({"初始化图形管理器"});
     ClientConfig& config = ClientConfig::Instance();
     const DisplaySettings& settings = config.GetDisplay();
     gfxRenderer* renderer = CreateRenderer(0, window, settings.Window == 0, uint32_t(settings.Antialiased));
@@ -62,7 +73,9 @@ bool GraphicsManager::Init(Window& window)
     const gfxRenderTarget& picture = renderer->GetSwapChain().GetRenderTarget();
     config.SetScreenSize(int32_t(picture.GetWidth()), int32_t(picture.GetHeight()));
     Camera.GetCamera().SetAspect(float(picture.GetWidth()) / float(picture.GetHeight()));
+    Tell({"创建图形设备", "创建摄像机管理器"});
     Shown = std::make_unique<World>(*renderer, Camera.GetCamera());
+    Tell({"初始化场景管理器", "创建渲染队列", "创建影子模块", "创建地图管理器", "创建鼠标光标", "创建贴花管理器"});
     qzModuleManager::Instance().AddModule(Shown->Pipeline.GetRenderManager());
     SetShadowLevel(uint32_t(settings.Shadow));
     return true;

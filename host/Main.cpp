@@ -10,12 +10,26 @@
 #include <cstdio>
 #include <cstring>
 #include <dlfcn.h>
+#include <fcntl.h>
 #include <span>
+#include <unistd.h>
 
 using std::chrono::steady_clock;
 
 namespace
 {
+// A program may be started without its standard streams. The next files would take their places, and a connection would
+// send the log to the server.
+void FillStandardStreams()
+{
+    int file;
+    do
+    {
+        file = open("/dev/null", O_RDWR);
+    } while (file >= 0 && file <= STDERR_FILENO);
+    close(file);
+}
+
 // Null, with a line that says why, when there is none. The module stays loaded until the process ends.
 IGameServiceModule* LoadGame(const std::filesystem::path& file)
 {
@@ -115,6 +129,7 @@ bool Play(const Options& options)
 
 int main(int argc, char** argv)
 {
+    FillStandardStreams();
     if (ErrorBox::ShowIfAsked(argc, argv))
     {
         return 0;
@@ -132,6 +147,11 @@ int main(int argc, char** argv)
         return 2;
     }
     signal(SIGPIPE, SIG_IGN); // the game goes on when nobody reads its output any more
+    // A closed terminal ends it in good order, too, unless it was started to outlive it.
+    if (signal(SIGHUP, [](int) { raise(SIGTERM); }) == SIG_IGN)
+    {
+        signal(SIGHUP, SIG_IGN);
+    }
     if (options->Offscreen)
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);

@@ -33,6 +33,14 @@ bool Read(const char* text, Number& number)
     return rest == end && error == std::errc();
 }
 
+// Made whole while the working folder is still that of the caller.
+bool Read(const char* text, fs::path& path)
+{
+    std::error_code error;
+    path = fs::absolute(text, error);
+    return !error;
+}
+
 bool Take(Options& options, int option, char* value)
 {
     static char yes[] = "1";
@@ -45,8 +53,8 @@ bool Take(Options& options, int option, char* value)
         return true;
     case 'o': options.Offscreen = true; return true;
     case 'n': return Read(value, options.Frames) && options.Frames > 0;
-    case 's': options.Screenshot = fs::absolute(value); return true;
-    case 'm': options.Module = fs::absolute(value); return true;
+    case 's': return Read(value, options.Screenshot);
+    case 'm': return Read(value, options.Module);
     case 'p':
     {
         uint16_t seconds;

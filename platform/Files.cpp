@@ -6,7 +6,6 @@
 #include <fstream>
 #include <map>
 #include <mutex>
-#include <strings.h>
 #include <unordered_map>
 
 namespace fs = std::filesystem;
@@ -68,8 +67,9 @@ struct Listing
 Listing ReadListing(const fs::path& folder, fs::file_time_type changed)
 {
     Listing listing;
-    // The next change may bear the same time as one that has just happened: such a folder is read again.
-    if (fs::file_time_type::clock::now() - changed > std::chrono::seconds(1))
+    // The next change may bear the same time as one that has just happened: such a folder is read again. The time may
+    // also lie ahead, as another machine's clock has set it.
+    if (std::chrono::abs(fs::file_time_type::clock::now() - changed) > std::chrono::seconds(1))
     {
         listing.Changed = changed;
     }
@@ -165,18 +165,4 @@ std::optional<fs::path> Files::PlaceFor(std::string_view path)
     }
     fs::create_directories(place->parent_path(), error);
     return error ? std::nullopt : place;
-}
-
-std::vector<fs::path> Files::List(std::string_view folder, std::string_view extension)
-{
-    auto at = Resolve(folder);
-    std::vector<fs::path> files = at ? Entries(*at) : std::vector<fs::path>();
-    std::erase_if(files,
-                  [wanted = std::string(extension)](const fs::path& file)
-                  {
-                      std::error_code error;
-                      return !fs::is_regular_file(file, error) ||
-                             strcasecmp(file.extension().c_str(), wanted.c_str()) != 0;
-                  });
-    return files;
 }

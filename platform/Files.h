@@ -22,7 +22,4 @@ std::optional<std::string> ReadText(std::string_view path);
 // Where a new file of that name goes: existing folders and an existing file keep their spelling, missing folders are
 // made.
 std::optional<std::filesystem::path> PlaceFor(std::string_view path);
-
-// Files of a folder with that extension (".dat"), sorted by name.
-std::vector<std::filesystem::path> List(std::string_view folder, std::string_view extension);
 }

@@ -99,8 +99,9 @@ void SendWorldEntry(PracticeServer& server)
     record.At(16).Write(StartY);
     record.At(20).Write(StartZ);
     record.At(24).Write(StartMap);
-    // From 26: 44 bytes of equipment, none yet. At 70: 1 in the prologue.
-    server.Send(record.Finish(72));
+    // From 26: 44 bytes of equipment, none yet.
+    record.At(70).Write(uint8_t(0)); // 1 in the prologue
+    server.Send(record.Finish());
 }
 
 void SendTime(PracticeServer& server)

@@ -22,7 +22,6 @@ public:
         Empty(epoxy_glBlitNamedFramebuffer);
         Empty(epoxy_glClear);
         Empty(epoxy_glClearColor);
-        Empty(epoxy_glClearNamedFramebufferfi);
         Empty(epoxy_glClearNamedFramebufferfv);
         Empty(epoxy_glClearNamedFramebufferiv);
         Empty(epoxy_glClientWaitSync);

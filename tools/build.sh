@@ -22,6 +22,8 @@ build()
     install_packages || return 1
     mkdir -p "$project/build"
     log=$project/build/$preset.log
+    # ccache fails where it cannot write to its folder.
+    ccache g++ -fsyntax-only -x c++ /dev/null 2>/dev/null || export CCACHE_DISABLE=1
     [ -e "$project/build/$preset/build.ninja" ] || echo "the first build takes a few minutes" >&2
     if ! (cd "$project" && cmake --preset "$preset" && cmake --build --preset "$preset" --target "$@") >"$log" 2>&1
     then

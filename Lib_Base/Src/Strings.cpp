@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 
 namespace
 {
@@ -47,7 +48,7 @@ float ToFloat(std::string_view text)
     text = NumberPart(text);
     float number = 0;
     std::from_chars(text.data(), text.data() + text.size(), number);
-    return number;
+    return std::isfinite(number) ? number : 0; // "infantry" starts with an infinite number
 }
 
 std::vector<int32_t> ParseCommaList(std::string_view text)

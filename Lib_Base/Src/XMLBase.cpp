@@ -5,6 +5,7 @@
 #include "platform/Text.h"
 
 #include <algorithm>
+#include <cctype>
 #include <strings.h>
 #include <utility>
 
@@ -15,19 +16,25 @@ namespace
 constexpr int DeepestNesting = 500;
 constexpr ptrdiff_t MostAttributes = 1000;
 
+// What follows decides between an element and a tag that the parser only skips.
+bool IsElement(std::string_view tag)
+{
+    auto first = static_cast<unsigned char>(tag[1]);
+    return first == '_' || first >= 127 || std::isalpha(first);
+}
+
 // Where the tag, comment or the like ends that the text begins with.
 size_t FindEnd(std::string_view text)
 {
-    constexpr std::pair<std::string_view, std::string_view> withoutAttributes[] = {
-        {"<!--", "-->"}, {"<![CDATA[", "]]>"}, {"<!", ">"}, {"<?", ">"}, {"</", ">"}};
-    for (auto [start, end] : withoutAttributes)
+    constexpr std::pair<std::string_view, std::string_view> plain[] = {{"<!--", "-->"}, {"<![CDATA[", "]]>"}};
+    for (auto [start, end] : plain)
     {
         if (text.starts_with(start))
         {
-            return text.find(end);
+            return text.find(end, start.size());
         }
     }
-    size_t at = text.find_first_of("\"'>");
+    size_t at = text.find_first_of(IsElement(text) ? "\"'>" : ">");
     while (at != text.npos && text[at] != '>')
     {
         size_t quoted = text.find(text[at], at + 1);
@@ -36,32 +43,36 @@ size_t FindEnd(std::string_view text)
     return at;
 }
 
-bool IsTooMuch(std::string_view text)
+// Looks at the tags as the parser will. Only declarations end by rules of their own, and nobody asks for them: they
+// become tags that it skips.
+bool IsTooMuch(std::string& text)
 {
     int depth = 0;
-    while (depth <= DeepestNesting)
+    for (size_t at = text.find('<'); at != text.npos && at + 1 < text.size(); at = text.find('<', at + 1))
     {
-        text.remove_prefix(std::min(text.find('<'), text.size()));
-        if (text.size() < 2)
+        if (text[at + 1] == '?')
         {
-            return false;
+            text[at + 1] = '!';
         }
-        size_t end = FindEnd(text);
-        bool closes = text[1] == '/';
-        bool isElement = !closes && text[1] != '!' && text[1] != '?';
-        if (isElement && std::ranges::count(text.substr(0, end), '=') > MostAttributes)
+        std::string_view tag = std::string_view(text).substr(at);
+        size_t end = FindEnd(tag);
+        if (IsElement(tag) && std::ranges::count(tag.substr(0, end), '=') > MostAttributes)
         {
             return true;
         }
-        if (end == text.npos)
+        if (end == tag.npos)
         {
             return false;
         }
-        bool opens = isElement && text[end - 1] != '/';
-        depth = std::max(depth + opens - closes, 0);
-        text.remove_prefix(end + 1);
+        bool opens = IsElement(tag) && tag[end - 1] != '/';
+        depth = std::max(depth + opens - (tag[1] == '/'), 0);
+        if (depth > DeepestNesting)
+        {
+            return true;
+        }
+        at += end;
     }
-    return true;
+    return false;
 }
 
 // The encoding that the first line declares; UTF-8 without one.

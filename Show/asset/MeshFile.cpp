@@ -97,8 +97,7 @@ qzBoundingBox Measure(const std::vector<ModelVertex>& vertices)
     qzBoundingBox box{vertices[0].Position, vertices[0].Position};
     for (const ModelVertex& vertex : vertices)
     {
-        box.Min = glm::min(box.Min, vertex.Position);
-        box.Max = glm::max(box.Max, vertex.Position);
+        box.Include(vertex.Position);
     }
     return box;
 }

@@ -12,7 +12,7 @@ struct MapObject
 {
     glm::vec3 Scale, Rotation, Position; // radians about x, y and z
     uint32_t Model;                      // in MapFile::Models
-    bool Transparent;                    // drawn behind everything that is not
+    bool Transparent;                    // drawn after everything that is not
 };
 
 // What a scene map file (.map) holds: plain data, checked.

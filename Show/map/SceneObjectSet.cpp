@@ -3,12 +3,21 @@
 #include "engine/scene/effect/EffectMesh.h"
 #include "Lib_Base/Inc/Log.h"
 
+#include <algorithm>
+
 using namespace QZ3D;
 
 // Room for the models of one map, and for the particles of one effect.
 constexpr uint32_t VertexCapacity = 500000, IndexCapacity = 1000000;
 constexpr uint32_t ParticleCapacity = 200;
 constexpr size_t MaxEntities = 0x10000; // of all objects with their effects
+
+// Then its background has to be there first, and the water with it.
+static bool IsSeenThrough(const GameModel& model)
+{
+    return std::ranges::any_of(model.Material.Techniques.front().Passes,
+                               [](const gfxPass& pass) { return !pass.State.ZWrite; });
+}
 
 SceneObjectSet::SceneObjectSet(const ModelStage& stage, qzRenderQueue& solidQueue, qzRenderQueue& transparentQueue)
     : Stage(stage), SolidQueue(solidQueue), TransparentQueue(transparentQueue),
@@ -44,8 +53,8 @@ void SceneObjectSet::Load(const MapContent& map)
 
 void SceneObjectSet::Place(GameModel& model, const MapObject& object)
 {
-    Instances.push_back(
-        std::make_unique<ModelInstance>(model, Stage, object.Transparent ? TransparentQueue : SolidQueue));
+    qzRenderQueue& queue = object.Transparent || IsSeenThrough(model) ? TransparentQueue : SolidQueue;
+    Instances.push_back(std::make_unique<ModelInstance>(model, Stage, queue));
     qzNode& node = Instances.back()->GetNode();
     node.SetScale(object.Scale);
     node.SetRotation(MakeYawPitchRoll(object.Rotation.y, object.Rotation.x, object.Rotation.z));

@@ -25,6 +25,7 @@ public:
     void Forget(const IMessageBoxEvent*) override {}
     bool IsVisible() const override { return false; }
     uint32_t GetBoxId() const override { return NoBox; }
+    const IMessageBoxEvent* GetSink() const override { return nullptr; }
 };
 
 LoggedMessageBox WithoutWindow;

@@ -38,8 +38,8 @@ public:
     };
     static constexpr uint32_t NoBox = UINT32_MAX;
 
-    // Both are refused, with false, while another box is open, and when the game has no window for it. The caller
-    // chooses the id.
+    // Both are refused, with false, while another box is open, and when the game has no window for it. The id is the
+    // sink's own: others may have the same.
     virtual bool Show(uint32_t id, Buttons buttons, const std::u16string& text, IMessageBoxEvent* sink) = 0;
     // The placeholder in the text gives way to the seconds that are left.
     virtual bool ShowTimed(uint32_t id, Buttons buttons, const std::u16string& text, const std::u16string& placeholder,
@@ -51,6 +51,7 @@ public:
 
     virtual bool IsVisible() const = 0;
     virtual uint32_t GetBoxId() const = 0; // NoBox when none is open
+    virtual const IMessageBoxEvent* GetSink() const = 0;
 
 protected:
     ~IMessageBox() = default;

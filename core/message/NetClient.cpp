@@ -30,6 +30,7 @@ bool NetClient::Connect()
     if (!Socket.Connect(Address, Port, ConnectMilliseconds))
     {
         LogSys("No connection to %s:%d: %s", Address.c_str(), Port, strerror(errno));
+        Current = State::Lost;
         return false;
     }
     Current = State::Connected;

@@ -15,9 +15,9 @@ class NetClient : public Singleton<NetClient>
 public:
     enum class State
     {
-        Closed, // never connected, or closed by the game
+        Closed, // never wanted, or closed by the game
         Connected,
-        Lost // the connection has ended, and every record that came before is taken
+        Lost // it failed or has ended, and every record that came before is taken
     };
 
     // An IPv4 address as dotted text; takes effect with the next Connect().

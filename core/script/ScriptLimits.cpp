@@ -3,7 +3,8 @@
 #include <cstdlib>
 #include <initializer_list>
 
-constexpr int MostInstructions = 50'000'000; // less than a second
+constexpr int InstructionsPerStep = 100'000;
+constexpr int MostSteps = 500; // less than a second
 constexpr size_t MostMemory = 256 << 20;
 
 int ScriptLimits::Call(lua_State* state, int argumentCount, int resultCount)
@@ -13,22 +14,29 @@ int ScriptLimits::Call(lua_State* state, int argumentCount, int resultCount)
         return lua_pcall(state, argumentCount, resultCount, 0);
     }
     Running = state;
-    lua_sethook(state, Stop, LUA_MASKCOUNT, MostInstructions);
+    Steps = 0;
+    lua_sethook(state, OnStep, LUA_MASKCOUNT, InstructionsPerStep);
     int result = lua_pcall(state, argumentCount, resultCount, 0);
     lua_sethook(state, nullptr, 0, 0);
     Running = nullptr;
     return result;
 }
 
-// The script may catch the error and go on, or be a coroutine whose caller does. So every further instruction of both
-// is an error, too.
-void ScriptLimits::Stop(lua_State* state, lua_Debug*)
+// Coroutines take this hook over from whoever makes them and keep it from call to call, so the steps are counted here.
+void ScriptLimits::OnStep(lua_State* state, lua_Debug*)
 {
     void* limits = nullptr;
     lua_getallocf(state, &limits);
-    for (lua_State* each : {state, static_cast<ScriptLimits*>(limits)->Running})
+    auto& self = *static_cast<ScriptLimits*>(limits);
+    if (++self.Steps < MostSteps)
     {
-        lua_sethook(each, Stop, LUA_MASKCOUNT, 1);
+        return;
+    }
+    // The script may catch the error and go on, or be a coroutine whose caller does. So every further instruction of
+    // both is an error, too.
+    for (lua_State* each : {state, self.Running})
+    {
+        lua_sethook(each, OnStep, LUA_MASKCOUNT, 1);
     }
     luaL_where(state, 0);
     lua_pushliteral(state, "the script finds no end");

@@ -15,8 +15,9 @@ public:
     static void* Allocate(void* limits, void* block, size_t oldSize, size_t newSize);
 
 private:
-    static void Stop(lua_State* state, lua_Debug*);
+    static void OnStep(lua_State* state, lua_Debug*);
 
     size_t Used = 0;
     lua_State* Running = nullptr; // in the outermost call
+    int Steps = 0;                // of that call
 };

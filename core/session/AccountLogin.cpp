@@ -4,12 +4,12 @@
 #include "core/config/Password.h"
 #include "core/message/MessageSubject.h"
 #include "core/session/LogoLogic.h"
+#include "core/session/StateRecords.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Text.h"
 
 namespace
 {
-constexpr uint16_t LoginAnswer = 3;
 constexpr uint32_t LongestWait = 10; // seconds
 
 enum BoxId : uint32_t

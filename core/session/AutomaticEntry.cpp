@@ -6,13 +6,14 @@
 #include "core/session/AdapterStateLogic.h"
 #include "core/session/GameStates.h"
 #include "core/session/LoginServerManage.h"
+#include "core/session/StateRecords.h"
 #include "Lib_Base/Inc/Log.h"
 
 #include <algorithm>
 
 namespace
 {
-constexpr uint16_t RoleList = 10002;
+constexpr uint16_t EntryRefused = 10106;
 }
 
 void AutomaticEntry::SetUp()
@@ -25,6 +26,7 @@ void AutomaticEntry::SetUp()
     IsLineChosen = false;
     LoginServerManage::Instance().AddListener(this);
     MessageSubject::Instance().Attach(RoleList, this);
+    MessageSubject::Instance().Attach(EntryRefused, this);
 }
 
 void AutomaticEntry::Release()
@@ -64,6 +66,11 @@ bool AutomaticEntry::ChooseLine()
 
 void AutomaticEntry::Update(const NetMessage& message)
 {
+    if (message.GetIdentifier() == EntryRefused)
+    {
+        GiveUp("the game server refuses the role");
+        return;
+    }
     auto roles = ReadRoleList(message);
     if (!roles)
     {

@@ -13,11 +13,10 @@ public:
     void SetUp();
     void Release();
 
-    // Nobody watches the way. Without frames it takes no time on the game's clock, and the world begins alike in each
-    // run.
+    // Until the world is entered or the game ends.
     bool IsUnderWay() const { return UnderWay; }
 
-    // Looks whether the server is still there, as it has to be on the whole way.
+    // Looks whether the server is still there, as it has to be on the whole way. In every frame.
     void CheckConnection();
 
     void ServerListChanged(uint8_t group) override;

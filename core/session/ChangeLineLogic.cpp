@@ -5,14 +5,12 @@
 #include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
 #include "core/session/LoginServerManage.h"
-#include "platform/WindowMessages.h"
+#include "core/session/StateRecords.h"
 
 #include <algorithm>
 
 namespace
 {
-constexpr uint16_t WorldEntered = 10006;
-constexpr uint16_t LineEntered = 10007;
 constexpr uint16_t LineListRequest = 10500;
 constexpr uint16_t LineList = 10501;
 constexpr uint16_t ChangeRequest = 10502;
@@ -139,8 +137,7 @@ void ChangeLineLogic::OnReconnectOrder(const NetMessage& message)
     client.SetServer(address, port);
     if (!client.Connect())
     {
-        MessageSubject::Instance().PostWindowMessage(WM_CONNECTION_LOST, 0, 0);
-        return;
+        return; // told like a connection that was lost
     }
     MessageRecord login(LineLogin);
     login.WriteBytes(LoginServerManage::Instance().GetGameAccount());

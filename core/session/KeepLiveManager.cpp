@@ -8,6 +8,7 @@
 #include "platform/Clock.h"
 #include "platform/Window.h"
 #include "platform/WindowMessages.h"
+#include "Show/GraphicsManager.h"
 
 namespace
 {
@@ -23,6 +24,7 @@ constexpr uint32_t LastSeconds = 11;
 void MakeRoomForBox()
 {
     GetMessageBox().Close();
+    GraphicsManager::Instance().GetCamera().StopCameraDrag();
     if (Window* window = GameWindow::Get())
     {
         window->CaptureMouse(false);
@@ -72,7 +74,7 @@ bool KeepLiveManager::OnWindowMessage(uint32_t message, uintptr_t, intptr_t)
 // The message comes in every frame as long as the connection is lost.
 void KeepLiveManager::ShowDisconnectBox()
 {
-    if (GetMessageBox().GetBoxId() == DisconnectBox)
+    if (GetMessageBox().GetSink() == this && GetMessageBox().GetBoxId() == DisconnectBox)
     {
         return;
     }
@@ -85,8 +87,7 @@ void KeepLiveManager::ShowDisconnectBox()
 
 void KeepLiveManager::ShowExitGameBox()
 {
-    uint32_t open = GetMessageBox().GetBoxId();
-    if (open == ExitBox || open == DisconnectBox)
+    if (GetMessageBox().GetSink() == this)
     {
         return;
     }

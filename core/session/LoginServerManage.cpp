@@ -130,15 +130,15 @@ bool LoginServerManage::SelectLine(uint8_t group, uint8_t line)
 
 void LoginServerManage::ForceLogin()
 {
-    auto request = Answer;
-    request[HandoverOffset] = std::byte(Handover::Insist);
-    NetClient::Instance().Send(request);
+    MessageRecord request(GameServerAnswer);
+    request.WriteBytes(std::span(Answer).subspan(NetMessage::HeaderSize));
+    request.Overwrite(HandoverOffset, Handover::Insist);
+    NetClient::Instance().Send(request.Finish());
 }
 
 void LoginServerManage::ReturnToLogo()
 {
     NetClient::Instance().Close();
-    Groups.clear(); // the next login brings them as they are then
     GameStates->RequestLogo();
 }
 

@@ -49,6 +49,9 @@ public:
     // Repeats the last choice, and ends the game that the account is in.
     void ForceLogin();
 
+    // A new login brings them as they are then.
+    void ForgetServers() { Groups.clear(); }
+
     // Ends the connection, whichever it is.
     void ReturnToLogo();
 

@@ -5,6 +5,7 @@
 #include "core/message/NetClient.h"
 #include "core/script/LuaSystem.h"
 #include "core/session/GameStates.h"
+#include "core/session/LoginServerManage.h"
 #include "platform/Files.h"
 #include "platform/net/Host.h"
 #include "platform/Text.h"
@@ -60,6 +61,7 @@ void LogoLogic::SetUp()
 bool LogoLogic::Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin)
 {
     AccountName = account;
+    LoginServerManage::Instance().ForgetServers();
     if (!ConnectLoginServer())
     {
         return false;

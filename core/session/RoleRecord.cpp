@@ -21,7 +21,7 @@ RoleRecord ReadRole(ByteReader& reader)
 
 std::optional<std::vector<RoleRecord>> ReadRoleList(const NetMessage& message)
 {
-    ByteReader reader = message.GetReader();
+    ByteReader reader(message.GetReader(0).ReadBytes(RoleListSize), NetMessage::HeaderSize);
     auto count = reader.Read<uint8_t>();
     reader.Skip(1);
     std::vector<RoleRecord> roles;
@@ -29,6 +29,5 @@ std::optional<std::vector<RoleRecord>> ReadRoleList(const NetMessage& message)
     {
         roles.push_back(ReadRole(reader));
     }
-    reader.Seek(RoleListSize);
     return CheckWhole(message, reader) ? std::optional(std::move(roles)) : std::nullopt;
 }

@@ -2,20 +2,15 @@
 
 #include "core/config/ClientConfig.h"
 #include "core/message/MessageSubject.h"
+#include "core/session/StateRecords.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "platform/Window.h"
 
-namespace
-{
-constexpr uint16_t ServerEntered = 10002;
-constexpr uint16_t LineEntered = 10007;
-}
-
 void WindowsCaptionManager::SetUp()
 {
-    MessageSubject::Instance().Attach(ServerEntered, this);
+    MessageSubject::Instance().Attach(RoleList, this);
     MessageSubject::Instance().Attach(LineEntered, this);
 }
 

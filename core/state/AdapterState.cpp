@@ -1,11 +1,11 @@
 #include "core/state/AdapterState.h"
 
+#include "core/session/StateRecords.h"
 #include "core/state/StateMachineManager.h"
 
 namespace
 {
-constexpr uint16_t WorldEntered = 10006;
-constexpr size_t WorldEnteredSize = 72;
+constexpr size_t WorldEnteredSize = 71; // to the last field that somebody reads
 
 constexpr OrderEntry LogicToSetUp[] = {"AdapterStateLogic", "KeepLiveManager", "AutomaticEntry"};
 constexpr OrderEntry Windows[] = {"AdapterRoleUI"};

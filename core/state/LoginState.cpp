@@ -1,12 +1,11 @@
 #include "core/state/LoginState.h"
 
 #include "core/session/RoleRecord.h"
+#include "core/session/StateRecords.h"
 #include "core/state/StateMachineManager.h"
 
 namespace
 {
-constexpr uint16_t RoleList = 10002;
-
 constexpr OrderEntry LogicToSetUp[] = {"LoginServerManage", "AutomaticEntry"};
 constexpr OrderEntry WindowsToSetUp[] = {"LoginServerUI"};
 constexpr OrderEntry Running[] = {"DataStreamControlManager"};

@@ -1,11 +1,11 @@
 #include "core/state/LogoState.h"
 
 #include "core/message/NetClient.h"
+#include "core/session/StateRecords.h"
 #include "core/state/StateMachineManager.h"
 
 namespace
 {
-constexpr uint16_t LoginAnswer = 3;
 constexpr uint8_t LoginAccepted = 1;
 
 constexpr OrderEntry LogicToSetUp[] = {

@@ -39,18 +39,19 @@ void Q4LogicThread::LogicTick()
         machine.OnMessage(message->Message, message->WParam, message->LParam);
         return;
     }
-    if (AutomaticEntry::Instance().IsUnderWay())
+    uint32_t frameTime = GameWindow::Get()->FrameMilliseconds();
+    if (frameTime == 0)
+    {
+        machine.Frame();
+        Clock::Sleep(1);
+    }
+    else if (AutomaticEntry::Instance().IsUnderWay())
     {
         machine.WaitForServer();
-        return;
-    }
-    machine.Frame();
-    if (uint32_t time = GameWindow::Get()->FrameMilliseconds())
-    {
-        Clock::Advance(time);
     }
     else
     {
-        Clock::Sleep(1);
+        machine.Frame();
+        Clock::Advance(frameTime);
     }
 }

@@ -78,6 +78,7 @@ void StateMachineManager::StartUp()
 void StateMachineManager::Shutdown()
 {
     SetState(nullptr);
+    NetClient::Destroy(); // the process may go on
     TimerManager::Destroy();
     LuaSystem::Destroy();
     GraphicsManager::Destroy();
@@ -111,6 +112,10 @@ void StateMachineManager::SetState(MainStateBase* state)
 
 void StateMachineManager::OnMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
+    if (message == WM_RBUTTONUP || message == WM_KILLFOCUS)
+    {
+        GraphicsManager::Instance().GetCamera().StopCameraDrag(); // whoever gets the message
+    }
     if (message == WM_CLOSE && Current != &Main)
     {
         SetState(&Exit);
@@ -143,6 +148,7 @@ void StateMachineManager::Frame()
         CurrentFrame.CursorPos = Scale.ToPicture(window->CursorPosition());
     }
     PumpNetwork();
+    AutomaticEntry::Instance().CheckConnection();
     uint64_t now = Clock::Milliseconds();
     RunSteps(now);
     RunSlowTick(now);
@@ -162,7 +168,7 @@ void StateMachineManager::WaitForServer()
     AutomaticEntry::Instance().CheckConnection();
     MessageSubject::Instance().EndFrame();
     FlushOutput();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the game's clock stands still
+    std::this_thread::sleep_for(std::chrono::milliseconds(1)); // not on the game's clock
 }
 
 void StateMachineManager::PumpNetwork()
@@ -204,7 +210,7 @@ void StateMachineManager::OnConnectionLost()
 void StateMachineManager::RunSteps(uint64_t now)
 {
     CurrentFrame.Elapsed = 0;
-    LastStepTime = std::max(LastStepTime, now - std::min(now, LongestCatchUp));
+    LastStepTime = std::clamp(LastStepTime, now - std::min(now, LongestCatchUp), now);
     while (now - LastStepTime > StepTime)
     {
         LastStepTime += StepTime;

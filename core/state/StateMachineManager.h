@@ -36,7 +36,6 @@ public:
     LogoState& GetLogoState() { return Logo; }
     LoginState& GetLoginState() { return Login; }
     AdapterState& GetAdapterState() { return Adapter; }
-    LoadingState& GetLoadingState() { return Loading; }
     MainState& GetMainState() { return Main; }
     ExitState& GetExitState() { return Exit; }
 
@@ -46,7 +45,7 @@ public:
     // The state may change in every step of the frame.
     void Frame();
 
-    // In place of a frame, when there is nothing to show and nothing to do before the server has answered.
+    // In place of a frame whose time must not pass: how long a server takes differs from run to run.
     void WaitForServer();
 
 private:

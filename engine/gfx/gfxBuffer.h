@@ -20,8 +20,8 @@ template <typename D3DBuffer>
 class gfxBuffer : public gfxResource
 {
 public:
-    // Size 0 is everything from the offset on. Null when it is locked already or a lost device has taken it. A dynamic
-    // buffer that is locked for writing from its start may lose its old contents.
+    // Size 0 is everything from the offset on. Null when it is locked already or a lost device has taken it. Read only
+    // what is locked for reading. A dynamic buffer that is locked for writing from its start may lose its old contents.
     void* Lock(uint32_t offset = 0, uint32_t size = 0, gfxLock mode = gfxLock::Write);
     void Unlock();
 

@@ -66,8 +66,9 @@ HRESULT gfxRenderState::SendViewport(IDirect3DDevice9& device, const Rect& recta
         return D3D_OK;
     }
     DeviceViewport = rectangle;
-    // A rectangle that was cut away entirely shows nothing. Layouts may hold any numbers.
-    constexpr int32_t farthest = 0xFFFFF;
+    // A rectangle that was cut away entirely shows nothing. Layouts may hold any numbers, but drivers have no viewports
+    // much wider than a screen.
+    constexpr int32_t farthest = 8192;
     int32_t left = std::clamp(rectangle.Left, -farthest, farthest);
     int32_t top = std::clamp(rectangle.Top, -farthest, farthest);
     int32_t width = std::clamp(rectangle.Right, left, farthest) - left;

@@ -1,6 +1,5 @@
 #include "engine/math/Geometry.h"
 
-#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <glm/vector_relational.hpp>
 

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <glm/common.hpp>
 #include <glm/mat4x4.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
@@ -21,6 +22,12 @@ struct qzBoundingBox
 {
     glm::vec3 Min{0.0f}, Max{0.0f};
     bool operator==(const qzBoundingBox&) const = default;
+
+    void Include(const glm::vec3& point)
+    {
+        Min = glm::min(Min, point);
+        Max = glm::max(Max, point);
+    }
 };
 
 // Files and servers may send what is no number or beyond all measure; calculations with it would spread.

@@ -6,8 +6,6 @@
 #include "engine/scene/node/qzAttachment.h"
 #include "engine/scene/render/qzRenderQueue.h"
 
-#include <utility>
-
 namespace QZ3D
 {
 qzEntity::~qzEntity()
@@ -77,7 +75,6 @@ void qzEntity::AdvanceControllers(uint32_t milliseconds)
 
 void qzEntity::UpdateControllers()
 {
-    bool wasUpdating = std::exchange(Updating, true);
     for (size_t i = 0; i < Bindings.size(); ++i)
     {
         qzModifierCtrl* controller = Bindings[i].Controller;
@@ -88,7 +85,6 @@ void qzEntity::UpdateControllers()
             controller->Update(*this);
         }
     }
-    Updating = wasUpdating;
 }
 
 void qzEntity::AddAttachment(qzAttachment& attachment)

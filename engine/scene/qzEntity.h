@@ -68,7 +68,6 @@ public:
     // Before each draw; the second call in a frame costs next to nothing. Listeners of the controllers may change or
     // destroy this entity: look at its node and material afterwards. Its memory stays until the next frame.
     void UpdateControllers();
-    bool IsUpdating() const { return Updating; }
 
     // An attachment leaves by itself when it ends or goes to another entity. Nobody may carry themselves, not even by
     // way of others.
@@ -91,7 +90,6 @@ private:
 
     qzRenderQueue* RenderQueue = nullptr;
     std::vector<qzControllerBinding> Bindings;
-    bool Updating = false;
     std::vector<qzAttachment*> Attachments;
     std::vector<ShaderConstant> ShaderConstants;
 };

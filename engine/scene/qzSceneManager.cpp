@@ -23,15 +23,10 @@ bool qzSceneManager::DestroyEntity(uint32_t name)
     {
         return false;
     }
-    std::unique_ptr<qzEntity> entity = std::move(found->second);
+    found->second->LeaveScene();
+    Ended.push_back(std::move(found->second));
     Entities.erase(found);
     Walk.clear();
-    Visible.clear();
-    if (entity->IsUpdating())
-    {
-        entity->LeaveScene();
-        Ended.push_back(std::move(entity));
-    }
     return true;
 }
 
@@ -97,7 +92,13 @@ static bool IsInView(const qzEntity& entity, const Frustum& planes)
         return true;
     }
     qzNode* node = entity.GetAttachedNode();
-    return node && BoxInFrustum(planes, node->GetWorldBounds()) != FrustumTest::Outside;
+    if (!node)
+    {
+        return false;
+    }
+    // One at a damaged place would lie under every click, and take the shadows of all others away.
+    const qzBoundingBox& bounds = node->GetWorldBounds();
+    return IsInReach(bounds.Min) && IsInReach(bounds.Max) && BoxInFrustum(planes, bounds) != FrustumTest::Outside;
 }
 
 const std::vector<qzEntity*>& qzSceneManager::CullEntities(const qzCamera& camera)

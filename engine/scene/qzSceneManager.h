@@ -25,7 +25,8 @@ public:
 
     // It hangs from no node yet. Null when the name is taken.
     qzEntity* CreateEntity(uint32_t name, gfxMesh* mesh);
-    // Also from within a call that the entity makes. False when there is none of that name.
+    // It leaves everything at once, but its memory stays until the next frame: whoever walks over entities may go on.
+    // False when there is none of that name.
     bool DestroyEntity(uint32_t name);
     qzEntity* GetEntity(uint32_t name) const;
 
@@ -40,7 +41,7 @@ public:
 
     // Once in a frame: lets the time of all visible entities run.
     void AdvanceEntities(uint32_t milliseconds);
-    // What the camera sees, in the order of the names. Good until the next call or the end of one of the entities.
+    // What the camera sees, in the order of the names. Good until the next frame.
     const std::vector<qzEntity*>& CullEntities(const qzCamera& camera);
 
 private:
@@ -52,6 +53,6 @@ private:
     std::map<uint32_t, std::unique_ptr<qzEntity>> Entities;
     std::vector<qzEntity*> Walk; // the same, packed for the frame; empty when it has to be made anew
     std::vector<qzEntity*> Visible;
-    std::vector<std::unique_ptr<qzEntity>> Ended; // inside their own call
+    std::vector<std::unique_ptr<qzEntity>> Ended; // since the last frame
 };
 }

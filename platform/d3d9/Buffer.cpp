@@ -31,14 +31,14 @@ void* Buffer::Lock(uint32_t offset, uint32_t size, D3DLOCK flags)
         Locked = true;
         return Copy.data() + offset;
     }
-    GLbitfield access = GL_MAP_READ_BIT | (Written ? GL_MAP_WRITE_BIT : 0);
+    GLbitfield access = Written ? GL_MAP_WRITE_BIT : GL_MAP_READ_BIT;
     if (flags & D3DLOCK_DISCARD)
     {
-        access = GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_BUFFER_BIT;
+        access |= GL_MAP_INVALIDATE_BUFFER_BIT;
     }
     else if (flags & D3DLOCK_NOOVERWRITE)
     {
-        access = GL_MAP_WRITE_BIT | GL_MAP_UNSYNCHRONIZED_BIT;
+        access |= GL_MAP_UNSYNCHRONIZED_BIT;
     }
     void* mapped = glMapNamedBufferRange(Name, LockedOffset, LockedSize, access);
     Locked = mapped != nullptr;

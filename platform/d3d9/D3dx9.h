@@ -19,14 +19,6 @@ Ref<IDirect3DTexture9> D3DXCreateTextureFromFileExW(IDirect3DDevice9& device, st
                                                     D3DUSAGE usage, D3DPOOL pool);
 HRESULT D3DXSaveTextureToFileA(std::string_view path, IDirect3DTexture9& texture);
 
-enum D3DXREGISTER_SET
-{
-    D3DXRS_BOOL,
-    D3DXRS_INT4,
-    D3DXRS_FLOAT4,
-    D3DXRS_SAMPLER
-};
-
 enum D3DXPARAMETER_CLASS
 {
     D3DXPC_SCALAR,
@@ -43,19 +35,16 @@ enum D3DXPARAMETER_TYPE
     D3DXPT_BOOL,
     D3DXPT_INT,
     D3DXPT_FLOAT,
-    D3DXPT_TEXTURE,
     D3DXPT_SAMPLER
 };
 
 struct D3DXCONSTANT_DESC
 {
     std::string Name;
-    D3DXREGISTER_SET RegisterSet;
     uint32_t RegisterIndex, RegisterCount;
     D3DXPARAMETER_CLASS Class;
     D3DXPARAMETER_TYPE Type;
     uint32_t Rows, Columns, Elements; // Elements is 1 for what is no array
-    uint32_t Bytes;
 };
 
 // The constants that one shader uses. Values stay with the shader until they are changed; at first they are zero, since

@@ -3,6 +3,7 @@
 #include <array>
 #include <cerrno>
 #include <csignal>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -12,8 +13,9 @@ constexpr unsigned SecondsToRun = 10;
 
 [[noreturn]] void RunChild(const std::function<std::vector<std::byte>()>& function, int output)
 {
-    // A crash here is an answer, and no case for a report.
+    // A crash here is an answer, and no case for a report. The game would also wait until a core file of it is written.
     close(STDERR_FILENO);
+    prctl(PR_SET_DUMPABLE, 0);
     for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT, SIGALRM})
     {
         std::signal(signal, SIG_DFL);

@@ -26,9 +26,8 @@ std::string ReadText(ByteReader& reader)
 void WriteConstant(ByteWriter& writer, const D3DXCONSTANT_DESC& constant)
 {
     WriteText(writer, constant.Name);
-    for (uint32_t value :
-         {uint32_t(constant.RegisterSet), constant.RegisterIndex, constant.RegisterCount, uint32_t(constant.Class),
-          uint32_t(constant.Type), constant.Rows, constant.Columns, constant.Elements, constant.Bytes})
+    for (uint32_t value : {constant.RegisterIndex, constant.RegisterCount, uint32_t(constant.Class),
+                           uint32_t(constant.Type), constant.Rows, constant.Columns, constant.Elements})
     {
         writer.Write(value);
     }
@@ -38,7 +37,6 @@ D3DXCONSTANT_DESC ReadConstant(ByteReader& reader)
 {
     D3DXCONSTANT_DESC constant;
     constant.Name = ReadText(reader);
-    constant.RegisterSet = reader.Read<D3DXREGISTER_SET>();
     constant.RegisterIndex = reader.Read<uint32_t>();
     constant.RegisterCount = reader.Read<uint32_t>();
     constant.Class = reader.Read<D3DXPARAMETER_CLASS>();
@@ -46,7 +44,6 @@ D3DXCONSTANT_DESC ReadConstant(ByteReader& reader)
     constant.Rows = reader.Read<uint32_t>();
     constant.Columns = reader.Read<uint32_t>();
     constant.Elements = reader.Read<uint32_t>();
-    constant.Bytes = reader.Read<uint32_t>();
     return constant;
 }
 }
@@ -70,7 +67,8 @@ std::vector<std::byte> ShaderCode::Write() const
 std::optional<ShaderCode> ShaderCode::Read(std::span<const std::byte> bytes)
 {
     ByteReader reader(bytes);
-    if (reader.Read<uint64_t>() != GetChecksum(bytes.subspan(reader.GetPosition())) || !reader.Ok())
+    auto checksum = reader.Read<uint64_t>();
+    if (!reader.Ok() || checksum != GetChecksum(bytes.subspan(reader.GetPosition())))
     {
         return {};
     }

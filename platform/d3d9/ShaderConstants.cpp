@@ -35,18 +35,12 @@ D3DXPARAMETER_TYPE GetType(spirv_cross::SPIRType::BaseType type)
     }
 }
 
-D3DXREGISTER_SET GetRegisterSet(D3DXPARAMETER_TYPE type)
-{
-    return type == D3DXPT_INT ? D3DXRS_INT4 : type == D3DXPT_BOOL ? D3DXRS_BOOL : D3DXRS_FLOAT4;
-}
-
 D3DXCONSTANT_DESC Describe(const spirv_cross::CompilerGLSL& glsl, const spirv_cross::SPIRType& block, uint32_t member)
 {
     const auto& type = glsl.get_type(block.member_types[member]);
     D3DXCONSTANT_DESC constant = {};
     constant.Name = glsl.get_member_name(block.self, member);
     constant.Type = GetType(type.basetype);
-    constant.RegisterSet = GetRegisterSet(constant.Type);
     constant.Elements = CountElements(type);
     constant.Rows = 1;
     constant.Columns = type.vecsize;
@@ -70,7 +64,6 @@ D3DXCONSTANT_DESC Describe(const spirv_cross::CompilerGLSL& glsl, const spirv_cr
         constant.Class = type.vecsize > 1 ? D3DXPC_VECTOR : D3DXPC_SCALAR;
     }
     constant.RegisterCount = registers * constant.Elements;
-    constant.Bytes = constant.Rows * constant.Columns * constant.Elements * uint32_t(sizeof(float));
     return constant;
 }
 
@@ -111,12 +104,10 @@ void PlaceSampler(spirv_cross::CompilerGLSL& glsl, const spirv_cross::Resource& 
 {
     D3DXCONSTANT_DESC constant = {};
     constant.Name = glsl.get_name(sampler.id);
-    constant.RegisterSet = D3DXRS_SAMPLER;
     constant.RegisterIndex = glsl.get_decoration(sampler.id, spv::DecorationBinding);
     constant.RegisterCount = constant.Rows = constant.Columns = constant.Elements = 1;
     constant.Class = D3DXPC_OBJECT;
     constant.Type = D3DXPT_SAMPLER;
-    constant.Bytes = sizeof(uint32_t);
     if (constant.RegisterIndex >= TextureStageCount)
     {
         throw std::runtime_error("sampler '" + constant.Name + "' lies behind the last texture stage");

@@ -59,3 +59,28 @@ bool ErrorBox::ShowIfAsked(int argc, char** argv)
     }
     return true;
 }
+
+std::u16string FitIntoBox(std::u16string_view text)
+{
+    constexpr size_t LongestLine = 100, MostLines = 30;
+    std::u16string fitting;
+    size_t length = 0, lines = 1;
+    for (char16_t unit : text)
+    {
+        if (unit == u'\n' || length == LongestLine)
+        {
+            if (lines++ == MostLines)
+            {
+                break;
+            }
+            fitting += u'\n';
+            length = 0;
+        }
+        if (unit != u'\n')
+        {
+            fitting += unit;
+            ++length;
+        }
+    }
+    return fitting;
+}

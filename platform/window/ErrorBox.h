@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <sys/types.h>
 
 // A box in a process of its own: the window goes on while the player reads, and he can leave the game all the same.
@@ -22,3 +23,6 @@ public:
 private:
     pid_t Process = 0;
 };
+
+// The text as far as a box holds it whose button is still on the screen; its log line has the rest.
+std::u16string FitIntoBox(std::u16string_view text);

@@ -145,7 +145,7 @@ void SdlWindow::ShowError(const std::u16string& title, const std::u16string& tex
         return;
     }
     CaptureMouse(false);
-    ErrorBox box(WideToUtf8(title), WideToUtf8(text));
+    ErrorBox box(WideToUtf8(title), WideToUtf8(FitIntoBox(text)));
     while (box.IsOpen() && !LeaveAsked && !Calls.IsCancelled())
     {
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
@@ -202,6 +202,10 @@ void SdlWindow::ReleaseContext()
 void SdlWindow::Present()
 {
     SDL_GL_SwapWindow(Handle);
+    if (SDL_GetWindowFlags(Handle) & SDL_WINDOW_MINIMIZED)
+    {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20)); // a hidden window does not wait for the screen
+    }
     FrameShown = true;
     LeaveAsked = false;
     if (MoveWaits)

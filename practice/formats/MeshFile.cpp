@@ -73,36 +73,35 @@ void WriteCurve(PracticeFileWriter& block, size_t position, const PracticeMesh::
 
 PracticeFileWriter MakeParticles(const PracticeMesh::Particles& particles)
 {
-    constexpr size_t curvePlaces[] = {0, 24, 48, 36, 12, 60, 84, 72};
     PracticeFileWriter block(ParticlesSize);
-    for (size_t i = 0; i < particles.Curves.size(); ++i)
+    size_t position = 0;
+    for (const PracticeMesh::Curve<float>* curve :
+         {&particles.Speed, &particles.Life, &particles.SpeedSpread, &particles.Gravity, &particles.Arc,
+          &particles.Rate, &particles.Depth, &particles.Width})
     {
-        WriteCurve(block, curvePlaces[i], particles.Curves[i]);
+        WriteCurve(block, position, *curve);
+        position += 12;
     }
-    WriteCurve(block, 96, particles.LastCurve);
-    for (size_t i = 0; i < particles.Colours.size(); ++i)
+    WriteCurve(block, 96, particles.Emission);
+    for (size_t i = 0; i < 3; ++i)
     {
         block.Overwrite(108 + 4 * i, particles.Colours[i]);
+        block.Overwrite(120 + 4 * i, particles.Sizes[i]);
+        block.Overwrite(140 + 4 * i, particles.EmitterOffset[int(i)]);
     }
-    for (size_t i = 0; i < particles.Settings.size(); ++i)
-    {
-        block.Overwrite(120 + 4 * i, particles.Settings[i]);
-    }
-    for (int i = 0; i < 3; ++i)
-    {
-        block.Overwrite(140 + 4 * i, particles.Vector[i]);
-    }
-    block.Overwrite(152, particles.Columns);
-    block.Overwrite(153, particles.Rows);
+    block.Overwrite(132, particles.MiddleTime);
+    block.Overwrite(136, particles.Damping);
+    block.Overwrite(152, particles.FrameColumns);
+    block.Overwrite(153, particles.FrameRows);
     for (size_t i = 0; i < particles.Texture.size() && i < 63; ++i)
     {
         block.Overwrite(154 + i, particles.Texture[i]);
     }
-    block.Overwrite(218, particles.Flag);
-    block.Overwrite(219, particles.Mode);
+    block.Overwrite(218, uint8_t(particles.FromArc));
+    block.Overwrite(219, uint8_t(particles.Streaks));
     block.Overwrite(220, uint32_t(particles.BlendMode));
     block.Overwrite(224, particles.Bone);
-    block.Overwrite(225, particles.Count);
+    block.Overwrite(225, int8_t(particles.PlayFrames));
     return block;
 }
 

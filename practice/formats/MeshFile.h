@@ -73,19 +73,24 @@ struct PracticeMesh
     };
     struct Particles
     {
-        std::array<Curve<float>, 8> Curves; // curves 1 to 8 of the particle system
-        Curve<uint32_t> LastCurve;          // curve 9
-        std::array<uint32_t, 3> Colours{};  // 0xAARRGGBB
-        std::array<float, 5> Settings{};
-        glm::vec3 Vector{0.0f};
-        uint8_t Columns = 1;
-        uint8_t Rows = 1;
-        std::string Texture; // at most 63 letters
-        uint8_t Flag = 0;
-        uint8_t Mode = 0;
+        // Over the time of the effect.
+        Curve<float> Speed, SpeedSpread, Arc, Gravity, Life, Rate, Width, Depth;
+        Curve<uint32_t> Emission; // 0: none is born
+
+        // At the birth of a particle, at the middle time and at its death.
+        std::array<uint32_t, 3> Colours{}; // 0xAARRGGBB
+        std::array<float, 3> Sizes{};
+        float MiddleTime = 0; // as a part of the life
+        float Damping = 0;
+        glm::vec3 EmitterOffset{0.0f};
+        uint8_t FrameColumns = 1; // of the texture
+        uint8_t FrameRows = 1;
+        std::string Texture;  // at most 63 letters
+        bool FromArc = false; // otherwise from a rectangle
+        bool Streaks = false;
         Blend BlendMode = Blend::AddByAlpha;
-        int8_t Bone = 0;
-        int8_t Count = 0;
+        int8_t Bone = 0; // -1: none
+        bool PlayFrames = false;
     };
 
     std::vector<glm::vec3> Positions;

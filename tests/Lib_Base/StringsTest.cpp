@@ -16,6 +16,7 @@ TEST(Strings, ParsesNumbersAsContentWritesThem)
         {" \t+42x", 42, 42},
         {"-7.5,1", -7, -7.5f},
         {"x1", 0, 0},
+        {"infantry", 0, 0},
         {"+-3", 0, 0},
         {"1e3", 1, 1000},
         {"99999999999", INT32_MAX, 1e11f},

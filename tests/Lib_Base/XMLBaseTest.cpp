@@ -61,6 +61,21 @@ TEST(XMLBase, ReportsWhatItCannotRead)
     }
 }
 
+TEST(XMLBase, NothingHidesDeepNesting)
+{
+    GameFolder folder;
+    std::string deep;
+    for (int i = 0; i < 100000; ++i)
+    {
+        deep += "<a>";
+    }
+    for (const char* start : {"<!--><b c='-->", "<1 '>", "<?xml version='><b c=\"'?>"})
+    {
+        folder.Write("deep.xml", start + deep);
+        EXPECT_FALSE(XMLBase().Load("deep.xml")) << start;
+    }
+}
+
 TEST(XMLBase, KeepsWhatIsWholeOfACutFile)
 {
     GameFolder folder;

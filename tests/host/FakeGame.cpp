@@ -2,6 +2,7 @@
 #include "platform/WindowMessages.h"
 
 #include <atomic>
+#include <csignal>
 #include <epoxy/gl.h>
 #include <fstream>
 #include <iterator>
@@ -9,24 +10,28 @@
 #include <string_view>
 #include <thread>
 #include <unistd.h>
+#include <utility>
 
 namespace
 {
-// Shows a picture whose upper half is green, again and again. The parameter "hangs" stops it after the first one. It
-// does not start when the system's list of processes tells a secret.
+// Shows a picture whose upper half is green, again and again. The parameter "hangs" stops it after the first one, and
+// with "alone" its terminal closes then. It does not start when the system's list of processes tells a secret, or when
+// its lines would go astray.
 class FakeGame final : public IGameServiceModule
 {
 public:
     bool SetParameter(const char16_t* key, const char16_t*) override
     {
         Hangs = Hangs || key == std::u16string_view(u"hangs");
+        Alone = Alone || key == std::u16string_view(u"alone");
         return true;
     }
 
     bool Initialize(Window& window) override
     {
         std::ifstream arguments("/proc/self/cmdline");
-        if (std::string(std::istreambuf_iterator(arguments), {}).find("secret") != std::string::npos)
+        bool tellsSecret = std::string(std::istreambuf_iterator(arguments), {}).find("secret") != std::string::npos;
+        if (tellsSecret || write(STDOUT_FILENO, "", 0) != 0 || write(STDERR_FILENO, "", 0) != 0)
         {
             return false;
         }
@@ -61,6 +66,10 @@ private:
         {
             Draw(window.ClientSize());
             window.Present();
+            if (std::exchange(Alone, false))
+            {
+                raise(SIGHUP);
+            }
             while (Hangs)
             {
                 pause();
@@ -84,6 +93,7 @@ private:
     std::thread Logic;
     std::atomic<bool> Stop = false;
     bool Hangs = false;
+    bool Alone = false;
 };
 }
 

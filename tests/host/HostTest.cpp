@@ -49,12 +49,25 @@ TEST(Host, ShowsAndSavesTheFramesThatWereAskedFor)
     EXPECT_EQ(picture.Pixels.back(), (Colour{0, 0, 255}));
 }
 
+TEST(Host, NeedsNoStandardStreams)
+{
+    GameFolder folder;
+    EXPECT_EQ(Play("--frames 1 <&- >&- 2>&-"), 0);
+}
+
 TEST(Host, FailsWithoutThem)
 {
     GameFolder folder;
     EXPECT_EQ(Play("--frames 1 --screenshot missing/last.png"), 1);
     EXPECT_EQ(Play("--frames 1 --patience 0 hangs="), 3);
     EXPECT_EQ(Play("--frames none"), 2);
+    EXPECT_EQ(Play("--frames 1 --screenshot ''"), 2);
     EXPECT_EQ(Play("--folder missing"), 2);
     EXPECT_EQ(Play("--frames 1 --module missing.so"), 1);
+}
+
+TEST(Host, EndsInGoodOrderWithItsTerminal)
+{
+    GameFolder folder;
+    EXPECT_EQ(Play("alone="), 0);
 }

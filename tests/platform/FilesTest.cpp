@@ -70,15 +70,3 @@ TEST(Files, ANewFileGoesWhereItsFolderIs)
     std::ofstream(*Files::PlaceFor("Save/Deep/a.txt")) << "saved";
     EXPECT_EQ(Files::ReadText("save/deep/a.txt"), "saved");
 }
-
-TEST(Files, ListsTheFilesOfOneKind)
-{
-    GameFolder folder;
-    for (const char* name : {"Data/b.DAT", "Data/a.dat", "Data/a.txt", "Data/c.dat/inside", "Data/dat"})
-    {
-        folder.Write(name, "");
-    }
-    EXPECT_EQ(Files::List("data", ".dat"), (std::vector<std::filesystem::path>{"./Data/a.dat", "./Data/b.DAT"}));
-    EXPECT_TRUE(Files::List("missing", ".dat").empty());
-    EXPECT_TRUE(Files::List("..", ".dat").empty());
-}

@@ -1,6 +1,8 @@
+#include "platform/window/ErrorBox.h"
 #include "platform/WindowMessages.h"
 #include "tests/GlWindow.h"
 
+#include <algorithm>
 #include <cstring>
 #include <epoxy/gl.h>
 #include <future>
@@ -235,4 +237,12 @@ TEST_F(WindowTest, NobodyWaitsAfterCancelCalls)
 TEST_F(WindowTest, AnErrorNeedsNoDisplay)
 {
     std::async(std::launch::async, [&] { Window.ShowError(u"Error", u"nobody is there to read this"); }).get();
+}
+
+TEST(ErrorBoxTest, HidesNoButtonBehindALongText)
+{
+    EXPECT_EQ(FitIntoBox(u"script.lua:1:\n\nunexpected symbol"), u"script.lua:1:\n\nunexpected symbol");
+    std::u16string fitting = FitIntoBox(std::u16string(100'000, u'x'));
+    EXPECT_EQ(fitting.find(u'\n'), 100u);
+    EXPECT_EQ(std::ranges::count(fitting, u'\n'), 29);
 }

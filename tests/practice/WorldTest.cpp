@@ -85,7 +85,7 @@ TEST_F(PracticeWorldTest, BringsAPlayerFromTheLoginIntoTheWorldAndToAnotherLine)
     PracticeRecord entry(10005);
     entry.At(4).WriteText16(name, 32);
     Client.Send(entry.Finish(94));
-    Expect(10006, 72);
+    Expect(10006, 71);
     Expect(10102, 12);
 
     PracticeRecord line(10502);

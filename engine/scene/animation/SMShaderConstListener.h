@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/animation/qzBoneMatrix.h"
+#include "engine/scene/animation/qzSkeleton.h"
 #include "engine/scene/qzShaderConstSetDataListener.h"
 
 namespace QZ3D
@@ -8,9 +8,7 @@ namespace QZ3D
 class qzCamera;
 class qzEntity;
 
-// The registers of a vertex shader hold no more.
-constexpr size_t MaxBones = 81;
-// As many as fit. An entity without a skeleton has one bone that stays at rest.
+// Not more than MaxBones. An entity without a skeleton has one bone that stays at rest.
 std::span<const qzBoneMatrix> GetShaderBones(const qzEntity& entity);
 
 // The constant "mData" of the shader for skinned meshes. Matrices stand in it as rows for column vectors:

@@ -32,8 +32,17 @@ public:
     void AddKey(uint32_t ticks, const glm::mat4& matrix);
     size_t GetKeyCount() const { return Times.size(); }
     uint32_t GetLength() const { return Times.empty() ? 0 : Times.back(); }
+    // Plays only this part of the track, again and again.
+    void SetLoop(uint32_t startTicks, uint32_t endTicks)
+    {
+        LoopStart = startTicks;
+        LoopEnd = endTicks;
+    }
 
-    KeyPlace Find(uint32_t ticks) const { return FindKey(Times, ticks); }
+    KeyPlace Find(uint32_t ticks) const
+    {
+        return FindKey(Times, LoopStart < LoopEnd ? LoopStart + ticks % (LoopEnd - LoopStart) : ticks);
+    }
     float GetFactor(const KeyPlace& place) const
     {
         return Mode == qzTrackMode::Smooth ? place.Factor : float(place.Factor > 0.5f);
@@ -48,7 +57,10 @@ public:
     }
 
     // Whether both go from key to key at the same times and in the same way.
-    bool HasPaceOf(const qzAnimationTrack& other) const { return Mode == other.Mode && Times == other.Times; }
+    bool HasPaceOf(const qzAnimationTrack& other) const
+    {
+        return Mode == other.Mode && LoopStart == other.LoopStart && LoopEnd == other.LoopEnd && Times == other.Times;
+    }
     // For whoever keeps the keys in another order; their times stay.
     std::vector<MatrixParts> TakeKeys() { return std::exchange(Keys, {}); }
 
@@ -56,6 +68,7 @@ public:
 
 private:
     qzTrackMode Mode;
+    uint32_t LoopStart = 0, LoopEnd = 0; // the same: the whole track
     std::vector<uint32_t> Times;
     std::vector<MatrixParts> Keys;
 };

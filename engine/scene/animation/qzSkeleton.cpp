@@ -1,5 +1,7 @@
 #include "engine/scene/animation/qzSkeleton.h"
 
+#include "Lib_Base/Inc/Log.h"
+
 #include <algorithm>
 #include <glm/matrix.hpp>
 
@@ -7,6 +9,10 @@ namespace QZ3D
 {
 qzSkeleton::qzSkeleton(std::vector<qzBone> bones)
 {
+    if (bones.size() > MaxBones)
+    {
+        LogSys("a skeleton has %zu bones; only the first %zu move the skin", bones.size(), MaxBones);
+    }
     SortByParents(bones);
     for (qzBone& bone : bones)
     {

@@ -19,6 +19,7 @@ enum class qzBillboard : uint8_t
 };
 
 constexpr uint32_t NoBone = 0xFFFFFFFF;
+constexpr size_t MaxBones = 81; // the registers of a vertex shader hold no more
 
 struct qzBone
 {
@@ -32,7 +33,8 @@ struct qzBone
 class qzSkeleton
 {
 public:
-    // A parent that does not exist counts as none, and so does one that closes a circle.
+    // A parent that does not exist counts as none, and so does one that closes a circle. Bones beyond MaxBones move no
+    // skin: a line in the log says so.
     explicit qzSkeleton(std::vector<qzBone> bones);
 
     size_t GetBoneCount() const { return Bones.size(); }

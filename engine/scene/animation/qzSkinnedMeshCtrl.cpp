@@ -92,7 +92,7 @@ void qzSkinnedMeshCtrl::CallListeners()
     {
         return;
     }
-    Listeners.Notify(
+    Listeners.NotifyPresentUntil(
         [&](qzSkinnedMeshTimePosListener& listener)
         {
             uint32_t tick = listener.GetTimePos();
@@ -100,6 +100,7 @@ void qzSkinnedMeshCtrl::CallListeners()
             {
                 listener.OnTimePos();
             }
+            return false;
         });
 }
 

@@ -22,7 +22,7 @@ struct gfxMaterial
 
     // Null when there is no such technique.
     gfxTechnique* GetCurrentTechnique() { return Current < Techniques.size() ? &Techniques[Current] : nullptr; }
-    // The first of the current technique, which texture animations drive; null when there is none.
+    // Of the current technique; null when there is none.
     gfxPass* GetFirstPass();
 };
 }

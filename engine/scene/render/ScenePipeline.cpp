@@ -97,11 +97,12 @@ ScenePipeline::ScenePipeline(gfxRenderer& renderer, qzCamera& camera)
 
 bool ScenePipeline::SetShadowLevel(uint32_t level)
 {
-    ShadowMap.Enabled = level >= 1 && level <= std::size(ShadowTextureSizes);
-    if (ShadowMap.Enabled && ShadowTextureSizes[level - 1] != GetShadowTextureSize())
+    const bool isWanted = level >= 1 && level <= std::size(ShadowTextureSizes);
+    if (isWanted && ShadowTextureSizes[level - 1] != GetShadowTextureSize())
     {
         MakeShadowTexture(ShadowTextureSizes[level - 1]);
     }
+    ShadowMap.Enabled = isWanted && ShadowTexture;
     return ShadowMap.Enabled;
 }
 

@@ -39,8 +39,8 @@ public:
     // Of the sky behind everything.
     void SetClearColour(D3DCOLOR colour) { PreRender.Background = colour; }
 
-    // 1 to 3, ever finer. Anything else stops the drawing of shadows, and the last shadow map stays: false. Between
-    // frames.
+    // 1 to 3, ever finer; a map that the device refuses leaves the one before. Anything else stops the drawing of
+    // shadows, and the last shadow map stays. False when no shadows are drawn. Between frames.
     bool SetShadowLevel(uint32_t level);
     // Texels along each side of the shadow map.
     uint32_t GetShadowTextureSize() const { return ShadowTexture ? ShadowTexture->GetWidth() : 0; }

@@ -16,8 +16,8 @@ qzEntity* qzRenderQueue::Next()
     return nullptr;
 }
 
-void qzRenderQueue::Remove(const qzEntity& entity)
+void qzRenderQueue::Remove(qzEntity& entity)
 {
-    std::replace(Entities.begin(), Entities.end(), const_cast<qzEntity*>(&entity), static_cast<qzEntity*>(nullptr));
+    std::replace(Entities.begin(), Entities.end(), &entity, static_cast<qzEntity*>(nullptr));
 }
 }

@@ -32,7 +32,7 @@ public:
     virtual void EndIterate() {}
 
     // The entity ends or changes its queue.
-    void Remove(const qzEntity& entity);
+    void Remove(qzEntity& entity);
 
 protected:
     std::vector<qzEntity*> Entities; // null for those that have left

@@ -21,10 +21,9 @@ void qzStageSceneEntityCull::Draw(uint32_t elapsedMilliseconds)
         }
     }
     // All bones take their places before anything is drawn: what a bone carries may come before the one that moves it.
-    // An entity that ends in here leaves the list.
-    for (size_t i = 0; i < visible.size(); ++i)
+    for (qzEntity* entity : visible)
     {
-        visible[i]->UpdateControllers();
+        entity->UpdateControllers();
     }
 }
 }

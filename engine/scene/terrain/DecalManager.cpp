@@ -5,7 +5,6 @@
 #include "engine/scene/terrain/TerrainGround.h"
 
 #include <algorithm>
-#include <glm/common.hpp>
 
 namespace QZ3D
 {
@@ -122,8 +121,7 @@ void DecalManager::ShowCells(DecalBatch& batch, size_t firstVertex)
     qzBoundingBox box{Vertices[firstVertex].Position, Vertices[firstVertex].Position};
     for (size_t i = firstVertex; i < Vertices.size(); ++i)
     {
-        box.Min = glm::min(box.Min, Vertices[i].Position);
-        box.Max = glm::max(box.Max, Vertices[i].Position);
+        box.Include(Vertices[i].Position);
     }
     batch.Entity.SetBoundingBox(box);
     batch.Entity.DrawRange = {.StartIndex = uint32_t(firstVertex / 4 * 6),

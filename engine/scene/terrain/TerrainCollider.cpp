@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <glm/common.hpp>
 
 namespace QZ3D
 {
@@ -47,9 +46,7 @@ void TerrainCollider::Load(std::span<const glm::vec3> points, uint32_t chunksAcr
         patch.Box = {*corner, *corner};
         for (uint32_t point = 0; point < WaterPointsPerChunk; ++point)
         {
-            const glm::vec3& reached = corner[point / (ChunkCells + 1) * rowLength + point % (ChunkCells + 1)];
-            patch.Box.Min = glm::min(patch.Box.Min, reached);
-            patch.Box.Max = glm::max(patch.Box.Max, reached);
+            patch.Box.Include(corner[point / (ChunkCells + 1) * rowLength + point % (ChunkCells + 1)]);
         }
         // A little more, so that no ray gets lost between two patches.
         glm::vec3 margin = 1e-4f * (glm::max(glm::abs(patch.Box.Min), glm::abs(patch.Box.Max)) + 1.0f);

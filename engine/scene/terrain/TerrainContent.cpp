@@ -19,7 +19,7 @@ bool IsInReach(float distance)
 bool TerrainContent::IsSound() const
 {
     bool isSize = ChunksAcross >= 1 && ChunksAlong >= 1 && ChunksAcross <= MaxTerrainChunks / ChunksAlong &&
-                  CellSize > 0.0f && IsInReach(CellSize);
+                  CellSize > 0.0f && IsInReach(CellSize) && IsInReach(1.0f / CellSize);
     return isSize && Cells.size() == ChunkCount() * CellsPerChunk &&
            WaterPoints.size() == ChunkCount() * WaterPointsPerChunk &&
            std::ranges::all_of(WaterPoints, [](const TerrainWaterPoint& point) { return IsInReach(point.Height); }) &&

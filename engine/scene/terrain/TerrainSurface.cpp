@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cfloat>
-#include <glm/common.hpp>
 
 namespace QZ3D
 {
@@ -74,8 +73,7 @@ TerrainChunk WriteWaterCells(const TerrainCell* cells, const WaterPlaces& places
         chunk.Range.PrimitiveCount += 2;
         for (uint32_t corner : corners)
         {
-            chunk.Box.Min = glm::min(chunk.Box.Min, places[corner]);
-            chunk.Box.Max = glm::max(chunk.Box.Max, places[corner]);
+            chunk.Box.Include(places[corner]);
         }
     }
     return chunk;

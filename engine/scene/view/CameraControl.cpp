@@ -14,8 +14,11 @@ CameraControl::CameraControl(qzCamera& camera) : Camera(camera), Target(camera.G
 
 void CameraControl::SetTarget(const glm::vec3& target)
 {
-    Target = target;
-    PlaceCamera();
+    if (IsInReach(target))
+    {
+        Target = target;
+        PlaceCamera();
+    }
 }
 
 void CameraControl::SetDistance(float distance)

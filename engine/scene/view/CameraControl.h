@@ -19,7 +19,8 @@ public:
     const glm::vec3& GetTarget() const { return Target; }
     float GetDistance() const { return Distance; }
 
-    // These place the camera at its distance before the target, in the direction in which it looks.
+    // These place the camera at its distance before the target, in the direction in which it looks. A target that no
+    // place in the world can be changes nothing.
     void SetTarget(const glm::vec3& target);
     void SetDistance(float distance);
     void SetDistanceLimits(float min, float max);

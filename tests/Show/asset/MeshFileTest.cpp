@@ -36,19 +36,22 @@ PracticeMesh MakeMesh()
         mesh.Bones[0].KeyMatrices.push_back(ComposeMatrix({.Translation = {x, 0, 0}}));
     }
     PracticeMesh::Particles& sparks = mesh.Emitters.emplace_back();
-    for (size_t i = 0; i < sparks.Curves.size(); ++i)
+    float value = 0;
+    for (PracticeMesh::Curve<float>* curve : {&sparks.Speed, &sparks.SpeedSpread, &sparks.Arc, &sparks.Gravity,
+                                              &sparks.Life, &sparks.Rate, &sparks.Width, &sparks.Depth})
     {
-        sparks.Curves[i] = {{0, 1000}, {float(i + 1), 0}};
+        *curve = {{0, 1000}, {++value, 0}};
     }
-    sparks.LastCurve = {{0}, {7}};
+    sparks.Emission = {{0}, {7}};
     sparks.Colours = {0xFF336699, 0, 0};
-    sparks.Settings = {1, 2, 3, 0.5f, 0.25f};
-    sparks.Vector = {4, 5, 6};
-    sparks.Columns = 2;
-    sparks.Rows = 3;
+    sparks.Sizes = {1, 2, 3};
+    sparks.MiddleTime = 0.5f;
+    sparks.Damping = 0.25f;
+    sparks.EmitterOffset = {4, 5, 6};
+    sparks.FrameColumns = 2;
+    sparks.FrameRows = 3;
     sparks.Texture = "Spark.dds";
-    sparks.Mode = 1;
-    sparks.Flag = 1;
+    sparks.FromArc = sparks.Streaks = true;
     sparks.Bone = -1;
     return mesh;
 }

@@ -137,11 +137,12 @@ TEST_F(SceneMapTest, ObjectsMoveAndHaveEffects)
                              .AnimationX = 1,
                              .Duration = 1000});
     PracticeMesh::Particles& cloud = trunk.Emitters.emplace_back();
-    cloud.Curves[4] = {{0}, {100}};  // life
-    cloud.Curves[5] = {{0}, {1000}}; // births in a second
+    cloud.Life = {{0}, {100}};
+    cloud.Rate = {{0}, {1000}};
     cloud.Colours.fill(0xFFFFFFFF);
-    cloud.Settings = {1, 1, 1, 0.5f, 0};
-    cloud.Vector = {0, 4, 0};
+    cloud.Sizes = {1, 1, 1};
+    cloud.MiddleTime = 0.5f;
+    cloud.EmitterOffset = {0, 4, 0};
     cloud.Texture = "Leaves.dds";
     cloud.BlendMode = PracticeMesh::Blend::Opaque;
     cloud.Bone = -1;
@@ -160,6 +161,21 @@ TEST_F(SceneMapTest, ObjectsMoveAndHaveEffects)
     EXPECT_TRUE(Near(Look({-4.5f, 1, 0}), Bark));
     EXPECT_TRUE(Near(Look({-3.5f, 1, 0}), Leaves));
     EXPECT_TRUE(Near(Look({-4, 4, 0}), Leaves));
+}
+
+TEST_F(SceneMapTest, WaterDoesNotCoverWhatStandsBeforeIt)
+{
+    PracticeMesh bush = MakeBoard({"Leaves.dds"});
+    bush.Subsets[0].BlendMode = PracticeMesh::Blend::Transparent;
+    Wood.Write("Mesh/Bush.msh", MakeMeshFile(bush));
+    PracticeMap map = WoodFolder::MakeMap();
+    map.Cells.assign(map.Cells.size(), {.Water = true});
+    map.Points.assign(map.Points.size(), {.WaterHeight = 0.1f});
+    map.Doodads = {{.Model = 1, .Position = {0, 0, -4}, .DrawnIn = PracticeMap::Queue::Solid}};
+    Wood.Write("Wood.map", MakeMapFile(map));
+    ASSERT_TRUE(Map->Load("Wood"));
+    Pipeline->GetRenderManager().Update(20);
+    EXPECT_TRUE(Near(Look({0, 1, -4}), Leaves));
 }
 
 TEST(SceneMap, AFrameAllocatesNothingOnceItIsWarm)

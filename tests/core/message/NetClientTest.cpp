@@ -137,7 +137,7 @@ TEST_F(NetClientTest, ConnectFailsWithoutAServer)
     {
         client.SetServer(address, deadPort);
         EXPECT_FALSE(client.Connect());
-        EXPECT_EQ(client.GetState(), NetClient::State::Closed);
+        EXPECT_EQ(client.GetState(), NetClient::State::Lost);
         client.Send(MakeRecord(1, 4));
         client.Service();
         EXPECT_FALSE(client.PopPacket());

@@ -65,6 +65,16 @@ TEST_F(LuaSystemTest, NoScriptTakesTheGameWithIt)
     }
 }
 
+TEST_F(LuaSystemTest, ACoroutineGoesOnFromCallToCall)
+{
+    ASSERT_TRUE(Lua.DoString("Go = coroutine.wrap(function() while true do for i = 1, 10000000 do end "
+                             "coroutine.yield() end end)"));
+    for (int i = 0; i < 6; ++i)
+    {
+        EXPECT_TRUE(Lua.DoString("Go()")) << i;
+    }
+}
+
 TEST_F(LuaSystemTest, ReadsTablesAndTablesInThem)
 {
     ASSERT_TRUE(Lua.DoString("Font = {size = 12.5, name = 'Song', bold = true, color = {r = 7}}"

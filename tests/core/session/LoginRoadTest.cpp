@@ -1,8 +1,10 @@
 #include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
+#include "core/session/AdapterStateLogic.h"
 #include "core/session/ChangeLineLogic.h"
 #include "core/session/LoginServerManage.h"
 #include "core/session/LogoLogic.h"
+#include "core/session/RoleRecord.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "platform/net/Host.h"
 #include "tests/core/session/PracticeGame.h"
@@ -25,6 +27,16 @@ struct LineListener : IChangeLineEvent
 
     std::vector<Event> Events;
     std::vector<Refusal> Refusals;
+};
+
+// Goes to the first line of the first server, whoever plays there with the same account.
+struct Player : ILoginServerEvent
+{
+    Player() { Login.AddListener(this); }
+    ~Player() { Login.RemoveListener(this); }
+    void ServerListChanged(uint8_t group) override { group == 1 && Login.SelectLine(group, 1); }
+    void KickGamePlayer() override { Login.ForceLogin(); }
+    LoginServerManage& Login = LoginServerManage::Instance();
 };
 
 struct TitledWindow : GlWindow
@@ -180,17 +192,49 @@ TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
 
 TEST_F(LoginRoadTest, TheAccountMayBeTakenOutOfAnotherGame)
 {
-    struct Player : ILoginServerEvent
-    {
-        void ServerListChanged(uint8_t group) override { Login.SelectLine(group, Login.GetPreferredLine(group)); }
-        void KickGamePlayer() override { Login.ForceLogin(); }
-        LoginServerManage& Login = LoginServerManage::Instance();
-    };
+    PracticeRecord refusal(6), insisting(6);
+    refusal.At(69).Write(LoginAnswers::Handover::AccountInGame);
+    insisting.At(69).Write(uint8_t(4));
     Player player;
-    player.Login.AddListener(&player);
-    ServeWorld(Server, {.ToChoice = LoginAnswers::Handover::AccountInGame});
+    ServeWorld(Server);
+    Server.On(5, [&](const NetMessage&) { Server.Send(refusal.Finish(300)); }); // longer than the client needs
     Machine.SetState(&Machine.GetLogoState());
     PlayUntilIn(Machine.GetAdapterState());
+    Server.WaitForRecord(); // the login
+    Server.WaitForRecord(); // the choice of a line
+    ExpectSent(insisting.Finish(200));
+}
+
+TEST_F(LoginRoadTest, AnAccountHasFourRolesAtMost)
+{
+    PracticeRecord list(10002);
+    list.At(4).Write(uint8_t(5));
+    EXPECT_FALSE(ReadRoleList(NetMessage(list.Finish(1000))));
+}
+
+TEST_F(LoginRoadTest, ThePlayerMayLogInAgain)
+{
+    Player player;
+    ServeWorld(Server);
+    Machine.SetState(&Machine.GetLogoState());
+    PlayUntilIn(Machine.GetAdapterState());
+
+    AdapterStateLogic::Instance().ReturnToLogo();
+    EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetLogoState());
+    PlayUntilIn(Machine.GetAdapterState());
+
+    Machine.SetState(nullptr); // the next game of the same process
+    Machine.SetState(&Machine.GetLogoState());
+    PlayUntilIn(Machine.GetAdapterState());
+}
+
+TEST_F(LoginRoadTest, NobodyWaitsForAWorldThatIsRefused)
+{
+    ServeWorld(Server);
+    Server.On(10005, [&](const NetMessage&) { Server.Send(PracticeRecord(10106).Finish(12)); });
+    ClientConfig::Instance().SetParameter(u"autoenter", u"1");
+    Machine.SetState(&Machine.GetLogoState());
+    PlayUntilIn(Machine.GetExitState());
 }
 
 TEST_F(LoginRoadTest, TheServerTellsTheTime)

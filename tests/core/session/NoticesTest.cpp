@@ -4,6 +4,7 @@
 #include "platform/Text.h"
 #include "platform/WindowMessages.h"
 #include "tests/core/session/PracticeGame.h"
+#include "tests/GlWindow.h"
 
 namespace
 {
@@ -38,6 +39,7 @@ public:
     void Forget(const IMessageBoxEvent* sink) override { Id = Sink == sink ? NoBox : Id; }
     bool IsVisible() const override { return Id != NoBox; }
     uint32_t GetBoxId() const override { return Id; }
+    const IMessageBoxEvent* GetSink() const override { return IsVisible() ? Sink : nullptr; }
 
     void Press(uint32_t button) { Sink->OnMessageBoxResult({0, Id, button}); }
 
@@ -92,6 +94,7 @@ TEST_F(NoticesTest, ThePlayerIsAskedBeforeTheGameEnds)
 {
     EnterWorld();
     auto close = [&] { Machine.OnMessage(WM_CLOSE, 0, 0); };
+    Box.Show(4095, IMessageBox::None, u"A map is on its way", nullptr);
     int before = Box.Shown;
     close();
     close();
@@ -131,10 +134,18 @@ TEST_F(NoticesTest, ALostConnectionIsToldOnceAndEndsTheGame)
 TEST_F(NoticesTest, AnOrderToReconnectThatFailsIsALostConnection)
 {
     EnterWorld();
+    GlWindow window;
+    window.SetReceiver([&](auto... message) { Machine.OnMessage(message...); });
     Server.Refuse();
     PracticeRecord order(10506);
     order.At(4).WriteText8("127.0.0.1", 32);
     order.At(36).Write(Server.GetPort());
     Machine.GetCurrentState()->OnNetMessage(NetMessage(order.Finish()));
-    EXPECT_EQ(Box.Text, GetText("DisconnectServer"));
+    for (int frame = 0; frame < 2; ++frame)
+    {
+        Machine.Frame();
+        EXPECT_EQ(Box.Text, GetText("DisconnectServer"));
+        EXPECT_TRUE(Box.IsVisible());
+        Box.Close(); // another window may do so
+    }
 }

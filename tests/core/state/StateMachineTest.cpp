@@ -7,6 +7,7 @@
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 #include "practice/Server.h"
+#include "Show/GraphicsManager.h"
 #include "tests/core/message/Records.h"
 #include "tests/GameFolder.h"
 #include "tests/GlWindow.h"
@@ -119,6 +120,20 @@ TEST_F(StateMachineTest, MousePositionsFollowThePicture)
     EXPECT_EQ(send(WM_LBUTTONDBLCLK, 101, 101), std::pair(101, 101));
     size(0, 0); // minimised
     EXPECT_EQ(send(WM_MOUSEMOVE, 10, 10), std::pair(20, 5));
+}
+
+TEST_F(StateMachineTest, TheViewIsLetGoWithTheButtonAndWithTheFocus)
+{
+    WorldCamera& view = GraphicsManager::Instance().GetCamera();
+    for (uint32_t message : {WM_RBUTTONUP, WM_KILLFOCUS})
+    {
+        view.StartCameraDrag();
+        Machine.OnMessage(message, 0, 0);
+        view.FollowCursor(0);
+        glm::vec3 before = view.GetCamera().GetPosition();
+        view.FollowCursor(100);
+        EXPECT_EQ(view.GetCamera().GetPosition(), before) << message;
+    }
 }
 
 TEST_F(StateMachineTest, AStateMayBeLeftInAnyStepOfTheFrame)

@@ -171,6 +171,8 @@ TEST_F(PictureTest, CubeInFogUnderAQuad)
     Renderer->SetClipRectEnable(true);
     DrawCube();
     DrawQuad(190, 220, 260, 236, 0x80FFFFFF);
+    Renderer->SetClipRect({INT32_MIN, INT32_MIN, INT32_MAX, INT32_MAX}); // cuts nothing
+    DrawQuad(80, 8, 90, 24, 0x80FF0000);
     Renderer->SetClipRectEnable(false);
     DrawQuad(8, 8, 72, 24, 0x80FF0000);
     const Picture& picture = EndFrame();
@@ -181,6 +183,8 @@ TEST_F(PictureTest, CubeInFogUnderAQuad)
     EXPECT_EQ(picture.At(7, 8), Sky);
     EXPECT_TRUE(Near(picture.At(71, 23), 0xFF902030));
     EXPECT_EQ(picture.At(72, 23), Sky);
+    EXPECT_EQ(picture.At(79, 8), Sky);
+    EXPECT_TRUE(Near(picture.At(80, 8), 0xFF902030));
     EXPECT_EQ(picture.At(199, 230), Sky);
     EXPECT_TRUE(Near(picture.At(200, 230), 0xFF90A0B0));
 }

@@ -177,7 +177,7 @@ TEST_F(StateCacheTest, ClipRectangleTakesThePlaceOfTheViewport)
          [](auto& r) {
              r.SetClipRect({INT32_MIN, 0, INT32_MAX, 8});
          },
-         {Call("SetViewport", -0xFFFFF, 0, 2 * 0xFFFFF, 8)}},
+         {Call("SetViewport", -8192, 0, 2 * 8192, 8)}},
         {"off", [](auto& r) { r.SetClipRectEnable(false); }, {Call("SetViewport", 0, 0, 64, 48)}},
         {"moved while it is off",
          [](auto& r) {

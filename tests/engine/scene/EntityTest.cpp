@@ -3,6 +3,7 @@
 #include "engine/scene/qzCamera.h"
 #include "engine/scene/qzSceneManager.h"
 #include "engine/scene/render/qzComplexRenderQueue.h"
+#include "engine/scene/render/qzStageSceneEntityCull.h"
 #include "tests/engine/gfx/RendererTest.h"
 
 #include <functional>
@@ -85,6 +86,23 @@ TEST(Entity, MayEndInACallOfItsOwn)
     EXPECT_EQ(attachment.GetOwner(), nullptr);
     EXPECT_EQ(scene.GetEntity(5), nullptr);
     scene.AdvanceEntities(20);
+}
+
+TEST(Entity, LeavesTheOthersTheirUpdateWhenItEnds)
+{
+    qzCamera camera;
+    qzSceneManager scene("Test");
+    qzStageSceneEntityCull stage("Test", scene, camera);
+    RecordingCtrl ending, after;
+    ending.AtTime = [&] { scene.DestroyEntity(1); };
+    for (RecordingCtrl* ctrl : {&ending, &after})
+    {
+        qzEntity* entity = scene.CreateEntity(ctrl == &ending ? 1 : 2, nullptr);
+        entity->CullEnable = false;
+        entity->AddController(*ctrl);
+    }
+    stage.Draw(20);
+    EXPECT_EQ(after.Told, (std::vector<uint32_t>{0, 20, 2}));
 }
 
 class EntityDrawTest : public RendererTest

@@ -1,6 +1,7 @@
 #include "engine/scene/qzCamera.h"
 #include "engine/scene/qzSceneManager.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace QZ3D;
@@ -50,6 +51,7 @@ TEST_F(SceneManagerTest, FindsWhatTheCameraSees)
     Place(5, {0, 0, 10})->Visible = false;     // hidden
     Place(6, {0, 0, -10})->CullEnable = false; // always drawn
     Scene.CreateEntity(7, nullptr);            // nowhere
+    Place(10, {0, std::nanf(""), 10});         // where a damaged file or record puts it
     Scene.CreateEntity(8, nullptr)->CullEnable = false;
     EXPECT_EQ(VisibleNames(), (std::vector<uint32_t>{2, 6, 8, 9}));
 

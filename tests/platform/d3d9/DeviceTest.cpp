@@ -56,6 +56,7 @@ TEST_F(DeviceTest, OneTexelFallsOnOnePixel)
         }
     }
 }
+
 TEST_F(DeviceTest, ClearStaysInsideViewportAndRectangleWhateverTheMasks)
 {
     Open();

@@ -222,6 +222,7 @@ TEST_F(ShaderTest, DamagedCodeIsRefused)
         EXPECT_FALSE(Device->CreatePixelShader(cut)) << size;
     }
 }
+
 // A shadow map: a larger float target with a depth surface of its own, read on stage 4.
 TEST_F(ShaderTest, FloatTargetsKeepWhatPixelShadersWrite)
 {

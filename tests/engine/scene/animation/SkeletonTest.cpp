@@ -65,6 +65,10 @@ TEST(AnimationTrack, GivesThePlaceAtATime)
         EXPECT_FLOAT_EQ(MakeTrack(expected.Given, expected.Mode).Sample(expected.Ticks).Translation.x, expected.X)
             << "case " << &expected - cases;
     }
+
+    qzAnimationTrack looped = MakeTrack(keys);
+    looped.SetLoop(100, 200);
+    EXPECT_FLOAT_EQ(looped.Sample(350).Translation.x, 30);
 }
 
 TEST(AnimationTrack, ShrinksToNothingAndGrowsAgain)

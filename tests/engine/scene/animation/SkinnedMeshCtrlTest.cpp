@@ -169,6 +169,19 @@ TEST_F(SkinnedMeshCtrlTest, ListenersMayLeaveInTheirCall)
     EXPECT_EQ(third.Calls, 1);
 }
 
+TEST_F(SkinnedMeshCtrlTest, ListenersThatJoinInACallWaitForTheirTime)
+{
+    Ctrl.SetLoop(false);
+    Listener first(10), second(10);
+    first.Then = [&] { Ctrl.AddTimePosListener(second); }; // for when the action plays again
+    Ctrl.AddTimePosListener(first);
+    PlaceAt(0, 100);
+    EXPECT_EQ(second.Calls, 0);
+    PlaceAt(0, 0);
+    PlaceAt(0, 100);
+    EXPECT_EQ(second.Calls, 1);
+}
+
 TEST_F(SkinnedMeshCtrlTest, BillboardsFaceTheCamera)
 {
     Node.SetRotation(MakeAxisRotation(AxisY, 1.0f));

@@ -22,6 +22,7 @@ TEST(TerrainContent, SaysWhatIsBroken)
         {"too many chunks", [](TerrainContent& c) { c = MakeHills(33, 32); }, false},
         {"flat cells", [](TerrainContent& c) { c.CellSize = 0; }, false},
         {"cells of no size", [](TerrainContent& c) { c.CellSize = NAN; }, false},
+        {"cells that nothing fits into", [](TerrainContent& c) { c.CellSize = 1e-40f; }, false},
         {"a cell is missing", [](TerrainContent& c) { c.Cells.pop_back(); }, false},
         {"a point of water is missing", [](TerrainContent& c) { c.WaterPoints.pop_back(); }, false},
         {"no height", [](TerrainContent& c) { c.Cells.back().Corners[3].Height = NAN; }, false},

@@ -40,6 +40,7 @@ TEST_F(CameraControlTest, TurnsAroundItsTarget)
     ExpectAt(2, 0.5f);
     Control.RotateAroundTarget(2);
     Control.SetTarget({-3, 4, 5});
+    Control.SetTarget({NAN, 0, 0}); // as servers may send it
     Control.SetPitch(-0.3f);
     Control.SetDistance(8);
     ExpectAt(4, -0.3f, 8);
