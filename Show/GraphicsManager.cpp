@@ -78,6 +78,7 @@ bool GraphicsManager::Init(Window& window)
     Tell({"初始化场景管理器", "创建渲染队列", "创建影子模块", "创建地图管理器", "创建鼠标光标", "创建贴花管理器"});
     qzModuleManager::Instance().AddModule(Shown->Pipeline.GetRenderManager());
     SetShadowLevel(uint32_t(settings.Shadow));
+    PrintLine("公用控制初始化完毕。。。\n");
     return true;
 }
 
