@@ -26,25 +26,32 @@ PracticeImage PaintPetalTexture()
 
 void AddPetals(PracticeMesh& tree, const glm::vec3& crownMiddle, const glm::vec3& crown)
 {
-    // Speed, how much it differs, arc, gravity, life in seconds, births in a second, and the wind upwards and along x.
-    constexpr std::array settings = {0.6f, 0.7f, 0.5f, 0.13f, 7.0f, 0.7f, 0.4f, -1.0f};
+    auto always = [](float value)
+    {
+        return PracticeMesh::Curve<float>{{0}, {value}};
+    };
     PracticeMesh::Particles petals;
-    std::transform(settings.begin(), settings.end(), petals.Curves.begin(),
-                   [](float value) {
-                       return PracticeMesh::Curve<float>{{0}, {value}};
-                   });
+    petals.Speed = always(0.6f);
+    petals.SpeedSpread = always(0.7f);
+    petals.Arc = always(0.5f);
+    petals.Gravity = always(0.13f);
+    petals.Life = always(7);
+    petals.Rate = always(0.7f);
+    petals.Width = always(0.4f); // the wind upwards
+    petals.Depth = always(-1);   // and along x
     petals.Colours = {0xFFFFFFFF, 0xFFFFFFFF, 0x00FFFFFF};
-    petals.Settings = {0.11f, 0.11f, 0.11f, 0.9f, 0}; // sizes, and when they begin to fade
-    petals.Columns = petals.Rows = Frames;
+    petals.Sizes.fill(0.11f);
+    petals.MiddleTime = 0.9f; // then they fade
+    petals.FrameColumns = petals.FrameRows = Frames;
+    petals.PlayFrames = true;
     petals.Texture = PetalTexture;
-    petals.Flag = 1;  // sideways
-    petals.Count = 1; // frame after frame
+    petals.FromArc = true;
     petals.BlendMode = PracticeMesh::Blend::Transparent;
     petals.Bone = -1;
     for (int i = 0; i < 5; ++i)
     {
         glm::vec2 side = GetDirection(float(i) * 2.4f) * 0.8f;
-        petals.Vector = crownMiddle + crown * glm::vec3(side.x, -0.3f, side.y);
+        petals.EmitterOffset = crownMiddle + crown * glm::vec3(side.x, -0.3f, side.y);
         tree.Emitters.push_back(petals);
     }
 }
