@@ -151,7 +151,7 @@ PracticeImage GroundTextures::PaintShore()
 PracticeImage GroundTextures::PaintPath()
 {
     Canvas earth = PaintEarth(), undergrowth = PaintUndergrowth();
-    return PaintPatches({earth, 0.5f, 0.16f}, {undergrowth, 0.7f, 0.25f});
+    return PaintPatches({earth, 0.6f, 0.30f}, {undergrowth, 0.7f, 0.25f});
 }
 
 PracticeImage GroundTextures::PaintDetail()
