@@ -15,10 +15,11 @@
 #include <string>
 #include <vector>
 
-// Mesa's LLVM keeps a few bytes for good. The leak report can name and suppress it only while the library is loaded.
+// Mesa's LLVM keeps a few bytes for good, and so does the desktop's bus, which SDL asks for, when none runs. The leak
+// report can name and suppress them only while the libraries are loaded.
 extern "C" __attribute__((visibility("default"))) const char* __lsan_default_suppressions()
 {
-    return "leak:libLLVM\n";
+    return "leak:libLLVM\nleak:libdbus\n";
 }
 
 // The leak check looks for thread-local variables of loaded libraries where this C library no longer has them, and may

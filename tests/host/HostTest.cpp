@@ -8,10 +8,10 @@
 
 namespace
 {
-int Play(const std::string& options)
+int Play(const std::string& options, const std::string& environment = "")
 {
     const std::string binaries = BINARY_FOLDER;
-    std::string command = binaries + "/host --offscreen --module " + binaries + "/libfakegame.so " + options;
+    std::string command = environment + binaries + "/host --offscreen --module " + binaries + "/libfakegame.so " + options;
     int status = system(command.c_str());
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
@@ -53,6 +53,12 @@ TEST(Host, NeedsNoStandardStreams)
 {
     GameFolder folder;
     EXPECT_EQ(Play("--frames 1 <&- >&- 2>&-"), 0);
+}
+
+TEST(Host, NeedsNoDesktopBehindItsDisplay)
+{
+    GameFolder folder;
+    EXPECT_EQ(Play("--frames 1", "env -u DBUS_SESSION_BUS_ADDRESS DISPLAY=:77 "), 0);
 }
 
 TEST(Host, FailsWithoutThem)
