@@ -20,8 +20,8 @@ build()
     preset=$1
     shift
     install_packages || return 1
-    mkdir -p "$project/build"
     log=$project/build/$preset.log
+    mkdir -p "$project/build" && touch "$log" || return 1
     # ccache fails where it cannot write to its folder.
     ccache g++ -fsyntax-only -x c++ /dev/null 2>/dev/null || export CCACHE_DISABLE=1
     [ -e "$project/build/$preset/build.ninja" ] || echo "the first build takes a few minutes" >&2
