@@ -1,6 +1,7 @@
 #include "host/Watchdog.h"
 
 #include <cstring>
+#include <poll.h>
 #include <unistd.h>
 
 using namespace std::chrono;
@@ -48,10 +49,14 @@ void Watchdog::OnEndRequest()
 
 void Watchdog::GiveUp(const char* reason)
 {
-    // A hanging thread may hold the locks of the standard streams.
+    // A hanging thread may hold the locks of the standard streams, and it may hang because nobody reads them.
+    pollfd output = {STDERR_FILENO, POLLOUT, 0};
     for (const char* part : {"the game was given up: ", reason, "\n"})
     {
-        [[maybe_unused]] ssize_t written = write(STDERR_FILENO, part, strlen(part));
+        if (poll(&output, 1, 0) == 1)
+        {
+            [[maybe_unused]] ssize_t written = write(STDERR_FILENO, part, strlen(part));
+        }
     }
     _exit(ExitStatus);
 }

@@ -2,8 +2,10 @@
 
 #include <array>
 #include <cstdlib>
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <png.h>
+#include <unistd.h>
 #include <vector>
 
 namespace
@@ -70,6 +72,20 @@ TEST(Host, FailsWithoutThem)
     EXPECT_EQ(Play("--frames 1 --screenshot ''"), 2);
     EXPECT_EQ(Play("--folder missing"), 2);
     EXPECT_EQ(Play("--frames 1 --module missing.so"), 1);
+}
+
+TEST(Host, GivesUpThoughNobodyReadsWhy)
+{
+    GameFolder folder;
+    int ends[2];
+    ASSERT_EQ(pipe2(ends, O_NONBLOCK), 0);
+    while (write(ends[1], "full", 4) > 0)
+    {
+    }
+    std::string full = "/proc/self/fd/" + std::to_string(ends[1]);
+    EXPECT_EQ(Play("--frames 1 --patience 0 hangs= 2>" + full, "timeout -s KILL 30 "), 3);
+    close(ends[0]);
+    close(ends[1]);
 }
 
 TEST(Host, EndsInGoodOrderWithItsTerminal)
