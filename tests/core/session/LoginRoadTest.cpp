@@ -7,6 +7,7 @@
 #include "core/session/RoleRecord.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "platform/net/Host.h"
+#include "Show/GraphicsManager.h"
 #include "tests/core/session/PracticeGame.h"
 #include "tests/GlWindow.h"
 
@@ -217,7 +218,14 @@ TEST_F(LoginRoadTest, ThePlayerMayLogInAgain)
     Player player;
     ServeWorld(Server);
     Machine.SetState(&Machine.GetLogoState());
+    WorldCamera& view = GraphicsManager::Instance().GetCamera();
+    const glm::vec3 loginView = view.GetCamera().GetPosition();
     PlayUntilIn(Machine.GetAdapterState());
+
+    view.SetCameraDistance(30);
+    AdapterStateLogic::Instance().ReturnToServerList();
+    EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetLoginState());
+    EXPECT_EQ(view.GetCamera().GetPosition(), loginView);
 
     AdapterStateLogic::Instance().ReturnToLogo();
     EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetLogoState());
