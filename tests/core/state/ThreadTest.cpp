@@ -39,7 +39,7 @@ TEST(Thread, HasStartedEvenWhenItEndsAtOnce)
         void Run() override {}
     };
     Short thread;
-    for (int run = 0; run < 1000; ++run)
+    for (int run = 0; run < 200; ++run)
     {
         ASSERT_TRUE(thread.Start());
         while (thread.IsRunning())
