@@ -46,7 +46,7 @@ D3DXCompiled D3DXCompileShaderFromFileA(std::string_view path, const char* entry
     auto result = RunIsolated([&] { return Compile(*source, file, entry, stage); });
     if (!result)
     {
-        return {{}, file + ": the source is so broken that the compiler gave up"};
+        return {{}, file + ": the compiler crashed or could not start"};
     }
     ByteReader reader(*result);
     bool worked = reader.Read<bool>();
