@@ -16,6 +16,7 @@
 #include "practice/Content.h"
 #include "practice/formats/DdsFile.h"
 
+#include <bit>
 #include <glm/ext/matrix_transform.hpp>
 #include <map>
 #include <string>
@@ -187,6 +188,13 @@ std::string MakeSheet(const PracticeImage& image, DdsFormat format)
     return MakeDdsFile(image, format, false, levels);
 }
 
+// Leaves and blades that are seen from their edge take the smallest level: in smaller ones they would be whole lines.
+std::string MakeLeaves(const PracticeImage& image)
+{
+    constexpr uint32_t smallest = 32; // texels across
+    return MakeDdsFile(image, DdsFormat::Dxt5, true, uint32_t(std::bit_width(image.Width / smallest)));
+}
+
 void WriteTextures(const std::filesystem::path& folder, const PracticeMap& map, const Textures& textures)
 {
     WriteContent(folder / map.LayerTextures[0], MakeSheet(GroundTextures::PaintBase(), DdsFormat::Dxt1));
@@ -194,8 +202,8 @@ void WriteTextures(const std::filesystem::path& folder, const PracticeMap& map, 
     WriteContent(folder / map.LayerTextures[2], MakeSheet(GroundTextures::PaintPath(), DdsFormat::Dxt5));
     WriteContent(folder / map.LayerTextures[3], MakeSheet(GroundTextures::PaintDetail(), DdsFormat::Dxt5));
     WriteContent(folder / PetalTexture, MakeDdsFile(PaintPetalTexture(), DdsFormat::Dxt5));
-    WriteContent(folder / TreeTexture, MakeDdsFile(textures.at(TreeTexture), DdsFormat::Dxt5, true));
-    WriteContent(folder / GrassTexture, MakeDdsFile(PaintGrassTexture(), DdsFormat::Dxt5, true));
+    WriteContent(folder / TreeTexture, MakeLeaves(textures.at(TreeTexture)));
+    WriteContent(folder / GrassTexture, MakeLeaves(PaintGrassTexture()));
     WriteContent(folder / RockTexture, MakeDdsFile(textures.at(RockTexture), DdsFormat::Dxt1));
     WriteContent(folder / GateTexture, MakeDdsFile(textures.at(GateTexture), DdsFormat::Dxt1));
     for (uint32_t frame = 0; frame < WaterFrameCount; ++frame)
