@@ -181,7 +181,7 @@ PracticeMap BuildMap(const std::vector<ModelFile>& models)
     return map;
 }
 
-// Smaller levels would show lines where two squares of the sheet touch.
+// In smaller levels the parts of a sheet would run into each other, and so would the tiles of a roof.
 std::string MakeSheet(const PracticeImage& image, DdsFormat format)
 {
     constexpr uint32_t levels = 3;
@@ -205,7 +205,7 @@ void WriteTextures(const std::filesystem::path& folder, const PracticeMap& map, 
     WriteContent(folder / TreeTexture, MakeLeaves(textures.at(TreeTexture)));
     WriteContent(folder / GrassTexture, MakeLeaves(PaintGrassTexture()));
     WriteContent(folder / RockTexture, MakeDdsFile(textures.at(RockTexture), DdsFormat::Dxt1));
-    WriteContent(folder / GateTexture, MakeDdsFile(textures.at(GateTexture), DdsFormat::Dxt1));
+    WriteContent(folder / GateTexture, MakeSheet(textures.at(GateTexture), DdsFormat::Dxt1));
     for (uint32_t frame = 0; frame < WaterFrameCount; ++frame)
     {
         WriteContent(folder / GetWaterFrameName(map.WaterTexture, frame),
