@@ -13,7 +13,8 @@ namespace
 int Play(const std::string& options, const std::string& environment = "")
 {
     const std::string binaries = BINARY_FOLDER;
-    std::string command = environment + binaries + "/host --offscreen --module " + binaries + "/libfakegame.so " + options;
+    std::string command =
+        environment + binaries + "/host --offscreen --module " + binaries + "/libfakegame.so " + options;
     int status = system(command.c_str());
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
