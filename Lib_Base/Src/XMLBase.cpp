@@ -84,6 +84,21 @@ bool IsUtf8(std::string_view text)
     return encoding == declaration.npos || value == declaration.npos ||
            strncasecmp(declaration.data() + value + 1, "UTF", 3) == 0;
 }
+
+// The parser trusts characters and numeric references to be whole. After a broken one it would read on behind the next
+// quote or tag, or behind the end of the text. So both become plain characters.
+void MendText(std::string& text)
+{
+    text = WideToUtf8(IsUtf8(text) ? Utf8ToWide(text) : AnsiToWide(text));
+    for (size_t at = text.find("&#"); at != text.npos; at = text.find("&#", at + 1))
+    {
+        size_t end = text.find_first_not_of("x0123456789abcdefABCDEF", at + 2);
+        if (end == text.npos || text[end] != ';')
+        {
+            text[at] = '?';
+        }
+    }
+}
 }
 
 bool XMLBase::Load(const std::string& path)
@@ -92,9 +107,9 @@ bool XMLBase::Load(const std::string& path)
     Document.ClearError();
     Document.SetTabSize(0); // nobody asks for rows and columns
     auto text = Files::ReadText(path);
-    if (text && !IsUtf8(*text))
+    if (text)
     {
-        text = AnsiToUtf8(*text);
+        MendText(*text);
     }
     if (text && !IsTooMuch(*text))
     {
