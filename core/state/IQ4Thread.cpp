@@ -28,8 +28,9 @@ bool IQ4Thread::Start()
     {
         LogSys("no thread: %s", error.what());
         Running = false;
+        return false;
     }
-    return Running;
+    return true; // the thread may have ended by now
 }
 
 bool IQ4Thread::Stop()

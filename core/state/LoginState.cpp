@@ -3,6 +3,7 @@
 #include "core/session/RoleRecord.h"
 #include "core/session/StateRecords.h"
 #include "core/state/StateMachineManager.h"
+#include "Show/GraphicsManager.h"
 
 namespace
 {
@@ -24,6 +25,12 @@ constexpr StateOrder Order = {
 }
 
 LoginState::LoginState(StateMachineManager& owner) : MainStateBase(owner, "Login State......", Order) {}
+
+void LoginState::Enter()
+{
+    GraphicsManager::Instance().GetCamera().EnterLoginCamera(); // the player may come back from the choice of a role
+    MainStateBase::Enter();
+}
 
 void LoginState::OnNetMessage(const NetMessage& message)
 {

@@ -8,5 +8,6 @@ class LoginState : public MainStateBase
 public:
     explicit LoginState(StateMachineManager& owner);
 
+    void Enter() override;
     void OnNetMessage(const NetMessage& message) override;
 };

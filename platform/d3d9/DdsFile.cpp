@@ -96,7 +96,7 @@ struct Header
     static constexpr uint32_t Size = 124;
     static constexpr size_t UnusedWords = 11;
 
-    uint32_t Flags, Height, Width, LevelCount, MoreCaps;
+    uint32_t Height, Width, LevelCount, MoreCaps;
     PixelFormat Format;
 };
 
@@ -105,7 +105,7 @@ std::optional<Header> ReadHeader(ByteReader& reader)
     Header header{};
     bool known = reader.Read<uint32_t>() == Magic;
     known &= reader.Read<uint32_t>() == Header::Size;
-    header.Flags = reader.Read<uint32_t>();
+    reader.Skip(sizeof(uint32_t)); // the flags: some writers forget that they have levels
     header.Height = reader.Read<uint32_t>();
     header.Width = reader.Read<uint32_t>();
     reader.Skip(2 * sizeof(uint32_t)); // pitch and depth
@@ -133,7 +133,7 @@ std::optional<DdsFile> DdsFile::Read(std::span<const std::byte> bytes)
         return std::nullopt;
     }
     const auto* known = std::ranges::find(KnownFormats, header->Format, &KnownFormat::InFile);
-    uint32_t levels = header->Flags & HasLevelCount ? std::max(header->LevelCount, 1u) : 1;
+    uint32_t levels = std::max(header->LevelCount, 1u);
     if (known == std::end(KnownFormats) || !IsSizePossible(header->Width, header->Height, levels))
     {
         return std::nullopt;

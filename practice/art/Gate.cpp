@@ -267,8 +267,9 @@ PracticeMesh BuildStoneLantern()
             mesh.AddBox({{x - 0.03f, 0.68f, z - 0.03f}, {x + 0.03f, 0.90f, z + 0.03f}}, Stone, shaded);
         }
     }
-    add(0.90f, 0.96f, 0.29f, 0.95f, Stone, stone);
-    add(0.96f, 1.12f, 0.27f, 0.25f, Stone, stone);
+    // The parts of the roof end where the next ones begin: a narrow ledge would be a dashed line.
+    add(0.90f, 0.96f, 0.29f, 0.93f, Stone, stone);
+    add(0.96f, 1.12f, 0.27f, 0.18f, Stone, stone);
     add(1.12f, 1.22f, 0.05f, 0.60f, Stone, stone);
     return mesh.Get();
 }

@@ -61,18 +61,38 @@ glm::vec3 GetLight(const PracticeMap& map, const Canvas& shade, const glm::vec2&
     return light * 1.1f * std::max(GetLightIn(shade, position), 0.6f); // the tips reach out of the shade
 }
 
-// Three cards that cross each other.
-void AddTuft(MeshBuilder& mesh, const glm::vec3& foot, const glm::vec3& light, PracticeRandom& random)
+// The ground as it is drawn: two triangles in each cell.
+float GetGround(const PracticeMap& map, const glm::vec2& position)
 {
+    glm::vec2 place(position.x - map.GetX(0), map.GetZ(0) - position.y), share = glm::fract(place);
+    uint32_t row = uint32_t(place.y), column = uint32_t(place.x);
+    auto height = [&](uint32_t down, uint32_t right) { return map.GetPoint(row + down, column + right).Height; };
+    float upperRight = height(0, 1), lowerLeft = height(1, 0);
+    if (share.x + share.y < 1)
+    {
+        float corner = height(0, 0);
+        return corner + (upperRight - corner) * share.x + (lowerLeft - corner) * share.y;
+    }
+    float corner = height(1, 1);
+    return corner + (lowerLeft - corner) * (1 - share.x) + (upperRight - corner) * (1 - share.y);
+}
+
+// Three cards that cross each other, rooted along the slope.
+void AddTuft(MeshBuilder& mesh, const PracticeMap& map, const glm::vec2& middle, const glm::vec3& light,
+             PracticeRandom& random)
+{
+    auto root = [&](const glm::vec2& position)
+    { return glm::vec3(position.x, GetGround(map, position) - 0.03f, position.y); };
     const TextureArea& area = Kinds[random.Next() % 6 == 0];
     float size = random.Between(0.16f, 0.30f), turn = random.Between(0, 3);
     for (int card = 0; card < 3; ++card, turn += 1.05f)
     {
-        glm::vec3 side = glm::vec3(std::cos(turn), 0, std::sin(turn)) * size, up(0, size * 1.7f, 0);
-        mesh.AddQuad({MeshBuilder::Vertex{foot - side + up, area.At(0, 0), light},
-                      MeshBuilder::Vertex{foot + side + up, area.At(1, 0), light},
-                      MeshBuilder::Vertex{foot - side, area.At(0, 1), light * 0.62f},
-                      MeshBuilder::Vertex{foot + side, area.At(1, 1), light * 0.62f}});
+        glm::vec2 side = glm::vec2(std::cos(turn), std::sin(turn)) * size;
+        glm::vec3 left = root(middle - side), right = root(middle + side), up(0, size * 1.7f, 0);
+        mesh.AddQuad({MeshBuilder::Vertex{left + up, area.At(0, 0), light},
+                      MeshBuilder::Vertex{right + up, area.At(1, 0), light},
+                      MeshBuilder::Vertex{left, area.At(0, 1), light * 0.62f},
+                      MeshBuilder::Vertex{right, area.At(1, 1), light * 0.62f}});
     }
 }
 }
@@ -97,8 +117,7 @@ PracticeMesh GrowGrass(const PracticeMap& map, const Canvas& shade)
         glm::vec2 position(x, random.Between(-7, 17));
         if (random.Between(0, 1) < GetDensity(position))
         {
-            glm::vec3 foot(position.x, Landscape::GetHeight(position) - 0.03f, position.y);
-            AddTuft(mesh, foot, GetLight(map, shade, position), random);
+            AddTuft(mesh, map, position, GetLight(map, shade, position), random);
         }
     }
     return mesh.Get();

@@ -16,6 +16,7 @@
 #include "practice/Content.h"
 #include "practice/formats/DdsFile.h"
 
+#include <bit>
 #include <glm/ext/matrix_transform.hpp>
 #include <map>
 #include <string>
@@ -180,11 +181,18 @@ PracticeMap BuildMap(const std::vector<ModelFile>& models)
     return map;
 }
 
-// Smaller levels would show lines where two squares of the sheet touch.
+// In smaller levels the parts of a sheet would run into each other, and so would the tiles of a roof.
 std::string MakeSheet(const PracticeImage& image, DdsFormat format)
 {
     constexpr uint32_t levels = 3;
     return MakeDdsFile(image, format, false, levels);
+}
+
+// Leaves and blades that are seen from their edge take the smallest level: in smaller ones they would be whole lines.
+std::string MakeLeaves(const PracticeImage& image)
+{
+    constexpr uint32_t smallest = 32; // texels across
+    return MakeDdsFile(image, DdsFormat::Dxt5, true, uint32_t(std::bit_width(image.Width / smallest)));
 }
 
 void WriteTextures(const std::filesystem::path& folder, const PracticeMap& map, const Textures& textures)
@@ -194,10 +202,10 @@ void WriteTextures(const std::filesystem::path& folder, const PracticeMap& map, 
     WriteContent(folder / map.LayerTextures[2], MakeSheet(GroundTextures::PaintPath(), DdsFormat::Dxt5));
     WriteContent(folder / map.LayerTextures[3], MakeSheet(GroundTextures::PaintDetail(), DdsFormat::Dxt5));
     WriteContent(folder / PetalTexture, MakeDdsFile(PaintPetalTexture(), DdsFormat::Dxt5));
-    WriteContent(folder / TreeTexture, MakeDdsFile(textures.at(TreeTexture), DdsFormat::Dxt5, true));
-    WriteContent(folder / GrassTexture, MakeDdsFile(PaintGrassTexture(), DdsFormat::Dxt5, true));
+    WriteContent(folder / TreeTexture, MakeLeaves(textures.at(TreeTexture)));
+    WriteContent(folder / GrassTexture, MakeLeaves(PaintGrassTexture()));
     WriteContent(folder / RockTexture, MakeDdsFile(textures.at(RockTexture), DdsFormat::Dxt1));
-    WriteContent(folder / GateTexture, MakeDdsFile(textures.at(GateTexture), DdsFormat::Dxt1));
+    WriteContent(folder / GateTexture, MakeSheet(textures.at(GateTexture), DdsFormat::Dxt1));
     for (uint32_t frame = 0; frame < WaterFrameCount; ++frame)
     {
         WriteContent(folder / GetWaterFrameName(map.WaterTexture, frame),

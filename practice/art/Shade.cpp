@@ -141,7 +141,7 @@ Canvas PaintShade(std::span<const ShadeCaster> casters)
 
 PracticeMesh BuildShade()
 {
-    constexpr float aboveGround = 0.03f;
+    constexpr float aboveGround = 0.004f; // with more it is a dark line along the crests
     MeshBuilder mesh(ShadeTexture, PracticeMesh::Blend::Transparent, PracticeMesh::Cull::CounterClockwise);
     for (int i = 0; i < (Side + 1) * (Side + 1); ++i)
     {

@@ -7,6 +7,7 @@
 #include "core/session/RoleRecord.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "platform/net/Host.h"
+#include "Show/GraphicsManager.h"
 #include "tests/core/session/PracticeGame.h"
 #include "tests/GlWindow.h"
 
@@ -205,6 +206,55 @@ TEST_F(LoginRoadTest, TheAccountMayBeTakenOutOfAnotherGame)
     ExpectSent(insisting.Finish(200));
 }
 
+TEST_F(LoginRoadTest, ANewRoleTakesThePlaceOfTheOthersAndEntersTheWorld)
+{
+    struct Results : MessageObserver
+    {
+        void Update(const NetMessage& message) override { Codes.push_back(message.GetReader(8).Read<uint32_t>()); }
+        std::vector<uint32_t> Codes;
+    };
+    Results results;
+    MessageSubject::Instance().Attach(10106, &results);
+    ClientConfig::Instance().SetParameter(u"userid", u"Somebody");
+    Player player;
+    ServeWorld(Server);
+    Machine.SetState(&Machine.GetLogoState());
+    PlayUntilIn(Machine.GetAdapterState());
+    for (uint16_t identifier : {1, 5, 10000})
+    {
+        EXPECT_EQ(NetMessage(Server.WaitForRecord()).GetIdentifier(), identifier);
+    }
+
+    RoleRecord role{.Name = u"Archer", .Level = 99, .Sex = 2, .Race = 4, .Job = 8, .Portrait = 6};
+    role.Parts[RoleRecord::Head] = 0x1234;
+    role.Parts[RoleRecord::Top] = 0x5678;
+    auto& logic = AdapterStateLogic::Instance();
+    logic.CreateRole(role);
+    logic.DeleteRole({.Name = u"Warrior"});
+    logic.DeleteRole({.Name = u"Mage"});
+    logic.CreateRole(role);
+    PlayUntil([&] { return results.Codes.size() == 4; });
+    EXPECT_EQ(results.Codes, std::vector<uint32_t>({4, 8, 8, 1})); // refused, deleted, deleted, created
+    EXPECT_EQ(logic.GetPendingRole().Level, 1);
+    logic.SetSelectedRole(logic.GetPendingRole());
+    logic.EnterGame();
+    PlayUntilIn(Machine.GetMainState());
+
+    PracticeRecord creation(10003);
+    creation.At(4).WriteText16(u"Archer", 32);
+    creation.At(68).Write(uint8_t(2));
+    creation.At(69).Write(uint8_t(4));
+    creation.At(70).Write(uint8_t(8));
+    creation.At(72).Write(uint32_t(0x1234));
+    creation.At(76).Write(uint32_t(0x5678));
+    creation.At(80).Write(uint8_t(6));
+    ExpectSent(creation.Finish(84));
+    PracticeRecord deletion(10004);
+    deletion.At(4).WriteText16(u"Somebody", 64);
+    deletion.At(132).WriteText16(u"Warrior", 32);
+    ExpectSent(deletion.Finish(196));
+}
+
 TEST_F(LoginRoadTest, AnAccountHasFourRolesAtMost)
 {
     PracticeRecord list(10002);
@@ -217,7 +267,14 @@ TEST_F(LoginRoadTest, ThePlayerMayLogInAgain)
     Player player;
     ServeWorld(Server);
     Machine.SetState(&Machine.GetLogoState());
+    WorldCamera& view = GraphicsManager::Instance().GetCamera();
+    const glm::vec3 loginView = view.GetCamera().GetPosition();
     PlayUntilIn(Machine.GetAdapterState());
+
+    view.SetCameraDistance(30);
+    AdapterStateLogic::Instance().ReturnToServerList();
+    EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetLoginState());
+    EXPECT_EQ(view.GetCamera().GetPosition(), loginView);
 
     AdapterStateLogic::Instance().ReturnToLogo();
     EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetLogoState());

@@ -31,3 +31,20 @@ TEST(Thread, StopsAndStartsAgain)
     }
     EXPECT_EQ(thread.Runs, 3);
 }
+
+TEST(Thread, HasStartedEvenWhenItEndsAtOnce)
+{
+    struct Short : IQ4Thread
+    {
+        void Run() override {}
+    };
+    Short thread;
+    for (int run = 0; run < 200; ++run)
+    {
+        ASSERT_TRUE(thread.Start());
+        while (thread.IsRunning())
+        {
+            std::this_thread::yield();
+        }
+    }
+}

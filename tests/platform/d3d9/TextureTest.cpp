@@ -206,13 +206,18 @@ TEST_F(TextureTest, DdsFileGetsAFullChainWhenItIsAskedFor)
     }
 }
 
-TEST_F(TextureTest, DamagedDdsFilesGiveNothing)
+TEST_F(TextureTest, DdsFilesMayLackFlagsButNothingElse)
 {
     Ref<IDirect3DTexture9> written;
     D3DXCreateTexture(*Device, 8, 4, 0, D3DUSAGE_NONE, D3DFMT_DXT5, D3DPOOL_MANAGED, written);
     D3DXSaveTextureToFileA("Whole.dds", *written);
     const std::string whole = *Files::ReadText("Whole.dds");
     ASSERT_TRUE(Load(u"Whole.dds"));
+    std::string withoutFlags = whole;
+    withoutFlags.replace(8, 4, 4, '\0'); // as some writers leave them
+    Folder.Write("WithoutFlags.dds", withoutFlags);
+    ASSERT_TRUE(Load(u"WithoutFlags.dds"));
+    EXPECT_EQ(Load(u"WithoutFlags.dds")->GetLevelCount(), 4u);
     EXPECT_FALSE(Load(u"Missing.dds"));
     for (size_t length = 0; length < whole.size(); ++length)
     {
