@@ -89,7 +89,16 @@ bool IsUtf8(std::string_view text)
 // quote or tag, or behind the end of the text. So both become plain characters.
 void MendText(std::string& text)
 {
-    text = WideToUtf8(IsUtf8(text) ? Utf8ToWide(text) : AnsiToWide(text));
+    size_t following = 0; // bytes that belong to the first one of a character
+    for (size_t at = text.size(); at-- > 0;)
+    {
+        auto byte = static_cast<unsigned char>(text[at]);
+        if (byte >= 0xC0 && following < 1u + (byte >= 0xE0) + (byte >= 0xF0))
+        {
+            text[at] = '?';
+        }
+        following = (byte & 0xC0) == 0x80 ? following + 1 : 0;
+    }
     for (size_t at = text.find("&#"); at != text.npos; at = text.find("&#", at + 1))
     {
         size_t end = text.find_first_not_of("x0123456789abcdefABCDEF", at + 2);
@@ -107,6 +116,10 @@ bool XMLBase::Load(const std::string& path)
     Document.ClearError();
     Document.SetTabSize(0); // nobody asks for rows and columns
     auto text = Files::ReadText(path);
+    if (text && !IsUtf8(*text))
+    {
+        text = AnsiToUtf8(*text);
+    }
     if (text)
     {
         MendText(*text);
