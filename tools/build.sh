@@ -21,14 +21,16 @@ build()
     shift
     install_packages || return 1
     log=$project/build/$preset.log
-    mkdir -p "$project/build" && touch "$log" || return 1
+    mkdir -p "$project/build/$preset" && touch "$log" || return 1
     # ccache fails where it cannot write to its folder.
     ccache g++ -fsyntax-only -x c++ /dev/null 2>/dev/null || export CCACHE_DISABLE=1
     [ -e "$project/build/$preset/build.ninja" ] || echo "the first build takes a few minutes" >&2
+    exec 9<"$project/build/$preset" && flock 9 # two commands at once would write the same files
     if ! (cd "$project" && cmake --preset "$preset" && cmake --build --preset "$preset" --target "$@") >"$log" 2>&1
     then
         grep -E -A 12 'error|Error|FAILED' "$log" || cat "$log"
         echo "the build failed; all of its lines are in $log" >&2
         return 1
     fi
+    exec 9<&-
 }

@@ -84,6 +84,30 @@ bool IsUtf8(std::string_view text)
     return encoding == declaration.npos || value == declaration.npos ||
            strncasecmp(declaration.data() + value + 1, "UTF", 3) == 0;
 }
+
+// The parser trusts characters and numeric references to be whole. After a broken one it would read on behind the next
+// quote or tag, or behind the end of the text. So both become plain characters.
+void MendText(std::string& text)
+{
+    size_t following = 0; // bytes that belong to the first one of a character
+    for (size_t at = text.size(); at-- > 0;)
+    {
+        auto byte = static_cast<unsigned char>(text[at]);
+        if (byte >= 0xC0 && following < 1u + (byte >= 0xE0) + (byte >= 0xF0))
+        {
+            text[at] = '?';
+        }
+        following = (byte & 0xC0) == 0x80 ? following + 1 : 0;
+    }
+    for (size_t at = text.find("&#"); at != text.npos; at = text.find("&#", at + 1))
+    {
+        size_t end = text.find_first_not_of("x0123456789abcdefABCDEF", at + 2);
+        if (end == text.npos || text[end] != ';')
+        {
+            text[at] = '?';
+        }
+    }
+}
 }
 
 bool XMLBase::Load(const std::string& path)
@@ -95,6 +119,10 @@ bool XMLBase::Load(const std::string& path)
     if (text && !IsUtf8(*text))
     {
         text = AnsiToUtf8(*text);
+    }
+    if (text)
+    {
+        MendText(*text);
     }
     if (text && !IsTooMuch(*text))
     {

@@ -17,10 +17,11 @@ constexpr size_t LongestPatchVersion = 16;
 constexpr char DefaultLanguage[] = "zh_cn";
 constexpr char DefaultAccountKey[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
-// A missing key is like one without a value.
+// A missing key is like one without a value. The blanks in front of a comment do not belong to the value.
 std::string GetText(const sbase::CIni& ini, const char* section, const char* key, std::string_view otherwise = "")
 {
     std::string value = ini.GetString(section, key);
+    value.resize(value.find_last_not_of(' ') + 1);
     return value.empty() || value == "NULL" ? std::string(otherwise) : value;
 }
 }

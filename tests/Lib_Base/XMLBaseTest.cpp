@@ -69,7 +69,8 @@ TEST(XMLBase, NothingHidesDeepNesting)
     {
         deep += "<a>";
     }
-    for (const char* start : {"<!--><b c='-->", "<1 '>", "<?xml version='><b c=\"'?>"})
+    for (const char* start : {"<!--><b c='-->", "<1 '>", "<?xml version='><b c=\"'?>", "<b c='\xF0'><!--'>",
+                              "<b c='&#x'><!--x41;'>", "<b>&#<!--#65;"})
     {
         folder.Write("deep.xml", start + deep);
         EXPECT_FALSE(XMLBase().Load("deep.xml")) << start;

@@ -26,7 +26,7 @@ TEST(ClientConfig, ReadsItsFiles)
 {
     GameFolder folder;
     folder.Write("config.ini",
-                 "[SYSTEM]\r\nLocals=en_us\r\nWINDOW=1\r\nSHADOW=3\r\n[SERVER]\r\nIP=10.0.0.7\r\nPORT=5000\r\n");
+                 "[SYSTEM]\r\nLocals=en_us\r\nWINDOW=1\r\nSHADOW=3\r\n[SERVER]\r\nIP=10.0.0.7 ; home\r\nPORT=5000\r\n");
     folder.Write("patch.vn", Scrambled("0000000000001234") + "5");
     ClientConfig config;
     config.Reload();
