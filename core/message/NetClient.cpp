@@ -34,6 +34,7 @@ bool NetClient::Connect()
         return false;
     }
     Current = State::Connected;
+    ReceiveLeft = 0; // no server holds up a frame by sending the game from one to the next
     return true;
 }
 

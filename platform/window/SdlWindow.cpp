@@ -205,7 +205,7 @@ void SdlWindow::Present()
     SDL_GL_SwapWindow(Handle);
     if (SDL_GetWindowFlags(Handle) & SDL_WINDOW_MINIMIZED)
     {
-        std::this_thread::sleep_for(std::chrono::milliseconds(20)); // a hidden window does not wait for the screen
+        std::this_thread::sleep_for(std::chrono::milliseconds(100)); // a hidden window does not wait for the screen
     }
     FrameShown = true;
     LeaveAsked = false;

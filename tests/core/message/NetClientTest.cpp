@@ -118,6 +118,16 @@ TEST_F(NetClientTest, ASendNeverWaitsAndLosesNothing)
     }
 }
 
+TEST_F(NetClientTest, AServerThatSendsTheGameOnDoesNotHoldUpTheFrame)
+{
+    NetClient::Instance().Service();
+    Connect();
+    Server.Send(MakeRecord(1, 70));
+    Clock::Sleep(20);
+    EXPECT_FALSE(NetClient::Instance().PopPacket());
+    ExpectPacket(MakeRecord(1, 70));
+}
+
 TEST_F(NetClientTest, APacketOutlivesItsClient)
 {
     Connect();
