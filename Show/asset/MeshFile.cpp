@@ -2,6 +2,8 @@
 
 #include "engine/scene/animation/SMShaderConstListener.h"
 #include "Lib_Base/Inc/ByteReader.h"
+#include "Lib_Base/Inc/Log.h"
+#include "platform/Files.h"
 #include "platform/Text.h"
 #include "Show/asset/TableReader.h"
 
@@ -303,6 +305,17 @@ std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes)
     file.Skeleton = ReadBones(tables, head);
     file.Emitters = ReadEmitters(tables, head);
     return tables.Ok() ? std::optional(std::move(file)) : std::nullopt;
+}
+
+std::optional<MeshFile> ReadMeshFile(const std::string& path)
+{
+    std::optional<std::vector<std::byte>> bytes = Files::Read(path);
+    std::optional<MeshFile> file = bytes ? ReadMeshFile(*bytes) : std::nullopt;
+    if (!file)
+    {
+        LogSys(bytes ? "%s is damaged" : "no model file %s", path.c_str());
+    }
+    return file;
 }
 
 std::shared_ptr<const qzSkeleton> ReadSkeleton(std::span<const std::byte> bytes)

@@ -63,8 +63,11 @@ struct MeshFile
     std::vector<Emitter> Emitters;
 };
 
-// Nothing when the file is damaged or has no texture coordinates. Safe on every thread, like the next one.
+// Nothing when the file is damaged or has no texture coordinates. Safe on every thread, like the next two.
 std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes);
+
+// The same from the disk; a failure is logged.
+std::optional<MeshFile> ReadMeshFile(const std::string& path);
 
 // Only the bones and how they move: animation files have nothing else. Null when there are none or they are damaged.
 std::shared_ptr<const QZ3D::qzSkeleton> ReadSkeleton(std::span<const std::byte> bytes);

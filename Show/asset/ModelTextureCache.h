@@ -2,7 +2,7 @@
 
 #include "engine/gfx/gfxTexture.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "Show/asset/TextureFile.h"
+#include "platform/d3d9/DdsFile.h"
 
 #include <map>
 #include <memory>

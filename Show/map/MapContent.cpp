@@ -6,17 +6,6 @@
 
 namespace
 {
-std::optional<MeshFile> ReadModel(const std::string& path)
-{
-    std::optional<std::vector<std::byte>> bytes = Files::Read(path);
-    std::optional<MeshFile> model = bytes ? ReadMeshFile(*bytes) : std::nullopt;
-    if (!model)
-    {
-        LogSys(bytes ? "%s is damaged" : "no model file %s", path.c_str());
-    }
-    return model;
-}
-
 void ReadModels(MapContent& map, const std::string& folder)
 {
     map.Models.resize(map.File.Models.size());
@@ -26,7 +15,7 @@ void ReadModels(MapContent& map, const std::string& folder)
         if (!isUsed[object.Model])
         {
             isUsed[object.Model] = true;
-            map.Models[object.Model] = ReadModel(folder + map.File.Models[object.Model]);
+            map.Models[object.Model] = ReadMeshFile(folder + map.File.Models[object.Model]);
         }
     }
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "platform/d3d9/DdsFile.h"
 #include "Show/asset/MeshFile.h"
-#include "Show/asset/TextureFile.h"
 #include "Show/map/MapFile.h"
 
 #include <map>

@@ -1,8 +1,6 @@
 #include "Show/view/CursorMark.h"
 
 #include "core/config/ClientConfig.h"
-#include "Lib_Base/Inc/Log.h"
-#include "platform/Files.h"
 
 constexpr char ModelFile[] = "shubiao_aa.msh";
 constexpr uint32_t VertexCapacity = 1000, IndexCapacity = 2000;
@@ -11,14 +9,8 @@ CursorMark::CursorMark(const ModelStage& stage, QZ3D::gfxMesh* particleMesh)
     : Mesh(MakeModelFormat(), VertexCapacity, IndexCapacity)
 {
     const std::string folder = ClientConfig::Instance().GetPublicModPath();
-    auto bytes = Files::Read(folder + ModelFile);
-    std::optional<MeshFile> file = bytes ? ReadMeshFile(*bytes) : std::nullopt;
-    if (!file)
-    {
-        LogSys("no sound model %s%s", folder.c_str(), ModelFile);
-        return;
-    }
-    Model = GameModel::Create(*file, folder, Mesh, 0, particleMesh);
+    std::optional<MeshFile> file = ReadMeshFile(folder + ModelFile);
+    Model = file ? GameModel::Create(*file, folder, Mesh, 0, particleMesh) : nullptr;
     if (Model)
     {
         Instance.emplace(*Model, stage, stage.EffectQueue);

@@ -23,7 +23,7 @@ public:
     // An IPv4 address as dotted text; takes effect with the next Connect().
     void SetServer(const std::string& address, uint16_t port);
 
-    // Waits one second at most, so that three tries in a row take three.
+    // In place of an earlier connection. Waits one second at most, so that three tries in a row take three.
     bool Connect();
 
     // Drops what was received and not taken yet.

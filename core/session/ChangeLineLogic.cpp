@@ -133,7 +133,6 @@ void ChangeLineLogic::OnReconnectOrder(const NetMessage& message)
     Notify(IChangeLineEvent::Event::Reconnecting);
 
     NetClient& client = NetClient::Instance();
-    client.Close();
     client.SetServer(address, port);
     if (!client.Connect())
     {

@@ -221,7 +221,6 @@ void LoginServerManage::EnterGameServer()
     auto port = uint16_t(answer.Read<uint32_t>());
 
     NetClient& client = NetClient::Instance();
-    client.Close();
     client.SetServer(address, port);
     if (!client.Connect())
     {

@@ -36,6 +36,7 @@ public:
     LogoState& GetLogoState() { return Logo; }
     LoginState& GetLoginState() { return Login; }
     AdapterState& GetAdapterState() { return Adapter; }
+    LoadingState& GetLoadingState() { return Loading; }
     MainState& GetMainState() { return Main; }
     ExitState& GetExitState() { return Exit; }
 

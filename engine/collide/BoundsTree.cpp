@@ -2,7 +2,6 @@
 
 #include <bit>
 #include <cfloat>
-#include <glm/common.hpp>
 #include <numeric>
 
 namespace QZ3D
@@ -53,9 +52,7 @@ private:
         {
             for (int corner = 0; corner < 3; ++corner)
             {
-                const glm::vec3& vertex = Vertices[Triangles[triangle][corner]];
-                box.Min = glm::min(box.Min, vertex);
-                box.Max = glm::max(box.Max, vertex);
+                box.Include(Vertices[Triangles[triangle][corner]]);
             }
         }
         return box;

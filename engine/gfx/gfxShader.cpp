@@ -1,6 +1,7 @@
 #include "engine/gfx/gfxShader.h"
 
 #include "engine/gfx/gfxRenderer.h"
+#include "Lib_Base/Inc/FindMapValue.h"
 
 namespace QZ3D
 {
@@ -44,8 +45,7 @@ gfxShader::gfxShader(const Ref<ID3DXConstantTable>& table)
 
 gfxShaderConstant* gfxShader::GetConstant(std::string_view name)
 {
-    auto found = Constants.find(name);
-    return found == Constants.end() ? nullptr : &found->second;
+    return FindMapValue(Constants, name);
 }
 
 template <typename Shader>

@@ -10,12 +10,6 @@ static float Distance(const Plane& plane, const glm::vec3& point)
     return glm::dot(glm::vec3(plane), point) + plane.w;
 }
 
-bool IsInReach(const glm::vec3& point)
-{
-    constexpr glm::vec3 farthest(1e6f);
-    return glm::all(glm::lessThanEqual(glm::abs(point), farthest));
-}
-
 qzBoundingBox TransformBox(const glm::mat4& matrix, const qzBoundingBox& box)
 {
     qzBoundingBox moved{glm::vec3(matrix[3]), glm::vec3(matrix[3])};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cmath>
 #include <cstdint>
 #include <glm/common.hpp>
 #include <glm/mat4x4.hpp>
@@ -28,10 +29,24 @@ struct qzBoundingBox
         Min = glm::min(Min, point);
         Max = glm::max(Max, point);
     }
+
+    void Include(const qzBoundingBox& other)
+    {
+        Min = glm::min(Min, other.Min);
+        Max = glm::max(Max, other.Max);
+    }
 };
 
 // Files and servers may send what is no number or beyond all measure; calculations with it would spread.
-bool IsInReach(const glm::vec3& point);
+inline bool IsInReach(float distance)
+{
+    constexpr float farthest = 1e6f;
+    return std::fabs(distance) <= farthest;
+}
+inline bool IsInReach(const glm::vec3& point)
+{
+    return IsInReach(point.x) && IsInReach(point.y) && IsInReach(point.z);
+}
 
 // The direction need not have length 1.
 struct qzRay

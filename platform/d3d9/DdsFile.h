@@ -3,8 +3,10 @@
 #include "platform/d3d9/D3d9Types.h"
 
 #include <cstddef>
+#include <memory>
 #include <optional>
 #include <span>
+#include <string>
 #include <vector>
 
 // A picture in a DDS file: DXT1 to DXT5 or texels of 32 bits.
@@ -19,3 +21,13 @@ struct DdsFile
     // Nothing when the format has no place in such a file.
     std::optional<std::vector<std::byte>> Write() const;
 };
+
+// Such a file in memory.
+struct TextureFile
+{
+    std::shared_ptr<const std::vector<std::byte>> Bytes;
+    std::optional<DdsFile> Picture; // lies in the bytes; nothing when the file was missing or damaged
+};
+
+// A failure is logged. Safe on every thread.
+TextureFile ReadTextureFile(const std::string& path);

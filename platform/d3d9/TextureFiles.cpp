@@ -49,16 +49,10 @@ Ref<IDirect3DTexture9> D3DXCreateTextureFromFileExW(IDirect3DDevice9& device, st
                                                     D3DUSAGE usage, D3DPOOL pool)
 {
     std::string name = WideToUtf8(path);
-    std::optional<std::vector<std::byte>> bytes = Files::Read(name);
-    if (!bytes)
-    {
-        LogSys("no texture file %s", name.c_str());
-        return nullptr;
-    }
-    std::optional<DdsFile> file = DdsFile::Read(*bytes);
+    const TextureFile read = ReadTextureFile(name);
+    const std::optional<DdsFile>& file = read.Picture;
     if (!file)
     {
-        LogSys("%s is damaged or no DDS file", name.c_str());
         return nullptr;
     }
     if (levels == D3DX_FROM_FILE)

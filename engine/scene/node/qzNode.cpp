@@ -3,7 +3,6 @@
 #include "engine/scene/node/qzAttachable.h"
 
 #include <algorithm>
-#include <glm/common.hpp>
 
 namespace QZ3D
 {
@@ -94,8 +93,7 @@ qzBoundingBox qzNode::MeasureObjects()
     }
     for (const qzAttachable* object : Objects)
     {
-        box.Min = glm::min(box.Min, object->BoundingBox.Min);
-        box.Max = glm::max(box.Max, object->BoundingBox.Max);
+        box.Include(object->BoundingBox);
     }
     return TransformBox(GetWorldMatrix(), box);
 }

@@ -6,7 +6,6 @@
 #include "engine/scene/render/qzRenderQueue.h"
 
 #include <algorithm>
-#include <glm/common.hpp>
 #include <glm/matrix.hpp>
 
 namespace QZ3D
@@ -67,8 +66,8 @@ bool qzStageSceneShadowMapRender::MeasureCasters(qzBoundingBox& casters) const
                 continue;
             }
             const qzBoundingBox& bounds = node->GetWorldBounds();
-            casters =
-                any ? qzBoundingBox{glm::min(casters.Min, bounds.Min), glm::max(casters.Max, bounds.Max)} : bounds;
+            casters = any ? casters : bounds;
+            casters.Include(bounds);
             any = true;
         }
         queue->EndIterate();

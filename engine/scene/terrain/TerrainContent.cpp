@@ -1,21 +1,11 @@
 #include "engine/scene/terrain/TerrainContent.h"
 
+#include "engine/math/Geometry.h"
+
 #include <algorithm>
-#include <cmath>
 
 namespace QZ3D
 {
-namespace
-{
-constexpr float Farthest = 1e6f;
-
-// Not for what is no number, either.
-bool IsInReach(float distance)
-{
-    return std::fabs(distance) <= Farthest;
-}
-}
-
 bool TerrainContent::IsSound() const
 {
     bool isSize = ChunksAcross >= 1 && ChunksAlong >= 1 && ChunksAcross <= MaxTerrainChunks / ChunksAlong &&

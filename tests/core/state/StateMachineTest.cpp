@@ -4,6 +4,7 @@
 #include "core/message/NetClient.h"
 #include "core/state/Q4LogicThread.h"
 #include "core/state/StateMachineManager.h"
+#include "Lib_Base/Inc/Output.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 #include "practice/Server.h"
@@ -87,6 +88,26 @@ TEST_F(StateMachineTest, StepsAndSlowTicksFollowTheClock)
     EXPECT_EQ(FrameAfter(1), "step frame ");
     FrameAfter(24 * 60 * 60 * 1000);
     EXPECT_EQ(CurrentFrame.Elapsed, 59980u); // a minute of it
+}
+
+TEST_F(StateMachineTest, TheLoadingStatePassesRecordsOn)
+{
+    struct Observer : MessageObserver
+    {
+        void Update(const NetMessage&) override { ++Count; }
+        int Count = 0;
+    };
+    Observer observer;
+    MessageSubject::Instance().Attach(1, &observer);
+    testing::internal::CaptureStdout();
+    Machine.SetState(&Machine.GetLoadingState());
+    Machine.GetCurrentState()->OnNetMessage(NetMessage(MakeRecord(1, 4)));
+    Machine.SetState(&State);
+    FlushOutput();
+    std::string output = testing::internal::GetCapturedStdout();
+    EXPECT_TRUE(output.starts_with("Enter Loading State......\n")) << output;
+    EXPECT_TRUE(output.ends_with("Exit Loading State......\n")) << output;
+    EXPECT_EQ(observer.Count, 1);
 }
 
 TEST_F(StateMachineTest, MessagesTakeATurnEachBeforeTheNextFrame)
