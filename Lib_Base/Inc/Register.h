@@ -5,12 +5,53 @@
 #include <utility>
 #include <vector>
 
+class AnyRegister
+{
+public:
+    virtual void Forget(const class ListenerBase* listener) = 0;
+
+protected:
+    ~AnyRegister() = default;
+};
+
+// Base of those who listen: who ends leaves every register that it is in.
+class ListenerBase
+{
+protected:
+    ListenerBase() = default;
+    ListenerBase(const ListenerBase&) {} // a copy listens to nobody
+    ListenerBase& operator=(const ListenerBase&) { return *this; }
+    ~ListenerBase()
+    {
+        for (AnyRegister* each : Joined)
+        {
+            each->Forget(this);
+        }
+    }
+
+private:
+    template <typename Listener>
+    friend class Register;
+    std::vector<AnyRegister*> Joined; // those with an entry for this one
+};
+
 // Non-owning listeners, called in the order of their registration. A listener may remove itself or others and add
 // new ones inside its call: the removed are skipped from then on, the new ones are reached in the same walk.
 template <typename Listener>
-class Register
+class Register : public AnyRegister
 {
 public:
+    Register() = default;
+    Register(const Register&) = delete;
+    Register& operator=(const Register&) = delete;
+    ~Register()
+    {
+        for (const Entry& entry : Entries)
+        {
+            Leave(entry);
+        }
+    }
+
     // False when it is registered already.
     bool Add(Listener* listener)
     {
@@ -18,6 +59,7 @@ public:
         if (found == Entries.end())
         {
             Entries.push_back({listener, true});
+            GetJoined(listener).push_back(this);
             return true;
         }
         // One that left during this walk takes its old place, or a listener that leaves and returns in each call would
@@ -86,9 +128,33 @@ public:
 private:
     struct Entry
     {
-        Listener* Who;
+        Listener* Who; // null once it has ended
         bool Active;
     };
+
+    static std::vector<AnyRegister*>& GetJoined(ListenerBase* listener) { return listener->Joined; }
+
+    void Leave(const Entry& entry)
+    {
+        if (entry.Who)
+        {
+            std::erase(GetJoined(entry.Who), this);
+        }
+    }
+
+    // The listener is no more than its base by now. Another one may soon live at its address.
+    void Forget(const ListenerBase* listener) override
+    {
+        for (Entry& entry : Entries)
+        {
+            if (entry.Who && static_cast<const ListenerBase*>(entry.Who) == listener)
+            {
+                entry = {nullptr, false};
+            }
+        }
+        HasGaps = true;
+        CleanUp();
+    }
 
     auto Find(const Listener* listener)
     {
@@ -114,7 +180,7 @@ private:
     {
         if (Walks == 0 && HasGaps)
         {
-            std::erase_if(Entries, [](const Entry& entry) { return !entry.Active; });
+            std::erase_if(Entries, [this](const Entry& entry) { return !entry.Active && (Leave(entry), true); });
             HasGaps = false;
         }
     }

@@ -17,7 +17,7 @@ class qzOverlayFlushQueue;
 
 // A part of a picture on the screen, in the shape that the alpha of a second picture has: the round map of the
 // surroundings, for example. It is in every frame of the game world as long as it lives.
-class QZ3DAlphaBlendOutput
+class QZ3DAlphaBlendOutput : public ListenerBase
 {
 public:
     // In texels.

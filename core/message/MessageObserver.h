@@ -1,9 +1,10 @@
 #pragma once
 
 #include "core/message/NetMessage.h"
+#include "Lib_Base/Inc/Register.h"
 
 // Receives records and window messages from the bus, once it is registered there. Its registrations end with it.
-class MessageObserver
+class MessageObserver : public ListenerBase
 {
 public:
     virtual void Update(const NetMessage&) {}
@@ -12,5 +13,5 @@ public:
     virtual bool OnWindowMessage(uint32_t /*message*/, uintptr_t /*wParam*/, intptr_t /*lParam*/) { return false; }
 
 protected:
-    ~MessageObserver();
+    ~MessageObserver() = default;
 };

@@ -2,15 +2,6 @@
 
 #include "Lib_Base/Inc/Output.h"
 
-MessageObserver::~MessageObserver()
-{
-    if (MessageSubject::Exists())
-    {
-        MessageSubject::Instance().DetachAll(this);
-        MessageSubject::Instance().RemoveWindowReceiver(this);
-    }
-}
-
 void MessageSubject::DetachAll(MessageObserver* observer)
 {
     for (auto& topic : Topics)

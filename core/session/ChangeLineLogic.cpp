@@ -12,27 +12,17 @@
 namespace
 {
 constexpr uint16_t LineListRequest = 10500;
-constexpr uint16_t LineList = 10501;
 constexpr uint16_t ChangeRequest = 10502;
-constexpr uint16_t ChangeAnswer = 10503;
-constexpr uint16_t ReconnectOrder = 10506;
 constexpr uint16_t LineLogin = 10507;
-
-enum class Answer : uint8_t
-{
-    Accepted,
-    Full,
-    InInstance,
-    Refused
-};
 }
 
 void ChangeLineLogic::SetUp()
 {
-    for (uint16_t identifier : {WorldEntered, LineEntered, LineList, ChangeAnswer, ReconnectOrder})
-    {
-        MessageSubject::Instance().Attach(identifier, this);
-    }
+    Receive(&ChangeLineLogic::OnWorldEntry);
+    Receive(&ChangeLineLogic::OnLineEntry);
+    Receive(&ChangeLineLogic::OnLineList);
+    Receive(&ChangeLineLogic::OnAnswer);
+    Receive(&ChangeLineLogic::OnReconnectOrder);
 }
 
 void ChangeLineLogic::Release()
@@ -69,71 +59,43 @@ bool ChangeLineLogic::RequestChangeLine(uint8_t line)
     return true;
 }
 
-void ChangeLineLogic::Update(const NetMessage& message)
+void ChangeLineLogic::OnWorldEntry(const WorldEntry& entry)
 {
-    switch (message.GetIdentifier())
-    {
-    case WorldEntered:
-    {
-        ByteReader reader = message.GetReader();
-        auto player = reader.Read<uint32_t>();
-        PlayerId = CheckWhole(message, reader) ? player : PlayerId;
-        break;
-    }
-    case LineEntered: Notify(IChangeLineEvent::Event::LineEntered); break;
-    case LineList: OnLineList(message); break;
-    case ChangeAnswer: OnAnswer(message); break;
-    case ReconnectOrder: OnReconnectOrder(message); break;
-    }
+    PlayerId = entry.PlayerId;
 }
 
-void ChangeLineLogic::OnLineList(const NetMessage& message)
+void ChangeLineLogic::OnLineEntry(const LineEntry&)
 {
-    ByteReader reader = message.GetReader(5);
-    auto count = reader.Read<uint8_t>();
-    reader.Seek(12);
-    std::vector<ServerLine> lines = ReadServerLines(reader, count);
-    if (CheckWhole(message, reader))
-    {
-        Lines = std::move(lines);
-        Notify(IChangeLineEvent::Event::ListReceived);
-    }
+    Notify(IChangeLineEvent::Event::LineEntered);
 }
 
-void ChangeLineLogic::OnAnswer(const NetMessage& message)
+void ChangeLineLogic::OnLineList(const LineList& list)
 {
-    ByteReader reader = message.GetReader(12);
-    auto line = reader.Read<uint8_t>();
-    auto answer = reader.Read<Answer>();
-    if (!CheckWhole(message, reader))
+    Lines = list.Lines;
+    Notify(IChangeLineEvent::Event::ListReceived);
+}
+
+void ChangeLineLogic::OnAnswer(const LineChangeAnswer& answer)
+{
+    using enum LineChangeAnswer::Result;
+    switch (answer.Given)
     {
-        return;
-    }
-    switch (answer)
-    {
-    case Answer::Accepted:
-        ClientConfig::Instance().SetSelectedLine(line);
+    case Accepted:
+        ClientConfig::Instance().SetSelectedLine(answer.Line);
         Notify(IChangeLineEvent::Event::Accepted);
         break;
-    case Answer::Full: Refuse(IChangeLineEvent::Refusal::Full); break;
-    case Answer::InInstance: Refuse(IChangeLineEvent::Refusal::InInstance); break;
-    case Answer::Refused: Refuse(IChangeLineEvent::Refusal::Other); break;
+    case Full: Refuse(IChangeLineEvent::Refusal::Full); break;
+    case InInstance: Refuse(IChangeLineEvent::Refusal::InInstance); break;
+    case Refused: Refuse(IChangeLineEvent::Refusal::Other); break;
     }
 }
 
-void ChangeLineLogic::OnReconnectOrder(const NetMessage& message)
+void ChangeLineLogic::OnReconnectOrder(const ReconnectOrder& order)
 {
-    ByteReader reader = message.GetReader();
-    std::string address = reader.ReadText8(32);
-    auto port = reader.Read<uint16_t>();
-    if (!CheckWhole(message, reader))
-    {
-        return;
-    }
     Notify(IChangeLineEvent::Event::Reconnecting);
 
     NetClient& client = NetClient::Instance();
-    client.SetServer(address, port);
+    client.SetServer(order.Address, order.Port);
     if (!client.Connect())
     {
         return; // told like a connection that was lost

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "core/message/MessageObserver.h"
-#include "core/session/ServerLine.h"
+#include "core/message/RecordReceiver.h"
+#include "core/session/LineRecords.h"
 #include "Lib_Base/Inc/Register.h"
 #include "Lib_Base/Inc/Singleton.h"
 
-class IChangeLineEvent
+class IChangeLineEvent : public ListenerBase
 {
 public:
     enum class Event
@@ -31,7 +31,7 @@ protected:
 };
 
 // Moves the player to another line of the same server.
-class ChangeLineLogic final : public MessageObserver, public Singleton<ChangeLineLogic>
+class ChangeLineLogic final : public RecordReceiver, public Singleton<ChangeLineLogic>
 {
 public:
     void SetUp();
@@ -46,12 +46,12 @@ public:
     // True when the server is asked; otherwise the listeners hear why not.
     bool RequestChangeLine(uint8_t line);
 
-    void Update(const NetMessage& message) override;
-
 private:
-    void OnLineList(const NetMessage& message);
-    void OnAnswer(const NetMessage& message);
-    void OnReconnectOrder(const NetMessage& message);
+    void OnWorldEntry(const WorldEntry& entry);
+    void OnLineEntry(const LineEntry& entry);
+    void OnLineList(const LineList& list);
+    void OnAnswer(const LineChangeAnswer& answer);
+    void OnReconnectOrder(const ReconnectOrder& order);
     void Notify(IChangeLineEvent::Event event);
     void Refuse(IChangeLineEvent::Refusal reason);
 

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "Lib_Base/Inc/Register.h"
+
 #include <cstdint>
 
 // What happens on the way from the choice of a server to the game server.
-class ILoginServerEvent
+class ILoginServerEvent : public ListenerBase
 {
 public:
     virtual void ServerListChanged(uint8_t /*group*/) {}

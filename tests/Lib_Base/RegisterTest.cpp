@@ -2,12 +2,14 @@
 
 #include <functional>
 #include <gtest/gtest.h>
+#include <optional>
 #include <string>
 
 namespace
 {
-struct Listener
+struct Listener : ListenerBase
 {
+    explicit Listener(char name) : Name(name) {}
     char Name;
     std::function<void()> Act = [] {};
 };
@@ -100,4 +102,26 @@ TEST_F(RegisterTest, StopsAtTheFirstThatTakesIt)
     std::string asked;
     EXPECT_TRUE(All.NotifyUntil([&](Listener& listener) { return asked += listener.Name, listener.Name == 'b'; }));
     EXPECT_EQ(asked, "ab");
+}
+
+TEST_F(RegisterTest, WhoEndsLeavesByItself)
+{
+    std::optional<Listener> shortLived('x');
+    All.Add(&*shortLived);
+    All.Add(&A);
+    A.Act = [&]
+    {
+        All.Remove(&*shortLived);
+        shortLived.emplace('y'); // a new one at the same address, behind the others
+        All.Add(&*shortLived);
+    };
+    EXPECT_EQ(Walk(), "xay");
+    A.Act = [] {};
+    EXPECT_EQ(Walk(), "ay");
+    {
+        Register<Listener> ends;
+        ends.Add(&A);
+    }
+    shortLived.reset();
+    EXPECT_EQ(Walk(), "a");
 }

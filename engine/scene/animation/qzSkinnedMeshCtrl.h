@@ -12,7 +12,7 @@ namespace QZ3D
 class qzCamera;
 
 // Wants to know when an action that does not loop passes a tick.
-class qzSkinnedMeshTimePosListener
+class qzSkinnedMeshTimePosListener : public ListenerBase
 {
 public:
     virtual void OnTimePos() = 0;
