@@ -48,5 +48,6 @@ private:
     std::span<const std::byte> Record;
 };
 
-// False, with a log line, when the reader went past the end of the record: then nothing of it may be used.
+// False when the reader went past the end of the record: then nothing of it may be used. The log has a line for the
+// first such record of an identifier, and says how many there are whenever they have become ten times as many.
 bool CheckWhole(const NetMessage& message, const ByteReader& reader);

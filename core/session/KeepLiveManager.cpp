@@ -6,7 +6,6 @@
 #include "core/session/GameStates.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Clock.h"
-#include "platform/Window.h"
 #include "platform/WindowMessages.h"
 #include "Show/GraphicsManager.h"
 
@@ -25,10 +24,6 @@ void MakeRoomForBox()
 {
     GetMessageBox().Close();
     GraphicsManager::Instance().GetCamera().StopCameraDrag();
-    if (Window* window = GameWindow::Get())
-    {
-        window->CaptureMouse(false);
-    }
 }
 }
 

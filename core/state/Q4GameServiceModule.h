@@ -4,7 +4,6 @@
 #include "core/state/WindowMessageQueue.h"
 
 #include <memory>
-#include <optional>
 
 class Q4GameServiceModule final : public IGameServiceModule
 {
@@ -15,11 +14,6 @@ public:
     bool Release() override;
 
 private:
-    // The mouse turns the view while the right button is down, and its cursor comes back where it was.
-    void FollowRightButton(Window& window, uint32_t message);
-
     // Outlives the module object when the logic thread hangs.
     std::shared_ptr<WindowMessageQueue> Messages = std::make_shared<WindowMessageQueue>();
-
-    std::optional<Window::Point> RightButtonDownPos;
 };

@@ -26,9 +26,10 @@ constexpr uint32_t SlowTickTime = 50;
 // again.
 constexpr uint64_t LongestCatchUp = 60 * 1000;
 
-// Their position counts from the window's corner; double clicks come as they are.
-constexpr uint32_t ScaledMessages[] = {WM_MOVE,      WM_MOUSEMOVE,   WM_LBUTTONDOWN, WM_LBUTTONUP, WM_RBUTTONDOWN,
-                                       WM_RBUTTONUP, WM_MBUTTONDOWN, WM_MBUTTONUP,   WM_MOUSEWHEEL};
+// Their position counts from the window's corner.
+constexpr uint32_t ScaledMessages[] = {WM_MOVE,          WM_MOUSEMOVE,   WM_LBUTTONDOWN,   WM_LBUTTONUP,
+                                       WM_LBUTTONDBLCLK, WM_RBUTTONDOWN, WM_RBUTTONUP,     WM_RBUTTONDBLCLK,
+                                       WM_MBUTTONDOWN,   WM_MBUTTONUP,   WM_MBUTTONDBLCLK, WM_MOUSEWHEEL};
 
 [[noreturn]] void EndWithoutDevice(Window& window)
 {

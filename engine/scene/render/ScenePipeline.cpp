@@ -120,6 +120,15 @@ void ScenePipeline::MakeShadowTexture(uint32_t size)
     ShadowTexture = std::move(texture);
 }
 
+void ScenePipeline::SkipFrame(uint32_t elapsedMilliseconds)
+{
+    Scene.AdvanceEntities(elapsedMilliseconds);
+    for (const std::unique_ptr<qzRenderQueue>& queue : Queues)
+    {
+        queue->EndIterate();
+    }
+}
+
 qzRenderQueue* ScenePipeline::GetQueue(std::string_view name) const
 {
     for (const std::unique_ptr<qzRenderQueue>& queue : Queues)

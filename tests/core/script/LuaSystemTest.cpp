@@ -46,7 +46,7 @@ TEST_F(LuaSystemTest, AnErrorIsShownAndTheOtherScriptsRun)
     FlushOutput();
     std::string output = testing::internal::GetCapturedStdout();
     EXPECT_TRUE(output.starts_with("Load Script L/First.lua \n")) << output;
-    EXPECT_NE(output.find(Errors[1]), std::string::npos) << output;
+    EXPECT_NE(output.find(Errors[0]), std::string::npos) << output;
 }
 
 TEST_F(LuaSystemTest, NoScriptTakesTheGameWithIt)

@@ -125,8 +125,8 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     Machine.SetState(nullptr);
 }
 
-// Records as the server sends them, cut short at every length and with counts that it does not hold. Each leaves a line
-// in the log and nothing else.
+// Records as the server sends them, cut short at every length and with counts that they do not hold. The log counts
+// them, and nothing else changes.
 TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
 {
     struct Case
@@ -169,7 +169,6 @@ TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
     };
     for (const Case& c : cases)
     {
-        Clock::Advance(1000); // the log takes only so many lines in a second
         Machine.SetState(&c.State);
         auto before = getModel();
         std::vector<std::byte> whole = collector.Records[c.Identifier];
@@ -186,7 +185,8 @@ TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
             ++sent;
         }
         std::string log = testing::internal::GetCapturedStderr();
-        EXPECT_GE(size_t(std::ranges::count(log, '\n')), sent) << c.Identifier;
+        // A line for the first, the tenth, the hundredth …
+        EXPECT_EQ(size_t(std::ranges::count(log, '\n')), std::to_string(sent).size()) << c.Identifier << log;
         EXPECT_EQ(getModel(), before) << c.Identifier;
     }
 }

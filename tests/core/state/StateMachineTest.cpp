@@ -138,18 +138,23 @@ TEST_F(StateMachineTest, MousePositionsFollowThePicture)
     size(640, 1440);
     EXPECT_EQ(send(WM_LBUTTONDOWN, 101, 101), std::pair(202, 50));
     EXPECT_EQ(send(WM_MOUSEMOVE, -10, -3), std::pair(-20, -1));
-    EXPECT_EQ(send(WM_LBUTTONDBLCLK, 101, 101), std::pair(101, 101));
+    EXPECT_EQ(send(WM_LBUTTONDBLCLK, 101, 101), std::pair(202, 50));
+    EXPECT_EQ(send(WM_MOUSEWHEEL, 101, 101), std::pair(202, 50));
     size(0, 0); // minimised
     EXPECT_EQ(send(WM_MOUSEMOVE, 10, 10), std::pair(20, 5));
 }
 
 TEST_F(StateMachineTest, TheViewIsLetGoWithTheButtonAndWithTheFocus)
 {
+    GlWindow window;
     WorldCamera& view = GraphicsManager::Instance().GetCamera();
     for (uint32_t message : {WM_RBUTTONUP, WM_KILLFOCUS})
     {
+        window.MoveCursor({30, 40});
         view.StartCameraDrag();
+        window.MoveCursor({500, 40});
         Machine.OnMessage(message, 0, 0);
+        EXPECT_EQ(window.CursorPosition().X, 30);
         view.FollowCursor(0);
         glm::vec3 before = view.GetCamera().GetPosition();
         view.FollowCursor(100);

@@ -1,3 +1,4 @@
+#include "engine/scene/animation/qzTextureFrameAnimCtrl.h"
 #include "engine/scene/material/gfxMaterial.h"
 #include "engine/scene/render/ScenePipeline.h"
 #include "practice/Shaders.h"
@@ -142,6 +143,21 @@ TEST_F(ScenePipelineTest, DrawsTheQueuesInTheirOrder)
     EXPECT_EQ(DrawFrame(), join({shadows, solid, end}));
     Pipeline->SetShadowLevel(0);
     EXPECT_EQ(DrawFrame(), join({solid, end}));
+}
+
+TEST_F(ScenePipelineTest, ASkippedFrameTakesItsTimeAndIsNotMadeUpFor)
+{
+    qzTextureFrameAnimCtrl controller;
+    qzEntity& model = Add(1, "object", {0, 0, 10});
+    model.AddController(controller);
+    Pipeline->GetFlushQueue("ui_system_first")->AddItem(Add(2, "ui_system_first", {0, 0, 10}));
+    Take();
+    Pipeline->SkipFrame(20);
+    EXPECT_EQ(Take(), Calls());
+    EXPECT_EQ(model.GetControllers().front().Time, 20u);
+    Pipeline->SetShadowLevel(0);
+    EXPECT_EQ(DrawFrame(), (std::vector<std::string>{"BeginScene", "1", "EndScene"}));
+    model.ClearControllers();
 }
 
 TEST_F(ScenePipelineTest, LightFollowsTheCasters)
