@@ -33,6 +33,8 @@ LuaSystem::LuaSystem() : State(Limits.Open())
     }
     lua_atpanic(State.get(), Panic);
     OpenScriptLibrary(State.get());
+    lua_pushcfunction(State.get(), RunBody);
+    BodyRunner = luaL_ref(State.get(), LUA_REGISTRYINDEX);
 }
 
 bool LuaSystem::LoadScript(const std::string& file)
@@ -84,17 +86,23 @@ void LuaSystem::RunScriptList(const std::string& folder, const std::string& file
     }
 }
 
+// The caller may be a function that a script has called, and no error of Lua may leave through the game. So nothing
+// that needs memory happens outside of the protected call.
 bool LuaSystem::Run(std::function<void(lua_State* state)> body, const std::string& errorTitle)
 {
     lua_State* state = State.get();
-    lua_pushcfunction(state, RunBody);
+    if (ScriptLimits::IsOver(state))
+    {
+        return false;
+    }
+    lua_rawgeti(state, LUA_REGISTRYINDEX, BodyRunner);
     lua_pushlightuserdata(state, &body);
     if (Limits.Call(state, 1, 0) == 0)
     {
         return true;
     }
-    const char* text = lua_tostring(state, -1);
-    std::string error = errorTitle + (text ? text : "an error without a text");
+    bool hasText = lua_type(state, -1) == LUA_TSTRING;
+    std::string error = errorTitle + (hasText ? lua_tostring(state, -1) : "an error without a text");
     lua_pop(state, 1);
     PrintLine("%s", error.c_str());
     if (Reporter && Reported.size() < MostReports && Reported.insert(error).second)

@@ -94,6 +94,7 @@ private:
     };
     ScriptLimits Limits;
     std::unique_ptr<lua_State, Closer> State;
+    int BodyRunner; // in Lua's registry
 
     ErrorReporter Reporter;
     std::set<std::string> Reported;

@@ -47,12 +47,6 @@ lua_State* ScriptLimits::Open()
 
 int ScriptLimits::Call(lua_State* state, int argumentCount, int resultCount)
 {
-    if (Over)
-    {
-        lua_pop(state, argumentCount + 1);
-        lua_pushstring(state, OverError);
-        return LUA_ERRRUN;
-    }
     if (Running)
     {
         return lua_pcall(state, argumentCount, resultCount, 0);
