@@ -38,15 +38,15 @@ void SetUp(uint32_t enterCount)
 {
     if constexpr (requires { T::Instance().SetUp(enterCount); })
     {
-        T::Instance().SetUp(enterCount);
+        T::BeginAnew().SetUp(enterCount);
     }
     else if constexpr (requires { &T::SetUp; })
     {
-        T::Instance().SetUp();
+        T::BeginAnew().SetUp();
     }
     else
     {
-        T::Instance();
+        T::BeginAnew();
     }
 }
 
