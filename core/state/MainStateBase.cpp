@@ -47,7 +47,7 @@ bool MainStateBase::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t
 
 void MainStateBase::OnNetMessage(const NetMessage& message)
 {
-    DataStreamControlManager::Instance().OnNetMessage(message);
+    Owner.HoldState([&] { DataStreamControlManager::Instance().OnNetMessage(message); });
 }
 
 bool MainStateBase::SwitchTo(MainStateBase& target)
