@@ -95,7 +95,7 @@ TEST_F(StateMachineTest, TheLoadingStatePassesRecordsOn)
 {
     struct Observer : MessageObserver
     {
-        void Update(const NetMessage&) override { ++Count; }
+        void OnRecord(const NetMessage&) override { ++Count; }
         int Count = 0;
     };
     Observer observer;
@@ -190,7 +190,7 @@ TEST_F(StateMachineTest, AManagerMayAskForAnotherStateInEachOfItsCalls)
 {
     struct Asking : MessageObserver, ITimer
     {
-        void Update(const NetMessage&) override { Ask(); }
+        void OnRecord(const NetMessage&) override { Ask(); }
         void OnTimer(int32_t, uintptr_t) override { Ask(); }
         bool OnWindowMessage(uint32_t, uintptr_t, intptr_t) override
         {
@@ -259,7 +259,7 @@ TEST_F(StateMachineTest, TheServerLeadsThroughTheStates)
 {
     struct Observer : MessageObserver
     {
-        void Update(const NetMessage& message) override
+        void OnRecord(const NetMessage& message) override
         {
             Seen.emplace_back(message.GetIdentifier(), StateMachineManager::Instance().GetCurrentState());
         }
