@@ -15,7 +15,7 @@ constexpr size_t ReceivedPerFrame = 1 << 20;
 NetClient& NetClientCreate()
 {
     NetClient::Destroy();
-    return NetClient::Instance();
+    return NetClient::BeginAnew();
 }
 
 void NetClient::SetServer(const std::string& address, uint16_t port)

@@ -1,7 +1,6 @@
 #include "core/session/KeepLiveManager.h"
 
 #include "core/message/MessageRecord.h"
-#include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
 #include "core/session/GameStates.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -11,7 +10,6 @@
 
 namespace
 {
-constexpr uint16_t KeepAlive = 10201;
 constexpr uint32_t TicksBetweenRequests = 250;
 
 constexpr uint32_t DisconnectBox = 4095;
@@ -29,14 +27,12 @@ void MakeRoomForBox()
 
 void KeepLiveManager::SetUp()
 {
-    MessageSubject::Instance().Attach(KeepAlive, this);
+    Receive(&KeepLiveManager::OnAnswer);
     MessageSubject::Instance().AddWindowReceiver(this);
 }
 
 void KeepLiveManager::Release()
 {
-    MessageSubject::Instance().DetachAll(this);
-    MessageSubject::Instance().RemoveWindowReceiver(this);
     GetMessageBox().Forget(this);
 }
 
@@ -48,10 +44,10 @@ void KeepLiveManager::SlowTick()
     }
     TickCount = 0;
     SendTime = Clock::Milliseconds();
-    NetClient::Instance().Send(MessageRecord(KeepAlive).Finish());
+    NetClient::Instance().Send(MessageRecord(KeepAlive::Identifier).Finish());
 }
 
-void KeepLiveManager::Update(const NetMessage&)
+void KeepLiveManager::OnAnswer(const KeepAlive&)
 {
     RoundTrip = Clock::Milliseconds() - SendTime;
 }

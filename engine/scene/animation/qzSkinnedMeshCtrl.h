@@ -12,7 +12,7 @@ namespace QZ3D
 class qzCamera;
 
 // Wants to know when an action that does not loop passes a tick.
-class qzSkinnedMeshTimePosListener : public ListenerBase
+class qzSkinnedMeshTimePosListener : public virtual ListenerBase
 {
 public:
     virtual void OnTimePos() = 0;

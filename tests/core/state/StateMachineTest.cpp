@@ -5,6 +5,7 @@
 #include "core/state/Q4LogicThread.h"
 #include "core/state/StateMachineManager.h"
 #include "Lib_Base/Inc/Output.h"
+#include "Lib_Base/Inc/TimerManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 #include "practice/Server.h"
@@ -94,7 +95,7 @@ TEST_F(StateMachineTest, TheLoadingStatePassesRecordsOn)
 {
     struct Observer : MessageObserver
     {
-        void Update(const NetMessage&) override { ++Count; }
+        void OnRecord(const NetMessage&) override { ++Count; }
         int Count = 0;
     };
     Observer observer;
@@ -180,12 +181,51 @@ TEST_F(StateMachineTest, AStateMayBeLeftInAnyStepOfTheFrame)
             if (call == c.Call)
             {
                 EXPECT_TRUE(Machine.RequestExit());
+                EXPECT_EQ(Machine.GetCurrentState(), &State); // which must not end in its own call
             }
         };
         EXPECT_EQ(FrameAfter(61), c.Calls);
         EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetExitState());
         State.OnCall = [](const std::string&) {};
         FrameAfter(100);
+    }
+}
+
+TEST_F(StateMachineTest, AManagerMayAskForAnotherStateInEachOfItsCalls)
+{
+    struct Asking : MessageObserver, ITimer
+    {
+        void OnRecord(const NetMessage&) override { Ask(); }
+        void OnTimer(int32_t, uintptr_t) override { Ask(); }
+        bool OnWindowMessage(uint32_t, uintptr_t, intptr_t) override
+        {
+            Ask();
+            return true;
+        }
+        void Ask()
+        {
+            auto& machine = StateMachineManager::Instance();
+            EXPECT_TRUE(machine.RequestExit());
+            EXPECT_EQ(machine.GetCurrentState(), &machine.GetLoadingState());
+        }
+    };
+    Asking manager;
+    MessageSubject::Instance().Attach(1, &manager);
+    MessageSubject::Instance().AddWindowReceiver(&manager);
+    const std::function<void()> calls[] = {
+        [&] { Machine.GetCurrentState()->OnNetMessage(NetMessage(MakeRecord(1, 4))); },
+        [&] { Machine.OnMessage(WM_CHAR, 'a', 0); },
+        [&]
+        {
+            TimerManager::Instance().AddTimer(&manager, 1, 0, false, 0);
+            FrameAfter(51);
+        },
+    };
+    for (const auto& call : calls)
+    {
+        Machine.SetState(&Machine.GetLoadingState());
+        call();
+        EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetExitState());
     }
 }
 
@@ -224,7 +264,7 @@ TEST_F(StateMachineTest, TheServerLeadsThroughTheStates)
 {
     struct Observer : MessageObserver
     {
-        void Update(const NetMessage& message) override
+        void OnRecord(const NetMessage& message) override
         {
             Seen.emplace_back(message.GetIdentifier(), StateMachineManager::Instance().GetCurrentState());
         }
