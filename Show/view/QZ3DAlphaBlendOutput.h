@@ -16,7 +16,7 @@ class qzOverlayFlushQueue;
 }
 
 // A part of a picture on the screen, in the shape that the alpha of a second picture has: the round map of the
-// surroundings, for example. It is in every frame of the game world as long as it lives.
+// surroundings, for example. It is in every frame of the game world as long as it lives and is not hidden.
 class QZ3DAlphaBlendOutput : public virtual ListenerBase
 {
 public:
@@ -41,6 +41,7 @@ public:
     void SetSecondRect(const Area& area);
 
     void SetPosition(const glm::vec2& leftTop) { Position = leftTop; }
+    void SetVisible(bool visible) { Entity.Visible = visible; }
     void SetColor(D3DCOLOR colour) { Colour = colour; } // with which the pictures are multiplied
 
     void Draw();

@@ -111,7 +111,7 @@ TEST_F(ScenePipelineTest, DrawsTheQueuesInTheirOrder)
     const char* const queues[] = {"sceen_effect",    "ui_system_third", "ui_system_effect", "ui_system_second",
                                   "ui_system_first", "shade for scene", "effect",           "doodad_transparent",
                                   "terrain_water",   "doodad_solid",    "object",           "pick",
-                                  "mount",           "terrain_chunk"};
+                                  "mount",           "ground_effect",   "terrain_chunk"};
     uint32_t name = 0;
     for (const char* queue : queues)
     {
@@ -127,7 +127,7 @@ TEST_F(ScenePipelineTest, DrawsTheQueuesInTheirOrder)
 
     using Frame = std::vector<std::string>;
     const Frame shadows = {"BeginScene", "13", "12", "11", "EndScene"};
-    const Frame solid = {"BeginScene", "14", "21", "13", "12", "11", "10", "20", "9", "8", "7"};
+    const Frame solid = {"BeginScene", "15", "21", "14", "13", "12", "11", "10", "20", "9", "8", "7"};
     const Frame interface = {"6", "5", "4", "3", "2"};
     const Frame end = {"1", "EndScene"};
     auto join = [](std::initializer_list<Frame> parts)
