@@ -99,7 +99,9 @@ void ShowErrorBox(const char* format, ...)
     va_start(arguments, format);
     std::string message = LogLines::Format(format, arguments);
     va_end(arguments);
-    LogSys("%s", message.c_str());
+    va_start(arguments, format);
+    Append("SYS", format, arguments);
+    va_end(arguments);
     if (Window* window = GameWindow::Get())
     {
         window->ShowError(u"Error", Utf8ToWide(message));
