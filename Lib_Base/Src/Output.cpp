@@ -2,10 +2,16 @@
 
 #include "Lib_Base/Inc/LogLines.h"
 
-#include <cstdio>
+#include <algorithm>
+#include <climits>
+#include <mutex>
+#include <poll.h>
+#include <unistd.h>
 
 namespace
 {
+constexpr size_t MostWaiting = 1 << 20;
+
 std::string Waiting;
 LogLines Lines;
 }
@@ -14,19 +20,34 @@ void PrintLine(const char* format, ...)
 {
     va_list arguments;
     va_start(arguments, format);
-    if (std::optional<std::string> line = Lines.Take(format, arguments))
+    std::optional<std::string> line = Lines.Take(format, arguments);
+    va_end(arguments);
+    if (line && Waiting.size() < MostWaiting)
     {
         Waiting += *line + '\n';
     }
-    va_end(arguments);
 }
 
 void FlushOutput()
 {
-    if (!Waiting.empty())
+    Waiting.erase(0, WriteAtOnce(STDOUT_FILENO, Waiting));
+}
+
+size_t WriteAtOnce(int stream, std::string_view text)
+{
+    static std::mutex lock; // both streams may lead into the same pipe, and another thread fill it in between
+    std::scoped_lock guard(lock);
+    size_t written = 0;
+    pollfd place{stream, POLLOUT, 0};
+    while (written < text.size() && poll(&place, 1, 0) == 1)
     {
-        fwrite(Waiting.data(), 1, Waiting.size(), stdout);
-        fflush(stdout);
-        Waiting.clear();
+        // A pipe that takes anything takes as much as this.
+        ssize_t count = write(stream, text.data() + written, std::min<size_t>(text.size() - written, PIPE_BUF));
+        if (count < 0)
+        {
+            return text.size(); // nobody will ever read it
+        }
+        written += size_t(count);
     }
+    return written;
 }
