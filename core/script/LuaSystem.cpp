@@ -77,6 +77,7 @@ void LuaSystem::RunScriptList(const std::string& folder, const std::string& file
     {
         return;
     }
+    Limits.Renew();
     for (auto* script = list.GetRootElement()->FirstChildElement(); script; script = script->NextSiblingElement())
     {
         if (const char* path = script->Attribute("path"))
