@@ -11,8 +11,8 @@
 //
 // It counts whole units of the clock, from the one that begins nearest to the start, so all seconds on the screen
 // change together. The first number stays for half a second to one and a half, each other for one, and the end is at
-// most half a second early or late. A single second ends with the clock's: whoever looks at another count-down after
-// each sees every number. Milliseconds are exact.
+// most half a second early or late. One of a single second ends with the clock's second: whoever looks at another
+// count-down after each sees every number. Milliseconds are exact.
 template <uint32_t UnitMilliseconds>
 class CountDown
 {
