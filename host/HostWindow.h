@@ -13,6 +13,7 @@ public:
     HostWindow(const Options& options, Watchdog& dog);
 
     void Present() override;
+    bool AwaitFrame() override;
     uint32_t FrameMilliseconds() const override { return Wanted.Offscreen ? 20 : 0; }
 
     // False, with a line that says why, when a frame that was asked for was not shown or not saved.
