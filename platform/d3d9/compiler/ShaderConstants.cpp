@@ -1,4 +1,4 @@
-#include "platform/d3d9/ShaderConstants.h"
+#include "platform/d3d9/compiler/ShaderConstants.h"
 
 #include "platform/d3d9/UniformBlocks.h"
 
