@@ -45,5 +45,10 @@ bool HostWindow::HasShownAll() const
         fprintf(stderr, "the game ended after %" PRIu64 " of %" PRIu64 " frames\n", Frames.load(), Wanted.Frames);
         return false;
     }
+    if (Wanted.Frames != 0 && Flawed)
+    {
+        fputs("the frames lack what the log says\n", stderr);
+        return false;
+    }
     return Wanted.Frames == 0 || Saved;
 }

@@ -39,6 +39,9 @@ public:
     virtual void ReleaseContext() = 0;
     virtual void Present() = 0;
 
+    // What is shown lacks something, as the log says. A host that only wants pictures tells its caller.
+    virtual void NoteFlaw() {}
+
     // How far the game's clock moves with each frame; 0 when it runs by itself.
     virtual uint32_t FrameMilliseconds() const = 0;
 

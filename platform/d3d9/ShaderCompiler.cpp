@@ -37,16 +37,15 @@ D3DXCompiled D3DXCompileShaderFromFileA(std::string_view path, const char* entry
     {
         return {};
     }
-    std::string file(path);
     if (!GetProcess().IsReady())
     {
-        return {{}, file + ": the shader compiler cannot start", true};
+        return {{}, "the shader compiler cannot start", true};
     }
     ShaderStage stage = std::string_view(profile).starts_with("vs_") ? ShaderStage::Vertex : ShaderStage::Pixel;
     auto answer = GetProcess().Ask(MakeQuestion(path, entry, stage));
     if (!answer)
     {
-        return {{}, file + ": the shader compiler crashes over it or does not come to an end"};
+        return {{}, std::string(path) + ": the shader compiler crashes over it or does not come to an end"};
     }
     ByteReader reader(*answer);
     bool worked = reader.Read<bool>();
