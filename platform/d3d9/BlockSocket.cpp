@@ -26,8 +26,8 @@ bool MoveAll(size_t size, Move move)
 
 bool Send(int socket, std::span<const std::byte> bytes)
 {
-    return MoveAll(bytes.size(), [&](size_t at, size_t size)
-                   { return send(socket, bytes.data() + at, size, MSG_NOSIGNAL); });
+    return MoveAll(bytes.size(),
+                   [&](size_t at, size_t size) { return send(socket, bytes.data() + at, size, MSG_NOSIGNAL); });
 }
 
 bool Receive(int socket, std::span<std::byte> bytes)

@@ -44,7 +44,7 @@ struct D3DXCONSTANT_DESC
     uint32_t RegisterIndex, RegisterCount;
     D3DXPARAMETER_CLASS Class;
     D3DXPARAMETER_TYPE Type;
-    uint32_t Rows, Columns, Elements; // Elements is 1 for what is no array
+    uint32_t Rows, Columns, Elements;   // Elements is 1 for what is no array
     std::vector<uint32_t> DefaultValue; // the numbers in its declaration, whatever their type; empty for none
 };
 

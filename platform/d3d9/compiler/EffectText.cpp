@@ -3,30 +3,31 @@
 #include "platform/d3d9/compiler/HlslTokens.h"
 
 #include <map>
+#include <regex>
 
 namespace
 {
-constexpr char ArrayFunction[] = "D3dArray_";
+constexpr char ArrayFunction[] = "D3dToArray_";
 
 std::string MakePreamble()
 {
-    // Words that only later shaders have for themselves
     std::string text = "#define unsigned\n#define double float\n";
+    // Names of old shaders that mean something in later ones
     for (std::string word : {"point", "line", "triangle", "linear", "precise", "snorm", "unorm"})
     {
-        text += "#define " + word + " D3dWord_" + word + "\n";
+        text += "#define " + word + " D3dName_" + word + "\n";
     }
-    for (std::string type : {"float2", "float3", "float4", "int2", "int3", "int4"})
+    for (std::string vector : {"float2", "float3", "float4", "int2", "int3", "int4"})
     {
-        std::string name = ArrayFunction + type;
-        std::string array = "D3dArray" + type;
-        std::string values;
-        for (char i = '0'; i < type.back(); ++i)
+        const std::string array = "D3dArray_" + vector;
+        const std::string number = vector.substr(0, vector.size() - 1);
+        std::string numbers;
+        for (char i = '0'; i < vector.back(); ++i)
         {
-            values = values + "v[" + i + "], ";
+            numbers = numbers + "v[" + i + "], ";
         }
-        text += "typedef " + type.substr(0, type.size() - 1) + " " + array + "[" + type.back() + "];\n" + array + " " +
-                name + "(" + type + " v) { " + array + " a = {" + values + "}; return a; }\n";
+        text += "typedef " + number + " " + array + "[" + vector.back() + "];\n" + array + " " + ArrayFunction +
+                vector + "(" + vector + " v) { " + array + " a = {" + numbers + "}; return a; }\n";
     }
     // The compiler multiplies where a power is meant.
     return text + "float4 lit(float diffuse, float specular, float power)\n"
@@ -39,10 +40,10 @@ class ChangedText
 public:
     explicit ChangedText(std::string_view text) : Text(text) {}
 
-    // What stands in place of the token, at first the token itself.
+    // What stands in place of the token, at first the token itself. Behind the last one stands nothing.
     std::string& operator[](std::string_view token)
     {
-        return Changes.try_emplace(token.data(), token.size(), token).first->second.second;
+        return token.empty() ? Nothing : Changes.try_emplace(token.data(), token.size(), token).first->second.second;
     }
 
     std::string Get() const
@@ -60,6 +61,7 @@ public:
 private:
     std::string_view Text;
     std::map<const char*, std::pair<size_t, std::string>> Changes; // with the length of the token
+    std::string Nothing;
 };
 
 // The first of the signs from there on in a declaration. Notes for editors stand in it between '<' and '>'.
@@ -77,7 +79,9 @@ size_t SkipEffect(const HlslTokens& tokens, size_t at)
 {
     if (tokens.IsOneOf(at, {"technique"}))
     {
-        return tokens.Skip(tokens.Find(at, "{"));
+        size_t block = tokens.IsWord(at + 1) ? at + 2 : at + 1;
+        block = tokens[block] == "<" ? tokens.Find(block, ">") + 1 : block;
+        return tokens[block] == "{" ? tokens.Skip(block) : at; // a macro may have this name, too
     }
     if (tokens[at] == "=" && tokens.IsOneOf(at + 1, {"sampler_state"}))
     {
@@ -123,13 +127,13 @@ size_t SkipOperand(const HlslTokens& tokens, size_t at)
     {
         ++at;
     }
-    while (tokens[at] == "(" && (tokens.IsWord(tokens.Skip(at)) || tokens[tokens.Skip(at)] == "("))
+    if (tokens[at] == "(" && (tokens.IsWord(tokens.Skip(at)) || tokens[tokens.Skip(at)] == "("))
     {
         at = tokens.Skip(at); // another cast
     }
-    for (at = tokens.Skip(at); tokens.IsOneOf(at, {".", "(", "["}); at = tokens.Skip(at))
+    for (at = tokens.Skip(at); tokens.IsOneOf(at, {".", "["}) || (tokens[at] == "(" && tokens.IsWord(at - 1));)
     {
-        at += tokens[at] == ".";
+        at = tokens[at] == "." ? at + 2 : tokens.Skip(at);
     }
     return at;
 }
@@ -162,10 +166,56 @@ void ChangeCasts(const HlslTokens& tokens, ChangedText& text)
     }
 }
 
+// Whether the word chooses several numbers of a matrix, as "_m30_m31_m32" or "_41_42_43".
+bool IsChoice(std::string_view word)
+{
+    static const std::regex choice("(_m[0-3][0-3]){2,4}|(_[1-4][1-4]){2,4}");
+    constexpr size_t longest = 16;
+    return word.size() <= longest && std::regex_match(word.begin(), word.end(), choice);
+}
+
+// matrix._m30_m31_m32, where it is read: the compiler would give anything but these numbers.
+void ChangeChoices(const HlslTokens& tokens, ChangedText& text)
+{
+    for (size_t i = 0; i < tokens.GetCount(); ++i)
+    {
+        if (!tokens.IsWord(i) || tokens[i - 1] == ".")
+        {
+            continue;
+        }
+        size_t end = i + 1;
+        while (tokens[end] == "[" || (tokens[end] == "." && !IsChoice(tokens[end + 1])))
+        {
+            end = tokens[end] == "[" ? tokens.Skip(end) : end + 2;
+        }
+        bool isWritten = tokens[end + 2] == "=" && tokens[end + 3] != "=";
+        if (tokens[end] != "." || isWritten)
+        {
+            continue;
+        }
+        const std::string matrix = Join(tokens, i, end);
+        std::string numbers(tokens[end + 1]);
+        int count = 1;
+        for (size_t next = numbers.find('_', 1); next != numbers.npos; next = numbers.find('_', next + 1), ++count)
+        {
+            numbers.insert(next, ", " + matrix + ".");
+            next += matrix.size() + 3;
+        }
+        text[tokens[i]].insert(0, "float" + std::to_string(count) + "(");
+        text[tokens[end + 1]] = numbers + ")";
+    }
+}
+
+void ChangeWords(const HlslTokens& tokens, ChangedText& text)
+{
+    ChangeCasts(tokens, text);
+    ChangeChoices(tokens, text);
+}
+
 // For one declaration; gives the place behind it.
 size_t AddFirstValuesOf(const HlslTokens& tokens, size_t at, ChangedText& text)
 {
-    while (tokens.IsOneOf(at, {"shared", "uniform", "extern", "volatile", "row_major", "column_major"}))
+    while (tokens.IsOneOf(at, {"shared", "uniform", "extern", "volatile", "row_major", "column_major", "unsigned"}))
     {
         ++at;
     }
@@ -214,10 +264,10 @@ std::string TranslateEffects(std::string_view text)
     ChangedText changed(text);
     for (const HlslTokens& macro : source.Macros)
     {
-        ChangeCasts(DropEffects(macro, changed), changed);
+        ChangeWords(DropEffects(macro, changed), changed);
     }
     HlslTokens code = DropEffects(source.Code, changed);
-    ChangeCasts(code, changed);
+    ChangeWords(code, changed);
     AddFirstValues(code, changed);
     return changed.Get();
 }

@@ -90,16 +90,17 @@ private:
         size_t end = 1;
         while (end < Rest.size() && Rest[end] != '"' && Rest[end] != '\n')
         {
-            end += Rest[end] == '\\' ? 2 : 1;
+            bool hidesNext = Rest[end] == '\\' && Rest.substr(end + 1, 1) != "\n";
+            end += hidesNext ? 2 : 1;
         }
         return end < Rest.size() ? end + (Rest[end] == '"') : Rest.size();
     }
 
     void EndLine()
     {
-        if (Directive.size() > 1 && Directive[1] == "define")
+        if (Directive.size() > 2 && Directive[1] == "define")
         {
-            Macros.emplace_back(std::move(Directive));
+            Macros.emplace_back(std::vector(Directive.begin() + 3, Directive.end()));
         }
         Directive.clear();
         InDirective = false;
@@ -141,8 +142,9 @@ bool HlslTokens::IsWord(size_t token) const
 bool HlslTokens::IsOneOf(size_t token, std::initializer_list<std::string_view> words) const
 {
     std::string_view text = (*this)[token];
-    return std::ranges::any_of(words, [text](std::string_view word)
-                               { return text.size() == word.size() && strncasecmp(text.data(), word.data(), word.size()) == 0; });
+    return std::ranges::any_of(
+        words, [text](std::string_view word)
+        { return text.size() == word.size() && strncasecmp(text.data(), word.data(), word.size()) == 0; });
 }
 
 size_t HlslTokens::Find(size_t token, std::string_view signs) const

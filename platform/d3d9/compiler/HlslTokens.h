@@ -30,7 +30,7 @@ private:
 struct HlslSource
 {
     HlslTokens Code;
-    std::vector<HlslTokens> Macros; // the lines with #define
+    std::vector<HlslTokens> Macros; // what stands behind their names
 
     static HlslSource Read(std::string_view text);
 };

@@ -4,6 +4,7 @@
 #include "platform/d3d9/compiler/ShaderTranslator.h"
 #include "platform/Files.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <poll.h>
 #include <sys/prctl.h>
@@ -41,6 +42,7 @@ ShaderCode Compile(ByteReader question)
 {
     std::filesystem::current_path(question.ReadText8());
     std::string file = question.ReadText8();
+    std::ranges::replace(file, '\\', '/');
     std::string entry = question.ReadText8();
     return TranslateShader(file, entry, question.Read<ShaderStage>());
 }

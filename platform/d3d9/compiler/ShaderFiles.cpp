@@ -12,22 +12,24 @@ std::string ShaderFiles::Read(const std::string& file)
     std::optional<std::string> text = Files::ReadText(file);
     if (!text)
     {
-        throw std::runtime_error("there is no file " + file);
+        throw std::runtime_error("there is no such file");
     }
     size_t cost = std::max(text->size(), leastCost);
     if (cost > Left)
     {
-        throw std::runtime_error("it is too long with " + file);
+        throw std::runtime_error("it is too long for a shader");
     }
     Left -= cost;
     return TranslateEffects(*text);
 }
 
 // A failure has no name, and its reason in place of the text.
-ShaderFiles::IncludeResult* ShaderFiles::includeLocal(const char* name, const char* includer, size_t depth)
+ShaderFiles::IncludeResult* ShaderFiles::includeSystem(const char* name, const char* includer, size_t depth)
 {
     constexpr size_t deepest = 30;
-    std::string file = (std::filesystem::path(includer).parent_path() / name).lexically_normal();
+    std::string file = name;
+    std::ranges::replace(file, '\\', '/');
+    file = (std::filesystem::path(includer).parent_path() / file).lexically_normal();
     auto text = std::make_unique<std::string>("files include each other without end");
     try
     {

@@ -66,8 +66,8 @@ private:
     // The new main functions hand the frame's values to the translated shader and back.
     std::string MakeVertexMain(const spirv_cross::ShaderResources& resources)
     {
-        std::string text = "void main()\n{\n    D3dStart();\n" + ReadInputs(resources.stage_inputs, GetAttribute) +
-                           "    D3dGameMain();\n";
+        std::string text =
+            "void main()\n{\n    D3dStart();\n" + ReadInputs(resources.stage_inputs) + "    D3dGameMain();\n";
         std::string fog = "1.0";
         auto outputs = NameOutputs(resources.stage_outputs);
         Glsl.update_active_builtins();
@@ -95,7 +95,7 @@ private:
     std::string MakePixelMain(const spirv_cross::ShaderResources& resources)
     {
         auto outputs = NameOutputs(resources.stage_outputs);
-        std::string text = "void main()\n{\n" + ReadInputs(resources.stage_inputs, GetCrossing) + "    D3dGameMain();\n";
+        std::string text = "void main()\n{\n" + ReadInputs(resources.stage_inputs) + "    D3dGameMain();\n";
         for (const auto& [semantic, value] : outputs)
         {
             if (semantic == "DEPTH0")
@@ -117,8 +117,7 @@ private:
         std::vector<std::string> Numbers;
     };
 
-    // `getSource` gives the frame's name of a semantic.
-    std::string ReadInputs(const Variables& inputs, std::string (*getSource)(const std::string&))
+    std::string ReadInputs(const Variables& inputs)
     {
         std::string text;
         std::set<std::string> taken;
@@ -127,10 +126,10 @@ private:
             std::string type = GetNumberType(input);
             for (const Register& one : GetRegisters(input, "D3dIn_", taken))
             {
+                std::string source = GetSource(one.Semantic);
                 for (size_t i = 0; i < one.Numbers.size(); ++i)
                 {
-                    text += "    " + one.Numbers[i] + " = " + type + "(" + getSource(one.Semantic) + "[" +
-                            std::to_string(i) + "]);\n";
+                    text += "    " + one.Numbers[i] + " = " + type + "(" + source + "[" + std::to_string(i) + "]);\n";
                 }
             }
         }
@@ -214,22 +213,23 @@ private:
         }
     }
 
-    static std::string GetAttribute(const std::string& semantic)
+    // What the frame has for an input. Structures often hold what only another stage uses.
+    std::string GetSource(const std::string& semantic) const
     {
-        if (VertexAttributes::GetLocation(semantic) < 0)
+        bool vertex = Code.Stage == ShaderStage::Vertex;
+        if (vertex && VertexAttributes::GetLocation(semantic) >= 0)
         {
-            throw std::runtime_error("no vertex has an element " + semantic);
+            return "D3dVertex_" + semantic;
         }
-        return "D3dVertex_" + semantic;
-    }
-
-    static std::string GetCrossing(const std::string& semantic)
-    {
-        // Pixel shaders often take all that the vertex shader writes, and have no use for these.
         if (semantic == "POSITION0" || semantic == "FOG0" || semantic == "PSIZE0")
         {
             return "vec4(0.0)";
         }
+        return vertex ? throw std::runtime_error("no vertex has an element " + semantic) : GetCrossing(semantic);
+    }
+
+    static std::string GetCrossing(const std::string& semantic)
+    {
         if (!Joint::Crosses(semantic))
         {
             throw std::runtime_error(semantic + " does not go from vertices to pixels");
@@ -260,6 +260,18 @@ private:
     ShaderCode Code;
 };
 
+std::string Read(const std::string& file, ShaderFiles& files)
+{
+    try
+    {
+        return files.Read(file);
+    }
+    catch (const std::exception& error)
+    {
+        throw std::runtime_error(file + ": " + error.what());
+    }
+}
+
 ShaderCode TranslateText(const std::string& text, const std::string& file, const std::string& entry, ShaderStage stage,
                          ShaderFiles& files)
 {
@@ -283,7 +295,7 @@ ShaderCode TranslateText(const std::string& text, const std::string& file, const
 ShaderCode TranslateShader(const std::string& file, const std::string& entry, ShaderStage stage)
 {
     ShaderFiles files;
-    const std::string text = files.Read(file);
+    const std::string text = Read(file, files);
     // The shaders of both stages may have the same name. The first one that fits is taken.
     for (size_t number = 0;; ++number)
     {

@@ -1,5 +1,6 @@
 #include "platform/d3d9/compiler/SpirvCompiler.h"
 
+#include "Lib_Base/Inc/Strings.h"
 #include "platform/d3d9/compiler/EffectText.h"
 #include "platform/d3d9/ProgramKey.h"
 
@@ -13,13 +14,15 @@
 namespace
 {
 // The first error of the compiler's log, as others follow from it.
-std::string FindError(const std::string& log)
+std::string FindError(std::string_view log)
 {
-    constexpr std::string_view mark = "ERROR: ";
-    size_t start = log.find(mark);
-    start = start == log.npos ? 0 : start + mark.size();
-    std::string line = log.substr(start, log.find('\n', start) - start);
-    return line.substr(0, line.find_last_not_of(' ') + 1);
+    for (std::string_view mark : {"ERROR: ", " stage: "})
+    {
+        size_t at = log.find(mark);
+        log.remove_prefix(at == log.npos ? 0 : at + mark.size());
+    }
+    std::string_view line = TakeLine(log);
+    return std::string(line.substr(0, line.find_last_not_of(' ') + 1));
 }
 
 class ValueReader final : public glslang::TIntermTraverser
@@ -33,7 +36,8 @@ public:
         const glslang::TIntermConstantUnion* value = node->getRight()->getAsConstantUnion();
         if (variable && value && std::string_view(variable->getName()).starts_with(FirstValuePrefix))
         {
-            Read(value->getConstArray(), Stage.FirstValues[variable->getName().substr(FirstValuePrefix.size()).c_str()]);
+            Read(value->getConstArray(),
+                 Stage.FirstValues[variable->getName().substr(FirstValuePrefix.size()).c_str()]);
         }
         return false;
     }
@@ -46,8 +50,9 @@ private:
             const glslang::TConstUnion& number = numbers[i];
             values.push_back(number.getType() == glslang::EbtInt    ? uint32_t(number.getIConst())
                              : number.getType() == glslang::EbtUint ? number.getUConst()
-                             : number.getType() == glslang::EbtBool ? number.getBConst()
-                                                                    : std::bit_cast<uint32_t>(float(number.getDConst())));
+                             : number.getType() == glslang::EbtBool
+                                 ? number.getBConst()
+                                 : std::bit_cast<uint32_t>(float(number.getDConst())));
         }
     }
 

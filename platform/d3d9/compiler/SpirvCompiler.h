@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/d3d9/ShaderCode.h"
 #include "platform/d3d9/compiler/ShaderFiles.h"
+#include "platform/d3d9/ShaderCode.h"
 
 #include <map>
 
