@@ -3,7 +3,6 @@
 #include "platform/d3d9/compiler/HlslTokens.h"
 
 #include <map>
-#include <regex>
 
 namespace
 {
@@ -169,9 +168,17 @@ void ChangeCasts(const HlslTokens& tokens, ChangedText& text)
 // Whether the word chooses several numbers of a matrix, as "_m30_m31_m32" or "_41_42_43".
 bool IsChoice(std::string_view word)
 {
-    static const std::regex choice("(_m[0-3][0-3]){2,4}|(_[1-4][1-4]){2,4}");
-    constexpr size_t longest = 16;
-    return word.size() <= longest && std::regex_match(word.begin(), word.end(), choice);
+    const bool fromZero = word.starts_with("_m");
+    const size_t size = fromZero ? 4 : 3;
+    const bool isSeveral = word.size() > size;
+    for (; word.size() >= size && word.front() == '_'; word.remove_prefix(size))
+    {
+        if (word.substr(size - 2, 2).find_first_not_of(fromZero ? "0123" : "1234") != word.npos)
+        {
+            return false;
+        }
+    }
+    return isSeveral && word.empty();
 }
 
 // matrix._m30_m31_m32, where it is read: the compiler would give anything but these numbers.
