@@ -1,9 +1,9 @@
 #include "tests/platform/d3d9/ProgramTest.h"
 
 #include <csignal>
+#include <fstream>
 #include <sys/resource.h>
 #include <sys/wait.h>
-#include <unistd.h>
 
 // Shader files as people have written them for Direct3D 9.
 namespace
@@ -177,9 +177,12 @@ TEST_F(EffectFileTest, TheCompilerComesBack)
         signal(SIGCHLD, before);
     }
     // Somebody ends it, and then there is nothing left to start another one with.
-    ASSERT_EQ(system(("pkill -KILL -P " + std::to_string(getpid()) + " shader-compiler").c_str()), 0);
+    pid_t compiler = 0;
+    std::ifstream("/proc/thread-self/children") >> compiler;
+    ASSERT_GT(compiler, 0);
+    kill(compiler, SIGKILL);
     siginfo_t ended;
-    waitid(P_ALL, 0, &ended, WEXITED | WNOWAIT);
+    waitid(P_PID, id_t(compiler), &ended, WEXITED | WNOWAIT);
     rlimit files;
     getrlimit(RLIMIT_NOFILE, &files);
     const rlimit none = {0, files.rlim_max};
