@@ -1,8 +1,8 @@
 #include "platform/d3d9/compiler/EffectText.h"
 
+#include "platform/d3d9/compiler/ChangedText.h"
+#include "platform/d3d9/compiler/FirstValues.h"
 #include "platform/d3d9/compiler/HlslTokens.h"
-
-#include <map>
 
 namespace
 {
@@ -33,46 +33,6 @@ std::string MakePreamble()
                   "{ return float4(1, max(diffuse, 0), diffuse > 0 && specular > 0 ? pow(specular, power) : 0, 1); }\n";
 }
 
-// A text whose tokens may be written anew.
-class ChangedText
-{
-public:
-    explicit ChangedText(std::string_view text) : Text(text) {}
-
-    // What stands in place of the token, at first the token itself. Behind the last one stands nothing.
-    std::string& operator[](std::string_view token)
-    {
-        return token.empty() ? Nothing : Changes.try_emplace(token.data(), token.size(), token).first->second.second;
-    }
-
-    std::string Get() const
-    {
-        std::string result;
-        const char* at = Text.data();
-        for (const auto& [place, change] : Changes)
-        {
-            result.append(at, place).append(change.second);
-            at = place + change.first;
-        }
-        return result.append(at, Text.data() + Text.size());
-    }
-
-private:
-    std::string_view Text;
-    std::map<const char*, std::pair<size_t, std::string>> Changes; // with the length of the token
-    std::string Nothing;
-};
-
-// The first of the signs from there on in a declaration. Notes for editors stand in it between '<' and '>'.
-size_t FindInDeclaration(const HlslTokens& tokens, size_t at, const std::string& signs)
-{
-    for (at = tokens.Find(at, signs + "<"); tokens[at] == "<"; at = tokens.Find(at, signs + "<"))
-    {
-        at = tokens.Find(at, ">");
-    }
-    return at;
-}
-
 // Behind what begins at the token and is nothing to a shader, or the token itself.
 size_t SkipEffect(const HlslTokens& tokens, size_t at)
 {
@@ -97,7 +57,7 @@ size_t SkipEffect(const HlslTokens& tokens, size_t at)
     }
     bool isObject = tokens.IsOneOf(type, {"texture", "texture1D", "texture2D", "texture3D", "textureCUBE",
                                           "VertexShader", "PixelShader", "stateblock"});
-    return isObject && tokens.IsWord(type + 1) ? FindInDeclaration(tokens, type, ";") + 1 : at;
+    return isObject && tokens.IsWord(type + 1) ? tokens.FindInDeclaration(type, ";") + 1 : at;
 }
 
 // Gives what is left.
@@ -135,16 +95,6 @@ size_t SkipOperand(const HlslTokens& tokens, size_t at)
         at = tokens[at] == "." ? at + 2 : tokens.Skip(at);
     }
     return at;
-}
-
-std::string Join(const HlslTokens& tokens, size_t from, size_t to)
-{
-    std::string text;
-    for (; from < to; ++from)
-    {
-        text.append(tokens[from]).append(" ");
-    }
-    return text;
 }
 
 // (float[4])vector
@@ -200,7 +150,7 @@ void ChangeChoices(const HlslTokens& tokens, ChangedText& text)
         {
             continue;
         }
-        const std::string matrix = Join(tokens, i, end);
+        const std::string matrix = tokens.Join(i, end);
         std::string numbers(tokens[end + 1]);
         int count = 1;
         for (size_t next = numbers.find('_', 1); next != numbers.npos; next = numbers.find('_', next + 1), ++count)
@@ -213,53 +163,60 @@ void ChangeChoices(const HlslTokens& tokens, ChangedText& text)
     }
 }
 
+// How many numbers a type holds, as "float3" or "int4x4"; 0 for other words.
+size_t CountNumbers(std::string_view type)
+{
+    for (std::string_view number : {"float", "half", "int"})
+    {
+        if (type.starts_with(number) && type.size() > number.size())
+        {
+            type.remove_prefix(number.size());
+            auto size = [type](size_t at) { return at < type.size() ? size_t(type[at] - '0') : 1; };
+            return (type.size() == 1 || (type.size() == 3 && type[1] == 'x')) ? size(0) * size(2) : 0;
+        }
+    }
+    return 0;
+}
+
+// float2 places[2] = { 1, 2, 3, 4 }: the compiler wants each element in brackets of its own.
+void GroupNumbers(const HlslTokens& tokens, ChangedText& text)
+{
+    for (size_t i = 0; i < tokens.GetCount(); ++i)
+    {
+        const size_t size = CountNumbers(tokens[i]);
+        const size_t list = tokens.Skip(i + 2) + 1;
+        if (size < 2 || tokens[i + 2] != "[" || tokens[list - 1] != "=" || tokens[list] != "{")
+        {
+            continue;
+        }
+        const size_t end = tokens.Skip(list) - 1;
+        std::vector<size_t> commas;
+        size_t at = list + 1;
+        for (; at < end && !tokens.IsWord(at) && !tokens.IsOneOf(at, {"{", "("}); ++at)
+        {
+            if (tokens[at] == "," && at + 1 < end)
+            {
+                commas.push_back(at);
+            }
+        }
+        if (at < end || (commas.size() + 1) % size != 0)
+        {
+            continue;
+        }
+        text[tokens[list]] += "{";
+        text[tokens[end]] += "}";
+        for (size_t comma = size; comma <= commas.size(); comma += size)
+        {
+            text[tokens[commas[comma - 1]]] = "}, {";
+        }
+    }
+}
+
 void ChangeWords(const HlslTokens& tokens, ChangedText& text)
 {
     ChangeCasts(tokens, text);
     ChangeChoices(tokens, text);
-}
-
-// For one declaration; gives the place behind it.
-size_t AddFirstValuesOf(const HlslTokens& tokens, size_t at, ChangedText& text)
-{
-    while (tokens.IsOneOf(at, {"shared", "uniform", "extern", "volatile", "row_major", "column_major", "unsigned"}))
-    {
-        ++at;
-    }
-    size_t name = tokens[at + 1] == "<" ? tokens.Find(at, ">") + 1 : at + 1;
-    const std::string type = Join(tokens, at, name);
-    const bool isConstant = !tokens.IsOneOf(at, {"static", "const", "string"}) && tokens.IsWord(name);
-    for (;;)
-    {
-        size_t stop = FindInDeclaration(tokens, name, ",=;");
-        if (tokens[stop] == "=" && isConstant)
-        {
-            size_t sizes = name + 1;
-            size_t behind = sizes;
-            while (tokens[behind] == "[")
-            {
-                behind = tokens.Skip(behind);
-            }
-            text[tokens[stop]] = "; static " + type + std::string(FirstValuePrefix) + std::string(tokens[name]) +
-                                 Join(tokens, sizes, behind) + "=";
-            stop = tokens.Find(stop, ",;");
-            text[tokens[stop]] = tokens[stop] == "," ? "; " + type : ";";
-        }
-        if (stop >= tokens.GetCount() || tokens[stop] == ";")
-        {
-            return stop + 1;
-        }
-        name = stop + 1;
-    }
-}
-
-void AddFirstValues(const HlslTokens& tokens, ChangedText& text)
-{
-    for (size_t at = 0; at < tokens.GetCount();)
-    {
-        size_t stop = FindInDeclaration(tokens, at, ";={");
-        at = tokens[stop] == "=" ? AddFirstValuesOf(tokens, at, text) : tokens.Skip(stop);
-    }
+    GroupNumbers(tokens, text);
 }
 }
 

@@ -10,10 +10,6 @@
 std::string TranslateEffects(std::string_view text);
 extern const std::string EffectPreamble;
 
-// Beside a constant that has a value in its declaration stands a variable with this in front of its name, which begins
-// with the value.
-constexpr std::string_view FirstValuePrefix = "D3dFirst_";
-
 // The text with one of its functions of that name, counted from 0; the others get another name. Nothing when it has not
 // so many, but a text without any is left as it is.
 std::optional<std::string> ChooseFunction(std::string_view text, std::string_view name, size_t number);

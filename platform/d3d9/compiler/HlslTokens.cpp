@@ -156,6 +156,25 @@ size_t HlslTokens::Find(size_t token, std::string_view signs) const
     return std::min(token, Tokens.size());
 }
 
+size_t HlslTokens::FindInDeclaration(size_t token, const std::string& signs) const
+{
+    for (token = Find(token, signs + "<"); (*this)[token] == "<"; token = Find(token, signs + "<"))
+    {
+        token = Find(token, ">");
+    }
+    return token;
+}
+
+std::string HlslTokens::Join(size_t from, size_t to) const
+{
+    std::string text;
+    for (; from < to; ++from)
+    {
+        text.append((*this)[from]).append(" ");
+    }
+    return text;
+}
+
 HlslSource HlslSource::Read(std::string_view text)
 {
     return Scanner(text).Run();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -21,6 +22,10 @@ public:
     size_t Skip(size_t token) const { return token < Ends.size() ? Ends[token] : token + 1; }
     // The first of the signs from there on that stands in no bracket, or the end.
     size_t Find(size_t token, std::string_view signs) const;
+    // The same, but not in the notes for editors that stand in declarations between '<' and '>'.
+    size_t FindInDeclaration(size_t token, const std::string& signs) const;
+    // With blanks in between.
+    std::string Join(size_t from, size_t to) const;
 
 private:
     std::vector<std::string_view> Tokens;

@@ -4,8 +4,6 @@
 #include "platform/d3d9/compiler/EffectText.h"
 #include "platform/d3d9/ProgramKey.h"
 
-#include <bit>
-#include <glslang/MachineIndependent/localintermediate.h>
 #include <glslang/Public/ResourceLimits.h>
 #include <glslang/SPIRV/GlslangToSpv.h>
 #include <spirv_cross/spirv.hpp>
@@ -24,40 +22,6 @@ std::string FindError(std::string_view log)
     std::string_view line = TakeLine(log);
     return std::string(line.substr(0, line.find_last_not_of(' ') + 1));
 }
-
-class ValueReader final : public glslang::TIntermTraverser
-{
-public:
-    explicit ValueReader(SpirvStage& stage) : Stage(stage) {}
-
-    bool visitBinary(glslang::TVisit, glslang::TIntermBinary* node) override
-    {
-        const glslang::TIntermSymbol* variable = node->getLeft()->getAsSymbolNode();
-        const glslang::TIntermConstantUnion* value = node->getRight()->getAsConstantUnion();
-        if (variable && value && std::string_view(variable->getName()).starts_with(FirstValuePrefix))
-        {
-            Read(value->getConstArray(),
-                 Stage.FirstValues[variable->getName().substr(FirstValuePrefix.size()).c_str()]);
-        }
-        return false;
-    }
-
-private:
-    static void Read(const glslang::TConstUnionArray& numbers, std::vector<uint32_t>& values)
-    {
-        for (int i = 0; i < numbers.size(); ++i)
-        {
-            const glslang::TConstUnion& number = numbers[i];
-            values.push_back(number.getType() == glslang::EbtInt    ? uint32_t(number.getIConst())
-                             : number.getType() == glslang::EbtUint ? number.getUConst()
-                             : number.getType() == glslang::EbtBool
-                                 ? number.getBConst()
-                                 : std::bit_cast<uint32_t>(float(number.getDConst())));
-        }
-    }
-
-    SpirvStage& Stage;
-};
 
 // Remainders have the sign of the dividend. The compiler writes those of the other kind, which HLSL does not have.
 void MendRemainders(std::vector<uint32_t>& words)
@@ -101,8 +65,7 @@ SpirvStage CompileToSpirv(const std::string& text, const std::string& file, cons
         throw std::runtime_error(FindError(shader.getInfoLog()));
     }
     SpirvStage result;
-    ValueReader values(result);
-    shader.getIntermediate()->getTreeRoot()->traverse(&values);
+    result.FirstValues = ReadFirstValues(*shader.getIntermediate());
 
     glslang::TProgram program;
     program.addShader(&shader);

@@ -81,12 +81,13 @@ float4 main(Crossing c) : COLOR { return 0; })",
                                                            0xFF336699},
                                                           {R"(
 unsigned int Chosen = 1;
-float Half = 1.0 / 2, Colours[2][3] = { { 9, 9, 9 }, { 0.2, 0.4, 0.6 } };
+float Half = 1.0 / 2;
+float3 Colours[2] = { 9, 9, 9, 0.2, 0.4, 0.6 }, Unused;
 float4x3 Matrix < string note = "rows"; > = { 0, 0, 0, 0, 0, 0, 0, 0, 0, 0.1, 0.2, 0.3 };
 float4 VShade(float4 place : POSITION) : POSITION { return place; }
 float4 PShade() : COLOR
 {
-    float3 point = float3(Colours[Chosen][0], Colours[Chosen][1], Colours[Chosen][2]);
+    float3 point = Colours[Chosen];
     return float4(point * Half + Matrix._m30_m31_m32, 1);
 })",
                                                            0xFF336699}};
