@@ -47,7 +47,7 @@ bool HostWindow::HasShownAll() const
     }
     if (Wanted.Frames != 0 && Flawed)
     {
-        fputs("the frames lack what the log says\n", stderr);
+        fputs("something is missing in the frames; the log names it\n", stderr);
         return false;
     }
     return Wanted.Frames == 0 || Saved;

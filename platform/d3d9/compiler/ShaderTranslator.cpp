@@ -95,6 +95,10 @@ private:
     std::string MakePixelMain(const spirv_cross::ShaderResources& resources)
     {
         auto outputs = NameOutputs(resources.stage_outputs);
+        if (!outputs.contains("COLOR0"))
+        {
+            throw std::runtime_error("a pixel shader writes COLOR");
+        }
         std::string text = "void main()\n{\n" + ReadInputs(resources.stage_inputs) + "    D3dGameMain();\n";
         for (const auto& [semantic, value] : outputs)
         {
@@ -102,9 +106,9 @@ private:
             {
                 text += "    gl_FragDepth = " + value + ".x;\n";
             }
-            else if (!semantic.starts_with("COLOR") || !outputs.contains("COLOR0"))
+            else if (!semantic.starts_with("COLOR"))
             {
-                throw std::runtime_error("a pixel shader writes COLOR and perhaps DEPTH, but not " + semantic);
+                throw std::runtime_error("a pixel shader does not write " + semantic);
             }
         }
         return text + "    D3dFinish(" + outputs["COLOR0"] + ");\n}\n";
