@@ -9,6 +9,7 @@
 #include "engine/scene/render/ScenePipeline.h"
 #include "engine/scene/terrain/DecalManager.h"
 #include "Lib_Base/Inc/Output.h"
+#include "platform/Window.h"
 #include "Show/map/SceneMap.h"
 #include "Show/view/CursorMark.h"
 
@@ -17,8 +18,8 @@ using namespace QZ3D;
 // All that needs the device.
 struct GraphicsManager::World
 {
-    World(gfxRenderer& renderer, qzCamera& camera)
-        : Pipeline(renderer, camera), Map(Pipeline), ParticleMesh(CreateEffectMesh(8000, 12000)),
+    World(Window& window, gfxRenderer& renderer, qzCamera& camera)
+        : Host(window), Pipeline(renderer, camera), Map(Pipeline), ParticleMesh(CreateEffectMesh(8000, 12000)),
           DecalMesh(CreateEffectMesh(1000, 3000)),
           Mark({Pipeline.GetScene(), camera, Map.GetTerrain().GetFogValue(), *Pipeline.GetQueue("effect")},
                ParticleMesh.get())
@@ -30,6 +31,7 @@ struct GraphicsManager::World
     }
     ~World() { DecalManager::Destroy(); }
 
+    Window& Host;
     ScenePipeline Pipeline;
     SceneMap Map;
     std::unique_ptr<gfxMesh> ParticleMesh; // for what comes and goes with the models
@@ -74,11 +76,12 @@ bool GraphicsManager::Init(Window& window)
     config.SetScreenSize(int32_t(picture.GetWidth()), int32_t(picture.GetHeight()));
     Camera.GetCamera().SetAspect(float(picture.GetWidth()) / float(picture.GetHeight()));
     Tell({"创建图形设备", "创建摄像机管理器"});
-    Shown = std::make_unique<World>(*renderer, Camera.GetCamera());
+    Shown = std::make_unique<World>(window, *renderer, Camera.GetCamera());
     Tell({"初始化场景管理器", "创建渲染队列", "创建影子模块", "创建地图管理器", "创建鼠标光标", "创建贴花管理器"});
     qzModuleManager::Instance().AddModule(Shown->Pipeline.GetRenderManager());
     SetShadowLevel(uint32_t(settings.Shadow));
-    PrintLine("公用控制初始化完毕。。。\n");
+    PrintLine("公用控制初始化完毕。。。");
+    PrintLine("%s", ""); // sets off what the game itself says
     return true;
 }
 
@@ -93,10 +96,16 @@ void GraphicsManager::Render(uint32_t elapsedMilliseconds)
     {
         return;
     }
+    const glm::vec3 shake = Camera.TakeShake();
+    DecalManager::Instance().BuildGeometry();
+    if (!Shown->Host.AwaitFrame())
+    {
+        Shown->Pipeline.SkipFrame(elapsedMilliseconds);
+        return;
+    }
     qzCamera& camera = Camera.GetCamera();
     const glm::vec3 place = camera.GetPosition();
-    camera.SetPosition(place + Camera.TakeShake());
-    DecalManager::Instance().BuildGeometry();
+    camera.SetPosition(place + shake);
     qzModuleManager::Instance().UpdateModules(elapsedMilliseconds);
     camera.SetPosition(place);
 }

@@ -24,7 +24,8 @@ public:
     // Makes the device for the window, as the player's settings say. False when there is none to be had.
     bool Init(Window& window);
 
-    // The two parts of each frame; the interface is prepared in between.
+    // The two parts of each frame; the interface is prepared in between. Nothing is drawn while nobody sees the window,
+    // but time passes in the world.
     void FrameUpdate();
     void Render(uint32_t elapsedMilliseconds);
 

@@ -20,7 +20,7 @@ enum class MouseAction
 
 // What the 3D view tells the rules of the game. Displayed objects go by their ids; lists of them are good during the
 // call.
-class ShowLayerEvent : public ListenerBase
+class ShowLayerEvent : public virtual ListenerBase
 {
 public:
     static constexpr uint32_t NoObject = 0xFFFFFFFF;

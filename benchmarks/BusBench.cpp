@@ -44,9 +44,8 @@ public:
             MessageSubject::Instance().Attach(FirstIdentifier + i, this);
         }
     }
-    ~Observer() { MessageSubject::Instance().DetachAll(this); }
 
-    void Update(const NetMessage& message) override
+    void OnRecord(const NetMessage& message) override
     {
         Sum += message.GetReader().Read<uint32_t>();
         ++Count;

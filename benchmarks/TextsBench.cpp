@@ -48,7 +48,7 @@ void Load(benchmark::State& state)
     WriteTables(folder, Where);
     for (auto _ : state)
     {
-        MessageTextManager::Instance().LoadAll(".");
+        MessageTextManager::BeginAnew().LoadAll(".");
         state.PauseTiming();
         if (MessageTextManager::Instance().GetMessage(Key(Keys - 1)) != Text(Keys - 1))
         {

@@ -14,7 +14,7 @@ public:
     // Starts the game on threads of its own. The window must outlive the module's threads.
     virtual bool Initialize(Window& window) = 0;
 
-    // Queues the message for the game; takes the mouse for the right button at once.
+    // Queues the message for the game.
     virtual void OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) = 0;
 
     // Ends the game and deletes the module object. False when a thread was still busy after 5 seconds: then the

@@ -38,6 +38,12 @@ void HostWindow::Present()
     Dog.OnFrame();
 }
 
+bool HostWindow::AwaitFrame()
+{
+    Dog.OnFrame(); // a game that nobody sees lives, too
+    return SdlWindow::AwaitFrame();
+}
+
 bool HostWindow::HasShownAll() const
 {
     if (Frames < Wanted.Frames)

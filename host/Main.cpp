@@ -11,7 +11,6 @@
 #include <cstring>
 #include <dlfcn.h>
 #include <fcntl.h>
-#include <span>
 #include <unistd.h>
 
 using std::chrono::steady_clock;
@@ -53,15 +52,15 @@ bool IsUsable(const HostWindow& window, bool offscreen)
     return window.IsOpen();
 }
 
-// Afterwards the values stand neither in memory nor in the system's list of processes.
-void HandOver(std::span<const std::pair<std::string_view, char*>> parameters, IGameServiceModule& game)
+// Afterwards the values are no longer in memory.
+void HandOver(Options& options, IGameServiceModule& game)
 {
-    for (auto [key, value] : parameters)
+    for (auto& [key, value] : options.Parameters)
     {
         std::u16string text = Utf8ToWide(value);
         game.SetParameter(Utf8ToWide(key).c_str(), text.c_str());
         explicit_bzero(text.data(), text.size() * sizeof(char16_t));
-        explicit_bzero(value, strlen(value));
+        explicit_bzero(value.data(), value.size());
     }
 }
 
@@ -83,7 +82,7 @@ MessageReceiver ForwardTo(IGameServiceModule& game, Watchdog& dog, bool& ended)
 }
 
 // Returns when the game has ended or has to.
-void HandleMessages(HostWindow& window, Watchdog& dog, const bool& ended)
+void HandleMessages(HostWindow& window, Watchdog& dog, const bool& ended, const Options& options)
 {
     while (!ended && window.HandleMessages(1000))
     {
@@ -94,30 +93,31 @@ void HandleMessages(HostWindow& window, Watchdog& dog, const bool& ended)
         return;
     }
     // The process was told to end. The game is asked as a player would ask; when it does not follow, it has a question
-    // that nobody is there to answer.
+    // that nobody is there to answer. Offscreen it has none.
     window.Send(WM_CLOSE, 0, 0);
-    for (auto until = steady_clock::now() + std::chrono::seconds(1); !ended && steady_clock::now() < until;)
+    auto until = steady_clock::now() + (options.Offscreen ? options.GetPatience() : std::chrono::seconds(1));
+    while (!ended && steady_clock::now() < until)
     {
         window.HandleMessages(100);
     }
 }
 
-bool Play(const Options& options)
+bool Play(Options& options)
 {
-    Watchdog dog(options.Patience, options.Offscreen);
+    Watchdog dog(options.GetPatience(), options.Offscreen);
     HostWindow window(options, dog);
     IGameServiceModule* game = IsUsable(window, options.Offscreen) ? LoadGame(options.Module) : nullptr;
     if (!game)
     {
         return false;
     }
-    HandOver(options.Parameters, *game);
+    HandOver(options, *game);
     bool ended = false;
     window.SetReceiver(ForwardTo(*game, dog, ended));
     bool started = game->Initialize(window);
     if (started)
     {
-        HandleMessages(window, dog, ended);
+        HandleMessages(window, dog, ended, options);
     }
     if (!game->Release())
     {

@@ -1,29 +1,43 @@
 #include "host/Options.h"
 
+#include <array>
 #include <charconv>
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
+#include <fcntl.h>
 #include <getopt.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
 namespace
 {
-constexpr char Usage[] = "usage: host [OPTION]... [KEY=VALUE]...\n"
-                         "  --folder FOLDER     the game folder; the working folder without it\n"
-                         "  --account NAME      logs in with it and enters the world with its first role\n"
-                         "  --offscreen         needs no display; each frame moves the clock by 20 ms\n"
-                         "  --frames N          ends the game after N frames\n"
-                         "  --screenshot FILE   saves the last of them as PNG\n"
-                         "  --patience SECONDS  for a game that was asked to end; 5 without it\n"
-                         "  --module FILE       plays another module than the one beside the host\n"
-                         "KEY=VALUE is a start-up parameter of the game.\n";
+constexpr char Usage[] =
+    "usage: host [OPTION]... [KEY=VALUE]...\n"
+    "  --folder FOLDER     the game folder; the working folder without it\n"
+    "  --account NAME      logs in with it and enters the world with its first role\n"
+    "  --parameters FILE   reads KEY=VALUE from its lines; - is the standard input\n"
+    "  --offscreen         needs no display; each frame moves the clock by 20 ms\n"
+    "  --frames N          ends the game after N frames\n"
+    "  --screenshot FILE   saves the last of them as PNG\n"
+    "  --patience SECONDS  for a game that was asked to end; 5 without it, 60 offscreen\n"
+    "  --module FILE       plays another module than the one beside the host\n"
+    "KEY=VALUE is a start-up parameter of the game. The password is one, \"key\": hand it over with\n"
+    "--parameters, since others may see an argument before the host has wiped it.\n"
+    "The status is 0 when all went well, 1 when the game failed, 2 for wrong arguments, and 3 when\n"
+    "the game hung.\n";
 
-constexpr option Names[] = {
-    {"folder", required_argument, nullptr, 'd'},     {"account", required_argument, nullptr, 'a'},
-    {"offscreen", no_argument, nullptr, 'o'},        {"frames", required_argument, nullptr, 'n'},
-    {"screenshot", required_argument, nullptr, 's'}, {"patience", required_argument, nullptr, 'p'},
-    {"module", required_argument, nullptr, 'm'},     {}};
+constexpr option Names[] = {{"folder", required_argument, nullptr, 'd'},
+                            {"account", required_argument, nullptr, 'a'},
+                            {"parameters", required_argument, nullptr, 'k'},
+                            {"offscreen", no_argument, nullptr, 'o'},
+                            {"frames", required_argument, nullptr, 'n'},
+                            {"screenshot", required_argument, nullptr, 's'},
+                            {"patience", required_argument, nullptr, 'p'},
+                            {"module", required_argument, nullptr, 'm'},
+                            {"help", no_argument, nullptr, 'h'},
+                            {}};
 
 template <typename Number>
 bool Read(const char* text, Number& number)
@@ -41,16 +55,49 @@ bool Read(const char* text, fs::path& path)
     return !error;
 }
 
-bool Take(Options& options, int option, char* value)
+bool TakeParameter(Options& options, char* text)
 {
-    static char yes[] = "1";
+    char* equals = strchr(text, '=');
+    if (!equals || equals == text)
+    {
+        return false;
+    }
+    char* value = equals + 1;
+    options.Parameters.emplace_back(std::string(text, equals), value);
+    explicit_bzero(value, strlen(value));
+    return true;
+}
+
+bool TakeParameters(Options& options, const char* file)
+{
+    int input = strcmp(file, "-") == 0 ? dup(STDIN_FILENO) : open(file, O_RDONLY | O_CLOEXEC);
+    std::array<char, 4096> lines{};
+    size_t size = 0;
+    ssize_t count;
+    while ((count = read(input, &lines[size], lines.size() - 1 - size)) > 0)
+    {
+        size += size_t(count);
+    }
+    close(input);
+    bool good = count == 0 && size < lines.size() - 1; // all of it
+    for (char* line = strtok(lines.data(), "\n"); good && line; line = strtok(nullptr, "\n"))
+    {
+        good = TakeParameter(options, line);
+    }
+    explicit_bzero(lines.data(), lines.size());
+    return good;
+}
+
+bool Take(Options& options, int option, const char* value)
+{
     switch (option)
     {
     case 'd': options.Folder = value; return true;
     case 'a':
         options.Parameters.emplace_back("userid", value);
-        options.Parameters.emplace_back("autoenter", yes);
+        options.Parameters.emplace_back("autoenter", "1");
         return true;
+    case 'k': return TakeParameters(options, value);
     case 'o': options.Offscreen = true; return true;
     case 'n': return Read(value, options.Frames) && options.Frames > 0;
     case 's': return Read(value, options.Screenshot);
@@ -66,34 +113,60 @@ bool Take(Options& options, int option, char* value)
     return false;
 }
 
-bool TakeParameter(Options& options, char* text)
+// False, with a line that says why, for an option that makes no sense.
+bool TakeOptions(Options& options, int argc, char** argv)
 {
-    char* equals = strchr(text, '=');
-    if (!equals || equals == text)
+    int place = 0;
+    for (int option; (option = getopt_long(argc, argv, "", Names, &place)) != -1;)
+    {
+        if (option == 'h')
+        {
+            fputs(Usage, stdout);
+            exit(EXIT_SUCCESS);
+        }
+        if (option == '?') // getopt has told
+        {
+            return false;
+        }
+        if (!Take(options, option, optarg))
+        {
+            fprintf(stderr, "--%s can't be \"%s\"\n", Names[place].name, optarg);
+            return false;
+        }
+    }
+    return true;
+}
+
+bool TakeAll(Options& options, int argc, char** argv)
+{
+    if (!TakeOptions(options, argc, argv))
     {
         return false;
     }
-    options.Parameters.emplace_back(std::string_view(text, equals), equals + 1);
+    for (; optind < argc; ++optind)
+    {
+        if (!TakeParameter(options, argv[optind]))
+        {
+            fprintf(stderr, "\"%s\" is neither an option nor KEY=VALUE\n", argv[optind]);
+            return false;
+        }
+    }
+    if (!options.Screenshot.empty() && options.Frames == 0)
+    {
+        fputs("--screenshot needs --frames\n", stderr);
+        return false;
+    }
     return true;
 }
 }
 
 std::optional<Options> ParseOptions(int argc, char** argv)
 {
-    Options options;
-    options.Module = fs::read_symlink("/proc/self/exe").parent_path() / "libgame.so";
-    bool good = true;
-    for (int option; good && (option = getopt_long(argc, argv, "", Names, nullptr)) != -1;)
+    std::optional<Options> options(std::in_place);
+    options->Module = fs::read_symlink("/proc/self/exe").parent_path() / "libgame.so";
+    if (!TakeAll(*options, argc, argv))
     {
-        good = Take(options, option, optarg);
-    }
-    for (; good && optind < argc; ++optind)
-    {
-        good = TakeParameter(options, argv[optind]);
-    }
-    if (!good || (!options.Screenshot.empty() && options.Frames == 0))
-    {
-        fputs(Usage, stderr);
+        fputs("--help lists the options\n", stderr);
         return std::nullopt;
     }
     return options;

@@ -2,10 +2,10 @@
 
 #include <chrono>
 #include <filesystem>
+#include <list>
 #include <optional>
-#include <string_view>
+#include <string>
 #include <utility>
-#include <vector>
 
 struct Options
 {
@@ -13,11 +13,15 @@ struct Options
     std::filesystem::path Module;     // as a rule the one beside the host
     std::filesystem::path Screenshot; // empty for none
     bool Offscreen = false;
-    uint64_t Frames = 0;              // 0 plays until somebody ends the game
-    std::chrono::seconds Patience{5}; // with a game that was asked to end
-    // Names and values in the arguments themselves: one of them is the password, which must have no copies.
-    std::vector<std::pair<std::string_view, char*>> Parameters;
+    uint64_t Frames = 0; // 0 plays until somebody ends the game
+    std::optional<std::chrono::seconds> Patience;
+    // Names and values. One of them is the password: a list leaves no copies behind when it grows or moves.
+    std::list<std::pair<std::string, std::string>> Parameters;
+
+    // With a game that was asked to end. Offscreen nobody waits for it, and the machine may be busy with others.
+    std::chrono::seconds GetPatience() const { return Patience.value_or(std::chrono::seconds(Offscreen ? 60 : 5)); }
 };
 
-// Nothing when they make no sense; a line says why.
+// Nothing when they make no sense; a line names the wrong one. Afterwards the values of parameters stand no longer in
+// the arguments, which everybody can read in the system's list of processes. With --help the process ends here.
 std::optional<Options> ParseOptions(int argc, char** argv);

@@ -20,6 +20,7 @@ public:
     virtual void CancelCalls() = 0;
 
     virtual Point ClientSize() const = 0;
+    // May be called again and again: the window changes when the title does, and titles do not queue up.
     virtual void SetTitle(const std::u16string& title) = 0;
     // Returns once the player has closed the box or the window; at once when there is no display. The caller writes
     // the log line.
@@ -38,6 +39,9 @@ public:
     virtual bool MakeContextCurrent() = 0;
     virtual void ReleaseContext() = 0;
     virtual void Present() = 0;
+    // Asked before a frame is drawn. False while nobody sees the window, as when it is minimised: then the frame is not
+    // drawn, and the call has waited as long as one takes.
+    virtual bool AwaitFrame() = 0;
 
     // What is shown lacks something, as the log says. A host that only wants pictures tells its caller.
     virtual void NoteFlaw() {}

@@ -27,7 +27,7 @@ enum WindowMessage : uint32_t
     WM_MBUTTONDOWN = 0x207,
     WM_MBUTTONUP = 0x208,
     WM_MBUTTONDBLCLK = 0x209,
-    WM_MOUSEWHEEL = 0x20A,       // wParam: signed steps of 120 in the high word; lParam: screen position
+    WM_MOUSEWHEEL = 0x20A,       // wParam: signed steps of 120 in the high word
     WM_IME_CHAR = 0x286,         // every other character, one message for each UTF-16 unit
     WM_DEVICE_RESET = 3034,      // wParam: 0 before a lost device is reset, 1 after
     WM_CONNECTION_LOST = 0x103FF // the host hands it back to the game

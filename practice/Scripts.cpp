@@ -12,8 +12,8 @@ constexpr std::string_view List = R"xml(<?xml version="1.0" encoding="UTF-8"?>
 )xml";
 
 // What layouts may name as a font colour.
-constexpr std::string_view Colors = R"lua(White = { r = 1, g = 1, b = 1, a = 1 }
-Gold = { r = 0.9, g = 0.8, b = 0.3, a = 1 }
+constexpr std::string_view Colors = R"lua(White = { r = 255, g = 255, b = 255, a = 255 }
+Gold = { r = 230, g = 204, b = 77, a = 255 }
 )lua";
 }
 

@@ -1,8 +1,25 @@
+#include "Lib_Base/Inc/Singleton.h"
+
 #include <gtest/gtest.h>
+
+namespace
+{
+// Each test is a game of its own, and fails when it asks for what has ended.
+class SingletonCheck : public testing::EmptyTestEventListener
+{
+    void OnTestStart(const testing::TestInfo&) override { AnySingleton::StartNextGame(); }
+    void OnTestEnd(const testing::TestInfo&) override
+    {
+        const char* call = AnySingleton::TakeLateCall();
+        EXPECT_FALSE(call) << call << " was called after its end";
+    }
+};
+}
 
 int main(int argc, char** argv)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     testing::InitGoogleTest(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new SingletonCheck);
     return RUN_ALL_TESTS();
 }

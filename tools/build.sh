@@ -1,6 +1,14 @@
 # Used by the commands at the root of the project: brings what the machine lacks, then builds.
 
-project=$(cd "$(dirname "$0")" && pwd)
+project=$(dirname "$(readlink -f "$0")")
+
+# The comment at the top of a command is its help.
+for argument; do
+    if [ "$argument" = --help ]; then
+        sed '1d; /^#/!Q; s/^# \{0,1\}//' "$0"
+        exit
+    fi
+done
 
 install_packages()
 {
@@ -26,7 +34,10 @@ build()
     ccache g++ -fsyntax-only -x c++ /dev/null 2>/dev/null || export CCACHE_DISABLE=1
     [ -e "$project/build/$preset/build.ninja" ] || echo "the first build takes a few minutes" >&2
     exec 9<"$project/build/$preset" && flock 9 # two commands at once would write the same files
-    if ! (cd "$project" && cmake --preset "$preset" && cmake --build --preset "$preset" --target "$@") >"$log" 2>&1
+    # A copied folder still names the place that it comes from.
+    fresh=
+    grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$project" "$project/build/$preset/CMakeCache.txt" || fresh=--fresh
+    if ! (cd "$project" && cmake $fresh --preset "$preset" && cmake --build --preset "$preset" --target "$@") >"$log" 2>&1
     then
         grep -E -A 12 'error|Error|FAILED' "$log" || cat "$log"
         echo "the build failed; all of its lines are in $log" >&2

@@ -80,6 +80,9 @@ public:
         Position = position;
     }
 
+    // For a value that cannot be: the bytes are as damaged as if some were missing.
+    void Reject() { Failed = true; }
+
     size_t GetPosition() const { return Position; }
     size_t Left() const { return Failed ? 0 : Bytes.size() - Position; }
     bool Ok() const { return !Failed; }

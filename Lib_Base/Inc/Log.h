@@ -3,7 +3,7 @@
 #include <cstdint>
 
 // Diagnostic lines go to the standard error stream and, as long as the folder "Log" exists, into one file a day for
-// each category. A message has at most 1023 bytes; the rest is cut. Safe on every thread.
+// each category. LogLines says what becomes of a message. Safe on every thread.
 [[gnu::format(printf, 2, 3)]] void WriteLog(const char* category, const char* format, ...);
 
 // The common category "SYS".

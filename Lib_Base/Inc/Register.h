@@ -14,20 +14,25 @@ protected:
     ~AnyRegister() = default;
 };
 
-// Base of those who listen: who ends leaves every register that it is in.
+// Virtual base of those who listen: whoever listens to several things has one list of registers, and leaves them all
+// when he ends.
 class ListenerBase
 {
-protected:
-    ListenerBase() = default;
-    ListenerBase(const ListenerBase&) {} // a copy listens to nobody
-    ListenerBase& operator=(const ListenerBase&) { return *this; }
-    ~ListenerBase()
+public:
+    // Leaves them now; who registers again listens again.
+    void StopListening()
     {
-        for (AnyRegister* each : Joined)
+        for (AnyRegister* each : std::exchange(Joined, {}))
         {
             each->Forget(this);
         }
     }
+
+protected:
+    ListenerBase() = default;
+    ListenerBase(const ListenerBase&) {} // a copy listens to nobody
+    ListenerBase& operator=(const ListenerBase&) { return *this; }
+    ~ListenerBase() { StopListening(); }
 
 private:
     template <typename Listener>
@@ -55,10 +60,12 @@ public:
     // False when it is registered already.
     bool Add(Listener* listener)
     {
+        static_assert(
+            !requires(ListenerBase * base) { static_cast<Listener*>(base); }, "ListenerBase has to be a virtual base");
         auto found = Find(listener);
         if (found == Entries.end())
         {
-            Entries.push_back({listener, true});
+            Entries.push_back({listener, listener, true});
             GetJoined(listener).push_back(this);
             return true;
         }
@@ -128,7 +135,8 @@ public:
 private:
     struct Entry
     {
-        Listener* Who; // null once it has ended
+        Listener* Who; // null once it listens no more
+        ListenerBase* Base;
         bool Active;
     };
 
@@ -136,20 +144,20 @@ private:
 
     void Leave(const Entry& entry)
     {
-        if (entry.Who)
+        if (entry.Base)
         {
-            std::erase(GetJoined(entry.Who), this);
+            std::erase(GetJoined(entry.Base), this);
         }
     }
 
-    // The listener is no more than its base by now. Another one may soon live at its address.
+    // The listener may be no more than its base by now, and another one may soon live at its address.
     void Forget(const ListenerBase* listener) override
     {
         for (Entry& entry : Entries)
         {
-            if (entry.Who && static_cast<const ListenerBase*>(entry.Who) == listener)
+            if (entry.Base == listener)
             {
-                entry = {nullptr, false};
+                entry = {};
             }
         }
         HasGaps = true;

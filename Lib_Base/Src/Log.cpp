@@ -1,12 +1,11 @@
 #include "Lib_Base/Inc/Log.h"
 
-#include "Lib_Base/Inc/LineLimit.h"
+#include "Lib_Base/Inc/LogLines.h"
 #include "platform/Clock.h"
 #include "platform/Text.h"
 #include "platform/Window.h"
 
 #include <array>
-#include <cstdarg>
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
@@ -16,23 +15,9 @@
 namespace
 {
 constexpr long RollOverSize = 20 * 1024 * 1024;
-constexpr size_t MessageSize = 1024;
 
 std::mutex FileLock;
-LineLimit Limit;
-
-std::string Format(const char* format, va_list arguments)
-{
-    std::array<char, MessageSize> text;
-    int length = vsnprintf(text.data(), text.size(), format, arguments);
-    if (length < 0)
-    {
-        return format;
-    }
-    // A character that does not fit whole is left out whole.
-    return size_t(length) < text.size() ? std::string(text.data(), length)
-                                        : std::string(WithoutCutSequence(text.data()));
-}
+LogLines Lines;
 
 tm LocalTime()
 {
@@ -45,14 +30,15 @@ std::string DailyName(const std::string& category, const tm& day)
            std::to_string(day.tm_mday);
 }
 
-void Append(const char* category, std::string message)
+void Append(const char* category, const char* format, va_list arguments)
 {
     std::scoped_lock lock(FileLock);
-    if (!Limit.Admits(message))
+    std::optional<std::string> message = Lines.Take(format, arguments);
+    if (!message)
     {
         return;
     }
-    fprintf(stderr, "%s\n", message.c_str());
+    fprintf(stderr, "%s\n", message->c_str());
 
     tm now = LocalTime();
     std::string name = DailyName(category, now);
@@ -63,7 +49,7 @@ void Append(const char* category, std::string message)
         return;
     }
     std::array<char, 32> date;
-    fprintf(file, "%s -- %s\n", message.c_str(), asctime_r(&now, date.data()));
+    fprintf(file, "%s -- %s\n", message->c_str(), asctime_r(&now, date.data()));
     fseek(file, 0, SEEK_END);
     bool full = ftell(file) >= RollOverSize;
     fclose(file);
@@ -87,7 +73,7 @@ void WriteLog(const char* category, const char* format, ...)
     }
     va_list arguments;
     va_start(arguments, format);
-    Append(category, Format(format, arguments));
+    Append(category, format, arguments);
     va_end(arguments);
 }
 
@@ -99,7 +85,7 @@ void LogSys(const char* format, ...)
     }
     va_list arguments;
     va_start(arguments, format);
-    Append("SYS", Format(format, arguments));
+    Append("SYS", format, arguments);
     va_end(arguments);
 }
 
@@ -111,9 +97,9 @@ void ShowErrorBox(const char* format, ...)
     }
     va_list arguments;
     va_start(arguments, format);
-    std::string message = Format(format, arguments);
+    std::string message = LogLines::Format(format, arguments);
     va_end(arguments);
-    Append("SYS", message);
+    LogSys("%s", message.c_str());
     if (Window* window = GameWindow::Get())
     {
         window->ShowError(u"Error", Utf8ToWide(message));

@@ -1,29 +1,24 @@
 #include "Lib_Base/Inc/Output.h"
 
-#include "Lib_Base/Inc/LineLimit.h"
+#include "Lib_Base/Inc/LogLines.h"
 
-#include <cstdarg>
 #include <cstdio>
-#include <string>
 
 namespace
 {
-constexpr size_t LongestLine = 1023;
 std::string Waiting;
-LineLimit Limit;
+LogLines Lines;
 }
 
 void PrintLine(const char* format, ...)
 {
-    char text[LongestLine + 1];
     va_list arguments;
     va_start(arguments, format);
-    vsnprintf(text, sizeof text, format, arguments);
-    va_end(arguments);
-    if (std::string line = text; Limit.Admits(line))
+    if (std::optional<std::string> line = Lines.Take(format, arguments))
     {
-        Waiting += line + '\n';
+        Waiting += *line + '\n';
     }
+    va_end(arguments);
 }
 
 void FlushOutput()

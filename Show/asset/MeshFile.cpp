@@ -45,7 +45,7 @@ struct Head
 
 using FourBytes = std::array<uint8_t, 4>;
 
-std::vector<ModelVertex> ReadVertices(TableReader& tables, const Head& head)
+std::vector<ModelVertex> ReadVertices(TableReader& tables, const Head& head, size_t boneCount)
 {
     const uint32_t count = head.VertexCount;
     auto find = [&](uint32_t place, size_t size) { return tables.Find(place, place == Nowhere ? 0 : count, size); };
@@ -67,7 +67,7 @@ std::vector<ModelVertex> ReadVertices(TableReader& tables, const Head& head)
                        hasBones ? EntryOf<FourBytes>(bones, i) : FourBytes{}, EntryOf<glm::vec2>(coordinates, i)};
         for (uint8_t& bone : vertices[i].Bones)
         {
-            bone = bone < MaxBones ? bone : 0;
+            bone = bone < boneCount ? bone : 0;
         }
         if (!IsInReach(vertices[i].Position))
         {
@@ -286,7 +286,7 @@ std::vector<MeshFile::Emitter> ReadEmitters(TableReader& tables, const Head& hea
 }
 }
 
-std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes)
+std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes, std::shared_ptr<const qzSkeleton> skeleton)
 {
     ByteReader reader(bytes);
     const Head head(reader);
@@ -297,20 +297,21 @@ std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes)
     }
     TableReader tables(bytes);
     MeshFile file;
-    file.Vertices = ReadVertices(tables, head);
+    file.Skeleton = skeleton ? std::move(skeleton) : ReadBones(tables, head);
+    const size_t boneCount = file.Skeleton ? std::min(file.Skeleton->GetBoneCount(), MaxBones) : 0;
+    file.Vertices = ReadVertices(tables, head, boneCount);
     file.Indices = ReadIndices(tables, head);
     file.Box = Measure(file.Vertices);
     file.Textures = tables.ReadNames(head.Textures, head.TextureCount);
     file.Subsets = ReadSubsets(tables, head, file.Textures.size());
-    file.Skeleton = ReadBones(tables, head);
     file.Emitters = ReadEmitters(tables, head);
     return tables.Ok() ? std::optional(std::move(file)) : std::nullopt;
 }
 
-std::optional<MeshFile> ReadMeshFile(const std::string& path)
+std::optional<MeshFile> ReadMeshFile(const std::string& path, std::shared_ptr<const qzSkeleton> skeleton)
 {
     std::optional<std::vector<std::byte>> bytes = Files::Read(path);
-    std::optional<MeshFile> file = bytes ? ReadMeshFile(*bytes) : std::nullopt;
+    std::optional<MeshFile> file = bytes ? ReadMeshFile(*bytes, std::move(skeleton)) : std::nullopt;
     if (!file)
     {
         LogSys(bytes ? "%s is damaged" : "no model file %s", path.c_str());

@@ -63,11 +63,14 @@ struct MeshFile
     std::vector<Emitter> Emitters;
 };
 
-// Nothing when the file is damaged or has no texture coordinates. Safe on every thread, like the next two.
-std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes);
+// Nothing when the file is damaged or has no texture coordinates. With a skeleton it moves by that one instead of its
+// own: parts of a figure share theirs. Safe on every thread, like the next two.
+std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes,
+                                     std::shared_ptr<const QZ3D::qzSkeleton> skeleton = nullptr);
 
 // The same from the disk; a failure is logged.
-std::optional<MeshFile> ReadMeshFile(const std::string& path);
+std::optional<MeshFile> ReadMeshFile(const std::string& path,
+                                     std::shared_ptr<const QZ3D::qzSkeleton> skeleton = nullptr);
 
 // Only the bones and how they move: animation files have nothing else. Null when there are none or they are damaged.
 std::shared_ptr<const QZ3D::qzSkeleton> ReadSkeleton(std::span<const std::byte> bytes);

@@ -54,6 +54,7 @@ void ModelInstance::AddEffect(GameModel::Effect& effect, const ModelStage& stage
     place->SetBone(Controller.get(), effect.Bone);
     auto controller = std::make_unique<qzParticleSystemCtrl>(*effect.Particles);
     controller->SetPlace({&GetNode(), place.get()});
+    controller->SetCamera(&stage.Camera);
     qzEntity* entity = Scene.CreateEntity(Scene.FindFreeName(), &effect.Particles->Mesh);
     entity->Material = &effect.Material;
     entity->AddController(*controller);

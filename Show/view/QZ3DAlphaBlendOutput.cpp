@@ -101,7 +101,7 @@ void QZ3DAlphaBlendOutput::SetSecondRect(const Area& area)
 
 void QZ3DAlphaBlendOutput::Draw()
 {
-    if (Mesh && WriteVertices())
+    if (Entity.Visible && Mesh && WriteVertices())
     {
         Queue.AddItem(Entity);
     }

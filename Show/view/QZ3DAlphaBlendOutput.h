@@ -2,7 +2,7 @@
 
 #include "engine/scene/material/gfxMaterial.h"
 #include "engine/scene/qzEntity.h"
-#include "Lib_Base/Inc/Register.h"
+#include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 
 #include <array>
@@ -16,8 +16,8 @@ class qzOverlayFlushQueue;
 }
 
 // A part of a picture on the screen, in the shape that the alpha of a second picture has: the round map of the
-// surroundings, for example. It is in every frame of the game world as long as it lives.
-class QZ3DAlphaBlendOutput : public ListenerBase
+// surroundings, for example. It is in every frame of the game world as long as it lives and is not hidden.
+class QZ3DAlphaBlendOutput : public virtual ListenerBase
 {
 public:
     // In texels.
@@ -41,6 +41,7 @@ public:
     void SetSecondRect(const Area& area);
 
     void SetPosition(const glm::vec2& leftTop) { Position = leftTop; }
+    void SetVisible(bool visible) { Entity.Visible = visible; }
     void SetColor(D3DCOLOR colour) { Colour = colour; } // with which the pictures are multiplied
 
     void Draw();
@@ -68,10 +69,12 @@ private:
 };
 
 // All of them.
-class AlphaBlendOutputRegistry final : public Register<QZ3DAlphaBlendOutput>, public Singleton<AlphaBlendOutputRegistry>
+class AlphaBlendOutputRegistry final : public GameManager,
+                                       public Register<QZ3DAlphaBlendOutput>,
+                                       public Singleton<AlphaBlendOutputRegistry>
 {
 public:
-    void EndUpdate()
+    void EndUpdate() override
     {
         Notify([](QZ3DAlphaBlendOutput& output) { output.Draw(); });
     }

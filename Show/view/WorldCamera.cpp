@@ -54,6 +54,26 @@ void WorldCamera::SetCameraDistance(float distance)
     ShowLayerEventList::Instance().Notify([](ShowLayerEvent& listener) { listener.OnCameraDistanceChanged(); });
 }
 
+void WorldCamera::StartCameraDrag()
+{
+    Dragging = true;
+    if (Window* window = GameWindow::Get())
+    {
+        DragStart = window->CursorPosition();
+        window->CaptureMouse(true);
+    }
+}
+
+void WorldCamera::StopCameraDrag()
+{
+    Window* window = GameWindow::Get();
+    if (std::exchange(Dragging, false) && window)
+    {
+        window->CaptureMouse(false);
+        window->MoveCursor(DragStart);
+    }
+}
+
 void WorldCamera::FollowCursor(int32_t x)
 {
     int32_t moved = x - std::exchange(LastCursorX, x);

@@ -2,6 +2,7 @@
 
 #include "engine/scene/qzCamera.h"
 #include "engine/scene/view/CameraControl.h"
+#include "platform/Window.h"
 
 // Where the player looks from. In the world the camera turns around its target; the screens before it have a fixed
 // picture. Listeners of the 3D view hear of what changes.
@@ -21,9 +22,9 @@ public:
     void SetCameraTarget(const glm::vec3& target);
     void SetCameraDistance(float distance);
 
-    // While the right mouse button is down, the cursor turns the camera.
-    void StartCameraDrag() { Dragging = true; }
-    void StopCameraDrag() { Dragging = false; }
+    // While the right button is down, the mouse turns the camera. Its cursor is hidden and comes back where it was.
+    void StartCameraDrag();
+    void StopCameraDrag();
     void SetRotationBlocked(bool blocked) { RotationBlocked = blocked; }
     // Once in a frame.
     void FollowCursor(int32_t x);
@@ -38,6 +39,7 @@ private:
     QZ3D::CameraControl Control{Camera};
 
     int32_t LastCursorX = 0;
+    Window::Point DragStart{};
     bool Dragging = false;
     bool RotationBlocked = false;
 

@@ -25,7 +25,7 @@ struct DisplaySettings
 };
 
 // Where the localised content lies, what the host has handed over, and what the configuration files say. Written
-// before the game's threads start, but for the chosen server and the size of the picture.
+// before the game's threads start, but for the size of the picture.
 class ClientConfig : public Singleton<ClientConfig>
 {
 public:
@@ -68,12 +68,6 @@ public:
     int32_t GetScreenHeight() const { return Display.ScreenHeight; }
     void SetScreenSize(int32_t width, int32_t height);
 
-    // Chosen on the login screens.
-    void SetSelectedServerName(const std::u16string& name) { SelectedServerName = name; }
-    const std::u16string& GetSelectedServerName() const { return SelectedServerName; }
-    void SetSelectedLine(uint16_t line) { SelectedLine = line; }
-    uint16_t GetSelectedLine() const { return SelectedLine; }
-
 private:
     void ReadSettings(const sbase::CIni& ini);
     void ReadPatchVersion(std::string_view key);
@@ -85,6 +79,4 @@ private:
     int32_t PatchVersion = 0;
     DisplaySettings Display;
     std::map<std::u16string, std::u16string, std::less<>> Parameters;
-    std::u16string SelectedServerName;
-    uint16_t SelectedLine = 0;
 };

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "core/message/UserControl.h"
+#include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 
 // Owns the data-stream controls and forwards to the current one.
-class DataStreamControlManager : public Singleton<DataStreamControlManager>
+class DataStreamControlManager final : public GameManager, public Singleton<DataStreamControlManager>
 {
 public:
     DataStreamControlManager() { SetControl(&User); }
@@ -14,9 +15,9 @@ public:
     IDataStreamControl* GetCurrentControl() const { return Current; }
     UserControl& GetUserControl() { return User; }
 
-    void Update();
-    void SlowTick();
-    void Step();
+    void Update() override;
+    void SlowTick() override;
+    void Step() override;
 
     // While the message box is open, only the message bus gets them. A request to close reaches the bus in any case,
     // after the control.

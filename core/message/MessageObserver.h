@@ -4,10 +4,10 @@
 #include "Lib_Base/Inc/Register.h"
 
 // Receives records and window messages from the bus, once it is registered there. Its registrations end with it.
-class MessageObserver : public ListenerBase
+class MessageObserver : public virtual ListenerBase
 {
 public:
-    virtual void Update(const NetMessage&) {}
+    virtual void OnRecord(const NetMessage&) {}
 
     // True when no later receiver may have the message.
     virtual bool OnWindowMessage(uint32_t /*message*/, uintptr_t /*wParam*/, intptr_t /*lParam*/) { return false; }

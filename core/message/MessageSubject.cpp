@@ -2,17 +2,6 @@
 
 #include "Lib_Base/Inc/Output.h"
 
-void MessageSubject::DetachAll(MessageObserver* observer)
-{
-    for (auto& topic : Topics)
-    {
-        if (topic)
-        {
-            topic->Observers.Remove(observer);
-        }
-    }
-}
-
 void MessageSubject::SetMessage(const NetMessage& message)
 {
     uint16_t identifier = message.GetIdentifier();
@@ -27,7 +16,7 @@ void MessageSubject::SetMessage(const NetMessage& message)
     topic.Observers.NotifyPresentUntil(
         [&](MessageObserver& observer)
         {
-            observer.Update(message);
+            observer.OnRecord(message);
             return false;
         });
 }

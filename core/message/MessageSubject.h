@@ -14,7 +14,6 @@ class MessageSubject : public Singleton<MessageSubject>
 public:
     void Attach(uint16_t identifier, MessageObserver* observer) { GetTopic(identifier).Observers.Add(observer); }
     void Detach(uint16_t identifier, MessageObserver* observer) { GetTopic(identifier).Observers.Remove(observer); }
-    void DetachAll(MessageObserver* observer);
     void SetMessage(const NetMessage& message);
 
     void AddWindowReceiver(MessageObserver* observer) { WindowReceivers.Add(observer); }

@@ -8,14 +8,15 @@ namespace
 {
 constexpr uint32_t ConnectMilliseconds = 1000;
 
-// A server that sends without end must not hold up the frame.
+// A server that sends without end must not hold up the frame. What a record costs counts as so many bytes.
 constexpr size_t ReceivedPerFrame = 1 << 20;
+constexpr size_t RecordCost = 128;
 }
 
 NetClient& NetClientCreate()
 {
     NetClient::Destroy();
-    return NetClient::Instance();
+    return NetClient::BeginAnew();
 }
 
 void NetClient::SetServer(const std::string& address, uint16_t port)
@@ -57,6 +58,7 @@ std::optional<NetMessage> NetClient::PopPacket()
     {
         if (std::optional<NetMessage> packet = Framer.Pop())
         {
+            ReceiveLeft -= std::min(ReceiveLeft, RecordCost);
             return packet;
         }
         if (!Receive())

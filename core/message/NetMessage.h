@@ -1,9 +1,11 @@
 #pragma once
 
 #include "Lib_Base/Inc/ByteReader.h"
+#include "Lib_Base/Inc/Log.h"
 #include "platform/Ref.h"
 
 #include <algorithm>
+#include <any>
 #include <memory>
 
 // Received bytes, shared by the records in them.
@@ -21,6 +23,9 @@ private:
 
 // One received record, whole: u16 total size, u16 identifier, body. Copies are cheap; the bytes live as long as one of
 // them does. Logic thread only.
+//
+// Each kind has one struct that reads it: with its Identifier, and a constructor that takes a ByteReader at the start
+// of the record.
 class NetMessage
 {
 public:
@@ -43,10 +48,42 @@ public:
     // Starts at that offset of the record, which has its body after the header.
     ByteReader GetReader(size_t offset = HeaderSize) const { return ByteReader(Record, offset); }
 
+    // The record as its struct, read once for all who ask, and good as long as this message. Null when it is of another
+    // kind, or damaged, which the first who asks finds in the log.
+    template <typename Kind>
+    const Kind* As() const;
+
 private:
+    struct Damaged
+    {
+    };
+
     Ref<NetBlock> Block;
     std::span<const std::byte> Record;
+    mutable std::any Content; // the struct, once somebody has asked for it
 };
 
-// False, with a log line, when the reader went past the end of the record: then nothing of it may be used.
+// False when the reader went past the end of the record: then nothing of it may be used. The log has a line for the
+// first such record of an identifier, and says how many there are whenever they have become ten times as many.
 bool CheckWhole(const NetMessage& message, const ByteReader& reader);
+
+template <typename Kind>
+const Kind* NetMessage::As() const
+{
+    if (GetIdentifier() != Kind::Identifier)
+    {
+        return nullptr;
+    }
+    if (!Content.has_value())
+    {
+        ByteReader reader = GetReader(0);
+        Content.emplace<Kind>(reader);
+        if (!CheckWhole(*this, reader))
+        {
+            Content = Damaged();
+        }
+    }
+    const Kind* read = std::any_cast<Kind>(&Content);
+    ASSERT(read || Content.type() == typeid(Damaged)); // each kind has only one struct
+    return read;
+}

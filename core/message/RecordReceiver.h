@@ -3,30 +3,34 @@
 #include "core/message/MessageSubject.h"
 
 #include <functional>
-#include <map>
+#include <unordered_map>
 
-// Receives records as structs. Each has its Identifier and a constructor that reads it; a damaged one is logged and
-// reaches nobody.
+// Receives records as the structs that read them. A damaged one reaches nobody.
 class RecordReceiver : public MessageObserver
 {
 protected:
-    template <typename Self, typename Record>
-    void Receive(void (Self::*handle)(const Record&))
+    // From now on, until the receiver stops listening. There is one function for each kind of record.
+    template <typename Self, typename Kind>
+    void Receive(void (Self::*handle)(const Kind&))
     {
-        Handlers[Record::Identifier] = [=, self = static_cast<Self*>(this)](const NetMessage& message)
+        Handlers[Kind::Identifier] = [handle](RecordReceiver& self, const NetMessage& message)
         {
-            ByteReader reader = message.GetReader(0);
-            const Record record(reader);
-            if (CheckWhole(message, reader))
+            if (const Kind* record = message.As<Kind>())
             {
-                (self->*handle)(record);
+                (static_cast<Self&>(self).*handle)(*record);
             }
         };
-        MessageSubject::Instance().Attach(Record::Identifier, this);
+        MessageSubject::Instance().Attach(Kind::Identifier, this);
     }
 
 private:
-    void Update(const NetMessage& message) final { Handlers.at(message.GetIdentifier())(message); }
+    using Handler = std::function<void(RecordReceiver&, const NetMessage&)>;
 
-    std::map<uint16_t, std::function<void(const NetMessage&)>> Handlers;
+    void OnRecord(const NetMessage& message) final
+    {
+        Handler handler = Handlers.at(message.GetIdentifier()); // a copy: the receiver may end in this call
+        handler(*this, message);
+    }
+
+    std::unordered_map<uint16_t, Handler> Handlers;
 };

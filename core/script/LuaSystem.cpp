@@ -1,17 +1,20 @@
 #include "core/script/LuaSystem.h"
 
+#include "core/script/ScriptLibrary.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "platform/Files.h"
 
 namespace
 {
-// A script may have changed how a table answers, so that reading it runs code.
-int ReadField(lua_State* state)
+constexpr size_t MostReports = 20;
+
+int RunBody(lua_State* state)
 {
-    lua_gettable(state, 1);
-    return 1;
+    auto& body = *static_cast<std::function<void(lua_State*)>*>(lua_touserdata(state, 1));
+    lua_settop(state, 0);
+    body(state);
+    return 0;
 }
 
 // An error outside of a protected call is a fault of the game, and gets a crash report.
@@ -22,28 +25,31 @@ int Panic(lua_State* state)
 }
 }
 
-LuaSystem::LuaSystem() : State(lua_newstate(ScriptLimits::Allocate, &Limits))
+LuaSystem::LuaSystem() : State(Limits.Open())
 {
     if (!State)
     {
         throw std::bad_alloc();
     }
     lua_atpanic(State.get(), Panic);
-    luaL_openlibs(State.get());
+    OpenScriptLibrary(State.get());
+    lua_pushcfunction(State.get(), RunBody);
+    BodyRunner = luaL_ref(State.get(), LUA_REGISTRYINDEX);
 }
 
 bool LuaSystem::LoadScript(const std::string& file)
 {
-    auto place = Files::Find(file);
-    auto text = Files::ReadText(file);
-    if (!place || !text)
+    std::string title; // an error of the compiler names the file by itself
+    auto run = [&](lua_State* state)
     {
-        std::string error = "cannot open " + file;
-        PrintLine("%s", error.c_str());
-        Report(error);
-        return false;
-    }
-    bool good = Run(*text, "@" + place->string(), file + "\n");
+        if (!PushScriptFile(state, file))
+        {
+            lua_error(state);
+        }
+        title = file + "\n";
+        lua_call(state, 0, 0);
+    };
+    bool good = Run(std::ref(run), title);
     if (good)
     {
         PrintLine("Load Script %s ", file.c_str());
@@ -53,31 +59,15 @@ bool LuaSystem::LoadScript(const std::string& file)
 
 bool LuaSystem::DoString(const std::string& text)
 {
-    return Run(text, text, "");
-}
-
-bool LuaSystem::Run(std::string_view text, const std::string& name, const std::string& errorTitle)
-{
-    std::string error;
-    if (text.starts_with(LUA_SIGNATURE[0])) // Lua does not check compiled scripts, and damaged ones crash it
+    auto run = [&](lua_State* state)
     {
-        error = errorTitle + "a compiled script";
-    }
-    else if (luaL_loadbuffer(State.get(), text.data(), text.size(), name.c_str()) != 0)
-    {
-        error = TakeError();
-    }
-    else if (Limits.Call(State.get(), 0, 0) != 0)
-    {
-        error = errorTitle + TakeError();
-    }
-    else
-    {
-        return true;
-    }
-    PrintLine("%s", error.c_str());
-    Report(error);
-    return false;
+        if (!PushScript(state, text, text.c_str()))
+        {
+            lua_error(state);
+        }
+        lua_call(state, 0, 0);
+    };
+    return Run(std::ref(run));
 }
 
 void LuaSystem::RunScriptList(const std::string& folder, const std::string& file)
@@ -96,62 +86,41 @@ void LuaSystem::RunScriptList(const std::string& folder, const std::string& file
     }
 }
 
-void LuaSystem::GetGlobal(const std::string& name)
-{
-    PushField(LUA_GLOBALSINDEX, name);
-    if (lua_isnil(State.get(), -1))
-    {
-        Report("GetGlobal: '" + name + "' is nil \n");
-    }
-}
-
-void LuaSystem::GetTable(const std::string& key)
+// The caller may be a function that a script has called, and no error of Lua may leave through the game. So nothing
+// that needs memory happens outside of the protected call.
+bool LuaSystem::Run(std::function<void(lua_State* state)> body, const std::string& errorTitle)
 {
     lua_State* state = State.get();
-    if (!lua_istable(state, -1))
+    if (ScriptLimits::IsOver(state))
     {
-        Report("GetTable '" + key + "' is nil \n");
-        return;
+        return false;
     }
-    PushField(-1, key);
-    switch (lua_type(state, -1))
+    lua_rawgeti(state, LUA_REGISTRYINDEX, BodyRunner);
+    lua_pushlightuserdata(state, &body);
+    if (Limits.Call(state, 1, 0) == 0)
     {
-    case LUA_TBOOLEAN: break;
-    case LUA_TNUMBER: LastNumber = lua_tonumber(state, -1); break;
-    case LUA_TSTRING: LastString = lua_tostring(state, -1); break;
-    default: return;
+        return true;
     }
-    Pop();
-}
-
-// Nil, and a report, when the table raises an error.
-void LuaSystem::PushField(int table, const std::string& key)
-{
-    lua_State* state = State.get();
-    luaL_checkstack(state, 3, "values that nobody took off");
-    lua_pushvalue(state, table);
-    lua_pushcfunction(state, ReadField);
-    lua_insert(state, -2);
-    lua_pushlstring(state, key.data(), key.size());
-    if (Limits.Call(state, 2, 1) != 0)
-    {
-        Report(TakeError());
-        lua_pushnil(state);
-    }
-}
-
-std::string LuaSystem::TakeError()
-{
-    const char* text = lua_tostring(State.get(), -1);
-    std::string error = text ? text : "an error without a text";
-    Pop();
-    return error;
-}
-
-void LuaSystem::Report(const std::string& error)
-{
-    if (Reporter && Reported.insert(error).second)
+    bool hasText = lua_type(state, -1) == LUA_TSTRING;
+    std::string error = errorTitle + (hasText ? lua_tostring(state, -1) : "an error without a text");
+    lua_pop(state, 1);
+    PrintLine("%s", error.c_str());
+    if (Reporter && Reported.size() < MostReports && Reported.insert(error).second)
     {
         Reporter(error);
     }
+    return false;
+}
+
+void LuaSystem::AddFunction(std::string_view name, lua_CFunction function)
+{
+    lua_State* state = State.get();
+    size_t tableSize = name.rfind('.');
+    PushScriptTable(state, name.substr(0, tableSize == name.npos ? 0 : tableSize));
+    std::string_view key = name.substr(tableSize + 1);
+    lua_pushlstring(state, key.data(), key.size());
+    lua_pushvalue(state, -2);
+    lua_pushcclosure(state, function, 1);
+    lua_rawset(state, -3);
+    lua_pop(state, 1);
 }

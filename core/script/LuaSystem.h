@@ -1,17 +1,18 @@
 #pragma once
 
+#include "core/script/ScriptFunction.h"
 #include "core/script/ScriptLimits.h"
 #include "Lib_Base/Inc/Singleton.h"
 
 #include <functional>
-#include <lua.hpp>
 #include <memory>
 #include <set>
-#include <string>
 
-// The scripts of the content: one Lua state with all of its standard libraries. They may do what the game may do, so
-// nothing that came from a server is ever run here. An error in a script is shown and changes nothing else; a script
-// that finds no end or fills the memory ends with one. Logic thread only.
+// The scripts of the content, in one Lua state. What they may do is in ScriptLibrary.h. An error in a script is shown
+// and changes nothing else; a script that finds no end or fills the memory ends with one. What came from the server or
+// another player is never run here, but may be an argument. Logic thread only.
+//
+// A name leads through tables, as in "PET.GetPetState". Which types pass between C++ and scripts is in ScriptValue.h.
 class LuaSystem : public Singleton<LuaSystem>
 {
 public:
@@ -19,11 +20,7 @@ public:
 
     LuaSystem();
 
-    // For the tables of functions that scripts call. Inside them no exception may reach Lua, and no error of Lua may
-    // arise while an object with a destructor lives.
-    lua_State* GetLuaState() { return State.get(); }
-
-    // Errors go to the standard output, and each text once to this one: a script may fail in every frame.
+    // Errors go to the standard output, and the first ones here, each text once: a script may fail in every frame.
     void SetErrorReporter(ErrorReporter reporter) { Reporter = std::move(reporter); }
 
     // False after an error.
@@ -33,23 +30,63 @@ public:
     // Every script that the XML file names, in its order; both lie in the folder.
     void RunScriptList(const std::string& folder, const std::string& file);
 
-    // Pushes the value; nil, and an error, when there is none.
-    void GetGlobal(const std::string& name);
-    // Reads a field of the table on top. A text or number is kept for the two below, and a boolean is dropped; anything
-    // else is pushed, such as a table in the table.
-    void GetTable(const std::string& key);
-    const std::string& GetString() const { return LastString; }
-    double GetNumber() const { return LastNumber; }
+    // Lets scripts call the function, a lambda without captures. Scripts are careless: what they pass too much is left
+    // out, and when something is missing or of another kind, nothing happens and they get nil. A std::optional takes it
+    // for none. With a receiver, the first parameter is what that function returns.
+    template <auto Receiver = nullptr, typename Function>
+    void Bind(std::string_view name, Function)
+    {
+        AddFunction(name, ScriptFunction<Receiver, Function>::Call);
+    }
 
-    void Pop() { lua_pop(State.get(), 1); }
-    bool IsString(int index) { return lua_isstring(State.get(), index); } // or a number
-    const char* ToString(int index) { return lua_tostring(State.get(), index); }
+    // Calls a function of the scripts. Answers whether it ran without an error or, asked for a type, its result:
+    // nothing after an error and for a value of another kind.
+    template <typename Result = void, typename... Arguments>
+    auto Call(std::string_view name, const Arguments&... arguments)
+    {
+        constexpr bool hasResult = !std::is_void_v<Result>;
+        auto call = [&](lua_State* state)
+        {
+            PushScriptFunction(state, name);
+            (ScriptValue<std::decay_t<Arguments>>::Push(state, arguments), ...);
+            lua_call(state, sizeof...(Arguments), hasResult);
+        };
+        if constexpr (hasResult)
+        {
+            return Read<Result>(call);
+        }
+        else
+        {
+            return Run(std::ref(call));
+        }
+    }
+
+    // Reads a global or a field of a table: nothing when it is missing or of another kind. Without the global or the
+    // table it is an error, too.
+    template <typename Value>
+    auto GetGlobal(std::string_view name)
+    {
+        return Read<Value>([&](lua_State* state) { PushScriptGlobal(state, name); });
+    }
 
 private:
-    bool Run(std::string_view text, const std::string& name, const std::string& errorTitle);
-    void PushField(int table, const std::string& key);
-    std::string TakeError();
-    void Report(const std::string& error);
+    // Runs it like a function that a script calls.
+    bool Run(std::function<void(lua_State* state)> body, const std::string& errorTitle = "");
+
+    template <typename Value, typename Push>
+    auto Read(Push push)
+    {
+        decltype(ScriptValue<Value>::Read(nullptr, 0)) value;
+        auto read = [&](lua_State* state)
+        {
+            push(state);
+            value = ScriptValue<Value>::Read(state, -1);
+        };
+        Run(std::ref(read));
+        return value;
+    }
+
+    void AddFunction(std::string_view name, lua_CFunction function);
 
     struct Closer
     {
@@ -57,9 +94,8 @@ private:
     };
     ScriptLimits Limits;
     std::unique_ptr<lua_State, Closer> State;
+    int BodyRunner; // in Lua's registry
 
     ErrorReporter Reporter;
     std::set<std::string> Reported;
-    std::string LastString;
-    double LastNumber = 0;
 };

@@ -2,9 +2,7 @@
 
 #include "core/config/ClientConfig.h"
 #include "core/config/Password.h"
-#include "core/message/MessageSubject.h"
 #include "core/session/LogoLogic.h"
-#include "core/session/StateRecords.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Text.h"
 
@@ -19,30 +17,21 @@ enum BoxId : uint32_t
     Waiting
 };
 
-enum class LoginResult : uint8_t
-{
-    WrongAccount,
-    Accepted,
-    AccountUnusable,
-    AddressUnusable = 4,
-    AccountRefused = 6,
-    AdapterUnknown
-};
-
 void ShowBox(BoxId id, const char* key, IMessageBoxEvent* sink)
 {
     GetMessageBox().Show(id, IMessageBox::None, GetMessageText(key), sink);
 }
 
-const char* GetRefusalKey(LoginResult result)
+const char* GetRefusalKey(LoginAnswer::Result result)
 {
+    using enum LoginAnswer::Result;
     switch (result)
     {
-    case LoginResult::WrongAccount: return "AccountError";
-    case LoginResult::AccountUnusable:
-    case LoginResult::AccountRefused: return "AccountUnuse";
-    case LoginResult::AddressUnusable: return "IPUnuse";
-    case LoginResult::AdapterUnknown: return "MACNotMatch";
+    case WrongAccount: return "AccountError";
+    case AccountUnusable:
+    case AccountRefused: return "AccountUnuse";
+    case AddressUnusable: return "IPUnuse";
+    case AdapterUnknown: return "MACNotMatch";
     default: return "VersionError";
     }
 }
@@ -50,7 +39,7 @@ const char* GetRefusalKey(LoginResult result)
 
 void AccountLogin::SetUp()
 {
-    MessageSubject::Instance().Attach(LoginAnswer, this);
+    Receive(&AccountLogin::OnAnswer);
     const ClientConfig& config = ClientConfig::Instance();
     std::string digest = WideToUtf8(config.GetParameter(u"key"));
     Login(config.GetParameter(u"userid"), digest.empty() ? DigestPassword(u"") : digest,
@@ -59,7 +48,6 @@ void AccountLogin::SetUp()
 
 void AccountLogin::Release()
 {
-    MessageSubject::Instance().DetachAll(this);
     GetMessageBox().Forget(this);
 }
 
@@ -73,19 +61,13 @@ void AccountLogin::Login(const std::u16string& account, const std::string& passw
     GetMessageBox().ShowTimed(Waiting, IMessageBox::None, GetMessageText("VerifyAccount"), u"{%}", LongestWait, this);
 }
 
-void AccountLogin::Update(const NetMessage& message)
+void AccountLogin::OnAnswer(const LoginAnswer& answer)
 {
-    ByteReader reader = message.GetReader();
-    auto result = reader.Read<LoginResult>();
-    if (!CheckWhole(message, reader))
-    {
-        return;
-    }
     GetMessageBox().Close();
-    if (result != LoginResult::Accepted)
+    if (answer.Given != LoginAnswer::Result::Accepted)
     {
         LogoLogic::Instance().CloseConnection();
-        ShowBox(Refusal, GetRefusalKey(result), this);
+        ShowBox(Refusal, GetRefusalKey(answer.Given), this);
     }
 }
 

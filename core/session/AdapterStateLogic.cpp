@@ -4,7 +4,6 @@
 #include "core/message/NetClient.h"
 #include "core/session/GameStates.h"
 #include "core/session/LoginServerManage.h"
-#include "core/session/LogoLogic.h"
 
 namespace
 {
@@ -33,7 +32,7 @@ void AdapterStateLogic::CreateRole(const RoleRecord& role)
 void AdapterStateLogic::DeleteRole(const RoleRecord& role)
 {
     MessageRecord request(DeleteRequest);
-    request.WriteText16(LogoLogic::Instance().GetAccountName(), 64);
+    request.WriteText16(CurrentSession.Account, 64);
     request.WriteText16(role.Name, 32);
     NetClient::Instance().Send(request.Finish());
 }
@@ -41,7 +40,7 @@ void AdapterStateLogic::DeleteRole(const RoleRecord& role)
 void AdapterStateLogic::EnterGame()
 {
     MessageRecord request(EnterRequest);
-    request.WriteText16(SelectedRole.Name, 32);
+    request.WriteText16(CurrentSession.Role.Name, 32);
     NetClient::Instance().Send(request.Finish());
 }
 

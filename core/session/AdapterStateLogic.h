@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/session/RoleRecord.h"
+#include "core/message/GameSession.h"
 #include "Lib_Base/Inc/Singleton.h"
 
-// What the player asks of the game server while he chooses a role. The server answers with 10106, and lets a role into
-// the world with 10006.
+// What the player asks of the game server while he chooses a role. The server gives a RoleAnswer, and lets a role into
+// the world with a WorldEntry.
 class AdapterStateLogic final : public Singleton<AdapterStateLogic>
 {
 public:
@@ -16,8 +16,7 @@ public:
 
     // Enters the world with the selected role.
     void EnterGame();
-    void SetSelectedRole(const RoleRecord& role) { SelectedRole = role; }
-    const RoleRecord& GetSelectedRole() const { return SelectedRole; }
+    void SetSelectedRole(const RoleRecord& role) { CurrentSession.Role = role; }
 
     // Ends the connection.
     void ReturnToLogo();
@@ -25,5 +24,4 @@ public:
 
 private:
     RoleRecord PendingRole;
-    RoleRecord SelectedRole;
 };

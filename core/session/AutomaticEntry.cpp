@@ -1,20 +1,13 @@
 #include "core/session/AutomaticEntry.h"
 
 #include "core/config/ClientConfig.h"
-#include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
 #include "core/session/AdapterStateLogic.h"
 #include "core/session/GameStates.h"
 #include "core/session/LoginServerManage.h"
-#include "core/session/StateRecords.h"
 #include "Lib_Base/Inc/Log.h"
 
 #include <algorithm>
-
-namespace
-{
-constexpr uint16_t EntryRefused = 10106;
-}
 
 void AutomaticEntry::SetUp()
 {
@@ -25,15 +18,8 @@ void AutomaticEntry::SetUp()
     UnderWay = true;
     IsLineChosen = false;
     LoginServerManage::Instance().AddListener(this);
-    MessageSubject::Instance().Attach(RoleList, this);
-    MessageSubject::Instance().Attach(EntryRefused, this);
-}
-
-void AutomaticEntry::Release()
-{
-    UnderWay = false;
-    LoginServerManage::Instance().RemoveListener(this);
-    MessageSubject::Instance().DetachAll(this);
+    Receive(&AutomaticEntry::OnRoles);
+    Receive(&AutomaticEntry::OnRefusal);
 }
 
 void AutomaticEntry::CheckConnection()
@@ -64,24 +50,14 @@ bool AutomaticEntry::ChooseLine()
                                { return servers.SelectLine(group.first, servers.GetPreferredLine(group.first)); });
 }
 
-void AutomaticEntry::Update(const NetMessage& message)
+void AutomaticEntry::OnRoles(const RoleList& list)
 {
-    if (message.GetIdentifier() == EntryRefused)
-    {
-        GiveUp("the game server refuses the role");
-        return;
-    }
-    auto roles = ReadRoleList(message);
-    if (!roles)
-    {
-        return;
-    }
-    if (roles->empty())
+    if (list.Roles.empty())
     {
         GiveUp("the account has no role");
         return;
     }
-    AdapterStateLogic::Instance().SetSelectedRole(roles->front());
+    AdapterStateLogic::Instance().SetSelectedRole(list.Roles.front());
     AdapterStateLogic::Instance().EnterGame();
 }
 

@@ -1,17 +1,22 @@
 #pragma once
 
-#include "core/message/MessageObserver.h"
+#include "core/message/RecordReceiver.h"
+#include "core/message/RoleRecord.h"
 #include "core/session/ILoginServerEvent.h"
+#include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 
 // Goes into the world for a player who is not there, with the first open line and the first role, and ends the game
 // when that fails. Only when the host asks for it with the start-up parameter "autoenter".
-class AutomaticEntry final : public MessageObserver, public ILoginServerEvent, public Singleton<AutomaticEntry>
+class AutomaticEntry final : public GameManager,
+                             public RecordReceiver,
+                             public ILoginServerEvent,
+                             public Singleton<AutomaticEntry>
 {
 public:
     // With each state on the way.
-    void SetUp();
-    void Release();
+    void SetUp() override;
+    void Release() override { UnderWay = false; }
 
     // Until the world is entered or the game ends.
     bool IsUnderWay() const { return UnderWay; }
@@ -24,9 +29,9 @@ public:
     void KickGamePlayer() override { GiveUp("the account is in the game already"); }
     void ContinuallyLogin() override { GiveUp("too many logins"); }
 
-    void Update(const NetMessage& message) override;
-
 private:
+    void OnRoles(const RoleList& list);
+    void OnRefusal(const RoleAnswer&) { GiveUp("the game server refuses the role"); }
     bool ChooseLine(); // false when none is open
     void GiveUp(const char* reason);
 

@@ -1,11 +1,8 @@
 #include "core/session/ChangeLineLogic.h"
 
-#include "core/config/ClientConfig.h"
+#include "core/message/GameSession.h"
 #include "core/message/MessageRecord.h"
-#include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
-#include "core/session/LoginServerManage.h"
-#include "core/session/StateRecords.h"
 
 #include <algorithm>
 
@@ -25,11 +22,6 @@ void ChangeLineLogic::SetUp()
     Receive(&ChangeLineLogic::OnReconnectOrder);
 }
 
-void ChangeLineLogic::Release()
-{
-    MessageSubject::Instance().DetachAll(this);
-}
-
 void ChangeLineLogic::RequestLineList()
 {
     MessageRecord request(LineListRequest);
@@ -40,7 +32,7 @@ void ChangeLineLogic::RequestLineList()
 
 bool ChangeLineLogic::RequestChangeLine(uint8_t line)
 {
-    if (line == ClientConfig::Instance().GetSelectedLine())
+    if (line == CurrentSession.Line)
     {
         Refuse(IChangeLineEvent::Refusal::SameLine);
         return false;
@@ -81,7 +73,7 @@ void ChangeLineLogic::OnAnswer(const LineChangeAnswer& answer)
     switch (answer.Given)
     {
     case Accepted:
-        ClientConfig::Instance().SetSelectedLine(answer.Line);
+        CurrentSession.Line = answer.Line;
         Notify(IChangeLineEvent::Event::Accepted);
         break;
     case Full: Refuse(IChangeLineEvent::Refusal::Full); break;
@@ -101,8 +93,8 @@ void ChangeLineLogic::OnReconnectOrder(const ReconnectOrder& order)
         return; // told like a connection that was lost
     }
     MessageRecord login(LineLogin);
-    login.WriteBytes(LoginServerManage::Instance().GetGameAccount());
-    login.WriteBytes(LoginServerManage::Instance().GetTicket());
+    login.WriteBytes(CurrentSession.GameAccount);
+    login.WriteBytes(CurrentSession.Ticket);
     client.Send(login.Finish());
 }
 

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
+#include "core/message/WorldRecords.h"
 #include "core/session/LineRecords.h"
-#include "Lib_Base/Inc/Register.h"
+#include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 
-class IChangeLineEvent : public ListenerBase
+class IChangeLineEvent : public virtual ListenerBase
 {
 public:
     enum class Event
@@ -31,11 +32,10 @@ protected:
 };
 
 // Moves the player to another line of the same server.
-class ChangeLineLogic final : public RecordReceiver, public Singleton<ChangeLineLogic>
+class ChangeLineLogic final : public GameManager, public RecordReceiver, public Singleton<ChangeLineLogic>
 {
 public:
-    void SetUp();
-    void Release();
+    void SetUp() override;
 
     void AddListener(IChangeLineEvent* listener) { Listeners.Add(listener); }
     void RemoveListener(IChangeLineEvent* listener) { Listeners.Remove(listener); }

@@ -1,7 +1,7 @@
 #pragma once
 
-// The state machine, for those below it who ask for another state. False when that is not allowed now. Whoever is
-// released with the current state may be gone when the call returns.
+// The state machine, for those below it who ask for another state. It begins once they have returned. False when that
+// is not allowed now.
 class IGameStates
 {
 public:

@@ -5,7 +5,7 @@
 #include <cstdint>
 
 // What happens on the way from the choice of a server to the game server.
-class ILoginServerEvent : public ListenerBase
+class ILoginServerEvent : public virtual ListenerBase
 {
 public:
     virtual void ServerListChanged(uint8_t /*group*/) {}

@@ -1,18 +1,15 @@
 #include "core/session/KeepLiveManager.h"
 
 #include "core/message/MessageRecord.h"
-#include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
 #include "core/session/GameStates.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Clock.h"
-#include "platform/Window.h"
 #include "platform/WindowMessages.h"
 #include "Show/GraphicsManager.h"
 
 namespace
 {
-constexpr uint16_t KeepAlive = 10201;
 constexpr uint32_t TicksBetweenRequests = 250;
 
 constexpr uint32_t DisconnectBox = 4095;
@@ -25,23 +22,17 @@ void MakeRoomForBox()
 {
     GetMessageBox().Close();
     GraphicsManager::Instance().GetCamera().StopCameraDrag();
-    if (Window* window = GameWindow::Get())
-    {
-        window->CaptureMouse(false);
-    }
 }
 }
 
 void KeepLiveManager::SetUp()
 {
-    MessageSubject::Instance().Attach(KeepAlive, this);
+    Receive(&KeepLiveManager::OnAnswer);
     MessageSubject::Instance().AddWindowReceiver(this);
 }
 
 void KeepLiveManager::Release()
 {
-    MessageSubject::Instance().DetachAll(this);
-    MessageSubject::Instance().RemoveWindowReceiver(this);
     GetMessageBox().Forget(this);
 }
 
@@ -53,10 +44,10 @@ void KeepLiveManager::SlowTick()
     }
     TickCount = 0;
     SendTime = Clock::Milliseconds();
-    NetClient::Instance().Send(MessageRecord(KeepAlive).Finish());
+    NetClient::Instance().Send(MessageRecord(KeepAlive::Identifier).Finish());
 }
 
-void KeepLiveManager::Update(const NetMessage&)
+void KeepLiveManager::OnAnswer(const KeepAlive&)
 {
     RoundTrip = Clock::Milliseconds() - SendTime;
 }

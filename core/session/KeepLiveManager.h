@@ -1,17 +1,28 @@
 #pragma once
 
 #include "core/message/MessageBox.h"
-#include "core/message/MessageObserver.h"
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+
+// The same both ways.
+struct KeepAlive
+{
+    static constexpr uint16_t Identifier = 10201;
+    explicit KeepAlive(ByteReader&) {}
+};
 
 // Keeps the connection to the game server alive, and asks the player when he is about to leave the game or has lost the
 // connection.
-class KeepLiveManager final : public MessageObserver, public IMessageBoxEvent, public Singleton<KeepLiveManager>
+class KeepLiveManager final : public GameManager,
+                              public RecordReceiver,
+                              public IMessageBoxEvent,
+                              public Singleton<KeepLiveManager>
 {
 public:
-    void SetUp();
-    void Release();
-    void SlowTick();
+    void SetUp() override;
+    void Release() override;
+    void SlowTick() override;
 
     // Does nothing when the player is asked already. Without a message box the game ends at once.
     void ShowExitGameBox();
@@ -19,12 +30,12 @@ public:
     // Milliseconds from the last request to its answer.
     uint64_t GetRoundTrip() const { return RoundTrip; }
 
-    void Update(const NetMessage& message) override;
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
     void OnMessageBoxResult(const MessageBoxResult& result) override;
     void OnMessageBoxCountDown(uint32_t seconds) override;
 
 private:
+    void OnAnswer(const KeepAlive&);
     void ShowDisconnectBox();
 
     uint32_t TickCount = 0; // since the last request

@@ -48,20 +48,3 @@ struct ReconnectOrder
     std::string Address;
     uint16_t Port;
 };
-
-struct WorldEntry
-{
-    static constexpr uint16_t Identifier = 10006;
-    explicit WorldEntry(ByteReader& reader)
-    {
-        reader.Skip(4);
-        PlayerId = reader.Read<uint32_t>();
-    }
-    uint32_t PlayerId;
-};
-
-struct LineEntry
-{
-    static constexpr uint16_t Identifier = 10007;
-    explicit LineEntry(ByteReader&) {}
-};

@@ -1,11 +1,9 @@
 #include "core/session/LoginServerManage.h"
 
-#include "core/config/ClientConfig.h"
+#include "core/message/GameSession.h"
 #include "core/message/MessageRecord.h"
-#include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
 #include "core/session/GameStates.h"
-#include "core/session/LogoLogic.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
 #include "platform/net/Host.h"
@@ -15,19 +13,7 @@
 namespace
 {
 constexpr uint16_t LineChoice = 5;
-constexpr uint16_t GameServerAnswer = 6;
-constexpr uint16_t GroupAnnouncement = 7;
 constexpr uint16_t GameServerRequest = 10000;
-
-enum class Handover : uint8_t
-{
-    Accepted,
-    LineFull,
-    AccountInGame,
-    LoginRepeated,
-    Insist // from the game to the login server
-};
-constexpr size_t HandoverOffset = 69;
 
 // The first line whose field has that value.
 template <typename Value>
@@ -44,13 +30,8 @@ const ServerLine* FindLine(const ServerGroupRecord* group, Value ServerLine::*fi
 
 void LoginServerManage::SetUp()
 {
-    MessageSubject::Instance().Attach(GroupAnnouncement, this);
-    MessageSubject::Instance().Attach(GameServerAnswer, this);
-}
-
-void LoginServerManage::Release()
-{
-    MessageSubject::Instance().DetachAll(this);
+    Receive(&LoginServerManage::OnGroup);
+    Receive(&LoginServerManage::OnGameServer);
 }
 
 const ServerGroupRecord* LoginServerManage::GetGroup(uint8_t group) const
@@ -115,24 +96,24 @@ bool LoginServerManage::SelectLine(uint8_t group, uint8_t line)
         return false;
     }
     MessageRecord choice(LineChoice);
-    choice.WriteText16(LogoLogic::Instance().GetAccountName(), 64);
+    choice.WriteText16(CurrentSession.Account, 64);
     choice.WriteText8(GetMacAddressText(), 48);
     choice.Write(record->Field);
     choice.Write(group);
     choice.Write(line);
     NetClient::Instance().Send(choice.Finish());
 
-    ClientConfig::Instance().SetSelectedServerName(record->Name);
-    ClientConfig::Instance().SetSelectedLine(line);
+    CurrentSession.Server = record->Name;
+    CurrentSession.Line = line;
     Listeners.Notify([](ILoginServerEvent& listener) { listener.QuestGameServerInfo(); });
     return true;
 }
 
 void LoginServerManage::ForceLogin()
 {
-    MessageRecord request(GameServerAnswer);
-    request.WriteBytes(std::span(Answer).subspan(NetMessage::HeaderSize));
-    request.Overwrite(HandoverOffset, Handover::Insist);
+    MessageRecord request(GameServerAnswer::Identifier);
+    request.WriteBytes(std::span(LastAnswer).subspan(NetMessage::HeaderSize));
+    request.Overwrite(GameServerAnswer::ResultOffset, GameServerAnswer::Result::Insist);
     NetClient::Instance().Send(request.Finish());
 }
 
@@ -142,61 +123,33 @@ void LoginServerManage::ReturnToLogo()
     GameStates->RequestLogo();
 }
 
-void LoginServerManage::Update(const NetMessage& message)
+void LoginServerManage::OnGroup(const ServerGroupRecord& group)
 {
-    switch (message.GetIdentifier())
+    if (Groups.try_emplace(group.Id, group).second)
     {
-    case GroupAnnouncement: OnGroup(message); break;
-    case GameServerAnswer: OnGameServer(message); break;
+        Listeners.Notify([&](ILoginServerEvent& listener) { listener.ServerListChanged(group.Id); });
     }
 }
 
-void LoginServerManage::OnGroup(const NetMessage& message)
+void LoginServerManage::OnGameServer(const GameServerAnswer& answer)
 {
-    ByteReader reader = message.GetReader();
-    ServerGroupRecord record;
-    record.Name = reader.ReadText16(32);
-    auto lineCount = reader.Read<uint16_t>();
-    record.Field = reader.Read<uint16_t>();
-    auto group = reader.Read<uint8_t>();
-    record.IsLastLogin = reader.Read<uint8_t>() != 0;
-    record.Preference = reader.Read<uint8_t>();
-    reader.Skip(1);
-    record.Lines = ReadServerLines(reader, lineCount);
-    if (CheckWhole(message, reader) && Groups.try_emplace(group, std::move(record)).second)
-    {
-        Listeners.Notify([&](ILoginServerEvent& listener) { listener.ServerListChanged(group); });
-    }
-}
-
-void LoginServerManage::OnGameServer(const NetMessage& message)
-{
-    ByteReader reader = message.GetReader(0);
-    reader.ReadInto<std::byte>(Answer);
-    if (!CheckWhole(message, reader))
-    {
-        return;
-    }
+    LastAnswer = answer.Whole;
+    CurrentSession.GameAccount = answer.Account;
+    CurrentSession.Ticket = answer.Ticket;
     Listeners.Notify([](ILoginServerEvent& listener) { listener.GameServerInfoReceived(); });
 
-    ByteReader answer(Answer, 68);
-    auto group = answer.Read<uint8_t>();
-    auto handover = answer.Read<Handover>();
-    auto line = answer.Read<uint8_t>();
-    if (handover != Handover::Accepted)
+    using enum GameServerAnswer::Result;
+    if (answer.Given != Accepted)
     {
-        LogSys("The login server does not give line %u of server %u: reason %u", line, group, unsigned(handover));
+        LogSys("The login server does not give line %u of server %u: reason %u", answer.Line, answer.Group,
+               unsigned(answer.Given));
     }
-    switch (handover)
+    switch (answer.Given)
     {
-    case Handover::Accepted: EnterGameServer(); break;
-    case Handover::LineFull: OnLineFull(group, line); break;
-    case Handover::AccountInGame:
-        Listeners.Notify([](ILoginServerEvent& listener) { listener.KickGamePlayer(); });
-        break;
-    case Handover::LoginRepeated:
-        Listeners.Notify([](ILoginServerEvent& listener) { listener.ContinuallyLogin(); });
-        break;
+    case Accepted: EnterGameServer(answer); break;
+    case LineFull: OnLineFull(answer.Group, answer.Line); break;
+    case AccountInGame: Listeners.Notify([](ILoginServerEvent& listener) { listener.KickGamePlayer(); }); break;
+    case LoginRepeated: Listeners.Notify([](ILoginServerEvent& listener) { listener.ContinuallyLogin(); }); break;
     default: break;
     }
 }
@@ -213,23 +166,18 @@ void LoginServerManage::OnLineFull(uint8_t group, uint8_t line)
     Listeners.Notify([&](ILoginServerEvent& listener) { listener.LineFull(group); });
 }
 
-void LoginServerManage::EnterGameServer()
+void LoginServerManage::EnterGameServer(const GameServerAnswer& answer)
 {
-    ByteReader answer(Answer, 4);
-    std::string address = answer.ReadText8(32);
-    answer.Seek(64);
-    auto port = uint16_t(answer.Read<uint32_t>());
-
     NetClient& client = NetClient::Instance();
-    client.SetServer(address, port);
+    client.SetServer(answer.Address, answer.Port);
     if (!client.Connect())
     {
         Listeners.Notify([](ILoginServerEvent& listener) { listener.ConnectGameServerFailed(); });
         return;
     }
     MessageRecord request(GameServerRequest);
-    request.WriteText16(LogoLogic::Instance().GetAccountName(), 64);
-    request.WriteBytes(GetTicket());
+    request.WriteText16(CurrentSession.Account, 64);
+    request.WriteBytes(CurrentSession.Ticket);
     request.Write<uint8_t>(1);
     client.Send(request.Finish());
     Listeners.Notify([](ILoginServerEvent& listener) { listener.LoginingServer(); });

@@ -1,31 +1,19 @@
 #pragma once
 
-#include "core/message/MessageObserver.h"
+#include "core/message/RecordReceiver.h"
 #include "core/session/ILoginServerEvent.h"
-#include "core/session/ServerLine.h"
-#include "Lib_Base/Inc/Register.h"
+#include "core/session/LoginRecords.h"
+#include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 
-#include <array>
 #include <map>
 #include <optional>
-#include <string>
-
-struct ServerGroupRecord
-{
-    std::u16string Name;
-    uint16_t Field; // goes back to the login server with the choice
-    bool IsLastLogin;
-    uint8_t Preference; // 0 for none
-    std::vector<ServerLine> Lines;
-};
 
 // The choice of server and line, and the way to the game server that the login server names for it.
-class LoginServerManage final : public MessageObserver, public Singleton<LoginServerManage>
+class LoginServerManage final : public GameManager, public RecordReceiver, public Singleton<LoginServerManage>
 {
 public:
-    void SetUp();
-    void Release();
+    void SetUp() override;
 
     void AddListener(ILoginServerEvent* listener) { Listeners.Add(listener); }
     void RemoveListener(ILoginServerEvent* listener) { Listeners.Remove(listener); }
@@ -55,19 +43,13 @@ public:
     // Ends the connection, whichever it is.
     void ReturnToLogo();
 
-    // What proves to a game server who comes, as the login server gave it: 64 units of text and 25 bytes.
-    std::span<const std::byte> GetGameAccount() const { return std::span(Answer).subspan(72, 128); }
-    std::span<const std::byte> GetTicket() const { return std::span(Answer).subspan(36, 25); }
-
-    void Update(const NetMessage& message) override;
-
 private:
-    void OnGroup(const NetMessage& message);
-    void OnGameServer(const NetMessage& message);
+    void OnGroup(const ServerGroupRecord& group);
+    void OnGameServer(const GameServerAnswer& answer);
     void OnLineFull(uint8_t group, uint8_t line);
-    void EnterGameServer();
+    void EnterGameServer(const GameServerAnswer& answer);
 
     std::map<uint8_t, ServerGroupRecord> Groups;
-    std::array<std::byte, 200> Answer{}; // the last record that named a game server
+    std::array<std::byte, 200> LastAnswer{}; // to the choice of a line
     Register<ILoginServerEvent> Listeners;
 };

@@ -1,6 +1,7 @@
 #include "core/session/LogoLogic.h"
 
 #include "core/config/ClientConfig.h"
+#include "core/message/GameSession.h"
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "core/script/LuaSystem.h"
@@ -60,7 +61,8 @@ void LogoLogic::SetUp()
 
 bool LogoLogic::Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin)
 {
-    AccountName = account;
+    CurrentSession = {};
+    CurrentSession.Account = account;
     LoginServerManage::Instance().ForgetServers();
     if (!ConnectLoginServer())
     {

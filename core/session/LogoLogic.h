@@ -1,29 +1,26 @@
 #pragma once
 
+#include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 
 #include <string>
 
 // The connection to the login server and the login request.
-class LogoLogic final : public Singleton<LogoLogic>
+class LogoLogic final : public GameManager, public Singleton<LogoLogic>
 {
 public:
     // Runs the scripts of the language folder and shows the scene behind the login windows.
-    void SetUp();
+    void SetUp() override;
 
-    // False when the login server cannot be reached; that takes some seconds. The password comes as its digest.
+    // Begins a new session. False when the login server cannot be reached; that takes some seconds. The password comes
+    // as its digest.
     bool Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin);
     void CloseConnection();
-
-    // Of the last login.
-    const std::u16string& GetAccountName() const { return AccountName; }
 
     void RequestExit();
 
 private:
     bool ConnectLoginServer();
-
-    std::u16string AccountName;
 };
 
 // The account that the login window offers next time, from a file of the player's own; empty without one.

@@ -1,8 +1,6 @@
 #include "core/session/WindowsCaptionManager.h"
 
-#include "core/config/ClientConfig.h"
-#include "core/message/MessageSubject.h"
-#include "core/session/StateRecords.h"
+#include "core/message/GameSession.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/Strings.h"
@@ -10,17 +8,15 @@
 
 void WindowsCaptionManager::SetUp()
 {
-    MessageSubject::Instance().Attach(RoleList, this);
-    MessageSubject::Instance().Attach(LineEntered, this);
+    Receive(&WindowsCaptionManager::OnRoles);
+    Receive(&WindowsCaptionManager::OnLineEntry);
 }
 
-void WindowsCaptionManager::Update(const NetMessage&)
+void WindowsCaptionManager::ShowPlace()
 {
-    const ClientConfig& config = ClientConfig::Instance();
-    std::u16string line =
-        ReplaceAll(GetMessageText("LineIDNum"), u"{%LineIDNum%}", Format(u"%d", config.GetSelectedLine()));
+    std::u16string line = ReplaceAll(GetMessageText("LineIDNum"), u"{%LineIDNum%}", Format(u"%d", CurrentSession.Line));
     if (Window* window = GameWindow::Get())
     {
-        window->SetTitle(u"Game Client (" + config.GetSelectedServerName() + u" : " + line + u")");
+        window->SetTitle(u"Game Client (" + CurrentSession.Server + u" : " + line + u")");
     }
 }

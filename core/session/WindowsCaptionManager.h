@@ -1,12 +1,16 @@
 #pragma once
 
-#include "core/message/MessageObserver.h"
+#include "core/message/RecordReceiver.h"
+#include "core/message/RoleRecord.h"
+#include "core/message/WorldRecords.h"
+#include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 
 // Writes the chosen server and line into the title of the game's window.
-class WindowsCaptionManager final : public MessageObserver, public Singleton<WindowsCaptionManager>
+class WindowsCaptionManager final : public GameManager, public RecordReceiver, public Singleton<WindowsCaptionManager>
 {
-public:
-    void SetUp();
-    void Update(const NetMessage& message) override;
+    void SetUp() override;
+    void OnRoles(const RoleList&) { ShowPlace(); }
+    void OnLineEntry(const LineEntry&) { ShowPlace(); }
+    void ShowPlace();
 };

@@ -1,13 +1,11 @@
 #include "core/state/AdapterState.h"
 
-#include "core/session/StateRecords.h"
+#include "core/message/WorldRecords.h"
 #include "core/state/StateMachineManager.h"
 
 namespace
 {
-constexpr size_t WorldEnteredSize = 71; // to the last field that somebody reads
-
-constexpr OrderEntry LogicToSetUp[] = {"AdapterStateLogic", "KeepLiveManager", "AutomaticEntry"};
+constexpr OrderEntry LogicToSetUp[] = {"KeepLiveManager", "AutomaticEntry"};
 constexpr OrderEntry Windows[] = {"AdapterRoleUI"};
 constexpr OrderEntry ToTick[] = {"KeepLiveManager"};
 constexpr OrderEntry WindowsToEnd[] = {{"AdapterRoleUI", Phase::Release}};
@@ -28,7 +26,7 @@ AdapterState::AdapterState(StateMachineManager& owner) : MainStateBase(owner, "A
 void AdapterState::OnNetMessage(const NetMessage& message)
 {
     // First, so that the managers of the game world get the record.
-    if (message.GetIdentifier() == WorldEntered && CheckWhole(message, message.GetReader(WorldEnteredSize)))
+    if (message.As<WorldEntry>())
     {
         SwitchTo(Owner.GetMainState());
     }

@@ -1,7 +1,6 @@
 #include "core/state/LoginState.h"
 
-#include "core/session/RoleRecord.h"
-#include "core/session/StateRecords.h"
+#include "core/message/RoleRecord.h"
 #include "core/state/StateMachineManager.h"
 #include "Show/GraphicsManager.h"
 
@@ -35,7 +34,7 @@ void LoginState::Enter()
 void LoginState::OnNetMessage(const NetMessage& message)
 {
     // First, so that the managers of the next state get the record.
-    if (message.GetIdentifier() == RoleList && ReadRoleList(message))
+    if (message.As<RoleList>())
     {
         SwitchTo(Owner.GetAdapterState());
     }

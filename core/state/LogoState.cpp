@@ -1,13 +1,11 @@
 #include "core/state/LogoState.h"
 
 #include "core/message/NetClient.h"
-#include "core/session/StateRecords.h"
+#include "core/session/LoginRecords.h"
 #include "core/state/StateMachineManager.h"
 
 namespace
 {
-constexpr uint8_t LoginAccepted = 1;
-
 constexpr OrderEntry LogicToSetUp[] = {
     "PreUIMessage",          "UIWindowsMessage",      "LogoLogic",
     "WindowsCaptionManager", "SoundConfig",           "SystemSoundManager",
@@ -36,7 +34,8 @@ void LogoState::Enter()
 void LogoState::OnNetMessage(const NetMessage& message)
 {
     MainStateBase::OnNetMessage(message);
-    if (message.GetIdentifier() == LoginAnswer && message.GetReader().Read<uint8_t>() == LoginAccepted)
+    auto* answer = message.As<LoginAnswer>();
+    if (answer && answer->Given == LoginAnswer::Result::Accepted)
     {
         SwitchTo(Owner.GetLoginState());
     }

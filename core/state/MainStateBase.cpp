@@ -5,38 +5,27 @@
 #include "Lib_Base/Inc/Output.h"
 
 MainStateBase::MainStateBase(StateMachineManager& owner, const char* title, const StateOrder& order)
-    : Owner(owner), Title(title), LogicToSetUp(FindCalls(order.SetUpLogic, {Phase::SetUp})),
-      WindowsToSetUp(FindCalls(order.SetUpWindows, {Phase::SetUp})), ToUpdate(FindCalls(order.Update, {Phase::Update})),
-      ToTick(FindCalls(order.SlowTick, {Phase::SlowTick})), ToStep(FindCalls(order.Step, {Phase::Step})),
-      WindowsToEnd(FindCalls(order.TearDownWindows, {Phase::Release, Phase::Destroy})),
-      LogicToEnd(FindCalls(order.TearDownLogic, {Phase::Release, Phase::Destroy}))
+    : Owner(owner), Title(title), Calls(order)
 {
 }
 
 void MainStateBase::Enter()
 {
     PrintLine("Enter %s", Title);
-    ++EnterCount;
-    Call(LogicToSetUp);
-    Call(WindowsToSetUp);
+    Run(Calls.Enter);
 }
 
 void MainStateBase::Exit()
 {
     PrintLine("Exit %s", Title);
-    Call(WindowsToEnd);
-    Call(LogicToEnd);
+    Run(Calls.Exit);
 }
 
-void MainStateBase::Call(const Calls& calls)
+void MainStateBase::Run(const ManagerCalls& calls)
 {
-    for (ManagerCall call : calls)
+    for (const ManagerCall& call : calls)
     {
-        if (Owner.GetCurrentState() != this)
-        {
-            return;
-        }
-        call(EnterCount);
+        call.Who->Run(call.What);
     }
 }
 
@@ -47,7 +36,7 @@ bool MainStateBase::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t
 
 void MainStateBase::OnNetMessage(const NetMessage& message)
 {
-    DataStreamControlManager::Instance().OnNetMessage(message);
+    Owner.HoldState([&] { DataStreamControlManager::Instance().OnNetMessage(message); });
 }
 
 bool MainStateBase::SwitchTo(MainStateBase& target)

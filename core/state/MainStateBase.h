@@ -5,8 +5,7 @@
 
 class StateMachineManager;
 
-// One of the game's states. Its order names the managers and windows that start, run and end with it. A state may be
-// left inside any of its operations; those managers are released by then, and the rest of the list is left out.
+// One of the game's states. Its order names the managers and windows that start, run and end with it.
 class MainStateBase
 {
 public:
@@ -18,9 +17,9 @@ public:
     virtual void Enter();
     virtual void Exit();
 
-    virtual void Update() { Call(ToUpdate); } // every frame
-    virtual void SlowTick() { Call(ToTick); } // more than 50 ms apart
-    virtual void Step() { Call(ToStep); }     // every 20 ms
+    virtual void Update() { Run(Calls.Update); }     // every frame
+    virtual void SlowTick() { Run(Calls.SlowTick); } // more than 50 ms apart
+    virtual void Step() { Run(Calls.Step); }         // every 20 ms
 
     // Both go to the current data-stream control.
     virtual bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam);
@@ -30,19 +29,17 @@ public:
     bool SwitchTo(MainStateBase& target);
     void SetCanSwitch(bool allowed) { SwitchAllowed = allowed; }
 
+    const StateCalls& GetCalls() const { return Calls; }
+
 protected:
     ~MainStateBase() = default;
 
     StateMachineManager& Owner;
 
 private:
-    using Calls = std::vector<ManagerCall>;
-    void Call(const Calls& calls);
+    static void Run(const ManagerCalls& calls);
 
     const char* Title;
-    Calls LogicToSetUp, WindowsToSetUp;
-    Calls ToUpdate, ToTick, ToStep;
-    Calls WindowsToEnd, LogicToEnd;
-    uint32_t EnterCount = 0;
+    StateCalls Calls;
     bool SwitchAllowed = true;
 };

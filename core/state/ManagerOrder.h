@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <initializer_list>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -43,5 +42,26 @@ struct StateOrder
     ManagerOrder TearDownLogic = {};
 };
 
-using ManagerCall = void (*)(uint32_t enterCount);
-std::vector<ManagerCall> FindCalls(ManagerOrder order, std::initializer_list<Phase> phases);
+// A class that the orders can call, under its name in them.
+struct Manager
+{
+    std::string_view Name;
+    void (*Run)(Phase);
+    bool (*Overrides)(Phase); // whether it does something then
+};
+std::span<const Manager> GetManagers();
+
+struct ManagerCall
+{
+    const Manager* Who;
+    Phase What;
+};
+using ManagerCalls = std::vector<ManagerCall>;
+
+// What an order comes to with the classes that there are.
+struct StateCalls
+{
+    explicit StateCalls(const StateOrder& order);
+
+    ManagerCalls Enter, Update, SlowTick, Step, Exit;
+};

@@ -1,6 +1,5 @@
 #include "core/message/DataStreamControlManager.h"
 #include "core/session/AccountLogin.h"
-#include "core/session/AdapterStateLogic.h"
 #include "core/session/AutomaticEntry.h"
 #include "core/session/ChangeLineLogic.h"
 #include "core/session/KeepLiveManager.h"
@@ -15,90 +14,99 @@
 
 namespace
 {
-// Null when T lacks the operation.
-template <typename T, typename Operation>
-ManagerCall IfPresent(Operation)
-{
-    if constexpr (std::is_invocable_v<Operation, T&>)
-    {
-        return [](uint32_t)
-        {
-            if (T::Exists())
-            {
-                Operation()(T::Instance());
-            }
-        };
-    }
-    return nullptr;
-}
-
-// Only this brings a manager to life.
-template <typename T>
-void SetUp(uint32_t enterCount)
-{
-    if constexpr (requires { T::Instance().SetUp(enterCount); })
-    {
-        T::Instance().SetUp(enterCount);
-    }
-    else if constexpr (requires { &T::SetUp; })
-    {
-        T::Instance().SetUp();
-    }
-    else
-    {
-        T::Instance();
-    }
-}
-
-template <typename T>
-ManagerCall FindCall(Phase phase)
+void Call(GameManager& manager, Phase phase)
 {
     switch (phase)
     {
-    case Phase::SetUp: return SetUp<T>;
-    case Phase::Update: return IfPresent<T>([](auto& manager) -> decltype(manager.Update()) { manager.Update(); });
-    case Phase::EndUpdate:
-        return IfPresent<T>([](auto& manager) -> decltype(manager.EndUpdate()) { manager.EndUpdate(); });
-    case Phase::SlowTick:
-        return IfPresent<T>([](auto& manager) -> decltype(manager.SlowTick()) { manager.SlowTick(); });
-    case Phase::Step: return IfPresent<T>([](auto& manager) -> decltype(manager.Step()) { manager.Step(); });
-    case Phase::Release: return IfPresent<T>([](auto& manager) -> decltype(manager.Release()) { manager.Release(); });
-    case Phase::Destroy: return [](uint32_t) { T::Destroy(); };
+    case Phase::SetUp: manager.SetUp(); break;
+    case Phase::Update: manager.Update(); break;
+    case Phase::EndUpdate: manager.EndUpdate(); break;
+    case Phase::SlowTick: manager.SlowTick(); break;
+    case Phase::Step: manager.Step(); break;
+    case Phase::Release:
+        manager.Release();
+        manager.StopListening();
+        break;
+    case Phase::Destroy: break;
     }
-    return nullptr;
 }
 
-struct Manager
+template <typename T>
+void Run(Phase phase)
 {
-    std::string_view Name; // in the orders
-    ManagerCall (*Find)(Phase);
-};
+    if (phase == Phase::SetUp) // only this brings a manager to life
+    {
+        Call(T::BeginAnew(), phase);
+    }
+    else if (phase == Phase::Destroy)
+    {
+        T::Destroy();
+    }
+    else if (T::Exists())
+    {
+        Call(T::Instance(), phase);
+    }
+}
 
-// The classes that have landed, by area. One line brings a class into every order that names it; it is a singleton and
-// has those of SetUp() or SetUp(enterCount), Update(), EndUpdate(), SlowTick(), Step() and Release() that it needs.
+// Phases that T has from its base. One that cannot be named here is private, and so T's own.
+using Empty = void (GameManager::*)();
+template <typename T>
+concept InheritsSetUp = std::same_as<decltype(&T::SetUp), Empty>;
+template <typename T>
+concept InheritsUpdate = std::same_as<decltype(&T::Update), Empty>;
+template <typename T>
+concept InheritsEndUpdate = std::same_as<decltype(&T::EndUpdate), Empty>;
+template <typename T>
+concept InheritsSlowTick = std::same_as<decltype(&T::SlowTick), Empty>;
+template <typename T>
+concept InheritsStep = std::same_as<decltype(&T::Step), Empty>;
+template <typename T>
+concept InheritsRelease = std::same_as<decltype(&T::Release), Empty>;
+
+template <typename T>
+bool Overrides(Phase phase)
+{
+    switch (phase)
+    {
+    case Phase::SetUp: return !InheritsSetUp<T>;
+    case Phase::Update: return !InheritsUpdate<T>;
+    case Phase::EndUpdate: return !InheritsEndUpdate<T>;
+    case Phase::SlowTick: return !InheritsSlowTick<T>;
+    case Phase::Step: return !InheritsStep<T>;
+    case Phase::Release: return !InheritsRelease<T>;
+    case Phase::Destroy: return false;
+    }
+    return false;
+}
+
+template <typename T>
+constexpr Manager Make(std::string_view name)
+{
+    return {name, Run<T>, Overrides<T>};
+}
+
+// The classes that have landed, by area. A line brings one into every order that names it.
 constexpr Manager Managers[] = {
     // Messages
-    {"DataStreamControlManager", FindCall<DataStreamControlManager>},
+    Make<DataStreamControlManager>("DataStreamControlManager"),
 
     // Display
-    {"AlphaBlendOutputRegistry", FindCall<AlphaBlendOutputRegistry>},
+    Make<AlphaBlendOutputRegistry>("AlphaBlendOutputRegistry"),
 
     // Session
-    {"AccountLogin", FindCall<AccountLogin>},
-    {"AdapterStateLogic", FindCall<AdapterStateLogic>},
-    {"AutomaticEntry", FindCall<AutomaticEntry>},
-    {"ChangeLineLogic", FindCall<ChangeLineLogic>},
-    {"KeepLiveManager", FindCall<KeepLiveManager>},
-    {"LoginServerManage", FindCall<LoginServerManage>},
-    {"LogoLogic", FindCall<LogoLogic>},
-    {"TimeTools", FindCall<ServerTime>},
-    {"WindowsCaptionManager", FindCall<WindowsCaptionManager>},
+    Make<AccountLogin>("AccountLogin"),
+    Make<AutomaticEntry>("AutomaticEntry"),
+    Make<ChangeLineLogic>("ChangeLineLogic"),
+    Make<KeepLiveManager>("KeepLiveManager"),
+    Make<LoginServerManage>("LoginServerManage"),
+    Make<LogoLogic>("LogoLogic"),
+    Make<ServerTime>("TimeTools"),
+    Make<WindowsCaptionManager>("WindowsCaptionManager"),
 };
-}
 
-std::vector<ManagerCall> FindCalls(ManagerOrder order, std::initializer_list<Phase> phases)
+// Without a phase of their own, the entries stand for those of the list.
+void Add(ManagerCalls& calls, ManagerOrder order, std::initializer_list<Phase> phases)
 {
-    std::vector<ManagerCall> calls;
     for (const OrderEntry& entry : order)
     {
         auto manager = std::ranges::find(Managers, entry.Manager, &Manager::Name);
@@ -108,11 +116,24 @@ std::vector<ManagerCall> FindCalls(ManagerOrder order, std::initializer_list<Pha
         }
         for (Phase phase : entry.Only ? std::vector{*entry.Only} : std::vector(phases))
         {
-            if (ManagerCall call = manager->Find(phase))
-            {
-                calls.push_back(call);
-            }
+            calls.push_back({manager, phase});
         }
     }
-    return calls;
+}
+}
+
+std::span<const Manager> GetManagers()
+{
+    return Managers;
+}
+
+StateCalls::StateCalls(const StateOrder& order)
+{
+    Add(Enter, order.SetUpLogic, {Phase::SetUp});
+    Add(Enter, order.SetUpWindows, {Phase::SetUp});
+    Add(Update, order.Update, {Phase::Update});
+    Add(SlowTick, order.SlowTick, {Phase::SlowTick});
+    Add(Step, order.Step, {Phase::Step});
+    Add(Exit, order.TearDownWindows, {Phase::Release, Phase::Destroy});
+    Add(Exit, order.TearDownLogic, {Phase::Release, Phase::Destroy});
 }

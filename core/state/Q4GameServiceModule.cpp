@@ -8,7 +8,6 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Clock.h"
 #include "platform/crash/CrashHandler.h"
-#include "platform/WindowMessages.h"
 
 namespace
 {
@@ -47,29 +46,6 @@ bool Q4GameServiceModule::Initialize(Window& window)
 void Q4GameServiceModule::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
     Messages->Push({message, wParam, lParam});
-    if (Window* window = GameWindow::Get())
-    {
-        FollowRightButton(*window, message);
-    }
-}
-
-void Q4GameServiceModule::FollowRightButton(Window& window, uint32_t message)
-{
-    if (message == WM_RBUTTONDOWN)
-    {
-        RightButtonDownPos = window.CursorPosition();
-        window.CaptureMouse(true);
-    }
-    else if (message == WM_RBUTTONUP && RightButtonDownPos)
-    {
-        window.CaptureMouse(false);
-        window.MoveCursor(*RightButtonDownPos);
-        RightButtonDownPos.reset();
-    }
-    else if (message == WM_KILLFOCUS) // ends the capture, and the button may come up elsewhere
-    {
-        RightButtonDownPos.reset();
-    }
 }
 
 bool Q4GameServiceModule::Release()

@@ -2,24 +2,21 @@
 
 #include "core/IGameServiceModule.h"
 #include "core/state/WindowMessageQueue.h"
+#include "Lib_Base/Inc/Singleton.h"
 
 #include <memory>
-#include <optional>
 
 class Q4GameServiceModule final : public IGameServiceModule
 {
 public:
+    Q4GameServiceModule() { AnySingleton::StartNextGame(); }
+
     bool SetParameter(const char16_t* key, const char16_t* value) override;
     bool Initialize(Window& window) override;
     void OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
     bool Release() override;
 
 private:
-    // The mouse turns the view while the right button is down, and its cursor comes back where it was.
-    void FollowRightButton(Window& window, uint32_t message);
-
     // Outlives the module object when the logic thread hangs.
     std::shared_ptr<WindowMessageQueue> Messages = std::make_shared<WindowMessageQueue>();
-
-    std::optional<Window::Point> RightButtonDownPos;
 };

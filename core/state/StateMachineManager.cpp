@@ -26,9 +26,10 @@ constexpr uint32_t SlowTickTime = 50;
 // again.
 constexpr uint64_t LongestCatchUp = 60 * 1000;
 
-// Their position counts from the window's corner; double clicks come as they are.
-constexpr uint32_t ScaledMessages[] = {WM_MOVE,      WM_MOUSEMOVE,   WM_LBUTTONDOWN, WM_LBUTTONUP, WM_RBUTTONDOWN,
-                                       WM_RBUTTONUP, WM_MBUTTONDOWN, WM_MBUTTONUP,   WM_MOUSEWHEEL};
+// Their position counts from the window's corner.
+constexpr uint32_t ScaledMessages[] = {WM_MOVE,          WM_MOUSEMOVE,   WM_LBUTTONDOWN,   WM_LBUTTONUP,
+                                       WM_LBUTTONDBLCLK, WM_RBUTTONDOWN, WM_RBUTTONUP,     WM_RBUTTONDBLCLK,
+                                       WM_MBUTTONDOWN,   WM_MBUTTONUP,   WM_MBUTTONDBLCLK, WM_MOUSEWHEEL};
 
 [[noreturn]] void EndWithoutDevice(Window& window)
 {
@@ -89,13 +90,14 @@ void StateMachineManager::Shutdown()
 void StateMachineManager::SetState(MainStateBase* state)
 {
     Next = state;
-    if (Switching)
+    SwitchToNext();
+}
+
+void StateMachineManager::SwitchToNext()
+{
+    while (Next && !Held)
     {
-        return;
-    }
-    Switching = true;
-    while (Next)
-    {
+        Held = true;
         MainStateBase* next = *std::exchange(Next, std::nullopt);
         if (Current)
         {
@@ -106,8 +108,8 @@ void StateMachineManager::SetState(MainStateBase* state)
         {
             Current->Enter();
         }
+        Held = false;
     }
-    Switching = false;
 }
 
 void StateMachineManager::OnMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
@@ -122,7 +124,7 @@ void StateMachineManager::OnMessage(uint32_t message, uintptr_t wParam, intptr_t
     }
     if (Current)
     {
-        Current->OnWindowMessage(message, wParam, PreprocessWindowMessage(message, lParam));
+        HoldState([&] { Current->OnWindowMessage(message, wParam, PreprocessWindowMessage(message, lParam)); });
     }
 }
 
@@ -148,16 +150,20 @@ void StateMachineManager::Frame()
         CurrentFrame.CursorPos = Scale.ToPicture(window->CursorPosition());
     }
     PumpNetwork();
-    AutomaticEntry::Instance().CheckConnection();
+    HoldState([] { AutomaticEntry::Instance().CheckConnection(); });
     uint64_t now = Clock::Milliseconds();
     RunSteps(now);
     RunSlowTick(now);
-    if (Current)
-    {
-        Current->Update();
-    }
-    GraphicsManager::Instance().FrameUpdate();
-    GraphicsManager::Instance().Render(CurrentFrame.Elapsed);
+    HoldState(
+        [this]
+        {
+            if (Current)
+            {
+                Current->Update();
+            }
+            GraphicsManager::Instance().FrameUpdate();
+            GraphicsManager::Instance().Render(CurrentFrame.Elapsed);
+        });
     MessageSubject::Instance().EndFrame();
     FlushOutput();
 }
@@ -165,7 +171,7 @@ void StateMachineManager::Frame()
 void StateMachineManager::WaitForServer()
 {
     PumpNetwork();
-    AutomaticEntry::Instance().CheckConnection();
+    HoldState([] { AutomaticEntry::Instance().CheckConnection(); });
     MessageSubject::Instance().EndFrame();
     FlushOutput();
     std::this_thread::sleep_for(std::chrono::milliseconds(1)); // not on the game's clock
@@ -216,7 +222,7 @@ void StateMachineManager::RunSteps(uint64_t now)
         LastStepTime += StepTime;
         if (Current)
         {
-            Current->Step();
+            HoldState([this] { Current->Step(); });
         }
         CurrentFrame.Elapsed += StepTime;
     }
@@ -231,7 +237,7 @@ void StateMachineManager::RunSlowTick(uint64_t now)
     LastSlowTickTime = now;
     if (Current)
     {
-        Current->SlowTick();
+        HoldState([this] { Current->SlowTick(); });
     }
-    TimerManager::Instance().Update();
+    HoldState([] { TimerManager::Instance().Update(); });
 }

@@ -23,8 +23,8 @@ public:
     void StartUp();
     void Shutdown();
 
-    // Leaves the current state and enters the new one, also when both are the same; null leaves only. A state that
-    // is asked for during a switch follows once that one is complete.
+    // Leaves the current state and enters the new one, also when both are the same; null leaves only. It waits for the
+    // end of a HoldState() and of a switch before it.
     void SetState(MainStateBase* state);
     MainStateBase* GetCurrentState() const { return Current; }
 
@@ -43,13 +43,25 @@ public:
     // A window message; mouse positions are scaled on the way.
     void OnMessage(uint32_t message, uintptr_t wParam, intptr_t lParam);
 
-    // The state may change in every step of the frame.
+    // Whatever calls managers and windows does so in here: if they ask for another state, it begins after the call, so
+    // that nobody ends inside his own.
+    template <typename Call>
+    void HoldState(Call call)
+    {
+        bool held = std::exchange(Held, true);
+        call();
+        Held = held;
+        SwitchToNext();
+    }
+
+    // The state may change after every step of the frame.
     void Frame();
 
     // In place of a frame whose time must not pass: how long a server takes differs from run to run.
     void WaitForServer();
 
 private:
+    void SwitchToNext();
     void PumpNetwork();
     void OnConnectionLost();
     void RunSteps(uint64_t now);
@@ -63,8 +75,8 @@ private:
     MainState Main{*this};
     ExitState Exit{*this};
     MainStateBase* Current = nullptr;
-    std::optional<MainStateBase*> Next; // while a switch runs
-    bool Switching = false;
+    std::optional<MainStateBase*> Next; // asked for
+    bool Held = false;                  // it has to wait
 
     MouseScale Scale;
     uint64_t LastStepTime; // up to which the fixed steps have run

@@ -1,5 +1,6 @@
 #include "engine/math/Transform.h"
 
+#include <cmath>
 #include <glm/geometric.hpp>
 #include <glm/matrix.hpp>
 
@@ -94,5 +95,26 @@ MatrixParts Interpolate(const MatrixParts& first, const MatrixParts& second, flo
 {
     return {glm::mix(first.Scale, second.Scale, factor), glm::slerp(first.Rotation, second.Rotation, factor),
             glm::mix(first.Translation, second.Translation, factor)};
+}
+
+MatrixParts InterpolateAlongArc(const MatrixParts& first, const MatrixParts& second, float factor)
+{
+    MatrixParts between = Interpolate(first, second, factor);
+    glm::quat turn = Multiply(glm::conjugate(first.Rotation), second.Rotation);
+    turn = turn.w < 0.0f ? -turn : turn;
+    const glm::vec3 imaginary(turn.x, turn.y, turn.z);
+    const float sine = glm::length(imaginary); // of half the angle
+    constexpr float straight = 0.001f;
+    if (!(sine > straight))
+    {
+        return between;
+    }
+    // Everything turns around one axis, and moves along it.
+    const glm::vec3 axis = imaginary / sine, way = second.Translation - first.Translation;
+    const glm::vec3 along = axis * glm::dot(axis, way), across = way - along;
+    const glm::vec3 toCentre = 0.5f * (across + glm::cross(axis, across) * (turn.w / sine));
+    const glm::quat turned = glm::angleAxis(2.0f * std::atan2(sine, turn.w) * factor, axis);
+    between.Translation = first.Translation + along * factor + toCentre - turned * toCentre;
+    return between;
 }
 }

@@ -67,6 +67,8 @@ std::optional<MatrixParts> DecomposeMatrix(const glm::mat4& matrix);
 MatrixParts DecomposeMatrix(const glm::mat4& matrix, const glm::quat& rotationWhenFlat);
 // Factor 0 is the first, 1 the second; the rotation goes the short way.
 MatrixParts Interpolate(const MatrixParts& first, const MatrixParts& second, float factor);
+// The same for something that turns as it goes: its way is an arc.
+MatrixParts InterpolateAlongArc(const MatrixParts& first, const MatrixParts& second, float factor);
 }
 
 // Squared and without the height, as ranges in the game are measured.

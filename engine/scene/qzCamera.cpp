@@ -52,6 +52,16 @@ void qzCamera::SetAspect(float widthByHeight)
     ProjectionChanged();
 }
 
+glm::mat3 qzCamera::GetAxesIn(const glm::mat4& world) const
+{
+    glm::mat3 seen(Multiply(world, GetViewMatrix()));
+    for (int axis = 0; axis < 3; ++axis)
+    {
+        seen[axis] = Normalize(seen[axis]);
+    }
+    return glm::transpose(seen);
+}
+
 const glm::mat4& qzCamera::GetViewMatrix() const
 {
     if (!ViewValid)

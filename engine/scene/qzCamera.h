@@ -27,6 +27,9 @@ public:
     void SetFar(float distance);
     void SetAspect(float widthByHeight);
 
+    // Right, up and look in the space that the matrix places in the world.
+    glm::mat3 GetAxesIn(const glm::mat4& world) const;
+
     const glm::mat4& GetViewMatrix() const;
     const glm::mat4& GetProjectionMatrix() const;
     const glm::mat4& GetViewProjMatrix() const;

@@ -38,6 +38,15 @@ void qzEntity::SetRenderQueue(qzRenderQueue* queue)
     RenderQueue = queue;
 }
 
+void qzEntity::AddController(qzModifierCtrl& controller)
+{
+    Bindings.push_back({&controller});
+    if (!Pose && controller.GetType() == qzCtrlType::SkinnedMesh)
+    {
+        Pose = static_cast<const qzSkinnedMeshCtrl*>(&controller);
+    }
+}
+
 void qzEntity::RemoveController(const qzModifierCtrl& controller)
 {
     std::erase_if(Bindings, [&](const qzControllerBinding& binding) { return binding.Controller == &controller; });
@@ -45,24 +54,17 @@ void qzEntity::RemoveController(const qzModifierCtrl& controller)
     {
         RenderController = nullptr;
     }
+    if (Pose == &controller)
+    {
+        Pose = nullptr;
+    }
 }
 
 void qzEntity::ClearControllers()
 {
     Bindings.clear();
     RenderController = nullptr;
-}
-
-qzSkinnedMeshCtrl* qzEntity::GetSkinnedMeshCtrl() const
-{
-    for (const qzControllerBinding& binding : Bindings)
-    {
-        if (binding.Controller->GetType() == qzCtrlType::SkinnedMesh)
-        {
-            return static_cast<qzSkinnedMeshCtrl*>(binding.Controller);
-        }
-    }
-    return nullptr;
+    Pose = nullptr;
 }
 
 void qzEntity::AdvanceControllers(uint32_t milliseconds)

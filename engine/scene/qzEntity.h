@@ -42,7 +42,7 @@ class qzEntity final : public qzAttachable
 public:
     qzEntity(gfxMesh* mesh, uint32_t name) : qzAttachable(name), Mesh(mesh) {}
     ~qzEntity();
-    // Its node, its render queue, its controllers and its attachments; it is no longer drawn.
+    // Its node, its render queue, its controllers, its pose and its attachments; it is no longer drawn.
     void LeaveScene();
 
     gfxMesh* Mesh;
@@ -52,17 +52,19 @@ public:
     bool Visible = true;                        // takes part in culling, and its time runs
     bool CullEnable = true;                     // without it, it is drawn wherever it is
 
+    // Whose bones move its skin: the first of its own controllers that has any, or one that another entity drives, as
+    // the body does for the clothes. Null for none.
+    const qzSkinnedMeshCtrl* Pose = nullptr;
+
     // Where it is drawn when it is in view; null for nowhere. The queue outlives the entity.
     qzRenderQueue* GetRenderQueue() const { return RenderQueue; }
     void SetRenderQueue(qzRenderQueue* queue);
 
     // Called in the order of their addition, from index and time 0.
-    void AddController(qzModifierCtrl& controller) { Bindings.push_back({&controller}); }
+    void AddController(qzModifierCtrl& controller);
     void RemoveController(const qzModifierCtrl& controller);
     void ClearControllers();
     std::vector<qzControllerBinding>& GetControllers() { return Bindings; }
-    // The first that poses a skeleton; null without one.
-    qzSkinnedMeshCtrl* GetSkinnedMeshCtrl() const;
 
     void AdvanceControllers(uint32_t milliseconds);
     // Before each draw; the second call in a frame costs next to nothing. Listeners of the controllers may change or

@@ -8,7 +8,7 @@
 namespace QZ3D
 {
 // A part of the engine that runs once in each frame; drawing the scene is one.
-class qzModule : public ListenerBase
+class qzModule : public virtual ListenerBase
 {
 public:
     virtual void Update(uint32_t elapsedMilliseconds) = 0;

@@ -33,13 +33,22 @@ bool CallQueue::IsCancelled()
 
 void CallQueue::Run()
 {
-    while (auto entry = Take())
+    std::deque<Entry> present;
     {
-        entry->Do();
-        if (entry->Done)
+        std::scoped_lock lock(Lock);
+        present.swap(Entries);
+    }
+    for (const Entry& entry : present)
+    {
+        if (entry.Done && IsCancelled())
+        {
+            continue;
+        }
+        entry.Do();
+        if (entry.Done)
         {
             std::scoped_lock lock(Lock);
-            *entry->Done = true;
+            *entry.Done = true;
             Changed.notify_all();
         }
     }
@@ -47,24 +56,14 @@ void CallQueue::Run()
 
 void CallQueue::Add(Entry entry)
 {
+    bool first;
     {
         std::scoped_lock lock(Lock);
+        first = Entries.empty();
         Entries.push_back(std::move(entry));
     }
-    Wake();
-}
-
-std::optional<CallQueue::Entry> CallQueue::Take()
-{
-    std::scoped_lock lock(Lock);
-    while (!Entries.empty())
+    if (first)
     {
-        Entry entry = std::move(Entries.front());
-        Entries.pop_front();
-        if (!Cancelled || !entry.Done)
-        {
-            return entry;
-        }
+        Wake();
     }
-    return std::nullopt;
 }

@@ -5,7 +5,6 @@
 #include <functional>
 #include <memory>
 #include <mutex>
-#include <optional>
 #include <thread>
 
 // What other threads want of the window, done in that order on the thread that made the queue. Work owns what it
@@ -15,7 +14,7 @@ class CallQueue
 public:
     using Work = std::function<void()>;
 
-    // `wake` is called whenever something was added.
+    // `wake` is called when the first entry since the last Run() was added.
     explicit CallQueue(Work wake) : Wake(std::move(wake)) {}
 
     // Returns when the work is done, or at once when the queue is cancelled. On the owner's thread it is done here.
@@ -26,7 +25,8 @@ public:
     void Cancel();
     bool IsCancelled();
 
-    // For the owner: does all that waits.
+    // For the owner: does what waits by now. What is added meanwhile has its turn in the next call, or a thread that
+    // adds without end would keep the owner for itself.
     void Run();
 
 private:
@@ -37,7 +37,6 @@ private:
     };
 
     void Add(Entry entry);
-    std::optional<Entry> Take();
 
     const std::thread::id Owner = std::this_thread::get_id();
     const Work Wake;

@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <string_view>
 #include <thread>
+#include <utility>
 
 #ifdef __SANITIZE_ADDRESS__
 #include <dlfcn.h>
@@ -136,7 +137,27 @@ void SdlWindow::Post(uint32_t message, uintptr_t wParam, intptr_t lParam)
 
 void SdlWindow::SetTitle(const std::u16string& title)
 {
-    Calls.Post([this, text = WideToUtf8(title)] { SDL_SetWindowTitle(Handle, text.c_str()); });
+    std::scoped_lock lock(TitleLock);
+    if (title == Title)
+    {
+        return;
+    }
+    Title = title;
+    if (!std::exchange(TitleWaits, true))
+    {
+        Calls.Post([this] { ShowTitle(); });
+    }
+}
+
+void SdlWindow::ShowTitle()
+{
+    std::string text;
+    {
+        std::scoped_lock lock(TitleLock);
+        text = WideToUtf8(Title);
+        TitleWaits = false;
+    }
+    SDL_SetWindowTitle(Handle, text.c_str());
 }
 
 void SdlWindow::ShowError(const std::u16string& title, const std::u16string& text)
@@ -159,7 +180,7 @@ void SdlWindow::MoveCursor(Point position)
     Calls.Post(
         [this, position]
         {
-            if (!Captured)
+            if (!Captured && SDL_GetMouseFocus() == Handle) // elsewhere it is not ours to move
             {
                 SDL_WarpMouseInWindow(Handle, position.X, position.Y);
             }
@@ -203,16 +224,23 @@ void SdlWindow::ReleaseContext()
 void SdlWindow::Present()
 {
     SDL_GL_SwapWindow(Handle);
-    if (SDL_GetWindowFlags(Handle) & SDL_WINDOW_MINIMIZED)
-    {
-        std::this_thread::sleep_for(std::chrono::milliseconds(100)); // a hidden window does not wait for the screen
-    }
     FrameShown = true;
     LeaveAsked = false;
     if (MoveWaits)
     {
         Wake();
     }
+}
+
+bool SdlWindow::AwaitFrame()
+{
+    if (Seen)
+    {
+        return true;
+    }
+    LeaveAsked = false;
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    return false;
 }
 
 void SdlWindow::PushEvent(uint32_t type)
@@ -240,6 +268,7 @@ void SdlWindow::HandleEvent(const SDL_Event& event)
 
 void SdlWindow::HandleWindowEvent(const SDL_WindowEvent& event)
 {
+    Seen = !(SDL_GetWindowFlags(Handle) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));
     switch (event.event)
     {
     case SDL_WINDOWEVENT_MOVED: return Deliver(WM_MOVE, 0, PackWords(event.data1, event.data2));
@@ -289,12 +318,10 @@ void SdlWindow::HandleWheel(const SDL_MouseWheelEvent& wheel)
     {
         return;
     }
-    Point origin;
-    SDL_GetWindowPosition(Handle, &origin.X, &origin.Y);
     Point at = Cursor;
     constexpr int most = INT16_MAX / WheelStep;
     int turned = std::clamp(wheel.y, -most, most) * WheelStep;
-    Deliver(WM_MOUSEWHEEL, uintptr_t(uint16_t(turned)) << 16, PackWords(origin.X + at.X, origin.Y + at.Y));
+    Deliver(WM_MOUSEWHEEL, uintptr_t(uint16_t(turned)) << 16, PackWords(at.X, at.Y));
 }
 
 void SdlWindow::Deliver(uint32_t message, uintptr_t wParam, intptr_t lParam)

@@ -5,6 +5,7 @@
 #include "platform/window/Keyboard.h"
 
 #include <atomic>
+#include <mutex>
 #include <SDL.h>
 
 // A window on SDL. It belongs to the thread that makes it, the host's.
@@ -46,6 +47,7 @@ public:
     bool MakeContextCurrent() override;
     void ReleaseContext() override;
     void Present() override;
+    bool AwaitFrame() override;
     uint32_t FrameMilliseconds() const override { return 0; }
 
 private:
@@ -60,16 +62,22 @@ private:
     void Deliver(uint32_t message, uintptr_t wParam, intptr_t lParam);
     void DeliverMove();
     void SetCaptured(bool captured);
+    void ShowTitle();
 
     SDL_Window* Handle = nullptr;
     SDL_GLContext Context = nullptr;
     MessageReceiver Receiver = [](uint32_t, uintptr_t, intptr_t) {};
     CallQueue Calls{Wake};
 
+    std::mutex TitleLock;
+    std::u16string Title;
+    bool TitleWaits = false; // for the host's thread
+
     std::atomic<Point> Size{};
     std::atomic<Point> Cursor{};
     std::atomic<bool> MoveWaits = false;
     std::atomic<bool> FrameShown = true;  // since the last move was handed on
     std::atomic<bool> LeaveAsked = false; // since the last frame
+    std::atomic<bool> Seen = true;
     bool Captured = false;
 };

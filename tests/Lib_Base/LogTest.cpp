@@ -46,18 +46,27 @@ TEST_F(LogTest, CutsLongMessagesBetweenCharacters)
     EXPECT_EQ(testing::internal::GetCapturedStderr(), std::string(1019, 'x') + "中\n");
 }
 
-TEST_F(LogTest, AFloodOfLinesEndsForThisSecond)
+TEST_F(LogTest, TextsFromOutsideAreOneHarmlessLine)
 {
     testing::internal::CaptureStderr();
-    for (int i = 0; i < 5000; ++i)
+    LogSys("%s", "red \x1B[31m\r\nforged\x7F \u009B31m \x9B \u202Eturned\u2028end");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "red  [31m  forged   31m \uFFFD  turned end\n");
+}
+
+TEST_F(LogTest, AFloodHidesNoOtherLine)
+{
+    testing::internal::CaptureStderr();
+    for (int i = 0; i < 20'000; ++i)
     {
-        LogSys("flood");
+        LogSys("flood %d", i);
+        Clock::Advance(1000); // how fast the game's clock runs makes no difference
     }
-    Clock::Advance(1000);
-    LogSys("later");
+    LogSys("an error");
     std::string log = testing::internal::GetCapturedStderr();
-    EXPECT_EQ(std::ranges::count(log, '\n'), 1001);
-    EXPECT_TRUE(log.ends_with("left out\nlater\n")) << log.substr(log.size() - 100);
+    EXPECT_GE(std::ranges::count(log, '\n'), 1001);
+    EXPECT_LT(std::ranges::count(log, '\n'), 10'000);
+    EXPECT_NE(log.find("some are left out"), log.npos);
+    EXPECT_TRUE(log.ends_with("\nan error\n")) << log.substr(log.size() - 100);
 }
 
 TEST_F(LogTest, SetsAFullFileAside)

@@ -22,7 +22,7 @@ protected:
     {
         testing::internal::CaptureStderr();
         MessageTextManager::Destroy();
-        bool whole = MessageTextManager::Instance().LoadAll("L");
+        bool whole = MessageTextManager::BeginAnew().LoadAll("L");
         return {whole, testing::internal::GetCapturedStderr()};
     }
 
@@ -60,6 +60,7 @@ TEST_F(MessageTextManagerTest, AMissingKeyShowsTheFallBack)
     EXPECT_EQ(Get("None"), u"?");
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "GetMessage()WStringNull:None\n");
     MessageTextManager::Destroy();
+    MessageTextManager::BeginAnew();
     EXPECT_EQ(Get("None"), u"");
 }
 

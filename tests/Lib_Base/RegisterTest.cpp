@@ -7,7 +7,7 @@
 
 namespace
 {
-struct Listener : ListenerBase
+struct Listener : virtual ListenerBase
 {
     explicit Listener(char name) : Name(name) {}
     char Name;
@@ -124,4 +124,26 @@ TEST_F(RegisterTest, WhoEndsLeavesByItself)
     }
     shortLived.reset();
     EXPECT_EQ(Walk(), "a");
+}
+
+TEST_F(RegisterTest, WhoListensToSeveralThingsLeavesThemAllAtOnce)
+{
+    struct Other : virtual ListenerBase
+    {
+    };
+    struct Both : Listener, Other
+    {
+        Both() : Listener('x') {}
+    };
+    Register<Other> others;
+    Both both;
+    All.Add(&both);
+    All.Add(&A);
+    others.Add(&both);
+    both.Act = [&] { both.StopListening(); };
+    EXPECT_EQ(Walk(), "xa");
+    EXPECT_EQ(Walk(), "a");
+    EXPECT_TRUE(others.IsEmpty());
+    EXPECT_TRUE(All.Add(&both));
+    EXPECT_EQ(Walk(), "ax");
 }

@@ -30,6 +30,7 @@ protected:
     void StartView(int shadow, int antialiased, int fog = 1)
     {
         GraphicsManager::Destroy();
+        AnySingleton::StartNextGame();
         Folder.Write("config.ini",
                      Format("[SYSTEM]\nWINDOW=1\nSHADOW=%d\nANTIALIASED=%d\nFOG=%d\n", shadow, antialiased, fog));
         ClientConfig::Instance().Reload();

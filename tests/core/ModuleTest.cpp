@@ -131,15 +131,18 @@ TEST(Module, AClockThatMovesWithTheFramesMakesEachRunTheSame)
         std::atomic<bool> Done = false;
     };
     GameFolder folder;
-    SteppingWindow window;
-    auto* module = new Q4GameServiceModule;
-    EXPECT_TRUE(module->Initialize(window));
-    while (!window.Done)
+    for (int run = 0; run < 2; ++run)
     {
-        window.HandleMessages(1);
+        SteppingWindow window;
+        auto* module = new Q4GameServiceModule;
+        EXPECT_TRUE(module->Initialize(window));
+        while (!window.Done)
+        {
+            window.HandleMessages(1);
+        }
+        EXPECT_TRUE(module->Release());
+        EXPECT_EQ(window.Times, std::vector<uint64_t>({1, 21, 41}));
     }
-    EXPECT_TRUE(module->Release());
-    EXPECT_EQ(window.Times, std::vector<uint64_t>({1, 21, 41}));
 }
 
 TEST(Module, TheProcessFailsWithoutOpenGL)

@@ -52,6 +52,15 @@ TEST(Host, ShowsAndSavesTheFramesThatWereAskedFor)
     EXPECT_EQ(picture.Pixels.back(), (Colour{0, 0, 255}));
 }
 
+TEST(Host, ReadsParametersFromAFile)
+{
+    GameFolder folder;
+    folder.Write("parameters", "key=secret\nhangs=\n");
+    EXPECT_EQ(Play("--frames 1 --patience 0 --parameters parameters"), 3);
+    EXPECT_EQ(Play("--frames 1 --patience 0 --parameters -", "echo hangs= | "), 3);
+    EXPECT_EQ(Play("--frames 1 --parameters missing"), 2);
+}
+
 TEST(Host, NeedsNoStandardStreams)
 {
     GameFolder folder;

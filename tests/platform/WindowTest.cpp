@@ -122,8 +122,6 @@ TEST_F(WindowTest, TurnsEventsIntoMessages)
 {
     constexpr uint32_t down = SDL_KEYDOWN;
     constexpr intptr_t typed = 1 << 16;
-    int left, top;
-    SDL_GetWindowPosition(SDL_GetWindowFromID(1), &left, &top);
     const struct
     {
         const char* Name;
@@ -159,7 +157,7 @@ TEST_F(WindowTest, TurnsEventsIntoMessages)
          {{WM_MBUTTONUP, 0, PackWords(-3, 9)}}},
         {"button without a message", Button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_X2, 1, 7, 9), {}},
         {"move", Moved(10, 11), {{WM_MOUSEMOVE, 0, PackWords(10, 11)}}},
-        {"wheel", Wheel(-2), {{WM_MOUSEWHEEL, uintptr_t(uint16_t(-240)) << 16, PackWords(left + 10, top + 11)}}},
+        {"wheel", Wheel(-2), {{WM_MOUSEWHEEL, uintptr_t(uint16_t(-240)) << 16, PackWords(10, 11)}}},
         {"window moved", Changed(SDL_WINDOWEVENT_MOVED, -5, 6), {{WM_MOVE, 0, PackWords(-5, 6)}}},
         {"window sized", Changed(SDL_WINDOWEVENT_SIZE_CHANGED, 800, 600), {{WM_SIZE, 0, PackWords(800, 600)}}},
         {"focus lost", Changed(SDL_WINDOWEVENT_FOCUS_LOST), {{WM_KILLFOCUS}}},
@@ -232,6 +230,47 @@ TEST_F(WindowTest, NobodyWaitsAfterCancelCalls)
 
     Window.Post(WM_DESTROY, 0, 0);
     EXPECT_EQ(After({}), Messages({{WM_DESTROY}}));
+}
+
+TEST_F(WindowTest, WhoAsksWithoutEndDoesNotHoldItUp)
+{
+    int answered = 0;
+    Window.SetReceiver(
+        [&](uint32_t, uintptr_t, intptr_t)
+        {
+            ++answered;
+            Window.Post(WM_SETCURSOR, 0, 0);
+        });
+    Window.Post(WM_SETCURSOR, 0, 0);
+    Window.HandleMessages(0);
+    EXPECT_EQ(answered, 1);
+    Window.HandleMessages(0);
+    EXPECT_EQ(answered, 2);
+}
+
+TEST_F(WindowTest, ShowsTheLastTitle)
+{
+    auto shown = [this]
+    {
+        After({});
+        return std::string(SDL_GetWindowTitle(SDL_GL_GetCurrentWindow()));
+    };
+    Window.SetTitle(u"Line 1");
+    Window.SetTitle(u"Line 2");
+    EXPECT_EQ(shown(), "Line 2");
+    Window.SetTitle(u"Line 1");
+    EXPECT_EQ(shown(), "Line 1");
+}
+
+TEST_F(WindowTest, NoFrameIsDrawnWhileNobodySeesIt)
+{
+    EXPECT_TRUE(Window.AwaitFrame());
+    SDL_HideWindow(SDL_GL_GetCurrentWindow());
+    After({});
+    EXPECT_FALSE(Window.AwaitFrame());
+    SDL_ShowWindow(SDL_GL_GetCurrentWindow());
+    After({});
+    EXPECT_TRUE(Window.AwaitFrame());
 }
 
 TEST_F(WindowTest, AnErrorNeedsNoDisplay)

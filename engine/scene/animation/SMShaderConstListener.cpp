@@ -14,8 +14,7 @@ namespace QZ3D
 std::span<const qzBoneMatrix> GetShaderBones(const qzEntity& entity)
 {
     static constexpr qzBoneMatrix atRest;
-    const qzSkinnedMeshCtrl* controller = entity.GetSkinnedMeshCtrl();
-    std::span<const qzBoneMatrix> bones = controller ? controller->GetBones() : std::span(&atRest, 1);
+    std::span<const qzBoneMatrix> bones = entity.Pose ? entity.Pose->GetBones() : std::span(&atRest, 1);
     return bones.first(std::min(bones.size(), MaxBones));
 }
 

@@ -134,8 +134,9 @@ static void PlaceAll(std::span<qzBoneMatrix> places, GetStep getStep)
     }
 }
 
-void qzSkeleton::PlaceWithinParents(uint32_t animation, uint32_t ticks, std::span<qzBoneMatrix> places) const
+void qzSkeleton::PlaceWithinParents(const qzMoment& moment, std::span<qzBoneMatrix> places) const
 {
+    const uint32_t animation = moment.Animation, ticks = moment.Ticks;
     if (animation < Rows.size() && !Rows[animation].empty())
     {
         const qzAnimationTrack& pace = Bones.front().Tracks[animation];
@@ -155,10 +156,9 @@ void qzSkeleton::PlaceWithinParents(uint32_t animation, uint32_t ticks, std::spa
              });
 }
 
-void qzSkeleton::PlaceBones(uint32_t animation, uint32_t ticks, const glm::mat3& facing,
-                            std::span<qzBoneMatrix> places) const
+void qzSkeleton::PlaceBones(const qzMoment& moment, const glm::mat3& facing, std::span<qzBoneMatrix> places) const
 {
-    PlaceWithinParents(animation, ticks, places.first(Bones.size()));
+    PlaceWithinParents(moment, places.first(Bones.size()));
     for (uint32_t i : Order)
     {
         const Bone& bone = Bones[i];
@@ -181,19 +181,19 @@ void qzSkeleton::ApplyBindPose(std::span<qzBoneMatrix> places) const
     }
 }
 
-void qzSkeleton::Pose(uint32_t animation, uint32_t ticks, const glm::mat3& facing, std::span<qzBoneMatrix> pose) const
+void qzSkeleton::Pose(const qzMoment& moment, const glm::mat3& facing, std::span<qzBoneMatrix> pose) const
 {
-    PlaceBones(animation, ticks, facing, pose);
+    PlaceBones(moment, facing, pose);
     ApplyBindPose(pose);
 }
 
-void qzSkeleton::PoseBlended(uint32_t first, uint32_t second, float factor, uint32_t ticks, const glm::mat3& facing,
+void qzSkeleton::PoseBlended(const qzMoment& first, const qzMoment& second, float factor, const glm::mat3& facing,
                              std::span<qzBoneMatrix> pose) const
 {
     static std::vector<qzBoneMatrix> target; // kept, so that a fade allocates nothing
     target.resize(Bones.size());
-    PlaceBones(first, ticks, facing, pose);
-    PlaceBones(second, ticks, facing, target);
+    PlaceBones(first, facing, pose);
+    PlaceBones(second, facing, target);
     for (size_t i = 0; i < Bones.size(); ++i)
     {
         MatrixParts to = DecomposeMatrix(ToMatrix(target[i]), IdentityRotation);

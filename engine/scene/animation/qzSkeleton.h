@@ -29,6 +29,13 @@ struct qzBone
     std::vector<qzAnimationTrack> Tracks; // one for each animation; without one the bone stays with its parent
 };
 
+// Of an animation.
+struct qzMoment
+{
+    uint32_t Animation = 0;
+    uint32_t Ticks = 0;
+};
+
 // What all models of one kind share: the bones and how they move. The pose of a single model is in its controller.
 class qzSkeleton
 {
@@ -46,9 +53,9 @@ public:
 
     // Writes for each bone how it moves the skin from the bind pose; there is room for all. `facing` turns billboards
     // towards the camera.
-    void Pose(uint32_t animation, uint32_t ticks, const glm::mat3& facing, std::span<qzBoneMatrix> pose) const;
-    // Factor 0 is the first animation, 1 the second.
-    void PoseBlended(uint32_t first, uint32_t second, float factor, uint32_t ticks, const glm::mat3& facing,
+    void Pose(const qzMoment& moment, const glm::mat3& facing, std::span<qzBoneMatrix> pose) const;
+    // Factor 0 is the first one, 1 the second.
+    void PoseBlended(const qzMoment& first, const qzMoment& second, float factor, const glm::mat3& facing,
                      std::span<qzBoneMatrix> pose) const;
 
 private:
@@ -63,8 +70,8 @@ private:
 
     void SortByParents(std::vector<qzBone>& bones);
     std::vector<MatrixParts> PackKeys(uint32_t animation);
-    void PlaceWithinParents(uint32_t animation, uint32_t ticks, std::span<qzBoneMatrix> places) const;
-    void PlaceBones(uint32_t animation, uint32_t ticks, const glm::mat3& facing, std::span<qzBoneMatrix> places) const;
+    void PlaceWithinParents(const qzMoment& moment, std::span<qzBoneMatrix> places) const;
+    void PlaceBones(const qzMoment& moment, const glm::mat3& facing, std::span<qzBoneMatrix> places) const;
     void ApplyBindPose(std::span<qzBoneMatrix> places) const;
 
     std::vector<Bone> Bones;

@@ -4,8 +4,6 @@
 #include "engine/scene/qzCamera.h"
 #include "engine/scene/qzEntity.h"
 
-#include <glm/matrix.hpp>
-
 namespace QZ3D
 {
 void qzSkinnedMeshCtrl::Bind(const qzSkeleton& skeleton)
@@ -13,7 +11,7 @@ void qzSkinnedMeshCtrl::Bind(const qzSkeleton& skeleton)
     Skeleton = &skeleton;
     Camera = nullptr;
     State = {};
-    Listeners.Clear();
+    Listeners->Clear();
     PoseValid = false;
     Bones.assign(skeleton.GetBoneCount(), {});
 }
@@ -21,8 +19,8 @@ void qzSkinnedMeshCtrl::Bind(const qzSkeleton& skeleton)
 void qzSkinnedMeshCtrl::SetBlendEnable(bool enable)
 {
     State.BlendEnable = enable;
+    PoseValid &= enable || !State.Blending;
     State.Blending &= enable;
-    PoseValid = false;
 }
 
 void qzSkinnedMeshCtrl::SetBlendTime(uint32_t milliseconds)
@@ -36,14 +34,17 @@ bool qzSkinnedMeshCtrl::SetIndex(uint32_t animation)
     {
         return false;
     }
-    if (State.Blending || animation == State.Animation)
+    const bool isNew = animation != State.Current.Animation;
+    State.Waiting = isNew && State.Blending;
+    if (!isNew || State.Waiting)
     {
         return true;
     }
-    State.Blending = State.BlendEnable && State.BlendTime > 0;
+    const bool wasSeen = PoseValid;
+    State.Blending = State.BlendEnable && State.BlendTime > 0 && wasSeen;
     State.BlendFactor = 0.0f;
-    State.Previous = State.Animation;
-    State.Animation = animation;
+    State.Previous = State.Current;
+    State.Current.Animation = animation;
     State.NextEvent = 0;
     PoseValid = false;
     return true;
@@ -51,21 +52,33 @@ bool qzSkinnedMeshCtrl::SetIndex(uint32_t animation)
 
 void qzSkinnedMeshCtrl::SetTime(uint32_t milliseconds)
 {
-    uint32_t clock = ToTicks(milliseconds);
-    bool startedAnew = clock < State.Clock;
-    AdvanceBlend(startedAnew ? clock : clock - State.Clock);
+    const uint32_t clock = ToTicks(milliseconds);
+    const bool startedAnew = clock < State.Clock;
+    const uint32_t elapsed = startedAnew ? clock : clock - State.Clock;
     State.Clock = clock;
-    State.NextEvent = startedAnew ? 0 : State.NextEvent;
-
-    uint32_t length = GetLength(State.Animation);
-    uint32_t end = length == 0 ? 0 : length - 1;
-    uint32_t position = State.Loop ? clock : std::min(clock, end);
-    PoseValid &= position == State.Position;
-    State.Position = position;
-    if (milliseconds > 0 && length > 0)
+    AdvanceBlend(elapsed);
+    if (State.Waiting)
+    {
+        MoveTo(State.Current, State.Current.Ticks + elapsed);
+    }
+    else
+    {
+        State.NextEvent = startedAnew ? 0 : State.NextEvent;
+        State.Current.Loop = State.Loop;
+        MoveTo(State.Current, clock);
+    }
+    if (milliseconds > 0 && GetLength(State.Current.Animation) > 0)
     {
         CallListeners();
     }
+}
+
+void qzSkinnedMeshCtrl::MoveTo(Action& action, uint32_t ticks)
+{
+    const uint32_t length = GetLength(action.Animation);
+    ticks = action.Loop ? ticks : std::min(ticks, length == 0 ? 0 : length - 1);
+    PoseValid &= ticks == action.Ticks;
+    action.Ticks = ticks;
 }
 
 void qzSkinnedMeshCtrl::AdvanceBlend(uint32_t ticks)
@@ -75,28 +88,31 @@ void qzSkinnedMeshCtrl::AdvanceBlend(uint32_t ticks)
         return;
     }
     PoseValid = false;
+    MoveTo(State.Previous, State.Previous.Ticks + ticks);
     State.BlendFactor += float(ticks) / float(State.BlendTime);
     State.Blending = State.BlendFactor <= 1.0f;
 }
 
-// Last in a call: a listener may change everything here.
+// Last in a call: a listener may change everything here, and end it.
 void qzSkinnedMeshCtrl::CallListeners()
 {
-    uint32_t first = State.NextEvent, last = State.Position, animation = State.Animation;
-    if (last < first)
+    const uint32_t first = State.NextEvent;
+    const Action now = State.Current;
+    if (now.Ticks < first)
     {
         return;
     }
-    State.NextEvent = last + 1;
-    if (State.Loop)
+    State.NextEvent = now.Ticks + 1;
+    if (now.Loop)
     {
         return;
     }
-    Listeners.NotifyPresentUntil(
+    const auto listeners = Listeners;
+    listeners->NotifyPresentUntil(
         [&](qzSkinnedMeshTimePosListener& listener)
         {
-            uint32_t tick = listener.GetTimePos();
-            if (listener.GetAnimationIndex() == animation && first <= tick && tick <= last)
+            const uint32_t tick = listener.GetTimePos();
+            if (listener.GetAnimationIndex() == now.Animation && first <= tick && tick <= now.Ticks)
             {
                 listener.OnTimePos();
             }
@@ -106,34 +122,25 @@ void qzSkinnedMeshCtrl::CallListeners()
 
 void qzSkinnedMeshCtrl::Update(qzEntity& entity)
 {
-    if (PoseValid && !Skeleton->HasBillboards())
+    if (PoseValid && (!Skeleton->HasBillboards() || FaceCamera(entity) == Facing))
     {
         return;
     }
-    glm::mat3 facing = FaceCamera(entity);
+    Facing = FaceCamera(entity);
     if (State.Blending)
     {
-        Skeleton->PoseBlended(State.Previous, State.Animation, State.BlendFactor, State.Position, facing, Bones);
+        Skeleton->PoseBlended(State.Previous, State.Current, State.BlendFactor, Facing, Bones);
     }
     else
     {
-        Skeleton->Pose(State.Animation, State.Position, facing, Bones);
+        Skeleton->Pose(State.Current, Facing, Bones);
     }
     PoseValid = true;
 }
 
-// The rotation that takes back those of node and camera.
 glm::mat3 qzSkinnedMeshCtrl::FaceCamera(const qzEntity& entity) const
 {
-    if (!Skeleton->HasBillboards() || !Camera || !entity.GetAttachedNode())
-    {
-        return glm::mat3(1.0f);
-    }
-    glm::mat3 seen(Multiply(entity.GetAttachedNode()->GetWorldMatrix(), Camera->GetViewMatrix()));
-    for (int axis = 0; axis < 3; ++axis)
-    {
-        seen[axis] = Normalize(seen[axis]);
-    }
-    return glm::transpose(seen);
+    qzNode* node = entity.GetAttachedNode();
+    return Skeleton->HasBillboards() && Camera && node ? Camera->GetAxesIn(node->GetWorldMatrix()) : glm::mat3(1.0f);
 }
 }

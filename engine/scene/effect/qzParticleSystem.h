@@ -7,6 +7,7 @@
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 #include <memory>
+#include <optional>
 #include <random>
 
 namespace QZ3D
@@ -25,7 +26,8 @@ struct qzParticle
 struct qzParticles
 {
     std::vector<qzParticle> Live;
-    float Due = 0.0f; // how much of the next one has come together
+    float Due = 0.0f;                 // how much of the next one has come together
+    std::optional<glm::mat4> Emitter; // where it was in the last frame
 };
 
 enum class qzEmitter
@@ -77,12 +79,13 @@ public:
     const uint32_t MaxCount;
     gfxMesh& Mesh; // takes the geometry of one effect after the other
 
-    // Bears new ones, moves all and removes the dead. The place is where the emitter is in the space of the particles.
+    // Bears new ones, moves all and removes the dead. The place is where the emitter is by now in the space of the
+    // particles. They are born one after the other on its way there, so that they look the same at any frame rate.
     void Advance(qzParticles& particles, uint32_t elapsedMilliseconds, uint32_t time,
                  const std::optional<glm::mat4>& place);
 
 private:
-    void Emit(std::vector<qzParticle>& live, size_t count, uint32_t time, const std::optional<glm::mat4>& place);
+    qzParticle Bear(uint32_t time, const std::optional<glm::mat4>& place);
     void Move(std::vector<qzParticle>& live, float seconds, float gravity) const;
     uint32_t ChooseFrame();
 

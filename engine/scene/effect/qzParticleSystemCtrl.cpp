@@ -1,6 +1,11 @@
 #include "engine/scene/effect/qzParticleSystemCtrl.h"
 
 #include "engine/scene/effect/EffectMesh.h"
+#include "engine/scene/node/qzNode.h"
+#include "engine/scene/qzCamera.h"
+#include "engine/scene/qzEntity.h"
+
+#include <glm/geometric.hpp>
 
 namespace QZ3D
 {
@@ -55,8 +60,15 @@ void qzParticleSystemCtrl::Bind(qzParticleSystem& system)
 {
     System = &system;
     Place = {};
-    Particles.Live.clear();
+    Camera = nullptr;
+    Clear();
+}
+
+void qzParticleSystemCtrl::Clear()
+{
+    Particles.Live.clear(); // and keeps its room
     Particles.Due = 0.0f;
+    Particles.Emitter.reset();
     Time = Elapsed = 0;
     Stepped = true;
 }
@@ -65,7 +77,8 @@ void qzParticleSystemCtrl::SetTime(uint32_t milliseconds)
 {
     if (Stepped && milliseconds != Time)
     {
-        Elapsed = milliseconds - Time;
+        // Between the end of a loop and its new start lies another frame like the last one.
+        Elapsed = milliseconds > Time ? milliseconds - Time : Elapsed;
         Stepped = false;
     }
     Time = milliseconds;
@@ -73,19 +86,24 @@ void qzParticleSystemCtrl::SetTime(uint32_t milliseconds)
 
 void qzParticleSystemCtrl::Update(qzEntity&)
 {
-    if (Stepped)
-    {
-        return;
-    }
-    Stepped = true;
     const std::optional<glm::mat4> place = Place.GetMatrix();
-    constexpr int32_t longestStep = 1000;
-    if (int32_t(Elapsed) <= longestStep)
+    if (!std::exchange(Stepped, true))
+    {
+        Step(place);
+    }
+    Particles.Emitter = place;
+}
+
+void qzParticleSystemCtrl::Step(const std::optional<glm::mat4>& place)
+{
+    constexpr uint32_t longestStep = 1000;
+    if (Elapsed <= longestStep)
     {
         System->Advance(Particles, Elapsed, Time, place);
         return;
     }
     // It was out of view, and is to look as if it had gone on.
+    Particles.Emitter.reset();
     constexpr uint32_t step = 100, mostSteps = 50;
     for (uint32_t left = std::min(Elapsed / step, mostSteps); left-- > 0;)
     {
@@ -93,7 +111,7 @@ void qzParticleSystemCtrl::Update(qzEntity&)
     }
 }
 
-void qzParticleSystemCtrl::FillRenderOp(qzRenderOp& op, qzEntity&)
+void qzParticleSystemCtrl::FillRenderOp(qzRenderOp& op, qzEntity& entity)
 {
     gfxMesh& mesh = System->Mesh;
     EffectRoom room(mesh);
@@ -105,12 +123,14 @@ void qzParticleSystemCtrl::FillRenderOp(qzRenderOp& op, qzEntity&)
         return;
     }
     WriteQuads(lock.Indices, count);
-    System->Streaks ? WriteStreaks(lock.Vertices, count) : WriteSquares(lock.Vertices, count);
+    qzNode* node = entity.GetAttachedNode();
+    const glm::mat3 view = Camera ? Camera->GetAxesIn(node ? node->GetWorldMatrix() : IdentityMatrix) : glm::mat3(1.0f);
+    System->Streaks ? WriteStreaks(lock.Vertices, count, view) : WriteSquares(lock.Vertices, count, view);
     op.PrimitiveCount = 2 * count;
     op.VertexCount = 4 * count;
 }
 
-void qzParticleSystemCtrl::WriteSquares(EffectVertex* vertices, size_t count) const
+void qzParticleSystemCtrl::WriteSquares(EffectVertex* vertices, size_t count, const glm::mat3& view) const
 {
     const Looks looks(*System);
     const uint32_t columns = std::max<uint32_t>(System->FrameColumns, 1);
@@ -123,23 +143,22 @@ void qzParticleSystemCtrl::WriteSquares(EffectVertex* vertices, size_t count) co
         const auto [colour, side] = looks.At(age);
         uint32_t frame = System->PlayFrames ? uint32_t(float(columns * rows) * age) : particle.Frame;
         glm::vec2 first = glm::vec2(frame % columns, frame / columns) * frameSize, last = first + frameSize;
-        const glm::vec3& middle = particle.Position;
-        float left = middle.x - side, right = middle.x + side, top = middle.y + side, bottom = middle.y - side;
-        *vertices++ = {{left, top, middle.z}, colour, first};
-        *vertices++ = {{right, top, middle.z}, colour, {last.x, first.y}};
-        *vertices++ = {{left, bottom, middle.z}, colour, {first.x, last.y}};
-        *vertices++ = {{right, bottom, middle.z}, colour, last};
+        const glm::vec3 &middle = particle.Position, right = view[0] * side, up = view[1] * side;
+        *vertices++ = {middle - right + up, colour, first};
+        *vertices++ = {middle + right + up, colour, {last.x, first.y}};
+        *vertices++ = {middle - right - up, colour, {first.x, last.y}};
+        *vertices++ = {middle + right - up, colour, last};
     }
 }
 
-void qzParticleSystemCtrl::WriteStreaks(EffectVertex* vertices, size_t count) const
+void qzParticleSystemCtrl::WriteStreaks(EffectVertex* vertices, size_t count, const glm::mat3& view) const
 {
     const Looks looks(*System);
     for (size_t i = 0; i < count; ++i)
     {
         const qzParticle& particle = Particles.Live[i];
         const auto [colour, side] = looks.At(particle.Age / particle.Life);
-        const glm::vec3 toSide(side, 0.0f, 0.0f);
+        const glm::vec3 toSide = side * Normalize(glm::cross(particle.Position - particle.BirthPosition, view[2]));
         *vertices++ = {particle.Position - toSide, colour, {0.0f, 1.0f}};
         *vertices++ = {particle.Position + toSide, colour, {0.0f, 0.0f}};
         *vertices++ = {particle.BirthPosition - toSide, colour, {1.0f, 1.0f}};

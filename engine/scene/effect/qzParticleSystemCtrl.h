@@ -7,6 +7,7 @@
 namespace QZ3D
 {
 struct EffectVertex;
+class qzCamera;
 
 // Shows a particle effect: the render controller of one entity, whose node places the space of the particles. Let that
 // be the world, or the particles move along with their emitter.
@@ -18,6 +19,10 @@ public:
     // As if newly made.
     void Bind(qzParticleSystem& system);
     void SetPlace(const EffectPlace& place) { Place = place; }
+    // Whom the particles face; null for whoever looks along z.
+    void SetCamera(const qzCamera* camera) { Camera = camera; }
+    // Takes all particles away. When only the time goes back, they go on: the effect is a loop.
+    void Clear();
 
     qzCtrlType GetType() const override { return qzCtrlType::ParticleSystem; }
     void SetTime(uint32_t milliseconds) override;
@@ -25,11 +30,14 @@ public:
     void FillRenderOp(qzRenderOp& op, qzEntity& entity) override;
 
 private:
-    void WriteSquares(EffectVertex* vertices, size_t count) const;
-    void WriteStreaks(EffectVertex* vertices, size_t count) const;
+    void Step(const std::optional<glm::mat4>& place);
+    // The rows of `view` are its right, up and look.
+    void WriteSquares(EffectVertex* vertices, size_t count, const glm::mat3& view) const;
+    void WriteStreaks(EffectVertex* vertices, size_t count, const glm::mat3& view) const;
 
     qzParticleSystem* System;
     EffectPlace Place;
+    const qzCamera* Camera;
     qzParticles Particles;
     uint32_t Time;
     uint32_t Elapsed; // what the next step takes

@@ -3,6 +3,7 @@
 #include "engine/scene/animation/qzAnimationTrack.h"
 #include "engine/scene/effect/EffectMesh.h"
 
+#include <cmath>
 #include <glm/geometric.hpp>
 
 namespace QZ3D
@@ -32,14 +33,38 @@ void qzRibbonTrailCtrl::SetTime(uint32_t milliseconds)
 
 void qzRibbonTrailCtrl::Update(qzEntity&)
 {
-    std::optional<glm::mat4> matrix = Place.GetMatrix();
-    if (!matrix)
+    const std::optional<glm::mat4> place = Place.GetMatrix();
+    if (!place || (!Points.empty() && *place == LastPlace)) // it stands, or the frame draws it once more
     {
         return;
     }
-    glm::vec3 position = TransformCoord(Trail->Origin, *matrix);
-    glm::vec3 direction = Normalize(TransformCoord(Trail->Origin + Trail->Edge, *matrix) - position);
-    float way = Points.empty() ? 0.0f : glm::distance(position, Points.back().Position);
+    const EffectWay way(LastPlace, place);
+    const size_t count = CountSections(*place);
+    for (size_t i = 1; i <= count; ++i)
+    {
+        MoveTo(*way.At(float(i) / float(count)));
+    }
+    LastPlace = *place;
+    Trim();
+}
+
+// On the way from the newest point: a stroke takes but a few frames.
+size_t qzRibbonTrailCtrl::CountSections(const glm::mat4& place) const
+{
+    constexpr float most = 64.0f, jump = 4.0f; // leaves no band behind
+    const float way = Points.empty() ? 0.0f : glm::distance(GetOrigin(place), Points.back().Position);
+    if (way > std::max(jump, GetLength()))
+    {
+        return 1;
+    }
+    return size_t(std::max(1.0f, std::min(most, std::ceil(way / Trail->SectionLength))));
+}
+
+void qzRibbonTrailCtrl::MoveTo(const glm::mat4& place)
+{
+    const glm::vec3 position = GetOrigin(place);
+    const glm::vec3 direction = Normalize(TransformCoord(Trail->Origin + Trail->Edge, place) - position);
+    const float way = Points.empty() ? 0.0f : glm::distance(position, Points.back().Position);
     if (!Points.empty() && Points.back().Length + way < Trail->SectionLength)
     {
         Points.back() = {position, direction, Points.back().Length + way};
@@ -48,7 +73,6 @@ void qzRibbonTrailCtrl::Update(qzEntity&)
     {
         Points.push_back({position, direction, way});
     }
-    Trim();
 }
 
 // Keeps the newest points: as many as the band is long, and no more than can be drawn.

@@ -18,6 +18,8 @@ public:
     void Bind(const qzRibbonTrail& trail);
     // Nowhere: the band stands still.
     void SetPlace(const EffectPlace& place) { Place = place; }
+    // The band begins anew where the edge is.
+    void Clear() { Points.clear(); }
 
     qzCtrlType GetType() const override { return qzCtrlType::RibbonTrail; }
     bool SetIndex(uint32_t animation) override;
@@ -34,13 +36,17 @@ private:
     };
 
     float GetLength() const { return Trail->SectionLength * float(Trail->SectionCount); }
+    glm::vec3 GetOrigin(const glm::mat4& place) const { return TransformCoord(Trail->Origin, place); }
+    size_t CountSections(const glm::mat4& place) const;
+    void MoveTo(const glm::mat4& place);
     void Trim();
     glm::vec4 GetColour() const;
     void Write(EffectVertex* vertices, uint16_t* indices) const;
 
     const qzRibbonTrail* Trail;
     EffectPlace Place;
-    std::vector<Point> Points; // the oldest first
+    std::vector<Point> Points;            // the oldest first
+    glm::mat4 LastPlace = IdentityMatrix; // of the newest
     uint32_t Index;
     uint32_t Ticks;
 };

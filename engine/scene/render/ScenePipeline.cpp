@@ -21,7 +21,8 @@ enum class Shadows
     Receives
 };
 
-// In the order in which they are drawn.
+// In the order in which they are drawn. What lies flat on the ground comes right after it: such an effect goes without
+// a depth test, so that no slope hides a part of it, and all that stands there is drawn over it.
 constexpr struct
 {
     const char* Name;
@@ -30,6 +31,7 @@ constexpr struct
     Shadows Share;
 } QueueTable[] = {
     {"terrain_chunk", QueueKind::Complex, qzSortMode::FrontToBack, Shadows::Receives},
+    {"ground_effect", QueueKind::Complex, qzSortMode::None, Shadows::None},
     {"mount", QueueKind::Complex, qzSortMode::None, Shadows::Casts},
     {"pick", QueueKind::Complex, qzSortMode::None, Shadows::Casts},
     {"object", QueueKind::Complex, qzSortMode::None, Shadows::Casts},
@@ -118,6 +120,15 @@ void ScenePipeline::MakeShadowTexture(uint32_t size)
     Terrain.SetShadowTexture(texture.get());
     ShadowTarget = std::move(target);
     ShadowTexture = std::move(texture);
+}
+
+void ScenePipeline::SkipFrame(uint32_t elapsedMilliseconds)
+{
+    Scene.AdvanceEntities(elapsedMilliseconds);
+    for (const std::unique_ptr<qzRenderQueue>& queue : Queues)
+    {
+        queue->EndIterate();
+    }
 }
 
 qzRenderQueue* ScenePipeline::GetQueue(std::string_view name) const

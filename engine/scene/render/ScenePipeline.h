@@ -36,6 +36,9 @@ public:
     // The same for those that are filled anew for each frame.
     qzOverlayFlushQueue* GetFlushQueue(std::string_view name) const;
 
+    // In place of drawing a frame that nobody sees: its time passes, and what was handed in for it is left out.
+    void SkipFrame(uint32_t elapsedMilliseconds);
+
     // Of the sky behind everything.
     void SetClearColour(D3DCOLOR colour) { PreRender.Background = colour; }
 

@@ -71,7 +71,7 @@ TEST(MeshFileTest, HoldsWhatWasWritten)
         EXPECT_EQ(file->Vertices[i].Weights, mesh.Weights[i]);
     }
     EXPECT_EQ(file->Vertices[1].Bones, mesh.BoneIndices[1]);
-    EXPECT_EQ(file->Vertices[2].Bones, (std::array<uint8_t, 4>{80, 0, 0, 0})); // the shader has 81
+    EXPECT_EQ(file->Vertices[2].Bones, (std::array<uint8_t, 4>{})) << "there are two bones";
     EXPECT_EQ(file->Indices, (std::vector<uint16_t>{0, 1, 2, 1, 3, 2}));
     EXPECT_EQ(file->Box, (qzBoundingBox{{0, -2, 0}, {1, 5, 3}}));
     EXPECT_EQ(file->Textures, (std::vector<std::string>{"Bark.dds", "林.dds"}));
@@ -90,7 +90,7 @@ TEST(MeshFileTest, HoldsWhatWasWritten)
     ASSERT_TRUE(file->Skeleton);
     EXPECT_EQ(file->Skeleton->GetAnimationCount(), 2u);
     std::array<qzBoneMatrix, 2> pose;
-    file->Skeleton->Pose(0, 2400, glm::mat3(1.0f), pose);
+    file->Skeleton->Pose({0, 2400}, glm::mat3(1.0f), pose);
     EXPECT_EQ(pose[0].Rows[0], glm::vec4(1, 0, 0, 0.5f));
     EXPECT_EQ(pose[1].Rows[0], glm::vec4(1, 0, 0, 0.5f));
 
@@ -115,6 +115,22 @@ TEST(MeshFileTest, HoldsWhatWasWritten)
     EXPECT_EQ(texture, "Spark.dds");
     EXPECT_EQ(blend, ModelBlend::AddByAlpha);
     EXPECT_EQ(bone, NoBone);
+}
+
+TEST(MeshFileTest, TakesTheSkeletonOfAnotherFile)
+{
+    PracticeMesh animations;
+    animations.Bones.resize(100);
+    const std::shared_ptr<const qzSkeleton> skeleton = ReadSkeleton(AsBytes(MakeMeshFile(animations)));
+    ASSERT_TRUE(skeleton);
+    const std::string part = MakeMeshFile(MakeMesh());
+    for (int body = 0; body < 2; ++body)
+    {
+        std::optional<MeshFile> file = ReadMeshFile(AsBytes(part), skeleton);
+        ASSERT_TRUE(file);
+        EXPECT_EQ(file->Skeleton, skeleton);
+        EXPECT_EQ(file->Vertices[2].Bones, (std::array<uint8_t, 4>{80, 0, 0, 0})); // the shader has 81
+    }
 }
 
 TEST(MeshFileTest, NeedsNeitherColoursNorBones)

@@ -45,4 +45,7 @@ TEST_F(AlphaBlendOutputTest, ShowsAPartOfAPictureInTheShapeOfAnother)
     EXPECT_TRUE(Near(middle.At(10, 20), 0xFF808080));
     EXPECT_TRUE(Near(middle.At(25, 35), 0xFF808080));
     EXPECT_TRUE(Near(middle.At(26, 36), SkyWithoutMap));
+
+    output.SetVisible(false);
+    EXPECT_TRUE(Near(draw().At(10, 20), SkyWithoutMap));
 }

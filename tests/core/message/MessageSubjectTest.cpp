@@ -16,7 +16,7 @@ protected:
     {
         Observer(std::string& calls, char name) : Calls(calls), Name(name) {}
 
-        void Update(const NetMessage& message) override
+        void OnRecord(const NetMessage& message) override
         {
             Calls += Name;
             Inside();
@@ -71,8 +71,7 @@ TEST_F(MessageSubjectTest, ObserversLeaveAndJoinInsideTheirCall)
     {
         for (Observer* observer : {&C, &A})
         {
-            Bus.DetachAll(observer);
-            Bus.RemoveWindowReceiver(observer);
+            observer->StopListening();
         }
         Bus.Attach(7, &D);
         Bus.AddWindowReceiver(&D);

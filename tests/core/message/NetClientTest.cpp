@@ -128,6 +128,30 @@ TEST_F(NetClientTest, AServerThatSendsTheGameOnDoesNotHoldUpTheFrame)
     ExpectPacket(MakeRecord(1, 70));
 }
 
+TEST_F(NetClientTest, AFloodOfSmallRecordsIsSpreadOverFrames)
+{
+    constexpr size_t all = 200'000;
+    const std::vector<std::byte> record = MakeRecord(1, 4);
+    std::vector<std::byte> flood;
+    for (size_t i = 0; i < all; ++i)
+    {
+        flood.insert(flood.end(), record.begin(), record.end());
+    }
+    Connect();
+    Server.Send(flood);
+    for (size_t seen = 0; seen < all;)
+    {
+        NetClient::Instance().Service();
+        size_t count = 0;
+        while (NetClient::Instance().PopPacket())
+        {
+            ++count;
+        }
+        ASSERT_LE(count, 50'000u);
+        seen += count;
+    }
+}
+
 TEST_F(NetClientTest, APacketOutlivesItsClient)
 {
     Connect();

@@ -1,10 +1,10 @@
+#include "core/message/GameSession.h"
 #include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
 #include "core/session/AdapterStateLogic.h"
 #include "core/session/ChangeLineLogic.h"
 #include "core/session/LoginServerManage.h"
 #include "core/session/LogoLogic.h"
-#include "core/session/RoleRecord.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "platform/net/Host.h"
 #include "Show/GraphicsManager.h"
@@ -125,8 +125,8 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     Machine.SetState(nullptr);
 }
 
-// Records as the server sends them, cut short at every length and with counts that it does not hold. Each leaves a line
-// in the log and nothing else.
+// Records as the server sends them, cut short at every length and with counts that they do not hold. The log counts
+// them, and nothing else changes.
 TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
 {
     struct Case
@@ -143,7 +143,7 @@ TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
 
     struct Collector : MessageObserver
     {
-        void Update(const NetMessage& message) override
+        void OnRecord(const NetMessage& message) override
         {
             Records[message.GetIdentifier()].assign(message.GetData().begin(), message.GetData().end());
         }
@@ -158,18 +158,17 @@ TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
     ChangeLineLogic::Instance().RequestLineList();
     ChangeLineLogic::Instance().RequestChangeLine(2);
     PlayUntil([&] { return collector.Records.size() == std::size(cases); });
-    MessageSubject::Instance().DetachAll(&collector);
+    collector.StopListening();
 
     auto getModel = [&]
     {
         auto& login = LoginServerManage::Instance();
         return std::tuple(Machine.GetCurrentState(), NetClient::Instance().GetState(), login.GetServerMap().size(),
-                          login.GetLineState(1, 1), login.GetTicket()[0], TimeTools::GetServerTime(),
-                          ChangeLineLogic::Instance().GetLines().size(), ClientConfig::Instance().GetSelectedLine());
+                          login.GetLineState(1, 1), CurrentSession.Ticket[0], TimeTools::GetServerTime(),
+                          ChangeLineLogic::Instance().GetLines().size(), CurrentSession.Line);
     };
     for (const Case& c : cases)
     {
-        Clock::Advance(1000); // the log takes only so many lines in a second
         Machine.SetState(&c.State);
         auto before = getModel();
         std::vector<std::byte> whole = collector.Records[c.Identifier];
@@ -186,7 +185,8 @@ TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
             ++sent;
         }
         std::string log = testing::internal::GetCapturedStderr();
-        EXPECT_GE(size_t(std::ranges::count(log, '\n')), sent) << c.Identifier;
+        // A line for the first, the tenth, the hundredth …
+        EXPECT_EQ(size_t(std::ranges::count(log, '\n')), std::to_string(sent).size()) << c.Identifier << log;
         EXPECT_EQ(getModel(), before) << c.Identifier;
     }
 }
@@ -210,7 +210,7 @@ TEST_F(LoginRoadTest, ANewRoleTakesThePlaceOfTheOthersAndEntersTheWorld)
 {
     struct Results : MessageObserver
     {
-        void Update(const NetMessage& message) override { Codes.push_back(message.GetReader(8).Read<uint32_t>()); }
+        void OnRecord(const NetMessage& message) override { Codes.push_back(message.GetReader(8).Read<uint32_t>()); }
         std::vector<uint32_t> Codes;
     };
     Results results;
@@ -259,7 +259,7 @@ TEST_F(LoginRoadTest, AnAccountHasFourRolesAtMost)
 {
     PracticeRecord list(10002);
     list.At(4).Write(uint8_t(5));
-    EXPECT_FALSE(ReadRoleList(NetMessage(list.Finish(1000))));
+    EXPECT_FALSE(NetMessage(list.Finish(1000)).As<RoleList>());
 }
 
 TEST_F(LoginRoadTest, ThePlayerMayLogInAgain)

@@ -25,6 +25,7 @@ Played Play(const std::string& options)
     {
         played.Output.append(part.data(), size);
     }
+    EXPECT_EQ(played.Output.find("called after its end"), std::string::npos) << played.Output;
     int status = pclose(host);
     played.Status = WIFEXITED(status) ? WEXITSTATUS(status) : -1;
     return played;

@@ -5,6 +5,7 @@
 #include "core/state/Q4LogicThread.h"
 #include "core/state/StateMachineManager.h"
 #include "Lib_Base/Inc/Output.h"
+#include "Lib_Base/Inc/TimerManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 #include "practice/Server.h"
@@ -94,7 +95,7 @@ TEST_F(StateMachineTest, TheLoadingStatePassesRecordsOn)
 {
     struct Observer : MessageObserver
     {
-        void Update(const NetMessage&) override { ++Count; }
+        void OnRecord(const NetMessage&) override { ++Count; }
         int Count = 0;
     };
     Observer observer;
@@ -138,18 +139,23 @@ TEST_F(StateMachineTest, MousePositionsFollowThePicture)
     size(640, 1440);
     EXPECT_EQ(send(WM_LBUTTONDOWN, 101, 101), std::pair(202, 50));
     EXPECT_EQ(send(WM_MOUSEMOVE, -10, -3), std::pair(-20, -1));
-    EXPECT_EQ(send(WM_LBUTTONDBLCLK, 101, 101), std::pair(101, 101));
+    EXPECT_EQ(send(WM_LBUTTONDBLCLK, 101, 101), std::pair(202, 50));
+    EXPECT_EQ(send(WM_MOUSEWHEEL, 101, 101), std::pair(202, 50));
     size(0, 0); // minimised
     EXPECT_EQ(send(WM_MOUSEMOVE, 10, 10), std::pair(20, 5));
 }
 
 TEST_F(StateMachineTest, TheViewIsLetGoWithTheButtonAndWithTheFocus)
 {
+    GlWindow window;
     WorldCamera& view = GraphicsManager::Instance().GetCamera();
     for (uint32_t message : {WM_RBUTTONUP, WM_KILLFOCUS})
     {
+        window.MoveCursor({30, 40});
         view.StartCameraDrag();
+        window.MoveCursor({500, 40});
         Machine.OnMessage(message, 0, 0);
+        EXPECT_EQ(window.CursorPosition().X, 30);
         view.FollowCursor(0);
         glm::vec3 before = view.GetCamera().GetPosition();
         view.FollowCursor(100);
@@ -175,12 +181,51 @@ TEST_F(StateMachineTest, AStateMayBeLeftInAnyStepOfTheFrame)
             if (call == c.Call)
             {
                 EXPECT_TRUE(Machine.RequestExit());
+                EXPECT_EQ(Machine.GetCurrentState(), &State); // which must not end in its own call
             }
         };
         EXPECT_EQ(FrameAfter(61), c.Calls);
         EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetExitState());
         State.OnCall = [](const std::string&) {};
         FrameAfter(100);
+    }
+}
+
+TEST_F(StateMachineTest, AManagerMayAskForAnotherStateInEachOfItsCalls)
+{
+    struct Asking : MessageObserver, ITimer
+    {
+        void OnRecord(const NetMessage&) override { Ask(); }
+        void OnTimer(int32_t, uintptr_t) override { Ask(); }
+        bool OnWindowMessage(uint32_t, uintptr_t, intptr_t) override
+        {
+            Ask();
+            return true;
+        }
+        void Ask()
+        {
+            auto& machine = StateMachineManager::Instance();
+            EXPECT_TRUE(machine.RequestExit());
+            EXPECT_EQ(machine.GetCurrentState(), &machine.GetLoadingState());
+        }
+    };
+    Asking manager;
+    MessageSubject::Instance().Attach(1, &manager);
+    MessageSubject::Instance().AddWindowReceiver(&manager);
+    const std::function<void()> calls[] = {
+        [&] { Machine.GetCurrentState()->OnNetMessage(NetMessage(MakeRecord(1, 4))); },
+        [&] { Machine.OnMessage(WM_CHAR, 'a', 0); },
+        [&]
+        {
+            TimerManager::Instance().AddTimer(&manager, 1, 0, false, 0);
+            FrameAfter(51);
+        },
+    };
+    for (const auto& call : calls)
+    {
+        Machine.SetState(&Machine.GetLoadingState());
+        call();
+        EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetExitState());
     }
 }
 
@@ -219,7 +264,7 @@ TEST_F(StateMachineTest, TheServerLeadsThroughTheStates)
 {
     struct Observer : MessageObserver
     {
-        void Update(const NetMessage& message) override
+        void OnRecord(const NetMessage& message) override
         {
             Seen.emplace_back(message.GetIdentifier(), StateMachineManager::Instance().GetCurrentState());
         }

@@ -30,7 +30,7 @@ qzAnimationTrack MakeTrack(const Keys& keys, qzTrackMode mode = qzTrackMode::Smo
 std::vector<qzBoneMatrix> Pose(const qzSkeleton& skeleton, uint32_t animation, uint32_t ticks)
 {
     std::vector<qzBoneMatrix> pose(skeleton.GetBoneCount());
-    skeleton.Pose(animation, ticks, glm::mat3(1.0f), pose);
+    skeleton.Pose({animation, ticks}, glm::mat3(1.0f), pose);
     return pose;
 }
 
@@ -165,7 +165,7 @@ TEST(Skeleton, BlendsTwoAnimations)
     for (float factor : {0.0f, 0.5f, 1.0f})
     {
         std::vector<qzBoneMatrix> pose(1);
-        skeleton.PoseBlended(0, 1, factor, 0, glm::mat3(1.0f), pose);
+        skeleton.PoseBlended({0, 0}, {1, 0}, factor, glm::mat3(1.0f), pose);
         float angle = factor * HalfPi;
         ExpectNear(MoveSkin({5, 0, 0}, pose[0]), 5.0f * glm::vec3(std::cos(angle), std::sin(angle), 0));
     }

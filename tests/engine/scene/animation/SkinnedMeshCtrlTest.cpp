@@ -94,25 +94,42 @@ TEST_F(SkinnedMeshCtrlTest, StopsAtTheEndOrStartsAnew)
 TEST_F(SkinnedMeshCtrlTest, FadesToTheNextAnimation)
 {
     Ctrl.SetBlendEnable(true);
-    PlaceAt(0, 1000);
-    // The new action starts again at 0.
-    ExpectNear(PlaceAt(1, 0), {0, 0, 0});
-    ExpectNear(PlaceAt(1, 25), {90, 0, 25}, 0.01f);
-    ExpectNear(PlaceAt(2, 50), {120, 0, 50}, 0.01f); // waits
+    ExpectNear(PlaceAt(1, 0), {0, 0, 100}); // nobody has seen another one
+    Ctrl.SetBlendEnable(false);
+    PlaceAt(0, 500);
+    Ctrl.SetBlendEnable(true);
+    // The new action starts at 0, and the old one goes on from where it is.
+    ExpectNear(PlaceAt(1, 0), {2400, 0, 0});
+    ExpectNear(PlaceAt(1, 25), {0.75f * 2520, 0, 25}, 0.01f);
     ExpectNear(PlaceAt(1, 101), {0, 0, 100});
 
     Ctrl.SetBlendTime(0);
     ExpectNear(PlaceAt(2, 0), {0, 0, 0});
 
-    // An action that is over before the fade does not hold it up.
+    // An action that is over stays so, and one that is over before the fade does not hold it up.
     Ctrl.SetBlendTime(100);
     Ctrl.SetLoop(false);
-    PlaceAt(1, 0);
-    PlaceAt(1, 200);
-    PlaceAt(2, 0);
+    PlaceAt(0, 0);
+    PlaceAt(0, 2000);
+    Ctrl.SetLoop(true);
+    ExpectNear(PlaceAt(2, 0), {4799, 0, 0}, 0.01f);
+    ExpectNear(PlaceAt(2, 50), {4799 / 2.0f, 0, 0}, 0.01f);
     PlaceAt(2, 200);
     ExpectNear(PlaceAt(1, 0), {0, 0, 0});
     EXPECT_EQ(Ctrl.GetIndex(), 1u);
+}
+
+TEST_F(SkinnedMeshCtrlTest, AnotherAnimationWaitsForTheFade)
+{
+    Ctrl.SetBlendEnable(true);
+    PlaceAt(1, 0);
+    PlaceAt(0, 0);
+    ExpectNear(PlaceAt(0, 50), {120, 0, 50}, 0.01f);
+    Ctrl.SetLoop(false);
+    ExpectNear(PlaceAt(2, 0), {120, 0, 50}, 0.01f); // its clock is not that of the one before it
+    ExpectNear(PlaceAt(2, 25), {270, 0, 25}, 0.01f);
+    ExpectNear(PlaceAt(2, 51), {484, 0, 0}, 0.01f);
+    ExpectNear(PlaceAt(2, 76), {0.75f * 604, 0, 0}, 0.01f);
 }
 
 TEST_F(SkinnedMeshCtrlTest, CallsListenersOnceWhenTheirTimeComes)
@@ -167,6 +184,45 @@ TEST_F(SkinnedMeshCtrlTest, ListenersMayLeaveInTheirCall)
     PlaceAt(0, 0);
     PlaceAt(0, 100);
     EXPECT_EQ(third.Calls, 1);
+}
+
+TEST_F(SkinnedMeshCtrlTest, EndsInItsOwnEvent)
+{
+    auto ctrl = std::make_unique<qzSkinnedMeshCtrl>(Skeleton);
+    Listener first(10), second(10);
+    first.Then = [&]
+    {
+        Entity.RemoveController(*ctrl);
+        ctrl.reset();
+    };
+    ctrl->AddTimePosListener(first);
+    ctrl->AddTimePosListener(second);
+    ctrl->SetLoop(false);
+    Entity.AddController(*ctrl);
+    Entity.AdvanceControllers(100);
+    Entity.UpdateControllers();
+    EXPECT_FALSE(ctrl);
+    EXPECT_EQ(second.Calls, 0);
+}
+
+TEST_F(SkinnedMeshCtrlTest, PartsHaveThePoseThatTheBodyDrives)
+{
+    Ctrl.SetLoop(false);
+    Listener end(4799);
+    Ctrl.AddTimePosListener(end);
+    Entity.AddController(Ctrl);
+    qzEntity sleeve(nullptr, 2);
+    sleeve.Pose = &Ctrl;
+    for (int frame = 0; frame < 60; ++frame)
+    {
+        for (qzEntity* entity : {&Entity, &sleeve})
+        {
+            entity->AdvanceControllers(20);
+            entity->UpdateControllers();
+        }
+    }
+    EXPECT_EQ(end.Calls, 1);
+    EXPECT_EQ(GetShaderBones(sleeve)[0].Rows[0].w, 4799);
 }
 
 TEST_F(SkinnedMeshCtrlTest, ListenersThatJoinInACallWaitForTheirTime)

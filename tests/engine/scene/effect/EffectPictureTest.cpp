@@ -77,8 +77,9 @@ TEST_F(EffectPictureTest, ShowsWhatMoves)
         const D3DCOLOR texel = i < 3 ? 0xFFFF0000 : 0xFF0000FF;
         EXPECT_TRUE(Near(Look({-5 + 1.3f, 5 - 1.3f, 0}), i == 0 ? Sky : texel)) << i;
         EXPECT_EQ(Look({-5, 5 + 1.5f, 0}), Sky) << i;
-        EXPECT_TRUE(Near(Look({5, 2 + float(i) - 0.1f, 0}), i == 0 ? Sky : 0xFFFFFFFF)) << i;
-        EXPECT_EQ(Look({5, 2 + float(i) + 0.1f, 0}), Sky) << i;
+        const float length = float(i) - 1.0f; // it is born at the end of the first frame
+        EXPECT_TRUE(Near(Look({5, 2 + length - 0.1f, 0}), length > 0 ? 0xFFFFFFFF : Sky)) << i;
+        EXPECT_EQ(Look({5, 2 + length + 0.1f, 0}), Sky) << i;
     }
     for (const auto& [point, colour] : std::initializer_list<std::pair<glm::vec2, D3DCOLOR>>{{{1.9f, 5.9f}, 0xFF00FF00},
                                                                                              {{0.1f, 4.1f}, 0xFF00FF00},
@@ -87,6 +88,47 @@ TEST_F(EffectPictureTest, ShowsWhatMoves)
                                                                                              {{1, 6.1f}, Sky}})
     {
         EXPECT_EQ(Look({point, 0}), colour) << point.x << ", " << point.y;
+    }
+}
+
+// A square at the left, and a streak that goes up at the right, wherever the camera looks from.
+TEST_F(EffectPictureTest, ParticlesFaceTheCamera)
+{
+    auto white = MakeTexture(1, {0xFFFFFFFF});
+    std::vector<std::unique_ptr<qzParticleSystem>> systems;
+    std::vector<std::unique_ptr<qzParticleSystemCtrl>> shown;
+    for (bool streaks : {false, true})
+    {
+        auto& system = *systems.emplace_back(CreateParticleSystem(1, Mesh.get()));
+        system.Rate = {{0}, {10.0f}};
+        system.Life = {{0}, {10.0f}};
+        system.Speed = {{0}, {streaks ? 20.0f : 0.0f}};
+        system.Streaks = streaks;
+        shown.push_back(std::make_unique<qzParticleSystemCtrl>(system));
+        shown.back()->SetCamera(&Pipeline->GetCamera());
+        Add(*shown.back(), *white);
+    }
+    DrawFrame(100);
+    DrawFrame(100); // the streak is 2 units long
+
+    qzCamera& camera = Pipeline->GetCamera();
+    constexpr float half = 0.7f;
+    for (float angle : {0.0f, 1.0f, HalfPi, 3.0f})
+    {
+        LookAlong({std::sin(angle), -0.5f, std::cos(angle)});
+        camera.SetPosition(-10.0f * camera.GetLook());
+        DrawFrame(0);
+        const glm::vec3 &right = camera.GetRight(), &up = camera.GetUp();
+        for (const glm::vec3& corner : {right + up, right - up, -right + up, -right - up})
+        {
+            EXPECT_EQ(Look(0.9f * half * corner), 0xFFFFFFFF) << angle;
+            EXPECT_EQ(Look(1.2f * half * corner), Sky) << angle;
+        }
+        for (float side : {-half, half})
+        {
+            EXPECT_EQ(Look(1.8f * AxisY + 0.9f * side * right), 0xFFFFFFFF) << angle;
+            EXPECT_EQ(Look(1.8f * AxisY + 1.2f * side * right), Sky) << angle;
+        }
     }
 }
 }

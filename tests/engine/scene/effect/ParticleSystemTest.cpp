@@ -52,9 +52,9 @@ TEST_F(ParticleSystemTest, FliesAndChangesAsItAges)
         float Height, Size;
         D3DCOLOR Colour;
     } moments[] = {
-        {100, 2.8f, 1.4f, 0x33CC3300}, {200, 3.4f, 1.8f, 0x66996600}, {300, 3.8f, 2.2f, 0x99669900},
-        {400, 4.0f, 2.6f, 0xCC33CC00}, {500, 4.0f, 3.0f, 0xFF00FF00}, {600, 3.8f, 2.6f, 0xFF00CC33},
-        {700, 3.4f, 2.2f, 0xFF009966},
+        {100, 2.0f, 1.0f, 0x00FF0000}, {200, 2.9f, 1.4f, 0x33CC3300}, {300, 3.6f, 1.8f, 0x66996600},
+        {400, 4.1f, 2.2f, 0x99669900}, {500, 4.4f, 2.6f, 0xCC33CC00}, {600, 4.5f, 3.0f, 0xFF00FF00},
+        {700, 4.4f, 2.6f, 0xFF00CC33}, {800, 4.1f, 2.2f, 0xFF009966},
     };
     for (const auto& [time, height, size, colour] : moments)
     {
@@ -68,8 +68,8 @@ TEST_F(ParticleSystemTest, FliesAndChangesAsItAges)
             ExpectNear(corner.Position, {1 + side * place.x, height - side * place.y, 3}, 1e-4f);
         }
     }
-    Show(ctrl, 900);
-    EXPECT_TRUE(Show(ctrl, 1001).empty());
+    Show(ctrl, 1000);
+    EXPECT_TRUE(Show(ctrl, 1101).empty());
 }
 
 TEST_F(ParticleSystemTest, IsSlowedDownByItsAge)
@@ -77,11 +77,71 @@ TEST_F(ParticleSystemTest, IsSlowedDownByItsAge)
     auto system = MakeSystem(1);
     system->Life = {{0}, {10.0f}};
     system->Damping = 2.0f;
+    for (uint32_t step : {10, 100})
+    {
+        qzParticleSystemCtrl ctrl(*system);
+        float first = 0, second = 0;
+        for (uint32_t time = 0; time <= 1100; time += step)
+        {
+            std::vector<EffectVertex> corners = Show(ctrl, time);
+            first = time == 600 ? corners[0].Position.y : first;
+            second = time == 1100 ? corners[0].Position.y : second;
+        }
+        EXPECT_NEAR(second - first, 10 * (std::exp(-1.0f) - std::exp(-2.0f)) / 2, 0.005f) << step;
+    }
+}
+
+// Out of a nozzle that whirls around at a distance of 2, by more than a quarter of its circle in the longest frame.
+TEST_F(ParticleSystemTest, LookTheSameAtAnyFrameRate)
+{
+    auto system = MakeSystem(100);
+    system->EmitterOffset = {2, 0, 0};
+    system->Rate = {{0}, {40.0f}};
+    system->Gravity = {{0}, {5.0f}};
+    system->Damping = 0.5f;
+    system->Emission = {{0, 500, 1000}, {1, 0, 0}, qzKeyMode::Step};
+    qzSceneNode root;
+    qzSceneNode& node = *root.CreateChild(1);
+    auto run = [&](uint32_t step)
+    {
+        qzParticleSystemCtrl ctrl(*system);
+        ctrl.SetPlace({&node});
+        std::vector<EffectVertex> corners;
+        for (uint32_t time = 0; time <= 800; time += step)
+        {
+            node.SetRotation(MakeAxisRotation(AxisY, 0.035f * float(time)));
+            node.SetPosition({0, 0.01f * float(time), 0});
+            corners = Show(ctrl, time);
+        }
+        return corners;
+    };
+    const std::vector<EffectVertex> expected = run(5);
+    ASSERT_EQ(expected.size(), 19 * CornerCount); // the 20th is due when the emission ends
+    for (uint32_t step : {20, 50})
+    {
+        const std::vector<EffectVertex> corners = run(step);
+        ASSERT_EQ(corners.size(), expected.size()) << step;
+        for (size_t i = 0; i < corners.size(); ++i)
+        {
+            ExpectNear(corners[i].Position, expected[i].Position, 0.02f);
+        }
+    }
+}
+
+TEST_F(ParticleSystemTest, GoOnWhenTheirLoopStartsAnew)
+{
+    auto system = MakeSystem(100);
     qzParticleSystemCtrl ctrl(*system);
-    Show(ctrl, 0);
-    float first = Show(ctrl, 500)[0].Position.y;
-    float second = Show(ctrl, 1000)[0].Position.y;
-    EXPECT_NEAR(second - first, 10 * 0.5f * std::exp(-2.0f), 1e-4f);
+    for (uint32_t time = 0; time <= 900; time += 50)
+    {
+        Show(ctrl, time);
+    }
+    const float height = Show(ctrl, 950)[0].Position.y;
+    std::vector<EffectVertex> corners = Show(ctrl, 0);
+    ASSERT_EQ(corners.size(), 10 * CornerCount);
+    EXPECT_NEAR(corners[0].Position.y, height + 0.5f, 1e-4f);
+    ctrl.Clear();
+    EXPECT_TRUE(Show(ctrl, 0).empty());
 }
 
 TEST_F(ParticleSystemTest, AreBornAtTheirRate)
@@ -151,8 +211,8 @@ TEST_F(ParticleSystemTest, StartWhereABoneIs)
         system->Depth = {{0}, {emitter == qzEmitter::Arc ? 2.0f : 0.0f}};
         qzParticleSystemCtrl ctrl(*system);
         ctrl.SetPlace({&node, bone});
-        Show(ctrl, 0);
-        std::vector<EffectVertex> corners = Show(ctrl, 100);
+        Show(ctrl, 100);
+        std::vector<EffectVertex> corners = Show(ctrl, 200);
         ASSERT_EQ(corners.size(), CornerCount);
         // The first two lie on both sides of the particle, the fifth and sixth on those of its place of birth.
         ExpectNear((corners[0].Position + corners[1].Position) / 2.0f, start + direction, 1e-4f);
@@ -247,11 +307,12 @@ TEST_F(ParticleSystemTest, NeverWriteMoreThanTheMeshHolds)
                 ctrl.FillRenderOp(op, Entity);
             }
             EXPECT_EQ(op.PrimitiveCount, 2 * room) << value;
+            ctrl.Clear();
             system->Rate = system->Life = {{0}, {value}};
-            ctrl.SetTime(50); // back in time
+            ctrl.SetTime(50);
             ctrl.Update(Entity);
             ctrl.FillRenderOp(op, Entity);
-            EXPECT_EQ(op.PrimitiveCount, 0u) << value;
+            EXPECT_EQ(op.PrimitiveCount, value == 1e30f ? 2 * room : 0) << value;
         }
     }
 }

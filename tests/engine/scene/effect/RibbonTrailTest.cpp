@@ -64,25 +64,53 @@ TEST_F(RibbonTrailTest, FollowsTheEdgeInSections)
         {100.9f, {}}, // up to here the first section has moved along
         {101.2f, {101.2f, 100.9f}},
         {101.2f, {101.2f, 100.9f}},
-        {103.2f, {103.2f, 101.2f, 100.9f}},
-        {106.2f, {106.2f, 103.2f}}, // the older ones are more than four units away
-        {156.2f, {}},
-        {157.2f, {157.2f, 156.2f}},
+        {103.0f, {103.0f, 102.1f, 101.2f, 100.9f}},         // two sections
+        {106.0f, {106.0f, 105.0f, 104.0f, 103.0f, 102.1f}}, // the older ones are more than four units away
+        {156.0f, {}},                                       // a jump
+        {156.9f, {156.9f, 156.0f}},
     };
     for (const auto& [edge, band] : moves)
     {
         EXPECT_EQ(MoveTo(ctrl, edge), band) << edge;
     }
-    MoveTo(ctrl, 159.2f);
-    ExpectNear(Corners[0].Position, {159.2f, 3, 0});
-    ExpectNear(Corners[2].Position, {159.2f, 0, 0});
+    MoveTo(ctrl, 157.9f);
+    ExpectNear(Corners[0].Position, {157.9f, 3, 0});
+    ExpectNear(Corners[2].Position, {157.9f, 0, 0});
     EXPECT_EQ(Corners[0].Coordinates, glm::vec2(0, 0));
-    EXPECT_NEAR(Corners[1].Coordinates.x, 0.5f, 1e-4f);
+    EXPECT_NEAR(Corners[1].Coordinates.x, 0.25f, 1e-4f);
     EXPECT_EQ(Corners.back().Coordinates.y, 1);
     EXPECT_EQ(Corners[7].Coordinates, glm::vec2(1, 0));
 
+    ctrl.Clear();
+    EXPECT_TRUE(MoveTo(ctrl, 158.9f).empty());
+    EXPECT_EQ(MoveTo(ctrl, 159.9f).size(), 2u);
     ctrl.Bind(*Trail);
-    EXPECT_TRUE(MoveTo(ctrl, 160.2f).empty());
+    EXPECT_TRUE(MoveTo(ctrl, 160.9f).empty());
+}
+
+// A blade from 1 to 3 away from the shoulder, which slow frames see only at each quarter of its circle.
+TEST_F(RibbonTrailTest, FollowsAStrokeAlongItsArc)
+{
+    auto mesh = MakeEffectMesh(200, 600);
+    qzRibbonTrail trail(*mesh, {.Origin = AxisX,
+                                .Edge = AxisX,
+                                .UpperWidth = 2.0f,
+                                .LowerWidth = 0.0f,
+                                .SectionLength = 0.2f,
+                                .SectionCount = 20,
+                                .Animations = {}});
+    qzRibbonTrailCtrl ctrl(trail);
+    ctrl.SetPlace({Node});
+    for (float angle : {0.0f, HalfPi, 2 * HalfPi})
+    {
+        Node->SetRotation(MakeAxisRotation(AxisY, angle));
+        Corners = Show(ctrl, 0);
+    }
+    ASSERT_GT(Corners.size(), 6 * 14u);
+    for (size_t i = 0; i < Corners.size(); i += 6)
+    {
+        EXPECT_GT(glm::length(Corners[i].Position + Corners[i + 1].Position) / 2, 2.97f) << "the outer side";
+    }
 }
 
 TEST_F(RibbonTrailTest, HasTheColourOfItsAnimation)

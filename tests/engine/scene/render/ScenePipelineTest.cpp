@@ -1,3 +1,4 @@
+#include "engine/scene/animation/qzTextureFrameAnimCtrl.h"
 #include "engine/scene/material/gfxMaterial.h"
 #include "engine/scene/render/ScenePipeline.h"
 #include "practice/Shaders.h"
@@ -110,7 +111,7 @@ TEST_F(ScenePipelineTest, DrawsTheQueuesInTheirOrder)
     const char* const queues[] = {"sceen_effect",    "ui_system_third", "ui_system_effect", "ui_system_second",
                                   "ui_system_first", "shade for scene", "effect",           "doodad_transparent",
                                   "terrain_water",   "doodad_solid",    "object",           "pick",
-                                  "mount",           "terrain_chunk"};
+                                  "mount",           "ground_effect",   "terrain_chunk"};
     uint32_t name = 0;
     for (const char* queue : queues)
     {
@@ -126,7 +127,7 @@ TEST_F(ScenePipelineTest, DrawsTheQueuesInTheirOrder)
 
     using Frame = std::vector<std::string>;
     const Frame shadows = {"BeginScene", "13", "12", "11", "EndScene"};
-    const Frame solid = {"BeginScene", "14", "21", "13", "12", "11", "10", "20", "9", "8", "7"};
+    const Frame solid = {"BeginScene", "15", "21", "14", "13", "12", "11", "10", "20", "9", "8", "7"};
     const Frame interface = {"6", "5", "4", "3", "2"};
     const Frame end = {"1", "EndScene"};
     auto join = [](std::initializer_list<Frame> parts)
@@ -142,6 +143,21 @@ TEST_F(ScenePipelineTest, DrawsTheQueuesInTheirOrder)
     EXPECT_EQ(DrawFrame(), join({shadows, solid, end}));
     Pipeline->SetShadowLevel(0);
     EXPECT_EQ(DrawFrame(), join({solid, end}));
+}
+
+TEST_F(ScenePipelineTest, ASkippedFrameTakesItsTimeAndIsNotMadeUpFor)
+{
+    qzTextureFrameAnimCtrl controller;
+    qzEntity& model = Add(1, "object", {0, 0, 10});
+    model.AddController(controller);
+    Pipeline->GetFlushQueue("ui_system_first")->AddItem(Add(2, "ui_system_first", {0, 0, 10}));
+    Take();
+    Pipeline->SkipFrame(20);
+    EXPECT_EQ(Take(), Calls());
+    EXPECT_EQ(model.GetControllers().front().Time, 20u);
+    Pipeline->SetShadowLevel(0);
+    EXPECT_EQ(DrawFrame(), (std::vector<std::string>{"BeginScene", "1", "EndScene"}));
+    model.ClearControllers();
 }
 
 TEST_F(ScenePipelineTest, LightFollowsTheCasters)

@@ -164,6 +164,34 @@ TEST_F(TerrainMapTest, ACharacterStandsInARingAndCastsAShadow)
     DecalManager::Destroy();
 }
 
+// A model, which does not bend: half of it is below the ground.
+TEST_F(TerrainMapTest, NoSlopeHidesAnEffectOnTheGround)
+{
+    ASSERT_TRUE(Terrain->Load(Hills));
+    constexpr D3DCOLOR yellow = 0xFFFFFF40;
+    const glm::vec3 place = OnGround(2, 0);
+    auto disc = MakeModel({{{{-2, 0, -2}, {2, 0.05f, 2}}, yellow}}),
+         body = MakeModel({{{{-0.4f, 0, -0.4f}, {0.4f, 4, 0.4f}}, Body}});
+    gfxMaterial material = ModelMaterial;
+    material.GetFirstPass()->State.ZEnable = false;
+    for (auto [mesh, queue] : {std::pair(disc.get(), "ground_effect"), {body.get(), "object"}})
+    {
+        qzEntity& entity = AddModel(*mesh);
+        entity.SetRenderQueue(Pipeline->GetQueue(queue));
+        entity.SetBoundingBox({{-2, 0, -2}, {2, 4, 2}});
+        entity.Material = mesh == disc.get() ? &material : entity.Material;
+        qzSceneNode* node = Pipeline->GetScene().GetRootNode().CreateChild(entity.GetName());
+        node->AttachObject(entity);
+        node->SetPosition(place);
+    }
+    DrawFrame(0);
+    for (const glm::vec3& corner : {glm::vec3(-1.8f, 0, -1.8f), {1.8f, 0, -1.8f}, {-1.8f, 0, 1.8f}, {1.8f, 0, 1.8f}})
+    {
+        EXPECT_TRUE(Near(Look(place + corner), yellow)) << corner.x << ", " << corner.z;
+    }
+    EXPECT_TRUE(Near(Look(place + glm::vec3(-0.4f, 0.1f, 0)), Body)) << "stands on it";
+}
+
 TEST_F(TerrainMapTest, AMapTakesThePlaceOfTheOneBefore)
 {
     const glm::vec3 middle(0, 2, 0), side(8, 2, 10);
