@@ -161,7 +161,7 @@ private:
 };
 
 // Null when there is a renderer already, or no device for that adapter and window. `antialiased` is the player's
-// setting: the number of samples, or 0.
+// setting: the number of samples, or 0. It counts where a graphics card draws.
 gfxRenderer* CreateRenderer(uint32_t adapter, Window& window, bool fullScreen, uint32_t antialiased,
                             Ref<IDirect3D9> direct3D = Direct3DCreate9(D3D_SDK_VERSION));
 // Resources that still live stay with their owners, but no longer draw. `dump` prints a list of them, and

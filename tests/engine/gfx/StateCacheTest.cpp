@@ -252,7 +252,7 @@ TEST_F(StateCacheTest, KnowsANewObjectAtAnOldAddress)
 
     auto texture = CreateTexture(4, 4, gfxFormat::A8R8G8B8, gfxTextureKind::RenderTarget);
     Ref texels(texture->GetD3DTexture());
-    Ref shader = Renderer->GetDevice().CreateVertexShader(SmallDraws::TranslateVertexShader().Write());
+    Ref shader = Renderer->GetDevice().CreateVertexShader(SmallDraws::CompileVertexShader());
     Ref table = D3DXGetShaderConstantTable(*shader);
     EXPECT_EQ(second([](void* place) { return new (place) gfxMesh(PlainFormat, {}, nullptr); }, draw),
               Call("SetVertexDeclaration"));
