@@ -77,9 +77,10 @@ void LuaSystem::RunScriptList(const std::string& folder, const std::string& file
     {
         return;
     }
-    for (auto* script = list.GetRootElement()->FirstChildElement(); script; script = script->NextSiblingElement())
+    for (XMLRow script : list.GetRows())
     {
-        if (const char* path = script->Attribute("path"))
+        std::string path;
+        if (script.Read("path", path))
         {
             LoadScript(folder + path);
         }
