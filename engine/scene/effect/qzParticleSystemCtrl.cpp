@@ -96,6 +96,11 @@ void qzParticleSystemCtrl::Update(qzEntity&)
 
 void qzParticleSystemCtrl::Step(const std::optional<glm::mat4>& place)
 {
+    auto getStart = [this](const glm::mat4& matrix) { return TransformCoord(System->EmitterOffset, matrix); };
+    if (place && Particles.Emitter && glm::distance(getStart(*Particles.Emitter), getStart(*place)) > EffectJump)
+    {
+        Particles.Emitter.reset();
+    }
     constexpr uint32_t longestStep = 1000;
     if (Elapsed <= longestStep)
     {

@@ -144,6 +144,25 @@ TEST_F(ParticleSystemTest, GoOnWhenTheirLoopStartsAnew)
     EXPECT_TRUE(Show(ctrl, 0).empty());
 }
 
+TEST_F(ParticleSystemTest, NoneIsBornBetweenTheEndsOfAJump)
+{
+    auto system = MakeSystem(100);
+    system->Speed = {};
+    qzSceneNode root;
+    qzSceneNode& node = *root.CreateChild(1);
+    qzParticleSystemCtrl ctrl(*system);
+    ctrl.SetPlace({&node});
+    Show(ctrl, 0);
+    Show(ctrl, 300);
+    node.SetPosition({50, 0, 0});
+    const std::vector<EffectVertex> corners = Show(ctrl, 800);
+    ASSERT_EQ(corners.size(), 8 * CornerCount);
+    for (const EffectVertex& corner : corners)
+    {
+        EXPECT_TRUE(std::abs(corner.Position.x) < 1 || std::abs(corner.Position.x - 50) < 1) << corner.Position.x;
+    }
+}
+
 TEST_F(ParticleSystemTest, AreBornAtTheirRate)
 {
     auto system = MakeSystem(4);
