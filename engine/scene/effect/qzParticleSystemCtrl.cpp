@@ -61,6 +61,7 @@ void qzParticleSystemCtrl::Bind(qzParticleSystem& system)
     System = &system;
     Place = {};
     Camera = nullptr;
+    Time = 0;
     Clear();
 }
 
@@ -69,7 +70,7 @@ void qzParticleSystemCtrl::Clear()
     Particles.Live.clear(); // and keeps its room
     Particles.Due = 0.0f;
     Particles.Emitter.reset();
-    Time = Elapsed = 0;
+    Elapsed = 0;
     Stepped = true;
 }
 
