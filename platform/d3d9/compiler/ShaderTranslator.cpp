@@ -271,6 +271,7 @@ ShaderCode TranslateText(const std::string& text, const std::string& file, const
     try
     {
         ShaderCode code = Translation(std::move(spirv.Words), stage).Run();
+        CheckGlsl(code);
         for (D3DXCONSTANT_DESC& constant : code.Constants)
         {
             constant.DefaultValue = spirv.FirstValues[constant.Name];

@@ -3,6 +3,7 @@
 #include "Lib_Base/Inc/Strings.h"
 #include "platform/d3d9/compiler/EffectText.h"
 #include "platform/d3d9/compiler/ShaderFiles.h"
+#include "platform/d3d9/Joint.h"
 #include "platform/d3d9/ProgramKey.h"
 
 #include <glslang/Public/ResourceLimits.h>
@@ -113,4 +114,18 @@ SpirvStage CompileToSpirv(const std::string& text, const std::string& file, cons
     glslang::GlslangToSpv(*program.getIntermediate(language), result.Words);
     MendRemainders(result.Words);
     return result;
+}
+
+void CheckGlsl(const ShaderCode& code)
+{
+    constexpr int newestVersion = 450;
+    const bool isVertex = code.Stage == ShaderStage::Vertex;
+    const std::string text = isVertex ? Joint::FrameVertexStage(code.Text, {}) : Joint::FramePixelStage(code.Text, {});
+    const char* start = text.c_str();
+    glslang::TShader shader(isVertex ? EShLangVertex : EShLangFragment);
+    shader.setStrings(&start, 1);
+    if (!shader.parse(GetDefaultResources(), newestVersion, false, EShMsgDefault))
+    {
+        throw std::runtime_error("in OpenGL, " + FindError(shader.getInfoLog()));
+    }
 }

@@ -17,3 +17,6 @@ std::string ReadShaderFile(const std::string& file);
 // Compiles one function of such a text.
 SpirvStage CompileToSpirv(const std::string& text, const std::string& file, const std::string& entry,
                           ShaderStage stage);
+
+// Throws when the stage is no GLSL. Otherwise the card would find that out, when it is too late for another shader.
+void CheckGlsl(const ShaderCode& code);
