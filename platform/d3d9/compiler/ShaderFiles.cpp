@@ -3,6 +3,7 @@
 #include "platform/d3d9/compiler/ChangedText.h"
 #include "platform/d3d9/compiler/HlslTokens.h"
 #include "platform/Files.h"
+#include "platform/Text.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -64,7 +65,7 @@ std::string ShaderFiles::Read(const std::string& file)
         throw std::runtime_error("it is too long for a shader");
     }
     Left -= cost;
-    return Tidy(*text);
+    return Tidy(AnsiToUtf8(*text));
 }
 
 // A failure has no name, and its reason in place of the text.

@@ -164,10 +164,12 @@ TEST_F(EffectFileTest, IncludesStayInTheGameFolder)
 {
     Folder.Write("Mod/Common/Light.fxh", "#include \"sub/Sun.fxh\"\nfloat4 Light() { return Sun; }\n");
     Folder.Write("Mod/Common/Sub/Sun.fxh", "static const float4 Sun = 1;");
+    Folder.Write("Mod/Common/光.fxh", "float4 Light() { return 1; }");
     Folder.Write("Mod/Common/Broken.fxh", "\nfloat4 Light() { return nothing; }");
     Folder.Write("Mod/Common/Circle.fxh", "#include \"Circle.fxh\"\n#include \"Circle.fxh\"");
     const std::pair<std::string, const char*> cases[] = {
         {R"(..\common\LIGHT.fxh)", ""},
+        {"../Common/\xB9\xE2.fxh", ""},
         {"../Common/Broken.fxh", "Mod/Common/Broken.fxh:2: 'nothing'"},
         {"../Common/Circle.fxh", "Mod/Common/Circle.fxh:1: '#include'"},
         {"../../.." + std::filesystem::absolute("Mod/Common/Light.fxh").string(), "Mod/Shader/a.fx:2: '#include'"},
