@@ -96,7 +96,8 @@ public:
     // The alpha of the colours counts as 255.
     bool SetMaterial(D3DCOLOR ambient, D3DCOLOR diffuse, D3DCOLOR specular, D3DCOLOR emissive, float power,
                      uint32_t colourSources);
-    // The whole target becomes the viewport. A target without depth leaves the depth surface of the one before.
+    // The whole of a new target becomes the viewport. A target without depth leaves the depth surface of the one
+    // before.
     bool SetRenderTarget(const gfxRenderTarget* target);
     bool SetViewport(const gfxViewport& viewport);
     bool SetWorldTransform(const glm::mat4& matrix);

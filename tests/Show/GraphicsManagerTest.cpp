@@ -106,6 +106,25 @@ TEST_F(GraphicsManagerTest, DecalsLieOnTheGroundForOneFrame)
     EXPECT_TRUE(Near(Draw().At(32, 24), Grass));
 }
 
+TEST_F(GraphicsManagerTest, TheCursorMarkLeavesNothingBehind)
+{
+    PracticeMesh mark{.Positions = {{0, 0, 0}}, .TextureCoordinates = {{0, 0}}};
+    mark.Emitters.push_back(
+        {.Life = {{0}, {10}}, .Rate = {{0}, {100}}, .Colours = {~0u, ~0u, ~0u}, .Sizes = {4, 4, 4}});
+    Folder.Write("Mod/Public/shubiao_aa.msh", MakeMeshFile(mark));
+    StartView(0, 0);
+    View().LoadSceneMap("Field");
+    View().PlaceCursorMark({0, 2, 0});
+    View().ShowCursorMark(true);
+    Draw();
+    EXPECT_FALSE(Near(Draw().At(32, 16), Grass));
+    View().ShowCursorMark(false);
+    EXPECT_TRUE(Near(Draw().At(32, 16), Grass));
+    View().PlaceCursorMark({12, 2, 0});
+    View().ShowCursorMark(true);
+    EXPECT_TRUE(Near(Draw().At(32, 16), Grass));
+}
+
 TEST_F(GraphicsManagerTest, ALostDeviceComesBackIntoTheRunningGame)
 {
     StartView(1, 4);

@@ -1,5 +1,6 @@
 #include "platform/d3d9/compiler/EffectText.h"
 
+#include "Lib_Base/Inc/Strings.h"
 #include "platform/d3d9/compiler/ChangedText.h"
 #include "platform/d3d9/compiler/FirstValues.h"
 #include "platform/d3d9/compiler/HlslTokens.h"
@@ -10,7 +11,7 @@ constexpr char ArrayFunction[] = "D3dToArray_";
 
 std::string MakePreamble()
 {
-    std::string text = "#define unsigned\n#define double float\n";
+    std::string text = "#define unsigned\n#define double float\n#define half float\n";
     // Names of old shaders that mean something in later ones
     for (std::string word : {"point", "line", "triangle", "linear", "precise", "snorm", "unorm"})
     {
@@ -40,7 +41,7 @@ size_t SkipEffect(const HlslTokens& tokens, size_t at)
     {
         size_t block = tokens.IsWord(at + 1) ? at + 2 : at + 1;
         block = tokens[block] == "<" ? tokens.Find(block, ">") + 1 : block;
-        return tokens[block] == "{" ? tokens.Skip(block) : at; // a macro may have this name, too
+        return tokens[block] == "{" ? tokens.Skip(block) : at; // a variable may have this name, too
     }
     if (tokens[at] == "=" && tokens.IsOneOf(at + 1, {"sampler_state"}))
     {
@@ -191,15 +192,14 @@ void GroupNumbers(const HlslTokens& tokens, ChangedText& text)
         }
         const size_t end = tokens.Skip(list) - 1;
         std::vector<size_t> commas;
-        size_t at = list + 1;
-        for (; at < end && !tokens.IsWord(at) && !tokens.IsOneOf(at, {"{", "("}); ++at)
+        for (size_t at = tokens.Find(list + 1, ","); at + 1 < end; at = tokens.Find(at + 1, ","))
         {
-            if (tokens[at] == "," && at + 1 < end)
-            {
-                commas.push_back(at);
-            }
+            commas.push_back(at);
         }
-        if (at < end || (commas.size() + 1) % size != 0)
+        // Where the length of the array is left out or worked out, only its start tells the list from one of vectors.
+        const size_t count = commas.size() + 1, length = tokens[i + 4] == "]" ? size_t(ToInt(tokens[i + 3])) : 0;
+        const bool startsWithVector = tokens.IsWord(list + 1) || tokens[list + 1] == "{";
+        if (length > 0 ? count != length * size : startsWithVector || count % size != 0)
         {
             continue;
         }
@@ -211,27 +211,17 @@ void GroupNumbers(const HlslTokens& tokens, ChangedText& text)
         }
     }
 }
-
-void ChangeWords(const HlslTokens& tokens, ChangedText& text)
-{
-    ChangeCasts(tokens, text);
-    ChangeChoices(tokens, text);
-    GroupNumbers(tokens, text);
-}
 }
 
 const std::string EffectPreamble = MakePreamble();
 
 std::string TranslateEffects(std::string_view text)
 {
-    HlslSource source = HlslSource::Read(text);
     ChangedText changed(text);
-    for (const HlslTokens& macro : source.Macros)
-    {
-        ChangeWords(DropEffects(macro, changed), changed);
-    }
-    HlslTokens code = DropEffects(source.Code, changed);
-    ChangeWords(code, changed);
+    HlslTokens code = DropEffects(HlslSource::Read(text).Code, changed);
+    ChangeCasts(code, changed);
+    ChangeChoices(code, changed);
+    GroupNumbers(code, changed);
     AddFirstValues(code, changed);
     return changed.Get();
 }

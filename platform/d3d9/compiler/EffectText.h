@@ -4,9 +4,9 @@
 #include <string>
 #include <string_view>
 
-// Shader files for Direct3D 9 are mostly effect files. This gives such a text as the compiler reads it: without
-// techniques, textures and sampler states, which are nothing to a shader, and with what the compiler does not know
-// written in other words. Lines keep their numbers. EffectPreamble has to stand in front of all of them.
+// Shader files for Direct3D 9 are mostly effect files. This gives such a text, without macros, as the compiler reads
+// it: without techniques, textures and sampler states, which are nothing to a shader, and with what the compiler does
+// not know written in other words. Lines keep their numbers. EffectPreamble has to stand in front of all of them.
 std::string TranslateEffects(std::string_view text);
 extern const std::string EffectPreamble;
 

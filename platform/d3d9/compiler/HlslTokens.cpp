@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <strings.h>
+#include <utility>
 
 namespace
 {
@@ -27,7 +28,7 @@ public:
             }
         }
         EndLine();
-        return {HlslTokens(std::move(Code)), std::move(Macros)};
+        return {HlslTokens(std::move(Code)), std::move(Directives)};
     }
 
 private:
@@ -98,18 +99,17 @@ private:
 
     void EndLine()
     {
-        if (Directive.size() > 2 && Directive[1] == "define")
+        if (!Directive.empty())
         {
-            Macros.emplace_back(std::vector(Directive.begin() + 3, Directive.end()));
+            Directives.push_back(std::exchange(Directive, {}));
         }
-        Directive.clear();
         InDirective = false;
         AtLineStart = true;
     }
 
     std::string_view Rest;
     std::vector<std::string_view> Code, Directive;
-    std::vector<HlslTokens> Macros;
+    std::vector<std::vector<std::string_view>> Directives;
     bool InDirective = false, AtLineStart = true;
 };
 }

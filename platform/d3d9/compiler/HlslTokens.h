@@ -35,7 +35,7 @@ private:
 struct HlslSource
 {
     HlslTokens Code;
-    std::vector<HlslTokens> Macros; // what stands behind their names
+    std::vector<std::vector<std::string_view>> Directives; // each with its '#'
 
     static HlslSource Read(std::string_view text);
 };

@@ -1,10 +1,55 @@
 #include "platform/d3d9/compiler/ShaderFiles.h"
 
-#include "platform/d3d9/compiler/EffectText.h"
+#include "platform/d3d9/compiler/ChangedText.h"
+#include "platform/d3d9/compiler/HlslTokens.h"
 #include "platform/Files.h"
+#include "platform/Text.h"
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
+
+namespace
+{
+bool IsOpenQuote(std::string_view token)
+{
+    return token == "'" || (token.front() == '"' && (token.size() == 1 || token.back() != '"'));
+}
+
+// The preprocessor takes offence at more than that of Direct3D: at quotes that stay open, even in a part that does not
+// count, at words behind #else and #endif, and at macros that change.
+std::string Tidy(std::string_view text)
+{
+    const HlslSource source = HlslSource::Read(text);
+    ChangedText changed(text);
+    for (size_t i = 0; i < source.Code.GetCount(); ++i)
+    {
+        if (IsOpenQuote(source.Code[i]))
+        {
+            changed[source.Code[i]].clear();
+        }
+    }
+    const char* at = text.data();
+    size_t line = 1;
+    for (const std::vector<std::string_view>& directive : source.Directives)
+    {
+        line += size_t(std::count(std::exchange(at, directive[0].data()), directive[0].data(), '\n'));
+        const std::string_view name = directive.size() > 1 ? directive[1] : "";
+        if (name == "define" && directive.size() > 2)
+        {
+            changed[directive[0]] = "#undef " + std::string(directive[2]) + "\n#line " + std::to_string(line) + "\n#";
+        }
+        for (size_t i = 2; i < directive.size(); ++i)
+        {
+            if (name == "else" || name == "endif" || IsOpenQuote(directive[i]))
+            {
+                changed[directive[i]].clear();
+            }
+        }
+    }
+    return changed.Get();
+}
+}
 
 std::string ShaderFiles::Read(const std::string& file)
 {
@@ -20,7 +65,7 @@ std::string ShaderFiles::Read(const std::string& file)
         throw std::runtime_error("it is too long for a shader");
     }
     Left -= cost;
-    return TranslateEffects(*text);
+    return Tidy(AnsiToUtf8(*text));
 }
 
 // A failure has no name, and its reason in place of the text.

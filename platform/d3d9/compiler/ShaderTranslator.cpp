@@ -8,6 +8,7 @@
 #include "platform/d3d9/VertexAttributes.h"
 
 #include <algorithm>
+#include <glslang/Public/ShaderLang.h>
 #include <map>
 #include <set>
 #include <sstream>
@@ -264,25 +265,13 @@ private:
     ShaderCode Code;
 };
 
-std::string Read(const std::string& file, ShaderFiles& files)
+ShaderCode TranslateText(const std::string& text, const std::string& file, const std::string& entry, ShaderStage stage)
 {
-    try
-    {
-        return files.Read(file);
-    }
-    catch (const std::exception& error)
-    {
-        throw std::runtime_error(file + ": " + error.what());
-    }
-}
-
-ShaderCode TranslateText(const std::string& text, const std::string& file, const std::string& entry, ShaderStage stage,
-                         ShaderFiles& files)
-{
-    SpirvStage spirv = CompileToSpirv(text, file, entry, stage, files);
+    SpirvStage spirv = CompileToSpirv(text, file, entry, stage);
     try
     {
         ShaderCode code = Translation(std::move(spirv.Words), stage).Run();
+        CheckGlsl(code);
         for (D3DXCONSTANT_DESC& constant : code.Constants)
         {
             constant.DefaultValue = spirv.FirstValues[constant.Name];
@@ -298,14 +287,13 @@ ShaderCode TranslateText(const std::string& text, const std::string& file, const
 
 ShaderCode TranslateShader(const std::string& file, const std::string& entry, ShaderStage stage)
 {
-    ShaderFiles files;
-    const std::string text = Read(file, files);
+    const std::string text = TranslateEffects(ReadShaderFile(file));
     // The shaders of both stages may have the same name. The first one that fits is taken.
     for (size_t number = 0;; ++number)
     {
         try
         {
-            return TranslateText(*ChooseFunction(text, entry, number), file, entry, stage, files);
+            return TranslateText(*ChooseFunction(text, entry, number), file, entry, stage);
         }
         catch (const std::exception&)
         {
@@ -319,6 +307,6 @@ ShaderCode TranslateShader(const std::string& file, const std::string& entry, Sh
 
 void PrepareTranslator()
 {
-    ShaderFiles files;
-    TranslateText("float4 main() : COLOR { return 0; }", "start", "main", ShaderStage::Pixel, files);
+    glslang::InitializeProcess();
+    TranslateText("float4 main() : COLOR { return 0; }", "start", "main", ShaderStage::Pixel);
 }

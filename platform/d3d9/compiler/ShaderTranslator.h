@@ -6,5 +6,5 @@
 // frame. Throws a message that names the file and mostly the line. Some broken sources crash the compiler.
 ShaderCode TranslateShader(const std::string& file, const std::string& entry, ShaderStage stage);
 
-// The compiler builds tables for its first shader. After this the first one is as quick as the others.
+// Once, before the first shader: the compiler builds tables for it, and they are as quick as the others afterwards.
 void PrepareTranslator();

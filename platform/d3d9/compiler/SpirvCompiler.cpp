@@ -2,6 +2,8 @@
 
 #include "Lib_Base/Inc/Strings.h"
 #include "platform/d3d9/compiler/EffectText.h"
+#include "platform/d3d9/compiler/ShaderFiles.h"
+#include "platform/d3d9/Joint.h"
 #include "platform/d3d9/ProgramKey.h"
 
 #include <glslang/Public/ResourceLimits.h>
@@ -11,6 +13,30 @@
 
 namespace
 {
+constexpr int Version = 100; // the oldest one
+constexpr auto Rules = EShMessages(EShMsgSpvRules | EShMsgReadHlsl | EShMsgHlslDX9Compatible);
+
+// An HLSL text, which outlives it.
+class HlslInput
+{
+public:
+    HlslInput(const std::string& text, const std::string& file, EShLanguage language)
+        : Shader(language), Start(text.c_str()), Name(file.c_str()), Length(int(text.size()))
+    {
+        Shader.setStringsWithLengthsAndNames(&Start, &Length, &Name, 1);
+        Shader.setEnvInput(glslang::EShSourceHlsl, language, glslang::EShClientOpenGL, Version);
+        Shader.setEnvClient(glslang::EShClientOpenGL, glslang::EShTargetOpenGL_450);
+        Shader.setEnvTarget(glslang::EShTargetSpv, glslang::EShTargetSpv_1_0);
+    }
+
+    glslang::TShader Shader;
+
+private:
+    const char* Start;
+    const char* Name;
+    int Length;
+};
+
 // The first error of the compiler's log, as others follow from it.
 std::string FindError(std::string_view log)
 {
@@ -37,30 +63,42 @@ void MendRemainders(std::vector<uint32_t>& words)
 }
 }
 
-SpirvStage CompileToSpirv(const std::string& text, const std::string& file, const std::string& entry, ShaderStage stage,
-                          ShaderFiles& files)
+std::string ReadShaderFile(const std::string& file)
 {
-    [[maybe_unused]] static const bool started = glslang::InitializeProcess();
+    ShaderFiles files;
+    std::string text;
+    try
+    {
+        text = files.Read(file);
+    }
+    catch (const std::exception& error)
+    {
+        throw std::runtime_error(file + ": " + error.what());
+    }
+    HlslInput input(text, file, EShLangFragment);
+    std::string whole;
+    if (!input.Shader.preprocess(GetDefaultResources(), Version, ENoProfile, false, false, Rules, &whole, files))
+    {
+        throw std::runtime_error(FindError(input.Shader.getInfoLog()));
+    }
+    return whole;
+}
+
+SpirvStage CompileToSpirv(const std::string& text, const std::string& file, const std::string& entry, ShaderStage stage)
+{
     EShLanguage language = stage == ShaderStage::Vertex ? EShLangVertex : EShLangFragment;
-    auto rules = EShMessages(EShMsgSpvRules | EShMsgReadHlsl | EShMsgHlslDX9Compatible);
-    const char* start = text.c_str();
-    int length = int(text.size());
-    const char* name = file.c_str();
     // The compiler calls the function it is asked for "main".
     const std::string preamble = (entry == "main" ? "" : "#define main OtherMain\n") + EffectPreamble;
 
-    glslang::TShader shader(language);
-    shader.setStringsWithLengthsAndNames(&start, &length, &name, 1);
+    HlslInput input(text, file, language);
+    glslang::TShader& shader = input.Shader;
     shader.setEntryPoint(entry.c_str());
     shader.setSourceEntryPoint(entry.c_str());
     shader.setPreamble(preamble.c_str());
-    shader.setEnvInput(glslang::EShSourceHlsl, language, glslang::EShClientOpenGL, 100);
-    shader.setEnvClient(glslang::EShClientOpenGL, glslang::EShTargetOpenGL_450);
-    shader.setEnvTarget(glslang::EShTargetSpv, glslang::EShTargetSpv_1_0);
     shader.setEnvTargetHlslFunctionality1();      // variables carry their semantics
     shader.setAutoMapBindings(true);              // samplers without a register take the free ones in their order,
     shader.setShiftUboBinding(TextureStageCount); // which the constants must not take
-    if (!shader.parse(GetDefaultResources(), 100, false, rules, files))
+    if (!shader.parse(GetDefaultResources(), Version, false, Rules))
     {
         throw std::runtime_error(FindError(shader.getInfoLog()));
     }
@@ -69,11 +107,25 @@ SpirvStage CompileToSpirv(const std::string& text, const std::string& file, cons
 
     glslang::TProgram program;
     program.addShader(&shader);
-    if (!program.link(rules) || !program.mapIO())
+    if (!program.link(Rules) || !program.mapIO())
     {
         throw std::runtime_error(file + ": function '" + entry + "': " + FindError(program.getInfoLog()));
     }
     glslang::GlslangToSpv(*program.getIntermediate(language), result.Words);
     MendRemainders(result.Words);
     return result;
+}
+
+void CheckGlsl(const ShaderCode& code)
+{
+    constexpr int newestVersion = 450;
+    const bool isVertex = code.Stage == ShaderStage::Vertex;
+    const std::string text = isVertex ? Joint::FrameVertexStage(code.Text, {}) : Joint::FramePixelStage(code.Text, {});
+    const char* start = text.c_str();
+    glslang::TShader shader(isVertex ? EShLangVertex : EShLangFragment);
+    shader.setStrings(&start, 1);
+    if (!shader.parse(GetDefaultResources(), newestVersion, false, EShMsgDefault))
+    {
+        throw std::runtime_error("in OpenGL, " + FindError(shader.getInfoLog()));
+    }
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/d3d9/compiler/FirstValues.h"
-#include "platform/d3d9/compiler/ShaderFiles.h"
 #include "platform/d3d9/ShaderCode.h"
 
 struct SpirvStage
@@ -10,6 +9,14 @@ struct SpirvStage
     ShaderValues FirstValues; // of the constants
 };
 
-// Compiles one function of an HLSL text. Throws the compiler's first message, which names file and line.
-SpirvStage CompileToSpirv(const std::string& text, const std::string& file, const std::string& entry, ShaderStage stage,
-                          ShaderFiles& files);
+// Both throw the compiler's first message, which names file and line.
+
+// The text of a shader file with all that it includes, and with its macros written out.
+std::string ReadShaderFile(const std::string& file);
+
+// Compiles one function of such a text.
+SpirvStage CompileToSpirv(const std::string& text, const std::string& file, const std::string& entry,
+                          ShaderStage stage);
+
+// Throws when the stage is no GLSL. Otherwise the card would find that out, when it is too late for another shader.
+void CheckGlsl(const ShaderCode& code);

@@ -90,6 +90,24 @@ float4 PShade() : COLOR
     float3 point = Colours[Chosen];
     return float4(point * Half + Matrix._m30_m31_m32, 1);
 })",
+                                                           0xFF336699},
+                                                          {R"(
+#if 0
+don't use, 12" is too wide
+#else this one
+#define REAL3 float3
+#endif
+#define STEP 9
+#define STEP 0.2
+#ifdef SOMETHING
+struct Vertex { float4 other : COLOR;
+#else
+struct Vertex { float4 place : POSITION;
+#endif
+};
+REAL3 Colours[2] = { STEP, 2 * STEP, 0.6, STEP - 1, 0, 0 };
+Vertex VShade(Vertex v) { return v; }
+float4 PShade() : COLOR { return float4(Colours[0], 1); })",
                                                            0xFF336699}};
     Device->SetTexture(0, MakeTexture(1, {0xFF80FF00}).Get());
     for (const auto& [source, expected] : cases)
@@ -146,10 +164,12 @@ TEST_F(EffectFileTest, IncludesStayInTheGameFolder)
 {
     Folder.Write("Mod/Common/Light.fxh", "#include \"sub/Sun.fxh\"\nfloat4 Light() { return Sun; }\n");
     Folder.Write("Mod/Common/Sub/Sun.fxh", "static const float4 Sun = 1;");
+    Folder.Write("Mod/Common/光.fxh", "float4 Light() { return 1; }");
     Folder.Write("Mod/Common/Broken.fxh", "\nfloat4 Light() { return nothing; }");
     Folder.Write("Mod/Common/Circle.fxh", "#include \"Circle.fxh\"\n#include \"Circle.fxh\"");
     const std::pair<std::string, const char*> cases[] = {
         {R"(..\common\LIGHT.fxh)", ""},
+        {"../Common/\xB9\xE2.fxh", ""},
         {"../Common/Broken.fxh", "Mod/Common/Broken.fxh:2: 'nothing'"},
         {"../Common/Circle.fxh", "Mod/Common/Circle.fxh:1: '#include'"},
         {"../../.." + std::filesystem::absolute("Mod/Common/Light.fxh").string(), "Mod/Shader/a.fx:2: '#include'"},

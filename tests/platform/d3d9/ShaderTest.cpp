@@ -196,6 +196,7 @@ TEST_F(ShaderTest, BrokenSourcesGiveTheirMessage)
         {"float4 main(float2 t[2][2] : TEXCOORD0) : COLOR { return t[1][0].xyxy; }", "main", "'t'"},
         {"float4 main() : POSITION { return 1; }", "main", "function 'main': a pixel shader writes COLOR"},
         {"/*\n*/ technique T\n{\n    pass { }\n}\nfloat4 main() : COLOR { return x; }", "main", "Broken.fx:6: 'x'"},
+        {"samplerCUBE s; float4 main(float4 t : TEXCOORD) : COLOR { return texCUBEproj(s, t); }", "main", "in OpenGL"},
         {"", "main", "Shader/Broken.fx"}};
     for (const Case& one : cases)
     {
