@@ -65,7 +65,7 @@ std::string ShaderFiles::Read(const std::string& file)
         throw std::runtime_error("it is too long for a shader");
     }
     Left -= cost;
-    return Tidy(AnsiToUtf8(*text));
+    return Tidy(ContentToUtf8(std::move(*text)));
 }
 
 // A failure has no name, and its reason in place of the text.
