@@ -105,7 +105,7 @@ bool LuaSystem::Run(std::function<void(lua_State* state)> body, const std::strin
     bool hasText = lua_type(state, -1) == LUA_TSTRING;
     std::string error = errorTitle + (hasText ? lua_tostring(state, -1) : "an error without a text");
     lua_pop(state, 1);
-    PrintLine("%s", error.c_str());
+    PrintLine("lua error: %s", error.c_str()); // a format of its own: what scripts print does not hide it
     if (Reporter && Reported.size() < MostReports && Reported.insert(error).second)
     {
         Reporter(error);
