@@ -155,7 +155,7 @@ void GraphicsManager::PlaceCursorMark(const glm::vec3& position)
 {
     if (Shown)
     {
-        Shown->Mark.PlaceCursorMark(position);
+        Shown->Mark.PlaceCursorMark(position, Shown->Map.GetTerrain().GetGround());
     }
 }
 

@@ -16,7 +16,7 @@ class RendererDraws
 public:
     explicit RendererDraws(Window& window) : Renderer(*CreateRenderer(0, window, false, 0))
     {
-        Shader = CreateVertexShader(SmallDraws::TranslateVertexShader().Write());
+        Shader = CreateVertexShader(SmallDraws::CompileVertexShader());
         Shift = Shader->GetConstant("gShift");
         Mesh = CreateMesh(std::size(SmallDraws::Vertices), gfxBufferKind::Static,
                           {{gfxElementType::Float3, gfxElementUsage::Position},

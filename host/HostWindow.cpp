@@ -51,5 +51,10 @@ bool HostWindow::HasShownAll() const
         fprintf(stderr, "the game ended after %" PRIu64 " of %" PRIu64 " frames\n", Frames.load(), Wanted.Frames);
         return false;
     }
+    if (Wanted.Frames != 0 && Flawed)
+    {
+        fputs("something is missing in the frames; the log names it\n", stderr);
+        return false;
+    }
     return Wanted.Frames == 0 || Saved;
 }

@@ -13,10 +13,11 @@ public:
     HostWindow(const Options& options, Watchdog& dog);
 
     void Present() override;
+    void NoteFlaw() override { Flawed = true; }
     bool AwaitFrame() override;
     uint32_t FrameMilliseconds() const override { return Wanted.Offscreen ? 20 : 0; }
 
-    // False, with a line that says why, when a frame that was asked for was not shown or not saved.
+    // False, with a line that says why, when a frame that was asked for was not shown whole or not saved.
     bool HasShownAll() const;
 
 private:
@@ -26,4 +27,5 @@ private:
     Watchdog& Dog;
     std::atomic<uint64_t> Frames = 0;
     std::atomic<bool> Saved = false;
+    std::atomic<bool> Flawed = false;
 };

@@ -1,8 +1,13 @@
 #include "platform/Text.h"
 
 #include <algorithm>
+#include <array>
+#include <bit>
 #include <cerrno>
+#include <cstdint>
+#include <cstring>
 #include <iconv.h>
+#include <optional>
 
 namespace
 {
@@ -14,6 +19,25 @@ std::string& SystemCodePage()
     return name;
 }
 
+// Most text is ASCII, and goes by blocks. Nothing when the text does not begin with a whole one.
+using Block = std::array<char, 8>;
+
+std::optional<Block> TakeAsciiBlock(std::string_view& text)
+{
+    Block block;
+    if (text.size() < block.size())
+    {
+        return std::nullopt;
+    }
+    std::memcpy(block.data(), text.data(), block.size());
+    if (std::bit_cast<uint64_t>(block) & 0x8080808080808080)
+    {
+        return std::nullopt;
+    }
+    text.remove_prefix(block.size());
+    return block;
+}
+
 size_t SequenceLength(unsigned char first)
 {
     return first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
@@ -23,8 +47,13 @@ size_t SequenceLength(unsigned char first)
 char32_t TakeUtf8(std::string_view& text)
 {
     auto first = static_cast<unsigned char>(text[0]);
+    if (first < 0x80)
+    {
+        text.remove_prefix(1);
+        return first;
+    }
     size_t length = SequenceLength(first);
-    char32_t character = length == 1 ? first : first & (0x7F >> length);
+    char32_t character = first & (0x7F >> length);
     bool whole = length != 0 && length <= text.size();
     for (size_t i = 1; whole && i < length; ++i)
     {
@@ -125,19 +154,24 @@ private:
 
 std::u16string Utf8ToWide(std::string_view utf8)
 {
-    std::u16string wide;
-    wide.reserve(utf8.size());
+    std::u16string wide(utf8.size(), 0); // it never gets longer
+    char16_t* end = wide.data();
     while (!utf8.empty())
     {
-        char32_t character = TakeUtf8(utf8);
-        if (character < 0x10000)
+        if (auto block = TakeAsciiBlock(utf8))
         {
-            wide += char16_t(character);
+            end = std::ranges::copy(*block, end).out;
             continue;
         }
-        wide += char16_t(0xD7C0 + (character >> 10));
-        wide += char16_t(0xDC00 | (character & 0x3FF));
+        char32_t character = TakeUtf8(utf8);
+        if (character >= 0x10000)
+        {
+            *end++ = char16_t(0xD7C0 + (character >> 10));
+            character = 0xDC00 | (character & 0x3FF);
+        }
+        *end++ = char16_t(character);
     }
+    wide.resize(end - wide.data());
     return wide;
 }
 
@@ -200,6 +234,22 @@ std::string WideToAnsi(std::u16string_view wide)
 std::string AnsiToUtf8(std::string_view text)
 {
     return WideToUtf8(AnsiToWide(text));
+}
+
+std::string ContentToUtf8(std::string text)
+{
+    size_t whole = 0;
+    size_t broken = 0;
+    for (std::string_view rest = text; !rest.empty();)
+    {
+        if (!TakeAsciiBlock(rest))
+        {
+            char32_t character = TakeUtf8(rest);
+            whole += character >= 0x80 && character != Broken;
+            broken += character == Broken;
+        }
+    }
+    return broken > whole ? AnsiToUtf8(text) : std::move(text);
 }
 
 std::string Utf8ToAnsi(std::string_view utf8)

@@ -43,6 +43,9 @@ public:
     // drawn, and the call has waited as long as one takes.
     virtual bool AwaitFrame() = 0;
 
+    // What is shown lacks something, as the log says. A host that only wants pictures tells its caller.
+    virtual void NoteFlaw() {}
+
     // How far the game's clock moves with each frame; 0 when it runs by itself.
     virtual uint32_t FrameMilliseconds() const = 0;
 

@@ -29,12 +29,12 @@ std::vector<std::string> ReadFolders()
     return folders;
 }
 
-// Of the innermost folder that holds the file; -1 when none does.
-int FindPlace(const std::vector<std::string>& folders, const std::string& file)
+// Of the innermost folder that holds the file; behind all of them when none does.
+size_t FindPlace(const std::vector<std::string>& folders, const std::string& file)
 {
     auto holds = [&](const std::string& folder) { return file.starts_with(folder) ? folder.size() : 0; };
     auto found = std::ranges::max_element(folders, {}, holds);
-    return found != folders.end() && holds(*found) != 0 ? int(found - folders.begin()) : -1;
+    return found != folders.end() && holds(*found) != 0 ? size_t(found - folders.begin()) : folders.size();
 }
 
 std::vector<fs::path> FindSources()
@@ -62,8 +62,8 @@ TEST(FolderOrder, NobodyIncludesFromBelow)
     for (const fs::path& source : FindSources())
     {
         std::string name = source.lexically_relative(Project);
-        int place = FindPlace(folders, name);
-        EXPECT_NE(place, -1) << name << " lies in no folder of the README's list";
+        size_t place = FindPlace(folders, name);
+        EXPECT_LT(place, folders.size()) << name << " lies in no folder of the README's list";
         std::ifstream text(source);
         for (std::string line; std::getline(text, line);)
         {

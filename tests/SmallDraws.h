@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/d3d9/D3dx9.h"
-#include "platform/d3d9/ShaderTranslator.h"
+#include "tests/GameFolder.h"
 #include "tests/GlWindow.h"
 
 #include <array>
@@ -57,13 +57,14 @@ public:
         return accepted;
     }
 
-    static ShaderCode TranslateVertexShader()
+    static std::vector<std::byte> CompileVertexShader()
     {
-        return TranslateShader(
-            "float4 gShift; struct O { float4 p : POSITION; float4 c : COLOR; float2 t : TEXCOORD0; };"
-            "O main(float4 p : POSITION, float4 c : COLOR, float2 t : TEXCOORD0)"
-            "{ O o; o.p = p + gShift * 0.0001; o.c = c; o.t = t; return o; }",
-            "small draws", "main", ShaderStage::Vertex);
+        GameFolder folder;
+        folder.Write("Small.fx",
+                     "float4 gShift; struct O { float4 p : POSITION; float4 c : COLOR; float2 t : TEXCOORD0; };"
+                     "O main(float4 p : POSITION, float4 c : COLOR, float2 t : TEXCOORD0)"
+                     "{ O o; o.p = p + gShift * 0.0001; o.c = c; o.t = t; return o; }");
+        return D3DXCompileShaderFromFileA("Small.fx", "main", "vs_1_1").Code;
     }
 
 private:
@@ -85,7 +86,7 @@ private:
 
     void SetShader()
     {
-        Ref<IDirect3DVertexShader9> vertexShader = Device->CreateVertexShader(TranslateVertexShader().Write());
+        Ref<IDirect3DVertexShader9> vertexShader = Device->CreateVertexShader(CompileVertexShader());
         Device->SetVertexShader(vertexShader.Get());
         Constants = D3DXGetShaderConstantTable(*vertexShader);
     }

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory_resource>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -39,9 +40,12 @@ private:
 
     bool LoadLines(const std::string& path);
     bool LoadXml(const std::string& path);
+    Message& Place(std::string_view key) { return Messages[std::pmr::string(key, &Memory)]; }
     const Message* Find(std::string_view key) const;
 
-    std::unordered_map<std::string, Message, Hash, std::equal_to<>> Messages;
+    // Entries come in thousands, and none leaves before the manager does.
+    std::pmr::monotonic_buffer_resource Memory;
+    std::pmr::unordered_map<std::pmr::string, Message, Hash, std::equal_to<>> Messages{&Memory};
 };
 
 inline const std::u16string& GetMessageText(std::string_view key)

@@ -2,12 +2,18 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-// Numbers as content files write them: blanks in front are skipped, the number ends at the first other character, and
-// a text without one is 0. An integer that does not fit gives the nearest that does; such a float gives 0.
+// A number as content files write it: blanks in front are skipped, it ends at the first other character, and an integer
+// may be hexadecimal after "0x". Nothing for a text without one, or a float that does not fit; an integer that does not
+// fit gives the nearest that does. For int64_t, float and double.
+template <typename Number>
+std::optional<Number> ParseNumber(std::string_view text);
+
+// The same, with 0 for nothing.
 int32_t ToInt(std::string_view text);
 float ToFloat(std::string_view text);
 

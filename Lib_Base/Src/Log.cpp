@@ -99,14 +99,13 @@ void ShowErrorBox(const char* format, ...)
     }
     va_list arguments;
     va_start(arguments, format);
-    std::string message = LogLines::Format(format, arguments);
-    va_end(arguments);
-    va_start(arguments, format);
     Append("SYS", format, arguments);
     va_end(arguments);
     if (Window* window = GameWindow::Get())
     {
-        window->ShowError(u"Error", Utf8ToWide(message));
+        va_start(arguments, format);
+        window->ShowError(u"Error", Utf8ToWide(LogLines::Format(format, arguments)));
+        va_end(arguments);
     }
 }
 

@@ -57,7 +57,7 @@ bool MessageTextManager::LoadLines(const std::string& path)
         }
         std::u16string_view key = line.substr(0, tab);
         key.remove_prefix(key.rfind(u'\t') + 1);
-        Messages[WideToUtf8(key)].Text = line.substr(tab + 1);
+        Place(WideToUtf8(key)).Text = line.substr(tab + 1);
     }
     if (!isWhole)
     {
@@ -70,26 +70,20 @@ bool MessageTextManager::LoadXml(const std::string& path)
 {
     XMLBase file;
     bool isWhole = file.Load(path);
-    const TiXmlElement* root = file.GetRootElement();
-    for (auto* element = root ? root->FirstChildElement() : nullptr; element; element = element->NextSiblingElement())
+    auto rows = file.GetRows();
+    Messages.reserve(Messages.size() + rows.size());
+    for (const XMLRow& row : rows)
     {
-        const char* key = element->Attribute("name");
-        if (!key)
+        std::string_view key;
+        if (!row.Read("name", key))
         {
             continue;
         }
-        Message& message = Messages[key];
-        if (const char* text = element->Attribute("string"))
-        {
-            message.Text = Utf8ToWide(text);
-        }
-        auto number = [&](const char* name)
-        {
-            const char* value = element->Attribute(name);
-            return uint8_t(value ? ToInt(value) : 0);
-        };
-        message.ViewingArea = number("ViewingArea");
-        message.ChatType = number("ChatType");
+        Message& message = Place(key);
+        message.ViewingArea = message.ChatType = 0;
+        row.Read("string", message.Text);
+        row.Read("ViewingArea", message.ViewingArea);
+        row.Read("ChatType", message.ChatType);
     }
     return isWhole;
 }

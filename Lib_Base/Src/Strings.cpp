@@ -32,23 +32,42 @@ std::vector<Number> ParsePieces(std::string_view text, Number (*parse)(std::stri
 }
 }
 
-int32_t ToInt(std::string_view text)
+template <>
+std::optional<int64_t> ParseNumber(std::string_view text)
 {
     text = NumberPart(text);
-    int32_t number = 0;
-    if (std::from_chars(text.data(), text.data() + text.size(), number).ec == std::errc::result_out_of_range)
+    bool isHexadecimal = text.starts_with("0x") || text.starts_with("0X");
+    text.remove_prefix(isHexadecimal ? 2 : 0);
+    int64_t number = 0;
+    auto error = std::from_chars(text.data(), text.data() + text.size(), number, isHexadecimal ? 16 : 10).ec;
+    if (error == std::errc::result_out_of_range)
     {
-        return text.starts_with('-') ? INT32_MIN : INT32_MAX;
+        return text.starts_with('-') ? INT64_MIN : INT64_MAX;
     }
-    return number;
+    return error == std::errc() ? std::optional(number) : std::nullopt;
+}
+
+template <typename Float>
+std::optional<Float> ParseNumber(std::string_view text)
+{
+    text = NumberPart(text);
+    Float number = 0;
+    auto error = std::from_chars(text.data(), text.data() + text.size(), number).ec;
+    bool isNumber = error == std::errc() && std::isfinite(number); // "infantry" starts with an infinite one
+    return isNumber ? std::optional(number) : std::nullopt;
+}
+
+template std::optional<float> ParseNumber(std::string_view text);
+template std::optional<double> ParseNumber(std::string_view text);
+
+int32_t ToInt(std::string_view text)
+{
+    return int32_t(std::clamp<int64_t>(ParseNumber<int64_t>(text).value_or(0), INT32_MIN, INT32_MAX));
 }
 
 float ToFloat(std::string_view text)
 {
-    text = NumberPart(text);
-    float number = 0;
-    std::from_chars(text.data(), text.data() + text.size(), number);
-    return std::isfinite(number) ? number : 0; // "infantry" starts with an infinite number
+    return ParseNumber<float>(text).value_or(0);
 }
 
 std::vector<int32_t> ParseCommaList(std::string_view text)

@@ -1,6 +1,7 @@
 #include "Show/asset/GameModel.h"
 
 #include "engine/gfx/ShaderManager.h"
+#include "engine/scene/animation/PlainSkinShader.h"
 #include "Lib_Base/Inc/Log.h"
 
 #include <cstring>
@@ -122,7 +123,7 @@ void GameModel::AddPass(const MeshFile::Subset& subset, D3DCOLOR fogColour)
 {
     std::vector<gfxPass>& passes = Material.Techniques.front().Passes;
     gfxPass& pass = passes.emplace_back();
-    pass.VertexShader = ShaderManager::Instance().LoadVertexShader("skinnedmesh.fx", "VShade");
+    pass.VertexShader = ShaderManager::Instance().LoadVertexShader("skinnedmesh.fx", "VShade", GetPlainSkinShader());
     pass.CullMode = subset.CullMode;
     pass.State = MakeState(subset.Blend);
     if (subset.Blend < ModelBlend::Add) // fog would light up what is added

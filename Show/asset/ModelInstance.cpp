@@ -70,6 +70,10 @@ void ModelInstance::SetVisible(bool visible)
     Entity->Visible = visible;
     for (const Effect& effect : Effects)
     {
+        if (visible && !effect.Entity->Visible)
+        {
+            effect.Controller->Clear(); // they have stood still since, and may belong to another place
+        }
         effect.Entity->Visible = visible;
     }
 }

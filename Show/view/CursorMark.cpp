@@ -2,10 +2,12 @@
 
 #include "core/config/ClientConfig.h"
 
+using namespace QZ3D;
+
 constexpr char ModelFile[] = "shubiao_aa.msh";
 constexpr uint32_t VertexCapacity = 1000, IndexCapacity = 2000;
 
-CursorMark::CursorMark(const ModelStage& stage, QZ3D::gfxMesh* particleMesh)
+CursorMark::CursorMark(const ModelStage& stage, gfxMesh* particleMesh)
     : Mesh(MakeModelFormat(), VertexCapacity, IndexCapacity)
 {
     const std::string folder = ClientConfig::Instance().GetPublicModPath();
@@ -22,7 +24,7 @@ void CursorMark::SetFogColour(D3DCOLOR colour)
 {
     if (Model)
     {
-        for (QZ3D::gfxPass& pass : Model->Material.Techniques.front().Passes)
+        for (gfxPass& pass : Model->Material.Techniques.front().Passes)
         {
             pass.State.FogColour = colour;
         }
@@ -37,10 +39,17 @@ void CursorMark::ShowCursorMark(bool shown)
     }
 }
 
-void CursorMark::PlaceCursorMark(const glm::vec3& position)
+// Leans with the ground: of a level mark, a slope would hide one half.
+void CursorMark::PlaceCursorMark(const glm::vec3& position, const TerrainGround& ground)
 {
-    if (Instance)
+    if (!Instance)
     {
-        Instance->GetNode().SetPosition(position);
+        return;
     }
+    constexpr float reach = 0.6f; // from its middle
+    auto getHeight = [&](float x, float z) { return ground.GetHeight(position.x + x, position.z + z); };
+    const glm::vec3 up(getHeight(-reach, 0) - getHeight(reach, 0), 2 * reach,
+                       getHeight(0, -reach) - getHeight(0, reach));
+    Instance->GetNode().SetPosition(position);
+    Instance->GetNode().SetRotation(glm::quat(AxisY, Normalize(up)));
 }

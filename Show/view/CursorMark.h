@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/terrain/TerrainGround.h"
 #include "Show/asset/ModelInstance.h"
 
 // Stands on the ground where the player has clicked. Hidden at first; without its model there is nothing to see.
@@ -11,7 +12,7 @@ public:
 
     void SetFogColour(D3DCOLOR colour);
     void ShowCursorMark(bool shown);
-    void PlaceCursorMark(const glm::vec3& position);
+    void PlaceCursorMark(const glm::vec3& position, const QZ3D::TerrainGround& ground);
 
 private:
     QZ3D::gfxMeshInstance Mesh;

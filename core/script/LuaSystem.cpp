@@ -78,9 +78,10 @@ void LuaSystem::RunScriptList(const std::string& folder, const std::string& file
         return;
     }
     Limits.Renew();
-    for (auto* script = list.GetRootElement()->FirstChildElement(); script; script = script->NextSiblingElement())
+    for (XMLRow script : list.GetRows())
     {
-        if (const char* path = script->Attribute("path"))
+        std::string path;
+        if (script.Read("path", path))
         {
             LoadScript(folder + path);
         }
@@ -105,7 +106,7 @@ bool LuaSystem::Run(std::function<void(lua_State* state)> body, const std::strin
     bool hasText = lua_type(state, -1) == LUA_TSTRING;
     std::string error = errorTitle + (hasText ? lua_tostring(state, -1) : "an error without a text");
     lua_pop(state, 1);
-    PrintLine("lua error: %s", error.c_str()); // a format of its own: what scripts print hides no error
+    PrintLine("lua error: %s", error.c_str()); // a format of its own: what scripts print does not hide it
     if (Reporter && Reported.size() < MostReports && Reported.insert(error).second)
     {
         Reporter(error);

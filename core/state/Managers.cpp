@@ -1,3 +1,6 @@
+// A phase with a parameter too many would hide the one of the base and never be called.
+#pragma GCC diagnostic error "-Woverloaded-virtual"
+
 #include "core/message/DataStreamControlManager.h"
 #include "core/message/MessageBox.h"
 #include "core/session/AccountLogin.h"

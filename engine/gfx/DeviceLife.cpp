@@ -21,7 +21,7 @@ gfxRenderer* GetRenderer()
     return Current;
 }
 
-static D3DPRESENT_PARAMETERS ChooseParameters(const IDirect3D9& direct3D, uint32_t adapter, const Window& window,
+static D3DPRESENT_PARAMETERS ChooseParameters(const IDirect3D9& direct3D, uint32_t adapter, Window& window,
                                               bool fullScreen, uint32_t antialiased)
 {
     constexpr uint32_t sampleTypes = 17; // none, "as the device likes", 2 to 16
@@ -36,7 +36,9 @@ static D3DPRESENT_PARAMETERS ChooseParameters(const IDirect3D9& direct3D, uint32
         .EnableAutoDepthStencil = true,
         .AutoDepthStencilFormat = D3DFMT_D24S8,
     };
-    if (direct3D.CheckDeviceMultiSampleType(adapter, parameters.BackBufferFormat, parameters.Windowed,
+    // In software, it would take half of each frame.
+    if (direct3D.DrawsInSoftware(window) ||
+        direct3D.CheckDeviceMultiSampleType(adapter, parameters.BackBufferFormat, parameters.Windowed,
                                             parameters.MultiSampleType) != D3D_OK)
     {
         parameters.MultiSampleType = 0;

@@ -1,6 +1,7 @@
 #include "engine/gfx/EngineStartup.h"
 
 #include "Lib_Base/Inc/Output.h"
+#include "platform/d3d9/D3dx9.h"
 
 #include <cstdint>
 #include <initializer_list>
@@ -65,6 +66,7 @@ const char* Feature()
 
 void EngineStartup()
 {
+    D3DXStartShaderCompiler();
     PrintLine("Your CPU vname %s", Vendor().c_str());
     PrintLine("Your CPU mname %s", Name().c_str());
     PrintLine("%s", Feature());

@@ -3,6 +3,7 @@
 #include "engine/gfx/gfxRenderer.h"
 #include "Lib_Base/Inc/Log.h"
 #include "platform/Files.h"
+#include "platform/Window.h"
 
 namespace QZ3D
 {
@@ -40,22 +41,48 @@ Shader* ShaderManager::Load(std::map<std::string, std::unique_ptr<Shader>>& shad
         return nullptr;
     }
     D3DXCompiled compiled = D3DXCompileShaderFromFileA(file, entry, profile);
-    if (compiled.Code.empty())
+    if (!compiled.Code.empty())
     {
-        LogSys("Shader %s: %s", file.c_str(), compiled.Errors.empty() ? "missing" : compiled.Errors.c_str());
-        if (!compiled.Errors.empty())
-        {
-            LastMessage = compiled.Errors;
-        }
-        Broken[{file, entry}] = changed;
-        return nullptr;
+        return shaders.emplace(file, create(compiled.Code)).first->second.get();
     }
-    return shaders.emplace(file, create(compiled.Code)).first->second.get();
+    if (compiled.Errors.empty())
+    {
+        LogSys("no shader file %s", file.c_str());
+    }
+    else if (compiled.Errors != LastMessage) // both functions of a file may meet the same fault
+    {
+        LogSys("no shader: %s", compiled.Errors.c_str());
+        LastMessage = compiled.Errors;
+    }
+    if (Window* window = GameWindow::Get())
+    {
+        window->NoteFlaw();
+    }
+    if (!compiled.TryAgain)
+    {
+        Broken[{file, entry}] = changed;
+    }
+    return nullptr;
 }
 
 gfxVertexShader* ShaderManager::LoadVertexShader(const std::string& file, const char* entry)
 {
     return Load(VertexShaders, file, entry, "vs_1_1", CreateVertexShader);
+}
+
+gfxVertexShader* ShaderManager::LoadVertexShader(const std::string& file, const char* entry,
+                                                 const std::vector<std::byte>& plain)
+{
+    if (gfxVertexShader* shader = LoadVertexShader(file, entry))
+    {
+        return shader;
+    }
+    std::unique_ptr<gfxVertexShader>& shader = PlainShaders[file];
+    if (!shader)
+    {
+        shader = CreateVertexShader(plain);
+    }
+    return shader.get();
 }
 
 gfxPixelShader* ShaderManager::LoadPixelShader(const std::string& file, const char* entry)

@@ -15,9 +15,12 @@ namespace QZ3D
 class ShaderManager : public Singleton<ShaderManager>
 {
 public:
-    // Null when the file is missing or broken; it is compiled again once it has changed.
+    // Null when the file is missing or broken; it is compiled again once it has changed. The log then says why, and the
+    // window learns that the picture is not whole.
     gfxVertexShader* LoadVertexShader(const std::string& file, const char* entry);
     gfxPixelShader* LoadPixelShader(const std::string& file, const char* entry);
+    // The same, with a shader of ready code in place of null.
+    gfxVertexShader* LoadVertexShader(const std::string& file, const char* entry, const std::vector<std::byte>& plain);
 
     // What the compiler said about the last broken file.
     const std::string& GetLastMessage() const { return LastMessage; }
@@ -29,6 +32,7 @@ private:
 
     std::map<std::string, std::unique_ptr<gfxVertexShader>> VertexShaders;
     std::map<std::string, std::unique_ptr<gfxPixelShader>> PixelShaders;
+    std::map<std::string, std::unique_ptr<gfxVertexShader>> PlainShaders; // by the file that they stand for
     // When broken files had changed last, by file and entry function. Many models ask for the same.
     std::map<std::pair<std::string, std::string>, std::filesystem::file_time_type> Broken;
     std::string LastMessage;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/gfx/gfxResource.h"
+#include "engine/gfx/gfxViewport.h"
 #include "platform/d3d9/D3d9.h"
 
 #include <memory>
@@ -19,6 +20,7 @@ public:
 
     uint32_t GetWidth() const { return Width; }
     uint32_t GetHeight() const { return Height; }
+    gfxViewport GetWhole() const { return {.Right = float(Width), .Bottom = float(Height)}; }
 
     // Null while a lost device is not back. Without depth, the depth surface of the target before stays in use.
     IDirect3DSurface9* GetColourSurface() const { return Colour.Get(); }

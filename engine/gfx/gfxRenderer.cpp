@@ -303,11 +303,11 @@ bool gfxRenderer::SetMaterial(D3DCOLOR ambient, D3DCOLOR diffuse, D3DCOLOR specu
 
 bool gfxRenderer::SetRenderTarget(const gfxRenderTarget* target)
 {
-    if (!target || !target->GetColourSurface() || (BoundTarget != target && !BindTarget(*target)))
+    if (!target || !target->GetColourSurface())
     {
         return false;
     }
-    return State.SetViewport(*Device, {0, 0, int32_t(target->GetWidth()), int32_t(target->GetHeight())}) == D3D_OK;
+    return BoundTarget == target || (BindTarget(*target) && SetViewport(target->GetWhole()));
 }
 
 bool gfxRenderer::BindTarget(const gfxRenderTarget& target)

@@ -96,7 +96,8 @@ public:
     // The alpha of the colours counts as 255.
     bool SetMaterial(D3DCOLOR ambient, D3DCOLOR diffuse, D3DCOLOR specular, D3DCOLOR emissive, float power,
                      uint32_t colourSources);
-    // The whole target becomes the viewport. A target without depth leaves the depth surface of the one before.
+    // The whole of a new target becomes the viewport. A target without depth leaves the depth surface of the one
+    // before.
     bool SetRenderTarget(const gfxRenderTarget* target);
     bool SetViewport(const gfxViewport& viewport);
     bool SetWorldTransform(const glm::mat4& matrix);
@@ -161,7 +162,7 @@ private:
 };
 
 // Null when there is a renderer already, or no device for that adapter and window. `antialiased` is the player's
-// setting: the number of samples, or 0.
+// setting: the number of samples, or 0. It counts where a graphics card draws.
 gfxRenderer* CreateRenderer(uint32_t adapter, Window& window, bool fullScreen, uint32_t antialiased,
                             Ref<IDirect3D9> direct3D = Direct3DCreate9(D3D_SDK_VERSION));
 // Resources that still live stay with their owners, but no longer draw. `dump` prints a list of them, and

@@ -75,6 +75,7 @@ static std::unique_ptr<Shader> WrapShader(const Ref<D3DShader>& shader)
     {
         return nullptr;
     }
+    table->SetDefaults();
     auto made = std::make_unique<Shader>(shader, table);
     AddResource(*made);
     return made;

@@ -53,7 +53,7 @@ public:
     bool CullEnable = true;                     // without it, it is drawn wherever it is
 
     // Whose bones move its skin: the first of its own controllers that has any, or one that another entity drives, as
-    // the body does for the clothes. Null for none.
+    // the body does for the clothes: then it is there as long as this names it. Null for none.
     const qzSkinnedMeshCtrl* Pose = nullptr;
 
     // Where it is drawn when it is in view; null for nowhere. The queue outlives the entity.

@@ -2,16 +2,14 @@
 
 #include "platform/Clock.h"
 #include "platform/crash/CrashRecord.h"
+#include "platform/Program.h"
 
 #include <algorithm>
 #include <array>
 #include <atomic>
 #include <cerrno>
-#include <dlfcn.h>
 #include <execinfo.h>
 #include <fcntl.h>
-#include <filesystem>
-#include <link.h>
 #include <poll.h>
 #include <string>
 #include <sys/prctl.h>
@@ -40,17 +38,6 @@ Installation* Installed; // never deleted: the process may crash in its last ste
 CrashRecord Record;
 std::atomic<bool> HasCrashed;
 std::atomic<bool> IsReported;
-
-// The writer lies beside the binary that holds this code.
-std::string WriterPath()
-{
-    Dl_info info;
-    void* map = nullptr;
-    dladdr1(&Record, &info, &map, RTLD_DL_LINKMAP);
-    const char* library = map ? static_cast<link_map*>(map)->l_name : "";
-    std::error_code error;
-    return std::filesystem::canonical(*library ? library : "/proc/self/exe", error).replace_filename("crash-writer");
-}
 
 // Without the writer, at least the addresses.
 void WriteAddresses()
@@ -136,7 +123,7 @@ void InstallCrashHandler()
     }
     std::array<char, 20> address;
     snprintf(address.data(), address.size(), "%p", static_cast<void*>(&Record));
-    Installed = new Installation{WriterPath(), address.data(), {}, {}};
+    Installed = new Installation{FindOwnProgram("crash-writer"), address.data(), {}, {}};
 
     void* frame;
     backtrace(&frame, 1); // the first call loads a library

@@ -1,5 +1,6 @@
 #include "platform/d3d9/GameShader.h"
 
+#include <bit>
 #include <cstring>
 
 namespace
@@ -45,7 +46,37 @@ public:
         return D3D_OK;
     }
 
+    void SetDefaults() override
+    {
+        for (uint32_t i = 0; i < Constants.size(); ++i)
+        {
+            const std::vector<uint32_t>& numbers = Constants[i].DefaultValue;
+            if (!numbers.empty() && IsMatrix(Constants[i]))
+            {
+                SetDefaultMatrices(i);
+            }
+            else if (!numbers.empty())
+            {
+                SetArray(i, Constants[i].Type, numbers.data(), uint32_t(numbers.size()));
+            }
+        }
+    }
+
 private:
+    // Their numbers stand row by row.
+    void SetDefaultMatrices(uint32_t index)
+    {
+        const D3DXCONSTANT_DESC& constant = Constants[index];
+        const size_t size = constant.Rows * constant.Columns;
+        std::vector<D3DMATRIX> matrices(constant.DefaultValue.size() / size);
+        for (size_t i = 0; i < matrices.size() * size; ++i)
+        {
+            matrices[i / size].m[i % size / constant.Columns][i % constant.Columns] =
+                std::bit_cast<float>(constant.DefaultValue[i]);
+        }
+        SetMatrixArray(index, matrices.data(), uint32_t(matrices.size()));
+    }
+
     static bool IsMatrix(const D3DXCONSTANT_DESC& constant)
     {
         return constant.Class == D3DXPC_MATRIX_ROWS || constant.Class == D3DXPC_MATRIX_COLUMNS;

@@ -134,6 +134,8 @@ public:
                                                uint32_t multiSampleType) const = 0;
     virtual HRESULT CheckDeviceFormat(uint32_t adapter, D3DFORMAT backBuffer, D3DUSAGE usage,
                                       D3DFORMAT format) const = 0;
+    // Whether the processor draws, for want of a graphics card. Makes the window's context current, too.
+    virtual bool DrawsInSoftware(Window& window) const = 0;
     // The OpenGL context of the window is made current on the calling thread. It stays there when the device has gone,
     // since textures and buffers need it to their end: whoever ends the thread releases it.
     virtual Ref<IDirect3DDevice9> CreateDevice(uint32_t adapter, Window& window, D3DCREATE vertexProcessing,

@@ -44,11 +44,11 @@ struct D3DXCONSTANT_DESC
     uint32_t RegisterIndex, RegisterCount;
     D3DXPARAMETER_CLASS Class;
     D3DXPARAMETER_TYPE Type;
-    uint32_t Rows, Columns, Elements; // Elements is 1 for what is no array
+    uint32_t Rows, Columns, Elements;   // Elements is 1 for what is no array
+    std::vector<uint32_t> DefaultValue; // the numbers in its declaration, whatever their type; empty for none
 };
 
-// The constants that one shader uses. Values stay with the shader until they are changed; at first they are zero, since
-// initial values in a source are not applied.
+// The constants that one shader uses. Values stay with the shader until they are changed; at first they are zero.
 class ID3DXConstantTable : public Counted
 {
 public:
@@ -59,15 +59,20 @@ public:
     virtual HRESULT SetIntArray(uint32_t constant, const int32_t* values, uint32_t count) = 0;
     virtual HRESULT SetFloatArray(uint32_t constant, const float* values, uint32_t count) = 0;
     virtual HRESULT SetMatrixArray(uint32_t constant, const D3DMATRIX* matrices, uint32_t count) = 0;
+    // Gives all constants the values in their declarations.
+    virtual void SetDefaults() = 0;
 };
 
 struct D3DXCompiled
 {
     std::vector<std::byte> Code; // empty when it failed
-    std::string Errors;          // with file and line; empty for a missing file
+    std::string Errors;          // one line with file, line and reason; empty for a missing file
+    bool TryAgain = false;       // the compiler could not start, for which the file can do nothing
 };
-// Profiles "vs_…" and "ps_…".
+// Profiles "vs_…" and "ps_…". Logic thread only.
 D3DXCompiled D3DXCompileShaderFromFileA(std::string_view path, const char* entry, const char* profile);
+// The first shader waits less for the compiler when this was called a while before.
+void D3DXStartShaderCompiler();
 
 // The table works on the shader it is taken from.
 Ref<ID3DXConstantTable> D3DXGetShaderConstantTable(IDirect3DVertexShader9& shader);

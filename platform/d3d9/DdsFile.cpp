@@ -36,31 +36,29 @@ enum Caps : uint32_t
 };
 constexpr uint32_t CubeOrVolume = 0x200 | 0x200000; // in the second word of the caps
 
+// How a file names the format of its texels: by a code, or by the bits that each channel takes. Luminance is red alone.
 struct PixelFormat
 {
     enum Flags : uint32_t
     {
         HasAlpha = 0x1,
-        IsFourCc = 0x4,
-        IsRgb = 0x40
+        IsAlpha = 0x2,
+        IsCode = 0x4,
+        IsRgb = 0x40,
+        IsLuminance = 0x20000
     };
+    static constexpr uint32_t Size = 32; // with two words of its own
 
-    uint32_t Size, Kind, Code, Bits, Red, Green, Blue, Alpha;
+    uint32_t Code = 0, Bits = 0, Red = 0, Green = 0, Blue = 0, Alpha = 0;
 
     bool operator==(const PixelFormat&) const = default;
+
+    uint32_t GetFlags() const
+    {
+        uint32_t colour = (Green ? IsRgb : IsLuminance) | (Alpha ? HasAlpha : 0u);
+        return Code ? uint32_t(IsCode) : Red ? colour : uint32_t(IsAlpha);
+    }
 };
-constexpr uint32_t PixelFormatSize = 32;
-
-constexpr PixelFormat Compressed(const char (&code)[5])
-{
-    return {PixelFormatSize, PixelFormat::IsFourCc, FourCc(code), 0, 0, 0, 0, 0};
-}
-
-constexpr PixelFormat Rgb(uint32_t red, uint32_t blue, uint32_t alpha)
-{
-    return {
-        PixelFormatSize, PixelFormat::IsRgb | (alpha ? PixelFormat::HasAlpha : 0u), 0, 32, red, 0xFF00, blue, alpha};
-}
 
 struct KnownFormat
 {
@@ -68,28 +66,58 @@ struct KnownFormat
     PixelFormat InFile;
 };
 constexpr KnownFormat KnownFormats[] = {
-    {D3DFMT_DXT1, Compressed("DXT1")},         {D3DFMT_DXT2, Compressed("DXT2")},
-    {D3DFMT_DXT3, Compressed("DXT3")},         {D3DFMT_DXT4, Compressed("DXT4")},
-    {D3DFMT_DXT5, Compressed("DXT5")},         {D3DFMT_A8R8G8B8, Rgb(0xFF0000, 0xFF, 0xFF000000)},
-    {D3DFMT_X8R8G8B8, Rgb(0xFF0000, 0xFF, 0)}, {D3DFMT_A8B8G8R8, Rgb(0xFF, 0xFF0000, 0xFF000000)},
-    {D3DFMT_X8B8G8R8, Rgb(0xFF, 0xFF0000, 0)},
+    {D3DFMT_L8, {0, 8, 0xFF}},
+    {D3DFMT_L16, {0, 16, 0xFFFF}},
+    {D3DFMT_A8, {0, 8, 0, 0, 0, 0xFF}},
+    {D3DFMT_A4L4, {0, 8, 0x0F, 0, 0, 0xF0}},
+    {D3DFMT_A8L8, {0, 16, 0x00FF, 0, 0, 0xFF00}},
+    {D3DFMT_R5G6B5, {0, 16, 0xF800, 0x07E0, 0x001F}},
+    {D3DFMT_A4R4G4B4, {0, 16, 0x0F00, 0x00F0, 0x000F, 0xF000}},
+    {D3DFMT_A1R5G5B5, {0, 16, 0x7C00, 0x03E0, 0x001F, 0x8000}},
+    {D3DFMT_R8G8B8, {0, 24, 0xFF0000, 0xFF00, 0xFF}},
+    {D3DFMT_A8R8G8B8, {0, 32, 0xFF0000, 0xFF00, 0xFF, 0xFF000000}},
+    {D3DFMT_A8B8G8R8, {0, 32, 0xFF, 0xFF00, 0xFF0000, 0xFF000000}},
+    {D3DFMT_A2R10G10B10, {0, 32, 0x3FF00000, 0xFFC00, 0x3FF, 0xC0000000}},
+    {D3DFMT_A2B10G10R10, {0, 32, 0x3FF, 0xFFC00, 0x3FF00000, 0xC0000000}},
+    {D3DFMT_DXT1, {FourCc("DXT1")}},
+    {D3DFMT_DXT2, {FourCc("DXT2")}},
+    {D3DFMT_DXT3, {FourCc("DXT3")}},
+    {D3DFMT_DXT4, {FourCc("DXT4")}},
+    {D3DFMT_DXT5, {FourCc("DXT5")}},
+    {D3DFMT_A16B16G16R16F, {113}},
+    {D3DFMT_A32B32G32R32F, {116}},
+    {D3DFMT_X8R8G8B8, {0, 32, 0xFF0000, 0xFF00, 0xFF}},
+    {D3DFMT_X8B8G8R8, {0, 32, 0xFF, 0xFF00, 0xFF0000}},
+    {D3DFMT_A16B16G16R16, {36}},
+    {D3DFMT_R3G3B2, {0, 8, 0xE0, 0x1C, 0x03}},
+    {D3DFMT_R16F, {111}},
+    {D3DFMT_R32F, {114}},
 };
 
 // Writers fill the words that do not count for a format as they like.
 PixelFormat ReadPixelFormat(ByteReader& reader)
 {
+    reader.Skip(sizeof(uint32_t));
+    auto flags = reader.Read<uint32_t>();
     PixelFormat format{};
-    for (uint32_t* word : {&format.Size, &format.Kind, &format.Code, &format.Bits, &format.Red, &format.Green,
-                           &format.Blue, &format.Alpha})
+    for (uint32_t* word : {&format.Code, &format.Bits, &format.Red, &format.Green, &format.Blue, &format.Alpha})
     {
         *word = reader.Read<uint32_t>();
     }
-    if (format.Kind & PixelFormat::IsFourCc)
+    if (flags & PixelFormat::IsCode)
     {
-        return {format.Size, PixelFormat::IsFourCc, format.Code, 0, 0, 0, 0, 0};
+        return {format.Code};
     }
     format.Code = 0;
-    format.Alpha = format.Kind & PixelFormat::HasAlpha ? format.Alpha : 0;
+    format.Alpha = flags & (PixelFormat::HasAlpha | PixelFormat::IsAlpha) ? format.Alpha : 0;
+    if (flags & PixelFormat::IsAlpha)
+    {
+        format.Red = 0;
+    }
+    if (!(flags & PixelFormat::IsRgb) || format.Red == format.Green)
+    {
+        format.Green = format.Blue = 0;
+    }
     return format;
 }
 
@@ -171,8 +199,8 @@ std::optional<std::vector<std::byte>> DdsFile::Write() const
     writer.Write(uint32_t(Levels.size()));
     writer.WriteZeros(Header::UnusedWords * sizeof(uint32_t));
     const PixelFormat& texels = known->InFile;
-    for (uint32_t word :
-         {texels.Size, texels.Kind, texels.Code, texels.Bits, texels.Red, texels.Green, texels.Blue, texels.Alpha})
+    for (uint32_t word : {PixelFormat::Size, texels.GetFlags(), texels.Code, texels.Bits, texels.Red, texels.Green,
+                          texels.Blue, texels.Alpha})
     {
         writer.Write(word);
     }

@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-// A picture in a DDS file: DXT1 to DXT5 or texels of 32 bits.
+// A picture in a DDS file, in any format that a texture has.
 struct DdsFile
 {
     uint32_t Width, Height;

@@ -2,6 +2,8 @@
 #include "platform/d3d9/Device.h"
 #include "platform/d3d9/TextureFormat.h"
 
+#include <algorithm>
+
 namespace
 {
 constexpr int NeededOpenGl = 45;
@@ -38,6 +40,14 @@ public:
     {
         const TextureFormat* found = FindTextureFormat(format);
         return adapter == 0 && found && found->Allows(usage) ? D3D_OK : D3DERR_NOTAVAILABLE;
+    }
+
+    bool DrawsInSoftware(Window& window) const override
+    {
+        constexpr std::string_view withoutCard[] = {"llvmpipe", "softpipe", "Software Rasterizer"};
+        std::string_view name =
+            window.MakeContextCurrent() ? reinterpret_cast<const char*>(glGetString(GL_RENDERER)) : "";
+        return std::ranges::any_of(withoutCard, [name](std::string_view one) { return name.find(one) != name.npos; });
     }
 
     Ref<IDirect3DDevice9> CreateDevice(uint32_t adapter, Window& window, D3DCREATE,

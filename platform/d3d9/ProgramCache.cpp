@@ -5,6 +5,17 @@
 #include "platform/d3d9/FixedVertex.h"
 #include "platform/d3d9/Joint.h"
 #include "platform/d3d9/VertexAttributes.h"
+#include "platform/Window.h"
+
+// What does not work is not drawn.
+static void Report(const char* fault, const char* message)
+{
+    LogSys("%s: %s", fault, message);
+    if (Window* window = GameWindow::Get())
+    {
+        window->NoteFlaw();
+    }
+}
 
 ProgramCache::ProgramCache()
 {
@@ -61,7 +72,7 @@ GLuint ProgramCache::Link(const std::string& vertexText, const std::string& pixe
     {
         char message[1000] = "";
         glGetProgramInfoLog(program, sizeof(message), nullptr, message);
-        LogSys("a program does not link: %s", message);
+        Report("a program does not link", message);
         glDeleteProgram(std::exchange(program, 0));
     }
     return program;
@@ -84,7 +95,7 @@ GLuint ProgramCache::Compile(GLenum stage, const std::string& text)
     {
         char message[1000] = "";
         glGetShaderInfoLog(shader, sizeof(message), nullptr, message);
-        LogSys("a shader does not compile: %s", message);
+        Report("a shader does not compile", message);
         glDeleteShader(std::exchange(shader, 0));
     }
     known->second = shader;

@@ -3,9 +3,11 @@
 #include "Lib_Base/Inc/ByteReader.h"
 #include "Lib_Base/Inc/ByteWriter.h"
 
+#include <algorithm>
+
 namespace
 {
-// Code never leaves the process, so the library's hash will do.
+// Code never leaves the machine, so the library's hash will do.
 uint64_t GetChecksum(std::span<const std::byte> bytes)
 {
     return std::hash<std::string_view>()({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
@@ -31,6 +33,8 @@ void WriteConstant(ByteWriter& writer, const D3DXCONSTANT_DESC& constant)
     {
         writer.Write(value);
     }
+    writer.Write(uint32_t(constant.DefaultValue.size()));
+    writer.WriteBytes(std::as_bytes(std::span(constant.DefaultValue)));
 }
 
 D3DXCONSTANT_DESC ReadConstant(ByteReader& reader)
@@ -44,7 +48,19 @@ D3DXCONSTANT_DESC ReadConstant(ByteReader& reader)
     constant.Rows = reader.Read<uint32_t>();
     constant.Columns = reader.Read<uint32_t>();
     constant.Elements = reader.Read<uint32_t>();
+    size_t numbers = reader.Read<uint32_t>();
+    constant.DefaultValue.resize(std::min(numbers, reader.Left() / sizeof(uint32_t)));
+    reader.ReadInto(std::span(constant.DefaultValue));
     return constant;
+}
+
+// The compiler may have been led astray by its source.
+bool LiesInBlock(const D3DXCONSTANT_DESC& constant, uint32_t blockBytes)
+{
+    uint64_t registers = uint64_t(constant.RegisterIndex) + constant.RegisterCount;
+    return constant.Class == D3DXPC_OBJECT ||
+           (registers * RegisterBytes <= blockBytes && constant.RegisterCount >= constant.Elements &&
+            constant.Elements - 1 < registers && constant.Rows - 1 < 4 && constant.Columns - 1 < 4);
 }
 }
 
@@ -76,10 +92,10 @@ std::optional<ShaderCode> ShaderCode::Read(std::span<const std::byte> bytes)
     code.Stage = reader.Read<ShaderStage>();
     code.Text = ReadText(reader);
     code.ConstantBytes = reader.Read<uint32_t>();
-    code.Constants.resize(reader.Read<uint32_t>());
-    for (D3DXCONSTANT_DESC& constant : code.Constants)
+    for (auto count = reader.Read<uint32_t>(); count > 0 && reader.Ok(); --count)
     {
-        constant = ReadConstant(reader);
+        code.Constants.push_back(ReadConstant(reader));
     }
-    return code;
+    auto isSound = [&](const D3DXCONSTANT_DESC& constant) { return LiesInBlock(constant, code.ConstantBytes); };
+    return reader.Ok() && std::ranges::all_of(code.Constants, isSound) ? std::optional(std::move(code)) : std::nullopt;
 }

@@ -1,61 +1,58 @@
 #include "Lib_Base/Inc/ByteReader.h"
 #include "Lib_Base/Inc/ByteWriter.h"
-#include "platform/d3d9/RunIsolated.h"
-#include "platform/d3d9/ShaderTranslator.h"
+#include "platform/d3d9/CompilerProcess.h"
+#include "platform/d3d9/ShaderCode.h"
 #include "platform/Files.h"
 
 namespace
 {
-// The compiler builds tables at its first use. What runs isolated finds them ready.
-void StartCompiler()
+CompilerProcess& GetProcess()
 {
-    [[maybe_unused]] static const ShaderCode first =
-        TranslateShader("float4 main() : COLOR { return 0; }", "start", "main", ShaderStage::Pixel);
+    static CompilerProcess process;
+    return process;
 }
 
-// One byte that tells whether it worked, and the code or the messages.
-std::vector<std::byte> Compile(const std::string& source, const std::string& file, const std::string& entry,
-                               ShaderStage stage)
+// As the compiler's program reads it.
+std::vector<std::byte> MakeQuestion(std::string_view path, std::string_view entry, ShaderStage stage)
 {
+    const std::string folder = std::filesystem::current_path();
     ByteWriter writer;
-    try
+    for (std::string_view text : {std::string_view(folder), path, entry})
     {
-        std::vector<std::byte> code = TranslateShader(source, file, entry, stage).Write();
-        writer.Write(true);
-        writer.WriteBytes(code);
+        writer.WriteText8(text, text.size() + 1);
     }
-    catch (const std::exception& error)
-    {
-        writer.Write(false);
-        writer.WriteBytes(std::as_bytes(std::span(std::string_view(error.what()))));
-    }
+    writer.Write(stage);
     return writer.Take();
 }
 }
 
+void D3DXStartShaderCompiler()
+{
+    GetProcess().Start();
+}
+
 D3DXCompiled D3DXCompileShaderFromFileA(std::string_view path, const char* entry, const char* profile)
 {
-    std::optional<std::string> source = Files::ReadText(path);
-    if (!source)
+    if (!Files::Find(path))
     {
         return {};
     }
-    std::string file(path);
-    ShaderStage stage = std::string_view(profile).starts_with("vs_") ? ShaderStage::Vertex : ShaderStage::Pixel;
-    StartCompiler();
-    auto result = RunIsolated([&] { return Compile(*source, file, entry, stage); });
-    if (!result)
+    if (!GetProcess().IsReady())
     {
-        return {{}, file + ": the compiler crashed or could not start"};
+        return {{}, "the shader compiler cannot start", true};
     }
-    ByteReader reader(*result);
+    ShaderStage stage = std::string_view(profile).starts_with("vs_") ? ShaderStage::Vertex : ShaderStage::Pixel;
+    auto answer = GetProcess().Ask(MakeQuestion(path, entry, stage));
+    if (!answer)
+    {
+        return {{}, std::string(path) + ": the shader compiler crashes over it or does not come to an end"};
+    }
+    ByteReader reader(*answer);
     bool worked = reader.Read<bool>();
     auto rest = reader.ReadBytes(reader.Left());
     if (worked)
     {
         return {{rest.begin(), rest.end()}, {}};
     }
-    std::string errors(reinterpret_cast<const char*>(rest.data()), rest.size());
-    errors.resize(errors.find_last_not_of('\n') + 1);
-    return {{}, errors};
+    return {{}, {reinterpret_cast<const char*>(rest.data()), rest.size()}};
 }

@@ -26,10 +26,7 @@ PracticeImage PaintPetalTexture()
 
 void AddPetals(PracticeMesh& tree, const glm::vec3& crownMiddle, const glm::vec3& crown)
 {
-    auto always = [](float value)
-    {
-        return PracticeMesh::Curve<float>{{0}, {value}};
-    };
+    auto always = [](float value) { return PracticeMesh::Curve<float>{{0}, {value}}; };
     PracticeMesh::Particles petals;
     petals.Speed = always(0.6f);
     petals.SpeedSpread = always(0.7f);

@@ -100,7 +100,7 @@ TEST_F(TimerManagerTest, WhoEndsIsNotCalled)
     EXPECT_EQ(Run(100), "");
 }
 
-TEST_F(TimerManagerTest, CountsDownInWholeSeconds)
+TEST_F(TimerManagerTest, ACountDownRunsOutOnce)
 {
     CountDownTimer timer(30);
     EXPECT_TRUE(timer.IsTimeUp());
@@ -114,4 +114,42 @@ TEST_F(TimerManagerTest, CountsDownInWholeSeconds)
     EXPECT_TRUE(timer.CheckTimeUp());
     EXPECT_FALSE(timer.CheckTimeUp());
     EXPECT_EQ(timer.GetRemaining(), 0);
+    timer.Start(0);
+    EXPECT_TRUE(timer.CheckTimeUp());
+}
+
+TEST_F(TimerManagerTest, AllSecondsChangeTogether)
+{
+    for (auto [start, firstChange] : {std::pair(1, 1000), {499, 1000}, {500, 2000}, {5000, 6000}, {5999, 7000}})
+    {
+        Clock::SetByHand(start, 0);
+        CountDownTimer seconds;
+        CMSTimer exact;
+        seconds.Start(10);
+        exact.Start(10'000);
+        for (int now = start; now < start + 12'000; ++now, Clock::Advance(1))
+        {
+            int changes = now < firstChange ? 0 : (now - firstChange) / 1000 + 1;
+            ASSERT_EQ(seconds.GetRemaining(), std::max(10 - changes, 0)) << start << ' ' << now;
+            ASSERT_EQ(exact.GetRemaining(), std::max(10'000 - (now - start), 0)) << start << ' ' << now;
+        }
+    }
+}
+
+// One timer says when to look at another.
+TEST_F(TimerManagerTest, NoSecondIsSkipped)
+{
+    CountDownTimer seconds;
+    CountDownTimer look;
+    seconds.Start(60);
+    Clock::Advance(730);
+    look.Start(1);
+    for (int32_t shown = 60; shown > 0; Clock::Advance(70))
+    {
+        if (look.CheckTimeUp())
+        {
+            EXPECT_EQ(seconds.GetRemaining(), --shown);
+            look.Start(1);
+        }
+    }
 }

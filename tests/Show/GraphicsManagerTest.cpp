@@ -79,6 +79,31 @@ TEST_F(GraphicsManagerTest, SettingsChangeThePicture)
     }
 }
 
+TEST_F(GraphicsManagerTest, NoSlopeHidesTheCursorMark)
+{
+    constexpr D3DCOLOR red = 0xFFFF0000;
+    PracticeMesh mark;
+    mark.Positions = {{-4, 0.1f, 4}, {4, 0.1f, 4}, {-4, 0.1f, -4}, {4, 0.1f, -4}};
+    mark.TextureCoordinates.resize(4);
+    mark.Indices = {0, 1, 2, 1, 3, 2};
+    mark.Subsets = {{.CullMode = PracticeMesh::Cull::None, .Texture = PracticeMesh::Subset::NoTexture}};
+    mark.Colours = {red, red, red, red};
+    Folder.Write("Mod/Public/shubiao_aa.msh", MakeMeshFile(mark));
+
+    std::vector<size_t> seen; // pixels of the mark
+    for (float slope : {0.0f, 0.4f})
+    {
+        Write("Field.map", MakeField(40, 80, slope));
+        StartView(0, 0);
+        View().LoadSceneMap("Field");
+        View().PlaceCursorMark({0, 1, 0});
+        EXPECT_EQ(std::ranges::count(Draw().Pixels, red), 0);
+        View().ShowCursorMark(true);
+        seen.push_back(size_t(std::ranges::count(Draw().Pixels, red)));
+    }
+    EXPECT_GT(seen[1], seen[0] * 3 / 4);
+}
+
 TEST_F(GraphicsManagerTest, FogHidesTheGroundUnlessThePlayerWantsNone)
 {
     Write("Field.map", MakeField(1, 2));
@@ -104,6 +129,25 @@ TEST_F(GraphicsManagerTest, DecalsLieOnTheGroundForOneFrame)
     batch->AddDecal(glm::vec3(0), 4, 4, red, 0);
     EXPECT_TRUE(Near(Draw().At(32, 24), red));
     EXPECT_TRUE(Near(Draw().At(32, 24), Grass));
+}
+
+TEST_F(GraphicsManagerTest, TheCursorMarkLeavesNothingBehind)
+{
+    PracticeMesh mark{.Positions = {{0, 0, 0}}, .TextureCoordinates = {{0, 0}}};
+    mark.Emitters.push_back(
+        {.Life = {{0}, {10}}, .Rate = {{0}, {100}}, .Colours = {~0u, ~0u, ~0u}, .Sizes = {4, 4, 4}});
+    Folder.Write("Mod/Public/shubiao_aa.msh", MakeMeshFile(mark));
+    StartView(0, 0);
+    View().LoadSceneMap("Field");
+    View().PlaceCursorMark({0, 2, 0});
+    View().ShowCursorMark(true);
+    Draw();
+    EXPECT_FALSE(Near(Draw().At(32, 16), Grass));
+    View().ShowCursorMark(false);
+    EXPECT_TRUE(Near(Draw().At(32, 16), Grass));
+    View().PlaceCursorMark({12, 2, 0});
+    View().ShowCursorMark(true);
+    EXPECT_TRUE(Near(Draw().At(32, 16), Grass));
 }
 
 TEST_F(GraphicsManagerTest, ALostDeviceComesBackIntoTheRunningGame)

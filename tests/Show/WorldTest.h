@@ -51,12 +51,12 @@ protected:
                 glm::vec4(colour >> 16 & 0xFF, colour >> 8 & 0xFF, colour & 0xFF, colour >> 24) / 255.0f};
     }
 
-    static std::string MakeField(uint16_t fogStart = 40, uint16_t fogEnd = 80)
+    static std::string MakeField(uint16_t fogStart = 40, uint16_t fogEnd = 80, float slope = 0)
     {
         PracticeMap field(8, 8, 8.0f);
-        for (PracticeMap::Point& point : field.Points)
+        for (uint32_t i = 0; i < field.Points.size(); ++i)
         {
-            point.Height = point.WalkHeight = 1.0f;
+            field.Points[i].Height = field.Points[i].WalkHeight = 1.0f + slope * field.GetX(i % (field.Columns + 1));
         }
         field.SceneColour = Sky;
         field.FogStart = fogStart;

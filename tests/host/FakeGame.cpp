@@ -15,8 +15,8 @@
 namespace
 {
 // Shows a picture whose upper half is green, again and again. The parameter "hangs" stops it after the first one, and
-// with "alone" its terminal closes then. It does not start when the system's list of processes tells a secret, or when
-// its lines would go astray.
+// with "alone" its terminal closes then. With "flawed" its picture is not whole. It does not start when the system's
+// list of processes tells a secret, or when its lines would go astray.
 class FakeGame final : public IGameServiceModule
 {
 public:
@@ -24,6 +24,7 @@ public:
     {
         Hangs = Hangs || key == std::u16string_view(u"hangs");
         Alone = Alone || key == std::u16string_view(u"alone");
+        Flawed = Flawed || key == std::u16string_view(u"flawed");
         return true;
     }
 
@@ -62,6 +63,10 @@ private:
     void Run(Window& window)
     {
         window.MakeContextCurrent();
+        if (Flawed)
+        {
+            window.NoteFlaw();
+        }
         do
         {
             Draw(window.ClientSize());
@@ -94,6 +99,7 @@ private:
     std::atomic<bool> Stop = false;
     bool Hangs = false;
     bool Alone = false;
+    bool Flawed = false;
 };
 }
 

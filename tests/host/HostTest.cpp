@@ -76,6 +76,7 @@ TEST(Host, FailsWithoutThem)
 {
     GameFolder folder;
     EXPECT_EQ(Play("--frames 1 --screenshot missing/last.png"), 1);
+    EXPECT_EQ(Play("--frames 1 flawed="), 1);
     EXPECT_EQ(Play("--frames 1 --patience 0 hangs="), 3);
     EXPECT_EQ(Play("--frames none"), 2);
     EXPECT_EQ(Play("--frames 1 --screenshot ''"), 2);

@@ -122,11 +122,12 @@ void qzSkinnedMeshCtrl::CallListeners()
 
 void qzSkinnedMeshCtrl::Update(qzEntity& entity)
 {
-    if (PoseValid && (!Skeleton->HasBillboards() || FaceCamera(entity) == Facing))
+    const glm::mat3 facing = FaceCamera(entity);
+    if (PoseValid && facing == Facing)
     {
         return;
     }
-    Facing = FaceCamera(entity);
+    Facing = facing;
     if (State.Blending)
     {
         Skeleton->PoseBlended(State.Previous, State.Current, State.BlendFactor, Facing, Bones);

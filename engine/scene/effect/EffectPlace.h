@@ -17,6 +17,9 @@ struct EffectPlace
     std::optional<glm::mat4> GetMatrix() const;
 };
 
+// Units: what goes farther in a frame was never in between.
+constexpr float EffectJump = 4.0f;
+
 // From where an effect was in the last frame to where it is in this one. A frame sees only the ends of the way; a band
 // and the births of particles need all of it, or they look different at each frame rate.
 class EffectWay

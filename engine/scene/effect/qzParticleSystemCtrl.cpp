@@ -61,6 +61,7 @@ void qzParticleSystemCtrl::Bind(qzParticleSystem& system)
     System = &system;
     Place = {};
     Camera = nullptr;
+    Time = 0;
     Clear();
 }
 
@@ -69,7 +70,7 @@ void qzParticleSystemCtrl::Clear()
     Particles.Live.clear(); // and keeps its room
     Particles.Due = 0.0f;
     Particles.Emitter.reset();
-    Time = Elapsed = 0;
+    Elapsed = 0;
     Stepped = true;
 }
 
@@ -96,6 +97,11 @@ void qzParticleSystemCtrl::Update(qzEntity&)
 
 void qzParticleSystemCtrl::Step(const std::optional<glm::mat4>& place)
 {
+    auto getStart = [this](const glm::mat4& matrix) { return TransformCoord(System->EmitterOffset, matrix); };
+    if (place && Particles.Emitter && glm::distance(getStart(*Particles.Emitter), getStart(*place)) > EffectJump)
+    {
+        Particles.Emitter.reset();
+    }
     constexpr uint32_t longestStep = 1000;
     if (Elapsed <= longestStep)
     {

@@ -51,9 +51,9 @@ void qzRibbonTrailCtrl::Update(qzEntity&)
 // On the way from the newest point: a stroke takes but a few frames.
 size_t qzRibbonTrailCtrl::CountSections(const glm::mat4& place) const
 {
-    constexpr float most = 64.0f, jump = 4.0f; // leaves no band behind
+    constexpr float most = 64.0f;
     const float way = Points.empty() ? 0.0f : glm::distance(GetOrigin(place), Points.back().Position);
-    if (way > std::max(jump, GetLength()))
+    if (way > std::max(EffectJump, GetLength())) // leaves no band behind
     {
         return 1;
     }

@@ -21,9 +21,16 @@ void qzStageSceneEntityCull::Draw(uint32_t elapsedMilliseconds)
         }
     }
     // All bones take their places before anything is drawn: what a bone carries may come before the one that moves it.
-    for (qzEntity* entity : visible)
+    // Effects follow, since they leave their trace on the way of a bone up to this frame.
+    for (bool areEffects : {false, true})
     {
-        entity->UpdateControllers();
+        for (qzEntity* entity : visible)
+        {
+            if ((entity->RenderController != nullptr) == areEffects)
+            {
+                entity->UpdateControllers();
+            }
+        }
     }
 }
 }

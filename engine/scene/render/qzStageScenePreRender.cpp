@@ -11,6 +11,7 @@ void qzStageScenePreRender::Draw(uint32_t)
         RecoverDevice();
     }
     Renderer.SetRenderTarget(&Target);
+    Renderer.SetViewport(Target.GetWhole());
     Renderer.Clear(ClearColour | ClearDepth, Background);
     Renderer.SetViewTransform(Camera.GetViewMatrix());
     Renderer.SetProjectionTransform(Camera.GetProjectionMatrix());

@@ -2,13 +2,11 @@
 #include "platform/crash/writer/Dump.h"
 #include "platform/crash/writer/Report.h"
 #include "platform/Files.h"
+#include "platform/Program.h"
 
 #include <cstdlib>
-#include <fcntl.h>
 #include <fstream>
 #include <memory>
-#include <spawn.h>
-#include <unistd.h>
 
 // The crash handler starts this program in the game folder, with the memory of the crashed process as standard input
 // and the address of the crash record as argument.
@@ -41,29 +39,12 @@ void AppendReport(const CrashedProcess& process)
     }
 }
 
-// It runs on by itself, so neither the game's terminal nor its standard streams are held up by it.
-void StartReporter(std::string dump)
+void StartReporter(const std::string& dump)
 {
-    auto program = Files::Find("CrashReporter");
-    if (!program)
+    if (auto program = Files::Find("CrashReporter"))
     {
-        return;
+        StartProgram(*program, {"CrashReporter", dump, "Error.log", "-NORESTART"});
     }
-    posix_spawnattr_t attributes;
-    posix_spawnattr_init(&attributes);
-    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);
-    posix_spawn_file_actions_t streams;
-    posix_spawn_file_actions_init(&streams);
-    for (int stream : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO})
-    {
-        posix_spawn_file_actions_addopen(&streams, stream, "/dev/null", O_RDWR, 0);
-    }
-    std::string words[] = {"CrashReporter", std::move(dump), "Error.log", "-NORESTART"};
-    char* arguments[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(), nullptr};
-    pid_t reporter;
-    posix_spawn(&reporter, program->c_str(), &streams, &attributes, arguments, environ);
-    posix_spawn_file_actions_destroy(&streams);
-    posix_spawnattr_destroy(&attributes);
 }
 }
 

@@ -157,9 +157,14 @@ TEST_F(DeviceLifeTest, ThereIsOneRendererAtATime)
     EXPECT_EQ(CreateRenderer(7, Window, false, 0), nullptr); // no such adapter
 
     // The player's setting counts to 16 and starts anew; only what the device can do is asked of it.
-    Renderer = CreateRenderer(0, Window, false, 19, Direct3D);
-    ASSERT_TRUE(Renderer);
-    EXPECT_EQ(Direct3D->Parameters.MultiSampleType, 2u);
-    EXPECT_EQ(Direct3D->Parameters.BackBufferWidth, 64u);
+    for (bool isSoftware : {true, false})
+    {
+        DestroyRenderer(false, false);
+        Direct3D->IsSoftware = isSoftware;
+        Renderer = CreateRenderer(0, Window, false, 19, Direct3D);
+        ASSERT_TRUE(Renderer);
+        EXPECT_EQ(Direct3D->Parameters.MultiSampleType, isSoftware ? 0u : 2u);
+        EXPECT_EQ(Direct3D->Parameters.BackBufferWidth, 64u);
+    }
 }
 }

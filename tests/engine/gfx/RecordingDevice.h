@@ -192,6 +192,7 @@ public:
     {
         return Real->CheckDeviceFormat(adapter, backBuffer, usage, format);
     }
+    bool DrawsInSoftware(Window&) const override { return IsSoftware; }
     Ref<IDirect3DDevice9> CreateDevice(uint32_t adapter, Window& window, D3DCREATE vertexProcessing,
                                        const D3DPRESENT_PARAMETERS& parameters) override
     {
@@ -201,6 +202,7 @@ public:
     }
 
     D3DPRESENT_PARAMETERS Parameters{};
+    bool IsSoftware = false;
 
 private:
     Ref<IDirect3D9> Real = Direct3DCreate9(D3D_SDK_VERSION);

@@ -186,23 +186,21 @@ TEST_F(StateCacheTest, ClipRectangleTakesThePlaceOfTheViewport)
          {}},
     });
 
-    // A target brings its own viewport, also when it stays the same; then the rectangle takes its place again.
+    // A new target brings its own viewport; then the rectangle takes its place again.
     auto texture = CreateTexture(16, 16, gfxFormat::A8R8G8B8, gfxTextureKind::RenderTarget);
     auto target = CreateRenderTarget(*texture, false);
     Renderer->SetClipRectEnable(true);
     Renderer->Draw({.Mesh = Mesh.get()});
     Take();
-    for (const Calls& sent : {Calls{Call("SetRenderTarget", 1), Call("SetViewport", 0, 0, 16, 16)},
-                              Calls{Call("SetViewport", 0, 0, 16, 16)}})
-    {
-        Renderer->SetRenderTarget(target.get());
-        EXPECT_EQ(Take(), sent);
-        Renderer->Draw({.Mesh = Mesh.get()});
-        EXPECT_EQ(Take(), Calls{Call("SetViewport", 1, 2, 2, 2)});
-    }
+    Renderer->SetRenderTarget(target.get());
+    EXPECT_EQ(Take(), (Calls{Call("SetRenderTarget", 1), Call("SetViewport", 0, 0, 16, 16)}));
+    Renderer->Draw({.Mesh = Mesh.get()});
+    EXPECT_EQ(Take(), Calls{Call("SetViewport", 1, 2, 2, 2)});
     Run({{"off", [](auto& r) { r.SetClipRectEnable(false); }, {Call("SetViewport", 0, 0, 16, 16)}}});
     Renderer->SetViewport({4, 4, 8, 8.4f});
     EXPECT_EQ(Take(), Calls{Call("SetViewport", 4, 4, 4, 4)});
+    EXPECT_TRUE(Renderer->SetRenderTarget(target.get()));
+    EXPECT_EQ(Take(), Calls{});
 }
 
 TEST_F(StateCacheTest, BindsAMeshOnce)
@@ -252,7 +250,7 @@ TEST_F(StateCacheTest, KnowsANewObjectAtAnOldAddress)
 
     auto texture = CreateTexture(4, 4, gfxFormat::A8R8G8B8, gfxTextureKind::RenderTarget);
     Ref texels(texture->GetD3DTexture());
-    Ref shader = Renderer->GetDevice().CreateVertexShader(SmallDraws::TranslateVertexShader().Write());
+    Ref shader = Renderer->GetDevice().CreateVertexShader(SmallDraws::CompileVertexShader());
     Ref table = D3DXGetShaderConstantTable(*shader);
     EXPECT_EQ(second([](void* place) { return new (place) gfxMesh(PlainFormat, {}, nullptr); }, draw),
               Call("SetVertexDeclaration"));

@@ -1,6 +1,5 @@
 #include "platform/Clock.h"
 #include "platform/crash/CrashHandler.h"
-#include "platform/d3d9/RunIsolated.h"
 #include "platform/Files.h"
 #include "tests/GameFolder.h"
 
@@ -161,11 +160,4 @@ TEST_F(CrashHandlerTest, StartsTheReporter)
     std::string arguments;
     std::getline(std::ifstream("started"), arguments);
     EXPECT_EQ(arguments, "20240102090503.dmp Error.log -NORESTART");
-}
-
-TEST_F(CrashHandlerTest, LeavesIsolatedFunctionsAlone)
-{
-    InstallCrashHandler();
-    EXPECT_FALSE(RunIsolated([]() -> std::vector<std::byte> { abort(); }));
-    EXPECT_FALSE(std::filesystem::exists("Dump"));
 }

@@ -193,8 +193,10 @@ TEST_F(ShaderTest, BrokenSourcesGiveTheirMessage)
         {"float4 main(float3 n : NORMAL) : COLOR { return n.xyzz; }", "main", "NORMAL0"},
         {"sampler2D s : register(s8); float4 main() : COLOR { return tex2D(s, float2(0, 0)); }", "main", "'s'"},
         {"float4 c[5000]; float4 main() : COLOR { return c[1]; }", "main", "Shader/Broken.fx: function 'main'"},
-        {"float4 main(float2 t[2] : TEXCOORD0) : COLOR { return t[1].xyxy; }", "main", "'t'"},
-        {"float4 main(float4[2] : COLOR) : COLOR { return 1; }", "main", "Shader/Broken.fx"}, // crashes the compiler
+        {"float4 main(float2 t[2][2] : TEXCOORD0) : COLOR { return t[1][0].xyxy; }", "main", "'t'"},
+        {"float4 main() : POSITION { return 1; }", "main", "function 'main': a pixel shader writes COLOR"},
+        {"/*\n*/ technique T\n{\n    pass { }\n}\nfloat4 main() : COLOR { return x; }", "main", "Broken.fx:6: 'x'"},
+        {"samplerCUBE s; float4 main(float4 t : TEXCOORD) : COLOR { return texCUBEproj(s, t); }", "main", "in OpenGL"},
         {"", "main", "Shader/Broken.fx"}};
     for (const Case& one : cases)
     {

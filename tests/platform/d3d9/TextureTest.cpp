@@ -1,5 +1,6 @@
 #include "Lib_Base/Inc/ByteReader.h"
 #include "platform/Files.h"
+#include "practice/formats/DdsFile.h"
 #include "tests/GameFolder.h"
 #include "tests/platform/d3d9/DrawingTest.h"
 
@@ -187,6 +188,34 @@ TEST_F(TextureTest, DdsFilesKeepAllLevels)
         EXPECT_EQ(Show(*read, 6, 4).At(5, 3), Red) << format;
         EXPECT_EQ(Show(*read, 3, 2).At(1, 1), Green) << format;
         EXPECT_EQ(Show(*read, 1, 1).At(0, 0), Blue) << format;
+    }
+}
+
+// Of an image that is red and nearly clear.
+TEST_F(TextureTest, DdsFilesOfEachFormat)
+{
+    constexpr std::pair<DdsFormat, D3DCOLOR> cases[] = {
+        {DdsFormat::Dxt1, 0xFFFF0000},        {DdsFormat::Dxt3, 0x33FF0000},
+        {DdsFormat::Dxt5, 0x33FF0000},        {DdsFormat::L8, 0xFF4C4C4C},
+        {DdsFormat::L16, 0xFF4C4C4C},         {DdsFormat::A8, 0x33000000},
+        {DdsFormat::A4L4, 0x33444444},        {DdsFormat::A8L8, 0x334C4C4C},
+        {DdsFormat::R5G6B5, 0xFFFF0000},      {DdsFormat::A4R4G4B4, 0x33FF0000},
+        {DdsFormat::A1R5G5B5, 0x00FF0000},    {DdsFormat::R8G8B8, 0xFFFF0000},
+        {DdsFormat::A8R8G8B8, 0x33FF0000},    {DdsFormat::A8B8G8R8, 0x33FF0000},
+        {DdsFormat::A2R10G10B10, 0x55FF0000}, {DdsFormat::A2B10G10R10, 0x55FF0000},
+        {DdsFormat::X8R8G8B8, 0xFFFF0000},    {DdsFormat::X8B8G8R8, 0xFFFF0000},
+        {DdsFormat::R3G3B2, 0xFFFF0000},      {DdsFormat::A16B16G16R16, 0x33FF0000},
+        {DdsFormat::R16F, 0xFFFFFFFF},        {DdsFormat::A16B16G16R16F, 0x33FF0000},
+        {DdsFormat::R32F, 0xFFFFFFFF},        {DdsFormat::A32B32G32R32F, 0x33FF0000}};
+    for (auto [format, seen] : cases)
+    {
+        Folder.Write("Made.dds", MakeDdsFile(PracticeImage(5, 3, {1, 0, 0, 0.2f}), format));
+        Ref<IDirect3DTexture9> read = Load(u"Made.dds");
+        ASSERT_TRUE(read) << int(format);
+        EXPECT_EQ(read->GetLevelCount(), 3u);
+        EXPECT_TRUE(Near(Show(*read, 5, 3).At(4, 2), seen)) << int(format);
+        ASSERT_EQ(D3DXSaveTextureToFileA("Saved.dds", *read), D3D_OK);
+        EXPECT_EQ(Load(u"Saved.dds")->GetLevelDesc(0).Format, read->GetLevelDesc(0).Format) << int(format);
     }
 }
 

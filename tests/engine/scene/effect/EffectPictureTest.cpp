@@ -1,7 +1,9 @@
+#include "engine/scene/animation/qzSkinnedMeshCtrl.h"
 #include "engine/scene/animation/qzTextureFrameAnimCtrl.h"
 #include "engine/scene/effect/EffectMesh.h"
 #include "engine/scene/effect/qzParticleSystemCtrl.h"
 #include "engine/scene/effect/qzRibbonTrailCtrl.h"
+#include "engine/scene/node/qzAttachment.h"
 #include "tests/engine/scene/WorldPictureTest.h"
 
 using namespace QZ3D;
@@ -88,6 +90,37 @@ TEST_F(EffectPictureTest, ShowsWhatMoves)
                                                                                              {{1, 6.1f}, Sky}})
     {
         EXPECT_EQ(Look({point, 0}), colour) << point.x << ", " << point.y;
+    }
+}
+
+// A figure that gets other clothes keeps its effects, so they may come before the bone that carries them.
+TEST_F(EffectPictureTest, ParticlesAreBornOnTheWayOfTheirBone)
+{
+    std::vector<qzBone> bones(1);
+    qzAnimationTrack& track = bones[0].Tracks.emplace_back(qzTrackMode::Smooth);
+    track.AddKey(0, ComposeMatrix({.Translation = {-3, 5, 0}}));
+    track.AddKey(ToTicks(1000), ComposeMatrix({.Translation = {3, 5, 0}}));
+    const qzSkeleton skeleton(std::move(bones));
+    qzSkinnedMeshCtrl body(skeleton);
+    qzAttachment bone;
+    bone.SetBone(&body);
+
+    auto system = CreateParticleSystem(100, Mesh.get());
+    system->Rate = {{0}, {100.0f}};
+    system->Life = {{0}, {10.0f}};
+    qzParticleSystemCtrl sparks(*system);
+    sparks.SetPlace({&Pipeline->GetScene().GetRootNode(), &bone});
+    auto white = MakeTexture(1, {0xFFFFFFFF});
+    Add(sparks, *white);
+    qzEntity& figure = *Pipeline->GetScene().CreateEntity(100, nullptr);
+    figure.CullEnable = false;
+    figure.AddController(body);
+
+    DrawFrame(0);
+    DrawFrame(500);
+    for (float x : {-2.5f, -1.5f, -0.5f})
+    {
+        EXPECT_EQ(Look({x, 5, 0}), 0xFFFFFFFF) << x;
     }
 }
 

@@ -140,8 +140,29 @@ TEST_F(ParticleSystemTest, GoOnWhenTheirLoopStartsAnew)
     std::vector<EffectVertex> corners = Show(ctrl, 0);
     ASSERT_EQ(corners.size(), 10 * CornerCount);
     EXPECT_NEAR(corners[0].Position.y, height + 0.5f, 1e-4f);
+    Show(ctrl, 900);
     ctrl.Clear();
-    EXPECT_TRUE(Show(ctrl, 0).empty());
+    EXPECT_TRUE(Show(ctrl, 950).empty());
+    EXPECT_EQ(Show(ctrl, 1000).size(), CornerCount);
+}
+
+TEST_F(ParticleSystemTest, NoneIsBornBetweenTheEndsOfAJump)
+{
+    auto system = MakeSystem(100);
+    system->Speed = {};
+    qzSceneNode root;
+    qzSceneNode& node = *root.CreateChild(1);
+    qzParticleSystemCtrl ctrl(*system);
+    ctrl.SetPlace({&node});
+    Show(ctrl, 0);
+    Show(ctrl, 300);
+    node.SetPosition({50, 0, 0});
+    const std::vector<EffectVertex> corners = Show(ctrl, 800);
+    ASSERT_EQ(corners.size(), 8 * CornerCount);
+    for (const EffectVertex& corner : corners)
+    {
+        EXPECT_TRUE(std::abs(corner.Position.x) < 1 || std::abs(corner.Position.x - 50) < 1) << corner.Position.x;
+    }
 }
 
 TEST_F(ParticleSystemTest, AreBornAtTheirRate)
@@ -309,7 +330,7 @@ TEST_F(ParticleSystemTest, NeverWriteMoreThanTheMeshHolds)
             EXPECT_EQ(op.PrimitiveCount, 2 * room) << value;
             ctrl.Clear();
             system->Rate = system->Life = {{0}, {value}};
-            ctrl.SetTime(50);
+            ctrl.SetTime(150);
             ctrl.Update(Entity);
             ctrl.FillRenderOp(op, Entity);
             EXPECT_EQ(op.PrimitiveCount, value == 1e30f ? 2 * room : 0) << value;

@@ -1,3 +1,4 @@
+#include "engine/scene/animation/PlainSkinShader.h"
 #include "engine/scene/animation/qzSkinnedMeshCtrl.h"
 #include "engine/scene/node/qzAttachment.h"
 #include "tests/engine/scene/WorldPictureTest.h"
@@ -94,6 +95,43 @@ TEST_F(CharacterPictureTest, HoldsABoxAndCastsAShadow)
     EXPECT_TRUE(Near(Look({-diagonal, 1 + diagonal, -0.2f}), Box));
     EXPECT_TRUE(Near(Look({-diagonal, 0, 0.353f * (1 + diagonal)}), Shadow));
     EXPECT_TRUE(Near(Look({2 * diagonal, 0, 0.353f * (2 + 2 * diagonal)}), Ground));
+}
+
+TEST_F(CharacterPictureTest, WithoutItsShaderItLooksTheSame)
+{
+    auto body =
+        MakeModel({{{{-0.4f, 0, -0.3f}, {0.4f, 2, 0.3f}}, Body, 0}, {{{-0.2f, 2, -0.2f}, {0.2f, 4, 0.2f}}, Arm, 1}});
+    auto texture = MakeTexture(2, {0xFF000000, 0xFFFFFF00});
+    const float fog = 5.015f; // from 5 to 15
+    qzSkeleton skeleton = MakeSkeleton();
+    qzSkinnedMeshCtrl ctrl(skeleton);
+    ctrl.SetIndex(1);
+    gfxPass& pass = *ModelMaterial.GetFirstPass();
+    pass.TextureUnits.push_back({.Texture = texture.get()});
+    pass.TextureUnits[0].Matrix[2][0] = 0.75f; // onto the second texel
+    pass.State.FogMode = gfxFogMode::PerVertex;
+    pass.State.FogColour = 0xFF0000FF;
+
+    Folder.Write("broken.fx", "float4 VShade() : POSITION { return nothing; }");
+    Picture pictures[2];
+    for (Picture& picture : pictures)
+    {
+        qzEntity& character = AddModel(*body);
+        character.CullEnable = false;
+        character.AddController(ctrl);
+        character.ClearShaderConstants();
+        auto listener = std::make_unique<SMShaderConstListener>(character, Pipeline->GetCamera());
+        listener->FogValue = &fog;
+        listener->Colour = {0.5f, 1, 1, 1};
+        character.AddShaderConstant(*pass.VertexShader->GetConstant("mData"), std::move(listener));
+        DrawFrame(0);
+        picture = Window.Shown;
+        Pipeline->GetScene().DestroyEntity(character.GetName());
+        pass.VertexShader = ShaderManager::Instance().LoadVertexShader("broken.fx", "VShade", GetPlainSkinShader());
+        ASSERT_TRUE(pass.VertexShader);
+    }
+    EXPECT_FALSE(Near(Look({1, 2, -0.2f}), Sky)) << "the arm is held to the side";
+    EXPECT_EQ(pictures[0].Pixels, pictures[1].Pixels);
 }
 
 TEST_F(CharacterPictureTest, BillboardsFaceTheCamera)

@@ -1,4 +1,4 @@
-#include "platform/d3d9/ShaderConstants.h"
+#include "platform/d3d9/compiler/ShaderConstants.h"
 
 #include "platform/d3d9/UniformBlocks.h"
 
@@ -105,10 +105,11 @@ void PlaceSampler(spirv_cross::CompilerGLSL& glsl, const spirv_cross::Resource& 
     D3DXCONSTANT_DESC constant = {};
     constant.Name = glsl.get_name(sampler.id);
     constant.RegisterIndex = glsl.get_decoration(sampler.id, spv::DecorationBinding);
-    constant.RegisterCount = constant.Rows = constant.Columns = constant.Elements = 1;
+    constant.Rows = constant.Columns = 1;
+    constant.RegisterCount = constant.Elements = CountElements(glsl.get_type(sampler.type_id));
     constant.Class = D3DXPC_OBJECT;
     constant.Type = D3DXPT_SAMPLER;
-    if (constant.RegisterIndex >= TextureStageCount)
+    if (constant.RegisterIndex + constant.RegisterCount > TextureStageCount)
     {
         throw std::runtime_error("sampler '" + constant.Name + "' lies behind the last texture stage");
     }

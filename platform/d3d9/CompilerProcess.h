@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstddef>
+#include <optional>
+#include <span>
+#include <sys/types.h>
+#include <vector>
+
+// The program that compiles shaders, since a broken one may crash the compiler or keep it busy for ever. It serves one
+// after the other, and a new process takes its place when it has ended. Logic thread only.
+class CompilerProcess
+{
+public:
+    CompilerProcess() = default;
+    ~CompilerProcess() { End(); }
+    CompilerProcess(const CompilerProcess&) = delete;
+    CompilerProcess& operator=(const CompilerProcess&) = delete;
+
+    // Starts it, if need be, and does not wait until it is ready.
+    void Start();
+    // Waits until it is ready. False when it cannot start.
+    bool IsReady();
+    // Nothing when it crashed over the question or does not answer within ten seconds.
+    std::optional<std::vector<std::byte>> Ask(std::span<const std::byte> question);
+
+private:
+    void End();
+
+    int Socket = -1; // none while it does not run
+    pid_t Process = 0;
+    bool Ready = false;
+};
