@@ -80,7 +80,7 @@ bool TakeParameters(Options& options, const char* file)
     }
     close(input);
     bool good = count == 0 && size < lines.size() - 1; // all of it
-    for (char* line = strtok(lines.data(), "\n"); good && line; line = strtok(nullptr, "\n"))
+    for (char* line = strtok(lines.data(), "\r\n"); good && line; line = strtok(nullptr, "\r\n"))
     {
         good = TakeParameter(options, line);
     }

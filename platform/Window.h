@@ -20,7 +20,7 @@ public:
     virtual void CancelCalls() = 0;
 
     virtual Point ClientSize() const = 0;
-    // May be called again and again: the window changes when the title does, and titles do not queue up.
+    // The next frame brings the last one into the window: a server may cause thousands, which would jam the desktop.
     virtual void SetTitle(const std::u16string& title) = 0;
     // Returns once the player has closed the box or the window; at once when there is no display. The caller writes
     // the log line.

@@ -22,7 +22,7 @@ install_packages()
         $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing
 }
 
-# build PRESET TARGET...: what it prints is shown only when it fails.
+# build PRESET TARGET...: of what it prints only warnings are shown, and errors when it fails.
 build()
 {
     preset=$1
@@ -43,5 +43,6 @@ build()
         echo "the build failed; all of its lines are in $log" >&2
         return 1
     fi
+    grep -A 4 'warning:' "$log" >&2
     exec 9<&-
 }

@@ -25,6 +25,10 @@ public:
     T Read()
     {
         static_assert(std::endian::native == std::endian::little);
+        if constexpr (std::is_same_v<T, bool>)
+        {
+            return Read<uint8_t>() != 0; // a bool with another value would be both true and false
+        }
         T value{};
         if (const std::byte* source = Take(sizeof(T)))
         {

@@ -24,9 +24,9 @@ enum class TimeCode
 uint64_t GetTimeCode(TimeCode kind);
 
 // Reports that never stop the game. ASSERT goes on; the statement after IF_NOT runs only when the condition is false,
-// and the one after IF_OK only when it is true.
-#define ASSERT(condition) ((condition) ? void() : LogSys("★ASSERT(%s)★in %s, %d", #condition, __FILE__, __LINE__))
+// and the one after IF_OK only when it is true. Each source has its own format, so that no flood hides those of others.
+#define ASSERT(condition) ((condition) ? void() : LogSys("★ASSERT(%s)★in " __FILE__ ", %d", #condition, __LINE__))
 #define IF_NOT(condition)                                                                                              \
-    if ((condition) ? false : (LogSys("★IF_NOT(%s)★ in %s, %d", #condition, __FILE__, __LINE__), true))
+    if ((condition) ? false : (LogSys("★IF_NOT(%s)★ in " __FILE__ ", %d", #condition, __LINE__), true))
 #define IF_OK(condition)                                                                                               \
-    if ((condition) ? true : (LogSys("★IF_OK(%s)★ in %s, %d", #condition, __FILE__, __LINE__), false))
+    if ((condition) ? true : (LogSys("★IF_OK(%s)★ in " __FILE__ ", %d", #condition, __LINE__), false))

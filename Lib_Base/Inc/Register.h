@@ -8,7 +8,8 @@
 class AnyRegister
 {
 public:
-    virtual void Forget(const class ListenerBase* listener) = 0;
+    virtual void RemoveBase(const class ListenerBase* listener) = 0;
+    virtual void Forget(const ListenerBase* listener) = 0; // one that was removed
 
 protected:
     ~AnyRegister() = default;
@@ -22,9 +23,9 @@ public:
     // Leaves them now; who registers again listens again.
     void StopListening()
     {
-        for (AnyRegister* each : std::exchange(Joined, {}))
+        for (AnyRegister* each : std::vector(Joined))
         {
-            each->Forget(this);
+            each->RemoveBase(this);
         }
     }
 
@@ -32,7 +33,14 @@ protected:
     ListenerBase() = default;
     ListenerBase(const ListenerBase&) {} // a copy listens to nobody
     ListenerBase& operator=(const ListenerBase&) { return *this; }
-    ~ListenerBase() { StopListening(); }
+    ~ListenerBase()
+    {
+        StopListening();
+        for (AnyRegister* each : Joined) // those that are walked now
+        {
+            each->Forget(this);
+        }
+    }
 
 private:
     template <typename Listener>
@@ -150,19 +158,16 @@ private:
         }
     }
 
-    // The listener may be no more than its base by now, and another one may soon live at its address.
-    void Forget(const ListenerBase* listener) override
+    // The listener may be no more than its base by now.
+    void RemoveBase(const ListenerBase* listener) override
     {
-        for (Entry& entry : Entries)
-        {
-            if (entry.Base == listener)
-            {
-                entry = {};
-            }
-        }
+        std::ranges::find(Entries, listener, &Entry::Base)->Active = false;
         HasGaps = true;
         CleanUp();
     }
+
+    // Another one may soon live at its address.
+    void Forget(const ListenerBase* listener) override { *std::ranges::find(Entries, listener, &Entry::Base) = {}; }
 
     auto Find(const Listener* listener)
     {

@@ -1,6 +1,7 @@
 #include "Lib_Base/Inc/Log.h"
 
 #include "Lib_Base/Inc/LogLines.h"
+#include "Lib_Base/Inc/Output.h"
 #include "platform/Clock.h"
 #include "platform/Text.h"
 #include "platform/Window.h"
@@ -11,6 +12,7 @@
 #include <filesystem>
 #include <mutex>
 #include <string>
+#include <unistd.h>
 
 namespace
 {
@@ -38,7 +40,7 @@ void Append(const char* category, const char* format, va_list arguments)
     {
         return;
     }
-    fprintf(stderr, "%s\n", message->c_str());
+    WriteAtOnce(STDERR_FILENO, *message + '\n');
 
     tm now = LocalTime();
     std::string name = DailyName(category, now);

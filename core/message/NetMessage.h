@@ -21,8 +21,8 @@ private:
     std::unique_ptr<std::byte[]> Bytes;
 };
 
-// One received record, whole: u16 total size, u16 identifier, body. Copies are cheap; the bytes live as long as one of
-// them does. Logic thread only.
+// One received record, whole: u16 total size, u16 identifier, body. Copies are cheap, but each keeps all bytes that
+// came with it: for longer than a frame, keep the struct. Logic thread only.
 //
 // Each kind has one struct that reads it: with its Identifier, and a constructor that takes a ByteReader at the start
 // of the record.

@@ -77,6 +77,7 @@ void LuaSystem::RunScriptList(const std::string& folder, const std::string& file
     {
         return;
     }
+    Limits.Renew();
     for (XMLRow script : list.GetRows())
     {
         std::string path;

@@ -48,6 +48,7 @@ public:
         auto call = [&](lua_State* state)
         {
             PushScriptFunction(state, name);
+            ReserveScriptStack(state, sizeof...(Arguments));
             (ScriptValue<std::decay_t<Arguments>>::Push(state, arguments), ...);
             lua_call(state, sizeof...(Arguments), hasResult);
         };

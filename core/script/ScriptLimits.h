@@ -16,6 +16,9 @@ public:
     // As lua_pcall() without a function for errors. Every call into a script goes through here.
     int Call(lua_State* state, int argumentCount, int resultCount);
 
+    // The whole time again. Where the player waits anyway, scripts may have much to do.
+    void Renew() { Allowed = MostAllowed; }
+
     // For what scripts call: an error once the time is used up.
     static void Check(lua_State* state);
     // The same for work that Lua does not count as instructions. A step takes some nanoseconds.
@@ -34,7 +37,8 @@ private:
     bool IsTimeUpAfter(size_t steps);
     void CollectGarbage(lua_State* state);
 
-    std::chrono::nanoseconds Allowed = std::chrono::seconds(1);
+    static constexpr std::chrono::nanoseconds MostAllowed = std::chrono::seconds(1);
+    std::chrono::nanoseconds Allowed = MostAllowed;
     std::chrono::nanoseconds Start{}; // in processor time
     Clock::time_point NextLook;       // at that time; none yet in a short call
     size_t Steps = 0;                 // since the last look at the clock

@@ -155,12 +155,19 @@ struct ScriptValue<std::map<Key, Value>>
     }
 };
 
+// Lua has room for a few values only, and writes past the end when nobody asks for more.
+inline void ReserveScriptStack(lua_State* state, size_t count)
+{
+    luaL_checkstack(state, int(count) + LUA_MINSTACK, "too many values");
+}
+
 // Several results of a function.
 template <typename... Values>
 struct ScriptValue<std::tuple<Values...>>
 {
     static void Push(lua_State* state, const std::tuple<Values...>& values)
     {
+        ReserveScriptStack(state, sizeof...(Values));
         std::apply([&](const Values&... each) { (ScriptValue<Values>::Push(state, each), ...); }, values);
     }
 };

@@ -46,11 +46,6 @@ void AccountLogin::SetUp()
           WideToAnsi(config.GetParameter(u"from")));
 }
 
-void AccountLogin::Release()
-{
-    GetMessageBox().Forget(this);
-}
-
 void AccountLogin::Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin)
 {
     if (!LogoLogic::Instance().Login(account, passwordDigest, origin))

@@ -15,7 +15,6 @@ class AccountLogin final : public GameManager,
 {
 public:
     void SetUp() override;
-    void Release() override;
 
     void Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin);
 

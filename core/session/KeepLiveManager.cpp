@@ -31,11 +31,6 @@ void KeepLiveManager::SetUp()
     MessageSubject::Instance().AddWindowReceiver(this);
 }
 
-void KeepLiveManager::Release()
-{
-    GetMessageBox().Forget(this);
-}
-
 void KeepLiveManager::SlowTick()
 {
     if (++TickCount < TicksBetweenRequests)

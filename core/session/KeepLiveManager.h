@@ -21,7 +21,6 @@ class KeepLiveManager final : public GameManager,
 {
 public:
     void SetUp() override;
-    void Release() override;
     void SlowTick() override;
 
     // Does nothing when the player is asked already. Without a message box the game ends at once.

@@ -35,7 +35,7 @@ struct ServerGroupRecord
         auto lineCount = reader.Read<uint16_t>();
         Field = reader.Read<uint16_t>();
         Id = reader.Read<uint8_t>();
-        IsLastLogin = reader.Read<uint8_t>() != 0;
+        IsLastLogin = reader.Read<bool>();
         Preference = reader.Read<uint8_t>();
         reader.Skip(1);
         Lines = ReadServerLines(reader, lineCount);

@@ -2,6 +2,7 @@
 #pragma GCC diagnostic error "-Woverloaded-virtual"
 
 #include "core/message/DataStreamControlManager.h"
+#include "core/message/MessageBox.h"
 #include "core/session/AccountLogin.h"
 #include "core/session/AutomaticEntry.h"
 #include "core/session/ChangeLineLogic.h"
@@ -11,6 +12,7 @@
 #include "core/session/ServerTime.h"
 #include "core/session/WindowsCaptionManager.h"
 #include "core/state/ManagerOrder.h"
+#include "Lib_Base/Inc/TimerManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
 
 #include <algorithm>
@@ -26,11 +28,23 @@ void Call(GameManager& manager, Phase phase)
     case Phase::EndUpdate: manager.EndUpdate(); break;
     case Phase::SlowTick: manager.SlowTick(); break;
     case Phase::Step: manager.Step(); break;
-    case Phase::Release:
-        manager.Release();
-        manager.StopListening();
-        break;
+    case Phase::Release: manager.Release(); break;
     case Phase::Destroy: break;
+    }
+}
+
+// Ends what a manager has begun and may forget.
+template <typename T>
+void Silence(T& manager)
+{
+    manager.StopListening();
+    if constexpr (std::derived_from<T, ITimer>)
+    {
+        TimerManager::Instance().RemoveTimers(&manager);
+    }
+    if constexpr (std::derived_from<T, IMessageBoxEvent>)
+    {
+        GetMessageBox().Forget(&manager);
     }
 }
 
@@ -48,6 +62,10 @@ void Run(Phase phase)
     else if (T::Exists())
     {
         Call(T::Instance(), phase);
+        if (phase == Phase::Release)
+        {
+            Silence(T::Instance());
+        }
     }
 }
 

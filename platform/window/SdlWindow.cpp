@@ -138,26 +138,17 @@ void SdlWindow::Post(uint32_t message, uintptr_t wParam, intptr_t lParam)
 void SdlWindow::SetTitle(const std::u16string& title)
 {
     std::scoped_lock lock(TitleLock);
-    if (title == Title)
-    {
-        return;
-    }
+    TitleWaits = TitleWaits || title != Title;
     Title = title;
-    if (!std::exchange(TitleWaits, true))
-    {
-        Calls.Post([this] { ShowTitle(); });
-    }
 }
 
 void SdlWindow::ShowTitle()
 {
-    std::string text;
+    std::scoped_lock lock(TitleLock);
+    if (std::exchange(TitleWaits, false))
     {
-        std::scoped_lock lock(TitleLock);
-        text = WideToUtf8(Title);
-        TitleWaits = false;
+        Calls.Post([this, text = WideToUtf8(Title)] { SDL_SetWindowTitle(Handle, text.c_str()); });
     }
-    SDL_SetWindowTitle(Handle, text.c_str());
 }
 
 void SdlWindow::ShowError(const std::u16string& title, const std::u16string& text)
@@ -234,6 +225,7 @@ void SdlWindow::Present()
 
 bool SdlWindow::AwaitFrame()
 {
+    ShowTitle();
     if (Seen)
     {
         return true;

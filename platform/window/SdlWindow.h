@@ -71,7 +71,7 @@ private:
 
     std::mutex TitleLock;
     std::u16string Title;
-    bool TitleWaits = false; // for the host's thread
+    bool TitleWaits = false; // for the next frame
 
     std::atomic<Point> Size{};
     std::atomic<Point> Cursor{};

@@ -85,13 +85,16 @@ TEST_F(RegisterTest, AWalkInsideAWalkLeavesTheOuterOneWhole)
 TEST_F(RegisterTest, WhoLeavesAndReturnsInEachCallIsCalledOnce)
 {
     All.Add(&A);
-    A.Act = [&]
+    for (const std::function<void()>& leave : {std::function([&] { All.Remove(&A); }), {[&] { A.StopListening(); }}})
     {
-        All.Remove(&A);
-        EXPECT_TRUE(All.Add(&A));
-    };
-    EXPECT_EQ(Walk(), "a");
-    EXPECT_EQ(Walk(), "a");
+        A.Act = [&]
+        {
+            leave();
+            EXPECT_TRUE(All.Add(&A));
+        };
+        EXPECT_EQ(Walk(), "a");
+        EXPECT_EQ(Walk(), "a");
+    }
 }
 
 TEST_F(RegisterTest, StopsAtTheFirstThatTakesIt)

@@ -133,9 +133,14 @@ TEST_F(GraphicsManagerTest, DecalsLieOnTheGroundForOneFrame)
 
 TEST_F(GraphicsManagerTest, TheCursorMarkLeavesNothingBehind)
 {
-    PracticeMesh mark{.Positions = {{0, 0, 0}}, .TextureCoordinates = {{0, 0}}};
-    mark.Emitters.push_back(
-        {.Life = {{0}, {10}}, .Rate = {{0}, {100}}, .Colours = {~0u, ~0u, ~0u}, .Sizes = {4, 4, 4}});
+    PracticeMesh mark;
+    mark.Positions = {{0, 0, 0}};
+    mark.TextureCoordinates = {{0, 0}};
+    PracticeMesh::Particles& particles = mark.Emitters.emplace_back();
+    particles.Life = {{0}, {10}};
+    particles.Rate = {{0}, {100}};
+    particles.Colours = {~0u, ~0u, ~0u};
+    particles.Sizes = {4, 4, 4};
     Folder.Write("Mod/Public/shubiao_aa.msh", MakeMeshFile(mark));
     StartView(0, 0);
     View().LoadSceneMap("Field");

@@ -11,8 +11,6 @@
 
 namespace
 {
-const std::string Library = BINARY_FOLDER "/libgame.so";
-
 class ModuleTest : public testing::Test
 {
 protected:
@@ -39,14 +37,14 @@ protected:
 
 TEST_F(ModuleTest, TheLibraryRunsAGameAndExportsNothingElse)
 {
-    FILE* names = popen(("nm --dynamic --defined-only --format=just-symbols " + Library).c_str(), "r");
+    FILE* names = popen("nm --dynamic --defined-only --format=just-symbols '" BINARY_FOLDER "/libgame.so'", "r");
     char name[100] = {};
     EXPECT_TRUE(fgets(name, sizeof name, names));
     EXPECT_STREQ(name, "CreateModule\n");
     EXPECT_FALSE(fgets(name, sizeof name, names)) << name;
     EXPECT_EQ(pclose(names), 0);
 
-    void* library = dlopen(Library.c_str(), RTLD_NOW | RTLD_LOCAL);
+    void* library = dlopen(BINARY_FOLDER "/libgame.so", RTLD_NOW | RTLD_LOCAL);
     ASSERT_TRUE(library) << dlerror();
     auto create = reinterpret_cast<decltype(&CreateModule)>(dlsym(library, "CreateModule"));
     IGameServiceModule* module = create();

@@ -12,9 +12,8 @@ namespace
 {
 int Play(const std::string& options, const std::string& environment = "")
 {
-    const std::string binaries = BINARY_FOLDER;
     std::string command =
-        environment + binaries + "/host --offscreen --module " + binaries + "/libfakegame.so " + options;
+        environment + "'" BINARY_FOLDER "/host' --offscreen --module '" BINARY_FOLDER "/libfakegame.so' " + options;
     int status = system(command.c_str());
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }

@@ -252,6 +252,7 @@ TEST_F(WindowTest, ShowsTheLastTitle)
 {
     auto shown = [this]
     {
+        Window.AwaitFrame();
         After({});
         return std::string(SDL_GetWindowTitle(SDL_GL_GetCurrentWindow()));
     };

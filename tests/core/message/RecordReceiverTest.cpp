@@ -90,6 +90,6 @@ TEST(RecordReceiver, MayLeaveReturnAndEndInItsOwnCall)
     EXPECT_EQ(Send(Number::Identifier, 5), "b5 a5 ");
 
     a->Inside = [&] { a.reset(); };
-    EXPECT_EQ(Send(Name::Identifier, wolf), "bwolf pup awolf pup ");
+    EXPECT_EQ(Send(Name::Identifier, wolf), "awolf pup bwolf pup ");
     EXPECT_EQ(Send(Name::Identifier, wolf), "bwolf pup ");
 }

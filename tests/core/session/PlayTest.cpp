@@ -17,7 +17,7 @@ struct Played
 // The host plays the whole game without a display.
 Played Play(const std::string& options)
 {
-    std::string command = BINARY_FOLDER "/host --offscreen --account somebody " + options + " 2>&1";
+    std::string command = "'" BINARY_FOLDER "/host' --offscreen --account somebody " + options + " 2>&1";
     FILE* host = popen(command.c_str(), "r");
     Played played;
     std::array<char, 4096> part;
@@ -55,7 +55,7 @@ TEST(Play, TheGameGoesOnWhenNobodyReadsItsOutput)
     PracticeServer server;
     ServeWorld(server);
     WriteWorld(".", server.GetPort());
-    EXPECT_EQ(system("(" BINARY_FOLDER "/host --offscreen --frames 30; echo $? > status) | true"), 0);
+    EXPECT_EQ(system("('" BINARY_FOLDER "/host' --offscreen --frames 30; echo $? > status) | true"), 0);
     EXPECT_EQ(Files::ReadText("status"), "0\n");
 }
 

@@ -22,8 +22,10 @@ TEST(Managers, EachHasItsPlaceInTheOrders)
         }
     }
     using enum Phase;
+    std::set<std::string_view> names;
     for (const Manager& manager : GetManagers())
     {
+        EXPECT_TRUE(names.insert(manager.Name).second) << manager.Name << " names two";
         for (Phase phase : {SetUp, Update, EndUpdate, SlowTick, Step, Release})
         {
             EXPECT_TRUE(!manager.Overrides(phase) || called.contains({manager.Name, phase}))
