@@ -49,6 +49,66 @@ TEST(RenderManager, DrawsItsStagesByPriority)
     EXPECT_EQ(made, (Calls{"c 21", "a 21"}));
 }
 
+TEST(RenderManager, LetsAPictureEndInItsOwnCall)
+{
+    Calls made;
+    qzRenderManager manager;
+    RecordingStage world("world", made);
+    manager.AddRenderStage(world, 100);
+    EXPECT_EQ(manager.FindFreePriorities(7, 2), 7);
+
+    struct Picture
+    {
+        RecordingStage Begin, End;
+    };
+    auto add = [&](const char* begin, const char* end)
+    {
+        std::shared_ptr<Picture> picture(new Picture{{begin, made}, {end, made}});
+        const int32_t priority = manager.FindFreePriorities(7, 2);
+        EXPECT_TRUE(manager.AddRenderStage({picture, &picture->Begin}, priority));
+        EXPECT_TRUE(manager.AddRenderStage({picture, &picture->End}, priority + 1));
+        return picture;
+    };
+    std::shared_ptr<Picture> first = add("a", "b"), second = add("c", "d");
+    const std::weak_ptr<Picture> rest = first;
+    first->Begin.Then = [&]
+    {
+        manager.RemoveRenderStage(first->Begin);
+        manager.RemoveRenderStage(first->End);
+        first = nullptr;
+        EXPECT_FALSE(rest.expired());
+        add("e", "f"); // in its place, from the next frame on
+    };
+    manager.Update(1);
+    EXPECT_TRUE(rest.expired());
+    EXPECT_EQ(std::exchange(made, {}), (Calls{"a 1", "c 1", "d 1", "world 1"}));
+    manager.Update(2);
+    EXPECT_EQ(made, (Calls{"e 2", "f 2", "c 2", "d 2", "world 2"}));
+}
+
+TEST(RenderManager, StagesEndTheirNeighbours)
+{
+    Calls made;
+    qzRenderManager manager;
+    auto add = [&](const char* name, int32_t priority)
+    {
+        auto stage = std::make_unique<RecordingStage>(name, made);
+        manager.AddRenderStage(*stage, priority);
+        return stage;
+    };
+    auto before = add("before", 1), middle = add("middle", 2), after = add("after", 3);
+    middle->Then = [&]
+    {
+        for (std::unique_ptr<RecordingStage>* stage : {&before, &after})
+        {
+            manager.RemoveRenderStage(**stage);
+            stage->reset();
+        }
+    };
+    manager.Update(1);
+    EXPECT_EQ(made, (Calls{"before 1", "middle 1"}));
+}
+
 class ScenePipelineTest : public RendererTest
 {
 protected:
