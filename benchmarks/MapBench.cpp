@@ -106,6 +106,7 @@ void Load(benchmark::State& state)
 {
     Hills hills;
     GlWindow window;
+    ModelTextureCache::BeginAnew();
     {
         qzCamera camera;
         ScenePipeline pipeline(*CreateRenderer(0, window, false, 0), camera);

@@ -82,8 +82,7 @@ private:
         entity.SetBoundingBox({{-1, 0, -1}, {1, 2, 1}});
         entity.AddController(*Controllers.back());
         entity.GetControllers()[0].Time = i * 37;
-        entity.AddShaderConstant(*Material.GetFirstPass()->VertexShader->GetConstant("mData"),
-                                 std::make_unique<QZ3D::SMShaderConstListener>(entity, Pipeline.GetCamera()));
+        entity.AddShaderConstant(*Material.GetFirstPass()->VertexShader->GetConstant("mData"), ShaderConstants);
 
         QZ3D::qzSceneNode& node = *Pipeline.GetScene().GetRootNode().CreateChild(i);
         node.SetPosition({float(i % 20), 0, i % 3 == 2 ? -100.0f : 100.0f});
@@ -95,5 +94,6 @@ private:
     std::vector<QZ3D::qzSkeleton> Skeletons;
     std::vector<std::unique_ptr<QZ3D::qzSkinnedMeshCtrl>> Controllers;
     QZ3D::qzCamera Camera;
+    QZ3D::SMShaderConstListener ShaderConstants{Camera};
     QZ3D::ScenePipeline Pipeline;
 };

@@ -2,14 +2,13 @@
 
 #include "engine/gfx/gfxShader.h"
 #include "engine/scene/animation/qzSkinnedMeshCtrl.h"
-#include "engine/scene/animation/SMShaderConstListener.h"
 #include "engine/scene/effect/qzParticleSystemCtrl.h"
 #include "engine/scene/qzSceneManager.h"
 
 using namespace QZ3D;
 
 ModelInstance::ModelInstance(GameModel& model, const ModelStage& stage, qzRenderQueue& queue)
-    : Scene(stage.Scene), Entity(&Scene.PlaceEntity(model.Mesh))
+    : Scene(stage.Scene), ShaderConstants(stage.Camera, &stage.FogValue), Entity(&Scene.PlaceEntity(model.Mesh))
 {
     Entity->Material = &model.Material;
     Entity->DrawRange = model.DrawRange;
@@ -28,9 +27,7 @@ ModelInstance::ModelInstance(GameModel& model, const ModelStage& stage, qzRender
     const gfxPass* pass = model.Material.GetFirstPass();
     if (gfxShaderConstant* data = pass && pass->VertexShader ? pass->VertexShader->GetConstant("mData") : nullptr)
     {
-        auto listener = std::make_unique<SMShaderConstListener>(*Entity, stage.Camera);
-        listener->FogValue = &stage.FogValue;
-        Entity->AddShaderConstant(*data, std::move(listener));
+        Entity->AddShaderConstant(*data, ShaderConstants);
     }
     for (GameModel::Effect& effect : model.Effects)
     {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/animation/SMShaderConstListener.h"
 #include "engine/scene/node/qzAttachment.h"
 #include "Show/asset/GameModel.h"
 
@@ -44,6 +45,7 @@ private:
     void AddEffect(GameModel::Effect& effect, const ModelStage& stage);
 
     QZ3D::qzSceneManager& Scene;
+    QZ3D::SMShaderConstListener ShaderConstants;
     QZ3D::qzEntity* Entity;
     std::unique_ptr<QZ3D::qzSkinnedMeshCtrl> Controller; // null for a model without bones
     std::vector<Effect> Effects;

@@ -34,21 +34,33 @@ void SceneObjectSet::Load(const MapContent& map)
         Models.push_back(
             file ? GameModel::Create(*file, map.TextureFolder, Mesh, map.File.FogColour, ParticleMesh.get()) : nullptr);
     }
-    size_t entityCount = 0;
-    for (const MapObject& object : map.File.Objects)
+    for (const MapObject* object : ChooseObjects(map.File.Objects))
     {
-        GameModel* model = Models[object.Model].get();
+        Place(*Models[object->Model], *object);
+    }
+}
+
+// Those of one model follow each other: so they lie in memory, and so they are drawn.
+std::vector<const MapObject*> SceneObjectSet::ChooseObjects(const std::vector<MapObject>& objects) const
+{
+    std::vector<const MapObject*> chosen;
+    size_t entityCount = 0;
+    for (const MapObject& object : objects)
+    {
+        const GameModel* model = Models[object.Model].get();
         entityCount += model ? 1 + model->Effects.size() : 0;
         if (entityCount > MaxEntities)
         {
-            LogSys("the map has too many objects with effects; %zu are shown", Instances.size());
-            return;
+            LogSys("the map has too many objects with effects; %zu are shown", chosen.size());
+            break;
         }
         if (model)
         {
-            Place(*model, object);
+            chosen.push_back(&object);
         }
     }
+    std::ranges::stable_sort(chosen, {}, &MapObject::Model);
+    return chosen;
 }
 
 void SceneObjectSet::Place(GameModel& model, const MapObject& object)

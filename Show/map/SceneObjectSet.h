@@ -17,6 +17,7 @@ public:
     size_t GetCount() const { return Instances.size(); }
 
 private:
+    std::vector<const MapObject*> ChooseObjects(const std::vector<MapObject>& objects) const;
     void Place(GameModel& model, const MapObject& object);
 
     ModelStage Stage;

@@ -168,85 +168,96 @@ void gfxRenderer::SetClipRect(const Rect& rectangle)
     State.RequestClipRect(rectangle);
 }
 
+// Null for an unknown stage.
+gfxTextureStage* gfxRenderer::Change(uint32_t stage)
+{
+    if (stage >= StageCount)
+    {
+        return nullptr;
+    }
+    StagesChanged = true;
+    return &Stages[stage];
+}
+
 void gfxRenderer::SetTexture(uint32_t stage, const gfxTexture* texture)
 {
-    if (stage < StageCount)
+    if (gfxTextureStage* changing = Change(stage))
     {
-        Stages[stage].RequestTexture(texture);
+        changing->RequestTexture(texture);
     }
 }
 
 void gfxRenderer::SetTextureAddress(uint32_t stage, gfxAddress u, gfxAddress v, gfxAddress w)
 {
-    if (stage < StageCount)
+    if (gfxTextureStage* changing = Change(stage))
     {
-        Stages[stage].Request(D3DSAMP_ADDRESSU, Translate(Addresses, u));
-        Stages[stage].Request(D3DSAMP_ADDRESSV, Translate(Addresses, v));
-        Stages[stage].Request(D3DSAMP_ADDRESSW, Translate(Addresses, w));
+        changing->Request(D3DSAMP_ADDRESSU, Translate(Addresses, u));
+        changing->Request(D3DSAMP_ADDRESSV, Translate(Addresses, v));
+        changing->Request(D3DSAMP_ADDRESSW, Translate(Addresses, w));
     }
 }
 
 void gfxRenderer::SetTextureFilter(uint32_t stage, gfxFilter min, gfxFilter mag, gfxFilter mip)
 {
-    if (stage < StageCount)
+    if (gfxTextureStage* changing = Change(stage))
     {
-        Stages[stage].Request(D3DSAMP_MINFILTER, Translate(Filters, min));
-        Stages[stage].Request(D3DSAMP_MAGFILTER, Translate(Filters, mag));
-        Stages[stage].Request(D3DSAMP_MIPFILTER, Translate(Filters, mip));
+        changing->Request(D3DSAMP_MINFILTER, Translate(Filters, min));
+        changing->Request(D3DSAMP_MAGFILTER, Translate(Filters, mag));
+        changing->Request(D3DSAMP_MIPFILTER, Translate(Filters, mip));
     }
 }
 
 void gfxRenderer::SetMaxAnisotropy(uint32_t stage, uint32_t samples)
 {
-    if (stage < StageCount)
+    if (gfxTextureStage* changing = Change(stage))
     {
-        Stages[stage].Request(D3DSAMP_MAXANISOTROPY, samples);
+        changing->Request(D3DSAMP_MAXANISOTROPY, samples);
     }
 }
 
 void gfxRenderer::SetTexCoordGen(uint32_t stage, gfxTexCoordGen generation)
 {
-    if (stage < StageCount)
+    if (gfxTextureStage* changing = Change(stage))
     {
-        Stages[stage].RequestTexCoordGen(generation);
+        changing->RequestTexCoordGen(generation);
     }
 }
 
 void gfxRenderer::SetTexCoordIndex(uint32_t stage, uint32_t index)
 {
-    if (stage < StageCount)
+    if (gfxTextureStage* changing = Change(stage))
     {
-        Stages[stage].RequestTexCoordIndex(index);
+        changing->RequestTexCoordIndex(index);
     }
 }
 
 void gfxRenderer::SetTextureTransform(uint32_t stage, uint32_t coordinateCount, const glm::mat4& matrix)
 {
-    if (stage < StageCount)
+    if (gfxTextureStage* changing = Change(stage))
     {
-        Stages[stage].RequestTransform(coordinateCount, matrix);
+        changing->RequestTransform(coordinateCount, matrix);
     }
 }
 
 void gfxRenderer::SetColorOp(uint32_t stage, gfxTextureOp operation, gfxTextureArgument first,
                              gfxTextureArgument second)
 {
-    if (stage < StageCount)
+    if (gfxTextureStage* changing = Change(stage))
     {
-        Stages[stage].Request(D3DTSS_COLOROP, Translate(TextureOperations, operation));
-        Stages[stage].Request(D3DTSS_COLORARG1, Translate(TextureArguments, first));
-        Stages[stage].Request(D3DTSS_COLORARG2, Translate(TextureArguments, second));
+        changing->Request(D3DTSS_COLOROP, Translate(TextureOperations, operation));
+        changing->Request(D3DTSS_COLORARG1, Translate(TextureArguments, first));
+        changing->Request(D3DTSS_COLORARG2, Translate(TextureArguments, second));
     }
 }
 
 void gfxRenderer::SetAlphaOp(uint32_t stage, gfxTextureOp operation, gfxTextureArgument first,
                              gfxTextureArgument second)
 {
-    if (stage < StageCount)
+    if (gfxTextureStage* changing = Change(stage))
     {
-        Stages[stage].Request(D3DTSS_ALPHAOP, Translate(TextureOperations, operation));
-        Stages[stage].Request(D3DTSS_ALPHAARG1, Translate(TextureArguments, first));
-        Stages[stage].Request(D3DTSS_ALPHAARG2, Translate(TextureArguments, second));
+        changing->Request(D3DTSS_ALPHAOP, Translate(TextureOperations, operation));
+        changing->Request(D3DTSS_ALPHAARG1, Translate(TextureArguments, first));
+        changing->Request(D3DTSS_ALPHAARG2, Translate(TextureArguments, second));
     }
 }
 
@@ -351,9 +362,12 @@ bool gfxRenderer::Clear(uint32_t flags, D3DCOLOR colour, float z, const Rect* re
 bool gfxRenderer::Draw(const qzRenderOp& op)
 {
     State.Commit(*Device);
-    for (gfxTextureStage& stage : Stages)
+    if (std::exchange(StagesChanged, false))
     {
-        stage.Commit(*Device);
+        for (gfxTextureStage& stage : Stages)
+        {
+            stage.Commit(*Device);
+        }
     }
     if (!op.Mesh || (op.Mesh != BoundMesh && !BindMesh(*op.Mesh)))
     {

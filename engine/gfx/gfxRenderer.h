@@ -96,8 +96,8 @@ public:
     // The alpha of the colours counts as 255.
     bool SetMaterial(D3DCOLOR ambient, D3DCOLOR diffuse, D3DCOLOR specular, D3DCOLOR emissive, float power,
                      uint32_t colourSources);
-    // The whole of a new target becomes the viewport. A target without depth leaves the depth surface of the one
-    // before.
+    // The whole of a new target becomes the viewport; the current one again changes nothing. A target without depth
+    // leaves the depth surface of the one before.
     bool SetRenderTarget(const gfxRenderTarget* target);
     bool SetViewport(const gfxViewport& viewport);
     bool SetWorldTransform(const glm::mat4& matrix);
@@ -132,6 +132,7 @@ private:
     gfxRenderer(Window& window, Ref<IDirect3DDevice9> device, const D3DPRESENT_PARAMETERS& parameters,
                 const gfxRendererCaps& caps);
 
+    gfxTextureStage* Change(uint32_t stage);
     bool BindTarget(const gfxRenderTarget& target);
     bool BindMesh(gfxMesh& mesh);
     void UnbindMesh();
@@ -152,6 +153,7 @@ private:
 
     gfxRenderState State;
     std::array<gfxTextureStage, StageCount> Stages{0, 1, 2, 3, 4, 5, 6, 7};
+    bool StagesChanged = false;
 
     // What the device holds.
     const gfxMesh* BoundMesh = nullptr;

@@ -5,6 +5,12 @@
 
 namespace QZ3D
 {
+gfxShaderConstant::gfxShaderConstant(Ref<ID3DXConstantTable> table, uint32_t index) : Table(table), Index(index)
+{
+    std::span<D3DXREGISTER> registers = Table->GetRegisters(Index);
+    Registers = {reinterpret_cast<glm::vec4*>(registers.data()), registers.size()};
+}
+
 bool gfxShaderConstant::SetData(const void* data, uint32_t elementCount)
 {
     const D3DXCONSTANT_DESC& description = Table->GetConstantDesc(Index);

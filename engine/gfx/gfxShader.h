@@ -3,6 +3,7 @@
 #include "engine/gfx/gfxResource.h"
 #include "platform/d3d9/D3dx9.h"
 
+#include <glm/vec4.hpp>
 #include <map>
 #include <memory>
 #include <span>
@@ -14,18 +15,24 @@ namespace QZ3D
 class gfxShaderConstant
 {
 public:
-    gfxShaderConstant(Ref<ID3DXConstantTable> table, uint32_t index) : Table(table), Index(index) {}
+    gfxShaderConstant(Ref<ID3DXConstantTable> table, uint32_t index);
 
     // Writes the first elements of an array, or the one of what is no array; the rest stays. The data holds 32-bit
     // numbers of the constant's own type, for matrices sixteen floats each. False when the constant has fewer elements
     // or takes no data.
     bool SetData(const void* data, uint32_t elementCount = 1);
 
+    // The faster way for an array of float4 that changes with each draw: write its registers in place, then say how
+    // many of them the draw reads. Empty for every other constant.
+    std::span<glm::vec4> GetRegisters() const { return Registers; }
+    void TakeRegisters(size_t count) { Table->TakeRegisters(Index, uint32_t(count)); }
+
 private:
     bool SetNumbers(const void* data, uint32_t count);
 
     Ref<ID3DXConstantTable> Table;
     uint32_t Index;
+    std::span<glm::vec4> Registers;
 };
 
 // What both kinds of shader have in common. Shaders survive a lost device.

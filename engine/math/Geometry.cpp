@@ -1,5 +1,6 @@
 #include "engine/math/Geometry.h"
 
+#include <algorithm>
 #include <glm/geometric.hpp>
 #include <glm/vector_relational.hpp>
 
@@ -23,22 +24,19 @@ qzBoundingBox TransformBox(const glm::mat4& matrix, const qzBoundingBox& box)
     return moved;
 }
 
-FrustumTest BoxInFrustum(const Frustum& planes, const qzBoundingBox& box)
+Frustum::Frustum(const std::array<Plane, 6>& planes)
 {
-    FrustumTest result = FrustumTest::Inside;
-    for (const Plane& plane : planes)
+    for (size_t i = 0; i < 4 * Planes.size(); ++i)
     {
-        glm::bvec3 pointsUp = glm::greaterThanEqual(glm::vec3(plane), glm::vec3(0.0f));
-        if (Distance(plane, glm::mix(box.Max, box.Min, pointsUp)) > 0.0f)
+        const Plane& plane = planes[std::min(i, planes.size() - 1)]; // the last one fills the rest
+        FourPlanes& group = Planes[i / 4];
+        for (int axis = 0; axis < 3; ++axis)
         {
-            return FrustumTest::Outside;
+            group.Up[size_t(axis)][i % 4] = std::max(plane[axis], 0.0f);
+            group.Down[size_t(axis)][i % 4] = std::min(plane[axis], 0.0f);
         }
-        if (Distance(plane, glm::mix(box.Min, box.Max, pointsUp)) > 0.0f)
-        {
-            result = FrustumTest::Intersecting;
-        }
+        group.Distance[i % 4] = plane.w;
     }
-    return result;
 }
 
 // Looks for an axis that separates the two: those of the box, then their cross products with the segment.

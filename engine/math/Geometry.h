@@ -57,9 +57,6 @@ struct qzRay
 // (a, b, c, d): points with ax + by + cz + d > 0 lie on its positive side.
 using Plane = glm::vec4;
 
-// Left, right, top, bottom, near, far; the normals point out of the view.
-using Frustum = std::array<Plane, 6>;
-
 enum class FrustumTest
 {
     Outside,
@@ -67,11 +64,52 @@ enum class FrustumTest
     Inside
 };
 
+// The six planes around a view, with normals that point out of it. Four are tested at once.
+class Frustum
+{
+public:
+    Frustum() = default;
+    explicit Frustum(const std::array<Plane, 6>& planes);
+
+    // A box near a corner of the view may count as intersecting although it lies outside, and one that is nowhere (NaN)
+    // is outside.
+    FrustumTest Test(const qzBoundingBox& box) const
+    {
+        if (!AreAllReached(box.Min, box.Max))
+        {
+            return FrustumTest::Outside;
+        }
+        return AreAllReached(box.Max, box.Min) ? FrustumTest::Inside : FrustumTest::Intersecting;
+    }
+
+private:
+    using Row [[gnu::vector_size(16)]] = float;
+    struct FourPlanes
+    {
+        // Each component of a normal stands in the one that it belongs to by its sign; the other has 0 there.
+        std::array<Row, 3> Up, Down;
+        Row Distance;
+
+        // Of the corner that is `low` where a normal points up and `high` where it points down.
+        Row Measure(const glm::vec3& low, const glm::vec3& high) const
+        {
+            return Up[0] * low.x + Down[0] * high.x + Up[1] * low.y + Down[1] * high.y + Up[2] * low.z +
+                   Down[2] * high.z + Distance;
+        }
+    };
+
+    bool AreAllReached(const glm::vec3& low, const glm::vec3& high) const
+    {
+        using Halves [[gnu::vector_size(16)]] = int64_t;
+        auto reached = Halves((Planes[0].Measure(low, high) <= 0.0f) & (Planes[1].Measure(low, high) <= 0.0f));
+        return (reached[0] & reached[1]) == -1;
+    }
+
+    std::array<FourPlanes, 2> Planes{};
+};
+
 // The smallest box around the transformed one.
 qzBoundingBox TransformBox(const glm::mat4& matrix, const qzBoundingBox& box);
-
-// A box near a corner of the view may count as intersecting although it lies outside.
-FrustumTest BoxInFrustum(const Frustum& planes, const qzBoundingBox& box);
 
 // Touching counts.
 bool SegmentIntersectsBox(const qzBoundingBox& box, const glm::vec3& a, const glm::vec3& b);

@@ -89,13 +89,9 @@ void qzCamera::Combine() const
         return;
     }
     ViewProj = Multiply(GetViewMatrix(), GetProjectionMatrix());
-    glm::mat4 columns = glm::transpose(ViewProj);
-    Planes = {-(columns[3] + columns[0]), -(columns[3] - columns[0]), -(columns[3] - columns[1]),
-              -(columns[3] + columns[1]), -(columns[3] + columns[2]), -(columns[3] - columns[2])};
-    for (Plane& plane : Planes)
-    {
-        plane /= glm::length(glm::vec3(plane));
-    }
+    ViewProjRows = glm::transpose(ViewProj);
+    const Plane &x = ViewProjRows[0], &y = ViewProjRows[1], &z = ViewProjRows[2], &w = ViewProjRows[3];
+    Sides = Frustum({-(w + x), x - w, y - w, -(w + y), -(w + z), z - w});
     ViewProjValid = true;
 }
 
@@ -105,10 +101,16 @@ const glm::mat4& qzCamera::GetViewProjMatrix() const
     return ViewProj;
 }
 
+const glm::mat4& qzCamera::GetViewProjRows() const
+{
+    Combine();
+    return ViewProjRows;
+}
+
 const Frustum& qzCamera::GetFrustum() const
 {
     Combine();
-    return Planes;
+    return Sides;
 }
 
 qzRay qzCamera::GetPickRay(float width, float height, float x, float y) const

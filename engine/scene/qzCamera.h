@@ -33,6 +33,8 @@ public:
     const glm::mat4& GetViewMatrix() const;
     const glm::mat4& GetProjectionMatrix() const;
     const glm::mat4& GetViewProjMatrix() const;
+    // The same as shaders take it, with rows for column vectors.
+    const glm::mat4& GetViewProjRows() const;
     const Frustum& GetFrustum() const;
 
     // Through a pixel of a viewport of that size. The direction reaches one unit deep into the view.
@@ -48,7 +50,8 @@ private:
     float Fov = 0.0f, Near = 0.0f, Far = 0.0f, Aspect = 0.0f;
 
     mutable bool ViewValid = false, ProjectionValid = false, ViewProjValid = false;
-    mutable glm::mat4 View = IdentityMatrix, Projection = IdentityMatrix, ViewProj = IdentityMatrix;
-    mutable Frustum Planes{};
+    mutable glm::mat4 View = IdentityMatrix, Projection = IdentityMatrix, ViewProj = IdentityMatrix,
+                      ViewProjRows = IdentityMatrix;
+    mutable Frustum Sides;
 };
 }

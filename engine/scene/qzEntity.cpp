@@ -67,15 +67,7 @@ void qzEntity::ClearControllers()
     Pose = nullptr;
 }
 
-void qzEntity::AdvanceControllers(uint32_t milliseconds)
-{
-    for (qzControllerBinding& binding : Bindings)
-    {
-        binding.Time += binding.Active ? milliseconds : 0;
-    }
-}
-
-void qzEntity::UpdateControllers()
+void qzEntity::UpdateBoundControllers()
 {
     for (size_t i = 0; i < Bindings.size(); ++i)
     {
@@ -107,17 +99,14 @@ void qzEntity::RemoveAttachment(qzAttachment& attachment)
     }
 }
 
-void qzEntity::AddShaderConstant(gfxShaderConstant& constant, std::unique_ptr<qzShaderConstSetDataListener> listener)
-{
-    ShaderConstants.push_back({&constant, std::move(listener)});
-}
-
 void qzEntity::ApplyShaderConstants(const gfxPass& pass)
 {
     for (const ShaderConstant& constant : ShaderConstants)
     {
-        std::span<const glm::vec4> registers = constant.Listener->SetData(pass);
-        constant.Constant->SetData(registers.data(), uint32_t(registers.size()));
+        if (size_t count = constant.Listener->SetData(*this, pass, constant.Constant->GetRegisters()))
+        {
+            constant.Constant->TakeRegisters(count);
+        }
     }
 }
 

@@ -3,8 +3,8 @@
 #include "engine/scene/node/qzAttachable.h"
 #include "engine/scene/qzModifierCtrl.h"
 #include "engine/scene/qzShaderConstSetDataListener.h"
+#include "Lib_Base/Inc/PoolBase.h"
 
-#include <memory>
 #include <vector>
 
 namespace QZ3D
@@ -15,6 +15,14 @@ class gfxShaderConstant;
 class qzAttachment;
 class qzRenderQueue;
 class qzSkinnedMeshCtrl;
+
+[[gnu::always_inline]] inline void Fetch(const void* memory, size_t lines)
+{
+    for (size_t i = 0; i < lines; ++i)
+    {
+        __builtin_prefetch(static_cast<const std::byte*>(memory) + i * 64);
+    }
+}
 
 // What an entity tells one of its controllers before each draw.
 struct qzControllerBinding
@@ -36,8 +44,8 @@ struct qzDrawRange
 };
 
 // One thing that is drawn: a mesh, how it looks, and what animates it. Scene managers make entities. It owns nothing of
-// what it points to but the listeners of its shader constants.
-class qzEntity final : public qzAttachable
+// what it points to.
+class alignas(64) qzEntity final : public qzAttachable, public PoolBase<qzEntity, 256>
 {
 public:
     qzEntity(gfxMesh* mesh, uint32_t name) : qzAttachable(name), Mesh(mesh) {}
@@ -51,6 +59,7 @@ public:
     qzModifierCtrl* RenderController = nullptr; // fills the draw in place of mesh and range
     bool Visible = true;                        // takes part in culling, and its time runs
     bool CullEnable = true;                     // without it, it is drawn wherever it is
+    glm::vec4 Colour{1.0f};                     // with which the shader of models multiplies
 
     // Whose bones move its skin: the first of its own controllers that has any, or one that another entity drives, as
     // the body does for the clothes: then it is there as long as this names it. Null for none.
@@ -66,33 +75,76 @@ public:
     void ClearControllers();
     std::vector<qzControllerBinding>& GetControllers() { return Bindings; }
 
-    void AdvanceControllers(uint32_t milliseconds);
+    void AdvanceControllers(uint32_t milliseconds)
+    {
+        for (qzControllerBinding& binding : Bindings)
+        {
+            binding.Time += binding.Active ? milliseconds : 0;
+        }
+    }
     // Before each draw; the second call in a frame costs next to nothing. Listeners of the controllers may change or
     // destroy this entity: look at its node and material afterwards. Its memory stays until the next frame.
-    void UpdateControllers();
+    void UpdateControllers()
+    {
+        if (!Bindings.empty())
+        {
+            UpdateBoundControllers();
+        }
+    }
 
     // An attachment leaves by itself when it ends or goes to another entity. Nobody may carry themselves, not even by
     // way of others.
     void AddAttachment(qzAttachment& attachment);
     void RemoveAttachment(qzAttachment& attachment);
 
-    void AddShaderConstant(gfxShaderConstant& constant, std::unique_ptr<qzShaderConstSetDataListener> listener);
+    void AddShaderConstant(gfxShaderConstant& constant, const qzShaderConstSetDataListener& listener)
+    {
+        ShaderConstants.push_back({&constant, &listener});
+    }
     void ClearShaderConstants() { ShaderConstants.clear(); }
     // Hands the values of this moment to the shader of the pass.
     void ApplyShaderConstants(const gfxPass& pass);
 
     void FillRenderOp(qzRenderOp& op);
 
+    // For FetchAhead.
+    [[gnu::always_inline]] void FetchParts() const
+    {
+        Fetch(GetAttachedNode(), 2);
+        Fetch(ShaderConstants.data(), 1);
+    }
+
 private:
+    void UpdateBoundControllers();
+
     struct ShaderConstant
     {
         gfxShaderConstant* Constant;
-        std::unique_ptr<qzShaderConstSetDataListener> Listener;
+        const qzShaderConstSetDataListener* Listener;
     };
 
+    friend class qzRenderQueue;
+    friend class qzSceneManager;
+
     qzRenderQueue* RenderQueue = nullptr;
+    size_t PlaceInQueue = 0, PlaceInScene = 0; // where they find it at once
     std::vector<qzControllerBinding> Bindings;
-    std::vector<qzAttachment*> Attachments;
     std::vector<ShaderConstant> ShaderConstants;
+    std::vector<qzAttachment*> Attachments;
 };
+
+// Entities lie anywhere in memory, and a walk over many of them would mostly wait for it. Called for each one, this
+// fetches what the walk needs soon.
+[[gnu::always_inline]] inline void FetchAhead(const std::vector<qzEntity*>& walk, size_t position)
+{
+    constexpr size_t far = 12, near = 6;
+    if (position + far < walk.size())
+    {
+        Fetch(walk[position + far], 3);
+        if (const qzEntity* entity = walk[position + near])
+        {
+            entity->FetchParts();
+        }
+    }
+}
 }

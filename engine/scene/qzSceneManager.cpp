@@ -12,7 +12,11 @@ qzEntity* qzSceneManager::CreateEntity(uint32_t name, gfxMesh* mesh)
         return nullptr;
     }
     place->second = std::make_unique<qzEntity>(mesh, name);
-    Walk.clear();
+    WalkIsWhole = WalkIsWhole && std::next(place) == Entities.end(); // most names are the highest yet
+    if (WalkIsWhole)
+    {
+        AddToWalk(*place->second);
+    }
     return place->second.get();
 }
 
@@ -24,9 +28,12 @@ bool qzSceneManager::DestroyEntity(uint32_t name)
         return false;
     }
     found->second->LeaveScene();
+    if (WalkIsWhole)
+    {
+        Walk[found->second->PlaceInScene] = nullptr;
+    }
     Ended.push_back(std::move(found->second));
     Entities.erase(found);
-    Walk.clear();
     return true;
 }
 
@@ -60,15 +67,23 @@ void qzSceneManager::RemoveEntity(const qzEntity& entity)
     RootNode.DestroyChild(name);
 }
 
+void qzSceneManager::AddToWalk(qzEntity& entity)
+{
+    entity.PlaceInScene = Walk.size();
+    Walk.push_back(&entity);
+}
+
 // The map is for looking up; a walk over its nodes in every frame would mostly wait for memory.
 const std::vector<qzEntity*>& qzSceneManager::InOrder()
 {
-    if (Walk.size() != Entities.size())
+    if (!WalkIsWhole || Walk.size() > 2 * Entities.size())
     {
+        Walk.clear();
         for (const auto& [name, entity] : Entities)
         {
-            Walk.push_back(entity.get());
+            AddToWalk(*entity);
         }
+        WalkIsWhole = true;
     }
     return Walk;
 }
@@ -78,7 +93,7 @@ void qzSceneManager::AdvanceEntities(uint32_t milliseconds)
     Ended.clear();
     for (qzEntity* entity : InOrder())
     {
-        if (entity->Visible)
+        if (entity && entity->Visible)
         {
             entity->AdvanceControllers(milliseconds);
         }
@@ -98,16 +113,20 @@ static bool IsInView(const qzEntity& entity, const Frustum& planes)
     }
     // One at a damaged place would lie under every click, and take the shadows of all others away.
     const qzBoundingBox& bounds = node->GetWorldBounds();
-    return IsInReach(bounds.Min) && IsInReach(bounds.Max) && BoxInFrustum(planes, bounds) != FrustumTest::Outside;
+    const glm::vec3 size = bounds.Max - bounds.Min;
+    return IsInReach(size.x + size.y + size.z) && planes.Test(bounds) != FrustumTest::Outside;
 }
 
 const std::vector<qzEntity*>& qzSceneManager::CullEntities(const qzCamera& camera)
 {
     Visible.clear();
     const Frustum& planes = camera.GetFrustum();
-    for (qzEntity* entity : InOrder())
+    const std::vector<qzEntity*>& entities = InOrder();
+    for (size_t i = 0; i < entities.size(); ++i)
     {
-        if (entity->Visible && IsInView(*entity, planes))
+        FetchAhead(entities, i);
+        qzEntity* entity = entities[i];
+        if (entity && entity->Visible && IsInView(*entity, planes))
         {
             Visible.push_back(entity);
         }

@@ -45,13 +45,15 @@ public:
     const std::vector<qzEntity*>& CullEntities(const qzCamera& camera);
 
 private:
+    void AddToWalk(qzEntity& entity);
     const std::vector<qzEntity*>& InOrder();
 
     std::string Name;
     uint32_t NextName = FirstFreeName;
     qzSceneNode RootNode;
     std::map<uint32_t, std::unique_ptr<qzEntity>> Entities;
-    std::vector<qzEntity*> Walk; // the same, packed for the frame; empty when it has to be made anew
+    std::vector<qzEntity*> Walk; // the same, packed for the frame; null for those that have ended
+    bool WalkIsWhole = true;
     std::vector<qzEntity*> Visible;
     std::vector<std::unique_ptr<qzEntity>> Ended; // since the last frame
 };

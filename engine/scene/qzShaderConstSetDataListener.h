@@ -5,16 +5,18 @@
 
 namespace QZ3D
 {
+class qzEntity;
 struct gfxPass;
 
-// Knows what one array constant of a shader holds for an entity.
+// Knows what one array constant of a shader holds for an entity. Entities share it.
 class qzShaderConstSetDataListener
 {
 public:
-    virtual ~qzShaderConstSetDataListener() = default;
+    // Called before each draw: writes the registers as they are now, and gives how many of them the shader reads. 0
+    // when there are too few.
+    virtual size_t SetData(const qzEntity& entity, const gfxPass& pass, std::span<glm::vec4> registers) const = 0;
 
-    // Asked before each draw: the registers for this pass as they are now. They stay good until the next call of any
-    // such listener.
-    virtual std::span<const glm::vec4> SetData(const gfxPass& pass) = 0;
+protected:
+    ~qzShaderConstSetDataListener() = default;
 };
 }

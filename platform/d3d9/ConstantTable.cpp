@@ -28,7 +28,6 @@ public:
     {
         return SetArray(constant, D3DXPT_FLOAT, values, count);
     }
-
     HRESULT SetMatrixArray(uint32_t constant, const D3DMATRIX* matrices, uint32_t count) override
     {
         if (constant >= Constants.size() || !IsMatrix(Constants[constant]) ||
@@ -44,6 +43,24 @@ public:
             WriteMatrix(target, matrices[i], to);
         }
         return D3D_OK;
+    }
+
+    std::span<D3DXREGISTER> GetRegisters(uint32_t constant) override
+    {
+        const D3DXCONSTANT_DESC& target = Constants.at(constant);
+        if (target.Class != D3DXPC_VECTOR || target.Type != D3DXPT_FLOAT || target.Columns != RegisterFloats)
+        {
+            return {};
+        }
+        return {Change<D3DXREGISTER>(target, target.RegisterCount), target.RegisterCount};
+    }
+
+    void TakeRegisters(uint32_t constant, uint32_t count) override
+    {
+        const D3DXCONSTANT_DESC& target = Constants[constant];
+        const size_t all = Owner->GetConstantBytes();
+        const bool isLast = (target.RegisterIndex + target.RegisterCount) * RegisterBytes == all;
+        Owner->NoteChange(isLast ? (target.RegisterIndex + count) * RegisterBytes : all);
     }
 
     void SetDefaults() override

@@ -2,6 +2,8 @@
 
 #include "platform/d3d9/D3d9.h"
 
+#include <array>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -48,6 +50,8 @@ struct D3DXCONSTANT_DESC
     std::vector<uint32_t> DefaultValue; // the numbers in its declaration, whatever their type; empty for none
 };
 
+using D3DXREGISTER = std::array<float, 4>;
+
 // The constants that one shader uses. Values stay with the shader until they are changed; at first they are zero.
 class ID3DXConstantTable : public Counted
 {
@@ -59,6 +63,13 @@ public:
     virtual HRESULT SetIntArray(uint32_t constant, const int32_t* values, uint32_t count) = 0;
     virtual HRESULT SetFloatArray(uint32_t constant, const float* values, uint32_t count) = 0;
     virtual HRESULT SetMatrixArray(uint32_t constant, const D3DMATRIX* matrices, uint32_t count) = 0;
+
+    // For an array of float4 that changes with each draw: where its values lie, to be written in place. Empty for every
+    // other constant.
+    virtual std::span<D3DXREGISTER> GetRegisters(uint32_t constant) = 0;
+    // They were written. Until the next change draws read only so many, and what lies behind need not be sent.
+    virtual void TakeRegisters(uint32_t constant, uint32_t count) = 0;
+
     // Gives all constants the values in their declarations.
     virtual void SetDefaults() = 0;
 };

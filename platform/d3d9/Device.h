@@ -79,6 +79,7 @@ private:
     void SendLightBlock();
     void SendVertexConstants();
     void SendPixelConstants();
+    void SendConstants(GLuint binding, const GameShader* shader);
 
     Window& Owner;
     Ref<SwapChain> Chain;

@@ -193,6 +193,12 @@ void Device::SendChanges()
     {
         Changes |= Change::Blocks;
     }
+    if (Changes == Change::VertexConstants) // as between objects of one kind
+    {
+        Changes = 0;
+        SendVertexConstants();
+        return;
+    }
     for (; Changes != 0; Changes &= Changes - 1)
     {
         (this->*sends[std::countr_zero(Changes)])();
@@ -373,16 +379,18 @@ void Device::SendLightBlock()
 
 void Device::SendVertexConstants()
 {
-    if (State.VertexShader && !State.VertexShader->GetConstants().empty())
-    {
-        Uniforms.Write(VertexConstantBinding, State.VertexShader->GetConstants());
-    }
+    SendConstants(VertexConstantBinding, State.VertexShader.Get());
 }
 
 void Device::SendPixelConstants()
 {
-    if (State.PixelShader && !State.PixelShader->GetConstants().empty())
+    SendConstants(PixelConstantBinding, State.PixelShader.Get());
+}
+
+void Device::SendConstants(GLuint binding, const GameShader* shader)
+{
+    if (shader && shader->GetConstantBytes() != 0)
     {
-        Uniforms.Write(PixelConstantBinding, State.PixelShader->GetConstants());
+        Uniforms.Write(binding, shader->GetConstants(), shader->GetConstantBytes());
     }
 }

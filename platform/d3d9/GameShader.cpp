@@ -1,5 +1,7 @@
 #include "platform/d3d9/GameShader.h"
 
+#include <algorithm>
+
 namespace
 {
 uint32_t NextId = 1;
@@ -15,7 +17,7 @@ GameShader::GameShader(ShaderCode code) : Code(std::move(code)), Constants(Code.
 
 std::span<std::byte> GameShader::Change(size_t offset, size_t size)
 {
-    Changed = true;
+    NoteChange(std::max(UsedBytes, offset + size));
     return std::span(Constants).subspan(offset, size);
 }
 

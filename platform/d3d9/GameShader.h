@@ -11,12 +11,20 @@ class GameShader
 public:
     uint32_t GetId() const { return Id; } // from 1, never used twice
     const ShaderCode& GetCode() const { return Code; }
-    std::span<const std::byte> GetConstants() const { return Constants; } // empty when it has none
+    size_t GetConstantBytes() const { return Constants.size(); } // 0 when it has none
+    // Without an end that draws do not read.
+    std::span<const std::byte> GetConstants() const { return std::span(Constants).first(UsedBytes); }
     // True when constants were written since the last call.
     bool TakeChange() { return std::exchange(Changed, false); }
 
     // For the constant table.
     std::span<std::byte> Change(size_t offset, size_t size);
+    // Something was written, and draws read no more than so many bytes.
+    void NoteChange(size_t usedBytes)
+    {
+        Changed = true;
+        UsedBytes = usedBytes;
+    }
 
 protected:
     explicit GameShader(ShaderCode code);
@@ -25,6 +33,7 @@ protected:
 private:
     ShaderCode Code;
     std::vector<std::byte> Constants;
+    size_t UsedBytes = Constants.size();
     bool Changed = true;
     uint32_t Id;
 };

@@ -1,7 +1,5 @@
 #include "platform/d3d9/UniformRing.h"
 
-#include <cstring>
-
 UniformRing::UniformRing()
 {
     constexpr GLbitfield access = GL_MAP_WRITE_BIT | GL_MAP_PERSISTENT_BIT | GL_MAP_COHERENT_BIT;
@@ -22,12 +20,8 @@ UniformRing::~UniformRing()
     glDeleteBuffers(1, &Name);
 }
 
-bool UniformRing::Renew()
+void UniformRing::BeginNextPart()
 {
-    if (Position + NeededForDraw <= PartSize)
-    {
-        return false;
-    }
     LastReads[Part] = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
     Part = (Part + 1) % PartCount;
     Position = 0;
@@ -37,13 +31,4 @@ bool UniformRing::Renew()
         glDeleteSync(LastReads[Part]);
         LastReads[Part] = nullptr;
     }
-    return true;
-}
-
-void UniformRing::Write(GLuint binding, std::span<const std::byte> block)
-{
-    size_t offset = Part * PartSize + Position;
-    std::memcpy(Memory + offset, block.data(), block.size());
-    glBindBufferRange(GL_UNIFORM_BUFFER, binding, Name, GLintptr(offset), GLsizeiptr(block.size()));
-    Position += (block.size() + Alignment - 1) / Alignment * Alignment;
 }

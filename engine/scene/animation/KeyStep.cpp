@@ -12,13 +12,7 @@ using Block = std::array<Four, 4>;
 
 void Transpose(Block& block)
 {
-    auto& [a, b, c, d] = block;
-    Four lowAB = __builtin_shufflevector(a, b, 0, 4, 1, 5), highAB = __builtin_shufflevector(a, b, 2, 6, 3, 7);
-    Four lowCD = __builtin_shufflevector(c, d, 0, 4, 1, 5), highCD = __builtin_shufflevector(c, d, 2, 6, 3, 7);
-    a = __builtin_shufflevector(lowAB, lowCD, 0, 1, 4, 5);
-    b = __builtin_shufflevector(lowAB, lowCD, 2, 3, 6, 7);
-    c = __builtin_shufflevector(highAB, highCD, 0, 1, 4, 5);
-    d = __builtin_shufflevector(highAB, highCD, 2, 3, 6, 7);
+    QZ3D::Transpose(block[0], block[1], block[2], block[3]);
 }
 
 // Four numbers in a row of a key.

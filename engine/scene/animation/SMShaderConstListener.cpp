@@ -7,38 +7,32 @@
 #include "engine/scene/qzEntity.h"
 
 #include <algorithm>
-#include <glm/matrix.hpp>
+#include <cstring>
 
 namespace QZ3D
 {
-std::span<const qzBoneMatrix> GetShaderBones(const qzEntity& entity)
+size_t WriteBones(const qzEntity& entity, std::span<glm::vec4> registers)
 {
     static constexpr qzBoneMatrix atRest;
     std::span<const qzBoneMatrix> bones = entity.Pose ? entity.Pose->GetBones() : std::span(&atRest, 1);
-    return bones.first(std::min(bones.size(), MaxBones));
+    const size_t bytes = std::min(bones.size_bytes(), registers.size_bytes());
+    std::memcpy(registers.data(), bones.data(), bytes);
+    return bytes / sizeof(glm::vec4);
 }
 
-std::span<const glm::vec4> SMShaderConstListener::SetData(const gfxPass& pass)
+size_t SMShaderConstListener::SetData(const qzEntity& entity, const gfxPass& pass, std::span<glm::vec4> registers) const
 {
-    struct Registers
+    constexpr size_t firstBone = 12;
+    if (registers.size() < firstBone)
     {
-        glm::mat4 World, ViewProj;
-        std::array<glm::vec4, 2> Texture;
-        glm::vec4 Eye, Colour;
-        std::array<qzBoneMatrix, MaxBones> Bones;
-    };
-    static Registers registers; // one for all: a draw follows at once
-
-    qzNode* node = Entity.GetAttachedNode();
-    registers.World = glm::transpose(node ? node->GetWorldMatrix() : IdentityMatrix);
-    registers.ViewProj = glm::transpose(Camera.GetViewProjMatrix());
-    glm::mat4 texture = glm::transpose(pass.TextureUnits.empty() ? IdentityMatrix : pass.TextureUnits.front().Matrix);
-    registers.Texture = {texture[0], texture[1]};
-    registers.Eye = glm::vec4(Camera.GetPosition(), FogValue ? *FogValue : 0.0f);
-    registers.Colour = Colour;
-    std::span<const qzBoneMatrix> bones = GetShaderBones(Entity);
-    std::copy(bones.begin(), bones.end(), registers.Bones.begin());
-    return {reinterpret_cast<const glm::vec4*>(&registers),
-            (offsetof(Registers, Bones) + bones.size_bytes()) / sizeof(glm::vec4)};
+        return 0;
+    }
+    qzNode* node = entity.GetAttachedNode();
+    WriteRows(node ? node->GetWorldMatrix() : IdentityMatrix, &registers[0]);
+    std::memcpy(&registers[4], &Camera.GetViewProjRows(), sizeof(glm::mat4));
+    WriteTwoRows(pass.TextureUnits.empty() ? IdentityMatrix : pass.TextureUnits.front().Matrix, &registers[8]);
+    registers[10] = glm::vec4(Camera.GetPosition(), FogValue ? *FogValue : 0.0f);
+    registers[11] = entity.Colour;
+    return firstBone + WriteBones(entity, registers.subspan(firstBone));
 }
 }

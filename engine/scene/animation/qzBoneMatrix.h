@@ -21,6 +21,36 @@ glm::mat4 ToMatrix(const qzBoneMatrix& bone);
 // A whole row for the processor. Rows that are written number by number and then read at once would make it wait.
 using BoneRow [[gnu::vector_size(16)]] = float;
 
+inline void Transpose(BoneRow& a, BoneRow& b, BoneRow& c, BoneRow& d)
+{
+    BoneRow lowAB = __builtin_shufflevector(a, b, 0, 4, 1, 5), highAB = __builtin_shufflevector(a, b, 2, 6, 3, 7);
+    BoneRow lowCD = __builtin_shufflevector(c, d, 0, 4, 1, 5), highCD = __builtin_shufflevector(c, d, 2, 6, 3, 7);
+    a = __builtin_shufflevector(lowAB, lowCD, 0, 1, 4, 5);
+    b = __builtin_shufflevector(lowAB, lowCD, 2, 3, 6, 7);
+    c = __builtin_shufflevector(highAB, highCD, 0, 1, 4, 5);
+    d = __builtin_shufflevector(highAB, highCD, 2, 3, 6, 7);
+}
+
+// Into the registers of a shader, which takes rows for column vectors: the first two of them, or all four.
+inline void WriteTwoRows(const glm::mat4& matrix, glm::vec4* registers)
+{
+    auto a = std::bit_cast<BoneRow>(matrix[0]), b = std::bit_cast<BoneRow>(matrix[1]);
+    auto c = std::bit_cast<BoneRow>(matrix[2]), d = std::bit_cast<BoneRow>(matrix[3]);
+    Transpose(a, b, c, d);
+    registers[0] = std::bit_cast<glm::vec4>(a);
+    registers[1] = std::bit_cast<glm::vec4>(b);
+}
+inline void WriteRows(const glm::mat4& matrix, glm::vec4* registers)
+{
+    auto a = std::bit_cast<BoneRow>(matrix[0]), b = std::bit_cast<BoneRow>(matrix[1]);
+    auto c = std::bit_cast<BoneRow>(matrix[2]), d = std::bit_cast<BoneRow>(matrix[3]);
+    Transpose(a, b, c, d);
+    registers[0] = std::bit_cast<glm::vec4>(a);
+    registers[1] = std::bit_cast<glm::vec4>(b);
+    registers[2] = std::bit_cast<glm::vec4>(c);
+    registers[3] = std::bit_cast<glm::vec4>(d);
+}
+
 // What ComposeMatrix gives; the rotation may have any length.
 inline qzBoneMatrix ToBoneMatrix(const MatrixParts& parts)
 {

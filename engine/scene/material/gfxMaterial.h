@@ -19,10 +19,15 @@ struct gfxMaterial
 
     std::vector<gfxTechnique> Techniques;
     size_t Current = 0;
+    // What has the same number is drawn together where the order does not count. A copy keeps it.
+    uint32_t Kind = ++LastKind;
 
     // Null when there is no such technique.
     gfxTechnique* GetCurrentTechnique() { return Current < Techniques.size() ? &Techniques[Current] : nullptr; }
     // Of the current technique; null when there is none.
     gfxPass* GetFirstPass();
+
+private:
+    static inline uint32_t LastKind = 0;
 };
 }

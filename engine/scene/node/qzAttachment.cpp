@@ -28,27 +28,19 @@ glm::mat4 qzAttachment::GetBoneMatrix() const
     return ToMatrix(Controller->GetBones()[Bone]);
 }
 
-const glm::mat4& qzAttachment::GetWorldMatrix()
+void qzAttachment::UpdateWorldMatrix()
 {
     WorldMatrix = UseTransform ? Multiply(ComposeMatrix(Local), GetBoneMatrix()) : IdentityMatrix;
     if (AttachParent)
     {
         WorldMatrix = Multiply(WorldMatrix, AttachParent->GetWorldMatrix());
     }
-    return WorldMatrix;
 }
 
-const qzBoundingBox& qzAttachment::GetWorldBounds()
+void qzAttachment::UpdateWorldBounds()
 {
-    if (Owner && Owner->GetAttachedNode())
-    {
-        return Owner->GetAttachedNode()->GetWorldBounds();
-    }
-    if (AttachParent)
-    {
-        return AttachParent->GetWorldBounds();
-    }
-    WorldBounds = MeasureObjects();
-    return WorldBounds;
+    qzNode* carrier = Owner ? Owner->GetAttachedNode() : nullptr;
+    qzNode* followed = carrier ? carrier : AttachParent;
+    WorldBounds = followed ? followed->GetWorldBounds() : MeasureObjects();
 }
 }

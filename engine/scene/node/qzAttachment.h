@@ -27,18 +27,15 @@ public:
     glm::mat4 GetBoneMatrix() const;
     qzEntity* GetOwner() const { return Owner; }
 
-    const glm::mat4& GetWorldMatrix() override;
-    const qzBoundingBox& GetWorldBounds() override;
-
 private:
     friend class qzEntity;
+    void UpdateWorldMatrix() override;
+    void UpdateWorldBounds() override;
 
     qzEntity* Owner = nullptr;
     const qzSkinnedMeshCtrl* Controller = nullptr;
     uint32_t Bone = 0;
     qzNode* AttachParent = nullptr;
     bool UseTransform = false;
-    glm::mat4 WorldMatrix = IdentityMatrix;
-    qzBoundingBox WorldBounds;
 };
 }

@@ -32,9 +32,23 @@ public:
     void Rotate(const glm::quat& rotation) { SetRotation(Multiply(Local.Rotation, rotation)); }
     void Translate(const glm::vec3& offset) { SetPosition(Local.Translation + offset); }
 
-    virtual const glm::mat4& GetWorldMatrix() = 0;
+    const glm::mat4& GetWorldMatrix()
+    {
+        if (!MatrixValid)
+        {
+            UpdateWorldMatrix();
+        }
+        return WorldMatrix;
+    }
     // Around all that is attached; without anything a point.
-    virtual const qzBoundingBox& GetWorldBounds() = 0;
+    const qzBoundingBox& GetWorldBounds()
+    {
+        if (!BoundsValid)
+        {
+            UpdateWorldBounds();
+        }
+        return WorldBounds;
+    }
 
     // False when the object hangs somewhere already, or when its name is taken here.
     bool AttachObject(qzAttachable& object);
@@ -49,10 +63,17 @@ protected:
     void SetTransform(const MatrixParts& local);
     qzBoundingBox MeasureObjects();
 
+    // What each frame reads comes first. Who cannot know when it changes leaves it invalid, and is asked each time.
+    bool MatrixValid = false;
+    bool BoundsValid = false;
+    qzBoundingBox WorldBounds;
+    glm::mat4 WorldMatrix = IdentityMatrix;
     MatrixParts Local;
 
 private:
     friend class qzAttachable;
+    virtual void UpdateWorldMatrix() = 0;
+    virtual void UpdateWorldBounds() = 0;
     virtual void TransformChanged() {}
     virtual void ObjectsChanged() {}
 

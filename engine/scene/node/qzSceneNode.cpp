@@ -41,25 +41,17 @@ glm::vec3 qzSceneNode::GetDerivedPosition() const
     return Parent ? Parent->GetDerivedPosition() + Local.Translation : Local.Translation;
 }
 
-const glm::mat4& qzSceneNode::GetWorldMatrix()
+void qzSceneNode::UpdateWorldMatrix()
 {
-    if (!MatrixValid)
-    {
-        glm::mat4 local = ComposeMatrix(Local);
-        WorldMatrix = Parent ? Multiply(local, Parent->GetWorldMatrix()) : local;
-        MatrixValid = true;
-    }
-    return WorldMatrix;
+    glm::mat4 local = ComposeMatrix(Local);
+    WorldMatrix = Parent ? Multiply(local, Parent->GetWorldMatrix()) : local;
+    MatrixValid = true;
 }
 
-const qzBoundingBox& qzSceneNode::GetWorldBounds()
+void qzSceneNode::UpdateWorldBounds()
 {
-    if (!BoundsValid)
-    {
-        WorldBounds = MeasureObjects();
-        BoundsValid = true;
-    }
-    return WorldBounds;
+    WorldBounds = MeasureObjects();
+    BoundsValid = true;
 }
 
 void qzSceneNode::TransformChanged()

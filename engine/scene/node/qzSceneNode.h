@@ -2,6 +2,7 @@
 
 #include "engine/scene/animation/qzAnimationCtrl.h"
 #include "engine/scene/node/qzNode.h"
+#include "Lib_Base/Inc/PoolBase.h"
 
 #include <map>
 #include <memory>
@@ -9,7 +10,7 @@
 namespace QZ3D
 {
 // A node of the scene's tree. It moves with its parent and owns its children.
-class qzSceneNode final : public qzNode
+class alignas(64) qzSceneNode final : public qzNode, public PoolBase<qzSceneNode, 256>
 {
 public:
     // A root.
@@ -31,9 +32,6 @@ public:
     glm::quat GetDerivedRotation() const;
     glm::vec3 GetDerivedPosition() const;
 
-    const glm::mat4& GetWorldMatrix() override;
-    const qzBoundingBox& GetWorldBounds() override;
-
     // Moves the node at each Update; null for none.
     void SetAnimationCtrl(std::unique_ptr<qzAnimationCtrl> ctrl) { Animation = std::move(ctrl); }
     qzAnimationCtrl* GetAnimationCtrl() const { return Animation.get(); }
@@ -41,6 +39,9 @@ public:
     void Update(uint32_t ticks);
 
 private:
+    // Valid bounds need a valid matrix, and that the matrices of all parents.
+    void UpdateWorldMatrix() override;
+    void UpdateWorldBounds() override;
     void TransformChanged() override;
     void ObjectsChanged() override { BoundsValid = false; }
 
@@ -48,11 +49,5 @@ private:
     qzSceneNode* Parent = nullptr;
     std::map<uint32_t, std::unique_ptr<qzSceneNode>> Children;
     std::unique_ptr<qzAnimationCtrl> Animation;
-
-    // Valid bounds need a valid matrix, and that the matrices of all parents.
-    bool MatrixValid = false;
-    bool BoundsValid = false;
-    glm::mat4 WorldMatrix = IdentityMatrix;
-    qzBoundingBox WorldBounds;
 };
 }

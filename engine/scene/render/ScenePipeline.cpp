@@ -35,7 +35,7 @@ constexpr struct
     {"mount", QueueKind::Complex, qzSortMode::None, Shadows::Casts},
     {"pick", QueueKind::Complex, qzSortMode::None, Shadows::Casts},
     {"object", QueueKind::Complex, qzSortMode::None, Shadows::Casts},
-    {"doodad_solid", QueueKind::Complex, qzSortMode::None, Shadows::None},
+    {"doodad_solid", QueueKind::Complex, qzSortMode::ByKind, Shadows::None},
     {"terrain_water", QueueKind::Complex, qzSortMode::BackToFront, Shadows::None},
     {"doodad_transparent", QueueKind::Complex, qzSortMode::BackToFront, Shadows::None},
     {"effect", QueueKind::Complex, qzSortMode::None, Shadows::None},

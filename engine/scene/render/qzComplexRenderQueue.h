@@ -8,7 +8,8 @@ class qzCamera;
 
 enum class qzSortMode
 {
-    None, // as they come
+    None,   // as they come
+    ByKind, // what has the same material follows each other, as it comes
     FrontToBack,
     BackToFront
 };
@@ -23,15 +24,18 @@ public:
     }
 
     void Clear() override { Entities.clear(); }
-    void Push(qzEntity& entity) override { Entities.push_back(&entity); }
-    // By the distance of their middles along the camera's view; equal ones in any order.
+    void Push(qzEntity& entity) override { Append(entity); }
+    // Depth is the distance of their middles along the camera's view; equal ones come in any order.
     void Sort() override;
 
 private:
+    void SortByKind();
+    void SortByDepth(float sign);
     float GetDepth(const qzEntity& entity) const;
 
     const qzCamera& Camera;
     qzSortMode Mode;
     std::vector<std::pair<float, qzEntity*>> ByDepth;
+    std::vector<qzEntity*> Sorted;
 };
 }

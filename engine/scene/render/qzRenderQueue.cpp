@@ -1,23 +1,23 @@
 #include "engine/scene/render/qzRenderQueue.h"
 
-#include <algorithm>
-
 namespace QZ3D
 {
-qzEntity* qzRenderQueue::Next()
-{
-    while (Cursor < Entities.size())
-    {
-        if (qzEntity* entity = Entities[Cursor++])
-        {
-            return entity;
-        }
-    }
-    return nullptr;
-}
-
 void qzRenderQueue::Remove(qzEntity& entity)
 {
-    std::replace(Entities.begin(), Entities.end(), &entity, static_cast<qzEntity*>(nullptr));
+    if (entity.PlaceInQueue < Entities.size() && Entities[entity.PlaceInQueue] == &entity)
+    {
+        Entities[entity.PlaceInQueue] = nullptr;
+    }
+}
+
+void qzRenderQueue::NotePlaces()
+{
+    for (size_t i = 0; i < Entities.size(); ++i)
+    {
+        if (Entities[i])
+        {
+            Entities[i]->PlaceInQueue = i;
+        }
+    }
 }
 }

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "engine/scene/qzEntity.h"
+
 #include <string>
 #include <utility>
 #include <vector>
 
 namespace QZ3D
 {
-class qzEntity;
-
 // Entities that are drawn together. A stage sorts the queue and then walks it:
 //     for (queue.BeginIterate(); qzEntity* entity = queue.Next();) { … }
 //     queue.EndIterate();
@@ -28,13 +28,34 @@ public:
 
     virtual void Sort() {}
     virtual void BeginIterate() { Cursor = 0; }
-    qzEntity* Next();
+    qzEntity* Next()
+    {
+        while (Cursor < Entities.size())
+        {
+            FetchAhead(Entities, Cursor);
+            if (qzEntity* entity = Entities[Cursor++])
+            {
+                return entity;
+            }
+        }
+        return nullptr;
+    }
     virtual void EndIterate() {}
 
     // The entity ends or changes its queue.
     void Remove(qzEntity& entity);
 
 protected:
+    // It leaves the place that it has in here.
+    void Append(qzEntity& entity)
+    {
+        Remove(entity);
+        entity.PlaceInQueue = Entities.size();
+        Entities.push_back(&entity);
+    }
+    // After the entities have been put into another order.
+    void NotePlaces();
+
     std::vector<qzEntity*> Entities; // null for those that have left
 
 private:

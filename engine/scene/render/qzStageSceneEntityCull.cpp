@@ -13,24 +13,30 @@ void qzStageSceneEntityCull::Draw(uint32_t elapsedMilliseconds)
     {
         queue->Clear();
     }
-    for (qzEntity* entity : visible)
+    Effects.clear();
+    for (size_t i = 0; i < visible.size(); ++i)
     {
+        FetchAhead(visible, i);
+        qzEntity* entity = visible[i];
         if (qzRenderQueue* queue = entity->GetRenderQueue())
         {
             queue->Push(*entity);
         }
-    }
-    // All bones take their places before anything is drawn: what a bone carries may come before the one that moves it.
-    // Effects follow, since they leave their trace on the way of a bone up to this frame.
-    for (bool areEffects : {false, true})
-    {
-        for (qzEntity* entity : visible)
+        // All bones take their places before anything is drawn: what a bone carries may come before the one that moves
+        // it. An entity that ends in here leaves its queue.
+        if (entity->RenderController)
         {
-            if ((entity->RenderController != nullptr) == areEffects)
-            {
-                entity->UpdateControllers();
-            }
+            Effects.push_back(entity);
         }
+        else
+        {
+            entity->UpdateControllers();
+        }
+    }
+    // They follow, since they leave their trace on the way of a bone up to this frame.
+    for (qzEntity* effect : Effects)
+    {
+        effect->UpdateControllers();
     }
 }
 }

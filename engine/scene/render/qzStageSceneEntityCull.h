@@ -7,6 +7,7 @@
 namespace QZ3D
 {
 class qzCamera;
+class qzEntity;
 class qzRenderQueue;
 class qzSceneManager;
 
@@ -28,5 +29,6 @@ private:
     qzSceneManager& Scene;
     const qzCamera& Camera;
     std::vector<qzRenderQueue*> Queues;
+    std::vector<qzEntity*> Effects; // the visible ones
 };
 }

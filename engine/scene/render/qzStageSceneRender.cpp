@@ -19,51 +19,58 @@ void qzStageSceneRender::Draw(uint32_t)
         }
         queue->EndIterate();
     }
-    LastTechnique = nullptr;
+    Applied = nullptr;
 }
 
 void qzStageSceneRender::DrawEntity(qzEntity& entity)
 {
+    TexturesMoved |= !entity.GetControllers().empty();
     entity.UpdateControllers(); // an entity that ends in here has no material any more
     const gfxTechnique* technique = entity.Material ? entity.Material->GetCurrentTechnique() : nullptr;
-    if (!technique || technique->Passes.empty())
+    if (!technique)
     {
         return;
     }
-    if (!technique->Passes.front().VertexShader)
+    for (const gfxPass& pass : technique->Passes)
     {
-        qzNode* node = entity.GetAttachedNode();
-        Renderer.SetWorldTransform(node ? node->GetWorldMatrix() : IdentityMatrix);
-    }
-    DrawPasses(entity, *technique);
-}
-
-void qzStageSceneRender::DrawPasses(qzEntity& entity, const gfxTechnique& technique)
-{
-    qzRenderOp op;
-    for (const gfxPass& pass : technique.Passes)
-    {
-        if (pass.VertexShader || pass.PixelShader)
-        {
-            entity.ApplyShaderConstants(pass);
-        }
-        if (&technique == LastTechnique)
-        {
-            pass.ApplyTextures(Renderer); // each entity may have moved them on
-        }
-        else
-        {
-            pass.Apply(Renderer);
-            if (ShadowTexture)
-            {
-                Renderer.SetTexture(4, ShadowTexture);
-                Renderer.SetTextureAddress(4, gfxAddress::Clamp, gfxAddress::Clamp, gfxAddress::Clamp);
-            }
-        }
+        Prepare(pass, entity);
+        qzRenderOp op;
         entity.FillRenderOp(op);
         pass.ApplyDrawRange(op);
         Renderer.Draw(op);
     }
-    LastTechnique = technique.Passes.size() == 1 ? &technique : nullptr;
+}
+
+void qzStageSceneRender::Prepare(const gfxPass& pass, qzEntity& entity)
+{
+    if (!pass.VertexShader)
+    {
+        qzNode* node = entity.GetAttachedNode();
+        Renderer.SetWorldTransform(node ? node->GetWorldMatrix() : IdentityMatrix);
+    }
+    if (pass.VertexShader || pass.PixelShader)
+    {
+        entity.ApplyShaderConstants(pass);
+    }
+    if (&pass != Applied)
+    {
+        Apply(pass);
+    }
+    else if (TexturesMoved)
+    {
+        pass.ApplyTextures(Renderer);
+    }
+    TexturesMoved = false;
+}
+
+void qzStageSceneRender::Apply(const gfxPass& pass)
+{
+    pass.Apply(Renderer);
+    if (ShadowTexture)
+    {
+        Renderer.SetTexture(4, ShadowTexture);
+        Renderer.SetTextureAddress(4, gfxAddress::Clamp, gfxAddress::Clamp, gfxAddress::Clamp);
+    }
+    Applied = &pass;
 }
 }

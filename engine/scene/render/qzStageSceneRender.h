@@ -10,7 +10,7 @@ class gfxRenderer;
 class gfxTexture;
 class qzEntity;
 class qzRenderQueue;
-struct gfxTechnique;
+struct gfxPass;
 
 // Draws the entities of its queues, one queue after the other.
 class qzStageSceneRender final : public qzRenderStage
@@ -26,12 +26,13 @@ public:
 
 private:
     void DrawEntity(qzEntity& entity);
-    void DrawPasses(qzEntity& entity, const gfxTechnique& technique);
+    void Prepare(const gfxPass& pass, qzEntity& entity);
+    void Apply(const gfxPass& pass);
 
     gfxRenderer& Renderer;
     std::vector<qzRenderQueue*> Queues;
     const gfxTexture* ShadowTexture = nullptr;
-    // Its only pass is the one that the renderer holds; null for none.
-    const gfxTechnique* LastTechnique = nullptr;
+    const gfxPass* Applied = nullptr; // what the renderer holds; null for something else
+    bool TexturesMoved = false;       // controllers may have changed those of any pass since
 };
 }

@@ -1,12 +1,11 @@
 #include "engine/scene/render/qzStageSceneShadowMapRender.h"
 
+#include "engine/scene/animation/qzBoneMatrix.h"
+#include "engine/scene/animation/SMShaderConstListener.h"
 #include "engine/scene/material/gfxMaterial.h"
 #include "engine/scene/node/qzNode.h"
 #include "engine/scene/qzEntity.h"
 #include "engine/scene/render/qzRenderQueue.h"
-
-#include <algorithm>
-#include <glm/matrix.hpp>
 
 namespace QZ3D
 {
@@ -16,6 +15,10 @@ qzStageSceneShadowMapRender::qzStageSceneShadowMapRender(std::string name, gfxRe
     : qzRenderStage(std::move(name)), Renderer(renderer), Light(light), VertexShader(vertexShader),
       PixelShader(pixelShader), Constant(vertexShader ? vertexShader->GetConstant("mData") : nullptr)
 {
+    if (Constant && Constant->GetRegisters().size() < FirstBone)
+    {
+        Constant = nullptr;
+    }
 }
 
 void qzStageSceneShadowMapRender::SetRenderTarget(const gfxRenderTarget& target)
@@ -27,6 +30,7 @@ void qzStageSceneShadowMapRender::SetRenderTarget(const gfxRenderTarget& target)
 void qzStageSceneShadowMapRender::ClearTarget()
 {
     Renderer.SetRenderTarget(Target);
+    Renderer.SetViewport(Target->GetWhole());
     Renderer.Clear(ClearColour | ClearDepth, 0xFFFFFFFF);
 }
 
@@ -81,7 +85,6 @@ void qzStageSceneShadowMapRender::LookAt(const qzBoundingBox& casters)
     glm::mat4 view = glm::lookAtLH(middle - Light.Direction * Light.Distance, middle, AxisY);
     float right = Light.BoxWidth / 2, top = Light.BoxHeight / 2;
     LightViewProjection = Multiply(view, glm::orthoLH_ZO(-right, right, -top, top, Light.Near, Light.Far));
-    Data.LightViewProjection = glm::transpose(LightViewProjection);
 }
 
 void qzStageSceneShadowMapRender::ApplyState()
@@ -109,19 +112,14 @@ void qzStageSceneShadowMapRender::DrawCaster(qzEntity& entity)
     {
         return;
     }
-    Data.World = glm::transpose(node->GetWorldMatrix());
-    HandOverBones(entity);
+    std::span<glm::vec4> registers = Constant->GetRegisters();
+    WriteRows(node->GetWorldMatrix(), &registers[0]);
+    WriteRows(LightViewProjection, &registers[4]);
+    Constant->TakeRegisters(FirstBone + WriteBones(entity, registers.subspan(FirstBone)));
     Renderer.SetCullMode(pass->CullMode);
     qzRenderOp op;
     entity.FillRenderOp(op);
     pass->ApplyDrawRange(op);
     Renderer.Draw(op);
-}
-
-void qzStageSceneShadowMapRender::HandOverBones(const qzEntity& entity)
-{
-    std::span<const qzBoneMatrix> bones = GetShaderBones(entity);
-    std::copy(bones.begin(), bones.end(), Data.Bones.begin());
-    Constant->SetData(&Data, uint32_t((offsetof(Registers, Bones) + bones.size_bytes()) / sizeof(glm::vec4)));
 }
 }

@@ -3,7 +3,6 @@
 #include "engine/gfx/gfxRenderer.h"
 #include "engine/gfx/gfxShader.h"
 #include "engine/math/Transform.h"
-#include "engine/scene/animation/SMShaderConstListener.h"
 #include "engine/scene/render/qzRenderStage.h"
 
 #include <vector>
@@ -27,7 +26,7 @@ struct qzShadowLight
 class qzStageSceneShadowMapRender final : public qzRenderStage
 {
 public:
-    // Without a shader it draws nothing.
+    // Without a shader, or with one that takes too little, it draws nothing.
     qzStageSceneShadowMapRender(std::string name, gfxRenderer& renderer, const qzShadowLight& light,
                                 gfxVertexShader* vertexShader, gfxPixelShader* pixelShader);
 
@@ -42,13 +41,9 @@ public:
     void Draw(uint32_t elapsedMilliseconds) override;
 
 private:
-    // The constant "mData" of the vertex shader. Matrices stand in it as rows for column vectors.
-    struct Registers
-    {
-        glm::mat4 World, LightViewProjection;
-        std::array<glm::vec4, 2> Unused;
-        std::array<qzBoneMatrix, MaxBones> Bones;
-    };
+    // The constant "mData" of the vertex shader has three registers for each bone from this one on. Before them stand
+    // the matrices into the world and into the light, as rows for column vectors.
+    static constexpr size_t FirstBone = 10;
 
     // Every point is where the light begins.
     static constexpr glm::mat4 Unshadowed{glm::vec4(0), glm::vec4(0), glm::vec4(0), glm::vec4(0, 0, 0, 1)};
@@ -58,7 +53,6 @@ private:
     void LookAt(const qzBoundingBox& casters);
     void ApplyState();
     void DrawCaster(qzEntity& entity);
-    void HandOverBones(const qzEntity& entity);
 
     gfxRenderer& Renderer;
     qzShadowLight Light;
@@ -68,6 +62,5 @@ private:
     std::vector<qzRenderQueue*> Queues;
     const gfxRenderTarget* Target = nullptr;
     glm::mat4 LightViewProjection = Unshadowed;
-    Registers Data{};
 };
 }

@@ -19,14 +19,14 @@ TEST(Geometry, EnclosesATurnedBox)
 TEST(Geometry, SortsBoxesIntoTheView)
 {
     // The cube from -10 to 10.
-    const Frustum planes{
-        {{-1, 0, 0, -10}, {1, 0, 0, -10}, {0, 1, 0, -10}, {0, -1, 0, -10}, {0, 0, -1, -10}, {0, 0, 1, -10}}};
-    EXPECT_EQ(BoxInFrustum(planes, {{-1, -1, -1}, {1, 1, 1}}), FrustumTest::Inside);
-    EXPECT_EQ(BoxInFrustum(planes, {{9, -1, -1}, {11, 1, 1}}), FrustumTest::Intersecting);
-    EXPECT_EQ(BoxInFrustum(planes, {{-1, -1, -11}, {1, 1, -9}}), FrustumTest::Intersecting);
-    EXPECT_EQ(BoxInFrustum(planes, {{-20, -20, -20}, {20, 20, 20}}), FrustumTest::Intersecting);
-    EXPECT_EQ(BoxInFrustum(planes, {{-1, 11, -1}, {1, 12, 1}}), FrustumTest::Outside);
-    EXPECT_EQ(BoxInFrustum(planes, {{-12, -1, -1}, {-11, 1, 1}}), FrustumTest::Outside);
+    const Frustum planes({Plane(-1, 0, 0, -10), Plane(1, 0, 0, -10), Plane(0, 1, 0, -10), Plane(0, -1, 0, -10),
+                          Plane(0, 0, -1, -10), Plane(0, 0, 1, -10)});
+    EXPECT_EQ(planes.Test({{-1, -1, -1}, {1, 1, 1}}), FrustumTest::Inside);
+    EXPECT_EQ(planes.Test({{9, -1, -1}, {11, 1, 1}}), FrustumTest::Intersecting);
+    EXPECT_EQ(planes.Test({{-1, -1, -11}, {1, 1, -9}}), FrustumTest::Intersecting);
+    EXPECT_EQ(planes.Test({{-20, -20, -20}, {20, 20, 20}}), FrustumTest::Intersecting);
+    EXPECT_EQ(planes.Test({{-1, 11, -1}, {1, 12, 1}}), FrustumTest::Outside);
+    EXPECT_EQ(planes.Test({{-12, -1, -1}, {-11, 1, 1}}), FrustumTest::Outside);
 }
 
 TEST(Geometry, CutsABoxWithASegment)

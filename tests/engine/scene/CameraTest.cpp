@@ -37,7 +37,7 @@ TEST(Camera, SeesWhatIsInFrontOfItAfterEachChange)
 {
     qzCamera camera = MakeCamera();
     auto sees = [&](const glm::vec3& point) {
-        return BoxInFrustum(camera.GetFrustum(), {point, point}) != FrustumTest::Outside;
+        return camera.GetFrustum().Test({point, point}) != FrustumTest::Outside;
     };
     EXPECT_TRUE(sees({20, 2, 19}));
     EXPECT_FALSE(sees({20, 2, 21}));

@@ -84,8 +84,7 @@ protected:
         qzEntity& entity = *Pipeline->GetScene().CreateEntity(++LastName, &mesh);
         entity.Material = &ModelMaterial;
         entity.SetRenderQueue(Pipeline->GetQueue("object"));
-        entity.AddShaderConstant(*ModelMaterial.GetFirstPass()->VertexShader->GetConstant("mData"),
-                                 std::make_unique<SMShaderConstListener>(entity, Pipeline->GetCamera()));
+        entity.AddShaderConstant(*ModelMaterial.GetFirstPass()->VertexShader->GetConstant("mData"), ShaderConstants);
         return entity;
     }
 
@@ -101,6 +100,7 @@ protected:
     GameFolder Folder;
     gfxMaterial ModelMaterial;
     qzCamera Camera;
+    SMShaderConstListener ShaderConstants{Camera};
     std::optional<ScenePipeline> Pipeline;
     std::optional<TerrainMap> Terrain;
 

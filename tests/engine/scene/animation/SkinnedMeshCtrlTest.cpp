@@ -222,7 +222,9 @@ TEST_F(SkinnedMeshCtrlTest, PartsHaveThePoseThatTheBodyDrives)
         }
     }
     EXPECT_EQ(end.Calls, 1);
-    EXPECT_EQ(GetShaderBones(sleeve)[0].Rows[0].w, 4799);
+    std::array<glm::vec4, 3> registers;
+    EXPECT_EQ(WriteBones(sleeve, registers), registers.size());
+    EXPECT_EQ(registers[0].w, 4799);
 }
 
 TEST_F(SkinnedMeshCtrlTest, ListenersThatJoinInACallWaitForTheirTime)
@@ -314,16 +316,16 @@ TEST_F(SkinnedMeshCtrlTest, ShaderGetsTheValuesOfTheMoment)
     Entity.AddController(Ctrl);
     Entity.AddController(scrolling);
     float fog = 0.25f;
-    SMShaderConstListener listener(Entity, camera);
-    listener.FogValue = &fog;
-    listener.SetData(*material.GetFirstPass());
+    const SMShaderConstListener listener(camera, &fog);
+    std::array<glm::vec4, 255> registers;
+    auto setData = [&] { return listener.SetData(Entity, *material.GetFirstPass(), registers); };
+    setData();
 
     Node.SetPosition({1, 2, 3});
     camera.SetPosition({4, 5, 6});
     Entity.AdvanceControllers(500);
     Entity.UpdateControllers();
-    std::span<const glm::vec4> registers = listener.SetData(*material.GetFirstPass());
-    ASSERT_EQ(registers.size(), 15u);
+    EXPECT_EQ(setData(), 15u);
     EXPECT_EQ(registers[0], glm::vec4(1, 0, 0, 1));
     EXPECT_EQ(registers[2], glm::vec4(0, 0, 1, 3));
     EXPECT_EQ(registers[4], glm::vec4(1, 0, 0, -4));
@@ -337,7 +339,7 @@ TEST_F(SkinnedMeshCtrlTest, ShaderGetsTheValuesOfTheMoment)
     // Bones that do not fit stay away.
     qzSkeleton crowd(std::vector<qzBone>(200));
     Ctrl.Bind(crowd);
-    EXPECT_EQ(listener.SetData(*material.GetFirstPass()).size(), 12 + 3 * MaxBones);
+    EXPECT_EQ(setData(), 12 + 3 * MaxBones);
     Entity.ClearControllers();
-    EXPECT_EQ(listener.SetData(*material.GetFirstPass()).size(), 15u);
+    EXPECT_EQ(setData(), 15u);
 }

@@ -103,6 +103,7 @@ TEST_F(CharacterPictureTest, WithoutItsShaderItLooksTheSame)
         MakeModel({{{{-0.4f, 0, -0.3f}, {0.4f, 2, 0.3f}}, Body, 0}, {{{-0.2f, 2, -0.2f}, {0.2f, 4, 0.2f}}, Arm, 1}});
     auto texture = MakeTexture(2, {0xFF000000, 0xFFFFFF00});
     const float fog = 5.015f; // from 5 to 15
+    const SMShaderConstListener inFog(Pipeline->GetCamera(), &fog);
     qzSkeleton skeleton = MakeSkeleton();
     qzSkinnedMeshCtrl ctrl(skeleton);
     ctrl.SetIndex(1);
@@ -120,10 +121,8 @@ TEST_F(CharacterPictureTest, WithoutItsShaderItLooksTheSame)
         character.CullEnable = false;
         character.AddController(ctrl);
         character.ClearShaderConstants();
-        auto listener = std::make_unique<SMShaderConstListener>(character, Pipeline->GetCamera());
-        listener->FogValue = &fog;
-        listener->Colour = {0.5f, 1, 1, 1};
-        character.AddShaderConstant(*pass.VertexShader->GetConstant("mData"), std::move(listener));
+        character.AddShaderConstant(*pass.VertexShader->GetConstant("mData"), inFog);
+        character.Colour = {0.5f, 1, 1, 1};
         DrawFrame(0);
         picture = Window.Shown;
         Pipeline->GetScene().DestroyEntity(character.GetName());
@@ -181,10 +180,9 @@ TEST_F(CharacterPictureTest, ModelsHaveMovingTexturesColoursAndFog)
     auto board = MakeModel({{{{-0.2f, -0.2f, 0}, {0.2f, 0.2f, 0}}, 0xFFFFFFFF, 0}});
     qzEntity& entity = AddModel(*board);
     entity.ClearShaderConstants();
-    auto listener = std::make_unique<SMShaderConstListener>(entity, Pipeline->GetCamera());
-    listener->FogValue = &fog;
-    listener->Colour = {0.5f, 1, 1, 1};
-    entity.AddShaderConstant(*pass.VertexShader->GetConstant("mData"), std::move(listener));
+    const SMShaderConstListener inFog(Pipeline->GetCamera(), &fog);
+    entity.AddShaderConstant(*pass.VertexShader->GetConstant("mData"), inFog);
+    entity.Colour = {0.5f, 1, 1, 1};
     entity.CullEnable = false;
     Pipeline->GetCamera().SetAxes(AxisX, AxisY, AxisZ);
     Pipeline->GetCamera().SetPosition({0, 0, -10});

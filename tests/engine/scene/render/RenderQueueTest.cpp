@@ -97,6 +97,7 @@ TEST(RenderQueue, FlushQueuesEmptyThemselves)
             entity->Visible = name != 2;
             queue->AddItem(*entity);
         }
+        queue->AddItem(*scene.GetEntity(4)); // again: it is drawn once, and can still end
         // What the scene does with its queues does not count here.
         queue->Clear();
         queue->Push(*scene.GetEntity(1));

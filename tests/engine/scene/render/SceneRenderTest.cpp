@@ -104,15 +104,16 @@ TEST_F(SceneRenderTest, ShowsWhatAnAnimationDoesToASharedPass)
     auto texture = CreateTexture(1, 1, gfxFormat::A8R8G8B8, gfxTextureKind::Managed);
     gfxPass pass = MakePass();
     pass.TextureUnits.push_back({.TransformCount = 2});
-    gfxMaterial material(pass);
+    gfxMaterial material(pass), none;
     gfxTextureUnit& unit = material.GetFirstPass()->TextureUnits[0];
     CallingCtrl move([&] { unit.Matrix[2][0] += 0.5f; }), change([&] { unit.Texture = texture.get(); });
     Add(1, material);
     Add(2, material).AddController(move);
-    Add(3, material).AddController(change);
+    Add(3, none).AddController(change); // for others
+    Add(4, material);
     const std::string moved = Call("SetTransform", D3DTS_TEXTURE0);
     EXPECT_EQ(Draw({"SetTexture ", moved}),
-              (Calls{"SetMaterial", Drawn(1), moved, Drawn(2), Call("SetTexture", 0, 1), Drawn(3)}));
+              (Calls{"SetMaterial", Drawn(1), moved, Drawn(2), Call("SetTexture", 0, 1), Drawn(4)}));
 }
 
 TEST_F(SceneRenderTest, EntitiesMayEndWhileTheQueueIsDrawn)
