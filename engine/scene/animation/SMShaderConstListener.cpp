@@ -30,7 +30,7 @@ size_t SMShaderConstListener::SetData(const qzEntity& entity, const gfxPass& pas
     qzNode* node = entity.GetAttachedNode();
     WriteRows(node ? node->GetWorldMatrix() : IdentityMatrix, &registers[0]);
     std::memcpy(&registers[4], &Camera.GetViewProjRows(), sizeof(glm::mat4));
-    WriteTwoRows(pass.TextureUnits.empty() ? IdentityMatrix : pass.TextureUnits.front().Matrix, &registers[8]);
+    WriteRows(pass.TextureUnits.empty() ? IdentityMatrix : pass.TextureUnits.front().Matrix, &registers[8], 2);
     registers[10] = glm::vec4(Camera.GetPosition(), FogValue ? *FogValue : 0.0f);
     registers[11] = entity.Colour;
     return firstBone + WriteBones(entity, registers.subspan(firstBone));

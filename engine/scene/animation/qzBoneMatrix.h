@@ -4,6 +4,7 @@
 
 #include <array>
 #include <bit>
+#include <cstring>
 #include <glm/vec4.hpp>
 
 namespace QZ3D
@@ -31,24 +32,12 @@ inline void Transpose(BoneRow& a, BoneRow& b, BoneRow& c, BoneRow& d)
     d = __builtin_shufflevector(highAB, highCD, 2, 3, 6, 7);
 }
 
-// Into the registers of a shader, which takes rows for column vectors: the first two of them, or all four.
-inline void WriteTwoRows(const glm::mat4& matrix, glm::vec4* registers)
+// The first `count` registers of a shader, which takes matrices as rows for column vectors.
+inline void WriteRows(const glm::mat4& matrix, glm::vec4* registers, size_t count = 4)
 {
-    auto a = std::bit_cast<BoneRow>(matrix[0]), b = std::bit_cast<BoneRow>(matrix[1]);
-    auto c = std::bit_cast<BoneRow>(matrix[2]), d = std::bit_cast<BoneRow>(matrix[3]);
-    Transpose(a, b, c, d);
-    registers[0] = std::bit_cast<glm::vec4>(a);
-    registers[1] = std::bit_cast<glm::vec4>(b);
-}
-inline void WriteRows(const glm::mat4& matrix, glm::vec4* registers)
-{
-    auto a = std::bit_cast<BoneRow>(matrix[0]), b = std::bit_cast<BoneRow>(matrix[1]);
-    auto c = std::bit_cast<BoneRow>(matrix[2]), d = std::bit_cast<BoneRow>(matrix[3]);
-    Transpose(a, b, c, d);
-    registers[0] = std::bit_cast<glm::vec4>(a);
-    registers[1] = std::bit_cast<glm::vec4>(b);
-    registers[2] = std::bit_cast<glm::vec4>(c);
-    registers[3] = std::bit_cast<glm::vec4>(d);
+    auto rows = std::bit_cast<std::array<BoneRow, 4>>(matrix);
+    Transpose(rows[0], rows[1], rows[2], rows[3]);
+    std::memcpy(registers, rows.data(), count * sizeof(glm::vec4));
 }
 
 // What ComposeMatrix gives; the rotation may have any length.
