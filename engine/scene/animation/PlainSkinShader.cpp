@@ -1,6 +1,7 @@
 #include "engine/scene/animation/PlainSkinShader.h"
 
 #include "engine/scene/animation/qzSkeleton.h"
+#include "engine/scene/animation/SMShaderConstListener.h"
 #include "platform/d3d9/ShaderCode.h"
 #include "platform/d3d9/UniformBlocks.h"
 
@@ -10,7 +11,7 @@ namespace QZ3D
 {
 namespace
 {
-constexpr uint32_t FirstBone = 12;
+constexpr uint32_t FirstBone = SMShaderConstListener::FirstBone;
 constexpr uint32_t RegisterCount = FirstBone + 3 * MaxBones;
 
 // As the device's joint has it.

@@ -22,8 +22,7 @@ size_t WriteBones(const qzEntity& entity, std::span<glm::vec4> registers)
 
 size_t SMShaderConstListener::SetData(const qzEntity& entity, const gfxPass& pass, std::span<glm::vec4> registers) const
 {
-    constexpr size_t firstBone = 12;
-    if (registers.size() < firstBone)
+    if (registers.size() < FirstBone)
     {
         return 0;
     }
@@ -33,6 +32,6 @@ size_t SMShaderConstListener::SetData(const qzEntity& entity, const gfxPass& pas
     WriteRows(pass.TextureUnits.empty() ? IdentityMatrix : pass.TextureUnits.front().Matrix, &registers[8], 2);
     registers[10] = glm::vec4(Camera.GetPosition(), FogValue ? *FogValue : 0.0f);
     registers[11] = entity.Colour;
-    return firstBone + WriteBones(entity, registers.subspan(firstBone));
+    return FirstBone + WriteBones(entity, registers.subspan(FirstBone));
 }
 }

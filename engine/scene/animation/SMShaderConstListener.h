@@ -16,6 +16,8 @@ size_t WriteBones(const qzEntity& entity, std::span<glm::vec4> registers);
 class SMShaderConstListener final : public qzShaderConstSetDataListener
 {
 public:
+    static constexpr size_t FirstBone = 12;
+
     // Both outlive it. Without a fog value it is 0.
     explicit SMShaderConstListener(const qzCamera& camera, const float* fogValue = nullptr)
         : Camera(camera), FogValue(fogValue)
