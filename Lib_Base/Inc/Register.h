@@ -143,7 +143,7 @@ public:
 private:
     struct Entry
     {
-        Listener* Who; // null once it listens no more
+        Listener* Who; // null once it has ended
         ListenerBase* Base;
         bool Active;
     };

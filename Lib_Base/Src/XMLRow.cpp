@@ -59,6 +59,7 @@ const char* XMLRow::Find(const char* name) const
     {
         return value;
     }
+    // Most rows of a large table have no elements, and child_value() takes longer to find that out.
     const char* text = element.first_child() ? element.child_value(name) : "";
     return *text ? text : nullptr;
 }

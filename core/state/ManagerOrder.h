@@ -6,12 +6,12 @@
 #include <string_view>
 #include <vector>
 
-// What a state asks of its managers and windows.
+// What a state asks of its managers and windows, as GameManager describes it.
 enum class Phase
 {
     SetUp,
     Update,
-    EndUpdate, // the second part of the frame's work, when others have to come in between
+    EndUpdate,
     SlowTick,
     Step,
     Release,

@@ -15,6 +15,16 @@ protected:
     }
     ~LuaSystemTest() override { LuaSystem::Destroy(); }
 
+    // Of expressions in a script, each as a text.
+    void ExpectResults(std::initializer_list<std::pair<std::string, std::string>> cases)
+    {
+        for (const auto& [call, result] : cases)
+        {
+            EXPECT_TRUE(Lua.DoString("Result = tostring(" + call + ")")) << call;
+            EXPECT_EQ(Lua.GetGlobal<std::string>("Result"), result) << call;
+        }
+    }
+
     GameFolder Folder;
     LuaSystem& Lua = LuaSystem::Instance();
     std::vector<std::string> Errors;
@@ -123,7 +133,7 @@ TEST_F(LuaSystemTest, CarelessCallsOfTheGameAreHarmless)
     Lua.Bind<GetThis>("this.ID", getId);
     Lua.Bind("NewWidget", [](int id) { return Widget{id}; });
 
-    const std::pair<std::string, std::string> cases[] = {
+    ExpectResults({
         {"Pet.Add(1)", "1.5"},
         {"Pet.Add('1', 2, 'more')", "3"},
         {"Pet:Add(1, 2)", "3"},
@@ -144,12 +154,7 @@ TEST_F(LuaSystemTest, CarelessCallsOfTheGameAreHarmless)
         {"Widget.ID('x')", "nil"},
         {"this.ID(1)", "8"},
         {"this:ID()", "7"},
-    };
-    for (const auto& [call, result] : cases)
-    {
-        EXPECT_TRUE(Lua.DoString("Result = tostring(" + call + ")")) << call;
-        EXPECT_EQ(Lua.GetGlobal<std::string>("Result"), result) << call;
-    }
+    });
 }
 
 TEST_F(LuaSystemTest, CallsFunctionsOfScripts)
@@ -194,7 +199,7 @@ TEST_F(LuaSystemTest, ScriptsLoadOthersFromTheGameFolderOnly)
 {
     Folder.Write("Lua/Tools/Text.lua", "return {Name = 'tools'}");
     Folder.Write("Lua/Compiled.lua", "\x1bLuaQ");
-    const std::pair<std::string, std::string> cases[] = {
+    ExpectResults({
         {"dofile('lua\\\\TOOLS/text.lua').Name", "tools"},
         {"require('lua.tools.Text').Name", "tools"},
         {"loadfile('Lua/Tools/Text.lua')().Name", "tools"},
@@ -205,10 +210,5 @@ TEST_F(LuaSystemTest, ScriptsLoadOthersFromTheGameFolderOnly)
         {"pcall(require, 'missing')", "false"},
         {"io.open('Lua/Tools/Text.lua')", "nil"},
         {"os.execute('true')", "nil"},
-    };
-    for (const auto& [call, result] : cases)
-    {
-        EXPECT_TRUE(Lua.DoString("Result = tostring((" + call + "))")) << call;
-        EXPECT_EQ(Lua.GetGlobal<std::string>("Result"), result) << call;
-    }
+    });
 }
