@@ -17,7 +17,15 @@ public:
     UniformRing& operator=(const UniformRing&) = delete;
 
     // Ask before the blocks of a draw are written. True: each block must be written again, whether it changed or not.
-    bool Renew() { return Position + NeededForDraw > PartSize && (BeginNextPart(), true); }
+    bool Renew()
+    {
+        if (Position + NeededForDraw <= PartSize)
+        {
+            return false;
+        }
+        BeginNextPart();
+        return true;
+    }
     // No block is larger than LargestBlock. Draws may read only what is given of it.
     void Write(GLuint binding, std::span<const std::byte> part, size_t blockSize)
     {
