@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 // The game's window as the module sees it. The host implements it and hands it over when the module starts, so the
@@ -33,6 +34,17 @@ public:
     // While the mouse is captured, its cursor is hidden and its position may lie far outside the window. The capture
     // ends by itself when the window loses the focus.
     virtual void CaptureMouse(bool captured) = 0;
+
+    // Text in UTF-8, as other programs see it. Reading may wait for another program, but not long.
+    virtual std::string ReadClipboard() { return {}; }
+    virtual void WriteClipboard(const std::string& /*text*/) {}
+    // Where the player types now, in client coordinates, so that an input method shows its choices there; nothing when
+    // keys are only keys. It is off at the start.
+    struct Area
+    {
+        int32_t Left, Top, Right, Bottom;
+    };
+    virtual void SetTextInput(std::optional<Area> /*place*/) {}
 
     // The OpenGL 4.5 core context belongs to the thread that makes it current; Present shows what that thread has
     // drawn into framebuffer 0. The host counts frames and takes pictures there.

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "gui/widget/GUIButton.h"
+
+namespace UI
+{
+// A position from 0 to 1. What the bar scrolls asks for it after GUINotice::Scrolled.
+class GUIScrollBar final : public IGUIElement
+{
+public:
+    GUIElementType GetType() const override { return GUIElementType::ScrollBar; }
+    void Init(std::string_view texture, bool horizontal);
+
+    GUIButton* GetThumb() const { return Thumb; } // null before Init
+    void SetThumbSize(const GUIRect& rect);
+    float GetScrollPos() const { return Position; }
+    void SetScrollPos(float position);
+    void SetWheelStep(int32_t pixels) { WheelStep = pixels; }
+    void SetRect(const GUIRect& rect) override;
+
+    bool OnEvent(const GUIEvent& event) override;
+
+private:
+    float GetExtent() const { return Horizontal ? GetLocalRect().GetWidth() : GetLocalRect().GetHeight(); }
+    void PlaceThumb();
+    void DragTo(GUIPoint point);
+
+    GUIButton* Thumb = nullptr;
+    float Position = 0;
+    int32_t WheelStep = 5;
+    bool Horizontal = false, Dragging = false;
+};
+}
