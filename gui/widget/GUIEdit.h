@@ -4,8 +4,8 @@
 
 namespace UI
 {
-// What all fields have in common into which the player types: focus, caret, filters and clipboard. '|' and '&' cannot be
-// typed, and halves of surrogate pairs neither: fonts draw single units.
+// What all fields have in common into which the player types: focus, caret, filters and clipboard. '|' and '&' cannot
+// be typed, and halves of surrogate pairs neither: fonts draw single units.
 class GUIEditBase : public IGUIElement
 {
 public:
