@@ -11,6 +11,6 @@ enum class LayoutKind : uint8_t
     Template = 2
 };
 
-// Puts an attribute into the description, as layouts write it. What no widget knows changes nothing; false for a value that
-// makes no sense, or names a font, colour or text that no script has defined.
+// Puts an attribute into the description, as layouts write it. What no widget knows changes nothing; false for a value
+// that makes no sense, or names a font, colour or text that no script has defined.
 bool ReadAttribute(LayoutKind kind, std::string_view name, std::string_view value, UITemplate& look);

@@ -40,7 +40,7 @@ struct UITemplate
     ColorRecord ImageColor;
     float Rotation = 0;
     UI::GUIPoint RotCenter;
-    UI::GUIFrame Frame{.Border = 3}; // without its texture; corner 0 for none
+    UI::GUIFrame Frame; // without its texture; corner 0 for none
 
     std::string TopTexture, MaskTexture, ScrollTexture; // over a button; of a lit row; of a scroll bar
     UI::GUIPoint TopPos, MaskPos, ScrollPos, BtnPos;
