@@ -19,7 +19,7 @@ public:
     // its place, and the rest is there.
     bool Load(std::string_view path);
 
-    // Fonts, colours and templates, which all layouts name.
+    // Fonts, colours and templates, which all layouts name. The first thing of the interface, after its scripts.
     void LoadBase();
 
     // Null when there is none.

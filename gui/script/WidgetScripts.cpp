@@ -81,7 +81,8 @@ int32_t ToNumber(const std::u16string& text)
 template <auto Receiver = nullptr>
 void BindMethods(const std::string& table)
 {
-    auto bind = [&](const char* name, auto method) { LuaSystem::Instance().Bind<Receiver>(table + "." + name, method); };
+    auto bind = [&](const char* name, auto method)
+    { LuaSystem::Instance().Bind<Receiver>(table + "." + name, method); };
 
     bind("RegisterEvent", [](Element element, int32_t event, const std::optional<std::string>& source)
          { element->RegisterScriptEvent(ScriptEvent(event), source ? *source : element->GetDefaultHandler()); });
@@ -123,10 +124,10 @@ void BindMethods(const std::string& table)
     bind("SetTexturePos", [](Element element, int32_t x, int32_t y) { element->SetTexturePos(ToPoint(x, y)); });
     bind("SetImageColor", [](Element element, uint8_t red, uint8_t green, uint8_t blue, uint8_t alpha)
          { element->SetImageColor(ColorRecord::FromBytes(red, green, blue, alpha)); });
-    bind("GetImageColor", [](MaybeElement element)
-         { return ToBytes(element ? (*element)->GetImageColor() : ColorRecord()); });
-    bind("SetImageAlpha", [](Element element, uint8_t alpha)
-         { element->SetImageColor(WithAlpha(element->GetImageColor(), alpha)); });
+    bind("GetImageColor",
+         [](MaybeElement element) { return ToBytes(element ? (*element)->GetImageColor() : ColorRecord()); });
+    bind("SetImageAlpha",
+         [](Element element, uint8_t alpha) { element->SetImageColor(WithAlpha(element->GetImageColor(), alpha)); });
     bind("GetImageAlpha", [](MaybeElement element)
          { return std::get<0>(ToBytes(element ? (*element)->GetImageColor() : ColorRecord())); });
     bind("SetImageRotation", [](Element element, float angle) { element->SetImageRotation(angle); });
@@ -147,10 +148,10 @@ void BindMethods(const std::string& table)
     bind("GetTextFormat", [](MaybeElement element) { return element ? int32_t((*element)->GetTextFormat()) : -1; });
     bind("SetFontColor", [](Element element, uint8_t red, uint8_t green, uint8_t blue, uint8_t alpha)
          { element->SetFontColor(ColorRecord::FromBytes(red, green, blue, alpha)); });
-    bind("GetFontColor", [](MaybeElement element)
-         { return ToBytes(element ? (*element)->GetFontColor() : ColorRecord()); });
-    bind("SetFontAlpha", [](Element element, uint8_t alpha)
-         { element->SetFontColor(WithAlpha(element->GetFontColor(), alpha)); });
+    bind("GetFontColor",
+         [](MaybeElement element) { return ToBytes(element ? (*element)->GetFontColor() : ColorRecord()); });
+    bind("SetFontAlpha",
+         [](Element element, uint8_t alpha) { element->SetFontColor(WithAlpha(element->GetFontColor(), alpha)); });
     bind("GetFontAlpha", [](MaybeElement element)
          { return std::get<0>(ToBytes(element ? (*element)->GetFontColor() : ColorRecord())); });
     bind("SetFontRotation", [](Element element, float angle) { element->SetFontRotation(angle); });

@@ -3,8 +3,8 @@
 #include "core/script/ScriptValue.h"
 #include "gui/widget/ElementRef.h"
 
-// What functions for scripts take for a handle: a widget of that class that is still there. All others are like a missing
-// argument.
+// What functions for scripts take for a handle: a widget of that class that is still there. All others are like a
+// missing argument.
 template <std::derived_from<UI::IGUIElement> Widget>
 struct ScriptValue<Widget*>
 {
