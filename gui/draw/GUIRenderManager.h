@@ -17,6 +17,8 @@ public:
     GUITexture& LoadTexture(std::string_view path);
     // Something that others draw into, as previews of models do.
     GUITexture& CreateTexture(std::string_view name, uint32_t width, uint32_t height);
+    // One white texel, for plain areas.
+    GUITexture& GetWhite();
 
     // Size in points; fonts that differ in their flag only are different fonts with the same letters. One that cannot
     // be read draws nothing and has no width; the log says so once.
