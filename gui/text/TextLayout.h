@@ -23,10 +23,10 @@ enum TextFormat : uint32_t
 // Which marks a text may hold. Colour codes always count.
 struct TextRules
 {
-    bool Links = false;    // {words|data}
-    bool Segments = false; // &name&
-    bool Emotions = false; // #123
-    int32_t Indent = 0;    // of all lines but the first
+    bool Links = false;     // {words|data}
+    bool Segments = false;  // &name&
+    bool Emotions = false;  // #123
+    int32_t Indent = 0;     // of all lines but the first
     uint32_t MostLines = 0; // what does not fit ends in "…"; 0 for no limit
 };
 
@@ -46,7 +46,7 @@ struct TextLayout
 {
     std::u16string Words; // without marks
     std::vector<TextRun> Runs;
-    std::vector<int32_t> LineWidths; // one for each line; an empty text has one line
+    std::vector<int32_t> LineWidths;   // one for each line; an empty text has one line
     std::vector<std::u16string> Links; // their data
 };
 
