@@ -36,15 +36,15 @@ public:
     virtual void CaptureMouse(bool captured) = 0;
 
     // Text in UTF-8, as other programs see it. Reading may wait for another program, but not long.
-    virtual std::string ReadClipboard() { return {}; }
-    virtual void WriteClipboard(const std::string& /*text*/) {}
+    virtual std::string ReadClipboard() = 0;
+    virtual void WriteClipboard(const std::string& text) = 0;
     // Where the player types now, in client coordinates, so that an input method shows its choices there; nothing when
     // keys are only keys. It is off at the start.
     struct Area
     {
         int32_t Left, Top, Right, Bottom;
     };
-    virtual void SetTextInput(std::optional<Area> /*place*/) {}
+    virtual void SetTextInput(std::optional<Area> place) = 0;
 
     // The OpenGL 4.5 core context belongs to the thread that makes it current; Present shows what that thread has
     // drawn into framebuffer 0. The host counts frames and takes pictures there.

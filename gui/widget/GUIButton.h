@@ -34,9 +34,9 @@ protected:
 
 private:
     bool Press(bool& held, const GUIEvent& event);
-    bool ReleaseLeft(const GUIEvent& event);
-    bool ReleaseRight(const GUIEvent& event);
-    bool FinishClick(bool& held, GUINotice notice, ScriptEvent script, const GUIEvent& event);
+    bool Drag(const GUIEvent& event);
+    bool Release(bool& held, GUINotice notice, ScriptEvent script, const GUIEvent& event);
+    void Drop(const GUIEvent& event);
 
     State Shown = State::Normal;
     bool LeftHeld = false, RightHeld = false;

@@ -19,15 +19,19 @@ struct ChatEditItem
 class GUIChatEditEx final : public GUIEdit
 {
 public:
-    // False, with nothing changed, when there are two already.
+    // Behind the text; without a payload it is no item. False, with nothing changed, when there are two already.
     bool AppendItem(std::u16string_view text, std::vector<std::byte> payload);
     const std::vector<ChatEditItem>& GetItems() const { return Items; }
 
     void SetText(std::u16string_view text) override;
-    void Clear() override;
-    void InsertText(std::u16string_view text, int32_t position = -1) override;
+    void InsertText(std::u16string_view text, int32_t position = -1) override; // not into an item
 
 private:
+    bool Accepts(char16_t unit) const override;
+    uint32_t GetStep(uint32_t index) const override;
+    void OnReplaced(uint32_t begin, uint32_t end, uint32_t newLength) override;
+    bool OnKey(const GUIEvent& event) override;
+
     std::vector<ChatEditItem> Items;
 };
 }

@@ -35,7 +35,7 @@ enum class GUIElementType : int32_t
 
 // As layouts write it.
 constexpr std::string_view GUIElementTypeNames[] = {
-    "Element", "Text",        "Button",     "CheckBox",  "MultilineEditBox", "EditBox",   "ListItem",    "ListBox",
-    "ScrollBar", "Tab",       "TabBar",     "Container", "Window",           "MessageBox", "ModalScreen", "HyperLink",
-    "UIManager", "ChatEditBoxEx", "IEWindow", "RichText", "TreeControl",      "TreeNode",  "ButtonEx",    "Null"};
+    "Element",   "Text",          "Button",   "CheckBox",  "MultilineEditBox", "EditBox",    "ListItem",    "ListBox",
+    "ScrollBar", "Tab",           "TabBar",   "Container", "Window",           "MessageBox", "ModalScreen", "HyperLink",
+    "UIManager", "ChatEditBoxEx", "IEWindow", "RichText",  "TreeControl",      "TreeNode",   "ButtonEx",    "Null"};
 }

@@ -13,7 +13,7 @@ class GUITexture;
 struct GUIFrame
 {
     GUITexture* Texture = nullptr; // null for no frame
-    int32_t Corner = 0, Border = 0;
+    int32_t Corner = 0, Border = 3;
     // Places in the texture.
     GUIPoint TopLeft, Top, TopRight, Left, Body, Right, BottomLeft, Bottom, BottomRight;
 

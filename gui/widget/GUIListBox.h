@@ -1,11 +1,12 @@
 #pragma once
 
-#include "gui/widget/GUIScrollBar.h"
-#include "gui/widget/GUIText.h"
+#include "gui/widget/GUIScrollArea.h"
 
 namespace UI
 {
-// A row of a list; its owner puts the content in. The mask lights it.
+class GUIListBox;
+
+// A row of a list; its owner puts the content in. The mask lights it while it is chosen or under the pointer.
 class GUIListItem final : public IGUIElement
 {
 public:
@@ -15,6 +16,7 @@ public:
 
     int32_t GetIndex() const; // -1 outside a list
 
+    void SetRect(const GUIRect& rect) override;
     bool OnEvent(const GUIEvent& event) override;
 
 protected:
@@ -22,14 +24,16 @@ protected:
 
 private:
     friend class GUIListBox;
+    bool OnRelease(const GUIEvent& event);
 
+    GUIListBox* List = nullptr;
     GUITexture* Mask = nullptr;
     GUIPoint MaskPos;
-    bool Lit = false, Pressed = false;
+    bool Hovered = false, Pressed = false;
 };
 
-// Rows, of which one can be chosen.
-class GUIListBox final : public IGUIElement
+// Rows below each other, of which one can be chosen.
+class GUIListBox final : public GUIScrollArea
 {
 public:
     GUIListBox() { CanHover = false; }
@@ -37,7 +41,7 @@ public:
     GUIElementType GetType() const override { return GUIElementType::ListBox; }
     void Init(std::string_view texture, std::string_view scrollTexture, int32_t itemHeight);
 
-    GUIListItem& AddItem() { return InsertItem(int32_t(Items.size())); }
+    GUIListItem& AddItem() { return InsertItem(Items.size()); }
     GUIListItem& AddItemToFront() { return InsertItem(0); }
     void RemoveItem(int32_t index);
     void ClearItem();
@@ -45,16 +49,15 @@ public:
     GUIListItem* GetListItem(int32_t index) const; // null when there is none
     int32_t FindRow(int32_t id) const;             // the index of the row with that id, or -1
 
-    int32_t GetActiveList() const; // the index of the chosen row; -1 for none
-    int32_t GetActiveId() const;   // and its id
+    int32_t GetActiveList() const;  // the index of the chosen row; -1 for none
+    int32_t GetActiveId() const;    // its id
     void ActiveList(int32_t index); // chooses it and tells nobody; -1 for none
 
-    GUIScrollBar* GetScrollBar() const { return ScrollBar; } // null before Init
-    void ScrollTo(int32_t first);                            // that row stands at the top, or at the bottom
+    void ScrollTo(int32_t index); // the row stands at the top then, if there is enough below it
     int32_t GetItemHeight() const { return ItemHeight; }
-    void SetItemHeight(int32_t height);
+    void SetItemHeight(int32_t height) { ItemHeight = height; } // of rows to come
     void SetItemOffset(int32_t gap);
-    // The newest rows stand at the bottom.
+    // Rows that do not fill the list stand at its bottom.
     void SetBottomAligned(bool aligned);
 
     void SetRect(const GUIRect& rect) override;
@@ -63,13 +66,18 @@ public:
     bool OnEvent(const GUIEvent& event) override;
 
 protected:
-    bool ClipsChildren() const override { return true; }
-    std::optional<GUIPoint> GetChildShift(const IGUIElement& child) const override;
+    float GetScroll() const override;
 
 private:
-    GUIListItem& InsertItem(int32_t index);
+    friend class GUIListItem;
+
+    GUIListItem& InsertItem(size_t index);
+    void Layout(size_t first);
+    float GetContentHeight() const override;
 
     std::vector<GUIListItem*> Items;
-    GUIScrollBar* ScrollBar = nullptr;
+    ElementRef<GUIListItem> Chosen;
+    int32_t ItemHeight = 1, Gap = 0;
+    bool BottomAligned = false;
 };
 }

@@ -20,12 +20,11 @@ class GUIScrollBar;
 class GUITabBar;
 class GUIText;
 class GUITree;
-class GUITreeNode;
 class GUIWindow;
 
 // The root of all widgets, as large as the picture: makes them, brings input to them and draws them. Its children are
-// the top-level elements, from the lowest layer to the highest and in each layer in the order in which they were raised.
-// Logic thread only.
+// the top-level elements, from the lowest layer to the highest and in each layer in the order in which they were
+// raised. Logic thread only.
 class GUIManager final : public IGUIElement, public Singleton<GUIManager>
 {
 public:
@@ -49,7 +48,6 @@ public:
     GUIListBox& AddListBox(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
     GUIContainer& AddContainer(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
     GUITree& AddTree(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
-    GUITreeNode& AddTreeNode(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
     // A modal one lies on a screen of its own that keeps the pointer from everything behind.
     GUIWindow& AddWindow(const GUIRect& rect, bool modal = false, int32_t layer = 0, IGUIElement* parent = nullptr,
                          int32_t id = -1);
@@ -75,7 +73,8 @@ public:
     void Bottom(IGUIElement& element);
     void AddChild(IGUIElement& child) override;
 
-    // The element that gets all input first. Its window comes to the top.
+    // The element that gets all input first. Its window comes to the top, unless it is no more than a ground for
+    // others.
     void Focus(IGUIElement& element);
     void KillFocus();
     void KillFocus(const IGUIElement& element); // if it has the focus
@@ -104,9 +103,13 @@ public:
 
 private:
     void PutIn(IGUIElement& widget, const GUIRect& rect, IGUIElement& parent, int32_t id);
-    void PutInLayer(IGUIElement& widget, bool modal, int32_t layer, IGUIElement* parent);
+    template <typename Widget>
+    Widget& AddToUpdates(Widget& widget);
+    template <typename Widget>
+    Widget& AddInLayer(const GUIRect& rect, bool modal, int32_t layer, IGUIElement* parent, int32_t id);
     void UpdateHover(const GUIEvent& event);
     bool OnFreeKey(const GUIEvent& event);
+    void Draw(IGUIElement& window);
     void PlaceTextInput();
 
     ElementRef<> FocusElement, HoverElement, ScriptElement;

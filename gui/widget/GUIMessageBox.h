@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/widget/ElementRef.h"
 #include "gui/widget/GUIButton.h"
 #include "gui/widget/GUIFrame.h"
 
@@ -13,9 +14,9 @@ public:
     void InitFrame(const GUIFrame& frame, const GUIFont* font, const ColorRecord& color);
 
     // Null before InitFrame. They come without place and picture.
-    GUIButton* GetOkButton() const { return FirstButton; }
-    GUIButton* GetCancelButton() const { return SecondButton; }
-    GUIButton* GetCloseButton() const { return ThirdButton; }
+    GUIButton* GetOkButton() const { return FirstButton.Get(); }
+    GUIButton* GetCancelButton() const { return SecondButton.Get(); }
+    GUIButton* GetCloseButton() const { return ThirdButton.Get(); }
     void SetEnterAnswers(bool answers) { EnterAnswers = answers; }
     void SetEscapeAnswers(bool answers) { EscapeAnswers = answers; }
 
@@ -28,7 +29,7 @@ protected:
 
 private:
     GUIFrame Frame;
-    GUIButton *FirstButton = nullptr, *SecondButton = nullptr, *ThirdButton = nullptr;
+    ElementRef<GUIButton> FirstButton, SecondButton, ThirdButton;
     bool EnterAnswers = true, EscapeAnswers = true;
 };
 }

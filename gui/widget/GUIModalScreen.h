@@ -19,5 +19,6 @@ public:
 
 private:
     IGUIElement* GetShown() const;
+    bool TellShown(bool (IGUIElement::*onKey)());
 };
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/widget/GUIEdit.h"
+#include "gui/widget/GUIEditBase.h"
 
 namespace UI
 {
@@ -10,15 +10,10 @@ class GUIMultilineEdit final : public GUIEditBase
 public:
     GUIElementType GetType() const override { return GUIElementType::MultilineEditBox; }
 
-    void SetText(std::u16string_view text) override;
-    void Clear();
-    void Paste();
-
-    bool OnEvent(const GUIEvent& event) override;
-    void Update() override;
-    std::optional<GUIRect> GetTextInput() const override;
-
-protected:
-    void Render(const View& view) const override;
+private:
+    bool Accepts(char16_t unit) const override;
+    std::optional<uint32_t> FindNextLine(uint32_t begin) const override;
+    bool FitsIn() const override;
+    bool OnKey(const GUIEvent& event) override;
 };
 }

@@ -4,8 +4,8 @@
 
 namespace UI
 {
-// A text with links, written as {words|data}. Each link has an element over its words that takes the pointer: its name is
-// the data, its id the data as a number, or -1. Windows get its hovering, leaving and clicks (TextClicked).
+// A text with links, written as {words|data}. Each link has an element over its words that takes the pointer: its name
+// is the data, its id the data as a number, or -1. Windows get its hovering, leaving and clicks (TextClicked).
 class GUIRichText final : public GUIText
 {
 public:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/widget/ElementRef.h"
 #include "gui/widget/GUIButton.h"
 
 namespace UI
@@ -11,23 +12,25 @@ public:
     GUIElementType GetType() const override { return GUIElementType::ScrollBar; }
     void Init(std::string_view texture, bool horizontal);
 
-    GUIButton* GetThumb() const { return Thumb; } // null before Init
+    GUIButton* GetThumb() const { return Thumb.Get(); } // null before Init
     void SetThumbSize(const GUIRect& rect);
     float GetScrollPos() const { return Position; }
     void SetScrollPos(float position);
     void SetWheelStep(int32_t pixels) { WheelStep = pixels; }
-    void SetRect(const GUIRect& rect) override;
 
+    void SetRect(const GUIRect& rect) override;
     bool OnEvent(const GUIEvent& event) override;
 
 private:
     float GetExtent() const { return Horizontal ? GetLocalRect().GetWidth() : GetLocalRect().GetHeight(); }
     void PlaceThumb();
+    void Grasp(GUIPoint point);
     void DragTo(GUIPoint point);
 
-    GUIButton* Thumb = nullptr;
+    ElementRef<GUIButton> Thumb;
     float Position = 0;
     int32_t WheelStep = 5;
     bool Horizontal = false, Dragging = false;
+    GUIPoint Grip; // the pointer's place on the thumb
 };
 }

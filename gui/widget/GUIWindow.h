@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/widget/ElementRef.h"
 #include "gui/widget/GUIButton.h"
 #include "gui/widget/GUIFrame.h"
 
@@ -14,12 +15,11 @@ public:
     void Init(std::string_view texture, const GUIFont* font, const ColorRecord& color);
     void InitFrame(const GUIFrame& frame, const GUIFont* font, const ColorRecord& color);
 
-    GUIButton* GetCloseButton() const { return CloseButton; } // null before Init
+    GUIButton* GetCloseButton() const { return CloseButton.Get(); } // null before Init
     void SetUseEsc(bool use) { UseEsc = use; }
     void SetDragByRightButton(bool byRight) { DragByRight = byRight; }
 
     void SetVisible(bool visible) override;
-    void RemoveChild(IGUIElement& child) override;
     bool OnEscape() override;
     bool OnEvent(const GUIEvent& event) override;
 
@@ -31,7 +31,7 @@ private:
     bool OnMouse(const GUIEvent& event);
 
     GUIFrame Frame;
-    GUIButton* CloseButton = nullptr;
+    ElementRef<GUIButton> CloseButton;
     bool UseEsc = false, DragByRight = false;
     bool Dragging = false;
     GUIPoint Anchor; // the pointer at the last step

@@ -7,6 +7,7 @@
 #include "gui/widget/GUIEvent.h"
 #include "gui/widget/ScriptEvent.h"
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -19,8 +20,8 @@ namespace UI
 class AnyWidgetPool;
 class GUITexture;
 
-// Base of everything in the interface: a place in its parent, a picture, a text and children. GUIManager makes them, and
-// Close() ends them; whoever keeps one keeps an ElementRef. Logic thread only.
+// Base of everything in the interface: a place in its parent, a picture, a text and children. GUIManager makes them,
+// and Close() ends them; whoever keeps one keeps an ElementRef. Logic thread only.
 //
 // What changes the picture of an element calls Changed(), or the screen stays as it is.
 class IGUIElement : public IEventReceiver
@@ -186,17 +187,18 @@ protected:
 
     // Nothing of the children is seen outside this element.
     virtual bool ClipsChildren() const { return false; }
-    // How far a child is moved from its place; nothing while it is scrolled away.
-    virtual std::optional<GUIPoint> GetChildShift(const IGUIElement&) const { return GUIPoint(); }
+    // How far down its children are moved from their places. Each is asked whether it goes along: nothing for one that
+    // is scrolled away.
+    virtual float GetScroll() const { return 0; }
+    virtual std::optional<float> GetChildShift(const IGUIElement& /*child*/, float scroll) const { return scroll; }
 
     // Hands an event to the receiver, else to the parent. The element may be gone afterwards: ask an ElementRef.
     bool Deliver(const GUIEvent& event);
     bool Notify(GUINotice notice);
     bool Notify(GUINotice notice, const GUIEvent& input); // with the pointer's place
     bool HasFocus() const;
-    // Calls it for every child there is now and that is still there when its turn comes.
-    template <typename Call>
-    void ForEachChild(Call call);
+    // Calls it for every child there is now, as long as it is still one. Calls may add, move and close any of them.
+    void ForEachChild(const std::function<void(IGUIElement& child)>& call);
 
     std::u16string Text;
     GUIRect LocalRect;
