@@ -341,12 +341,12 @@ GUIEditBase::Look GUIEditBase::LayOut(const GUIRect& field) const
         std::ranges::fill(shown, u'*');
     }
     GUIRect place = GetTextPlace(field);
-    place.Right -= CaretWidth;
+    place.Right -= HasLines() ? 0 : CaretWidth; // many lines break where they do in other texts
     LayOutText(shown, {}, *Font, HasLines() ? std::max(1, int32_t(place.GetWidth())) : 0, layout);
 
     uint32_t format = Format & (TextMiddle | TextBottom);
     float hidden = float(layout.GetWidth()) - place.GetWidth();
-    if (hidden > 0)
+    if (hidden > 0 && !HasLines())
     {
         return {layout, place.MovedBy({-std::min(Scrolled, hidden), 0}), format};
     }
@@ -370,7 +370,7 @@ GUIRect GUIEditBase::GetCaretRect(const Look& look) const
     const TextRun& run = next == runs.begin() ? runs.front() : *std::prev(next);
     GUIRect rect = GetRunRect(look.Layout, run, *Font, look.Place, look.Format);
     rect.Left = GetLeft(look, run, Caret);
-    rect.Left = HasLines() ? std::min(rect.Left, look.Place.Right) : rect.Left; // blanks may stand behind the edge
+    rect.Left = HasLines() ? std::min(rect.Left, look.Place.Right - CaretWidth) : rect.Left;
     rect.Right = rect.Left + CaretWidth;
     return rect;
 }
