@@ -14,6 +14,7 @@
 #include "core/state/ManagerOrder.h"
 #include "Lib_Base/Inc/TimerManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
+#include "UILogic/LayoutWindow.h"
 
 #include <algorithm>
 
@@ -45,6 +46,10 @@ void Silence(T& manager)
     if constexpr (std::derived_from<T, IMessageBoxEvent>)
     {
         GetMessageBox().Forget(&manager);
+    }
+    if constexpr (std::derived_from<T, LayoutWindow>)
+    {
+        manager.Leave();
     }
 }
 
