@@ -2,6 +2,7 @@
 
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIText.h"
 
 UI::GUIListItem& AddRow(UI::GUIListBox& list, std::string_view look, std::initializer_list<RowCell> cells, int32_t id)
 {

@@ -8,6 +8,9 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/Strings.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace
 {
 constexpr int32_t BoxWindow = 445000;
