@@ -1,21 +1,34 @@
 #pragma once
 
+#include "engine/gfx/gfxMesh.h"
+#include "engine/scene/material/gfxMaterial.h"
+#include "engine/scene/qzEntity.h"
 #include "gui/draw/GUICanvas.h"
-#include "Lib_Base/Inc/Singleton.h"
-
-namespace QZ3D
-{
-class qzOverlayFlushQueue;
-}
 
 namespace UI
 {
-// Brings canvases to the screen, all out of one mesh. Without a device it does nothing.
-class GUIQuadMesh : public Singleton<GUIQuadMesh>
+// The quads of one canvas as the device has them. Each has its own mesh, so that texts which change in every frame
+// leave the windows alone.
+class GUIQuadMesh
 {
 public:
-    // In this frame, above what the queue has already. What has not changed since the last frame costs next to nothing.
-    // The position is in pixels.
-    void Show(GUICanvas& canvas, GUIPoint position, QZ3D::qzOverlayFlushQueue& queue);
+    GUIQuadMesh();
+
+    // The canvas changes.
+    void Forget() { IsCurrent = false; }
+    void Show(const GUICanvas& canvas, GUIPoint position, QZ3D::qzOverlayFlushQueue& queue);
+
+private:
+    bool Write(const GUICanvas& canvas);
+    QZ3D::gfxVertexBuffer* MakeRoom(uint32_t quadCount);
+    void AddPasses(const GUICanvas::Run& run, uint32_t firstQuad);
+
+    bool IsCurrent = false;
+    GUIPoint Position; // where the quads were written
+
+    std::unique_ptr<QZ3D::gfxMesh> Mesh;
+    QZ3D::gfxMaterial Material;
+    std::vector<GUITexture*> Textures; // of each pass
+    QZ3D::qzEntity Entity;
 };
 }

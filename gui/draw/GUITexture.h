@@ -7,37 +7,47 @@
 
 namespace UI
 {
-// A picture that widgets show parts of: a file, a page of letters, or what somebody draws into. GUIRenderManager owns
-// them all, and they stay as long as it does.
+// A picture that widgets show parts of. GUIRenderManager and GlyphCache own them all, and a picture stays as long as
+// the manager does.
 class GUITexture
 {
 public:
     enum class Kind : uint8_t
     {
-        Picture, // from a file
-        Glyphs,
-        Target // something else draws into it
+        Picture, // a file
+        Glyphs,  // a page of letters
+        Target,  // something else draws into it
+        White    // one white texel, for plain colours
     };
 
-    GUITexture(std::string name, Kind kind) : Name(std::move(name)), Type(kind) {}
+    // A file has the size that stands in it.
+    GUITexture(std::string name, Kind kind, uint32_t width = 0, uint32_t height = 0)
+        : Name(std::move(name)), Type(kind), Width(width), Height(height)
+    {
+    }
 
     const std::string& GetName() const { return Name; }
     Kind GetKind() const { return Type; }
 
-    // 0 for one that cannot be loaded.
-    uint32_t GetWidth() const { return Width; }
-    uint32_t GetHeight() const { return Height; }
+    // 0 for one that cannot be loaded. The first question loads a file.
+    uint32_t GetWidth() { return KnowsSize() ? Width : 0; }
+    uint32_t GetHeight() { return KnowsSize() ? Height : 0; }
 
-    // Null without a device, or for a broken file. Loads again what had to make room.
+    // For the frame that is being drawn. Null without a device, or for a broken file. Loads again what had to make
+    // room.
     QZ3D::gfxTexture* GetEngineTexture();
 
 private:
     friend class GUIRenderManager;
 
+    bool KnowsSize() { return Width != 0 || GetEngineTexture(); }
+    std::unique_ptr<QZ3D::gfxTexture> Make() const;
+
     std::string Name;
     Kind Type;
-    uint32_t Width = 0, Height = 0;
+    bool IsBroken = false; // not tried again
+    uint32_t Width, Height;
     std::unique_ptr<QZ3D::gfxTexture> Texture;
-    uint64_t LastUse = 0;
+    uint64_t LastUse = 0; // the frame
 };
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/draw/GUIRect.h"
+#include "gui/text/FontFace.h"
 #include "Lib_Base/Inc/Color.h"
 
 #include <cstdint>
@@ -10,7 +11,7 @@ namespace UI
 {
 class GUICanvas;
 
-// How letters look. Weight is the width of the black rim, 0 to 3; OutLine is another, half transparent one.
+// How letters look. Weight 1 to 3 is a black rim, ever wider; OutLine is another, half transparent one.
 struct TextLook
 {
     ColorRecord Colour;
@@ -22,12 +23,17 @@ struct TextLook
 class GUIFont
 {
 public:
+    explicit GUIFont(FontFace& face) : Face(face) {}
+
     // What a UTF-16 unit takes on its line. Nothing for '&' and what ends a line.
-    int32_t GetAdvance(char16_t unit) const;
-    int32_t GetLineHeight() const; // at least 1
+    int32_t GetAdvance(char16_t unit) const { return Face.GetAdvance(unit); }
+    int32_t GetLineHeight() const { return Face.GetLineHeight(); } // at least 1
 
     // Draws from left to right; the point is the upper left corner of the line.
     void DrawLine(GUICanvas& canvas, std::u16string_view words, GUIPoint place, const TextLook& look,
                   const GUIRect& clip) const;
+
+private:
+    FontFace& Face;
 };
 }

@@ -1,7 +1,8 @@
 #include "gui/widget/GUIManager.h"
 
 #include "engine/scene/render/ScenePipeline.h"
-#include "gui/draw/GUIQuadMesh.h"
+#include "gui/draw/GUIRenderManager.h"
+#include "gui/text/GlyphCache.h"
 #include "gui/widget/GUIButtonEx.h"
 #include "gui/widget/GUIChatEditEx.h"
 #include "gui/widget/GUICheckBox.h"
@@ -25,12 +26,14 @@ namespace UI
 {
 GUIManager::GUIManager()
 {
+    GUIRenderManager::BeginAnew();
     WidgetPools::BeginAnew();
 }
 
 GUIManager::~GUIManager()
 {
     WidgetPools::Destroy();
+    GUIRenderManager::Destroy();
 }
 
 void GUIManager::PutIn(IGUIElement& widget, const GUIRect& rect, IGUIElement& parent, int32_t id)
@@ -307,15 +310,20 @@ void GUIManager::Render()
     {
         return;
     }
+    if (!GUIRenderManager::Instance().BeginFrame())
+    {
+        RebuildAll();
+    }
     QZ3D::qzOverlayFlushQueue& queue = *pipeline->GetFlushQueue("ui_system_effect");
     for (IGUIElement* window : Children)
     {
         if (window->Visible)
         {
             Draw(*window);
-            GUIQuadMesh::Instance().Show(*window->Canvas, window->GetPosition(), queue);
+            window->Canvas->Show(window->GetPosition(), queue);
         }
     }
+    GlyphCache::Instance().Send();
 }
 
 void GUIManager::Draw(IGUIElement& window)

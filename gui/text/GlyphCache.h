@@ -1,0 +1,58 @@
+#pragma once
+
+#include "gui/draw/GUITexture.h"
+#include "Lib_Base/Inc/Singleton.h"
+
+#include <array>
+#include <map>
+#include <span>
+#include <vector>
+
+struct FT_LibraryRec_;
+
+namespace UI
+{
+class FontFace;
+
+// One letter as it lies on its page, in texels.
+struct Glyph
+{
+    GUITexture* Page = nullptr; // null for one that shows nothing
+    uint16_t X = 0, Y = 0, Width = 0, Height = 0;
+    int16_t Left = 0, Top = 0; // from the pen, which moves along the upper edge of the line
+};
+
+// A brightness and an alpha, in the order of the texture.
+struct GlyphTexel
+{
+    uint8_t Light, Alpha;
+};
+
+// All letters that are drawn, of widgets and over the world, on pages that every font shares.
+class GlyphCache : public Singleton<GlyphCache>
+{
+public:
+    GlyphCache();
+    ~GlyphCache();
+
+    // A font file at a size in points.
+    FontFace& GetFace(const std::string& path, float size);
+
+    // Finds a place for a picture whose rows follow each other; only its place on the page is filled in.
+    Glyph Add(std::span<const GlyphTexel> texels, uint32_t width, uint32_t height);
+
+    // After each pass of drawing: the device gets what is new.
+    void Send();
+    // Between frames. True when the pages were too many and all letters begin anew; those of the last frame can still
+    // be drawn once.
+    bool MakeRoom();
+
+private:
+    class Page;
+
+    std::map<std::pair<std::string, float>, std::unique_ptr<FontFace>> Faces;
+    std::vector<std::unique_ptr<Page>> Pages, LastPages;
+    size_t MostPages = 0; // nothing yet: as many as the first frame needs do not count
+    FT_LibraryRec_* Library = nullptr;
+};
+}
