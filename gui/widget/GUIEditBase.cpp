@@ -474,11 +474,11 @@ void GUIEditBase::Render(const View& view) const
 void GUIEditBase::RenderRim(const View& view) const
 {
     const GUIRect& at = view.Place;
-    float left = at.Left + RimWidth, top = at.Top + RimWidth, right = at.Right - RimWidth, bottom = at.Bottom - RimWidth;
-    for (const GUIRect& side : {GUIRect::FromEdges(at.Left, at.Top, at.Right, top),
-                                GUIRect::FromEdges(at.Left, bottom, at.Right, at.Bottom),
-                                GUIRect::FromEdges(at.Left, top, left, bottom),
-                                GUIRect::FromEdges(right, top, at.Right, bottom)})
+    float left = at.Left + RimWidth, top = at.Top + RimWidth, right = at.Right - RimWidth,
+          bottom = at.Bottom - RimWidth;
+    for (const GUIRect& side :
+         {GUIRect::FromEdges(at.Left, at.Top, at.Right, top), GUIRect::FromEdges(at.Left, bottom, at.Right, at.Bottom),
+          GUIRect::FromEdges(at.Left, top, left, bottom), GUIRect::FromEdges(right, top, at.Right, bottom)})
     {
         FillRect(view.Canvas, side, RimColor, view.Clip);
     }

@@ -49,6 +49,7 @@ protected:
     virtual bool FitsIn() const { return true; }
     virtual bool OnKey(const GUIEvent& event);
 
+    bool IsCaretShown() const { return CaretShown; } // as it blinks
     // As if the player had typed it, over what is selected.
     void Type(std::u16string_view text);
     void Replace(uint32_t begin, uint32_t end, std::u16string_view text);
