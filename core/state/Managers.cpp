@@ -12,6 +12,9 @@
 #include "core/session/ServerTime.h"
 #include "core/session/WindowsCaptionManager.h"
 #include "core/state/ManagerOrder.h"
+#include "gui/input/PreUIMessage.h"
+#include "gui/input/ShowLevelMessage.h"
+#include "gui/input/UIWindowsMessage.h"
 #include "Lib_Base/Inc/TimerManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
 
@@ -110,6 +113,11 @@ constexpr Manager Make(std::string_view name)
 constexpr Manager Managers[] = {
     // Messages
     Make<DataStreamControlManager>("DataStreamControlManager"),
+
+    // Interface
+    Make<PreUIMessage>("PreUIMessage"),
+    Make<ShowLevelMessage>("ShowLevelMessage"),
+    Make<UIWindowsMessage>("UIWindowsMessage"),
 
     // Display
     Make<AlphaBlendOutputRegistry>("AlphaBlendOutputRegistry"),

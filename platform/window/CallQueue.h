@@ -17,8 +17,8 @@ public:
     // `wake` is called when the first entry since the last Run() was added.
     explicit CallQueue(Work wake) : Wake(std::move(wake)) {}
 
-    // Returns when the work is done, or at once with false when the queue is cancelled. On the owner's thread it is done
-    // here.
+    // Returns when the work is done, or at once with false when the queue is cancelled. On the owner's thread it is
+    // done here.
     bool Call(Work work);
     void Post(Work work);
 
