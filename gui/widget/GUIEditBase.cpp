@@ -2,7 +2,6 @@
 
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/text/ColorMarkup.h"
-#include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
 #include "platform/Clock.h"
 #include "platform/Text.h"
@@ -21,7 +20,7 @@ constexpr float RimWidth = 2;
 constexpr ColorRecord RimColor = ColorRecord::FromBytes(0xFF, 0xE3, 0xA0);
 constexpr ColorRecord SelectionColor = ColorRecord::FromBytes(0x45, 0x7E, 0x7E, 0x80); // on paper as on slate
 
-// Characters that SDL reports for keys.
+// Keys that come as characters.
 enum ControlCharacter : char16_t
 {
     CtrlC = 3,
@@ -29,21 +28,6 @@ enum ControlCharacter : char16_t
     Enter = 13,
     CtrlV = 22
 };
-
-bool IsColorCode(std::u16string_view text, size_t index)
-{
-    return text.size() - index >= ResetColorCode.size() && text.substr(index, 2) == ResetColorCode.substr(0, 2);
-}
-
-int32_t CountUnits(std::u16string_view text)
-{
-    int32_t count = 0;
-    for (size_t i = 0; i < text.size(); i += IsColorCode(text, i) ? ResetColorCode.size() : 1)
-    {
-        count += !IsColorCode(text, i);
-    }
-    return count;
-}
 
 void FillRect(GUICanvas& canvas, const GUIRect& place, const ColorRecord& color, const GUIRect& clip)
 {
@@ -82,8 +66,7 @@ void GUIEditBase::SetText(std::u16string_view text)
 
 void GUIEditBase::InsertText(std::u16string_view text, int32_t position)
 {
-    uint32_t end = uint32_t(Text.size());
-    uint32_t index = position == -1 ? Caret : std::min(uint32_t(std::max(position, 0)), end);
+    uint32_t index = position == -1 ? Caret : std::min(uint32_t(std::max(position, 0)), uint32_t(Text.size()));
     Replace(index, index, text);
 }
 
@@ -105,14 +88,16 @@ void GUIEditBase::Paste()
     }
 }
 
+// As if the player had typed it, over what is selected.
 void GUIEditBase::Type(std::u16string_view text)
 {
     auto [begin, end] = GetSelection();
-    int32_t rest = CountUnits(Text) - CountUnits(std::u16string_view(Text).substr(begin, end - begin));
+    auto count = [](std::u16string_view part) { return int32_t(GetPlainText(part).size()); };
+    int32_t room = MaxText - count(Text) + count(std::u16string_view(Text).substr(begin, end - begin));
     std::u16string typed;
     for (char16_t unit : text)
     {
-        if (int32_t(typed.size()) < MaxText - rest && Accepts(unit))
+        if (int32_t(typed.size()) < room && Accepts(unit))
         {
             typed += unit;
         }
@@ -122,7 +107,7 @@ void GUIEditBase::Type(std::u16string_view text)
         return;
     }
     Replace(begin, end, typed);
-    while (Caret > begin && !FitsIn())
+    while (Caret > begin && IsTooHigh())
     {
         Replace(Caret - 1, Caret, {});
     }
@@ -132,20 +117,12 @@ void GUIEditBase::Type(std::u16string_view text)
     }
 }
 
-void GUIEditBase::Replace(uint32_t begin, uint32_t end, std::u16string_view text)
-{
-    uint32_t length = uint32_t(text.size()); // the text may be a part of this one
-    Text.replace(begin, end - begin, text);
-    OnReplaced(begin, end, length);
-    MoveCaret(begin + length, false);
-}
-
 void GUIEditBase::Erase(bool before)
 {
     auto [begin, end] = GetSelection();
     if (begin == end)
     {
-        begin = before ? GetStepBefore(Caret) : Caret;
+        begin = before ? FindStopBefore(Caret) : Caret;
         end = before ? Caret : Caret + GetStep(Caret);
     }
     if (begin != end)
@@ -153,6 +130,14 @@ void GUIEditBase::Erase(bool before)
         Replace(begin, end, {});
         TellChanged({ScriptEvent::Enter});
     }
+}
+
+void GUIEditBase::Replace(uint32_t begin, uint32_t end, std::u16string_view text)
+{
+    uint32_t length = uint32_t(text.size()); // the text may be a part of this one
+    Text.replace(begin, end - begin, text);
+    OnReplaced(begin, end, length);
+    MoveCaret(begin + length, false);
 }
 
 void GUIEditBase::TellChanged(std::initializer_list<ScriptEvent> events)
@@ -178,21 +163,19 @@ bool GUIEditBase::Accepts(char16_t unit) const
 
 uint32_t GUIEditBase::GetStep(uint32_t index) const
 {
-    if (index >= Text.size())
-    {
-        return 0;
-    }
-    return !Password && IsColorCode(Text, index) ? uint32_t(ResetColorCode.size()) : 1;
+    std::u16string_view rest = std::u16string_view(Text).substr(index);
+    size_t step = !Password && rest.starts_with(u"|c") ? ResetColorCode.size() : 1;
+    return uint32_t(std::min(step, rest.size()));
 }
 
-uint32_t GUIEditBase::GetStepBefore(uint32_t index) const
+uint32_t GUIEditBase::FindStop(uint32_t index) const
 {
-    uint32_t before = 0;
-    for (uint32_t next = 0; next < index; next += GetStep(next))
+    uint32_t stop = 0;
+    while (stop < Text.size() && stop + GetStep(stop) <= index)
     {
-        before = next;
+        stop += GetStep(stop);
     }
-    return before;
+    return stop;
 }
 
 bool GUIEditBase::OnEvent(const GUIEvent& event)
@@ -219,14 +202,14 @@ bool GUIEditBase::OnFocus(const GUIEvent& event)
 
 bool GUIEditBase::OnMouse(const GUIEvent& event)
 {
-    GUIRect rect = GetRect();
+    GUIRect field = GetRect();
     if (Selecting)
     {
         Selecting = !event.Is(MouseAction::LeftUp);
-        MoveCaret(FindIndex(GetTextPlace(rect), event.GetPoint()), true);
+        MoveCaret(FindIndex(field, event.GetPoint()), true);
         return true;
     }
-    if (!rect.Contains(event.GetPoint()))
+    if (!field.Contains(event.GetPoint()))
     {
         if (event.Is(MouseAction::LeftDown) && !KeepFocus)
         {
@@ -243,7 +226,7 @@ bool GUIEditBase::OnMouse(const GUIEvent& event)
     if (self && HasFocus())
     {
         Selecting = true;
-        MoveCaret(FindIndex(GetTextPlace(rect), event.GetPoint()), event.Shift);
+        MoveCaret(FindIndex(field, event.GetPoint()), event.Shift);
     }
     return true;
 }
@@ -259,36 +242,30 @@ bool GUIEditBase::OnKey(const GUIEvent& event)
         OnCharacter(event.Character);
         return true;
     }
+    if (std::optional<uint32_t> target = event.IsDown ? FindTarget(event) : std::nullopt)
+    {
+        MoveCaret(*target, event.Shift);
+    }
     switch (event.Key)
     {
-    case VK_LEFT:
-    case VK_RIGHT:
-    case VK_HOME:
-    case VK_END:
-        if (event.IsDown)
-        {
-            MoveCaret(FindTarget(event), event.Shift);
-        }
-        return event.IsDown;
     case VK_DELETE:
         if (event.IsDown)
         {
             Erase(false);
         }
-        return event.IsDown;
+        [[fallthrough]];
+    case VK_LEFT:
+    case VK_RIGHT:
+    case VK_HOME:
+    case VK_END: return event.IsDown;
     case VK_UP:
     case VK_DOWN:
-        if (event.IsDown)
-        {
-            MoveCaret(FindTarget(event), event.Shift);
-        }
-        return Deliver(event);
     case VK_TAB:
     case VK_RETURN:
     case VK_SHIFT:
     case VK_CONTROL:
     case VK_INSERT: return Deliver(event);
-    default: return true; // no hot key while the player types
+    default: return true; // no hot keys while the player types
     }
 }
 
@@ -304,23 +281,22 @@ void GUIEditBase::OnCharacter(char16_t character)
     }
 }
 
-// Where a key leads the caret.
-uint32_t GUIEditBase::FindTarget(const GUIEvent& event) const
+// Where a key leads the caret; nothing for other keys.
+std::optional<uint32_t> GUIEditBase::FindTarget(const GUIEvent& event) const
 {
     constexpr float far = 1'000'000;
     auto [begin, end] = GetSelection();
     bool leavesSelection = begin != end && !event.Shift;
-    GUIRect place = GetTextPlace(GetRect());
-    GUIPoint caret = GetCaretRect(place).GetPosition();
+    GUIRect field = GetRect(), caret = GetCaretRect(field);
     switch (event.Key)
     {
-    case VK_LEFT: return leavesSelection ? begin : GetStepBefore(Caret);
+    case VK_LEFT: return leavesSelection ? begin : FindStopBefore(Caret);
     case VK_RIGHT: return leavesSelection ? end : Caret + GetStep(Caret);
-    case VK_HOME: return FindIndex(place, {-far, caret.Y});
-    case VK_END: return FindIndex(place, {far, caret.Y});
-    case VK_UP: return FindIndex(place, {caret.X, caret.Y - GetLineHeight()});
-    case VK_DOWN: return FindIndex(place, {caret.X, caret.Y + GetLineHeight()});
-    default: return Caret;
+    case VK_HOME: return FindIndex(field, {-far, caret.Top});
+    case VK_END: return FindIndex(field, {far, caret.Top});
+    case VK_UP: return FindIndex(field, {caret.Left, caret.Top - caret.GetHeight()});
+    case VK_DOWN: return FindIndex(field, {caret.Left, caret.Bottom});
+    default: return std::nullopt;
     }
 }
 
@@ -337,7 +313,7 @@ void GUIEditBase::MoveCaret(uint32_t index, bool select)
 void GUIEditBase::ScrollToCaret()
 {
     float before = std::exchange(Scrolled, 0.0f);
-    GUIRect place = GetTextPlace(GetLocalRect()), caret = GetCaretRect(place);
+    GUIRect field = GetLocalRect(), place = GetTextPlace(field), caret = GetCaretRect(field);
     Scrolled = std::max({0.0f, caret.Right - place.Right, std::min(before, caret.Left - place.Left)});
 }
 
@@ -352,86 +328,82 @@ void GUIEditBase::Update()
 
 std::optional<GUIRect> GUIEditBase::GetTextInput() const
 {
-    return IsEnable() ? std::optional(GetCaretRect(GetTextPlace(GetRect()))) : std::nullopt;
+    return IsEnable() ? std::optional(GetCaretRect(GetRect())) : std::nullopt;
 }
 
-int32_t GUIEditBase::GetWidth(uint32_t begin, uint32_t end) const
+GUIEditBase::Look GUIEditBase::LayOut(const GUIRect& field) const
 {
-    int32_t width = 0;
-    while (Font && begin < end)
+    static std::u16string shown; // the memory of both is used again
+    static TextLayout layout;
+    shown = Text;
+    if (Password)
     {
-        bool isCode = !Password && IsColorCode(Text, begin);
-        width += isCode ? 0 : Font->GetAdvance(Password ? u'*' : Text[begin]);
-        begin += isCode ? uint32_t(ResetColorCode.size()) : 1;
+        std::ranges::fill(shown, u'*');
     }
-    return width;
+    GUIRect place = GetTextPlace(field);
+    place.Right -= HasLines() ? 0 : CaretWidth; // many lines break where they do in other texts
+    LayOutText(shown, {}, *Font, HasLines() ? std::max(1, int32_t(place.GetWidth())) : 0, layout);
+
+    uint32_t format = Format & (TextMiddle | TextBottom);
+    float hidden = float(layout.GetWidth()) - place.GetWidth();
+    if (hidden > 0 && !HasLines())
+    {
+        return {layout, place.MovedBy({-std::min(Scrolled, hidden), 0}), format};
+    }
+    return {layout, place, format | (RightAlign ? TextRight : Format & (TextCentre | TextRight))};
 }
 
-// Goes through the lines until the call answers true.
-template <typename Call>
-void GUIEditBase::FindLine(const GUIRect& place, Call call) const
+float GUIEditBase::GetLeft(const Look& look, const TextRun& run, uint32_t index) const
 {
-    int32_t count = 1;
-    for (auto next = FindNextLine(0); next; next = FindNextLine(*next))
+    float left = GetRunRect(look.Layout, run, *Font, look.Place, look.Format).Left;
+    for (uint32_t i = run.Begin; i < std::min(index, run.End); ++i)
     {
-        ++count;
+        left += float(Font->GetAdvance(look.Layout.Text[i]));
     }
-    float above = Format & TextMiddle ? 0.5f : Format & TextBottom ? 1.0f : 0.0f;
-    float left = RightAlign || Format & TextRight ? 1.0f : Format & TextCentre ? 0.5f : 0.0f;
-    float top = place.Top + std::floor((place.GetHeight() - GetLineHeight() * float(count)) * above);
+    return left;
+}
 
-    std::optional<uint32_t> next = 0;
-    while (next)
+GUIRect GUIEditBase::GetCaretRect(const Look& look) const
+{
+    const std::vector<TextRun>& runs = look.Layout.Runs;
+    auto next = std::ranges::upper_bound(runs, Caret, {}, &TextRun::Begin);
+    const TextRun& run = next == runs.begin() ? runs.front() : *std::prev(next);
+    GUIRect rect = GetRunRect(look.Layout, run, *Font, look.Place, look.Format);
+    rect.Left = GetLeft(look, run, Caret);
+    rect.Left = HasLines() ? std::min(rect.Left, look.Place.Right - CaretWidth) : rect.Left;
+    rect.Right = rect.Left + CaretWidth;
+    return rect;
+}
+
+uint32_t GUIEditBase::FindIndex(const GUIRect& field, GUIPoint point) const
+{
+    if (!Font)
     {
-        uint32_t begin = *next;
-        next = FindNextLine(begin);
-        bool isFed = next && Text[*next - 1] == u'\n';
-        uint32_t end = next ? *next - isFed : uint32_t(Text.size());
-        float spare = place.GetWidth() - CaretWidth - float(GetWidth(begin, end));
-        float x = place.Left + (spare < 0 ? -std::min(Scrolled, -spare) : std::floor(spare * left));
-        if (call(Line{begin, end, next && !isFed, {x, top}}))
+        return Caret;
+    }
+    const Look look = LayOut(field);
+    const std::vector<TextRun>& runs = look.Layout.Runs;
+    GUIRect first = GetRunRect(look.Layout, runs.front(), *Font, look.Place, look.Format);
+    float line = std::floor((point.Y - first.Top) / first.GetHeight());
+    line = std::clamp(line, 0.0f, float(look.Layout.LineWidths.size() - 1));
+
+    auto [run, end] = std::ranges::equal_range(runs, uint32_t(line), {}, &TextRun::Line);
+    uint32_t index = run->Begin;
+    for (; run != end; ++run)
+    {
+        float left = GetLeft(look, *run, run->Begin);
+        for (index = run->Begin; index < run->End; ++index)
         {
-            return;
+            float width = float(Font->GetAdvance(look.Layout.Text[index]));
+            if (point.X < left + width / 2)
+            {
+                return FindStop(index);
+            }
+            left += width;
         }
-        top += GetLineHeight();
     }
-}
-
-GUIRect GUIEditBase::GetCaretRect(const GUIRect& place) const
-{
-    GUIPoint at;
-    FindLine(place,
-             [&](const Line& line)
-             {
-                 bool isHere = Caret < line.End || (Caret == line.End && !line.IsWrapped);
-                 at = isHere ? line.Place + GUIPoint{float(GetWidth(line.Begin, Caret)), 0} : at;
-                 return isHere;
-             });
-    return GUIRect::FromEdges(at.X, at.Y, at.X + CaretWidth, at.Y + GetLineHeight());
-}
-
-// The place of the caret that is nearest to the point.
-uint32_t GUIEditBase::FindIndex(const GUIRect& place, GUIPoint point) const
-{
-    uint32_t index = 0;
-    FindLine(place,
-             [&](const Line& line)
-             {
-                 float x = line.Place.X;
-                 for (index = line.Begin; index < line.End;)
-                 {
-                     uint32_t next = index + GetStep(index);
-                     float width = float(GetWidth(index, next));
-                     if (point.X < x + width / 2 || (line.IsWrapped && next == line.End))
-                     {
-                         break;
-                     }
-                     x += width;
-                     index = next;
-                 }
-                 return point.Y < line.Place.Y + GetLineHeight();
-             });
-    return index;
+    bool isWrapped = end != runs.end() && end->Begin == index; // there the caret stands in the next line
+    return isWrapped ? FindStopBefore(index) : FindStop(index);
 }
 
 void GUIEditBase::Render(const View& view) const
@@ -443,57 +415,55 @@ void GUIEditBase::Render(const View& view) const
     }
     GUIRect place = GetTextPlace(view.Place);
     GUIRect clip = view.Clip.CutTo(GUIRect::FromEdges(place.Left, view.Place.Top, place.Right, view.Place.Bottom));
-    bool isEdited = HasFocus();
-    if (isEdited)
+    const Look look = LayOut(view.Place);
+    if (HasFocus())
     {
         RenderRim(view);
+        RenderSelection({view.Canvas, view.Place, clip}, look);
     }
-    FindLine(place,
-             [&](const Line& line)
-             {
-                 if (isEdited)
-                 {
-                     RenderSelection({view.Canvas, view.Place, clip}, line);
-                 }
-                 std::u16string words = Text.substr(line.Begin, line.End - line.Begin);
-                 if (Password)
-                 {
-                     words.assign(words.size(), u'*');
-                 }
-                 GUIRect at = GUIRect::FromEdges(line.Place.X, line.Place.Y, place.Right, place.Bottom);
-                 DrawText(view.Canvas, words, *Font, at, 0, GetTextLook(), clip);
-                 return false;
-             });
-    if (isEdited && CaretShown)
+    if (HasFocus() && CaretShown)
     {
-        FillRect(view.Canvas, GetCaretRect(place), FontColor, clip);
+        FillRect(view.Canvas, GetCaretRect(look), FontColor, clip);
     }
+    DrawLayout(view.Canvas, look.Layout, *Font, look.Place, look.Format, GetTextLook(), clip);
 }
 
 // Shows which field the player types into.
 void GUIEditBase::RenderRim(const View& view) const
 {
-    const GUIRect& at = view.Place;
-    float left = at.Left + RimWidth, top = at.Top + RimWidth, right = at.Right - RimWidth,
-          bottom = at.Bottom - RimWidth;
-    for (const GUIRect& side :
-         {GUIRect::FromEdges(at.Left, at.Top, at.Right, top), GUIRect::FromEdges(at.Left, bottom, at.Right, at.Bottom),
-          GUIRect::FromEdges(at.Left, top, left, bottom), GUIRect::FromEdges(right, top, at.Right, bottom)})
+    const GUIRect& outer = view.Place;
+    const GUIRect inner = GUIRect::FromEdges(outer.Left + RimWidth, outer.Top + RimWidth, outer.Right - RimWidth,
+                                             outer.Bottom - RimWidth);
+    const GUIRect sides[] = {GUIRect::FromEdges(outer.Left, outer.Top, outer.Right, inner.Top),
+                             GUIRect::FromEdges(outer.Left, inner.Bottom, outer.Right, outer.Bottom),
+                             GUIRect::FromEdges(outer.Left, inner.Top, inner.Left, inner.Bottom),
+                             GUIRect::FromEdges(inner.Right, inner.Top, outer.Right, inner.Bottom)};
+    for (const GUIRect& side : sides)
     {
         FillRect(view.Canvas, side, RimColor, view.Clip);
     }
 }
 
-void GUIEditBase::RenderSelection(const View& view, const Line& line) const
+void GUIEditBase::RenderSelection(const View& view, const Look& look) const
 {
     auto [begin, end] = GetSelection();
-    begin = std::max(begin, line.Begin);
-    end = std::min(end, line.End);
-    if (begin < end)
+    for (const TextRun& run : look.Layout.Runs)
     {
-        float left = line.Place.X + float(GetWidth(line.Begin, begin)), width = float(GetWidth(begin, end));
-        GUIRect area = GUIRect::FromEdges(left, line.Place.Y, left + width, line.Place.Y + GetLineHeight());
-        FillRect(view.Canvas, area, SelectionColor, view.Clip);
+        uint32_t from = std::max(begin, run.Begin), to = std::min(end, run.End);
+        if (from < to)
+        {
+            GUIRect rect = GetRunRect(look.Layout, run, *Font, look.Place, look.Format);
+            rect.Left = GetLeft(look, run, from);
+            rect.Right = GetLeft(look, run, to);
+            FillRect(view.Canvas, rect, SelectionColor, view.Clip);
+        }
     }
+}
+
+// Letters that the field is not high enough for.
+bool GUIEditBase::IsTooHigh() const
+{
+    size_t lines = HasLines() && Font ? LayOut(GetLocalRect()).Layout.LineWidths.size() : 1;
+    return lines > 1 && float(lines) * float(Font->GetLineHeight()) > GetLocalRect().GetHeight();
 }
 }

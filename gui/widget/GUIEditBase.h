@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/text/TextLayout.h"
 #include "gui/widget/IGUIElement.h"
 
 namespace UI
@@ -40,46 +41,46 @@ public:
 protected:
     void Render(const View& view) const override;
 
+    virtual bool HasLines() const { return false; }
     virtual bool Accepts(char16_t unit) const;
-    // How many units the caret passes at once.
+    // How many units the caret passes at once, from there on.
     virtual uint32_t GetStep(uint32_t index) const;
     virtual void OnReplaced(uint32_t /*begin*/, uint32_t /*end*/, uint32_t /*newLength*/) {}
-    // Where the line after this one begins; nothing for the last one.
-    virtual std::optional<uint32_t> FindNextLine(uint32_t /*begin*/) const { return std::nullopt; }
-    virtual bool FitsIn() const { return true; }
     virtual bool OnKey(const GUIEvent& event);
 
-    bool IsCaretShown() const { return CaretShown; } // as it blinks
-    // As if the player had typed it, over what is selected.
-    void Type(std::u16string_view text);
     void Replace(uint32_t begin, uint32_t end, std::u16string_view text);
-    int32_t GetWidth(uint32_t begin, uint32_t end) const;
+    bool IsCaretShown() const { return CaretShown; } // as it blinks
 
 private:
-    struct Line
+    // How the text stands in the field.
+    struct Look
     {
-        uint32_t Begin, End; // without the line feed
-        bool IsWrapped;      // its end is the beginning of the next one
-        GUIPoint Place;      // of its upper left corner
+        const TextLayout& Layout; // good until the next call
+        GUIRect Place;
+        uint32_t Format;
     };
-    template <typename Call>
-    void FindLine(const GUIRect& place, Call call) const;
-    float GetLineHeight() const { return Font ? float(Font->GetLineHeight()) : 1; }
-    GUIRect GetCaretRect(const GUIRect& place) const;
-    uint32_t FindIndex(const GUIRect& place, GUIPoint point) const;
-    uint32_t GetStepBefore(uint32_t index) const;
+    Look LayOut(const GUIRect& field) const; // needs the font
+    float GetLeft(const Look& look, const TextRun& run, uint32_t index) const;
+    GUIRect GetCaretRect(const Look& look) const;
+    GUIRect GetCaretRect(const GUIRect& field) const { return Font ? GetCaretRect(LayOut(field)) : GUIRect(); }
+    // The place for the caret that is nearest to the point, and the last one up to an index.
+    uint32_t FindIndex(const GUIRect& field, GUIPoint point) const;
+    uint32_t FindStop(uint32_t index) const;
+    uint32_t FindStopBefore(uint32_t index) const { return index == 0 ? 0 : FindStop(index - 1); }
     std::pair<uint32_t, uint32_t> GetSelection() const { return std::minmax(Caret, Anchor); }
 
     bool OnFocus(const GUIEvent& event);
     bool OnMouse(const GUIEvent& event);
     void OnCharacter(char16_t character);
+    void Type(std::u16string_view text);
+    bool IsTooHigh() const;
     void Erase(bool before);
     void TellChanged(std::initializer_list<ScriptEvent> events);
-    uint32_t FindTarget(const GUIEvent& event) const;
+    std::optional<uint32_t> FindTarget(const GUIEvent& event) const;
     void MoveCaret(uint32_t index, bool select);
     void ScrollToCaret();
     void RenderRim(const View& view) const;
-    void RenderSelection(const View& view, const Line& line) const;
+    void RenderSelection(const View& view, const Look& look) const;
 
     bool ResponseMouse = false, KeepFocus = false, Password = false, NumberOnly = false, Clipboard = false;
     bool RightAlign = false;

@@ -11,9 +11,8 @@ public:
     GUIElementType GetType() const override { return GUIElementType::MultilineEditBox; }
 
 private:
-    bool Accepts(char16_t unit) const override;
-    std::optional<uint32_t> FindNextLine(uint32_t begin) const override;
-    bool FitsIn() const override;
+    bool HasLines() const override { return true; }
+    bool Accepts(char16_t unit) const override { return unit == u'\n' || GUIEditBase::Accepts(unit); }
     bool OnKey(const GUIEvent& event) override;
 };
 }

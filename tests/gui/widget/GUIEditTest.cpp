@@ -5,6 +5,7 @@
 #include "platform/Clock.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
+#include "tests/GameFolder.h"
 #include "tests/GlWindow.h"
 #include "tests/gui/widget/WidgetTest.h"
 
@@ -40,6 +41,11 @@ protected:
         Screen.SetReceiver([](uint32_t message, uintptr_t wParam, intptr_t lParam)
                            { UIWindowsMessage::Instance().OnWindowMessage(message, wParam, lParam); });
         Clock::SetByHand(1000, 0);
+    }
+    ~GUIEditTest()
+    {
+        GUIManager::Destroy();
+        GUIRenderManager::Destroy();
     }
 
     template <typename Edit>
@@ -82,8 +88,16 @@ protected:
 
     void PressAt(GUIPoint at, MouseAction action = MouseAction::LeftDown) { Send(action, at.X, at.Y); }
 
+    GameFolder Folder;
     GlWindow Screen;
-    GUIFont& Font = GUIRenderManager::Instance().CreateFont("Fonts/MainFont.ttf", 10);
+    const GUIFont& Font = MakeFont();
+
+private:
+    static const GUIFont& MakeFont()
+    {
+        std::filesystem::create_symlink("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", "Font.ttf");
+        return GUIRenderManager::BeginAnew().CreateFont("Font.ttf", 10);
+    }
 };
 }
 
