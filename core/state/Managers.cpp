@@ -17,6 +17,7 @@
 #include "gui/input/UIWindowsMessage.h"
 #include "Lib_Base/Inc/TimerManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
+#include "UILogic/LayoutWindow.h"
 
 #include <algorithm>
 
@@ -48,6 +49,10 @@ void Silence(T& manager)
     if constexpr (std::derived_from<T, IMessageBoxEvent>)
     {
         GetMessageBox().Forget(&manager);
+    }
+    if constexpr (std::derived_from<T, LayoutWindow>)
+    {
+        manager.Leave();
     }
 }
 

@@ -50,6 +50,17 @@ const UITemplate* UILoader::FindTemplate(std::string_view name) const
     return FindMapValue(Templates, name);
 }
 
+const UITemplate& UILoader::GetTemplate(std::string_view name)
+{
+    auto found = Templates.find(name);
+    if (found == Templates.end())
+    {
+        LogSys("no template %.*s", int(name.size()), name.data());
+        found = Templates.try_emplace(std::string(name)).first;
+    }
+    return found->second;
+}
+
 // A script may close what is being made.
 void UILoader::ReadElement(const XMLRow& element, UI::ElementRef<> parent)
 {

@@ -24,6 +24,8 @@ public:
 
     // Null when there is none.
     const UITemplate* FindTemplate(std::string_view name) const;
+    // For windows, which cannot do without: a missing one gives a line in the log, once, and looks like nothing.
+    const UITemplate& GetTemplate(std::string_view name);
 
 private:
     void ReadElement(const XMLRow& element, UI::ElementRef<> parent);
