@@ -219,6 +219,16 @@ const TextLayout& LayOutOnce(std::u16string_view text, const GUIFont& font, int3
     LayOutText(text, {}, font, width, layout);
     return layout;
 }
+
+void DrawPicture(GUICanvas& canvas, const TextPicture& picture, const GUIRect& place, const GUIRect& clip)
+{
+    if (picture.Texture)
+    {
+        float above = (place.GetHeight() - picture.Source.GetHeight()) / 2;
+        GUIPoint corner{std::floor(place.Left), std::floor(place.Top + above)};
+        canvas.AddQuad(*picture.Texture, picture.Source.MovedTo(corner), picture.Source, {}, clip);
+    }
+}
 }
 
 void LayOutText(std::u16string_view text, const TextRules& rules, const GUIFont& font, int32_t width,
@@ -273,8 +283,8 @@ GUIRect GetRunRect(const TextLayout& layout, const TextRun& run, const GUIFont& 
     }
     float left = format & TextRight ? roomAside : format & TextCentre ? std::max(roomAside / 2, 0.0f) : 0;
     float top = format & TextBottom ? roomAbove : format & TextMiddle ? roomAbove / 2 : 0;
-    left = std::floor(place.Left + left) + float(run.Left);
-    top = std::floor(place.Top + top) + float(run.Line) * lineHeight;
+    left += place.Left + float(run.Left);
+    top += place.Top + float(run.Line) * lineHeight;
     return GUIRect::FromEdges(left, top, left + float(run.Width), top + lineHeight);
 }
 
@@ -287,9 +297,7 @@ void DrawLayout(GUICanvas& canvas, const TextLayout& layout, const GUIFont& font
         GUIRect rect = GetRunRect(layout, run, font, place, format);
         if (run.Picture >= 0)
         {
-            const TextPicture& picture = layout.Pictures[run.Picture];
-            float top = std::floor(rect.Top + (rect.GetHeight() - picture.Source.GetHeight()) / 2);
-            canvas.AddQuad(*picture.Texture, picture.Source.MovedTo({rect.Left, top}), picture.Source, {}, clip);
+            DrawPicture(canvas, layout.Pictures[run.Picture], rect, clip);
             continue;
         }
         std::u16string_view words = layout.GetWords(run);

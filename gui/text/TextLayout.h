@@ -26,9 +26,9 @@ enum TextFormat : uint32_t
 // What is shown in place of some units of a text, as large as its source.
 struct TextPicture
 {
-    size_t Length = 0; // of those units; 0 for no picture
-    GUITexture* Texture = nullptr;
-    GUIRect Source; // in texels
+    size_t Length = 0;             // of those units; 0 for no picture
+    GUITexture* Texture = nullptr; // null leaves the place empty
+    GUIRect Source;                // in texels
 };
 
 // Which marks a text may hold. Colour codes always count.

@@ -378,8 +378,13 @@ void IGUIElement::RenderText(const View& view, const ColorRecord& color, float s
     TextLook look = GetTextLook();
     look.Colour = color;
     view.Canvas.SetRotation(FontTurn.Radians, view.Place.GetPosition() + FontTurn.Centre);
-    DrawText(view.Canvas, Text, *Font, GetTextPlace(view.Place).MovedBy({shift, shift}), Format, look, view.Clip);
+    DrawWords({view.Canvas, GetTextPlace(view.Place).MovedBy({shift, shift}), view.Clip}, look);
     view.Canvas.SetRotation(0, {});
+}
+
+void IGUIElement::DrawWords(const View& view, const TextLook& look) const
+{
+    DrawText(view.Canvas, Text, *Font, view.Place, Format, look, view.Clip);
 }
 
 GUIRect IGUIElement::GetTextPlace(const GUIRect& place) const

@@ -182,6 +182,8 @@ protected:
     // The frame below the first one, for states.
     void RenderImage(const View& view, uint32_t frame = 0) const;
     void RenderText(const View& view, const ColorRecord& color, float shift = 0) const;
+    // For elements that keep their text laid out.
+    virtual void DrawWords(const View& view, const TextLook& look) const;
     GUIRect GetTextPlace(const GUIRect& place) const;
     TextLook GetTextLook() const { return {FontColor, Weight, OutLine}; }
 

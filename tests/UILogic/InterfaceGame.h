@@ -2,6 +2,7 @@
 
 #include "core/script/LuaSystem.h"
 #include "gui/widget/GUIManager.h"
+#include "platform/WindowMessages.h"
 #include "tests/core/session/PracticeGame.h"
 #include "UILogic/UIModule.h"
 
@@ -36,11 +37,15 @@ protected:
         Machine.OnMessage(WM_KEYDOWN, key, 0);
         Machine.OnMessage(WM_KEYUP, key, 0);
     }
-    void PlayFor(uint64_t milliseconds)
+    void PlayFor(int32_t milliseconds)
     {
-        uint64_t end = Clock::Milliseconds() + milliseconds;
-        PlayUntil([&] { return Clock::Milliseconds() >= end; });
+        for (int32_t time = 0; time < milliseconds; time += FrameTime)
+        {
+            Clock::Sleep(FrameTime);
+            Machine.Frame();
+        }
     }
 
+    static constexpr int32_t FrameTime = 20;
     UI::GUIManager& Interface = UI::GUIManager::Instance();
 };

@@ -1,3 +1,4 @@
+#include "core/message/MessageBox.h"
 #include "gui/widget/GUIWindow.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/InterfaceGame.h"
@@ -81,7 +82,7 @@ TEST_F(LayoutWindowTest, AnythingMayCloseInAClick)
         Click(*button);
         EXPECT_EQ(Shop.Clicked, std::vector{2});
         PlayFor(60);
-        EXPECT_NE(Interface.GetFocusElement(), button.Get());
+        EXPECT_FALSE(Interface.GetFocusElement());
     }
 }
 
@@ -122,6 +123,7 @@ TEST_F(LayoutWindowTest, HearsOnceThatItIsHidden)
     for (int count = 0; const auto& road : roads)
     {
         Shop.Show();
+        PlayFor(60);
         road();
         PlayFor(60);
         EXPECT_EQ(Shop.HiddenCount, ++count);

@@ -30,25 +30,27 @@ struct TestSink : IMessageBoxEvent
 TEST_F(MessageBoxUITest, TheLoginTellsWhatItWaitsForAndThatItGaveUp)
 {
     Machine.SetState(&Machine.GetLogoState());
-    EXPECT_EQ(GetText(), GetText("VerifyAccount"));
+    EXPECT_EQ(GetText(), "Logging in. 10 seconds are left.");
     EXPECT_TRUE(Window.IsOnScreen());
+    PlayFor(5000);
+    EXPECT_EQ(GetText(), "Logging in. 5 seconds are left.");
     PressKey(VK_RETURN); // it has no button
-    EXPECT_EQ(GetText(), GetText("VerifyAccount"));
-    PlayUntil([&] { return GetText() == GetText("RefreshBrowser"); });
+    EXPECT_EQ(NetClient::Instance().GetState(), NetClient::State::Connected);
+    PlayFor(6000);
+    EXPECT_EQ(GetText(), GetText("RefreshBrowser"));
     EXPECT_EQ(NetClient::Instance().GetState(), NetClient::State::Closed);
 }
 
-TEST_F(MessageBoxUITest, AsksBeforeTheGameEndsAndCountsDown)
+TEST_F(MessageBoxUITest, AsksBeforeTheGameEnds)
 {
     EnterWorld();
     Machine.OnMessage(WM_CLOSE, 0, 0);
-    EXPECT_TRUE(GetText().find("20") != std::string::npos) << GetText();
-    PlayFor(3000);
-    EXPECT_TRUE(GetText().find("17") != std::string::npos) << GetText();
+    EXPECT_EQ(GetText(), "Do you want to leave the game? It closes in 20 seconds.");
     Click(*Window.GetCancelButton());
     EXPECT_FALSE(Box.IsVisible());
     Machine.OnMessage(WM_CLOSE, 0, 0);
-    PlayUntilIn(Machine.GetExitState());
+    PlayFor(22'000);
+    EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetExitState());
     EXPECT_FALSE(Box.IsVisible());
 }
 
@@ -94,6 +96,6 @@ TEST_F(MessageBoxUITest, AQuestionIsKeptUntilItsAnswer)
     PressKey(VK_RETURN);
     EXPECT_TRUE(Box.IsVisible());
     Machine.SetState(&Machine.GetLogoState());
-    EXPECT_EQ(GetText(), GetText("VerifyAccount"));
+    EXPECT_EQ(GetText(), "Logging in. 10 seconds are left.");
     EXPECT_EQ(answers, "a");
 }
