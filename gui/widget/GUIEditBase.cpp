@@ -17,8 +17,8 @@ namespace
 constexpr uint64_t BlinkTime = 500;
 constexpr float CaretWidth = 2;
 constexpr float RimWidth = 2;
-constexpr ColorRecord RimColor = ColorRecord::FromBytes(0xFF, 0xE3, 0xA0);
-constexpr ColorRecord SelectionColor = ColorRecord::FromBytes(0x45, 0x7E, 0x7E, 0x80); // on paper as on slate
+constexpr ColorRecord RimColor = ColorRecord::FromBytes(0xDD, 0xB0, 0x5A);
+constexpr ColorRecord SelectionColor = ColorRecord::FromBytes(0x45, 0x7E, 0x7E, 0xA0); // on paper as on slate
 
 // Keys that come as characters.
 enum ControlCharacter : char16_t
