@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/draw/GUIRenderManager.h"
 #include "gui/layout/UILoader.h"
 #include "Lib_Base/Inc/Output.h"
 #include "tests/GameFolder.h"
@@ -9,7 +10,17 @@
 class LayoutTest : public WidgetTest
 {
 protected:
-    ~LayoutTest() override { UILoader::Destroy(); }
+    LayoutTest()
+    {
+        UI::GUIRenderManager::BeginAnew();
+        std::filesystem::create_symlink("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", "Font.ttf");
+        Lua.DoString("Normal = {name = 'Normal', path = './Font.ttf', size = 10, flag = 0}");
+    }
+    ~LayoutTest() override
+    {
+        UILoader::Destroy();
+        UI::GUIRenderManager::Destroy();
+    }
 
     void Write(const std::string& file, const std::string& content) { Folder.Write(Root + file, content); }
 

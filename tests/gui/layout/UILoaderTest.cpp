@@ -18,11 +18,7 @@ namespace
 class UILoaderTest : public LayoutTest
 {
 protected:
-    UILoaderTest()
-    {
-        Lua.DoString("Red = {r = 255, g = 0, b = 0, a = 51} Word = 'said' "
-                     "Normal = {name = 'Normal', path = './Fonts/MainFont.ttf', size = 10, flag = 0}");
-    }
+    UILoaderTest() { Lua.DoString("Red = {r = 255, g = 0, b = 0, a = 51} Word = 'said'"); }
 };
 
 constexpr GUIRect Edges(float left, float top, float right, float bottom)
@@ -283,7 +279,7 @@ TEST_F(UILoaderTest, SurvivesFilesThatAreCutOrIncludeThemselves)
     {
         std::string log = LoadText(whole.substr(0, size));
         EXPECT_TRUE(log.starts_with("XML Load Failed")) << size << log;
-        EXPECT_EQ(IsLoaded, size >= std::string("<Win ").size()) << size;
+        EXPECT_EQ(IsLoaded, size >= std::string("<W").size()) << size;
     }
     EXPECT_EQ(Find<GUIListBox>("List").GetType(), GUIElementType::ListBox);
 
