@@ -2,7 +2,6 @@
 
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/layout/UILoader.h"
-#include "Lib_Base/Inc/Output.h"
 #include "tests/GameFolder.h"
 #include "tests/gui/widget/WidgetTest.h"
 

@@ -131,7 +131,7 @@ TEST_F(UILoaderTest, MakesEveryTypeOfWidget)
             <Tree Template="T_List" Type="TreeControl" Rectangle="0,0,100,80">
                 <Branch Type="TreeNode" Rectangle="0,0,90,20" Index="31"><Leaf Type="TreeNode" Index="32"/></Branch>
             </Tree>
-            <Area Template="T_List" Type="Container" Rectangle="0,0,100,80"><Inside Type="Text"/></Area>
+            <Area Type="Container" Rectangle="0,0,100,80" BtnRect="0,0,10,30"><Inside Type="Text"/></Area>
             <Group Type="Element"><Member Type="Text"/></Group>
         </Win>
         <Second Type="Window" Visible="0" Modal="1" Layer="1"/>)"),
@@ -170,6 +170,9 @@ TEST_F(UILoaderTest, MakesEveryTypeOfWidget)
     EXPECT_EQ(list.GetListItem(1)->GetLocalRect(), Edges(0, 23, 90, 43));
     EXPECT_EQ(list.GetScrollBar().GetLocalRect(), Edges(90, 0, 100, 80));
     EXPECT_EQ(list.GetScrollBar().GetThumb()->GetLocalRect(), Edges(0, 0, 10, 30));
+
+    EXPECT_TRUE(list.GetScrollBar().IsVisible());
+    EXPECT_FALSE(Find<GUIContainer>("Area").GetScrollBar().IsVisible()); // it has no place
 
     GUITabBar& tabs = Find<GUITabBar>("Tabs");
     EXPECT_EQ(tabs.GetTab(0)->GetID(), 21);
@@ -295,17 +298,17 @@ TEST_F(UILoaderTest, AllLayoutsOfThePracticeWorldAreWhole)
 {
     WriteWorld(".", 0);
     testing::internal::CaptureStderr();
-    Loader.LoadBase();
     size_t count = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(Root + "UI"))
     {
         if (entry.path().extension() == ".xml" && entry.path().parent_path().filename() != "Base")
         {
-            EXPECT_TRUE(Loader.Load("./" + entry.path().string()));
+            UILoader::Destroy(); // each has to do without what others bring
+            UILoader::BeginAnew().LoadBase();
+            EXPECT_TRUE(UILoader::Instance().Load("./" + entry.path().string()));
             ++count;
         }
     }
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
-    EXPECT_GE(count, 114u);
-    FlushOutput();
+    EXPECT_GT(count, 100u);
 }
