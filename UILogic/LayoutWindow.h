@@ -74,7 +74,7 @@ private:
 
     UI::IGUIElement* FindElement(WidgetKey key) const;
     void ReportMissing(WidgetKey key) const;
-    void Update();
+    void CheckShown();
 
     std::vector<UI::ElementRef<>> Windows;
     bool WasShown = false, NeedsRefresh = false;
