@@ -294,6 +294,26 @@ TEST_F(UILoaderTest, SurvivesFilesThatAreCutOrIncludeThemselves)
     EXPECT_FALSE(IsLoaded);
 }
 
+TEST_F(UILoaderTest, FindsTheFoldersThatOfferAnotherLook)
+{
+    const std::pair<std::string, std::string> packages[] = {
+        {"Old", "<P Active='1'><I Interface='Default' Name='猫' Help='?'/></P>"},
+        {"Number", "<P><I Interface='5'/><I Interface='10000'/></P>"},
+        {"Later", "<P><I Interface='Default'/><I Interface='5'/></P>"},
+        {"base", "<P><I Interface='Default'/></P>"},
+        {".hidden", "<P><I Interface='Default'/></P>"},
+    };
+    for (const auto& [name, content] : packages)
+    {
+        Folder.Write("Interface/" + name + "/Default.xml", content);
+    }
+    auto found = FindInterfacePackages();
+    ASSERT_EQ(found.size(), 2u);
+    EXPECT_EQ(found["./Interface/Old"].Name, u"猫");
+    EXPECT_TRUE(found["./Interface/Old"].IsActive);
+    EXPECT_EQ(found["./Interface/Number"].Help, u"NoHelp");
+}
+
 TEST_F(UILoaderTest, AllLayoutsOfThePracticeWorldAreWhole)
 {
     WriteWorld(".", 0);
