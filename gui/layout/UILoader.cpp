@@ -53,13 +53,13 @@ const UITemplate* UILoader::FindTemplate(std::string_view name) const
 
 const UITemplate& UILoader::GetTemplate(std::string_view name)
 {
-    auto found = Templates.find(name);
-    if (found == Templates.end())
+    const UITemplate* found = FindTemplate(name);
+    if (!found)
     {
         LogSys("no template %.*s", int(name.size()), name.data());
-        found = Templates.try_emplace(std::string(name)).first;
+        found = &Templates[std::string(name)];
     }
-    return found->second;
+    return *found;
 }
 
 // A script may close what is being made.
@@ -135,13 +135,13 @@ UITemplate UILoader::ReadLook(const XMLRow& element, LayoutKind kind)
 // Whatever stood before it is gone.
 void UILoader::CopyTemplate(const XMLRow& element, std::string_view name, UITemplate& look)
 {
-    auto found = Templates.find(name);
-    if (found == Templates.end())
+    const UITemplate* found = FindTemplate(name);
+    if (!found)
     {
         Report(element, "no template", name);
-        found = Templates.try_emplace(std::string(name)).first; // one line is enough
+        found = &Templates[std::string(name)]; // one line is enough
     }
-    look = found->second;
+    look = *found;
 }
 
 // Fonts and colours come with scripts, and widgets of several windows with layouts. Their widgets are at the top.
