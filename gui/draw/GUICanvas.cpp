@@ -39,7 +39,7 @@ GUICanvas::~GUICanvas() = default;
 void GUICanvas::Clear()
 {
     Pictures.Used = Letters.Used = 0;
-    Mesh->Forget();
+    IsChanged = true;
 }
 
 std::vector<GUIVertex>& GUICanvas::FindRun(GUITexture& texture)
@@ -77,6 +77,7 @@ void GUICanvas::AddQuad(GUITexture& texture, const GUIRect& place, const GUIRect
                                  width, IsTurned);
     const Span v = ToCoordinates({place.Top, place.Bottom}, {shown.Top, shown.Bottom}, {source.Top, source.Bottom},
                                  height, IsTurned);
+    IsChanged = true;
     const uint32_t packed = colour.Packed();
     std::vector<GUIVertex>& vertices = FindRun(texture);
     const GUIVertex corners[] = {{shown.Left, shown.Top, 0, 1, packed, u.First, v.First},

@@ -81,6 +81,7 @@ private:
     GUIPoint Centre;
     bool IsTurned = false;
 
+    bool IsChanged = false; // since it was last shown
     std::unique_ptr<GUIQuadMesh> Mesh;
 };
 }

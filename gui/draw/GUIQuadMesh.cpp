@@ -35,14 +35,14 @@ GUIQuadMesh::GUIQuadMesh() : Material(MakePass()), Entity(nullptr, 0)
     Entity.Material = &Material;
 }
 
-void GUIQuadMesh::Show(const GUICanvas& canvas, GUIPoint position, qzOverlayFlushQueue& queue)
+void GUIQuadMesh::Show(GUICanvas& canvas, GUIPoint position, qzOverlayFlushQueue& queue)
 {
-    if (!IsCurrent || position != Position)
+    if (canvas.IsChanged || position != Position)
     {
         Position = position;
-        IsCurrent = Write(canvas);
+        canvas.IsChanged = !Write(canvas);
     }
-    if (!IsCurrent || Textures.empty())
+    if (canvas.IsChanged || Textures.empty())
     {
         return;
     }

@@ -14,16 +14,13 @@ class GUIQuadMesh
 public:
     GUIQuadMesh();
 
-    // The canvas changes.
-    void Forget() { IsCurrent = false; }
-    void Show(const GUICanvas& canvas, GUIPoint position, QZ3D::qzOverlayFlushQueue& queue);
+    void Show(GUICanvas& canvas, GUIPoint position, QZ3D::qzOverlayFlushQueue& queue);
 
 private:
     bool Write(const GUICanvas& canvas);
     QZ3D::gfxVertexBuffer* MakeRoom(uint32_t quadCount);
     void AddPasses(const GUICanvas::Run& run, uint32_t firstQuad);
 
-    bool IsCurrent = false;
     GUIPoint Position; // where the quads were written
 
     std::unique_ptr<QZ3D::gfxMesh> Mesh;

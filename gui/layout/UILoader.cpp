@@ -41,6 +41,7 @@ bool UILoader::Load(std::string_view path)
 
 void UILoader::LoadBase()
 {
+    Packages = FindInterfacePackages();
     Load("UI/Base/base.xml");
     Load("UI/Base/template.xml");
 }

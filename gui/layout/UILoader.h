@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/layout/InterfacePackages.h"
 #include "gui/layout/LayoutAttributes.h"
 #include "gui/widget/ElementRef.h"
 #include "Lib_Base/Inc/Singleton.h"
@@ -21,6 +22,8 @@ public:
 
     // Fonts, colours and templates, which all layouts name. The first thing of the interface, after its scripts.
     void LoadBase();
+    // As they were then.
+    const std::map<std::string, InterfacePackageInfo>& GetPackages() const { return Packages; }
 
     // Null when there is none.
     const UITemplate* FindTemplate(std::string_view name) const;
@@ -37,5 +40,6 @@ private:
     void Report(const XMLRow& element, std::string_view problem, std::string_view value) const;
 
     std::map<std::string, UITemplate, std::less<>> Templates;
+    std::map<std::string, InterfacePackageInfo> Packages;
     std::vector<std::filesystem::path> Loading; // each has named the next one
 };

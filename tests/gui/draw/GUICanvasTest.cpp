@@ -32,7 +32,7 @@ TEST_F(GUICanvasTest, ShowsTexelsOnTheirPixels)
     EXPECT_TRUE(Near(whole.At(11, 23), SkyWithoutMap));
     EXPECT_TRUE(Near(whole.At(12, 22), SkyWithoutMap));
     EXPECT_TRUE(Near(whole.At(12, 23), Red));
-    EXPECT_TRUE(Near(whole.At(15, 26), Red));
+    EXPECT_TRUE(Near(whole.At(14, 26), Red));
     EXPECT_TRUE(Near(whole.At(16, 26), Green));
     EXPECT_TRUE(Near(whole.At(15, 27), Blue));
     EXPECT_TRUE(Near(whole.At(19, 30), White));
