@@ -202,6 +202,10 @@ TEST_F(GUIEditTest, TheMouseSelects)
     edit.SetKeepFocus(true);
     PressAt({50, 50});
     EXPECT_TRUE(edit.IsEditing());
+    edit.SetKeepFocus(false);
+    Manager.Add<IGUIElement>(edit.GetRect());
+    PressAt(before(1));
+    EXPECT_FALSE(edit.IsEditing()) << "another window covers it";
 }
 
 TEST_F(GUIEditTest, TheCaretStaysInTheField)
@@ -230,8 +234,7 @@ TEST_F(GUIEditTest, WordsArePutInAtAnyPosition)
     edit.InsertText(u"3", 99);
     edit.InsertText(u"|4", -7);
     EXPECT_EQ(edit.GetText(), u"|4a12b3");
-    edit.SetText(edit.GetText().substr(2));
-    edit.SetText(edit.GetText()); // a part of itself
+    edit.SetText(std::u16string_view(edit.GetText()).substr(2)); // a part of itself
     EXPECT_EQ(edit.GetText(), u"a12b3");
 }
 
