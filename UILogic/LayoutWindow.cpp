@@ -56,7 +56,9 @@ UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window)
     }
     found->SetEventReceiver(this);
     LayoutWindows::Instance().Opened.Add(this);
-    return Windows.emplace_back(*found);
+    Windows.emplace_back(*found);
+    WasShown = IsShown();
+    return *found;
 }
 
 void LayoutWindow::Leave()

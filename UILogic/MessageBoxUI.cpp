@@ -93,7 +93,7 @@ void MessageBoxUI::SetText(const std::u16string& text)
     ShowText();
 }
 
-// A long text makes the box higher, and what lies below it moves down.
+// A long text makes the box higher, and what lies below it moves down. Without buttons it ends below the text.
 void MessageBoxUI::ShowText()
 {
     const UITemplate& text = GetLook("MessageBoxWinMainText");
@@ -101,7 +101,7 @@ void MessageBoxUI::ShowText()
     float growth = std::max(float(MainText->GetTextHeight()) - text.Rectangle.GetHeight(), 0.0f);
 
     UI::GUIRect place = GetLook("MessageBoxWin").Rectangle;
-    place.Bottom += growth;
+    place.Bottom = growth + (Now.Choice == None ? text.Rectangle.Bottom + text.Rectangle.Top : place.Bottom);
     const UI::GUIRect& screen = UI::GUIManager::Instance().GetLocalRect();
     Box->SetRect(place.MovedTo({std::floor((screen.GetWidth() - place.GetWidth()) / 2),
                                 std::floor((screen.GetHeight() - place.GetHeight()) / 2)}));

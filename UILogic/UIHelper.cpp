@@ -26,6 +26,7 @@ UIHelper::UIHelper()
     UILoader::Instance().Load("UI/Base/helper/UIHelper.xml");
     Window = UI::GUIManager::Instance().FindElement("UIHelper");
     HelpText = UI::As<UI::GUIText>(Window->FindChild("HelpText"));
+    HelpText->SetAuto(true);
 
     // Scripts say first whether the text is in their encoding, which is always so.
     LuaSystem::Instance().Bind("UIAPI.Helper",
@@ -36,7 +37,7 @@ UIHelper::UIHelper()
 
 void UIHelper::Show(std::u16string_view text, const UI::GUIRect& anchor)
 {
-    HelpText->SetTextAndFit(text);
+    HelpText->SetText(text);
     HelpText->SetPosition({Rim, Rim});
     const UI::GUIRect& size = HelpText->GetLocalRect();
     Window->SetRect(UI::GUIRect::FromEdges(0, 0, size.GetWidth() + 2 * Rim, size.GetHeight() + 2 * Rim));

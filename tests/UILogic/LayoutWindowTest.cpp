@@ -123,7 +123,6 @@ TEST_F(LayoutWindowTest, HearsOnceThatItIsHidden)
     for (int count = 0; const auto& road : roads)
     {
         Shop.Show();
-        PlayFor(60);
         road();
         PlayFor(60);
         EXPECT_EQ(Shop.HiddenCount, ++count);
