@@ -2,7 +2,6 @@
 #include "core/script/LuaSystem.h"
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
-#include "Lib_Base/Inc/Output.h"
 #include "Lib_Base/Inc/XMLBase.h"
 #include "practice/World.h"
 #include "tests/GameFolder.h"
@@ -21,7 +20,10 @@ public:
         UILoader::BeginAnew().LoadBase();
         for (const auto& entry : std::filesystem::directory_iterator("Localization/zh_cn/UI/XML"))
         {
-            Files.push_back("./" + entry.path().string());
+            if (entry.path().extension() == ".xml")
+            {
+                Files.push_back("./" + entry.path().string());
+            }
         }
     }
     ~Layouts()
@@ -53,7 +55,6 @@ void MakeWidgets(benchmark::State& state)
             window->Close();
         }
         UI::WidgetPools::Instance().RenewClosed();
-        FlushOutput();
         state.ResumeTiming();
     }
 }

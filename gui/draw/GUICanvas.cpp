@@ -104,9 +104,12 @@ void GUICanvas::Turn(std::span<GUIVertex> vertices) const
 void GUICanvas::SetRotation(float radians, GUIPoint centre)
 {
     IsTurned = radians != 0;
-    Sine = std::sin(radians);
-    Cosine = std::cos(radians);
-    Centre = centre;
+    if (IsTurned)
+    {
+        Sine = std::sin(radians);
+        Cosine = std::cos(radians);
+        Centre = centre;
+    }
 }
 
 void GUICanvas::Show(GUIPoint position, QZ3D::qzOverlayFlushQueue& queue)

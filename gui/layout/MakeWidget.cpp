@@ -99,6 +99,7 @@ void PlaceScrollBar(GUIScrollArea& area, const UITemplate& look)
     bar.Init(look.ScrollTexture, false);
     bar.SetRect(look.ScrollRect);
     bar.SetTexturePos(look.ScrollPos);
+    bar.SetVisible(!look.ScrollRect.IsEmpty());
     PlaceThumb(bar, look);
 }
 

@@ -36,7 +36,8 @@ struct TextRules
 {
     bool Links = false; // {words|data}; words that begin with a bracket stay on one line
     bool Names = false; // &name& is a link, too, with all of this as its data
-    std::function<TextPicture(std::u16string_view rest)> FindPicture; // at the beginning of that text
+    // At the beginning of that text.
+    std::function<TextPicture(std::u16string_view rest)> FindPicture = nullptr;
 
     int32_t Indent = 0;     // of all lines but the first
     uint32_t MostLines = 0; // what does not fit ends in "…"; 0 for no limit

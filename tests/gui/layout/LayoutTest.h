@@ -1,7 +1,7 @@
 #pragma once
 
+#include "gui/draw/GUIRenderManager.h"
 #include "gui/layout/UILoader.h"
-#include "Lib_Base/Inc/Output.h"
 #include "tests/GameFolder.h"
 #include "tests/gui/widget/WidgetTest.h"
 
@@ -9,7 +9,17 @@
 class LayoutTest : public WidgetTest
 {
 protected:
-    ~LayoutTest() override { UILoader::Destroy(); }
+    LayoutTest()
+    {
+        UI::GUIRenderManager::BeginAnew();
+        std::filesystem::create_symlink("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", "Font.ttf");
+        Lua.DoString("Normal = {name = 'Normal', path = './Font.ttf', size = 10, flag = 0}");
+    }
+    ~LayoutTest() override
+    {
+        UILoader::Destroy();
+        UI::GUIRenderManager::Destroy();
+    }
 
     void Write(const std::string& file, const std::string& content) { Folder.Write(Root + file, content); }
 

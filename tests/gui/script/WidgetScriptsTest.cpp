@@ -24,7 +24,7 @@ protected:
         EXPECT_EQ(
             LoadText("<Win Type='Window' ID='7' Rectangle='10,20,110,70' Text='12 coins'>"
                      "<Push Type='Button' Rectangle='0,0,20,20' OnClick='Click' OnEvent='x'/><Check Type='CheckBox'/>"
-                     "<Field Type='EditBox' MaxText='9'/><List Type='ListBox' Rectangle='0,0,50,50' Height='10'/>"
+                     "<Field Type='EditBox' MaxText='9'/><List Type='ListBox' Rectangle='40,0,90,50' Height='10'/>"
                      "</Win>"),
             "");
     }
