@@ -134,13 +134,13 @@ bool LayoutWindow::OnEvent(const UI::GUIEvent& event)
     Listeners.Notify(tell);
     if (event.Is(UI::GUINotice::Shown) || event.Is(UI::GUINotice::Hidden))
     {
-        Update();
+        CheckShown();
     }
     return (event.Is(UI::GUINotice::Clicked) && OnClick(event.Element->GetID())) || OnWidgetEvent(event);
 }
 
 // Not every road to a hidden window brings an event: what it lies in may be hidden, or a script may have closed it.
-void LayoutWindow::Update()
+void LayoutWindow::CheckShown()
 {
     bool isShown = IsShown();
     if (std::exchange(WasShown, isShown) && !isShown)
@@ -157,7 +157,7 @@ void LayoutWindow::UpdateAll()
 {
     if (LayoutWindows::Exists())
     {
-        LayoutWindows::Instance().Opened.Notify([](LayoutWindow& window) { window.Update(); });
+        LayoutWindows::Instance().Opened.Notify([](LayoutWindow& window) { window.CheckShown(); });
     }
 }
 

@@ -6,8 +6,8 @@
 #include <string_view>
 #include <variant>
 
-// Base of the windows of the game: the code behind widgets that a layout file describes. Those of a GameManager end with
-// its state. Logic thread only.
+// Base of the windows of the game: the code behind widgets that a layout file describes. Those of a GameManager end
+// with its state. Logic thread only.
 class LayoutWindow : public UI::IEventReceiver, public virtual ListenerBase
 {
 public:
@@ -39,8 +39,9 @@ protected:
     // A widget's id, or the name of its element in the layout.
     using WidgetKey = std::variant<int32_t, std::string_view>;
 
-    // Finds the widget, loads the layout of UI/XML if it is not there yet, and hears of all that happens in it. The first
-    // one is the window itself. More may follow, and a widget in another window's layout will do, such as a tab page.
+    // Finds the widget, loads the layout of UI/XML if it is not there yet, and hears of all that happens in it. The
+    // first one is the window itself. More may follow, and a widget in another window's layout will do, such as a tab
+    // page.
     UI::ElementRef<> Open(std::string_view layout, WidgetKey window);
 
     // The first one; false before it was opened.
@@ -73,7 +74,7 @@ private:
 
     UI::IGUIElement* FindElement(WidgetKey key) const;
     void ReportMissing(WidgetKey key) const;
-    void Update();
+    void CheckShown();
 
     std::vector<UI::ElementRef<>> Windows;
     bool WasShown = false, NeedsRefresh = false;

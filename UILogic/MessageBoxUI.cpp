@@ -5,8 +5,11 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/Strings.h"
+#include "platform/Text.h"
+#include "platform/Window.h"
 
 #include <algorithm>
 #include <cmath>
@@ -56,6 +59,11 @@ MessageBoxUI::MessageBoxUI()
     SetMessageBox(this);
 }
 
+std::u16string MessageBoxUI::Request::GetShownText() const
+{
+    return ReplaceAll(Text, Placeholder, Format(u"%u", Seconds));
+}
+
 bool MessageBoxUI::Show(uint32_t id, Buttons buttons, const std::u16string& text, IMessageBoxEvent* sink)
 {
     return Open({id, buttons, text, u"", 0, sink});
@@ -78,6 +86,11 @@ bool MessageBoxUI::Open(const Request& request)
     {
         return false;
     }
+    LogSys("%s", WideToUtf8(request.GetShownText()).c_str());
+    if (const Window* window = GameWindow::Get(); window && !window->HasPlayer() && request.Choice != None)
+    {
+        return false; // it would wait for ever
+    }
     Now = request;
     Box->SetEnterAnswers(Now.Choice & First); // no key gives an answer that the box does not offer
     Box->SetEscapeAnswers(Now.Choice != None);
@@ -97,7 +110,7 @@ void MessageBoxUI::SetText(const std::u16string& text)
 void MessageBoxUI::ShowText()
 {
     const UITemplate& text = GetLook("MessageBoxWinMainText");
-    MainText->SetText(ReplaceAll(Now.Text, Now.Placeholder, Format(u"%u", Now.Seconds)));
+    MainText->SetText(Now.GetShownText());
     float growth = std::max(float(MainText->GetTextHeight()) - text.Rectangle.GetHeight(), 0.0f);
 
     UI::GUIRect place = GetLook("MessageBoxWin").Rectangle;

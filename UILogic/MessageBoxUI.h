@@ -7,7 +7,8 @@
 #include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/Singleton.h"
 
-// The message box on the screen. As long as one is open, the pointer reaches nothing behind it.
+// The message box on the screen. As long as one is open, the pointer reaches nothing behind it. Where nobody could
+// answer, one with buttons is refused.
 class MessageBoxUI final : public IMessageBox, public UI::IEventReceiver, public Singleton<MessageBoxUI>
 {
 public:
@@ -39,6 +40,8 @@ private:
         std::u16string Text, Placeholder;
         uint32_t Seconds = 0; // as shown
         IMessageBoxEvent* Sink = nullptr;
+
+        std::u16string GetShownText() const;
     };
 
     bool Open(const Request& request);

@@ -29,9 +29,8 @@ UIHelper::UIHelper()
     HelpText->SetAuto(true);
 
     // Scripts say first whether the text is in their encoding, which is always so.
-    LuaSystem::Instance().Bind("UIAPI.Helper",
-                               [](const std::optional<bool>&, const std::optional<std::u16string>& text,
-                                  const std::optional<UI::ElementRef<>>& widget)
+    LuaSystem::Instance().Bind("UIAPI.Helper", [](const std::optional<bool>&, const std::optional<std::u16string>& text,
+                                                  const std::optional<UI::ElementRef<>>& widget)
                                { ShowFromScript(text.value_or(u""), widget ? widget->Get() : nullptr); });
 }
 

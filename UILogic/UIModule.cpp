@@ -24,7 +24,7 @@ void InitUI()
 
 void UITick()
 {
-    if (!UI::GUIManager::Exists())
+    if (!MessageBoxUI::Exists()) // the interface has not begun
     {
         return;
     }

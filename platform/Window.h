@@ -58,6 +58,9 @@ public:
     // What is shown lacks something, as the log says. A host that only wants pictures tells its caller.
     virtual void NoteFlaw() {}
 
+    // False when nobody is there to answer a question, as for a host that only wants pictures.
+    virtual bool HasPlayer() const { return true; }
+
     // How far the game's clock moves with each frame; 0 when it runs by itself.
     virtual uint32_t FrameMilliseconds() const = 0;
 

@@ -15,6 +15,8 @@
 #include "gui/input/PreUIMessage.h"
 #include "gui/input/ShowLevelMessage.h"
 #include "gui/input/UIWindowsMessage.h"
+#include "gui/world/ImageUIManager.h"
+#include "gui/world/TextOutFactory.h"
 #include "Lib_Base/Inc/TimerManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
 #include "UILogic/LayoutWindow.h"
@@ -120,8 +122,10 @@ constexpr Manager Managers[] = {
     Make<DataStreamControlManager>("DataStreamControlManager"),
 
     // Interface
+    Make<ImageUIManager>("ImageUIManager"),
     Make<PreUIMessage>("PreUIMessage"),
     Make<ShowLevelMessage>("ShowLevelMessage"),
+    Make<TextOutFactory>("TextOutFactory"),
     Make<UIWindowsMessage>("UIWindowsMessage"),
 
     // Display

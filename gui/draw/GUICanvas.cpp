@@ -85,13 +85,18 @@ void GUICanvas::AddQuad(GUITexture& texture, const GUIRect& place, const GUIRect
                                  {shown.Left, shown.Bottom, 0, 1, packed, u.First, v.Last},
                                  {shown.Right, shown.Bottom, 0, 1, packed, u.Last, v.Last}};
     vertices.insert(vertices.end(), std::begin(corners), std::end(corners));
+    const auto added = std::span(vertices).last<4>();
     if (IsTurned)
     {
-        Turn(std::span(vertices).last(std::size(corners)));
+        Turn(added);
+    }
+    if (IsShaded)
+    {
+        Shade(added);
     }
 }
 
-void GUICanvas::Turn(std::span<GUIVertex> vertices) const
+void GUICanvas::Turn(std::span<GUIVertex, 4> vertices) const
 {
     for (GUIVertex& vertex : vertices)
     {
@@ -109,6 +114,26 @@ void GUICanvas::SetRotation(float radians, GUIPoint centre)
         Sine = std::sin(radians);
         Cosine = std::cos(radians);
         Centre = centre;
+    }
+}
+
+void GUICanvas::SetCornerColors(const std::array<ColorRecord, 4>& colors)
+{
+    CornerColors = colors;
+    IsShaded = colors != std::array<ColorRecord, 4>();
+}
+
+void GUICanvas::Shade(std::span<GUIVertex, 4> vertices) const
+{
+    for (size_t i = 0; i < vertices.size(); ++i)
+    {
+        const auto byte = [&](int shift) { return uint8_t(vertices[i].Colour >> shift); };
+        ColorRecord color = ColorRecord::FromBytes(byte(16), byte(8), byte(0), byte(24));
+        color.Red *= CornerColors[i].Red;
+        color.Green *= CornerColors[i].Green;
+        color.Blue *= CornerColors[i].Blue;
+        color.Alpha *= CornerColors[i].Alpha;
+        vertices[i].Colour = color.Packed();
     }
 }
 

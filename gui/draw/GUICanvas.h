@@ -3,6 +3,7 @@
 #include "gui/draw/GUIRect.h"
 #include "Lib_Base/Inc/Color.h"
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -44,6 +45,10 @@ public:
     // Turns the quads that follow around a point, clockwise; nothing cuts them then. Angle 0 ends it.
     void SetRotation(float radians, GUIPoint centre);
 
+    // Multiplies the quads that follow by a colour in each corner: the upper left one, the upper right one and those
+    // below. White everywhere ends it.
+    void SetCornerColors(const std::array<ColorRecord, 4>& colors);
+
     // In this frame, above what the queue has already. What has not changed since the last frame costs next to nothing.
     // The position is in pixels. Without a device it does nothing.
     void Show(GUIPoint position, QZ3D::qzOverlayFlushQueue& queue);
@@ -74,12 +79,14 @@ private:
         }
     }
     std::vector<GUIVertex>& FindRun(GUITexture& texture);
-    void Turn(std::span<GUIVertex> vertices) const;
+    void Turn(std::span<GUIVertex, 4> vertices) const;
+    void Shade(std::span<GUIVertex, 4> vertices) const;
 
     Layer Pictures, Letters;
     float Sine = 0, Cosine = 1;
     GUIPoint Centre;
-    bool IsTurned = false;
+    bool IsTurned = false, IsShaded = false;
+    std::array<ColorRecord, 4> CornerColors;
 
     bool IsChanged = false; // since it was last shown
     std::unique_ptr<GUIQuadMesh> Mesh;

@@ -28,6 +28,13 @@ struct GUIRect
         return rect;
     }
 
+    // As a clip, it cuts nothing.
+    static constexpr GUIRect Everywhere()
+    {
+        constexpr float far = 100'000;
+        return FromEdges(-far, -far, far, far);
+    }
+
     float Left = 0, Top = 0, Right = 0, Bottom = 0;
 
     constexpr float GetWidth() const { return Right - Left; }

@@ -29,9 +29,11 @@ void GUIFont::DrawLine(GUICanvas& canvas, std::u16string_view words, GUIPoint pl
     };
     if (look.OutLine)
     {
+        ColorRecord colour = look.OutLineColour;
+        colour.Alpha *= look.Colour.Alpha;
         for (GUIPoint shift : {GUIPoint{-1, 0}, GUIPoint{0, -1}, GUIPoint{1, 0}, GUIPoint{0, 1}})
         {
-            draw(shift, {0, 0, 0, look.Colour.Alpha * 0.5f});
+            draw(shift, colour);
         }
     }
     draw({}, look.Colour);

@@ -17,6 +17,7 @@ struct TextLook
     ColorRecord Colour;
     uint32_t Weight = 0;
     bool OutLine = false;
+    ColorRecord OutLineColour{0, 0, 0, 0.5f}; // fades with the letters
 };
 
 // Letters of one file and size. It knows no markup and no lines: LayOutText does. All widths are whole pixels.

@@ -124,6 +124,7 @@ bool GlyphCache::MakeRoom()
     {
         return false;
     }
+    Send();
     LastPages = std::exchange(Pages, {});
     MostPages = 0;
     for (const auto& [key, face] : Faces)

@@ -41,10 +41,10 @@ public:
     // Finds a place for a picture whose rows follow each other; only its place on the page is filled in.
     Glyph Add(std::span<const GlyphTexel> texels, uint32_t width, uint32_t height);
 
-    // After each pass of drawing: the device gets what is new.
+    // When everything in a frame has been drawn: the device gets what is new.
     void Send();
-    // Between frames. True when the pages were too many and all letters begin anew; those of the last frame can still
-    // be drawn once.
+    // Once in a frame. True when the pages were too many and all letters begin anew; what was drawn before is good for
+    // this frame.
     bool MakeRoom();
 
 private:

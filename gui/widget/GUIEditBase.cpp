@@ -61,7 +61,10 @@ void GUIEditBase::SetRightAlign(bool right)
 
 void GUIEditBase::SetText(std::u16string_view text)
 {
-    Replace(0, uint32_t(Text.size()), text);
+    if (text != Text) // a window that brings it up to date leaves the caret alone
+    {
+        Replace(0, uint32_t(Text.size()), text);
+    }
 }
 
 void GUIEditBase::InsertText(std::u16string_view text, int32_t position)
@@ -209,7 +212,7 @@ bool GUIEditBase::OnMouse(const GUIEvent& event)
         MoveCaret(FindIndex(field, event.GetPoint()), true);
         return true;
     }
-    if (!field.Contains(event.GetPoint()))
+    if (GUIManager::Instance().HitTest(event.GetPoint()) != this) // another window may cover it
     {
         if (event.Is(MouseAction::LeftDown) && !KeepFocus)
         {

@@ -25,7 +25,7 @@ public:
     void SetClipboard(bool use) { Clipboard = use; }
     void SetRightAlign(bool right);
 
-    // Unfiltered; the caret then stands behind it.
+    // Unfiltered; the caret stands behind a new text.
     void SetText(std::u16string_view text) override;
     void Clear() { SetText({}); }
     // The same for a part; -1 is the caret, and a position past the end the end.

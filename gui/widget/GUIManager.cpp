@@ -15,6 +15,8 @@
 #include "gui/widget/GUITabBar.h"
 #include "gui/widget/GUITree.h"
 #include "gui/widget/GUIWindow.h"
+#include "gui/world/ImageUIManager.h"
+#include "gui/world/TextOutFactory.h"
 #include "platform/VirtualKeys.h"
 #include "platform/Window.h"
 #include "Show/GraphicsManager.h"
@@ -33,6 +35,8 @@ GUIManager::GUIManager()
 GUIManager::~GUIManager()
 {
     WidgetPools::Destroy();
+    ImageUIManager::Destroy();
+    TextOutFactory::Destroy();
     GUIRenderManager::Destroy();
 }
 
@@ -306,7 +310,7 @@ void GUIManager::Render()
     WidgetPools::Instance().RenewClosed();
     PlaceTextInput();
     QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
-    if (!pipeline || !IsVisible())
+    if (!pipeline)
     {
         return;
     }
@@ -317,13 +321,13 @@ void GUIManager::Render()
     QZ3D::qzOverlayFlushQueue& queue = *pipeline->GetFlushQueue("ui_system_effect");
     for (IGUIElement* window : Children)
     {
-        if (window->Visible)
+        if (Visible && window->Visible)
         {
             Draw(*window);
             window->Canvas->Show(window->GetPosition(), queue);
         }
     }
-    GlyphCache::Instance().Send();
+    GlyphCache::Instance().Send(); // those of texts over the world, too
 }
 
 void GUIManager::Draw(IGUIElement& window)
@@ -334,9 +338,8 @@ void GUIManager::Draw(IGUIElement& window)
     }
     if (!std::exchange(window.IsDrawn, true))
     {
-        constexpr float far = 100'000;
         window.Canvas->Clear();
-        window.RenderTree(*window.Canvas, GUIPoint() - window.GetPosition(), GUIRect::FromEdges(-far, -far, far, far));
+        window.RenderTree(*window.Canvas, GUIPoint() - window.GetPosition(), GUIRect::Everywhere());
     }
 }
 
@@ -359,8 +362,12 @@ void GUIManager::PlaceTextInput()
     TextInput = place;
     if (Window* window = GameWindow::Get())
     {
-        auto toArea = [](const GUIRect& rect) {
-            return Window::Area{int32_t(rect.Left), int32_t(rect.Top), int32_t(rect.Right), int32_t(rect.Bottom)};
+        Window::Point client = window->ClientSize(); // the picture may have another size
+        float x = float(client.X) / LocalRect.GetWidth(), y = float(client.Y) / LocalRect.GetHeight();
+        auto toArea = [&](const GUIRect& rect)
+        {
+            return Window::Area{int32_t(rect.Left * x), int32_t(rect.Top * y), int32_t(rect.Right * x),
+                                int32_t(rect.Bottom * y)};
         };
         window->SetTextInput(place ? std::optional(toArea(*place)) : std::nullopt);
     }

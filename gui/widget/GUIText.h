@@ -25,6 +25,8 @@ public:
     void SetText(std::u16string_view text) override;
     void SetTextAndFit(std::u16string_view text) { SetText(text); }
     void SetFont(const GUIFont* font) override;
+    // Which marks it reads, and how its lines look. Change what is set already, since some marks belong to the widget.
+    const TextRules& GetRules() const { return Rules; }
     void SetRules(const TextRules& rules);
     void AppendLine(std::u16string_view text);
     void AppendColoredLine(std::u16string_view text, const ColorRecord& color); // the whole text takes the colour

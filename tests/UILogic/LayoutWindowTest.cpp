@@ -64,10 +64,8 @@ TEST_F(LayoutWindowTest, AnythingMayCloseInAClick)
 {
     UI::ElementRef<> window = Shop.Find(2)->GetParent(), button = Shop.Find(2);
     const std::function<void()> acts[] = {
-        [&] { Shop.Hide(); },
-        [&] { button->Close(); },
-        [&] { window->Close(); },
-        [&] { Interface.FindElementByID(10)->Close(); },
+        [&] { Shop.Hide(); },     [&] { button->Close(); },
+        [&] { window->Close(); }, [&] { Interface.FindElementByID(10)->Close(); },
         [&] { Shop.Leave(); },
     };
     for (const auto& act : acts)

@@ -81,7 +81,8 @@ TEST_F(MessageBoxUITest, ClosesWithItsSink)
 TEST_F(MessageBoxUITest, AQuestionIsKeptUntilItsAnswer)
 {
     std::string answers;
-    Machine.SetState(&Machine.GetLoginState());
+    Machine.SetState(&Machine.GetLogoState());
+    Box.Close();
     auto ask = [&](const char* name) { return AskPlayer(u"Sure?", [&answers, name] { answers += name; }); };
     EXPECT_TRUE(ask("a"));
     EXPECT_FALSE(ask("b"));

@@ -29,7 +29,8 @@ TEST_F(InterfaceGame, TheWindowWithEveryWidgetCanBeUsed)
     EXPECT_LT(list.GetListItem(8)->GetRect().Top, top);
 
     UI::GUIPoint place = window.GetPosition();
-    for (auto [message, x] : {std::pair(WM_MOUSEMOVE, 10), {WM_LBUTTONDOWN, 10}, {WM_MOUSEMOVE, 40}, {WM_LBUTTONUP, 40}})
+    for (auto [message, x] :
+         {std::pair(WM_MOUSEMOVE, 10), {WM_LBUTTONDOWN, 10}, {WM_MOUSEMOVE, 40}, {WM_LBUTTONUP, 40}})
     {
         Machine.OnMessage(message, 0, PackWords(int32_t(place.X) + x, int32_t(place.Y) + 60));
     }

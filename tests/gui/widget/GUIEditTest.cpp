@@ -5,8 +5,7 @@
 #include "platform/Clock.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
-#include "tests/GameFolder.h"
-#include "tests/GlWindow.h"
+#include "tests/gui/draw/CanvasTest.h"
 #include "tests/gui/widget/WidgetTest.h"
 
 using namespace UI;
@@ -28,6 +27,8 @@ Stroke Shift(VirtualKey key)
     return {key, true};
 }
 using Strokes = std::vector<Stroke>;
+
+constexpr const char* FontFile = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
 
 constexpr char16_t Copy[] = {3, 0}, Paste[] = {22, 0}, Back[] = {8, 0}, Enter[] = {13, 0};
 
@@ -95,7 +96,7 @@ protected:
 private:
     static const GUIFont& MakeFont()
     {
-        std::filesystem::create_symlink("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", "Font.ttf");
+        std::filesystem::create_symlink(FontFile, "Font.ttf");
         return GUIRenderManager::BeginAnew().CreateFont("Font.ttf", 10);
     }
 };
@@ -201,6 +202,10 @@ TEST_F(GUIEditTest, TheMouseSelects)
     edit.SetKeepFocus(true);
     PressAt({50, 50});
     EXPECT_TRUE(edit.IsEditing());
+    edit.SetKeepFocus(false);
+    Manager.Add<IGUIElement>(edit.GetRect());
+    PressAt(before(1));
+    EXPECT_FALSE(edit.IsEditing()) << "another window covers it";
 }
 
 TEST_F(GUIEditTest, TheCaretStaysInTheField)
@@ -229,8 +234,7 @@ TEST_F(GUIEditTest, WordsArePutInAtAnyPosition)
     edit.InsertText(u"3", 99);
     edit.InsertText(u"|4", -7);
     EXPECT_EQ(edit.GetText(), u"|4a12b3");
-    edit.SetText(edit.GetText().substr(2));
-    edit.SetText(edit.GetText()); // a part of itself
+    edit.SetText(std::u16string_view(edit.GetText()).substr(2)); // a part of itself
     EXPECT_EQ(edit.GetText(), u"a12b3");
 }
 
@@ -341,4 +345,41 @@ TEST_F(GUIEditTest, AChatLineTreatsItsItemsAsOneLetter)
     edit.InsertText(u"#1{}", -1);
     EXPECT_EQ(edit.GetText(), u"[Sword]#1");
     EXPECT_EQ(edit.GetItems().size(), 1u);
+}
+
+// A white field of 60 x 20 pixels in a device's picture.
+TEST_F(CanvasTest, ThePlayerSeesWhereHeTypes)
+{
+    std::filesystem::create_symlink(FontFile, "Font.ttf");
+    Clock::SetByHand(1000, 0);
+    GUIManager& manager = GUIManager::BeginAnew();
+    manager.SetRect(Rect(0, 0, 64, 48));
+    GUIEdit& edit = manager.AddEditBox(Rect(0, 0, 60, 20));
+    edit.Init({}, &Pictures.CreateFont("Font.ttf", 9), {0, 0, 0, 1});
+    edit.SetTexture(&Pictures.GetWhite());
+    edit.SetVertexBase(true);
+    edit.SetTextureRect(Rect(0, 0, 1, 1));
+    edit.SetTextOffset(Rect(10, 2, 0, 0));
+    edit.SetText(u"    ");
+    float end = edit.GetTextInput()->Left;
+    auto look = [&]
+    {
+        manager.UpdateAll();
+        manager.Render();
+        return Draw();
+    };
+    Picture idle = look();
+    EXPECT_TRUE(Near(idle.At(1, 1), White));
+    EXPECT_TRUE(Near(idle.At(int(end), 10), White));
+
+    edit.SetEdit(true);
+    edit.OnEvent({.Kind = GUIEventKind::Key, .Key = VK_HOME, .IsDown = true, .Shift = true});
+    Picture edited = look();
+    EXPECT_TRUE(Near(edited.At(1, 1), 0xFFDDB05A)) << "the rim";
+    EXPECT_TRUE(Near(edited.At(10, 10), 0xFF000000)) << "the caret";
+    EXPECT_TRUE(Near(edited.At(int(end) - 1, 10), 0xFF8AAEAE)) << "what is selected";
+    EXPECT_TRUE(Near(edited.At(int(end) + 1, 10), White));
+    Clock::Advance(500);
+    EXPECT_TRUE(Near(look().At(10, 10), 0xFF8AAEAE));
+    GUIManager::Destroy();
 }
