@@ -139,6 +139,6 @@ void GUICanvas::Shade(std::span<GUIVertex, 4> vertices) const
 
 void GUICanvas::Show(GUIPoint position, QZ3D::qzOverlayFlushQueue& queue)
 {
-    Mesh->Show(*this, position, queue);
+    Mesh->Show(*this, {std::floor(position.X), std::floor(position.Y)}, queue); // between pixels all would be blurred
 }
 }

@@ -50,7 +50,7 @@ public:
     void SetCornerColors(const std::array<ColorRecord, 4>& colors);
 
     // In this frame, above what the queue has already. What has not changed since the last frame costs next to nothing.
-    // The position is in pixels. Without a device it does nothing. The queue outlives the canvas.
+    // The position is cut to whole pixels. Without a device it does nothing. The queue outlives the canvas.
     void Show(GUIPoint position, QZ3D::qzOverlayFlushQueue& queue);
 
 private:

@@ -40,7 +40,7 @@ TEST_F(GUICanvasTest, ShowsTexelsOnTheirPixels)
     EXPECT_TRUE(Near(whole.At(19, 31), SkyWithoutMap));
 
     // The same canvas elsewhere, and nothing that nobody shows.
-    EXPECT_TRUE(Near(ShowAndDraw({0, 0}).At(2, 3), Red));
+    EXPECT_TRUE(Near(ShowAndDraw({0.5f, 0.9f}).At(2, 3), Red));
     EXPECT_TRUE(Near(Draw().At(2, 3), SkyWithoutMap));
 
     // Cut, and half transparent: what is left stands where it stood.
