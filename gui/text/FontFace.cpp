@@ -37,12 +37,12 @@ struct Coverage
     std::vector<uint8_t> Texels;
 };
 
-// A white letter on a black one that is wider by the radius on every side. The result is larger by `border` texels on
-// every side.
+// A white letter on a black one that is wider by the radius on every side; with a radius of 0, there is no black one. The
+// result is larger by `border` texels on every side.
 std::vector<GlyphTexel> DrawWithRim(const Coverage& letter, float radius, uint32_t border)
 {
     const uint32_t width = letter.Width + 2 * border, height = letter.Height + 2 * border, reach = 2 * border + 1;
-    std::vector<float> brush(reach * reach);
+    std::vector<float> brush(radius > 0 ? reach * reach : 0);
     for (uint32_t i = 0; i < brush.size(); ++i)
     {
         float distance = std::hypot(float(i % reach) - float(border), float(i / reach) - float(border));
