@@ -37,8 +37,8 @@ struct Coverage
     std::vector<uint8_t> Texels;
 };
 
-// A white letter on a black one that is wider by the radius on every side; with a radius of 0, there is no black one. The
-// result is larger by `border` texels on every side.
+// A white letter, and below it a black one that is wider by the radius on every side, unless that is 0. The result is
+// larger by `border` texels on every side.
 std::vector<GlyphTexel> DrawWithRim(const Coverage& letter, float radius, uint32_t border)
 {
     const uint32_t width = letter.Width + 2 * border, height = letter.Height + 2 * border, reach = 2 * border + 1;
