@@ -18,7 +18,7 @@ void InitUI()
         UI::GUIRect::FromEdges(0, 0, float(config.GetScreenWidth()), float(config.GetScreenHeight())));
     BindWidgetScripts();
     UILoader::Instance().LoadBase();
-    UIHelper::Instance();
+    UIHelper::Instance(); // both make their widgets now
     MessageBoxUI::Instance();
 }
 
@@ -29,6 +29,7 @@ void UITick()
         return;
     }
     MessageBoxUI::Instance().Tick();
+    UIHelper::Instance().Tick();
     LayoutWindow::UpdateAll();
     UI::GUIManager::Instance().UpdateAll();
 }

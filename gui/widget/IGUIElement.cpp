@@ -155,6 +155,10 @@ bool IGUIElement::IsOnScreen() const
 
 void IGUIElement::SetEnable(bool enable)
 {
+    if (!enable)
+    {
+        GUIManager::Instance().KillFocus(*this); // while it still heeds that
+    }
     Set(Enabled, enable);
 }
 

@@ -168,4 +168,11 @@ TEST_F(GUIManagerTest, AHeldButtonRepeatsUntilThePointerLeaves)
     Send(MouseAction::LeftUp, 120, 160);
     Manager.UpdateAll();
     EXPECT_EQ(TakeNotices(), Notices{GUINotice::Clicked});
+
+    Send(MouseAction::LeftDown, 120, 160);
+    stepper.SetEnable(false); // at the highest number
+    Clock::Advance(2000);
+    Manager.UpdateAll();
+    EXPECT_EQ(TakeNotices(), Notices{});
+    EXPECT_EQ(Manager.GetFocusElement(), nullptr) << "it would keep the keys and the pointer";
 }
