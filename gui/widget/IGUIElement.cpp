@@ -399,7 +399,7 @@ void IGUIElement::RenderTree(GUICanvas& canvas, GUIPoint corner, const GUIRect& 
     {
         return;
     }
-    GUIRect place = LocalRect.MovedBy(corner);
+    GUIRect place = LocalRect.MovedTo(Floor(LocalRect.GetPosition() + corner));
     Render({canvas, place, clip});
     GUIRect inside = ClipsChildren() ? clip.CutTo(place) : clip;
     for (float scroll = GetScroll(); const IGUIElement* child : Children)
