@@ -34,6 +34,7 @@ void GUIButton::SetEnable(bool enable)
 {
     if (enable != Enabled)
     {
+        GUIManager::Instance().KillFocus(*this); // while it can still let go of what is held
         Enabled = enable;
         SetState(enable ? State::Normal : State::Disabled);
     }
@@ -84,7 +85,7 @@ bool GUIButton::Press(bool& held, const GUIEvent& event)
         return false;
     }
     GUIManager::Instance().Focus(*this); // the release comes here wherever the pointer is
-    held = true;
+    held = HasFocus();
     DragArmed = LeftHeld;
     SetState(State::Pressed);
     return true;

@@ -129,9 +129,9 @@ void IGUIElement::SetVisible(bool visible)
     {
         return;
     }
-    if (visible && Phyle != -1 && Parent)
+    if (visible && Phyle != -1)
     {
-        Parent->ForEachChild(
+        GUIManager::Instance().ForEachChild(
             [&](IGUIElement& other)
             {
                 if (&other != this && other.Phyle == Phyle)
@@ -150,12 +150,20 @@ void IGUIElement::SetVisible(bool visible)
 
 bool IGUIElement::IsOnScreen() const
 {
-    return Visible && (!Parent || (Parent->GetChildShift(*this, Parent->GetScroll()) && Parent->IsOnScreen()));
+    if (!Parent)
+    {
+        return Visible && this == &GUIManager::Instance();
+    }
+    return Visible && Parent->GetChildShift(*this, Parent->GetScroll()) && Parent->IsOnScreen();
 }
 
 void IGUIElement::SetEnable(bool enable)
 {
     Set(Enabled, enable);
+    if (!enable)
+    {
+        GUIManager::Instance().KillFocus(*this); // or it would keep all keys to itself
+    }
 }
 
 IGUIElement* IGUIElement::HitTest(GUIPoint point)
