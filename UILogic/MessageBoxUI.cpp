@@ -32,10 +32,10 @@ UI::GUIText* AddText(UI::GUIMessageBox& box, std::string_view look)
 
 void SetUpButton(UI::GUIButton& button, std::string_view look, std::string_view textKey)
 {
-    const UITemplate& template_ = GetLook(look);
-    button.Init(template_.Texture, template_.Font, template_.FontColor);
-    button.SetTexturePos(template_.TexturePos);
-    button.SetTextFormat(template_.TextFormat);
+    const UITemplate& dress = GetLook(look);
+    button.Init(dress.Texture, dress.Font, dress.FontColor);
+    button.SetTexturePos(dress.TexturePos);
+    button.SetTextFormat(dress.TextFormat);
     button.SetText(GetMessageText(textKey));
 }
 }

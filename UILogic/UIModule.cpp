@@ -18,7 +18,7 @@ void InitUI()
         UI::GUIRect::FromEdges(0, 0, float(config.GetScreenWidth()), float(config.GetScreenHeight())));
     BindWidgetScripts();
     UILoader::Instance().LoadBase();
-    UIHelper::Instance();
+    UIHelper::Instance(); // both make their widgets now
     MessageBoxUI::Instance();
 }
 

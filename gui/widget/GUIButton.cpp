@@ -34,8 +34,7 @@ void GUIButton::SetEnable(bool enable)
 {
     if (enable != Enabled)
     {
-        GUIManager::Instance().KillFocus(*this); // while it can still let go of what is held
-        Enabled = enable;
+        IGUIElement::SetEnable(enable);
         SetState(enable ? State::Normal : State::Disabled);
     }
 }

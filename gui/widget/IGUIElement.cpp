@@ -159,11 +159,11 @@ bool IGUIElement::IsOnScreen() const
 
 void IGUIElement::SetEnable(bool enable)
 {
-    Set(Enabled, enable);
     if (!enable)
     {
-        GUIManager::Instance().KillFocus(*this); // or it would keep all keys to itself
+        GUIManager::Instance().KillFocus(*this); // while it still heeds that
     }
+    Set(Enabled, enable);
 }
 
 IGUIElement* IGUIElement::HitTest(GUIPoint point)

@@ -119,6 +119,14 @@ TEST_F(GUIManagerTest, AModalBoxKeepsPointerAndKeysFromTheRest)
     EXPECT_EQ(Manager.GetChildren().size(), 1u) << "its screen ends with it";
     EXPECT_TRUE(Release(VK_ESCAPE));
     EXPECT_FALSE(Window.IsVisible());
+
+    Window.SetVisible(true);
+    Window.SetPhyle(3);
+    GUIWindow& next = Manager.AddWindow(Place, true);
+    next.SetVisible(false);
+    next.SetPhyle(3);
+    next.SetVisible(true);
+    EXPECT_FALSE(Window.IsVisible()) << "of the same group";
 }
 
 TEST_F(GUIManagerTest, AWindowIsDraggedWithinItsLimit)
@@ -169,6 +177,13 @@ TEST_F(GUIManagerTest, AHeldButtonRepeatsUntilThePointerLeaves)
     Send(MouseAction::LeftUp, 120, 160);
     Manager.UpdateAll();
     EXPECT_EQ(TakeNotices(), Notices{GUINotice::Clicked});
+
+    Send(MouseAction::LeftDown, 120, 160);
+    stepper.SetEnable(false); // at the highest number
+    Clock::Advance(2000);
+    Manager.UpdateAll();
+    EXPECT_EQ(TakeNotices(), Notices{});
+    EXPECT_EQ(Manager.GetFocusElement(), nullptr) << "it would keep the keys and the pointer";
 }
 
 TEST_F(GUIManagerTest, AReferenceToAClosedWidgetHarmsNobody)
@@ -189,16 +204,6 @@ TEST_F(GUIManagerTest, AReferenceToAClosedWidgetHarmsNobody)
         EXPECT_EQ(other->GetText(), u"");
     }
     EXPECT_EQ(Manager.GetFocusElement(), nullptr) << "it would take all keys";
-}
-
-TEST_F(GUIManagerTest, ADisabledButtonLetsGoOfTheMouse)
-{
-    Send(MouseAction::LeftDown, X, Y);
-    Button.SetEnable(false);
-    EXPECT_EQ(Manager.GetFocusElement(), nullptr);
-    Button.SetEnable(true);
-    Send(MouseAction::LeftUp, X, Y);
-    EXPECT_EQ(TakeNotices(), Notices{});
 }
 
 TEST_F(GUIManagerTest, WhoLosesTheFocusMayPassItOn)
