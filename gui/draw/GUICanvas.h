@@ -38,7 +38,7 @@ public:
     void Clear();
 
     // Shows a part of the texture, in texels, at that place, as far as it lies inside the clip. A place of another size
-    // stretches it.
+    // stretches it. What the part has beyond the edges of the texture does not count.
     void AddQuad(GUITexture& texture, const GUIRect& place, const GUIRect& source, const ColorRecord& colour,
                  const GUIRect& clip);
 

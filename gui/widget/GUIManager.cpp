@@ -176,13 +176,13 @@ void GUIManager::Bottom(IGUIElement& element)
 
 void GUIManager::Focus(IGUIElement& element)
 {
-    if (FocusElement.Get() == &element)
+    if (FocusElement.Get() == &element || !element.IsInside(*this)) // nobody types into what is gone
     {
         return;
     }
     ElementRef next(element);
     KillFocus();
-    if (!next)
+    if (!next || FocusElement) // whoever heard of it has closed this one, or chosen another
     {
         return;
     }

@@ -112,7 +112,7 @@ bool GUIWindow::OnMouse(const GUIEvent& event)
     {
         GUIManager::Instance().Focus(*this); // moves outside the window arrive, too
         Anchor = event.GetPoint();
-        Dragging = true;
+        Dragging = HasFocus();
         return true;
     }
     if (event.Mouse == release)

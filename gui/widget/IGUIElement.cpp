@@ -129,9 +129,9 @@ void IGUIElement::SetVisible(bool visible)
     {
         return;
     }
-    if (visible && Phyle != -1 && Parent)
+    if (visible && Phyle != -1)
     {
-        Parent->ForEachChild(
+        GUIManager::Instance().ForEachChild(
             [&](IGUIElement& other)
             {
                 if (&other != this && other.Phyle == Phyle)
@@ -150,7 +150,11 @@ void IGUIElement::SetVisible(bool visible)
 
 bool IGUIElement::IsOnScreen() const
 {
-    return Visible && (!Parent || (Parent->GetChildShift(*this, Parent->GetScroll()) && Parent->IsOnScreen()));
+    if (!Parent)
+    {
+        return Visible && this == &GUIManager::Instance();
+    }
+    return Visible && Parent->GetChildShift(*this, Parent->GetScroll()) && Parent->IsOnScreen();
 }
 
 void IGUIElement::SetEnable(bool enable)
@@ -403,7 +407,7 @@ void IGUIElement::RenderTree(GUICanvas& canvas, GUIPoint corner, const GUIRect& 
     {
         return;
     }
-    GUIRect place = LocalRect.MovedBy(corner);
+    GUIRect place = LocalRect.MovedTo(Floor(LocalRect.GetPosition() + corner));
     Render({canvas, place, clip});
     GUIRect inside = ClipsChildren() ? clip.CutTo(place) : clip;
     for (float scroll = GetScroll(); const IGUIElement* child : Children)

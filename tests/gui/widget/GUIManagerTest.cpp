@@ -1,4 +1,5 @@
 #include "gui/widget/GUIButtonEx.h"
+#include "gui/widget/GUIEdit.h"
 #include "gui/widget/GUIListBox.h"
 #include "gui/widget/GUIMessageBox.h"
 #include "gui/widget/GUIWindow.h"
@@ -118,6 +119,14 @@ TEST_F(GUIManagerTest, AModalBoxKeepsPointerAndKeysFromTheRest)
     EXPECT_EQ(Manager.GetChildren().size(), 1u) << "its screen ends with it";
     EXPECT_TRUE(Release(VK_ESCAPE));
     EXPECT_FALSE(Window.IsVisible());
+
+    Window.SetVisible(true);
+    Window.SetPhyle(3);
+    GUIWindow& next = Manager.AddWindow(Place, true);
+    next.SetVisible(false);
+    next.SetPhyle(3);
+    next.SetVisible(true);
+    EXPECT_FALSE(Window.IsVisible()) << "of the same group";
 }
 
 TEST_F(GUIManagerTest, AWindowIsDraggedWithinItsLimit)
@@ -175,4 +184,46 @@ TEST_F(GUIManagerTest, AHeldButtonRepeatsUntilThePointerLeaves)
     Manager.UpdateAll();
     EXPECT_EQ(TakeNotices(), Notices{});
     EXPECT_EQ(Manager.GetFocusElement(), nullptr) << "it would keep the keys and the pointer";
+}
+
+TEST_F(GUIManagerTest, AReferenceToAClosedWidgetHarmsNobody)
+{
+    ElementRef button(Button);
+    Button.Close();
+    ElementRef text(Manager.AddButton(Place, &Button)); // by whoever has not noticed
+    button->Close();                                    // once more
+    Manager.Render();
+    EXPECT_FALSE(text);
+
+    GUIButton* others[] = {&Manager.AddButton(Place), &Manager.AddButton(Place), &Manager.AddButton(Place)};
+    button->SetText(u"nobody");
+    Manager.Focus(*button);
+    for (const GUIButton* other : others)
+    {
+        EXPECT_TRUE(other->IsVisible());
+        EXPECT_EQ(other->GetText(), u"");
+    }
+    EXPECT_EQ(Manager.GetFocusElement(), nullptr) << "it would take all keys";
+}
+
+TEST_F(GUIManagerTest, WhoLosesTheFocusMayPassItOn)
+{
+    GUIButton& next = Manager.AddButton(GUIRect::FromEdges(500, 500, 550, 550));
+    GUIEdit& edit = Manager.AddEditBox(GUIRect::FromEdges(0, 0, 5, 5), &Window);
+    edit.SetEventReceiver(this);
+    edit.SetKeepFocus(true);
+    edit.SetEdit(true);
+    Answer = [&](const GUIEvent& event)
+    {
+        if (event.Is(GUINotice::FocusLost))
+        {
+            Manager.Focus(next);
+        }
+        return false;
+    };
+    Send(MouseAction::LeftDown, X, Y);
+    EXPECT_EQ(Manager.GetFocusElement(), &next);
+    Manager.KillFocus();
+    Send(MouseAction::LeftUp, X, Y);
+    EXPECT_EQ(TakeNotices(), Notices{}) << "a click without a press";
 }
