@@ -139,4 +139,8 @@ TEST_F(TabBarTest, OnePageIsShownAndItsButtonCannotBePressed)
     EXPECT_FALSE(bar.SelectTab(3));
     EXPECT_TRUE(bar.SelectTab(1));
     EXPECT_EQ(bar.GetTabButton(1)->GetState(), GUIButton::State::Disabled) << "it stays out of the player's reach";
+
+    bar.GetTab(1)->Close();
+    EXPECT_TRUE(!isShown(0) && isShown(1));
+    EXPECT_EQ(bar.GetChildren().size(), 4u) << "two pages and their buttons";
 }
