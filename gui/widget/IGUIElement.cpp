@@ -53,11 +53,19 @@ bool IGUIElement::IsInside(const IGUIElement& other) const
 
 void IGUIElement::AddChild(IGUIElement& child)
 {
+    if (IsInside(child))
+    {
+        return; // a tree without a root
+    }
     child.Detach();
     child.Parent = this;
     child.Canvas = nullptr; // its window draws it
     Children.push_back(&child);
     Changed();
+    if (Released)
+    {
+        WidgetPools::Instance().Recycle(child); // nobody else would
+    }
 }
 
 void IGUIElement::RemoveChild(IGUIElement& child)

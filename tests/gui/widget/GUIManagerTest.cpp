@@ -31,6 +31,7 @@ TEST_F(GUIManagerTest, AWindowMayEndInTheClickOfItsButton)
     Button.RegisterScriptEvent(ScriptEvent::Click, "Count");
     ElementRef window(Window);
     ElementRef button(Button);
+    IGUIElement* late = nullptr;
     Click(X, Y);
     EXPECT_EQ(TakeNotices(), Notices{GUINotice::Clicked});
     EXPECT_EQ(LuaSystem::Instance().GetGlobal<int>("clicks"), 1);
@@ -41,12 +42,14 @@ TEST_F(GUIManagerTest, AWindowMayEndInTheClickOfItsButton)
         {
             Window.Close();
             Manager.AddButton(Place).SetText(u"another"); // not in the memory of the one that still runs
+            late = &Manager.Add<IGUIElement>(Place, &Window);
         }
         return false;
     };
     Click(X, Y);
     EXPECT_FALSE(window);
     EXPECT_FALSE(button);
+    EXPECT_TRUE(late->IsReleased()) << "nobody else would end it";
     EXPECT_EQ(button->GetText(), u""); // leads to a stand-in
     EXPECT_EQ(Manager.GetFocusElement(), nullptr);
     EXPECT_EQ(LuaSystem::Instance().GetGlobal<int>("clicks"), 1) << "the script of a button that is gone";
@@ -56,6 +59,13 @@ TEST_F(GUIManagerTest, AWindowMayEndInTheClickOfItsButton)
     EXPECT_EQ(&next, &Button) << "its memory is used again";
     EXPECT_FALSE(button);
     EXPECT_EQ(next.GetParent(), &Manager);
+}
+
+TEST_F(GUIManagerTest, NothingLiesInItself)
+{
+    Window.AddChild(Window);
+    Button.AddChild(Window);
+    EXPECT_EQ(Manager.HitTest({X, Y}), &Button);
 }
 
 TEST_F(GUIManagerTest, AListRowMayRemoveItselfInItsClick)
