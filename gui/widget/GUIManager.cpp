@@ -1,5 +1,6 @@
 #include "gui/widget/GUIManager.h"
 
+#include "core/script/LuaSystem.h"
 #include "engine/scene/render/ScenePipeline.h"
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/text/GlyphCache.h"
@@ -283,6 +284,19 @@ bool GUIManager::OnFreeKey(const GUIEvent& event)
     IGUIElement::OnHotKey(int32_t(event.Key) + (event.Alt ? 0x1000 : 0) + (event.Shift ? 0x800 : 0) +
                           (event.Ctrl ? 0x400 : 0));
     return false;
+}
+
+// A handler may lead to others, and goes on with its own widget.
+void GUIManager::RunScript(IGUIElement& element, const std::string& source)
+{
+    ElementRef<> outer = std::exchange(ScriptElement, element);
+    bool isInner = std::exchange(IsScriptRunning, true);
+    LuaSystem::Instance().DoString(source);
+    IsScriptRunning = isInner;
+    if (isInner)
+    {
+        ScriptElement = outer;
+    }
 }
 
 void GUIManager::UpdateAll()

@@ -99,7 +99,7 @@ public:
 
     // Whose script runs, or ran last.
     IGUIElement* GetScriptElement() const { return ScriptElement.Get(); }
-    void SetScriptElement(IGUIElement& element) { ScriptElement = element; }
+    void RunScript(IGUIElement& element, const std::string& source);
 
 private:
     void PutIn(IGUIElement& widget, const GUIRect& rect, IGUIElement& parent, int32_t id);
@@ -113,7 +113,9 @@ private:
     void PlaceTextInput();
 
     ElementRef<> FocusElement, HoverElement, ScriptElement;
+    bool IsScriptRunning = false;
     std::vector<ElementRef<>> UpdateList;
     std::optional<GUIRect> TextInput; // as the window knows it
+    std::bitset<256> FreeKeys; // pressed while no widget had the focus
 };
 }

@@ -1,6 +1,5 @@
 #include "gui/widget/IGUIElement.h"
 
-#include "core/script/LuaSystem.h"
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
@@ -320,8 +319,7 @@ void IGUIElement::FireScriptEvent(ScriptEvent event)
     auto handler = std::ranges::find(Handlers, event, &std::pair<ScriptEvent, std::string>::first);
     if (handler != Handlers.end() && !Released)
     {
-        GUIManager::Instance().SetScriptElement(*this);
-        LuaSystem::Instance().DoString(std::string(handler->second)); // which may register another one
+        GUIManager::Instance().RunScript(*this, std::string(handler->second)); // which may register another one
     }
 }
 
