@@ -97,6 +97,7 @@ bool MessageBoxUI::Open(const Request& request)
     ShowText();
     Box->SetVisible(true);
     UI::GUIManager::Instance().Top(*Box->GetParent());
+    UI::GUIManager::Instance().ForgetKeys(); // an Enter that was pressed before is no answer
     return true;
 }
 

@@ -34,7 +34,7 @@ void GUIButton::SetEnable(bool enable)
 {
     if (enable != Enabled)
     {
-        Enabled = enable;
+        IGUIElement::SetEnable(enable);
         SetState(enable ? State::Normal : State::Disabled);
     }
 }

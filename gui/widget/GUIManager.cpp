@@ -218,6 +218,10 @@ void GUIManager::KillFocus(const IGUIElement& element)
 
 bool GUIManager::OnInputEvent(const GUIEvent& event)
 {
+    if (FocusElement && !FocusElement->IsInside(*this))
+    {
+        KillFocus(); // somebody has taken it out of the tree
+    }
     ElementRef focus = FocusElement;
     switch (event.Kind)
     {
@@ -236,9 +240,22 @@ bool GUIManager::OnInputEvent(const GUIEvent& event)
         bool hadItsTurn = HoverElement.Get() == focus.Get();
         return (!hadItsTurn && HoverElement->OnEvent(event)) || isForWidget; // nobody means the world behind it
     }
-    case GUIEventKind::Key: return focus ? focus->OnEvent(event) : OnFreeKey(event);
+    case GUIEventKind::Key: return OnKey(event);
     default: return false;
     }
+}
+
+void GUIManager::OnInputLost(const GUIEvent& last)
+{
+    ForgetKeys();
+    if (!FocusElement || !FocusElement->GetTextInput())
+    {
+        return KillFocus();
+    }
+    GUIEvent release = last;
+    release.Kind = GUIEventKind::Mouse;
+    release.Mouse = MouseAction::LeftUp;
+    FocusElement->OnEvent(release);
 }
 
 void GUIManager::UpdateHover(const GUIEvent& event)
@@ -263,10 +280,20 @@ void GUIManager::UpdateHover(const GUIEvent& event)
     tell(next, GUINotice::Hovered, ScriptEvent::Hovered);
 }
 
+// The release of a key belongs to its press: who ends his line with Enter may still hold its last letter.
+bool GUIManager::OnKey(const GUIEvent& event)
+{
+    if (event.IsDown)
+    {
+        FreeKeys[uint8_t(event.Key)] = !FocusElement;
+    }
+    return FocusElement ? FocusElement->OnEvent(event) : OnFreeKey(event);
+}
+
 // One that no widget has the focus for.
 bool GUIManager::OnFreeKey(const GUIEvent& event)
 {
-    if (event.IsCharacter || event.IsDown)
+    if (event.IsCharacter || event.IsDown || !FreeKeys[uint8_t(event.Key)])
     {
         return false;
     }

@@ -162,6 +162,10 @@ bool IGUIElement::IsOnScreen() const
 
 void IGUIElement::SetEnable(bool enable)
 {
+    if (!enable)
+    {
+        GUIManager::Instance().KillFocus(*this); // or the release of what is pressed would not end it
+    }
     Set(Enabled, enable);
 }
 

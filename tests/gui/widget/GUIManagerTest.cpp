@@ -17,7 +17,13 @@ class GUIManagerTest : public WidgetTest
 protected:
     GUIManagerTest() { Window.SetEventReceiver(this); }
 
+    void Press(uint32_t key) { Manager.OnInputEvent({.Kind = GUIEventKind::Key, .Key = key, .IsDown = true}); }
     bool Release(uint32_t key) { return Manager.OnInputEvent({.Kind = GUIEventKind::Key, .Key = key}); }
+    bool PressAndRelease(uint32_t key)
+    {
+        Press(key);
+        return Release(key);
+    }
 
     GUIWindow& Window = Manager.AddWindow(Place, false, 1, nullptr, 7);
     GUIButton& Button = Manager.AddButton(GUIRect::FromEdges(10, 10, 60, 30), &Window, 8);
@@ -117,8 +123,8 @@ TEST_F(GUIManagerTest, AModalBoxKeepsPointerAndKeysFromTheRest)
     EXPECT_TRUE(Send(MouseAction::LeftDown, X, Y));
     Send(MouseAction::LeftUp, X, Y);
     EXPECT_EQ(TakeNotices(), Notices{});
-    EXPECT_TRUE(Release(VK_RETURN));
-    EXPECT_TRUE(Release(VK_ESCAPE));
+    EXPECT_TRUE(PressAndRelease(VK_RETURN));
+    EXPECT_TRUE(PressAndRelease(VK_ESCAPE));
     EXPECT_EQ(TakeNotices(), (Notices{GUINotice::FirstAnswer, GUINotice::SecondAnswer}));
 
     box.SetVisible(false);
@@ -126,7 +132,7 @@ TEST_F(GUIManagerTest, AModalBoxKeepsPointerAndKeysFromTheRest)
     EXPECT_EQ(TakeNotices(), Notices{GUINotice::Clicked});
     box.Close();
     EXPECT_EQ(Manager.GetChildren().size(), 1u) << "its screen ends with it";
-    EXPECT_TRUE(Release(VK_ESCAPE));
+    EXPECT_TRUE(PressAndRelease(VK_ESCAPE));
     EXPECT_FALSE(Window.IsVisible());
 }
 
@@ -148,6 +154,38 @@ TEST_F(GUIManagerTest, AWindowIsDraggedWithinItsLimit)
     Send(MouseAction::Moved, 300, 300);
     EXPECT_EQ(Window.GetPosition(), (GUIPoint{140, 150}));
     EXPECT_EQ(Button.GetRect(), GUIRect::FromEdges(150, 160, 200, 180));
+}
+
+TEST_F(GUIManagerTest, ADragEndsWithWhatAllowsIt)
+{
+    const std::function<void()> ends[] = {
+        [&] { Manager.OnInputLost({}); },
+        [&] { Window.SetEnable(false); },
+        [&] { Window.Detach(); },
+    };
+    for (const auto& end : ends)
+    {
+        Window.SetEnable(true);
+        Send(MouseAction::LeftDown, 200, 150);
+        Send(MouseAction::Moved, 201, 150);
+        GUIPoint place = Window.GetPosition();
+        end();
+        Send(MouseAction::Moved, 400, 400);
+        EXPECT_EQ(Window.GetPosition(), place);
+        EXPECT_EQ(Manager.GetFocusElement(), nullptr);
+    }
+}
+
+TEST_F(GUIManagerTest, AKeyIsReleasedWhereItWasPressed)
+{
+    Window.SetUseEsc(true);
+    Manager.Focus(Button);
+    Press(VK_ESCAPE);
+    Manager.KillFocus();
+    Release(VK_ESCAPE);
+    EXPECT_TRUE(Window.IsVisible());
+    PressAndRelease(VK_ESCAPE);
+    EXPECT_FALSE(Window.IsVisible());
 }
 
 TEST_F(GUIManagerTest, AButtonCanBeDraggedOntoAnotherWidget)
