@@ -154,6 +154,11 @@ TEST_F(GUIManagerTest, AWindowIsDraggedWithinItsLimit)
     Send(MouseAction::Moved, 300, 300);
     EXPECT_EQ(Window.GetPosition(), (GUIPoint{140, 150}));
     EXPECT_EQ(Button.GetRect(), GUIRect::FromEdges(150, 160, 200, 180));
+
+    Window.SetMoveRect({});
+    Send(MouseAction::LeftDown, 330, 240);
+    Send(MouseAction::Moved, -500, 2000); // the pointer may leave the game
+    EXPECT_EQ(Manager.HitTest({0, 767}), &Window);
 }
 
 TEST_F(GUIManagerTest, ADragEndsWithWhatAllowsIt)
