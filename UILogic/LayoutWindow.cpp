@@ -4,6 +4,8 @@
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Log.h"
 
+#include <algorithm>
+
 namespace
 {
 class LayoutWindows : public Singleton<LayoutWindows>
@@ -32,6 +34,15 @@ bool IsWindowOfItsOwn(const UI::IGUIElement& element)
 {
     const UI::IGUIElement* parent = element.GetParent();
     return parent == &UI::GUIManager::Instance() || (parent && parent->GetType() == UI::GUIElementType::ModalScreen);
+}
+
+bool IsVisibleBelowRoot(const UI::IGUIElement* element)
+{
+    while (element && element->IsVisible() && element->GetParent() != &UI::GUIManager::Instance())
+    {
+        element = element->GetParent();
+    }
+    return element && element->IsVisible();
 }
 }
 
@@ -102,12 +113,7 @@ void LayoutWindow::ReportMissing(WidgetKey key) const
 
 bool LayoutWindow::IsShown() const
 {
-    const UI::IGUIElement* element = GetWindow().Get();
-    while (element && element->IsVisible() && element->GetParent() != &UI::GUIManager::Instance())
-    {
-        element = element->GetParent();
-    }
-    return element && element->IsVisible();
+    return IsVisibleBelowRoot(GetWindow().Get());
 }
 
 void LayoutWindow::Show()
@@ -148,8 +154,9 @@ void LayoutWindow::CheckShown()
     {
         OnHidden();
     }
-    if (isShown && std::exchange(NeedsRefresh, false))
+    if (NeedsRefresh && std::ranges::any_of(Windows, IsVisibleBelowRoot, &UI::ElementRef<>::Get))
     {
+        NeedsRefresh = false;
         Refresh();
     }
 }

@@ -59,8 +59,8 @@ protected:
         return widget;
     }
 
-    // Leads to one Refresh(), in the next slow tick in which the window is shown: however many records come until then,
-    // they fill a list once.
+    // Leads to one Refresh(), in the next slow tick in which the window, or another that was opened, is shown: however
+    // many records come until then, they fill a list once.
     void RefreshLater() { NeedsRefresh = true; }
 
 private:

@@ -18,6 +18,7 @@ namespace
 {
 constexpr int32_t BoxWindow = 445000;
 constexpr int32_t TopLayer = 3;
+constexpr uint32_t MostLines = 30; // the buttons below them stay on the screen
 
 // The places of all parts are those of templates.
 const UITemplate& GetLook(std::string_view name)
@@ -43,6 +44,12 @@ void SetUpButton(UI::GUIButton& button, std::string_view look, std::string_view 
 MessageBoxUI::MessageBoxUI()
 {
     UILoader::Instance().Load("UI/XML/MessageBox_Template.xml");
+    Build();
+    SetMessageBox(this);
+}
+
+void MessageBoxUI::Build()
+{
     const UITemplate& window = GetLook("MessageBoxWin");
     Box = UI::GUIManager::Instance().AddMessageBox(window.Rectangle, true, TopLayer, nullptr, BoxWindow);
     UI::GUIFrame frame = window.Frame;
@@ -52,11 +59,11 @@ MessageBoxUI::MessageBoxUI()
     SetUpButton(*Box->GetOkButton(), "MessageBoxWinOKBtn", "Ok");
     SetUpButton(*Box->GetCancelButton(), "MessageBoxWinCancelBtn", "Cancel");
     MainText = AddText(*Box, "MessageBoxWinMainText");
+    MainText->SetRules({.MostLines = MostLines});
     LeftLine = AddText(*Box, "MessageBoxWinLeftText");
     RightLine = AddText(*Box, "MessageBoxWinRightText");
     Box->SetVisible(false);
     Box->SetEventReceiver(this);
-    SetMessageBox(this);
 }
 
 std::u16string MessageBoxUI::Request::GetShownText() const
@@ -92,9 +99,9 @@ bool MessageBoxUI::Open(const Request& request)
         return false; // it would wait for ever
     }
     Now = request;
+    ShowText();
     Box->SetEnterAnswers(Now.Choice & First); // no key gives an answer that the box does not offer
     Box->SetEscapeAnswers(Now.Choice != None);
-    ShowText();
     Box->SetVisible(true);
     UI::GUIManager::Instance().Top(*Box->GetParent());
     UI::GUIManager::Instance().ForgetKeys(); // an Enter that was pressed before is no answer
@@ -110,6 +117,10 @@ void MessageBoxUI::SetText(const std::u16string& text)
 // A long text makes the box higher, and what lies below it moves down. Without buttons it ends below the text.
 void MessageBoxUI::ShowText()
 {
+    if (!Box) // a script has closed it
+    {
+        Build();
+    }
     const UITemplate& text = GetLook("MessageBoxWinMainText");
     MainText->SetText(Now.GetShownText());
     float growth = std::max(float(MainText->GetTextHeight()) - text.Rectangle.GetHeight(), 0.0f);

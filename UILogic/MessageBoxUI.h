@@ -44,6 +44,7 @@ private:
         std::u16string GetShownText() const;
     };
 
+    void Build();
     bool Open(const Request& request);
     void Answer(uint32_t button);
     void ShowText();

@@ -4,20 +4,16 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 
+#include <algorithm>
+
 namespace
 {
 constexpr float Rim = 10; // between the text and the frame
 
-// Without a text or a widget nothing is shown. A piece of a text that the pointer is on counts as the widget.
+// Without a text or a widget nothing is shown.
 void ShowFromScript(const std::u16string& text, UI::IGUIElement* widget)
 {
-    if (text.empty() || !widget)
-    {
-        return UIHelper::Instance().Hide();
-    }
-    auto* anchor = UI::As<UI::GUIText>(widget);
-    bool isPiece = anchor && !anchor->GetHoverText().empty();
-    UIHelper::Instance().Show(text, isPiece ? anchor->GetHoverRect() : widget->GetRect());
+    text.empty() || !widget ? UIHelper::Instance().Hide() : UIHelper::Instance().Show(text, *widget);
 }
 }
 
@@ -34,15 +30,26 @@ UIHelper::UIHelper()
                                { ShowFromScript(text.value_or(u""), widget ? widget->Get() : nullptr); });
 }
 
-void UIHelper::Show(std::u16string_view text, const UI::GUIRect& anchor)
+void UIHelper::Show(std::u16string_view text, UI::IGUIElement& anchor)
 {
+    Anchor = anchor;
     HelpText->SetText(text);
     HelpText->SetPosition({Rim, Rim});
     const UI::GUIRect& size = HelpText->GetLocalRect();
     Window->SetRect(UI::GUIRect::FromEdges(0, 0, size.GetWidth() + 2 * Rim, size.GetHeight() + 2 * Rim));
-    PlaceNear(anchor);
+    auto* words = UI::As<UI::GUIText>(&anchor);
+    bool isPiece = words && !words->GetHoverText().empty();
+    PlaceNear(isPiece ? words->GetHoverRect() : anchor.GetRect());
     Window->SetVisible(true);
     UI::GUIManager::Instance().Top(*Window);
+}
+
+void UIHelper::Tick()
+{
+    if (!Anchor->IsOnScreen())
+    {
+        Hide();
+    }
 }
 
 // Below it and with the same left edge; on the other side where the screen ends.
@@ -52,6 +59,6 @@ void UIHelper::PlaceNear(const UI::GUIRect& anchor)
     const UI::GUIRect& size = Window->GetLocalRect();
     bool isFarRight = anchor.Left + size.GetWidth() > screen.Right;
     bool isFarDown = anchor.Bottom + size.GetHeight() > screen.Bottom;
-    Window->SetPosition({isFarRight ? anchor.Right - size.GetWidth() : anchor.Left,
+    Window->SetPosition({isFarRight ? std::max(anchor.Right - size.GetWidth(), 0.0f) : anchor.Left,
                          isFarDown ? anchor.Top - size.GetHeight() : anchor.Bottom});
 }

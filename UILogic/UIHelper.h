@@ -10,12 +10,16 @@ class UIHelper : public Singleton<UIHelper>
 public:
     UIHelper();
 
-    void Show(std::u16string_view text, const UI::GUIRect& anchor);
+    // Beside the piece of a text that the pointer is on, if the widget has one.
+    void Show(std::u16string_view text, UI::IGUIElement& anchor);
     void Hide() { Window->SetVisible(false); }
+
+    // In each slow tick: the text goes with its widget, whose script may never hear that the pointer has left.
+    void Tick();
 
 private:
     void PlaceNear(const UI::GUIRect& anchor);
 
-    UI::ElementRef<> Window;
+    UI::ElementRef<> Window, Anchor;
     UI::ElementRef<UI::GUIText> HelpText;
 };

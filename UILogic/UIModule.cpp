@@ -29,6 +29,7 @@ void UITick()
         return;
     }
     MessageBoxUI::Instance().Tick();
+    UIHelper::Instance().Tick();
     LayoutWindow::UpdateAll();
     UI::GUIManager::Instance().UpdateAll();
 }

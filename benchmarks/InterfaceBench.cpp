@@ -65,6 +65,7 @@ public:
         UI::GUIManager::Destroy();
         GraphicsManager::Destroy();
         LuaSystem::Destroy();
+        AnySingleton::StartNextGame(); // other benchmarks begin anew
     }
 
     void DrawFrame()

@@ -100,6 +100,7 @@ void PlaceScrollBar(GUIScrollArea& area, const UITemplate& look)
     bar.SetRect(look.ScrollRect);
     bar.SetTexturePos(look.ScrollPos);
     bar.SetVisible(!look.ScrollRect.IsEmpty());
+    area.SetCanHover(bar.IsVisible()); // one that does not scroll leaves the pointer to the world behind it
     PlaceThumb(bar, look);
 }
 

@@ -249,7 +249,7 @@ void BindKinds()
     BindApi("AddItem",
             [](const std::string& name, const Handle& list) -> std::variant<Handle, std::string>
             {
-                Element item = list ? MakeFromTemplate(name, GUIElementType::ListItem, list->Get()) : nullptr;
+                Element item = MakeFromTemplate(name, GUIElementType::ListItem, list ? list->Get() : nullptr);
                 return item ? std::variant<Handle, std::string>(ToHandle(item)) : "nil";
             });
     BindApi("RmoveItem", [](int32_t index, GUIListBox* list) { list->RemoveItem(index); });

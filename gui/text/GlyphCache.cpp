@@ -1,5 +1,6 @@
 #include "gui/text/GlyphCache.h"
 
+#include "gui/draw/GUITexture.h"
 #include "gui/text/FontFace.h"
 
 #include <algorithm>

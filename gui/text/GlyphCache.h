@@ -1,11 +1,14 @@
 #pragma once
 
-#include "gui/draw/GUITexture.h"
 #include "Lib_Base/Inc/Singleton.h"
 
 #include <array>
+#include <cstdint>
 #include <map>
+#include <memory>
 #include <span>
+#include <string>
+#include <utility>
 #include <vector>
 
 struct FT_LibraryRec_;
@@ -13,6 +16,7 @@ struct FT_LibraryRec_;
 namespace UI
 {
 class FontFace;
+class GUITexture;
 
 // One letter as it lies on its page, in texels.
 struct Glyph

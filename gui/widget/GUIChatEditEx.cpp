@@ -26,7 +26,7 @@ bool GUIChatEditEx::AppendItem(std::u16string_view text, std::vector<std::byte> 
     }
     uint32_t end = uint32_t(Text.size());
     Replace(end, end, text);
-    if (!payload.empty())
+    if (!payload.empty() && !text.empty())
     {
         Items.push_back({end, uint32_t(Text.size()), std::move(payload)});
     }

@@ -19,7 +19,8 @@ struct ChatEditItem
 class GUIChatEditEx final : public GUIEdit
 {
 public:
-    // Behind the text; without a payload it is no item. False, with nothing changed, when there are two already.
+    // Behind the text; without words or a payload it is no item. False, with nothing changed, when there are two
+    // already.
     bool AppendItem(std::u16string_view text, std::vector<std::byte> payload);
     const std::vector<ChatEditItem>& GetItems() const { return Items; }
 

@@ -4,8 +4,8 @@
 
 namespace UI
 {
-// A panel whose content scrolls. In auto mode, children that are auto themselves flow: beside the one before when they
-// stand to the right of it, else below its row.
+// A panel whose content scrolls. Auto() lets its children flow: beside the one before when they stand to the right of
+// it, else below its row.
 class GUIContainer final : public GUIScrollArea
 {
 public:

@@ -220,7 +220,7 @@ bool GUIEditBase::OnMouse(const GUIEvent& event)
         }
         return false;
     }
-    if (!ResponseMouse || !event.Is(MouseAction::LeftDown))
+    if (!ResponseMouse || !Enabled || !event.Is(MouseAction::LeftDown))
     {
         return Deliver(event);
     }

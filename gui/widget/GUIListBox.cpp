@@ -153,9 +153,10 @@ void GUIListBox::ActiveList(int32_t index)
 
 void GUIListBox::ScrollTo(int32_t index)
 {
-    if (const GUIListItem* item = GetListItem(index))
+    if (const GUIListItem* item = GetListItem(std::min(index, GetListCount() - 1)))
     {
-        ScrollToHeight(item->GetLocalRect().Top);
+        const GUIRect& row = item->GetLocalRect();
+        ScrollToHeight(BottomAligned ? row.Bottom - LocalRect.GetHeight() : row.Top);
     }
 }
 

@@ -53,7 +53,9 @@ public:
     int32_t GetActiveId() const;    // its id
     void ActiveList(int32_t index); // chooses it and tells nobody; -1 for none
 
-    void ScrollTo(int32_t index); // the row stands at the top then, if there is enough below it
+    // The row stands at the top then, if there is enough below it, and in a bottom-aligned list at the bottom. Behind
+    // the last one, that is meant.
+    void ScrollTo(int32_t index);
     int32_t GetItemHeight() const { return ItemHeight; }
     void SetItemHeight(int32_t height) { ItemHeight = height; } // of rows to come
     void SetItemOffset(int32_t gap);

@@ -9,8 +9,8 @@ class GUIScrollArea : public IGUIElement
 {
 public:
     GUIScrollBar& GetScrollBar(); // made when it is first asked for
-    void ScrollToTop() { GetScrollBar().SetScrollPos(0); }
-    void ScrollToBottom() { GetScrollBar().SetScrollPos(1); }
+    void ScrollToTop() { ScrollBar->SetScrollPos(0); }
+    void ScrollToBottom() { ScrollBar->SetScrollPos(1); }
 
     bool OnEvent(const GUIEvent& event) override;
 

@@ -61,10 +61,10 @@ void GUITabBar::ShowCurrent()
     {
         bool isCurrent = page.Content->Index == Current;
         page.Content->SetVisible(isCurrent);
-        if (page.Enabled)
+        page.Button->SetEnable(page.Enabled && !isCurrent);
+        if (!page.Button->IsEnable())
         {
-            page.Button->SetEnable(!isCurrent);
-            page.Button->SetState(isCurrent ? GUIButton::State::Pressed : GUIButton::State::Normal);
+            page.Button->SetState(page.Enabled ? GUIButton::State::Pressed : GUIButton::State::Disabled);
         }
     }
 }
@@ -74,7 +74,7 @@ void GUITabBar::SetTabEnable(int32_t index, bool enable)
     if (GetTab(index))
     {
         Pages[size_t(index)].Enabled = enable;
-        Pages[size_t(index)].Button->SetEnable(enable);
+        ShowCurrent();
     }
 }
 

@@ -164,7 +164,7 @@ void IGUIElement::SetEnable(bool enable)
 {
     if (!enable)
     {
-        GUIManager::Instance().KillFocus(*this); // or the release of what is pressed would not end it
+        GUIManager::Instance().KillFocus(*this); // while it still heeds that
     }
     Set(Enabled, enable);
 }

@@ -147,6 +147,11 @@ TEST_F(LayoutWindowTest, ManyNoticesRefreshItOnceWhileItIsSeen)
     EXPECT_EQ(Shop.RefreshCount, 1);
     Shop.Show();
     EXPECT_EQ(Shop.RefreshCount, 2);
+
+    Shop.Open("Shop.xml", "Counter");
+    Shop.Hide();
+    notify();
+    EXPECT_EQ(Shop.RefreshCount, 3);
 }
 
 TEST_F(LayoutWindowTest, APageHasAClassOfItsOwn)

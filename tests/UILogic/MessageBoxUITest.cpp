@@ -103,3 +103,12 @@ TEST_F(MessageBoxUITest, AQuestionIsKeptUntilItsAnswer)
     EXPECT_EQ(GetText(), "Logging in. 10 seconds are left.");
     EXPECT_EQ(answers, "a");
 }
+
+TEST_F(MessageBoxUITest, CanBeAnsweredWhateverTheTextIs)
+{
+    Box.Show(1, IMessageBox::Both, std::u16string(5000, u'中'), nullptr);
+    EXPECT_EQ(Window.GetOkButton()->GetRect().CutTo(Interface.GetRect()), Window.GetOkButton()->GetRect());
+    Window.Close(); // a script may do so
+    EXPECT_TRUE(Box.Show(2, IMessageBox::Both, u"Another", nullptr));
+    EXPECT_TRUE(Box.IsVisible());
+}

@@ -18,4 +18,13 @@ TEST_F(InterfaceGame, AHelpTextStandsBesideItsWidgetAndOnTheScreen)
     }
     LuaSystem::Instance().DoString("UIAPI.Helper(true, '', UIAPI.GetElement('Anchor'))");
     EXPECT_FALSE(window.IsVisible());
+
+    anchor.SetPosition({500, 10});
+    LuaSystem::Instance().DoString("UIAPI.Helper(true, ('Opens the bag '):rep(10), UIAPI.GetElement('Anchor'))");
+    EXPECT_GE(window.GetRect().Left, 0);
+    PlayFor(60);
+    EXPECT_TRUE(window.IsVisible());
+    anchor.Close(); // without a word to the script that shows it
+    PlayFor(60);
+    EXPECT_FALSE(window.IsVisible());
 }

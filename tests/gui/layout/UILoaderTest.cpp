@@ -173,6 +173,7 @@ TEST_F(UILoaderTest, MakesEveryTypeOfWidget)
 
     EXPECT_TRUE(list.GetScrollBar().IsVisible());
     EXPECT_FALSE(Find<GUIContainer>("Area").GetScrollBar().IsVisible()); // it has no place
+    EXPECT_NE(Manager.HitTest({150, 120}), &Find("Area"));
 
     GUITabBar& tabs = Find<GUITabBar>("Tabs");
     EXPECT_EQ(tabs.GetTab(0)->GetID(), 21);

@@ -19,7 +19,8 @@ protected:
     {
         BindWidgetScripts();
         EXPECT_EQ(LoadText("<UITemplate><T_Text Type='Text' Rectangle='5,6,7,8' Text='new'/>"
-                           "<T_Row Type='ListItem'/><T_Far Type='Button' Parent='Win'/></UITemplate>"),
+                           "<T_Row Type='ListItem'/><T_Far Type='Button' Parent='Win'/><T_FarRow Parent='List'/>"
+                           "</UITemplate>"),
                   "");
         EXPECT_EQ(
             LoadText("<Win Type='Window' ID='7' Rectangle='10,20,110,70' Text='12 coins'>"
@@ -82,6 +83,7 @@ TEST_F(WidgetScriptsTest, MakeWidgetsFromTemplates)
         {"UIAPI.AddText('T_None', Win), UIAPI.AddItem('T_Row', Win)", "nil nil"},
         {"UIAPI.AddItem('T_Row', Win) == 'nil'", "true"},
         {"UIAPI.GetListCount(List), UIAPI.GetActiveList(List), First:GetType()", "1 0 nil"},
+        {"UIAPI.AddItem('T_FarRow'):GetParent():Name()", "List"},
     });
     EXPECT_EQ(As<GUIText>(Find("Win").GetChildren().end()[-2])->GetSegment(0)->Keys,
               (std::vector<std::u16string>{u"wolf", u"fox"}));

@@ -202,6 +202,11 @@ TEST_F(GUIEditTest, TheMouseSelects)
     edit.SetKeepFocus(true);
     PressAt({50, 50});
     EXPECT_TRUE(edit.IsEditing());
+    edit.SetEnable(false);
+    PressAt(before(1));
+    EXPECT_FALSE(edit.IsEditing());
+    edit.SetEnable(true);
+    edit.SetEdit(true);
     edit.SetKeepFocus(false);
     Manager.Add<IGUIElement>(edit.GetRect());
     PressAt(before(1));
@@ -340,6 +345,7 @@ TEST_F(GUIEditTest, AChatLineTreatsItsItemsAsOneLetter)
         }
     }
     edit.SetText(u"");
+    edit.AppendItem(u"", pet); // nothing that the caret could jump over
     edit.AppendItem(u"[Sword]", sword);
     edit.InsertText(u"no", 3);
     edit.InsertText(u"#1{}", -1);

@@ -165,12 +165,10 @@ TEST_F(GUIManagerTest, ADragEndsWithWhatAllowsIt)
 {
     const std::function<void()> ends[] = {
         [&] { Manager.OnInputLost({}); },
-        [&] { Window.SetEnable(false); },
         [&] { Window.Detach(); },
     };
     for (const auto& end : ends)
     {
-        Window.SetEnable(true);
         Send(MouseAction::LeftDown, 200, 150);
         Send(MouseAction::Moved, 201, 150);
         GUIPoint place = Window.GetPosition();
@@ -221,4 +219,11 @@ TEST_F(GUIManagerTest, AHeldButtonRepeatsUntilThePointerLeaves)
     Send(MouseAction::LeftUp, 120, 160);
     Manager.UpdateAll();
     EXPECT_EQ(TakeNotices(), Notices{GUINotice::Clicked});
+
+    Send(MouseAction::LeftDown, 120, 160);
+    stepper.SetEnable(false); // at the highest number
+    Clock::Advance(2000);
+    Manager.UpdateAll();
+    EXPECT_EQ(TakeNotices(), Notices{});
+    EXPECT_EQ(Manager.GetFocusElement(), nullptr) << "it would keep the keys and the pointer";
 }

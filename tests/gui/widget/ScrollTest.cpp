@@ -61,11 +61,15 @@ TEST_F(ScrollTest, AListShowsTheRowsThatFitAndTakesClicksThere)
     list.ScrollTo(2);
     EXPECT_EQ(list.GetListItem(2)->GetRect().Top, 0);
     EXPECT_FALSE(list.GetListItem(9)->IsOnScreen());
+    list.SetBottomAligned(true);
+    list.ScrollTo(7);
+    EXPECT_EQ(list.GetListItem(7)->GetRect().Bottom, 100);
+    list.ScrollTo(99);
+    EXPECT_EQ(list.GetListItem(11)->GetRect().Bottom, 100);
     list.AddItemToFront();
     EXPECT_EQ(list.GetActiveId(), 7) << "the row stays chosen";
     EXPECT_EQ(list.GetActiveList(), 8);
     list.ClearItem();
-    list.SetBottomAligned(true);
     EXPECT_EQ(list.AddItem().GetRect().Bottom, 100);
 }
 
@@ -139,8 +143,13 @@ TEST_F(TabBarTest, OnePageIsShownAndItsButtonCannotBePressed)
     EXPECT_FALSE(bar.SelectTab(3));
     EXPECT_TRUE(bar.SelectTab(1));
     EXPECT_EQ(bar.GetTabButton(1)->GetState(), GUIButton::State::Disabled) << "it stays out of the player's reach";
+    bar.SetTabEnable(1, true);
+    EXPECT_EQ(bar.GetTabButton(1)->GetState(), GUIButton::State::Pressed);
+    bar.SetTabEnable(1, false);
+    bar.SelectTab(0);
+    EXPECT_EQ(bar.GetTabButton(1)->GetState(), GUIButton::State::Disabled);
 
-    bar.GetTab(1)->Close();
-    EXPECT_TRUE(!isShown(0) && isShown(1));
+    bar.GetTab(0)->Close();
+    EXPECT_TRUE(isShown(0) && !isShown(1));
     EXPECT_EQ(bar.GetChildren().size(), 4u) << "two pages and their buttons";
 }
