@@ -4,6 +4,8 @@
 #include "gui/widget/GUIManager.h"
 #include "platform/VirtualKeys.h"
 
+#include <algorithm>
+
 namespace UI
 {
 void GUIWindow::Init(std::string_view texture, const GUIFont* font, const ColorRecord& color)
@@ -122,7 +124,10 @@ bool GUIWindow::OnMouse(const GUIEvent& event)
     }
     if (event.Mouse == MouseAction::Moved && Dragging)
     {
-        Move(event.GetPoint() - std::exchange(Anchor, event.GetPoint()));
+        const GUIRect& screen = GUIManager::Instance().GetLocalRect();
+        const GUIPoint point{std::max(std::min(event.GetPoint().X, screen.Right - 1), screen.Left),
+                             std::max(std::min(event.GetPoint().Y, screen.Bottom - 1), screen.Top)};
+        Move(point - std::exchange(Anchor, point)); // where it was taken, it can be taken again
         return Notify(GUINotice::WindowDragged);
     }
     return Deliver(event);

@@ -1,6 +1,5 @@
 #include "gui/widget/IGUIElement.h"
 
-#include "core/script/LuaSystem.h"
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
@@ -53,11 +52,19 @@ bool IGUIElement::IsInside(const IGUIElement& other) const
 
 void IGUIElement::AddChild(IGUIElement& child)
 {
+    if (IsInside(child))
+    {
+        return; // a tree without a root
+    }
     child.Detach();
     child.Parent = this;
     child.Canvas = nullptr; // its window draws it
     Children.push_back(&child);
     Changed();
+    if (Released)
+    {
+        WidgetPools::Instance().Recycle(child); // nobody else would
+    }
 }
 
 void IGUIElement::RemoveChild(IGUIElement& child)
@@ -320,8 +327,7 @@ void IGUIElement::FireScriptEvent(ScriptEvent event)
     auto handler = std::ranges::find(Handlers, event, &std::pair<ScriptEvent, std::string>::first);
     if (handler != Handlers.end() && !Released)
     {
-        GUIManager::Instance().SetScriptElement(*this);
-        LuaSystem::Instance().DoString(std::string(handler->second)); // which may register another one
+        GUIManager::Instance().RunScript(*this, std::string(handler->second)); // which may register another one
     }
 }
 

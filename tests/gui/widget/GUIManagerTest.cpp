@@ -18,7 +18,13 @@ class GUIManagerTest : public WidgetTest
 protected:
     GUIManagerTest() { Window.SetEventReceiver(this); }
 
+    void Press(uint32_t key) { Manager.OnInputEvent({.Kind = GUIEventKind::Key, .Key = key, .IsDown = true}); }
     bool Release(uint32_t key) { return Manager.OnInputEvent({.Kind = GUIEventKind::Key, .Key = key}); }
+    bool PressAndRelease(uint32_t key)
+    {
+        Press(key);
+        return Release(key);
+    }
 
     GUIWindow& Window = Manager.AddWindow(Place, false, 1, nullptr, 7);
     GUIButton& Button = Manager.AddButton(GUIRect::FromEdges(10, 10, 60, 30), &Window, 8);
@@ -32,6 +38,7 @@ TEST_F(GUIManagerTest, AWindowMayEndInTheClickOfItsButton)
     Button.RegisterScriptEvent(ScriptEvent::Click, "Count");
     ElementRef window(Window);
     ElementRef button(Button);
+    IGUIElement* late = nullptr;
     Click(X, Y);
     EXPECT_EQ(TakeNotices(), Notices{GUINotice::Clicked});
     EXPECT_EQ(LuaSystem::Instance().GetGlobal<int>("clicks"), 1);
@@ -42,12 +49,14 @@ TEST_F(GUIManagerTest, AWindowMayEndInTheClickOfItsButton)
         {
             Window.Close();
             Manager.AddButton(Place).SetText(u"another"); // not in the memory of the one that still runs
+            late = &Manager.Add<IGUIElement>(Place, &Window);
         }
         return false;
     };
     Click(X, Y);
     EXPECT_FALSE(window);
     EXPECT_FALSE(button);
+    EXPECT_TRUE(late->IsReleased()) << "nobody else would end it";
     EXPECT_EQ(button->GetText(), u""); // leads to a stand-in
     EXPECT_EQ(Manager.GetFocusElement(), nullptr);
     EXPECT_EQ(LuaSystem::Instance().GetGlobal<int>("clicks"), 1) << "the script of a button that is gone";
@@ -57,6 +66,13 @@ TEST_F(GUIManagerTest, AWindowMayEndInTheClickOfItsButton)
     EXPECT_EQ(&next, &Button) << "its memory is used again";
     EXPECT_FALSE(button);
     EXPECT_EQ(next.GetParent(), &Manager);
+}
+
+TEST_F(GUIManagerTest, NothingLiesInItself)
+{
+    Window.AddChild(Window);
+    Button.AddChild(Window);
+    EXPECT_EQ(Manager.HitTest({X, Y}), &Button);
 }
 
 TEST_F(GUIManagerTest, AListRowMayRemoveItselfInItsClick)
@@ -108,8 +124,8 @@ TEST_F(GUIManagerTest, AModalBoxKeepsPointerAndKeysFromTheRest)
     EXPECT_TRUE(Send(MouseAction::LeftDown, X, Y));
     Send(MouseAction::LeftUp, X, Y);
     EXPECT_EQ(TakeNotices(), Notices{});
-    EXPECT_TRUE(Release(VK_RETURN));
-    EXPECT_TRUE(Release(VK_ESCAPE));
+    EXPECT_TRUE(PressAndRelease(VK_RETURN));
+    EXPECT_TRUE(PressAndRelease(VK_ESCAPE));
     EXPECT_EQ(TakeNotices(), (Notices{GUINotice::FirstAnswer, GUINotice::SecondAnswer}));
 
     box.SetVisible(false);
@@ -117,7 +133,7 @@ TEST_F(GUIManagerTest, AModalBoxKeepsPointerAndKeysFromTheRest)
     EXPECT_EQ(TakeNotices(), Notices{GUINotice::Clicked});
     box.Close();
     EXPECT_EQ(Manager.GetChildren().size(), 1u) << "its screen ends with it";
-    EXPECT_TRUE(Release(VK_ESCAPE));
+    EXPECT_TRUE(PressAndRelease(VK_ESCAPE));
     EXPECT_FALSE(Window.IsVisible());
 
     Window.SetVisible(true);
@@ -147,6 +163,41 @@ TEST_F(GUIManagerTest, AWindowIsDraggedWithinItsLimit)
     Send(MouseAction::Moved, 300, 300);
     EXPECT_EQ(Window.GetPosition(), (GUIPoint{140, 150}));
     EXPECT_EQ(Button.GetRect(), GUIRect::FromEdges(150, 160, 200, 180));
+
+    Window.SetMoveRect({});
+    Send(MouseAction::LeftDown, 330, 240);
+    Send(MouseAction::Moved, -500, 2000); // the pointer may leave the game
+    EXPECT_EQ(Manager.HitTest({0, 767}), &Window);
+}
+
+TEST_F(GUIManagerTest, ADragEndsWithWhatAllowsIt)
+{
+    const std::function<void()> ends[] = {
+        [&] { Manager.OnInputLost({}); },
+        [&] { Window.Detach(); },
+    };
+    for (const auto& end : ends)
+    {
+        Send(MouseAction::LeftDown, 200, 150);
+        Send(MouseAction::Moved, 201, 150);
+        GUIPoint place = Window.GetPosition();
+        end();
+        Send(MouseAction::Moved, 400, 400);
+        EXPECT_EQ(Window.GetPosition(), place);
+        EXPECT_EQ(Manager.GetFocusElement(), nullptr);
+    }
+}
+
+TEST_F(GUIManagerTest, AKeyIsReleasedWhereItWasPressed)
+{
+    Window.SetUseEsc(true);
+    Manager.Focus(Button);
+    Press(VK_ESCAPE);
+    Manager.KillFocus();
+    Release(VK_ESCAPE);
+    EXPECT_TRUE(Window.IsVisible());
+    PressAndRelease(VK_ESCAPE);
+    EXPECT_FALSE(Window.IsVisible());
 }
 
 TEST_F(GUIManagerTest, AButtonCanBeDraggedOntoAnotherWidget)
