@@ -29,7 +29,7 @@ protected:
     }
 
     static constexpr D3DCOLOR Red = 0xFFFF0000, Green = 0xFF00FF00, Blue = 0xFF0000FF, White = 0xFFFFFFFF;
-    const UI::GUIRect Everywhere = Rect(-1000, -1000, 1000, 1000);
+    static constexpr UI::GUIRect Everywhere = UI::GUIRect::Everywhere();
     UI::GUIRenderManager& Pictures = UI::GUIRenderManager::Instance();
     UI::GUICanvas Canvas;
 };

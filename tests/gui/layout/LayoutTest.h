@@ -12,8 +12,8 @@ protected:
     LayoutTest()
     {
         UI::GUIRenderManager::BeginAnew();
-        std::filesystem::create_symlink("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", "Font.ttf");
-        Lua.DoString("Normal = {name = 'Normal', path = './Font.ttf', size = 10, flag = 0}");
+        Folder.AddFont();
+        Lua.DoString("Normal = {name = 'Normal', path = './Font.ttf', size = 10}");
     }
     ~LayoutTest() override
     {

@@ -3,13 +3,13 @@
 #include "gui/draw/GUIRenderManager.h"
 #include "tests/GameFolder.h"
 
-// A game folder with a font that has Latin and Chinese letters, and the manager that knows it.
+// A game folder with a font, and the manager that reads it.
 class FontFolder : public GameFolder
 {
 public:
     FontFolder()
     {
-        std::filesystem::create_symlink("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", "Font.ttf");
+        AddFont();
         UI::GUIRenderManager::BeginAnew();
     }
     ~FontFolder() { UI::GUIRenderManager::Destroy(); }

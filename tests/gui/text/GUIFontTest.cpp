@@ -7,15 +7,13 @@ using UI::GUIFont;
 
 namespace
 {
-constexpr const char* FontFile = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
-
 class GUIFontTest : public CanvasTest
 {
 protected:
-    static const GUIFont& MakeFont()
+    const GUIFont& MakeFont()
     {
-        std::filesystem::create_symlink(FontFile, "Font.ttf");
-        return UI::GUIRenderManager::Instance().CreateFont("Font.ttf", 12);
+        Folder.AddFont();
+        return Pictures.CreateFont("Font.ttf", 12);
     }
 
     void DrawText(const GUIFont& font, std::u16string_view words, UI::GUIPoint place, const UI::TextLook& look = {})
@@ -23,8 +21,7 @@ protected:
         font.DrawLine(Canvas, words, place, look, Everywhere);
     }
 
-    // Four letters in a row.
-    std::vector<D3DCOLOR> DrawFour(const GUIFont& font, std::u16string_view letters)
+    std::vector<D3DCOLOR> DrawAlone(const GUIFont& font, std::u16string_view letters)
     {
         Canvas.Clear();
         DrawText(font, letters, {});
@@ -87,8 +84,8 @@ TEST_F(GUIFontTest, NothingLiesBelowLettersWithoutARim)
 TEST_F(GUIFontTest, ShowsAThousandDifferentLettersInOneFrame)
 {
     const std::u16string many = MakeChinese(1500), four = {many[0], many[500], many[999], many[1499]};
-    const std::vector<D3DCOLOR> alone = DrawFour(Font, four);
-    EXPECT_NE(alone, DrawFour(Font, {}));
+    const std::vector<D3DCOLOR> alone = DrawAlone(Font, four);
+    EXPECT_NE(alone, DrawAlone(Font, {}));
 
     UI::GUIRenderManager::Destroy();
     const GUIFont& fresh = UI::GUIRenderManager::BeginAnew().CreateFont("Font.ttf", 12);
@@ -103,8 +100,8 @@ TEST_F(GUIFontTest, BeginsAnewWhenLettersFillTooManyPages)
 {
     const GUIFont& large = Pictures.CreateFont("Font.ttf", 100);
     const std::u16string many = MakeChinese(200);
-    const std::vector<D3DCOLOR> before = DrawFour(Font, u"龙A凤B");
-    EXPECT_NE(before, DrawFour(Font, {}));
+    const std::vector<D3DCOLOR> before = DrawAlone(Font, u"龙A凤B");
+    EXPECT_NE(before, DrawAlone(Font, {}));
     DrawText(Font, u"龙A凤B", {});
     EXPECT_TRUE(Pictures.BeginFrame());
     UI::GUICanvas other;
@@ -113,12 +110,12 @@ TEST_F(GUIFontTest, BeginsAnewWhenLettersFillTooManyPages)
     large.DrawLine(other, many.substr(100), {}, {}, Everywhere);
     EXPECT_EQ(ShowAndDraw().Pixels, before) << "what was drawn before is still there in this frame";
     EXPECT_TRUE(Pictures.BeginFrame());
-    EXPECT_EQ(DrawFour(Font, u"龙A凤B"), before);
+    EXPECT_EQ(DrawAlone(Font, u"龙A凤B"), before);
 }
 
 TEST_F(GUIFontTest, DrawsNothingWithAFontThatCannotBeRead)
 {
-    std::ifstream file(FontFile, std::ios::binary);
+    std::ifstream file("Font.ttf", std::ios::binary);
     std::string start(200'000, '\0');
     file.read(start.data(), std::streamsize(start.size()));
     for (size_t length : {size_t(0), size_t(3), size_t(100), size_t(5'000), start.size()})

@@ -28,8 +28,6 @@ Stroke Shift(VirtualKey key)
 }
 using Strokes = std::vector<Stroke>;
 
-constexpr const char* FontFile = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
-
 constexpr char16_t Copy[] = {3, 0}, Paste[] = {22, 0}, Back[] = {8, 0}, Enter[] = {13, 0};
 
 // The real road from the window to the field.
@@ -94,9 +92,9 @@ protected:
     const GUIFont& Font = MakeFont();
 
 private:
-    static const GUIFont& MakeFont()
+    const GUIFont& MakeFont() const
     {
-        std::filesystem::create_symlink(FontFile, "Font.ttf");
+        Folder.AddFont();
         return GUIRenderManager::BeginAnew().CreateFont("Font.ttf", 10);
     }
 };
@@ -356,7 +354,7 @@ TEST_F(GUIEditTest, AChatLineTreatsItsItemsAsOneLetter)
 // A white field of 60 x 20 pixels in a device's picture.
 TEST_F(CanvasTest, ThePlayerSeesWhereHeTypes)
 {
-    std::filesystem::create_symlink(FontFile, "Font.ttf");
+    Folder.AddFont();
     Clock::SetByHand(1000, 0);
     GUIManager& manager = GUIManager::BeginAnew();
     manager.SetRect(Rect(0, 0, 64, 48));
