@@ -95,12 +95,9 @@ FontFace::FontFace(FT_LibraryRec_* library, const std::string& path, float size)
         Face = nullptr;
         return;
     }
-    auto toPixels = [&](FT_Short units, FT_Pos ofBitmaps)
-    {
-        const FT_Size_Metrics& metrics = Face->size->metrics;
-        return float(FT_IS_SCALABLE(Face) ? FT_MulFix(units, metrics.y_scale) : ofBitmaps) / 64;
-    };
     const FT_Size_Metrics& metrics = Face->size->metrics;
+    auto toPixels = [&](FT_Short units, FT_Pos ofBitmaps)
+    { return float(FT_IS_SCALABLE(Face) ? FT_MulFix(units, metrics.y_scale) : ofBitmaps) / 64; };
     Ascender = int32_t(toPixels(Face->ascender, metrics.ascender));
     Descender = int32_t(toPixels(Face->descender, metrics.descender));
     LineHeight = std::max(int32_t(toPixels(Face->height, metrics.height) + 1), 1);

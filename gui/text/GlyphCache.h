@@ -56,7 +56,7 @@ private:
 
     std::map<std::pair<std::string, float>, std::unique_ptr<FontFace>> Faces;
     std::vector<std::unique_ptr<Page>> Pages, LastPages;
-    size_t MostPages = 0; // nothing yet: as many as the first frame needs do not count
+    size_t MostPages = 0; // 0 until the first frame has shown how many it needs
     FT_LibraryRec_* Library = nullptr;
 };
 }

@@ -73,7 +73,7 @@ private:
     void Fill(TextRun& run)
     {
         bool isFirst = Layout.Runs.size() == First + 1;
-        int32_t whole = IsWhole(run) ? Measure(run, run.Begin) : 0;
+        int32_t whole = IsWhole(run) ? Measure(run) : 0;
         if (Right + whole > Limit && !isFirst)
         {
             run.End = run.Begin;
@@ -180,17 +180,16 @@ private:
         return run.Picture >= 0 || (run.Link >= 0 && Layout.Text[run.Begin] == u'[');
     }
 
-    // From there to the end of the run.
-    int32_t Measure(const TextRun& run, uint32_t begin) const
+    int32_t Measure(const TextRun& run) const
     {
         if (run.Picture >= 0)
         {
-            return begin < run.End ? int32_t(std::ceil(Layout.Pictures[run.Picture].Source.GetWidth())) : 0;
+            return int32_t(std::ceil(Layout.Pictures[run.Picture].Source.GetWidth()));
         }
         int32_t width = 0;
-        for (; begin < run.End; ++begin)
+        for (char16_t unit : Layout.GetWords(run))
         {
-            width += Font.GetAdvance(Layout.Text[begin]);
+            width += Font.GetAdvance(unit);
         }
         return width;
     }
@@ -291,6 +290,7 @@ GUIRect GetRunRect(const TextLayout& layout, const TextRun& run, const GUIFont& 
 void DrawLayout(GUICanvas& canvas, const TextLayout& layout, const GUIFont& font, const GUIRect& place, uint32_t format,
                 const TextLook& look, const GUIRect& clip)
 {
+    TextLook runLook = look;
     bool isCut = (format & (TextCutAtEdge | TextWrap)) == TextCutAtEdge;
     for (const TextRun& run : layout.Runs)
     {
@@ -306,8 +306,8 @@ void DrawLayout(GUICanvas& canvas, const TextLayout& layout, const GUIFont& font
             rect.Right -= float(font.GetAdvance(words.back()));
             words.remove_suffix(1);
         }
-        font.DrawLine(canvas, words, rect.GetPosition(), {run.Color.value_or(look.Colour), look.Weight, look.OutLine},
-                      clip);
+        runLook.Colour = run.Color.value_or(look.Colour);
+        font.DrawLine(canvas, words, rect.GetPosition(), runLook, clip);
     }
 }
 

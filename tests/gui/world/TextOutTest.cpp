@@ -8,7 +8,7 @@ class TextOutTest : public CanvasTest
 protected:
     TextOutTest()
     {
-        std::filesystem::create_symlink("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", "Font.ttf");
+        Folder.AddFont();
         // "1" is red and 4 wide, "2" green and 6 wide.
         PracticeImage digits(10, 8);
         for (uint32_t i = 0; i < 80; ++i)
@@ -54,6 +54,9 @@ TEST_F(TextOutTest, ShowsTextsForOneFrame)
     EXPECT_TRUE(Near(shown.At(13, 15), Green));
     EXPECT_TRUE(Near(shown.At(10, 16), 0xFF2A3F42)); // half of the sky is left
     EXPECT_TRUE(Near(DrawTexts().At(13, 15), SkyWithoutMap));
+    output.SetOutlineColor({0, 0, 1, 1});
+    output.DrawText(u"■", Rect(10, 10, 40, 40), 0, true);
+    EXPECT_TRUE(Near(DrawTexts().At(10, 16), 0xFF0203FC)); // nearly blue
 
     // The upper corners are red, and what lies outside the clip is cut.
     output.SetColors({ColorRecord{1, 0, 0, 1}, {1, 0, 0, 1}, {0, 0, 1, 1}, {0, 0, 1, 1}});
