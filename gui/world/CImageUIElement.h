@@ -53,7 +53,6 @@ public:
     void SetPosition(UI::GUIPoint position) { Position = position; }
     bool IsVisible() const { return Visible; }
     void SetVisible(bool visible) { Visible = visible; }
-    const UI::GUIRect& GetSource() const { return Source; }
     void SetSource(const UI::GUIRect& source) { Source = source; }
     void SetColor(const ColorRecord& color) { Color = color; }
     void SetAlpha(float alpha) { Color.Alpha = TextColor.Alpha = alpha; }

@@ -27,25 +27,12 @@ CharImageMap::CharImageMap(const std::string& file)
         row.Read("Bottom", source.Bottom);
         if (row.Read("Value", text) && !text.empty())
         {
-            Entries.insert_or_assign(text[0], CharImageEntry{text[0], source});
+            Sources.insert_or_assign(text[0], source);
         }
     }
 }
 
-const CharImageEntry* CharImageMap::Find(char16_t character) const
+const UI::GUIRect* CharImageMap::Find(char16_t character) const
 {
-    return FindMapValue(Entries, character);
-}
-
-std::vector<CharImageEntry> CharImageMap::FindAll(std::u16string_view text) const
-{
-    std::vector<CharImageEntry> found;
-    for (char16_t character : text)
-    {
-        if (const CharImageEntry* entry = Find(character))
-        {
-            found.push_back(*entry);
-        }
-    }
-    return found;
+    return FindMapValue(Sources, character);
 }

@@ -2,6 +2,7 @@
 
 #include "gui/draw/GUIRenderManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 using UI::GUIPoint;
@@ -17,17 +18,14 @@ IImageTextOut::IImageTextOut(const ImageTextOutDesc& desc)
 void IImageTextOut::DrawText(std::u16string_view text, GUIPoint position, const ColorRecord& color, float scale,
                              float angle)
 {
-    DrawEntries(Map.FindAll(text), position, color, scale, angle);
-}
-
-void IImageTextOut::DrawEntries(std::span<const CharImageEntry> entries, GUIPoint position, const ColorRecord& color,
-                                float scale, float angle)
-{
     position.X = std::trunc(position.X);
-    for (const CharImageEntry& entry : entries)
+    for (char16_t character : text)
     {
-        DrawImage(entry.Source, {position, {scale, scale}, angle}, color);
-        position.X = std::trunc(position.X + entry.Source.GetWidth() * scale);
+        if (const GUIRect* source = Map.Find(character))
+        {
+            DrawImage(*source, {position, {scale, scale}, angle}, color);
+            position.X = std::trunc(position.X + source->GetWidth() * scale);
+        }
     }
 }
 
@@ -45,10 +43,13 @@ void IImageTextOut::DrawImage(const GUIRect& source, const ImagePlace& place, co
 GUIPoint IImageTextOut::MeasureText(std::u16string_view text, float scale) const
 {
     GUIPoint size;
-    for (const CharImageEntry& entry : Map.FindAll(text))
+    for (char16_t character : text)
     {
-        size.X = std::trunc(size.X + entry.Source.GetWidth() * scale);
-        size.Y = std::max(size.Y, std::trunc(entry.Source.GetHeight() * scale));
+        if (const GUIRect* source = Map.Find(character))
+        {
+            size.X = std::trunc(size.X + source->GetWidth() * scale);
+            size.Y = std::max(size.Y, std::trunc(source->GetHeight() * scale));
+        }
     }
     return size;
 }

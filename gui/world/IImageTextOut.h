@@ -5,7 +5,8 @@
 
 #include <array>
 #include <optional>
-#include <span>
+#include <string>
+#include <string_view>
 
 namespace UI
 {
@@ -39,21 +40,17 @@ public:
     explicit IImageTextOut(const ImageTextOutDesc& desc);
 
     const ImageTextOutDesc& GetDesc() const { return Desc; }
-    const CharImageMap& GetCharImageMap() const { return Map; }
 
     // Characters that are not in the map are left out, here and below.
     void DrawText(std::u16string_view text, UI::GUIPoint position, const ColorRecord& color, float scale = 1,
                   float angle = 0);
-    // The same for what CharImageMap::FindAll has found.
-    void DrawEntries(std::span<const CharImageEntry> entries, UI::GUIPoint position, const ColorRecord& color,
-                     float scale = 1, float angle = 0);
     void DrawImage(const UI::GUIRect& source, const ImagePlace& place, const ColorRecord& color);
 
     // Width and height in whole pixels.
     UI::GUIPoint MeasureText(std::u16string_view text, float scale = 1) const;
 
-    // They stay until they are set again.
-    // Multiplies what follows from corner to corner of each piece, the upper ones first; white everywhere for none.
+    // Colours and clip stay until they are set again. The colours multiply those of what follows, in the corners of
+    // each piece, the upper ones first; white everywhere for none.
     void SetColors(const std::array<ColorRecord, 4>& colors) { Canvas.SetCornerColors(colors); }
     void SetClipRect(const std::optional<UI::GUIRect>& clip);
 

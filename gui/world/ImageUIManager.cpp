@@ -92,9 +92,10 @@ void ImageUIManager::Update()
     MovePointer({float(CurrentFrame.CursorPos.X), float(CurrentFrame.CursorPos.Y)});
     if (QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline())
     {
+        QZ3D::qzOverlayFlushQueue& queue = *pipeline->GetFlushQueue("ui_system_first");
         for (const auto& element : Elements)
         {
-            element->Show(*pipeline->GetFlushQueue("ui_system_first"));
+            element->Show(queue);
         }
     }
 }
