@@ -92,7 +92,7 @@ void GUICanvas::AddQuad(GUITexture& texture, const GUIRect& place, const GUIRect
     }
     if (IsShaded)
     {
-        Shade(added);
+        Shade(added, colour);
     }
 }
 
@@ -123,17 +123,14 @@ void GUICanvas::SetCornerColors(const std::array<ColorRecord, 4>& colors)
     IsShaded = colors != std::array<ColorRecord, 4>();
 }
 
-void GUICanvas::Shade(std::span<GUIVertex, 4> vertices) const
+void GUICanvas::Shade(std::span<GUIVertex, 4> vertices, const ColorRecord& colour) const
 {
     for (size_t i = 0; i < vertices.size(); ++i)
     {
-        const auto byte = [&](int shift) { return uint8_t(vertices[i].Colour >> shift); };
-        ColorRecord color = ColorRecord::FromBytes(byte(16), byte(8), byte(0), byte(24));
-        color.Red *= CornerColors[i].Red;
-        color.Green *= CornerColors[i].Green;
-        color.Blue *= CornerColors[i].Blue;
-        color.Alpha *= CornerColors[i].Alpha;
-        vertices[i].Colour = color.Packed();
+        const ColorRecord& corner = CornerColors[i];
+        const ColorRecord mixed{colour.Red * corner.Red, colour.Green * corner.Green, colour.Blue * corner.Blue,
+                                colour.Alpha * corner.Alpha};
+        vertices[i].Colour = mixed.Packed();
     }
 }
 

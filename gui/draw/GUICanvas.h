@@ -3,6 +3,7 @@
 #include "gui/draw/GUIRect.h"
 #include "Lib_Base/Inc/Color.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <memory>
@@ -80,7 +81,7 @@ private:
     }
     std::vector<GUIVertex>& FindRun(GUITexture& texture);
     void Turn(std::span<GUIVertex, 4> vertices) const;
-    void Shade(std::span<GUIVertex, 4> vertices) const;
+    void Shade(std::span<GUIVertex, 4> vertices, const ColorRecord& colour) const;
 
     Layer Pictures, Letters;
     float Sine = 0, Cosine = 1;

@@ -2,7 +2,6 @@
 
 #include "gui/text/GlyphCache.h"
 #include "gui/text/GUIFont.h"
-#include "Lib_Base/Inc/FindMapValue.h"
 
 #include <algorithm>
 
@@ -64,20 +63,14 @@ GUITexture& GUIRenderManager::CreateTexture(std::string_view name, uint32_t widt
     return FindTexture(name, GUITexture::Kind::Target, width, height);
 }
 
-GUIFont& GUIRenderManager::CreateFont(std::string_view path, int32_t size, int32_t flag)
+GUIFont& GUIRenderManager::CreateFont(std::string_view path, int32_t size)
 {
-    std::unique_ptr<GUIFont>& font = Fonts[{ToKey(path), size, flag}];
+    std::unique_ptr<GUIFont>& font = Fonts[{ToKey(path), size}];
     if (!font)
     {
         font = std::make_unique<GUIFont>(GlyphCache::Instance().GetFace(std::string(path), float(size)));
     }
     return *font;
-}
-
-GUIFont* GUIRenderManager::FindFont(std::string_view path, int32_t size, int32_t flag)
-{
-    std::unique_ptr<GUIFont>* font = FindMapValue(Fonts, FontKey(ToKey(path), size, flag));
-    return font ? font->get() : nullptr;
 }
 
 bool GUIRenderManager::BeginFrame()

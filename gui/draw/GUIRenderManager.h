@@ -5,7 +5,7 @@
 
 #include <map>
 #include <string_view>
-#include <tuple>
+#include <utility>
 
 namespace UI
 {
@@ -25,11 +25,8 @@ public:
     // For plain colours.
     GUITexture& GetWhite() { return White; }
 
-    // Size in points; fonts that differ in their flag only are different fonts with the same letters. One that cannot
-    // be read draws nothing and has no width; the log says so once.
-    GUIFont& CreateFont(std::string_view path, int32_t size, int32_t flag = 0);
-    // Null when nobody has made it yet.
-    GUIFont* FindFont(std::string_view path, int32_t size, int32_t flag = 0);
+    // Size in points. One that cannot be read draws nothing and has no width; the log says so once.
+    GUIFont& CreateFont(std::string_view path, int32_t size);
 
     // Before the interface is drawn, once in a frame. False when letters had to make room: every canvas that is kept
     // has to be drawn anew.
@@ -38,14 +35,13 @@ public:
 
 private:
     friend class GUITexture;
-    using FontKey = std::tuple<std::string, int32_t, int32_t>;
 
     GUITexture& FindTexture(std::string_view name, GUITexture::Kind kind, uint32_t width, uint32_t height);
     // Lets go the pictures that have not been drawn for longest, until the others fit into the budget.
     void MakeRoom();
 
-    std::map<std::string, std::unique_ptr<GUITexture>, std::less<>> Textures;
-    std::map<FontKey, std::unique_ptr<GUIFont>> Fonts;
+    std::map<std::string, std::unique_ptr<GUITexture>> Textures;
+    std::map<std::pair<std::string, int32_t>, std::unique_ptr<GUIFont>> Fonts;
     GUITexture White{"", GUITexture::Kind::White};
     uint64_t Frame = 1;
 };

@@ -9,7 +9,7 @@ namespace
 struct FontRequest
 {
     std::string Path;
-    int32_t Size, Flag;
+    int32_t Size;
 };
 
 template <typename Value>
@@ -59,8 +59,7 @@ struct ScriptValue<FontRequest>
         }
         auto path = ReadField<std::string>(state, table, "path");
         auto size = ReadField<int32_t>(state, table, "size");
-        int32_t flag = ReadField<int32_t>(state, table, "flag").value_or(0);
-        return path && !path->empty() && size ? std::optional(FontRequest{*path, *size, flag}) : std::nullopt;
+        return path && !path->empty() && size ? std::optional(FontRequest{*path, *size}) : std::nullopt;
     }
 };
 
@@ -73,7 +72,7 @@ const UI::GUIFont* FindScriptFont(std::string_view name)
 {
     auto font = FindGlobal<FontRequest>(name);
     return font ? &UI::GUIRenderManager::Instance().CreateFont(ClientConfig::Instance().GetContentPath(font->Path),
-                                                               font->Size, font->Flag)
+                                                               font->Size)
                 : nullptr;
 }
 

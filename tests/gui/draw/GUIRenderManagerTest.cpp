@@ -21,15 +21,14 @@ protected:
 };
 }
 
-TEST_F(GUIRenderManagerTest, LoadsAPictureOnceUnderAnySpelling)
+TEST_F(GUIRenderManagerTest, SharesPicturesAndFontsUnderAnySpelling)
 {
     Folder.Write("Red.dds", MakeDdsFile(Paint(4, 4, Red), DdsFormat::Dxt1));
     EXPECT_EQ(&Pictures.LoadTexture("Red.dds"), &Pictures.LoadTexture("RED.DDS"));
     EXPECT_TRUE(Near(GetColour("rEd.dds"), Red));
     UI::GUIFont& font = Pictures.CreateFont("None.ttf", 12);
-    EXPECT_EQ(Pictures.FindFont("NONE.ttf", 12), &font);
-    EXPECT_NE(&Pictures.CreateFont("None.ttf", 12, 1), &font);
-    EXPECT_FALSE(Pictures.FindFont("None.ttf", 13));
+    EXPECT_EQ(&Pictures.CreateFont("NONE.ttf", 12), &font);
+    EXPECT_NE(&Pictures.CreateFont("None.ttf", 13), &font);
 }
 
 TEST_F(GUIRenderManagerTest, ShowsTheErrorPictureForABrokenOne)
