@@ -67,6 +67,7 @@ UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window)
     }
     found->SetEventReceiver(this);
     LayoutWindows::Instance().Opened.Add(this);
+    std::erase_if(Windows, [](const UI::ElementRef<>& window) { return !window; }); // a script may have closed it
     Windows.emplace_back(*found);
     WasShown = IsShown();
     return *found;

@@ -104,6 +104,7 @@ bool MessageBoxUI::Open(const Request& request)
     Box->SetEscapeAnswers(Now.Choice != None);
     Box->SetVisible(true);
     UI::GUIManager::Instance().Top(*Box->GetParent());
+    UI::GUIManager::Instance().ForgetKeys(); // an Enter that was pressed before is no answer
     return true;
 }
 

@@ -73,10 +73,10 @@ void GUICanvas::AddQuad(GUITexture& texture, const GUIRect& place, const GUIRect
     {
         return;
     }
-    const Span u = ToCoordinates({place.Left, place.Right}, {shown.Left, shown.Right}, {source.Left, source.Right},
-                                 width, IsTurned);
-    const Span v = ToCoordinates({place.Top, place.Bottom}, {shown.Top, shown.Bottom}, {source.Top, source.Bottom},
-                                 height, IsTurned);
+    const Span texelsX{std::max(source.Left, 0.0f), std::min(source.Right, width)};
+    const Span texelsY{std::max(source.Top, 0.0f), std::min(source.Bottom, height)};
+    const Span u = ToCoordinates({place.Left, place.Right}, {shown.Left, shown.Right}, texelsX, width, IsTurned);
+    const Span v = ToCoordinates({place.Top, place.Bottom}, {shown.Top, shown.Bottom}, texelsY, height, IsTurned);
     IsChanged = true;
     const uint32_t packed = colour.Packed();
     std::vector<GUIVertex>& vertices = FindRun(texture);
@@ -139,6 +139,6 @@ void GUICanvas::Shade(std::span<GUIVertex, 4> vertices) const
 
 void GUICanvas::Show(GUIPoint position, QZ3D::qzOverlayFlushQueue& queue)
 {
-    Mesh->Show(*this, position, queue);
+    Mesh->Show(*this, Floor(position), queue);
 }
 }

@@ -38,7 +38,7 @@ public:
     void Clear();
 
     // Shows a part of the texture, in texels, at that place, as far as it lies inside the clip. A place of another size
-    // stretches it.
+    // stretches it. What the part has beyond the edges of the texture does not count.
     void AddQuad(GUITexture& texture, const GUIRect& place, const GUIRect& source, const ColorRecord& colour,
                  const GUIRect& clip);
 
@@ -50,7 +50,7 @@ public:
     void SetCornerColors(const std::array<ColorRecord, 4>& colors);
 
     // In this frame, above what the queue has already. What has not changed since the last frame costs next to nothing.
-    // The position is in pixels. Without a device it does nothing. The queue outlives the canvas.
+    // The position is cut to whole pixels. Without a device it does nothing. The queue outlives the canvas.
     void Show(GUIPoint position, QZ3D::qzOverlayFlushQueue& queue);
 
 private:

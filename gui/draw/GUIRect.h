@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 
 namespace UI
 {
@@ -12,6 +13,12 @@ struct GUIPoint
     friend GUIPoint operator+(GUIPoint a, GUIPoint b) { return {a.X + b.X, a.Y + b.Y}; }
     friend GUIPoint operator-(GUIPoint a, GUIPoint b) { return {a.X - b.X, a.Y - b.Y}; }
 };
+
+// To a whole pixel, as pictures and letters are blurred between two.
+inline GUIPoint Floor(GUIPoint point)
+{
+    return {std::floor(point.X), std::floor(point.Y)};
+}
 
 // In pixels. Its four edges are inside.
 struct GUIRect

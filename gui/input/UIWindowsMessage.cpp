@@ -64,7 +64,10 @@ bool UIWindowsMessage::Read(uint32_t message, uintptr_t wParam, intptr_t lParam)
         Event.MouseX = LowWord(lParam);
         Event.MouseY = HighWord(lParam);
         return true;
-    case WM_KILLFOCUS: Event.IsDown = Event.Shift = Event.Ctrl = false; return false;
+    case WM_KILLFOCUS:
+        Event.IsDown = Event.Shift = Event.Ctrl = false;
+        GUIManager::Instance().OnInputLost(Event);
+        return false;
     default: return false;
     }
 }

@@ -37,19 +37,19 @@ struct Coverage
     std::vector<uint8_t> Texels;
 };
 
-// A white letter on a black one that is wider by the radius on every side, or on nothing without a radius. The result is
+// A white letter, and below it a black one that is wider by the radius on every side, unless that is 0. The result is
 // larger by `border` texels on every side.
 std::vector<GlyphTexel> DrawWithRim(const Coverage& letter, float radius, uint32_t border)
 {
     const uint32_t width = letter.Width + 2 * border, height = letter.Height + 2 * border, reach = 2 * border + 1;
-    std::vector<float> brush(reach * reach);
+    std::vector<float> brush(radius > 0 ? reach * reach : 0);
     for (uint32_t i = 0; i < brush.size(); ++i)
     {
         float distance = std::hypot(float(i % reach) - float(border), float(i / reach) - float(border));
         brush[i] = std::clamp(radius + 1 - distance, 0.0f, 1.0f);
     }
     std::vector<GlyphTexel> texels(width * height);
-    for (uint32_t i = 0; border != 0 && i < letter.Texels.size(); ++i)
+    for (uint32_t i = 0; i < letter.Texels.size(); ++i)
     {
         for (uint32_t j = 0; letter.Texels[i] != 0 && j < brush.size(); ++j)
         {

@@ -3,14 +3,13 @@
 #include "gui/draw/GUICanvas.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace UI
 {
 void GUIFont::DrawLine(GUICanvas& canvas, std::u16string_view words, GUIPoint place, const TextLook& look,
                        const GUIRect& clip) const
 {
-    const GUIPoint start{std::floor(place.X), std::floor(place.Y)}; // letters are sharp on whole pixels only
+    const GUIPoint start = Floor(place);
     auto draw = [&](GUIPoint shift, const ColorRecord& colour)
     {
         GUIPoint pen = start + shift;

@@ -133,6 +133,10 @@ private:
     {
         Run.Link = int32_t(Layout.Links.size());
         Layout.Links.push_back({uint32_t(dataBegin), uint32_t(dataEnd)});
+        for (size_t feed; (feed = Text.substr(0, wordsEnd).find(u'\n', Begin)) != Text.npos;)
+        {
+            EndLine(feed);
+        }
         Cut(wordsEnd, next);
         Run.Link = -1;
     }

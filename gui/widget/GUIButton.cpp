@@ -84,7 +84,7 @@ bool GUIButton::Press(bool& held, const GUIEvent& event)
         return false;
     }
     GUIManager::Instance().Focus(*this); // the release comes here wherever the pointer is
-    held = true;
+    held = HasFocus();
     DragArmed = LeftHeld;
     SetState(State::Pressed);
     return true;

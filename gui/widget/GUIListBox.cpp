@@ -60,7 +60,7 @@ bool GUIListItem::OnEvent(const GUIEvent& event)
     if (event.Is(MouseAction::LeftDown))
     {
         GUIManager::Instance().Focus(*this);
-        Pressed = true;
+        Pressed = HasFocus();
         return true;
     }
     return event.Is(MouseAction::LeftUp) ? OnRelease(event) : Deliver(event);

@@ -1,5 +1,6 @@
 #include "gui/widget/GUIManager.h"
 
+#include "core/script/LuaSystem.h"
 #include "engine/scene/render/ScenePipeline.h"
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/text/GlyphCache.h"
@@ -176,13 +177,13 @@ void GUIManager::Bottom(IGUIElement& element)
 
 void GUIManager::Focus(IGUIElement& element)
 {
-    if (FocusElement.Get() == &element)
+    if (FocusElement.Get() == &element || !element.IsInside(*this)) // nobody types into what is gone
     {
         return;
     }
     ElementRef next(element);
     KillFocus();
-    if (!next)
+    if (!next || FocusElement) // whoever heard of it has closed this one, or chosen another
     {
         return;
     }
@@ -217,6 +218,10 @@ void GUIManager::KillFocus(const IGUIElement& element)
 
 bool GUIManager::OnInputEvent(const GUIEvent& event)
 {
+    if (FocusElement && !FocusElement->IsInside(*this))
+    {
+        KillFocus(); // somebody has taken it out of the tree
+    }
     ElementRef focus = FocusElement;
     switch (event.Kind)
     {
@@ -235,9 +240,22 @@ bool GUIManager::OnInputEvent(const GUIEvent& event)
         bool hadItsTurn = HoverElement.Get() == focus.Get();
         return (!hadItsTurn && HoverElement->OnEvent(event)) || isForWidget; // nobody means the world behind it
     }
-    case GUIEventKind::Key: return focus ? focus->OnEvent(event) : OnFreeKey(event);
+    case GUIEventKind::Key: return OnKey(event);
     default: return false;
     }
+}
+
+void GUIManager::OnInputLost(const GUIEvent& last)
+{
+    ForgetKeys();
+    if (!FocusElement || !FocusElement->GetTextInput())
+    {
+        return KillFocus();
+    }
+    GUIEvent release = last;
+    release.Kind = GUIEventKind::Mouse;
+    release.Mouse = MouseAction::LeftUp;
+    FocusElement->OnEvent(release);
 }
 
 void GUIManager::UpdateHover(const GUIEvent& event)
@@ -262,10 +280,20 @@ void GUIManager::UpdateHover(const GUIEvent& event)
     tell(next, GUINotice::Hovered, ScriptEvent::Hovered);
 }
 
+// The release of a key belongs to its press: who ends his line with Enter may still hold its last letter.
+bool GUIManager::OnKey(const GUIEvent& event)
+{
+    if (event.IsDown)
+    {
+        FreeKeys[uint8_t(event.Key)] = !FocusElement;
+    }
+    return FocusElement ? FocusElement->OnEvent(event) : OnFreeKey(event);
+}
+
 // One that no widget has the focus for.
 bool GUIManager::OnFreeKey(const GUIEvent& event)
 {
-    if (event.IsCharacter || event.IsDown)
+    if (event.IsCharacter || event.IsDown || !FreeKeys[uint8_t(event.Key)])
     {
         return false;
     }
@@ -283,6 +311,19 @@ bool GUIManager::OnFreeKey(const GUIEvent& event)
     IGUIElement::OnHotKey(int32_t(event.Key) + (event.Alt ? 0x1000 : 0) + (event.Shift ? 0x800 : 0) +
                           (event.Ctrl ? 0x400 : 0));
     return false;
+}
+
+// A handler may lead to others, and goes on with its own widget.
+void GUIManager::RunScript(IGUIElement& element, const std::string& source)
+{
+    ElementRef<> outer = std::exchange(ScriptElement, element);
+    bool isInner = std::exchange(IsScriptRunning, true);
+    LuaSystem::Instance().DoString(source);
+    IsScriptRunning = isInner;
+    if (isInner)
+    {
+        ScriptElement = outer;
+    }
 }
 
 void GUIManager::UpdateAll()

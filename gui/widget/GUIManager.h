@@ -3,6 +3,8 @@
 #include "gui/widget/ElementRef.h"
 #include "Lib_Base/Inc/Singleton.h"
 
+#include <bitset>
+
 namespace UI
 {
 class GUIButton;
@@ -86,6 +88,11 @@ public:
 
     // True when somebody has taken it.
     bool OnInputEvent(const GUIEvent& event);
+    // The player has gone to another program, where he may release what he holds: it is off. He types on when he is
+    // back.
+    void OnInputLost(const GUIEvent& last);
+    // Keys that are held now mean nothing to what has just appeared.
+    void ForgetKeys() { FreeKeys.reset(); }
     bool OnEvent(const GUIEvent&) override { return false; }
 
     // In each slow tick, elements of the update list get their Update().
@@ -99,7 +106,7 @@ public:
 
     // Whose script runs, or ran last.
     IGUIElement* GetScriptElement() const { return ScriptElement.Get(); }
-    void SetScriptElement(IGUIElement& element) { ScriptElement = element; }
+    void RunScript(IGUIElement& element, const std::string& source);
 
 private:
     void PutIn(IGUIElement& widget, const GUIRect& rect, IGUIElement& parent, int32_t id);
@@ -108,12 +115,15 @@ private:
     template <typename Widget>
     Widget& AddInLayer(const GUIRect& rect, bool modal, int32_t layer, IGUIElement* parent, int32_t id);
     void UpdateHover(const GUIEvent& event);
+    bool OnKey(const GUIEvent& event);
     bool OnFreeKey(const GUIEvent& event);
     void Draw(IGUIElement& window);
     void PlaceTextInput();
 
     ElementRef<> FocusElement, HoverElement, ScriptElement;
+    bool IsScriptRunning = false;
     std::vector<ElementRef<>> UpdateList;
     std::optional<GUIRect> TextInput; // as the window knows it
+    std::bitset<256> FreeKeys; // pressed while no widget had the focus
 };
 }

@@ -7,7 +7,7 @@ namespace UI
 IGUIElement* GUIModalScreen::GetShown() const
 {
     auto shown = std::ranges::find_if(GetChildren(), &IGUIElement::IsVisible);
-    return shown == GetChildren().end() ? nullptr : *shown;
+    return IsVisible() && shown != GetChildren().end() ? *shown : nullptr;
 }
 
 IGUIElement* GUIModalScreen::HitTest(GUIPoint point)

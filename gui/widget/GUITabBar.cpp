@@ -81,12 +81,22 @@ void GUITabBar::SetTabEnable(int32_t index, bool enable)
 void GUITabBar::RemoveChild(IGUIElement& child)
 {
     IGUIElement::RemoveChild(child);
-    std::erase_if(Pages, [&](const Page& page) { return page.Content == &child || page.Button == &child; });
-    for (int32_t i = 0; const Page& page : Pages)
+    auto found =
+        std::ranges::find_if(Pages, [&](const Page& page) { return page.Content == &child || page.Button == &child; });
+    if (found == Pages.end())
     {
-        page.Content->Index = i++;
+        return;
     }
-    Current = std::min(Current, GetTabCount() - 1);
+    const Page page = *found;
+    const int32_t index = page.Content->Index;
+    Pages.erase(found);
+    for (int32_t i = 0; const Page& each : Pages)
+    {
+        each.Content->Index = i++;
+    }
+    Current = std::min(Current - (index < Current), GetTabCount() - 1);
+    ShowCurrent();
+    page.Content == &child ? page.Button->Close() : page.Content->Close(); // one is of no use without the other
 }
 
 bool GUITabBar::OnEvent(const GUIEvent& event)

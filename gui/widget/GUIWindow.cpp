@@ -4,6 +4,8 @@
 #include "gui/widget/GUIManager.h"
 #include "platform/VirtualKeys.h"
 
+#include <algorithm>
+
 namespace UI
 {
 void GUIWindow::Init(std::string_view texture, const GUIFont* font, const ColorRecord& color)
@@ -112,7 +114,7 @@ bool GUIWindow::OnMouse(const GUIEvent& event)
     {
         GUIManager::Instance().Focus(*this); // moves outside the window arrive, too
         Anchor = event.GetPoint();
-        Dragging = true;
+        Dragging = HasFocus();
         return true;
     }
     if (event.Mouse == release)
@@ -122,7 +124,10 @@ bool GUIWindow::OnMouse(const GUIEvent& event)
     }
     if (event.Mouse == MouseAction::Moved && Dragging)
     {
-        Move(event.GetPoint() - std::exchange(Anchor, event.GetPoint()));
+        const GUIRect& screen = GUIManager::Instance().GetLocalRect();
+        const GUIPoint point{std::max(std::min(event.GetPoint().X, screen.Right - 1), screen.Left),
+                             std::max(std::min(event.GetPoint().Y, screen.Bottom - 1), screen.Top)};
+        Move(point - std::exchange(Anchor, point)); // where it was taken, it can be taken again
         return Notify(GUINotice::WindowDragged);
     }
     return Deliver(event);

@@ -1,6 +1,5 @@
 #include "gui/widget/IGUIElement.h"
 
-#include "core/script/LuaSystem.h"
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
@@ -53,11 +52,19 @@ bool IGUIElement::IsInside(const IGUIElement& other) const
 
 void IGUIElement::AddChild(IGUIElement& child)
 {
+    if (IsInside(child))
+    {
+        return; // a tree without a root
+    }
     child.Detach();
     child.Parent = this;
     child.Canvas = nullptr; // its window draws it
     Children.push_back(&child);
     Changed();
+    if (Released)
+    {
+        WidgetPools::Instance().Recycle(child); // nobody else would
+    }
 }
 
 void IGUIElement::RemoveChild(IGUIElement& child)
@@ -129,9 +136,9 @@ void IGUIElement::SetVisible(bool visible)
     {
         return;
     }
-    if (visible && Phyle != -1 && Parent)
+    if (visible && Phyle != -1)
     {
-        Parent->ForEachChild(
+        GUIManager::Instance().ForEachChild(
             [&](IGUIElement& other)
             {
                 if (&other != this && other.Phyle == Phyle)
@@ -150,7 +157,11 @@ void IGUIElement::SetVisible(bool visible)
 
 bool IGUIElement::IsOnScreen() const
 {
-    return Visible && (!Parent || (Parent->GetChildShift(*this, Parent->GetScroll()) && Parent->IsOnScreen()));
+    if (!Parent)
+    {
+        return Visible && this == &GUIManager::Instance();
+    }
+    return Visible && Parent->GetChildShift(*this, Parent->GetScroll()) && Parent->IsOnScreen();
 }
 
 void IGUIElement::SetEnable(bool enable)
@@ -316,8 +327,7 @@ void IGUIElement::FireScriptEvent(ScriptEvent event)
     auto handler = std::ranges::find(Handlers, event, &std::pair<ScriptEvent, std::string>::first);
     if (handler != Handlers.end() && !Released)
     {
-        GUIManager::Instance().SetScriptElement(*this);
-        LuaSystem::Instance().DoString(std::string(handler->second)); // which may register another one
+        GUIManager::Instance().RunScript(*this, std::string(handler->second)); // which may register another one
     }
 }
 
@@ -403,7 +413,7 @@ void IGUIElement::RenderTree(GUICanvas& canvas, GUIPoint corner, const GUIRect& 
     {
         return;
     }
-    GUIRect place = LocalRect.MovedBy(corner);
+    GUIRect place = LocalRect.MovedTo(Floor(LocalRect.GetPosition() + corner));
     Render({canvas, place, clip});
     GUIRect inside = ClipsChildren() ? clip.CutTo(place) : clip;
     for (float scroll = GetScroll(); const IGUIElement* child : Children)

@@ -12,6 +12,10 @@ void WidgetPools::Recycle(IGUIElement& widget)
     widget.Parent = nullptr;
     widget.Receiver = nullptr;
     Closed.push_back(&widget);
+    for (Place& place : Places)
+    {
+        place.StandIn = place.StandIn == &widget ? nullptr : place.StandIn;
+    }
     for (IGUIElement* child : widget.Children)
     {
         Recycle(*child);
@@ -20,6 +24,13 @@ void WidgetPools::Recycle(IGUIElement& widget)
 
 void WidgetPools::RenewClosed()
 {
+    for (size_t i = 0; i < Closed.size(); ++i) // what they were given after their end goes with them
+    {
+        for (IGUIElement* child : Closed[i]->Children)
+        {
+            Recycle(*child);
+        }
+    }
     for (IGUIElement* widget : std::exchange(Closed, {}))
     {
         AnyWidgetPool* pool = widget->Pool;

@@ -62,9 +62,10 @@ public:
     Widget& GetStandIn()
     {
         Place& place = GetPlace<Widget>();
-        if (place.StandIn && !place.StandIn->Children.empty()) // a careless window has filled it
+        if (place.StandIn && (place.StandIn->Parent || !place.StandIn->Children.empty()))
         {
-            std::exchange(place.StandIn, nullptr)->Close();
+            // a careless window has built with it
+            place.StandIn->Close();
         }
         if (!place.StandIn)
         {

@@ -3,6 +3,7 @@
 
 #include <cstdio>
 #include <exception>
+#include <glm/vec3.hpp>
 #include <png.h>
 #include <stdexcept>
 
@@ -28,6 +29,30 @@ PracticeImage ReadPng(const char* file)
     }
     return image;
 }
+
+// What is turned or stretched mixes texels, and black ones would leave a dark rim around it. Those that cannot be seen
+// take the colour of what is beside them.
+void ColourHidden(PracticeImage& image)
+{
+    for (uint32_t i = 0; i < image.Pixels.size(); ++i)
+    {
+        const uint32_t x = i % image.Width, y = i / image.Width;
+        glm::vec4 seen{0, 0, 0, 0};
+        for (uint32_t j = 0; image.Pixels[i].a == 0 && j < 9; ++j)
+        {
+            const uint32_t besideX = x + j % 3 - 1, besideY = y + j / 3 - 1; // outside, they are huge
+            if (besideX < image.Width && besideY < image.Height)
+            {
+                const glm::vec4& beside = image.At(besideX, besideY);
+                seen += glm::vec4(glm::vec3(beside) * beside.a, beside.a);
+            }
+        }
+        if (seen.a > 0)
+        {
+            image.Pixels[i] = glm::vec4(glm::vec3(seen) / seen.a, 0);
+        }
+    }
+}
 }
 
 // Makes a picture of the interface from what rsvg-convert has drawn.
@@ -40,7 +65,9 @@ int main(int argc, char** argv)
     }
     try
     {
-        WriteContent(argv[2], MakeDdsFile(ReadPng(argv[1]), DdsFormat::A8R8G8B8, false, 1));
+        PracticeImage picture = ReadPng(argv[1]);
+        ColourHidden(picture);
+        WriteContent(argv[2], MakeDdsFile(picture, DdsFormat::A8R8G8B8, false, 1));
     }
     catch (const std::exception& failure)
     {

@@ -126,6 +126,8 @@ TEST_F(LayoutWindowTest, HearsOnceThatItIsHidden)
         EXPECT_EQ(Shop.HiddenCount, ++count);
         EXPECT_FALSE(Shop.IsShown());
     }
+    Shop.Open("Shop.xml", 1); // the last road has closed it
+    EXPECT_TRUE(Shop.IsShown());
 }
 
 TEST_F(LayoutWindowTest, ManyNoticesRefreshItOnceWhileItIsSeen)

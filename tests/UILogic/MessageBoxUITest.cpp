@@ -83,9 +83,12 @@ TEST_F(MessageBoxUITest, AQuestionIsKeptUntilItsAnswer)
     std::string answers;
     Machine.SetState(&Machine.GetLogoState());
     Box.Close();
+    Machine.OnMessage(WM_KEYDOWN, VK_RETURN, 0);
     auto ask = [&](const char* name) { return AskPlayer(u"Sure?", [&answers, name] { answers += name; }); };
     EXPECT_TRUE(ask("a"));
     EXPECT_FALSE(ask("b"));
+    Machine.OnMessage(WM_KEYUP, VK_RETURN, 0); // the player did not know of the question when he pressed it
+    EXPECT_EQ(answers, "");
     Click(*Window.GetOkButton());
     EXPECT_EQ(answers, "a");
 

@@ -40,7 +40,7 @@ TEST_F(GUICanvasTest, ShowsTexelsOnTheirPixels)
     EXPECT_TRUE(Near(whole.At(19, 31), SkyWithoutMap));
 
     // The same canvas elsewhere, and nothing that nobody shows.
-    EXPECT_TRUE(Near(ShowAndDraw({0, 0}).At(2, 3), Red));
+    EXPECT_TRUE(Near(ShowAndDraw({0.5f, 0.5f}).At(6, 3), Green)) << "sharp between two pixels, too";
     EXPECT_TRUE(Near(Draw().At(2, 3), SkyWithoutMap));
 
     // Cut, and half transparent: what is left stands where it stood.
@@ -58,11 +58,14 @@ TEST_F(GUICanvasTest, KeepsNeighboursOutOfWhatIsStretched)
 {
     Canvas.AddQuad(Squares, Rect(0, 0, 40, 4), Rect(3, 0, 4, 4), {}, Everywhere); // the last red column
     Canvas.AddQuad(Squares, Rect(0, 10, 16, 26), Rect(0, 0, 4, 4), {}, Rect(8, 10, 16, 26));
+    Canvas.AddQuad(Squares, Rect(20, 10, 36, 26), Rect(4, 0, 20, 16), {}, Everywhere); // more than there is
     const Picture& shown = ShowAndDraw();
     EXPECT_TRUE(Near(shown.At(0, 0), Red));
     EXPECT_TRUE(Near(shown.At(39, 3), Red));
     EXPECT_TRUE(Near(shown.At(7, 12), SkyWithoutMap));
     EXPECT_TRUE(Near(shown.At(15, 25), Red));
+    EXPECT_TRUE(Near(shown.At(35, 15), Green));
+    EXPECT_TRUE(Near(shown.At(20, 20), White));
 }
 
 TEST_F(GUICanvasTest, TurnsClockwise)

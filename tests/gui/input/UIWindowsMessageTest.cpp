@@ -74,9 +74,9 @@ TEST_F(UIWindowsMessageTest, WidgetsGetMessagesAsInput)
     };
     IGUIElement& widget = Manager.Add<IGUIElement>(GUIRect::FromEdges(0, 0, 10, 10));
     widget.SetEventReceiver(this);
-    Manager.Focus(widget);
     for (const auto& step : steps)
     {
+        Manager.Focus(widget);
         seen.clear();
         EXPECT_EQ(Post(step.Message, step.WParam, step.LParam), *step.Expected != 0) << step.Expected;
         EXPECT_EQ(seen, step.Expected);

@@ -114,6 +114,14 @@ TEST_F(WidgetScriptsTest, AHandlerMayCloseItsOwnWindow)
     EXPECT_EQ(Show(Manager), "Other(Next)");
 }
 
+TEST_F(WidgetScriptsTest, AHandlerKeepsItsWidgetWhileItLeadsToOthers)
+{
+    Find("Win").RegisterScriptEvent(ScriptEvent::Close, "Inner = this:Name()");
+    Find("Push").RegisterScriptEvent(ScriptEvent::Click, "UIAPI.GetElement('Win'):Visible(false) Outer = this:Name()");
+    Click(15, 25);
+    ExpectResults({{"Inner, Outer, this:Name()", "Win Push Push"}});
+}
+
 TEST_F(WidgetScriptsTest, OpenWebPagesOnly)
 {
     Folder.Write("xdg-open", "#!/bin/sh\necho \"$#$1\" > new && mv new opened");

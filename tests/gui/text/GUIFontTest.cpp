@@ -78,6 +78,13 @@ TEST_F(GUIFontTest, DrawsLettersInTheirColourAndRim)
     EXPECT_TRUE(Near(shown.At(50, 16), 0xFF2A3F42)); // half of the sky is left
 }
 
+TEST_F(GUIFontTest, NothingLiesBelowLettersWithoutARim)
+{
+    Canvas.AddQuad(Pictures.GetWhite(), Rect(0, 0, 64, 48), Rect(0, 0, 1, 1), {}, Everywhere);
+    DrawText(Font, u"A一龙", {});
+    EXPECT_GT(std::ranges::min(ShowAndDraw().Pixels), 0xFFF8F8F8); // white on white
+}
+
 TEST_F(GUIFontTest, ShowsAThousandDifferentLettersInOneFrame)
 {
     const std::u16string many = MakeChinese(1500), four = {many[0], many[500], many[999], many[1499]};

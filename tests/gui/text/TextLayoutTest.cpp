@@ -61,6 +61,7 @@ TEST_F(TextLayoutTest, BreaksLinesWhereOneReadsOn)
         {u"a wol|cff00ff00ves|cffffffff come", u"wolves", plain, "a /wol~ves~ /come"},
         {u"{a|1} &b& :smile a", u"", plain, "{a|1} &b& :smile a"},
         {u"to {the gate|12}, now", u"to the", marks, "to ~the ->12/gate->12~, /now"},
+        {u"{the\n\ngate|12} now", u"", marks, "the->12/->12/gate->12~ now"},
         {u"to {[the gate]|c3f|cff}, now", u"to [the gate", marks, "to /[the gate]->c3f|cff~, /now"},
         {u"&Bob&: hi", u"Bob:", marks, "Bob->&Bob&~: /hi"},
         {u"{a {b} {c|d {e|f} &g\n&", u"", marks, "{a {b} {c|d ~e->f~ &g/&"},

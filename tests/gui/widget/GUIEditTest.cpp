@@ -182,7 +182,7 @@ TEST_F(GUIEditTest, TheMouseSelects)
     PressAt(before(1));
     EXPECT_TRUE(edit.IsEditing());
     PressAt(before(3), MouseAction::Moved);
-    PressAt(before(3), MouseAction::LeftUp);
+    Manager.OnInputLost({.MouseX = int32_t(before(3).X), .MouseY = 110}); // another program has got the release
     PressAt(before(0), MouseAction::Moved);
     Do({u"x"});
     EXPECT_EQ(edit.GetText(), u"中x文");

@@ -1,4 +1,5 @@
 #include "gui/widget/GUIButtonEx.h"
+#include "gui/widget/GUIEdit.h"
 #include "gui/widget/GUIListBox.h"
 #include "gui/widget/GUIMessageBox.h"
 #include "gui/widget/GUIWindow.h"
@@ -17,7 +18,13 @@ class GUIManagerTest : public WidgetTest
 protected:
     GUIManagerTest() { Window.SetEventReceiver(this); }
 
+    void Press(uint32_t key) { Manager.OnInputEvent({.Kind = GUIEventKind::Key, .Key = key, .IsDown = true}); }
     bool Release(uint32_t key) { return Manager.OnInputEvent({.Kind = GUIEventKind::Key, .Key = key}); }
+    bool PressAndRelease(uint32_t key)
+    {
+        Press(key);
+        return Release(key);
+    }
 
     GUIWindow& Window = Manager.AddWindow(Place, false, 1, nullptr, 7);
     GUIButton& Button = Manager.AddButton(GUIRect::FromEdges(10, 10, 60, 30), &Window, 8);
@@ -31,6 +38,7 @@ TEST_F(GUIManagerTest, AWindowMayEndInTheClickOfItsButton)
     Button.RegisterScriptEvent(ScriptEvent::Click, "Count");
     ElementRef window(Window);
     ElementRef button(Button);
+    IGUIElement* late = nullptr;
     Click(X, Y);
     EXPECT_EQ(TakeNotices(), Notices{GUINotice::Clicked});
     EXPECT_EQ(LuaSystem::Instance().GetGlobal<int>("clicks"), 1);
@@ -41,12 +49,14 @@ TEST_F(GUIManagerTest, AWindowMayEndInTheClickOfItsButton)
         {
             Window.Close();
             Manager.AddButton(Place).SetText(u"another"); // not in the memory of the one that still runs
+            late = &Manager.Add<IGUIElement>(Place, &Window);
         }
         return false;
     };
     Click(X, Y);
     EXPECT_FALSE(window);
     EXPECT_FALSE(button);
+    EXPECT_TRUE(late->IsReleased()) << "nobody else would end it";
     EXPECT_EQ(button->GetText(), u""); // leads to a stand-in
     EXPECT_EQ(Manager.GetFocusElement(), nullptr);
     EXPECT_EQ(LuaSystem::Instance().GetGlobal<int>("clicks"), 1) << "the script of a button that is gone";
@@ -56,6 +66,13 @@ TEST_F(GUIManagerTest, AWindowMayEndInTheClickOfItsButton)
     EXPECT_EQ(&next, &Button) << "its memory is used again";
     EXPECT_FALSE(button);
     EXPECT_EQ(next.GetParent(), &Manager);
+}
+
+TEST_F(GUIManagerTest, NothingLiesInItself)
+{
+    Window.AddChild(Window);
+    Button.AddChild(Window);
+    EXPECT_EQ(Manager.HitTest({X, Y}), &Button);
 }
 
 TEST_F(GUIManagerTest, AListRowMayRemoveItselfInItsClick)
@@ -107,8 +124,8 @@ TEST_F(GUIManagerTest, AModalBoxKeepsPointerAndKeysFromTheRest)
     EXPECT_TRUE(Send(MouseAction::LeftDown, X, Y));
     Send(MouseAction::LeftUp, X, Y);
     EXPECT_EQ(TakeNotices(), Notices{});
-    EXPECT_TRUE(Release(VK_RETURN));
-    EXPECT_TRUE(Release(VK_ESCAPE));
+    EXPECT_TRUE(PressAndRelease(VK_RETURN));
+    EXPECT_TRUE(PressAndRelease(VK_ESCAPE));
     EXPECT_EQ(TakeNotices(), (Notices{GUINotice::FirstAnswer, GUINotice::SecondAnswer}));
 
     box.SetVisible(false);
@@ -116,8 +133,16 @@ TEST_F(GUIManagerTest, AModalBoxKeepsPointerAndKeysFromTheRest)
     EXPECT_EQ(TakeNotices(), Notices{GUINotice::Clicked});
     box.Close();
     EXPECT_EQ(Manager.GetChildren().size(), 1u) << "its screen ends with it";
-    EXPECT_TRUE(Release(VK_ESCAPE));
+    EXPECT_TRUE(PressAndRelease(VK_ESCAPE));
     EXPECT_FALSE(Window.IsVisible());
+
+    Window.SetVisible(true);
+    Window.SetPhyle(3);
+    GUIWindow& next = Manager.AddWindow(Place, true);
+    next.SetVisible(false);
+    next.SetPhyle(3);
+    next.SetVisible(true);
+    EXPECT_FALSE(Window.IsVisible()) << "of the same group";
 }
 
 TEST_F(GUIManagerTest, AWindowIsDraggedWithinItsLimit)
@@ -138,6 +163,41 @@ TEST_F(GUIManagerTest, AWindowIsDraggedWithinItsLimit)
     Send(MouseAction::Moved, 300, 300);
     EXPECT_EQ(Window.GetPosition(), (GUIPoint{140, 150}));
     EXPECT_EQ(Button.GetRect(), GUIRect::FromEdges(150, 160, 200, 180));
+
+    Window.SetMoveRect({});
+    Send(MouseAction::LeftDown, 330, 240);
+    Send(MouseAction::Moved, -500, 2000); // the pointer may leave the game
+    EXPECT_EQ(Manager.HitTest({0, 767}), &Window);
+}
+
+TEST_F(GUIManagerTest, ADragEndsWithWhatAllowsIt)
+{
+    const std::function<void()> ends[] = {
+        [&] { Manager.OnInputLost({}); },
+        [&] { Window.Detach(); },
+    };
+    for (const auto& end : ends)
+    {
+        Send(MouseAction::LeftDown, 200, 150);
+        Send(MouseAction::Moved, 201, 150);
+        GUIPoint place = Window.GetPosition();
+        end();
+        Send(MouseAction::Moved, 400, 400);
+        EXPECT_EQ(Window.GetPosition(), place);
+        EXPECT_EQ(Manager.GetFocusElement(), nullptr);
+    }
+}
+
+TEST_F(GUIManagerTest, AKeyIsReleasedWhereItWasPressed)
+{
+    Window.SetUseEsc(true);
+    Manager.Focus(Button);
+    Press(VK_ESCAPE);
+    Manager.KillFocus();
+    Release(VK_ESCAPE);
+    EXPECT_TRUE(Window.IsVisible());
+    PressAndRelease(VK_ESCAPE);
+    EXPECT_FALSE(Window.IsVisible());
 }
 
 TEST_F(GUIManagerTest, AButtonCanBeDraggedOntoAnotherWidget)
@@ -175,4 +235,46 @@ TEST_F(GUIManagerTest, AHeldButtonRepeatsUntilThePointerLeaves)
     Manager.UpdateAll();
     EXPECT_EQ(TakeNotices(), Notices{});
     EXPECT_EQ(Manager.GetFocusElement(), nullptr) << "it would keep the keys and the pointer";
+}
+
+TEST_F(GUIManagerTest, AReferenceToAClosedWidgetHarmsNobody)
+{
+    ElementRef button(Button);
+    Button.Close();
+    ElementRef text(Manager.AddButton(Place, &Button)); // by whoever has not noticed
+    button->Close();                                    // once more
+    Manager.Render();
+    EXPECT_FALSE(text);
+
+    GUIButton* others[] = {&Manager.AddButton(Place), &Manager.AddButton(Place), &Manager.AddButton(Place)};
+    button->SetText(u"nobody");
+    Manager.Focus(*button);
+    for (const GUIButton* other : others)
+    {
+        EXPECT_TRUE(other->IsVisible());
+        EXPECT_EQ(other->GetText(), u"");
+    }
+    EXPECT_EQ(Manager.GetFocusElement(), nullptr) << "it would take all keys";
+}
+
+TEST_F(GUIManagerTest, WhoLosesTheFocusMayPassItOn)
+{
+    GUIButton& next = Manager.AddButton(GUIRect::FromEdges(500, 500, 550, 550));
+    GUIEdit& edit = Manager.AddEditBox(GUIRect::FromEdges(0, 0, 5, 5), &Window);
+    edit.SetEventReceiver(this);
+    edit.SetKeepFocus(true);
+    edit.SetEdit(true);
+    Answer = [&](const GUIEvent& event)
+    {
+        if (event.Is(GUINotice::FocusLost))
+        {
+            Manager.Focus(next);
+        }
+        return false;
+    };
+    Send(MouseAction::LeftDown, X, Y);
+    EXPECT_EQ(Manager.GetFocusElement(), &next);
+    Manager.KillFocus();
+    Send(MouseAction::LeftUp, X, Y);
+    EXPECT_EQ(TakeNotices(), Notices{}) << "a click without a press";
 }

@@ -148,4 +148,8 @@ TEST_F(TabBarTest, OnePageIsShownAndItsButtonCannotBePressed)
     bar.SetTabEnable(1, false);
     bar.SelectTab(0);
     EXPECT_EQ(bar.GetTabButton(1)->GetState(), GUIButton::State::Disabled);
+
+    bar.GetTab(0)->Close();
+    EXPECT_TRUE(isShown(0) && !isShown(1));
+    EXPECT_EQ(bar.GetChildren().size(), 4u) << "two pages and their buttons";
 }
