@@ -82,7 +82,7 @@ void AddTopPicture(IGUIElement& widget, const UITemplate& look)
     if (!look.TopTexture.empty())
     {
         GUIText& picture = Manager().AddText(look.TopRect, &widget);
-        picture.Init(look.TopTexture, nullptr, {});
+        picture.Init(look.TopTexture);
         picture.SetTexturePos(look.TopPos);
     }
 }

@@ -4,13 +4,6 @@
 
 namespace UI
 {
-void GUIButton::Init(std::string_view texture, const GUIFont* font, const ColorRecord& color)
-{
-    SetTexture(texture);
-    SetFont(font);
-    SetFontColor(color);
-}
-
 void GUIButton::SetState(State state)
 {
     if (state != Shown && (!Latched || state == State::Pressed))

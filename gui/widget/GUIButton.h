@@ -17,7 +17,6 @@ public:
     };
 
     GUIElementType GetType() const override { return GUIElementType::Button; }
-    void Init(std::string_view texture, const GUIFont* font, const ColorRecord& color);
 
     State GetState() const { return Shown; }
     void SetState(State state); // a latched button stays pressed

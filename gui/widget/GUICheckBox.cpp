@@ -4,13 +4,6 @@
 
 namespace UI
 {
-void GUICheckBox::Init(std::string_view texture, const GUIFont* font, const ColorRecord& color)
-{
-    SetTexture(texture);
-    SetFont(font);
-    SetFontColor(color);
-}
-
 void GUICheckBox::SetChecked(bool checked)
 {
     if (checked != Checked)

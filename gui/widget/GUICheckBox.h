@@ -9,7 +9,6 @@ class GUICheckBox final : public IGUIElement
 {
 public:
     GUIElementType GetType() const override { return GUIElementType::CheckBox; }
-    void Init(std::string_view texture, const GUIFont* font, const ColorRecord& color);
 
     bool IsChecked() const { return Checked; }
     void SetChecked(bool checked); // tells nobody

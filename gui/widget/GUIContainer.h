@@ -12,7 +12,6 @@ public:
     GUIContainer() { CanHover = false; }
 
     GUIElementType GetType() const override { return GUIElementType::Container; }
-    void Init(std::string_view texture) { SetTexture(texture); }
     void Auto() override;
 
 private:

@@ -36,13 +36,6 @@ void FillRect(GUICanvas& canvas, const GUIRect& place, const ColorRecord& color,
 }
 }
 
-void GUIEditBase::Init(std::string_view texture, const GUIFont* font, const ColorRecord& color)
-{
-    SetTexture(texture);
-    SetFont(font);
-    SetFontColor(color);
-}
-
 void GUIEditBase::SetEdit(bool edit)
 {
     edit ? GUIManager::Instance().Focus(*this) : GUIManager::Instance().KillFocus(*this);

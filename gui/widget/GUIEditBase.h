@@ -10,8 +10,6 @@ namespace UI
 class GUIEditBase : public IGUIElement
 {
 public:
-    void Init(std::string_view texture, const GUIFont* font, const ColorRecord& color);
-
     // Takes or gives up the focus.
     void SetEdit(bool edit);
     bool IsEditing() const { return HasFocus(); }

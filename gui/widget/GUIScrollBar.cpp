@@ -17,7 +17,7 @@ void GUIScrollBar::Init(std::string_view texture, bool horizontal)
         Thumb = GUIManager::Instance().AddButton({}, this);
         Thumb->SetEnable(false); // what is done to it is done to the bar
     }
-    Thumb->Init(texture, nullptr, {});
+    Thumb->Init(texture);
     Thumb->SetRect(GUIRect::FromEdges(0, 0, thickness, thickness));
 }
 

@@ -6,16 +6,11 @@
 
 namespace UI
 {
-void GUITabBar::Init(std::string_view texture)
-{
-    SetTexture(texture);
-}
-
 GUITab& GUITabBar::AddTab(std::string_view texture, int32_t id)
 {
     GUIManager& manager = GUIManager::Instance();
     GUIButton& button = manager.AddButton({}, this);
-    button.Init(texture, nullptr, {});
+    button.Init(texture);
     auto& page = manager.Add<GUITab>(LocalRect.MovedTo({}), this, id);
     page.Index = GetTabCount();
     Pages.push_back({&page, &button});

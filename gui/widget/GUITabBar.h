@@ -25,7 +25,6 @@ public:
     GUITabBar() { CanHover = false; }
 
     GUIElementType GetType() const override { return GUIElementType::TabBar; }
-    void Init(std::string_view texture);
 
     // The texture is that of the page's button. The first page is shown.
     GUITab& AddTab(std::string_view texture, int32_t id);

@@ -6,13 +6,6 @@
 
 namespace UI
 {
-void GUIText::Init(std::string_view texture, const GUIFont* font, const ColorRecord& color)
-{
-    SetTexture(texture);
-    SetFont(font);
-    SetFontColor(color);
-}
-
 void GUIText::SetText(std::u16string_view text)
 {
     if (text != Text)

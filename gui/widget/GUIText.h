@@ -20,7 +20,6 @@ public:
     GUIText() { CanHover = false; }
 
     GUIElementType GetType() const override { return GUIElementType::Text; }
-    void Init(std::string_view texture, const GUIFont* font, const ColorRecord& color);
 
     void SetText(std::u16string_view text) override;
     void SetTextAndFit(std::u16string_view text) { SetText(text); }

@@ -10,9 +10,7 @@ namespace UI
 {
 void GUIWindow::Init(std::string_view texture, const GUIFont* font, const ColorRecord& color)
 {
-    SetTexture(texture);
-    SetFont(font);
-    SetFontColor(color);
+    IGUIElement::Init(texture, font, color);
     AddCloseButton(texture);
 }
 
@@ -32,7 +30,7 @@ void GUIWindow::AddCloseButton(std::string_view texture)
     {
         CloseButton = GUIManager::Instance().AddButton({}, this);
     }
-    CloseButton->Init(texture, nullptr, {});
+    CloseButton->Init(texture);
 }
 
 void GUIWindow::Render(const View& view) const

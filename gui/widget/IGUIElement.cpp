@@ -10,6 +10,13 @@
 
 namespace UI
 {
+void IGUIElement::Init(std::string_view texture, const GUIFont* font, const ColorRecord& color)
+{
+    SetTexture(texture);
+    SetFont(font);
+    SetFontColor(color);
+}
+
 void IGUIElement::Close()
 {
     Detach();

@@ -34,6 +34,8 @@ public:
 
     virtual GUIElementType GetType() const { return GUIElementType::Element; }
 
+    // What nearly every widget begins with: a picture, empty for none, and the look of its text.
+    void Init(std::string_view texture, const GUIFont* font = nullptr, const ColorRecord& color = {});
     // Ends it, with its children: they are out of everything at once, while what still runs in them runs on whole
     // members until the frame ends.
     void Close();
