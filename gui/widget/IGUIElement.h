@@ -248,7 +248,7 @@ private:
     std::string DefaultHandler, EffectName;
     int32_t HotKey = -1, Layer = 0, Phyle = -1;
 
-    // Of a top-level element: what it shows, if that is still right.
+    // Of a top-level element: what it shows, and whether that is still right.
     std::unique_ptr<GUICanvas> Canvas;
     bool IsDrawn = false;
 };
