@@ -52,15 +52,9 @@ bool GUIListItem::OnEvent(const GUIEvent& event)
         Hovered = event.Is(GUINotice::Hovered);
         Changed();
     }
-    if (event.Is(GUINotice::FocusLost))
-    {
-        Pressed = false;
-        return true;
-    }
     if (event.Is(MouseAction::LeftDown))
     {
         GUIManager::Instance().Focus(*this);
-        Pressed = HasFocus();
         return true;
     }
     return event.Is(MouseAction::LeftUp) ? OnRelease(event) : Deliver(event);
@@ -69,7 +63,7 @@ bool GUIListItem::OnEvent(const GUIEvent& event)
 bool GUIListItem::OnRelease(const GUIEvent& event)
 {
     ElementRef self(*this);
-    bool isClick = Pressed && GetRect().Contains(event.GetPoint());
+    bool isClick = HasFocus() && GetRect().Contains(event.GetPoint());
     GUIManager::Instance().KillFocus(*this);
     if (isClick)
     {
