@@ -80,7 +80,7 @@ public:
     void OnScale(float x, float y);
     // As large as its content, for those that can be.
     virtual void Auto() {}
-    virtual void SetAuto(bool isAuto) { IsAuto = isAuto; }
+    void SetAuto(bool isAuto) { IsAuto = isAuto; }
 
     // Hidden means hidden with everything inside.
     bool IsVisible() const { return Visible; }
