@@ -15,7 +15,7 @@ public:
     Register<IUIEventListener> Listeners;
 };
 
-using WidgetKey = std::variant<int32_t, std::string_view>;
+using WidgetKey = LayoutWindow::WidgetKey;
 
 UI::IGUIElement* FindIn(const UI::IGUIElement& parent, WidgetKey key)
 {

@@ -11,6 +11,9 @@
 class LayoutWindow : public UI::IEventReceiver, public virtual ListenerBase
 {
 public:
+    // A widget's id, or the name of its element in the layout.
+    using WidgetKey = std::variant<int32_t, std::string_view>;
+
     // Its widget is visible, and so is all that it lies in. That somebody hides the whole interface does not count.
     bool IsShown() const;
     void Show(); // above the others
@@ -35,9 +38,6 @@ public:
 protected:
     LayoutWindow() = default;
     ~LayoutWindow() { Leave(); }
-
-    // A widget's id, or the name of its element in the layout.
-    using WidgetKey = std::variant<int32_t, std::string_view>;
 
     // Finds the widget, loads the layout of UI/XML if it is not there yet, and hears of all that happens in it. The
     // first one is the window itself. More may follow, and a widget in another window's layout will do, such as a tab

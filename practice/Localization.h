@@ -2,6 +2,6 @@
 
 #include <filesystem>
 
-// The language folder: layouts, templates and scripts. They lie in the project's folder practice/localization as they
-// will lie in the game; the build has drawn their pictures from the SVG files beside them. And the font.
+// The language folder: layouts, templates and scripts, as they lie in practice/localization, with the pictures that the
+// build has drawn from the SVG files there. And the font.
 void WriteLocalization(const std::filesystem::path& folder);

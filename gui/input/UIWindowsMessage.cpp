@@ -28,6 +28,11 @@ bool UIWindowsMessage::OnWindowMessage(uint32_t message, uintptr_t wParam, intpt
     {
         GUIManager::Instance().RebuildAll();
     }
+    if (message == WM_KILLFOCUS)
+    {
+        Event.IsDown = Event.Shift = Event.Ctrl = false;
+        GUIManager::Instance().OnInputLost(Event);
+    }
     bool taken = Read(message, wParam, lParam) && GUIManager::Instance().OnInputEvent(Event);
     Event.Alt = false; // nobody tells when it is released while another window has the keys
     return taken;
@@ -64,10 +69,6 @@ bool UIWindowsMessage::Read(uint32_t message, uintptr_t wParam, intptr_t lParam)
         Event.MouseX = LowWord(lParam);
         Event.MouseY = HighWord(lParam);
         return true;
-    case WM_KILLFOCUS:
-        Event.IsDown = Event.Shift = Event.Ctrl = false;
-        GUIManager::Instance().OnInputLost(Event);
-        return false;
     default: return false;
     }
 }

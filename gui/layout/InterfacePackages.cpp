@@ -21,13 +21,16 @@ std::optional<InterfacePackageInfo> ReadPackage(const std::string& folder)
     bool isPackage = false;
     for (XMLRow row : file.GetRows())
     {
-        std::string kind;
-        if (row.GetName() != "Script")
+        if (row.GetName() == "Script")
         {
-            isPackage = row.Read("Interface", kind) ? kind == "Default" || ToInt(kind) == 10000 : isPackage;
-            row.Read("Name", info.Name);
-            row.Read("Help", info.Help);
+            continue;
         }
+        if (std::string kind; row.Read("Interface", kind))
+        {
+            isPackage = kind == "Default" || ToInt(kind) == 10000;
+        }
+        row.Read("Name", info.Name);
+        row.Read("Help", info.Help);
     }
     return isPackage ? std::optional(info) : std::nullopt;
 }

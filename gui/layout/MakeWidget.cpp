@@ -82,7 +82,7 @@ void AddTopPicture(IGUIElement& widget, const UITemplate& look)
     if (!look.TopTexture.empty())
     {
         GUIText& picture = Manager().AddText(look.TopRect, &widget);
-        picture.Init(look.TopTexture);
+        picture.SetTexture(look.TopTexture);
         picture.SetTexturePos(look.TopPos);
     }
 }
@@ -107,14 +107,14 @@ void PlaceScrollBar(GUIScrollArea& area, const UITemplate& look)
 IGUIElement* MakeText(const UITemplate& look, IGUIElement& parent)
 {
     GUIText& text = Manager().AddText(look.Rectangle, &parent, look.Id);
-    text.Init(look.Texture, look.Font, look.FontColor);
+    text.SetTexture(look.Texture);
     text.SetCanHover(look.CanHovered);
     return Finish(text, look);
 }
 
 IGUIElement* SetUpButton(GUIButton& button, const UITemplate& look)
 {
-    button.Init(look.Texture, look.Font, look.FontColor);
+    button.SetTexture(look.Texture);
     button.SetUserID(look.UserId);
     AddTopPicture(button, look);
     return Finish(button, look);
@@ -135,14 +135,14 @@ IGUIElement* MakeButtonEx(const UITemplate& look, IGUIElement& parent)
 IGUIElement* MakeCheckBox(const UITemplate& look, IGUIElement& parent)
 {
     GUICheckBox& box = Manager().AddCheckBox(look.Rectangle, &parent, look.Id);
-    box.Init(look.Texture, look.Font, look.FontColor);
+    box.SetTexture(look.Texture);
     AddTopPicture(box, look);
     return Finish(box, look);
 }
 
 IGUIElement* SetUpEdit(GUIEditBase& edit, const UITemplate& look)
 {
-    edit.Init(look.Texture, look.Font, look.FontColor);
+    edit.SetTexture(look.Texture);
     edit.SetMaxText(look.MaxText);
     edit.SetResponseMouse(look.ResponseMouse);
     edit.SetPassword(look.Password);
@@ -206,7 +206,7 @@ IGUIElement* MakeListItem(const UITemplate& look, IGUIElement& parent)
 IGUIElement* MakeContainer(const UITemplate& look, IGUIElement& parent)
 {
     GUIContainer& container = Manager().AddContainer(look.Rectangle, &parent, look.Id);
-    container.Init(look.Texture);
+    container.SetTexture(look.Texture);
     PlaceScrollBar(container, look);
     return Finish(container, look);
 }
@@ -214,7 +214,7 @@ IGUIElement* MakeContainer(const UITemplate& look, IGUIElement& parent)
 IGUIElement* MakeTabBar(const UITemplate& look, IGUIElement& parent)
 {
     GUITabBar& bar = Manager().AddTabBar(look.Rectangle, &parent, look.Id);
-    bar.Init(look.Texture);
+    bar.SetTexture(look.Texture);
     return Finish(bar, look);
 }
 

@@ -121,8 +121,10 @@ UITemplate UILoader::ReadLook(const XMLRow& element, LayoutKind kind)
         if (name == "Template")
         {
             CopyTemplate(element, value, look);
-            // Only windows' own code heeds the parent of a template.
-            look.ParentName = kind == LayoutKind::Template ? look.ParentName : "";
+            if (kind == LayoutKind::Element)
+            {
+                look.ParentName.clear(); // it is for what scripts make from the template
+            }
         }
         else if (!ReadAttribute(kind, name, value, look))
         {

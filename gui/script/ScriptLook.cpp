@@ -12,11 +12,16 @@ struct FontRequest
     int32_t Size, Flag;
 };
 
+// Of the value at the top of the stack: nothing when it is no table.
 template <typename Value>
-auto ReadField(lua_State* state, int table, const char* name)
+std::optional<Value> ReadField(lua_State* state, const char* name)
 {
+    if (!lua_istable(state, -1))
+    {
+        return std::nullopt;
+    }
     lua_pushstring(state, name);
-    lua_rawget(state, table);
+    lua_rawget(state, -2);
     auto value = ScriptValue<Value>::Read(state, -1);
     lua_pop(state, 1);
     return value;
@@ -35,13 +40,8 @@ struct ScriptValue<ColorRecord>
 {
     static std::optional<ColorRecord> Read(lua_State* state, int)
     {
-        int table = lua_gettop(state);
-        if (!lua_istable(state, table))
-        {
-            return std::nullopt;
-        }
-        auto red = ReadField<uint8_t>(state, table, "r"), green = ReadField<uint8_t>(state, table, "g"),
-             blue = ReadField<uint8_t>(state, table, "b"), alpha = ReadField<uint8_t>(state, table, "a");
+        auto red = ReadField<uint8_t>(state, "r"), green = ReadField<uint8_t>(state, "g"),
+             blue = ReadField<uint8_t>(state, "b"), alpha = ReadField<uint8_t>(state, "a");
         return red && green && blue ? std::optional(ColorRecord::FromBytes(*red, *green, *blue, alpha.value_or(255)))
                                     : std::nullopt;
     }
@@ -52,14 +52,9 @@ struct ScriptValue<FontRequest>
 {
     static std::optional<FontRequest> Read(lua_State* state, int)
     {
-        int table = lua_gettop(state);
-        if (!lua_istable(state, table))
-        {
-            return std::nullopt;
-        }
-        auto path = ReadField<std::string>(state, table, "path");
-        auto size = ReadField<int32_t>(state, table, "size");
-        int32_t flag = ReadField<int32_t>(state, table, "flag").value_or(0);
+        auto path = ReadField<std::string>(state, "path");
+        auto size = ReadField<int32_t>(state, "size");
+        int32_t flag = ReadField<int32_t>(state, "flag").value_or(0);
         return path && !path->empty() && size ? std::optional(FontRequest{*path, *size, flag}) : std::nullopt;
     }
 };

@@ -77,13 +77,8 @@ int32_t ToNumber(const std::u16string& text)
     return ToInt(WideToUtf8(text));
 }
 
-// The same methods for "this" and for handles.
-template <auto Receiver = nullptr>
-void BindMethods(const std::string& table)
+void BindTreeMethods(auto bind)
 {
-    auto bind = [&](const char* name, auto method)
-    { LuaSystem::Instance().Bind<Receiver>(table + "." + name, method); };
-
     bind("RegisterEvent", [](Element element, int32_t event, const std::optional<std::string>& source)
          { element->RegisterScriptEvent(ScriptEvent(event), source ? *source : element->GetDefaultHandler()); });
     bind("UpdateRenderBuffer", [](Element element) { element->UpdateRenderBuffer(); });
@@ -101,7 +96,10 @@ void BindMethods(const std::string& table)
     bind("GetType", [](Element element) { return GUIElementTypeNames[size_t(element->GetType())]; });
     bind("ID", [](Element element) { return element->GetID(); });
     bind("Name", [](Element element) { return element->GetName(); });
+}
 
+void BindPlaceMethods(auto bind)
+{
     bind("IsVisible", [](Element element) { return element->IsVisible(); });
     bind("Visible", [](Element element, bool visible) { element->SetVisible(visible); });
     bind("IsEnable", [](Element element) { return element->IsEnable(); });
@@ -118,7 +116,10 @@ void BindMethods(const std::string& table)
     bind("GetHeight", [](MaybeElement element) { return element ? (*element)->GetLocalRect().GetHeight() : 0; });
     bind("OnScale", [](Element element, float x, float y) { element->OnScale(x, y); });
     bind("Auto", [](Element element) { element->Auto(); });
+}
 
+void BindPictureMethods(auto bind)
+{
     bind("SetTexture", [](Element element, const std::string& path)
          { element->SetTexture(ClientConfig::Instance().GetContentPath(path)); });
     bind("SetTexturePos", [](Element element, int32_t x, int32_t y) { element->SetTexturePos(ToPoint(x, y)); });
@@ -133,7 +134,10 @@ void BindMethods(const std::string& table)
     bind("SetImageRotation", [](Element element, float angle) { element->SetImageRotation(angle); });
     bind("GetImageRotation", [](Element element) { return element->GetImageRotation(); });
     bind("SetImageRotCenter", [](Element element, int32_t x, int32_t y) { element->SetImageRotCenter(ToPoint(x, y)); });
+}
 
+void BindTextMethods(auto bind)
+{
     bind("SetText", [](Element element, const std::u16string& text) { element->SetText(text); });
     bind("GetText", [](MaybeElement element) { return element ? (*element)->GetText() : u"nil"; });
     bind("SetNumber", [](Element element, int32_t number) { element->SetText(ToText(number)); });
@@ -157,6 +161,18 @@ void BindMethods(const std::string& table)
     bind("SetFontRotation", [](Element element, float angle) { element->SetFontRotation(angle); });
     bind("GetFontRotation", [](Element element) { return element->GetFontRotation(); });
     bind("SetFontRotCenter", [](Element element, int32_t x, int32_t y) { element->SetFontRotCenter(ToPoint(x, y)); });
+}
+
+// The same methods for "this" and for handles.
+template <auto Receiver = nullptr>
+void BindMethods(const std::string& table)
+{
+    auto bind = [&](const char* name, auto method)
+    { LuaSystem::Instance().Bind<Receiver>(table + "." + name, method); };
+    BindTreeMethods(bind);
+    BindPlaceMethods(bind);
+    BindPictureMethods(bind);
+    BindTextMethods(bind);
 }
 
 // The latest input; every one of these handles is the same.
@@ -211,7 +227,7 @@ void BindApi(const char* name, Function function)
 }
 
 // The help pop-up binds "Helper" itself.
-void BindApi()
+void BindCommonApi()
 {
     BindApi("GetElement",
             [](const ElementKey& key)
@@ -244,7 +260,7 @@ void BindApi()
 }
 
 // What only some widgets can do. For others nothing happens.
-void BindKinds()
+void BindKindsApi()
 {
     BindApi("AddItem",
             [](const std::string& name, const Handle& list) -> std::variant<Handle, std::string>
@@ -296,6 +312,6 @@ void BindWidgetScripts()
     BindMethods("SIGUIElement");
     BindMethods<GetThis>("this");
     BindInput();
-    BindApi();
-    BindKinds();
+    BindCommonApi();
+    BindKindsApi();
 }

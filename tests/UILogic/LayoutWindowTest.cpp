@@ -54,7 +54,6 @@ protected:
         GetMessageBox().Close();
         Shop.Open("Shop.xml", 1);
     }
-    ~LayoutWindowTest() { Machine.SetState(nullptr); }
 
     TestWindow Shop;
 };

@@ -266,7 +266,6 @@ TEST_F(UILoaderTest, ABrokenFileGivesALineAndItsRest)
     {
         EXPECT_EQ(LoadText(content), file + ": " + problem + "\n");
         EXPECT_TRUE(Show(Manager).starts_with("A(C)")) << content << Show(Manager);
-        Manager.GetChild(0)->Close();
         while (IGUIElement* other = Manager.GetChild(0))
         {
             other->Close();
