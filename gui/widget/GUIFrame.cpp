@@ -14,7 +14,7 @@ void GUIFrame::Render(GUICanvas& canvas, const GUIRect& place, const ColorRecord
         GUIRect texels = GUIRect::FromEdges(source.X, source.Y, source.X + width, source.Y + height);
         canvas.AddQuad(*Texture, piece, texels, color, clip);
     };
-    const GUIRect inner = place.WithoutRim(corner);
+    const GUIRect inner = place.WithoutRim(corner); // between the corners
     add(place.WithoutRim(border), Body, 1, 1);
     add(GUIRect::FromEdges(inner.Left, place.Top, inner.Right, place.Top + border), Top, 1, border);
     add(GUIRect::FromEdges(inner.Left, place.Bottom - border, inner.Right, place.Bottom), Bottom, 1, border);
