@@ -17,8 +17,9 @@ namespace
 constexpr uint64_t BlinkTime = 500;
 constexpr float CaretWidth = 2;
 constexpr float RimWidth = 2;
-constexpr ColorRecord RimColor = ColorRecord::FromBytes(0xDD, 0xB0, 0x5A);
-constexpr ColorRecord SelectionColor = ColorRecord::FromBytes(0x45, 0x7E, 0x7E, 0xA0); // on paper as on slate
+// They stand out on paper and on slate.
+constexpr ColorRecord RimColor = ColorRecord::FromBytes(0x45, 0x7E, 0x7E);
+constexpr ColorRecord SelectionColor = ColorRecord::FromBytes(0x45, 0x7E, 0x7E, 0xA0);
 
 // Keys that come as characters.
 enum ControlCharacter : char16_t

@@ -368,7 +368,7 @@ TEST_F(CanvasTest, ThePlayerSeesWhereHeTypes)
     edit.SetEdit(true);
     edit.OnEvent({.Kind = GUIEventKind::Key, .Key = VK_HOME, .IsDown = true, .Shift = true});
     Picture edited = look();
-    EXPECT_TRUE(Near(edited.At(1, 1), 0xFFDDB05A)) << "the rim";
+    EXPECT_TRUE(Near(edited.At(1, 1), 0xFF457E7E)) << "the rim";
     EXPECT_TRUE(Near(edited.At(10, 10), 0xFF000000)) << "the caret";
     EXPECT_TRUE(Near(edited.At(int(end) - 1, 10), 0xFF8AAEAE)) << "what is selected";
     EXPECT_TRUE(Near(edited.At(int(end) + 1, 10), White));
