@@ -201,8 +201,15 @@ float GUIListBox::GetContentHeight() const
 
 float GUIListBox::GetScroll() const
 {
-    float free = LocalRect.GetHeight() - GetContentHeight();
-    return BottomAligned && free > 0 ? free : GUIScrollArea::GetScroll();
+    const float free = LocalRect.GetHeight() - GetContentHeight(), scroll = GUIScrollArea::GetScroll();
+    if (BottomAligned)
+    {
+        return free > 0 ? free : scroll;
+    }
+    // The upper edge cuts no row, unless the last one is at the lower edge.
+    auto first =
+        std::ranges::lower_bound(Items, -scroll, {}, [](const GUIListItem* item) { return item->GetLocalRect().Top; });
+    return first == Items.end() ? scroll : std::max(-(*first)->GetLocalRect().Top, std::min(free, 0.0f));
 }
 
 bool GUIListBox::OnEvent(const GUIEvent& event)
