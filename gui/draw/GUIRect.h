@@ -57,6 +57,10 @@ struct GUIRect
         return FromEdges(Left + delta.X, Top + delta.Y, Right + delta.X, Bottom + delta.Y);
     }
     GUIRect MovedTo(GUIPoint position) const { return MovedBy(position - GetPosition()); }
+    GUIRect WithoutRim(float width) const
+    {
+        return FromEdges(Left + width, Top + width, Right - width, Bottom - width);
+    }
     // Empty (no width or no height) when they do not overlap.
     GUIRect CutTo(const GUIRect& other) const
     {

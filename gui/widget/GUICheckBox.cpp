@@ -26,15 +26,9 @@ bool GUICheckBox::OnEvent(const GUIEvent& event)
     {
         return Deliver(event);
     }
-    if (event.Is(GUINotice::FocusLost))
-    {
-        Pressed = false;
-        return true;
-    }
     if (event.Is(MouseAction::LeftDown))
     {
         GUIManager::Instance().Focus(*this); // the release comes here wherever the pointer is
-        Pressed = true;
         return true;
     }
     if (!event.Is(MouseAction::LeftUp))
@@ -42,7 +36,7 @@ bool GUICheckBox::OnEvent(const GUIEvent& event)
         return Deliver(event);
     }
     ElementRef self(*this);
-    const bool wasPressed = Pressed;
+    const bool wasPressed = HasFocus();
     GUIManager::Instance().KillFocus(*this);
     if (wasPressed)
     {

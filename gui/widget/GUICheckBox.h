@@ -19,6 +19,6 @@ protected:
     void Render(const View& view) const override;
 
 private:
-    bool Checked = false, Pressed = false;
+    bool Checked = false;
 };
 }

@@ -6,7 +6,6 @@ namespace UI
 {
 void GUIContainer::Auto()
 {
-    IsAuto = true;
     float rowTop = 0, rowBottom = 0, rowRight = 0;
     for (IGUIElement* child : GetChildren())
     {

@@ -428,9 +428,7 @@ void GUIEditBase::Render(const View& view) const
 // Shows which field the player types into.
 void GUIEditBase::RenderRim(const View& view) const
 {
-    const GUIRect& outer = view.Place;
-    const GUIRect inner = GUIRect::FromEdges(outer.Left + RimWidth, outer.Top + RimWidth, outer.Right - RimWidth,
-                                             outer.Bottom - RimWidth);
+    const GUIRect &outer = view.Place, inner = outer.WithoutRim(RimWidth);
     const GUIRect sides[] = {GUIRect::FromEdges(outer.Left, outer.Top, outer.Right, inner.Top),
                              GUIRect::FromEdges(outer.Left, inner.Bottom, outer.Right, outer.Bottom),
                              GUIRect::FromEdges(outer.Left, inner.Top, inner.Left, inner.Bottom),

@@ -14,10 +14,8 @@ void GUIFrame::Render(GUICanvas& canvas, const GUIRect& place, const ColorRecord
         GUIRect texels = GUIRect::FromEdges(source.X, source.Y, source.X + width, source.Y + height);
         canvas.AddQuad(*Texture, piece, texels, color, clip);
     };
-    const GUIRect inner = GUIRect::FromEdges(place.Left + corner, place.Top + corner, place.Right - corner,
-                                             place.Bottom - corner); // between the corners
-    add(GUIRect::FromEdges(place.Left + border, place.Top + border, place.Right - border, place.Bottom - border), Body,
-        1, 1);
+    const GUIRect inner = place.WithoutRim(corner); // between the corners
+    add(place.WithoutRim(border), Body, 1, 1);
     add(GUIRect::FromEdges(inner.Left, place.Top, inner.Right, place.Top + border), Top, 1, border);
     add(GUIRect::FromEdges(inner.Left, place.Bottom - border, inner.Right, place.Bottom), Bottom, 1, border);
     add(GUIRect::FromEdges(place.Left, inner.Top, place.Left + border, inner.Bottom), Left, border, 1);

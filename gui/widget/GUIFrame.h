@@ -2,7 +2,7 @@
 
 #include "gui/draw/GUICanvas.h"
 
-#include <array>
+#include <cstdint>
 
 namespace UI
 {

@@ -52,15 +52,9 @@ bool GUIListItem::OnEvent(const GUIEvent& event)
         Hovered = event.Is(GUINotice::Hovered);
         Changed();
     }
-    if (event.Is(GUINotice::FocusLost))
-    {
-        Pressed = false;
-        return true;
-    }
     if (event.Is(MouseAction::LeftDown))
     {
         GUIManager::Instance().Focus(*this);
-        Pressed = HasFocus();
         return true;
     }
     return event.Is(MouseAction::LeftUp) ? OnRelease(event) : Deliver(event);
@@ -69,7 +63,7 @@ bool GUIListItem::OnEvent(const GUIEvent& event)
 bool GUIListItem::OnRelease(const GUIEvent& event)
 {
     ElementRef self(*this);
-    bool isClick = Pressed && GetRect().Contains(event.GetPoint());
+    bool isClick = HasFocus() && GetRect().Contains(event.GetPoint());
     GUIManager::Instance().KillFocus(*this);
     if (isClick)
     {
@@ -207,8 +201,15 @@ float GUIListBox::GetContentHeight() const
 
 float GUIListBox::GetScroll() const
 {
-    float free = LocalRect.GetHeight() - GetContentHeight();
-    return BottomAligned && free > 0 ? free : GUIScrollArea::GetScroll();
+    const float free = LocalRect.GetHeight() - GetContentHeight(), scroll = GUIScrollArea::GetScroll();
+    if (BottomAligned)
+    {
+        return free > 0 ? free : scroll;
+    }
+    // The upper edge cuts no row, unless the last one is at the lower edge.
+    auto first =
+        std::ranges::lower_bound(Items, -scroll, {}, [](const GUIListItem* item) { return item->GetLocalRect().Top; });
+    return first == Items.end() ? scroll : std::max(-(*first)->GetLocalRect().Top, std::min(free, 0.0f));
 }
 
 bool GUIListBox::OnEvent(const GUIEvent& event)

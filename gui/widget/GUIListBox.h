@@ -29,7 +29,7 @@ private:
     GUIListBox* List = nullptr;
     GUITexture* Mask = nullptr;
     GUIPoint MaskPos;
-    bool Hovered = false, Pressed = false;
+    bool Hovered = false;
 };
 
 // Rows below each other, of which one can be chosen.

@@ -49,13 +49,6 @@ void GUIManager::PutIn(IGUIElement& widget, const GUIRect& rect, IGUIElement& pa
 }
 
 template <typename Widget>
-Widget& GUIManager::AddToUpdates(Widget& widget)
-{
-    AddUpdateElement(widget);
-    return widget;
-}
-
-template <typename Widget>
 Widget& GUIManager::AddInLayer(const GUIRect& rect, bool modal, int32_t layer, IGUIElement* parent, int32_t id)
 {
     if (modal)
@@ -85,7 +78,7 @@ GUIButton& GUIManager::AddButton(const GUIRect& rect, IGUIElement* parent, int32
 
 GUIButtonEx& GUIManager::AddButtonEx(const GUIRect& rect, IGUIElement* parent, int32_t id)
 {
-    return AddToUpdates(Add<GUIButtonEx>(rect, parent, id));
+    return Add<GUIButtonEx>(rect, parent, id);
 }
 
 GUICheckBox& GUIManager::AddCheckBox(const GUIRect& rect, IGUIElement* parent, int32_t id)
@@ -95,17 +88,17 @@ GUICheckBox& GUIManager::AddCheckBox(const GUIRect& rect, IGUIElement* parent, i
 
 GUIEdit& GUIManager::AddEditBox(const GUIRect& rect, IGUIElement* parent, int32_t id)
 {
-    return AddToUpdates(Add<GUIEdit>(rect, parent, id));
+    return Add<GUIEdit>(rect, parent, id);
 }
 
 GUIChatEditEx& GUIManager::AddChatEditBox(const GUIRect& rect, IGUIElement* parent, int32_t id)
 {
-    return AddToUpdates(Add<GUIChatEditEx>(rect, parent, id));
+    return Add<GUIChatEditEx>(rect, parent, id);
 }
 
 GUIMultilineEdit& GUIManager::AddMultilineEditBox(const GUIRect& rect, IGUIElement* parent, int32_t id)
 {
-    return AddToUpdates(Add<GUIMultilineEdit>(rect, parent, id));
+    return Add<GUIMultilineEdit>(rect, parent, id);
 }
 
 GUIScrollBar& GUIManager::AddScrollBar(const GUIRect& rect, IGUIElement* parent, int32_t id)
@@ -151,10 +144,8 @@ GUIIEWindow& GUIManager::AddIEWindow(const GUIRect& rect, bool modal, int32_t la
 
 void GUIManager::AddChild(IGUIElement& child)
 {
-    child.Detach();
-    child.Parent = this;
-    child.IsDrawn = false;
-    Children.insert(std::ranges::upper_bound(Children, child.Layer, {}, &IGUIElement::Layer), &child);
+    IGUIElement::AddChild(child);
+    Top(child);
 }
 
 void GUIManager::Top(IGUIElement& element)
@@ -376,6 +367,7 @@ void GUIManager::Draw(IGUIElement& window)
     if (!window.Canvas)
     {
         window.Canvas = std::make_unique<GUICanvas>();
+        window.IsDrawn = false;
     }
     if (!std::exchange(window.IsDrawn, true))
     {

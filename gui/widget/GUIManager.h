@@ -57,12 +57,16 @@ public:
                                  IGUIElement* parent = nullptr, int32_t id = -1);
     GUIIEWindow& AddIEWindow(const GUIRect& rect, bool modal = false, int32_t layer = 0, IGUIElement* parent = nullptr,
                              int32_t id = -1);
-    // Any class of widget; those above do the same.
+    // Any class of widget; those above do the same. One with an Update of its own gets it.
     template <typename Widget>
     Widget& Add(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1)
     {
         Widget& widget = WidgetPools::Instance().Take<Widget>();
         PutIn(widget, rect, parent ? *parent : *this, id);
+        if constexpr (!std::is_same_v<decltype(&Widget::Update), decltype(&IGUIElement::Update)>)
+        {
+            AddUpdateElement(widget);
+        }
         return widget;
     }
 
@@ -111,8 +115,6 @@ public:
 private:
     void PutIn(IGUIElement& widget, const GUIRect& rect, IGUIElement& parent, int32_t id);
     template <typename Widget>
-    Widget& AddToUpdates(Widget& widget);
-    template <typename Widget>
     Widget& AddInLayer(const GUIRect& rect, bool modal, int32_t layer, IGUIElement* parent, int32_t id);
     void UpdateHover(const GUIEvent& event);
     bool OnKey(const GUIEvent& event);
@@ -124,6 +126,6 @@ private:
     bool IsScriptRunning = false;
     std::vector<ElementRef<>> UpdateList;
     std::optional<GUIRect> TextInput; // as the window knows it
-    std::bitset<256> FreeKeys; // pressed while no widget had the focus
+    std::bitset<256> FreeKeys;        // pressed while no widget had the focus
 };
 }

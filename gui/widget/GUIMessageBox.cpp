@@ -36,23 +36,23 @@ bool GUIMessageBox::OnEvent(const GUIEvent& event)
     return true;
 }
 
-bool GUIMessageBox::OnEnterKey()
+bool GUIMessageBox::OnKey(bool answers, GUINotice answer)
 {
-    if (!IsVisible() || !EnterAnswers)
+    if (!IsVisible() || !answers)
     {
         return false;
     }
-    Notify(GUINotice::FirstAnswer);
+    Notify(answer);
     return true;
+}
+
+bool GUIMessageBox::OnEnterKey()
+{
+    return OnKey(EnterAnswers, GUINotice::FirstAnswer);
 }
 
 bool GUIMessageBox::OnEscape()
 {
-    if (!IsVisible() || !EscapeAnswers)
-    {
-        return false;
-    }
-    Notify(GUINotice::SecondAnswer);
-    return true;
+    return OnKey(EscapeAnswers, GUINotice::SecondAnswer);
 }
 }

@@ -28,6 +28,8 @@ protected:
     void Render(const View& view) const override;
 
 private:
+    bool OnKey(bool answers, GUINotice answer);
+
     GUIFrame Frame;
     ElementRef<GUIButton> FirstButton, SecondButton, ThirdButton;
     bool EnterAnswers = true, EscapeAnswers = true;

@@ -55,24 +55,22 @@ void GUIScrollBar::SetRect(const GUIRect& rect)
     }
 }
 
+float GUIScrollBar::GetRoom() const
+{
+    return std::max(GetExtent(LocalRect) - GetExtent(Thumb->GetLocalRect()), 0.0f);
+}
+
 void GUIScrollBar::PlaceThumb()
 {
-    const GUIRect& thumb = Thumb->GetLocalRect();
-    float room = GetExtent() - (Horizontal ? thumb.GetWidth() : thumb.GetHeight());
-    float offset = std::round(std::max(room, 0.0f) * Position);
+    float offset = std::round(GetRoom() * Position);
     Thumb->SetPosition(Horizontal ? GUIPoint{offset, 0} : GUIPoint{0, offset});
 }
 
 void GUIScrollBar::DragTo(GUIPoint point)
 {
-    if (!Thumb || GetExtent() <= 0)
-    {
-        return;
-    }
-    GUIPoint inside = point - GetRect().GetPosition() - Grip;
-    const GUIRect& thumb = Thumb->GetLocalRect();
-    float room = GetExtent() - (Horizontal ? thumb.GetWidth() : thumb.GetHeight());
-    float position = room > 0 ? (Horizontal ? inside.X : inside.Y) / room : 0;
+    float room = Thumb ? GetRoom() : 0;
+    GUIPoint offset = point - GetRect().GetPosition() - Grip;
+    float position = room > 0 ? (Horizontal ? offset.X : offset.Y) / room : Position;
     if (std::clamp(position, 0.0f, 1.0f) != Position)
     {
         SetScrollPos(position);
@@ -85,11 +83,6 @@ bool GUIScrollBar::OnEvent(const GUIEvent& event)
     {
         return true;
     }
-    if (event.Is(GUINotice::FocusLost))
-    {
-        Dragging = false;
-        return true;
-    }
     if (event.Kind != GUIEventKind::Mouse)
     {
         return Deliver(event);
@@ -98,21 +91,20 @@ bool GUIScrollBar::OnEvent(const GUIEvent& event)
     {
     case MouseAction::LeftDown:
         GUIManager::Instance().Focus(*this); // moves outside the bar arrive, too
-        Dragging = true;
         Grasp(event.GetPoint());
         return true;
     case MouseAction::LeftUp: GUIManager::Instance().KillFocus(*this); return true;
     case MouseAction::Moved:
-        if (!Dragging)
+        if (!HasFocus())
         {
             return Deliver(event);
         }
         DragTo(event.GetPoint());
         return true;
     case MouseAction::Wheel:
-        if (GetExtent() > 0)
+        if (float extent = GetExtent(LocalRect); extent > 0)
         {
-            SetScrollPos(Position - float(WheelStep * event.WheelSteps) / GetExtent());
+            SetScrollPos(Position - float(WheelStep * event.WheelSteps) / extent);
         }
         return true;
     default: return Deliver(event);

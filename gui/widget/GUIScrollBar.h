@@ -22,7 +22,8 @@ public:
     bool OnEvent(const GUIEvent& event) override;
 
 private:
-    float GetExtent() const { return Horizontal ? GetLocalRect().GetWidth() : GetLocalRect().GetHeight(); }
+    float GetExtent(const GUIRect& rect) const { return Horizontal ? rect.GetWidth() : rect.GetHeight(); }
+    float GetRoom() const; // for the thumb to move in
     void PlaceThumb();
     void Grasp(GUIPoint point);
     void DragTo(GUIPoint point);
@@ -30,7 +31,7 @@ private:
     ElementRef<GUIButton> Thumb;
     float Position = 0;
     int32_t WheelStep = 5;
-    bool Horizontal = false, Dragging = false;
+    bool Horizontal = false;
     GUIPoint Grip; // the pointer's place on the thumb
 };
 }

@@ -59,9 +59,9 @@ bool IGUIElement::IsInside(const IGUIElement& other) const
 
 void IGUIElement::AddChild(IGUIElement& child)
 {
-    if (IsInside(child))
+    if (IsInside(child) || child.Released)
     {
-        return; // a tree without a root
+        return; // it would be a tree without a root, or hold what is about to be somebody else
     }
     child.Detach();
     child.Parent = this;

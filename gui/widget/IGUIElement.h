@@ -80,7 +80,7 @@ public:
     void OnScale(float x, float y);
     // As large as its content, for those that can be.
     virtual void Auto() {}
-    virtual void SetAuto(bool isAuto) { IsAuto = isAuto; }
+    void SetAuto(bool isAuto) { IsAuto = isAuto; }
 
     // Hidden means hidden with everything inside.
     bool IsVisible() const { return Visible; }
@@ -248,7 +248,7 @@ private:
     std::string DefaultHandler, EffectName;
     int32_t HotKey = -1, Layer = 0, Phyle = -1;
 
-    // Of a top-level element: what it shows, if that is still right.
+    // Of a top-level element: what it shows, and whether that is still right.
     std::unique_ptr<GUICanvas> Canvas;
     bool IsDrawn = false;
 };

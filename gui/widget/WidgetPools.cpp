@@ -12,7 +12,7 @@ void WidgetPools::Recycle(IGUIElement& widget)
     widget.Parent = nullptr;
     widget.Receiver = nullptr;
     Closed.push_back(&widget);
-    for (Place& place : Places)
+    for (auto& [type, place] : Places)
     {
         place.StandIn = place.StandIn == &widget ? nullptr : place.StandIn;
     }
@@ -24,13 +24,6 @@ void WidgetPools::Recycle(IGUIElement& widget)
 
 void WidgetPools::RenewClosed()
 {
-    for (size_t i = 0; i < Closed.size(); ++i) // what they were given after their end goes with them
-    {
-        for (IGUIElement* child : Closed[i]->Children)
-        {
-            Recycle(*child);
-        }
-    }
     for (IGUIElement* widget : std::exchange(Closed, {}))
     {
         AnyWidgetPool* pool = widget->Pool;

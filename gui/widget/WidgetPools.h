@@ -3,7 +3,9 @@
 #include "gui/widget/IGUIElement.h"
 #include "Lib_Base/Inc/Singleton.h"
 
+#include <map>
 #include <memory>
+#include <typeindex>
 #include <vector>
 
 namespace UI
@@ -91,20 +93,15 @@ private:
     template <typename Widget>
     Place& GetPlace()
     {
-        static const size_t number = ClassCount++;
-        if (number >= Places.size())
+        Place& place = Places[typeid(Widget)];
+        if (!place.Pool)
         {
-            Places.resize(number + 1);
+            place.Pool = std::make_unique<WidgetPool<Widget>>();
         }
-        if (!Places[number].Pool)
-        {
-            Places[number].Pool = std::make_unique<WidgetPool<Widget>>();
-        }
-        return Places[number];
+        return place;
     }
 
-    static inline size_t ClassCount = 0;
-    std::vector<Place> Places;
+    std::map<std::type_index, Place> Places;
     std::vector<IGUIElement*> Closed;
 };
 }

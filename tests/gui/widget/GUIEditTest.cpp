@@ -1,4 +1,3 @@
-#include "gui/draw/GUIRenderManager.h"
 #include "gui/input/UIWindowsMessage.h"
 #include "gui/widget/GUIChatEditEx.h"
 #include "gui/widget/GUIMultilineEdit.h"
@@ -6,6 +5,7 @@
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 #include "tests/gui/draw/CanvasTest.h"
+#include "tests/gui/text/FontFolder.h"
 #include "tests/gui/widget/WidgetTest.h"
 
 using namespace UI;
@@ -40,11 +40,6 @@ protected:
         Screen.SetReceiver([](uint32_t message, uintptr_t wParam, intptr_t lParam)
                            { UIWindowsMessage::Instance().OnWindowMessage(message, wParam, lParam); });
         Clock::SetByHand(1000, 0);
-    }
-    ~GUIEditTest()
-    {
-        GUIManager::Destroy();
-        GUIRenderManager::Destroy();
     }
 
     template <typename Edit>
@@ -85,18 +80,12 @@ protected:
         return edit.GetText();
     }
 
-    void PressAt(GUIPoint at, MouseAction action = MouseAction::LeftDown) { Send(action, at.X, at.Y); }
+    void Press(GUIPoint at) { Send(MouseAction::LeftDown, at.X, at.Y); }
+    void Point(GUIPoint at) { Send(MouseAction::Moved, at.X, at.Y); }
 
-    GameFolder Folder;
+    const FontFolder Folder;
     GlWindow Screen;
-    const GUIFont& Font = MakeFont();
-
-private:
-    const GUIFont& MakeFont() const
-    {
-        Folder.AddFont();
-        return GUIRenderManager::BeginAnew().CreateFont("Font.ttf", 10);
-    }
+    const GUIFont& Font = Folder.MakeFont(10);
 };
 }
 
@@ -177,37 +166,37 @@ TEST_F(GUIEditTest, TheMouseSelects)
         }
         return GUIPoint{101 + width, 110};
     };
-    PressAt(before(1));
+    Press(before(1));
     EXPECT_TRUE(edit.IsEditing());
-    PressAt(before(3), MouseAction::Moved);
+    Point(before(3));
     Manager.OnInputLost({.MouseX = int32_t(before(3).X), .MouseY = 110}); // another program has got the release
-    PressAt(before(0), MouseAction::Moved);
+    Point(before(0));
     Do({u"x"});
     EXPECT_EQ(edit.GetText(), u"中x文");
 
     // The focus goes in the middle of a selection.
-    PressAt(before(0));
-    PressAt(before(2), MouseAction::Moved);
+    Press(before(0));
+    Point(before(2));
     edit.SetEdit(false);
-    PressAt(before(3), MouseAction::Moved);
+    Point(before(3));
     edit.SetEdit(true);
     Do({u"y"});
     EXPECT_EQ(edit.GetText(), u"中xy文") << "nothing is selected any more";
 
-    PressAt({50, 50});
+    Press({50, 50});
     EXPECT_FALSE(edit.IsEditing());
     edit.SetEdit(true);
     edit.SetKeepFocus(true);
-    PressAt({50, 50});
+    Press({50, 50});
     EXPECT_TRUE(edit.IsEditing());
     edit.SetEnable(false);
-    PressAt(before(1));
+    Press(before(1));
     EXPECT_FALSE(edit.IsEditing());
     edit.SetEnable(true);
     edit.SetEdit(true);
     edit.SetKeepFocus(false);
     Manager.Add<IGUIElement>(edit.GetRect());
-    PressAt(before(1));
+    Press(before(1));
     EXPECT_FALSE(edit.IsEditing()) << "another window covers it";
 }
 
@@ -252,7 +241,7 @@ TEST_F(GUIEditTest, TheCaretBlinksOnTheClockOfTheGame)
     for (const auto& [milliseconds, isShown] : steps)
     {
         Clock::Advance(milliseconds);
-        edit.Update();
+        Manager.UpdateAll();
         EXPECT_EQ(edit.IsCaretShown(), isShown);
     }
     Do({VK_LEFT});

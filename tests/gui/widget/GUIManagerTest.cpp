@@ -243,8 +243,10 @@ TEST_F(GUIManagerTest, AReferenceToAClosedWidgetHarmsNobody)
     Button.Close();
     ElementRef text(Manager.AddButton(Place, &Button)); // by whoever has not noticed
     button->Close();                                    // once more
+    Manager.AddChild(Button);
     Manager.Render();
     EXPECT_FALSE(text);
+    EXPECT_EQ(Manager.GetChildren().size(), 1u) << "its memory will be another widget";
 
     GUIButton* others[] = {&Manager.AddButton(Place), &Manager.AddButton(Place), &Manager.AddButton(Place)};
     button->SetText(u"nobody");
