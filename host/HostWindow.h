@@ -15,6 +15,7 @@ public:
     void Present() override;
     void NoteFlaw() override { Flawed = true; }
     bool AwaitFrame() override;
+    bool HasPlayer() const override { return !Wanted.Offscreen; }
     uint32_t FrameMilliseconds() const override { return Wanted.Offscreen ? 20 : 0; }
 
     // False, with a line that says why, when a frame that was asked for was not shown whole or not saved.

@@ -155,6 +155,21 @@ std::optional<std::string> Files::ReadText(std::string_view path)
     return ReadAs<std::string>(path);
 }
 
+std::vector<std::string> Files::ListFolders(std::string_view path)
+{
+    std::vector<std::string> names;
+    auto folder = Resolve(path);
+    for (const fs::path& entry : folder ? Entries(*folder) : std::vector<fs::path>())
+    {
+        std::error_code error;
+        if (fs::is_directory(entry, error))
+        {
+            names.push_back(entry.filename());
+        }
+    }
+    return names;
+}
+
 std::optional<fs::path> Files::PlaceFor(std::string_view path)
 {
     std::error_code error;

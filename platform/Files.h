@@ -19,6 +19,9 @@ std::optional<std::filesystem::path> Find(std::string_view path);
 std::optional<std::vector<std::byte>> Read(std::string_view path);
 std::optional<std::string> ReadText(std::string_view path);
 
+// The names of the folders in this one, sorted.
+std::vector<std::string> ListFolders(std::string_view path);
+
 // Where a new file of that name goes: existing folders and an existing file keep their spelling, missing folders are
 // made.
 std::optional<std::filesystem::path> PlaceFor(std::string_view path);

@@ -5,6 +5,8 @@
 #include <filesystem>
 #include <link.h>
 #include <spawn.h>
+#include <strings.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 std::string FindOwnProgram(const char* name)
@@ -46,4 +48,12 @@ pid_t StartProgram(const std::string& program, std::vector<std::string> argument
     posix_spawnattr_destroy(&attributes);
     posix_spawn_file_actions_destroy(&files);
     return process;
+}
+
+bool OpenWebPage(const std::string& address)
+{
+    bool isWeb = strncasecmp(address.c_str(), "http://", 7) == 0 || strncasecmp(address.c_str(), "https://", 8) == 0;
+    // setsid ends at once, so that nobody has to wait for the browser's end.
+    pid_t starter = isWeb ? StartProgram("/usr/bin/setsid", {"setsid", "--fork", "xdg-open", address}) : 0;
+    return starter != 0 && waitpid(starter, nullptr, 0) == starter;
 }

@@ -10,3 +10,6 @@ std::string FindOwnProgram(const char* name);
 // Runs it by itself: in a session of its own, with the first argument as its name. It inherits the environment and the
 // file that becomes its standard input; -1 for none. Gives 0 when it cannot start.
 pid_t StartProgram(const std::string& program, std::vector<std::string> arguments, int input = -1);
+
+// Shows a page in the player's web browser. False for an address that does not begin with http:// or https://.
+bool OpenWebPage(const std::string& address);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 // The game's window as the module sees it. The host implements it and hands it over when the module starts, so the
@@ -34,6 +35,17 @@ public:
     // ends by itself when the window loses the focus.
     virtual void CaptureMouse(bool captured) = 0;
 
+    // Text in UTF-8, as other programs see it. Reading may wait for another program, but not long.
+    virtual std::string ReadClipboard() = 0;
+    virtual void WriteClipboard(const std::string& text) = 0;
+    // Where the player types now, in client coordinates, so that an input method shows its choices there; nothing when
+    // keys are only keys. It is off at the start.
+    struct Area
+    {
+        int32_t Left, Top, Right, Bottom;
+    };
+    virtual void SetTextInput(std::optional<Area> place) = 0;
+
     // The OpenGL 4.5 core context belongs to the thread that makes it current; Present shows what that thread has
     // drawn into framebuffer 0. The host counts frames and takes pictures there.
     virtual bool MakeContextCurrent() = 0;
@@ -45,6 +57,9 @@ public:
 
     // What is shown lacks something, as the log says. A host that only wants pictures tells its caller.
     virtual void NoteFlaw() {}
+
+    // False when nobody is there to answer a question, as for a host that only wants pictures.
+    virtual bool HasPlayer() const { return true; }
 
     // How far the game's clock moves with each frame; 0 when it runs by itself.
     virtual uint32_t FrameMilliseconds() const = 0;

@@ -1,9 +1,9 @@
 #include "practice/World.h"
 
 #include "practice/Lines.h"
+#include "practice/Localization.h"
 #include "practice/Roles.h"
 #include "practice/Scenes.h"
-#include "practice/Scripts.h"
 #include "practice/Settings.h"
 #include "practice/Shaders.h"
 #include "practice/Texts.h"
@@ -19,7 +19,7 @@ void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
     WriteShaders(folder);
     WriteScenes(folder);
     WriteTexts(folder / "Localization/zh_cn");
-    WriteScripts(folder / "Localization/zh_cn");
+    WriteLocalization(folder);
 }
 
 void ServeWorld(PracticeServer& server, LoginAnswers answers)

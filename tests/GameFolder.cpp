@@ -23,3 +23,8 @@ void GameFolder::Write(const fs::path& file, std::string_view content) const
     fs::create_directories((Folder / file).parent_path());
     std::ofstream(Folder / file, std::ios::binary) << content;
 }
+
+void GameFolder::AddFont() const
+{
+    fs::create_symlink("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", Folder / "Font.ttf");
+}

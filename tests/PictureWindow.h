@@ -1,21 +1,9 @@
 #pragma once
 
-#include "platform/d3d9/D3d9Types.h"
 #include "tests/GlWindow.h"
+#include "tests/Picture.h"
 
-#include <cmath>
 #include <epoxy/gl.h>
-#include <gtest/gtest.h>
-#include <vector>
-
-// Colours in rows, the top one first.
-struct Picture
-{
-    int Width = 0, Height = 0;
-    std::vector<D3DCOLOR> Pixels;
-
-    D3DCOLOR At(int x, int y) const { return Pixels.at(size_t(y * Width + x)); }
-};
 
 // Keeps each picture that is presented.
 class PictureWindow : public GlWindow
@@ -36,16 +24,3 @@ public:
 
     Picture Shown;
 };
-
-// Each channel may differ by 2 of 255.
-inline testing::AssertionResult Near(D3DCOLOR seen, D3DCOLOR expected)
-{
-    for (int shift = 0; shift < 32; shift += 8)
-    {
-        if (std::abs(int(seen >> shift & 0xFF) - int(expected >> shift & 0xFF)) > 2)
-        {
-            return testing::AssertionFailure() << std::hex << "seen " << seen << ", expected " << expected;
-        }
-    }
-    return testing::AssertionSuccess();
-}

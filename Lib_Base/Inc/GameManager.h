@@ -12,7 +12,7 @@ public:
     virtual void EndUpdate() {} // the second part of the frame's work, when others have to come in between
     virtual void SlowTick() {}  // more than 50 ms apart
     virtual void Step() {}      // every 20 ms
-    virtual void Release() {}   // with the state. Its registrations, timers and message box end by themselves
+    virtual void Release() {}   // with the state. What it has opened and registered ends by itself
 
 protected:
     ~GameManager() = default;

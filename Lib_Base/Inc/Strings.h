@@ -21,6 +21,9 @@ float ToFloat(std::string_view text);
 std::vector<int32_t> ParseCommaList(std::string_view text);
 std::vector<float> ParseCommaFloatList(std::string_view text);
 
+// The pieces between any of the delimiters, without the empty ones. They are parts of the text.
+std::vector<std::string_view> SplitString(std::string_view text, std::string_view delimiters);
+
 // In cells half as wide as a Chinese character, as the limits for names count.
 size_t GetTextDisplayWidth(std::u16string_view text);
 

@@ -35,6 +35,8 @@ public:
     std::vector<XMLRow> GetRows(std::string_view name = {}) const;
 
     std::string_view GetName() const;
+    // The names of all elements around it and its own, as in "/Bag/Cells/Coin", for reports.
+    std::string GetPath() const;
 
     // Names and values, for content that counts on their order.
     std::vector<std::pair<std::string_view, std::string_view>> GetAttributes() const;

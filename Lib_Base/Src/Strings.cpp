@@ -80,6 +80,18 @@ std::vector<float> ParseCommaFloatList(std::string_view text)
     return ParsePieces(text, ToFloat);
 }
 
+std::vector<std::string_view> SplitString(std::string_view text, std::string_view delimiters)
+{
+    std::vector<std::string_view> pieces;
+    for (size_t start; (start = text.find_first_not_of(delimiters)) != text.npos;)
+    {
+        text.remove_prefix(start);
+        pieces.push_back(text.substr(0, text.find_first_of(delimiters)));
+        text.remove_prefix(pieces.back().size());
+    }
+    return pieces;
+}
+
 size_t GetTextDisplayWidth(std::u16string_view text)
 {
     return text.size() + std::count_if(text.begin(), text.end(), [](char16_t unit) { return unit > 127; });

@@ -1,10 +1,12 @@
 #include "Lib_Base/Inc/XMLBase.h"
 
+#include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Src/MendTags.h"
 #include "platform/Files.h"
 #include "platform/Text.h"
 
+#include <algorithm>
 #include <pugixml.hpp>
 
 namespace
@@ -12,21 +14,29 @@ namespace
 // Nothing that the game reads is nearly as large, and a hostile file takes sixteen times as much when it is parsed.
 constexpr size_t LargestText = 64 << 20;
 
-bool Parse(pugi::xml_document& document, const std::string& text, pugi::xml_encoding encoding)
+pugi::xml_parse_result Parse(pugi::xml_document& document, const std::string& text, pugi::xml_encoding encoding)
 {
     // Line breaks in attributes are part of the texts that players read.
     constexpr unsigned options = (pugi::parse_default | pugi::parse_trim_pcdata) & ~pugi::parse_wconv_attribute;
-    return bool(document.load_buffer(text.data(), text.size(), options, encoding));
+    return document.load_buffer(text.data(), text.size(), options, encoding);
 }
 
-bool ParseAny(pugi::xml_document& document, std::string text)
+// Answers what is wrong with it, and where; empty for nothing.
+std::string ParseAny(pugi::xml_document& document, std::string text)
 {
     if (text.starts_with("\xFF\xFE") || text.starts_with("\xFE\xFF")) // UTF-16
     {
-        return Parse(document, text, pugi::encoding_auto);
+        auto result = Parse(document, text, pugi::encoding_auto);
+        return result ? "" : std::string(": ") + result.description();
     }
     text = ContentToUtf8(std::move(text));
-    return Parse(document, text, pugi::encoding_utf8) || Parse(document, MendTags(text), pugi::encoding_utf8);
+    auto result = Parse(document, text, pugi::encoding_utf8);
+    if (result || Parse(document, MendTags(text), pugi::encoding_utf8))
+    {
+        return "";
+    }
+    auto damage = text.begin() + std::min(result.offset, ptrdiff_t(text.size()));
+    return Format(" in line %d: %s", std::count(text.begin(), damage, '\n') + 1, result.description());
 }
 }
 
@@ -34,12 +44,14 @@ bool XMLBase::Load(const std::string& path)
 {
     Document = std::make_shared<pugi::xml_document>();
     auto text = Files::ReadText(path);
-    bool isWhole = text && text->size() <= LargestText && ParseAny(*Document, std::move(*text));
-    if (!isWhole)
+    bool isRead = text && text->size() <= LargestText;
+    std::string problem = isRead ? ParseAny(*Document, std::move(*text)) : "";
+    if (isRead && problem.empty())
     {
-        LogSys("XML Load Failed %s", path.c_str());
+        return true;
     }
-    return isWhole;
+    LogSys("XML Load Failed %s%s", path.c_str(), problem.c_str());
+    return false;
 }
 
 std::vector<XMLRow> XMLBase::GetRows(std::string_view name) const

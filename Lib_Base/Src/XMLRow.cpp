@@ -42,6 +42,11 @@ std::string_view XMLRow::GetName() const
     return pugi::xml_node(Element).name();
 }
 
+std::string XMLRow::GetPath() const
+{
+    return pugi::xml_node(Element).path();
+}
+
 std::vector<std::pair<std::string_view, std::string_view>> XMLRow::GetAttributes() const
 {
     std::vector<std::pair<std::string_view, std::string_view>> attributes;

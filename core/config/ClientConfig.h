@@ -49,6 +49,9 @@ public:
 
     // Folders end with a slash.
     const std::string& GetLocalizationPath() const { return LocalizationPath; }
+    // Where a file lies that layouts or scripts name: in this folder, unless the name begins with "./". An empty name
+    // stays empty.
+    std::string GetContentPath(std::string_view name) const;
     std::string GetSysSettingsPath() const { return LocalizationPath + "Settings/Sys/"; }
     std::string GetUserSettingsPath() const { return LocalizationPath + "Settings/User/"; }
     std::string GetSceneMapFile() const { return LocalizationPath + "Scene/SceneMap.xml"; }

@@ -32,7 +32,8 @@ public:
 
     // Lets scripts call the function, a lambda without captures. Scripts are careless: what they pass too much is left
     // out, and when something is missing or of another kind, nothing happens and they get nil. A std::optional takes it
-    // for none. With a receiver, the first parameter is what that function returns.
+    // for none. With a receiver, the first parameter is what that function returns; a std::optional without a value is
+    // like something missing.
     template <auto Receiver = nullptr, typename Function>
     void Bind(std::string_view name, Function)
     {

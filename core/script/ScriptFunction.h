@@ -62,7 +62,7 @@ private:
     {
         if constexpr (Place < ReceiverCount)
         {
-            return std::optional(Receiver());
+            return std::optional<Parameter>(Receiver());
         }
         else
         {

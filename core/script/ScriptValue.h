@@ -104,6 +104,10 @@ struct ScriptValue<std::variant<Kinds...>>
         (fits(ScriptValue<Kinds>::Read(state, index)) || ...);
         return value;
     }
+    static void Push(lua_State* state, const Variant& value)
+    {
+        std::visit([state](const auto& kind) { ScriptValue<std::decay_t<decltype(kind)>>::Push(state, kind); }, value);
+    }
 };
 
 // The elements 1, 2 … before the first that is missing or of another kind.

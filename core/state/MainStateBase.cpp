@@ -1,5 +1,6 @@
 #include "core/state/MainStateBase.h"
 
+#include "core/message/AskPlayer.h"
 #include "core/message/DataStreamControlManager.h"
 #include "core/state/StateMachineManager.h"
 #include "Lib_Base/Inc/Output.h"
@@ -18,6 +19,7 @@ void MainStateBase::Enter()
 void MainStateBase::Exit()
 {
     PrintLine("Exit %s", Title);
+    WithdrawQuestion();
     Run(Calls.Exit);
 }
 

@@ -12,8 +12,14 @@
 #include "core/session/ServerTime.h"
 #include "core/session/WindowsCaptionManager.h"
 #include "core/state/ManagerOrder.h"
+#include "gui/input/PreUIMessage.h"
+#include "gui/input/ShowLevelMessage.h"
+#include "gui/input/UIWindowsMessage.h"
+#include "gui/world/ImageUIManager.h"
+#include "gui/world/TextOutFactory.h"
 #include "Lib_Base/Inc/TimerManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
+#include "UILogic/LayoutWindow.h"
 
 #include <algorithm>
 
@@ -45,6 +51,10 @@ void Silence(T& manager)
     if constexpr (std::derived_from<T, IMessageBoxEvent>)
     {
         GetMessageBox().Forget(&manager);
+    }
+    if constexpr (std::derived_from<T, LayoutWindow>)
+    {
+        manager.Leave();
     }
 }
 
@@ -110,6 +120,13 @@ constexpr Manager Make(std::string_view name)
 constexpr Manager Managers[] = {
     // Messages
     Make<DataStreamControlManager>("DataStreamControlManager"),
+
+    // Interface
+    Make<ImageUIManager>("ImageUIManager"),
+    Make<PreUIMessage>("PreUIMessage"),
+    Make<ShowLevelMessage>("ShowLevelMessage"),
+    Make<TextOutFactory>("TextOutFactory"),
+    Make<UIWindowsMessage>("UIWindowsMessage"),
 
     // Display
     Make<AlphaBlendOutputRegistry>("AlphaBlendOutputRegistry"),

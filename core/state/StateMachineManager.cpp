@@ -5,6 +5,7 @@
 #include "core/message/NetClient.h"
 #include "core/script/LuaSystem.h"
 #include "core/session/AutomaticEntry.h"
+#include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
 #include "Lib_Base/Inc/TimerManager.h"
@@ -12,6 +13,7 @@
 #include "platform/Text.h"
 #include "platform/WindowMessages.h"
 #include "Show/GraphicsManager.h"
+#include "UILogic/UIModule.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -73,6 +75,7 @@ void StateMachineManager::StartUp()
     }
     Scale.SetWindowSize(window.ClientSize());
     StartScripts();
+    InitUI();
     SetState(&Logo);
 }
 
@@ -81,6 +84,7 @@ void StateMachineManager::Shutdown()
     SetState(nullptr);
     NetClient::Destroy(); // the process may go on
     TimerManager::Destroy();
+    ReleaseUI();
     LuaSystem::Destroy();
     GraphicsManager::Destroy();
     GameWindow::Get()->ReleaseContext();
@@ -162,6 +166,10 @@ void StateMachineManager::Frame()
                 Current->Update();
             }
             GraphicsManager::Instance().FrameUpdate();
+            if (UI::GUIManager::Exists())
+            {
+                UI::GUIManager::Instance().Render();
+            }
             GraphicsManager::Instance().Render(CurrentFrame.Elapsed);
         });
     MessageSubject::Instance().EndFrame();
@@ -240,4 +248,5 @@ void StateMachineManager::RunSlowTick(uint64_t now)
         HoldState([this] { Current->SlowTick(); });
     }
     HoldState([] { TimerManager::Instance().Update(); });
+    HoldState(UITick);
 }

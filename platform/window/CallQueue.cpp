@@ -1,16 +1,17 @@
 #include "platform/window/CallQueue.h"
 
-void CallQueue::Call(Work work)
+bool CallQueue::Call(Work work)
 {
     if (std::this_thread::get_id() == Owner)
     {
         work();
-        return;
+        return true;
     }
     auto done = std::make_shared<bool>(false);
     Add({std::move(work), done});
     std::unique_lock lock(Lock);
     Changed.wait(lock, [&] { return Cancelled || *done; });
+    return *done;
 }
 
 void CallQueue::Post(Work work)

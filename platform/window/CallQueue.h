@@ -17,8 +17,9 @@ public:
     // `wake` is called when the first entry since the last Run() was added.
     explicit CallQueue(Work wake) : Wake(std::move(wake)) {}
 
-    // Returns when the work is done, or at once when the queue is cancelled. On the owner's thread it is done here.
-    void Call(Work work);
+    // Returns when the work is done, or at once with false when the queue is cancelled. On the owner's thread it is
+    // done here.
+    bool Call(Work work);
     void Post(Work work);
 
     // From now on nobody waits, and the work of those who did is left out. What was posted is still done.

@@ -70,12 +70,14 @@ SdlWindow::SdlWindow(const char* title, int width, int height, bool fullScreen)
 {
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"); // a quit event means the process, not the window
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // it also shows what is not chosen yet
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 4);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 5);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | (fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
     {
+        SDL_StopTextInput();
         if (SDL_Rect screen; fullScreen && SDL_GetDisplayBounds(0, &screen) == 0)
         {
             width = screen.w; // nobody else makes the window larger where no window manager runs
@@ -186,6 +188,41 @@ void SdlWindow::ShowCursor(bool shown)
 void SdlWindow::CaptureMouse(bool captured)
 {
     Calls.Post([this, captured] { SetCaptured(captured); });
+}
+
+std::string SdlWindow::ReadClipboard()
+{
+    auto text = std::make_shared<std::string>();
+    auto read = [text]
+    {
+        std::unique_ptr<char, void (*)(void*)> copy(SDL_GetClipboardText(), SDL_free);
+        *text = copy ? copy.get() : "";
+    };
+    return Calls.Call(read) ? *text : "";
+}
+
+void SdlWindow::WriteClipboard(const std::string& text)
+{
+    Calls.Post([text] { SDL_SetClipboardText(text.c_str()); });
+}
+
+void SdlWindow::SetTextInput(std::optional<Area> place)
+{
+    Calls.Post(
+        [place]
+        {
+            if (!place)
+            {
+                SDL_StopTextInput();
+                return;
+            }
+            SDL_Rect rect{place->Left, place->Top, place->Right - place->Left, place->Bottom - place->Top};
+            SDL_SetTextInputRect(&rect);
+            if (!SDL_IsTextInputActive())
+            {
+                SDL_StartTextInput();
+            }
+        });
 }
 
 bool SdlWindow::MakeContextCurrent()

@@ -44,6 +44,10 @@ public:
     void ShowCursor(bool shown) override;
     void CaptureMouse(bool captured) override;
 
+    std::string ReadClipboard() override;
+    void WriteClipboard(const std::string& text) override;
+    void SetTextInput(std::optional<Area> place) override;
+
     bool MakeContextCurrent() override;
     void ReleaseContext() override;
     void Present() override;

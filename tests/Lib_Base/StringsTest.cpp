@@ -34,6 +34,14 @@ TEST(Strings, ParsesNumbersAsContentWritesThem)
     EXPECT_EQ(ParseCommaFloatList(",5.5"), (std::vector<float>{0, 5.5f}));
 }
 
+TEST(Strings, SplitsAtEveryDelimiter)
+{
+    using Pieces = std::vector<std::string_view>;
+    EXPECT_EQ(SplitString("12,7;,x y,", ",;"), (Pieces{"12", "7", "x y"}));
+    EXPECT_EQ(SplitString(",,", ","), Pieces());
+    EXPECT_EQ(SplitString("whole", ""), Pieces{"whole"});
+}
+
 TEST(Strings, WidthCountsChineseCharactersTwice)
 {
     EXPECT_EQ(GetTextDisplayWidth(u"中文字ab"), 8u);

@@ -162,16 +162,20 @@ TEST_F(XMLBaseTest, KeepsWhatIsWholeOfADamagedFile)
     }
 }
 
-TEST_F(XMLBaseTest, ReportsWhatItCannotRead)
+TEST_F(XMLBaseTest, ReportsWhatItCannotReadAndWhere)
 {
-    for (const char* path : {"missing.xml", "empty.xml"})
+    Folder.Write("empty.xml", "");
+    Folder.Write("cut.xml", "<a>\n <b/>\n <c></d>\n</a>");
+    const std::pair<std::string, std::string> cases[] = {
+        {"missing.xml", "\n"}, {"empty.xml", " in line 1: No document element found\n"}, {"cut.xml", " in line 3: "}};
+    for (const auto& [path, problem] : cases)
     {
-        Folder.Write("empty.xml", "");
         EXPECT_TRUE(Load("<a/>"));
         testing::internal::CaptureStderr();
         EXPECT_FALSE(File.Load(path));
-        EXPECT_EQ(testing::internal::GetCapturedStderr(), "XML Load Failed " + std::string(path) + "\n");
-        EXPECT_EQ(Show(), "");
+        std::string line = testing::internal::GetCapturedStderr();
+        EXPECT_TRUE(line.starts_with("XML Load Failed " + path + problem)) << line;
+        EXPECT_EQ(Show().starts_with("a(b"), path == "cut.xml");
     }
 }
 

@@ -59,6 +59,7 @@ TEST_F(ModuleTest, TheLibraryRunsAGameAndExportsNothingElse)
     std::string output = testing::internal::GetCapturedStdout(); // begins with what the machine is
     EXPECT_TRUE(output.ends_with("公用控制初始化完毕。。。\n\n"
                                  "create and initialize script module ...\n"
+                                 "create and initialize UI module ...\n"
                                  "Enter Logo State....\n"
                                  "Exit Logo State....\n"
                                  "Enter Exit State......\n"

@@ -1,12 +1,10 @@
 #include "tests/GameFolder.h"
+#include "tests/Picture.h"
 
-#include <array>
 #include <cstdlib>
 #include <fcntl.h>
 #include <gtest/gtest.h>
-#include <png.h>
 #include <unistd.h>
-#include <vector>
 
 namespace
 {
@@ -17,25 +15,6 @@ int Play(const std::string& options, const std::string& environment = "")
     int status = system(command.c_str());
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
-
-using Colour = std::array<uint8_t, 3>;
-
-struct Picture
-{
-    explicit Picture(const char* file)
-    {
-        png_image image{};
-        image.version = PNG_IMAGE_VERSION;
-        EXPECT_TRUE(png_image_begin_read_from_file(&image, file)) << image.message;
-        image.format = PNG_FORMAT_RGB;
-        Pixels.resize(size_t(image.width) * image.height);
-        EXPECT_TRUE(png_image_finish_read(&image, nullptr, Pixels.data(), 0, nullptr)) << image.message;
-        Width = image.width;
-    }
-
-    size_t Width;
-    std::vector<Colour> Pixels;
-};
 }
 
 TEST(Host, ShowsAndSavesTheFramesThatWereAskedFor)
@@ -44,11 +23,11 @@ TEST(Host, ShowsAndSavesTheFramesThatWereAskedFor)
     folder.Write("config.ini", "[SYSTEM]\nSCREENWIDTH=31\nSCREENHEIGHT=20\n");
     ASSERT_EQ(Play("--frames 3 --screenshot last.png key=secret"), 0);
 
-    Picture picture("last.png");
-    EXPECT_EQ(picture.Width, 31u);
+    Picture picture = ReadPicture("last.png");
+    EXPECT_EQ(picture.Width, 31);
     ASSERT_EQ(picture.Pixels.size(), 31u * 20u);
-    EXPECT_EQ(picture.Pixels.front(), (Colour{0, 255, 0}));
-    EXPECT_EQ(picture.Pixels.back(), (Colour{0, 0, 255}));
+    EXPECT_EQ(picture.Pixels.front(), 0xFF00FF00);
+    EXPECT_EQ(picture.Pixels.back(), 0xFF0000FF);
 }
 
 TEST(Host, ReadsParametersFromAFile)

@@ -201,6 +201,35 @@ TEST_F(WindowTest, ACapturedMouseMovesWithoutBounds)
     EXPECT_EQ(Window.CursorPosition().X, 5);
 }
 
+TEST_F(WindowTest, KeysAreOnlyKeysUntilSomebodyTypes)
+{
+    EXPECT_FALSE(SDL_IsTextInputActive());
+    Window.SetTextInput(Window::Area{10, 20, 12, 36});
+    After({});
+    EXPECT_TRUE(SDL_IsTextInputActive());
+    Window.SetTextInput(std::nullopt);
+    After({});
+    EXPECT_FALSE(SDL_IsTextInputActive());
+}
+
+TEST_F(WindowTest, TheClipboardCanBeReachedFromOtherThreads)
+{
+    auto copy = std::async(std::launch::async,
+                           [&]
+                           {
+                               Window.WriteClipboard("a中😀");
+                               return Window.ReadClipboard();
+                           });
+    while (copy.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+    {
+        Window.HandleMessages(10);
+    }
+    EXPECT_EQ(copy.get(), "a中😀");
+
+    Window.CancelCalls();
+    EXPECT_EQ(std::async(std::launch::async, [&] { return Window.ReadClipboard(); }).get(), "");
+}
+
 TEST_F(WindowTest, OtherThreadsSendAndPost)
 {
     auto sender = std::async(std::launch::async,

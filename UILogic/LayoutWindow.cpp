@@ -1,0 +1,179 @@
+#include "UILogic/LayoutWindow.h"
+
+#include "gui/layout/UILoader.h"
+#include "gui/widget/GUIManager.h"
+#include "Lib_Base/Inc/Log.h"
+
+#include <algorithm>
+
+namespace
+{
+class LayoutWindows : public Singleton<LayoutWindows>
+{
+public:
+    Register<LayoutWindow> Opened;
+    Register<IUIEventListener> Listeners;
+};
+
+using WidgetKey = LayoutWindow::WidgetKey;
+
+UI::IGUIElement* FindIn(const UI::IGUIElement& parent, WidgetKey key)
+{
+    const int32_t* id = std::get_if<int32_t>(&key);
+    return id ? parent.FindChildByID(*id) : parent.FindChild(std::get<std::string_view>(key));
+}
+
+std::string ToText(WidgetKey key)
+{
+    const int32_t* id = std::get_if<int32_t>(&key);
+    return id ? std::to_string(*id) : std::string(std::get<std::string_view>(key));
+}
+
+// At the top of the tree, or on a modal screen that is there for it.
+bool IsWindowOfItsOwn(const UI::IGUIElement& element)
+{
+    const UI::IGUIElement* parent = element.GetParent();
+    return parent == &UI::GUIManager::Instance() || (parent && parent->GetType() == UI::GUIElementType::ModalScreen);
+}
+
+bool IsVisibleBelowRoot(const UI::IGUIElement* element)
+{
+    while (element && element->IsVisible() && element->GetParent() != &UI::GUIManager::Instance())
+    {
+        element = element->GetParent();
+    }
+    return element && element->IsVisible();
+}
+}
+
+Register<IUIEventListener>& LayoutWindow::GetCommonListeners()
+{
+    return LayoutWindows::Instance().Listeners;
+}
+
+UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window)
+{
+    const UI::GUIManager& manager = UI::GUIManager::Instance();
+    UI::IGUIElement* found = FindIn(manager, window);
+    if (!found)
+    {
+        UILoader::Instance().Load("UI/XML/" + std::string(layout));
+        found = FindIn(manager, window);
+    }
+    if (!found)
+    {
+        LogSys("%.*s has no window %s", int(layout.size()), layout.data(), ToText(window).c_str());
+        return {};
+    }
+    found->SetEventReceiver(this);
+    LayoutWindows::Instance().Opened.Add(this);
+    std::erase_if(Windows, [](const UI::ElementRef<>& window) { return !window; }); // a script may have closed it
+    Windows.emplace_back(*found);
+    WasShown = IsShown();
+    return *found;
+}
+
+void LayoutWindow::Leave()
+{
+    WasShown = NeedsRefresh = false;
+    for (const UI::ElementRef<>& window : std::exchange(Windows, {}))
+    {
+        if (!window || window->GetEventReceiver() != this) // another class may have opened it since
+        {
+            continue;
+        }
+        window->SetEventReceiver(nullptr);
+        if (IsWindowOfItsOwn(*window))
+        {
+            window->Close();
+        }
+    }
+}
+
+UI::IGUIElement* LayoutWindow::FindElement(WidgetKey key) const
+{
+    for (const UI::ElementRef<>& window : Windows)
+    {
+        if (UI::IGUIElement* found = FindIn(*window, key))
+        {
+            return found;
+        }
+    }
+    return nullptr;
+}
+
+void LayoutWindow::ReportMissing(WidgetKey key) const
+{
+    if (!Windows.empty()) // or everything is missing, as the log says
+    {
+        LogSys("%s has no widget %s of the class that its window expects", Windows[0]->GetName().c_str(),
+               ToText(key).c_str());
+    }
+}
+
+bool LayoutWindow::IsShown() const
+{
+    return IsVisibleBelowRoot(GetWindow().Get());
+}
+
+void LayoutWindow::Show()
+{
+    GetWindow()->SetVisible(true);
+    for (UI::IGUIElement* element = GetWindow().Get(); element; element = element->GetParent())
+    {
+        UI::GUIManager::Instance().Top(*element); // which only those at the top of the tree heed
+    }
+}
+
+void LayoutWindow::Hide()
+{
+    GetWindow()->SetVisible(false);
+}
+
+bool LayoutWindow::OnEvent(const UI::GUIEvent& event)
+{
+    if (Intercepters.NotifyUntil([&](IUIEventIntercepter& each) { return each.Intercept(*this, event); }))
+    {
+        return true;
+    }
+    auto tell = [&](IUIEventListener& listener) { listener.OnUIEvent(*this, event); };
+    GetCommonListeners().Notify(tell);
+    Listeners.Notify(tell);
+    if (event.Is(UI::GUINotice::Shown) || event.Is(UI::GUINotice::Hidden))
+    {
+        CheckShown();
+    }
+    return (event.Is(UI::GUINotice::Clicked) && OnClick(event.Element->GetID())) || OnWidgetEvent(event);
+}
+
+// Not every road to a hidden window brings an event: what it lies in may be hidden, or a script may have closed it.
+void LayoutWindow::CheckShown()
+{
+    bool isShown = IsShown();
+    if (std::exchange(WasShown, isShown) && !isShown)
+    {
+        OnHidden();
+    }
+    if (NeedsRefresh && std::ranges::any_of(Windows, IsVisibleBelowRoot, &UI::ElementRef<>::Get))
+    {
+        NeedsRefresh = false;
+        Refresh();
+    }
+}
+
+void LayoutWindow::UpdateAll()
+{
+    if (LayoutWindows::Exists())
+    {
+        LayoutWindows::Instance().Opened.Notify([](LayoutWindow& window) { window.CheckShown(); });
+    }
+}
+
+void LayoutWindow::LeaveAll()
+{
+    if (LayoutWindows::Exists())
+    {
+        LayoutWindows::Instance().Opened.Notify([](LayoutWindow& window) { window.Leave(); });
+        LayoutWindows::Destroy();
+    }
+}

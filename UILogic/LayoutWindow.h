@@ -1,0 +1,83 @@
+#pragma once
+
+#include "gui/widget/ElementRef.h"
+#include "UILogic/WindowEvents.h"
+
+#include <string_view>
+#include <variant>
+
+// Base of the windows of the game: the code behind widgets that a layout file describes. Those of a GameManager end
+// with its state. Logic thread only.
+class LayoutWindow : public UI::IEventReceiver, public virtual ListenerBase
+{
+public:
+    // A widget's id, or the name of its element in the layout.
+    using WidgetKey = std::variant<int32_t, std::string_view>;
+
+    // Its widget is visible, and so is all that it lies in. That somebody hides the whole interface does not count.
+    bool IsShown() const;
+    void Show(); // above the others
+    void Hide();
+
+    bool AddIntercepter(IUIEventIntercepter* intercepter) { return Intercepters.Add(intercepter); }
+    void RemoveIntercepter(IUIEventIntercepter* intercepter) { Intercepters.Remove(intercepter); }
+    bool AddListener(IUIEventListener* listener) { return Listeners.Add(listener); }
+    void RemoveListener(IUIEventListener* listener) { Listeners.Remove(listener); }
+    // Those who hear the events of all windows.
+    static Register<IUIEventListener>& GetCommonListeners();
+
+    // Takes it off its widgets, and ends those that are windows of their own: the next Open() makes them anew.
+    void Leave();
+
+    // For the loop of the game: in each slow tick, and before the widgets end.
+    static void UpdateAll();
+    static void LeaveAll();
+
+    bool OnEvent(const UI::GUIEvent& event) final;
+
+protected:
+    LayoutWindow() = default;
+    ~LayoutWindow() { Leave(); }
+
+    // Finds the widget, loads the layout of UI/XML if it is not there yet, and hears of all that happens in it. The
+    // first one is the window itself. More may follow, and a widget in another window's layout will do, such as a tab
+    // page.
+    UI::ElementRef<> Open(std::string_view layout, WidgetKey window);
+
+    // The first one; false before it was opened.
+    UI::ElementRef<> GetWindow() const { return Windows.empty() ? UI::ElementRef<>() : Windows[0]; }
+
+    // In what was opened. The log names one that is missing or of another class.
+    template <typename Widget = UI::IGUIElement>
+    UI::ElementRef<Widget> Find(WidgetKey key) const
+    {
+        auto* widget = UI::As<Widget>(FindElement(key));
+        if (!widget)
+        {
+            ReportMissing(key);
+        }
+        return widget;
+    }
+
+    // Leads to one Refresh(), in the next slow tick in which the window, or another that was opened, is shown: however
+    // many records come until then, they fill a list once.
+    void RefreshLater() { NeedsRefresh = true; }
+
+private:
+    // Somebody has clicked a widget with that id. True when it is dealt with.
+    virtual bool OnClick(int32_t /*id*/) { return false; }
+    // All other events.
+    virtual bool OnWidgetEvent(const UI::GUIEvent&) { return false; }
+    // The player has closed it, or something else has hidden it.
+    virtual void OnHidden() {}
+    virtual void Refresh() {}
+
+    UI::IGUIElement* FindElement(WidgetKey key) const;
+    void ReportMissing(WidgetKey key) const;
+    void CheckShown();
+
+    std::vector<UI::ElementRef<>> Windows;
+    bool WasShown = false, NeedsRefresh = false;
+    Register<IUIEventIntercepter> Intercepters;
+    Register<IUIEventListener> Listeners;
+};

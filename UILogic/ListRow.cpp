@@ -1,0 +1,25 @@
+#include "UILogic/ListRow.h"
+
+#include "gui/layout/UILoader.h"
+#include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIText.h"
+
+UI::GUIListItem& AddRow(UI::GUIListBox& list, std::string_view look, std::initializer_list<RowCell> cells, int32_t id)
+{
+    const UITemplate& row = UILoader::Instance().GetTemplate(look);
+    UI::GUIListItem& item = list.AddItem();
+    item.Init(row.Texture, row.MaskTexture);
+    item.SetTexturePos(row.TexturePos);
+    item.SetMaskPos(row.MaskPos);
+    item.SetID(id);
+    for (const RowCell& cell : cells)
+    {
+        auto place = UI::GUIRect::FromEdges(float(cell.Left), 0, float(cell.Right), item.GetLocalRect().GetHeight());
+        UI::GUIText& text = UI::GUIManager::Instance().AddText(place, &item);
+        text.Init("", row.Font, cell.Color.value_or(row.FontColor));
+        text.SetTextFormat(row.TextFormat);
+        text.SetTextWeight(row.TextWeight);
+        text.SetText(cell.Text);
+    }
+    return item;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "gui/widget/GUIListBox.h"
+
+#include <initializer_list>
+#include <optional>
+#include <string_view>
+
+// A text in a row, between two places that count from the row's left edge.
+struct RowCell
+{
+    std::u16string_view Text;
+    int32_t Left, Right;
+    std::optional<ColorRecord> Color = {}; // otherwise that of the row's template
+};
+
+// Adds a row that looks like the template, which is of the type "ListItem". The id says whom or what it shows: the list
+// gives it back for the chosen row (GetActiveId), and finds the row by it (FindRow).
+UI::GUIListItem& AddRow(UI::GUIListBox& list, std::string_view look, std::initializer_list<RowCell> cells,
+                        int32_t id = -1);

@@ -1,0 +1,45 @@
+#include "UILogic/UIModule.h"
+
+#include "core/config/ClientConfig.h"
+#include "gui/draw/GUIRenderManager.h"
+#include "gui/layout/UILoader.h"
+#include "gui/script/WidgetScripts.h"
+#include "gui/widget/GUIManager.h"
+#include "Lib_Base/Inc/Output.h"
+#include "UILogic/LayoutWindow.h"
+#include "UILogic/MessageBoxUI.h"
+#include "UILogic/UIHelper.h"
+
+void InitUI()
+{
+    PrintLine("create and initialize UI module ...");
+    const ClientConfig& config = ClientConfig::Instance();
+    UI::GUIManager::Instance().SetRect(
+        UI::GUIRect::FromEdges(0, 0, float(config.GetScreenWidth()), float(config.GetScreenHeight())));
+    BindWidgetScripts();
+    UILoader::Instance().LoadBase();
+    UIHelper::Instance(); // both make their widgets now
+    MessageBoxUI::Instance();
+}
+
+void UITick()
+{
+    if (!MessageBoxUI::Exists()) // the interface has not begun
+    {
+        return;
+    }
+    MessageBoxUI::Instance().Tick();
+    UIHelper::Instance().Tick();
+    LayoutWindow::UpdateAll();
+    UI::GUIManager::Instance().UpdateAll();
+}
+
+void ReleaseUI()
+{
+    MessageBoxUI::Destroy();
+    UIHelper::Destroy();
+    LayoutWindow::LeaveAll();
+    UILoader::Destroy();
+    UI::GUIManager::Destroy();
+    UI::GUIRenderManager::Destroy();
+}

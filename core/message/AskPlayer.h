@@ -1,0 +1,12 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+// Asks in the message box, and calls the function if the player agrees. False while another box is open; then nothing
+// is kept. The function keeps its own copies of what it acts on: by the time of the answer, something else may be
+// selected.
+bool AskPlayer(const std::u16string& text, std::function<void()> yes);
+
+// The question, if there is one, goes away unanswered. What it is about ends with the state of the game.
+void WithdrawQuestion();

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "gui/draw/GUITexture.h"
+#include "Lib_Base/Inc/Singleton.h"
+
+#include <map>
+#include <string_view>
+#include <utility>
+
+namespace UI
+{
+class GUIFont;
+
+// Textures and fonts, each once under its name, whatever its letter case.
+class GUIRenderManager : public Singleton<GUIRenderManager>
+{
+public:
+    GUIRenderManager();
+    ~GUIRenderManager();
+
+    // A picture file. One that is missing or broken shows "Error.dds".
+    GUITexture& LoadTexture(std::string_view path);
+    // Something that others draw into, as previews of models do.
+    GUITexture& CreateTexture(std::string_view name, uint32_t width, uint32_t height);
+    // For plain colours.
+    GUITexture& GetWhite() { return White; }
+
+    // Size in points. One that cannot be read draws nothing and has no width; the log says so once.
+    GUIFont& CreateFont(std::string_view path, int32_t size);
+
+    // Before the interface is drawn, once in a frame. False when letters had to make room: every canvas that is kept
+    // has to be drawn anew.
+    bool BeginFrame();
+    uint64_t GetFrame() const { return Frame; }
+
+private:
+    friend class GUITexture;
+
+    GUITexture& FindTexture(std::string_view name, GUITexture::Kind kind, uint32_t width, uint32_t height);
+    // Lets go the pictures that have not been drawn for longest, until the others fit into the budget.
+    void MakeRoom();
+
+    std::map<std::string, std::unique_ptr<GUITexture>> Textures;
+    std::map<std::pair<std::string, int32_t>, std::unique_ptr<GUIFont>> Fonts;
+    GUITexture White{"", GUITexture::Kind::White};
+    uint64_t Frame = 1;
+};
+}

@@ -1,0 +1,49 @@
+#include "gui/draw/GUITexture.h"
+
+#include "core/config/ClientConfig.h"
+#include "engine/gfx/gfxRenderer.h"
+#include "gui/draw/GUIRenderManager.h"
+#include "platform/Text.h"
+
+using namespace QZ3D;
+
+namespace UI
+{
+gfxTexture* GUITexture::GetEngineTexture()
+{
+    GUIRenderManager& manager = GUIRenderManager::Instance();
+    LastUse = manager.GetFrame();
+    if (Texture || IsBroken || !GetRenderer())
+    {
+        return Texture.get();
+    }
+    Texture = Make();
+    IsBroken = !Texture;
+    if (Texture)
+    {
+        Width = Texture->GetWidth();
+        Height = Texture->GetHeight();
+        manager.MakeRoom();
+    }
+    return Texture.get();
+}
+
+std::unique_ptr<gfxTexture> GUITexture::Make() const
+{
+    switch (Type)
+    {
+    case Kind::Picture:
+    {
+        auto picture = CreateTextureFromFile(Utf8ToWide(Name));
+        return picture ? std::move(picture)
+                       : CreateTextureFromFile(Utf8ToWide(ClientConfig::Instance().GetUITexturePath() + "Error.dds"));
+    }
+    case Kind::Glyphs: return CreateTexture(Width, Height, gfxFormat::A8L8, gfxTextureKind::Managed);
+    case Kind::Target: return CreateTexture(Width, Height, gfxFormat::A8R8G8B8, gfxTextureKind::RenderTarget);
+    case Kind::White: break;
+    }
+    auto white = CreateTexture(1, 1, gfxFormat::A8R8G8B8, gfxTextureKind::Managed);
+    constexpr D3DCOLOR texel = 0xFFFFFFFF;
+    return white && white->Fill(&texel, 0, 0, 1, 1) ? std::move(white) : nullptr;
+}
+}

@@ -1,0 +1,85 @@
+#include "gui/input/UIWindowsMessage.h"
+
+#include "gui/widget/GUIManager.h"
+#include "platform/VirtualKeys.h"
+#include "platform/WindowMessages.h"
+
+using namespace UI;
+
+namespace
+{
+constexpr int32_t WheelStep = 120;
+
+constexpr MouseAction MouseActions[] = {
+    MouseAction::Moved, // from WM_MOUSEMOVE on
+    MouseAction::LeftDown,     MouseAction::LeftUp,      MouseAction::LeftDouble, MouseAction::RightDown,
+    MouseAction::RightUp,      MouseAction::RightDouble, MouseAction::MiddleDown, MouseAction::MiddleUp,
+    MouseAction::MiddleDouble, MouseAction::Wheel,
+};
+}
+
+bool UIWindowsMessage::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
+{
+    if (!GUIManager::Exists())
+    {
+        return false;
+    }
+    if (message == WM_DEVICE_RESET && wParam == 1)
+    {
+        GUIManager::Instance().RebuildAll();
+    }
+    if (message == WM_KILLFOCUS)
+    {
+        Event.IsDown = Event.Shift = Event.Ctrl = false;
+        GUIManager::Instance().OnInputLost(Event);
+    }
+    bool taken = Read(message, wParam, lParam) && GUIManager::Instance().OnInputEvent(Event);
+    Event.Alt = false; // nobody tells when it is released while another window has the keys
+    return taken;
+}
+
+// False for what is no input.
+bool UIWindowsMessage::Read(uint32_t message, uintptr_t wParam, intptr_t lParam)
+{
+    if (WM_MOUSEMOVE <= message && message <= WM_MOUSEWHEEL)
+    {
+        Event.Kind = GUIEventKind::Mouse;
+        Event.Mouse = MouseActions[message - WM_MOUSEMOVE];
+        Event.MouseX = LowWord(lParam);
+        Event.MouseY = HighWord(lParam);
+        Event.WheelSteps = message == WM_MOUSEWHEEL ? HighWord(intptr_t(wParam)) / WheelStep : Event.WheelSteps;
+        return true;
+    }
+    switch (message)
+    {
+    case WM_KEYDOWN:
+    case WM_KEYUP: ReadKey(uint32_t(wParam), message == WM_KEYDOWN, false); return true;
+    case WM_SYSKEYDOWN:
+    case WM_SYSKEYUP: ReadKey(uint32_t(wParam), message == WM_SYSKEYDOWN, true); return true;
+    case WM_CHAR:
+    case WM_IME_CHAR:
+        Event.Kind = GUIEventKind::Key;
+        Event.Character = char16_t(wParam);
+        Event.Key = message == WM_CHAR ? uint32_t(wParam) : Event.Key;
+        Event.IsCharacter = true;
+        Event.IsDown = false;
+        return true;
+    case WM_MOVE:
+        Event.Kind = GUIEventKind::WindowMoved;
+        Event.MouseX = LowWord(lParam);
+        Event.MouseY = HighWord(lParam);
+        return true;
+    default: return false;
+    }
+}
+
+void UIWindowsMessage::ReadKey(uint32_t key, bool isDown, bool withAlt)
+{
+    Event.Kind = GUIEventKind::Key;
+    Event.Key = key;
+    Event.IsCharacter = false;
+    Event.IsDown = isDown;
+    Event.Alt = withAlt;
+    Event.Shift = key == VK_SHIFT ? isDown : Event.Shift;
+    Event.Ctrl = key == VK_CONTROL ? isDown : Event.Ctrl;
+}

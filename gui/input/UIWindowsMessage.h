@@ -1,0 +1,23 @@
+#pragma once
+
+#include "core/message/MessageSubject.h"
+#include "gui/widget/GUIEvent.h"
+#include "Lib_Base/Inc/GameManager.h"
+
+// Turns window messages into input for the widgets. What a widget takes reaches nobody behind it.
+class UIWindowsMessage final : public GameManager, public MessageObserver, public Singleton<UIWindowsMessage>
+{
+public:
+    void SetUp() override { MessageSubject::Instance().AddWindowReceiver(this); }
+
+    bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
+
+    // The latest input, for scripts. What it does not bring itself is left from earlier input.
+    const UI::GUIEvent& GetLastEvent() const { return Event; }
+
+private:
+    bool Read(uint32_t message, uintptr_t wParam, intptr_t lParam);
+    void ReadKey(uint32_t key, bool isDown, bool withAlt);
+
+    UI::GUIEvent Event;
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "gui/layout/InterfacePackages.h"
+#include "gui/layout/LayoutAttributes.h"
+#include "gui/widget/ElementRef.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "Lib_Base/Inc/XMLRow.h"
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+
+// Reads layout files, which say what widgets there are and how they look, and template files, whose root is
+// "UITemplate". Paths count from the localisation root, unless they begin with "./". Logic thread only.
+class UILoader : public Singleton<UILoader>
+{
+public:
+    // Makes every widget of the file. False when it cannot be read; what is wrong in it gets a line in the log, with
+    // its place, and the rest is there.
+    bool Load(std::string_view path);
+
+    // Fonts, colours and templates, which all layouts name. The first thing of the interface, after its scripts.
+    void LoadBase();
+    // As they were then.
+    const std::map<std::string, InterfacePackageInfo>& GetPackages() const { return Packages; }
+
+    // Null when there is none.
+    const UITemplate* FindTemplate(std::string_view name) const;
+    // For windows, which cannot do without: a missing one gives a line in the log, once, and looks like nothing.
+    const UITemplate& GetTemplate(std::string_view name);
+
+private:
+    void ReadElement(const XMLRow& element, UI::ElementRef<> parent);
+    UI::ElementRef<> MakeElement(const XMLRow& element, UI::ElementRef<> parent);
+    void ReadTemplate(const XMLRow& element);
+    UITemplate ReadLook(const XMLRow& element, LayoutKind kind);
+    void CopyTemplate(const XMLRow& element, std::string_view name, UITemplate& look);
+    void ReadOtherFile(const XMLRow& element);
+    void Report(const XMLRow& element, std::string_view problem, std::string_view value) const;
+
+    std::map<std::string, UITemplate, std::less<>> Templates;
+    std::map<std::string, InterfacePackageInfo> Packages;
+    std::vector<std::filesystem::path> Loading; // each has named the next one
+};

@@ -1,0 +1,131 @@
+#pragma once
+
+#include "gui/widget/ElementRef.h"
+#include "Lib_Base/Inc/Singleton.h"
+
+#include <bitset>
+
+namespace UI
+{
+class GUIButton;
+class GUIButtonEx;
+class GUIChatEditEx;
+class GUICheckBox;
+class GUIContainer;
+class GUIEdit;
+class GUIIEWindow;
+class GUIListBox;
+class GUIMessageBox;
+class GUIMultilineEdit;
+class GUIRichText;
+class GUIScrollBar;
+class GUITabBar;
+class GUIText;
+class GUITree;
+class GUIWindow;
+
+// The root of all widgets, as large as the picture: makes them, brings input to them and draws them. Its children are
+// the top-level elements, from the lowest layer to the highest and in each layer in the order in which they were
+// raised. Logic thread only.
+class GUIManager final : public IGUIElement, public Singleton<GUIManager>
+{
+public:
+    GUIManager();
+    ~GUIManager();
+
+    GUIElementType GetType() const override { return GUIElementType::UIManager; }
+
+    // What a widget is made from: a place in its parent, which is the root when none is given.
+
+    GUIText& AddText(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
+    GUIRichText& AddRichText(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
+    GUIButton& AddButton(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
+    GUIButtonEx& AddButtonEx(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
+    GUICheckBox& AddCheckBox(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
+    GUIEdit& AddEditBox(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
+    GUIChatEditEx& AddChatEditBox(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
+    GUIMultilineEdit& AddMultilineEditBox(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
+    GUIScrollBar& AddScrollBar(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
+    GUITabBar& AddTabBar(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
+    GUIListBox& AddListBox(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
+    GUIContainer& AddContainer(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
+    GUITree& AddTree(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1);
+    // A modal one lies on a screen of its own that keeps the pointer from everything behind.
+    GUIWindow& AddWindow(const GUIRect& rect, bool modal = false, int32_t layer = 0, IGUIElement* parent = nullptr,
+                         int32_t id = -1);
+    GUIMessageBox& AddMessageBox(const GUIRect& rect, bool modal = false, int32_t layer = 0,
+                                 IGUIElement* parent = nullptr, int32_t id = -1);
+    GUIIEWindow& AddIEWindow(const GUIRect& rect, bool modal = false, int32_t layer = 0, IGUIElement* parent = nullptr,
+                             int32_t id = -1);
+    // Any class of widget; those above do the same. One with an Update of its own gets it.
+    template <typename Widget>
+    Widget& Add(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1)
+    {
+        Widget& widget = WidgetPools::Instance().Take<Widget>();
+        PutIn(widget, rect, parent ? *parent : *this, id);
+        if constexpr (!std::is_same_v<decltype(&Widget::Update), decltype(&IGUIElement::Update)>)
+        {
+            AddUpdateElement(widget);
+        }
+        return widget;
+    }
+
+    // Null when there is none.
+    IGUIElement* FindElementByID(int32_t id) const { return FindChildByID(id); }
+    IGUIElement* FindElement(std::string_view name) const { return FindChild(name); }
+
+    // Top-level elements: above or below all others of their layer.
+    void Top(IGUIElement& element);
+    void Bottom(IGUIElement& element);
+    void AddChild(IGUIElement& child) override;
+
+    // The element that gets all input first. Its window comes to the top, unless it is no more than a ground for
+    // others.
+    void Focus(IGUIElement& element);
+    void KillFocus();
+    void KillFocus(const IGUIElement& element); // if it has the focus
+    IGUIElement* GetFocusElement() const { return FocusElement.Get(); }
+
+    // Under the pointer: null, or the root where nothing else is.
+    IGUIElement* GetHoverElement() const { return HoverElement.Get(); }
+    bool IsMouseOverGUI() const { return HoverElement && HoverElement.Get() != this; }
+
+    // True when somebody has taken it.
+    bool OnInputEvent(const GUIEvent& event);
+    // The player has gone to another program, where he may release what he holds: it is off. He types on when he is
+    // back.
+    void OnInputLost(const GUIEvent& last);
+    // Keys that are held now mean nothing to what has just appeared.
+    void ForgetKeys() { FreeKeys.reset(); }
+    bool OnEvent(const GUIEvent&) override { return false; }
+
+    // In each slow tick, elements of the update list get their Update().
+    void UpdateAll();
+    void AddUpdateElement(IGUIElement& element);
+
+    // Draws what the player sees, and ends what was closed.
+    void Render();
+    // Everything is drawn anew, after the device has lost it.
+    void RebuildAll();
+
+    // Whose script runs, or ran last.
+    IGUIElement* GetScriptElement() const { return ScriptElement.Get(); }
+    void RunScript(IGUIElement& element, const std::string& source);
+
+private:
+    void PutIn(IGUIElement& widget, const GUIRect& rect, IGUIElement& parent, int32_t id);
+    template <typename Widget>
+    Widget& AddInLayer(const GUIRect& rect, bool modal, int32_t layer, IGUIElement* parent, int32_t id);
+    void UpdateHover(const GUIEvent& event);
+    bool OnKey(const GUIEvent& event);
+    bool OnFreeKey(const GUIEvent& event);
+    void Draw(IGUIElement& window);
+    void PlaceTextInput();
+
+    ElementRef<> FocusElement, HoverElement, ScriptElement;
+    bool IsScriptRunning = false;
+    std::vector<ElementRef<>> UpdateList;
+    std::optional<GUIRect> TextInput; // as the window knows it
+    std::bitset<256> FreeKeys;        // pressed while no widget had the focus
+};
+}

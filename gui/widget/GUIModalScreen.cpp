@@ -1,0 +1,52 @@
+#include "gui/widget/GUIModalScreen.h"
+
+#include <algorithm>
+
+namespace UI
+{
+IGUIElement* GUIModalScreen::GetShown() const
+{
+    auto shown = std::ranges::find_if(GetChildren(), &IGUIElement::IsVisible);
+    return IsVisible() && shown != GetChildren().end() ? *shown : nullptr;
+}
+
+IGUIElement* GUIModalScreen::HitTest(GUIPoint point)
+{
+    return GetShown() ? IGUIElement::HitTest(point) : nullptr;
+}
+
+void GUIModalScreen::RemoveChild(IGUIElement& child)
+{
+    IGUIElement::RemoveChild(child);
+    if (GetChildren().empty())
+    {
+        Close();
+    }
+}
+
+// The key is not for the windows behind, whether this one wants it or not.
+bool GUIModalScreen::TellShown(bool (IGUIElement::*onKey)())
+{
+    IGUIElement* shown = GetShown();
+    if (shown)
+    {
+        (shown->*onKey)();
+    }
+    return shown;
+}
+
+bool GUIModalScreen::OnEscape()
+{
+    return TellShown(&IGUIElement::OnEscape);
+}
+
+bool GUIModalScreen::OnEnterKey()
+{
+    return TellShown(&IGUIElement::OnEnterKey);
+}
+
+bool GUIModalScreen::OnEvent(const GUIEvent& event)
+{
+    return event.Kind == GUIEventKind::Mouse || Deliver(event);
+}
+}

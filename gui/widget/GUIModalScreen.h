@@ -1,0 +1,24 @@
+#pragma once
+
+#include "gui/widget/IGUIElement.h"
+
+namespace UI
+{
+// Lies over the whole screen below a modal window and keeps the pointer from what is behind, as long as something on it
+// is visible. It closes with its last child.
+class GUIModalScreen final : public IGUIElement
+{
+public:
+    GUIElementType GetType() const override { return GUIElementType::ModalScreen; }
+
+    IGUIElement* HitTest(GUIPoint point) override;
+    void RemoveChild(IGUIElement& child) override;
+    bool OnEscape() override;
+    bool OnEnterKey() override;
+    bool OnEvent(const GUIEvent& event) override;
+
+private:
+    IGUIElement* GetShown() const;
+    bool TellShown(bool (IGUIElement::*onKey)());
+};
+}

@@ -1,0 +1,141 @@
+#include "gui/widget/GUITree.h"
+
+#include "gui/widget/GUIManager.h"
+
+namespace UI
+{
+void GUITreeNode::SetExpanded(bool expanded)
+{
+    Expanded = expanded;
+    Changed();
+}
+
+void GUITreeNode::SetExpandedAll(bool expanded)
+{
+    SetExpanded(expanded);
+    for (GUITreeNode* child : ChildNodes)
+    {
+        child->SetExpandedAll(expanded);
+    }
+}
+
+void GUITreeNode::Render(const View& view) const
+{
+    RenderImage(view, Expanded || Hovered);
+    RenderText(view, FontColor);
+}
+
+bool GUITreeNode::OnEvent(const GUIEvent& event)
+{
+    if (event.Is(GUINotice::Hovered) || event.Is(GUINotice::Left))
+    {
+        Hovered = event.Is(GUINotice::Hovered);
+        Changed();
+    }
+    if (event.Is(MouseAction::LeftDown))
+    {
+        GUIManager::Instance().Focus(*this);
+        return true;
+    }
+    return event.Is(MouseAction::LeftUp) ? OnRelease(event) : Deliver(event);
+}
+
+bool GUITreeNode::OnRelease(const GUIEvent& event)
+{
+    ElementRef self(*this);
+    bool isClick = HasFocus() && GetRect().Contains(event.GetPoint());
+    GUIManager::Instance().KillFocus(*this);
+    if (!self || !isClick)
+    {
+        return true;
+    }
+    SetExpanded(!Expanded);
+    if (Tree)
+    {
+        Tree->SetSelected(this);
+    }
+    Notify(GUINotice::NodeToggled);
+    return self ? Deliver(event) : true;
+}
+
+GUITreeNode& GUITree::AddNode(GUITreeNode* parent, float width, float height)
+{
+    auto& node = GUIManager::Instance().Add<GUITreeNode>(GUIRect::FromEdges(0, 0, width, height), this);
+    node.Tree = this;
+    node.ParentNode = parent;
+    (parent ? parent->ChildNodes : TopNodes).push_back(&node);
+    Layout();
+    return node;
+}
+
+std::vector<int32_t> GUITree::GetSelectedPath() const
+{
+    std::vector<int32_t> path;
+    for (const GUITreeNode* node = GetSelected(); node; node = node->ParentNode)
+    {
+        path.push_back(node->GetUserID());
+    }
+    return path;
+}
+
+void GUITree::CollapseAll()
+{
+    Selected = {};
+    for (GUITreeNode* node : TopNodes)
+    {
+        node->SetExpandedAll(false);
+    }
+    Layout();
+}
+
+void GUITree::Layout()
+{
+    ContentHeight = 0;
+    for (GUITreeNode* node : TopNodes)
+    {
+        Place(*node, true);
+    }
+    Changed();
+}
+
+void GUITree::Place(GUITreeNode& node, bool shown)
+{
+    node.SetVisible(shown);
+    if (shown)
+    {
+        node.SetPosition({0, ContentHeight});
+        ContentHeight = node.GetLocalRect().Bottom;
+    }
+    for (GUITreeNode* child : node.ChildNodes)
+    {
+        Place(*child, shown && node.Expanded);
+    }
+}
+
+void GUITree::RemoveChild(IGUIElement& child)
+{
+    GUIScrollArea::RemoveChild(child);
+    auto* node = As<GUITreeNode>(&child);
+    if (!node)
+    {
+        return;
+    }
+    std::erase(node->ParentNode ? node->ParentNode->ChildNodes : TopNodes, node);
+    node->ParentNode = nullptr;
+    node->Tree = nullptr;
+    for (GUITreeNode* below : std::vector(node->ChildNodes)) // they would hang from nothing
+    {
+        below->Close();
+    }
+    Layout();
+}
+
+bool GUITree::OnEvent(const GUIEvent& event)
+{
+    if (event.Is(GUINotice::NodeToggled))
+    {
+        Layout();
+    }
+    return GUIScrollArea::OnEvent(event);
+}
+}

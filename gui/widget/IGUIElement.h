@@ -1,0 +1,255 @@
+#pragma once
+
+#include "gui/draw/GUICanvas.h"
+#include "gui/draw/GUIRect.h"
+#include "gui/text/GUIFont.h"
+#include "gui/widget/GUIElementType.h"
+#include "gui/widget/GUIEvent.h"
+#include "gui/widget/ScriptEvent.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace UI
+{
+class AnyWidgetPool;
+class GUITexture;
+
+// Base of everything in the interface: a place in its parent, a picture, a text and children. GUIManager makes them,
+// and Close() ends them; whoever keeps one keeps an ElementRef. Logic thread only.
+//
+// What changes the picture of an element calls Changed(), or the screen stays as it is.
+class IGUIElement : public IEventReceiver
+{
+public:
+    IGUIElement() = default;
+    IGUIElement(const IGUIElement&) = delete;
+    IGUIElement& operator=(const IGUIElement&) = delete;
+    virtual ~IGUIElement() = default;
+
+    virtual GUIElementType GetType() const { return GUIElementType::Element; }
+
+    // What nearly every widget begins with: a picture, empty for none, and the look of its text.
+    void Init(std::string_view texture, const GUIFont* font = nullptr, const ColorRecord& color = {});
+    // Ends it, with its children: they are out of everything at once, while what still runs in them runs on whole
+    // members until the frame ends.
+    void Close();
+    bool IsReleased() const { return Released; }
+    // Another one for each use of its memory.
+    uint32_t GetLife() const { return Life; }
+
+    const std::string& GetName() const { return Name; }
+    void SetName(std::string_view name) { Name = name; }
+    int32_t GetID() const { return Id; }
+    void SetID(int32_t id) { Id = id; }
+    // For whoever owns it.
+    int32_t GetUserID() const { return UserId; }
+    void SetUserID(int32_t id) { UserId = id; }
+
+    // The tree. Later children lie above earlier ones.
+
+    IGUIElement* GetParent() const { return Parent; }
+    const std::vector<IGUIElement*>& GetChildren() const { return Children; }
+    // Null when there is none, as with all that follow.
+    IGUIElement* GetChild(int32_t index) const;
+    IGUIElement* FindChildByID(int32_t id) const; // at any depth
+    IGUIElement* FindChild(std::string_view name) const;
+    bool IsInside(const IGUIElement& other) const; // or the same
+
+    // It leaves the parent that it had.
+    virtual void AddChild(IGUIElement& child);
+    virtual void RemoveChild(IGUIElement& child);
+    void Detach();
+
+    // The place.
+
+    const GUIRect& GetLocalRect() const { return LocalRect; } // in the parent
+    GUIRect GetRect() const;                                  // on the screen
+    GUIPoint GetPosition() const { return LocalRect.GetPosition(); }
+    virtual void SetRect(const GUIRect& rect);
+    void SetPosition(GUIPoint position) { SetRect(LocalRect.MovedTo(position)); }
+    // In whole pixels. A step that leaves the move limit is not taken.
+    void Move(GUIPoint delta);
+    void SetMoveRect(const GUIRect& limit) { MoveRect = limit; } // in the parent; empty for no limit
+    // Stretches it from its upper left corner, and its children likewise.
+    void OnScale(float x, float y);
+    // As large as its content, for those that can be.
+    virtual void Auto() {}
+    void SetAuto(bool isAuto) { IsAuto = isAuto; }
+
+    // Hidden means hidden with everything inside.
+    bool IsVisible() const { return Visible; }
+    virtual void SetVisible(bool visible);
+    // Visible with all its parents, and not scrolled away.
+    bool IsOnScreen() const;
+    bool IsEnable() const { return Enabled; }
+    virtual void SetEnable(bool enable);
+    // Whether the pointer can be on it.
+    void SetCanHover(bool canHover) { CanHover = canHover; }
+    // The topmost at that point of the parent; null for none.
+    virtual IGUIElement* HitTest(GUIPoint point);
+
+    // The picture: a part of the texture as large as the element, or, with a vertex base, the texture rectangle in the
+    // element's size.
+
+    GUITexture* GetTexture() const { return Texture; }
+    void SetTexture(GUITexture* texture);
+    void SetTexture(std::string_view path); // empty for none
+    void SetTexturePos(GUIPoint position);
+    void SetTextureRect(const GUIRect& rect);
+    GUIRect GetTextureRect() const; // what it shows
+    void SetVertexBase(bool vertexBase);
+    const ColorRecord& GetImageColor() const { return ImageColor; }
+    void SetImageColor(const ColorRecord& color); // of its children, too
+    // Clockwise around a point of the element.
+    float GetImageRotation() const { return ImageTurn.Radians; }
+    void SetImageRotation(float radians);
+    void SetImageRotCenter(GUIPoint centre);
+
+    // The text.
+
+    const std::u16string& GetText() const { return Text; }
+    bool IsTextEmpty() const { return Text.empty(); }
+    virtual void SetText(std::u16string_view text);
+    const GUIFont* GetFont() const { return Font; }
+    virtual void SetFont(const GUIFont* font);
+    const ColorRecord& GetFontColor() const { return FontColor; }
+    void SetFontColor(const ColorRecord& color);
+    uint32_t GetTextFormat() const { return Format; } // TextFormat
+    void SetTextFormat(uint32_t format);
+    void SetTextWeight(uint32_t weight);
+    void SetOutLine(bool outLine);
+    // Is added to the four edges.
+    void SetTextOffset(const GUIRect& offset);
+    float GetFontRotation() const { return FontTurn.Radians; }
+    void SetFontRotation(float radians);
+    void SetFontRotCenter(GUIPoint centre);
+
+    // Of top-level elements: 0 to 3, higher ones lie above; showing one hides the others of its group.
+
+    int32_t GetLayer() const { return Layer; }
+    void SetLayer(int32_t layer);
+    void SetPhyle(int32_t group) { Phyle = group; }
+
+    // Events.
+
+    // Whom it tells; without one, its parent. Only windows need it, and edits whose focus matters.
+    void SetEventReceiver(IEventReceiver* receiver) { Receiver = receiver; }
+    IEventReceiver* GetEventReceiver() const { return Receiver; }
+    bool OnEvent(const GUIEvent& event) override { return Deliver(event); }
+    // Keys that nobody else wants, for top-level elements. True when it has taken it.
+    virtual bool OnEscape() { return false; }
+    virtual bool OnEnterKey() { return false; }
+    // In the slow tick, for those in the manager's update list.
+    virtual void Update();
+    // Where text appears while the element has the focus, on the screen; nothing when it takes none.
+    virtual std::optional<GUIRect> GetTextInput() const { return std::nullopt; }
+
+    // Scripts.
+
+    // Lua source, or the bare name of a function; empty for none.
+    void RegisterScriptEvent(ScriptEvent event, std::string_view source);
+    void FireScriptEvent(ScriptEvent event);
+    void FireScriptEventTree(ScriptEvent event);
+    // The text that scripts register with an event's number alone.
+    void SetDefaultHandler(std::string_view source) { DefaultHandler = source; }
+    const std::string& GetDefaultHandler() const { return DefaultHandler; }
+    // Virtual key code + 0x1000 for Alt, 0x800 for Shift, 0x400 for Ctrl.
+    void SetHotKey(int32_t key) { HotKey = key; }
+    void OnHotKey(int32_t key); // its own, or one of its children
+    // After a layout has been loaded.
+    void NotifyLoaded() { FireScriptEventTree(ScriptEvent::Load); }
+
+    const std::string& GetEffectName() const { return EffectName; }
+    void SetEffectName(std::string_view name) { EffectName = name; }
+
+    // Its window is drawn anew.
+    void Changed();
+    void UpdateRenderBuffer() { Changed(); } // as scripts and windows call it
+
+protected:
+    // Where and how far an element is drawn, counted from its window's corner.
+    struct View
+    {
+        GUICanvas& Canvas;
+        GUIRect Place, Clip;
+    };
+    // Draws the element itself, without its children: its picture, then its text.
+    virtual void Render(const View& view) const;
+    // The frame below the first one, for states.
+    void RenderImage(const View& view, uint32_t frame = 0) const;
+    void RenderText(const View& view, const ColorRecord& color, float shift = 0) const;
+    // For elements that keep their text laid out.
+    virtual void DrawWords(const View& view, const TextLook& look) const;
+    GUIRect GetTextPlace(const GUIRect& place) const;
+    TextLook GetTextLook() const { return {FontColor, Weight, OutLine}; }
+
+    // Nothing of the children is seen outside this element.
+    virtual bool ClipsChildren() const { return false; }
+    // How far down its children are moved from their places. Each is asked whether it goes along: nothing for one that
+    // is scrolled away.
+    virtual float GetScroll() const { return 0; }
+    virtual std::optional<float> GetChildShift(const IGUIElement& /*child*/, float scroll) const { return scroll; }
+
+    // Hands an event to the receiver, else to the parent. The element may be gone afterwards: ask an ElementRef.
+    bool Deliver(const GUIEvent& event);
+    bool Notify(GUINotice notice);
+    bool Notify(GUINotice notice, const GUIEvent& input); // with the pointer's place
+    bool HasFocus() const;
+    // Calls it for every child there is now, as long as it is still one. Calls may add, move and close any of them.
+    void ForEachChild(const std::function<void(IGUIElement& child)>& call);
+
+    std::u16string Text;
+    GUIRect LocalRect;
+    const GUIFont* Font = nullptr;
+    ColorRecord FontColor, ImageColor;
+    GUIRect TextOffset;
+    uint32_t Format = 0, Weight = 0;
+    bool OutLine = false;
+    bool Visible = true, Enabled = true, CanHover = true, IsAuto = false;
+
+private:
+    friend class GUIManager;
+    friend class WidgetPools;
+
+    struct Turn
+    {
+        float Radians = 0;
+        GUIPoint Centre;
+    };
+
+    void RenderTree(GUICanvas& canvas, GUIPoint corner, const GUIRect& clip) const;
+    template <typename Value>
+    void Set(Value& member, const Value& value);
+
+    AnyWidgetPool* Pool = nullptr;
+    uint32_t Life = 0;
+    bool Released = false;
+
+    std::string Name;
+    int32_t Id = -1, UserId = -1;
+    IGUIElement* Parent = nullptr;
+    std::vector<IGUIElement*> Children;
+    IEventReceiver* Receiver = nullptr;
+
+    GUITexture* Texture = nullptr;
+    GUIRect TextureRect; // without a vertex base, only its corner counts
+    bool VertexBase = false;
+    Turn ImageTurn, FontTurn;
+    GUIRect MoveRect;
+    GUIPoint Scale{1, 1};
+
+    std::vector<std::pair<ScriptEvent, std::string>> Handlers;
+    std::string DefaultHandler, EffectName;
+    int32_t HotKey = -1, Layer = 0, Phyle = -1;
+
+    // Of a top-level element: what it shows, and whether that is still right.
+    std::unique_ptr<GUICanvas> Canvas;
+    bool IsDrawn = false;
+};
+}

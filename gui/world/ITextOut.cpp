@@ -1,0 +1,45 @@
+#include "gui/world/ITextOut.h"
+
+#include "gui/text/GlyphCache.h"
+
+ITextOut::ITextOut(const TextOutDesc& desc) : Desc(desc), Font(UI::GlyphCache::Instance().GetFace(desc.Font, desc.Size))
+{
+    SetClipRect(desc.Clip);
+}
+
+void ITextOut::DrawText(std::u16string_view text, const UI::GUIRect& place, uint32_t format, bool isOutlined)
+{
+    Look.OutLine = isOutlined;
+    UI::DrawText(Canvas, text, Font, place, format, Look, Clip);
+}
+
+UI::GUIPoint ITextOut::MeasureText(std::u16string_view text) const
+{
+    return {float(UI::GetTextWidth(text, Font)), float(UI::GetTextHeight(text, Font, 0))};
+}
+
+void ITextOut::SetColor(const ColorRecord& color)
+{
+    Look = {.Colour = color};
+    Canvas.SetCornerColors({});
+}
+
+void ITextOut::SetColors(const std::array<ColorRecord, 4>& colors)
+{
+    Look = {};
+    Canvas.SetCornerColors(colors);
+}
+
+void ITextOut::SetClipRect(const std::optional<UI::GUIRect>& clip)
+{
+    Clip = clip.value_or(UI::GUIRect::Everywhere());
+}
+
+void ITextOut::Flush(QZ3D::qzOverlayFlushQueue& queue)
+{
+    if (Desc.Enabled)
+    {
+        Canvas.Show({}, queue);
+    }
+    Canvas.Clear();
+}

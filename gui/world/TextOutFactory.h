@@ -1,0 +1,24 @@
+#pragma once
+
+#include "gui/world/IImageTextOut.h"
+#include "gui/world/ITextOut.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+
+#include <memory>
+#include <vector>
+
+// All texts over the world. The outputs stay until the interface ends.
+class TextOutFactory final : public GameManager, public Singleton<TextOutFactory>
+{
+public:
+    ITextOut& GetTextOut(const TextOutDesc& desc);
+    IImageTextOut& GetImageTextOut(const ImageTextOutDesc& desc);
+
+    // Shows what the frame has drawn so far.
+    void EndUpdate() override;
+
+private:
+    std::vector<std::unique_ptr<ITextOut>> Texts;
+    std::vector<std::unique_ptr<IImageTextOut>> ImageTexts;
+};

@@ -1,0 +1,205 @@
+#include "core/message/MessageBox.h"
+#include "gui/widget/GUIWindow.h"
+#include "platform/VirtualKeys.h"
+#include "tests/UILogic/InterfaceGame.h"
+#include "UILogic/LayoutWindow.h"
+#include "UILogic/ListRow.h"
+
+namespace
+{
+constexpr char Layout[] = R"(
+    <Shop Template="T_Window" ID="1" Rectangle="100,100,400,400" BtnRect="270,7,288,25" UseEsc="1">
+        <BuyBtn Template="T_Button" ID="2" Rectangle="10,40,120,68"/>
+        <Goods Template="T_List" ID="3" Rectangle="10,80,280,280" ScrollRect="250,0,264,200"/>
+        <Tabs Template="T_Tabs" Rectangle="150,40,290,70">
+            <Page Template="T_Tab" ID="5" Rectangle="0,0,56,24">
+                <PageBtn Template="T_Button" ID="6" Rectangle="60,0,130,28"/>
+            </Page>
+        </Tabs>
+    </Shop>
+    <Counter Template="T_Window" ID="10" Rectangle="500,100,700,300"/>)";
+
+class TestWindow : public LayoutWindow
+{
+public:
+    using LayoutWindow::Find;
+    using LayoutWindow::Open;
+    using LayoutWindow::RefreshLater;
+
+    std::function<void()> Act; // in each click
+    std::vector<int32_t> Clicked;
+    int HiddenCount = 0, RefreshCount = 0;
+
+private:
+    bool OnClick(int32_t id) override
+    {
+        Clicked.push_back(id);
+        if (Act)
+        {
+            Act();
+        }
+        return true;
+    }
+    void OnHidden() override { ++HiddenCount; }
+    void Refresh() override { ++RefreshCount; }
+};
+
+class LayoutWindowTest : public InterfaceGame
+{
+protected:
+    LayoutWindowTest()
+    {
+        Folder.Write("Localization/zh_cn/UI/XML/Shop.xml", Layout);
+        Machine.SetState(&Machine.GetLogoState());
+        GetMessageBox().Close();
+        Shop.Open("Shop.xml", 1);
+    }
+
+    TestWindow Shop;
+};
+}
+
+TEST_F(LayoutWindowTest, AnythingMayCloseInAClick)
+{
+    UI::ElementRef<> window = Shop.Find(2)->GetParent(), button = Shop.Find(2);
+    const std::function<void()> acts[] = {
+        [&] { Shop.Hide(); },     [&] { button->Close(); },
+        [&] { window->Close(); }, [&] { Interface.FindElementByID(10)->Close(); },
+        [&] { Shop.Leave(); },
+    };
+    for (const auto& act : acts)
+    {
+        Shop.Leave();
+        Shop.Open("Shop.xml", 1);
+        window = Interface.FindElementByID(1);
+        button = Shop.Find(2);
+        button->RegisterScriptEvent(UI::ScriptEvent::Click, "this:SetText('clicked')");
+        Shop.Clicked.clear();
+        Shop.Act = act;
+        Click(*button);
+        EXPECT_EQ(Shop.Clicked, std::vector{2});
+        PlayFor(60);
+        EXPECT_FALSE(Interface.GetFocusElement());
+    }
+}
+
+TEST_F(LayoutWindowTest, ARowMayRemoveItselfAndItsMemoryIsUsedAgain)
+{
+    auto list = Shop.Find<UI::GUIListBox>(3);
+    for (int32_t id : {70, 71, 72})
+    {
+        AddRow(*list, "T_Row", {{u"Sword", 4, 100}, {u"12", 104, 160, ColorRecord{1, 0, 0, 1}}}, id);
+    }
+    UI::ElementRef<UI::GUIListItem> row = list->GetListItem(1);
+    UI::GUIListItem* memory = row.Get();
+    UI::GUIButton& remove = Interface.AddButton(UI::GUIRect::FromEdges(0, 0, 50, 20), memory, 7);
+    Shop.Act = [&] { list->RemoveItem(list->FindRow(71)); };
+    Click(remove);
+    EXPECT_FALSE(row);
+    EXPECT_EQ(row->GetText(), u"");
+    EXPECT_EQ(list->GetListCount(), 2);
+
+    PlayFor(1);
+    UI::GUIListItem& next = AddRow(*list, "T_Row", {}, 73);
+    EXPECT_EQ(&next, memory);
+    EXPECT_FALSE(row);
+    Click(next);
+    EXPECT_EQ(list->GetActiveId(), 73);
+}
+
+TEST_F(LayoutWindowTest, HearsOnceThatItIsHidden)
+{
+    UI::ElementRef<UI::GUIWindow> window = UI::As<UI::GUIWindow>(Interface.FindElementByID(1));
+    const std::function<void()> roads[] = {
+        [&] { Click(*window->GetCloseButton()); },
+        [&] { PressKey(VK_ESCAPE); },
+        [&] { LuaSystem::Instance().DoString("UIAPI.GetElement(1):Visible(false)"); },
+        [&] { Shop.Hide(); },
+        [&] { window->Close(); },
+    };
+    for (int count = 0; const auto& road : roads)
+    {
+        Shop.Show();
+        road();
+        PlayFor(60);
+        EXPECT_EQ(Shop.HiddenCount, ++count);
+        EXPECT_FALSE(Shop.IsShown());
+    }
+    Shop.Open("Shop.xml", 1); // the last road has closed it
+    EXPECT_TRUE(Shop.IsShown());
+}
+
+TEST_F(LayoutWindowTest, ManyNoticesRefreshItOnceWhileItIsSeen)
+{
+    auto notify = [&]
+    {
+        for (int i = 0; i < 100; ++i)
+        {
+            Shop.RefreshLater();
+        }
+        PlayFor(120);
+    };
+    notify();
+    EXPECT_EQ(Shop.RefreshCount, 1);
+    Shop.Hide();
+    notify();
+    EXPECT_EQ(Shop.RefreshCount, 1);
+    Shop.Show();
+    EXPECT_EQ(Shop.RefreshCount, 2);
+
+    Shop.Open("Shop.xml", "Counter");
+    Shop.Hide();
+    notify();
+    EXPECT_EQ(Shop.RefreshCount, 3);
+}
+
+TEST_F(LayoutWindowTest, APageHasAClassOfItsOwn)
+{
+    TestWindow page;
+    page.Open("Shop.xml", "Page");
+    Click(*page.Find("PageBtn"));
+    EXPECT_EQ(page.Clicked, std::vector{6});
+    EXPECT_EQ(Shop.Clicked, std::vector<int32_t>());
+    PlayFor(60);
+    Shop.Hide();
+    PlayFor(60);
+    EXPECT_EQ(page.HiddenCount, 1);
+}
+
+TEST_F(LayoutWindowTest, ListenersComeBeforeItAndMayLeaveInsideTheirCall)
+{
+    struct Witness : IUIEventIntercepter, IUIEventListener
+    {
+        bool Intercept(LayoutWindow& window, const UI::GUIEvent& event) override
+        {
+            bool takes = event.Is(UI::GUINotice::Clicked) && !Heard;
+            if (takes)
+            {
+                window.RemoveIntercepter(this);
+            }
+            return takes;
+        }
+        void OnUIEvent(LayoutWindow& window, const UI::GUIEvent& event) override
+        {
+            if (event.Is(UI::GUINotice::Clicked))
+            {
+                ++Heard;
+                window.RemoveListener(this);
+                LayoutWindow::GetCommonListeners().Remove(this);
+            }
+        }
+        int Heard = 0;
+    };
+    Witness first, second, guide;
+    Shop.AddIntercepter(&first);
+    Shop.AddListener(&first);
+    Shop.AddListener(&second);
+    LayoutWindow::GetCommonListeners().Add(&guide);
+    Shop.Act = [&] { EXPECT_EQ(first.Heard + second.Heard + guide.Heard, 3); };
+    for (size_t clicks : {0, 1, 2})
+    {
+        Click(*Shop.Find(2));
+        EXPECT_EQ(Shop.Clicked.size(), clicks);
+    }
+    EXPECT_EQ(first.Heard + second.Heard + guide.Heard, 3);
+}

@@ -1,0 +1,195 @@
+// Windows of the practice world, drawn by the game, are compared with stored pictures of a quarter of their size. Where
+// one differs, the test saves what it has seen beside the log of ctest, in Testing/Temporary of the build folder. Look
+// at Bag-large.png there; if it is right, copy Bag.png over the one in tests/UILogic/pictures.
+
+#include "core/message/MessageBox.h"
+#include "gui/layout/UILoader.h"
+#include "gui/widget/GUIListBox.h"
+#include "gui/widget/GUITabBar.h"
+#include "platform/VirtualKeys.h"
+#include "Show/GraphicsManager.h"
+#include "tests/PictureWindow.h"
+#include "tests/UILogic/InterfaceGame.h"
+#include "UILogic/ListRow.h"
+
+namespace
+{
+// What the widgets are drawn on, which ends after them.
+struct Screen
+{
+    ~Screen() { GraphicsManager::Destroy(); }
+
+    PictureWindow Window{1024, 768};
+};
+
+class WindowPictureTest : public Screen, public InterfaceGame
+{
+protected:
+    WindowPictureTest()
+    {
+        Machine.SetState(&Machine.GetLogoState()); // has no device yet, and so no map: the ground stays plain
+        GetMessageBox().Close();
+        Interface.FindElementByID(445000)->SetName("MessageBox");
+        EXPECT_TRUE(GraphicsManager::Instance().Init(Window));
+    }
+
+    template <typename Widget = UI::IGUIElement>
+    Widget& Find(std::string_view name)
+    {
+        return *UI::As<Widget>(Interface.FindElement(name));
+    }
+    void Open(const char* layout, std::string_view window)
+    {
+        UILoader::Instance().Load(layout);
+        Find(window).SetVisible(true);
+    }
+    void Point(std::string_view name, uint32_t button = WM_MOUSEMOVE)
+    {
+        UI::GUIPoint corner = Find(name).GetRect().GetPosition();
+        for (uint32_t message : {uint32_t(WM_MOUSEMOVE), button})
+        {
+            Machine.OnMessage(message, 0, PackWords(int32_t(corner.X) + 9, int32_t(corner.Y) + 9));
+        }
+    }
+    void Type(std::string_view field, std::u16string_view text)
+    {
+        Click(Find(field));
+        for (char16_t unit : text)
+        {
+            Machine.OnMessage(WM_CHAR, unit, 0);
+        }
+    }
+
+    void ShowLogin()
+    {
+        Open("UI/XML/LogoWin.xml", "LogoWin");
+        Find("LeaveBtn").SetEnable(false);
+        Click(Find("RememberCheck"));
+        Type("PasswordEdit", u"umbrella");
+        Type("AccountEdit", u"new_cloud 小云");
+        Machine.OnMessage(WM_KEYDOWN, VK_SHIFT, 0);
+        for (int i = 0; i < 5; ++i)
+        {
+            Machine.OnMessage(WM_KEYDOWN, VK_LEFT, 0);
+        }
+        Machine.OnMessage(WM_KEYUP, VK_SHIFT, 0);
+        Point("LoginBtn");
+    }
+
+    void ShowServers()
+    {
+        Open("UI/XML/ChooseServerUI.xml", "ChooseServerWin");
+        auto& list = Find<UI::GUIListBox>("ServerListBox");
+        for (std::u16string_view name : {u"Willow Bay", u"Lantern Cape", u"雪门"})
+        {
+            AddRow(list, "T_Row", {{name, 10, 170}, {u"Free", 180, 260, ColorRecord{0.5f, 1, 0.5f, 1}}});
+        }
+        Click(*list.GetListItem(1));
+        Point("ChooseBtn", WM_LBUTTONDOWN);
+    }
+
+    void ShowBag()
+    {
+        Open("UI/XML/Bag.xml", "ItemBags");
+        Folder.Write("Localization/zh_cn/UI/XML/Things.xml", R"(
+            <Potions Template="T_Item" Parent="ItemBags" LocalTexture="UI/Icon/Icons.dds" Rectangle="22,81,58,117"
+                VertexBase="1" TextureRect="0,128,64,192" Text="12"/>
+            <Sword Template="T_Item" Parent="ItemBags" LocalTexture="UI/Icon/Icons.dds" Rectangle="70,81,106,117"
+                VertexBase="1" TextureRect="64,0,128,64"/>
+            <Covered Template="T_ItemDisable" Parent="ItemBags" Rectangle="65,76,111,122"/>
+            <Chosen Template="T_ItemChosen" Parent="ItemBags" Rectangle="113,76,159,122"/>
+            <Closed Template="T_ItemLock" Parent="ItemBags" Rectangle="161,76,207,122"/>)");
+        UILoader::Instance().Load("UI/XML/Things.xml");
+        Point("Cell5");
+    }
+
+    // The window with every widget on one of its pages, after two clicks.
+    void ShowWidgets(int32_t page, std::string_view first, std::string_view second)
+    {
+        constexpr uint32_t f12 = 123;
+        PressKey(f12);
+        Click(*Find<UI::GUITabBar>("Pages").GetTabButton(page));
+        Click(Find(first));
+        Click(Find(second));
+        Point("CountBtn"); // whose help text is a window of its own
+    }
+
+    void Ask(IMessageBox::Buttons buttons)
+    {
+        GetMessageBox().Show(1, buttons, u"Do you want to leave the game?\nIt closes in 20 seconds.", nullptr);
+    }
+
+    const Picture& Draw()
+    {
+        Interface.Render();
+        GraphicsManager::Instance().Render(20);
+        return Window.Shown;
+    }
+};
+
+// A part of the picture, in which each pixel is the mean of a square with that many on each side.
+Picture Cut(const Picture& picture, const UI::GUIRect& part, int side)
+{
+    Picture cut{int(part.GetWidth()) / side, int(part.GetHeight()) / side, {}};
+    for (int i = 0; i < cut.Width * cut.Height; ++i)
+    {
+        int left = int(part.Left) + i % cut.Width * side, top = int(part.Top) + i / cut.Width * side;
+        D3DCOLOR mean = 0xFF000000;
+        for (int shift : {0, 8, 16})
+        {
+            uint32_t sum = 0;
+            for (int j = 0; j < side * side; ++j)
+            {
+                sum += picture.At(left + j % side, top + j / side) >> shift & 0xFF;
+            }
+            mean |= sum / uint32_t(side * side) << shift;
+        }
+        cut.Pixels.push_back(mean);
+    }
+    return cut;
+}
+
+// Letters differ a little from one version of FreeType to the next.
+bool LookAlike(const Picture& seen, const Picture& stored)
+{
+    constexpr int tolerance = 8;
+    auto near = [](D3DCOLOR a, D3DCOLOR b) { return bool(Near(a, b, tolerance)); };
+    return seen.Width == stored.Width && std::ranges::equal(seen.Pixels, stored.Pixels, near);
+}
+}
+
+TEST_F(WindowPictureTest, WindowsLookAsTheirPictures)
+{
+    struct Case
+    {
+        std::string Name;
+        std::string_view Window;
+        std::function<void()> Show;
+    };
+    const Case cases[] = {
+        {"Login", "LoginForm", [&] { ShowLogin(); }},
+        {"Servers", "ChooseServerWin", [&] { ShowServers(); }},
+        {"Bag", "ItemBags", [&] { ShowBag(); }},
+        {"List", "WidgetsWin", [&] { ShowWidgets(0, "Check", "NoteEdit"); }},
+        {"Tree", "WidgetsWin", [&] { ShowWidgets(1, "Land", "NumberEdit"); }},
+        {"Text", "WidgetsWin", [&] { ShowWidgets(2, "Slider", "ChatEdit"); }},
+        {"Notice", "MessageBox", [&] { Ask(IMessageBox::None); }},
+        {"Answer", "MessageBox", [&] { Ask(IMessageBox::First); }},
+        {"Question", "MessageBox", [&] { Ask(IMessageBox::Both); }},
+    };
+    const std::filesystem::path stored = TEST_FOLDER "/UILogic/pictures", seen = BINARY_FOLDER "/Testing/Temporary";
+    for (const auto& [name, windowName, show] : cases)
+    {
+        show();
+        UI::IGUIElement& window = Find(windowName);
+        const Picture small = Cut(Draw(), window.GetRect(), 4);
+        if (!LookAlike(small, ReadPicture(stored / (name + ".png"))))
+        {
+            std::filesystem::create_directories(seen);
+            WritePicture(seen / (name + ".png"), small);
+            WritePicture(seen / (name + "-large.png"), Cut(Window.Shown, window.GetRect(), 1));
+            ADD_FAILURE() << name << " looks different: see " << seen / (name + "-large.png");
+        }
+        window.SetVisible(false);
+    }
+}

@@ -1,0 +1,55 @@
+#include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIText.h"
+#include "gui/widget/GUIWindow.h"
+#include "tests/CountAllocations.h"
+#include "tests/gui/draw/CanvasTest.h"
+
+namespace
+{
+// A red window at (10, 10) with a green label in it.
+class WidgetPictureTest : public CanvasTest
+{
+protected:
+    WidgetPictureTest()
+    {
+        Folder.Write("Red.dds", MakeDdsFile(Paint(32, 32, Red), DdsFormat::A8R8G8B8));
+        Folder.Write("Green.dds", MakeDdsFile(Paint(8, 8, Green), DdsFormat::A8R8G8B8));
+        Panel.SetTexture("Red.dds");
+        Label.SetTexture("Green.dds");
+    }
+    ~WidgetPictureTest() override { UI::GUIManager::Destroy(); }
+
+    const Picture& DrawFrame()
+    {
+        Manager.Render();
+        return Draw();
+    }
+
+    UI::GUIManager& Manager = UI::GUIManager::BeginAnew();
+    UI::GUIWindow& Panel = Manager.AddWindow(Rect(10, 10, 30, 30));
+    UI::GUIText& Label = Manager.AddText(Rect(4, 4, 12, 12), &Panel);
+};
+}
+
+TEST_F(WidgetPictureTest, AFrameWithoutChangesAllocatesNothing)
+{
+    const Picture first = DrawFrame();
+    EXPECT_TRUE(Near(first.At(11, 11), Red));
+    EXPECT_TRUE(Near(first.At(15, 15), Green));
+    EXPECT_EQ(CountAllocations([this] { Manager.Render(); }), 0u);
+    EXPECT_EQ(Draw().Pixels, first.Pixels);
+}
+
+TEST_F(WidgetPictureTest, ShowsWhatHasChanged)
+{
+    DrawFrame();
+    Label.SetPosition({0, 0});
+    EXPECT_TRUE(Near(DrawFrame().At(11, 11), Green));
+    Panel.SetPosition({40, 10});
+    const Picture& moved = DrawFrame();
+    EXPECT_TRUE(Near(moved.At(11, 11), SkyWithoutMap));
+    EXPECT_TRUE(Near(moved.At(41, 11), Green));
+    EXPECT_TRUE(Near(moved.At(55, 25), Red));
+    Panel.SetVisible(false);
+    EXPECT_TRUE(Near(DrawFrame().At(41, 11), SkyWithoutMap));
+}
