@@ -38,38 +38,11 @@ void GUIListItem::SetRect(const GUIRect& rect)
 void GUIListItem::Render(const View& view) const
 {
     IGUIElement::Render(view);
-    if (Mask && (Hovered || (List && List->Chosen.Get() == this)))
+    if (Mask && (IsHovered() || (List && List->Chosen.Get() == this)))
     {
         GUIRect source = view.Place.MovedTo(MaskPos);
         view.Canvas.AddQuad(*Mask, view.Place, source, GetImageColor(), view.Clip);
     }
-}
-
-bool GUIListItem::OnEvent(const GUIEvent& event)
-{
-    if (event.Is(GUINotice::Hovered) || event.Is(GUINotice::Left)) // of something in the row, too
-    {
-        Hovered = event.Is(GUINotice::Hovered);
-        Changed();
-    }
-    if (event.Is(MouseAction::LeftDown))
-    {
-        GUIManager::Instance().Focus(*this);
-        return true;
-    }
-    return event.Is(MouseAction::LeftUp) ? OnRelease(event) : Deliver(event);
-}
-
-bool GUIListItem::OnRelease(const GUIEvent& event)
-{
-    ElementRef self(*this);
-    bool isClick = HasFocus() && GetRect().Contains(event.GetPoint());
-    GUIManager::Instance().KillFocus(*this);
-    if (isClick)
-    {
-        Notify(GUINotice::RowClicked, event);
-    }
-    return self ? Deliver(event) : true;
 }
 
 void GUIListBox::Init(std::string_view texture, std::string_view scrollTexture, int32_t itemHeight)

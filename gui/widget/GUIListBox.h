@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/widget/GUIRow.h"
 #include "gui/widget/GUIScrollArea.h"
 
 namespace UI
@@ -7,7 +8,7 @@ namespace UI
 class GUIListBox;
 
 // A row of a list; its owner puts the content in. The mask lights it while it is chosen or under the pointer.
-class GUIListItem final : public IGUIElement
+class GUIListItem final : public GUIRow
 {
 public:
     GUIElementType GetType() const override { return GUIElementType::ListItem; }
@@ -17,19 +18,16 @@ public:
     int32_t GetIndex() const; // -1 outside a list
 
     void SetRect(const GUIRect& rect) override;
-    bool OnEvent(const GUIEvent& event) override;
-
-protected:
-    void Render(const View& view) const override;
 
 private:
     friend class GUIListBox;
-    bool OnRelease(const GUIEvent& event);
+
+    void Render(const View& view) const override;
+    void OnClicked(const GUIEvent& release) override { Notify(GUINotice::RowClicked, release); }
 
     GUIListBox* List = nullptr;
     GUITexture* Mask = nullptr;
     GUIPoint MaskPos;
-    bool Hovered = false;
 };
 
 // Rows below each other, of which one can be chosen.

@@ -21,41 +21,18 @@ void GUITreeNode::SetExpandedAll(bool expanded)
 
 void GUITreeNode::Render(const View& view) const
 {
-    RenderImage(view, Expanded || Hovered);
+    RenderImage(view, Expanded || IsHovered());
     RenderText(view, FontColor);
 }
 
-bool GUITreeNode::OnEvent(const GUIEvent& event)
+void GUITreeNode::OnClicked(const GUIEvent&)
 {
-    if (event.Is(GUINotice::Hovered) || event.Is(GUINotice::Left))
-    {
-        Hovered = event.Is(GUINotice::Hovered);
-        Changed();
-    }
-    if (event.Is(MouseAction::LeftDown))
-    {
-        GUIManager::Instance().Focus(*this);
-        return true;
-    }
-    return event.Is(MouseAction::LeftUp) ? OnRelease(event) : Deliver(event);
-}
-
-bool GUITreeNode::OnRelease(const GUIEvent& event)
-{
-    ElementRef self(*this);
-    bool isClick = HasFocus() && GetRect().Contains(event.GetPoint());
-    GUIManager::Instance().KillFocus(*this);
-    if (!self || !isClick)
-    {
-        return true;
-    }
     SetExpanded(!Expanded);
     if (Tree)
     {
         Tree->SetSelected(this);
     }
     Notify(GUINotice::NodeToggled);
-    return self ? Deliver(event) : true;
 }
 
 GUITreeNode& GUITree::AddNode(GUITreeNode* parent, float width, float height)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/widget/GUIRow.h"
 #include "gui/widget/GUIScrollArea.h"
 
 namespace UI
@@ -7,7 +8,7 @@ namespace UI
 class GUITree;
 
 // A row of a tree. Its second frame, below the first in the texture, shows while it is open or under the pointer.
-class GUITreeNode final : public IGUIElement
+class GUITreeNode final : public GUIRow
 {
 public:
     GUIElementType GetType() const override { return GUIElementType::TreeNode; }
@@ -19,19 +20,16 @@ public:
     void SetExpanded(bool expanded); // its tree is laid out afterwards
     void SetExpandedAll(bool expanded);
 
-    bool OnEvent(const GUIEvent& event) override;
-
-protected:
-    void Render(const View& view) const override;
-
 private:
     friend class GUITree;
-    bool OnRelease(const GUIEvent& event);
+
+    void Render(const View& view) const override;
+    void OnClicked(const GUIEvent& release) override;
 
     GUITree* Tree = nullptr;
     GUITreeNode* ParentNode = nullptr;
     std::vector<GUITreeNode*> ChildNodes;
-    bool Expanded = false, Hovered = false;
+    bool Expanded = false;
 };
 
 // Rows that open to show others below them. All are children of the tree itself.
