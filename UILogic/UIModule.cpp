@@ -1,10 +1,11 @@
 #include "UILogic/UIModule.h"
 
 #include "core/config/ClientConfig.h"
-#include "gui/draw/GUIRenderManager.h"
 #include "gui/layout/UILoader.h"
 #include "gui/script/WidgetScripts.h"
 #include "gui/widget/GUIManager.h"
+#include "gui/world/ImageUIManager.h"
+#include "gui/world/TextOutFactory.h"
 #include "Lib_Base/Inc/Output.h"
 #include "UILogic/LayoutWindow.h"
 #include "UILogic/MessageBoxUI.h"
@@ -40,6 +41,7 @@ void ReleaseUI()
     UIHelper::Destroy();
     LayoutWindow::LeaveAll();
     UILoader::Destroy();
-    UI::GUIManager::Destroy();
-    UI::GUIRenderManager::Destroy();
+    ImageUIManager::Destroy();
+    TextOutFactory::Destroy();
+    UI::GUIManager::Destroy(); // with the pictures and fonts that all of them use
 }

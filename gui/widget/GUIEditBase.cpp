@@ -418,7 +418,7 @@ void GUIEditBase::Render(const View& view) const
         RenderRim(view);
         RenderSelection({view.Canvas, view.Place, clip}, look);
     }
-    if (HasFocus() && CaretShown)
+    if (IsCaretShown())
     {
         FillRect(view.Canvas, GetCaretRect(look), FontColor, clip);
     }

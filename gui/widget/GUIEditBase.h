@@ -47,7 +47,7 @@ protected:
     virtual bool OnKey(const GUIEvent& event);
 
     void Replace(uint32_t begin, uint32_t end, std::u16string_view text);
-    bool IsCaretShown() const { return CaretShown; } // as it blinks
+    bool IsCaretShown() const { return HasFocus() && CaretShown; } // as it blinks
 
 private:
     // How the text stands in the field.

@@ -16,8 +16,6 @@
 #include "gui/widget/GUITabBar.h"
 #include "gui/widget/GUITree.h"
 #include "gui/widget/GUIWindow.h"
-#include "gui/world/ImageUIManager.h"
-#include "gui/world/TextOutFactory.h"
 #include "platform/VirtualKeys.h"
 #include "platform/Window.h"
 #include "Show/GraphicsManager.h"
@@ -36,8 +34,6 @@ GUIManager::GUIManager()
 GUIManager::~GUIManager()
 {
     WidgetPools::Destroy();
-    ImageUIManager::Destroy();
-    TextOutFactory::Destroy();
     GUIRenderManager::Destroy();
 }
 
