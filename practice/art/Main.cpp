@@ -1,5 +1,6 @@
 #include "practice/art/CursorMark.h"
 #include "practice/art/LoginScene.h"
+#include "practice/art/people/People.h"
 
 #include <cstdio>
 #include <exception>
@@ -16,6 +17,7 @@ int main(int argc, char** argv)
     {
         WriteLoginScene(argv[1]);
         WriteCursorMark(argv[1]);
+        WritePeople(argv[1]);
     }
     catch (const std::exception& failure)
     {

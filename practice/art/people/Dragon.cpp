@@ -1,0 +1,392 @@
+#include "practice/art/Angles.h"
+#include "practice/art/people/Beast.h"
+
+#include <cmath>
+#include <glm/geometric.hpp>
+
+namespace
+{
+// The game seats the hero on bone 21, at a fixed offset, so the dragon's back is that high: it flies.
+enum Joints : uint32_t
+{
+    Trunk,
+    Chest,
+    Neck,
+    Nape,
+    Head,
+    Tail, // nine, the last one carries the fin
+    ArmR = Tail + 9,
+    ForearmR,
+    ArmL,
+    ForearmL,
+    LegR,
+    ShinR,
+    WhiskerR,
+    Seat,
+    TipR,
+    LegL,
+    ShinL,
+    WhiskerL,
+    TipL,
+    Count
+};
+static_assert(Seat == 21);
+
+uint32_t Mirror(uint32_t joint)
+{
+    constexpr std::pair<uint32_t, uint32_t> pairs[] = {{ArmL, ArmR},   {ForearmL, ForearmR}, {LegL, LegR},
+                                                       {ShinL, ShinR}, {WhiskerL, WhiskerR}, {TipL, TipR}};
+    for (const auto& [left, right] : pairs)
+    {
+        if (joint == left || joint == right)
+        {
+            return joint == left ? right : left;
+        }
+    }
+    return joint;
+}
+
+constexpr float Axis = 3.84f; // height of the body's middle
+constexpr glm::vec3 Jade(0.20f, 0.60f, 0.54f), Deep(0.13f, 0.38f, 0.46f), Cream(0.98f, 0.90f, 0.70f),
+    Coral(0.96f, 0.47f, 0.28f), Gold(0.95f, 0.76f, 0.38f), Wood(0.86f, 0.72f, 0.52f), Crimson(0.70f, 0.17f, 0.16f);
+
+std::vector<Joint> MakeJoints()
+{
+    std::vector<Joint> joints(Count);
+    auto set = [&](uint32_t joint, uint32_t parent, const glm::vec3& place) { joints[joint] = {parent, place}; };
+    set(Trunk, PracticeMesh::Bone::NoParent, {0, Axis, 0});
+    set(Chest, Trunk, {0, Axis, -0.50f});
+    set(Neck, Chest, {0, Axis, -0.95f});
+    set(Nape, Neck, {0, Axis, -1.40f});
+    set(Head, Nape, {0, Axis, -1.85f});
+    for (uint32_t i = 0; i < 9; ++i)
+    {
+        set(Tail + i, i == 0 ? uint32_t(Trunk) : Tail + i - 1, {0, Axis, 0.50f + 0.57f * float(i)});
+    }
+    set(Seat, Trunk, {0, Axis, 0});
+    for (float side : {-1.0f, 1.0f})
+    {
+        uint32_t arm = side > 0 ? ArmL : ArmR, leg = side > 0 ? LegL : LegR, whisker = side > 0 ? WhiskerL : WhiskerR;
+        set(arm, Chest, {side * 0.24f, Axis - 0.18f, -0.68f});
+        set(arm + 1, arm, {side * 0.42f, Axis - 0.48f, -0.58f});
+        set(leg, Tail + 1, {side * 0.22f, Axis - 0.17f, 1.42f});
+        set(leg + 1, leg, {side * 0.40f, Axis - 0.47f, 1.54f});
+        set(whisker, Head, {side * 0.20f, Axis - 0.02f, -2.66f});
+        set(side > 0 ? TipL : TipR, whisker, {side * 0.46f, Axis - 0.10f, -2.20f});
+    }
+    return joints;
+}
+
+// How thick the body is.
+float GetRadius(float z)
+{
+    float tail = glm::smoothstep(0.9f, 5.4f, z);
+    return glm::mix(0.25f, 0.36f, glm::smoothstep(-2.0f, -0.6f, z)) * (1 - 0.86f * tail);
+}
+
+// Where on a scale a point is: 0 at its root, 1 at its round end.
+float GetScale(const glm::vec3& point)
+{
+    float turn = std::atan2(point.x, point.y - Axis) / TwoPi * 16, along = point.z / 0.150f, best = 0;
+    for (int i = 0; i < 2; ++i) // rows lie over each other
+    {
+        float row = std::floor(along) - float(i), across = turn + 0.5f * std::fmod(std::abs(row), 2.0f);
+        float side = (across - std::floor(across) - 0.5f) * 2,
+              end = 0.75f + 0.95f * std::sqrt(std::max(1 - side * side, 0.0f));
+        float down = along - row;
+        if (down < end)
+        {
+            best = std::max(best, down / end); // the row before ends over this one
+        }
+    }
+    return best;
+}
+
+bool IsBelly(const glm::vec3& point)
+{
+    return point.y < Axis - GetRadius(point.z) * 0.42f;
+}
+
+void PaintScales(const glm::vec3& point, const glm::vec3& normal, Tone& tone)
+{
+    if (IsBelly(point))
+    {
+        float plate = point.z / 0.13f;
+        plate -= std::floor(plate);
+        tone = {Cream * (0.78f + 0.22f * glm::smoothstep(0.0f, 0.25f, plate)), 0.15f, 0.5f, 0.45f};
+        return;
+    }
+    float scale = GetScale(point), back = glm::smoothstep(0.35f, 0.95f, normal.y);
+    float edge = std::abs(point.y - Axis + GetRadius(point.z) * 0.42f);
+    tone.Colour = glm::mix(Jade, Deep, back) * (0.70f + 0.48f * scale);
+    tone = {edge < 0.022f ? Gold : tone.Colour, 0.35f, 0.5f};
+}
+
+Holds HangOnSpine(const std::vector<Joint>& joints)
+{
+    std::vector<ChainLink> links{{Tail + 8, joints[Tail + 8].Place + glm::vec3(0, 0, 0.6f)}};
+    for (uint32_t i = 8; i > 0; --i)
+    {
+        links.push_back({Tail + i - 1, joints[Tail + i].Place});
+    }
+    links.push_back({Trunk, joints[Tail].Place});
+    for (uint32_t joint : {Chest, Neck, Nape, Head})
+    {
+        links.push_back({joint, joints[joint].Place});
+    }
+    return HangOnChain(links, 0.24f);
+}
+
+constexpr glm::vec3 Up(0, 1, 0);
+
+// A row of fins on the back, which end in points.
+Lump MakeFins(float from, float to, int count, float tall, const Holds& spine)
+{
+    Sculpt fins;
+    auto at = [](float z, float up) { return glm::vec3(0, Axis + GetRadius(z) + up, z); };
+    for (int i = 0; i <= count; ++i)
+    {
+        float z = glm::mix(from, to, float(i) / float(count)), size = tall * (0.35f + 0.65f * GetRadius(z) / 0.36f);
+        fins.Add(MakeLimb(at(z, -0.05f), at(z + size * 0.85f, size), size * 0.50f, 0.010f, {0.28f, 1, 1}),
+                 {Coral, 0.1f, 0.5f, 0.35f}, 0.01f);
+    }
+    fins.Paint = [](const glm::vec3& point, const glm::vec3&, Tone& tone)
+    {
+        float high = point.y - Axis - GetRadius(point.z);
+        float ray = std::sin((point.z - high * 0.85f) * 75);
+        tone.Colour = glm::mix(Coral * glm::vec3(0.86f, 0.72f, 0.72f), Gold, glm::smoothstep(0.02f, 0.20f, high)) *
+                      (0.95f + 0.07f * ray);
+    };
+    return {fins, {at(from, 0), at(to, 0), 0.12f, uint32_t(count * 4 + 6), 8, spine, false, false, Up}};
+}
+
+Part MakeBody(const std::vector<Joint>& joints)
+{
+    const Tone scales{Jade, 0.35f, 0.5f};
+    Sculpt body;
+    for (float z = -2.0f; z < 5.1f; z += 0.45f)
+    {
+        float next = std::min(z + 0.45f, 5.14f);
+        body.Add(MakeLimb({0, Axis, z}, {0, Axis, next}, GetRadius(z), GetRadius(next)), scales, z > -2 ? 0.04f : 0);
+    }
+    for (uint32_t upper : {ArmL, LegL}) // swells where the legs begin
+    {
+        body.AddPair(
+            MakeLimb(joints[upper].Place, glm::mix(joints[upper].Place, joints[upper + 1].Place, 0.5f), 0.145f, 0.110f),
+            scales, 0.14f);
+    }
+    body.Relief = [](const glm::vec3& point) { return IsBelly(point) ? 0 : 0.012f * GetScale(point); };
+    body.Paint = PaintScales;
+    // In two strips, to make good use of the texture.
+    Holds spine = HangOnSpine(joints);
+    glm::vec3 start(0, Axis, -1.9f), middle(0, Axis, 1.55f), end(0, Axis, 5.1f);
+    return {"DragonBody",
+            512,
+            512,
+            {{body, {middle, start, 0.34f, 25, 16, spine, true, false, Up}},
+             {body, {middle, end, 0.34f, 26, 16, spine, true, false, Up}}}};
+}
+
+void PaintHead(const glm::vec3& point, const glm::vec3& normal, Tone& tone)
+{
+    glm::vec3 at = point - glm::vec3(0, Axis + 0.10f, -2.08f);
+    float side = std::abs(at.x);
+    float mouth = at.y + 0.165f - 0.30f * std::pow(std::max(at.z + 0.62f, 0.0f), 2.0f) * (at.z > -0.62f ? 1.0f : 0.0f);
+    tone.Colour = glm::mix(Jade * 1.08f, Deep, glm::smoothstep(0.45f, 0.95f, normal.y) * 0.7f);
+    float pale = mouth + 0.01f;
+    tone = {glm::mix(Cream, tone.Colour, glm::smoothstep(-0.006f, 0.006f, pale)), 0.25f, 0.4f};
+    float blush = glm::length(glm::vec2(at.z + 0.16f, at.y + 0.055f)) / 0.085f;
+    tone.Colour = glm::mix(tone.Colour, Coral, 0.55f * std::exp(-blush * blush * 1.2f));
+    if (std::abs(mouth) < 0.011f && at.z < -0.10f)
+    {
+        tone = {Deep * 0.45f, 0, 0};
+    }
+    if (at.z < -0.70f && glm::length(glm::vec2(side - 0.085f, at.y + 0.005f)) < 0.026f)
+    {
+        tone = {Deep * 0.5f, 0, 0};
+    }
+}
+
+Part MakeHeadAndLimbs(const std::vector<Joint>& joints)
+{
+    const Tone skin{Jade, 0.25f, 0.4f}, wood{Wood, 0.1f, 0.9f}, fin{Coral, 0.1f, 0.5f, 0.35f}, gold{Gold, 0.5f, 0.3f},
+        claw{Cream, 0.4f, 0.3f};
+    Sculpt head, ball, horn, cheek, whisker, fan, seat, blanket;
+    glm::vec3 middle(0, Axis + 0.10f, -2.08f), nose = middle + glm::vec3(0, -0.08f, -0.62f);
+    auto at = [&](float x, float y, float z) { return middle + glm::vec3(x, y, z); };
+    head.Add(MakeBall(middle, {0.320f, 0.290f, 0.330f}), skin);
+    head.AddPair(MakeBall(at(0.17f, -0.12f, -0.12f), {0.170f, 0.150f, 0.200f}), skin, 0.08f);
+    head.Add(MakeLimb(at(0, -0.06f, -0.20f), nose, 0.235f, 0.175f, {1.05f, 0.92f, 1}), skin, 0.10f);
+    head.Add(MakeBall(nose + glm::vec3(0, 0.01f, -0.04f), {0.205f, 0.145f, 0.150f}), skin, 0.06f);
+    head.AddPair(MakeBall(nose + glm::vec3(0.095f, 0.095f, -0.06f), {0.070f, 0.055f, 0.070f}), skin, 0.05f);
+    const glm::vec3 eye = at(0.200f, 0.085f, -0.275f), look = glm::normalize(glm::vec3(0.74f, 0.06f, -0.67f));
+    head.AddPair(MakeBall(eye + glm::vec3(-0.03f, 0.035f, 0.035f), {0.125f, 0.118f, 0.125f}), skin, 0.05f); // lids
+    ball.Add(MakeBall(eye, glm::vec3(0.118f)), {{0.99f, 0.97f, 0.92f}, 0.2f, 0.1f, 0.3f});
+    ball.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
+    {
+        Beast::PaintEye({glm::dot(point - eye, glm::cross(look, Up)), point.y - eye.y}, 0.082f, {0.96f, 0.62f, 0.22f},
+                        tone, 9);
+    };
+    head.Paint = PaintHead;
+
+    // Antlers like driftwood.
+    glm::vec3 root = at(0.130f, 0.235f, 0.04f), fork = at(0.215f, 0.50f, 0.20f), tip = at(0.245f, 0.80f, 0.46f);
+    horn.Add(MakeLimb(root, fork, 0.058f, 0.046f), wood);
+    horn.Add(MakeLimb(fork, tip, 0.046f, 0.018f), wood, 0.03f);
+    horn.Add(MakeLimb(glm::mix(root, fork, 0.75f), at(0.320f, 0.66f, 0.06f), 0.040f, 0.016f), wood, 0.03f);
+    horn.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
+    { tone.Colour = glm::mix(Wood * 0.72f, Wood * 1.12f, glm::smoothstep(root.y, tip.y, point.y)); };
+
+    const glm::vec3 gill = at(0.25f, -0.03f, 0.06f), back = glm::normalize(glm::vec3(0.62f, 0, 0.78f));
+    for (int i = 0; i < 4; ++i) // fins behind the cheeks
+    {
+        float turn = -0.62f + 0.45f * float(i), length = 0.50f - 0.05f * std::abs(float(i) - 1.6f);
+        cheek.Add(MakeLimb(gill, gill + (back * std::cos(turn) + Up * std::sin(turn)) * length, 0.052f, 0.010f), fin,
+                  0.07f);
+    }
+    cheek.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
+    { tone.Colour = glm::mix(Coral * 0.86f, Gold, glm::smoothstep(0.14f, 0.46f, glm::distance(point, gill))); };
+
+    glm::vec3 feeler = joints[WhiskerL].Place, feelerEnd = feeler + (joints[TipL].Place - feeler) * 2.1f;
+    whisker.Add(MakeLimb(feeler - glm::vec3(0.04f, 0, 0), feelerEnd, 0.030f, 0.009f), gold);
+
+    glm::vec3 stem(0, Axis, 5.0f); // like that of a carp
+    fan.Add(MakeLimb(stem, stem + glm::vec3(0, 0.10f, 0.35f), 0.070f, 0.13f, {0.4f, 1, 1}), fin);
+    for (int i = 0; i < 5; ++i)
+    {
+        float turn = -0.95f + 0.475f * float(i), length = 0.78f + 0.36f * std::abs(turn);
+        fan.Add(MakeLimb(stem + glm::vec3(0, 0, 0.10f), stem + glm::vec3(0, std::sin(turn), std::cos(turn)) * length,
+                         0.105f, 0.012f, {0.35f, 1, 1}),
+                fin, 0.03f);
+    }
+    fan.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
+    {
+        float far = glm::distance(point, stem), ray = std::sin(std::atan2(point.y - stem.y, point.z - stem.z) * 32);
+        tone.Colour = glm::mix(Coral * 0.86f, Gold, glm::smoothstep(0.30f, 0.82f, far)) * (0.95f + 0.08f * ray);
+    };
+
+    // A cushion with a handle.
+    float top = Axis + 0.36f;
+    seat.Add(MakeBall({0, top - 0.035f, 0.02f}, {0.265f, 0.100f, 0.33f}), {Crimson, 0.05f, 0.8f});
+    seat.Add(MakeBall({0, top + 0.070f, 0.335f}, {0.205f, 0.135f, 0.060f}, {18, 0, 0}), {Crimson, 0.05f, 0.8f}, 0.04f);
+    seat.Add(MakeLimb({0, top, -0.30f}, {0, top + 0.16f, -0.36f}, 0.045f, 0.036f), gold, 0.02f);
+    seat.Add(MakeBall({0, top + 0.185f, -0.37f}, {0.066f, 0.060f, 0.060f}), gold, 0.01f);
+    seat.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone) {
+        tone = point.z > 0.28f && point.y > top + 0.155f ? Tone{Gold, 0.8f, 0.3f} : tone;
+    };
+    blanket.Add(MakeLimb({0, Axis, -1}, {0, Axis, 1}, 0.395f, 0.395f), {Crimson, 0.05f, 0.8f});
+    for (float side : {-1.0f, 1.0f})
+    {
+        blanket.Cut(MakeBox({0, Axis, 0.03f + side * 0.92f}, {1, 1, 0.50f}, 0.01f), 0.02f);
+    }
+    blanket.Cut(MakeBox({0, Axis - 0.57f, 0}, {1, 0.50f, 1}, 0.01f), 0.02f);
+    blanket.Paint = [](const glm::vec3& point, const glm::vec3&, Tone& tone)
+    {
+        float edge = std::min(0.42f - std::abs(point.z - 0.03f), point.y - Axis + 0.07f);
+        float wave = glm::length(glm::vec2(std::abs(point.z - 0.03f) - 0.11f, point.y - Axis - 0.10f));
+        tone = edge < 0.030f || (edge > 0.050f && edge < 0.062f) || std::abs(wave - 0.065f) < 0.010f
+                   ? Tone{Gold, 0.4f, 0.4f}
+                   : tone;
+    };
+
+    Holds spine = HangOnSpine(joints), face = Beast::HangOn(Head);
+    // Around a line across a flat fan, so that each of its rays has columns of its own.
+    auto fanOut = [](const glm::vec3& root, const glm::vec3& across, const glm::vec3& front, float radius,
+                     const Holds& holds) -> Net
+    { return {root - across * 0.004f, root + across * 0.004f, radius, 6, 21, holds, false, false, front, 0.8f, 0.6f}; };
+    Part part{
+        "DragonHead",
+        512,
+        512,
+        {{head, {middle + glm::vec3(0, -0.02f, 0.02f), nose, 0.25f, 20, 24, face, false, false, Up, 1.5f}},
+         {ball, {eye - look * 0.01f, eye + look * 0.01f, 0.11f, 8, 12, face, false, false, Up, 1.8f}, true},
+         {horn, {root, glm::mix(fork, tip, 0.9f), 0.06f, 15, 9, face}, true},
+         {cheek, fanOut(gill, glm::cross(back, Up), back, 0.20f, face), true},
+         {whisker,
+          {feeler, feelerEnd, 0.03f, 12, 5, Beast::Hang(joints, {WhiskerL, TipL}, 0.18f), false, false, Up},
+          true},
+         {fan, fanOut(stem + glm::vec3(0, 0, 0.08f), {1, 0, 0}, {0, 0, 1}, 0.34f, spine)},
+         {seat,
+          {{0, top - 0.09f, 0.24f}, {0, top - 0.09f, -0.24f}, 0.20f, 16, 18, Beast::HangOn(Trunk), false, false, Up}},
+         {blanket, {{0, Axis, 0.30f}, {0, Axis, -0.24f}, 0.40f, 10, 20, Beast::HangOn(Trunk), false, false, Up}},
+         MakeFins(-1.55f, -0.62f, 5, 0.30f, spine),
+         MakeFins(0.72f, 4.75f, 15, 0.26f, spine)}};
+    for (uint32_t upper : {ArmL, LegL})
+    {
+        Sculpt leg;
+        glm::vec3 hip = joints[upper].Place, knee = joints[upper + 1].Place,
+                  foot = knee + glm::vec3(0.02f, -0.30f, -0.10f);
+        leg.Add(MakeLimb(hip, knee, 0.150f, 0.088f), skin);
+        leg.Add(MakeLimb(knee, foot, 0.088f, 0.062f), skin, 0.04f);
+        for (float side : {-1.0f, 0.0f, 1.0f})
+        {
+            glm::vec3 toe = foot + glm::vec3(side * 0.075f, -0.045f, -0.13f + 0.03f * std::abs(side));
+            leg.Add(MakeLimb(foot, toe, 0.056f, 0.046f), skin, 0.02f);
+            leg.Add(MakeLimb(toe, toe + glm::vec3(side * 0.015f, -0.055f, -0.065f), 0.034f, 0.006f), claw, 0.006f);
+        }
+        part.Lumps.push_back(
+            {leg,
+             {hip, foot - glm::vec3(0, 0.02f, 0.06f), 0.09f, 15, 12, Beast::Hang(joints, {upper, upper + 1}, 0.07f)},
+             true});
+    }
+    return part;
+}
+
+// Waves run from the head to the tail, smaller where the rider sits.
+struct Flight
+{
+    float Seconds, Wave, Rise, Heave; // degrees of the waves, and of the neck
+    float Legs;                       // degrees back
+};
+Action Fly(const std::vector<Joint>& joints, const Flight& flight)
+{
+    Action action{flight.Seconds, {}};
+    int count = int(flight.Seconds * 15 + 0.5f);
+    for (int i = 0; i <= count; ++i)
+    {
+        float phase = TwoPi * float(i) / float(count);
+        Puppet puppet(joints);
+        puppet.Move({0, flight.Heave * std::sin(phase), 0});
+        auto bend = [&](uint32_t joint, float rise)
+        {
+            float z = joints[joint].Place.z, much = std::min(std::abs(z) * 0.45f, 1.0f) * flight.Wave,
+                  wave = phase - z * 1.20f;
+            puppet.SetTurn(joint, MakeTurn({rise + 0.55f * much * std::cos(wave), much * std::sin(wave),
+                                            0.35f * much * std::sin(wave)}));
+        };
+        puppet.Turn(Trunk, MakeTurn({2 * std::cos(phase), 0, 2 * std::sin(phase)}));
+        bend(Chest, -0.45f * flight.Rise);
+        bend(Neck, -flight.Rise);
+        bend(Nape, -0.95f * flight.Rise);
+        puppet.SetTurn(Head, MakeTurn({4 + 3 * std::cos(phase), 4 * std::sin(phase + 1), 0}));
+        for (uint32_t joint = Tail; joint < Tail + 9; ++joint)
+        {
+            bend(joint, 0);
+        }
+        for (float side : {-1.0f, 1.0f})
+        {
+            uint32_t arm = side > 0 ? ArmL : ArmR, leg = side > 0 ? LegL : LegR,
+                     whisker = side > 0 ? WhiskerL : WhiskerR;
+            float paddle = 12 * std::sin(phase + side);
+            puppet.Turn(arm, MakeTurn({flight.Legs + paddle, 0, 0}));
+            puppet.Turn(arm + 1, MakeTurn({flight.Legs * 0.5f + paddle, 0, 0}));
+            puppet.Turn(leg, MakeTurn({flight.Legs - paddle, 0, 0}));
+            puppet.Turn(leg + 1, MakeTurn({flight.Legs * 0.6f - paddle, 0, 0}));
+            puppet.Turn(whisker, MakeTurn({10 * std::sin(phase), -side * 8, 0}));
+            puppet.Turn(side > 0 ? TipL : TipR, MakeTurn({22 * std::sin(phase - 1), side * 22, 0}));
+        }
+        action.Poses.push_back(puppet);
+    }
+    return action;
+}
+}
+
+Animal MakeDragon()
+{
+    Animal dragon{MakeJoints(), {}, Mirror, {}, Seat, {-0.053382f, 3.222696f, -0.015816f}};
+    dragon.Parts = {MakeBody(dragon.Joints), MakeHeadAndLimbs(dragon.Joints)};
+    dragon.Actions.resize(Acting::Count);
+    dragon.Actions[Acting::Idle] = Fly(dragon.Joints, {3.2f, 24, 42, 0.06f, 0});
+    dragon.Actions[Acting::Run] = Fly(dragon.Joints, {1.4f, 32, 22, 0.05f, 48});
+    return dragon;
+}

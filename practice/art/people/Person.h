@@ -1,0 +1,91 @@
+#pragma once
+
+#include "practice/art/people/Puppet.h"
+#include "practice/art/people/Wrap.h"
+
+// The skeleton that all people share. What they hold and carry hangs on slots, whose numbers the game knows; no skin
+// does, so that they may stand for another bone in another role.
+namespace Bone
+{
+enum : uint32_t
+{
+    Hips,
+    Waist,
+    Chest,
+    Head,
+    ArmR,
+    ForearmR,
+    HandR,
+    ArmL,
+    ForearmL,
+    HandL,
+    ThighR,
+    ShinR,
+    SlotA,
+    SlotB,
+    FootR,
+    ThighL,
+    ShinL,
+    SlotC,
+    SlotD,
+    SlotE,
+    SlotF,
+    FootL,
+    SkirtFront,
+    SkirtBack,
+    SkirtR,
+    SkirtL,
+    Tail, // long hair or a cape
+    TailEnd,
+    HemFront, // of long robes, from the knees down
+    HemBack,
+    Count
+};
+}
+
+// What differs from person to person.
+struct Build
+{
+    float Shoulders = 0.275f, Hips = 0.125f; // from the middle to the joint
+    float Stretch = 1;                       // of the arms
+    float Head = 1.08f, Size = 1;
+};
+
+uint32_t MirrorBone(uint32_t bone);
+
+class Body
+{
+public:
+    explicit Body(const Build& build);
+
+    glm::vec3 Get(uint32_t bone) const { return Joints[bone].Place; }
+    const std::vector<Joint>& GetJoints() const { return Joints; }
+    glm::vec3 GetGrip(float side = 1) const; // the middle of a fist; the left one is at 1
+
+    // Nets of the left side.
+    Net CoverArm(float radius) const;
+    Net CoverForearm(float radius, float from = 0.3f) const; // open, up to the wrist
+    Net CoverFist() const;
+    Net CoverLeg(float radius, float start = 1.08f) const; // from that height
+    Net CoverShaft(float top, float radius) const;         // of a boot, up to that height
+    Net CoverFoot() const;
+    // And of the middle.
+    Net CoverTrunk(float radius) const;
+    Net CoverSkirt(float top, float hem, float radius) const;
+    Net CoverHead() const;
+
+    static constexpr glm::vec3 HeadMiddle{0, 2.205f, 0};
+
+private:
+    std::vector<Joint> Joints;
+};
+
+// Pieces that most people have.
+void AddShoulders(Sculpt& trunk, const Body& body, const Tone& tone, float thick); // from the neck to both arms
+void AddFist(Sculpt& sculpt, const Body& body, const Tone& tone);
+void AddFoot(Sculpt& sculpt, const Body& body, const Tone& tone);
+float Crease(const glm::vec3& point);                                 // a relief for cloth
+float Fold(const glm::vec3& point, float top, float hem, float deep); // for skirts and long sleeves
+float Strand(const glm::vec3& point);                                 // for hair
+// What is held is made around the grip and points forwards.
+std::vector<Hold> HoldInRight(const glm::vec3&);
