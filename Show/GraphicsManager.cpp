@@ -60,6 +60,7 @@ GraphicsManager::GraphicsManager() = default;
 
 GraphicsManager::~GraphicsManager()
 {
+    Objects.Clear(); // windows may hold theirs until the process ends
     qzModuleManager::Destroy();
     Shown.reset();
     IDXResourceManager::Destroy();
