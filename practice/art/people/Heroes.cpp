@@ -123,8 +123,10 @@ public:
         WriteContent(Folder / "Texture" / (part.Name + ".dds"),
                      MakeDdsFile(PaintTexture(part), DdsFormat::Dxt1, false, 4));
     }
-    void WriteMesh(const std::string& name, const PracticeMesh& mesh) const
+    void WriteMesh(const std::string& name, PracticeMesh mesh) const
     {
+        // It only counts them: how they stand and move is in the file of actions.
+        mesh.Bones.resize(mesh.Weights.empty() ? 0 : Bone::Count);
         WriteContent(Folder / "Mesh" / (name + ".msh"), MakeMeshFile(mesh));
     }
     // `use` is the word of the game for that part.

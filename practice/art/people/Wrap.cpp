@@ -100,20 +100,25 @@ struct Surface
     glm::vec3 Normal;
     float Edge; // above 0 where it bulges, below where it is hollow
 };
-Surface Feel(const Sculpt& body, const glm::vec3& point, float step, float here = 0)
+// How the distance changes in even directions around the point.
+template <size_t Count>
+Surface Feel(const Sculpt& body, const glm::vec3& point, float step, const std::array<glm::vec3, Count>& directions,
+             float here)
 {
-    // Four corners of a cube around it tell as much as six neighbours.
-    constexpr glm::vec3 corners[] = {{1, -1, -1}, {-1, -1, 1}, {-1, 1, -1}, {1, 1, 1}};
     glm::vec3 slope(0, 1e-6f, 0);
     float sum = 0;
-    for (const glm::vec3& corner : corners)
+    for (const glm::vec3& direction : directions)
     {
-        float distance = body.GetDistance(point + corner * step * 0.577f);
-        slope += corner * distance;
-        sum += distance;
+        float distance = body.GetDistance(point + direction * step);
+        slope += direction * distance;
+        sum += distance - here;
     }
-    return {glm::normalize(slope), (sum - 4 * here) * 1.5f / step};
+    return {glm::normalize(slope), sum * 6 / Count / step};
 }
+constexpr std::array<glm::vec3, 6> Neighbours{{{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}}};
+constexpr float Third = 0.577f;
+constexpr std::array<glm::vec3, 4> Corners{
+    {{Third, -Third, -Third}, {-Third, -Third, Third}, {-Third, Third, -Third}, {Third, Third, Third}}};
 
 // A soft light from above and in front, so that a figure may turn: the game lights no models.
 glm::vec3 PaintPoint(const Sculpt& body, const glm::vec3& point, const glm::vec2& strokes, float texel, uint32_t seed)
@@ -121,7 +126,7 @@ glm::vec3 PaintPoint(const Sculpt& body, const glm::vec3& point, const glm::vec2
     static const glm::vec3 toLight = glm::normalize(glm::vec3(-0.35f, 0.80f, -0.55f));
     static const glm::vec3 toGlance = glm::normalize(toLight + glm::vec3(0, 0.25f, -1));
     const float here = body.GetDistance(point);
-    Surface fine = Feel(body, point, 0.008f, here), broad = Feel(body, point, 0.03f, here);
+    Surface fine = Feel(body, point, 0.008f, Neighbours, here), broad = Feel(body, point, 0.03f, Corners, here);
     glm::vec3 normal = glm::normalize(fine.Normal + broad.Normal * 0.6f);
     // Where two tones meet, the texel has a share of each.
     glm::vec3 right =
@@ -327,7 +332,7 @@ void AddNet(const Part& part, const Sheet& sheet, float side, const Openness& op
         bool closes = i % (net.Columns + 1) == net.Columns; // its row, where it began
         const glm::vec2& start = places[closes ? i - net.Columns : i];
         glm::vec3 point = Land(sheet.Source.Body, sheet.GetRay(start.x, start.y), net.Radius * 3);
-        add(point, places[i], openness(point, Feel(sheet.Source.Body, point, 0.03f).Normal));
+        add(point, places[i], openness(point, Feel(sheet.Source.Body, point, 0.03f, Corners, 0).Normal));
     }
     if (net.OpenEnd) // a dark hollow
     {
