@@ -338,7 +338,7 @@ void AddNet(const Part& part, const Sheet& sheet, float side, const Openness& op
     {
         for (uint32_t column = 0; column <= net.Columns; ++column)
         {
-            add(net.End - sheet.Along * net.Radius * 0.5f, {float(column) / float(net.Columns), 1}, 0);
+            add(net.End - sheet.Along * net.Radius * 0.5f, {float(column) / float(net.Columns), 1}, -0.6f);
         }
         ++rows;
     }
