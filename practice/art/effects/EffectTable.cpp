@@ -249,14 +249,6 @@ void AddShape(PracticeEffect& effect, const XMLRow& row, size_t frames)
     AddModel(effect, box, MakeFrames(row, frames, picture.IsLight, hasDepthTest));
 }
 
-// Born only between two times.
-PracticeMesh::Curve<uint32_t> MakeEmission(float from, float to)
-{
-    auto start = uint32_t(from * 1000), end = uint32_t(to * 1000);
-    return start == 0 ? PracticeMesh::Curve<uint32_t>{{0, end, end + 1}, {1, 1, 0}}
-                      : PracticeMesh::Curve<uint32_t>{{0, start - 1, start, end, end + 1}, {0, 0, 1, 1, 0}};
-}
-
 void AddSparks(PracticeEffect& effect, const XMLRow& row, size_t frames)
 {
     auto always = [&](const char* name, float otherwise) {
@@ -277,8 +269,9 @@ void AddSparks(PracticeEffect& effect, const XMLRow& row, size_t frames)
     sparks.Gravity = always("Gravity", 0);
     sparks.Damping = Read(row, "Damping", 0.0f);
     sparks.MiddleTime = Read(row, "Middle", 0.5f);
-    const float end = FrameSeconds * float(frames);
-    sparks.Emission = MakeEmission(Read(row, "From", 0.0f), Read(row, "To", end));
+    // The game rounds whole numbers between two keys down: born only from the second one to the third.
+    const float end = FrameSeconds * float(frames), from = Read(row, "From", 0.0f), to = Read(row, "To", end);
+    sparks.Emission = {{0, uint32_t(from * 1000), uint32_t(to * 1000), uint32_t(end * 1000)}, {0, 1, 1, 0}};
 
     const std::vector<float> sizes = ReadNumbers(row, "Sizes", {1, 1, 1}),
                              strengths = ReadNumbers(row, "Strengths", {1, 1, 0});
