@@ -1,4 +1,5 @@
 #include "practice/art/CursorMark.h"
+#include "practice/art/effects/Effects.h"
 #include "practice/art/LoginScene.h"
 #include "practice/art/people/People.h"
 
@@ -6,6 +7,7 @@
 #include <exception>
 
 // Paints what the practice world shows into a folder. That takes a while, so it happens once, when the world is built.
+// The working folder is that of these sources, where the tables are.
 int main(int argc, char** argv)
 {
     if (argc != 2)
@@ -18,6 +20,7 @@ int main(int argc, char** argv)
         WriteLoginScene(argv[1]);
         WriteCursorMark(argv[1]);
         WritePeople(argv[1]);
+        WriteEffects(argv[1]);
     }
     catch (const std::exception& failure)
     {
