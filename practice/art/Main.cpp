@@ -1,11 +1,13 @@
 #include "practice/art/CursorMark.h"
 #include "practice/art/LoginScene.h"
 #include "practice/art/people/People.h"
+#include "practice/art/sound/Sounds.h"
 
 #include <cstdio>
 #include <exception>
 
-// Paints what the practice world shows into a folder. That takes a while, so it happens once, when the world is built.
+// Paints what the practice world shows into a folder, and plays its music and sounds. That takes a while, so it happens
+// once, when the world is built.
 int main(int argc, char** argv)
 {
     if (argc != 2)
@@ -18,6 +20,7 @@ int main(int argc, char** argv)
         WriteLoginScene(argv[1]);
         WriteCursorMark(argv[1]);
         WritePeople(argv[1]);
+        WriteSounds(argv[1]);
     }
     catch (const std::exception& failure)
     {
