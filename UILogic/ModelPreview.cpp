@@ -64,16 +64,18 @@ ModelPreview::ModelPreview(UI::ElementRef<> widget) : Widget(widget)
     {
         qzRenderManager& manager = pipeline->GetRenderManager();
         const int32_t priority = manager.FindFreePriorities(FirstPriority, 1);
-        Drawn = std::make_shared<Stage>(Format("3DModelInUI%d", priority), widget);
-        manager.AddRenderStage(Drawn, priority);
+        auto stage = std::make_shared<Stage>(Format("3DModelInUI%d", priority), widget);
+        Drawn = stage;
+        manager.AddRenderStage(std::move(stage), priority);
     }
 }
 
 ModelPreview::~ModelPreview()
 {
-    if (Drawn)
+    Figure.reset(); // before its world
+    if (std::shared_ptr<Stage> stage = Drawn.lock())
     {
-        GraphicsManager::Instance().GetPipeline()->GetRenderManager().RemoveRenderStage(*Drawn);
+        GraphicsManager::Instance().GetPipeline()->GetRenderManager().RemoveRenderStage(*stage);
         Widget->SetTexture(nullptr);
     }
 }
@@ -84,7 +86,8 @@ void ModelPreview::Show(const HVObjectDesc& look, float scale, float height)
     if (!Figure)
     {
         GraphicsManager& graphics = GraphicsManager::Instance();
-        Figure = graphics.CreateObject(graphics.MakePreviewId(), Drawn ? &Drawn->World.GetStage() : nullptr);
+        std::shared_ptr<Stage> stage = Drawn.lock();
+        Figure = graphics.CreateObject(graphics.MakePreviewId(), stage ? &stage->World.GetStage() : nullptr);
         Figure->SetDirection(Angle);
     }
     Figure->Create(look);

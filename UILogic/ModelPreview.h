@@ -4,7 +4,7 @@
 #include "Show/object/HVObject.h"
 
 // A figure in a window, such as the player in his looks, a pet or a mount. It is only drawn while its widget can be
-// seen, and ends before the 3D view does.
+// seen.
 class ModelPreview
 {
 public:
@@ -25,7 +25,7 @@ private:
     class Stage;
 
     UI::ElementRef<> Widget;
-    std::shared_ptr<Stage> Drawn; // null without a device
-    HVObjectPtr Figure;           // null for none
+    std::weak_ptr<Stage> Drawn; // belongs to the 3D view; null without a device
+    HVObjectPtr Figure;         // null for none
     float Angle = QZ3D::TwoPi / 2;
 };

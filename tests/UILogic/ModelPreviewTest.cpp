@@ -1,5 +1,5 @@
 #include "gui/widget/GUIManager.h"
-#include "tests/Show/BoxFigure.h"
+#include "tests/Show/object/BoxFigures.h"
 #include "tests/Show/WorldTest.h"
 #include "UILogic/ModelPreview.h"
 
@@ -35,8 +35,11 @@ protected:
     static int32_t CountStages() { return View().GetPipeline()->GetRenderManager().FindFreePriorities(7, 1) - 7; }
 
     static constexpr D3DCOLOR Red = 0xFFFF0000, Blue = 0xFF0000FF;
-    HVObjectDesc RedBox = WriteBoxFigure(Folder, "red", {1, 3, 0.5f}, {1, 0, 0, 1});
-    HVObjectDesc BlueBox = WriteBoxFigure(Folder, "blue", {1, 3, 0.5f}, {0, 0, 1, 1});
+    static HVObjectDesc WriteBox(const char* name, D3DCOLOR colour)
+    {
+        return BoxFigures::WriteMonster(name, BoxFigures::MakeBox({-0.5f, 0, -0.25f}, {0.5f, 3, 0.25f}, colour));
+    }
+    HVObjectDesc RedBox = WriteBox("red", Red), BlueBox = WriteBox("blue", Blue);
 };
 }
 

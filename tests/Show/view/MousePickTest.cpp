@@ -1,4 +1,4 @@
-#include "tests/Show/BoxFigure.h"
+#include "tests/Show/object/BoxFigures.h"
 #include "tests/Show/WorldTest.h"
 
 namespace
@@ -55,7 +55,7 @@ protected:
         return {int32_t(point.x), int32_t(point.y)};
     }
 
-    HVObjectDesc Look = WriteBoxFigure(Folder, "box", {3, 3, 3}, {0.4f, 0, 0, 1});
+    HVObjectDesc Look = BoxFigures::WriteMonster("box", BoxFigures::MakeBox({-1.5f, 0, -1.5f}, {1.5f, 3, 1.5f}, ~0u));
     Listener Player;
 };
 }
