@@ -9,8 +9,10 @@
 #include "platform/VirtualKeys.h"
 #include "Show/GraphicsManager.h"
 #include "tests/PictureWindow.h"
+#include "tests/Show/object/BoxFigures.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/ListRow.h"
+#include "UILogic/ModelPreview.h"
 
 namespace
 {
@@ -114,6 +116,27 @@ protected:
         Point("CountBtn"); // whose help text is a window of its own
     }
 
+    // A rider.
+    void ShowFigure()
+    {
+        const std::vector<BoxFigures::Action> actions(15, {1000, {0, 0.1f, 0}});
+        PracticeMesh horse = BoxFigures::MakeBox({-0.5f, 0, -1}, {0.5f, 1, 1}, 0xFF804020);
+        horse.Bones = BoxFigures::MakeBones(2, actions);
+        BoxFigures::Write("Mod/Object/Mount", "box", horse);
+        HVObjectDesc look = BoxFigures::WriteHero(1, 20, actions);
+        look.MountFile = "box.idx";
+        look.SeatOffset = {0, 0.5f, 0};
+        Folder.Write("Localization/zh_cn/UI/XML/Figure.xml", R"(
+            <FigureWin Template="T_Window" Rectangle="300,100,520,400" Text="Rider">
+                <FigureBoard Template="T_Board" Rectangle="30,50,190,280"/>
+                <Figure Type="Text" Rectangle="32,52,188,278"/>
+            </FigureWin>)");
+        Open("UI/XML/Figure.xml", "FigureWin");
+        Rider.emplace(Find("Figure"));
+        Rider->Show(look, 0.9f, 0.2f);
+        Rider->SetAngle(2.5f);
+    }
+
     void Ask(IMessageBox::Buttons buttons)
     {
         GetMessageBox().Show(1, buttons, u"Do you want to leave the game?\nIt closes in 20 seconds.", nullptr);
@@ -125,6 +148,8 @@ protected:
         GraphicsManager::Instance().Render(20);
         return Window.Shown;
     }
+
+    std::optional<ModelPreview> Rider;
 };
 
 // A part of the picture, in which each pixel is the mean of a square with that many on each side.
@@ -173,6 +198,7 @@ TEST_F(WindowPictureTest, WindowsLookAsTheirPictures)
         {"List", "WidgetsWin", [&] { ShowWidgets(0, "Check", "NoteEdit"); }},
         {"Tree", "WidgetsWin", [&] { ShowWidgets(1, "Land", "NumberEdit"); }},
         {"Text", "WidgetsWin", [&] { ShowWidgets(2, "Slider", "ChatEdit"); }},
+        {"Figure", "FigureWin", [&] { ShowFigure(); }},
         {"Notice", "MessageBox", [&] { Ask(IMessageBox::None); }},
         {"Answer", "MessageBox", [&] { Ask(IMessageBox::First); }},
         {"Question", "MessageBox", [&] { Ask(IMessageBox::Both); }},
