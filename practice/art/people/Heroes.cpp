@@ -272,6 +272,18 @@ void WriteLooks(const Writer& writer, uint32_t model, uint32_t number)
     }
 }
 
+// A plate follows the arm halfway.
+void LieOnShoulder(std::vector<Action>& actions, uint32_t slot, uint32_t arm)
+{
+    for (Action& action : actions)
+    {
+        for (Puppet& pose : action.Poses)
+        {
+            pose.SetTurn(slot, glm::slerp(pose.GetTurn(Bone::Chest), pose.GetTurn(arm), 0.45f));
+        }
+    }
+}
+
 // How somebody moves, with the places where things hang.
 void WriteActions(const std::filesystem::path& folder, bool woman, uint32_t number)
 {
@@ -279,7 +291,8 @@ void WriteActions(const std::filesystem::path& folder, bool woman, uint32_t numb
     Body body(MakeBuild(work, woman));
     const bool shoots = work.Stance.Use == Carry::Shoots;
     const glm::vec3 back(0, 1.62f, body.GetBuild().Chest * 0.69f);
-    for (const Slot& slot : GetSlots(woman ? 2 : 1, number))
+    const std::vector<Slot> slots = GetSlots(woman ? 2 : 1, number);
+    for (const Slot& slot : slots)
     {
         switch (slot.Use)
         {
@@ -292,8 +305,16 @@ void WriteActions(const std::filesystem::path& folder, bool woman, uint32_t numb
         case Slot::Shield: body.SetJoint(slot.Bone, Bone::HandL, body.GetGrip());
         }
     }
+    std::vector<Action> actions = Acting::MakeActions(body, work.Stance);
+    for (const Slot& slot : slots)
+    {
+        if (slot.Use == Slot::ShoulderL || slot.Use == Slot::ShoulderR)
+        {
+            LieOnShoulder(actions, slot.Bone, slot.Use == Slot::ShoulderL ? Bone::ArmL : Bone::ArmR);
+        }
+    }
     PracticeMesh moves;
-    moves.Bones = MakeBones(body.GetJoints(), Acting::MakeActions(body, work.Stance), Acting::Idle);
+    moves.Bones = MakeBones(body.GetJoints(), actions, Acting::Idle);
     // Giants and elves are the same people in another size, with other heads.
     for (uint32_t model : {woman ? 2u : 1u, woman ? 4u : 3u})
     {
