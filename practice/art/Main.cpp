@@ -1,3 +1,4 @@
+#include "practice/art/animals/Animals.h"
 #include "practice/art/CursorMark.h"
 #include "practice/art/LoginScene.h"
 #include "practice/art/people/People.h"
@@ -18,6 +19,7 @@ int main(int argc, char** argv)
         WriteLoginScene(argv[1]);
         WriteCursorMark(argv[1]);
         WritePeople(argv[1]);
+        WriteAnimals(argv[1]);
     }
     catch (const std::exception& failure)
     {

@@ -20,9 +20,3 @@ Figure MakeKeeper(); // of the storehouse
 Figure MakeJeweller();
 Figure MakeTrainer(); // of animals
 
-using Animal = Creature;
-Animal MakeWolf();
-Animal MakeFox();
-Animal MakeHorse();
-Animal MakeBoar();
-Animal MakeDragon();

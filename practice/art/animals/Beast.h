@@ -1,6 +1,7 @@
 #pragma once
 
-#include "practice/art/people/Roles.h"
+#include "practice/art/animals/Animals.h"
+#include "practice/art/people/Acting.h"
 
 #include <array>
 
@@ -55,15 +56,15 @@ struct Gait
     float Neck, Nod;             // degrees forwards
 };
 // The tail swings by so many degrees.
-Action Move(const Animal& beast, const Plan& plan, const Gait& gait, float tail);
+Action Move(const Creature& beast, const Plan& plan, const Gait& gait, float tail);
 struct Rest
 {
     float Neck = 0, Look = 12, Tail = 10; // degrees
 };
-Action Stand(const Animal& beast, const Plan& plan, const Rest& rest);
-Action Bite(const Animal& beast, const Plan& plan, float leap); // crouches, and leaps so high or only tosses its head
-Action Hurt(const Animal& beast, const Plan& plan);
-Action Die(const Animal& beast, const Plan& plan); // falls onto its side
+Action Stand(const Creature& beast, const Plan& plan, const Rest& rest);
+Action Bite(const Creature& beast, const Plan& plan, float leap); // crouches, and leaps so high or only tosses its head
+Action Hurt(const Creature& beast, const Plan& plan);
+Action Die(const Creature& beast, const Plan& plan); // falls onto its side
 
 // Soft waves around an axis at that height.
 float Shag(const glm::vec3& point, float axis);

@@ -1,4 +1,4 @@
-#include "practice/art/people/Beast.h"
+#include "practice/art/animals/Beast.h"
 #include "practice/art/Random.h"
 
 #include <algorithm>
@@ -248,9 +248,9 @@ std::vector<Lump> MakeSaddle(const std::vector<Joint>& joints)
 }
 }
 
-Animal MakeHorse()
+Creature MakeHorse()
 {
-    Animal horse{MakeJoints(Horse), {}, Mirror, {}, Seat, {0, 0.68f, 0.05f}};
+    Creature horse{MakeJoints(Horse), {}, Mirror, {}, Seat, {0, 0.68f, 0.05f}};
     horse.Parts = {MakeCoat(horse.Joints)}; // with the saddle on the same texture
     std::ranges::move(MakeSaddle(horse.Joints), std::back_inserter(horse.Parts[0].Lumps));
     horse.Actions.resize(Acting::Count);

@@ -1,4 +1,4 @@
-#include "practice/art/people/Beast.h"
+#include "practice/art/animals/Beast.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>
@@ -165,9 +165,9 @@ Part MakeFur(const std::vector<Joint>& joints)
 }
 }
 
-Animal MakeFox()
+Creature MakeFox()
 {
-    Animal fox{MakeJoints(Fox), {}, Mirror, {}};
+    Creature fox{MakeJoints(Fox), {}, Mirror, {}};
     fox.Parts = {MakeFur(fox.Joints)};
     fox.Actions.resize(Acting::Count);
     fox.Actions[Acting::Idle] = Stand(fox, Fox, {4, 16, 16});

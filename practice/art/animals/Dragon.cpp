@@ -1,5 +1,5 @@
 #include "practice/art/Angles.h"
-#include "practice/art/people/Beast.h"
+#include "practice/art/animals/Beast.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>
@@ -381,9 +381,9 @@ Action Fly(const std::vector<Joint>& joints, const Flight& flight)
 }
 }
 
-Animal MakeDragon()
+Creature MakeDragon()
 {
-    Animal dragon{MakeJoints(), {}, Mirror, {}, Seat, {-0.053382f, 3.222696f, -0.015816f}};
+    Creature dragon{MakeJoints(), {}, Mirror, {}, Seat, {-0.053382f, 3.222696f, -0.015816f}};
     dragon.Parts = {MakeBody(dragon.Joints), MakeHeadAndLimbs(dragon.Joints)};
     dragon.Actions.resize(Acting::Count);
     dragon.Actions[Acting::Idle] = Fly(dragon.Joints, {3.2f, 24, 42, 0.06f, 0});

@@ -1,4 +1,4 @@
-#include "practice/art/people/Beast.h"
+#include "practice/art/animals/Beast.h"
 
 #include "practice/art/Angles.h"
 #include "practice/art/Random.h"
@@ -11,7 +11,7 @@ namespace
 constexpr float PosesPerSecond = 15;
 
 template <typename SetPose>
-Action Record(const Animal& beast, float seconds, SetPose setPose)
+Action Record(const Creature& beast, float seconds, SetPose setPose)
 {
     Action action{seconds, {}};
     int count = std::max(int(seconds * PosesPerSecond + 0.5f), 8);
@@ -81,7 +81,7 @@ Holds Beast::HangOn(uint32_t bone)
     return [bone](const glm::vec3&) { return std::vector<Hold>{{bone, 1}}; };
 }
 
-Action Beast::Move(const Animal& beast, const Plan& plan, const Gait& gait, float tail)
+Action Beast::Move(const Creature& beast, const Plan& plan, const Gait& gait, float tail)
 {
     auto pose = [&](Puppet& puppet, float phase)
     {
@@ -108,7 +108,7 @@ Action Beast::Move(const Animal& beast, const Plan& plan, const Gait& gait, floa
     return Record(beast, gait.Seconds, pose);
 }
 
-Action Beast::Stand(const Animal& beast, const Plan& plan, const Rest& rest)
+Action Beast::Stand(const Creature& beast, const Plan& plan, const Rest& rest)
 {
     auto pose = [&](Puppet& puppet, float phase)
     {
@@ -127,7 +127,7 @@ Action Beast::Stand(const Animal& beast, const Plan& plan, const Rest& rest)
     return Record(beast, 2.4f, pose);
 }
 
-Action Beast::Bite(const Animal& beast, const Plan& plan, float leap)
+Action Beast::Bite(const Creature& beast, const Plan& plan, float leap)
 {
     const float size = plan.Rump.y;
     auto pose = [&](Puppet& puppet, float phase)
@@ -148,7 +148,7 @@ Action Beast::Bite(const Animal& beast, const Plan& plan, float leap)
     return Record(beast, 0.8f, pose);
 }
 
-Action Beast::Hurt(const Animal& beast, const Plan& plan)
+Action Beast::Hurt(const Creature& beast, const Plan& plan)
 {
     auto pose = [&](Puppet& puppet, float phase)
     {
@@ -164,7 +164,7 @@ Action Beast::Hurt(const Animal& beast, const Plan& plan)
     return Record(beast, 0.45f, pose);
 }
 
-Action Beast::Die(const Animal& beast, const Plan& plan)
+Action Beast::Die(const Creature& beast, const Plan& plan)
 {
     float drop = plan.Rump.y - 1.65f * plan.Hind[0].x; // to half its width above the ground
     auto pose = [&](Puppet& puppet, float phase)

@@ -1,4 +1,4 @@
-#include "practice/art/people/Beast.h"
+#include "practice/art/animals/Beast.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>
@@ -148,9 +148,9 @@ Part MakeFur(const std::vector<Joint>& joints)
 }
 }
 
-Animal MakeWolf()
+Creature MakeWolf()
 {
-    Animal wolf{MakeJoints(Wolf), {}, Mirror, {}};
+    Creature wolf{MakeJoints(Wolf), {}, Mirror, {}};
     wolf.Parts = {MakeFur(wolf.Joints)};
     wolf.Actions.resize(Acting::Count);
     wolf.Actions[Acting::Idle] = Stand(wolf, Wolf, {4, 18, 10});

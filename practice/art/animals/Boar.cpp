@@ -1,4 +1,4 @@
-#include "practice/art/people/Beast.h"
+#include "practice/art/animals/Beast.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>
@@ -180,9 +180,9 @@ Part MakeHide(const std::vector<Joint>& joints)
 }
 }
 
-Animal MakeBoar()
+Creature MakeBoar()
 {
-    Animal boar{MakeJoints(Boar), {}, Mirror, {}};
+    Creature boar{MakeJoints(Boar), {}, Mirror, {}};
     boar.Parts = {MakeHide(boar.Joints)};
     boar.Actions.resize(Acting::Count);
     boar.Actions[Acting::Idle] = Stand(boar, Boar, {10, 10, 14});
