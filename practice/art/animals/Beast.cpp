@@ -6,35 +6,6 @@
 #include <cmath>
 #include <glm/geometric.hpp>
 
-namespace
-{
-constexpr float PosesPerSecond = 15;
-
-template <typename SetPose>
-Action Record(const Creature& beast, float seconds, SetPose setPose)
-{
-    Action action{seconds, {}};
-    int count = std::max(int(seconds * PosesPerSecond + 0.5f), 8);
-    for (int i = 0; i <= count; ++i)
-    {
-        Puppet puppet(beast.Joints);
-        setPose(puppet, float(i) / float(count));
-        action.Poses.push_back(puppet);
-    }
-    return action;
-}
-
-// A foot, counted from its place at rest: up and forwards. In the air it folds back.
-void Place(Puppet& puppet, const Beast::Plan& plan, uint32_t upper, const glm::vec2& step, float fold)
-{
-    glm::vec3 rest = puppet.GetJoints()[upper + 2].Place;
-    glm::vec3 bend(0, 0, upper < Beast::ThighR ? plan.FrontBend : plan.HindBend);
-    puppet.Reach({upper, upper + 1, upper + 2, bend}, rest + glm::vec3(0, step.x, -step.y), bend);
-    puppet.SetTurn(upper + 2, MakeTurn({fold, 0, 0}));
-}
-constexpr uint32_t Legs[] = {Beast::UpperR, Beast::UpperL, Beast::ThighR, Beast::ThighL};
-}
-
 std::vector<Joint> Beast::MakeJoints(const Plan& plan)
 {
     std::vector<Joint> joints(Count);
@@ -81,107 +52,40 @@ Holds Beast::HangOn(uint32_t bone)
     return [bone](const glm::vec3&) { return std::vector<Hold>{{bone, 1}}; };
 }
 
-Action Beast::Move(const Creature& beast, const Plan& plan, const Gait& gait, float tail)
+Net Beast::CoverLeg(const std::vector<Joint>& joints, uint32_t upper, float radius, uint32_t rows, uint32_t columns)
 {
-    auto pose = [&](Puppet& puppet, float phase)
-    {
-        float turn = phase * TwoPi, rock = gait.Rock * std::cos(turn);
-        float beats = gait.Rock > 0 ? 1 : 2; // a trot heaves twice, a gallop once
-        puppet.Move({0, gait.Heave * std::cos(turn * beats) - gait.Heave, 0});
-        puppet.Turn(Rump, MakeTurn({rock, 0, 0}));
-        puppet.Turn(Back, MakeTurn({-rock * 0.8f, gait.Sway * std::sin(turn), 0}));
-        puppet.Turn(Neck, MakeTurn({gait.Neck - rock * 0.5f + gait.Nod * std::cos(turn * beats + 0.6f),
-                                    -gait.Sway * 0.6f * std::sin(turn), 0}));
-        puppet.Turn(Skull, MakeTurn({-gait.Neck * 0.8f - gait.Nod * 0.6f * std::cos(turn * beats + 0.2f), 0, 0}));
-        puppet.Turn(Tail, MakeTurn({-tail * 1.2f - 5 * std::cos(turn * beats), tail * std::sin(turn), 0}));
-        puppet.Turn(Brush,
-                    MakeTurn({-tail * 0.5f - 8 * std::cos(turn * beats - 0.9f), tail * std::sin(turn - 0.9f), 0}));
-        for (size_t i = 0; i < 4; ++i)
-        {
-            float own = phase + gait.Delays[i] - std::floor(phase + gait.Delays[i]);
-            float air = std::max((own - gait.Ground) / (1 - gait.Ground), 0.0f), up = std::sin(air * TwoPi / 2);
-            float place = air > 0 ? air * air * (3 - 2 * air) - 0.5f : 0.5f - own / gait.Ground;
-            float fold = std::sin(std::sqrt(air) * TwoPi / 2); // most of it soon after the foot has left the ground
-            Place(puppet, plan, Legs[i], {gait.Lift * up, gait.Stride * place}, 70 * fold);
-        }
-    };
-    return Record(beast, gait.Seconds, pose);
+    const glm::vec3 sole = joints[upper + 2].Place * glm::vec3(1, 0.65f, 1) - glm::vec3(0, 0, 0.01f);
+    return {
+        joints[upper].Place, sole, radius, rows, columns, Hang(joints, {upper, upper + 1, upper + 2}, radius * 0.6f)};
 }
 
-Action Beast::Stand(const Creature& beast, const Plan& plan, const Rest& rest)
+bool Beast::IsPalate(const glm::vec3& point, const glm::vec3& normal, const glm::vec3& hinge, const glm::vec3& chin)
 {
-    auto pose = [&](Puppet& puppet, float phase)
-    {
-        float breath = std::sin(phase * TwoPi), slow = std::sin(phase * TwoPi - 0.7f);
-        puppet.Move({0, plan.Rump.y * (0.006f * breath - 0.022f), 0});
-        puppet.Turn(Neck, MakeTurn({rest.Neck + 2 * breath, rest.Look * 0.4f, 0}));
-        puppet.Turn(Skull, MakeTurn({-rest.Neck * 0.7f - 2 * slow, rest.Look * 0.6f, rest.Look * 0.3f}));
-        puppet.Turn(Tail, MakeTurn({0, rest.Tail * breath, 0}));
-        puppet.Turn(Brush, MakeTurn({0, rest.Tail * 1.3f * slow, 0}));
-        for (uint32_t upper : Legs)
-        {
-            float step = upper == UpperR ? 0.06f : upper == ThighL ? -0.09f : 0;
-            Place(puppet, plan, upper, {0, step * plan.Rump.y}, 0);
-        }
-    };
-    return Record(beast, 2.4f, pose);
+    return normal.y < -0.8f && point.z < hinge.z && point.z > chin.z - 0.02f;
 }
 
-Action Beast::Bite(const Creature& beast, const Plan& plan, float leap)
+Lump Beast::MakeJaw(const glm::vec3& hinge, const glm::vec3& chin, float radius, float fang, const Painter& paint)
 {
-    const float size = plan.Rump.y;
-    auto pose = [&](Puppet& puppet, float phase)
+    const Tone ivory{{0.97f, 0.93f, 0.82f}, 0.3f, 0.2f};
+    Sculpt jaw;
+    jaw.Add(MakeLimb(hinge, chin, radius, radius * 0.55f, {1, 0.75f, 1}), {});
+    if (fang > 0)
     {
-        float crouch = std::sin(glm::smoothstep(0.0f, 0.45f, phase) * TwoPi / 2),
-              thrust = std::sin(glm::smoothstep(0.3f, 0.9f, phase) * TwoPi / 2), rise = thrust * leap;
-        puppet.Move(glm::vec3(0, -0.16f * crouch + 0.16f * rise - 0.03f, 0.14f * crouch - 0.42f * thrust) * size);
-        puppet.Turn(Rump, MakeTurn({8 * crouch - 24 * rise, 0, 0}));
-        puppet.Turn(Neck, MakeTurn({14 * crouch + 16 * rise - 30 * (thrust - rise), 0, 0}));
-        puppet.Turn(Skull, MakeTurn({-16 * crouch - 6 * thrust, 0, 12 * (thrust - rise)}));
-        puppet.Turn(Tail, MakeTurn({-45 * thrust, 0, 0}));
-        for (uint32_t upper : Legs)
+        glm::vec3 root = glm::mix(hinge, chin, 0.92f) + glm::vec3(radius * 0.45f, radius * 0.2f, 0);
+        jaw.AddPair(MakeLimb(root, root + glm::vec3(0.004f, fang, 0), fang * 0.28f, fang * 0.05f), ivory, 0.004f);
+    }
+    jaw.Paint = [=](const glm::vec3& point, const glm::vec3& normal, Tone& tone)
+    {
+        bool isTooth = tone.Colour == ivory.Colour;
+        paint(point, normal, tone);
+        if (isTooth || normal.y > 0.6f)
         {
-            glm::vec2 step = upper < ThighR ? glm::vec2(0.62f * rise, 0.30f * thrust + 0.32f * rise) : glm::vec2(0);
-            Place(puppet, plan, upper, step * size, 100 * step.x);
+            tone = isTooth                              ? ivory
+                   : std::abs(point.x) < radius * 0.45f ? Tone{{0.90f, 0.45f, 0.44f}, 0.3f, 0.2f}
+                                                        : Gums;
         }
     };
-    return Record(beast, 0.8f, pose);
-}
-
-Action Beast::Hurt(const Creature& beast, const Plan& plan)
-{
-    auto pose = [&](Puppet& puppet, float phase)
-    {
-        float back = std::sin(phase * TwoPi / 2);
-        puppet.Move(glm::vec3(0, -0.03f - 0.04f * back, 0.10f * back) * plan.Rump.y);
-        puppet.Turn(Breast, MakeTurn({-10 * back, 16 * back, 0}));
-        puppet.Turn(Neck, MakeTurn({-14 * back, 22 * back, 0}));
-        for (uint32_t upper : Legs)
-        {
-            Place(puppet, plan, upper, {0, 0}, 0);
-        }
-    };
-    return Record(beast, 0.45f, pose);
-}
-
-Action Beast::Die(const Creature& beast, const Plan& plan)
-{
-    float drop = plan.Rump.y - 1.65f * plan.Hind[0].x; // to half its width above the ground
-    auto pose = [&](Puppet& puppet, float phase)
-    {
-        float fall = phase * phase * (3 - 2 * phase);
-        puppet.Move(glm::vec3(0.30f * plan.Rump.y, -drop, 0) * fall);
-        puppet.Turn(Rump, MakeTurn({0, 0, 88 * fall}));
-        puppet.Turn(Neck, MakeTurn({20 * fall, 0, 14 * fall}));
-        for (uint32_t upper : Legs)
-        {
-            float side = upper == UpperL || upper == ThighL ? 1 : 0.5f; // slack
-            bool isFront = upper < ThighR;
-            puppet.Turn(upper, MakeTurn({(isFront ? -24 : 20) * side * fall, 0, 0}));
-            puppet.Turn(upper + 1, MakeTurn({(isFront ? 30 * plan.FrontBend : -24 * plan.HindBend) * fall, 0, 0}));
-        }
-    };
-    return Record(beast, 0.8f, pose);
+    return {jaw, {hinge, chin, radius, 10, 10, HangOn(Jaw), false, false, {0, 1, 0}, 1.2f}};
 }
 
 float Beast::Shag(const glm::vec3& point, float axis)

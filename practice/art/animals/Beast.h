@@ -1,11 +1,10 @@
 #pragma once
 
 #include "practice/art/animals/Animals.h"
-#include "practice/art/people/Acting.h"
 
 #include <array>
 
-// Animals on four legs: they share bones, gaits and the way in which fur is painted.
+// Animals on four legs: they share their bones and the way in which fur, jaws and eyes are made. Prowl.h moves them.
 namespace Beast
 {
 enum : uint32_t
@@ -39,32 +38,22 @@ struct Plan
 {
     glm::vec3 Rump, Back, Breast, Neck, Skull, Jaw, Tail, Brush;
     std::array<glm::vec3, 3> Front, Hind;
-    float FrontBend = 1, HindBend = 1; // the middle of the leg points backwards, or forwards with -1
     float Size = 1, Head = 1;
 };
 std::vector<Joint> MakeJoints(const Plan& plan);
 uint32_t Mirror(uint32_t joint);
+
 Holds Hang(const std::vector<Joint>& joints, std::vector<uint32_t> bones, float soft);
 Holds HangOn(uint32_t bone);
+// From the hip to the sole.
+Net CoverLeg(const std::vector<Joint>& joints, uint32_t upper, float radius, uint32_t rows, uint32_t columns);
 
-struct Gait
-{
-    float Seconds, Stride, Lift;
-    float Ground;                // the share of the time that a foot stands
-    std::array<float, 4> Delays; // of the legs: right front, left front, right hind, left hind
-    float Heave, Rock, Sway;     // of the back: up; degrees up and down, to the sides
-    float Neck, Nod;             // degrees forwards
-};
-// The tail swings by so many degrees.
-Action Move(const Creature& beast, const Plan& plan, const Gait& gait, float tail);
-struct Rest
-{
-    float Neck = 0, Look = 12, Tail = 10; // degrees
-};
-Action Stand(const Creature& beast, const Plan& plan, const Rest& rest);
-Action Bite(const Creature& beast, const Plan& plan, float leap); // crouches, and leaps so high or only tosses its head
-Action Hurt(const Creature& beast, const Plan& plan);
-Action Die(const Creature& beast, const Plan& plan); // falls onto its side
+using Painter = std::function<void(const glm::vec3& point, const glm::vec3& normal, Tone& tone)>;
+// The lower jaw, with tongue and fangs. It lies against the muzzle and hangs on the joint Jaw.
+Lump MakeJaw(const glm::vec3& hinge, const glm::vec3& chin, float radius, float fang, const Painter& paint);
+// The roof of the mouth: what of a muzzle looks down on that jaw.
+bool IsPalate(const glm::vec3& point, const glm::vec3& normal, const glm::vec3& hinge, const glm::vec3& chin);
+constexpr Tone Gums{{0.36f, 0.11f, 0.13f}, 0.2f, 0.3f};
 
 // Soft waves around an axis at that height.
 float Shag(const glm::vec3& point, float axis);

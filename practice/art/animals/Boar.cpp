@@ -1,4 +1,4 @@
-#include "practice/art/animals/Beast.h"
+#include "practice/art/animals/Prowl.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>
@@ -158,11 +158,6 @@ Part MakeHide(const std::vector<Joint>& joints)
     tail.Add(MakeLimb(Boar.Brush, Boar.Brush - glm::vec3(0, 0.06f, 0), 0.026f, 0.055f), bristle, 0.02f);
     tail.Add(MakeLimb(Boar.Brush - glm::vec3(0, 0.06f, 0), end, 0.055f, 0.006f), bristle, 0.02f);
 
-    auto cover = [&](uint32_t upper, float thick) -> Net
-    {
-        glm::vec3 low = joints[upper + 2].Place - glm::vec3(0, 0.03f, 0.02f);
-        return {joints[upper].Place, low, thick, 13, 12, Hang(joints, {upper, upper + 1, upper + 2}, 0.045f)};
-    };
     constexpr glm::vec3 up(0, 1, 0);
     Holds spine = Hang(joints, {Rump, Back, Breast, Neck, Skull}, 0.12f),
           crest = Hang(joints, {Skull, Neck, Breast, Back}, 0.12f);
@@ -174,24 +169,26 @@ Part MakeHide(const std::vector<Joint>& joints)
              {ear, {root, glm::mix(root, tip, 0.8f), 0.06f, 7, 8, HangOn(Skull)}, true},
              {tusk, {glm::mix(gum, bow, 0.6f), glm::mix(bow, point, 0.9f), 0.04f, 9, 8, HangOn(Skull)}, true},
              {ridge, {getRidge(0.04f), getRidge(1) + glm::vec3(0, 0.04f, 0), 0.12f, 34, 10, crest, false, false, up}},
-             {front, cover(UpperL, 0.09f), true},
-             {hind, cover(ThighL, 0.09f), true},
+             {front, CoverLeg(joints, UpperL, 0.09f, 13, 12), true},
+             {hind, CoverLeg(joints, ThighL, 0.09f, 13, 12), true},
              {tail, {Boar.Tail, end + glm::vec3(0, 0.04f, 0), 0.04f, 8, 7, Hang(joints, {Tail, Brush}, 0.05f)}}}};
 }
 }
 
 Creature MakeBoar()
 {
+    constexpr Manner manner{8, 10, 14};
     Creature boar{MakeJoints(Boar), {}, Mirror, {}};
     boar.Parts = {MakeHide(boar.Joints)};
     boar.Actions.resize(Acting::Count);
-    boar.Actions[Acting::Idle] = Stand(boar, Boar, {10, 10, 14});
+    boar.Actions[Acting::Idle] = Breathe(boar.Joints, manner);
     boar.Actions[Acting::Run] =
-        Move(boar, Boar, {0.42f, 0.80f, 0.16f, 0.42f, {0.12f, 0, 0.60f, 0.48f}, 0.045f, 7, 1, 10, 5}, 12);
+        Move(boar.Joints, {5.1f, 0.42f, 0.40f, 0.20f, {0.12f, 0, 0.60f, 0.48f}, 0.045f, 6, 0, 10, 5, 12});
     boar.Actions[Acting::Walk] =
-        Move(boar, Boar, {0.80f, 0.42f, 0.09f, 0.58f, {0, 0.5f, 0.70f, 0.20f}, 0.012f, 0, 3, 10, 3}, 10);
-    boar.Actions[Acting::Strike] = Bite(boar, Boar, 0.2f);
-    boar.Actions[Acting::Hit] = Hurt(boar, Boar);
-    boar.Actions[Acting::Die] = Die(boar, Boar);
+        Move(boar.Joints, {1.0f, 0.80f, 0.58f, 0.11f, {0, 0.5f, 0.75f, 0.25f}, 0.012f, 0, 3, 10, 3, 10});
+    boar.Actions[Acting::Ready] = Threaten(boar.Joints, manner);
+    boar.Actions[Acting::Strike] = Play(boar.Joints, Bite(manner));
+    boar.Actions[Acting::Hit] = Play(boar.Joints, Flinch(manner));
+    boar.Actions[Acting::Die] = Play(boar.Joints, Fall(manner, 0.40f));
     return boar;
 }

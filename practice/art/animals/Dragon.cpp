@@ -1,5 +1,5 @@
 #include "practice/art/Angles.h"
-#include "practice/art/animals/Beast.h"
+#include "practice/art/animals/Prowl.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>

@@ -1,4 +1,4 @@
-#include "practice/art/animals/Beast.h"
+#include "practice/art/animals/Prowl.h"
 #include "practice/art/Random.h"
 
 #include <algorithm>
@@ -23,7 +23,6 @@ const Plan Horse{.Rump = {0, 1.32f, 0.50f},
                  .Brush = {0, 1.20f, 1.06f},
                  .Front = {{{0.185f, 1.12f, -0.46f}, {0.185f, 0.60f, -0.485f}, {0.185f, 0.17f, -0.45f}}},
                  .Hind = {{{0.190f, 1.20f, 0.50f}, {0.200f, 0.62f, 0.72f}, {0.200f, 0.17f, 0.63f}}},
-                 .FrontBend = -1,
                  .Head = 1.06f};
 
 void PaintCoat(const glm::vec3& point, const glm::vec3& normal, Tone& tone)
@@ -250,14 +249,17 @@ std::vector<Lump> MakeSaddle(const std::vector<Joint>& joints)
 
 Creature MakeHorse()
 {
+    constexpr Manner manner{4, 10, 7};
     Creature horse{MakeJoints(Horse), {}, Mirror, {}, Seat, {0, 0.68f, 0.05f}};
     horse.Parts = {MakeCoat(horse.Joints)}; // with the saddle on the same texture
     std::ranges::move(MakeSaddle(horse.Joints), std::back_inserter(horse.Parts[0].Lumps));
     horse.Actions.resize(Acting::Count);
-    horse.Actions[Acting::Idle] = Stand(horse, Horse, {4, 10, 7});
+    horse.Actions[Acting::Idle] = Breathe(horse.Joints, manner);
     horse.Actions[Acting::Run] =
-        Move(horse, Horse, {0.60f, 1.45f, 0.40f, 0.36f, {0.14f, 0, 0.60f, 0.48f}, 0.07f, 6, 1, 22, 5}, 10);
+        Move(horse.Joints, {6.7f, 0.60f, 0.36f, 0.30f, {0.14f, 0, 0.60f, 0.48f}, 0.05f, 5, 0, 18, 5, 10});
     horse.Actions[Acting::Walk] =
-        Move(horse, Horse, {1.10f, 0.80f, 0.18f, 0.60f, {0, 0.5f, 0.75f, 0.25f}, 0.015f, 0, 2, 8, 3}, 6);
+        Move(horse.Joints, {1.2f, 1.10f, 0.60f, 0.13f, {0, 0.5f, 0.75f, 0.25f}, 0.010f, 0, 2, 8, 3, 6});
+    horse.Actions[Acting::Hit] = Play(horse.Joints, Flinch(manner));
+    horse.Actions[Acting::Die] = Play(horse.Joints, Fall(manner, 0.26f));
     return horse;
 }
