@@ -47,11 +47,6 @@ Holds Beast::Hang(const std::vector<Joint>& joints, std::vector<uint32_t> bones,
     return HangOnChain(links, soft);
 }
 
-Holds Beast::HangOn(uint32_t bone)
-{
-    return [bone](const glm::vec3&) { return std::vector<Hold>{{bone, 1}}; };
-}
-
 Net Beast::CoverLeg(const std::vector<Joint>& joints, uint32_t upper, float radius, uint32_t rows, uint32_t columns)
 {
     const glm::vec3 sole = joints[upper + 2].Place * glm::vec3(1, 0.65f, 1) - glm::vec3(0, 0, 0.01f);
@@ -85,7 +80,7 @@ Lump Beast::MakeJaw(const glm::vec3& hinge, const glm::vec3& chin, float radius,
                                                         : Gums;
         }
     };
-    return {jaw, {hinge, chin, radius, 10, 10, HangOn(Jaw), false, false, {0, 1, 0}, 1.2f}};
+    return {jaw, {hinge, chin, radius, 10, 10, HangFrom(Jaw), false, false, {0, 1, 0}, 1.2f}};
 }
 
 float Beast::Shag(const glm::vec3& point, float axis)

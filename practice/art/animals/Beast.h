@@ -44,7 +44,6 @@ std::vector<Joint> MakeJoints(const Plan& plan);
 uint32_t Mirror(uint32_t joint);
 
 Holds Hang(const std::vector<Joint>& joints, std::vector<uint32_t> bones, float soft);
-Holds HangOn(uint32_t bone);
 // From the hip to the sole.
 Net CoverLeg(const std::vector<Joint>& joints, uint32_t upper, float radius, uint32_t rows, uint32_t columns);
 

@@ -163,9 +163,10 @@ std::vector<Lump> MakeHead(const Breed& breed)
     };
     auto paintJaw = [&breed](const glm::vec3&, const glm::vec3&, Tone& tone) { tone = {breed.Pale, 0, 1}; };
     constexpr glm::vec3 up(0, 1, 0);
-    return {{head, {middle, nose + glm::vec3(0, -0.01f, 0.09f), 0.10f, 20, 22, HangOn(Skull), false, false, up, 1.9f}},
-            MakeJaw(hinge, chin, breed.Snout * 0.60f, breed.Fang, paintJaw),
-            {ear, {root, tip - glm::vec3(0, 0.05f, 0), 0.06f, 8, 10, HangOn(Skull)}, true}};
+    return {
+        {head, {middle, nose + glm::vec3(0, -0.01f, 0.09f), 0.10f, 20, 22, HangFrom(Skull), false, false, up, 1.9f}},
+        MakeJaw(hinge, chin, breed.Snout * 0.60f, breed.Fang, paintJaw),
+        {ear, {root, tip - glm::vec3(0, 0.05f, 0), 0.06f, 8, 10, HangFrom(Skull)}, true}};
 }
 
 Lump MakeTrunk(const Breed& breed, const std::vector<Joint>& joints)

@@ -289,7 +289,7 @@ Part MakeHeadAndLimbs(const std::vector<Joint>& joints)
                    : tone;
     };
 
-    Holds spine = HangOnSpine(joints), face = Beast::HangOn(Head);
+    Holds spine = HangOnSpine(joints), face = HangFrom(Head);
     // Around a line across a flat fan, so that each of its rays has columns of its own.
     auto fanOut = [](const glm::vec3& root, const glm::vec3& across, const glm::vec3& front, float radius,
                      const Holds& holds) -> Net
@@ -306,9 +306,8 @@ Part MakeHeadAndLimbs(const std::vector<Joint>& joints)
           {feeler, feelerEnd, 0.03f, 12, 5, Beast::Hang(joints, {WhiskerL, TipL}, 0.18f), false, false, Up},
           true},
          {fan, fanOut(stem + glm::vec3(0, 0, 0.08f), {1, 0, 0}, {0, 0, 1}, 0.34f, spine)},
-         {seat,
-          {{0, top - 0.09f, 0.24f}, {0, top - 0.09f, -0.24f}, 0.20f, 16, 18, Beast::HangOn(Trunk), false, false, Up}},
-         {blanket, {{0, Axis, 0.30f}, {0, Axis, -0.24f}, 0.40f, 10, 20, Beast::HangOn(Trunk), false, false, Up}},
+         {seat, {{0, top - 0.09f, 0.24f}, {0, top - 0.09f, -0.24f}, 0.20f, 16, 18, HangFrom(Trunk), false, false, Up}},
+         {blanket, {{0, Axis, 0.30f}, {0, Axis, -0.24f}, 0.40f, 10, 20, HangFrom(Trunk), false, false, Up}},
          MakeFins(-1.55f, -0.62f, 5, 0.30f, spine),
          MakeFins(0.72f, 4.75f, 15, 0.26f, spine)}};
     for (uint32_t upper : {ArmL, LegL})

@@ -183,8 +183,8 @@ Part MakeCoat(const std::vector<Joint>& joints)
           {{0, 1.33f, 0.48f}, {0, 1.33f, -0.38f}, 0.33f, 18, 20, hang({Rump, Back, Breast}, 0.16f), false, false, up}},
          {neck,
           {{0, 1.48f, -0.48f}, {0, 2.10f, -0.93f}, 0.19f, 9, 14, hang({Breast, Neck, Skull}, 0.16f), true, false, up}},
-         {head, {middle, nose, 0.13f, 18, 20, HangOn(Skull), false, false, up, 1.7f}},
-         {ear, {root, glm::mix(root, tip, 0.8f), 0.045f, 8, 8, HangOn(Skull)}, true},
+         {head, {middle, nose, 0.13f, 18, 20, HangFrom(Skull), false, false, up, 1.7f}},
+         {ear, {root, glm::mix(root, tip, 0.8f), 0.045f, 8, 8, HangFrom(Skull)}, true},
          {mane, {top - glm::vec3(0, 0.02f, 0.08f), low, 0.15f, 24, 20, crest, false, false, up, 0.9f}},
          {front, {arm[0], below(arm[2]), 0.10f, 18, 12, hang({UpperL, LowerL, PawL}, 0.06f)}, true},
          {thigh, {leg[0], leg[1], 0.14f, 10, 12, hang({ThighL, ShinL}, 0.07f)}, true},
@@ -237,11 +237,11 @@ std::vector<Lump> MakeSaddle(const std::vector<Joint>& joints)
     return {
         {blanket,
          {{0, 1.34f, 0.42f}, {0, 1.34f, -0.19f}, 0.36f, 12, 22, Hang(joints, {Rump, Back}, 0.16f), false, false, up}},
-        {seat, {{0, 1.60f, 0.24f}, {0, 1.60f, -0.16f}, 0.17f, 14, 18, HangOn(Back), false, false, up, 1.2f}},
+        {seat, {{0, 1.60f, 0.24f}, {0, 1.60f, -0.16f}, 0.17f, 14, 18, HangFrom(Back), false, false, up, 1.2f}},
         {flap,
-         {{0.330f, 1.42f, 0.01f}, {0.300f, 1.52f, 0.01f}, 0.12f, 10, 16, HangOn(Back), false, false, {1, 0, 0}},
+         {{0.330f, 1.42f, 0.01f}, {0.300f, 1.52f, 0.01f}, 0.12f, 10, 16, HangFrom(Back), false, false, {1, 0, 0}},
          true},
-        {stirrup, {loop, step, 0.03f, 8, 8, HangOn(Back)}, true},
+        {stirrup, {loop, step, 0.03f, 8, 8, HangFrom(Back)}, true},
         makeRein(bit, hanging, neck),
         makeRein(hanging, pommel, back)};
 }

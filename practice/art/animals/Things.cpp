@@ -6,8 +6,6 @@
 
 namespace
 {
-using Beast::HangOn;
-
 constexpr float Knot = 0.84f; // height of the cord
 
 float GetPleats(const glm::vec3& point)
@@ -49,7 +47,7 @@ Creature MakeBag(const Cloth& cloth)
         const glm::vec3 from(0.05f, Knot - 0.01f, -0.13f);
         end.Add(MakeLimb(from, to, 0.022f, 0.020f), cord);
         end.Add(MakeBall(to, {0.034f, 0.040f, 0.034f}), cord, 0.01f);
-        return {end, {from, to, 0.03f, 7, 6, HangOn(0)}};
+        return {end, {from, to, 0.03f, 7, 6, HangFrom(0)}};
     };
     const std::vector<Joint> joints{{PracticeMesh::Bone::NoParent, glm::vec3(0), cloth.Size}};
     const Puppet still(joints);
@@ -57,8 +55,8 @@ Creature MakeBag(const Cloth& cloth)
     bag.Parts = {{"Bag",
                   256,
                   256,
-                  {{body, {{0, 0.92f, 0}, {0, 0.34f, 0}, 0.30f, 18, 22, HangOn(0)}},
-                   {rope, {{0, Knot + 0.01f, 0}, {0, Knot - 0.01f, 0}, 0.12f, 6, 14, HangOn(0)}},
+                  {{body, {{0, 0.92f, 0}, {0, 0.34f, 0}, 0.30f, 18, 22, HangFrom(0)}},
+                   {rope, {{0, Knot + 0.01f, 0}, {0, Knot - 0.01f, 0}, 0.12f, 6, 14, HangFrom(0)}},
                    hang({0.115f, 0.62f, -0.275f}),
                    hang({-0.015f, 0.60f, -0.290f})}}};
     return bag;

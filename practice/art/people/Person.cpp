@@ -5,7 +5,7 @@
 #include <cmath>
 #include <glm/geometric.hpp>
 
-Body::Body(const Build& build) : Joints(Bone::Count, {Bone::Hips, {0, 1.20f, 0}})
+Body::Body(const Build& build) : Shape(build), Joints(Bone::Count, {Bone::Hips, {0, 1.20f, 0}})
 {
     auto set = [&](uint32_t bone, uint32_t parent, const glm::vec3& place) { Joints[bone] = {parent, place}; };
     set(Bone::Hips, PracticeMesh::Bone::NoParent, {0, 1.20f, 0});
@@ -138,9 +138,7 @@ Net Body::CoverFoot() const
             0.07f,
             10,
             12,
-            [](const glm::vec3&) {
-                return std::vector<Hold>{{Bone::FootL, 1}};
-            },
+            HangFrom(Bone::FootL),
             false,
             false,
             {0, 1, 0}};
@@ -178,11 +176,11 @@ Net Body::CoverSkirt(float top, float hem, float radius) const
     return {{0, top, 0}, {0, hem, 0.01f}, radius, uint32_t(3 + (top - hem) * 9), 24, holds, true, true};
 }
 
-Net Body::CoverHead() const
+Net CoverHead()
 {
-    auto hold = [](const glm::vec3&) { return std::vector<Hold>{{Bone::Head, 1}}; };
-    return {HeadMiddle - glm::vec3(0, 0.06f, 0.03f),
-            HeadMiddle + glm::vec3(0, 0.05f, 0.0f),
+    const Holds hold = HangFrom(Bone::Head);
+    return {Body::HeadMiddle - glm::vec3(0, 0.06f, 0.03f),
+            Body::HeadMiddle + glm::vec3(0, 0.05f, 0.0f),
             0.2f,
             18,
             22,
@@ -199,6 +197,32 @@ void AddShoulders(Sculpt& trunk, const Body& body, const Tone& tone, float thick
     glm::vec3 arm = body.Get(Bone::ArmL);
     trunk.AddPair(MakeLimb({0.05f, 1.845f, 0.02f}, arm + glm::vec3(-0.005f, -0.012f, 0), thick * 0.85f, thick), tone,
                   0.05f);
+}
+
+void AddTorso(Sculpt& trunk, const Body& body, const Tone& tone, float shoulder)
+{
+    const float chest = body.GetBuild().Chest, waist = body.GetBuild().Waist, bust = body.GetBuild().Bust;
+    trunk.Add(MakeBall({0, 1.18f, 0.01f}, {waist + 0.05f, 0.16f, waist + 0.015f}), tone);
+    trunk.Add(MakeLimb({0, 1.24f, 0}, {0, 1.60f, 0}, waist, chest * 0.68f, {1.12f, 1, 0.92f}), tone, 0.05f);
+    trunk.Add(MakeBall({0, 1.68f, -0.005f}, {chest, 0.178f, chest * 0.69f}), tone, 0.05f);
+    if (body.IsWoman())
+    {
+        trunk.AddPair(MakeBall({bust * 0.92f, 1.640f, -chest * 0.40f}, {bust, bust * 1.02f, bust * 0.90f}), tone,
+                      0.05f);
+    }
+    AddShoulders(trunk, body, tone, shoulder);
+}
+
+void AddArm(Sculpt& sleeve, const Body& body, const Tone& tone, float radius)
+{
+    sleeve.Add(MakeLimb(body.Get(Bone::ArmL), body.Get(Bone::ForearmL), radius, radius * 0.90f), tone);
+    sleeve.Add(MakeLimb(body.Get(Bone::ForearmL), body.Get(Bone::HandL), radius * 0.90f, radius * 0.60f), tone, 0.02f);
+}
+
+void AddLeg(Sculpt& leg, const Body& body, const Tone& tone, float radius)
+{
+    leg.Add(MakeLimb(body.Get(Bone::ThighL), body.Get(Bone::ShinL), radius, radius * 0.85f), tone);
+    leg.Add(MakeLimb(body.Get(Bone::ShinL), body.Get(Bone::FootL), radius * 0.86f, radius * 0.56f), tone, 0.02f);
 }
 
 void AddFist(Sculpt& sculpt, const Body& body, const Tone& tone)
@@ -249,9 +273,4 @@ float Strand(const glm::vec3& point)
     glm::vec3 at = point - Body::HeadMiddle - glm::vec3(0, 0.10f, 0.03f);
     float turn = std::atan2(at.x, -at.z);
     return 0.006f * NoiseAround(turn, 44, at.y * 3, 3) + 0.003f * NoiseAround(turn, 106, at.y * 4, 4);
-}
-
-std::vector<Hold> HoldInRight(const glm::vec3&)
-{
-    return {{Bone::HandR, 1}};
 }

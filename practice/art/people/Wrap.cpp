@@ -26,6 +26,11 @@ Holds HangOnChain(std::vector<ChainLink> links, float soft)
     };
 }
 
+Holds HangFrom(uint32_t bone)
+{
+    return [bone](const glm::vec3&) { return std::vector<Hold>{{bone, 1}}; };
+}
+
 namespace
 {
 constexpr float QuarterTurn = TwoPi / 4;
@@ -307,7 +312,7 @@ std::vector<glm::vec2> PlaceKnots(const Sheet& sheet)
 
 // `side` is -1 for the mirrored half of a pair.
 void AddNet(const Part& part, const Sheet& sheet, float side, const Openness& openness,
-            uint32_t (*mirror)(uint32_t bone), PracticeMesh& mesh)
+            uint32_t (*mirror)(uint32_t bone), const glm::vec3& dye, PracticeMesh& mesh)
 {
     const Net& net = sheet.Source.Cover;
     glm::vec2 low = glm::vec2(sheet.Low) + Margin, inner = glm::vec2(sheet.Size) - 2 * Margin;
@@ -316,7 +321,7 @@ void AddNet(const Part& part, const Sheet& sheet, float side, const Openness& op
     {
         mesh.Positions.push_back(point * glm::vec3(side, 1, 1));
         mesh.TextureCoordinates.push_back((low + place * inner) / texture);
-        mesh.Colours.push_back(PackColour(glm::mix(glm::vec3(0.50f, 0.48f, 0.60f), glm::vec3(1), light)));
+        mesh.Colours.push_back(PackColour(glm::mix(glm::vec3(0.50f, 0.48f, 0.60f), glm::vec3(1), light) * dye));
         std::vector<Hold> holds = net.Bones(point);
         for (Hold& hold : holds)
         {
@@ -355,22 +360,44 @@ void AddNet(const Part& part, const Sheet& sheet, float side, const Openness& op
 }
 }
 
-FinishedPart Finish(const Part& part, const Openness& openness, uint32_t (*mirror)(uint32_t bone))
+static std::vector<Sheet> MakeSheets(const Part& part)
 {
     std::vector<Sheet> sheets(part.Lumps.begin(), part.Lumps.end());
     Lay(sheets, part);
-    FinishedPart finished{{}, PracticeImage(part.Width, part.Height, {0.5f, 0.5f, 0.5f, 1})};
-    finished.Mesh.Textures = {part.Name + ".dds"};
-    finished.Mesh.Subsets.emplace_back();
-    uint32_t seed = 0;
-    for (const Sheet& sheet : sheets)
+    return sheets;
+}
+
+PracticeMesh MakeMesh(const Part& part, const Openness& openness, uint32_t (*mirror)(uint32_t bone),
+                      const glm::vec3& dye)
+{
+    PracticeMesh mesh;
+    mesh.Textures = {part.Name + ".dds"};
+    mesh.Subsets.emplace_back();
+    for (const Sheet& sheet : MakeSheets(part))
     {
-        PaintNet(sheet, finished.Texture, ++seed);
-        AddNet(part, sheet, 1, openness, mirror, finished.Mesh);
-        if (sheet.Source.Pair)
+        for (float side : {1.0f, -1.0f})
         {
-            AddNet(part, sheet, -1, openness, mirror, finished.Mesh);
+            if (side > 0 || sheet.Source.Pair)
+            {
+                AddNet(part, sheet, side, openness, mirror, sheet.Source.Dyed ? dye : glm::vec3(1), mesh);
+            }
         }
     }
-    return finished;
+    return mesh;
+}
+
+PracticeImage PaintTexture(const Part& part)
+{
+    PracticeImage texture(part.Width, part.Height, {0.5f, 0.5f, 0.5f, 1});
+    uint32_t seed = 0;
+    for (const Sheet& sheet : MakeSheets(part))
+    {
+        PaintNet(sheet, texture, ++seed);
+    }
+    return texture;
+}
+
+FinishedPart Finish(const Part& part, const Openness& openness, uint32_t (*mirror)(uint32_t bone))
+{
+    return {MakeMesh(part, openness, mirror), PaintTexture(part)};
 }

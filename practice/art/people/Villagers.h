@@ -3,6 +3,7 @@
 #include "practice/art/people/Acting.h"
 #include "practice/art/people/Creature.h"
 
+// Who lives in the village. Each is a figure of its own.
 struct Figure
 {
     Build Shape;
@@ -11,12 +12,7 @@ struct Figure
     Carry Stance;
 };
 
-Figure MakeWarrior();
-Figure MakeMage();
-Figure MakeArcher();
-Figure MakePoet();
 Figure MakeSmith();
 Figure MakeKeeper(); // of the storehouse
 Figure MakeJeweller();
 Figure MakeTrainer(); // of animals
-
