@@ -54,33 +54,56 @@ Net Beast::CoverLeg(const std::vector<Joint>& joints, uint32_t upper, float radi
         joints[upper].Place, sole, radius, rows, columns, Hang(joints, {upper, upper + 1, upper + 2}, radius * 0.6f)};
 }
 
-bool Beast::IsPalate(const glm::vec3& point, const glm::vec3& normal, const glm::vec3& hinge, const glm::vec3& chin)
+Net Beast::CoverBack(const glm::vec3& start, const glm::vec3& end, float radius, uint32_t rows, uint32_t columns,
+                     const Holds& holds, float detail)
 {
-    return normal.y < -0.8f && point.z < hinge.z && point.z > chin.z - 0.02f;
+    return {start, end, radius, rows, columns, holds, false, false, {0, 1, 0}, detail};
 }
 
-Lump Beast::MakeJaw(const glm::vec3& hinge, const glm::vec3& chin, float radius, float fang, const Painter& paint)
+static constexpr Tone Gums{{0.36f, 0.11f, 0.13f}, 0.2f, 0.3f}, Tongue{{0.90f, 0.45f, 0.44f}, 0.3f, 0.2f};
+
+// Out of the lower jaw into the muzzle.
+static glm::vec3 GetRise(const Beast::Mouth& mouth)
+{
+    return glm::normalize(glm::cross(glm::vec3(1, 0, 0), mouth.Chin - mouth.Hinge));
+}
+
+Lump Beast::MakeJaw(const Mouth& mouth, uint32_t bone, const Painter& paint)
 {
     const Tone ivory{{0.97f, 0.93f, 0.82f}, 0.3f, 0.2f};
+    const glm::vec3 rise = GetRise(mouth);
+    const float thick = mouth.Radius;
     Sculpt jaw;
-    jaw.Add(MakeLimb(hinge, chin, radius, radius * 0.55f, {1, 0.75f, 1}), {});
-    if (fang > 0)
+    jaw.Add(MakeLimb(mouth.Hinge, mouth.Chin, thick, thick * 0.55f, {1, 0.75f, 1}), {});
+    if (mouth.Fang > 0)
     {
-        glm::vec3 root = glm::mix(hinge, chin, 0.92f) + glm::vec3(radius * 0.45f, radius * 0.2f, 0);
-        jaw.AddPair(MakeLimb(root, root + glm::vec3(0.004f, fang, 0), fang * 0.28f, fang * 0.05f), ivory, 0.004f);
+        glm::vec3 root =
+            glm::mix(mouth.Hinge, mouth.Chin, 0.92f) + glm::vec3(thick * 0.45f, 0, 0) + rise * thick * 0.2f;
+        jaw.AddPair(MakeLimb(root, root + rise * mouth.Fang, mouth.Fang * 0.28f, mouth.Fang * 0.05f), ivory, 0.004f);
     }
     jaw.Paint = [=](const glm::vec3& point, const glm::vec3& normal, Tone& tone)
     {
-        bool isTooth = tone.Colour == ivory.Colour;
-        paint(point, normal, tone);
-        if (isTooth || normal.y > 0.6f)
+        if (tone.Colour == ivory.Colour)
         {
-            tone = isTooth                              ? ivory
-                   : std::abs(point.x) < radius * 0.45f ? Tone{{0.90f, 0.45f, 0.44f}, 0.3f, 0.2f}
-                                                        : Gums;
+            return;
+        }
+        paint(point, normal, tone);
+        if (glm::dot(normal, rise) > 0.6f)
+        {
+            tone = std::abs(point.x) < thick * 0.45f ? Tongue : Gums;
         }
     };
-    return {jaw, {hinge, chin, radius, 10, 10, HangFrom(Jaw), false, false, {0, 1, 0}, 1.2f}};
+    return {jaw, CoverBack(mouth.Hinge, mouth.Chin, thick, 10, 10, HangFrom(bone), 1.2f)};
+}
+
+void Beast::PaintPalate(const Mouth& mouth, const glm::vec3& point, const glm::vec3& normal, Tone& tone)
+{
+    const glm::vec3 way = mouth.Chin - mouth.Hinge;
+    float along = glm::dot(point - mouth.Hinge, way) / glm::dot(way, way);
+    if (glm::dot(normal, GetRise(mouth)) < -0.8f && along > 0 && along < 1.08f)
+    {
+        tone = Gums;
+    }
 }
 
 float Beast::Shag(const glm::vec3& point, float axis)

@@ -44,15 +44,24 @@ std::vector<Joint> MakeJoints(const Plan& plan);
 uint32_t Mirror(uint32_t joint);
 
 Holds Hang(const std::vector<Joint>& joints, std::vector<uint32_t> bones, float soft);
+// Around a line, with the seam below.
+Net CoverBack(const glm::vec3& start, const glm::vec3& end, float radius, uint32_t rows, uint32_t columns,
+              const Holds& holds, float detail = 1);
 // From the hip to the sole.
 Net CoverLeg(const std::vector<Joint>& joints, uint32_t upper, float radius, uint32_t rows, uint32_t columns);
 
 using Painter = std::function<void(const glm::vec3& point, const glm::vec3& normal, Tone& tone)>;
-// The lower jaw, with tongue and fangs. It lies against the muzzle and hangs on the joint Jaw.
-Lump MakeJaw(const glm::vec3& hinge, const glm::vec3& chin, float radius, float fang, const Painter& paint);
-// The roof of the mouth: what of a muzzle looks down on that jaw.
-bool IsPalate(const glm::vec3& point, const glm::vec3& normal, const glm::vec3& hinge, const glm::vec3& chin);
-constexpr Tone Gums{{0.36f, 0.11f, 0.13f}, 0.2f, 0.3f};
+
+// Where a mouth opens: the lower jaw lies there against the muzzle, and turns around its hinge.
+struct Mouth
+{
+    glm::vec3 Hinge, Chin;
+    float Radius;   // of the lower jaw at its hinge
+    float Fang = 0; // length of two teeth
+};
+Lump MakeJaw(const Mouth& mouth, uint32_t bone, const Painter& paint);
+// For what of the muzzle looks down on the jaw.
+void PaintPalate(const Mouth& mouth, const glm::vec3& point, const glm::vec3& normal, Tone& tone);
 
 // Soft waves around an axis at that height.
 float Shag(const glm::vec3& point, float axis);

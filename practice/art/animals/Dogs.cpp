@@ -21,8 +21,9 @@ struct Breed
     float Fang;
     float Brush; // radius of the tail
     glm::vec3 Fur, Back, Pale, Socks, Iris;
-    float TailTip; // from there on it has the colour of the socks' counterpart
-    float Lid;     // how far the eyes are open
+    float TailTip; // how far behind its root the tail changes its colour
+    glm::vec3 Tip;
+    float Lid; // how far the eyes are open
 };
 
 const Breed Fox{.Name = "Fox",
@@ -53,6 +54,7 @@ const Breed Fox{.Name = "Fox",
                 .Socks = {0.27f, 0.16f, 0.14f},
                 .Iris = {0.80f, 0.46f, 0.16f},
                 .TailTip = 0.50f,
+                .Tip = {0.99f, 0.94f, 0.86f},
                 .Lid = 0.88f};
 
 const Breed Wolf{.Name = "Wolf",
@@ -83,7 +85,8 @@ const Breed Wolf{.Name = "Wolf",
                  .Pale = {0.90f, 0.88f, 0.84f},
                  .Socks = {0.80f, 0.78f, 0.76f},
                  .Iris = {0.98f, 0.72f, 0.20f},
-                 .TailTip = 0.42f,
+                 .TailTip = 0.36f,
+                 .Tip = {0.30f, 0.30f, 0.36f},
                  .Lid = 0.45f};
 
 glm::vec3 GetHead(const Breed& breed) // its middle
@@ -127,8 +130,9 @@ void PaintHead(const Breed& breed, const glm::vec3& point, Tone& tone)
 std::vector<Lump> MakeHead(const Breed& breed)
 {
     const Tone fur{breed.Fur, 0, 1.3f};
-    const glm::vec3 middle = GetHead(breed), nose = middle + breed.Muzzle, hinge = breed.Bones.Jaw;
-    const glm::vec3 chin = nose + glm::vec3(0, -0.012f - breed.Snout * 0.40f, 0.075f);
+    const glm::vec3 middle = GetHead(breed), nose = middle + breed.Muzzle;
+    const Mouth mouth{breed.Bones.Jaw, nose + glm::vec3(0, -0.012f - breed.Snout * 0.40f, 0.075f), breed.Snout * 0.60f,
+                      breed.Fang};
     Sculpt head, ear;
     head.Add(MakeBall(middle + glm::vec3(0, 0.01f, 0.01f), {0.178f, 0.150f, 0.160f}), fur);
     head.AddPair(MakeBall(middle + glm::vec3(0.105f, -0.050f, -0.01f), {0.085f, 0.075f, 0.095f}), fur, 0.05f);
@@ -142,10 +146,10 @@ std::vector<Lump> MakeHead(const Breed& breed)
                       breed.Snout * 0.4f),
              fur, 0.06f);
     head.Add(MakeBall(nose, {0.032f, 0.026f, 0.026f}), fur, 0.008f);
-    head.Paint = [&breed, hinge, chin](const glm::vec3& point, const glm::vec3& normal, Tone& tone)
+    head.Paint = [&breed, mouth](const glm::vec3& point, const glm::vec3& normal, Tone& tone)
     {
         PaintHead(breed, point, tone);
-        tone = IsPalate(point, normal, hinge, chin) ? Gums : tone;
+        PaintPalate(mouth, point, normal, tone);
     };
 
     const glm::vec3 root = middle + glm::vec3(0.105f, 0.100f, 0.02f), tip = root + breed.Ear;
@@ -162,11 +166,9 @@ std::vector<Lump> MakeHead(const Breed& breed)
                                                        : breed.Fur;
     };
     auto paintJaw = [&breed](const glm::vec3&, const glm::vec3&, Tone& tone) { tone = {breed.Pale, 0, 1}; };
-    constexpr glm::vec3 up(0, 1, 0);
-    return {
-        {head, {middle, nose + glm::vec3(0, -0.01f, 0.09f), 0.10f, 20, 22, HangFrom(Skull), false, false, up, 1.9f}},
-        MakeJaw(hinge, chin, breed.Snout * 0.60f, breed.Fang, paintJaw),
-        {ear, {root, tip - glm::vec3(0, 0.05f, 0), 0.06f, 8, 10, HangFrom(Skull)}, true}};
+    return {{head, CoverBack(middle, nose + glm::vec3(0, -0.01f, 0.09f), 0.10f, 20, 22, HangFrom(Skull), 1.9f)},
+            MakeJaw(mouth, Jaw, paintJaw),
+            {ear, {root, tip - glm::vec3(0, 0.05f, 0), 0.06f, 8, 10, HangFrom(Skull)}, true}};
 }
 
 Lump MakeTrunk(const Breed& breed, const std::vector<Joint>& joints)
@@ -198,16 +200,8 @@ Lump MakeTrunk(const Breed& breed, const std::vector<Joint>& joints)
     { return Shag(point, plan.Rump.y) * 0.45f * glm::smoothstep(plan.Neck.z - 0.09f, plan.Neck.z + 0.07f, point.z); };
     trunk.Paint = [&breed](const glm::vec3& point, const glm::vec3& normal, Tone& tone)
     { PaintFur(breed, point, normal, tone); };
-    return {trunk,
-            {plan.Rump + glm::vec3(0, -0.01f, -0.02f),
-             plan.Neck + glm::vec3(0, -0.02f, -0.01f),
-             0.18f,
-             20,
-             18,
-             Hang(joints, {Rump, Back, Breast, Neck}, 0.09f),
-             false,
-             false,
-             {0, 1, 0}}};
+    return {trunk, CoverBack(plan.Rump + glm::vec3(0, -0.01f, -0.02f), plan.Neck + glm::vec3(0, -0.02f, -0.01f), 0.18f,
+                             20, 18, Hang(joints, {Rump, Back, Breast, Neck}, 0.09f))};
 }
 
 std::vector<Lump> MakeLegs(const Breed& breed, const std::vector<Joint>& joints)
@@ -255,11 +249,9 @@ Lump MakeTail(const Breed& breed, const std::vector<Joint>& joints)
     {
         float along = glm::dot(point - root, way) + 0.07f * Tuft({0, 0, std::atan2(point.x, point.y - root.y)}, 0.7f);
         tone.Colour = glm::mix(breed.Fur, breed.Back, glm::smoothstep(0.3f, 0.5f, normal.y));
-        tone.Colour = glm::mix(tone.Colour, breed.Name[0] == 'F' ? breed.Pale : breed.Back,
-                               glm::smoothstep(breed.TailTip, breed.TailTip + 0.01f, along));
+        tone.Colour = glm::mix(tone.Colour, breed.Tip, glm::smoothstep(breed.TailTip, breed.TailTip + 0.01f, along));
     };
-    return {tail,
-            {root, end - way * 0.05f, 0.11f, 15, 14, Hang(joints, {Tail, Brush}, 0.12f), false, false, {0, 1, 0}}};
+    return {tail, CoverBack(root, end - way * 0.05f, 0.11f, 15, 14, Hang(joints, {Tail, Brush}, 0.12f))};
 }
 
 Creature MakeDog(const Breed& breed)

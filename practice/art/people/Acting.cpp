@@ -245,7 +245,7 @@ Pose Sit(const Carry& carry, bool astride)
     pose.Spine = {4, 0, 0};
     pose.Look = {2, 0, 0};
     pose.HandR = {0.05f, -0.68f, 0.48f};
-    pose.HandL = {0.05f, -0.68f, 0.48f};
+    pose.HandL = {astride ? -0.33f : 0.05f, -0.68f, 0.48f}; // with the reins
     if (astride && glm::length(pose.AimR) < 0.1f)
     {
         pose.AimR = {0.55f, 0.60f, 0.60f}; // a blade stays away from the mount
