@@ -16,10 +16,11 @@ int main(int argc, char** argv)
     }
     try
     {
-        WriteLoginScene(argv[1]);
-        WriteCursorMark(argv[1]);
-        WritePeople(argv[1]);
-        WriteAnimals(argv[1]);
+        const std::filesystem::path folder = argv[1];
+        Tasks tasks{[=] { WriteLoginScene(folder); }, [=] { WriteCursorMark(folder); }};
+        AddPeople(folder, tasks);
+        AddAnimals(folder, tasks);
+        DoAll(tasks);
     }
     catch (const std::exception& failure)
     {

@@ -3,22 +3,35 @@
 #include "practice/Content.h"
 #include "practice/formats/IdxFile.h"
 
-void WriteAnimals(const std::filesystem::path& folder)
+namespace
 {
-    const std::filesystem::path normal = folder / "Mod/Object/Normal", mounts = folder / "Mod/Object/Mount";
-    WriteCreature(normal, "monster_wolf_0001_00", MakeWolf());
-    WriteCreature(normal, "monster_boar_0001_00", MakeBoar());
-    WriteCreature(normal, "pet_fox_0001_00", MakeFox());
-    WriteCreature(normal, "drop_bag_0001_00", MakeDrop());
-    WriteCreature(mounts, "horse_00", MakeHorse());
-    WriteCreature(mounts, "long_00", MakeDragon());
+constexpr char Sack[] = "monster_ceshi_0001_00";
 
-    // The game shows a sack in place of a model that is missing or still on its way.
-    constexpr char sack[] = "monster_ceshi_0001_00";
-    WriteCreature(normal, sack, MakeSack());
+// The game shows the sack in place of a model that is missing or still on its way.
+void WriteStandIns(const std::filesystem::path& folder)
+{
     for (const char* name : {"99_9999_9999_00", "10_0005_0001_00"})
     {
-        WriteContent(normal / (std::string(name) + ".idx"),
-                     MakeIdxFile({.Parts = {{.Name = name, .Mesh = std::string(sack) + ".msh"}}}));
+        WriteContent(folder / (std::string(name) + ".idx"),
+                     MakeIdxFile({.Parts = {{.Name = name, .Mesh = std::string(Sack) + ".msh"}}}));
     }
+}
+}
+
+void AddAnimals(const std::filesystem::path& folder, Tasks& tasks)
+{
+    const std::filesystem::path normal = folder / "Mod/Object/Normal", mounts = folder / "Mod/Object/Mount";
+    const std::tuple<std::filesystem::path, const char*, Creature (*)()> creatures[] = {
+        {mounts, "long_00", MakeDragon},
+        {mounts, "horse_00", MakeHorse},
+        {normal, "monster_wolf_0001_00", MakeWolf},
+        {normal, "monster_boar_0001_00", MakeBoar},
+        {normal, "pet_fox_0001_00", MakeFox},
+        {normal, "drop_bag_0001_00", MakeDrop},
+        {normal, Sack, MakeSack}};
+    for (const auto& [place, name, make] : creatures)
+    {
+        tasks.push_back([=] { WriteCreature(place, name, make()); });
+    }
+    tasks.push_back([=] { WriteStandIns(normal); });
 }

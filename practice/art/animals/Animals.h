@@ -1,6 +1,7 @@
 #pragma once
 
 #include "practice/art/people/Creature.h"
+#include "practice/art/Tasks.h"
 
 Creature MakeWolf();
 Creature MakeFox();
@@ -10,5 +11,5 @@ Creature MakeDragon(); // of the river
 Creature MakeSack();
 Creature MakeDrop(); // what lies on the ground after a fight
 
-// Animals, mounts and things of the practice world: their meshes, textures and actions.
-void WriteAnimals(const std::filesystem::path& folder);
+// Writes animals, mounts and things of the practice world: their meshes, textures and actions.
+void AddAnimals(const std::filesystem::path& folder, Tasks& tasks);

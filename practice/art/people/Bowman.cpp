@@ -103,11 +103,11 @@ Part MakeQuiver()
         arrows.Add(MakeLimb(end - way * 0.09f, end - way * 0.01f, 0.026f, 0.020f), {{0.86f, 0.36f, 0.24f}, 0, 0.5f},
                    0.004f);
     }
-    return {
-        "Quiver",
-        128,
-        128,
-        {{quiver, {low, top, 0.07f, 10, 10, HangFrom(0)}}, {arrows, {top, top + way * 0.20f, 0.05f, 6, 12, HangFrom(0)}}}};
+    return {"Quiver",
+            128,
+            128,
+            {{quiver, {low, top, 0.07f, 10, 10, HangFrom(0)}},
+             {arrows, {top, top + way * 0.20f, 0.05f, 6, 12, HangFrom(0)}}}};
 }
 
 // Bent towards the archer, with tips that turn away again.

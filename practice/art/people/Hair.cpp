@@ -203,7 +203,8 @@ Part MakeBuns()
          true,
          true});
     ribbon.Add(MakeLimb(low, low + glm::vec3(0.05f, -0.24f, 0.02f), 0.022f, 0.034f, {0.3f, 1, 1}), Orange);
-    hair.Lumps.push_back({ribbon, {low, low + glm::vec3(0.05f, -0.24f, 0.02f), 0.03f, 5, 6, HangFrom(Bone::Head)}, true});
+    hair.Lumps.push_back(
+        {ribbon, {low, low + glm::vec3(0.05f, -0.24f, 0.02f), 0.03f, 5, 6, HangFrom(Bone::Head)}, true});
     return hair;
 }
 

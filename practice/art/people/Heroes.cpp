@@ -113,19 +113,25 @@ class Writer
 public:
     explicit Writer(const std::filesystem::path& folder) : Folder(folder) {}
 
-    // The texture of the part, and its mesh without bones that move: those are in the file that all parts share.
-    void WritePart(const Part& part, const PracticeMesh& mesh)
+    void WritePart(const Part& part, const PracticeMesh& mesh) const
     {
-        WriteContent(Folder / "Texture" / mesh.Textures[0], MakeDdsFile(PaintTexture(part), DdsFormat::Dxt1, false, 4));
+        WriteTexture(part);
         WriteMesh(part.Name, mesh);
     }
-    void WriteMesh(const std::string& name, const PracticeMesh& mesh)
+    void WriteTexture(const Part& part) const
     {
+        WriteContent(Folder / "Texture" / (part.Name + ".dds"),
+                     MakeDdsFile(PaintTexture(part), DdsFormat::Dxt1, false, 4));
+    }
+    void WriteMesh(const std::string& name, PracticeMesh mesh) const
+    {
+        // It only counts them: how they stand and move is in the file of actions.
+        mesh.Bones.resize(mesh.Weights.empty() ? 0 : Bone::Count);
         WriteContent(Folder / "Mesh" / (name + ".msh"), MakeMeshFile(mesh));
     }
     // `use` is the word of the game for that part.
     void WriteModel(uint32_t model, uint32_t work, uint32_t id, const char* use, uint32_t level,
-                    const std::string& mesh)
+                    const std::string& mesh) const
     {
         char name[64];
         snprintf(name, sizeof(name), "%02u_%02u_%04u_%s_%02u.idx", model, work, id, use, level);
@@ -133,7 +139,7 @@ public:
     }
 
 private:
-    const std::filesystem::path& Folder;
+    std::filesystem::path Folder;
 };
 
 // A thing that hangs on a bone as a whole.
@@ -167,7 +173,7 @@ Build MakeBuild(const Work& work, bool woman)
     return build;
 }
 
-void WriteOutfits(Writer& writer, uint32_t number)
+void WriteOutfits(const Writer& writer, uint32_t number)
 {
     const Work& work = AllWork[number - 1];
     for (bool woman : {false, true})
@@ -215,39 +221,39 @@ void WriteOutfits(Writer& writer, uint32_t number)
         if (outfit.Shoulder)
         {
             PracticeMesh left = MakeThing(*outfit.Shoulder);
-            writer.WritePart(*outfit.Shoulder, left);
+            writer.WriteTexture(*outfit.Shoulder);
             writer.WriteMesh(outfit.Shoulder->Name + "L", left);
             writer.WriteMesh(outfit.Shoulder->Name + "R", Mirror(left));
         }
     }
 }
 
-void WriteHeads(Writer& writer, bool woman)
+std::string GetHeadName(bool woman, uint32_t face)
 {
-    const std::string sex = woman ? "Woman" : "Man";
-    const std::array<Face, 6>& faces = woman ? WomenFaces : MenFaces;
-    for (uint32_t face = 1; face <= faces.size(); ++face)
+    return (woman ? "HeadWoman" : "HeadMan") + std::to_string(face);
+}
+
+void WriteHead(const Writer& writer, bool woman, uint32_t face)
+{
+    Part head = MakeHead(GetHeadName(woman, face), (woman ? WomenFaces : MenFaces)[face - 1]);
+    writer.WritePart(head, MakeMesh(head, SeeAll, MirrorBone));
+}
+
+void WriteHair(const Writer& writer, bool woman, uint32_t style)
+{
+    const Part hair = MakeHeroHair(woman, style);
+    const PracticeMesh mesh = MakeMesh(hair, SeeAll, MirrorBone);
+    writer.WriteTexture(hair);
+    for (uint32_t dye = 1; dye <= Dyes.size(); ++dye)
     {
-        Part head = MakeHead("Head" + sex + std::to_string(face), faces[face - 1]);
-        writer.WritePart(head, MakeMesh(head, SeeAll, MirrorBone));
-    }
-    for (uint32_t style = 1; style <= HairStyles; ++style)
-    {
-        Part hair = MakeHeroHair(woman, style);
-        PracticeMesh mesh = MakeMesh(hair, SeeAll, MirrorBone);
-        writer.WritePart(hair, mesh);
-        for (uint32_t dye = 1; dye <= Dyes.size(); ++dye)
-        {
-            writer.WriteMesh(hair.Name + std::to_string(dye), MakeMesh(hair, SeeAll, MirrorBone, Dyes[dye - 1]));
-        }
+        writer.WriteMesh(hair.Name + std::to_string(dye), Dye(mesh, hair, Dyes[dye - 1]));
     }
 }
 
-void WriteLooks(Writer& writer, uint32_t model, uint32_t number)
+void WriteLooks(const Writer& writer, uint32_t model, uint32_t number)
 {
     const Work& work = AllWork[number - 1];
     const bool woman = IsWoman(model);
-    const std::string sex = woman ? "Woman" : "Man";
     std::array<std::string, HairStyles> names;
     for (uint32_t style = 1; style <= HairStyles; ++style)
     {
@@ -262,7 +268,7 @@ void WriteLooks(Writer& writer, uint32_t model, uint32_t number)
                           std::to_string(woman ? work.DyeWoman : work.DyeMan));
     for (uint32_t face = 0; face <= MenFaces.size(); ++face)
     {
-        writer.WriteModel(model, number, face, "head", 0, "Head" + sex + std::to_string(face == 0 ? number : face));
+        writer.WriteModel(model, number, face, "head", 0, GetHeadName(woman, face == 0 ? number : face));
     }
 }
 
@@ -317,23 +323,27 @@ void WriteActions(const std::filesystem::path& folder, bool woman, uint32_t numb
 }
 }
 
-void WriteHeroes(const std::filesystem::path& folder)
+void AddHeroes(const std::filesystem::path& folder, Tasks& tasks)
 {
-    Writer writer(folder);
-    for (bool woman : {false, true})
-    {
-        WriteHeads(writer, woman);
-    }
+    const Writer writer(folder);
     for (uint32_t work = 1; work <= Works; ++work)
     {
-        WriteOutfits(writer, work);
-        for (uint32_t model = 1; model <= Models; ++model)
-        {
-            WriteLooks(writer, model, work);
-        }
+        tasks.push_back([=] { WriteOutfits(writer, work); });
         for (bool woman : {false, true})
         {
-            WriteActions(folder, woman, work);
+            tasks.push_back([=] { WriteActions(folder, woman, work); });
+        }
+        for (uint32_t model = 1; model <= Models; ++model)
+        {
+            tasks.push_back([=] { WriteLooks(writer, model, work); });
+        }
+    }
+    for (bool woman : {false, true})
+    {
+        for (uint32_t i = 1; i <= 6; ++i)
+        {
+            tasks.push_back([=] { WriteHead(writer, woman, i); });
+            tasks.push_back([=] { WriteHair(writer, woman, i); });
         }
     }
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "practice/art/Tasks.h"
+
 #include <filesystem>
 
-// The files of whatever players can be, wear and hold, in the folder for avatars.
-void WriteHeroes(const std::filesystem::path& folder);
+// Writes whatever players can be, wear and hold into the folder for avatars.
+void AddHeroes(const std::filesystem::path& folder, Tasks& tasks);

@@ -18,12 +18,16 @@ void WriteVillager(const std::filesystem::path& folder, const std::string& name,
 }
 }
 
-void WritePeople(const std::filesystem::path& folder)
+void AddPeople(const std::filesystem::path& folder, Tasks& tasks)
 {
     const std::filesystem::path normal = folder / "Mod/Object/Normal";
-    WriteHeroes(folder / "Mod/Object/Avatar");
-    WriteVillager(normal, "npc_smith_0001_00", MakeSmith());
-    WriteVillager(normal, "npc_keeper_0001_00", MakeKeeper());
-    WriteVillager(normal, "npc_jeweller_0001_00", MakeJeweller());
-    WriteVillager(normal, "npc_trainer_0001_00", MakeTrainer());
+    constexpr std::pair<const char*, Figure (*)()> villagers[] = {{"npc_smith_0001_00", MakeSmith},
+                                                                  {"npc_keeper_0001_00", MakeKeeper},
+                                                                  {"npc_jeweller_0001_00", MakeJeweller},
+                                                                  {"npc_trainer_0001_00", MakeTrainer}};
+    for (const auto& [name, make] : villagers)
+    {
+        tasks.push_back([=] { WriteVillager(normal, name, make()); });
+    }
+    AddHeroes(folder / "Mod/Object/Avatar", tasks);
 }

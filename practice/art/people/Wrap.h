@@ -77,8 +77,9 @@ struct FinishedPart
     PracticeImage Texture;
 };
 // `mirror` gives the bone on the right side for one on the left.
-PracticeMesh MakeMesh(const Part& part, const Openness& openness, uint32_t (*mirror)(uint32_t bone),
-                      const glm::vec3& dye = glm::vec3(1));
+PracticeMesh MakeMesh(const Part& part, const Openness& openness, uint32_t (*mirror)(uint32_t bone));
+// Gives the hair of such a mesh a colour.
+PracticeMesh Dye(PracticeMesh mesh, const Part& part, const glm::vec3& colour);
 PracticeImage PaintTexture(const Part& part);
 FinishedPart Finish(const Part& part, const Openness& openness, uint32_t (*mirror)(uint32_t bone));
 // All in one mesh with one texture: the game takes bones and actions of animals and villagers from a single file.
