@@ -10,6 +10,7 @@
 #include "engine/scene/terrain/DecalManager.h"
 #include "Lib_Base/Inc/Output.h"
 #include "platform/Window.h"
+#include "Show/asset/IDXResourceManager.h"
 #include "Show/map/SceneMap.h"
 #include "Show/view/CursorMark.h"
 
@@ -20,10 +21,16 @@ struct GraphicsManager::World
 {
     World(Window& window, gfxRenderer& renderer, qzCamera& camera)
         : Host(window), Pipeline(renderer, camera), Map(Pipeline), ParticleMesh(CreateEffectMesh(8000, 12000)),
-          DecalMesh(CreateEffectMesh(1000, 3000)),
-          Mark({Pipeline.GetScene(), camera, Map.GetTerrain().GetFogValue(), *Pipeline.GetQueue("effect")},
-               ParticleMesh.get())
+          DecalMesh(CreateEffectMesh(1000, 3000)), Stage{{Pipeline.GetScene(), camera, Map.GetTerrain().GetFogValue(),
+                                                          *Pipeline.GetQueue("effect")},
+                                                         *Pipeline.GetQueue("pick"),
+                                                         *Pipeline.GetQueue("object")},
+          Mark(Stage, ParticleMesh.get())
     {
+        if (ParticleMesh)
+        {
+            IDXResourceManager::Instance().StartShowing(*ParticleMesh);
+        }
         if (DecalMesh)
         {
             DecalManager::Instance().Init(Map.GetTerrain().GetGround(), *DecalMesh);
@@ -36,6 +43,7 @@ struct GraphicsManager::World
     SceneMap Map;
     std::unique_ptr<gfxMesh> ParticleMesh; // for what comes and goes with the models
     std::unique_ptr<gfxMesh> DecalMesh;
+    FigureStage Stage;
     CursorMark Mark;
 };
 
@@ -54,6 +62,7 @@ GraphicsManager::~GraphicsManager()
 {
     qzModuleManager::Destroy();
     Shown.reset();
+    IDXResourceManager::Destroy();
     ModelTextureCache::Destroy();
     gfxMeshCache::Destroy();
     gfxTextureCache::Destroy();
@@ -92,6 +101,7 @@ void GraphicsManager::FrameUpdate()
 
 void GraphicsManager::Render(uint32_t elapsedMilliseconds)
 {
+    Objects.Update(elapsedMilliseconds);
     if (!Shown)
     {
         return;
@@ -131,6 +141,7 @@ void GraphicsManager::LoadSceneMap(const std::string& name)
     TerrainMap& terrain = Shown->Map.GetTerrain();
     Shown->Pipeline.SetClearColour(terrain.GetFogColour());
     Shown->Mark.SetFogColour(terrain.GetFogColour());
+    IDXResourceManager::Instance().SetFogColour(terrain.GetFogColour());
     if (ClientConfig::Instance().GetDisplay().Fog == 0)
     {
         constexpr uint32_t farthest = 999; // the camera does not see so far
@@ -141,6 +152,11 @@ void GraphicsManager::LoadSceneMap(const std::string& name)
 float GraphicsManager::GetTerrainHeight(float x, float z) const
 {
     return Shown ? QZ3D::GetTerrainHeight(Shown->Map.GetTerrain(), x, z) : 0.0f;
+}
+
+HVObjectPtr GraphicsManager::CreateObject(uint32_t id, const FigureStage* stage)
+{
+    return std::make_unique<HVObject>(id, Objects, stage || !Shown ? stage : &Shown->Stage);
 }
 
 void GraphicsManager::ShowCursorMark(bool shown)

@@ -1,6 +1,9 @@
 #pragma once
 
 #include "Lib_Base/Inc/Singleton.h"
+#include "Show/object/HVObject.h"
+#include "Show/object/HVObjectTable.h"
+#include "Show/ShowLayerEvent.h"
 #include "Show/view/WorldCamera.h"
 
 #include <memory>
@@ -41,6 +44,14 @@ public:
     // 0 where there is no ground.
     float GetTerrainHeight(float x, float z) const;
 
+    // How a thing of the game is seen. The stage is that of a window; null: in the world.
+    HVObjectPtr CreateObject(uint32_t id, const FigureStage* stage = nullptr);
+    // Null when there is none.
+    HVObject* FindObject(uint32_t id) const { return Objects.Find(id); }
+    HVObject* FindObjectByEntity(const QZ3D::qzEntity& entity) const { return Objects.FindByEntity(entity); }
+    // An id that no object of the server has.
+    uint32_t MakePreviewId() { return --LastPreviewId; }
+
     // Where the player has clicked.
     void ShowCursorMark(bool shown);
     void PlaceCursorMark(const glm::vec3& position);
@@ -52,6 +63,8 @@ private:
     struct World;
 
     WorldCamera Camera;
+    HVObjectTable Objects;
+    uint32_t LastPreviewId = ShowLayerEvent::NoObject;
     std::unique_ptr<World> Shown; // null without a device
     std::string MapName;          // empty when there is no map
     bool MapLoaded = false;

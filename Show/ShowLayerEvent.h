@@ -37,10 +37,10 @@ public:
     virtual void OnCameraDistanceChanged() {}
     virtual void OnCameraRotated() {}
 
-    // Before anything of the object is loaded.
-    virtual void OnObjectCreated(const HVObjectDesc&, uint32_t /*object*/) {}
+    // Before anything of the object is loaded. Who changes the description changes what is loaded.
+    virtual void OnObjectCreated(HVObjectDesc&, uint32_t /*object*/) {}
     // The model is not there, and another stands in for it.
-    virtual void OnModelRequested(const std::string& /*name*/) {}
+    virtual void OnModelRequested(const std::string& /*name*/, uint32_t /*object*/) {}
     virtual void OnEffectFinished(uint32_t /*effect*/, uint32_t /*source*/) {}
 
 protected:

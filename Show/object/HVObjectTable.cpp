@@ -1,0 +1,46 @@
+#include "Show/object/HVObjectTable.h"
+
+#include "Show/object/HVObject.h"
+
+#include <algorithm>
+
+HVObject* HVObjectTable::Find(uint32_t id) const
+{
+    auto found = ById.find(id);
+    return found == ById.end() ? nullptr : found->second;
+}
+
+HVObject* HVObjectTable::FindByEntity(const QZ3D::qzEntity& entity) const
+{
+    auto found =
+        std::ranges::find_if(InOrder, [&](const HVObject* object)
+                             { return object && object->GetRoot() && &object->GetRoot()->GetEntity() == &entity; });
+    return found == InOrder.end() ? nullptr : *found;
+}
+
+void HVObjectTable::Update(uint32_t elapsedMilliseconds)
+{
+    std::erase(InOrder, nullptr);
+    for (size_t i = 0; i < InOrder.size(); ++i)
+    {
+        if (InOrder[i])
+        {
+            InOrder[i]->Update(elapsedMilliseconds);
+        }
+    }
+}
+
+void HVObjectTable::Add(HVObject& object)
+{
+    ById[object.GetId()] = &object;
+    InOrder.push_back(&object);
+}
+
+void HVObjectTable::Remove(HVObject& object)
+{
+    if (Find(object.GetId()) == &object) // its successor may be there already
+    {
+        ById.erase(object.GetId());
+    }
+    std::ranges::replace(InOrder, &object, nullptr);
+}
