@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <glm/geometric.hpp>
+#include <glm/trigonometric.hpp>
 #include <iterator>
 
 namespace
@@ -378,7 +379,8 @@ Puppet Float(const std::vector<Joint>& joints, const Flight& flight, float phase
     {
         float z = joints[joint].Place.z, much = std::min(std::abs(z) * 0.45f, 1.0f) * flight.Wave,
               wave = phase - z * 1.20f;
-        puppet.SetTurn(joint, MakeTurn({rise + 0.55f * much * std::cos(wave), much * std::sin(wave),
+        float lift = 0.55f * std::cos(glm::radians(flight.Roll)); // on its side it lies flat
+        puppet.SetTurn(joint, MakeTurn({rise + lift * much * std::cos(wave), much * std::sin(wave),
                                         flight.Roll + 0.35f * much * std::sin(wave)}));
     };
     puppet.Turn(Trunk, MakeTurn({2 * std::cos(phase), 0, flight.Roll + 2 * std::sin(phase)}));
