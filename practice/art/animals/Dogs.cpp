@@ -23,7 +23,7 @@ struct Breed
     glm::vec3 Fur, Back, Pale, Socks, Iris;
     float TailTip; // how far behind its root the tail changes its colour
     glm::vec3 Tip;
-    float Lid; // how far the eyes are open
+    float Eye, Lid; // how large the eyes are, and how far open
 };
 
 const Breed Fox{.Name = "Fox",
@@ -55,6 +55,7 @@ const Breed Fox{.Name = "Fox",
                 .Iris = {0.80f, 0.46f, 0.16f},
                 .TailTip = 0.50f,
                 .Tip = {0.99f, 0.94f, 0.86f},
+                .Eye = 0.039f,
                 .Lid = 0.88f};
 
 const Breed Wolf{.Name = "Wolf",
@@ -87,6 +88,7 @@ const Breed Wolf{.Name = "Wolf",
                  .Iris = {0.98f, 0.72f, 0.20f},
                  .TailTip = 0.36f,
                  .Tip = {0.30f, 0.30f, 0.36f},
+                 .Eye = 0.034f,
                  .Lid = 0.45f};
 
 glm::vec3 GetHead(const Breed& breed) // its middle
@@ -112,6 +114,8 @@ void PaintHead(const Breed& breed, const glm::vec3& point, Tone& tone)
     float mask =
         at.y + 0.035f - std::max(side - 0.06f, 0.0f) * 0.55f + 0.022f * Tuft(point, 0.06f) + (at.z + 0.16f) * 0.16f;
     tone.Colour = glm::mix(breed.Pale, breed.Fur, glm::smoothstep(-0.008f, 0.004f, mask));
+    float crown = at.y - 0.050f + side * 0.25f + 0.03f * Tuft(point, 0.05f) + (at.z + 0.16f) * 0.25f;
+    tone.Colour = glm::mix(tone.Colour, breed.Back, 0.75f * glm::smoothstep(0.028f, 0.040f, crown));
     if (glm::length(glm::vec2(side - 0.072f, (at.y - 0.074f) * 1.2f)) < 0.023f && at.z < -0.07f)
     {
         tone.Colour = glm::mix(breed.Pale, breed.Fur, 0.35f); // brows
@@ -123,7 +127,7 @@ void PaintHead(const Breed& breed, const glm::vec3& point, Tone& tone)
     }
     if (at.z < -0.07f && at.z > -0.24f)
     {
-        PaintEye({side - 0.098f, at.y - 0.012f - (side - 0.098f) * 0.35f}, 0.039f, breed.Iris, tone, breed.Lid);
+        PaintEye({side - 0.098f, at.y - 0.012f - (side - 0.098f) * 0.35f}, breed.Eye, breed.Iris, tone, breed.Lid);
     }
 }
 

@@ -71,10 +71,10 @@ void PaintHead(const glm::vec3& point, const glm::vec3& normal, Tone& tone)
 
 float Strands(const glm::vec3& point)
 {
-    return 0.005f * std::sin(point.z * 62 + point.x * 40 + 2 * std::sin(point.y * 9));
+    return 0.008f * std::sin(point.z * 48 + point.y * 16 + 1.2f * std::sin(point.y * 7));
 }
 
-const Tone Coat{Chestnut, 0.18f, 0.7f}, Hair{Cream, 0.2f, 0.8f};
+const Tone Coat{Chestnut, 0.18f, 0.7f}, Hair{Cream, 0.2f, 0.15f};
 const glm::vec3 Middle = Horse.Skull + glm::vec3(0, 0.07f, -0.08f), Nose = Middle + glm::vec3(0, -0.285f, -0.41f);
 
 Lump MakeTrunk(const std::vector<Joint>& joints)
