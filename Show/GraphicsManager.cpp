@@ -21,11 +21,10 @@ struct GraphicsManager::World
 {
     World(Window& window, gfxRenderer& renderer, qzCamera& camera)
         : Host(window), Pipeline(renderer, camera), Map(Pipeline), ParticleMesh(CreateEffectMesh(8000, 12000)),
-          DecalMesh(CreateEffectMesh(1000, 3000)), Stage{{Pipeline.GetScene(), camera, Map.GetTerrain().GetFogValue(),
-                                                          *Pipeline.GetQueue("effect")},
-                                                         *Pipeline.GetQueue("pick"),
+          DecalMesh(CreateEffectMesh(1000, 3000)), Stage{MakeStage("effect"), *Pipeline.GetQueue("pick"),
                                                          *Pipeline.GetQueue("object")},
-          Mark(Stage, ParticleMesh.get())
+          WorldEffects{MakeStage("effect"), *Pipeline.GetQueue("ground_effect")},
+          ScreenEffects{MakeStage("sceen_effect"), *Pipeline.GetQueue("sceen_effect")}, Mark(Stage, ParticleMesh.get())
     {
         if (ParticleMesh)
         {
@@ -38,12 +37,19 @@ struct GraphicsManager::World
     }
     ~World() { DecalManager::Destroy(); }
 
+    ModelStage MakeStage(const char* effectQueue)
+    {
+        return {Pipeline.GetScene(), Pipeline.GetCamera(), Map.GetTerrain().GetFogValue(),
+                *Pipeline.GetQueue(effectQueue)};
+    }
+
     Window& Host;
     ScenePipeline Pipeline;
     SceneMap Map;
     std::unique_ptr<gfxMesh> ParticleMesh; // for what comes and goes with the models
     std::unique_ptr<gfxMesh> DecalMesh;
     FigureStage Stage;
+    EffectStage WorldEffects, ScreenEffects;
     CursorMark Mark;
 };
 
@@ -60,7 +66,9 @@ GraphicsManager::GraphicsManager() = default;
 
 GraphicsManager::~GraphicsManager()
 {
+    Objects.Clear(); // windows may hold theirs until the process ends
     qzModuleManager::Destroy();
+    Effects.Clear();
     Shown.reset();
     IDXResourceManager::Destroy();
     ModelTextureCache::Destroy();
@@ -86,6 +94,7 @@ bool GraphicsManager::Init(Window& window)
     Camera.GetCamera().SetAspect(float(picture.GetWidth()) / float(picture.GetHeight()));
     Tell({"创建图形设备", "创建摄像机管理器"});
     Shown = std::make_unique<World>(window, *renderer, Camera.GetCamera());
+    Effects.StartShowing(Shown->WorldEffects, Shown->ScreenEffects);
     Tell({"初始化场景管理器", "创建渲染队列", "创建影子模块", "创建地图管理器", "创建鼠标光标", "创建贴花管理器"});
     qzModuleManager::Instance().AddModule(Shown->Pipeline.GetRenderManager());
     SetShadowLevel(uint32_t(settings.Shadow));
@@ -102,11 +111,12 @@ void GraphicsManager::FrameUpdate()
 void GraphicsManager::Render(uint32_t elapsedMilliseconds)
 {
     Objects.Update(elapsedMilliseconds);
+    const glm::vec3 shake = Camera.TakeShake();
+    Effects.Update(elapsedMilliseconds);
     if (!Shown)
     {
         return;
     }
-    const glm::vec3 shake = Camera.TakeShake();
     DecalManager::Instance().BuildGeometry();
     if (!Shown->Host.AwaitFrame())
     {

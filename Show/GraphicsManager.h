@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Lib_Base/Inc/Singleton.h"
+#include "Show/effect/HVEffectManager.h"
 #include "Show/object/HVObject.h"
 #include "Show/object/HVObjectTable.h"
 #include "Show/ShowLayerEvent.h"
@@ -49,6 +50,7 @@ public:
     // Null when there is none.
     HVObject* FindObject(uint32_t id) const { return Objects.Find(id); }
     HVObject* FindObjectByEntity(const QZ3D::qzEntity& entity) const { return Objects.FindByEntity(entity); }
+    HVEffectManager& GetEffects() { return Effects; }
     // An id that no object of the server has.
     uint32_t MakePreviewId() { return --LastPreviewId; }
 
@@ -64,6 +66,7 @@ private:
 
     WorldCamera Camera;
     HVObjectTable Objects;
+    HVEffectManager Effects;
     uint32_t LastPreviewId = ShowLayerEvent::NoObject;
     std::unique_ptr<World> Shown; // null without a device
     std::string MapName;          // empty when there is no map

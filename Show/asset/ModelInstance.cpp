@@ -160,7 +160,8 @@ void ModelInstance::SetHighlighted(bool highlighted)
 {
     if (Model.Highlight)
     {
-        Entity->Material = highlighted ? &*Model.Highlight : &Model.Material;
+        gfxMaterial& own = OwnMaterial ? *OwnMaterial : Model.Material;
+        Entity->Material = highlighted ? &*Model.Highlight : &own;
     }
 }
 
@@ -185,6 +186,26 @@ void ModelInstance::SetTrailMoment(uint32_t action, uint32_t milliseconds)
     for (const auto& ribbon : Ribbons)
     {
         SetBinding(*ribbon.Entity, ribbon.Player.get(), action, milliseconds);
+    }
+}
+
+void ModelInstance::SetWholeMoment(uint32_t action, uint32_t milliseconds)
+{
+    auto set = [=](qzEntity& entity)
+    {
+        for (qzControllerBinding& binding : entity.GetControllers())
+        {
+            binding = {binding.Controller, action, milliseconds, false};
+        }
+    };
+    set(*Entity);
+    for (const auto& effect : Effects)
+    {
+        set(*effect.Entity);
+    }
+    for (const auto& ribbon : Ribbons)
+    {
+        set(*ribbon.Entity);
     }
 }
 

@@ -67,6 +67,8 @@ public:
     void SetMoment(uint32_t action, uint32_t milliseconds);
     // The same for its ribbons, which may follow the action of somebody else, as those of a weapon do.
     void SetTrailMoment(uint32_t action, uint32_t milliseconds);
+    // The same for all that moves in it: bones, textures, particles and ribbons.
+    void SetWholeMoment(uint32_t action, uint32_t milliseconds);
 
     // A look of its own, which the owner may change.
     QZ3D::gfxMaterial& TakeOwnMaterial();

@@ -272,6 +272,10 @@ Part MakeHood(bool woman)
         Lock(part, {x * 0.6f - 0.02f, 0.20f, -0.15f}, {x * 1.3f, 0.068f - 0.02f * std::abs(x) * 8, -0.205f}, 0.036f,
              0.008f);
     }
+    for (float side : {-1.0f, 1.0f})
+    {
+        Lock(part, {side * 0.14f, 0.08f, -0.16f}, {side * 0.135f, woman ? -0.14f : 0.0f, -0.165f}, 0.034f, 0.012f);
+    }
     Sculpt hood, cowl;
     hood.Add(MakeBall(Middle + glm::vec3(0, 0.045f, 0.035f), {0.262f, 0.275f, 0.262f}), Wool);
     hood.Add(MakeLimb(Middle + glm::vec3(0, 0.17f, 0.14f), Middle + glm::vec3(0, 0.16f, 0.42f), 0.15f, 0.03f), Wool,
@@ -289,18 +293,6 @@ Part MakeHood(bool woman)
     cowl.Add(MakeBall({0, 1.935f, 0.015f}, {0.165f, 0.060f, 0.150f}), Wool, 0.02f);
     cowl.Relief = [](const glm::vec3& point) { return Crease(point) * 2.0f; };
     part.Lumps.push_back({cowl, {{0, 1.84f, 0.015f}, {0, 1.92f, 0.015f}, 0.18f, 9, 18, HangFrom(Bone::Chest)}});
-    if (woman) // two locks fall out of it
-    {
-        Sculpt lock;
-        const glm::vec3 start = Middle + glm::vec3(0.125f, -0.10f, -0.17f), end(0.135f, 1.70f, -0.185f);
-        lock.Add(MakeLimb(start, end, 0.034f, 0.010f), Strands);
-        lock.Relief = Strand;
-        part.Lumps.push_back({lock,
-                              {start, end, 0.03f, 7, 7,
-                               HangOnChain({{Bone::Head, start}, {Bone::Chest, {0.13f, 1.92f, -0.18f}}}, 0.08f)},
-                              true,
-                              true});
-    }
     return part;
 }
 }

@@ -36,7 +36,7 @@ const std::array<Work, Works> AllWork{{
      0.245f,
      0.132f,
      0.098f,
-     {{0.34f, -0.86f, 0.16f}, {0.30f, -0.86f, 0.12f}, {0.30f, -0.42f, 0.85f}, {}, 0.5f, 1},
+     {Carry::Slashes, {0.34f, -0.86f, 0.16f}, {0.30f, -0.86f, 0.12f}, {0.30f, -0.42f, 0.85f}, {}, 0.5f, 1},
      1,
      2,
      1,
@@ -47,7 +47,7 @@ const std::array<Work, Works> AllWork{{
      0.208f,
      0.124f,
      0.078f,
-     {{0.26f, -0.90f, 0.10f}, {0.42f, -0.74f, 0.34f}, {}, {0.10f, 0.90f, 0.42f}, 1, 0.4f, true},
+     {Carry::Shoots, {0.26f, -0.90f, 0.10f}, {0.42f, -0.74f, 0.34f}, {}, {0.10f, 0.90f, 0.42f}, 1, 0.4f},
      6,
      6,
      3,
@@ -58,7 +58,7 @@ const std::array<Work, Works> AllWork{{
      0.200f,
      0.130f,
      0.078f,
-     {{0.42f, -0.62f, 0.42f}, {0.28f, -0.80f, 0.28f}, {0.04f, 1, 0.06f}, {}, 0.25f, 0.8f},
+     {Carry::Casts, {0.42f, -0.62f, 0.42f}, {0.28f, -0.80f, 0.28f}, {0.04f, 1, 0.06f}, {}, 0.25f, 0.8f},
      3,
      1,
      5,
@@ -69,7 +69,7 @@ const std::array<Work, Works> AllWork{{
      0.205f,
      0.126f,
      0.080f,
-     {{0.40f, -0.62f, 0.42f}, {0.24f, -0.72f, 0.30f}, {0.06f, 1, 0.05f}, {}, 0.25f, 0.8f},
+     {Carry::Casts, {0.40f, -0.62f, 0.42f}, {0.24f, -0.72f, 0.30f}, {0.06f, 1, 0.05f}, {}, 0.25f, 0.8f},
      5,
      5,
      1,
@@ -96,8 +96,8 @@ const std::array<Face, 6> MenFaces{{
 }};
 const std::array<Face, 6> WomenFaces{{
     {{0.96f, 0.78f, 0.66f}, {0.40f, 0.28f, 0.18f}, {0.30f, 0.19f, 0.15f}, {0.82f, 0.38f, 0.36f}, true, 0.06f},
-    {{0.97f, 0.80f, 0.70f}, {0.42f, 0.40f, 0.80f}, {0.42f, 0.34f, 0.48f}, {0.84f, 0.42f, 0.45f}, true, 0.06f},
     {{0.93f, 0.72f, 0.58f}, {0.28f, 0.50f, 0.30f}, {0.36f, 0.20f, 0.13f}, {0.80f, 0.38f, 0.34f}, true, 0.18f},
+    {{0.97f, 0.80f, 0.70f}, {0.42f, 0.40f, 0.80f}, {0.42f, 0.34f, 0.48f}, {0.84f, 0.42f, 0.45f}, true, 0.06f},
     {{0.98f, 0.83f, 0.74f}, {0.26f, 0.50f, 0.60f}, {0.26f, 0.20f, 0.20f}, {0.88f, 0.42f, 0.44f}, true, -0.06f},
     {{0.74f, 0.51f, 0.38f}, {0.30f, 0.20f, 0.14f}, {0.15f, 0.10f, 0.09f}, {0.66f, 0.30f, 0.29f}, true, 0.10f},
     {{0.95f, 0.75f, 0.64f}, {0.62f, 0.40f, 0.20f}, {0.50f, 0.28f, 0.18f}, {0.82f, 0.40f, 0.38f}, true, 0.0f},
@@ -126,7 +126,7 @@ public:
     void WriteMesh(const std::string& name, PracticeMesh mesh) const
     {
         // It only counts them: how they stand and move is in the file of actions.
-        mesh.Bones.resize(mesh.Weights.empty() ? 0 : Bone::Count);
+        mesh.Bones.resize(mesh.Weights.empty() ? 0 : size_t(Bone::Count));
         WriteContent(Folder / "Mesh" / (name + ".msh"), MakeMeshFile(mesh));
     }
     // `use` is the word of the game for that part.
@@ -272,13 +272,27 @@ void WriteLooks(const Writer& writer, uint32_t model, uint32_t number)
     }
 }
 
+// A plate follows the arm halfway.
+void LieOnShoulder(std::vector<Action>& actions, uint32_t slot, uint32_t arm)
+{
+    for (Action& action : actions)
+    {
+        for (Puppet& pose : action.Poses)
+        {
+            pose.SetTurn(slot, glm::slerp(pose.GetTurn(Bone::Chest), pose.GetTurn(arm), 0.45f));
+        }
+    }
+}
+
 // How somebody moves, with the places where things hang.
 void WriteActions(const std::filesystem::path& folder, bool woman, uint32_t number)
 {
     const Work& work = AllWork[number - 1];
     Body body(MakeBuild(work, woman));
+    const bool shoots = work.Stance.Use == Carry::Shoots;
     const glm::vec3 back(0, 1.62f, body.GetBuild().Chest * 0.69f);
-    for (const Slot& slot : GetSlots(woman ? 2 : 1, number))
+    const std::vector<Slot> slots = GetSlots(woman ? 2 : 1, number);
+    for (const Slot& slot : slots)
     {
         switch (slot.Use)
         {
@@ -286,14 +300,21 @@ void WriteActions(const std::filesystem::path& folder, bool woman, uint32_t numb
         case Slot::ShoulderL: body.SetJoint(slot.Bone, Bone::ArmL, body.Get(Bone::ArmL)); break;
         case Slot::ShoulderR: body.SetJoint(slot.Bone, Bone::ArmR, body.Get(Bone::ArmR)); break;
         case Slot::Weapon:
-            body.SetJoint(slot.Bone, work.Stance.Shoots ? Bone::HandL : Bone::HandR,
-                          body.GetGrip(work.Stance.Shoots ? 1 : -1));
+            body.SetJoint(slot.Bone, shoots ? Bone::HandL : Bone::HandR, body.GetGrip(shoots ? 1 : -1));
             break;
         case Slot::Shield: body.SetJoint(slot.Bone, Bone::HandL, body.GetGrip());
         }
     }
+    std::vector<Action> actions = Acting::MakeActions(body, work.Stance);
+    for (const Slot& slot : slots)
+    {
+        if (slot.Use == Slot::ShoulderL || slot.Use == Slot::ShoulderR)
+        {
+            LieOnShoulder(actions, slot.Bone, slot.Use == Slot::ShoulderL ? Bone::ArmL : Bone::ArmR);
+        }
+    }
     PracticeMesh moves;
-    moves.Bones = MakeBones(body.GetJoints(), Acting::MakeActions(body, work.Stance), Acting::Idle);
+    moves.Bones = MakeBones(body.GetJoints(), actions, Acting::Idle);
     // Giants and elves are the same people in another size, with other heads.
     for (uint32_t model : {woman ? 2u : 1u, woman ? 4u : 3u})
     {

@@ -142,9 +142,8 @@ Figure MakeJeweller()
     Build shape{0.235f, 0.12f, 1.0f};
     Body body(shape);
     Face face{Skin, {0.20f, 0.42f, 0.36f}, Silver * 0.62f, {0.74f, 0.42f, 0.36f}, false, -0.12f};
-    return {
-        shape,
-        {MakeCoat(body), MakeHead("JewellerHead", face), MakeCap(), MakeHandsAndShoes(body)},
-        {MakeTongs(body)},
-        {{0.26f, -0.34f, 0.62f}, {0.20f, -0.66f, 0.42f}, {0.10f, 0.9f, 0.35f}, {}, 0.15f, 0.7f, false, Carry::Bows}};
+    return {shape,
+            {MakeCoat(body), MakeHead("JewellerHead", face), MakeCap(), MakeHandsAndShoes(body)},
+            {MakeTongs(body)},
+            {Carry::Bows, {0.26f, -0.34f, 0.62f}, {0.20f, -0.66f, 0.42f}, {0.10f, 0.9f, 0.35f}, {}, 0.15f, 0.7f}};
 }

@@ -154,9 +154,8 @@ Figure MakeKeeper()
     Build shape{0.255f, 0.13f, 1.0f};
     Body body(shape);
     Face face{Skin, {0.38f, 0.26f, 0.16f}, Brown, {0.80f, 0.36f, 0.34f}, true, -0.06f};
-    return {
-        shape,
-        {MakeDress(body), MakeHead("KeeperHead", face), MakeScarf(), MakeHandsAndShoes(body)},
-        {MakeKey(body)},
-        {{0.36f, -0.60f, 0.46f}, {0.30f, -0.74f, 0.24f}, {0.10f, 0.95f, 0.25f}, {}, 0.3f, 0.8f, false, Carry::Bows}};
+    return {shape,
+            {MakeDress(body), MakeHead("KeeperHead", face), MakeScarf(), MakeHandsAndShoes(body)},
+            {MakeKey(body)},
+            {Carry::Bows, {0.36f, -0.60f, 0.46f}, {0.30f, -0.74f, 0.24f}, {0.10f, 0.95f, 0.25f}, {}, 0.3f, 0.8f}};
 }

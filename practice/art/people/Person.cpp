@@ -27,14 +27,16 @@ Body::Body(const Build& build) : Shape(build), Joints(Bone::Count, {Bone::Hips, 
         set(shin, thigh, {side * (build.Hips + 0.01f), 0.63f, -0.01f});
         set(foot, shin, {side * (build.Hips + 0.02f), 0.12f, 0.03f});
     }
-    set(Bone::SkirtFront, Bone::Hips, {0, 1.22f, -0.08f});
-    set(Bone::SkirtBack, Bone::Hips, {0, 1.22f, 0.08f});
-    set(Bone::SkirtR, Bone::Hips, {-0.12f, 1.22f, 0});
-    set(Bone::SkirtL, Bone::Hips, {0.12f, 1.22f, 0});
-    set(Bone::HemFront, Bone::SkirtFront, {0, 0.68f, -0.20f});
-    set(Bone::HemBack, Bone::SkirtBack, {0, 0.68f, 0.20f});
+    for (uint32_t corner = 0; corner < 4; ++corner)
+    {
+        const float side = corner % 2 == 0 ? -1.0f : 1.0f, back = corner < 2 ? -1.0f : 1.0f;
+        set(Bone::SkirtFrontR + corner, Bone::Hips, {side * 0.12f, 1.22f, back * 0.08f});
+        set(Bone::HemFrontR + corner, Bone::SkirtFrontR + corner, {side * 0.12f, 0.68f, back * 0.20f});
+    }
     set(Bone::Tail, Bone::Head, {0, 2.18f, 0.20f});
     set(Bone::TailEnd, Bone::Tail, {0, 1.80f, 0.24f});
+    set(Bone::BowTips, Bone::HandL, GetGrip());
+    set(Bone::Nock, Bone::HandR, GetGrip(-1));
     for (uint32_t slot : {Bone::SlotA, Bone::SlotB, Bone::SlotC, Bone::SlotD, Bone::SlotE, Bone::SlotF})
     {
         set(slot, Bone::HandR, Get(Bone::HandR));
@@ -45,8 +47,7 @@ uint32_t MirrorBone(uint32_t bone)
 {
     using namespace Bone;
     constexpr std::pair<uint32_t, uint32_t> pairs[] = {{ArmL, ArmR},     {ForearmL, ForearmR}, {HandL, HandR},
-                                                       {ThighL, ThighR}, {ShinL, ShinR},       {FootL, FootR},
-                                                       {SkirtL, SkirtR}};
+                                                       {ThighL, ThighR}, {ShinL, ShinR},       {FootL, FootR}};
     for (const auto& [left, right] : pairs)
     {
         if (bone == left || bone == right)
@@ -164,14 +165,16 @@ Net Body::CoverSkirt(float top, float hem, float radius) const
 {
     auto holds = [=](const glm::vec3& point)
     {
-        float down = glm::smoothstep(top - 0.02f, top - 0.22f, point.y);
-        glm::vec2 way = glm::normalize(glm::vec2(point.x, point.z * 1.2f) + 1e-5f);
-        float front = std::min(std::abs(way.y) * 1.35f, 1.0f), side = 1 - front,
-              low = glm::smoothstep(0.78f, 0.56f, point.y);
-        return std::vector<Hold>{{Bone::Hips, 1 - down},
-                                 {way.y < 0 ? Bone::SkirtFront : Bone::SkirtBack, down * front * (1 - low)},
-                                 {way.y < 0 ? Bone::HemFront : Bone::HemBack, down * front * low},
-                                 {way.x < 0 ? Bone::SkirtR : Bone::SkirtL, down * side}};
+        float down = glm::smoothstep(top - 0.02f, top - 0.22f, point.y), low = glm::smoothstep(0.78f, 0.56f, point.y);
+        float left = glm::smoothstep(-0.07f, 0.07f, point.x), back = glm::smoothstep(-0.07f, 0.07f, point.z);
+        std::vector<Hold> holds{{Bone::Hips, 1 - down}};
+        for (uint32_t corner = 0; corner < 4; ++corner)
+        {
+            float share = down * (corner % 2 == 0 ? 1 - left : left) * (corner < 2 ? 1 - back : back);
+            holds.push_back({Bone::SkirtFrontR + corner, share * (1 - low)});
+            holds.push_back({Bone::HemFrontR + corner, share * low});
+        }
+        return holds;
     };
     return {{0, top, 0}, {0, hem, 0.01f}, radius, uint32_t(3 + (top - hem) * 9), 24, holds, true, true};
 }

@@ -31,14 +31,18 @@ enum : uint32_t
     SlotE,
     SlotF,
     FootL,
-    SkirtFront,
-    SkirtBack,
-    SkirtR,
-    SkirtL,
     Tail, // long hair or a cape
     TailEnd,
-    HemFront, // of long robes, from the knees down
-    HemBack,
+    SkirtFrontR, // over each thigh
+    SkirtFrontL,
+    SkirtBackR,
+    SkirtBackL,
+    HemFrontR, // of long robes, from the knees down
+    HemFrontL,
+    HemBackR,
+    HemBackL,
+    BowTips, // a bowstring while it is drawn, and the arrow on it
+    Nock,
     Count
 };
 }
