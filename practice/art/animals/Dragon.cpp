@@ -7,7 +7,6 @@
 #include <cmath>
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
-#include <iterator>
 
 namespace
 {
@@ -430,12 +429,9 @@ Creature MakeDragon()
                     .Seat = Seat,
                     .SeatOffset = {-0.053382f, 3.222696f, -0.015816f}};
     const std::vector<Joint>& joints = dragon.Joints;
-    Part rest{"DragonHead", 512, 512, {}};
-    for (std::vector<Lump>& lumps : std::array{MakeHead(), MakeFinery(joints), MakeSaddle(), MakeLegs(joints)})
-    {
-        std::ranges::move(lumps, std::back_inserter(rest.Lumps));
-    }
-    dragon.Parts = {MakeBody(joints), rest};
+    dragon.Parts = {
+        MakeBody(joints),
+        Beast::Assemble("DragonHead", 512, {MakeHead(), MakeFinery(joints), MakeSaddle(), MakeLegs(joints)})};
 
     constexpr Flight hover{24, 42, 0.06f, 0}, rush{32, 22, 0.05f, 48}, roar{14, 66, 0.06f, -14, 34},
         drop{30, 10, 0, 40, 24, 2.2f, 40}, dead{16, 0, 0, 30, 14, 3.50f, 84};
