@@ -433,11 +433,12 @@ Creature MakeDragon()
         MakeBody(joints),
         Beast::Assemble("DragonHead", 512, {MakeHead(), MakeFinery(joints), MakeSaddle(), MakeLegs(joints)})};
 
-    constexpr Flight hover{24, 42, 0.06f, 0}, rush{32, 22, 0.05f, 48}, roar{14, 66, 0.06f, -14, 34},
-        drop{30, 10, 0, 40, 24, 2.2f, 40}, dead{16, 0, 0, 30, 14, 3.50f, 84};
+    constexpr Flight hover{24, 42, 0.06f, 0}, rush{32, 22, 0.05f, 48}, threat{26, 54, 0.04f, -10, 9},
+        roar{14, 66, 0.06f, -14, 34}, drop{30, 10, 0, 40, 24, 2.2f, 40}, dead{16, 0, 0, 30, 14, 3.50f, 84};
     dragon.Actions.resize(Acting::Count);
     dragon.Actions[Acting::Idle] = Fly(joints, {{0, hover}, {3.2f, hover}}, 1);
     dragon.Actions[Acting::Run] = Fly(joints, {{0, rush}, {1.4f, rush}}, 1);
+    dragon.Actions[Acting::Ready] = Fly(joints, {{0, threat}, {1.8f, threat}}, 1);
     dragon.Actions[Acting::Hit] = Fly(joints, {{0, hover}, {0.12f, roar}, {0.35f, roar}, {0.8f, hover}}, 0);
     dragon.Actions[Acting::Die] =
         Fly(joints, {{0, hover}, {0.25f, roar}, {0.85f, drop}, {1.2f, dead}, {1.6f, dead}}, 0.4f);

@@ -287,11 +287,29 @@ std::vector<Lump> MakeReins()
     };
     return {makeRein(bit, low), makeRein(low, hand)};
 }
+
+// On its hind legs.
+std::vector<Moment> Rear(const Manner& manner)
+{
+    Posture stand = Stand(manner), rear = stand, paw = stand;
+    rear.Hips = {0, -0.06f, 0.10f};
+    rear.Rump = {-34, 0, 0};
+    rear.Neck = {18, 0, 0};
+    rear.Skull = {-14, 0, 0};
+    rear.Jaw = 24;
+    rear.Tail = {-16, 0, 0};
+    rear.Feet = {{{0, 0.62f, 0.16f}, {0, 0.50f, 0.30f}, {0, 0, 0.06f}, {0, 0, -0.04f}}};
+    paw = rear;
+    paw.Rump = {-38, 0, 0};
+    paw.Jaw = 10;
+    std::swap(paw.Feet[0], paw.Feet[1]);
+    return {{0, stand}, {0.26f, rear}, {0.42f, paw}, {0.56f, rear}, {0.90f, stand}};
+}
 }
 
 Creature MakeHorse()
 {
-    constexpr Manner manner{.Neck = 4, .Look = 10, .Tail = 7, .Thick = 0.26f};
+    constexpr Manner manner{.Neck = 4, .Look = 10, .Tail = 7, .Thick = 0.26f, .Fury = 0};
     Creature horse{.Joints = MakeJoints(Horse),
                    .Parts{},
                    .Mirror = Mirror,
@@ -324,5 +342,6 @@ Creature MakeHorse()
                                  .Neck = 8,
                                  .Nod = 3,
                                  .Tail = 6});
+    horse.Actions[Acting::Strike] = Play(joints, Rear(manner));
     return horse;
 }

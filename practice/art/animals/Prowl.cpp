@@ -79,6 +79,7 @@ glm::vec2 TakeStep(const Gait& gait, float phase)
     return {std::sin(std::pow(air, 0.85f) * TwoPi / 2),
             air * air * (3 - 2 * air) - 0.5f - pull * air * (1 - air) * (1 - 2 * air)};
 }
+
 Action Move(const std::vector<Joint>& joints, const Gait& gait)
 {
     const float stride = gait.Speed * gait.Seconds * gait.Ground / (joints[Rump].Place.y * joints[Rump].Size);
@@ -131,11 +132,11 @@ Action Breathe(const std::vector<Joint>& joints, const Manner& manner)
 Posture GetReady(const Manner& manner)
 {
     Posture ready = Stand(manner);
-    ready.Hips = {0, -0.12f, 0.03f};
-    ready.Rump = {4, 0, 0};
-    ready.Neck = {manner.Neck + 14, 0, 0};
+    ready.Hips = {0, -0.02f - 0.10f * manner.Fury, 0.03f};
+    ready.Rump = {4 * manner.Fury, 0, 0};
+    ready.Neck = {manner.Neck + 14 * manner.Fury, 0, 0};
     ready.Skull = {-4, 0, 0};
-    ready.Jaw = 13;
+    ready.Jaw = 13 * manner.Fury;
     ready.Tail = {14, 0, 0};
     ready.Feet = {{{-0.05f, 0, 0.10f}, {0.05f, 0, 0}, {-0.04f, 0, -0.06f}, {0.04f, 0, 0.04f}}};
     return ready;
@@ -152,7 +153,7 @@ Action Threaten(const std::vector<Joint>& joints, const Manner& manner)
         posture.Back = {0, -4 * pace, 0};
         posture.Neck += glm::vec3(2 * std::cos(turn * 2), 5 * pace, 0);
         posture.Skull.z = 4 * std::sin(turn - 0.5f);
-        posture.Jaw += 3 * std::sin(turn * 3);
+        posture.Jaw += 3 * manner.Fury * std::sin(turn * 3);
         posture.Tail.y = manner.Tail * std::sin(turn - 0.6f);
         posture.Brush.y = manner.Tail * std::sin(turn - 1.4f);
         return posture;
@@ -225,9 +226,9 @@ std::vector<Moment> Fall(const Manner& manner)
 }
 }
 
-Action Beast::Play(const std::vector<Joint>& joints, const std::vector<Moment>& keys)
+Action Beast::Play(const std::vector<Joint>& joints, const std::vector<Moment>& moments)
 {
-    return Record(joints, keys.back().At, [&](float time) { return Sample(keys, time); });
+    return Record(joints, moments.back().At, [&](float time) { return Sample(moments, time); });
 }
 
 Posture Beast::Stand(const Manner& manner)

@@ -37,6 +37,7 @@ struct Manner
 {
     float Neck, Look, Tail; // degrees: forwards; to the sides
     float Thick;            // half of its width
+    float Fury = 1;         // 0: it only stands up to others; 1: it crouches and bares its teeth
 };
 Posture Stand(const Manner& manner);
 
