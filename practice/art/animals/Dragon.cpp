@@ -357,11 +357,13 @@ std::vector<Lump> MakeLegs(const std::vector<Joint>& joints)
 // How it hangs in the air.
 struct Flight
 {
-    float Wave, Rise, Heave; // degrees of the waves along its body, and of the neck; how far it goes up and down
-    float Legs;              // degrees back
-    float Jaw = 0;           // degrees that it is open
-    float Sink = 0;          // units down
-    float Roll = 0;          // degrees onto its side
+    float Wave = 0;  // degrees of the waves along its body
+    float Rise = 0;  // degrees of the neck
+    float Heave = 0; // how far it goes up and down
+    float Legs = 0;  // degrees back
+    float Jaw = 0;   // degrees that it is open
+    float Sink = 0;  // units down
+    float Roll = 0;  // degrees onto its side
 };
 struct Moment
 {
@@ -433,8 +435,12 @@ Creature MakeDragon()
         MakeBody(joints),
         Beast::Assemble("DragonHead", 512, {MakeHead(), MakeFinery(joints), MakeSaddle(), MakeLegs(joints)})};
 
-    constexpr Flight hover{24, 42, 0.06f, 0}, rush{32, 22, 0.05f, 48}, threat{26, 54, 0.04f, -10, 9},
-        roar{14, 66, 0.06f, -14, 34}, drop{30, 10, 0, 40, 24, 2.2f, 40}, dead{16, 0, 0, 30, 14, 3.50f, 84};
+    constexpr Flight hover{.Wave = 24, .Rise = 42, .Heave = 0.06f};
+    constexpr Flight rush{.Wave = 32, .Rise = 22, .Heave = 0.05f, .Legs = 48};
+    constexpr Flight threat{.Wave = 26, .Rise = 54, .Heave = 0.04f, .Legs = -10, .Jaw = 9};
+    constexpr Flight roar{.Wave = 14, .Rise = 66, .Heave = 0.06f, .Legs = -14, .Jaw = 34};
+    constexpr Flight drop{.Wave = 30, .Rise = 10, .Legs = 40, .Jaw = 24, .Sink = 2.2f, .Roll = 40};
+    constexpr Flight dead{.Wave = 16, .Legs = 30, .Jaw = 14, .Sink = 3.5f, .Roll = 84};
     dragon.Actions.resize(Acting::Count);
     dragon.Actions[Acting::Idle] = Fly(joints, {{0, hover}, {3.2f, hover}}, 1);
     dragon.Actions[Acting::Run] = Fly(joints, {{0, rush}, {1.4f, rush}}, 1);
