@@ -160,7 +160,8 @@ void ModelInstance::SetHighlighted(bool highlighted)
 {
     if (Model.Highlight)
     {
-        Entity->Material = highlighted ? &*Model.Highlight : &Model.Material;
+        gfxMaterial& own = OwnMaterial ? *OwnMaterial : Model.Material;
+        Entity->Material = highlighted ? &*Model.Highlight : &own;
     }
 }
 
