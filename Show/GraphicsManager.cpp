@@ -66,6 +66,7 @@ GraphicsManager::GraphicsManager() = default;
 
 GraphicsManager::~GraphicsManager()
 {
+    Objects.Clear(); // windows may hold theirs until the process ends
     qzModuleManager::Destroy();
     Effects.Clear();
     Shown.reset();

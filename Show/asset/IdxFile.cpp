@@ -31,7 +31,8 @@ std::optional<IdxFile> ReadIdxFile(std::span<const std::byte> bytes)
     reader.Skip(4);
     IdxFile file;
     const std::span<const std::byte> scales = reader.ReadBytes(scalesSize);
-    std::memcpy(file.Scales.data(), scales.data(), std::min(scales.size(), sizeof(file.Scales)));
+    std::ranges::copy(scales.first(std::min(scales.size(), sizeof(file.Scales))),
+                      std::as_writable_bytes(std::span(file.Scales)).begin());
     for (int i = 0; i < partCount && reader.Ok(); ++i)
     {
         file.Parts.push_back(ReadPart(reader.ReadBytes(partSize)));

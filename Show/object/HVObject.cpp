@@ -20,22 +20,34 @@ static glm::quat MakeOrientation(float facing)
 }
 
 HVObject::HVObject(uint32_t id, HVObjectTable& table, const FigureStage* stage)
-    : Id(id), Table(table), Orientation(MakeOrientation(0.0f))
+    : Id(id), Table(&table), Orientation(MakeOrientation(0.0f))
 {
     for (IDXModel& model : Models)
     {
         model.SetStage(stage);
     }
-    Table.Add(*this);
+    Table->Add(*this);
 }
 
 HVObject::~HVObject()
 {
-    Table.Remove(*this);
-    Clear(FigureSlot::Mount);
+    LeaveWorld();
     for (auto& [action, listeners] : *Listeners)
     {
         listeners.Clear();
+    }
+}
+
+void HVObject::LeaveWorld()
+{
+    if (Table)
+    {
+        std::exchange(Table, nullptr)->Remove(*this);
+    }
+    Clear(FigureSlot::Mount);
+    for (IDXModel& model : Models)
+    {
+        model.SetStage(nullptr);
     }
 }
 

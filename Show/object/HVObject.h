@@ -21,11 +21,12 @@ protected:
 
 // How a thing of the game is seen in the world or in a window: an avatar of exchangeable parts, which may ride and hold
 // things, or a whole model. Its owner holds it and lets go of an old one before a new one with its id is made; all
-// others keep the id. Without a stage nothing is shown, and all else goes on. GraphicsManager makes them.
+// others keep the id. Without a stage nothing is shown, and all else goes on. GraphicsManager makes them, and when it
+// ends before them they are left without a world.
 class HVObject final : public PoolBase<HVObject, 64>
 {
 public:
-    // Both outlive it.
+    // The stage outlives it.
     HVObject(uint32_t id, HVObjectTable& table, const FigureStage* stage);
     HVObject(const HVObject&) = delete;
     HVObject& operator=(const HVObject&) = delete;
@@ -88,6 +89,8 @@ public:
 
     // Once in a frame. The object may end inside, when a listener lets go of it.
     void Update(uint32_t elapsedMilliseconds);
+    // The world ends: nothing is shown from now on.
+    void LeaveWorld();
 
 private:
     using TrackEvents = std::map<uint32_t, Register<CHVAnimationEvent>>; // by action
@@ -112,7 +115,7 @@ private:
     void TellEnds();
 
     const uint32_t Id;
-    HVObjectTable& Table;
+    HVObjectTable* Table; // null without a world
     HVObjectDesc Desc;
 
     glm::vec3 Position{0.0f};

@@ -30,6 +30,17 @@ void HVObjectTable::Update(uint32_t elapsedMilliseconds)
     }
 }
 
+void HVObjectTable::Clear()
+{
+    for (HVObject* object : InOrder)
+    {
+        if (object)
+        {
+            object->LeaveWorld(); // which takes it out of here
+        }
+    }
+}
+
 void HVObjectTable::Add(HVObject& object)
 {
     ById[object.GetId()] = &object;

@@ -21,6 +21,8 @@ public:
 
     // Lets time pass for all, the oldest first. They may come and go meanwhile.
     void Update(uint32_t elapsedMilliseconds);
+    // Before the world ends that they stand in.
+    void Clear();
 
 private:
     friend HVObject;
