@@ -78,9 +78,9 @@ struct Placement
 };
 
 constexpr Placement Placements[] = {
-    {GateModel, Landscape::Gate, 0.95f, 0.05f},
-    {Lantern, {-2.6f, 4.6f}, 1, 0.1f},
-    {Lantern, {1.3f, 4.6f}, 1, -0.1f},
+    {GateModel, Landscape::Gate, 1.27f, 0.05f},
+    {Lantern, {-2.6f, 4.6f}, 1.25f, 0.1f},
+    {Lantern, {1.3f, 4.6f}, 1.25f, -0.1f},
     {Jetty, {-1.6f, 17.0f}, 1, -0.35f},
     {Boat, {-1.3f, 20.6f}, 1.15f, -0.5f, -0.16f},
     // Trees on both sides, whose crowns reach into the view.
