@@ -1,5 +1,6 @@
 #include "practice/art/people/Heroes.h"
 
+#include "practice/art/effects/Trail.h"
 #include "practice/art/people/Creature.h"
 #include "practice/art/people/Looks.h"
 #include "practice/art/people/Outfit.h"
@@ -172,12 +173,15 @@ void WriteClothes(const Wardrobe& wardrobe, uint32_t work, bool woman)
 void WriteThings(const Wardrobe& wardrobe, uint32_t work)
 {
     const Outfit outfit = AllWork[work - 1].Dress(MakeBody(work, false));
-    auto write = [&](const Part& part)
+    auto write = [&](const Part& part, std::vector<PracticeMesh::Ribbon> trails = {})
     {
+        PracticeMesh mesh = MakeThing(part);
+        mesh.Ribbons = std::move(trails);
         wardrobe.WriteTexture(part);
-        wardrobe.WriteMesh(part.Name, MakeThing(part));
+        wardrobe.WriteMesh(part.Name, mesh);
     };
-    write(outfit.Weapon);
+    const bool slashes = AllWork[work - 1].Manner.Use == Carry::Slashes;
+    write(outfit.Weapon, std::vector(slashes ? 1 : 0, MakeTrail()));
     wardrobe.WriteModel(1, work, AvatarPart::RightHold, {1, 0}, FigureSlot::Weapon, outfit.Weapon.Name);
     if (outfit.Shield)
     {
