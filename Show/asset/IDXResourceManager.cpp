@@ -30,9 +30,9 @@ const IdxFile* IDXResourceManager::GetFile(const std::string& path)
     return Find(ModelFiles, path, ReadIdxFile);
 }
 
-const EffFile* IDXResourceManager::GetEffect(const std::string& path)
+const EffFile* IDXResourceManager::GetEffect(const std::string& name)
 {
-    return Find(EffectFiles, path, ReadEffFile);
+    return Find(EffectFiles, "./Mod/Effect/" + name, ReadEffFile);
 }
 
 static size_t CountUsedBones(const MeshFile& file)

@@ -28,7 +28,7 @@ public:
 
     // Null for a missing or damaged file.
     const IdxFile* GetFile(const std::string& path);
-    const EffFile* GetEffect(const std::string& path);
+    const EffFile* GetEffect(const std::string& name); // in the folder of effects
     IDXResource* GetResource(const std::string& path, const std::string& textureFolder);
     // How figures of that kind and sub-kind move, both from 1 to 4.
     std::shared_ptr<const QZ3D::qzSkeleton> GetAvatarAnimations(uint32_t kind, uint32_t subKind);

@@ -191,22 +191,14 @@ void ModelInstance::SetTrailMoment(uint32_t action, uint32_t milliseconds)
 
 void ModelInstance::SetWholeMoment(uint32_t action, uint32_t milliseconds)
 {
-    auto set = [=](qzEntity& entity)
-    {
-        for (qzControllerBinding& binding : entity.GetControllers())
+    ForEachEntity(
+        [=](qzEntity& entity)
         {
-            binding = {binding.Controller, action, milliseconds, false};
-        }
-    };
-    set(*Entity);
-    for (const auto& effect : Effects)
-    {
-        set(*effect.Entity);
-    }
-    for (const auto& ribbon : Ribbons)
-    {
-        set(*ribbon.Entity);
-    }
+            for (qzControllerBinding& binding : entity.GetControllers())
+            {
+                binding = {binding.Controller, action, milliseconds, false};
+            }
+        });
 }
 
 gfxMaterial& ModelInstance::TakeOwnMaterial()

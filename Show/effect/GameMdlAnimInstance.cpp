@@ -1,5 +1,6 @@
 #include "Show/effect/GameMdlAnimInstance.h"
 
+#include "engine/scene/render/qzFlushQueue.h"
 #include "Show/asset/IDXResourceManager.h"
 
 #include <algorithm>
@@ -106,6 +107,14 @@ void GameMdlAnimInstance::ShowMoment()
         part.Shown->SetVisible(frame.Visible);
         part.Shown->SetWholeMoment(frame.Action, moment);
         Paint(*part.Shown, frame);
+    }
+}
+
+void GameMdlAnimInstance::HandTo(qzOverlayFlushQueue& queue) const
+{
+    for (const Part& part : Parts)
+    {
+        part.Shown->ForEachEntity([&](qzEntity& entity) { queue.AddItem(entity); });
     }
 }
 

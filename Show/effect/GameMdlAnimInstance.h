@@ -3,6 +3,11 @@
 #include "Show/asset/ModelInstance.h"
 #include "Show/effect/EffFile.h"
 
+namespace QZ3D
+{
+class qzOverlayFlushQueue;
+}
+
 // Where effects are shown. What lies flat on the ground and hides behind nothing has a queue of its own, which comes
 // before all that stands there.
 struct EffectStage : ModelStage
@@ -22,6 +27,8 @@ public:
     // Stays at its last frame, unless it loops.
     void Advance(uint32_t milliseconds);
     bool IsOver() const { return !Loop && Time >= File.GetLength(); }
+    // For queues that are filled anew in each frame.
+    void HandTo(QZ3D::qzOverlayFlushQueue& queue) const;
     // What has happened since the last call, one after the other; then null.
     const EffFile::Event* TakeEvent();
 

@@ -3,8 +3,6 @@
 #include "Show/asset/IDXResourceManager.h"
 #include "Show/GraphicsManager.h"
 
-constexpr char EffectFolder[] = "./Mod/Effect/";
-
 void HVEffectManager::StartShowing(const EffectStage& world, const EffectStage& screen)
 {
     World = &world;
@@ -21,7 +19,7 @@ bool HVEffectManager::CreateEffect(uint32_t id, const std::string& file, const H
                                    CHVEffectSoundEventPolicy* sounds)
 {
     const bool isThere = !file.empty() && GraphicsManager::Instance().FindObject(description.Source);
-    const EffFile* content = isThere ? IDXResourceManager::Instance().GetEffect(EffectFolder + file) : nullptr;
+    const EffFile* content = isThere ? IDXResourceManager::Instance().GetEffect(file) : nullptr;
     if (content)
     {
         const EffectStage* stage = description.Motion == EffectMotion::ScreenOnce ? Screen : World;
@@ -48,17 +46,18 @@ void HVEffectManager::Update(uint32_t elapsedMilliseconds)
     {
         Effects[i]->Update(elapsedMilliseconds);
     }
-    size_t next = 0;
-    for (size_t i = 0; i < count; ++i)
+    std::vector<std::unique_ptr<HVEffect>> ended;
+    for (std::unique_ptr<HVEffect>& effect : Effects)
     {
-        if (!Effects[next]->IsOver())
+        if (effect->IsOver())
         {
-            ++next;
-            continue;
+            ended.push_back(std::move(effect));
         }
-        const std::unique_ptr<HVEffect> ended = std::move(Effects[next]);
-        Effects.erase(Effects.begin() + ptrdiff_t(next));
+    }
+    std::erase(Effects, nullptr);
+    for (const std::unique_ptr<HVEffect>& effect : ended)
+    {
         ShowLayerEventList::Instance().Notify([&](ShowLayerEvent& listener)
-                                              { listener.OnEffectFinished(ended->GetId(), ended->GetSource()); });
+                                              { listener.OnEffectFinished(effect->GetId(), effect->GetSource()); });
     }
 }
