@@ -7,20 +7,32 @@
 
 using namespace QZ3D;
 
-const IdxFile* IDXResourceManager::GetFile(const std::string& path)
+template <typename File>
+const File* IDXResourceManager::Find(FileMap<File>& files, const std::string& path,
+                                     std::optional<File> (*read)(std::span<const std::byte>))
 {
-    if (auto found = ModelFiles.find(path); found != ModelFiles.end())
+    if (auto found = files.find(path); found != files.end())
     {
         return &found->second;
     }
     const std::optional<std::vector<std::byte>> bytes = Files::Read(path);
-    std::optional<IdxFile> file = bytes ? ReadIdxFile(*bytes) : std::nullopt;
+    std::optional<File> file = bytes ? read(*bytes) : std::nullopt;
     if (!file)
     {
-        LogSys(bytes ? "%s is damaged" : "no model file %s", path.c_str());
+        LogSys(bytes ? "%s is damaged" : "no file %s", path.c_str());
         return nullptr;
     }
-    return &ModelFiles.emplace(path, std::move(*file)).first->second;
+    return &files.emplace(path, std::move(*file)).first->second;
+}
+
+const IdxFile* IDXResourceManager::GetFile(const std::string& path)
+{
+    return Find(ModelFiles, path, ReadIdxFile);
+}
+
+const EffFile* IDXResourceManager::GetEffect(const std::string& name)
+{
+    return Find(EffectFiles, "./Mod/Effect/" + name, ReadEffFile);
 }
 
 static size_t CountUsedBones(const MeshFile& file)

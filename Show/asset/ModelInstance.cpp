@@ -189,6 +189,18 @@ void ModelInstance::SetTrailMoment(uint32_t action, uint32_t milliseconds)
     }
 }
 
+void ModelInstance::SetWholeMoment(uint32_t action, uint32_t milliseconds)
+{
+    ForEachEntity(
+        [=](qzEntity& entity)
+        {
+            for (qzControllerBinding& binding : entity.GetControllers())
+            {
+                binding = {binding.Controller, action, milliseconds, false};
+            }
+        });
+}
+
 gfxMaterial& ModelInstance::TakeOwnMaterial()
 {
     if (!OwnMaterial)

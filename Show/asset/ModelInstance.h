@@ -67,6 +67,23 @@ public:
     void SetMoment(uint32_t action, uint32_t milliseconds);
     // The same for its ribbons, which may follow the action of somebody else, as those of a weapon do.
     void SetTrailMoment(uint32_t action, uint32_t milliseconds);
+    // The same for all that moves in it: bones, textures, particles and ribbons.
+    void SetWholeMoment(uint32_t action, uint32_t milliseconds);
+
+    // The model itself, then its particles and ribbons.
+    template <typename Call>
+    void ForEachEntity(Call call) const
+    {
+        call(*Entity);
+        for (const auto& effect : Effects)
+        {
+            call(*effect.Entity);
+        }
+        for (const auto& ribbon : Ribbons)
+        {
+            call(*ribbon.Entity);
+        }
+    }
 
     // A look of its own, which the owner may change.
     QZ3D::gfxMaterial& TakeOwnMaterial();

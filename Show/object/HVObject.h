@@ -33,6 +33,8 @@ public:
     ~HVObject();
 
     uint32_t GetId() const { return Id; }
+    // Another one for each object, also when it takes the id of one that has ended.
+    uint64_t GetLife() const { return Life; }
 
     // Loads what has changed since the last call. Place, facing and action stay.
     void Create(const HVObjectDesc& description);
@@ -86,6 +88,8 @@ public:
     std::optional<QZ3D::MatrixParts> GetSeatTransform() const;
     // The mount's while riding, else the body's; null for what is not shown.
     ModelInstance* GetRoot() const { return GetActor().GetRoot(); }
+    // Whether it is the entity of its body or mount.
+    bool IsMadeOf(const QZ3D::qzEntity& entity) const;
 
     // Once in a frame. The object may end inside, when a listener lets go of it.
     void Update(uint32_t elapsedMilliseconds);
@@ -114,7 +118,10 @@ private:
     void ApplyMoment();
     void TellEnds();
 
+    static inline uint64_t Lives = 0;
+
     const uint32_t Id;
+    const uint64_t Life = ++Lives;
     HVObjectTable* Table; // null without a world
     HVObjectDesc Desc;
 

@@ -7,9 +7,8 @@
 namespace
 {
 constexpr OrderEntry LogicToSetUp[] = {
-    "PreUIMessage",          "UIWindowsMessage",      "LogoLogic",
-    "WindowsCaptionManager", "SoundConfig",           "SystemSoundManager",
-    "ScriptTools",           "RcDownloadErrorNotify", "DynamicTextHelper",
+    "PreUIMessage", "UIWindowsMessage",      "LogoLogic",         "WindowsCaptionManager", "SoundConfig", "LoginMusic",
+    "ScriptTools",  "RcDownloadErrorNotify", "DynamicTextHelper",
 };
 
 constexpr OrderEntry WindowsToSetUp[] = {"LogoUI", "AutomaticEntry", "AccountLogin", "DynamicTextHelperUI"};

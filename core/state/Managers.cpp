@@ -18,6 +18,9 @@
 #include "gui/world/ImageUIManager.h"
 #include "gui/world/TextOutFactory.h"
 #include "Lib_Base/Inc/TimerManager.h"
+#include "Show/sound/LoginMusic.h"
+#include "Show/sound/SoundConfig.h"
+#include "Show/sound/SoundLoadDelayManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
 #include "UILogic/LayoutWindow.h"
 
@@ -130,6 +133,12 @@ constexpr Manager Managers[] = {
 
     // Display
     Make<AlphaBlendOutputRegistry>("AlphaBlendOutputRegistry"),
+
+    // Sound
+    Make<LoginMusic>("LoginMusic"),
+    Make<SoundConfig>("SoundConfig"),
+    Make<SoundLoadDelayManager>("SoundLoadDelayManager"),
+    Make<SystemSoundManager>("SystemSoundManager"),
 
     // Session
     Make<AccountLogin>("AccountLogin"),

@@ -13,6 +13,7 @@
 #include "platform/Text.h"
 #include "platform/WindowMessages.h"
 #include "Show/GraphicsManager.h"
+#include "Show/sound/BGMPlayer.h"
 #include "UILogic/UIModule.h"
 
 #include <algorithm>
@@ -87,6 +88,7 @@ void StateMachineManager::Shutdown()
     ReleaseUI();
     LuaSystem::Destroy();
     GraphicsManager::Destroy();
+    BGMPlayer::Destroy();
     GameWindow::Get()->ReleaseContext();
     FlushOutput();
 }
