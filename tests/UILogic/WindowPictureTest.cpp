@@ -116,25 +116,19 @@ protected:
         Point("CountBtn"); // whose help text is a window of its own
     }
 
-    // A rider.
     void ShowFigure()
     {
-        const std::vector<BoxFigures::Action> actions(15, {1000, {0, 0.1f, 0}});
-        PracticeMesh horse = BoxFigures::MakeBox({-0.5f, 0, -1}, {0.5f, 1, 1}, 0xFF804020);
-        horse.Bones = BoxFigures::MakeBones(2, actions);
-        BoxFigures::Write("Mod/Object/Mount", "box", horse);
-        HVObjectDesc look = BoxFigures::WriteHero(1, 20, actions);
-        look.MountFile = "box.idx";
-        look.SeatOffset = {0, 0.5f, 0};
+        PracticeMesh box = BoxFigures::MakeBox({-0.8f, 0, -0.5f}, {0.8f, 3, 0.5f}, 0xFFFF0000);
+        std::fill_n(box.Colours.begin(), 4, 0xFFFFFF00); // the side that it looks to
         Folder.Write("Localization/zh_cn/UI/XML/Figure.xml", R"(
-            <FigureWin Template="T_Window" Rectangle="300,100,520,400" Text="Rider">
+            <FigureWin Template="T_Window" Rectangle="300,100,520,400" Text="Figure">
                 <FigureBoard Template="T_Board" Rectangle="30,50,190,280"/>
                 <Figure Type="Text" Rectangle="32,52,188,278"/>
             </FigureWin>)");
         Open("UI/XML/Figure.xml", "FigureWin");
-        Rider.emplace(Find("Figure"));
-        Rider->Show(look, 0.9f, 0.2f);
-        Rider->SetAngle(2.5f);
+        Figure.emplace(Find("Figure"));
+        Figure->Show(BoxFigures::WriteMonster("box", box), 0.9f, 0.2f);
+        Figure->SetAngle(2.5f);
     }
 
     void Ask(IMessageBox::Buttons buttons)
@@ -149,7 +143,7 @@ protected:
         return Window.Shown;
     }
 
-    std::optional<ModelPreview> Rider;
+    std::optional<ModelPreview> Figure;
 };
 
 // A part of the picture, in which each pixel is the mean of a square with that many on each side.
