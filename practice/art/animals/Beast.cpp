@@ -37,6 +37,16 @@ uint32_t Beast::Mirror(uint32_t joint)
     return isLeft ? joint - 3 : isRight ? joint + 3 : joint;
 }
 
+Part Beast::Assemble(const char* name, uint32_t width, const std::vector<std::vector<Lump>>& groups)
+{
+    Part part{name, width, 512, {}};
+    for (const std::vector<Lump>& lumps : groups)
+    {
+        part.Lumps.insert(part.Lumps.end(), lumps.begin(), lumps.end());
+    }
+    return part;
+}
+
 Holds Beast::Hang(const std::vector<Joint>& joints, std::vector<uint32_t> bones, float soft)
 {
     std::vector<ChainLink> links;

@@ -43,6 +43,9 @@ struct Plan
 std::vector<Joint> MakeJoints(const Plan& plan);
 uint32_t Mirror(uint32_t joint);
 
+// All in one, with one texture.
+Part Assemble(const char* name, uint32_t width, const std::vector<std::vector<Lump>>& groups);
+
 Holds Hang(const std::vector<Joint>& joints, std::vector<uint32_t> bones, float soft);
 // Around a line, with the seam below.
 Net CoverBack(const glm::vec3& start, const glm::vec3& end, float radius, uint32_t rows, uint32_t columns,

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <glm/geometric.hpp>
-#include <iterator>
 
 namespace
 {
@@ -223,24 +222,29 @@ std::vector<Moment> Gore(const Manner& manner)
 
 Creature MakeBoar()
 {
-    constexpr Manner manner{8, 10, 14};
-    Creature boar{MakeJoints(Boar), {{"Boar", 512, 512, {}}}, Mirror, {}};
+    constexpr Manner manner{.Neck = 8, .Look = 10, .Tail = 14, .Thick = 0.40f};
+    Creature boar{.Joints = MakeJoints(Boar), .Parts{}, .Mirror = Mirror, .Actions{}};
     const std::vector<Joint>& joints = boar.Joints;
-    std::vector<Lump>& lumps = boar.Parts[0].Lumps;
-    lumps = {MakeTrunk(joints), MakeRidge(joints), MakeTail(joints)};
-    for (std::vector<Lump>& more : std::array{MakeHead(), MakeLegs(joints)})
-    {
-        std::ranges::move(more, std::back_inserter(lumps));
-    }
-    boar.Actions.resize(Acting::Count);
-    boar.Actions[Acting::Idle] = Breathe(boar.Joints, manner);
-    boar.Actions[Acting::Run] =
-        Move(boar.Joints, {5.1f, 0.42f, 0.40f, 0.20f, {0.12f, 0, 0.60f, 0.48f}, 0.045f, 6, 0, 10, 5, 12});
-    boar.Actions[Acting::Walk] =
-        Move(boar.Joints, {1.0f, 0.80f, 0.58f, 0.11f, {0, 0.5f, 0.75f, 0.25f}, 0.012f, 0, 3, 10, 3, 10});
-    boar.Actions[Acting::Ready] = Threaten(boar.Joints, manner);
-    boar.Actions[Acting::Strike] = Play(boar.Joints, Gore(manner));
-    boar.Actions[Acting::Hit] = Play(boar.Joints, Flinch(manner));
-    boar.Actions[Acting::Die] = Play(boar.Joints, Fall(manner, 0.40f));
+    boar.Parts = {Assemble("Boar", 512,
+                           {MakeHead(), MakeLegs(joints), {MakeTrunk(joints), MakeRidge(joints), MakeTail(joints)}})};
+    boar.Actions = MakeActions(joints, manner,
+                               {.Speed = 5.1f,
+                                .Seconds = 0.42f,
+                                .Ground = 0.40f,
+                                .Lift = 0.20f,
+                                .Heave = 0.045f,
+                                .Rock = 6,
+                                .Neck = 10,
+                                .Nod = 5,
+                                .Tail = 12},
+                               {.Speed = 1.0f,
+                                .Seconds = 0.80f,
+                                .Ground = 0.58f,
+                                .Lift = 0.11f,
+                                .Heave = 0.012f,
+                                .Sway = 3,
+                                .Neck = 10,
+                                .Nod = 3});
+    boar.Actions[Acting::Strike] = Play(joints, Gore(manner));
     return boar;
 }

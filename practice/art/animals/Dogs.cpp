@@ -23,7 +23,7 @@ struct Breed
     glm::vec3 Fur, Back, Pale, Socks, Iris;
     float TailTip; // how far behind its root the tail changes its colour
     glm::vec3 Tip;
-    float Lid; // how far the eyes are open
+    float Eye, Lid; // how large the eyes are, and how far open
 };
 
 const Breed Fox{.Name = "Fox",
@@ -55,6 +55,7 @@ const Breed Fox{.Name = "Fox",
                 .Iris = {0.80f, 0.46f, 0.16f},
                 .TailTip = 0.50f,
                 .Tip = {0.99f, 0.94f, 0.86f},
+                .Eye = 0.039f,
                 .Lid = 0.88f};
 
 const Breed Wolf{.Name = "Wolf",
@@ -87,6 +88,7 @@ const Breed Wolf{.Name = "Wolf",
                  .Iris = {0.98f, 0.72f, 0.20f},
                  .TailTip = 0.36f,
                  .Tip = {0.30f, 0.30f, 0.36f},
+                 .Eye = 0.034f,
                  .Lid = 0.45f};
 
 glm::vec3 GetHead(const Breed& breed) // its middle
@@ -112,6 +114,8 @@ void PaintHead(const Breed& breed, const glm::vec3& point, Tone& tone)
     float mask =
         at.y + 0.035f - std::max(side - 0.06f, 0.0f) * 0.55f + 0.022f * Tuft(point, 0.06f) + (at.z + 0.16f) * 0.16f;
     tone.Colour = glm::mix(breed.Pale, breed.Fur, glm::smoothstep(-0.008f, 0.004f, mask));
+    float crown = at.y - 0.050f + side * 0.25f + 0.03f * Tuft(point, 0.05f) + (at.z + 0.16f) * 0.25f;
+    tone.Colour = glm::mix(tone.Colour, breed.Back, 0.75f * glm::smoothstep(0.028f, 0.040f, crown));
     if (glm::length(glm::vec2(side - 0.072f, (at.y - 0.074f) * 1.2f)) < 0.023f && at.z < -0.07f)
     {
         tone.Colour = glm::mix(breed.Pale, breed.Fur, 0.35f); // brows
@@ -123,7 +127,7 @@ void PaintHead(const Breed& breed, const glm::vec3& point, Tone& tone)
     }
     if (at.z < -0.07f && at.z > -0.24f)
     {
-        PaintEye({side - 0.098f, at.y - 0.012f - (side - 0.098f) * 0.35f}, 0.039f, breed.Iris, tone, breed.Lid);
+        PaintEye({side - 0.098f, at.y - 0.012f - (side - 0.098f) * 0.35f}, breed.Eye, breed.Iris, tone, breed.Lid);
     }
 }
 
@@ -256,33 +260,37 @@ Lump MakeTail(const Breed& breed, const std::vector<Joint>& joints)
 
 Creature MakeDog(const Breed& breed)
 {
-    Creature dog{MakeJoints(breed.Bones), {{breed.Name, breed.TextureWidth, 512, {}}}, Mirror, {}};
-    std::vector<Lump>& lumps = dog.Parts[0].Lumps;
-    lumps = MakeHead(breed);
-    lumps.push_back(MakeTrunk(breed, dog.Joints));
-    for (Lump& leg : MakeLegs(breed, dog.Joints))
-    {
-        lumps.push_back(std::move(leg));
-    }
-    lumps.push_back(MakeTail(breed, dog.Joints));
-    dog.Actions.resize(Acting::Count);
+    Creature dog{.Joints = MakeJoints(breed.Bones), .Parts{}, .Mirror = Mirror, .Actions{}};
+    dog.Parts = {Assemble(
+        breed.Name, breed.TextureWidth,
+        {MakeHead(breed), MakeLegs(breed, dog.Joints), {MakeTrunk(breed, dog.Joints), MakeTail(breed, dog.Joints)}})};
     return dog;
 }
 }
 
 Creature MakeWolf()
 {
-    constexpr Manner manner{8, 16, 8};
+    constexpr Manner manner{.Neck = 8, .Look = 16, .Tail = 8, .Thick = 0.22f};
     Creature wolf = MakeDog(Wolf);
-    wolf.Actions[Acting::Idle] = Breathe(wolf.Joints, manner);
-    wolf.Actions[Acting::Run] =
-        Move(wolf.Joints, {5.2f, 0.50f, 0.34f, 0.26f, {0.12f, 0, 0.60f, 0.48f}, 0.05f, 8, 0, 14, 4, 12});
-    wolf.Actions[Acting::Walk] =
-        Move(wolf.Joints, {1.2f, 0.95f, 0.58f, 0.13f, {0, 0.5f, 0.75f, 0.25f}, 0.012f, 0, 4, 14, 3, 9});
-    wolf.Actions[Acting::Ready] = Threaten(wolf.Joints, manner);
-    wolf.Actions[Acting::Strike] = Play(wolf.Joints, Bite(manner));
-    wolf.Actions[Acting::Hit] = Play(wolf.Joints, Flinch(manner));
-    wolf.Actions[Acting::Die] = Play(wolf.Joints, Fall(manner, 0.22f));
+    wolf.Actions = MakeActions(wolf.Joints, manner,
+                               {.Speed = 5.2f,
+                                .Seconds = 0.50f,
+                                .Ground = 0.34f,
+                                .Lift = 0.26f,
+                                .Heave = 0.05f,
+                                .Rock = 8,
+                                .Neck = 14,
+                                .Nod = 4,
+                                .Tail = 12},
+                               {.Speed = 1.2f,
+                                .Seconds = 0.95f,
+                                .Ground = 0.58f,
+                                .Lift = 0.13f,
+                                .Heave = 0.012f,
+                                .Sway = 4,
+                                .Neck = 14,
+                                .Nod = 3,
+                                .Tail = 9});
 
     Posture stand = Stand(manner), howl = stand;
     howl.Hips = {0, -0.05f, -0.08f};
@@ -300,16 +308,27 @@ Creature MakeWolf()
 
 Creature MakeFox()
 {
-    constexpr Manner manner{4, 20, 16};
+    constexpr Manner manner{.Neck = 4, .Look = 20, .Tail = 16, .Thick = 0.22f};
     Creature fox = MakeDog(Fox);
-    fox.Actions[Acting::Run] =
-        Move(fox.Joints, {4.3f, 0.38f, 0.28f, 0.28f, {0.12f, 0, 0.62f, 0.5f}, 0.06f, 9, 0, 20, 3, 9});
-    fox.Actions[Acting::Walk] =
-        Move(fox.Joints, {0.7f, 0.60f, 0.55f, 0.15f, {0, 0.5f, 0.75f, 0.25f}, 0.014f, 0, 4, 6, 2, 9});
-    fox.Actions[Acting::Ready] = Threaten(fox.Joints, manner);
-    fox.Actions[Acting::Strike] = Play(fox.Joints, Bite(manner));
-    fox.Actions[Acting::Hit] = Play(fox.Joints, Flinch(manner));
-    fox.Actions[Acting::Die] = Play(fox.Joints, Fall(manner, 0.22f));
+    fox.Actions = MakeActions(fox.Joints, manner,
+                              {.Speed = 4.3f,
+                               .Seconds = 0.38f,
+                               .Ground = 0.28f,
+                               .Lift = 0.28f,
+                               .Heave = 0.06f,
+                               .Rock = 9,
+                               .Neck = 20,
+                               .Nod = 3,
+                               .Tail = 9},
+                              {.Speed = 0.7f,
+                               .Seconds = 0.60f,
+                               .Ground = 0.55f,
+                               .Lift = 0.15f,
+                               .Heave = 0.014f,
+                               .Sway = 4,
+                               .Neck = 6,
+                               .Nod = 2,
+                               .Tail = 9});
 
     // It looks around, and sits down when nothing happens.
     Posture stand = Stand(manner), left = stand, sit = stand;

@@ -7,7 +7,6 @@
 #include <cmath>
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
-#include <iterator>
 
 namespace
 {
@@ -358,11 +357,13 @@ std::vector<Lump> MakeLegs(const std::vector<Joint>& joints)
 // How it hangs in the air.
 struct Flight
 {
-    float Wave, Rise, Heave; // degrees of the waves along its body, and of the neck; how far it goes up and down
-    float Legs;              // degrees back
-    float Jaw = 0;           // degrees that it is open
-    float Sink = 0;          // units down
-    float Roll = 0;          // degrees onto its side
+    float Wave = 0;  // degrees of the waves along its body
+    float Rise = 0;  // degrees of the neck
+    float Heave = 0; // how far it goes up and down
+    float Legs = 0;  // degrees back
+    float Jaw = 0;   // degrees that it is open
+    float Sink = 0;  // units down
+    float Roll = 0;  // degrees onto its side
 };
 struct Moment
 {
@@ -430,18 +431,20 @@ Creature MakeDragon()
                     .Seat = Seat,
                     .SeatOffset = {-0.053382f, 3.222696f, -0.015816f}};
     const std::vector<Joint>& joints = dragon.Joints;
-    Part rest{"DragonHead", 512, 512, {}};
-    for (std::vector<Lump>& lumps : std::array{MakeHead(), MakeFinery(joints), MakeSaddle(), MakeLegs(joints)})
-    {
-        std::ranges::move(lumps, std::back_inserter(rest.Lumps));
-    }
-    dragon.Parts = {MakeBody(joints), rest};
+    dragon.Parts = {
+        MakeBody(joints),
+        Beast::Assemble("DragonHead", 512, {MakeHead(), MakeFinery(joints), MakeSaddle(), MakeLegs(joints)})};
 
-    constexpr Flight hover{24, 42, 0.06f, 0}, rush{32, 22, 0.05f, 48}, roar{14, 66, 0.06f, -14, 34},
-        drop{30, 10, 0, 40, 24, 2.2f, 40}, dead{16, 0, 0, 30, 14, 3.50f, 84};
+    constexpr Flight hover{.Wave = 24, .Rise = 42, .Heave = 0.06f};
+    constexpr Flight rush{.Wave = 32, .Rise = 22, .Heave = 0.05f, .Legs = 48};
+    constexpr Flight threat{.Wave = 26, .Rise = 54, .Heave = 0.04f, .Legs = -10, .Jaw = 9};
+    constexpr Flight roar{.Wave = 14, .Rise = 66, .Heave = 0.06f, .Legs = -14, .Jaw = 34};
+    constexpr Flight drop{.Wave = 30, .Rise = 10, .Legs = 40, .Jaw = 24, .Sink = 2.2f, .Roll = 40};
+    constexpr Flight dead{.Wave = 16, .Legs = 30, .Jaw = 14, .Sink = 3.5f, .Roll = 84};
     dragon.Actions.resize(Acting::Count);
     dragon.Actions[Acting::Idle] = Fly(joints, {{0, hover}, {3.2f, hover}}, 1);
     dragon.Actions[Acting::Run] = Fly(joints, {{0, rush}, {1.4f, rush}}, 1);
+    dragon.Actions[Acting::Ready] = Fly(joints, {{0, threat}, {1.8f, threat}}, 1);
     dragon.Actions[Acting::Hit] = Fly(joints, {{0, hover}, {0.12f, roar}, {0.35f, roar}, {0.8f, hover}}, 0);
     dragon.Actions[Acting::Die] =
         Fly(joints, {{0, hover}, {0.25f, roar}, {0.85f, drop}, {1.2f, dead}, {1.6f, dead}}, 0.4f);

@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <cmath>
 #include <glm/geometric.hpp>
-#include <iterator>
 
 namespace
 {
@@ -71,10 +70,10 @@ void PaintHead(const glm::vec3& point, const glm::vec3& normal, Tone& tone)
 
 float Strands(const glm::vec3& point)
 {
-    return 0.005f * std::sin(point.z * 62 + point.x * 40 + 2 * std::sin(point.y * 9));
+    return 0.008f * std::sin(point.z * 48 + point.y * 16 + 1.2f * std::sin(point.y * 7));
 }
 
-const Tone Coat{Chestnut, 0.18f, 0.7f}, Hair{Cream, 0.2f, 0.8f};
+const Tone Coat{Chestnut, 0.18f, 0.7f}, Hair{Cream, 0.2f, 0.15f};
 const glm::vec3 Middle = Horse.Skull + glm::vec3(0, 0.07f, -0.08f), Nose = Middle + glm::vec3(0, -0.285f, -0.41f);
 
 Lump MakeTrunk(const std::vector<Joint>& joints)
@@ -288,31 +287,61 @@ std::vector<Lump> MakeReins()
     };
     return {makeRein(bit, low), makeRein(low, hand)};
 }
+
+// On its hind legs.
+std::vector<Moment> Rear(const Manner& manner)
+{
+    Posture stand = Stand(manner), rear = stand, paw = stand;
+    rear.Hips = {0, -0.06f, 0.10f};
+    rear.Rump = {-34, 0, 0};
+    rear.Neck = {18, 0, 0};
+    rear.Skull = {-14, 0, 0};
+    rear.Jaw = 24;
+    rear.Tail = {-16, 0, 0};
+    rear.Feet = {{{0, 0.62f, 0.16f}, {0, 0.50f, 0.30f}, {0, 0, 0.06f}, {0, 0, -0.04f}}};
+    paw = rear;
+    paw.Rump = {-38, 0, 0};
+    paw.Jaw = 10;
+    std::swap(paw.Feet[0], paw.Feet[1]);
+    return {{0, stand}, {0.26f, rear}, {0.42f, paw}, {0.56f, rear}, {0.90f, stand}};
+}
 }
 
 Creature MakeHorse()
 {
+    constexpr Manner manner{.Neck = 4, .Look = 10, .Tail = 7, .Thick = 0.26f, .Fury = 0};
     Creature horse{.Joints = MakeJoints(Horse),
-                   .Parts = {{"Horse", 512, 512, {}}},
+                   .Parts{},
                    .Mirror = Mirror,
                    .Actions{},
                    .Seat = Seat,
                    .SeatOffset = {0, 0.68f, 0.05f}};
     const std::vector<Joint>& joints = horse.Joints;
-    std::vector<Lump>& lumps = horse.Parts[0].Lumps;
-    lumps = {MakeTrunk(joints), MakeNeck(joints), MakeMane(joints), MakeTail(joints), MakeBlanket(joints)};
-    for (std::vector<Lump>& more : std::array{MakeHead(), MakeLegs(joints), MakeSaddle(), MakeReins()})
-    {
-        std::ranges::move(more, std::back_inserter(lumps));
-    }
-    constexpr Manner manner{4, 10, 7};
-    horse.Actions.resize(Acting::Count);
-    horse.Actions[Acting::Idle] = Breathe(horse.Joints, manner);
-    horse.Actions[Acting::Run] =
-        Move(horse.Joints, {6.7f, 0.60f, 0.36f, 0.30f, {0.14f, 0, 0.60f, 0.48f}, 0.05f, 5, 0, 18, 5, 10});
-    horse.Actions[Acting::Walk] =
-        Move(horse.Joints, {1.2f, 1.10f, 0.60f, 0.13f, {0, 0.5f, 0.75f, 0.25f}, 0.010f, 0, 2, 8, 3, 6});
-    horse.Actions[Acting::Hit] = Play(horse.Joints, Flinch(manner));
-    horse.Actions[Acting::Die] = Play(horse.Joints, Fall(manner, 0.26f));
+    horse.Parts = {
+        Assemble("Horse", 512,
+                 {{MakeTrunk(joints), MakeNeck(joints), MakeMane(joints), MakeTail(joints), MakeBlanket(joints)},
+                  MakeHead(),
+                  MakeLegs(joints),
+                  MakeSaddle(),
+                  MakeReins()})};
+    horse.Actions = MakeActions(joints, manner,
+                                {.Speed = 6.7f,
+                                 .Seconds = 0.60f,
+                                 .Ground = 0.36f,
+                                 .Lift = 0.30f,
+                                 .Heave = 0.05f,
+                                 .Rock = 5,
+                                 .Neck = 18,
+                                 .Nod = 5},
+                                {.Speed = 1.2f,
+                                 .Seconds = 1.10f,
+                                 .Ground = 0.60f,
+                                 .Lift = 0.13f,
+                                 .Heave = 0.010f,
+                                 .Sway = 2,
+                                 .Neck = 8,
+                                 .Nod = 3,
+                                 .Tail = 6});
+    horse.Actions[Acting::Strike] = Play(joints, Rear(manner));
     return horse;
 }

@@ -67,20 +67,6 @@ Action Record(const std::vector<Joint>& joints, float seconds, GetPosture getPos
     return action;
 }
 
-// Low, on broad feet, with bare teeth.
-Posture GetReady(const Manner& manner)
-{
-    Posture ready = Stand(manner);
-    ready.Hips = {0, -0.12f, 0.03f};
-    ready.Rump = {4, 0, 0};
-    ready.Neck = {manner.Neck + 14, 0, 0};
-    ready.Skull = {-4, 0, 0};
-    ready.Jaw = 13;
-    ready.Tail = {14, 0, 0};
-    ready.Feet = {{{-0.05f, 0, 0.10f}, {0.05f, 0, 0}, {-0.04f, 0, -0.06f}, {0.04f, 0, 0.04f}}};
-    return ready;
-}
-
 // A foot on its way, up and forwards: back along the ground, then ahead through the air.
 glm::vec2 TakeStep(const Gait& gait, float phase)
 {
@@ -93,16 +79,11 @@ glm::vec2 TakeStep(const Gait& gait, float phase)
     return {std::sin(std::pow(air, 0.85f) * TwoPi / 2),
             air * air * (3 - 2 * air) - 0.5f - pull * air * (1 - air) * (1 - 2 * air)};
 }
-}
 
-Action Beast::Play(const std::vector<Joint>& joints, const std::vector<Moment>& keys)
-{
-    return Record(joints, keys.back().At, [&](float time) { return Sample(keys, time); });
-}
-
-Action Beast::Move(const std::vector<Joint>& joints, const Gait& gait)
+Action Move(const std::vector<Joint>& joints, const Gait& gait)
 {
     const float stride = gait.Speed * gait.Seconds * gait.Ground / (joints[Rump].Place.y * joints[Rump].Size);
+    constexpr float walk[] = {0, 0.5f, 0.75f, 0.25f}, gallop[] = {0.12f, 0, 0.60f, 0.48f}; // of the legs
     auto pose = [&](float time)
     {
         const float phase = time / gait.Seconds;
@@ -120,7 +101,7 @@ Action Beast::Move(const std::vector<Joint>& joints, const Gait& gait)
         posture.Brush = {0.9f * gait.Tail * wave(0.68f), gait.Tail * wave(0.55f), 0};
         for (size_t i = 0; i < 4; ++i)
         {
-            glm::vec2 step = TakeStep(gait, phase + gait.Delays[i]);
+            glm::vec2 step = TakeStep(gait, phase + (gait.Rock > 0 ? gallop : walk)[i]);
             posture.Feet[i] = {0, gait.Lift * step.x, stride * step.y};
         }
         return posture;
@@ -128,17 +109,7 @@ Action Beast::Move(const std::vector<Joint>& joints, const Gait& gait)
     return Record(joints, gait.Seconds, pose);
 }
 
-Posture Beast::Stand(const Manner& manner)
-{
-    Posture posture;
-    posture.Hips.y = -0.022f;
-    posture.Neck.x = manner.Neck;
-    posture.Feet[0].z = 0.06f;
-    posture.Feet[3].z = -0.09f;
-    return posture;
-}
-
-Action Beast::Breathe(const std::vector<Joint>& joints, const Manner& manner)
+Action Breathe(const std::vector<Joint>& joints, const Manner& manner)
 {
     constexpr float seconds = 4.8f;
     auto pose = [&](float time)
@@ -157,7 +128,21 @@ Action Beast::Breathe(const std::vector<Joint>& joints, const Manner& manner)
     return Record(joints, seconds, pose);
 }
 
-Action Beast::Threaten(const std::vector<Joint>& joints, const Manner& manner)
+// Low, on broad feet, with bare teeth.
+Posture GetReady(const Manner& manner)
+{
+    Posture ready = Stand(manner);
+    ready.Hips = {0, -0.02f - 0.10f * manner.Fury, 0.03f};
+    ready.Rump = {4 * manner.Fury, 0, 0};
+    ready.Neck = {manner.Neck + 14 * manner.Fury, 0, 0};
+    ready.Skull = {-4, 0, 0};
+    ready.Jaw = 13 * manner.Fury;
+    ready.Tail = {14, 0, 0};
+    ready.Feet = {{{-0.05f, 0, 0.10f}, {0.05f, 0, 0}, {-0.04f, 0, -0.06f}, {0.04f, 0, 0.04f}}};
+    return ready;
+}
+
+Action Threaten(const std::vector<Joint>& joints, const Manner& manner)
 {
     constexpr float seconds = 1.6f;
     auto pose = [&](float time)
@@ -168,7 +153,7 @@ Action Beast::Threaten(const std::vector<Joint>& joints, const Manner& manner)
         posture.Back = {0, -4 * pace, 0};
         posture.Neck += glm::vec3(2 * std::cos(turn * 2), 5 * pace, 0);
         posture.Skull.z = 4 * std::sin(turn - 0.5f);
-        posture.Jaw += 3 * std::sin(turn * 3);
+        posture.Jaw += 3 * manner.Fury * std::sin(turn * 3);
         posture.Tail.y = manner.Tail * std::sin(turn - 0.6f);
         posture.Brush.y = manner.Tail * std::sin(turn - 1.4f);
         return posture;
@@ -176,7 +161,7 @@ Action Beast::Threaten(const std::vector<Joint>& joints, const Manner& manner)
     return Record(joints, seconds, pose);
 }
 
-std::vector<Moment> Beast::Bite(const Manner& manner)
+std::vector<Moment> Bite(const Manner& manner)
 {
     Posture ready = GetReady(manner), crouch = ready, leap = ready, snap = ready;
     crouch.Hips = {0, -0.22f, -0.16f};
@@ -204,7 +189,7 @@ std::vector<Moment> Beast::Bite(const Manner& manner)
     return {{0, ready}, {0.14f, crouch}, {0.28f, leap}, {0.36f, snap}, {0.50f, tear}, {0.85f, ready}};
 }
 
-std::vector<Moment> Beast::Flinch(const Manner& manner)
+std::vector<Moment> Flinch(const Manner& manner)
 {
     Posture ready = GetReady(manner), hurt = ready;
     hurt.Hips = {0.05f, -0.10f, -0.16f};
@@ -216,7 +201,8 @@ std::vector<Moment> Beast::Flinch(const Manner& manner)
     return {{0, ready}, {0.08f, hurt}, {0.18f, hurt}, {0.50f, ready}};
 }
 
-std::vector<Moment> Beast::Fall(const Manner& manner, float thick)
+// Onto its side.
+std::vector<Moment> Fall(const Manner& manner)
 {
     Posture ready = GetReady(manner), stagger = ready, down = ready;
     stagger.Hips = {0.06f, -0.20f, 0.04f};
@@ -226,7 +212,7 @@ std::vector<Moment> Beast::Fall(const Manner& manner, float thick)
     stagger.Feet[0] = {-0.06f, 0, -0.14f};
     stagger.Feet[1] = {0.10f, 0, -0.22f};
     down.Limp = 1;
-    down.Hips = {0.34f, thick - 1, 0};
+    down.Hips = {0.34f, manner.Thick - 1, 0};
     down.Rump = {0, 0, 86};
     down.Neck = {-6, -14, 0}; // its weight follows
     down.Jaw = 10;
@@ -237,4 +223,34 @@ std::vector<Moment> Beast::Fall(const Manner& manner, float thick)
     still.Tail = {-14, -16, 0};
     still.Brush = {0, -10, 0};
     return {{0, ready}, {0.22f, stagger}, {0.56f, down}, {0.72f, still}, {1.0f, still}};
+}
+}
+
+Action Beast::Play(const std::vector<Joint>& joints, const std::vector<Moment>& moments)
+{
+    return Record(joints, moments.back().At, [&](float time) { return Sample(moments, time); });
+}
+
+Posture Beast::Stand(const Manner& manner)
+{
+    Posture posture;
+    posture.Hips.y = -0.022f;
+    posture.Neck.x = manner.Neck;
+    posture.Feet[0].z = 0.06f;
+    posture.Feet[3].z = -0.09f;
+    return posture;
+}
+
+std::vector<Action> Beast::MakeActions(const std::vector<Joint>& joints, const Manner& manner, const Gait& run,
+                                       const Gait& walk)
+{
+    std::vector<Action> actions(Acting::Count);
+    actions[Acting::Idle] = Breathe(joints, manner);
+    actions[Acting::Run] = Move(joints, run);
+    actions[Acting::Walk] = Move(joints, walk);
+    actions[Acting::Ready] = Threaten(joints, manner);
+    actions[Acting::Strike] = Play(joints, Bite(manner));
+    actions[Acting::Hit] = Play(joints, Flinch(manner));
+    actions[Acting::Die] = Play(joints, Fall(manner));
+    return actions;
 }

@@ -20,29 +20,28 @@ struct Moment
     float At; // seconds
     Beast::Posture Posture;
 };
-Action Play(const std::vector<Joint>& joints, const std::vector<Moment>& keys);
+Action Play(const std::vector<Joint>& joints, const std::vector<Moment>& moments);
 
+// How it walks, or gallops when its back rocks.
 struct Gait
 {
-    float Speed;                 // units a second: then its feet stand still on the ground
-    float Seconds, Ground;       // of one round, and the share of it that a foot stands
-    float Lift;                  // of the feet
-    std::array<float, 4> Delays; // of the legs, in the order of Posture
-    float Heave, Rock, Sway;     // of the back: up; degrees up and down, to the sides
-    float Neck, Nod;             // degrees forwards
-    float Tail;                  // degrees that it swings
+    float Speed;              // units a second: then its feet stand still on the ground
+    float Seconds, Ground;    // of one round, and the share of it that a foot stands
+    float Lift, Heave;        // of the feet and of the back
+    float Rock = 0, Sway = 0; // of the back: degrees up and down, and to the sides
+    float Neck = 0, Nod = 0;  // degrees forwards
+    float Tail = 10;          // degrees that it swings
 };
-Action Move(const std::vector<Joint>& joints, const Gait& gait);
-
-// What is its own in how it stands: degrees.
+// What is its own in how it stands and falls.
 struct Manner
 {
-    float Neck = 0, Look = 12, Tail = 10;
+    float Neck, Look, Tail; // degrees: forwards; to the sides
+    float Thick;            // half of its width
+    float Fury = 1;         // 0: it only stands up to others; 1: it crouches and bares its teeth
 };
 Posture Stand(const Manner& manner);
-Action Breathe(const std::vector<Joint>& joints, const Manner& manner);
-Action Threaten(const std::vector<Joint>& joints, const Manner& manner); // ready for a fight
-std::vector<Moment> Bite(const Manner& manner);
-std::vector<Moment> Flinch(const Manner& manner);
-std::vector<Moment> Fall(const Manner& manner, float thick); // dead, onto its side; half as thick as that
+
+// It stands, walks, runs, threatens, bites, flinches and dies, each with the game's number. The others are left to add.
+std::vector<Action> MakeActions(const std::vector<Joint>& joints, const Manner& manner, const Gait& run,
+                                const Gait& walk);
 }

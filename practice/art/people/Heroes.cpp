@@ -99,13 +99,13 @@ public:
         WriteContent(Folder / "Mesh" / (name + ".msh"), MakeMeshFile(mesh));
     }
     // The model that the game asks for when it shows such a part.
-    void WriteModel(uint32_t model, uint32_t work, AvatarPart part, HVObjectDesc::Part number, FigureSlot slot,
+    void WriteModel(uint32_t model, uint32_t work, AvatarPart part, AvatarPartLook number, FigureSlot slot,
                     const std::string& mesh) const
     {
         HVObjectDesc look;
         look.Kind = model;
         look.SubKind = work;
-        look[part] = number;
+        look.Parts[part] = number;
         WriteContent(Folder / ListModels(look)[size_t(slot)].File,
                      MakeIdxFile({.Parts = {{.Name = mesh, .Mesh = mesh + ".msh"}}}));
     }
@@ -306,6 +306,27 @@ std::vector<PracticeMesh::Bone> Animate(uint32_t work, bool woman)
     return MakeBones(body.GetJoints(), actions, Acting::Idle);
 }
 
+void Resize(std::vector<PracticeMesh::Bone>& bones, float size, float head)
+{
+    constexpr float saddle = 1.08f; // from the ground, to whoever rides
+    PracticeMesh::Bone& hips = bones[Bone::Hips];
+    for (glm::mat4& key : hips.KeyMatrices)
+    {
+        key = glm::scale(glm::mat4(1), glm::vec3(size)) * key;
+    }
+    for (uint32_t action : {Acting::Ride, Acting::RideOn})
+    {
+        for (uint32_t key = hips.Tracks[action].FirstKey; key <= hips.Tracks[action].LastKey; ++key)
+        {
+            hips.KeyMatrices[key][3].y += (1 - size) * saddle;
+        }
+    }
+    for (glm::mat4& key : bones[Bone::Head].KeyMatrices)
+    {
+        key = glm::scale(key, glm::vec3(head));
+    }
+}
+
 void WriteActions(const Wardrobe& wardrobe, uint32_t work, bool woman)
 {
     const std::vector<PracticeMesh::Bone> bones = Animate(work, woman);
@@ -314,14 +335,7 @@ void WriteActions(const Wardrobe& wardrobe, uint32_t work, bool woman)
         constexpr float sizes[] = {1, 1, 1.28f, 0.68f}, heads[] = {1, 1, 0.87f, 1.24f};
         PracticeMesh mesh;
         mesh.Bones = bones;
-        for (glm::mat4& key : mesh.Bones[Bone::Hips].KeyMatrices)
-        {
-            key = glm::scale(glm::mat4(1), glm::vec3(sizes[model - 1])) * key;
-        }
-        for (glm::mat4& key : mesh.Bones[Bone::Head].KeyMatrices)
-        {
-            key = glm::scale(key, glm::vec3(heads[model - 1]));
-        }
+        Resize(mesh.Bones, sizes[model - 1], heads[model - 1]);
         for (const FigureModel& thing : ListThings(model, work))
         {
             if (thing.Bone != 0)

@@ -97,17 +97,18 @@ Part MakeFan()
     for (int i = -4; i <= 4; ++i)
     {
         const glm::vec2 way = GetDirection(float(i) * 0.30f);
-        const glm::vec3 tip = pivot + glm::vec3(0.004f * float(i), way.y, -way.x) * 0.50f;
+        const glm::vec3 tip = pivot + glm::vec3(0.004f * float(i), way.y, -way.x) * 0.40f;
         Sculpt blade;
-        blade.Add(MakeLimb(pivot, tip, 0.014f, 0.086f, {0.10f, 1, 1}), Coat);
+        blade.Add(MakeLimb(pivot, tip, 0.014f, 0.070f, {0.10f, 1, 1}), Coat);
         blade.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
         {
             const glm::vec2 at(point.y, pivot.z - point.z);
-            const float far = glm::length(at), hill = 0.30f + 0.05f * std::sin(at.x * 13) + 0.02f * std::sin(at.x * 37);
-            tone = far > 0.555f || far < 0.20f                  ? Lacquer
-                   : glm::distance(at, {0.15f, 0.43f}) < 0.045f ? Edge
-                   : at.y < hill                                ? Robe
-                                                                : tone;
+            const float far = glm::length(at),
+                        hill = 0.24f + 0.04f * std::sin(at.x * 16) + 0.015f * std::sin(at.x * 45);
+            tone = far > 0.445f || far < 0.16f                   ? Lacquer
+                   : glm::distance(at, {0.12f, 0.345f}) < 0.036f ? Edge
+                   : at.y < hill                                 ? Robe
+                                                                 : tone;
         };
         part.Lumps.push_back({blade, {pivot, tip, 0.05f, 6, 6, HangFrom(0), false, false, {0, way.x, way.y}}});
     }
