@@ -290,6 +290,7 @@ Samples MakeQuestDone()
 }
 
 constexpr Effect Effects[] = {
+    {"click", MakeClick, -39}, // number 0, which effects and skills cannot play
     {"sword-hit", MakeSwordHit, -22},
     {"missile-flight", MakeMissileFlight, -23},
     {"fire-burst", MakeFireBurst, -19},
@@ -300,7 +301,6 @@ constexpr Effect Effects[] = {
     {"coin", MakeCoin, -26},
     {"wolf-growl", MakeWolfGrowl, -20},
     {"death", MakeDeath, -18},
-    {"click", MakeClick, -39},
     {"window-open", MakeWindowOpen, -28},
     {"quest-taken", MakeQuestTaken, -19},
     {"quest-done", MakeQuestDone, -18},
