@@ -3,6 +3,7 @@
 #include "platform/Clock.h"
 #include "practice/Login.h"
 #include "practice/Record.h"
+#include "Show/object/HVObjectDesc.h"
 
 #include <algorithm>
 
@@ -10,12 +11,28 @@ namespace
 {
 constexpr size_t LongestName = 32;
 
+using Look = decltype(HVObjectDesc::Parts);
+
 struct Role
 {
     std::u16string Name;
     uint8_t Level, Sex, Race, Job;
-    uint16_t Head, Top;
+    uint16_t Head, Top; // 0: those of the job
     uint8_t Portrait;
+
+    // With what the job brings along.
+    Look GetLook() const
+    {
+        constexpr uint8_t warrior = 1, bowman = 2, poet = 8;
+        HVObjectDesc look;
+        look[AvatarPart::Head].Id = Head;
+        look[AvatarPart::Top].Id = Top;
+        look[AvatarPart::RightHold].Id = 1;
+        look[AvatarPart::Shoulder].Id = Job == warrior;
+        look[AvatarPart::Shield].Id = Job == poet;
+        look[AvatarPart::Back] = Job == bowman ? HVObjectDesc::Part{1, 2} : HVObjectDesc::Part{};
+        return look.Parts;
+    }
 };
 using Roles = std::vector<Role>;
 
@@ -37,6 +54,15 @@ enum class Result : uint32_t
     Deleted = 8
 };
 
+void WriteLook(ByteWriter& writer, const Look& look)
+{
+    for (const HVObjectDesc::Part& part : look)
+    {
+        writer.Write(part.Id);
+        writer.Write(part.Variant);
+    }
+}
+
 void SendRoleList(PracticeServer& server, const Roles& roles)
 {
     PracticeRecord record(10002);
@@ -49,8 +75,7 @@ void SendRoleList(PracticeServer& server, const Roles& roles)
         record.At(start + 65).Write(role.Sex);
         record.At(start + 66).Write(role.Race);
         record.At(start + 67).Write(role.Job);
-        record.At(start + 72).Write(role.Head);
-        record.At(start + 84).Write(role.Top);
+        WriteLook(record.At(start + 68), role.GetLook());
         record.At(start + 112).Write(role.Portrait);
         start += 114;
     }
@@ -91,7 +116,7 @@ Result Delete(Roles& roles, const NetMessage& request)
     return found ? Result::Deleted : Result::NoSuchRole;
 }
 
-void SendWorldEntry(PracticeServer& server)
+void SendWorldEntry(PracticeServer& server, const Role& role)
 {
     PracticeRecord record(10006);
     record.At(4).Write(PlayerId);
@@ -99,7 +124,7 @@ void SendWorldEntry(PracticeServer& server)
     record.At(16).Write(StartY);
     record.At(20).Write(StartZ);
     record.At(24).Write(StartMap);
-    // From 26: 44 bytes of equipment, none yet.
+    WriteLook(record.At(26), role.GetLook());
     record.At(70).Write(uint8_t(0)); // 1 in the prologue
     server.Send(record.Finish());
 }
@@ -114,12 +139,13 @@ void SendTime(PracticeServer& server)
 void Enter(PracticeServer& server, const Roles& roles, const NetMessage& request)
 {
     std::u16string name = request.GetReader(4).ReadText16(LongestName);
-    if (std::ranges::find(roles, name, &Role::Name) == roles.end())
+    auto role = std::ranges::find(roles, name, &Role::Name);
+    if (role == roles.end())
     {
         SendResult(server, request, Result::NoSuchRole);
         return;
     }
-    SendWorldEntry(server);
+    SendWorldEntry(server, *role);
     SendTime(server);
 }
 }

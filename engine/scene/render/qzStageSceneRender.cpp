@@ -12,6 +12,10 @@ void qzStageSceneRender::Draw(uint32_t)
 {
     for (qzRenderQueue* queue : Queues)
     {
+        if (queue->ClearsDepth && !queue->IsEmpty())
+        {
+            Renderer.Clear(gfxClear::ClearDepth, 0);
+        }
         queue->Sort();
         for (queue->BeginIterate(); qzEntity* entity = queue->Next();)
         {

@@ -15,26 +15,26 @@ struct Pose
     glm::vec3 FootR{0.0f}, FootL{0.0f}; // from where it stands at rest
     glm::vec2 Toes{0.0f};               // right, left: degrees down
     glm::vec2 Elbows{0.3f};             // right, left: how far they point outwards
+    float Hem = 1;                      // how much of a robe hangs below the knees
+    float Draw = 0;                     // above a half: the right hand has an arrow on the string
 };
 
-struct Key
-{
-    float At; // seconds
-    Pose Posture;
-};
-
-// What a role does with its hands while it stands and walks.
+// How somebody carries things and uses them.
 struct Carry
 {
+    enum Manner
+    {
+        Slashes,
+        Shoots, // with the bow in the left hand
+        Casts,  // with a staff, upright in the right hand
+        Bows,   // villagers greet when they are spoken to: the game plays the stroke for it
+        Waves
+    };
+    Manner Use;
     glm::vec3 HandR, HandL, AimR{0.0f}, AimL{0.0f};
     float SwingR = 1, SwingL = 1; // of the arms while walking
-    bool Shoots = false;
-    enum
-    {
-        Fights,
-        Bows,
-        Waves
-    } Greeting = Fights; // villagers greet when they are spoken to: the game plays the stroke for it
+
+    bool IsVillager() const { return Use >= Bows; }
 };
 
 namespace Acting
@@ -48,13 +48,27 @@ enum Name : uint32_t // the game's numbers
     Rise = 4,
     Ready = 5,
     Strike = 6,
-    Shoot = 7,
-    Sit = 10,
+    Strike3 = 7,
+    Strike2 = 8,
+    Strike4 = 9,
+    Sit = 10, // behind goods for sale
+    Triumph = 11,
     Chant = 12,
     RideOn = 13, // while the mount walks
     Ride = 14,
-    Walk = 15,
+    Walk = 15, // with empty hands, like the next two
+    Stand = 16,
+    Guard = 17,
+    RunStrike = 18,
+    RunStrike2 = 19,
+    RunStrike3 = 20,
+    Gather = 21,
     Hit = 22,
+    Cast = 23,
+    Cast2 = 24,
+    Bless = 25,
+    Bless2 = 26,
+    Jump = 27,
     Count = 28
 };
 

@@ -69,7 +69,7 @@ void PaintFace(const Face& face, const glm::vec3& at, Tone& tone)
 }
 }
 
-Part MakeHead(const std::string& name, const Body& body, const Face& face)
+Part MakeHead(const std::string& name, const Face& face)
 {
     Tone skin = MakeSkin(face.Skin);
     Sculpt head;
@@ -93,12 +93,12 @@ Part MakeHead(const std::string& name, const Body& body, const Face& face)
     ear.Add(MakeBall(lobe, {0.026f, 0.056f, 0.036f}, {0, 25, -8}), skin);
     ear.Cut(MakeBall(lobe + glm::vec3(0.026f, 0.006f, -0.006f), {0.014f, 0.036f, 0.020f}), 0.015f);
     throat.Add(MakeLimb({0, 1.80f, 0.03f}, {0, 2.12f, 0.02f}, neck, neck), skin);
-    auto hold = [](const glm::vec3&) { return std::vector<Hold>{{Bone::Head, 1}}; };
+    const Holds hold = HangFrom(Bone::Head);
     return {
         name,
         512,
         256,
-        {{head, body.CoverHead()},
+        {{head, CoverHead()},
          {ear,
           {lobe - glm::vec3(0, 0.02f, 0), lobe + glm::vec3(0, 0.02f, 0), 0.035f, 6, 6, hold, false, false, {1, 0, 0}},
           true},
@@ -115,7 +115,7 @@ Part MakeHead(const std::string& name, const Body& body, const Face& face)
            0.6f}}}};
 }
 
-Part MakeHair(const std::string& name, const Body& body, const Hair& hair)
+Part MakeHair(const std::string& name, const Hair& hair)
 {
     Tone tone{hair.Colour, 0.45f, 0.8f};
     Sculpt cap;
@@ -133,11 +133,11 @@ Part MakeHair(const std::string& name, const Body& body, const Hair& hair)
     }
     cap.Add(MakeBall(Middle + glm::vec3(0, 0.02f, 0.02f), {0.14f, 0.14f, 0.14f}), tone);
     cap.Relief = Strand;
-    Net net = body.CoverHead();
+    Net net = CoverHead();
     net.Rows = 20;
     net.Columns = 28;
     net.FrontDetail = 0.2f;
-    return {name, 256, 256, {{cap, net}}};
+    return {name, 256, 256, {{cap, net, false, true}}};
 }
 
 void AddLock(Part& part, const glm::vec3& colour, const glm::vec3& from, const glm::vec3& to, float thick, float end)

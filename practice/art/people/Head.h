@@ -13,7 +13,7 @@ struct Face
 };
 
 // A head with its neck and a painted face.
-Part MakeHead(const std::string& name, const Body& body, const Face& face);
+Part MakeHead(const std::string& name, const Face& face);
 
 // Hair that covers the skull down to a hairline; locks are added to it. The strands run away from the crown.
 struct Hair
@@ -23,6 +23,6 @@ struct Hair
     float Forehead = 0.085f; // height of the hairline over the eyes
     bool Short = false;      // leaves ears and neck free
 };
-Part MakeHair(const std::string& name, const Body& body, const Hair& hair);
+Part MakeHair(const std::string& name, const Hair& hair);
 void AddLock(Part& part, const glm::vec3& colour, const glm::vec3& from, const glm::vec3& to, float thick,
              float end = 0.006f);

@@ -1,5 +1,5 @@
 #include "practice/art/people/Head.h"
-#include "practice/art/people/Roles.h"
+#include "practice/art/people/Villagers.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>
@@ -76,10 +76,10 @@ Part MakeHandsAndShoes(const Body& body)
 }
 
 // A flat cap with a stone, a magnifying glass pushed up on the forehead, and a long thin moustache.
-Part MakeCap(const Body& body)
+Part MakeCap()
 {
     glm::vec3 middle = Body::HeadMiddle;
-    Part part = MakeHair("JewellerCap", body, {Silver, 0.010f, 0.120f, true});
+    Part part = MakeHair("JewellerCap", {Silver, 0.010f, 0.120f, true});
     Sculpt cap, glass, moustache;
     cap.Add(MakeDrum(middle + glm::vec3(0, 0.185f, 0.025f), {0.222f, 0.060f, 0.232f}, 0.02f), Coat);
     cap.Add(MakeBall(middle + glm::vec3(0, 0.235f, 0.025f), {0.208f, 0.085f, 0.218f}), Coat, 0.02f);
@@ -101,7 +101,7 @@ Part MakeCap(const Body& body)
         moustache.Add(MakeLimb(bend, middle + glm::vec3(side * 0.185f, -0.085f, -0.175f), 0.018f, 0.005f), Beard,
                       0.015f);
     }
-    auto hold = [](const glm::vec3&) { return std::vector<Hold>{{Bone::Head, 1}}; };
+    const Holds hold = HangFrom(Bone::Head);
     constexpr glm::vec3 up(0, 1, 0);
     part.Lumps.push_back(
         {cap, {middle + glm::vec3(0, 0.175f, 0.025f), middle + glm::vec3(0, 0.25f, 0.025f), 0.17f, 14, 20, hold}});
@@ -132,8 +132,8 @@ Part MakeTongs(const Body& body)
     return {"Tongs",
             128,
             128,
-            {{tongs, {at(-0.18f), at(0.42f), 0.05f, 20, 12, HoldInRight, false, false, up}},
-             {stone, {at(0.41f), at(0.51f), 0.07f, 10, 12, HoldInRight, false, false, up, 1.8f}}}};
+            {{tongs, {at(-0.18f), at(0.42f), 0.05f, 20, 12, HangFrom(Bone::HandR), false, false, up}},
+             {stone, {at(0.41f), at(0.51f), 0.07f, 10, 12, HangFrom(Bone::HandR), false, false, up, 1.8f}}}};
 }
 }
 
@@ -142,9 +142,8 @@ Figure MakeJeweller()
     Build shape{0.235f, 0.12f, 1.0f};
     Body body(shape);
     Face face{Skin, {0.20f, 0.42f, 0.36f}, Silver * 0.62f, {0.74f, 0.42f, 0.36f}, false, -0.12f};
-    return {
-        shape,
-        {MakeCoat(body), MakeHead("JewellerHead", body, face), MakeCap(body), MakeHandsAndShoes(body)},
-        {MakeTongs(body)},
-        {{0.26f, -0.34f, 0.62f}, {0.20f, -0.66f, 0.42f}, {0.10f, 0.9f, 0.35f}, {}, 0.15f, 0.7f, false, Carry::Bows}};
+    return {shape,
+            {MakeCoat(body), MakeHead("JewellerHead", face), MakeCap(), MakeHandsAndShoes(body)},
+            {MakeTongs(body)},
+            {Carry::Bows, {0.26f, -0.34f, 0.62f}, {0.20f, -0.66f, 0.42f}, {0.10f, 0.9f, 0.35f}, {}, 0.15f, 0.7f}};
 }

@@ -1,5 +1,5 @@
 #include "practice/art/people/Head.h"
-#include "practice/art/people/Roles.h"
+#include "practice/art/people/Villagers.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>
@@ -86,9 +86,9 @@ Part MakeHandsAndShoes(const Body& body)
 }
 
 // Hair in a knot, with a cloth around it that is tied above the forehead.
-Part MakeScarf(const Body& body)
+Part MakeScarf()
 {
-    Part part = MakeHair("KeeperHair", body, {Brown, 0.020f, 0.090f});
+    Part part = MakeHair("KeeperHair", {Brown, 0.020f, 0.090f});
     glm::vec3 middle = Body::HeadMiddle;
     for (float side : {-1.0f, 1.0f})
     {
@@ -119,7 +119,7 @@ Part MakeScarf(const Body& body)
     { return 0.007f * std::sin(5 * std::atan2(point.x - crown.x, point.z - crown.z) + (point.y - crown.y) * 45); };
     bow.Add(MakeBall(tie, {0.036f, 0.034f, 0.034f}), Trim);
     bow.AddPair(MakeLimb(tie, tie + glm::vec3(0.115f, 0.080f, 0.01f), 0.022f, 0.046f, {1, 1, 0.6f}), Trim, 0.012f);
-    auto hold = [](const glm::vec3&) { return std::vector<Hold>{{Bone::Head, 1}}; };
+    const Holds hold = HangFrom(Bone::Head);
     part.Lumps.push_back({knot, {crown - glm::vec3(0, 0.02f, 0), crown + glm::vec3(0, 0.02f, 0), 0.11f, 9, 14, hold}});
     part.Lumps.push_back(
         {bow, {tie - glm::vec3(0.10f, -0.065f, -0.01f), tie + glm::vec3(0.10f, 0.065f, 0.01f), 0.04f, 14, 9, hold}});
@@ -142,7 +142,10 @@ Part MakeKey(const Body& body)
     key.Add(MakeBall(at(-0.205f, -0.092f), {0.072f, 0.028f, 0.060f}), Metal, 0.01f);
     key.Add(MakeBox(at(0.435f, -0.095f), {0.095f, 0.022f, 0.032f}, 0.008f), Metal, 0.006f);
     key.Add(MakeBox(at(0.560f, -0.080f), {0.080f, 0.022f, 0.032f}, 0.008f), Metal, 0.006f);
-    return {"Key", 128, 256, {{key, {at(-0.28f), at(0.60f), 0.070f, 40, 12, HoldInRight, false, false, {0, 1, 0}}}}};
+    return {"Key",
+            128,
+            256,
+            {{key, {at(-0.28f), at(0.60f), 0.070f, 40, 12, HangFrom(Bone::HandR), false, false, {0, 1, 0}}}}};
 }
 }
 
@@ -151,9 +154,8 @@ Figure MakeKeeper()
     Build shape{0.255f, 0.13f, 1.0f};
     Body body(shape);
     Face face{Skin, {0.38f, 0.26f, 0.16f}, Brown, {0.80f, 0.36f, 0.34f}, true, -0.06f};
-    return {
-        shape,
-        {MakeDress(body), MakeHead("KeeperHead", body, face), MakeScarf(body), MakeHandsAndShoes(body)},
-        {MakeKey(body)},
-        {{0.36f, -0.60f, 0.46f}, {0.30f, -0.74f, 0.24f}, {0.10f, 0.95f, 0.25f}, {}, 0.3f, 0.8f, false, Carry::Bows}};
+    return {shape,
+            {MakeDress(body), MakeHead("KeeperHead", face), MakeScarf(), MakeHandsAndShoes(body)},
+            {MakeKey(body)},
+            {Carry::Bows, {0.36f, -0.60f, 0.46f}, {0.30f, -0.74f, 0.24f}, {0.10f, 0.95f, 0.25f}, {}, 0.3f, 0.8f}};
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "practice/art/Tasks.h"
+
 #include <filesystem>
 
-// Whoever lives in the practice world: their meshes, textures and actions.
-void WritePeople(const std::filesystem::path& folder);
+// Writes whoever lives in the practice world: their meshes, textures and actions.
+void AddPeople(const std::filesystem::path& folder, Tasks& tasks);

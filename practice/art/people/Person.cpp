@@ -5,7 +5,7 @@
 #include <cmath>
 #include <glm/geometric.hpp>
 
-Body::Body(const Build& build) : Joints(Bone::Count, {Bone::Hips, {0, 1.20f, 0}})
+Body::Body(const Build& build) : Shape(build), Joints(Bone::Count, {Bone::Hips, {0, 1.20f, 0}})
 {
     auto set = [&](uint32_t bone, uint32_t parent, const glm::vec3& place) { Joints[bone] = {parent, place}; };
     set(Bone::Hips, PracticeMesh::Bone::NoParent, {0, 1.20f, 0});
@@ -27,14 +27,16 @@ Body::Body(const Build& build) : Joints(Bone::Count, {Bone::Hips, {0, 1.20f, 0}}
         set(shin, thigh, {side * (build.Hips + 0.01f), 0.63f, -0.01f});
         set(foot, shin, {side * (build.Hips + 0.02f), 0.12f, 0.03f});
     }
-    set(Bone::SkirtFront, Bone::Hips, {0, 1.22f, -0.08f});
-    set(Bone::SkirtBack, Bone::Hips, {0, 1.22f, 0.08f});
-    set(Bone::SkirtR, Bone::Hips, {-0.12f, 1.22f, 0});
-    set(Bone::SkirtL, Bone::Hips, {0.12f, 1.22f, 0});
-    set(Bone::HemFront, Bone::SkirtFront, {0, 0.68f, -0.20f});
-    set(Bone::HemBack, Bone::SkirtBack, {0, 0.68f, 0.20f});
+    for (uint32_t corner = 0; corner < 4; ++corner)
+    {
+        const float side = corner % 2 == 0 ? -1.0f : 1.0f, back = corner < 2 ? -1.0f : 1.0f;
+        set(Bone::SkirtFrontR + corner, Bone::Hips, {side * 0.12f, 1.22f, back * 0.08f});
+        set(Bone::HemFrontR + corner, Bone::SkirtFrontR + corner, {side * 0.12f, 0.68f, back * 0.20f});
+    }
     set(Bone::Tail, Bone::Head, {0, 2.18f, 0.20f});
     set(Bone::TailEnd, Bone::Tail, {0, 1.80f, 0.24f});
+    set(Bone::BowTips, Bone::HandL, GetGrip());
+    set(Bone::Nock, Bone::HandR, GetGrip(-1));
     for (uint32_t slot : {Bone::SlotA, Bone::SlotB, Bone::SlotC, Bone::SlotD, Bone::SlotE, Bone::SlotF})
     {
         set(slot, Bone::HandR, Get(Bone::HandR));
@@ -45,8 +47,7 @@ uint32_t MirrorBone(uint32_t bone)
 {
     using namespace Bone;
     constexpr std::pair<uint32_t, uint32_t> pairs[] = {{ArmL, ArmR},     {ForearmL, ForearmR}, {HandL, HandR},
-                                                       {ThighL, ThighR}, {ShinL, ShinR},       {FootL, FootR},
-                                                       {SkirtL, SkirtR}};
+                                                       {ThighL, ThighR}, {ShinL, ShinR},       {FootL, FootR}};
     for (const auto& [left, right] : pairs)
     {
         if (bone == left || bone == right)
@@ -138,9 +139,7 @@ Net Body::CoverFoot() const
             0.07f,
             10,
             12,
-            [](const glm::vec3&) {
-                return std::vector<Hold>{{Bone::FootL, 1}};
-            },
+            HangFrom(Bone::FootL),
             false,
             false,
             {0, 1, 0}};
@@ -166,23 +165,25 @@ Net Body::CoverSkirt(float top, float hem, float radius) const
 {
     auto holds = [=](const glm::vec3& point)
     {
-        float down = glm::smoothstep(top - 0.02f, top - 0.22f, point.y);
-        glm::vec2 way = glm::normalize(glm::vec2(point.x, point.z * 1.2f) + 1e-5f);
-        float front = std::min(std::abs(way.y) * 1.35f, 1.0f), side = 1 - front,
-              low = glm::smoothstep(0.78f, 0.56f, point.y);
-        return std::vector<Hold>{{Bone::Hips, 1 - down},
-                                 {way.y < 0 ? Bone::SkirtFront : Bone::SkirtBack, down * front * (1 - low)},
-                                 {way.y < 0 ? Bone::HemFront : Bone::HemBack, down * front * low},
-                                 {way.x < 0 ? Bone::SkirtR : Bone::SkirtL, down * side}};
+        float down = glm::smoothstep(top - 0.02f, top - 0.22f, point.y), low = glm::smoothstep(0.78f, 0.56f, point.y);
+        float left = glm::smoothstep(-0.07f, 0.07f, point.x), back = glm::smoothstep(-0.07f, 0.07f, point.z);
+        std::vector<Hold> holds{{Bone::Hips, 1 - down}};
+        for (uint32_t corner = 0; corner < 4; ++corner)
+        {
+            float share = down * (corner % 2 == 0 ? 1 - left : left) * (corner < 2 ? 1 - back : back);
+            holds.push_back({Bone::SkirtFrontR + corner, share * (1 - low)});
+            holds.push_back({Bone::HemFrontR + corner, share * low});
+        }
+        return holds;
     };
     return {{0, top, 0}, {0, hem, 0.01f}, radius, uint32_t(3 + (top - hem) * 9), 24, holds, true, true};
 }
 
-Net Body::CoverHead() const
+Net CoverHead()
 {
-    auto hold = [](const glm::vec3&) { return std::vector<Hold>{{Bone::Head, 1}}; };
-    return {HeadMiddle - glm::vec3(0, 0.06f, 0.03f),
-            HeadMiddle + glm::vec3(0, 0.05f, 0.0f),
+    const Holds hold = HangFrom(Bone::Head);
+    return {Body::HeadMiddle - glm::vec3(0, 0.06f, 0.03f),
+            Body::HeadMiddle + glm::vec3(0, 0.05f, 0.0f),
             0.2f,
             18,
             22,
@@ -199,6 +200,32 @@ void AddShoulders(Sculpt& trunk, const Body& body, const Tone& tone, float thick
     glm::vec3 arm = body.Get(Bone::ArmL);
     trunk.AddPair(MakeLimb({0.05f, 1.845f, 0.02f}, arm + glm::vec3(-0.005f, -0.012f, 0), thick * 0.85f, thick), tone,
                   0.05f);
+}
+
+void AddTorso(Sculpt& trunk, const Body& body, const Tone& tone, float shoulder)
+{
+    const float chest = body.GetBuild().Chest, waist = body.GetBuild().Waist, bust = body.GetBuild().Bust;
+    trunk.Add(MakeBall({0, 1.18f, 0.01f}, {waist + 0.05f, 0.16f, waist + 0.015f}), tone);
+    trunk.Add(MakeLimb({0, 1.24f, 0}, {0, 1.60f, 0}, waist, chest * 0.68f, {1.12f, 1, 0.92f}), tone, 0.05f);
+    trunk.Add(MakeBall({0, 1.68f, -0.005f}, {chest, 0.178f, chest * 0.69f}), tone, 0.05f);
+    if (body.IsWoman())
+    {
+        trunk.AddPair(MakeBall({bust * 0.92f, 1.640f, -chest * 0.40f}, {bust, bust * 1.02f, bust * 0.90f}), tone,
+                      0.05f);
+    }
+    AddShoulders(trunk, body, tone, shoulder);
+}
+
+void AddArm(Sculpt& sleeve, const Body& body, const Tone& tone, float radius)
+{
+    sleeve.Add(MakeLimb(body.Get(Bone::ArmL), body.Get(Bone::ForearmL), radius, radius * 0.90f), tone);
+    sleeve.Add(MakeLimb(body.Get(Bone::ForearmL), body.Get(Bone::HandL), radius * 0.90f, radius * 0.60f), tone, 0.02f);
+}
+
+void AddLeg(Sculpt& leg, const Body& body, const Tone& tone, float radius)
+{
+    leg.Add(MakeLimb(body.Get(Bone::ThighL), body.Get(Bone::ShinL), radius, radius * 0.85f), tone);
+    leg.Add(MakeLimb(body.Get(Bone::ShinL), body.Get(Bone::FootL), radius * 0.86f, radius * 0.56f), tone, 0.02f);
 }
 
 void AddFist(Sculpt& sculpt, const Body& body, const Tone& tone)
@@ -249,9 +276,4 @@ float Strand(const glm::vec3& point)
     glm::vec3 at = point - Body::HeadMiddle - glm::vec3(0, 0.10f, 0.03f);
     float turn = std::atan2(at.x, -at.z);
     return 0.006f * NoiseAround(turn, 44, at.y * 3, 3) + 0.003f * NoiseAround(turn, 106, at.y * 4, 4);
-}
-
-std::vector<Hold> HoldInRight(const glm::vec3&)
-{
-    return {{Bone::HandR, 1}};
 }

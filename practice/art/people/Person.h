@@ -31,14 +31,18 @@ enum : uint32_t
     SlotE,
     SlotF,
     FootL,
-    SkirtFront,
-    SkirtBack,
-    SkirtR,
-    SkirtL,
     Tail, // long hair or a cape
     TailEnd,
-    HemFront, // of long robes, from the knees down
-    HemBack,
+    SkirtFrontR, // over each thigh
+    SkirtFrontL,
+    SkirtBackR,
+    SkirtBackL,
+    HemFrontR, // of long robes, from the knees down
+    HemFrontL,
+    HemBackR,
+    HemBackL,
+    BowTips, // a bowstring while it is drawn, and the arrow on it
+    Nock,
     Count
 };
 }
@@ -46,8 +50,9 @@ enum : uint32_t
 // What differs from person to person.
 struct Build
 {
-    float Shoulders = 0.275f, Hips = 0.125f; // from the middle to the joint
-    float Stretch = 1;                       // of the arms
+    float Shoulders = 0.275f, Hips = 0.125f;       // from the middle to the joint
+    float Stretch = 1;                             // of the arms
+    float Chest = 0.23f, Waist = 0.140f, Bust = 0; // half of what they measure; women have a bust
     float Head = 1.08f, Size = 1;
 };
 
@@ -58,7 +63,10 @@ class Body
 public:
     explicit Body(const Build& build);
 
+    const Build& GetBuild() const { return Shape; }
+    bool IsWoman() const { return Shape.Bust > 0; }
     glm::vec3 Get(uint32_t bone) const { return Joints[bone].Place; }
+    void SetJoint(uint32_t bone, uint32_t parent, const glm::vec3& place) { Joints[bone] = {parent, place}; }
     const std::vector<Joint>& GetJoints() const { return Joints; }
     glm::vec3 GetGrip(float side = 1) const; // the middle of a fist; the left one is at 1
 
@@ -72,20 +80,24 @@ public:
     // And of the middle.
     Net CoverTrunk(float radius) const;
     Net CoverSkirt(float top, float hem, float radius) const;
-    Net CoverHead() const;
 
     static constexpr glm::vec3 HeadMiddle{0, 2.205f, 0};
 
 private:
+    Build Shape;
     std::vector<Joint> Joints;
 };
 
+Net CoverHead();
+
 // Pieces that most people have.
 void AddShoulders(Sculpt& trunk, const Body& body, const Tone& tone, float thick); // from the neck to both arms
+void AddTorso(Sculpt& trunk, const Body& body, const Tone& tone, float shoulder);  // and hips; that thick at the arms
+// Of the left side, with their radius at the body.
+void AddArm(Sculpt& sleeve, const Body& body, const Tone& tone, float radius);
+void AddLeg(Sculpt& leg, const Body& body, const Tone& tone, float radius);
 void AddFist(Sculpt& sculpt, const Body& body, const Tone& tone);
 void AddFoot(Sculpt& sculpt, const Body& body, const Tone& tone);
 float Crease(const glm::vec3& point);                                 // a relief for cloth
 float Fold(const glm::vec3& point, float top, float hem, float deep); // for skirts and long sleeves
 float Strand(const glm::vec3& point);                                 // for hair
-// What is held is made around the grip and points forwards.
-std::vector<Hold> HoldInRight(const glm::vec3&);

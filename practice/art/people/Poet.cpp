@@ -1,23 +1,22 @@
-#include "practice/art/people/Head.h"
-#include "practice/art/people/Roles.h"
+#include "practice/art/Angles.h"
+#include "practice/art/people/Outfit.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>
 
 namespace
 {
-constexpr glm::vec3 Cream(0.88f, 0.82f, 0.70f), Teal(0.22f, 0.50f, 0.51f), Straw(0.80f, 0.64f, 0.38f),
-    Ink(0.13f, 0.13f, 0.18f), Orange(0.86f, 0.45f, 0.22f);
-const Tone Coat{Cream, 0.02f, 0.7f}, Robe{Teal, 0.05f, 0.8f}, Edge{Orange, 0.05f, 0.6f}, Black{Ink, 0.3f, 0.6f};
+constexpr glm::vec3 Cream(0.88f, 0.82f, 0.70f), Teal(0.22f, 0.50f, 0.51f), Ink(0.13f, 0.13f, 0.18f),
+    Orange(0.86f, 0.45f, 0.22f);
+const Tone Coat{Cream, 0.02f, 0.7f}, Robe{Teal, 0.05f, 0.8f}, Edge{Orange, 0.05f, 0.6f}, Black{Ink, 0.3f, 0.6f},
+    Lacquer{{0.58f, 0.17f, 0.13f}, 0.5f, 0.4f}, Brass{{0.84f, 0.66f, 0.36f}, 0.8f, 0.3f};
 
-Part MakeCoat(const Body& body)
+Sculpt MakeJacket(const Body& body)
 {
-    Sculpt trunk, sleeve, skirt;
-    trunk.Add(MakeBall({0, 1.18f, 0.01f}, {0.185f, 0.16f, 0.150f}), Coat);
-    trunk.Add(MakeLimb({0, 1.24f, 0}, {0, 1.60f, 0}, 0.140f, 0.155f, {1.10f, 1, 0.92f}), Coat, 0.05f);
-    trunk.Add(MakeBall({0, 1.69f, 0}, {0.228f, 0.170f, 0.155f}), Coat, 0.05f);
-    AddShoulders(trunk, body, Coat, 0.086f);
-    trunk.Add(MakeDrum({0, 1.37f, 0}, {0.176f, 0.055f, 0.152f}, 0.02f), Edge, 0.004f);
+    const float waist = body.GetBuild().Waist;
+    Sculpt trunk;
+    AddTorso(trunk, body, Coat, 0.086f);
+    trunk.Add(MakeDrum({0, 1.37f, 0}, {waist + 0.036f, 0.055f, waist + 0.012f}, 0.02f), Edge, 0.004f);
     trunk.Relief = Crease;
     trunk.Paint = [](const glm::vec3& point, const glm::vec3&, Tone& tone)
     {
@@ -27,8 +26,33 @@ Part MakeCoat(const Body& body)
             tone = across < 0 ? Robe : across < 0.028f ? Edge : tone;
         }
     };
+    return trunk;
+}
+
+// Of the long coat, which is open in front.
+Sculpt MakeTails(const Body& body)
+{
+    Sculpt skirt;
+    skirt.Add(MakeLimb({0, 1.36f, 0}, {0, 0.20f, 0.03f}, body.GetBuild().Waist + 0.010f, 0.32f, {1.05f, 1, 0.95f}),
+              Coat);
+    auto gap = [](const glm::vec3& point)
+    { return point.z < 0 ? std::abs(point.x) - 0.02f - (1.36f - point.y) * 0.13f : 1.0f; };
+    skirt.Relief = [=](const glm::vec3& point)
+    { return Fold(point, 1.36f, 0.2f, 0.022f) - 0.018f * glm::smoothstep(0.006f, -0.006f, gap(point)); };
+    skirt.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
+    {
+        float wave = 0.33f + 0.03f * std::sin(std::atan2(point.x, -point.z) * 10);
+        bool isEdge = gap(point) > 0 && (gap(point) < 0.022f || point.y < 0.235f);
+        tone = isEdge ? Edge : gap(point) < 0 || point.y < wave ? Robe : tone;
+    };
+    return skirt;
+}
+
+Part MakeClothes(const Body& body)
+{
     glm::vec3 elbow = body.Get(Bone::ForearmL), way = glm::normalize(body.Get(Bone::HandL) - elbow),
               end = body.Get(Bone::HandL) + way * 0.02f;
+    Sculpt sleeve;
     sleeve.Add(MakeLimb(body.Get(Bone::ArmL), elbow, 0.086f, 0.086f), Coat);
     sleeve.Add(MakeLimb(elbow, end, 0.086f, 0.130f, {1, 1, 0.9f}), Coat, 0.05f);
     sleeve.Relief = [](const glm::vec3& point) { return Crease(point) * 1.5f; };
@@ -40,129 +64,68 @@ Part MakeCoat(const Body& body)
     Net net = body.CoverArm(0.1f);
     net.End = end;
     net.OpenEnd = true;
-    skirt.Add(MakeLimb({0, 1.36f, 0}, {0, 0.20f, 0.03f}, 0.150f, 0.32f, {1.05f, 1, 0.95f}), Coat);
-    // The coat is open in front.
-    auto gap = [](const glm::vec3& point) { return std::abs(point.x) - 0.02f - (1.36f - point.y) * 0.13f; };
-    skirt.Relief = [=](const glm::vec3& point)
-    {
-        return Fold(point, 1.36f, 0.2f, 0.022f) -
-               (point.z < 0 ? 0.018f * glm::smoothstep(0.006f, -0.006f, gap(point)) : 0);
-    };
-    skirt.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
-    {
-        bool isFront = point.z < 0;
-        float wave = 0.33f + 0.03f * std::sin(std::atan2(point.x, -point.z) * 10);
-        tone = isFront && gap(point) < 0                              ? Robe
-               : (isFront && gap(point) < 0.022f) || point.y < 0.235f ? Edge
-               : point.y < wave                                       ? Robe
-                                                                      : tone;
-    };
-    return {"PoetCoat",
+    return {"PoetClothes",
             512,
             512,
-            {{trunk, body.CoverTrunk(0.17f)}, {sleeve, net, true}, {skirt, body.CoverSkirt(1.36f, 0.21f, 0.25f)}}};
+            {{MakeJacket(body), body.CoverTrunk(0.17f)},
+             {sleeve, net, true},
+             {MakeTails(body), body.CoverSkirt(1.36f, 0.21f, 0.25f)}}};
 }
 
-Part MakeHandsAndShoes(const Body& body, const glm::vec3& skin)
+// As long as its owner, with ink on its tip.
+Part MakeBrush()
+{
+    auto at = [](float forward) { return glm::vec3(0, 0, -forward); };
+    Sculpt brush;
+    brush.Add(MakeLimb(at(-0.80f), at(0.74f), 0.022f, 0.026f), Lacquer);
+    brush.Add(MakeBall(at(-0.81f), {0.032f, 0.032f, 0.045f}), Brass, 0.004f);
+    brush.Add(MakeLimb(at(0.70f), at(0.80f), 0.034f, 0.052f), Brass, 0.004f);
+    brush.Add(MakeLimb(at(0.84f), at(0.94f), 0.052f, 0.070f), Coat, 0.02f);
+    brush.Add(MakeLimb(at(0.94f), at(1.20f), 0.070f, 0.004f), Coat, 0.02f);
+    brush.Relief = [](const glm::vec3& point)
+    { return point.z < -0.85f ? 0.004f * std::sin(std::atan2(point.x, point.y) * 14) : 0; };
+    brush.Paint = [](const glm::vec3& point, const glm::vec3&, Tone& tone)
+    { tone = -point.z > 1.0f + 0.02f * std::sin(std::atan2(point.x, point.y) * 5) ? Black : tone; };
+    return {"Brush", 128, 256, {{brush, {at(-0.82f), at(1.14f), 0.04f, 26, 9, HangFrom(0), false, false, {0, 1, 0}}}}};
+}
+
+// An open fan with a mountain and a sun; each blade has a net of its own.
+Part MakeFan()
+{
+    constexpr glm::vec3 pivot(0, 0, 0.04f);
+    Part part{"Fan", 256, 128, {}};
+    for (int i = -4; i <= 4; ++i)
+    {
+        const glm::vec2 way = GetDirection(float(i) * 0.30f);
+        const glm::vec3 tip = pivot + glm::vec3(0.004f * float(i), way.y, -way.x) * 0.40f;
+        Sculpt blade;
+        blade.Add(MakeLimb(pivot, tip, 0.014f, 0.070f, {0.10f, 1, 1}), Coat);
+        blade.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
+        {
+            const glm::vec2 at(point.y, pivot.z - point.z);
+            const float far = glm::length(at),
+                        hill = 0.24f + 0.04f * std::sin(at.x * 16) + 0.015f * std::sin(at.x * 45);
+            tone = far > 0.445f || far < 0.16f                   ? Lacquer
+                   : glm::distance(at, {0.12f, 0.345f}) < 0.036f ? Edge
+                   : at.y < hill                                 ? Robe
+                                                                 : tone;
+        };
+        part.Lumps.push_back({blade, {pivot, tip, 0.05f, 6, 6, HangFrom(0), false, false, {0, way.x, way.y}}});
+    }
+    return part;
+}
+}
+
+Outfit DressPoet(const Body& body)
 {
     Sculpt fist, foot, leg;
-    AddFist(fist, body, MakeSkin(skin));
+    AddFist(fist, body, Robe);
     AddFoot(foot, body, Black);
     leg.Add(MakeLimb(body.Get(Bone::ShinL), body.Get(Bone::FootL), 0.09f, 0.07f), Robe);
     return {
-        "PoetHands",
-        128,
-        128,
-        {{fist, body.CoverFist(), true}, {foot, body.CoverFoot(), true}, {leg, body.CoverShaft(0.5f, 0.08f), true}}};
-}
-
-Part MakeHat(const Body& body)
-{
-    Part part = MakeHair("PoetHat", body, {Ink * 1.3f, 0.016f, 0.110f});
-    for (float x : {-0.09f, 0.09f})
-    {
-        AddLock(part, Ink * 1.3f, {x * 0.2f, 0.20f, -0.15f}, {x * 1.6f, 0.0f, -0.175f}, 0.036f, 0.010f);
-    }
-    Sculpt hat, tail;
-    glm::vec3 middle = Body::HeadMiddle + glm::vec3(0, 0.155f, 0.02f);
-    for (int i = 0; i <= 7; ++i)
-    {
-        float up = float(i) / 7;
-        float radius = 0.46f * (1 - up) + 0.03f;
-        hat.Add(MakeDrum(middle + glm::vec3(0, 0.235f * up, 0), {radius, 0.022f, radius}, 0.018f), {Straw, 0.05f, 0.9f},
-                0.045f);
-    }
-    hat.Relief = [=](const glm::vec3& point)
-    {
-        float far = std::hypot(point.x, point.z - middle.z), turn = std::atan2(point.x, point.z - middle.z);
-        return 0.003f * std::sin(far * 160) + 0.003f * std::sin(turn * 40);
-    };
-    hat.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
-    {
-        float far = std::hypot(point.x, point.z - middle.z);
-        tone = far > 0.455f ? Robe : far > 0.185f && far < 0.235f && point.y > middle.y + 0.02f ? Edge : tone;
-    };
-    auto hold = [](const glm::vec3&) { return std::vector<Hold>{{Bone::Head, 1}}; };
-    part.Lumps.push_back({hat,
-                          {middle + glm::vec3(0, 0.005f, 0),
-                           middle + glm::vec3(0, 0.03f, 0),
-                           0.36f,
-                           12,
-                           24,
-                           hold,
-                           false,
-                           false,
-                           {0, 0, -1},
-                           0.7f}});
-    tail.Add(MakeLimb({0, 2.16f, 0.17f}, {0, 1.58f, 0.22f}, 0.070f, 0.030f), {Ink * 1.3f, 0.45f, 0.8f});
-    tail.Add(MakeBall({0, 2.08f, 0.178f}, {0.072f, 0.022f, 0.072f}), Edge, 0.003f);
-    tail.Relief = Strand;
-    part.Lumps.push_back(
-        {tail,
-         {{0, 2.14f, 0.17f},
-          {0, 1.60f, 0.22f},
-          0.06f,
-          10,
-          9,
-          HangOnChain(
-              {{Bone::Head, {0, 2.4f, 0.17f}}, {Bone::Tail, {0, 2.14f, 0.18f}}, {Bone::TailEnd, {0, 1.80f, 0.20f}}},
-              0.09f)}});
-    return part;
-}
-
-// As long as he is, with ink on its tip.
-Part MakeBrush(const Body& body)
-{
-    glm::vec3 grip = body.GetGrip(-1);
-    auto at = [&](float forward) { return grip + glm::vec3(0, 0, -forward); };
-    Sculpt brush;
-    Tone lacquer{{0.58f, 0.17f, 0.13f}, 0.5f, 0.4f}, brass{{0.84f, 0.66f, 0.36f}, 0.8f, 0.3f};
-    brush.Add(MakeLimb(at(-0.80f), at(0.74f), 0.022f, 0.026f), lacquer);
-    brush.Add(MakeBall(at(-0.81f), {0.032f, 0.032f, 0.045f}), brass, 0.004f);
-    brush.Add(MakeLimb(at(0.70f), at(0.80f), 0.034f, 0.052f), brass, 0.004f);
-    brush.Add(MakeLimb(at(0.84f), at(0.94f), 0.052f, 0.070f), Coat, 0.02f);
-    brush.Add(MakeLimb(at(0.94f), at(1.20f), 0.070f, 0.004f), Coat, 0.02f);
-    brush.Relief = [=](const glm::vec3& point)
-    {
-        float turn = std::atan2(point.x - grip.x, point.y - grip.y);
-        return grip.z - point.z > 0.85f ? 0.004f * std::sin(turn * 14) : 0;
-    };
-    brush.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
-    {
-        float turn = std::atan2(point.x - grip.x, point.y - grip.y);
-        tone = grip.z - point.z > 1.0f + 0.02f * std::sin(turn * 5) ? Black : tone;
-    };
-    return {"Brush", 128, 256, {{brush, {at(-0.82f), at(1.14f), 0.04f, 26, 9, HoldInRight, false, false, {0, 1, 0}}}}};
-}
-}
-
-Figure MakePoet()
-{
-    Build shape{0.250f, 0.12f, 0.98f};
-    Body body(shape);
-    Face face{{0.95f, 0.78f, 0.66f}, {0.24f, 0.42f, 0.46f}, Ink * 1.2f, {0.78f, 0.45f, 0.40f}, false, 0.02f};
-    return {shape,
-            {MakeCoat(body), MakeHead("PoetHead", body, face), MakeHat(body), MakeHandsAndShoes(body, face.Skin)},
-            {MakeBrush(body)},
-            {{0.40f, -0.62f, 0.42f}, {0.24f, -0.72f, 0.30f}, {0.06f, 1, 0.05f}, {}, 0.25f, 0.8f}};
+        .Clothes = MakeClothes(body),
+        .Gloves = {"PoetGloves", 128, 128, {{fist, body.CoverFist(), true}}},
+        .Shoes = {"PoetShoes", 128, 128, {{foot, body.CoverFoot(), true}, {leg, body.CoverShaft(0.5f, 0.08f), true}}},
+        .Weapon = MakeBrush(),
+        .Shield = MakeFan()};
 }

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <glm/ext/matrix_relational.hpp>
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
+#include <glm/vector_relational.hpp>
 
 Puppet::Puppet(std::vector<Joint> joints) : Joints(std::move(joints))
 {
@@ -63,7 +65,7 @@ glm::mat4 Puppet::GetMatrix(uint32_t joint) const
     const Joint& own = Joints[joint];
     glm::vec3 place = own.Parent == PracticeMesh::Bone::NoParent ? (own.Place + Offset) * own.Size
                                                                  : own.Place - Joints[own.Parent].Place;
-    return glm::scale(glm::translate(glm::mat4(1), place) * glm::mat4_cast(Turns[joint]), glm::vec3(own.Size));
+    return glm::scale(glm::translate(glm::mat4(1), place) * glm::mat4_cast(Turns[joint]), own.Size * own.Stretch);
 }
 
 static glm::mat3 MakeFrame(const glm::vec3& along, const glm::vec3& bend)
@@ -95,6 +97,12 @@ void Puppet::Reach(const Arm& arm, const glm::vec3& target, const glm::vec3& ben
     SetTurn(arm.Lower, turn(lower, end));
 }
 
+static bool IsStill(const std::vector<glm::mat4>& keys)
+{
+    return std::ranges::all_of(keys,
+                               [&](const glm::mat4& key) { return glm::all(glm::equal(key, keys.front(), 1e-4f)); });
+}
+
 std::vector<PracticeMesh::Bone> MakeBones(const std::vector<Joint>& joints, const std::vector<Action>& actions,
                                           uint32_t rest)
 {
@@ -112,14 +120,20 @@ std::vector<PracticeMesh::Bone> MakeBones(const std::vector<Joint>& joints, cons
                 bone.Tracks.emplace_back(); // see below
                 continue;
             }
-            uint32_t first = uint32_t(bone.KeyTimes.size()), count = uint32_t(action.Poses.size());
-            bone.Tracks.push_back({first, first + count - 1});
-            for (uint32_t pose = 0; pose < count; ++pose)
+            const uint32_t first = uint32_t(bone.KeyTimes.size()), last = uint32_t(action.Poses.size()) - 1;
+            std::vector<glm::mat4> keys;
+            for (const Puppet& pose : action.Poses)
+            {
+                keys.push_back(pose.GetMatrix(i));
+            }
+            const uint32_t step = IsStill(keys) ? std::max(last, 1u) : 1; // its ends are enough then
+            for (uint32_t pose = 0; pose <= last; pose += step)
             {
                 bone.KeyTimes.push_back(
-                    uint32_t(action.Seconds * ticksPerSecond * float(pose) / float(std::max(count - 1, 1u))));
-                bone.KeyMatrices.push_back(action.Poses[pose].GetMatrix(i));
+                    uint32_t(action.Seconds * ticksPerSecond * float(pose) / float(std::max(last, 1u))));
+                bone.KeyMatrices.push_back(keys[pose]);
             }
+            bone.Tracks.push_back({first, uint32_t(bone.KeyTimes.size()) - 1});
         }
         for (size_t action = 0; action < actions.size(); ++action)
         {

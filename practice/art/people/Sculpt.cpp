@@ -38,7 +38,7 @@ float Shape::GetDistance(const glm::vec3& point) const
 
 float Shape::GetReach() const
 {
-    return What == Limb ? glm::length(Way) + std::max(Radius, EndRadius) * std::max({Size.x, Size.y, Size.z})
+    return What == Limb ? glm::length(Way) / 2 + std::max(Radius, EndRadius) * std::max({Size.x, Size.y, Size.z})
                         : glm::length(Size);
 }
 
@@ -89,8 +89,10 @@ float Sculpt::Measure(const glm::vec3& point, const Piece** nearest) const
     float distance = 1e3f, closest = 1e3f;
     for (const Piece& piece : Pieces)
     {
-        float least = glm::distance(point, piece.Form.Middle) - piece.Form.GetReach();
-        if (piece.Hollow ? -least < distance - piece.Melt : least > distance + piece.Melt)
+        // Most are too far away to matter.
+        glm::vec3 way = point - piece.Form.Middle - piece.Form.Way * 0.5f;
+        float far = piece.Reach + piece.Melt + (piece.Hollow ? -distance : distance);
+        if (far < 0 || glm::dot(way, way) > far * far)
         {
             continue;
         }
@@ -112,7 +114,7 @@ float Sculpt::Measure(const glm::vec3& point, const Piece** nearest) const
         float share = std::max(piece.Melt - std::abs(distance - own), 0.0f) / piece.Melt;
         distance = std::min(distance, own) - share * share * piece.Melt * 0.25f;
     }
-    return Relief && distance < 0.12f ? distance - Relief(point) : distance;
+    return Relief && !nearest && distance < 0.12f ? distance - Relief(point) : distance;
 }
 
 Tone Sculpt::GetTone(const glm::vec3& point, const glm::vec3& normal) const

@@ -1,5 +1,5 @@
 #include "practice/art/people/Head.h"
-#include "practice/art/people/Roles.h"
+#include "practice/art/people/Villagers.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>
@@ -91,9 +91,9 @@ Part MakeGlovesAndBoots(const Body& body)
              {foot, body.CoverFoot(), true}}};
 }
 
-Part MakeBeard(const Body& body)
+Part MakeBeard()
 {
-    Part part = MakeHair("SmithHair", body, {Grey, 0.010f, 0.135f, true});
+    Part part = MakeHair("SmithHair", {Grey, 0.010f, 0.135f, true});
     Sculpt beard;
     glm::vec3 middle = Body::HeadMiddle;
     beard.Add(MakeBall(middle + glm::vec3(0, -0.165f, -0.085f), {0.150f, 0.105f, 0.130f}), Beard);
@@ -113,9 +113,7 @@ Part MakeBeard(const Body& body)
     { return 0.007f * std::sin(point.x * 95 + 2 * std::sin(point.y * 20)) * 0.6f; };
     part.Lumps.push_back({beard,
                           {middle + glm::vec3(0, -0.12f, -0.06f), middle + glm::vec3(0, -0.34f, -0.12f), 0.12f, 16, 18,
-                           [](const glm::vec3&) {
-                               return std::vector<Hold>{{Bone::Head, 1}};
-                           }}});
+                           HangFrom(Bone::Head)}});
     return part;
 }
 
@@ -127,12 +125,13 @@ Part MakeHammer(const Body& body)
     shaft.Add(MakeLimb(at(-0.14f), at(0.55f), 0.024f, 0.022f), {{0.60f, 0.43f, 0.28f}, 0.1f, 0.9f});
     head.Add(MakeBox(at(0.52f), {0.070f, 0.150f, 0.068f}, 0.018f), Metal);
     head.Add(MakeBox(at(0.52f), {0.078f, 0.040f, 0.076f}, 0.014f), Brass, 0.003f);
-    return {
-        "Hammer",
-        128,
-        128,
-        {{shaft, {at(-0.14f), at(0.5f), 0.025f, 6, 7, HoldInRight, false, false, {0, 1, 0}}},
-         {head, {at(0.52f) - glm::vec3(0, 0.09f, 0), at(0.52f) + glm::vec3(0, 0.09f, 0), 0.08f, 13, 12, HoldInRight}}}};
+    return {"Hammer",
+            128,
+            128,
+            {{shaft, {at(-0.14f), at(0.5f), 0.025f, 6, 7, HangFrom(Bone::HandR), false, false, {0, 1, 0}}},
+             {head,
+              {at(0.52f) - glm::vec3(0, 0.09f, 0), at(0.52f) + glm::vec3(0, 0.09f, 0), 0.08f, 13, 12,
+               HangFrom(Bone::HandR)}}}};
 }
 }
 
@@ -142,7 +141,7 @@ Figure MakeSmith()
     Body body(shape);
     Face face{Skin, {0.30f, 0.28f, 0.25f}, Grey * 0.75f, {0.62f, 0.34f, 0.28f}, false, 0.10f};
     return {shape,
-            {MakeBody(body), MakeHead("SmithHead", body, face), MakeBeard(body), MakeGlovesAndBoots(body)},
+            {MakeBody(body), MakeHead("SmithHead", face), MakeBeard(), MakeGlovesAndBoots(body)},
             {MakeHammer(body)},
-            {{0.34f, -0.66f, 0.46f}, {0.42f, -0.78f, 0.14f}, {0.25f, 0.75f, 0.6f}, {}, 0.4f, 1, false, Carry::Waves}};
+            {Carry::Waves, {0.34f, -0.66f, 0.46f}, {0.42f, -0.78f, 0.14f}, {0.25f, 0.75f, 0.6f}, {}, 0.4f, 1}};
 }

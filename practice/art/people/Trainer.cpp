@@ -1,5 +1,5 @@
 #include "practice/art/people/Head.h"
-#include "practice/art/people/Roles.h"
+#include "practice/art/people/Villagers.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>
@@ -66,15 +66,7 @@ Part MakeClothes(const Body& body)
             512,
             512,
             {{trunk, body.CoverTrunk(0.19f)},
-             {fur,
-              {{0, 1.885f, 0.015f},
-               {0, 1.91f, 0.015f},
-               0.20f,
-               10,
-               24,
-               [](const glm::vec3&) {
-                   return std::vector<Hold>{{Bone::Chest, 1}};
-               }}},
+             {fur, {{0, 1.885f, 0.015f}, {0, 1.91f, 0.015f}, 0.20f, 10, 24, HangFrom(Bone::Chest)}},
              {sleeve, arm, true},
              {leg, body.CoverLeg(0.11f, 0.95f), true},
              {hem, body.CoverSkirt(1.31f, 0.87f, 0.22f)}}};
@@ -107,9 +99,9 @@ Part MakeGlovesAndBoots(const Body& body)
 }
 
 // A thick braid, with a feather behind the ear.
-Part MakeBraid(const Body& body)
+Part MakeBraid()
 {
-    Part part = MakeHair("TrainerHair", body, {Copper, 0.024f, 0.100f});
+    Part part = MakeHair("TrainerHair", {Copper, 0.024f, 0.100f});
     glm::vec3 middle = Body::HeadMiddle;
     for (int i = 0; i < 4; ++i)
     {
@@ -131,7 +123,7 @@ Part MakeBraid(const Body& body)
     glm::vec3 ear = middle + glm::vec3(-0.205f, 0.075f, 0.01f), tip = ear + glm::vec3(-0.12f, 0.30f, 0.20f);
     feather.Add(MakeLimb(ear, glm::mix(ear, tip, 0.6f), 0.016f, 0.046f, {0.4f, 1, 1}), Shirt);
     feather.Add(MakeLimb(glm::mix(ear, tip, 0.6f), tip, 0.046f, 0.006f, {0.4f, 1, 1}), Fleece, 0.01f);
-    auto hold = [](const glm::vec3&) { return std::vector<Hold>{{Bone::Head, 1}}; };
+    const Holds hold = HangFrom(Bone::Head);
     Holds swing = HangOnChain(
         {{Bone::Head, {0, 2.4f, 0.17f}}, {Bone::Tail, {0, 2.14f, 0.18f}}, {Bone::TailEnd, {0, 1.80f, 0.22f}}}, 0.09f);
     part.Lumps.push_back({braid, {root, end - glm::vec3(0, 0.06f, 0), 0.06f, 22, 10, swing}});
@@ -148,7 +140,8 @@ Part MakeCrook(const Body& body)
     shaft.Add(MakeLimb(at(-0.86f), at(0.80f), 0.024f, 0.026f), Wood);
     shaft.Add(MakeLimb(at(0.52f), at(0.60f), 0.034f, 0.034f), Red, 0.004f);
     constexpr glm::vec3 up(0, 1, 0);
-    Part part{"Crook", 128, 256, {{shaft, {at(-0.86f), at(0.80f), 0.03f, 12, 7, HoldInRight, false, false, up}}}};
+    Part part{
+        "Crook", 128, 256, {{shaft, {at(-0.86f), at(0.80f), 0.03f, 12, 7, HangFrom(Bone::HandR), false, false, up}}}};
     glm::vec3 last = at(0.79f);
     for (int i = 1; i <= 6; ++i) // a hook has no middle, so each of its pieces has a net of its own
     {
@@ -156,7 +149,7 @@ Part MakeCrook(const Body& body)
         glm::vec3 next = at(0.79f + 0.15f * std::sin(turn), -0.15f + 0.15f * std::cos(turn));
         Sculpt piece;
         piece.Add(MakeLimb(last, next, thick, thick - 0.002f), Wood);
-        part.Lumps.push_back({piece, {last, next, thick, 4, 7, HoldInRight, false, false, up}});
+        part.Lumps.push_back({piece, {last, next, thick, 4, 7, HangFrom(Bone::HandR), false, false, up}});
         last = next;
     }
     glm::vec3 middle = last + glm::vec3(0, 0, 0.085f);
@@ -164,7 +157,7 @@ Part MakeCrook(const Body& body)
     bell.Add(MakeBall(middle, {0.050f, 0.050f, 0.050f}), Metal, 0.01f);
     bell.Add(MakeLimb(middle, middle + glm::vec3(0, 0, 0.045f), 0.050f, 0.066f), Metal, 0.01f);
     part.Lumps.push_back(
-        {bell, {middle, middle + glm::vec3(0, 0, 0.03f), 0.05f, 9, 10, HoldInRight, false, false, up}});
+        {bell, {middle, middle + glm::vec3(0, 0, 0.03f), 0.05f, 9, 10, HangFrom(Bone::HandR), false, false, up}});
     return part;
 }
 }
@@ -175,7 +168,7 @@ Figure MakeTrainer()
     Body body(shape);
     Face face{Skin, {0.30f, 0.44f, 0.26f}, Copper * 0.60f, {0.74f, 0.40f, 0.32f}, false, 0.0f};
     return {shape,
-            {MakeClothes(body), MakeHead("TrainerHead", body, face), MakeBraid(body), MakeGlovesAndBoots(body)},
+            {MakeClothes(body), MakeHead("TrainerHead", face), MakeBraid(), MakeGlovesAndBoots(body)},
             {MakeCrook(body)},
-            {{0.42f, -0.58f, 0.44f}, {0.30f, -0.76f, 0.22f}, {0.06f, 1, 0.05f}, {}, 0.25f, 1, false, Carry::Waves}};
+            {Carry::Waves, {0.42f, -0.58f, 0.44f}, {0.30f, -0.76f, 0.22f}, {0.06f, 1, 0.05f}, {}, 0.25f, 1}};
 }

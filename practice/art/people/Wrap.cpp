@@ -5,7 +5,6 @@
 
 #include <cmath>
 #include <glm/geometric.hpp>
-#include <thread>
 
 Holds HangOnChain(std::vector<ChainLink> links, float soft)
 {
@@ -24,6 +23,11 @@ Holds HangOnChain(std::vector<ChainLink> links, float soft)
         }
         return holds;
     };
+}
+
+Holds HangFrom(uint32_t bone)
+{
+    return [bone](const glm::vec3&) { return std::vector<Hold>{{bone, 1}}; };
 }
 
 namespace
@@ -96,27 +100,33 @@ struct Surface
     glm::vec3 Normal;
     float Edge; // above 0 where it bulges, below where it is hollow
 };
-Surface Feel(const Sculpt& body, const glm::vec3& point, float step)
+// How the distance changes in even directions around the point.
+template <size_t Count>
+Surface Feel(const Sculpt& body, const glm::vec3& point, float step, const std::array<glm::vec3, Count>& directions,
+             float here)
 {
-    glm::vec3 slope;
+    glm::vec3 slope(0, 1e-6f, 0);
     float sum = 0;
-    for (int axis = 0; axis < 3; ++axis)
+    for (const glm::vec3& direction : directions)
     {
-        glm::vec3 offset(0);
-        offset[axis] = step;
-        float after = body.GetDistance(point + offset), before = body.GetDistance(point - offset);
-        slope[axis] = after - before;
-        sum += after + before;
+        float distance = body.GetDistance(point + direction * step);
+        slope += direction * distance;
+        sum += distance - here;
     }
-    return {glm::normalize(slope + glm::vec3(0, 1e-6f, 0)), (sum - 6 * body.GetDistance(point)) / step};
+    return {glm::normalize(slope), sum * 6 / Count / step};
 }
+constexpr std::array<glm::vec3, 6> Neighbours{{{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}}};
+constexpr float Third = 0.577f;
+constexpr std::array<glm::vec3, 4> Corners{
+    {{Third, -Third, -Third}, {-Third, -Third, Third}, {-Third, Third, -Third}, {Third, Third, Third}}};
 
 // A soft light from above and in front, so that a figure may turn: the game lights no models.
 glm::vec3 PaintPoint(const Sculpt& body, const glm::vec3& point, const glm::vec2& strokes, float texel, uint32_t seed)
 {
     static const glm::vec3 toLight = glm::normalize(glm::vec3(-0.35f, 0.80f, -0.55f));
     static const glm::vec3 toGlance = glm::normalize(toLight + glm::vec3(0, 0.25f, -1));
-    Surface fine = Feel(body, point, 0.008f), broad = Feel(body, point, 0.03f);
+    const float here = body.GetDistance(point);
+    Surface fine = Feel(body, point, 0.008f, Neighbours, here), broad = Feel(body, point, 0.03f, Corners, here);
     glm::vec3 normal = glm::normalize(fine.Normal + broad.Normal * 0.6f);
     // Where two tones meet, the texel has a share of each.
     glm::vec3 right =
@@ -193,26 +203,17 @@ void PaintNet(const Sheet& net, PracticeImage& texture, uint32_t seed)
 {
     glm::vec2 inner = glm::vec2(net.Size) - 2 * Margin;
     float texel = net.Length / inner.y;
-    auto paint = [&](int first, int step)
+    for (int y = 0; y < net.Size.y; ++y)
     {
-        for (int y = first; y < net.Size.y; y += step)
+        for (int x = 0; x < net.Size.x; ++x)
         {
-            for (int x = 0; x < net.Size.x; ++x)
-            {
-                glm::vec2 place = (glm::vec2(x, y) + 0.5f - Margin) / inner;
-                Sheet::Ray ray = net.GetRay(place.x, std::clamp(place.y, 0.0f, 1.0f));
-                glm::vec3 point = Land(net.Source.Body, ray, net.Source.Cover.Radius * 3);
-                glm::vec2 strokes = place * glm::vec2(net.Source.Cover.Radius * TwoPi, net.Length);
-                texture.At(uint32_t(net.Low.x + x), uint32_t(net.Low.y + y)) =
-                    glm::vec4(PaintPoint(net.Source.Body, point, strokes, texel, seed), 1);
-            }
+            glm::vec2 place = (glm::vec2(x, y) + 0.5f - Margin) / inner;
+            Sheet::Ray ray = net.GetRay(place.x, std::clamp(place.y, 0.0f, 1.0f));
+            glm::vec3 point = Land(net.Source.Body, ray, net.Source.Cover.Radius * 3);
+            glm::vec2 strokes = place * glm::vec2(net.Source.Cover.Radius * TwoPi, net.Length);
+            texture.At(uint32_t(net.Low.x + x), uint32_t(net.Low.y + y)) =
+                glm::vec4(PaintPoint(net.Source.Body, point, strokes, texel, seed), 1);
         }
-    };
-    constexpr int threads = 3;
-    std::vector<std::jthread> helpers;
-    for (int i = 0; i < threads; ++i)
-    {
-        helpers.emplace_back(paint, i, threads);
     }
 }
 
@@ -331,15 +332,21 @@ void AddNet(const Part& part, const Sheet& sheet, float side, const Openness& op
         bool closes = i % (net.Columns + 1) == net.Columns; // its row, where it began
         const glm::vec2& start = places[closes ? i - net.Columns : i];
         glm::vec3 point = Land(sheet.Source.Body, sheet.GetRay(start.x, start.y), net.Radius * 3);
-        add(point, places[i], openness(point, Feel(sheet.Source.Body, point, 0.03f).Normal));
+        add(point, places[i], openness(point, Feel(sheet.Source.Body, point, 0.03f, Corners, 0).Normal));
     }
-    if (net.OpenEnd) // a dark hollow
+    if (net.OpenEnd) // a dark hollow, with an edge of its own
     {
-        for (uint32_t column = 0; column <= net.Columns; ++column)
+        const size_t edge = mesh.Positions.size() - net.Columns - 1;
+        for (float deep : {0.0f, 1.0f})
         {
-            add(net.End - sheet.Along * net.Radius * 0.5f, {float(column) / float(net.Columns), 1}, 0);
+            for (uint32_t column = 0; column <= net.Columns; ++column)
+            {
+                const glm::vec3 point = mesh.Positions[edge + column] * glm::vec3(side, 1, 1);
+                add(glm::mix(point, net.End - sheet.Along * net.Radius * 0.5f, deep),
+                    {float(column) / float(net.Columns), 1}, -0.4f - 0.4f * deep);
+            }
+            ++rows;
         }
-        ++rows;
     }
     for (uint32_t i = 0; i < rows * net.Columns; ++i)
     {
@@ -355,22 +362,61 @@ void AddNet(const Part& part, const Sheet& sheet, float side, const Openness& op
 }
 }
 
-FinishedPart Finish(const Part& part, const Openness& openness, uint32_t (*mirror)(uint32_t bone))
+static std::vector<Sheet> MakeSheets(const Part& part)
 {
     std::vector<Sheet> sheets(part.Lumps.begin(), part.Lumps.end());
     Lay(sheets, part);
-    FinishedPart finished{{}, PracticeImage(part.Width, part.Height, {0.5f, 0.5f, 0.5f, 1})};
-    finished.Mesh.Textures = {part.Name + ".dds"};
-    finished.Mesh.Subsets.emplace_back();
-    uint32_t seed = 0;
-    for (const Sheet& sheet : sheets)
+    return sheets;
+}
+
+PracticeMesh MakeMesh(const Part& part, const Openness& openness, uint32_t (*mirror)(uint32_t bone))
+{
+    PracticeMesh mesh;
+    mesh.Textures = {part.Name + ".dds"};
+    mesh.Subsets.emplace_back();
+    for (const Sheet& sheet : MakeSheets(part))
     {
-        PaintNet(sheet, finished.Texture, ++seed);
-        AddNet(part, sheet, 1, openness, mirror, finished.Mesh);
-        if (sheet.Source.Pair)
+        for (float side : {1.0f, -1.0f})
         {
-            AddNet(part, sheet, -1, openness, mirror, finished.Mesh);
+            if (side > 0 || sheet.Source.Pair)
+            {
+                AddNet(part, sheet, side, openness, mirror, mesh);
+            }
         }
     }
-    return finished;
+    return mesh;
+}
+
+PracticeMesh Dye(PracticeMesh mesh, const Part& part, const glm::vec3& colour)
+{
+    size_t first = 0;
+    for (const Lump& lump : part.Lumps)
+    {
+        const size_t end =
+            first + (lump.Cover.Columns + 1) * (lump.Cover.Rows + (lump.Cover.OpenEnd ? 3 : 1)) * (lump.Pair ? 2 : 1);
+        for (; first < end; ++first)
+        {
+            uint32_t light = mesh.Colours[first];
+            auto channel = [&](int place) { return float(light >> place & 0xFF) / 255; };
+            mesh.Colours[first] =
+                lump.Dyed ? PackColour(glm::vec3(channel(16), channel(8), channel(0)) * colour) : light;
+        }
+    }
+    return mesh;
+}
+
+PracticeImage PaintTexture(const Part& part)
+{
+    PracticeImage texture(part.Width, part.Height, {0.5f, 0.5f, 0.5f, 1});
+    uint32_t seed = 0;
+    for (const Sheet& sheet : MakeSheets(part))
+    {
+        PaintNet(sheet, texture, ++seed);
+    }
+    return texture;
+}
+
+FinishedPart Finish(const Part& part, const Openness& openness, uint32_t (*mirror)(uint32_t bone))
+{
+    return {MakeMesh(part, openness, mirror), PaintTexture(part)};
 }

@@ -21,6 +21,7 @@ struct ChainLink
     glm::vec3 From;
 };
 Holds HangOnChain(std::vector<ChainLink> links, float soft);
+Holds HangFrom(uint32_t bone); // as a whole
 
 // A net that is pulled onto a sculpt from outside, all around a line and over both of its ends.
 struct Net
@@ -41,6 +42,7 @@ struct Lump
     Sculpt Body;
     Net Cover;
     bool Pair = false;
+    bool Dyed = false; // hair, whose colour the vertices bring
 
     float GetDistance(const glm::vec3& point) const
     {
@@ -75,6 +77,10 @@ struct FinishedPart
     PracticeImage Texture;
 };
 // `mirror` gives the bone on the right side for one on the left.
+PracticeMesh MakeMesh(const Part& part, const Openness& openness, uint32_t (*mirror)(uint32_t bone));
+// Gives the hair of such a mesh a colour.
+PracticeMesh Dye(PracticeMesh mesh, const Part& part, const glm::vec3& colour);
+PracticeImage PaintTexture(const Part& part);
 FinishedPart Finish(const Part& part, const Openness& openness, uint32_t (*mirror)(uint32_t bone));
 // All in one mesh with one texture: the game takes bones and actions of animals and villagers from a single file.
 FinishedPart Join(const std::string& name, std::vector<FinishedPart> parts);
