@@ -129,8 +129,8 @@ TEST(AudioFile, DamagedFilesAreShorterAtMost)
     {
         const size_t whole = ReadTwice(AsBytes(file));
         ASSERT_GT(whole, 0u);
-        // Cut in the head at every length, and behind it at many.
-        for (size_t size = 0; size < file.size(); size += size < 5000 ? 1 : 97)
+        // Every length in the heads; then a page that is not whole is as good as none.
+        for (size_t size = 0; size < file.size(); size += size < 300 ? 1 : 23)
         {
             std::string cut(file, 0, size);
             cut.shrink_to_fit();
