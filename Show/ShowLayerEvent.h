@@ -10,20 +10,20 @@
 
 struct HVObjectDesc;
 
-enum class MouseAction
-{
-    LeftDown,
-    RightDown,
-    LeftUp,
-    RightUp
-};
-
 // What the 3D view tells the rules of the game. Displayed objects go by their ids; lists of them are good during the
 // call.
 class ShowLayerEvent : public virtual ListenerBase
 {
 public:
     static constexpr uint32_t NoObject = 0xFFFFFFFF;
+
+    enum class MouseAction
+    {
+        LeftDown,
+        RightDown,
+        LeftUp,
+        RightUp
+    };
 
     // A click: where it meets the ground, the object that was meant, or NoObject, and all that lie under the cursor.
     virtual void OnMouseObject(MouseAction, uint32_t /*object*/, const glm::vec3& /*ground*/) {}
