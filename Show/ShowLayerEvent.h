@@ -10,6 +10,14 @@
 
 struct HVObjectDesc;
 
+enum class MouseButton
+{
+    LeftDown,
+    RightDown,
+    LeftUp,
+    RightUp
+};
+
 // What the 3D view tells the rules of the game. Displayed objects go by their ids; lists of them are good during the
 // call.
 class ShowLayerEvent : public virtual ListenerBase
@@ -17,17 +25,9 @@ class ShowLayerEvent : public virtual ListenerBase
 public:
     static constexpr uint32_t NoObject = 0xFFFFFFFF;
 
-    enum class MouseAction
-    {
-        LeftDown,
-        RightDown,
-        LeftUp,
-        RightUp
-    };
-
     // A click: where it meets the ground, the object that was meant, or NoObject, and all that lie under the cursor.
-    virtual void OnMouseObject(MouseAction, uint32_t /*object*/, const glm::vec3& /*ground*/) {}
-    virtual void OnMouseObjects(MouseAction, std::span<const uint32_t> /*objects*/, const glm::vec3& /*ground*/) {}
+    virtual void OnMouseObject(MouseButton, uint32_t /*object*/, const glm::vec3& /*ground*/) {}
+    virtual void OnMouseObjects(MouseButton, std::span<const uint32_t> /*objects*/, const glm::vec3& /*ground*/) {}
 
     // An object came under the cursor, or with NoObject left it; then all that are there now.
     virtual void OnHoverObject(uint32_t /*object*/) {}
