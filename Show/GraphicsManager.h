@@ -10,8 +10,6 @@
 #include <memory>
 #include <string>
 
-class Window;
-
 namespace QZ3D
 {
 class ScenePipeline;
@@ -53,6 +51,12 @@ public:
     HVEffectManager& GetEffects() { return Effects; }
     // An id that no object of the server has.
     uint32_t MakePreviewId() { return --LastPreviewId; }
+
+    // The mouse, where no widget has taken it, at a position in the picture.
+    void OnMouseMove(Window::Point position);
+    void OnMouseButton(MouseButton button, Window::Point position);
+    // The ground there; 0, 0, 0 where there is none.
+    glm::vec3 ScreenToWorld(Window::Point position) const;
 
     // Where the player has clicked.
     void ShowCursorMark(bool shown);

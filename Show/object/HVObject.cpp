@@ -7,6 +7,7 @@
 #include "Show/object/HVObjectTable.h"
 #include "Show/ShowLayerEvent.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace QZ3D;
@@ -64,13 +65,13 @@ void HVObject::Create(const HVObjectDesc& description)
     LoadParts();
 }
 
-bool HVObject::ChangePart(AvatarPart part, uint16_t id, uint16_t variant)
+bool HVObject::ChangePart(AvatarPart part, uint16_t id, uint16_t level)
 {
     if (!At(FigureSlot::Body).IsLoaded())
     {
         return false;
     }
-    Desc[part] = {id, variant};
+    Desc.Parts[part] = {id, level};
     LoadParts();
     return true;
 }
@@ -397,6 +398,16 @@ glm::vec3 HVObject::GetBoxCenter() const
     }
     const qzBoundingBox& box = root->GetEntity().GetBoundingBox();
     return TransformCoord((box.Min + box.Max) * 0.5f, root->GetNode().GetWorldMatrix());
+}
+
+bool HVObject::IsMadeOf(const qzEntity& entity) const
+{
+    return std::ranges::any_of(std::array{FigureSlot::Mount, FigureSlot::Body},
+                               [&](FigureSlot slot)
+                               {
+                                   ModelInstance* root = At(slot).GetRoot();
+                                   return root && &root->GetEntity() == &entity;
+                               });
 }
 
 std::optional<glm::vec2> HVObject::GetScreenPosition() const

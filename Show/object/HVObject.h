@@ -33,13 +33,15 @@ public:
     ~HVObject();
 
     uint32_t GetId() const { return Id; }
+    // Another one for each object, also when it takes the id of one that has ended.
+    uint64_t GetLife() const { return Life; }
 
     // Loads what has changed since the last call. Place, facing and action stay.
     void Create(const HVObjectDesc& description);
     const HVObjectDesc& GetDesc() const { return Desc; }
     // Exchanges one part of an avatar that is loaded. False without one.
-    bool ChangeHead(uint16_t id, uint16_t variant) { return ChangePart(AvatarPart::Head, id, variant); }
-    bool ChangeCap(uint16_t id, uint16_t variant) { return ChangePart(AvatarPart::Top, id, variant); }
+    bool ChangeHead(uint16_t id, uint16_t level) { return ChangePart(AvatarPart::Head, id, level); }
+    bool ChangeCap(uint16_t id, uint16_t level) { return ChangePart(AvatarPart::Top, id, level); }
 
     // Where it is. On the ground it stands at the height of the terrain, unless that is switched off [on].
     void SetPosition(const glm::vec3& position);
@@ -86,6 +88,8 @@ public:
     std::optional<QZ3D::MatrixParts> GetSeatTransform() const;
     // The mount's while riding, else the body's; null for what is not shown.
     ModelInstance* GetRoot() const { return GetActor().GetRoot(); }
+    // Whether it is the entity of its body or mount.
+    bool IsMadeOf(const QZ3D::qzEntity& entity) const;
 
     // Once in a frame. The object may end inside, when a listener lets go of it.
     void Update(uint32_t elapsedMilliseconds);
@@ -100,7 +104,7 @@ private:
     bool IsRiding() const { return At(FigureSlot::Mount).IsLoaded(); }
     const IDXModel& GetActor() const { return At(IsRiding() ? FigureSlot::Mount : FigureSlot::Body); }
 
-    bool ChangePart(AvatarPart part, uint16_t id, uint16_t variant);
+    bool ChangePart(AvatarPart part, uint16_t id, uint16_t level);
     void LoadParts();
     bool Load(FigureSlot slot, const FigureModel& model);
     void ShowFallback();
@@ -114,7 +118,10 @@ private:
     void ApplyMoment();
     void TellEnds();
 
+    static inline uint64_t Lives = 0;
+
     const uint32_t Id;
+    const uint64_t Life = ++Lives;
     HVObjectTable* Table; // null without a world
     HVObjectDesc Desc;
 

@@ -13,8 +13,7 @@ HVObject* HVObjectTable::Find(uint32_t id) const
 HVObject* HVObjectTable::FindByEntity(const QZ3D::qzEntity& entity) const
 {
     auto found =
-        std::ranges::find_if(InOrder, [&](const HVObject* object)
-                             { return object && object->GetRoot() && &object->GetRoot()->GetEntity() == &entity; });
+        std::ranges::find_if(InOrder, [&](const HVObject* object) { return object && object->IsMadeOf(entity); });
     return found == InOrder.end() ? nullptr : *found;
 }
 

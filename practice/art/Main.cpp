@@ -1,3 +1,4 @@
+#include "practice/art/animals/Animals.h"
 #include "practice/art/CursorMark.h"
 #include "practice/art/effects/Effects.h"
 #include "practice/art/LoginScene.h"
@@ -22,6 +23,7 @@ int main(int argc, char** argv)
         Tasks tasks{[=] { WriteLoginScene(folder); }, [=] { WriteCursorMark(folder); }, [=] { WriteEffects(folder); },
                     [=] { WriteSounds(folder); }};
         AddPeople(folder, tasks);
+        AddAnimals(folder, tasks);
         DoAll(tasks);
     }
     catch (const std::exception& failure)

@@ -20,6 +20,12 @@ void AddEvent(PracticeAnimation& animation, const XMLRow& row, const char* name,
     animation.Models.at(0).Frames.at(size_t(numbers.at(0) / FrameSeconds)).*event = uint32_t(numbers.at(1));
 }
 
+void WritePicture(const std::filesystem::path& folder, const std::string& name)
+{
+    constexpr uint32_t levels = 3; // with more, the frames of a sheet run into each other
+    WriteContent(folder / (name + ".dds"), MakeDdsFile(Paint(FindPicture(name)), DdsFormat::Dxt5, false, levels));
+}
+
 // Gives the names of the textures that it shows.
 void WriteEffect(const XMLRow& row, const std::filesystem::path& folder, std::set<std::string>& textures)
 {
@@ -53,11 +59,10 @@ void WriteEffects(const std::filesystem::path& gameFolder)
     {
         WriteEffect(row, folder, pictures);
     }
-    constexpr uint32_t levels = 3; // with more, the frames of a sheet run into each other
     for (const std::string& name : pictures)
     {
-        WriteContent(folder / "Texture" / (name + ".dds"),
-                     MakeDdsFile(Paint(FindPicture(name)), DdsFormat::Dxt5, false, levels));
+        WritePicture(folder / "Texture", name);
     }
+    WritePicture(gameFolder / "Mod/Object/Avatar/Texture", "Trail");
     WriteHalos(gameFolder);
 }

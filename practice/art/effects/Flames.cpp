@@ -118,7 +118,7 @@ vec4 PaintTrail(const vec2& place, float)
     float age = (place.x + 1) / 2, inwards = (place.y + 1) / 2;
     float shown = glm::smoothstep(1.0f, 0.5f, age + 0.5f * inwards) * glm::smoothstep(0.0f, 0.02f, inwards);
     float edge = std::exp(-inwards * 9);
-    return vec4(glm::mix(Ivory, White, edge), shown * (0.45f * (1 - inwards) + 0.55f * edge));
+    return vec4(glm::mix(Ivory, White, edge), shown * std::min(0.75f * (1 - inwards) + 0.5f * edge, 1.0f));
 }
 
 constexpr EffectPicture Pictures[] = {

@@ -63,16 +63,20 @@ Action Record(const Body& body, const Move& move)
     return action;
 }
 
-// A weight on two strings that lags behind what carries it. Twice around, so that a loop closes.
+// A weight on two strings that lags behind what carries it. What loops is played three times, so that it closes; at the
+// beginning of anything else the weight has come to rest.
 void LetHang(const Body& body, Action& action, float speed)
 {
     const float time = action.Seconds / float(action.Poses.size() - 1);
     const glm::vec3 root = body.Get(Bone::Tail), middle = body.Get(Bone::TailEnd);
     const glm::vec3 end = middle + (middle - root) * 0.9f;
     std::array<glm::vec3, 2> places{middle, end}, moves{};
-    for (size_t i = 0; i < 3 * action.Poses.size(); ++i)
+    const size_t count = action.Poses.size();
+    const bool loops =
+        glm::distance(action.Poses.front().GetPlace(Bone::Head), action.Poses.back().GetPlace(Bone::Head)) < 0.01f;
+    for (size_t i = 0; i < 3 * count; ++i)
     {
-        Puppet& puppet = action.Poses[i % action.Poses.size()];
+        Puppet& puppet = action.Poses[loops || i >= 2 * count ? i % count : 0];
         puppet.SetTurn(Bone::Tail, puppet.GetTurn(Bone::Head));
         std::array anchors{puppet.GetPlace(Bone::Tail), glm::vec3(0)};
         std::array lengths{glm::distance(root, middle), glm::distance(middle, end)};

@@ -8,7 +8,7 @@ namespace
 constexpr glm::vec3 Green(0.34f, 0.42f, 0.21f), Linen(0.80f, 0.73f, 0.58f), Tan(0.60f, 0.42f, 0.26f),
     Brown(0.36f, 0.24f, 0.17f), Brass(0.80f, 0.62f, 0.34f);
 const Tone Tunic{Green, 0, 0.9f}, Shirt{Linen, 0, 0.7f}, Leather{Tan, 0.12f, 0.9f}, Boot{Brown, 0.12f, 0.9f},
-    Metal{Brass, 0.8f, 0.3f}, Trousers{{0.50f, 0.42f, 0.31f}, 0, 0.9f};
+    Metal{Brass, 0.8f, 0.3f}, Trousers{{0.50f, 0.42f, 0.31f}, 0, 0.9f}, Feathers{{0.86f, 0.36f, 0.24f}, 0, 0.5f};
 
 Sculpt MakeJerkin(const Body& body)
 {
@@ -62,6 +62,40 @@ Part MakeClothes(const Body& body)
              {hem, body.CoverSkirt(1.31f, 0.90f, 0.2f)}}};
 }
 
+// Where the wood ends, from the grip.
+constexpr float BowTip = 0.79f;
+glm::vec3 GetBowPlace(float up)
+{
+    float far = std::abs(up), bend = 0.30f * far * far - 0.42f * std::max(far - 0.60f, 0.0f);
+    return {-0.70f * bend, 0.714f * bend, -up};
+}
+
+// Between both hands, while it is drawn.
+void AddDrawnString(Part& gloves, const Body& body)
+{
+    const glm::vec3 grip = body.GetGrip(), nock = body.GetGrip(-1);
+    for (float side : {-1.0f, 1.0f})
+    {
+        Sculpt string;
+        const glm::vec3 tip = grip + GetBowPlace(side * BowTip);
+        string.Add(MakeLimb(tip, nock, 0.006f, 0.006f), Shirt);
+        Holds holds = [=](const glm::vec3& point)
+        {
+            float share = glm::distance(point, tip) < glm::distance(point, nock) ? 0.0f : 1.0f;
+            return std::vector<Hold>{{Bone::BowTips, 1 - share}, {Bone::Nock, share}};
+        };
+        gloves.Lumps.push_back({string, {tip, nock, 0.006f, 1, 4, holds, true, true, {0, 1, 0}, 0.2f}});
+    }
+    Sculpt arrow;
+    const glm::vec3 head = nock - glm::vec3(0, 0, 0.86f);
+    arrow.Add(MakeLimb(nock, head, 0.010f, 0.010f), Shirt);
+    arrow.Add(MakeLimb(nock - glm::vec3(0, 0, 0.03f), nock - glm::vec3(0, 0, 0.14f), 0.030f, 0.022f), Feathers, 0.004f);
+    arrow.Add(MakeLimb(head, head - glm::vec3(0, 0, 0.08f), 0.024f, 0.003f), Metal, 0.002f);
+    gloves.Lumps.push_back(
+        {arrow,
+         {nock, head - glm::vec3(0, 0, 0.06f), 0.02f, 9, 6, HangFrom(Bone::Nock), false, false, {0, 1, 0}, 0.5f}});
+}
+
 Part MakeBracers(const Body& body)
 {
     glm::vec3 elbow = body.Get(Bone::ForearmL), wrist = body.Get(Bone::HandL);
@@ -74,7 +108,9 @@ Part MakeBracers(const Body& body)
         bracer.Add(MakeLimb(ring, ring + way * 0.012f, 0.089f - 0.020f * share, 0.089f - 0.020f * share), Boot, 0.002f);
     }
     AddFist(fist, body, Boot);
-    return {"BowmanGloves", 128, 256, {{bracer, body.CoverForearm(0.08f), true}, {fist, body.CoverFist(), true}}};
+    Part gloves{"BowmanGloves", 128, 256, {{bracer, body.CoverForearm(0.08f), true}, {fist, body.CoverFist(), true}}};
+    AddDrawnString(gloves, body);
+    return gloves;
 }
 
 Part MakeBoots(const Body& body)
@@ -100,8 +136,7 @@ Part MakeQuiver()
         glm::vec3 foot = top + glm::vec3(0.035f * std::cos(float(i) * 1.7f), 0, 0.035f * std::sin(float(i) * 1.7f)),
                   end = foot + way * (0.20f + 0.03f * float(i % 2));
         arrows.Add(MakeLimb(foot, end, 0.008f, 0.008f), Shirt);
-        arrows.Add(MakeLimb(end - way * 0.09f, end - way * 0.01f, 0.026f, 0.020f), {{0.86f, 0.36f, 0.24f}, 0, 0.5f},
-                   0.004f);
+        arrows.Add(MakeLimb(end - way * 0.09f, end - way * 0.01f, 0.026f, 0.020f), Feathers, 0.004f);
     }
     return {"Quiver",
             128,
@@ -113,17 +148,12 @@ Part MakeQuiver()
 // Bent towards the archer, with tips that turn away again.
 Part MakeBow()
 {
-    auto at = [](float up)
-    {
-        float far = std::abs(up), bend = 0.30f * far * far - 0.42f * std::max(far - 0.60f, 0.0f);
-        return glm::vec3(-0.70f * bend, 0.714f * bend, -up);
-    };
     constexpr glm::vec3 front(0, 1, 0);
     Part part{"Bow", 128, 128, {}};
     constexpr float places[] = {-0.80f, -0.66f, -0.45f, -0.22f, 0.0f, 0.22f, 0.45f, 0.66f, 0.80f};
     for (size_t i = 0; i + 1 < std::size(places); ++i)
     {
-        glm::vec3 a = at(places[i]), b = at(places[i + 1]);
+        glm::vec3 a = GetBowPlace(places[i]), b = GetBowPlace(places[i + 1]);
         auto thick = [](float up) { return 0.030f - 0.022f * std::abs(up); };
         Sculpt wood;
         wood.Add(MakeLimb(a, b, thick(places[i]), thick(places[i + 1])),
@@ -131,8 +161,9 @@ Part MakeBow()
         part.Lumps.push_back({wood, {a, b, 0.022f, 5, 6, HangFrom(0), false, false, front}});
     }
     Sculpt string;
-    string.Add(MakeLimb(at(-0.79f), at(0.79f), 0.005f, 0.005f), Shirt);
-    part.Lumps.push_back({string, {at(-0.79f), at(0.79f), 0.006f, 1, 4, HangFrom(0), true, true, front, 0.2f}});
+    const glm::vec3 low = GetBowPlace(-BowTip), high = GetBowPlace(BowTip);
+    string.Add(MakeLimb(low, high, 0.005f, 0.005f), Shirt);
+    part.Lumps.push_back({string, {low, high, 0.006f, 1, 4, HangFrom(0), true, true, front, 0.2f}});
     return part;
 }
 }

@@ -1,123 +1,92 @@
 #include "practice/art/people/Heroes.h"
 
+#include "practice/art/effects/Trail.h"
 #include "practice/art/people/Creature.h"
-#include "practice/art/people/Hair.h"
+#include "practice/art/people/Looks.h"
 #include "practice/art/people/Outfit.h"
-#include "practice/art/people/Slots.h"
 #include "practice/Content.h"
 #include "practice/formats/DdsFile.h"
 #include "practice/formats/IdxFile.h"
+#include "Show/object/FigureModels.h"
 
 #include <cstdio>
 #include <glm/ext/matrix_transform.hpp>
 
 namespace
 {
+// The numbers of the game: man, woman, giant, elf woman; warrior, bowman, mage, poet. Giants and elves are the same
+// people in another size.
 constexpr uint32_t Models = 4, Works = 4;
-bool IsWoman(uint32_t model)
+constexpr bool IsWoman(uint32_t model)
 {
     return model % 2 == 0;
 }
 
 struct Work
 {
-    const char* Name;
     Outfit (*Dress)(const Body& body);
     Build Man;
     float WomanChest, WomanWaist, Bust;
-    Carry Stance;
-    uint32_t HairMan, HairWoman; // their styles
-    uint32_t DyeMan, DyeWoman;
+    Carry Manner;
+    struct Hair
+    {
+        uint32_t Style, Dye;
+    } Man0, Woman0; // as long as they have not chosen any
 };
 const std::array<Work, Works> AllWork{{
-    {"Warrior",
-     DressWarrior,
+    {DressWarrior,
      {.Shoulders = 0.298f, .Hips = 0.132f, .Stretch = 1.03f, .Chest = 0.280f, .Waist = 0.150f},
      0.245f,
      0.132f,
      0.098f,
      {Carry::Slashes, {0.34f, -0.86f, 0.16f}, {0.30f, -0.86f, 0.12f}, {0.30f, -0.42f, 0.85f}, {}, 0.5f, 1},
-     1,
-     2,
-     1,
-     2},
-    {"Bowman",
-     DressBowman,
+     {1, 1},
+     {2, 2}},
+    {DressBowman,
      {.Shoulders = 0.252f, .Hips = 0.120f, .Chest = 0.232f, .Waist = 0.138f},
      0.208f,
      0.124f,
      0.078f,
      {Carry::Shoots, {0.26f, -0.90f, 0.10f}, {0.42f, -0.74f, 0.34f}, {}, {0.10f, 0.90f, 0.42f}, 1, 0.4f},
-     6,
-     6,
-     3,
-     3},
-    {"Mage",
-     DressMage,
+     {HoodStyle, 1},
+     {HoodStyle, 1}},
+    {DressMage,
      {.Shoulders = 0.234f, .Hips = 0.112f, .Stretch = 0.96f, .Chest = 0.222f, .Waist = 0.142f},
      0.200f,
      0.130f,
      0.078f,
      {Carry::Casts, {0.42f, -0.62f, 0.42f}, {0.28f, -0.80f, 0.28f}, {0.04f, 1, 0.06f}, {}, 0.25f, 0.8f},
-     3,
-     1,
-     5,
-     7},
-    {"Poet",
-     DressPoet,
+     {3, 5},
+     {1, 7}},
+    {DressPoet,
      {.Shoulders = 0.246f, .Hips = 0.120f, .Stretch = 0.98f, .Chest = 0.226f, .Waist = 0.140f},
      0.205f,
      0.126f,
      0.080f,
      {Carry::Casts, {0.40f, -0.62f, 0.42f}, {0.24f, -0.72f, 0.30f}, {0.06f, 1, 0.05f}, {}, 0.25f, 0.8f},
-     5,
-     5,
-     1,
-     1},
+     {5, 1},
+     {5, 1}},
 }};
 
-constexpr std::array<glm::vec3, 9> Dyes{{{0.19f, 0.15f, 0.16f},
-                                         {0.40f, 0.25f, 0.17f},
-                                         {0.64f, 0.32f, 0.17f},
-                                         {0.95f, 0.75f, 0.43f},
-                                         {0.86f, 0.88f, 0.96f},
-                                         {0.80f, 0.26f, 0.22f},
-                                         {0.95f, 0.86f, 1.00f},
-                                         {0.30f, 0.44f, 0.62f},
-                                         {0.36f, 0.56f, 0.42f}}};
-
-const std::array<Face, 6> MenFaces{{
-    {{0.93f, 0.72f, 0.58f}, {0.34f, 0.24f, 0.17f}, {0.20f, 0.13f, 0.10f}, {0.76f, 0.42f, 0.35f}, false, 0.16f},
-    {{0.88f, 0.65f, 0.50f}, {0.36f, 0.24f, 0.16f}, {0.20f, 0.13f, 0.10f}, {0.74f, 0.38f, 0.33f}, false, 0.32f},
-    {{0.95f, 0.78f, 0.66f}, {0.24f, 0.42f, 0.46f}, {0.24f, 0.18f, 0.17f}, {0.78f, 0.45f, 0.40f}, false, 0.02f},
-    {{0.94f, 0.75f, 0.61f}, {0.32f, 0.48f, 0.24f}, {0.38f, 0.19f, 0.11f}, {0.76f, 0.42f, 0.35f}, false, 0.10f},
-    {{0.72f, 0.49f, 0.36f}, {0.24f, 0.17f, 0.13f}, {0.13f, 0.09f, 0.08f}, {0.58f, 0.31f, 0.27f}, false, 0.22f},
-    {{0.97f, 0.81f, 0.71f}, {0.38f, 0.42f, 0.66f}, {0.46f, 0.42f, 0.44f}, {0.80f, 0.48f, 0.44f}, false, -0.08f},
-}};
-const std::array<Face, 6> WomenFaces{{
-    {{0.96f, 0.78f, 0.66f}, {0.40f, 0.28f, 0.18f}, {0.30f, 0.19f, 0.15f}, {0.82f, 0.38f, 0.36f}, true, 0.06f},
-    {{0.93f, 0.72f, 0.58f}, {0.28f, 0.50f, 0.30f}, {0.36f, 0.20f, 0.13f}, {0.80f, 0.38f, 0.34f}, true, 0.18f},
-    {{0.97f, 0.80f, 0.70f}, {0.42f, 0.40f, 0.80f}, {0.42f, 0.34f, 0.48f}, {0.84f, 0.42f, 0.45f}, true, 0.06f},
-    {{0.98f, 0.83f, 0.74f}, {0.26f, 0.50f, 0.60f}, {0.26f, 0.20f, 0.20f}, {0.88f, 0.42f, 0.44f}, true, -0.06f},
-    {{0.74f, 0.51f, 0.38f}, {0.30f, 0.20f, 0.14f}, {0.15f, 0.10f, 0.09f}, {0.66f, 0.30f, 0.29f}, true, 0.10f},
-    {{0.95f, 0.75f, 0.64f}, {0.62f, 0.40f, 0.20f}, {0.50f, 0.28f, 0.18f}, {0.82f, 0.40f, 0.38f}, true, 0.0f},
-}};
-
-float SeeAll(const glm::vec3&, const glm::vec3&)
+Body MakeBody(uint32_t work, bool woman)
 {
-    return 1;
+    const Work& own = AllWork[work - 1];
+    Build build = own.Man;
+    if (woman)
+    {
+        build.Chest = own.WomanChest;
+        build.Waist = own.WomanWaist;
+        build.Bust = own.Bust;
+    }
+    return Body(build);
 }
 
-class Writer
+// The files of avatars. A part that is shared is written once, and named by all who wear it.
+class Wardrobe
 {
 public:
-    explicit Writer(const std::filesystem::path& folder) : Folder(folder) {}
+    explicit Wardrobe(const std::filesystem::path& folder) : Folder(folder) {}
 
-    void WritePart(const Part& part, const PracticeMesh& mesh) const
-    {
-        WriteTexture(part);
-        WriteMesh(part.Name, mesh);
-    }
     void WriteTexture(const Part& part) const
     {
         WriteContent(Folder / "Texture" / (part.Name + ".dds"),
@@ -129,20 +98,34 @@ public:
         mesh.Bones.resize(mesh.Weights.empty() ? 0 : size_t(Bone::Count));
         WriteContent(Folder / "Mesh" / (name + ".msh"), MakeMeshFile(mesh));
     }
-    // `use` is the word of the game for that part.
-    void WriteModel(uint32_t model, uint32_t work, uint32_t id, const char* use, uint32_t level,
+    // The model that the game asks for when it shows such a part.
+    void WriteModel(uint32_t model, uint32_t work, AvatarPart part, AvatarPartLook number, FigureSlot slot,
                     const std::string& mesh) const
     {
-        char name[64];
-        snprintf(name, sizeof(name), "%02u_%02u_%04u_%s_%02u.idx", model, work, id, use, level);
-        WriteContent(Folder / name, MakeIdxFile({.Parts = {{.Name = mesh, .Mesh = mesh + ".msh"}}}));
+        HVObjectDesc look;
+        look.Kind = model;
+        look.SubKind = work;
+        look.Parts[part] = number;
+        WriteContent(Folder / ListModels(look)[size_t(slot)].File,
+                     MakeIdxFile({.Parts = {{.Name = mesh, .Mesh = mesh + ".msh"}}}));
+    }
+    void WriteActions(uint32_t model, uint32_t work, const PracticeMesh& mesh) const
+    {
+        char name[16];
+        snprintf(name, sizeof(name), "%02u_%02u.ani", model, work);
+        WriteContent(Folder / "Animation" / name, MakeMeshFile(mesh));
     }
 
 private:
     std::filesystem::path Folder;
 };
 
-// A thing that hangs on a bone as a whole.
+float SeeAll(const glm::vec3&, const glm::vec3&)
+{
+    return 1;
+}
+
+// Without bones: it hangs on one.
 PracticeMesh MakeThing(const Part& part)
 {
     PracticeMesh mesh = MakeMesh(part, SeeAll, MirrorBone);
@@ -161,69 +144,69 @@ PracticeMesh Mirror(PracticeMesh mesh)
     return mesh;
 }
 
-Build MakeBuild(const Work& work, bool woman)
+void WriteClothes(const Wardrobe& wardrobe, uint32_t work, bool woman)
 {
-    Build build = work.Man;
-    if (woman)
+    Outfit outfit = AllWork[work - 1].Dress(MakeBody(work, woman));
+    const std::vector<Part> worn{outfit.Clothes, outfit.Gloves, outfit.Shoes};
+    auto openness = [&](const glm::vec3& point, const glm::vec3& normal)
+    { return MeasureOpenness(worn, point, normal); };
+    outfit.Clothes.Name += woman ? "Woman" : "Man";
+    auto write = [&](const Part& part)
     {
-        build.Chest = work.WomanChest;
-        build.Waist = work.WomanWaist;
-        build.Bust = work.Bust;
+        wardrobe.WriteTexture(part);
+        wardrobe.WriteMesh(part.Name, MakeMesh(part, openness, MirrorBone));
+    };
+    write(outfit.Clothes);
+    if (!woman) // she wears the same
+    {
+        write(outfit.Gloves);
+        write(outfit.Shoes);
     }
-    return build;
+    for (uint32_t model = woman ? 2 : 1; model <= Models; model += 2)
+    {
+        wardrobe.WriteModel(model, work, AvatarPart::Body, {0, 0}, FigureSlot::Body, outfit.Clothes.Name);
+        wardrobe.WriteModel(model, work, AvatarPart::Gloves, {0, 0}, FigureSlot::Gloves, outfit.Gloves.Name);
+        wardrobe.WriteModel(model, work, AvatarPart::Boots, {0, 0}, FigureSlot::Boots, outfit.Shoes.Name);
+    }
 }
 
-void WriteOutfits(const Writer& writer, uint32_t number)
+void WriteThings(const Wardrobe& wardrobe, uint32_t work)
 {
-    const Work& work = AllWork[number - 1];
-    for (bool woman : {false, true})
+    const Outfit outfit = AllWork[work - 1].Dress(MakeBody(work, false));
+    auto write = [&](const Part& part, std::vector<PracticeMesh::Ribbon> trails = {})
     {
-        Outfit outfit = work.Dress(Body(MakeBuild(work, woman)));
-        const std::vector<Part> worn{outfit.Clothes, outfit.Gloves, outfit.Shoes};
-        auto openness = [&](const glm::vec3& point, const glm::vec3& normal)
-        { return MeasureOpenness(worn, point, normal); };
-        outfit.Clothes.Name += woman ? "Woman" : "Man";
-        writer.WritePart(outfit.Clothes, MakeMesh(outfit.Clothes, openness, MirrorBone));
-        for (uint32_t model : {woman ? 2u : 1u, woman ? 4u : 3u})
+        PracticeMesh mesh = MakeThing(part);
+        mesh.Ribbons = std::move(trails);
+        wardrobe.WriteTexture(part);
+        wardrobe.WriteMesh(part.Name, mesh);
+    };
+    const bool slashes = AllWork[work - 1].Manner.Use == Carry::Slashes;
+    write(outfit.Weapon, std::vector(slashes ? 1 : 0, MakeTrail()));
+    wardrobe.WriteModel(1, work, AvatarPart::RightHold, {1, 0}, FigureSlot::Weapon, outfit.Weapon.Name);
+    if (outfit.Shield)
+    {
+        write(*outfit.Shield);
+        wardrobe.WriteModel(1, work, AvatarPart::Shield, {1, 0}, FigureSlot::Shield, outfit.Shield->Name);
+    }
+    if (outfit.Back)
+    {
+        write(*outfit.Back);
+        for (uint32_t model : {1, 2})
         {
-            writer.WriteModel(model, number, 0, "body", 0, outfit.Clothes.Name);
-            writer.WriteModel(model, number, 0, "gloves", 0, outfit.Gloves.Name);
-            writer.WriteModel(model, number, 0, "shoes", 0, outfit.Shoes.Name);
-            if (outfit.Shoulder)
-            {
-                writer.WriteModel(model, number, 1, "shoulderl", 0, outfit.Shoulder->Name + "L");
-                writer.WriteModel(model, number, 1, "shoulderr", 0, outfit.Shoulder->Name + "R");
-            }
+            wardrobe.WriteModel(model, work, AvatarPart::Back, {1, uint16_t(work)}, FigureSlot::Back,
+                                outfit.Back->Name);
         }
-        if (outfit.Back)
+    }
+    if (outfit.Shoulder)
+    {
+        write(*outfit.Shoulder);
+        const std::string right = outfit.Shoulder->Name + "Right";
+        wardrobe.WriteMesh(right, Mirror(MakeThing(*outfit.Shoulder)));
+        for (uint32_t model = 1; model <= Models; ++model)
         {
-            writer.WriteModel(woman ? 2 : 1, 1, 1, "back", number, outfit.Back->Name);
-        }
-        if (woman)
-        {
-            continue; // the rest is the same
-        }
-        for (const Part& part : {outfit.Gloves, outfit.Shoes})
-        {
-            writer.WritePart(part, MakeMesh(part, openness, MirrorBone));
-        }
-        writer.WritePart(outfit.Weapon, MakeThing(outfit.Weapon));
-        writer.WriteModel(1, number, 1, "weapones", 0, outfit.Weapon.Name);
-        if (outfit.Shield)
-        {
-            writer.WritePart(*outfit.Shield, MakeThing(*outfit.Shield));
-            writer.WriteModel(1, number, 1, "shield", 0, outfit.Shield->Name);
-        }
-        if (outfit.Back)
-        {
-            writer.WritePart(*outfit.Back, MakeThing(*outfit.Back));
-        }
-        if (outfit.Shoulder)
-        {
-            PracticeMesh left = MakeThing(*outfit.Shoulder);
-            writer.WriteTexture(*outfit.Shoulder);
-            writer.WriteMesh(outfit.Shoulder->Name + "L", left);
-            writer.WriteMesh(outfit.Shoulder->Name + "R", Mirror(left));
+            wardrobe.WriteModel(model, work, AvatarPart::Shoulder, {1, 0}, FigureSlot::LeftShoulder,
+                                outfit.Shoulder->Name);
+            wardrobe.WriteModel(model, work, AvatarPart::Shoulder, {1, 0}, FigureSlot::RightShoulder, right);
         }
     }
 }
@@ -233,117 +216,159 @@ std::string GetHeadName(bool woman, uint32_t face)
     return (woman ? "HeadWoman" : "HeadMan") + std::to_string(face);
 }
 
-void WriteHead(const Writer& writer, bool woman, uint32_t face)
+void WriteHead(const Wardrobe& wardrobe, bool woman, uint32_t face)
 {
-    Part head = MakeHead(GetHeadName(woman, face), (woman ? WomenFaces : MenFaces)[face - 1]);
-    writer.WritePart(head, MakeMesh(head, SeeAll, MirrorBone));
+    const Part head = MakeHead(GetHeadName(woman, face), GetFaces(woman)[face - 1]);
+    wardrobe.WriteTexture(head);
+    wardrobe.WriteMesh(head.Name, MakeMesh(head, SeeAll, MirrorBone));
+    for (uint32_t model = woman ? 2 : 1; model <= Models; model += 2)
+    {
+        for (uint32_t work = 1; work <= Works; ++work)
+        {
+            wardrobe.WriteModel(model, work, AvatarPart::Head, {uint16_t(face), 0}, FigureSlot::Head, head.Name);
+            if (face == work) // who has chosen none
+            {
+                wardrobe.WriteModel(model, work, AvatarPart::Head, {0, 0}, FigureSlot::Head, head.Name);
+            }
+        }
+    }
 }
 
-void WriteHair(const Writer& writer, bool woman, uint32_t style)
+void WriteHair(const Wardrobe& wardrobe, bool woman, uint32_t style)
 {
     const Part hair = MakeHeroHair(woman, style);
+    wardrobe.WriteTexture(hair);
     const PracticeMesh mesh = MakeMesh(hair, SeeAll, MirrorBone);
-    writer.WriteTexture(hair);
-    for (uint32_t dye = 1; dye <= Dyes.size(); ++dye)
+    const std::span<const glm::vec3> dyes = GetDyes(style);
+    for (uint32_t dye = 1; dye <= dyes.size(); ++dye)
     {
-        writer.WriteMesh(hair.Name + std::to_string(dye), Dye(mesh, hair, Dyes[dye - 1]));
+        const std::string name = hair.Name + std::to_string(dye);
+        wardrobe.WriteMesh(name, Dye(mesh, hair, dyes[dye - 1]));
+        for (uint32_t model = woman ? 2 : 1; model <= Models; model += 2)
+        {
+            for (uint32_t work = 1; work <= Works; ++work)
+            {
+                const uint16_t number = uint16_t(style * 100 + dye);
+                wardrobe.WriteModel(model, work, AvatarPart::Top, {number, 0}, FigureSlot::Cap, name);
+                const Work::Hair& own = woman ? AllWork[work - 1].Woman0 : AllWork[work - 1].Man0;
+                if (own.Style == style && own.Dye == dye)
+                {
+                    wardrobe.WriteModel(model, work, AvatarPart::Top, {0, 0}, FigureSlot::Cap, name);
+                }
+            }
+        }
     }
 }
 
-void WriteLooks(const Writer& writer, uint32_t model, uint32_t number)
+// The bones of the body that things hang on. Their numbers, and how far from them, depend on model and work.
+FigureModels ListThings(uint32_t model, uint32_t work)
 {
-    const Work& work = AllWork[number - 1];
-    const bool woman = IsWoman(model);
-    std::array<std::string, HairStyles> names;
-    for (uint32_t style = 1; style <= HairStyles; ++style)
+    HVObjectDesc look;
+    look.Kind = model;
+    look.SubKind = work;
+    look.Parts.fill({1, 0});
+    return ListModels(look);
+}
+
+// A plate follows the arm halfway.
+void LieOnShoulder(std::vector<Action>& actions, uint32_t bone, uint32_t arm)
+{
+    for (Action& action : bone != 0 ? std::span(actions) : std::span<Action>())
     {
-        names[style - 1] = MakeHeroHair(woman, style).Name;
-        for (uint32_t dye = 1; dye <= Dyes.size(); ++dye)
+        for (Puppet& pose : action.Poses)
         {
-            writer.WriteModel(model, number, style * 100 + dye, "cap", 0, names[style - 1] + std::to_string(dye));
+            pose.SetTurn(bone, glm::slerp(pose.GetTurn(Bone::Chest), pose.GetTurn(arm), 0.45f));
         }
-    }
-    writer.WriteModel(model, number, 0, "cap", 0,
-                      names[(woman ? work.HairWoman : work.HairMan) - 1] +
-                          std::to_string(woman ? work.DyeWoman : work.DyeMan));
-    for (uint32_t face = 0; face <= MenFaces.size(); ++face)
-    {
-        writer.WriteModel(model, number, face, "head", 0, GetHeadName(woman, face == 0 ? number : face));
     }
 }
 
-// How somebody moves, with the places where things hang.
-void WriteActions(const std::filesystem::path& folder, bool woman, uint32_t number)
+std::vector<PracticeMesh::Bone> Animate(uint32_t work, bool woman)
 {
-    const Work& work = AllWork[number - 1];
-    Body body(MakeBuild(work, woman));
-    const bool shoots = work.Stance.Use == Carry::Shoots;
-    const glm::vec3 back(0, 1.62f, body.GetBuild().Chest * 0.69f);
-    for (const Slot& slot : GetSlots(woman ? 2 : 1, number))
+    Body body = MakeBody(work, woman);
+    const FigureModels things = ListThings(woman ? 2 : 1, work);
+    auto hang = [&](FigureSlot thing, uint32_t parent, const glm::vec3& place)
     {
-        switch (slot.Use)
+        if (const uint32_t bone = things[size_t(thing)].Bone)
         {
-        case Slot::Back: body.SetJoint(slot.Bone, Bone::Chest, back); break;
-        case Slot::ShoulderL: body.SetJoint(slot.Bone, Bone::ArmL, body.Get(Bone::ArmL)); break;
-        case Slot::ShoulderR: body.SetJoint(slot.Bone, Bone::ArmR, body.Get(Bone::ArmR)); break;
-        case Slot::Weapon:
-            body.SetJoint(slot.Bone, shoots ? Bone::HandL : Bone::HandR, body.GetGrip(shoots ? 1 : -1));
-            break;
-        case Slot::Shield: body.SetJoint(slot.Bone, Bone::HandL, body.GetGrip());
+            body.SetJoint(bone, parent, place);
+        }
+    };
+    const Carry& manner = AllWork[work - 1].Manner;
+    const bool shoots = manner.Use == Carry::Shoots;
+    hang(FigureSlot::Weapon, shoots ? Bone::HandL : Bone::HandR, body.GetGrip(shoots ? 1 : -1));
+    hang(FigureSlot::Shield, Bone::HandL, body.GetGrip());
+    hang(FigureSlot::Back, Bone::Chest, {0, 1.62f, body.GetBuild().Chest * 0.69f});
+    hang(FigureSlot::LeftShoulder, Bone::Chest, body.Get(Bone::ArmL));
+    hang(FigureSlot::RightShoulder, Bone::Chest, body.Get(Bone::ArmR));
+    std::vector<Action> actions = Acting::MakeActions(body, manner);
+    LieOnShoulder(actions, things[size_t(FigureSlot::LeftShoulder)].Bone, Bone::ArmL);
+    LieOnShoulder(actions, things[size_t(FigureSlot::RightShoulder)].Bone, Bone::ArmR);
+    return MakeBones(body.GetJoints(), actions, Acting::Idle);
+}
+
+void Resize(std::vector<PracticeMesh::Bone>& bones, float size, float head)
+{
+    constexpr float saddle = 1.08f; // from the ground, to whoever rides
+    PracticeMesh::Bone& hips = bones[Bone::Hips];
+    for (glm::mat4& key : hips.KeyMatrices)
+    {
+        key = glm::scale(glm::mat4(1), glm::vec3(size)) * key;
+    }
+    for (uint32_t action : {Acting::Ride, Acting::RideOn})
+    {
+        for (uint32_t key = hips.Tracks[action].FirstKey; key <= hips.Tracks[action].LastKey; ++key)
+        {
+            hips.KeyMatrices[key][3].y += (1 - size) * saddle;
         }
     }
-    PracticeMesh moves;
-    moves.Bones = MakeBones(body.GetJoints(), Acting::MakeActions(body, work.Stance), Acting::Idle);
-    // Giants and elves are the same people in another size, with other heads.
-    for (uint32_t model : {woman ? 2u : 1u, woman ? 4u : 3u})
+    for (glm::mat4& key : bones[Bone::Head].KeyMatrices)
     {
-        PracticeMesh own = moves;
-        const float size = model == 3   ? 1.28f
-                           : model == 4 ? 0.68f
-                                        : 1,
-                    head = model == 3   ? 0.87f
-                           : model == 4 ? 1.24f
-                                        : 1;
-        for (glm::mat4& key : own.Bones[Bone::Hips].KeyMatrices)
+        key = glm::scale(key, glm::vec3(head));
+    }
+}
+
+void WriteActions(const Wardrobe& wardrobe, uint32_t work, bool woman)
+{
+    const std::vector<PracticeMesh::Bone> bones = Animate(work, woman);
+    for (uint32_t model = woman ? 2 : 1; model <= Models; model += 2)
+    {
+        constexpr float sizes[] = {1, 1, 1.28f, 0.68f}, heads[] = {1, 1, 0.87f, 1.24f};
+        PracticeMesh mesh;
+        mesh.Bones = bones;
+        Resize(mesh.Bones, sizes[model - 1], heads[model - 1]);
+        for (const FigureModel& thing : ListThings(model, work))
         {
-            key = glm::scale(glm::mat4(1), glm::vec3(size)) * key;
+            if (thing.Bone != 0)
+            {
+                mesh.Bones[thing.Bone].Bind = glm::translate(glm::mat4(1), -thing.Offset);
+            }
         }
-        for (glm::mat4& key : own.Bones[Bone::Head].KeyMatrices)
-        {
-            key = glm::scale(key, glm::vec3(head));
-        }
-        for (const Slot& slot : GetSlots(model, number))
-        {
-            own.Bones[slot.Bone].Bind = glm::translate(glm::mat4(1), -slot.Offset);
-        }
-        char name[16];
-        snprintf(name, sizeof(name), "%02u_%02u.ani", model, number);
-        WriteContent(folder / "Animation" / name, MakeMeshFile(own));
+        wardrobe.WriteActions(model, work, mesh);
     }
 }
 }
 
 void AddHeroes(const std::filesystem::path& folder, Tasks& tasks)
 {
-    const Writer writer(folder);
-    for (uint32_t work = 1; work <= Works; ++work)
-    {
-        tasks.push_back([=] { WriteOutfits(writer, work); });
-        for (bool woman : {false, true})
-        {
-            tasks.push_back([=] { WriteActions(folder, woman, work); });
-        }
-        for (uint32_t model = 1; model <= Models; ++model)
-        {
-            tasks.push_back([=] { WriteLooks(writer, model, work); });
-        }
-    }
+    const Wardrobe wardrobe(folder);
     for (bool woman : {false, true})
     {
-        for (uint32_t i = 1; i <= 6; ++i)
+        for (uint32_t work = 1; work <= Works; ++work)
         {
-            tasks.push_back([=] { WriteHead(writer, woman, i); });
-            tasks.push_back([=] { WriteHair(writer, woman, i); });
+            tasks.push_back([=] { WriteClothes(wardrobe, work, woman); });
+            tasks.push_back([=] { WriteActions(wardrobe, work, woman); });
         }
+        for (uint32_t face = 1; face <= GetFaces(woman).size(); ++face)
+        {
+            tasks.push_back([=] { WriteHead(wardrobe, woman, face); });
+        }
+        for (uint32_t style = 1; style <= HairStyles; ++style)
+        {
+            tasks.push_back([=] { WriteHair(wardrobe, woman, style); });
+        }
+    }
+    for (uint32_t work = 1; work <= Works; ++work)
+    {
+        tasks.push_back([=] { WriteThings(wardrobe, work); });
     }
 }

@@ -102,11 +102,13 @@ Part MakeStaff()
 
 Outfit DressMage(const Body& body)
 {
-    Sculpt fist, foot;
+    Sculpt fist, foot, leg;
     AddFist(fist, body, Lining);
     AddFoot(foot, body, Lining);
-    return {.Clothes = MakeClothes(body),
-            .Gloves = {"MageGloves", 128, 128, {{fist, body.CoverFist(), true}}},
-            .Shoes = {"MageShoes", 128, 128, {{foot, body.CoverFoot(), true}}},
-            .Weapon = MakeStaff()};
+    leg.Add(MakeLimb(body.Get(Bone::ShinL), body.Get(Bone::FootL), 0.085f, 0.062f), White);
+    return {
+        .Clothes = MakeClothes(body),
+        .Gloves = {"MageGloves", 128, 128, {{fist, body.CoverFist(), true}}},
+        .Shoes = {"MageShoes", 128, 128, {{foot, body.CoverFoot(), true}, {leg, body.CoverShaft(0.60f, 0.08f), true}}},
+        .Weapon = MakeStaff()};
 }

@@ -1,9 +1,8 @@
 #include "practice/art/people/Moves.h"
 
 #include "practice/art/Angles.h"
+#include "practice/art/people/Keys.h"
 
-#include <array>
-#include <bit>
 #include <cmath>
 #include <glm/trigonometric.hpp>
 
@@ -17,32 +16,6 @@ struct Key
 using Keys = std::vector<Key>;
 
 constexpr float RunTime = 0.66f, WalkTime = 1.05f; // the feet stand still at 4.5 and 1.5 units a second
-
-using Numbers = std::array<float, sizeof(Pose) / sizeof(float)>;
-
-// Curves through the keys, which slow down where the way turns.
-Pose Sample(const Keys& keys, float time)
-{
-    size_t next = 1;
-    while (next + 1 < keys.size() && keys[next].At < time)
-    {
-        ++next;
-    }
-    const Key &from = keys[next - 1], &to = keys[next];
-    const Key &before = keys[next < 2 ? 0 : next - 2], &after = keys[std::min(next + 1, keys.size() - 1)];
-    float length = to.At - from.At, share = std::clamp((time - from.At) / length, 0.0f, 1.0f);
-    auto a = std::bit_cast<Numbers>(from.Posture), b = std::bit_cast<Numbers>(to.Posture);
-    auto p = std::bit_cast<Numbers>(before.Posture), n = std::bit_cast<Numbers>(after.Posture);
-    float s2 = share * share, s3 = s2 * share;
-    for (size_t i = 0; i < a.size(); ++i)
-    {
-        float start = (a[i] - p[i]) * (b[i] - a[i]) > 0 ? (b[i] - p[i]) / (to.At - before.At) * length : 0;
-        float end = (b[i] - a[i]) * (n[i] - b[i]) > 0 ? (n[i] - a[i]) / (after.At - from.At) * length : 0;
-        a[i] =
-            a[i] * (2 * s3 - 3 * s2 + 1) + start * (s3 - 2 * s2 + share) + b[i] * (3 * s2 - 2 * s3) + end * (s3 - s2);
-    }
-    return std::bit_cast<Pose>(a);
-}
 
 // A foot on its way: back along the ground, then forwards through the air.
 struct Step
@@ -551,7 +524,7 @@ Pose RideMount(const Carry& carry, float up)
               .Spine = {4 + 3 * up, 0, 0},
               .Look = {2, 0, 0},
               .HandR = {0.05f, -0.68f, 0.48f},
-              .HandL = {0.05f, -0.68f, 0.48f},
+              .HandL = {-0.33f, -0.68f, 0.48f}, // with the reins
               .AimR = carry.AimR,
               .AimL = carry.AimL,
               .FootR = {0.32f, 0.42f, 0.16f},

@@ -1,7 +1,6 @@
 #include "practice/art/people/People.h"
 
 #include "practice/art/people/Heroes.h"
-#include "practice/art/people/Roles.h"
 #include "practice/art/people/Villagers.h"
 
 namespace
@@ -30,6 +29,5 @@ void AddPeople(const std::filesystem::path& folder, Tasks& tasks)
     {
         tasks.push_back([=] { WriteVillager(normal, name, make()); });
     }
-    tasks.push_back([=] { WriteCreature(normal, "monster_wolf_0001_00", MakeWolf()); });
     AddHeroes(folder / "Mod/Object/Avatar", tasks);
 }

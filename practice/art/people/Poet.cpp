@@ -1,3 +1,4 @@
+#include "practice/art/Angles.h"
 #include "practice/art/people/Outfit.h"
 
 #include <cmath>
@@ -88,32 +89,30 @@ Part MakeBrush()
     return {"Brush", 128, 256, {{brush, {at(-0.82f), at(1.14f), 0.04f, 26, 9, HangFrom(0), false, false, {0, 1, 0}}}}};
 }
 
-// An open fan with a mountain and a sun.
+// An open fan with a mountain and a sun; each blade has a net of its own.
 Part MakeFan()
 {
-    Sculpt fan;
-    const glm::vec3 middle(0, 0, -0.10f);
-    fan.Add(MakeDrum(middle, {0.44f, 0.010f, 0.44f}, 0.006f, {0, 0, 90}), Coat);
-    fan.Cut(MakeBox(middle + glm::vec3(0, 0, 0.5f), {1, 1, 0.48f}, 0.001f), 0.002f);
-    fan.Add(MakeLimb({0, 0, 0.10f}, {0, 0, -0.14f}, 0.016f, 0.020f), Lacquer, 0.004f);
-    fan.Relief = [=](const glm::vec3& point)
+    constexpr glm::vec3 pivot(0, 0, 0.04f);
+    Part part{"Fan", 256, 128, {}};
+    for (int i = -4; i <= 4; ++i)
     {
-        return 0.006f * std::sin(std::atan2(point.y, middle.z - point.z) * 36) *
-               glm::smoothstep(0.1f, 0.2f, glm::distance(point, middle));
-    };
-    fan.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
-    {
-        glm::vec2 at(point.y, middle.z - point.z);
-        float far = glm::length(at), hill = 0.25f + 0.06f * std::sin(at.x * 11) + 0.02f * std::sin(at.x * 31);
-        tone = far > 0.41f || far < 0.13f                    ? Lacquer
-               : glm::distance(at, {0.14f, 0.325f}) < 0.042f ? Edge
-               : at.y < hill                                 ? Robe
-                                                             : tone;
-    };
-    return {"Fan",
-            128,
-            128,
-            {{fan, {middle, middle - glm::vec3(0, 0, 0.02f), 0.4f, 14, 24, HangFrom(0), false, false, {0, 1, 0}}}}};
+        const glm::vec2 way = GetDirection(float(i) * 0.30f);
+        const glm::vec3 tip = pivot + glm::vec3(0.004f * float(i), way.y, -way.x) * 0.40f;
+        Sculpt blade;
+        blade.Add(MakeLimb(pivot, tip, 0.014f, 0.070f, {0.10f, 1, 1}), Coat);
+        blade.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
+        {
+            const glm::vec2 at(point.y, pivot.z - point.z);
+            const float far = glm::length(at),
+                        hill = 0.24f + 0.04f * std::sin(at.x * 16) + 0.015f * std::sin(at.x * 45);
+            tone = far > 0.445f || far < 0.16f                   ? Lacquer
+                   : glm::distance(at, {0.12f, 0.345f}) < 0.036f ? Edge
+                   : at.y < hill                                 ? Robe
+                                                                 : tone;
+        };
+        part.Lumps.push_back({blade, {pivot, tip, 0.05f, 6, 6, HangFrom(0), false, false, {0, way.x, way.y}}});
+    }
+    return part;
 }
 }
 

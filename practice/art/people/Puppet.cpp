@@ -99,9 +99,8 @@ void Puppet::Reach(const Arm& arm, const glm::vec3& target, const glm::vec3& ben
 
 static bool IsStill(const std::vector<glm::mat4>& keys)
 {
-    return std::ranges::all_of(
-        keys, [&](const glm::mat4& key)
-        { return glm::all(glm::equal(key, keys.front(), 1e-4f)); });
+    return std::ranges::all_of(keys,
+                               [&](const glm::mat4& key) { return glm::all(glm::equal(key, keys.front(), 1e-4f)); });
 }
 
 std::vector<PracticeMesh::Bone> MakeBones(const std::vector<Joint>& joints, const std::vector<Action>& actions,
@@ -130,7 +129,8 @@ std::vector<PracticeMesh::Bone> MakeBones(const std::vector<Joint>& joints, cons
             const uint32_t step = IsStill(keys) ? std::max(last, 1u) : 1; // its ends are enough then
             for (uint32_t pose = 0; pose <= last; pose += step)
             {
-                bone.KeyTimes.push_back(uint32_t(action.Seconds * ticksPerSecond * float(pose) / float(std::max(last, 1u))));
+                bone.KeyTimes.push_back(
+                    uint32_t(action.Seconds * ticksPerSecond * float(pose) / float(std::max(last, 1u))));
                 bone.KeyMatrices.push_back(keys[pose]);
             }
             bone.Tracks.push_back({first, uint32_t(bone.KeyTimes.size()) - 1});

@@ -38,7 +38,7 @@ float Shape::GetDistance(const glm::vec3& point) const
 
 float Shape::GetReach() const
 {
-    return What == Limb ? glm::length(Way) + std::max(Radius, EndRadius) * std::max({Size.x, Size.y, Size.z})
+    return What == Limb ? glm::length(Way) / 2 + std::max(Radius, EndRadius) * std::max({Size.x, Size.y, Size.z})
                         : glm::length(Size);
 }
 
@@ -90,7 +90,7 @@ float Sculpt::Measure(const glm::vec3& point, const Piece** nearest) const
     for (const Piece& piece : Pieces)
     {
         // Most are too far away to matter.
-        glm::vec3 way = point - piece.Form.Middle;
+        glm::vec3 way = point - piece.Form.Middle - piece.Form.Way * 0.5f;
         float far = piece.Reach + piece.Melt + (piece.Hollow ? -distance : distance);
         if (far < 0 || glm::dot(way, way) > far * far)
         {

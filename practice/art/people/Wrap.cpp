@@ -334,13 +334,19 @@ void AddNet(const Part& part, const Sheet& sheet, float side, const Openness& op
         glm::vec3 point = Land(sheet.Source.Body, sheet.GetRay(start.x, start.y), net.Radius * 3);
         add(point, places[i], openness(point, Feel(sheet.Source.Body, point, 0.03f, Corners, 0).Normal));
     }
-    if (net.OpenEnd) // a dark hollow
+    if (net.OpenEnd) // a dark hollow, with an edge of its own
     {
-        for (uint32_t column = 0; column <= net.Columns; ++column)
+        const size_t edge = mesh.Positions.size() - net.Columns - 1;
+        for (float deep : {0.0f, 1.0f})
         {
-            add(net.End - sheet.Along * net.Radius * 0.5f, {float(column) / float(net.Columns), 1}, -0.6f);
+            for (uint32_t column = 0; column <= net.Columns; ++column)
+            {
+                const glm::vec3 point = mesh.Positions[edge + column] * glm::vec3(side, 1, 1);
+                add(glm::mix(point, net.End - sheet.Along * net.Radius * 0.5f, deep),
+                    {float(column) / float(net.Columns), 1}, -0.4f - 0.4f * deep);
+            }
+            ++rows;
         }
-        ++rows;
     }
     for (uint32_t i = 0; i < rows * net.Columns; ++i)
     {
@@ -387,7 +393,7 @@ PracticeMesh Dye(PracticeMesh mesh, const Part& part, const glm::vec3& colour)
     for (const Lump& lump : part.Lumps)
     {
         const size_t end =
-            first + (lump.Cover.Columns + 1) * (lump.Cover.Rows + 1 + lump.Cover.OpenEnd) * (lump.Pair ? 2 : 1);
+            first + (lump.Cover.Columns + 1) * (lump.Cover.Rows + (lump.Cover.OpenEnd ? 3 : 1)) * (lump.Pair ? 2 : 1);
         for (; first < end; ++first)
         {
             uint32_t light = mesh.Colours[first];

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "practice/art/people/Roles.h"
+#include "practice/art/animals/Animals.h"
 
 #include <array>
 
-// Animals on four legs: they share bones, gaits and the way in which fur is painted.
+// Animals on four legs: they share their bones and the way in which fur, jaws and eyes are made. Prowl.h moves them.
 namespace Beast
 {
 enum : uint32_t
@@ -38,32 +38,33 @@ struct Plan
 {
     glm::vec3 Rump, Back, Breast, Neck, Skull, Jaw, Tail, Brush;
     std::array<glm::vec3, 3> Front, Hind;
-    float FrontBend = 1, HindBend = 1; // the middle of the leg points backwards, or forwards with -1
     float Size = 1, Head = 1;
 };
 std::vector<Joint> MakeJoints(const Plan& plan);
 uint32_t Mirror(uint32_t joint);
-Holds Hang(const std::vector<Joint>& joints, std::vector<uint32_t> bones, float soft);
-Holds HangOn(uint32_t bone);
 
-struct Gait
+// All in one, with one texture.
+Part Assemble(const char* name, uint32_t width, const std::vector<std::vector<Lump>>& groups);
+
+Holds Hang(const std::vector<Joint>& joints, std::vector<uint32_t> bones, float soft);
+// Around a line, with the seam below.
+Net CoverBack(const glm::vec3& start, const glm::vec3& end, float radius, uint32_t rows, uint32_t columns,
+              const Holds& holds, float detail = 1);
+// From the hip to the sole.
+Net CoverLeg(const std::vector<Joint>& joints, uint32_t upper, float radius, uint32_t rows, uint32_t columns);
+
+using Painter = std::function<void(const glm::vec3& point, const glm::vec3& normal, Tone& tone)>;
+
+// Where a mouth opens: the lower jaw lies there against the muzzle, and turns around its hinge.
+struct Mouth
 {
-    float Seconds, Stride, Lift;
-    float Ground;                // the share of the time that a foot stands
-    std::array<float, 4> Delays; // of the legs: right front, left front, right hind, left hind
-    float Heave, Rock, Sway;     // of the back: up; degrees up and down, to the sides
-    float Neck, Nod;             // degrees forwards
+    glm::vec3 Hinge, Chin;
+    float Radius;   // of the lower jaw at its hinge
+    float Fang = 0; // length of two teeth
 };
-// The tail swings by so many degrees.
-Action Move(const Animal& beast, const Plan& plan, const Gait& gait, float tail);
-struct Rest
-{
-    float Neck = 0, Look = 12, Tail = 10; // degrees
-};
-Action Stand(const Animal& beast, const Plan& plan, const Rest& rest);
-Action Bite(const Animal& beast, const Plan& plan, float leap); // crouches, and leaps so high or only tosses its head
-Action Hurt(const Animal& beast, const Plan& plan);
-Action Die(const Animal& beast, const Plan& plan); // falls onto its side
+Lump MakeJaw(const Mouth& mouth, uint32_t bone, const Painter& paint);
+// For what of the muzzle looks down on the jaw.
+void PaintPalate(const Mouth& mouth, const glm::vec3& point, const glm::vec3& normal, Tone& tone);
 
 // Soft waves around an axis at that height.
 float Shag(const glm::vec3& point, float axis);

@@ -1,11 +1,11 @@
-#include "practice/art/people/Hair.h"
+#include "practice/art/people/Looks.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>
 
 namespace
 {
-constexpr glm::vec3 Undyed(0.82f), Middle = Body::HeadMiddle;
+constexpr glm::vec3 Undyed(0.82f), Auburn(0.50f, 0.25f, 0.13f), Middle = Body::HeadMiddle;
 const Tone Strands{Undyed, 0.45f, 0.8f}, Band{{0.72f, 0.22f, 0.16f}, 0.05f, 0.8f},
     Silver{{0.80f, 0.80f, 0.86f}, 0.8f, 0.2f}, Jade{{0.25f, 0.62f, 0.56f}, 0.8f, 0.2f},
     Wool{{0.22f, 0.31f, 0.20f}, 0, 1}, Straw{{0.80f, 0.64f, 0.38f}, 0.05f, 0.9f},
@@ -263,14 +263,20 @@ Part MakeHat(bool woman)
     return hat;
 }
 
-// Its point hangs down behind.
+// Its point hangs down behind. The fringe keeps its colour.
 Part MakeHood(bool woman)
 {
-    Part part = MakeHair(woman ? "HoodWoman" : "HoodMan", {Undyed, 0.016f, 0.115f});
+    Part part = MakeHair(woman ? "HoodWoman" : "HoodMan", {Auburn, 0.016f, 0.115f});
+    part.Lumps[0].Dyed = false;
     for (float x : {-0.10f, -0.03f, 0.05f, 0.11f})
     {
-        Lock(part, {x * 0.6f - 0.02f, 0.20f, -0.15f}, {x * 1.3f, 0.068f - 0.02f * std::abs(x) * 8, -0.205f}, 0.036f,
-             0.008f);
+        AddLock(part, Auburn, {x * 0.6f - 0.02f, 0.20f, -0.15f}, {x * 1.3f, 0.068f - 0.02f * std::abs(x) * 8, -0.205f},
+                0.036f, 0.008f);
+    }
+    for (float side : {-1.0f, 1.0f})
+    {
+        AddLock(part, Auburn, {side * 0.14f, 0.08f, -0.16f}, {side * 0.135f, woman ? -0.14f : 0.0f, -0.165f}, 0.034f,
+                0.012f);
     }
     Sculpt hood, cowl;
     hood.Add(MakeBall(Middle + glm::vec3(0, 0.045f, 0.035f), {0.262f, 0.275f, 0.262f}), Wool);
@@ -289,20 +295,36 @@ Part MakeHood(bool woman)
     cowl.Add(MakeBall({0, 1.935f, 0.015f}, {0.165f, 0.060f, 0.150f}), Wool, 0.02f);
     cowl.Relief = [](const glm::vec3& point) { return Crease(point) * 2.0f; };
     part.Lumps.push_back({cowl, {{0, 1.84f, 0.015f}, {0, 1.92f, 0.015f}, 0.18f, 9, 18, HangFrom(Bone::Chest)}});
-    if (woman) // two locks fall out of it
-    {
-        Sculpt lock;
-        const glm::vec3 start = Middle + glm::vec3(0.125f, -0.10f, -0.17f), end(0.135f, 1.70f, -0.185f);
-        lock.Add(MakeLimb(start, end, 0.034f, 0.010f), Strands);
-        lock.Relief = Strand;
-        part.Lumps.push_back({lock,
-                              {start, end, 0.03f, 7, 7,
-                               HangOnChain({{Bone::Head, start}, {Bone::Chest, {0.13f, 1.92f, -0.18f}}}, 0.08f)},
-                              true,
-                              true});
-    }
     return part;
 }
+
+constexpr std::array<glm::vec3, 9> DyeColours{{{0.19f, 0.15f, 0.16f},
+                                               {0.40f, 0.25f, 0.17f},
+                                               {0.64f, 0.32f, 0.17f},
+                                               {0.95f, 0.75f, 0.43f},
+                                               {0.86f, 0.88f, 0.96f},
+                                               {0.80f, 0.26f, 0.22f},
+                                               {0.95f, 0.86f, 1.00f},
+                                               {0.30f, 0.44f, 0.62f},
+                                               {0.36f, 0.56f, 0.42f}}};
+
+const std::array<Face, 6> MenFaces{{
+    {{0.93f, 0.72f, 0.58f}, {0.34f, 0.24f, 0.17f}, {0.20f, 0.13f, 0.10f}, {0.76f, 0.42f, 0.35f}, false, 0.16f},
+    {{0.88f, 0.65f, 0.50f}, {0.36f, 0.24f, 0.16f}, {0.20f, 0.13f, 0.10f}, {0.74f, 0.38f, 0.33f}, false, 0.32f},
+    {{0.95f, 0.78f, 0.66f}, {0.24f, 0.42f, 0.46f}, {0.24f, 0.18f, 0.17f}, {0.78f, 0.45f, 0.40f}, false, 0.02f},
+    {{0.94f, 0.75f, 0.61f}, {0.32f, 0.48f, 0.24f}, {0.38f, 0.19f, 0.11f}, {0.76f, 0.42f, 0.35f}, false, 0.10f},
+    {{0.72f, 0.49f, 0.36f}, {0.24f, 0.17f, 0.13f}, {0.13f, 0.09f, 0.08f}, {0.58f, 0.31f, 0.27f}, false, 0.22f},
+    {{0.97f, 0.81f, 0.71f}, {0.38f, 0.42f, 0.66f}, {0.46f, 0.42f, 0.44f}, {0.80f, 0.48f, 0.44f}, false, -0.08f},
+}};
+const std::array<Face, 6> WomenFaces{{
+    {{0.96f, 0.78f, 0.66f}, {0.40f, 0.28f, 0.18f}, {0.30f, 0.19f, 0.15f}, {0.82f, 0.38f, 0.36f}, true, 0.06f},
+    {{0.93f, 0.72f, 0.58f}, {0.28f, 0.50f, 0.30f}, {0.36f, 0.20f, 0.13f}, {0.80f, 0.38f, 0.34f}, true, 0.18f},
+    {{0.97f, 0.80f, 0.70f}, {0.42f, 0.40f, 0.80f}, {0.42f, 0.34f, 0.48f}, {0.84f, 0.42f, 0.45f}, true, 0.06f},
+    {{0.98f, 0.83f, 0.74f}, {0.26f, 0.50f, 0.60f}, {0.26f, 0.20f, 0.20f}, {0.88f, 0.42f, 0.44f}, true, -0.06f},
+    {{0.74f, 0.51f, 0.38f}, {0.30f, 0.20f, 0.14f}, {0.15f, 0.10f, 0.09f}, {0.66f, 0.30f, 0.29f}, true, 0.10f},
+    {{0.95f, 0.75f, 0.64f}, {0.62f, 0.40f, 0.20f}, {0.50f, 0.28f, 0.18f}, {0.82f, 0.40f, 0.38f}, true, 0.0f},
+}};
+
 }
 
 Part MakeHeroHair(bool woman, uint32_t style)
@@ -316,4 +338,14 @@ Part MakeHeroHair(bool woman, uint32_t style)
     case 5: return MakeHat(woman);
     default: return MakeHood(woman);
     }
+}
+
+const std::array<Face, 6>& GetFaces(bool woman)
+{
+    return woman ? WomenFaces : MenFaces;
+}
+
+std::span<const glm::vec3> GetDyes(uint32_t style)
+{
+    return std::span(DyeColours).first(style == HoodStyle ? 1 : DyeColours.size());
 }
