@@ -13,6 +13,7 @@ void LoginFigures::SetUp()
     {
         return;
     }
+    ShowLayerEventList::Instance().Add(this);
     for (const XMLRow& row : table.GetRows("Figure"))
     {
         AddFigure(row);
@@ -26,6 +27,7 @@ void LoginFigures::SetUp()
 void LoginFigures::Release()
 {
     TimerManager::Instance().RemoveTimers(this);
+    ShowLayerEventList::Instance().Remove(this);
     Effects.clear();
     Figures.clear(); // and with them go their effects
 }
@@ -70,6 +72,7 @@ void LoginFigures::AddEffect(const XMLRow& row)
     uint32_t motion = 0, source = 0, target = 0;
     float seconds = 0.0f;
     row.Read("File", effect.File);
+    row.Read("Hit", effect.Hit);
     row.Read("Motion", motion);
     row.Read("Source", source);
     row.Read("Target", target);
@@ -90,5 +93,21 @@ void LoginFigures::AddEffect(const XMLRow& row)
 
 void LoginFigures::OnTimer(int32_t effect, uintptr_t)
 {
-    GraphicsManager::Instance().GetEffects().CreateEffect(0, Effects[effect].File, Effects[effect].Motion);
+    GraphicsManager::Instance().GetEffects().CreateEffect(uint32_t(effect), Effects[effect].File,
+                                                          Effects[effect].Motion);
+}
+
+void LoginFigures::OnEffectFinished(uint32_t effect, uint32_t source)
+{
+    GraphicsManager& graphics = GraphicsManager::Instance();
+    const bool isOurs = effect < Effects.size() && Effects[effect].Motion.Source == source;
+    const HVObject* target = isOurs ? graphics.FindObject(Effects[effect].Motion.Target) : nullptr;
+    if (target && !Effects[effect].Hit.empty())
+    {
+        graphics.GetEffects().CreateEffect(NoObject, Effects[effect].Hit,
+                                           {.Motion = EffectMotion::FollowOnce,
+                                            .Source = target->GetId(),
+                                            .Height = target->GetBodyHeight(),
+                                            .ShakesCamera = false});
+    }
 }
