@@ -110,6 +110,7 @@ protected:
     {
         constexpr uint32_t f12 = 123;
         PressKey(f12);
+        Find("GreetBtn").UnbindEffect(); // how it glows does not matter here
         Click(*Find<UI::GUITabBar>("Pages").GetTabButton(page));
         Click(Find(first));
         Click(Find(second));
