@@ -59,7 +59,7 @@ void WriteLook(ByteWriter& writer, const Look& look)
     for (const HVObjectDesc::Part& part : look)
     {
         writer.Write(part.Id);
-        writer.Write(part.Variant);
+        writer.Write(part.Level);
     }
 }
 
