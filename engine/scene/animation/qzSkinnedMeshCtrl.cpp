@@ -76,9 +76,8 @@ void qzSkinnedMeshCtrl::SetTime(uint32_t milliseconds)
 void qzSkinnedMeshCtrl::MoveTo(Action& action, uint32_t ticks)
 {
     const uint32_t length = GetLength(action.Animation);
-    const bool stands = length == 0 || (!action.Loop && ticks >= length);
-    ticks = stands ? std::max(length, 1u) - 1 : ticks;
-    PoseValid &= ticks == action.Ticks;
+    ticks = action.Loop ? ticks : std::min(ticks, length == 0 ? 0 : length - 1);
+    PoseValid &= ticks == action.Ticks || length == 0;
     action.Ticks = ticks;
 }
 
