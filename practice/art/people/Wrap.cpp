@@ -101,8 +101,8 @@ struct Surface
     float Edge; // above 0 where it bulges, below where it is hollow
 };
 // How the distance changes in even directions around the point.
-template <size_t Count>
-Surface Feel(const Sculpt& body, const glm::vec3& point, float step, const std::array<glm::vec3, Count>& directions,
+template <typename Body, size_t Count>
+Surface Feel(const Body& body, const glm::vec3& point, float step, const std::array<glm::vec3, Count>& directions,
              float here)
 {
     glm::vec3 slope(0, 1e-6f, 0);
@@ -121,12 +121,15 @@ constexpr std::array<glm::vec3, 4> Corners{
     {{Third, -Third, -Third}, {-Third, -Third, Third}, {-Third, Third, -Third}, {Third, Third, Third}}};
 
 // A soft light from above and in front, so that a figure may turn: the game lights no models.
-glm::vec3 PaintPoint(const Sculpt& body, const glm::vec3& point, const glm::vec2& strokes, float texel, uint32_t seed)
+glm::vec3 PaintPoint(const Sculpt& body, Sculpt::Spot& spot, const glm::vec3& point, const glm::vec2& strokes,
+                     float texel, uint32_t seed)
 {
     static const glm::vec3 toLight = glm::normalize(glm::vec3(-0.35f, 0.80f, -0.55f));
     static const glm::vec3 toGlance = glm::normalize(toLight + glm::vec3(0, 0.25f, -1));
-    const float here = body.GetDistance(point);
-    Surface fine = Feel(body, point, 0.008f, Neighbours, here), broad = Feel(body, point, 0.03f, Corners, here);
+    spot.MoveTo(point);
+    const float here = spot.GetDistance(point);
+    Surface fine = Feel(spot, point, 0.008f, Neighbours, here),
+            broad = Feel(spot, point, Sculpt::Spot::Reach, Corners, here);
     glm::vec3 normal = glm::normalize(fine.Normal + broad.Normal * 0.6f);
     // Where two tones meet, the texel has a share of each.
     glm::vec3 right =
@@ -136,7 +139,7 @@ glm::vec3 PaintPoint(const Sculpt& body, const glm::vec3& point, const glm::vec2
     for (glm::vec2 offset :
          {glm::vec2(-0.25f, -0.4f), glm::vec2(0.4f, -0.25f), glm::vec2(-0.4f, 0.25f), glm::vec2(0.25f, 0.4f)})
     {
-        Tone part = body.GetTone(point + (right * offset.x + up * offset.y) * texel, fine.Normal);
+        Tone part = spot.GetTone(point + (right * offset.x + up * offset.y) * texel, fine.Normal);
         tone.Colour += part.Colour * 0.25f;
         tone.Gloss += part.Gloss * 0.25f;
         tone.Grain += part.Grain * 0.25f;
@@ -203,6 +206,7 @@ void PaintNet(const Sheet& net, PracticeImage& texture, uint32_t seed)
 {
     glm::vec2 inner = glm::vec2(net.Size) - 2 * Margin;
     float texel = net.Length / inner.y;
+    Sculpt::Spot spot(net.Source.Body);
     for (int y = 0; y < net.Size.y; ++y)
     {
         for (int x = 0; x < net.Size.x; ++x)
@@ -212,7 +216,7 @@ void PaintNet(const Sheet& net, PracticeImage& texture, uint32_t seed)
             glm::vec3 point = Land(net.Source.Body, ray, net.Source.Cover.Radius * 3);
             glm::vec2 strokes = place * glm::vec2(net.Source.Cover.Radius * TwoPi, net.Length);
             texture.At(uint32_t(net.Low.x + x), uint32_t(net.Low.y + y)) =
-                glm::vec4(PaintPoint(net.Source.Body, point, strokes, texel, seed), 1);
+                glm::vec4(PaintPoint(net.Source.Body, spot, point, strokes, texel, seed), 1);
         }
     }
 }
