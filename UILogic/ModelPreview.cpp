@@ -11,6 +11,7 @@ using namespace QZ3D;
 
 constexpr int32_t FirstPriority = 7;
 constexpr uint32_t TexelsPerPixel = 2; // along each side, for smooth edges
+constexpr float MostPixels = 2048;     // along each side
 
 // Draws the world of the figure into a texture of the interface, before the game's own.
 class ModelPreview::Stage final : public qzRenderStage
@@ -40,9 +41,9 @@ private:
     // The next stage with this name finds the texture again.
     void FitPicture()
     {
+        auto countTexels = [](float pixels) { return uint32_t(std::clamp(pixels, 0.0f, MostPixels)) * TexelsPerPixel; };
         const UI::GUIRect place = Widget->GetLocalRect();
-        const uint32_t width = uint32_t(place.GetWidth()) * TexelsPerPixel,
-                       height = uint32_t(place.GetHeight()) * TexelsPerPixel;
+        const uint32_t width = countTexels(place.GetWidth()), height = countTexels(place.GetHeight());
         if (Picture && Picture->GetWidth() == width && Picture->GetHeight() == height)
         {
             return;

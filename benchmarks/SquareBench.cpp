@@ -30,6 +30,9 @@ public:
             Looks.push_back(BoxFigures::WriteHero(id, Crowd::BoneCount, {{1000, {0, 0.1f, 0}}, {700, {0, 0, 0.1f}}}));
         }
         View().Init(Screen);
+        qzCamera& camera = View().GetCamera().GetCamera();
+        camera.SetPosition({0, 10, -45});
+        camera.SetAxes(AxisX, AxisY, AxisZ);
     }
     ~Square()
     {

@@ -1,17 +1,15 @@
 #include "practice/Roles.h"
 
+#include "core/message/AvatarParts.h"
 #include "platform/Clock.h"
 #include "practice/Login.h"
 #include "practice/Record.h"
-#include "Show/object/HVObjectDesc.h"
 
 #include <algorithm>
 
 namespace
 {
 constexpr size_t LongestName = 32;
-
-using Look = decltype(HVObjectDesc::Parts);
 
 struct Role
 {
@@ -21,17 +19,17 @@ struct Role
     uint8_t Portrait;
 
     // With what the job brings along.
-    Look GetLook() const
+    AvatarParts GetLook() const
     {
         constexpr uint8_t warrior = 1, bowman = 2, poet = 8;
-        HVObjectDesc look;
+        AvatarParts look;
         look[AvatarPart::Head].Id = Head;
         look[AvatarPart::Top].Id = Top;
         look[AvatarPart::RightHold].Id = 1;
         look[AvatarPart::Shoulder].Id = Job == warrior;
         look[AvatarPart::Shield].Id = Job == poet;
-        look[AvatarPart::Back] = Job == bowman ? HVObjectDesc::Part{1, 2} : HVObjectDesc::Part{};
-        return look.Parts;
+        look[AvatarPart::Back] = Job == bowman ? AvatarPartLook{1, 2} : AvatarPartLook{};
+        return look;
     }
 };
 using Roles = std::vector<Role>;
@@ -54,12 +52,12 @@ enum class Result : uint32_t
     Deleted = 8
 };
 
-void WriteLook(ByteWriter& writer, const Look& look)
+void WriteLook(ByteWriter& writer, const AvatarParts& look)
 {
-    for (const HVObjectDesc::Part& part : look)
+    for (const AvatarPartLook& part : look)
     {
         writer.Write(part.Id);
-        writer.Write(part.Variant);
+        writer.Write(part.Level);
     }
 }
 

@@ -161,8 +161,8 @@ void GameModel::AddHighlight()
     Highlight = Material;
     for (gfxPass& pass : Highlight->Techniques.front().Passes)
     {
-        pass.TextureUnits.front().Colour = {gfxTextureOp::Add, gfxTextureArgument::Texture,
-                                            gfxTextureArgument::Texture};
+        pass.TextureUnits.front().Colour = {gfxTextureOp::Modulate2X, gfxTextureArgument::Texture,
+                                            gfxTextureArgument::Diffuse};
     }
 }
 

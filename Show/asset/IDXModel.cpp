@@ -57,11 +57,10 @@ bool IDXModel::Load(const std::string& folder, const std::string& file, const Wa
     return true;
 }
 
-// A skin with more bones than the pose would take those of another figure.
 bool IDXModel::TakeSkeleton(const IDXResource& resource, const Way& way)
 {
     Skeleton = way.Animations ? way.Animations : resource.Skeleton;
-    return resource.BoneCount <= (Skeleton ? Skeleton->GetBoneCount() : 0);
+    return resource.CanTakePose(Skeleton.get());
 }
 
 std::unique_ptr<ModelInstance> IDXModel::ShowFirst(GameModel& model, const Way& way) const

@@ -16,6 +16,12 @@ struct IDXResource
     std::shared_ptr<const QZ3D::qzSkeleton> Skeleton; // null for none
     size_t BoneCount;                                 // that a pose needs for its skin
     std::unique_ptr<GameModel> Model;                 // null without a device
+
+    // A skin with more bones than the pose would take those of another figure.
+    bool CanTakePose(const QZ3D::qzSkeleton* skeleton) const
+    {
+        return BoneCount <= (skeleton ? skeleton->GetBoneCount() : 0);
+    }
 };
 
 // The files of figures and effects. Each is read once and stays for the rest of the game, since all who look alike

@@ -24,11 +24,12 @@ void HVDecalSystem::Init(ScenePipeline& pipeline, const TerrainGround& ground)
 std::unique_ptr<CHVDecal> HVDecalSystem::CreateDecal(std::string_view picture, gfxBlend source, gfxBlend target)
 {
     const uint32_t id = ++LastId;
-    ModelTexture texture = ModelTextureCache::Instance().Acquire("./Mod/Halo/" + std::string(picture));
-    DecalBatch* batch = Pipeline && texture
-                            ? DecalManager::Instance().CreateBatch(
-                                  id, Pipeline->GetScene(), *Pipeline->GetQueue("doodad_transparent"), texture.get())
-                            : nullptr;
+    ModelTexture texture =
+        Pipeline ? ModelTextureCache::Instance().Acquire("./Mod/Halo/" + std::string(picture)) : nullptr;
+    DecalBatch* batch =
+        texture ? DecalManager::Instance().CreateBatch(id, Pipeline->GetScene(),
+                                                       *Pipeline->GetQueue("doodad_transparent"), texture.get())
+                : nullptr;
     if (batch)
     {
         batch->GetPassState().SourceBlend = source;

@@ -31,6 +31,23 @@ bool LiesOnGround(const EffFile::Model& model)
     return !model.Frames.front().DepthTest && model.Box.Max.y - model.Box.Min.y < flat && model.Box != qzBoundingBox();
 }
 
+std::unique_ptr<ModelInstance> ShowModel(const EffFile::Model& model, GameModel& mesh, const EffectStage& stage)
+{
+    qzRenderQueue& queue = LiesOnGround(model) ? stage.GroundQueue : stage.EffectQueue;
+    auto shown = std::make_unique<ModelInstance>(mesh, stage, queue);
+    if (model.Box != qzBoundingBox())
+    {
+        shown->GetEntity().SetBoundingBox(model.Box);
+    }
+    std::vector<gfxPass>& passes = shown->TakeOwnMaterial().Techniques.front().Passes;
+    passes.resize(std::min<size_t>(passes.size(), 1)); // a frame says how one is drawn
+    for (gfxPass& pass : passes)
+    {
+        pass.State.FogMode = gfxFogMode::Off; // it would light up what is added
+    }
+    return shown;
+}
+
 void Paint(ModelInstance& model, const EffFile::Frame& frame)
 {
     const float alpha = frame.BlendMode == EffFile::Blend::Transparent ? float(frame.Colour >> 24) / 255.0f : 1.0f;
@@ -54,30 +71,14 @@ void Paint(ModelInstance& model, const EffFile::Frame& frame)
 GameMdlAnimInstance::GameMdlAnimInstance(const EffFile& file, const EffectStage* stage, bool loop, float scale)
     : File(file), Loop(loop)
 {
-    for (const EffFile::Model& model : file.Models)
+    for (size_t i = 0; i < file.Models.size() && stage; ++i)
     {
-        IDXResource* resource =
-            stage ? IDXResourceManager::Instance().GetResource(MeshFolder + model.Mesh, TextureFolder) : nullptr;
-        if (!resource || !resource->Model)
+        const EffFile::Model& model = file.Models[i];
+        IDXResource* resource = IDXResourceManager::Instance().GetResource(MeshFolder + model.Mesh, TextureFolder);
+        if (resource && resource->Model && resource->CanTakePose(resource->Skeleton.get()))
         {
-            continue;
-        }
-        ModelInstance& shown =
-            *Parts
-                 .emplace_back(model, std::make_unique<ModelInstance>(*resource->Model, *stage,
-                                                                      LiesOnGround(model) ? stage->GroundQueue
-                                                                                          : stage->EffectQueue))
-                 .Shown;
-        shown.GetNode().SetScale(glm::vec3(scale));
-        if (model.Box != qzBoundingBox())
-        {
-            shown.GetEntity().SetBoundingBox(model.Box);
-        }
-        std::vector<gfxPass>& passes = shown.TakeOwnMaterial().Techniques.front().Passes;
-        passes.resize(std::min<size_t>(passes.size(), 1)); // a frame says how one is drawn
-        for (gfxPass& pass : passes)
-        {
-            pass.State.FogMode = gfxFogMode::Off; // it would light up what is added
+            Parts.push_back({model, ShowModel(model, *resource->Model, *stage)});
+            Parts.back().Shown->GetNode().SetScale(glm::vec3(scale));
         }
     }
     ShowMoment();

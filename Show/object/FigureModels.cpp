@@ -37,10 +37,10 @@ constexpr Anchors AvatarAttachTable[4][4] = {
 };
 // clang-format on
 
-std::string MakeName(uint32_t kind, uint32_t subKind, uint32_t id, const char* part, uint32_t variant)
+std::string MakeName(uint32_t kind, uint32_t subKind, uint32_t id, const char* part, uint32_t level)
 {
     char name[64];
-    snprintf(name, sizeof(name), "%02u_%02u_%04u_%s_%02u.idx", kind, subKind, id, part, variant);
+    snprintf(name, sizeof(name), "%02u_%02u_%04u_%s_%02u.idx", kind, subKind, id, part, level);
     return name;
 }
 
@@ -54,7 +54,7 @@ FigureModels ListAvatarModels(const HVObjectDesc& look)
     auto wear = [&](FigureSlot slot, const char* name, AvatarPart part)
     {
         models[size_t(slot)] = {.Folder = AvatarModels,
-                                .File = MakeName(kind, subKind, look[part].Id, name, look[part].Variant),
+                                .File = MakeName(kind, subKind, look.Parts[part].Id, name, look.Parts[part].Level),
                                 .At = slot == Body ? Stands : Worn};
     };
     auto hold = [&](FigureSlot slot, const std::string& file, const Anchor& anchor, bool isScaled = true)
@@ -73,34 +73,35 @@ FigureModels ListAvatarModels(const HVObjectDesc& look)
     }
 
     // Men and women share weapons, shields and what hangs on the back.
-    const auto weapon = look[AvatarPart::RightHold], second = look[AvatarPart::LeftHold],
-               shield = look[AvatarPart::Shield], shoulder = look[AvatarPart::Shoulder], back = look[AvatarPart::Back];
+    const auto weapon = look.Parts[AvatarPart::RightHold], second = look.Parts[AvatarPart::LeftHold],
+               shield = look.Parts[AvatarPart::Shield], shoulder = look.Parts[AvatarPart::Shoulder],
+               back = look.Parts[AvatarPart::Back];
     if (weapon.Id != 0)
     {
-        hold(Weapon, MakeName(1, subKind, weapon.Id, "weapones", weapon.Variant), anchors.Weapon);
+        hold(Weapon, MakeName(1, subKind, weapon.Id, "weapones", weapon.Level), anchors.Weapon);
     }
     if (shield.Id != 0)
     {
-        hold(Shield, MakeName(1, subKind, shield.Id, "shield", shield.Variant), anchors.Shield);
+        hold(Shield, MakeName(1, subKind, shield.Id, "shield", shield.Level), anchors.Shield);
     }
     if (second.Id != 0)
     {
-        hold(SecondWeapon, MakeName(kind, subKind, second.Id, "weapones", second.Variant), {});
+        hold(SecondWeapon, MakeName(kind, subKind, second.Id, "weapones", second.Level), {});
     }
     if (shoulder.Id != 0 && kind % 2 == 0 && subKind == 4)
     {
-        hold(Shoulder, MakeName(kind, subKind, shoulder.Id, "shoulder", shoulder.Variant), anchors.Shoulder, false);
+        hold(Shoulder, MakeName(kind, subKind, shoulder.Id, "shoulder", shoulder.Level), anchors.Shoulder, false);
     }
     else if (shoulder.Id != 0)
     {
-        hold(RightShoulder, MakeName(kind, subKind, shoulder.Id, "shoulderr", shoulder.Variant), anchors.RightShoulder,
+        hold(RightShoulder, MakeName(kind, subKind, shoulder.Id, "shoulderr", shoulder.Level), anchors.RightShoulder,
              false);
-        hold(LeftShoulder, MakeName(kind, subKind, shoulder.Id, "shoulderl", shield.Variant), anchors.LeftShoulder,
+        hold(LeftShoulder, MakeName(kind, subKind, shoulder.Id, "shoulderl", shield.Level), anchors.LeftShoulder,
              false);
     }
     if (back.Id != 0)
     {
-        hold(Back, MakeName(kind % 2 == 1 ? 1 : 2, 1, 1, "back", back.Variant), anchors.Back);
+        hold(Back, MakeName(kind % 2 == 1 ? 1 : 2, 1, 1, "back", back.Level), anchors.Back);
     }
     return models;
 }

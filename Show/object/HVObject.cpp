@@ -65,13 +65,13 @@ void HVObject::Create(const HVObjectDesc& description)
     LoadParts();
 }
 
-bool HVObject::ChangePart(AvatarPart part, uint16_t id, uint16_t variant)
+bool HVObject::ChangePart(AvatarPart part, uint16_t id, uint16_t level)
 {
     if (!At(FigureSlot::Body).IsLoaded())
     {
         return false;
     }
-    Desc[part] = {id, variant};
+    Desc.Parts[part] = {id, level};
     LoadParts();
     return true;
 }

@@ -40,8 +40,8 @@ public:
     void Create(const HVObjectDesc& description);
     const HVObjectDesc& GetDesc() const { return Desc; }
     // Exchanges one part of an avatar that is loaded. False without one.
-    bool ChangeHead(uint16_t id, uint16_t variant) { return ChangePart(AvatarPart::Head, id, variant); }
-    bool ChangeCap(uint16_t id, uint16_t variant) { return ChangePart(AvatarPart::Top, id, variant); }
+    bool ChangeHead(uint16_t id, uint16_t level) { return ChangePart(AvatarPart::Head, id, level); }
+    bool ChangeCap(uint16_t id, uint16_t level) { return ChangePart(AvatarPart::Top, id, level); }
 
     // Where it is. On the ground it stands at the height of the terrain, unless that is switched off [on].
     void SetPosition(const glm::vec3& position);
@@ -104,7 +104,7 @@ private:
     bool IsRiding() const { return At(FigureSlot::Mount).IsLoaded(); }
     const IDXModel& GetActor() const { return At(IsRiding() ? FigureSlot::Mount : FigureSlot::Body); }
 
-    bool ChangePart(AvatarPart part, uint16_t id, uint16_t variant);
+    bool ChangePart(AvatarPart part, uint16_t id, uint16_t level);
     void LoadParts();
     bool Load(FigureSlot slot, const FigureModel& model);
     void ShowFallback();

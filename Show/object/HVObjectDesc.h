@@ -1,25 +1,9 @@
 #pragma once
 
-#include <array>
-#include <cstdint>
+#include "core/message/AvatarParts.h"
+
 #include <cstring>
 #include <string_view>
-
-// The places of an avatar's parts, in a role's record, in the tables of looks and in the description below.
-enum class AvatarPart
-{
-    Body,
-    Head,
-    Gloves,
-    Boots,
-    Top, // hair or a hat
-    Shoulder,
-    Neck,
-    Back,
-    LeftHold,
-    RightHold,
-    Shield
-};
 
 // A text of fixed length, filled up with zeros.
 template <size_t Size>
@@ -48,13 +32,7 @@ struct HVObjectDesc
     uint32_t ObjectClass = 0; // as whoever made it counts
     FixedText<64> ModelFile;
 
-    struct Part
-    {
-        uint16_t Id, Variant;
-    };
-    std::array<Part, 11> Parts{}; // by AvatarPart; id 0 of what can be missing: it is
-    Part& operator[](AvatarPart part) { return Parts[size_t(part)]; }
-    const Part& operator[](AvatarPart part) const { return Parts[size_t(part)]; }
+    AvatarParts Parts;
 
     FixedText<64> MountFile; // empty: on foot
     uint32_t Unused = 0;

@@ -9,7 +9,7 @@
 
 using namespace QZ3D;
 
-// More of them in one place hide each other: the mouse is on none in particular.
+// In a greater crowd, all stays as it was before the mouse came there.
 constexpr size_t MostHovered = 50;
 
 MousePick::MousePick(const HVObjectTable& objects, qzRenderQueue& queue, const qzCamera& camera,

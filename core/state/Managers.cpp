@@ -7,6 +7,7 @@
 #include "core/session/AutomaticEntry.h"
 #include "core/session/ChangeLineLogic.h"
 #include "core/session/KeepLiveManager.h"
+#include "core/session/LoginFigures.h"
 #include "core/session/LoginServerManage.h"
 #include "core/session/LogoLogic.h"
 #include "core/session/ServerTime.h"
@@ -145,6 +146,7 @@ constexpr Manager Managers[] = {
     Make<AutomaticEntry>("AutomaticEntry"),
     Make<ChangeLineLogic>("ChangeLineLogic"),
     Make<KeepLiveManager>("KeepLiveManager"),
+    Make<LoginFigures>("LoginFigures"),
     Make<LoginServerManage>("LoginServerManage"),
     Make<LogoLogic>("LogoLogic"),
     Make<ServerTime>("TimeTools"),

@@ -9,7 +9,7 @@ using namespace QZ3D;
 
 namespace UI
 {
-bool GUIEffectList::Bind(IGUIElement& element, float scale, bool loop)
+void GUIEffectList::Bind(IGUIElement& element, float scale, bool loop)
 {
     Unbind(element);
     ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
@@ -17,7 +17,7 @@ bool GUIEffectList::Bind(IGUIElement& element, float scale, bool loop)
     const EffFile* file = pipeline && !name.empty() ? IDXResourceManager::Instance().GetEffect(name) : nullptr;
     if (!file)
     {
-        return false;
+        return;
     }
     static constexpr float noFog = 0.0f;
     qzRenderQueue& queue = *pipeline->GetQueue("ui_system_effect");
@@ -25,7 +25,6 @@ bool GUIEffectList::Bind(IGUIElement& element, float scale, bool loop)
     // Widgets keep their size in a larger picture, and effects nearly so.
     const float width = GUIManager::Instance().GetLocalRect().GetWidth(), shrinking = (width + 800.0f) / (2.0f * width);
     Effects.push_back({element, std::make_unique<GameMdlAnimInstance>(*file, &stage, loop, shrinking * scale)});
-    return true;
 }
 
 void GUIEffectList::Unbind(const IGUIElement& element)

@@ -20,9 +20,8 @@ protected:
 class GUIEffectList
 {
 public:
-    // Plays the effect that the widget names, from its beginning, in place of an older one. False when there is none to
-    // be seen.
-    bool Bind(IGUIElement& element, float scale, bool loop);
+    // Plays the effect that the widget names, from its beginning, in place of an older one.
+    void Bind(IGUIElement& element, float scale, bool loop);
     // Nobody hears of it.
     void Unbind(const IGUIElement& element);
 

@@ -82,11 +82,12 @@ OGGWAVAudioManager::~OGGWAVAudioManager()
     {
         return;
     }
-    StopMusic();
     if (Target == Output::Speakers)
     {
-        std::this_thread::sleep_for(std::chrono::milliseconds(100)); // until it has faded out
+        alListenerf(AL_GAIN, 0);
+        std::this_thread::sleep_for(std::chrono::milliseconds(100)); // until all has faded out
     }
+    Playing.reset();
     Ended.reset();
     alcMakeContextCurrent(nullptr);
     alcDestroyContext(Context);

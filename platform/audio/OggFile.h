@@ -7,7 +7,7 @@
 #define OV_EXCLUDE_STATIC_CALLBACKS
 #include <vorbis/vorbisfile.h>
 
-// A single Vorbis stream.
+// A Vorbis stream. What follows the first one, or the first damage, is not there.
 class OggFile final : public AudioFile
 {
 public:
@@ -19,16 +19,14 @@ public:
 
     int32_t GetRate() const override { return Rate; }
     size_t Read(std::span<AudioFrame> frames) override;
-    void Rewind() override { ov_pcm_seek(&Decoder, 0); }
+    void Rewind() override;
 
 private:
     static size_t ReadContent(void* target, size_t size, size_t count, void* file);
-    static int SeekContent(void* file, ogg_int64_t offset, int origin);
-    static long TellContent(void* file);
 
     std::vector<std::byte> Content;
     size_t Position = 0; // of the decoder, in the content
     OggVorbis_File Decoder{};
     int32_t Rate = 0;
-    int32_t Channels = 0;
+    int32_t Channels = 0; // none once the decoder has failed: it may crash when it is asked again
 };

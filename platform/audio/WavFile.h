@@ -2,6 +2,8 @@
 
 #include "platform/audio/AudioFile.h"
 
+class ByteReader;
+
 // Uncompressed samples of 8 to 32 bits.
 class WavFile final : public AudioFile
 {
@@ -16,7 +18,7 @@ public:
     void Rewind() override { Next = 0; }
 
 private:
-    bool ReadFormat(class ByteReader& reader);
+    bool ReadFormat(ByteReader& reader);
     int16_t GetSample(size_t position) const;
 
     std::vector<std::byte> Content;

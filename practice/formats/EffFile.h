@@ -31,6 +31,7 @@ struct PracticeAnimation
     struct Model
     {
         std::string Mesh; // file name inside the mesh folder
+        // Around all that it does. What is flat there and has no depth test lies on the ground.
         glm::vec3 Low{-1.0f}, High{1.0f};
         std::vector<Frame> Frames; // all models have the same number
     };

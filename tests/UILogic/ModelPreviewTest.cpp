@@ -68,3 +68,32 @@ TEST_F(ModelPreviewTest, SeveralFiguresStandInWindowsWhileTheWorldGoesOn)
     EXPECT_EQ(CountStages(), 0);
     EXPECT_EQ(Count(DrawAll(), Blue), 0u);
 }
+
+TEST_F(ModelPreviewTest, IsDrawnWhileItsWidgetIsSeen)
+{
+    UI::IGUIElement& widget = AddWidget(0, 20);
+    ModelPreview preview(widget);
+    preview.Show(RedBox);
+    const size_t red = Count(DrawAll(), Red);
+    widget.SetVisible(false);
+    preview.Show(BlueBox);
+    EXPECT_EQ(Count(DrawAll(), Red), 0u);
+    widget.SetVisible(true);
+    EXPECT_EQ(Count(DrawAll(), Blue), red);
+
+    widget.SetRect(UI::GUIRect::FromEdges(0, 0, 40, 48)); // wider: the figure stays as it is
+    DrawAll();
+    EXPECT_NEAR(double(Count(DrawAll(), Blue)), double(red), double(red) / 8);
+
+    const Picture before = DrawAll();
+    PlayedLoss::Set(PlayedLoss::Device::Lost);
+    DrawAll();
+    PlayedLoss::Set(PlayedLoss::Device::CanBeReset);
+    DrawAll();
+    UI::GUIManager::Instance().RebuildAll(); // as the window's message asks
+    EXPECT_EQ(DrawAll().Pixels, before.Pixels);
+
+    widget.Close();
+    EXPECT_EQ(Count(DrawAll(), Blue), 0u);
+    GraphicsManager::Destroy(); // some windows live on
+}

@@ -52,6 +52,7 @@ uint32_t Mirror(uint32_t joint)
 }
 
 constexpr float Axis = 3.84f; // height of the body's middle
+constexpr Beast::Mouth Jaws{{0, Axis - 0.08f, -2.24f}, {0, Axis - 0.13f, -2.72f}, 0.175f, 0.075f};
 constexpr glm::vec3 Jade(0.20f, 0.60f, 0.54f), Deep(0.13f, 0.38f, 0.46f), Cream(0.98f, 0.90f, 0.70f),
     Coral(0.96f, 0.47f, 0.28f), Gold(0.95f, 0.76f, 0.38f), Wood(0.86f, 0.72f, 0.52f), Crimson(0.70f, 0.17f, 0.16f);
 
@@ -69,7 +70,7 @@ std::vector<Joint> MakeJoints()
         set(Tail + i, i == 0 ? uint32_t(Trunk) : Tail + i - 1, {0, Axis, 0.50f + 0.57f * float(i)});
     }
     set(Seat, Trunk, {0, Axis, 0});
-    set(Jaw, Head, {0, Axis - 0.08f, -2.24f});
+    set(Jaw, Head, Jaws.Hinge);
     for (float side : {-1.0f, 1.0f})
     {
         uint32_t arm = side > 0 ? ArmL : ArmR, leg = side > 0 ? LegL : LegR, whisker = side > 0 ? WhiskerL : WhiskerR;
@@ -196,7 +197,6 @@ Part MakeBody(const std::vector<Joint>& joints)
 const Tone Skin{Jade, 0.25f, 0.4f}, Fin{Coral, 0.1f, 0.5f, 0.35f}, Brass{Gold, 0.5f, 0.3f},
     Cushion{Crimson, 0.05f, 0.8f};
 const glm::vec3 Middle(0, Axis + 0.10f, -2.08f), Nose = Middle + glm::vec3(0, -0.08f, -0.62f); // of the head
-const Beast::Mouth Jaws{{0, Axis - 0.08f, -2.24f}, {0, Axis - 0.13f, -2.72f}, 0.175f, 0.075f};
 
 void PaintHead(const glm::vec3& point, const glm::vec3& normal, Tone& tone)
 {

@@ -41,8 +41,8 @@ PracticeImage Paint(float (*shape)(const glm::vec2&), const glm::vec3& colour)
     for (uint32_t i = 0; i < size * size; ++i)
     {
         const glm::vec2 place = (glm::vec2(i % size, i / size) + 0.5f) * (2.0f / size) - 1.0f;
-        const float rim =
-            glm::smoothstep(0.98f, 0.92f, glm::length(place)); // the ground around repeats the last pixels
+        // The ground around repeats the last pixels.
+        const float rim = glm::smoothstep(0.98f, 0.92f, glm::length(place));
         const float light = std::min(shape(place), 1.0f) * rim;
         image.Pixels[i] = glm::vec4(colour * light, light);
     }

@@ -40,19 +40,9 @@ vec4 PaintRays(const vec2& place, float)
     return Shine(std::max(1 - height / top, 0.0f) * (0.35f + 0.65f * ray) * glm::smoothstep(0.0f, 0.05f, height));
 }
 
-// Two lights run around a field, whose sides are as 8 to 3.
-vec4 PaintFrame(const vec2& place, float time)
-{
-    vec2 outside = glm::abs(place * vec2(8.0f / 3, 1)) - vec2(8.0f / 3 - 0.55f, 0.45f);
-    float edge =
-        std::abs(glm::length(glm::max(outside, 0.0f)) + std::min(std::max(outside.x, outside.y), 0.0f) - 0.25f);
-    float turn = std::atan2(place.y, place.x) / TwoPi, behind = glm::fract(time - turn * 2);
-    return Shine(std::pow(std::max(1 - edge * 3.5f, 0.0f), 2.0f) * (0.25f + 0.9f * std::pow(1 - behind, 3.0f)));
-}
-
 constexpr EffectPicture Pictures[] = {
     {"Glow", 1, 64, true, PaintGlow}, {"Spark", 1, 64, true, PaintSpark}, {"Ray", 1, 64, true, PaintRay},
-    {"Beam", 1, 64, true, PaintBeam}, {"Rays", 1, 128, true, PaintRays},  {"Frame", 4, 64, true, PaintFrame},
+    {"Beam", 1, 64, true, PaintBeam}, {"Rays", 1, 128, true, PaintRays},
 };
 }
 

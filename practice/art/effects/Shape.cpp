@@ -84,7 +84,8 @@ EffectModel MakeShape(const XMLRow& row, size_t frames)
     const EffectForm form = MakeForm(Read<std::string>(row, "Form", "Card"));
     const glm::vec3 tint = ToColour(Read<std::string>(row, "Tint", "FFFFFF"));
     const Path path(row);
-    const Curve size(row, "Size", 1), height(row, "Height", 1), lean(row, "Lean", 0), roll(row, "Roll", 0);
+    const Curve size(row, "Size", 1), height(row, "Height", 1), lean(row, "Lean", 0), roll(row, "Roll", 0),
+        lift(row, "Lift", 0);
     const int copies = Read(row, "Copies", 1);
     const float later = Read(row, "Later", 0.0f), vary = Read(row, "Vary", 0.0f);
 
@@ -108,7 +109,8 @@ EffectModel MakeShape(const XMLRow& row, size_t frames)
         auto shape = [&](float time)
         {
             const float width = std::max(size.At(time - delay) * other, 0.001f);
-            return glm::scale(glm::rotate(glm::mat4(1), glm::radians(roll.At(time - delay)), AxisZ),
+            const glm::mat4 lifted = glm::translate(glm::mat4(1), AxisY * lift.At(time - delay));
+            return glm::scale(glm::rotate(lifted, glm::radians(roll.At(time - delay)), AxisZ),
                               {width, width * height.At(time - delay), width});
         };
         std::vector<PracticeMesh::Bone>& bones = model.Mesh.Bones;

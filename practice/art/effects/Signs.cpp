@@ -30,10 +30,21 @@ vec4 PaintChantStar(const vec2& place, float)
     return Draw(std::min({square(place), square(turned), std::abs(far - 0.36f), std::abs(far - 0.90f)}), 0.022f);
 }
 
+// Two lights run around a field, whose sides are as 8 to 3.
+vec4 PaintFrame(const vec2& place, float time)
+{
+    const vec2 outside = glm::abs(place * vec2(8.0f / 3, 1)) - vec2(8.0f / 3 - 0.55f, 0.45f);
+    const float edge = glm::length(glm::max(outside, 0.0f)) + std::min(std::max(outside.x, outside.y), 0.0f) - 0.25f;
+    const float behind = glm::fract(time - std::atan2(place.y, place.x) / TwoPi * 2);
+    vec4 line = Draw(std::abs(edge), 0.07f);
+    line.a *= 0.3f + 0.7f * (1 - behind) * (1 - behind);
+    return line;
+}
+
 // A drop that shows where to go.
 vec4 PaintPointer(const vec2& place, float)
 {
-    float height = (1 - place.y) / 2; // the tip is below
+    float height = (1 - place.y) * 0.53f; // the tip is below
     float width = height < 0.62f ? height * 0.95f
                                  : std::sqrt(std::max(0.1444f - (height - 0.62f) * (height - 0.62f), 0.0f)) * 1.55f;
     return Fill(width - std::abs(place.x),
@@ -79,7 +90,7 @@ constexpr EffectPicture Pictures[] = {
     {"Ring", 1, 128, false, PaintRing},           {"ChantRing", 1, 256, false, PaintChantRing},
     {"ChantStar", 1, 128, false, PaintChantStar}, {"Pointer", 1, 64, false, PaintPointer},
     {"News", 1, 128, false, PaintNews},           {"Answer", 1, 128, false, PaintAnswer},
-    {"Waiting", 1, 128, false, PaintWaiting},
+    {"Waiting", 1, 128, false, PaintWaiting},     {"Frame", 4, 64, false, PaintFrame},
 };
 }
 

@@ -80,13 +80,13 @@ public:
         WriteContent(Folder / "Mesh" / (name + ".msh"), MakeMeshFile(mesh));
     }
     // The model that the game asks for when it shows such a part.
-    void WriteModel(uint32_t model, uint32_t work, AvatarPart part, HVObjectDesc::Part number, FigureSlot slot,
+    void WriteModel(uint32_t model, uint32_t work, AvatarPart part, AvatarPartLook number, FigureSlot slot,
                     const std::string& mesh) const
     {
         HVObjectDesc look;
         look.Kind = model;
         look.SubKind = work;
-        look[part] = number;
+        look.Parts[part] = number;
         WriteContent(Folder / ListModels(look)[size_t(slot)].File,
                      MakeIdxFile({.Parts = {{.Name = mesh, .Mesh = mesh + ".msh"}}}));
     }

@@ -64,7 +64,7 @@ FinishedPart Join(const std::string& name, std::vector<FinishedPart> parts)
     FinishedPart whole{{}, PracticeImage(size.x, size.y)};
     PracticeMesh& mesh = whole.Mesh;
     mesh.Textures = {name + ".dds"};
-    mesh.Subsets.emplace_back();
+    mesh.Subsets = {{.BlendMode = PracticeMesh::Blend::AlphaTest}}; // the mouse highlights it
     for (size_t i = 0; i < parts.size(); ++i)
     {
         const PracticeMesh& own = parts[i].Mesh;

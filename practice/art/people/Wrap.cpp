@@ -388,7 +388,7 @@ PracticeMesh MakeMesh(const Part& part, const Openness& openness, uint32_t (*mir
 {
     PracticeMesh mesh;
     mesh.Textures = {part.Name + ".dds"};
-    mesh.Subsets.emplace_back();
+    mesh.Subsets = {{.BlendMode = PracticeMesh::Blend::AlphaTest}}; // the mouse highlights it
     for (const Sheet& sheet : MakeSheets(part))
     {
         for (float side : {1.0f, -1.0f})

@@ -98,7 +98,7 @@ Samples MakeFireBurst()
                    aim = random.Between(0.5f, 1.4f);
                }
                flicker += 0.004f * (aim - flicker);
-               return Air{420 + 1500 * std::exp(-3 * t), 2.2f * flicker * Smooth(0, 0.012f, t) * std::exp(-2.8f * t)};
+               return Air{300 + 1000 * std::exp(-3 * t), 2.2f * flicker * Smooth(0, 0.012f, t) * std::exp(-2.8f * t)};
            });
     for (int crack = 0; crack < 40; ++crack)
     {
@@ -161,12 +161,12 @@ Samples MakeFootstep()
     Samples sound = MakeSilence(0.26f);
     AddAir(sound, 0, 0.07f, 0.9f, 7,
            [](float t) {
-               return Air{420 - 200 * t, 1.2f * Smooth(0, 0.06f, t) * std::exp(-5 * t)};
+               return Air{420 - 200 * t, 1.8f * Smooth(0, 0.06f, t) * std::exp(-5 * t)};
            });
     PracticeRandom random(8);
     for (int blade = 0; blade < 14; ++blade) // each blade of grass brushes by
     {
-        float start = random.Between(0, 0.15f), pitch = random.Between(1400, 4200),
+        float start = random.Between(0, 0.15f), pitch = random.Between(900, 3000),
               loudness = random.Between(0.2f, 0.7f);
         AddAir(sound, start, 0.05f, 1.2f, 9 + blade,
                [&](float t) {
@@ -290,6 +290,7 @@ Samples MakeQuestDone()
 }
 
 constexpr Effect Effects[] = {
+    {"click", MakeClick, -39}, // number 0, which effects and skills cannot play
     {"sword-hit", MakeSwordHit, -22},
     {"missile-flight", MakeMissileFlight, -23},
     {"fire-burst", MakeFireBurst, -19},
@@ -300,7 +301,6 @@ constexpr Effect Effects[] = {
     {"coin", MakeCoin, -26},
     {"wolf-growl", MakeWolfGrowl, -20},
     {"death", MakeDeath, -18},
-    {"click", MakeClick, -39},
     {"window-open", MakeWindowOpen, -28},
     {"quest-taken", MakeQuestTaken, -19},
     {"quest-done", MakeQuestDone, -18},

@@ -57,8 +57,8 @@ static Samples GetTouch(const Note& note, const StringKind& kind, PracticeRandom
         touch[i + back] -= push; // the wave that went the other way and came back upside down
     }
     float pull = 0, weight = TwoPi * 1.7f * note.Pitch / Rate;
-    for (float& sample : touch)
-    { // a string is heavy: the higher an overtone, the weaker
+    for (float& sample : touch) // a string is heavy: the higher an overtone, the weaker
+    {
         sample = pull += weight * (sample - pull);
     }
     Samples string = touch;
@@ -88,7 +88,7 @@ static Samples Pluck(const Note& note, const StringKind& kind, PracticeRandom& r
     float soften = std::min(0.25f, (1 - std::pow(0.001f, 2 / (note.Pitch * kind.HighRing))) / high);
     float blend = 0.5f - std::sqrt(0.25f - soften);
     float wobble = random.Between(4.6f, 5.4f), depth = 9 * Smooth(0.7f, 1.5f, note.Length);
-    float gain = kind.Gain * note.Loudness * std::sqrt(period);
+    float gain = kind.Gain * note.Loudness * std::pow(period, 0.8f);
 
     constexpr int Mask = 2047;
     std::array<float, Mask + 1> line{};
@@ -129,17 +129,17 @@ static Samples Pluck(const Note& note, const StringKind& kind, PracticeRandom& r
 
 Samples PlayZither(const Note& note, PracticeRandom& random)
 {
-    return Pluck(note, {9, 1.6f, 7500, 0.13f, 1, 1, 1.1f}, random);
+    return Pluck(note, {9, 1.6f, 7500, 0.13f, 1, 1, 0.31f}, random);
 }
 
 Samples PlayLute(const Note& note, PracticeRandom& random)
 {
-    return Pluck(note, {3.6f, 0.9f, 8000, 0.17f, 1.3f, 0.5f, 1.4f}, random);
+    return Pluck(note, {3.6f, 0.9f, 8000, 0.17f, 1.3f, 0.5f, 0.39f}, random);
 }
 
 Samples PlayBass(const Note& note, PracticeRandom& random)
 {
-    return Pluck(note, {4, 0.4f, 1800, 0.27f, 1, 0.12f, 1.8f}, random);
+    return Pluck(note, {4, 0.4f, 1800, 0.27f, 1, 0.12f, 0.33f}, random);
 }
 
 // --- Wind and bow ---

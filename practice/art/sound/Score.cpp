@@ -18,6 +18,27 @@ static std::vector<std::string> Split(const std::string& text, char separator = 
     return words;
 }
 
+// A sign for each eighth note.
+static std::vector<std::string> SplitNotes(const std::string& notes)
+{
+    std::vector<std::string> signs;
+    for (const std::string& word : Split(notes))
+    {
+        if (word != "=")
+        {
+            signs.push_back(word);
+            continue;
+        }
+        std::string rest = signs.back() == "-" ? "-" : ".";
+        signs.resize((signs.size() + 7) / 8 * 8, rest);
+    }
+    if (signs.size() % 8 != 0)
+    {
+        throw std::runtime_error("not a whole number of bars: " + notes);
+    }
+    return signs;
+}
+
 // The semitones above the C of its octave.
 static int GetSemitone(const std::string& name)
 {
@@ -81,7 +102,8 @@ public:
     }
 
 private:
-    float GetTime(float step) const { return step * StepLength - Music.Breath * std::sin(TwoPi * step / 32); }
+    // A moment late, so that the end of the loop meets its beginning before the first stroke and not in it.
+    float GetTime(float step) const { return 0.04f + step * StepLength - Music.Breath * std::sin(TwoPi * step / 32); }
 
     std::string GetChordNote(const std::string& chord, int number) const
     {
@@ -97,11 +119,7 @@ private:
 
     void PlayLine(const Line& line, const std::vector<std::string>& chords, int start)
     {
-        std::vector<std::string> words = Split(line.Notes);
-        if (words.size() % 8 != 0)
-        {
-            throw std::runtime_error("not a whole number of bars: " + std::string(line.Notes));
-        }
+        std::vector<std::string> words = SplitNotes(line.Notes);
         int steps = int(chords.size()) * 8;
         std::string before = "-";
         for (int step = 0; step < steps; ++step)
@@ -159,6 +177,7 @@ private:
 
     void AddRun(const Line& line, Note note, int key, float time)
     {
+        note.Loudness *= 0.6f; // together they are loud enough
         for (int count = 0; count < 6;)
         {
             --key;

@@ -15,6 +15,7 @@ struct Player
 //   F#4   a note; G3+B3 two at once; 0 to 5 a note of the bar's chord, counted from the bass
 //   .     the note goes on          -     silence          |   nothing, for the eye
 //   ~F#4  slides up to it           /F#4  a quick run over the strings below it
+//   =     the same until the bar ends
 //   x o   a loud and a soft stroke of a drum
 // What is shorter than the section starts again.
 struct Line

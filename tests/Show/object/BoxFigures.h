@@ -88,7 +88,7 @@ constexpr HeroPart HeroParts[] = {
     {AvatarPart::Gloves, "gloves", {-0.7f, 1.2f, -0.15f}, {0.7f, 1.4f, 0.15f}, 0xFFE0C080},
     {AvatarPart::Head, "head", {-0.25f, 1.8f, -0.25f}, {0.25f, 2.3f, 0.25f}, 0xFFFF8000},
     {AvatarPart::Top, "cap", {-0.3f, 2.3f, -0.3f}, {0.3f, 2.5f, 0.3f}, 0xFF0000C0},
-    {AvatarPart::RightHold, "weapones", {-0.1f, 0, -1.2f}, {0.1f, 0.2f, 0.1f}, 0xFF00FFFF},
+    {AvatarPart::RightHold, "weapones", {-0.2f, 0, -1.2f}, {0.2f, 0.4f, 0.1f}, 0xFF00FFFF},
     {AvatarPart::Shoulder, "shoulderr", {-0.2f, 0, -0.2f}, {0, 0.2f, 0.2f}, 0xFFC0C000},
     {AvatarPart::Shoulder, "shoulderl", {0, 0, -0.2f}, {0.2f, 0.2f, 0.2f}, 0xFFC0C000},
 };
@@ -106,7 +106,7 @@ inline HVObjectDesc WriteHero(uint16_t id, uint32_t boneCount, const std::vector
         PracticeMesh mesh = MakeBox(part.Low, part.High, id == 1 ? part.Colour : OtherColour, uint8_t(part.Part));
         mesh.Bones = MakeBones(boneCount, {});
         Write(folder, Format("01_01_%04u_%s_00", id, part.Name), mesh);
-        look[part.Part].Id = id;
+        look.Parts[part.Part].Id = id;
     }
     PracticeMesh animations;
     animations.Bones = MakeBones(boneCount, actions);

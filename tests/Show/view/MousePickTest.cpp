@@ -84,6 +84,22 @@ TEST_F(MousePickTest, ListenersHearWhatIsBelowTheMouse)
     EXPECT_EQ(Player.Take(), "button 3 on none [ ]");
 }
 
+TEST_F(MousePickTest, ARiderIsOneObject)
+{
+    const std::vector<BoxFigures::Action> actions(15, {1000, glm::vec3(0)});
+    PracticeMesh horse = BoxFigures::MakeBox({-1, 0, -1}, {1, 1, 1}, ~0u);
+    horse.Bones = BoxFigures::MakeBones(2, actions);
+    BoxFigures::Write("Mod/Object/Mount", "horse", horse);
+    Look = BoxFigures::WriteHero(1, 20, actions);
+    Look.MountFile = "horse.idx";
+    HVObjectPtr rider = Stand(1, 0);
+    Draw();
+    View().OnMouseMove(At(*rider));
+    EXPECT_EQ(Player.Take(), "over 1 [ 1 ]");
+    View().OnMouseButton(MouseButton::LeftDown, At(*rider));
+    EXPECT_EQ(Player.Take(), "button 0 on 1 [ 1 ]");
+}
+
 TEST_F(MousePickTest, NobodyHearsOfAnObjectThatHasEnded)
 {
     HVObjectPtr object = Stand(1, 0);

@@ -30,12 +30,36 @@ size_t ReadTwice(std::span<const std::byte> content)
     return sum;
 }
 
-// A tune of the practice world, up to a few pages behind its head.
+// A tune of the practice world, up to the first page of music.
 std::string ReadShortOgg()
 {
-    std::string content(20'000, '\0');
+    std::string content(9000, '\0');
     std::ifstream(BINARY_FOLDER "/art/Mod/BGM/login.ogg", std::ios::binary).read(content.data(), content.size());
     return content;
+}
+
+// A forger gives each page of an OGG file a checksum that holds.
+void MendChecksums(std::string& ogg)
+{
+    for (size_t page = ogg.find("OggS"); page != ogg.npos && page + 27 < ogg.size(); page = ogg.find("OggS", page + 1))
+    {
+        size_t parts = uint8_t(ogg[page + 26]), size = 27 + parts;
+        for (size_t i = 0; i < parts && page + 27 + i < ogg.size(); ++i)
+        {
+            size += uint8_t(ogg[page + 27 + i]);
+        }
+        std::memset(&ogg[page + 22], 0, 4);
+        uint32_t sum = 0;
+        for (char byte : ogg.substr(page, size))
+        {
+            sum ^= uint32_t(uint8_t(byte)) << 24;
+            for (int bit = 0; bit < 8; ++bit)
+            {
+                sum = sum << 1 ^ (sum >> 31) * 0x04C11DB7;
+            }
+        }
+        std::memcpy(&ogg[page + 22], &sum, 4);
+    }
 }
 }
 
@@ -105,8 +129,8 @@ TEST(AudioFile, DamagedFilesAreShorterAtMost)
     {
         const size_t whole = ReadTwice(AsBytes(file));
         ASSERT_GT(whole, 0u);
-        // Cut in the head at every length, and behind it at many.
-        for (size_t size = 0; size < file.size(); size += size < 5000 ? 1 : 97)
+        // Every length in the heads; then a page that is not whole is as good as none.
+        for (size_t size = 0; size < file.size(); size += size < 300 ? 1 : 23)
         {
             std::string cut(file, 0, size);
             cut.shrink_to_fit();
@@ -114,5 +138,17 @@ TEST(AudioFile, DamagedFilesAreShorterAtMost)
         }
         ForEachWrongNumber(file.substr(0, 300),
                            [&](std::span<const std::byte> content) { ASSERT_LE(ReadTwice(content), whole); });
+    }
+}
+
+TEST(AudioFile, ForgedFilesAreHarmless)
+{
+    const std::string file = ReadShortOgg();
+    for (size_t position = 30; position < 5000; position += 7)
+    {
+        std::string forged = file;
+        forged[position] = char(~forged[position]);
+        MendChecksums(forged);
+        ReadTwice(AsBytes(forged));
     }
 }

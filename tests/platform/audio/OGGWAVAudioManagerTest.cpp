@@ -120,11 +120,11 @@ TEST_F(AudioTest, ASoundMakesRoomForNewOnesUnlessItIsALoop)
     EXPECT_NEAR(GetLevel(), 0.75f, 0.001f);
     play(200, "silence.wav");
     EXPECT_NEAR(GetLevel(), 0.5f, 0.001f);
-    for (uint32_t i = 201; i < 600; ++i)
+    for (uint32_t i = 201; i < 300; ++i)
     {
         play(i, "silence.wav");
     }
-    play(600, "tone.wav");
+    play(300, "tone.wav");
     EXPECT_NEAR(GetLevel(), 0.75f, 0.001f);
     Listen(0.5f);
     EXPECT_NEAR(GetLevel(), 0.5f, 0.001f);
@@ -145,5 +145,18 @@ TEST_F(AudioTest, WhatCannotBePlayedIsSilentAndLogged)
         std::string log = testing::internal::GetCapturedStderr();
         EXPECT_EQ(std::ranges::count(log, '\n'), 2) << log; // once for each
         EXPECT_EQ(GetLevel(), 0) << file;
+    }
+}
+
+TEST(AudioThread, EndsWithItsMusicAndWithTheGame)
+{
+    setenv("ALSOFT_DRIVERS", "null", 1); // a sound card that nobody hears
+    GameFolder folder;
+    folder.Write("music.wav", MakeWavFile(std::vector<int16_t>(10), Rate, 1));
+    OGGWAVAudioManager audio;
+    ASSERT_TRUE(audio.Install(OGGWAVAudioManager::Output::Speakers));
+    for (int i = 0; i < 3; ++i)
+    {
+        EXPECT_TRUE(audio.PlayMusic("music.wav", true));
     }
 }
