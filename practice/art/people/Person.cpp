@@ -12,8 +12,7 @@ Body::Body(const Build& build) : Trunk(build.Trunk), Joints(Bone::Count, {Bone::
     set(Bone::Waist, Bone::Hips, {0, 1.36f, 0});
     set(Bone::Chest, Bone::Waist, {0, 1.54f, 0.01f});
     set(Bone::Head, Bone::Chest, {0, 1.98f, 0.02f});
-    Joints[Bone::Hips].Size = build.Size;
-    Joints[Bone::Head].Size = build.Head;
+    Joints[Bone::Head].Size = 1.08f;
     for (float side : {-1.0f, 1.0f})
     {
         bool left = side > 0;

@@ -59,7 +59,6 @@ struct Build
     float Shoulders = 0.275f, Hips = 0.125f; // from the middle to the joint
     float Stretch = 1;                       // of the arms
     Girth Trunk{};
-    float Head = 1.08f, Size = 1;
 };
 
 uint32_t MirrorBone(uint32_t bone);

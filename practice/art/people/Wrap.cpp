@@ -100,6 +100,7 @@ struct Surface
     glm::vec3 Normal;
     float Edge; // above 0 where it bulges, below where it is hollow
 };
+
 // How the distance changes in even directions around the point.
 template <typename Body, size_t Count>
 Surface Feel(const Body& body, const glm::vec3& point, float step, const std::array<glm::vec3, Count>& directions,
