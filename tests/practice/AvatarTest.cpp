@@ -1,6 +1,7 @@
 #include "practice/Scenes.h"
 #include "Show/asset/IDXResourceManager.h"
 #include "Show/object/FigureModels.h"
+#include "Show/object/RoleAvatarConfig.h"
 #include "tests/GameFolder.h"
 
 #include <fstream>
@@ -27,12 +28,13 @@ TEST(PracticeAvatarTest, WhateverAPlayerChoosesIsThere)
     GameFolder folder;
     WriteScenes(".");
     IDXResourceManager files;
+    const RoleAvatarConfig looks;
     std::set<std::string> seen;
     for (uint32_t i = 0; i < 16; ++i)
     {
-        HVObjectDesc look;
-        look.Kind = 1 + i / 4;
-        look.SubKind = 1 + i % 4;
+        const RoleAvatarConfig::Avatar* avatar = looks.FindAvatarMax({1 + i / 4, 1 + i % 4});
+        ASSERT_TRUE(avatar);
+        HVObjectDesc look = avatar->Look;
         auto skeleton = ReadActions(look.Kind, look.SubKind);
         ASSERT_TRUE(skeleton);
         ASSERT_EQ(skeleton->GetAnimationCount(), ActionCount);
@@ -57,14 +59,13 @@ TEST(PracticeAvatarTest, WhateverAPlayerChoosesIsThere)
                 EXPECT_LT(model.Bone, skeleton->GetBoneCount());
             }
         };
-        look[AvatarPart::RightHold].Id = 1;
         check();
         for (uint16_t face = 1; face <= 6; ++face)
         {
-            look[AvatarPart::Head].Id = face;
+            look.Parts[AvatarPart::Head].Id = face;
             for (uint16_t colour = 1; colour <= (face == 6 ? 1 : 9); ++colour) // a hood has no other colour
             {
-                look[AvatarPart::Top].Id = uint16_t(face * 100 + colour);
+                look.Parts[AvatarPart::Top].Id = uint16_t(face * 100 + colour);
                 check();
             }
         }
