@@ -112,7 +112,7 @@ PracticeImage PaintGateTexture()
 
 namespace
 {
-constexpr float PillarX = 1.75f, BeamY = 3.36f, RoofY = BeamY + 0.45f; // a giant passes
+constexpr float PillarX = 1.70f, BeamY = 2.90f, RoofY = BeamY + 0.43f; // a man passes
 
 class GateBuilder
 {
