@@ -121,7 +121,7 @@ Part MakeBoots(const Body& body)
     shaft.Add(MakeDrum(top - glm::vec3(0, 0.03f, 0), {0.116f, 0.050f, 0.116f}, 0.02f), Leather, 0.003f);
     shaft.Relief = Crease;
     AddFoot(foot, body, Boot);
-    return {"BowmanShoes", 256, 128, {{shaft, body.CoverShaft(0.60f, 0.1f), true}, {foot, body.CoverFoot(), true}}};
+    return {"BowmanShoes", 256, 128, {{shaft, body.CoverShaft(0.585f, 0.1f), true}, {foot, body.CoverFoot(), true}}};
 }
 
 Part MakeQuiver()
@@ -153,12 +153,13 @@ Part MakeBow()
     constexpr float places[] = {-0.80f, -0.66f, -0.45f, -0.22f, 0.0f, 0.22f, 0.45f, 0.66f, 0.80f};
     for (size_t i = 0; i + 1 < std::size(places); ++i)
     {
-        glm::vec3 a = GetBowPlace(places[i]), b = GetBowPlace(places[i + 1]);
+        glm::vec3 a = GetBowPlace(places[i]), b = GetBowPlace(places[i + 1]), into = glm::normalize(b - a) * 0.03f;
         auto thick = [](float up) { return 0.030f - 0.022f * std::abs(up); };
         Sculpt wood;
-        wood.Add(MakeLimb(a, b, thick(places[i]), thick(places[i + 1])),
+        wood.Add(MakeLimb(a - into, b + into, thick(places[i]), thick(places[i + 1])), // each ends in the next
+
                  std::abs(places[i] + places[i + 1]) < 0.3f ? Boot : Tone{{0.66f, 0.36f, 0.20f}, 0.35f, 0.8f});
-        part.Lumps.push_back({wood, {a, b, 0.022f, 5, 6, HangFrom(0), false, false, front}});
+        part.Lumps.push_back({wood, {a - into, b + into, 0.022f, 5, 6, HangFrom(0), false, false, front}});
     }
     Sculpt string;
     const glm::vec3 low = GetBowPlace(-BowTip), high = GetBowPlace(BowTip);

@@ -103,7 +103,7 @@ Part MakeStaff()
 Outfit DressMage(const Body& body)
 {
     Sculpt fist, foot, leg;
-    AddFist(fist, body, Lining);
+    AddFist(fist, body, BareHands);
     AddFoot(foot, body, Lining);
     leg.Add(MakeLimb(body.Get(Bone::ShinL), body.Get(Bone::FootL), 0.085f, 0.062f), White);
     return {

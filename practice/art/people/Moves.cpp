@@ -537,7 +537,7 @@ Pose RideMount(const Carry& carry, float up)
     return pose;
 }
 
-// A stroke while the legs run on.
+// A stroke while the legs run on. The chest turns to where it does when the hips help.
 Move Hasten(const Carry& carry, Keys keys)
 {
     const float seconds = 2 * RunTime;
@@ -545,7 +545,7 @@ Move Hasten(const Carry& carry, Keys keys)
             {
                 Pose pose = TakeStride(carry, time / RunTime, true);
                 const Pose stroke = Sample(keys, time / seconds * keys.back().At);
-                pose.Spine = stroke.Spine;
+                pose.Spine = stroke.Spine + glm::vec3(0, stroke.HipTurn.y - pose.HipTurn.y, 0);
                 pose.HandR = stroke.HandR;
                 pose.HandL = stroke.HandL;
                 pose.AimR = stroke.AimR;

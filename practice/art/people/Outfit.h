@@ -15,6 +15,9 @@ struct Outfit
     std::optional<Part> Back{};     // around a point between the shoulders, on the clothes
 };
 
+// Hands without gloves: not far from the skin of any face.
+inline const Tone BareHands = MakeSkin({0.86f, 0.66f, 0.52f});
+
 Outfit DressWarrior(const Body& body);
 Outfit DressBowman(const Body& body);
 Outfit DressMage(const Body& body);

@@ -81,7 +81,7 @@ Net Body::CoverForearm(float radius, float from) const
 {
     glm::vec3 elbow = Get(Bone::ForearmL), wrist = Get(Bone::HandL);
     return {glm::mix(elbow, wrist, from),
-            wrist,
+            wrist + glm::normalize(wrist - elbow) * 0.035f, // over the sleeve's end
             radius,
             6,
             12,

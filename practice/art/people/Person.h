@@ -76,7 +76,7 @@ public:
 
     // Nets of the left side.
     Net CoverArm(float radius) const;
-    Net CoverForearm(float radius, float from = 0.3f) const; // open, up to the wrist
+    Net CoverForearm(float radius, float from = 0.3f) const; // open, over the wrist
     Net CoverFist() const;
     Net CoverLeg(float radius, float start = 1.08f) const; // from that height
     Net CoverShaft(float top, float radius) const;         // of a boot, up to that height

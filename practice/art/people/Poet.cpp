@@ -105,12 +105,12 @@ Part MakeFan()
             const glm::vec2 at(point.y, pivot.z - point.z);
             const float far = glm::length(at),
                         hill = 0.24f + 0.04f * std::sin(at.x * 16) + 0.015f * std::sin(at.x * 45);
-            tone = far > 0.445f || far < 0.16f                   ? Lacquer
+            tone = far > 0.430f || far < 0.16f                   ? Lacquer
                    : glm::distance(at, {0.12f, 0.345f}) < 0.036f ? Edge
                    : at.y < hill                                 ? Robe
                                                                  : tone;
         };
-        part.Lumps.push_back({blade, {pivot, tip, 0.05f, 6, 6, HangFrom(0), false, false, {0, way.x, way.y}}});
+        part.Lumps.push_back({blade, {pivot, tip, 0.10f, 9, 6, HangFrom(0), false, false, {0, way.x, way.y}, 0.5f}});
     }
     return part;
 }
@@ -119,7 +119,7 @@ Part MakeFan()
 Outfit DressPoet(const Body& body)
 {
     Sculpt fist, foot, leg;
-    AddFist(fist, body, Robe);
+    AddFist(fist, body, BareHands);
     AddFoot(foot, body, Black);
     leg.Add(MakeLimb(body.Get(Bone::ShinL), body.Get(Bone::FootL), 0.09f, 0.07f), Robe);
     return {
