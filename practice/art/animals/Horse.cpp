@@ -70,7 +70,7 @@ void PaintHead(const glm::vec3& point, const glm::vec3& normal, Tone& tone)
 
 float Strands(const glm::vec3& point)
 {
-    return 0.008f * std::sin(point.z * 48 + point.y * 16 + 1.2f * std::sin(point.y * 7));
+    return 0.005f * std::sin(point.z * 30 + point.y * 10 + 1.2f * std::sin(point.y * 7));
 }
 
 const Tone Coat{Chestnut, 0.18f, 0.7f}, Hair{Cream, 0.2f, 0.15f};

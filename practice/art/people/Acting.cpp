@@ -81,15 +81,15 @@ void LetHang(const Body& body, Action& action, float speed)
         std::array anchors{puppet.GetPlace(Bone::Tail), glm::vec3(0)};
         std::array lengths{glm::distance(root, middle), glm::distance(middle, end)};
         glm::vec3 carried = puppet.GetTurn(Bone::Chest) * glm::vec3(0, 0, 1);
+        glm::vec3 up = puppet.GetTurn(Bone::Head) * glm::vec3(0, 1, 0);
         for (size_t part = 0; part < 2; ++part)
         {
             glm::vec3 anchor = part == 0 ? anchors[0] : places[0];
-            moves[part] = moves[part] * 0.80f + (glm::vec3(0, -9, speed * 0.8f) + carried * 1.0f) * time * time * 2.0f;
+            moves[part] = moves[part] * 0.55f + (glm::vec3(0, -9, speed * 0.8f) + carried * 1.0f) * time * time * 2.0f;
             glm::vec3 moved = places[part] + moves[part];
+            moved -= up * std::max(glm::dot(moved - anchor, up), 0.0f); // it does not swing over the head
             glm::vec3 held = anchor + glm::normalize(moved - anchor) * lengths[part];
-            glm::vec3 back = puppet.GetPlace(Bone::Chest) + glm::vec3(0, 0.2f, 0); // it does not fall through the back
-            glm::vec3 away = held - back;
-            float behind = glm::dot(away, carried);
+            float behind = glm::dot(held - puppet.GetPlace(Bone::Chest), carried); // it does not fall through the back
             held += carried * std::max(0.25f - behind, 0.0f);
             moves[part] = held - places[part];
             places[part] = held;

@@ -306,6 +306,17 @@ void Resize(std::vector<PracticeMesh::Bone>& bones, float size, float head)
     {
         key = glm::scale(key, glm::vec3(head));
     }
+    // All walk equally fast: longer legs take their time, or the feet would glide.
+    for (PracticeMesh::Bone& bone : bones)
+    {
+        for (uint32_t action : {Acting::Run, Acting::Walk})
+        {
+            for (uint32_t key = bone.Tracks[action].FirstKey; key <= bone.Tracks[action].LastKey; ++key)
+            {
+                bone.KeyTimes[key] = uint32_t(float(bone.KeyTimes[key]) * size);
+            }
+        }
+    }
 }
 
 void WriteActions(const Wardrobe& wardrobe, uint32_t work, bool woman)
