@@ -233,24 +233,33 @@ Part MakeHat(bool woman)
     {
         Lock(hat, {x * 0.2f, 0.20f, -0.15f}, {x * 1.6f, 0.0f, -0.175f}, 0.036f, 0.010f);
     }
-    const glm::vec3 middle = Middle + glm::vec3(0, 0.155f, 0.02f);
+    // It sits back on the head: the game looks down on people, and wants to see their eyes.
+    constexpr float lean = 16;
+    const glm::vec3 middle = Middle + glm::vec3(0, 0.160f, 0.02f);
+    const glm::quat turn = glm::angleAxis(glm::radians(lean), glm::vec3(1, 0, 0));
+    const glm::vec3 up = turn * glm::vec3(0, 1, 0);
     Sculpt cone;
     for (int i = 0; i <= 7; ++i)
     {
-        float up = float(i) / 7, radius = 0.46f * (1 - up) + 0.03f;
-        cone.Add(MakeDrum(middle + glm::vec3(0, 0.235f * up, 0), {radius, 0.022f, radius}, 0.018f), Straw, 0.045f);
+        float share = float(i) / 7, radius = 0.46f * (1 - share) + 0.03f;
+        cone.Add(MakeDrum(middle + up * 0.235f * share, {radius, 0.022f, radius}, 0.018f, {lean, 0, 0}), Straw, 0.045f);
     }
-    auto far = [=](const glm::vec3& point) { return std::hypot(point.x, point.z - middle.z); };
+    auto find = [=](const glm::vec3& point) { return glm::inverse(turn) * (point - middle); }; // as if it sat straight
     cone.Relief = [=](const glm::vec3& point)
-    { return 0.003f * std::sin(far(point) * 160) + 0.003f * std::sin(std::atan2(point.x, point.z - middle.z) * 40); };
+    {
+        const glm::vec3 place = find(point);
+        return 0.003f * std::sin(std::hypot(place.x, place.z) * 160) +
+               0.003f * std::sin(std::atan2(place.x, place.z) * 40);
+    };
     cone.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
     {
-        bool isRing = far(point) > 0.185f && far(point) < 0.235f && point.y > middle.y + 0.02f;
-        tone = far(point) > 0.455f ? Teal : isRing ? Orange : tone;
+        const glm::vec3 place = find(point);
+        const float far = std::hypot(place.x, place.z);
+        tone = far > 0.455f ? Teal : far > 0.185f && far < 0.235f && place.y > 0.02f ? Orange : tone;
     };
     hat.Lumps.push_back({cone,
-                         {middle + glm::vec3(0, 0.005f, 0),
-                          middle + glm::vec3(0, 0.03f, 0),
+                         {middle + up * 0.005f,
+                          middle + up * 0.03f,
                           0.36f,
                           12,
                           24,
