@@ -368,7 +368,14 @@ void AddNet(const Part& part, const Sheet& sheet, float side, const Openness& op
     {
         uint32_t upper = first + i / net.Columns * (net.Columns + 1) + i % net.Columns;
         uint32_t lower = upper + net.Columns + 1;
+        // The shorter diagonal follows ledges like a hairline.
+        const std::vector<glm::vec3>& at = mesh.Positions;
+        const bool falls = glm::distance(at[upper], at[lower + 1]) < glm::distance(at[upper + 1], at[lower]);
         std::array<uint32_t, 6> corners{upper, upper + 1, lower, upper + 1, lower + 1, lower};
+        if (falls)
+        {
+            corners = {upper, upper + 1, lower + 1, upper, lower + 1, lower};
+        }
         if (side < 0)
         {
             std::ranges::reverse(corners);
