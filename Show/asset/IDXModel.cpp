@@ -65,7 +65,9 @@ bool IDXModel::TakeSkeleton(const IDXResource& resource, const Way& way)
 
 std::unique_ptr<ModelInstance> IDXModel::ShowFirst(GameModel& model, const Way& way) const
 {
-    qzRenderQueue& queue = way.CanBePicked ? Stage->PickQueue : GetQueue(model);
+    // What a body wears is drawn right after it, since their shader constants are the same.
+    const bool followsBody = way.WornBy && !model.IsSeenThrough();
+    qzRenderQueue& queue = way.CanBePicked || followsBody ? Stage->PickQueue : GetQueue(model);
     if (way.WornBy)
     {
         return std::make_unique<ModelInstance>(model, *Stage, queue, *way.WornBy->GetRoot());

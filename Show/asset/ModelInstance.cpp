@@ -8,7 +8,8 @@
 
 using namespace QZ3D;
 
-ModelInstance::ModelInstance(GameModel& model, const ModelStage& stage, qzEntity& entity, qzRenderQueue& queue)
+ModelInstance::ModelInstance(GameModel& model, const ModelStage& stage, qzEntity& entity, qzRenderQueue& queue,
+                             const ModelInstance* body)
     : Model(model), Scene(stage.Scene), ShaderConstants(stage.Camera, &stage.FogValue), Entity(&entity)
 {
     Entity->Material = &model.Material;
@@ -21,7 +22,7 @@ ModelInstance::ModelInstance(GameModel& model, const ModelStage& stage, qzEntity
     const gfxPass* pass = model.Material.GetFirstPass();
     if (gfxShaderConstant* data = pass && pass->VertexShader ? pass->VertexShader->GetConstant("mData") : nullptr)
     {
-        Entity->AddShaderConstant(*data, ShaderConstants);
+        Entity->AddShaderConstant(*data, body ? body->ShaderConstants : ShaderConstants);
     }
 }
 
@@ -51,7 +52,7 @@ ModelInstance::ModelInstance(GameModel& model, const ModelStage& stage, qzRender
 }
 
 ModelInstance::ModelInstance(GameModel& model, const ModelStage& stage, qzRenderQueue& queue, ModelInstance& body)
-    : ModelInstance(model, stage, *stage.Scene.CreateEntity(stage.Scene.FindFreeName(), model.Mesh), queue)
+    : ModelInstance(model, stage, *stage.Scene.CreateEntity(stage.Scene.FindFreeName(), model.Mesh), queue, &body)
 {
     body.GetNode().AttachObject(*Entity);
     Entity->Pose = model.Skeleton ? body.Entity->Pose : nullptr;

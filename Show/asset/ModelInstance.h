@@ -97,7 +97,9 @@ private:
         std::unique_ptr<Controller> Player;
     };
 
-    ModelInstance(GameModel& model, const ModelStage& stage, QZ3D::qzEntity& entity, QZ3D::qzRenderQueue& queue);
+    // With a body it shares the shader constants of that one.
+    ModelInstance(GameModel& model, const ModelStage& stage, QZ3D::qzEntity& entity, QZ3D::qzRenderQueue& queue,
+                  const ModelInstance* body = nullptr);
     void AddController(const ModelStage& stage, std::shared_ptr<const QZ3D::qzSkeleton> skeleton);
     void AddEffects(const ModelStage& stage);
     template <typename Controller>

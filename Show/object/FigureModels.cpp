@@ -54,7 +54,7 @@ FigureModels ListAvatarModels(const HVObjectDesc& look)
     auto wear = [&](FigureSlot slot, const char* name, AvatarPart part)
     {
         models[size_t(slot)] = {.Folder = AvatarModels,
-                                .File = MakeName(kind, subKind, look.Parts[part].Id, name, look.Parts[part].Level),
+                                .File = MakeName(kind, subKind, look[part].Id, name, look[part].Level),
                                 .At = slot == Body ? Stands : Worn};
     };
     auto hold = [&](FigureSlot slot, const std::string& file, const Anchor& anchor, bool isScaled = true)
@@ -73,9 +73,8 @@ FigureModels ListAvatarModels(const HVObjectDesc& look)
     }
 
     // Men and women share weapons, shields and what hangs on the back.
-    const auto weapon = look.Parts[AvatarPart::RightHold], second = look.Parts[AvatarPart::LeftHold],
-               shield = look.Parts[AvatarPart::Shield], shoulder = look.Parts[AvatarPart::Shoulder],
-               back = look.Parts[AvatarPart::Back];
+    const auto weapon = look[AvatarPart::RightHold], second = look[AvatarPart::LeftHold],
+               shield = look[AvatarPart::Shield], shoulder = look[AvatarPart::Shoulder], back = look[AvatarPart::Back];
     if (weapon.Id != 0)
     {
         hold(Weapon, MakeName(1, subKind, weapon.Id, "weapones", weapon.Level), anchors.Weapon);

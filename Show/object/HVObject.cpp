@@ -71,7 +71,7 @@ bool HVObject::ChangePart(AvatarPart part, uint16_t id, uint16_t level)
     {
         return false;
     }
-    Desc.Parts[part] = {id, level};
+    Desc[part] = {id, level};
     LoadParts();
     return true;
 }

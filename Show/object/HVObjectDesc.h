@@ -33,6 +33,9 @@ struct HVObjectDesc
     FixedText<64> ModelFile;
 
     AvatarParts Parts;
+    using Part = AvatarPartLook;
+    Part& operator[](AvatarPart part) { return Parts[part]; }
+    const Part& operator[](AvatarPart part) const { return Parts[part]; }
 
     FixedText<64> MountFile; // empty: on foot
     uint32_t Unused = 0;

@@ -12,38 +12,32 @@ HVObject* HVObjectTable::Find(uint32_t id) const
 
 HVObject* HVObjectTable::FindByEntity(const QZ3D::qzEntity& entity) const
 {
-    auto found =
-        std::ranges::find_if(InOrder, [&](const HVObject* object) { return object && object->IsMadeOf(entity); });
-    return found == InOrder.end() ? nullptr : *found;
+    auto found = std::ranges::find_if(ByAge, [&](const auto& entry) { return entry.second->IsMadeOf(entity); });
+    return found == ByAge.end() ? nullptr : found->second;
 }
 
 void HVObjectTable::Update(uint32_t elapsedMilliseconds)
 {
-    std::erase(InOrder, nullptr);
-    for (size_t i = 0; i < InOrder.size(); ++i)
+    for (auto next = ByAge.begin(); next != ByAge.end();)
     {
-        if (InOrder[i])
-        {
-            InOrder[i]->Update(elapsedMilliseconds);
-        }
+        const uint64_t life = next->first;
+        next->second->Update(elapsedMilliseconds);
+        next = ByAge.upper_bound(life);
     }
 }
 
 void HVObjectTable::Clear()
 {
-    for (HVObject* object : InOrder)
+    while (!ByAge.empty())
     {
-        if (object)
-        {
-            object->LeaveWorld(); // which takes it out of here
-        }
+        ByAge.begin()->second->LeaveWorld(); // which takes it out of here
     }
 }
 
 void HVObjectTable::Add(HVObject& object)
 {
     ById[object.GetId()] = &object;
-    InOrder.push_back(&object);
+    ByAge[object.GetLife()] = &object;
 }
 
 void HVObjectTable::Remove(HVObject& object)
@@ -52,5 +46,5 @@ void HVObjectTable::Remove(HVObject& object)
     {
         ById.erase(object.GetId());
     }
-    std::ranges::replace(InOrder, &object, nullptr);
+    ByAge.erase(object.GetLife());
 }

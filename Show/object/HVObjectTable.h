@@ -1,8 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <unordered_map>
-#include <vector>
 
 class HVObject;
 namespace QZ3D
@@ -30,5 +30,5 @@ private:
     void Remove(HVObject& object);
 
     std::unordered_map<uint32_t, HVObject*> ById;
-    std::vector<HVObject*> InOrder; // null for those that have left since the last update
+    std::map<uint64_t, HVObject*> ByAge; // by the number of their life
 };

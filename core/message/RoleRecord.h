@@ -20,8 +20,8 @@ struct RoleRecord
 {
     std::u16string Name;
     uint8_t Level = 1;
-    RoleLook Look;
-    AvatarParts Parts;
+    RoleLook Look{};
+    AvatarParts Parts{};
 };
 
 // The roles of the account, four at most.

@@ -8,6 +8,10 @@ namespace
 {
 int Wrap(int value, int period)
 {
+    if (value >= 0 && value < period) // mostly; a division takes longer than all else here
+    {
+        return value;
+    }
     int rest = value % period;
     return rest < 0 ? rest + period : rest;
 }

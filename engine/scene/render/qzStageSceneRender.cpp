@@ -24,6 +24,7 @@ void qzStageSceneRender::Draw(uint32_t)
         queue->EndIterate();
     }
     Applied = nullptr;
+    Last = nullptr;
 }
 
 void qzStageSceneRender::DrawEntity(qzEntity& entity)
@@ -52,7 +53,7 @@ void qzStageSceneRender::Prepare(const gfxPass& pass, qzEntity& entity)
         qzNode* node = entity.GetAttachedNode();
         Renderer.SetWorldTransform(node ? node->GetWorldMatrix() : IdentityMatrix);
     }
-    if (pass.VertexShader || pass.PixelShader)
+    if ((pass.VertexShader || pass.PixelShader) && !HasConstants(pass, entity))
     {
         entity.ApplyShaderConstants(pass);
     }
@@ -65,6 +66,14 @@ void qzStageSceneRender::Prepare(const gfxPass& pass, qzEntity& entity)
         pass.ApplyTextures(Renderer);
     }
     TexturesMoved = false;
+    Last = &entity;
+}
+
+// From the last draw.
+bool qzStageSceneRender::HasConstants(const gfxPass& pass, const qzEntity& entity) const
+{
+    return Last && !TexturesMoved && entity.SharesShaderConstants(*Last) && !pass.TextureUnits.empty() &&
+           !Applied->TextureUnits.empty() && pass.TextureUnits.front().Matrix == Applied->TextureUnits.front().Matrix;
 }
 
 void qzStageSceneRender::Apply(const gfxPass& pass)

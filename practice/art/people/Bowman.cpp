@@ -12,7 +12,7 @@ const Tone Tunic{Green, 0, 0.9f}, Shirt{Linen, 0, 0.7f}, Leather{Tan, 0.12f, 0.9
 
 Sculpt MakeJerkin(const Body& body)
 {
-    const float waist = body.GetBuild().Waist;
+    const float waist = body.GetGirth().Waist;
     Sculpt trunk;
     AddTorso(trunk, body, Tunic, 0.088f);
     trunk.Add(MakeDrum({0, 1.325f, 0.0f}, {waist + 0.034f, 0.034f, waist + 0.010f}, 0.012f), Boot, 0.004f);
@@ -50,7 +50,7 @@ Part MakeClothes(const Body& body)
         float along = glm::dot(point - shoulder, way);
         tone = along < 0.085f ? Tunic : along < 0.105f ? Leather : tone;
     };
-    hem.Add(MakeLimb({0, 1.31f, 0}, {0, 0.88f, 0.01f}, body.GetBuild().Waist + 0.016f, 0.242f, {1.10f, 1, 1}), Tunic);
+    hem.Add(MakeLimb({0, 1.31f, 0}, {0, 0.88f, 0.01f}, body.GetGirth().Waist + 0.016f, 0.242f, {1.10f, 1, 1}), Tunic);
     hem.Relief = [](const glm::vec3& point) { return Fold(point, 1.31f, 0.9f, 0.016f); };
     hem.Paint = [](const glm::vec3& point, const glm::vec3&, Tone& tone) { tone = point.y < 0.925f ? Leather : tone; };
     return {"BowmanClothes",

@@ -88,6 +88,9 @@ Part MakeHead(const std::string& name, const Face& face)
     head.Paint = [face](const glm::vec3& point, const glm::vec3&, Tone& tone)
     { PaintFace(face, point - Middle, tone); };
 
+    Net net = CoverHead();
+    net.FrontDetail = 0.6f; // the rest is mostly below hair
+
     Sculpt ear, throat;
     glm::vec3 lobe = Middle + glm::vec3(0.190f, -0.025f, 0.015f);
     ear.Add(MakeBall(lobe, {0.026f, 0.056f, 0.036f}, {0, 25, -8}), skin);
@@ -96,9 +99,9 @@ Part MakeHead(const std::string& name, const Face& face)
     const Holds hold = HangFrom(Bone::Head);
     return {
         name,
-        512,
+        384,
         256,
-        {{head, CoverHead()},
+        {{head, net},
          {ear,
           {lobe - glm::vec3(0, 0.02f, 0), lobe + glm::vec3(0, 0.02f, 0), 0.035f, 6, 6, hold, false, false, {1, 0, 0}},
           true},

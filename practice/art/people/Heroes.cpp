@@ -17,67 +17,48 @@ namespace
 // The numbers of the game: man, woman, giant, elf woman; warrior, bowman, mage, poet. Giants and elves are the same
 // people in another size.
 constexpr uint32_t Models = 4, Works = 4;
-constexpr bool IsWoman(uint32_t model)
-{
-    return model % 2 == 0;
-}
 
 struct Work
 {
     Outfit (*Dress)(const Body& body);
-    Build Man;
-    float WomanChest, WomanWaist, Bust;
+    Build Bones; // of men and women alike
     Carry Manner;
-    struct Hair
+    struct Look
     {
-        uint32_t Style, Dye;
-    } Man0, Woman0; // as long as they have not chosen any
+        Girth Trunk;
+        uint32_t Hair, Dye; // as long as they have not chosen any
+    };
+    Look Man, Woman;
+
+    const Look& GetLook(bool woman) const { return woman ? Woman : Man; }
 };
 const std::array<Work, Works> AllWork{{
-    {DressWarrior,
-     {.Shoulders = 0.298f, .Hips = 0.132f, .Stretch = 1.03f, .Chest = 0.280f, .Waist = 0.150f},
-     0.245f,
-     0.132f,
-     0.098f,
-     {Carry::Slashes, {0.34f, -0.86f, 0.16f}, {0.30f, -0.86f, 0.12f}, {0.30f, -0.42f, 0.85f}, {}, 0.5f, 1},
-     {1, 1},
-     {2, 2}},
-    {DressBowman,
-     {.Shoulders = 0.252f, .Hips = 0.120f, .Chest = 0.232f, .Waist = 0.138f},
-     0.208f,
-     0.124f,
-     0.078f,
-     {Carry::Shoots, {0.26f, -0.90f, 0.10f}, {0.42f, -0.74f, 0.34f}, {}, {0.10f, 0.90f, 0.42f}, 1, 0.4f},
-     {HoodStyle, 1},
-     {HoodStyle, 1}},
-    {DressMage,
-     {.Shoulders = 0.234f, .Hips = 0.112f, .Stretch = 0.96f, .Chest = 0.222f, .Waist = 0.142f},
-     0.200f,
-     0.130f,
-     0.078f,
-     {Carry::Casts, {0.42f, -0.62f, 0.42f}, {0.28f, -0.80f, 0.28f}, {0.04f, 1, 0.06f}, {}, 0.25f, 0.8f},
-     {3, 5},
-     {1, 7}},
-    {DressPoet,
-     {.Shoulders = 0.246f, .Hips = 0.120f, .Stretch = 0.98f, .Chest = 0.226f, .Waist = 0.140f},
-     0.205f,
-     0.126f,
-     0.080f,
-     {Carry::Casts, {0.40f, -0.62f, 0.42f}, {0.24f, -0.72f, 0.30f}, {0.06f, 1, 0.05f}, {}, 0.25f, 0.8f},
-     {5, 1},
-     {5, 1}},
+    {.Dress = DressWarrior,
+     .Bones = {.Shoulders = 0.298f, .Hips = 0.132f, .Stretch = 1.03f},
+     .Manner = {Carry::Slashes, {0.34f, -0.86f, 0.16f}, {0.30f, -0.86f, 0.12f}, {0.30f, -0.42f, 0.85f}, {}, 0.5f, 1},
+     .Man = {{0.280f, 0.150f}, 1, 1},
+     .Woman = {{0.245f, 0.132f, 0.098f}, 2, 2}},
+    {.Dress = DressBowman,
+     .Bones = {.Shoulders = 0.252f, .Hips = 0.120f},
+     .Manner = {Carry::Shoots, {0.26f, -0.90f, 0.10f}, {0.42f, -0.74f, 0.34f}, {}, {0.10f, 0.90f, 0.42f}, 1, 0.4f},
+     .Man = {{0.232f, 0.138f}, HoodStyle, 1},
+     .Woman = {{0.208f, 0.124f, 0.078f}, HoodStyle, 1}},
+    {.Dress = DressMage,
+     .Bones = {.Shoulders = 0.234f, .Hips = 0.112f, .Stretch = 0.96f},
+     .Manner = {Carry::Casts, {0.42f, -0.62f, 0.42f}, {0.28f, -0.80f, 0.28f}, {0.04f, 1, 0.06f}, {}, 0.25f, 0.8f},
+     .Man = {{0.222f, 0.142f}, 3, 5},
+     .Woman = {{0.200f, 0.130f, 0.078f}, 1, 7}},
+    {.Dress = DressPoet,
+     .Bones = {.Shoulders = 0.246f, .Hips = 0.120f, .Stretch = 0.98f},
+     .Manner = {Carry::Casts, {0.40f, -0.62f, 0.42f}, {0.24f, -0.72f, 0.30f}, {0.06f, 1, 0.05f}, {}, 0.25f, 0.8f},
+     .Man = {{0.226f, 0.140f}, 5, 1},
+     .Woman = {{0.205f, 0.126f, 0.080f}, 5, 1}},
 }};
 
 Body MakeBody(uint32_t work, bool woman)
 {
-    const Work& own = AllWork[work - 1];
-    Build build = own.Man;
-    if (woman)
-    {
-        build.Chest = own.WomanChest;
-        build.Waist = own.WomanWaist;
-        build.Bust = own.Bust;
-    }
+    Build build = AllWork[work - 1].Bones;
+    build.Trunk = AllWork[work - 1].GetLook(woman).Trunk;
     return Body(build);
 }
 
@@ -250,8 +231,8 @@ void WriteHair(const Wardrobe& wardrobe, bool woman, uint32_t style)
             {
                 const uint16_t number = uint16_t(style * 100 + dye);
                 wardrobe.WriteModel(model, work, AvatarPart::Top, {number, 0}, FigureSlot::Cap, name);
-                const Work::Hair& own = woman ? AllWork[work - 1].Woman0 : AllWork[work - 1].Man0;
-                if (own.Style == style && own.Dye == dye)
+                const Work::Look& own = AllWork[work - 1].GetLook(woman);
+                if (own.Hair == style && own.Dye == dye)
                 {
                     wardrobe.WriteModel(model, work, AvatarPart::Top, {0, 0}, FigureSlot::Cap, name);
                 }
@@ -297,7 +278,7 @@ std::vector<PracticeMesh::Bone> Animate(uint32_t work, bool woman)
     const bool shoots = manner.Use == Carry::Shoots;
     hang(FigureSlot::Weapon, shoots ? Bone::HandL : Bone::HandR, body.GetGrip(shoots ? 1 : -1));
     hang(FigureSlot::Shield, Bone::HandL, body.GetGrip());
-    hang(FigureSlot::Back, Bone::Chest, {0, 1.62f, body.GetBuild().Chest * 0.69f});
+    hang(FigureSlot::Back, Bone::Chest, {0, 1.62f, body.GetGirth().Chest * 0.69f});
     hang(FigureSlot::LeftShoulder, Bone::Chest, body.Get(Bone::ArmL));
     hang(FigureSlot::RightShoulder, Bone::Chest, body.Get(Bone::ArmR));
     std::vector<Action> actions = Acting::MakeActions(body, manner);

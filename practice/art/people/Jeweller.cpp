@@ -13,11 +13,8 @@ const Tone Coat{Emerald, 0.15f, 0.6f}, Dark{Black, 0.10f, 0.7f}, Metal{Gold, 0.8
 Part MakeCoat(const Body& body)
 {
     Sculpt trunk, sleeve, skirt;
-    trunk.Add(MakeBall({0, 1.18f, 0.01f}, {0.190f, 0.16f, 0.160f}), Coat);
-    trunk.Add(MakeLimb({0, 1.24f, -0.01f}, {0, 1.60f, 0}, 0.160f, 0.150f, {1.08f, 1, 0.98f}), Coat, 0.05f);
-    trunk.Add(MakeBall({0, 1.69f, 0}, {0.220f, 0.170f, 0.155f}), Coat, 0.05f);
+    AddTorso(trunk, body, Coat, 0.084f);
     trunk.Add(MakeDrum({0, 1.885f, 0.015f}, {0.105f, 0.040f, 0.105f}, 0.018f), Metal, 0.006f); // a stiff collar
-    AddShoulders(trunk, body, Coat, 0.084f);
     trunk.Add(MakeDrum({0, 1.392f, -0.005f}, {0.186f, 0.040f, 0.170f}, 0.018f), Dark, 0.004f);
     trunk.Add(MakeBall({0, 1.392f, -0.185f}, {0.034f, 0.034f, 0.020f}), {Rose, 0.9f, 0, 0.35f}, 0.003f);
     trunk.Relief = Crease;
@@ -139,7 +136,7 @@ Part MakeTongs(const Body& body)
 
 Figure MakeJeweller()
 {
-    Build shape{0.235f, 0.12f, 1.0f};
+    const Build shape{0.235f, 0.12f, 1, {0.220f, 0.155f}};
     Body body(shape);
     Face face{Skin, {0.20f, 0.42f, 0.36f}, Silver * 0.62f, {0.74f, 0.42f, 0.36f}, false, -0.12f};
     return {shape,

@@ -19,11 +19,7 @@ bool IsApron(const glm::vec3& point)
 Part MakeDress(const Body& body)
 {
     Sculpt trunk, sleeve, robe;
-    trunk.Add(MakeLimb({0, 1.22f, 0.01f}, {0, 1.56f, 0}, 0.170f, 0.155f, {1.10f, 1, 0.95f}), Dress);
-    trunk.Add(MakeBall({0, 1.69f, 0.005f}, {0.235f, 0.175f, 0.155f}), Dress, 0.06f);
-    trunk.Add(MakeBall({0, 1.18f, 0.01f}, {0.225f, 0.16f, 0.190f}), Dress, 0.05f);
-    AddShoulders(trunk, body, Dress, 0.088f);
-    trunk.AddPair(MakeBall({0.085f, 1.625f, -0.095f}, {0.098f, 0.094f, 0.084f}), Dress, 0.05f);
+    AddTorso(trunk, body, Dress, 0.088f);
     trunk.Add(MakeDrum({0, 1.385f, 0.0f}, {0.192f, 0.045f, 0.168f}, 0.02f), Trim, 0.004f);
     trunk.Relief = Crease;
     trunk.Paint = [](const glm::vec3& point, const glm::vec3&, Tone& tone)
@@ -151,7 +147,7 @@ Part MakeKey(const Body& body)
 
 Figure MakeKeeper()
 {
-    Build shape{0.255f, 0.13f, 1.0f};
+    const Build shape{0.255f, 0.13f, 1, {0.235f, 0.165f, 0.098f}};
     Body body(shape);
     Face face{Skin, {0.38f, 0.26f, 0.16f}, Brown, {0.80f, 0.36f, 0.34f}, true, -0.06f};
     return {shape,

@@ -11,7 +11,7 @@ const Tone Silk{Indigo, 0.12f, 0.7f}, Lining{Violet, 0.10f, 0.7f}, White{Pale, 0
 
 Sculpt MakeBodice(const Body& body)
 {
-    const float waist = body.GetBuild().Waist;
+    const float waist = body.GetGirth().Waist;
     Sculpt trunk;
     AddTorso(trunk, body, Silk, 0.078f);
     trunk.Add(MakeDrum({0, 1.385f, 0.0f}, {waist + 0.020f, 0.070f, waist + 0.002f}, 0.02f), Lining, 0.004f);
@@ -32,7 +32,7 @@ Sculpt MakeBodice(const Body& body)
 Sculpt MakeRobe(const Body& body)
 {
     Sculpt robe;
-    robe.Add(MakeLimb({0, 1.36f, 0.0f}, {0, 0.06f, 0.03f}, body.GetBuild().Waist + 0.005f, 0.37f, {1.03f, 1, 0.95f}),
+    robe.Add(MakeLimb({0, 1.36f, 0.0f}, {0, 0.06f, 0.03f}, body.GetGirth().Waist + 0.005f, 0.37f, {1.03f, 1, 0.95f}),
              Silk);
     robe.Relief = [](const glm::vec3& point) { return Fold(point, 1.36f, 0.1f, 0.030f); };
     robe.Paint = [](const glm::vec3& point, const glm::vec3&, Tone& tone)

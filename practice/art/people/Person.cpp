@@ -5,15 +5,14 @@
 #include <cmath>
 #include <glm/geometric.hpp>
 
-Body::Body(const Build& build) : Shape(build), Joints(Bone::Count, {Bone::Hips, {0, 1.20f, 0}})
+Body::Body(const Build& build) : Trunk(build.Trunk), Joints(Bone::Count, {Bone::Hips, {0, 1.20f, 0}})
 {
     auto set = [&](uint32_t bone, uint32_t parent, const glm::vec3& place) { Joints[bone] = {parent, place}; };
     set(Bone::Hips, PracticeMesh::Bone::NoParent, {0, 1.20f, 0});
     set(Bone::Waist, Bone::Hips, {0, 1.36f, 0});
     set(Bone::Chest, Bone::Waist, {0, 1.54f, 0.01f});
     set(Bone::Head, Bone::Chest, {0, 1.98f, 0.02f});
-    Joints[Bone::Hips].Size = build.Size;
-    Joints[Bone::Head].Size = build.Head;
+    Joints[Bone::Head].Size = 1.08f;
     for (float side : {-1.0f, 1.0f})
     {
         bool left = side > 0;
@@ -204,11 +203,11 @@ void AddShoulders(Sculpt& trunk, const Body& body, const Tone& tone, float thick
 
 void AddTorso(Sculpt& trunk, const Body& body, const Tone& tone, float shoulder)
 {
-    const float chest = body.GetBuild().Chest, waist = body.GetBuild().Waist, bust = body.GetBuild().Bust;
+    const auto [chest, waist, bust] = body.GetGirth();
     trunk.Add(MakeBall({0, 1.18f, 0.01f}, {waist + 0.05f, 0.16f, waist + 0.015f}), tone);
     trunk.Add(MakeLimb({0, 1.24f, 0}, {0, 1.60f, 0}, waist, chest * 0.68f, {1.12f, 1, 0.92f}), tone, 0.05f);
     trunk.Add(MakeBall({0, 1.68f, -0.005f}, {chest, 0.178f, chest * 0.69f}), tone, 0.05f);
-    if (body.IsWoman())
+    if (bust > 0)
     {
         trunk.AddPair(MakeBall({bust * 0.92f, 1.640f, -chest * 0.40f}, {bust, bust * 1.02f, bust * 0.90f}), tone,
                       0.05f);

@@ -47,13 +47,18 @@ enum : uint32_t
 };
 }
 
+// Half of what the trunk measures. Women have a bust.
+struct Girth
+{
+    float Chest = 0.23f, Waist = 0.14f, Bust = 0;
+};
+
 // What differs from person to person.
 struct Build
 {
-    float Shoulders = 0.275f, Hips = 0.125f;       // from the middle to the joint
-    float Stretch = 1;                             // of the arms
-    float Chest = 0.23f, Waist = 0.140f, Bust = 0; // half of what they measure; women have a bust
-    float Head = 1.08f, Size = 1;
+    float Shoulders = 0.275f, Hips = 0.125f; // from the middle to the joint
+    float Stretch = 1;                       // of the arms
+    Girth Trunk{};
 };
 
 uint32_t MirrorBone(uint32_t bone);
@@ -63,8 +68,7 @@ class Body
 public:
     explicit Body(const Build& build);
 
-    const Build& GetBuild() const { return Shape; }
-    bool IsWoman() const { return Shape.Bust > 0; }
+    const Girth& GetGirth() const { return Trunk; }
     glm::vec3 Get(uint32_t bone) const { return Joints[bone].Place; }
     void SetJoint(uint32_t bone, uint32_t parent, const glm::vec3& place) { Joints[bone] = {parent, place}; }
     const std::vector<Joint>& GetJoints() const { return Joints; }
@@ -84,7 +88,7 @@ public:
     static constexpr glm::vec3 HeadMiddle{0, 2.205f, 0};
 
 private:
-    Build Shape;
+    Girth Trunk;
     std::vector<Joint> Joints;
 };
 

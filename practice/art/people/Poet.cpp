@@ -13,7 +13,7 @@ const Tone Coat{Cream, 0.02f, 0.7f}, Robe{Teal, 0.05f, 0.8f}, Edge{Orange, 0.05f
 
 Sculpt MakeJacket(const Body& body)
 {
-    const float waist = body.GetBuild().Waist;
+    const float waist = body.GetGirth().Waist;
     Sculpt trunk;
     AddTorso(trunk, body, Coat, 0.086f);
     trunk.Add(MakeDrum({0, 1.37f, 0}, {waist + 0.036f, 0.055f, waist + 0.012f}, 0.02f), Edge, 0.004f);
@@ -33,7 +33,7 @@ Sculpt MakeJacket(const Body& body)
 Sculpt MakeTails(const Body& body)
 {
     Sculpt skirt;
-    skirt.Add(MakeLimb({0, 1.36f, 0}, {0, 0.20f, 0.03f}, body.GetBuild().Waist + 0.010f, 0.32f, {1.05f, 1, 0.95f}),
+    skirt.Add(MakeLimb({0, 1.36f, 0}, {0, 0.20f, 0.03f}, body.GetGirth().Waist + 0.010f, 0.32f, {1.05f, 1, 0.95f}),
               Coat);
     auto gap = [](const glm::vec3& point)
     { return point.z < 0 ? std::abs(point.x) - 0.02f - (1.36f - point.y) * 0.13f : 1.0f; };

@@ -84,10 +84,10 @@ void Sculpt::AddPair(const Shape& shape, const Tone& tone, float melt)
     Add(other, tone, melt);
 }
 
-float Sculpt::Measure(const glm::vec3& point, const Piece** nearest) const
+float Sculpt::Measure(std::span<const Piece> pieces, const glm::vec3& point, const Piece** nearest) const
 {
     float distance = 1e3f, closest = 1e3f;
-    for (const Piece& piece : Pieces)
+    for (const Piece& piece : pieces)
     {
         // Most are too far away to matter.
         glm::vec3 way = point - piece.Form.Middle - piece.Form.Way * 0.5f;
@@ -117,14 +117,28 @@ float Sculpt::Measure(const glm::vec3& point, const Piece** nearest) const
     return Relief && !nearest && distance < 0.12f ? distance - Relief(point) : distance;
 }
 
-Tone Sculpt::GetTone(const glm::vec3& point, const glm::vec3& normal) const
+void Sculpt::Spot::MoveTo(const glm::vec3& point)
+{
+    Near.clear();
+    for (const Piece& piece : Whole.Pieces)
+    {
+        const glm::vec3 way = point - piece.Form.Middle - piece.Form.Way * 0.5f;
+        const float far = piece.Reach + piece.Melt + 2 * Reach;
+        if (glm::dot(way, way) < far * far)
+        {
+            Near.push_back(piece);
+        }
+    }
+}
+
+Tone Sculpt::Spot::GetTone(const glm::vec3& point, const glm::vec3& normal) const
 {
     const Piece* piece = nullptr;
-    Measure(point, &piece);
+    Whole.Measure(Near, point, &piece);
     Tone tone = piece ? piece->Surface : Tone();
-    if (Paint)
+    if (Whole.Paint)
     {
-        Paint(point, normal, tone);
+        Whole.Paint(point, normal, tone);
     }
     return tone;
 }

@@ -44,9 +44,7 @@ Part MakeBody(const Body& body)
             Bare, 0.03f);
     arm.Add(MakeLimb(elbow + way * 0.02f, glm::mix(elbow, wrist, 0.5f), 0.098f, 0.092f), Bare, 0.03f);
     arm.Add(MakeLimb(glm::mix(elbow, wrist, 0.5f), wrist, 0.090f, 0.062f), Bare, 0.02f);
-    leg.Add(MakeLimb(body.Get(Bone::ThighL), body.Get(Bone::ShinL), 0.122f, 0.105f), {{0.33f, 0.32f, 0.33f}, 0, 0.9f});
-    leg.Add(MakeLimb(body.Get(Bone::ShinL), body.Get(Bone::FootL), 0.105f, 0.07f), {{0.33f, 0.32f, 0.33f}, 0, 0.9f},
-            0.02f);
+    AddLeg(leg, body, {{0.33f, 0.32f, 0.33f}, 0, 0.9f}, 0.122f);
     leg.Relief = Crease;
     apron.Add(MakeLimb({0, 1.28f, -0.01f}, {0, 0.66f, 0}, 0.245f, 0.30f, {1, 1, 0.93f}), Linen);
     auto isFront = [](const glm::vec3& point) { return point.z < 0.03f; };

@@ -21,10 +21,7 @@ float Curl(const glm::vec3& point)
 Part MakeClothes(const Body& body)
 {
     Sculpt trunk, fur, sleeve, leg, hem;
-    trunk.Add(MakeBall({0, 1.18f, 0.01f}, {0.200f, 0.16f, 0.165f}), Leather);
-    trunk.Add(MakeLimb({0, 1.24f, 0}, {0, 1.60f, 0}, 0.150f, 0.175f, {1.12f, 1, 0.92f}), Leather, 0.05f);
-    trunk.Add(MakeBall({0, 1.68f, -0.005f}, {0.262f, 0.185f, 0.180f}), Leather, 0.05f);
-    AddShoulders(trunk, body, Leather, 0.121f);
+    AddTorso(trunk, body, Leather, 0.121f);
     trunk.Add(MakeDrum({0, 1.325f, 0.0f}, {0.188f, 0.040f, 0.166f}, 0.014f), Red, 0.004f);
     trunk.Add(MakeBall({0, 1.325f, -0.172f}, {0.042f, 0.042f, 0.018f}), Metal, 0.003f);
     trunk.Relief = Crease;
@@ -44,8 +41,7 @@ Part MakeClothes(const Body& body)
               way = glm::normalize(wrist - shoulder);
     sleeve.Add(MakeLimb(shoulder, elbow, 0.094f, 0.088f), Shirt);
     sleeve.Add(MakeLimb(elbow, glm::mix(elbow, wrist, 0.6f), 0.090f, 0.060f), Shirt, 0.02f);
-    leg.Add(MakeLimb(body.Get(Bone::ThighL), body.Get(Bone::ShinL), 0.112f, 0.110f), {Sky * 0.52f, 0, 0.9f});
-    leg.Add(MakeLimb(body.Get(Bone::ShinL), body.Get(Bone::FootL), 0.110f, 0.07f), {Sky * 0.52f, 0, 0.9f}, 0.02f);
+    AddLeg(leg, body, {Sky * 0.52f, 0, 0.9f}, 0.112f);
     sleeve.Relief = leg.Relief = [](const glm::vec3& point) { return Crease(point) * 1.4f; };
     sleeve.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
     {
@@ -164,7 +160,7 @@ Part MakeCrook(const Body& body)
 
 Figure MakeTrainer()
 {
-    Build shape{0.285f, 0.125f, 1.02f};
+    const Build shape{0.285f, 0.125f, 1.02f, {0.262f, 0.150f}};
     Body body(shape);
     Face face{Skin, {0.30f, 0.44f, 0.26f}, Copper * 0.60f, {0.74f, 0.40f, 0.32f}, false, 0.0f};
     return {shape,

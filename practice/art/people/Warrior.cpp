@@ -23,7 +23,7 @@ Sculpt MakeCuirass(const Body& body)
 {
     Sculpt trunk;
     AddTorso(trunk, body, Lacquer, 0.09f);
-    const float waist = body.GetBuild().Waist;
+    const float waist = body.GetGirth().Waist;
     trunk.Add(MakeDrum({0, 1.875f, 0.02f}, {0.125f, 0.055f, 0.118f}, 0.02f), Trim, 0.01f);
     trunk.Add(MakeDrum({0, 1.335f, 0.0f}, {waist + 0.047f, 0.045f, waist + 0.022f}, 0.015f), Brown, 0.004f);
     trunk.Add(MakeBox({0, 1.335f, -waist - 0.028f}, {0.058f, 0.050f, 0.018f}, 0.012f), Trim, 0.003f);
@@ -49,7 +49,7 @@ Sculpt MakeCuirass(const Body& body)
 Sculpt MakeTassets(const Body& body)
 {
     Sculpt skirt;
-    skirt.Add(MakeLimb({0, 1.30f, 0}, {0, 0.74f, 0.01f}, body.GetBuild().Waist + 0.03f, 0.275f, {1.14f, 1, 1}),
+    skirt.Add(MakeLimb({0, 1.30f, 0}, {0, 0.74f, 0.01f}, body.GetGirth().Waist + 0.03f, 0.275f, {1.14f, 1, 1}),
               Lacquer);
     auto isCloth = [](const glm::vec3& point) { return std::abs(point.x) < 0.095f; };
     skirt.Relief = [=](const glm::vec3& point)

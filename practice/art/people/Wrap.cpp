@@ -100,9 +100,10 @@ struct Surface
     glm::vec3 Normal;
     float Edge; // above 0 where it bulges, below where it is hollow
 };
+
 // How the distance changes in even directions around the point.
-template <size_t Count>
-Surface Feel(const Sculpt& body, const glm::vec3& point, float step, const std::array<glm::vec3, Count>& directions,
+template <typename Body, size_t Count>
+Surface Feel(const Body& body, const glm::vec3& point, float step, const std::array<glm::vec3, Count>& directions,
              float here)
 {
     glm::vec3 slope(0, 1e-6f, 0);
@@ -120,29 +121,43 @@ constexpr float Third = 0.577f;
 constexpr std::array<glm::vec3, 4> Corners{
     {{Third, -Third, -Third}, {-Third, -Third, Third}, {-Third, Third, -Third}, {Third, Third, Third}}};
 
+// Where two tones meet, the texel has a share of each.
+Tone MixTones(const Sculpt::Spot& spot, const glm::vec3& point, const glm::vec3& fine, const glm::vec3& normal,
+              float texel)
+{
+    const glm::vec3 right =
+        glm::normalize(glm::cross(normal, std::abs(normal.y) < 0.9f ? glm::vec3(0, 1, 0) : glm::vec3(1, 0, 0)));
+    const glm::vec3 up = glm::cross(right, normal);
+    auto get = [&](float x, float y) { return spot.GetTone(point + (right * x + up * y) * texel, fine); };
+    const Tone first = get(-0.25f, -0.4f), last = get(0.25f, 0.4f);
+    if (first == last)
+    {
+        return first; // as nearly everywhere
+    }
+    Tone mixed{glm::vec3(0), 0, 0, 0, 0};
+    for (const Tone& part : {first, get(0.4f, -0.25f), get(-0.4f, 0.25f), last})
+    {
+        mixed.Colour += part.Colour * 0.25f;
+        mixed.Gloss += part.Gloss * 0.25f;
+        mixed.Grain += part.Grain * 0.25f;
+        mixed.Glow += part.Glow * 0.25f;
+        mixed.Flesh += part.Flesh * 0.25f;
+    }
+    return mixed;
+}
+
 // A soft light from above and in front, so that a figure may turn: the game lights no models.
-glm::vec3 PaintPoint(const Sculpt& body, const glm::vec3& point, const glm::vec2& strokes, float texel, uint32_t seed)
+glm::vec3 PaintPoint(const Sculpt& body, Sculpt::Spot& spot, const glm::vec3& point, const glm::vec2& strokes,
+                     float texel, uint32_t seed)
 {
     static const glm::vec3 toLight = glm::normalize(glm::vec3(-0.35f, 0.80f, -0.55f));
     static const glm::vec3 toGlance = glm::normalize(toLight + glm::vec3(0, 0.25f, -1));
-    const float here = body.GetDistance(point);
-    Surface fine = Feel(body, point, 0.008f, Neighbours, here), broad = Feel(body, point, 0.03f, Corners, here);
+    spot.MoveTo(point);
+    const float here = spot.GetDistance(point);
+    Surface fine = Feel(spot, point, 0.008f, Neighbours, here),
+            broad = Feel(spot, point, Sculpt::Spot::Reach, Corners, here);
     glm::vec3 normal = glm::normalize(fine.Normal + broad.Normal * 0.6f);
-    // Where two tones meet, the texel has a share of each.
-    glm::vec3 right =
-        glm::normalize(glm::cross(normal, std::abs(normal.y) < 0.9f ? glm::vec3(0, 1, 0) : glm::vec3(1, 0, 0)));
-    glm::vec3 up = glm::cross(right, normal);
-    Tone tone{glm::vec3(0), 0, 0, 0, 0};
-    for (glm::vec2 offset :
-         {glm::vec2(-0.25f, -0.4f), glm::vec2(0.4f, -0.25f), glm::vec2(-0.4f, 0.25f), glm::vec2(0.25f, 0.4f)})
-    {
-        Tone part = body.GetTone(point + (right * offset.x + up * offset.y) * texel, fine.Normal);
-        tone.Colour += part.Colour * 0.25f;
-        tone.Gloss += part.Gloss * 0.25f;
-        tone.Grain += part.Grain * 0.25f;
-        tone.Glow += part.Glow * 0.25f;
-        tone.Flesh += part.Flesh * 0.25f;
-    }
+    const Tone tone = MixTones(spot, point, fine.Normal, normal, texel);
 
     float open = 1;
     for (float step : {0.03f, 0.07f, 0.14f})
@@ -152,7 +167,7 @@ glm::vec3 PaintPoint(const Sculpt& body, const glm::vec3& point, const glm::vec2
     float light = 0.30f + 0.24f * normal.y + 0.60f * std::max(glm::dot(normal, toLight), 0.0f);
     light = light * (0.45f + 0.55f * open) + 0.10f * open;
     light += std::clamp(fine.Edge * 0.35f, -0.22f, 0.20f) + std::clamp(broad.Edge * 0.10f, -0.10f, 0.08f);
-    float stroke = LayeredNoise(strokes * glm::vec2(26, 7), Endless, 3, seed);
+    float stroke = LayeredNoise(strokes * glm::vec2(26, 7), Endless, 2, seed);
     light += stroke * 0.10f * tone.Grain;
 
     constexpr glm::vec3 cool(0.36f, 0.33f, 0.45f), warm(0.60f, 0.38f, 0.35f), lit(1.14f, 1.08f, 0.95f);
@@ -203,6 +218,7 @@ void PaintNet(const Sheet& net, PracticeImage& texture, uint32_t seed)
 {
     glm::vec2 inner = glm::vec2(net.Size) - 2 * Margin;
     float texel = net.Length / inner.y;
+    Sculpt::Spot spot(net.Source.Body);
     for (int y = 0; y < net.Size.y; ++y)
     {
         for (int x = 0; x < net.Size.x; ++x)
@@ -212,7 +228,7 @@ void PaintNet(const Sheet& net, PracticeImage& texture, uint32_t seed)
             glm::vec3 point = Land(net.Source.Body, ray, net.Source.Cover.Radius * 3);
             glm::vec2 strokes = place * glm::vec2(net.Source.Cover.Radius * TwoPi, net.Length);
             texture.At(uint32_t(net.Low.x + x), uint32_t(net.Low.y + y)) =
-                glm::vec4(PaintPoint(net.Source.Body, point, strokes, texel, seed), 1);
+                glm::vec4(PaintPoint(net.Source.Body, spot, point, strokes, texel, seed), 1);
         }
     }
 }

@@ -106,7 +106,7 @@ inline HVObjectDesc WriteHero(uint16_t id, uint32_t boneCount, const std::vector
         PracticeMesh mesh = MakeBox(part.Low, part.High, id == 1 ? part.Colour : OtherColour, uint8_t(part.Part));
         mesh.Bones = MakeBones(boneCount, {});
         Write(folder, Format("01_01_%04u_%s_00", id, part.Name), mesh);
-        look.Parts[part.Part].Id = id;
+        look[part.Part].Id = id;
     }
     PracticeMesh animations;
     animations.Bones = MakeBones(boneCount, actions);

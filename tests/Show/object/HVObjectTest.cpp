@@ -95,19 +95,19 @@ TEST_F(HVObjectTest, AvatarsExchangeTheirParts)
     EXPECT_GT(Count(weapon), 0);
 
     HVObjectDesc look = hero->GetDesc();
-    look.Parts[AvatarPart::RightHold].Id = 0;
+    look[AvatarPart::RightHold].Id = 0;
     hero->Create(look);
     EXPECT_EQ(Count(weapon), 0);
     EXPECT_EQ(hero->GetRoot(), body) << "what stays the same is not loaded anew";
 
-    look.Parts[AvatarPart::RightHold].Id = 3; // its file has not arrived yet
+    look[AvatarPart::RightHold].Id = 3; // its file has not arrived yet
     hero->Create(look);
     BoxFigures::Write("Mod/Object/Avatar", "01_01_0003_weapones_00",
                       BoxFigures::MakeBox({-0.1f, 0, -1}, {0.1f, 0.2f, 0}, weapon));
     hero->Create(look);
     EXPECT_GT(Count(weapon), 0);
 
-    look.Parts[AvatarPart::Body].Id = 3; // there is no avatar without a body
+    look[AvatarPart::Body].Id = 3; // there is no avatar without a body
     hero->Create(look);
     EXPECT_EQ(Count(weapon), 0);
     EXPECT_FALSE(hero->ChangeHead(1, 0));
