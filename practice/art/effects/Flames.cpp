@@ -61,9 +61,9 @@ Lump FindLump(const vec2& place, float time)
 // White: its user gives it a colour.
 vec4 PaintPuff(const vec2& place, float time)
 {
-    const bool isBelow = FindLump(place + vec2(0.10f, 0.20f), time).Depth < 0.05f;
-    return Fill(FindLump(place, time).Depth,
-                {{0, vec3(0.70f, 0.66f, 0.64f), 0.8f}, {0.05f, isBelow ? vec3(0.86f, 0.83f, 0.80f) : White}});
+    const Lump lump = FindLump(place, time);
+    const bool isLit = lump.Depth + 0.17f * lump.Light > 0.08f; // the shade is a crescent
+    return Fill(lump.Depth, {{0, vec3(0.70f, 0.66f, 0.64f), 0.8f}, {0.05f, isLit ? White : vec3(0.86f, 0.83f, 0.80f)}});
 }
 
 // Fire that turns into smoke.
