@@ -1,3 +1,4 @@
+#include "practice/art/people/Acting.h"
 #include "practice/Scenes.h"
 #include "Show/asset/IDXResourceManager.h"
 #include "Show/object/FigureModels.h"
@@ -19,6 +20,19 @@ std::shared_ptr<const QZ3D::qzSkeleton> ReadActions(uint32_t model, uint32_t wor
     std::ifstream file(name, std::ios::binary);
     const std::string bytes((std::istreambuf_iterator<char>(file)), {});
     return ReadSkeleton(std::as_bytes(std::span(bytes)));
+}
+
+// In units a second: how fast a foot goes back while it carries the body.
+float MeasureRun(const QZ3D::qzSkeleton& skeleton)
+{
+    const uint32_t length = skeleton.GetLength(Acting::Run);
+    auto findFoot = [&](uint32_t ticks)
+    {
+        std::vector<QZ3D::qzBoneMatrix> pose(skeleton.GetBoneCount());
+        skeleton.Pose({Acting::Run, ticks}, glm::mat3(1), pose);
+        return glm::dot(pose[Bone::FootR].Rows[2], glm::vec4(0, 0, 0, 1));
+    };
+    return (findFoot(length / 4) - findFoot(length / 8)) * float(QZ3D::TicksPerSecond) / (float(length) / 8);
 }
 }
 
@@ -42,6 +56,7 @@ TEST(PracticeAvatarTest, WhateverAPlayerChoosesIsThere)
         {
             EXPECT_GT(skeleton->GetLength(action), 0u) << action;
         }
+        EXPECT_NEAR(MeasureRun(*skeleton), 4.5f, 0.2f) << "feet glide: all run equally fast";
         auto check = [&]
         {
             for (const FigureModel& model : ListModels(look))
