@@ -379,27 +379,32 @@ Keys MakeBlessing(const Carry& carry, bool kneels)
 
 Keys MakeTriumph(const Carry& carry)
 {
-    const Pose stand = StandStill(carry),
-               low{.Hips = {0, -0.26f, 0},
-                   .HipTurn = {8, 0, 0},
-                   .Spine = {22, 0, 0},
-                   .HandR = {0.25f, -0.55f, 0.45f},
-                   .HandL = {0.25f, -0.55f, 0.45f},
-                   .AimR = {0.20f, 0.40f, 0.90f},
-                   .AimL = carry.AimL,
-                   .FootR = {0.14f, 0, 0},
-                   .FootL = {0.14f, 0, 0}},
-               high{.Hips = {0, 0.02f, 0.02f},
-                    .HipTurn = {-4, -14, 0},
-                    .Spine = {-12, -6, -6},
-                    .Look = {-16, 6, 0},
-                    .HandR = {0.16f, 0.97f, 0.06f},
-                    .HandL = {0.34f, -0.46f, 0.14f},
-                    .AimR = {0.06f, 1, 0.06f},
-                    .AimL = carry.AimL,
-                    .FootR = {0.16f, 0, -0.05f},
-                    .FootL = {0.16f, 0, 0.08f},
-                    .Elbows = {0.3f, 1.6f}};
+    const Pose stand = StandStill(carry), low{.Hips = {0, -0.26f, 0},
+                                              .HipTurn = {8, 0, 0},
+                                              .Spine = {22, 0, 0},
+                                              .HandR = {0.25f, -0.55f, 0.45f},
+                                              .HandL = {0.25f, -0.55f, 0.45f},
+                                              .AimR = {0.20f, 0.40f, 0.90f},
+                                              .AimL = carry.AimL,
+                                              .FootR = {0.14f, 0, 0},
+                                              .FootL = {0.14f, 0, 0}};
+    Pose high{.Hips = {0, 0.02f, 0.02f},
+              .HipTurn = {-4, -14, 0},
+              .Spine = {-12, -6, -6},
+              .Look = {-16, 6, 0},
+              .HandR = {0.16f, 0.97f, 0.06f},
+              .HandL = {0.34f, -0.46f, 0.14f},
+              .AimR = {0.06f, 1, 0.06f},
+              .AimL = carry.AimL,
+              .FootR = {0.16f, 0, -0.05f},
+              .FootL = {0.16f, 0, 0.08f},
+              .Elbows = {0.3f, 1.6f}};
+    if (carry.Use == Carry::Shoots) // the bow goes up, too
+    {
+        std::swap(high.HandR, high.HandL);
+        high.AimL = high.AimR;
+        high.Elbows = {1.6f, 0.3f};
+    }
     return {{0, stand}, {0.35f, low}, {0.60f, high}, {1.45f, high}, {1.95f, stand}};
 }
 
@@ -533,6 +538,12 @@ Pose RideMount(const Carry& carry, float up)
     if (carry.Use == Carry::Slashes)
     {
         pose.AimR = {0.55f, 0.60f, 0.60f}; // the blade stays away from the mount
+    }
+    if (carry.Use == Carry::Shoots) // and so does the bow
+    {
+        pose.HandR = pose.HandL;
+        pose.HandL = {0.42f, -0.52f, 0.34f};
+        pose.AimL = {-0.12f, 0.90f, 0.45f};
     }
     return pose;
 }
