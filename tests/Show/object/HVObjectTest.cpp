@@ -140,6 +140,10 @@ TEST_F(HVObjectTest, RidersSitOnTheirMounts)
     View().Render(StrikeLength / 2);
     ExpectNear(hero->GetSeatTransform()->Translation, {0.75f, 1.5f, 0});
 
+    rider.MountFile = "cow.idx"; // there is none
+    hero->Create(rider);
+    EXPECT_GT(Count(BoxFigures::HeroParts[5].Colour), 0) << "he stands";
+
     hero->Create(Hero);
     EXPECT_EQ(Count(MountColour), 0);
     EXPECT_EQ(hero->GetRoot()->GetNode().GetPosition(), glm::vec3(2, 1, 0));
@@ -166,6 +170,8 @@ TEST_F(HVObjectTest, AnotherModelStandsInForOneThatIsMissing)
     HVObjectDesc nobody; // numbers that no avatar has
     for (uint32_t kind : {0u, 5u, 8u, UINT32_MAX})
     {
+        monster->Create(MakeMonster("")); // a table forgot its name
+        EXPECT_GT(Count(FallbackColour), 0);
         nobody.Kind = nobody.SubKind = kind;
         monster->Create(nobody);
         EXPECT_FALSE(monster->GetRoot()) << kind;
