@@ -178,11 +178,29 @@ void HVObject::ApplyState()
     SetSubMeshFlag(TrailsVisible);
     SetRootEntityFlag(Culled);
     SetHighlighted(Highlighted);
+    IncludeRider();
     if (Box)
     {
         SetBoundingBox(*Box);
     }
     ApplyMoment();
+}
+
+// The mouse meets both in one box, and both are in view with it.
+void HVObject::IncludeRider()
+{
+    using enum FigureSlot;
+    ModelInstance* mount = At(Mount).GetRoot();
+    for (FigureSlot slot : {Body, Gloves, Boots, Head, Cap})
+    {
+        if (ModelInstance* part = mount ? At(slot).GetRoot() : nullptr)
+        {
+            qzBoundingBox both = mount->GetEntity().GetBoundingBox();
+            const qzBoundingBox& own = part->GetEntity().GetBoundingBox();
+            both.Include({own.Min + Shown[size_t(Body)].Offset, own.Max + Shown[size_t(Body)].Offset});
+            mount->GetEntity().SetBoundingBox(both);
+        }
+    }
 }
 
 void HVObject::SetPosition(const glm::vec3& position)

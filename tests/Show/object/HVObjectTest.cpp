@@ -87,6 +87,7 @@ TEST_F(HVObjectTest, AvatarsExchangeTheirParts)
     {
         EXPECT_GT(Count(part.Colour), 0) << part.Name;
     }
+    EXPECT_GE(hero->GetRoot()->GetNode().GetWorldBounds().Max.y, 3.5f) << "the mouse meets his cap, too";
     const D3DCOLOR head = BoxFigures::HeroParts[3].Colour, weapon = BoxFigures::HeroParts[5].Colour;
     const ModelInstance* body = hero->GetRoot();
     EXPECT_TRUE(hero->ChangeHead(2, 0));
@@ -129,6 +130,7 @@ TEST_F(HVObjectTest, RidersSitOnTheirMounts)
     EXPECT_GT(Count(MountColour), 0);
     EXPECT_GT(Count(BoxFigures::HeroParts[5].Colour), 0) << "his weapon";
     EXPECT_LT(hero->GetScreenPosition()->y, name.y);
+    EXPECT_GE(hero->GetRoot()->GetNode().GetWorldBounds().Max.y, 4.0f) << "the mouse meets the rider, too";
     hero->SetDirection(HalfPi);
     hero->SetGroundPosition({2, 0, 0});
     ASSERT_TRUE(hero->GetSeatTransform());
