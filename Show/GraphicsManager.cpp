@@ -115,7 +115,7 @@ void GraphicsManager::FrameUpdate()
 void GraphicsManager::Render(uint32_t elapsedMilliseconds)
 {
     Objects.Update(elapsedMilliseconds);
-    const glm::vec3 shake = Camera.TakeShake();
+    const glm::vec3 shake = Camera.TakeShake(elapsedMilliseconds);
     Effects.Update(elapsedMilliseconds);
     if (!Shown)
     {

@@ -279,7 +279,7 @@ void ReadRibbonKeys(TableReader& tables, size_t ribbon, ByteReader& reader, qzRi
     auto colourTimes = ribbon + reader.Read<uint32_t>(), colours = ribbon + reader.Read<uint32_t>();
     reader.Skip(4);
     auto opacityTimes = ribbon + reader.Read<uint32_t>(), opacities = ribbon + reader.Read<uint32_t>();
-    const uint32_t count = std::min(reader.Read<uint32_t>(), MaxParts);
+    const auto count = reader.Read<uint32_t>();
     const size_t ranges = ribbon + reader.Read<uint32_t>();
     const auto last = tables.Read<uint32_t>(ranges, count);
     const auto first = tables.Read<uint32_t>(ranges + count * sizeof(uint32_t), count);

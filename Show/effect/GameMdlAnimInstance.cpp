@@ -96,6 +96,10 @@ void GameMdlAnimInstance::Place(const glm::vec3& position, const glm::quat& orie
 void GameMdlAnimInstance::Advance(uint32_t milliseconds)
 {
     Time += milliseconds;
+    if (Loop && milliseconds >= File.GetLength())
+    {
+        EventsTaken = Time / File.GetLength() * File.Events.size(); // after a halt all passes would sound at once
+    }
     ShowMoment();
 }
 

@@ -1,5 +1,7 @@
 #include "Show/effect/HVEffect.h"
 
+#include "core/config/FrameInfo.h"
+#include "Lib_Base/Inc/Output.h"
 #include "Show/GraphicsManager.h"
 
 #include <glm/geometric.hpp>
@@ -9,7 +11,7 @@ using namespace QZ3D;
 namespace
 {
 // Flights are measured in steps of the game.
-constexpr float StepTime = 20.0f, FlightSpeed = 0.64f, FirstClimb = 1.2f;
+constexpr float FlightSpeed = 0.64f, FirstClimb = 1.2f;
 
 bool Loops(EffectMotion motion)
 {
@@ -98,7 +100,7 @@ bool HVEffect::Fly(uint32_t elapsedMilliseconds)
     }
     Orientation = MakeAxisRotation(AxisY, std::atan2(way.x, way.z) + TwoPi / 2); // models look along -z
     constexpr float longest = 0.5f;
-    for (float left = float(elapsedMilliseconds) / StepTime; left > 0.0f; left -= longest)
+    for (float left = float(elapsedMilliseconds) / float(FrameInfo::StepTime); left > 0.0f; left -= longest)
     {
         FlyTo(goal, std::min(left, longest));
     }
@@ -129,14 +131,19 @@ void HVEffect::TellEvents()
 {
     while (const EffFile::Event* event = Over ? nullptr : Animation.TakeEvent())
     {
+        if (event->Shakes)
+        {
+            PrintLine("OnShake!");
+        }
         if (event->Shakes && Desc.ShakesCamera)
         {
-            constexpr int32_t frames = 8;
+            constexpr uint32_t steps = 8;
             constexpr float amplitude = 0.05f;
-            GraphicsManager::Instance().GetCamera().StartCameraShake(frames, amplitude);
+            GraphicsManager::Instance().GetCamera().StartCameraShake(steps, amplitude);
         }
         if (event->Sound != 0)
         {
+            PrintLine("OnSound %u!", event->Sound);
             Sounds.Notify([&](CHVEffectSoundEventPolicy& sounds)
                           { sounds.OnSoundEvent(event->Sound, Desc.Source, Desc.Target); });
         }

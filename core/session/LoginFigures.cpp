@@ -7,7 +7,6 @@
 void LoginFigures::SetUp()
 {
     constexpr char file[] = "./GameObjects/Login/Figures.xml";
-    Release();
     XMLBase table;
     if (!Files::Find(file) || !table.Load(file))
     {
@@ -22,14 +21,6 @@ void LoginFigures::SetUp()
     {
         AddEffect(row);
     }
-}
-
-void LoginFigures::Release()
-{
-    TimerManager::Instance().RemoveTimers(this);
-    ShowLayerEventList::Instance().Remove(this);
-    Effects.clear();
-    Figures.clear(); // and with them go their effects
 }
 
 // A role as it begins, or a whole model.

@@ -11,7 +11,6 @@ class LoginFigures final : public GameManager, public ITimer, public ShowLayerEv
 {
 public:
     void SetUp() override;
-    void Release() override;
 
 private:
     struct Effect
@@ -26,6 +25,6 @@ private:
     void OnTimer(int32_t effect, uintptr_t) override;
     void OnEffectFinished(uint32_t effect, uint32_t source) override;
 
-    std::vector<HVObjectPtr> Figures;
+    std::vector<HVObjectPtr> Figures; // with them go their effects
     std::vector<Effect> Effects;
 };

@@ -22,7 +22,7 @@
 
 namespace
 {
-constexpr uint32_t StepTime = 20;
+constexpr uint32_t StepTime = FrameInfo::StepTime;
 constexpr uint32_t SlowTickTime = 50;
 
 // A game that stood still for longer, like a computer that slept, does not make up for the rest: that would hold it up

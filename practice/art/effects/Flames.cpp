@@ -62,8 +62,8 @@ Lump FindLump(const vec2& place, float time)
 vec4 PaintPuff(const vec2& place, float time)
 {
     const Lump lump = FindLump(place, time);
-    return Fill(lump.Depth, {{0, vec3(0.70f, 0.66f, 0.64f), 0.8f},
-                             {0.05f, lump.Light > -0.2f ? White : vec3(0.86f, 0.83f, 0.80f)}});
+    const bool isLit = lump.Depth + 0.17f * lump.Light > 0.08f; // the shade is a crescent
+    return Fill(lump.Depth, {{0, vec3(0.70f, 0.66f, 0.64f), 0.8f}, {0.05f, isLit ? White : vec3(0.86f, 0.83f, 0.80f)}});
 }
 
 // Fire that turns into smoke.

@@ -235,11 +235,13 @@ TEST_F(HVEffectTest, EachPassMakesAllItsSounds)
         Effects().CreateEffect(1, "Loud.eff", {EffectMotion::StandLooping, Source, Target}, &speaker);
         Effects().Update(20);
         EXPECT_EQ(speaker.Heard, std::vector{1u});
-        EXPECT_EQ(View().GetCamera().TakeShake(), glm::vec3(0));
+        EXPECT_EQ(View().GetCamera().TakeShake(20), glm::vec3(0));
         Effects().Update(120); // past the frame, and into the next pass
         EXPECT_EQ(speaker.Heard, (std::vector{1u, 2u, 1u}));
-        View().GetCamera().TakeShake();
-        EXPECT_NE(View().GetCamera().TakeShake(), glm::vec3(0));
+        EXPECT_NE(View().GetCamera().TakeShake(20), glm::vec3(0));
+        speaker.Heard.clear();
+        Effects().Update(60000); // the game has stood still
+        EXPECT_EQ(speaker.Heard, std::vector{1u});
     }
     Effects().Update(200); // nobody hears it any more
 }
