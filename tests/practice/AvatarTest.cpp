@@ -59,7 +59,7 @@ TEST(PracticeAvatarTest, WhateverAPlayerChoosesIsThere)
         EXPECT_NEAR(MeasureRun(*skeleton), 4.5f, 0.2f) << "feet glide: all run equally fast";
         auto check = [&]
         {
-            for (const FigureModel& model : ListModels(look))
+            for (const FigureModel& model : ListModelFiles(look))
             {
                 const std::string path = model.Folder + model.File;
                 if (model.File.empty() || !seen.insert(path).second)
