@@ -153,11 +153,11 @@ Part MakeBow()
     constexpr float places[] = {-0.80f, -0.66f, -0.45f, -0.22f, 0.0f, 0.22f, 0.45f, 0.66f, 0.80f};
     for (size_t i = 0; i + 1 < std::size(places); ++i)
     {
-        glm::vec3 a = GetBowPlace(places[i]), b = GetBowPlace(places[i + 1]), into = glm::normalize(b - a) * 0.03f;
+        const glm::vec3 a = GetBowPlace(places[i]), b = GetBowPlace(places[i + 1]);
+        const glm::vec3 into = glm::normalize(b - a) * 0.03f; // the next one: their round ends stay inside
         auto thick = [](float up) { return 0.030f - 0.022f * std::abs(up); };
         Sculpt wood;
-        wood.Add(MakeLimb(a - into, b + into, thick(places[i]), thick(places[i + 1])), // each ends in the next
-
+        wood.Add(MakeLimb(a - into, b + into, thick(places[i]), thick(places[i + 1])),
                  std::abs(places[i] + places[i + 1]) < 0.3f ? Boot : Tone{{0.66f, 0.36f, 0.20f}, 0.35f, 0.8f});
         part.Lumps.push_back({wood, {a - into, b + into, 0.022f, 5, 6, HangFrom(0), false, false, front}});
     }
