@@ -125,9 +125,9 @@ Net Body::CoverShaft(float top, float radius) const
     glm::vec3 ankle = Get(Bone::FootL), knee = Get(Bone::ShinL);
     glm::vec3 start = glm::mix(ankle, knee, (top - ankle.y) / (knee.y - ankle.y));
     return {start,  ankle - glm::vec3(0, 0.03f, 0),
-            radius, 8,
+            radius, 9,
             12,     HangOnChain({{Bone::ShinL, start + glm::vec3(0, 0.1f, 0)}, {Bone::FootL, ankle}}, 0.05f),
-            true,   true};
+            false,  true};
 }
 
 Net Body::CoverFoot() const

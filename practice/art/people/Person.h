@@ -79,7 +79,7 @@ public:
     Net CoverForearm(float radius, float from = 0.3f) const; // open, over the wrist
     Net CoverFist() const;
     Net CoverLeg(float radius, float start = 1.08f) const; // from that height
-    Net CoverShaft(float top, float radius) const;         // of a boot, up to that height
+    Net CoverShaft(float top, float radius) const;         // of a boot, closed around the knee
     Net CoverFoot() const;
     // And of the middle.
     Net CoverTrunk(float radius) const;
