@@ -8,7 +8,7 @@
 
 float Shape::GetDistance(const glm::vec3& point) const
 {
-    glm::vec3 p = (point - Middle) * Axes; // into its own axes
+    const glm::vec3 p = What == Limb ? point - Middle : (point - Middle) * Axes; // in its own axes
     switch (What)
     {
     case Ball:
@@ -90,8 +90,8 @@ float Sculpt::Measure(std::span<const Piece> pieces, const glm::vec3& point, con
     for (const Piece& piece : pieces)
     {
         // Most are too far away to matter.
-        glm::vec3 way = point - piece.Form.Middle - piece.Form.Way * 0.5f;
-        float far = piece.Reach + piece.Melt + (piece.Hollow ? -distance : distance);
+        glm::vec3 way = point - piece.Centre;
+        float far = piece.Reach + (piece.Hollow ? -distance : distance);
         if (far < 0 || glm::dot(way, way) > far * far)
         {
             continue;
@@ -122,8 +122,8 @@ void Sculpt::Spot::MoveTo(const glm::vec3& point)
     Near.clear();
     for (const Piece& piece : Whole.Pieces)
     {
-        const glm::vec3 way = point - piece.Form.Middle - piece.Form.Way * 0.5f;
-        const float far = piece.Reach + piece.Melt + 2 * Reach;
+        const glm::vec3 way = point - piece.Centre;
+        const float far = piece.Reach + 2 * Reach;
         if (glm::dot(way, way) < far * far)
         {
             Near.push_back(piece);

@@ -101,25 +101,23 @@ struct Surface
     float Edge; // above 0 where it bulges, below where it is hollow
 };
 
-// How the distance changes in even directions around the point.
-template <typename Body, size_t Count>
-Surface Feel(const Body& body, const glm::vec3& point, float step, const std::array<glm::vec3, Count>& directions,
-             float here)
+// How the distance changes around the point, towards the corners of a tetrahedron.
+template <typename Body>
+Surface Feel(const Body& body, const glm::vec3& point, float step, float here)
 {
+    constexpr float third = 0.577f;
+    constexpr glm::vec3 corners[] = {
+        {third, -third, -third}, {-third, -third, third}, {-third, third, -third}, {third, third, third}};
     glm::vec3 slope(0, 1e-6f, 0);
     float sum = 0;
-    for (const glm::vec3& direction : directions)
+    for (const glm::vec3& corner : corners)
     {
-        float distance = body.GetDistance(point + direction * step);
-        slope += direction * distance;
+        float distance = body.GetDistance(point + corner * step);
+        slope += corner * distance;
         sum += distance - here;
     }
-    return {glm::normalize(slope), sum * 6 / Count / step};
+    return {glm::normalize(slope), sum * 1.5f / step};
 }
-constexpr std::array<glm::vec3, 6> Neighbours{{{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}}};
-constexpr float Third = 0.577f;
-constexpr std::array<glm::vec3, 4> Corners{
-    {{Third, -Third, -Third}, {-Third, -Third, Third}, {-Third, Third, -Third}, {Third, Third, Third}}};
 
 // Where two tones meet, the texel has a share of each.
 Tone MixTones(const Sculpt::Spot& spot, const glm::vec3& point, const glm::vec3& fine, const glm::vec3& normal,
@@ -154,8 +152,7 @@ glm::vec3 PaintPoint(const Sculpt& body, Sculpt::Spot& spot, const glm::vec3& po
     static const glm::vec3 toGlance = glm::normalize(toLight + glm::vec3(0, 0.25f, -1));
     spot.MoveTo(point);
     const float here = spot.GetDistance(point);
-    Surface fine = Feel(spot, point, 0.008f, Neighbours, here),
-            broad = Feel(spot, point, Sculpt::Spot::Reach, Corners, here);
+    Surface fine = Feel(spot, point, 0.008f, here), broad = Feel(spot, point, Sculpt::Spot::Reach, here);
     glm::vec3 normal = glm::normalize(fine.Normal + broad.Normal * 0.6f);
     const Tone tone = MixTones(spot, point, fine.Normal, normal, texel);
 
@@ -348,7 +345,7 @@ void AddNet(const Part& part, const Sheet& sheet, float side, const Openness& op
         bool closes = i % (net.Columns + 1) == net.Columns; // its row, where it began
         const glm::vec2& start = places[closes ? i - net.Columns : i];
         glm::vec3 point = Land(sheet.Source.Body, sheet.GetRay(start.x, start.y), net.Radius * 3);
-        add(point, places[i], openness(point, Feel(sheet.Source.Body, point, 0.03f, Corners, 0).Normal));
+        add(point, places[i], openness(point, Feel(sheet.Source.Body, point, 0.03f, 0).Normal));
     }
     if (net.OpenEnd) // a dark hollow, with an edge of its own
     {
