@@ -223,9 +223,10 @@ void HVObject::SetOrientation(const glm::quat& orientation)
     }
 }
 
+// What is no angle would stay with the figure for ever.
 static float Wrap(float angle)
 {
-    const float wrapped = std::fmod(angle, TwoPi);
+    const float wrapped = std::isfinite(angle) ? std::fmod(angle, TwoPi) : 0.0f;
     return wrapped < 0.0f ? wrapped + TwoPi : wrapped;
 }
 
@@ -239,7 +240,7 @@ void HVObject::SetDirection(float facing)
 void HVObject::TurnTo(float facing)
 {
     constexpr float atOnce = 0.5f;
-    TurnLeft = std::remainder(facing - Facing, TwoPi);
+    TurnLeft = std::remainder(Wrap(facing) - Facing, TwoPi);
     if (std::fabs(TurnLeft) < atOnce)
     {
         Turn(UINT32_MAX);
