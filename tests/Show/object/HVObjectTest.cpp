@@ -243,6 +243,17 @@ TEST_F(HVObjectTest, ObjectsComeAndGoInsideCallbacks)
     EXPECT_EQ(View().FindObject(1), nullptr);
     EXPECT_GT(Count(MonsterColour), 0);
     EXPECT_EQ(Count(BoxFigures::HeroParts[1].Colour), 0);
+
+    ends[2].Then = [&] // each is followed by another one
+    {
+        heroes[2] = View().CreateObject(3);
+        heroes[2]->AddTrackEvent(ends[2], Lacking);
+        heroes[2]->PlayAction(Lacking, false);
+        ASSERT_LT(ends[2].Heard.size(), 5u);
+    };
+    ends[2].Then();
+    View().Render(20);
+    EXPECT_EQ(ends[2].Heard.size(), 1u);
 }
 
 TEST_F(HVObjectTest, MayOutliveTheGame)
