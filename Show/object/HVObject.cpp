@@ -100,12 +100,20 @@ void HVObject::LoadParts()
         Shown[i] = isThere ? model : FigureModel();
         isComplete &= isThere || isHeld;
     }
+    const bool isMissing = !isComplete && Desc.Kind == HVObjectDesc::NormalModel;
     if (!isComplete)
     {
         Clear(FigureSlot::Body);
-        ShowFallback();
+    }
+    if (isMissing)
+    {
+        At(FigureSlot::Body).LoadIDXFile(NormalModels, FallbackModel);
     }
     ApplyState();
+    if (isMissing)
+    {
+        RequestModel();
+    }
 }
 
 bool HVObject::Load(FigureSlot slot, const FigureModel& model)
@@ -136,15 +144,12 @@ bool HVObject::Load(FigureSlot slot, const FigureModel& model)
                            Desc.MountFile.Get().empty() ? nullptr : &seat);
 }
 
-void HVObject::ShowFallback()
+// Last in a call: a listener may have the model, and create this object anew or another one in its place.
+void HVObject::RequestModel() const
 {
-    if (Desc.Kind != HVObjectDesc::NormalModel)
-    {
-        return;
-    }
     const std::string missing(Desc.ModelFile.Get());
-    ShowLayerEventList::Instance().Notify([&](ShowLayerEvent& listener) { listener.OnModelRequested(missing, Id); });
-    At(FigureSlot::Body).LoadIDXFile(NormalModels, FallbackModel);
+    ShowLayerEventList::Instance().Notify([&, id = Id](ShowLayerEvent& listener)
+                                          { listener.OnModelRequested(missing, id); });
 }
 
 // This one and all after it: what hangs from others goes first.

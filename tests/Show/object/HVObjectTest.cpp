@@ -149,8 +149,13 @@ TEST_F(HVObjectTest, AnotherModelStandsInForOneThatIsMissing)
 {
     struct Requests : ShowLayerEvent
     {
-        void OnModelRequested(const std::string& name, uint32_t object) override { Heard.emplace_back(name, object); }
+        void OnModelRequested(const std::string& name, uint32_t object) override
+        {
+            Heard.emplace_back(name, object);
+            Then();
+        }
         std::vector<std::pair<std::string, uint32_t>> Heard;
+        std::function<void()> Then = [] {};
     } requests;
     ShowLayerEventList::Instance().Add(&requests);
     StartView();
@@ -158,7 +163,11 @@ TEST_F(HVObjectTest, AnotherModelStandsInForOneThatIsMissing)
     EXPECT_EQ(requests.Heard, (std::vector{std::pair<std::string, uint32_t>("bear.idx", 7)}));
     EXPECT_GT(Count(FallbackColour), 0);
 
-    WriteMonster("bear", MonsterColour);
+    requests.Then = [&] // somebody has it
+    {
+        WriteMonster("bear", MonsterColour);
+        monster->Create(monster->GetDesc());
+    };
     monster->Create(monster->GetDesc());
     EXPECT_EQ(Count(FallbackColour), 0);
     EXPECT_GT(Count(MonsterColour), 0);
@@ -275,7 +284,8 @@ TEST_F(HVObjectTest, TurnsTheShorterWay)
         std::array<float, 3> Seen; // in the next frames
     } turns[] = {
         {1, 1.4f, {1.4f, 1.4f, 1.4f}}, {1, 1.6f, {1.5f, 1.6f, 1.6f}}, {0.2f, 5, {5.98319f, 5.48319f, 5}},
-        {5, 0.2f, {5.5f, 6, 0.2f}},    {1, -1, {0.5f, 0, 5.78319f}},
+        {5, 0.2f, {5.5f, 6, 0.2f}},    {1, -1, {0.5f, 0, 5.78319f}},  {NAN, 0.4f, {0.4f, 0.4f, 0.4f}},
+        {1, INFINITY, {0.5f, 0, 0}},
     };
     for (const auto& [from, to, seen] : turns)
     {
