@@ -50,11 +50,24 @@ bool IDXModel::Load(const std::string& folder, const std::string& file, const Wa
         }
         if (Stage && resource->Model)
         {
-            Parts.push_back(isFirst ? ShowFirst(*resource->Model, way) : ShowNext(*resource->Model, *content));
+            Parts.push_back(isFirst ? ShowFirst(*resource->Model, part.Mesh, way)
+                                    : ShowNext(*resource->Model, *content));
         }
     }
     File = content;
     return true;
+}
+
+// Without the bone it is where its carrier is.
+static ModelInstance::Grip MakeGrip(const std::string& mesh, ModelInstance& carrier, uint32_t bone,
+                                    const glm::vec3& offset)
+{
+    const qzSkinnedMeshCtrl* pose = carrier.GetEntity().Pose;
+    if (bone >= (pose ? pose->GetBones().size() : 0))
+    {
+        LogSys("%s hangs from bone %u, which its carrier does not have", mesh.c_str(), bone);
+    }
+    return {carrier, bone, offset};
 }
 
 bool IDXModel::TakeSkeleton(const IDXResource& resource, const Way& way)
@@ -63,7 +76,7 @@ bool IDXModel::TakeSkeleton(const IDXResource& resource, const Way& way)
     return resource.CanTakePose(Skeleton.get());
 }
 
-std::unique_ptr<ModelInstance> IDXModel::ShowFirst(GameModel& model, const Way& way) const
+std::unique_ptr<ModelInstance> IDXModel::ShowFirst(GameModel& model, const std::string& mesh, const Way& way) const
 {
     // What a body wears is drawn right after it, since their shader constants are the same.
     const bool followsBody = way.WornBy && !model.IsSeenThrough();
@@ -72,12 +85,11 @@ std::unique_ptr<ModelInstance> IDXModel::ShowFirst(GameModel& model, const Way& 
     {
         return std::make_unique<ModelInstance>(model, *Stage, queue, *way.WornBy->GetRoot());
     }
-    auto first = way.HangsFrom
-                     ? std::make_unique<ModelInstance>(model, *Stage, queue,
-                                                       ModelInstance::Grip{*way.HangsFrom->Carrier.GetRoot(),
-                                                                           way.HangsFrom->Bone, way.HangsFrom->Offset},
-                                                       way.Animations)
-                     : std::make_unique<ModelInstance>(model, *Stage, queue, way.Animations);
+    auto first = way.HangsFrom ? std::make_unique<ModelInstance>(model, *Stage, queue,
+                                                                 MakeGrip(mesh, *way.HangsFrom->Carrier.GetRoot(),
+                                                                          way.HangsFrom->Bone, way.HangsFrom->Offset),
+                                                                 way.Animations)
+                               : std::make_unique<ModelInstance>(model, *Stage, queue, way.Animations);
     if (qzSkinnedMeshCtrl* controller = first->GetController())
     {
         controller->SetBlendEnable(true);
@@ -96,7 +108,7 @@ std::unique_ptr<ModelInstance> IDXModel::ShowNext(GameModel& model, const IdxFil
     }
     ModelInstance& carrier = *Parts[parent < Parts.size() ? parent : 0];
     return std::make_unique<ModelInstance>(model, *Stage, GetQueue(model),
-                                           ModelInstance::Grip{carrier, part.Bone, part.Offset});
+                                           MakeGrip(part.Mesh, carrier, part.Bone, part.Offset));
 }
 
 qzRenderQueue& IDXModel::GetQueue(const GameModel& model) const

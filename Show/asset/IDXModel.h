@@ -73,7 +73,7 @@ private:
 
     bool Load(const std::string& folder, const std::string& file, const Way& way);
     bool TakeSkeleton(const IDXResource& resource, const Way& way);
-    std::unique_ptr<ModelInstance> ShowFirst(GameModel& model, const Way& way) const;
+    std::unique_ptr<ModelInstance> ShowFirst(GameModel& model, const std::string& mesh, const Way& way) const;
     std::unique_ptr<ModelInstance> ShowNext(GameModel& model, const IdxFile& file) const;
     QZ3D::qzRenderQueue& GetQueue(const GameModel& model) const;
 

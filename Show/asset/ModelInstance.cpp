@@ -55,6 +55,7 @@ ModelInstance::ModelInstance(GameModel& model, const ModelStage& stage, qzRender
     : ModelInstance(model, stage, *stage.Scene.CreateEntity(stage.Scene.FindFreeName(), model.Mesh), queue, &body)
 {
     body.GetNode().AttachObject(*Entity);
+    Entity->SetBoundingBox(model.Box);
     Entity->Pose = model.Skeleton ? body.Entity->Pose : nullptr;
     AddEffects(stage);
 }

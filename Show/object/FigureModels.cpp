@@ -106,16 +106,15 @@ FigureModels ListAvatarModels(const HVObjectDesc& look)
 }
 }
 
-FigureModels ListModels(const HVObjectDesc& look)
+FigureModels ListModelFiles(const HVObjectDesc& look)
 {
-    const bool isMount = look.Kind == HVObjectDesc::MountModel;
-    if (isMount || look.Kind == HVObjectDesc::NormalModel)
+    if (look.Kind - 1 < 4 && look.SubKind - 1 < 4)
     {
-        FigureModels models;
-        models[size_t(FigureSlot::Body)] = {.Folder = isMount ? MountModels : NormalModels,
-                                            .File = std::string(look.ModelFile.Get())};
-        return models;
+        return ListAvatarModels(look);
     }
-    const bool isAvatar = look.Kind - 1 < 4 && look.SubKind - 1 < 4;
-    return isAvatar ? ListAvatarModels(look) : FigureModels();
+    const bool isNormal = look.Kind == HVObjectDesc::NormalModel, isMount = look.Kind == HVObjectDesc::MountModel;
+    const char* folder = isNormal ? NormalModels : isMount ? MountModels : AvatarModels;
+    FigureModels models;
+    models[size_t(FigureSlot::Body)] = {.Folder = folder, .File = std::string(look.ModelFile.Get())};
+    return models;
 }

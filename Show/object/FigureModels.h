@@ -34,7 +34,8 @@ struct FigureModel
         Held, // at a bone of the body
     };
 
-    std::string Folder, File; // empty: there is none
+    std::string Folder; // empty: there is none
+    std::string File;
     Place At = Place::Stands;
     uint32_t Bone = 0; // of the mount or the body
     glm::vec3 Offset{0.0f};
@@ -44,5 +45,5 @@ struct FigureModel
 };
 using FigureModels = std::array<FigureModel, FigureSlotCount>; // by FigureSlot
 
-// All empty for a kind of avatar that there is not.
-FigureModels ListModels(const HVObjectDesc& description);
+// A kind of avatar that there is not has a body that cannot be loaded.
+FigureModels ListModelFiles(const HVObjectDesc& description);

@@ -56,7 +56,7 @@ void HVObject::Create(const HVObjectDesc& description)
 {
     HVObjectDesc look = description;
     ShowLayerEventList::Instance().Notify([&](ShowLayerEvent& listener) { listener.OnObjectCreated(look, Id); });
-    if (look == Desc && Shown == ListModels(look))
+    if (look == Desc && Shown == ListModelFiles(look))
     {
         return;
     }
@@ -79,7 +79,7 @@ bool HVObject::ChangePart(AvatarPart part, uint16_t id, uint16_t level)
 // Only what is another one now. All that hang from somebody go with him.
 void HVObject::LoadParts()
 {
-    const FigureModels wanted = ListModels(Desc);
+    const FigureModels wanted = ListModelFiles(Desc);
     for (FigureSlot carrier : {FigureSlot::Mount, FigureSlot::Body})
     {
         if (wanted[size_t(carrier)] != Shown[size_t(carrier)])
@@ -91,14 +91,14 @@ void HVObject::LoadParts()
     for (size_t i = 0; i < FigureSlotCount; ++i)
     {
         const FigureModel& model = wanted[i];
-        const bool isHeld = model.At == FigureModel::Place::Held;
+        const bool isHeld = model.At == FigureModel::Place::Held, isMount = FigureSlot(i) == FigureSlot::Mount;
         if (model == Shown[i] || (isHeld && !isComplete))
         {
             continue;
         }
         const bool isThere = Load(FigureSlot(i), model);
         Shown[i] = isThere ? model : FigureModel();
-        isComplete &= isThere || isHeld;
+        isComplete &= isThere || isHeld || isMount; // without a mount he stands
     }
     const bool isMissing = !isComplete && Desc.Kind == HVObjectDesc::NormalModel;
     if (!isComplete)
@@ -120,7 +120,7 @@ bool HVObject::Load(FigureSlot slot, const FigureModel& model)
 {
     IDXModel& target = At(slot);
     target.Clear();
-    if (model.File.empty())
+    if (model.Folder.empty())
     {
         return true;
     }
@@ -141,7 +141,7 @@ bool HVObject::Load(FigureSlot slot, const FigureModel& model)
     }
     const IDXModel::Grip seat{At(FigureSlot::Mount), model.Bone, model.Offset};
     return target.LoadBody(model.File, IDXResourceManager::Instance().GetAvatarAnimations(Desc.Kind, Desc.SubKind),
-                           Desc.MountFile.Get().empty() ? nullptr : &seat);
+                           IsRiding() ? &seat : nullptr);
 }
 
 // Last in a call: a listener may have the model, and create this object anew or another one in its place.
@@ -183,11 +183,29 @@ void HVObject::ApplyState()
     SetSubMeshFlag(TrailsVisible);
     SetRootEntityFlag(Culled);
     SetHighlighted(Highlighted);
+    IncludeRider();
     if (Box)
     {
         SetBoundingBox(*Box);
     }
     ApplyMoment();
+}
+
+// The mouse meets both in one box, and both are in view with it.
+void HVObject::IncludeRider()
+{
+    using enum FigureSlot;
+    ModelInstance* mount = At(Mount).GetRoot();
+    for (FigureSlot slot : {Body, Gloves, Boots, Head, Cap})
+    {
+        if (ModelInstance* part = mount ? At(slot).GetRoot() : nullptr)
+        {
+            qzBoundingBox both = mount->GetEntity().GetBoundingBox();
+            const qzBoundingBox& own = part->GetEntity().GetBoundingBox();
+            both.Include({own.Min + Shown[size_t(Body)].Offset, own.Max + Shown[size_t(Body)].Offset});
+            mount->GetEntity().SetBoundingBox(both);
+        }
+    }
 }
 
 void HVObject::SetPosition(const glm::vec3& position)

@@ -110,6 +110,7 @@ private:
     void RequestModel() const;
     void Clear(FigureSlot first);
     void ApplyState();
+    void IncludeRider();
     void SetHighlighted(bool highlighted);
     template <typename Call>
     void ForEachPart(Call call) const;

@@ -6,6 +6,13 @@
 #include <AL/alext.h>
 #include <system_error>
 
+bool HasSoundCard()
+{
+    ALCint connected = ALC_TRUE;
+    alcGetIntegerv(alcGetContextsDevice(alcGetCurrentContext()), ALC_CONNECTED, 1, &connected);
+    return connected;
+}
+
 ALuint MakeAudioSource()
 {
     ALuint source = 0;
@@ -37,7 +44,7 @@ void Music::FeedInBackground()
             [this](const std::stop_token& stop)
             {
                 CrashStack stack;
-                while (!stop.stop_requested())
+                while (!stop.stop_requested() && HasSoundCard())
                 {
                     Feed(stop);
                     std::this_thread::sleep_for(std::chrono::milliseconds(50)); // not on the game's clock

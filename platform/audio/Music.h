@@ -6,6 +6,9 @@
 #include <array>
 #include <thread>
 
+// False once the sound card has gone: what should play then ends at once.
+bool HasSoundCard();
+
 // One that plays stereo as it is.
 ALuint MakeAudioSource();
 
@@ -19,7 +22,7 @@ public:
     Music(const Music&) = delete;
     Music& operator=(const Music&) = delete;
 
-    // Keeps itself fed from now on, whatever the game does.
+    // Keeps itself fed from now on, whatever the game does, as long as there is a sound card.
     void FeedInBackground();
 
     // Decodes what is due, unless it is told to stop.

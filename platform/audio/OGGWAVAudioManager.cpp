@@ -78,41 +78,32 @@ std::vector<AudioFrame> ReadWhole(AudioFile& file)
 
 OGGWAVAudioManager::~OGGWAVAudioManager()
 {
-    if (!Device)
-    {
-        return;
-    }
-    if (Target == Output::Speakers)
+    if (Device && Target == Output::Speakers)
     {
         alListenerf(AL_GAIN, 0);
         std::this_thread::sleep_for(std::chrono::milliseconds(100)); // until all has faded out
     }
-    Playing.reset();
-    Ended.reset();
-    alcMakeContextCurrent(nullptr);
-    alcDestroyContext(Context);
-    alcCloseDevice(Device);
+    Uninstall();
 }
 
 bool OGGWAVAudioManager::Install(Output output)
 {
-    Target = output;
-    Device = output == Output::Speakers ? OpenSpeakers() : OpenMemory();
-    if (!Device)
-    {
-        LogSys("no sound card: the game is silent");
-        return false;
-    }
     constexpr ALCint memoryFormat[] = {
         ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, MemoryRate, 0};
-    Context = alcCreateContext(Device, output == Output::Memory ? memoryFormat : nullptr);
-    if (!Context || !alcMakeContextCurrent(Context))
+    const bool isMemory = output == Output::Memory;
+    ALCdevice* device = isMemory ? OpenMemory() : OpenSpeakers();
+    ALCcontext* context = device ? alcCreateContext(device, isMemory ? memoryFormat : nullptr) : nullptr;
+    if (!context)
     {
-        LogSys("no sound: OpenAL gives no context");
-        alcDestroyContext(Context);
-        alcCloseDevice(std::exchange(Device, nullptr));
+        LogSys("no sound card: the game is silent");
+        alcCloseDevice(device);
         return false;
     }
+    Uninstall();
+    Target = output;
+    Device = device;
+    Context = context;
+    alcMakeContextCurrent(Context);
     for (size_t i = 0; i < AllVoices; ++i)
     {
         Voices.push_back({MakeAudioSource()});
@@ -120,9 +111,33 @@ bool OGGWAVAudioManager::Install(Output output)
     return true;
 }
 
+// All that OpenAL has of this object ends. The sounds are read again when they are next played.
+void OGGWAVAudioManager::Uninstall()
+{
+    if (!Device)
+    {
+        return;
+    }
+    Playing.reset();
+    Ended.reset();
+    Voices.clear();
+    for (auto& [number, sound] : Sounds)
+    {
+        sound = {sound.File};
+    }
+    SoundFrames = 0;
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(Context);
+    alcCloseDevice(Device);
+}
+
 bool OGGWAVAudioManager::PlayMusic(const std::string& name, bool loop)
 {
     StopMusic();
+    if (!HasSoundCard())
+    {
+        Install(Target); // perhaps it is back, or there is another one
+    }
     auto file = OpenFile(name);
     if (!file)
     {
@@ -174,7 +189,7 @@ void OGGWAVAudioManager::PlaySound(uint32_t number, float volume, bool loop)
 {
     StopSound(number);
     Sound& sound = Sounds[number];
-    if (!sound.File.empty())
+    if (!std::exchange(sound.WasRead, true) && !sound.File.empty())
     {
         ReadSound(sound);
     }
@@ -195,8 +210,7 @@ void OGGWAVAudioManager::PlaySound(uint32_t number, float volume, bool loop)
 
 void OGGWAVAudioManager::ReadSound(Sound& sound)
 {
-    std::string name = std::exchange(sound.File, "");
-    auto file = OpenFile(name);
+    auto file = OpenFile(sound.File);
     if (!file)
     {
         return;
@@ -204,7 +218,7 @@ void OGGWAVAudioManager::ReadSound(Sound& sound)
     std::vector<AudioFrame> frames = ReadWhole(*file);
     if (SoundFrames + frames.size() > MostSoundFrames)
     {
-        LogSys("no memory is left for %s", name.c_str());
+        LogSys("no memory is left for %s", sound.File.c_str());
         return;
     }
     sound.Frames = frames.size();

@@ -22,7 +22,7 @@ public:
     OGGWAVAudioManager(const OGGWAVAudioManager&) = delete;
     OGGWAVAudioManager& operator=(const OGGWAVAudioManager&) = delete;
 
-    // Once. False when there is no sound card.
+    // False when there is no sound card. One that goes later leaves silence until the next music begins.
     bool Install(Output output);
 
     // Takes the place of the music before, which ends in any case.
@@ -45,7 +45,8 @@ public:
 private:
     struct Sound
     {
-        std::string File; // empty once it has been read
+        std::string File; // empty for none
+        bool WasRead = false;
         ALuint Buffer = 0;
         size_t Frames = 0; // 0 when there is nothing to hear
     };
@@ -58,6 +59,7 @@ private:
         bool Audible = false;
     };
 
+    void Uninstall();
     void ReadSound(Sound& sound);
     void Silence(Voice& voice);
     // Null when too many loops play.

@@ -44,7 +44,7 @@ TEST(PracticeAvatarTest, WhateverAPlayerChoosesIsThere)
         }
         auto check = [&]
         {
-            for (const FigureModel& model : ListModels(look))
+            for (const FigureModel& model : ListModelFiles(look))
             {
                 const std::string path = model.Folder + model.File;
                 if (model.File.empty() || !seen.insert(path).second)

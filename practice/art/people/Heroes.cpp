@@ -87,7 +87,7 @@ public:
         look.Kind = model;
         look.SubKind = work;
         look.Parts[part] = number;
-        WriteContent(Folder / ListModels(look)[size_t(slot)].File,
+        WriteContent(Folder / ListModelFiles(look)[size_t(slot)].File,
                      MakeIdxFile({.Parts = {{.Name = mesh, .Mesh = mesh + ".msh"}}}));
     }
     void WriteActions(uint32_t model, uint32_t work, const PracticeMesh& mesh) const
@@ -248,7 +248,7 @@ FigureModels ListThings(uint32_t model, uint32_t work)
     look.Kind = model;
     look.SubKind = work;
     look.Parts.fill({1, 0});
-    return ListModels(look);
+    return ListModelFiles(look);
 }
 
 // A plate follows the arm halfway.

@@ -87,6 +87,7 @@ TEST_F(HVObjectTest, AvatarsExchangeTheirParts)
     {
         EXPECT_GT(Count(part.Colour), 0) << part.Name;
     }
+    EXPECT_GE(hero->GetRoot()->GetNode().GetWorldBounds().Max.y, 3.5f) << "the mouse meets his cap, too";
     const D3DCOLOR head = BoxFigures::HeroParts[3].Colour, weapon = BoxFigures::HeroParts[5].Colour;
     const ModelInstance* body = hero->GetRoot();
     EXPECT_TRUE(hero->ChangeHead(2, 0));
@@ -129,6 +130,7 @@ TEST_F(HVObjectTest, RidersSitOnTheirMounts)
     EXPECT_GT(Count(MountColour), 0);
     EXPECT_GT(Count(BoxFigures::HeroParts[5].Colour), 0) << "his weapon";
     EXPECT_LT(hero->GetScreenPosition()->y, name.y);
+    EXPECT_GE(hero->GetRoot()->GetNode().GetWorldBounds().Max.y, 4.0f) << "the mouse meets the rider, too";
     hero->SetDirection(HalfPi);
     hero->SetGroundPosition({2, 0, 0});
     ASSERT_TRUE(hero->GetSeatTransform());
@@ -139,6 +141,10 @@ TEST_F(HVObjectTest, RidersSitOnTheirMounts)
     hero->PlayAction(Strike, false); // the mount does, and its seat moves with it
     View().Render(StrikeLength / 2);
     ExpectNear(hero->GetSeatTransform()->Translation, {0.75f, 1.5f, 0});
+
+    rider.MountFile = "cow.idx"; // there is none
+    hero->Create(rider);
+    EXPECT_GT(Count(BoxFigures::HeroParts[5].Colour), 0) << "he stands";
 
     hero->Create(Hero);
     EXPECT_EQ(Count(MountColour), 0);
@@ -175,6 +181,8 @@ TEST_F(HVObjectTest, AnotherModelStandsInForOneThatIsMissing)
     HVObjectDesc nobody; // numbers that no avatar has
     for (uint32_t kind : {0u, 5u, 8u, UINT32_MAX})
     {
+        monster->Create(MakeMonster("")); // a table forgot its name
+        EXPECT_GT(Count(FallbackColour), 0);
         nobody.Kind = nobody.SubKind = kind;
         monster->Create(nobody);
         EXPECT_FALSE(monster->GetRoot()) << kind;

@@ -148,6 +148,40 @@ TEST_F(AudioTest, WhatCannotBePlayedIsSilentAndLogged)
     }
 }
 
+TEST_F(AudioTest, SoundsAndVolumesPassToAnotherSoundCard)
+{
+    WriteLevel("tone.wav", 1, 0.5f);
+    Audio.SetMusicVolume(0.5f);
+    Audio.LoadSound(1, "tone.wav");
+    Audio.PlaySound(1, 1, true);
+    EXPECT_NEAR(GetLevel(), 0.5f, 0.001f);
+    ASSERT_TRUE(Audio.Install(OGGWAVAudioManager::Output::Memory));
+    EXPECT_EQ(GetLevel(), 0);
+    Audio.PlaySound(1, 1, true);
+    Audio.PlayMusic("tone.wav", true);
+    EXPECT_NEAR(GetLevel(), 0.75f, 0.001f);
+}
+
+TEST(AudioThread, PlaysAgainWhenTheSoundCardIsBack)
+{
+    GameFolder folder;
+    folder.Write("sound.conf", "[wave]\nfile = card.wav\n");
+    setenv("ALSOFT_CONF", "sound.conf", 1);
+    setenv("ALSOFT_DRIVERS", "wave", 1);
+    std::filesystem::create_symlink("/dev/full", "card.wav"); // fails at the first samples
+    folder.Write("music.wav", MakeWavFile(std::vector<int16_t>(10), Rate, 1));
+    OGGWAVAudioManager audio;
+    ASSERT_TRUE(audio.Install(OGGWAVAudioManager::Output::Speakers));
+    EXPECT_TRUE(audio.PlayMusic("music.wav", true));
+    while (HasSoundCard())
+    {
+        std::this_thread::yield();
+    }
+    std::filesystem::remove("card.wav");
+    EXPECT_TRUE(audio.PlayMusic("music.wav", true));
+    EXPECT_TRUE(HasSoundCard());
+}
+
 TEST(AudioThread, EndsWithItsMusicAndWithTheGame)
 {
     setenv("ALSOFT_DRIVERS", "null", 1); // a sound card that nobody hears
