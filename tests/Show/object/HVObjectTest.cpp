@@ -158,7 +158,7 @@ TEST_F(HVObjectTest, AnotherModelStandsInForOneThatIsMissing)
         void OnModelRequested(const std::string& name, uint32_t object) override
         {
             Heard.emplace_back(name, object);
-            Then();
+            std::exchange(Then, [] {})();
         }
         std::vector<std::pair<std::string, uint32_t>> Heard;
         std::function<void()> Then = [] {};
