@@ -37,7 +37,8 @@ public:
     virtual void OnCameraDistanceChanged() {}
     virtual void OnCameraRotated() {}
 
-    // Before anything of the object is loaded. Who changes the description changes what is loaded.
+    // Before anything of the object is loaded. Who changes the description changes what is loaded. The object may not
+    // end meanwhile.
     virtual void OnObjectCreated(HVObjectDesc&, uint32_t /*object*/) {}
     // The model is not there, and another stands in for it.
     virtual void OnModelRequested(const std::string& /*name*/, uint32_t /*object*/) {}

@@ -73,7 +73,12 @@ std::unique_ptr<GameModel> IDXResourceManager::MakeModel(const MeshFile& file, c
     {
         Meshes.push_back(std::make_unique<gfxMeshInstance>(MakeModelFormat(), vertexCapacity, indexCapacity));
     }
-    return GameModel::Create(file, textureFolder, *Meshes.back(), FogColour, EffectMesh);
+    std::unique_ptr<GameModel> model = GameModel::Create(file, textureFolder, *Meshes.back(), FogColour, EffectMesh);
+    if (!fits && !model) // too large for any, and asked for again and again
+    {
+        Meshes.pop_back();
+    }
+    return model;
 }
 
 std::shared_ptr<const qzSkeleton> IDXResourceManager::GetAvatarAnimations(uint32_t kind, uint32_t subKind)

@@ -29,6 +29,11 @@ std::optional<IdxFile> ReadIdxFile(std::span<const std::byte> bytes)
     reader.Skip(2);
     const auto partSize = reader.Read<uint32_t>(), scalesSize = reader.Read<uint32_t>();
     reader.Skip(4);
+    constexpr int16_t maxParts = 256; // they may hang in a chain, which is walked for each of them
+    if (partCount > maxParts)
+    {
+        return {};
+    }
     IdxFile file;
     const std::span<const std::byte> scales = reader.ReadBytes(scalesSize);
     std::ranges::copy(scales.first(std::min(scales.size(), sizeof(file.Scales))),

@@ -100,12 +100,20 @@ void HVObject::LoadParts()
         Shown[i] = isThere ? model : FigureModel();
         isComplete &= isThere || isHeld || isMount; // without a mount he stands
     }
+    const bool isMissing = !isComplete && Desc.Kind == HVObjectDesc::NormalModel;
     if (!isComplete)
     {
         Clear(FigureSlot::Body);
-        ShowFallback();
+    }
+    if (isMissing)
+    {
+        At(FigureSlot::Body).LoadIDXFile(NormalModels, FallbackModel);
     }
     ApplyState();
+    if (isMissing)
+    {
+        RequestModel();
+    }
 }
 
 bool HVObject::Load(FigureSlot slot, const FigureModel& model)
@@ -136,15 +144,12 @@ bool HVObject::Load(FigureSlot slot, const FigureModel& model)
                            IsRiding() ? &seat : nullptr);
 }
 
-void HVObject::ShowFallback()
+// Last in a call: a listener may have the model, and create this object anew or another one in its place.
+void HVObject::RequestModel() const
 {
-    if (Desc.Kind != HVObjectDesc::NormalModel)
-    {
-        return;
-    }
     const std::string missing(Desc.ModelFile.Get());
-    ShowLayerEventList::Instance().Notify([&](ShowLayerEvent& listener) { listener.OnModelRequested(missing, Id); });
-    At(FigureSlot::Body).LoadIDXFile(NormalModels, FallbackModel);
+    ShowLayerEventList::Instance().Notify([&, id = Id](ShowLayerEvent& listener)
+                                          { listener.OnModelRequested(missing, id); });
 }
 
 // This one and all after it: what hangs from others goes first.
@@ -241,9 +246,10 @@ void HVObject::SetOrientation(const glm::quat& orientation)
     }
 }
 
+// What is no angle would stay with the figure for ever.
 static float Wrap(float angle)
 {
-    const float wrapped = std::fmod(angle, TwoPi);
+    const float wrapped = std::isfinite(angle) ? std::fmod(angle, TwoPi) : 0.0f;
     return wrapped < 0.0f ? wrapped + TwoPi : wrapped;
 }
 
@@ -257,7 +263,7 @@ void HVObject::SetDirection(float facing)
 void HVObject::TurnTo(float facing)
 {
     constexpr float atOnce = 0.5f;
-    TurnLeft = std::remainder(facing - Facing, TwoPi);
+    TurnLeft = std::remainder(Wrap(facing) - Facing, TwoPi);
     if (std::fabs(TurnLeft) < atOnce)
     {
         Turn(UINT32_MAX);

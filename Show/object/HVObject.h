@@ -107,7 +107,7 @@ private:
     bool ChangePart(AvatarPart part, uint16_t id, uint16_t level);
     void LoadParts();
     bool Load(FigureSlot slot, const FigureModel& model);
-    void ShowFallback();
+    void RequestModel() const;
     void Clear(FigureSlot first);
     void ApplyState();
     void IncludeRider();

@@ -18,7 +18,9 @@ HVObject* HVObjectTable::FindByEntity(const QZ3D::qzEntity& entity) const
 
 void HVObjectTable::Update(uint32_t elapsedMilliseconds)
 {
-    for (auto next = ByAge.begin(); next != ByAge.end();)
+    // Who comes meanwhile begins with the next frame, or a crowd that renews itself would hold this one up for ever.
+    const uint64_t last = ByAge.empty() ? 0 : ByAge.rbegin()->first;
+    for (auto next = ByAge.begin(); next != ByAge.end() && next->first <= last;)
     {
         const uint64_t life = next->first;
         next->second->Update(elapsedMilliseconds);

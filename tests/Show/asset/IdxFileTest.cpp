@@ -6,13 +6,10 @@
 
 namespace
 {
-const PracticeModel Model = {.Scales = {1, 2, 3, 4},
-                             .Parts = {{.Name = "\xC1\xD6", .Mesh = "Body.msh"},
-                                       {.Name = "Hat",
-                                        .Mesh = "Hat.msh",
-                                        .Parent = "\xC1\xD6",
-                                        .Bone = 7,
-                                        .Offset = {0.5f, -1, 2}}}};
+const PracticeModel Model = {
+    .Scales = {1, 2, 3, 4},
+    .Parts = {{.Name = "\xC1\xD6", .Mesh = "Body.msh"},
+              {.Name = "Hat", .Mesh = "Hat.msh", .Parent = "\xC1\xD6", .Bone = 7, .Offset = {0.5f, -1, 2}}}};
 
 TEST(IdxFileTest, HoldsWhatWasWritten)
 {
@@ -38,5 +35,6 @@ TEST(IdxFileTest, RefusesWhatIsCutShort)
         EXPECT_FALSE(ReadIdxFile(AsBytes(cut))) << size;
     }
     ForEachWrongNumber(bytes, [](std::span<const std::byte> damaged) { ReadIdxFile(damaged); });
+    EXPECT_FALSE(ReadIdxFile(AsBytes(MakeIdxFile({.Parts = std::vector(30000, Model.Parts[0])})))) << "a long chain";
 }
 }

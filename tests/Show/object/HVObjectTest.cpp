@@ -155,8 +155,13 @@ TEST_F(HVObjectTest, AnotherModelStandsInForOneThatIsMissing)
 {
     struct Requests : ShowLayerEvent
     {
-        void OnModelRequested(const std::string& name, uint32_t object) override { Heard.emplace_back(name, object); }
+        void OnModelRequested(const std::string& name, uint32_t object) override
+        {
+            Heard.emplace_back(name, object);
+            std::exchange(Then, [] {})();
+        }
         std::vector<std::pair<std::string, uint32_t>> Heard;
+        std::function<void()> Then = [] {};
     } requests;
     ShowLayerEventList::Instance().Add(&requests);
     StartView();
@@ -164,7 +169,11 @@ TEST_F(HVObjectTest, AnotherModelStandsInForOneThatIsMissing)
     EXPECT_EQ(requests.Heard, (std::vector{std::pair<std::string, uint32_t>("bear.idx", 7)}));
     EXPECT_GT(Count(FallbackColour), 0);
 
-    WriteMonster("bear", MonsterColour);
+    requests.Then = [&] // somebody has it
+    {
+        WriteMonster("bear", MonsterColour);
+        monster->Create(monster->GetDesc());
+    };
     monster->Create(monster->GetDesc());
     EXPECT_EQ(Count(FallbackColour), 0);
     EXPECT_GT(Count(MonsterColour), 0);
@@ -251,6 +260,17 @@ TEST_F(HVObjectTest, ObjectsComeAndGoInsideCallbacks)
     EXPECT_EQ(View().FindObject(1), nullptr);
     EXPECT_GT(Count(MonsterColour), 0);
     EXPECT_EQ(Count(BoxFigures::HeroParts[1].Colour), 0);
+
+    ends[2].Then = [&] // each is followed by another one
+    {
+        heroes[2] = View().CreateObject(3);
+        heroes[2]->AddTrackEvent(ends[2], Lacking);
+        heroes[2]->PlayAction(Lacking, false);
+        ASSERT_LT(ends[2].Heard.size(), 5u);
+    };
+    ends[2].Then();
+    View().Render(20);
+    EXPECT_EQ(ends[2].Heard.size(), 1u);
 }
 
 TEST_F(HVObjectTest, MayOutliveTheGame)
@@ -272,7 +292,8 @@ TEST_F(HVObjectTest, TurnsTheShorterWay)
         std::array<float, 3> Seen; // in the next frames
     } turns[] = {
         {1, 1.4f, {1.4f, 1.4f, 1.4f}}, {1, 1.6f, {1.5f, 1.6f, 1.6f}}, {0.2f, 5, {5.98319f, 5.48319f, 5}},
-        {5, 0.2f, {5.5f, 6, 0.2f}},    {1, -1, {0.5f, 0, 5.78319f}},
+        {5, 0.2f, {5.5f, 6, 0.2f}},    {1, -1, {0.5f, 0, 5.78319f}},  {NAN, 0.4f, {0.4f, 0.4f, 0.4f}},
+        {1, INFINITY, {0.5f, 0, 0}},
     };
     for (const auto& [from, to, seen] : turns)
     {
