@@ -10,33 +10,47 @@
 #include "engine/scene/terrain/DecalManager.h"
 #include "Lib_Base/Inc/Output.h"
 #include "platform/Window.h"
+#include "Show/asset/IDXResourceManager.h"
+#include "Show/decal/HVDecalSystem.h"
 #include "Show/map/SceneMap.h"
 #include "Show/view/CursorMark.h"
+#include "Show/view/MousePick.h"
 
 using namespace QZ3D;
 
 // All that needs the device.
 struct GraphicsManager::World
 {
-    World(Window& window, gfxRenderer& renderer, qzCamera& camera)
-        : Host(window), Pipeline(renderer, camera), Map(Pipeline), ParticleMesh(CreateEffectMesh(8000, 12000)),
-          DecalMesh(CreateEffectMesh(1000, 3000)),
-          Mark({Pipeline.GetScene(), camera, Map.GetTerrain().GetFogValue(), *Pipeline.GetQueue("effect")},
-               ParticleMesh.get())
+    World(Window& window, gfxRenderer& renderer, qzCamera& camera, const HVObjectTable& objects)
+        : Host(window), Pipeline(renderer, camera), Map(Pipeline),
+          ParticleMesh(CreateEffectMesh(8000, 12000)), Stage{MakeStage("effect"), *Pipeline.GetQueue("pick"),
+                                                             *Pipeline.GetQueue("object")},
+          WorldEffects{MakeStage("effect"), *Pipeline.GetQueue("ground_effect")},
+          ScreenEffects{MakeStage("sceen_effect"), *Pipeline.GetQueue("sceen_effect")}, Mark(Stage, ParticleMesh.get()),
+          Mouse(objects, Stage.PickQueue, camera, Map.GetTerrain())
     {
-        if (DecalMesh)
+        if (ParticleMesh)
         {
-            DecalManager::Instance().Init(Map.GetTerrain().GetGround(), *DecalMesh);
+            IDXResourceManager::Instance().StartShowing(*ParticleMesh);
         }
+        HVDecalSystem::Instance().Init(Pipeline, Map.GetTerrain().GetGround());
     }
-    ~World() { DecalManager::Destroy(); }
+    ~World() { HVDecalSystem::Destroy(); }
+
+    ModelStage MakeStage(const char* effectQueue)
+    {
+        return {Pipeline.GetScene(), Pipeline.GetCamera(), Map.GetTerrain().GetFogValue(),
+                *Pipeline.GetQueue(effectQueue)};
+    }
 
     Window& Host;
     ScenePipeline Pipeline;
     SceneMap Map;
     std::unique_ptr<gfxMesh> ParticleMesh; // for what comes and goes with the models
-    std::unique_ptr<gfxMesh> DecalMesh;
+    FigureStage Stage;
+    EffectStage WorldEffects, ScreenEffects;
     CursorMark Mark;
+    MousePick Mouse;
 };
 
 // What is ready, for whoever watches the game start.
@@ -52,8 +66,11 @@ GraphicsManager::GraphicsManager() = default;
 
 GraphicsManager::~GraphicsManager()
 {
+    Objects.Clear(); // windows may hold theirs until the process ends
     qzModuleManager::Destroy();
+    Effects.Clear();
     Shown.reset();
+    IDXResourceManager::Destroy();
     ModelTextureCache::Destroy();
     gfxMeshCache::Destroy();
     gfxTextureCache::Destroy();
@@ -76,7 +93,8 @@ bool GraphicsManager::Init(Window& window)
     config.SetScreenSize(int32_t(picture.GetWidth()), int32_t(picture.GetHeight()));
     Camera.GetCamera().SetAspect(float(picture.GetWidth()) / float(picture.GetHeight()));
     Tell({"创建图形设备", "创建摄像机管理器"});
-    Shown = std::make_unique<World>(window, *renderer, Camera.GetCamera());
+    Shown = std::make_unique<World>(window, *renderer, Camera.GetCamera(), Objects);
+    Effects.StartShowing(Shown->WorldEffects, Shown->ScreenEffects);
     Tell({"初始化场景管理器", "创建渲染队列", "创建影子模块", "创建地图管理器", "创建鼠标光标", "创建贴花管理器"});
     qzModuleManager::Instance().AddModule(Shown->Pipeline.GetRenderManager());
     SetShadowLevel(uint32_t(settings.Shadow));
@@ -88,15 +106,21 @@ bool GraphicsManager::Init(Window& window)
 void GraphicsManager::FrameUpdate()
 {
     Camera.FollowCursor(CurrentFrame.CursorPos.X);
+    if (Shown)
+    {
+        Shown->Mouse.ForgetEnded();
+    }
 }
 
 void GraphicsManager::Render(uint32_t elapsedMilliseconds)
 {
+    Objects.Update(elapsedMilliseconds);
+    const glm::vec3 shake = Camera.TakeShake(elapsedMilliseconds);
+    Effects.Update(elapsedMilliseconds);
     if (!Shown)
     {
         return;
     }
-    const glm::vec3 shake = Camera.TakeShake();
     DecalManager::Instance().BuildGeometry();
     if (!Shown->Host.AwaitFrame())
     {
@@ -131,6 +155,7 @@ void GraphicsManager::LoadSceneMap(const std::string& name)
     TerrainMap& terrain = Shown->Map.GetTerrain();
     Shown->Pipeline.SetClearColour(terrain.GetFogColour());
     Shown->Mark.SetFogColour(terrain.GetFogColour());
+    IDXResourceManager::Instance().SetFogColour(terrain.GetFogColour());
     if (ClientConfig::Instance().GetDisplay().Fog == 0)
     {
         constexpr uint32_t farthest = 999; // the camera does not see so far
@@ -141,6 +166,32 @@ void GraphicsManager::LoadSceneMap(const std::string& name)
 float GraphicsManager::GetTerrainHeight(float x, float z) const
 {
     return Shown ? QZ3D::GetTerrainHeight(Shown->Map.GetTerrain(), x, z) : 0.0f;
+}
+
+HVObjectPtr GraphicsManager::CreateObject(uint32_t id, const FigureStage* stage)
+{
+    return std::make_unique<HVObject>(id, Objects, stage || !Shown ? stage : &Shown->Stage);
+}
+
+void GraphicsManager::OnMouseMove(Window::Point position)
+{
+    if (Shown)
+    {
+        Shown->Mouse.OnMouseMove(position);
+    }
+}
+
+void GraphicsManager::OnMouseButton(MouseButton button, Window::Point position)
+{
+    if (Shown)
+    {
+        Shown->Mouse.OnMouseButton(button, position);
+    }
+}
+
+glm::vec3 GraphicsManager::ScreenToWorld(Window::Point position) const
+{
+    return Shown ? Shown->Mouse.ScreenToWorld(position) : glm::vec3(0.0f);
 }
 
 void GraphicsManager::ShowCursorMark(bool shown)

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "Lib_Base/Inc/Singleton.h"
+#include "Show/effect/HVEffectManager.h"
+#include "Show/object/HVObject.h"
+#include "Show/object/HVObjectTable.h"
+#include "Show/ShowLayerEvent.h"
 #include "Show/view/WorldCamera.h"
 
 #include <memory>
 #include <string>
-
-class Window;
 
 namespace QZ3D
 {
@@ -41,6 +43,21 @@ public:
     // 0 where there is no ground.
     float GetTerrainHeight(float x, float z) const;
 
+    // How a thing of the game is seen. The stage is that of a window; null: in the world.
+    HVObjectPtr CreateObject(uint32_t id, const FigureStage* stage = nullptr);
+    // Null when there is none.
+    HVObject* FindObject(uint32_t id) const { return Objects.Find(id); }
+    HVObject* FindObjectByEntity(const QZ3D::qzEntity& entity) const { return Objects.FindByEntity(entity); }
+    HVEffectManager& GetEffects() { return Effects; }
+    // An id that no object of the server has.
+    uint32_t MakePreviewId() { return --LastPreviewId; }
+
+    // The mouse, where no widget has taken it, at a position in the picture.
+    void OnMouseMove(Window::Point position);
+    void OnMouseButton(MouseButton button, Window::Point position);
+    // The ground there; 0, 0, 0 where there is none.
+    glm::vec3 ScreenToWorld(Window::Point position) const;
+
     // Where the player has clicked.
     void ShowCursorMark(bool shown);
     void PlaceCursorMark(const glm::vec3& position);
@@ -52,6 +69,9 @@ private:
     struct World;
 
     WorldCamera Camera;
+    HVObjectTable Objects;
+    HVEffectManager Effects;
+    uint32_t LastPreviewId = ShowLayerEvent::NoObject;
     std::unique_ptr<World> Shown; // null without a device
     std::string MapName;          // empty when there is no map
     bool MapLoaded = false;

@@ -10,7 +10,7 @@
 
 struct HVObjectDesc;
 
-enum class MouseAction
+enum class MouseButton
 {
     LeftDown,
     RightDown,
@@ -26,8 +26,8 @@ public:
     static constexpr uint32_t NoObject = 0xFFFFFFFF;
 
     // A click: where it meets the ground, the object that was meant, or NoObject, and all that lie under the cursor.
-    virtual void OnMouseObject(MouseAction, uint32_t /*object*/, const glm::vec3& /*ground*/) {}
-    virtual void OnMouseObjects(MouseAction, std::span<const uint32_t> /*objects*/, const glm::vec3& /*ground*/) {}
+    virtual void OnMouseObject(MouseButton, uint32_t /*object*/, const glm::vec3& /*ground*/) {}
+    virtual void OnMouseObjects(MouseButton, std::span<const uint32_t> /*objects*/, const glm::vec3& /*ground*/) {}
 
     // An object came under the cursor, or with NoObject left it; then all that are there now.
     virtual void OnHoverObject(uint32_t /*object*/) {}
@@ -37,10 +37,11 @@ public:
     virtual void OnCameraDistanceChanged() {}
     virtual void OnCameraRotated() {}
 
-    // Before anything of the object is loaded.
-    virtual void OnObjectCreated(const HVObjectDesc&, uint32_t /*object*/) {}
+    // Before anything of the object is loaded. Who changes the description changes what is loaded. The object may not
+    // end meanwhile.
+    virtual void OnObjectCreated(HVObjectDesc&, uint32_t /*object*/) {}
     // The model is not there, and another stands in for it.
-    virtual void OnModelRequested(const std::string& /*name*/) {}
+    virtual void OnModelRequested(const std::string& /*name*/, uint32_t /*object*/) {}
     virtual void OnEffectFinished(uint32_t /*effect*/, uint32_t /*source*/) {}
 
 protected:

@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 namespace fs = std::filesystem;
+using namespace std::chrono;
 
 namespace
 {
@@ -38,16 +39,16 @@ std::optional<std::vector<std::string>> Split(std::string_view path)
 }
 
 // Sorted, so that of two names that differ in letter case alone the same one is found on every machine.
-std::vector<fs::path> Entries(const fs::path& folder)
+std::vector<std::string> ListNames(const fs::path& folder)
 {
-    std::vector<fs::path> entries;
+    std::vector<std::string> names;
     std::error_code error;
     for (fs::directory_iterator at(folder, error), end; !error && at != end; at.increment(error))
     {
-        entries.push_back(at->path());
+        names.push_back(at->path().filename());
     }
-    std::ranges::sort(entries);
-    return entries;
+    std::ranges::sort(names);
+    return names;
 }
 
 std::string ToLower(std::string name)
@@ -61,22 +62,24 @@ std::string ToLower(std::string name)
 struct Listing
 {
     fs::file_time_type Changed = fs::file_time_type::min();
-    std::unordered_map<std::string, fs::path> Entries;
+    std::unordered_map<std::string, std::string> Names;
 };
 
 Listing ReadListing(const fs::path& folder, fs::file_time_type changed)
 {
     Listing listing;
-    // The next change may bear the same time as one that has just happened: such a folder is read again. The time may
-    // also lie ahead, as another machine's clock has set it.
-    if (std::chrono::abs(fs::file_time_type::clock::now() - changed) > std::chrono::seconds(1))
+    // The next change may bear the same time as one that has just happened: such a folder is read again. Most disks
+    // count in ticks of the system, some in seconds. The time may also lie ahead, as another machine's clock has set
+    // it.
+    const bool countsSeconds = changed.time_since_epoch() % seconds(1) == seconds(0);
+    if (abs(fs::file_time_type::clock::now() - changed) > (countsSeconds ? seconds(2) : milliseconds(20)))
     {
         listing.Changed = changed;
     }
-    for (fs::path& entry : Entries(folder))
+    for (std::string& name : ListNames(folder))
     {
-        std::string name = ToLower(entry.filename());
-        listing.Entries.try_emplace(std::move(name), std::move(entry));
+        std::string lower = ToLower(name);
+        listing.Names.try_emplace(std::move(lower), std::move(name));
     }
     return listing;
 }
@@ -97,8 +100,8 @@ fs::path Spelled(const fs::path& folder, const std::string& name)
     {
         listing = ReadListing(folder, changed);
     }
-    auto found = listing.Entries.find(ToLower(name));
-    return found == listing.Entries.end() ? folder / name : found->second;
+    auto found = listing.Names.find(ToLower(name));
+    return folder / (found == listing.Names.end() ? name : found->second);
 }
 
 std::optional<fs::path> Resolve(std::string_view path)
@@ -157,16 +160,14 @@ std::optional<std::string> Files::ReadText(std::string_view path)
 
 std::vector<std::string> Files::ListFolders(std::string_view path)
 {
-    std::vector<std::string> names;
     auto folder = Resolve(path);
-    for (const fs::path& entry : folder ? Entries(*folder) : std::vector<fs::path>())
-    {
-        std::error_code error;
-        if (fs::is_directory(entry, error))
-        {
-            names.push_back(entry.filename());
-        }
-    }
+    std::vector<std::string> names = folder ? ListNames(*folder) : std::vector<std::string>();
+    std::erase_if(names,
+                  [&](const std::string& name)
+                  {
+                      std::error_code error;
+                      return !fs::is_directory(*folder / name, error);
+                  });
     return names;
 }
 

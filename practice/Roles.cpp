@@ -1,5 +1,6 @@
 #include "practice/Roles.h"
 
+#include "core/message/AvatarParts.h"
 #include "platform/Clock.h"
 #include "practice/Login.h"
 #include "practice/Record.h"
@@ -14,8 +15,22 @@ struct Role
 {
     std::u16string Name;
     uint8_t Level, Sex, Race, Job;
-    uint16_t Head, Top;
+    uint16_t Head, Top; // 0: those of the job
     uint8_t Portrait;
+
+    // With what the job brings along.
+    AvatarParts GetLook() const
+    {
+        constexpr uint8_t warrior = 1, bowman = 2, poet = 8;
+        AvatarParts look;
+        look[AvatarPart::Head].Id = Head;
+        look[AvatarPart::Top].Id = Top;
+        look[AvatarPart::RightHold].Id = 1;
+        look[AvatarPart::Shoulder].Id = Job == warrior;
+        look[AvatarPart::Shield].Id = Job == poet;
+        look[AvatarPart::Back] = Job == bowman ? AvatarPartLook{1, 2} : AvatarPartLook{};
+        return look;
+    }
 };
 using Roles = std::vector<Role>;
 
@@ -37,6 +52,15 @@ enum class Result : uint32_t
     Deleted = 8
 };
 
+void WriteLook(ByteWriter& writer, const AvatarParts& look)
+{
+    for (const AvatarPartLook& part : look)
+    {
+        writer.Write(part.Id);
+        writer.Write(part.Level);
+    }
+}
+
 void SendRoleList(PracticeServer& server, const Roles& roles)
 {
     PracticeRecord record(10002);
@@ -49,8 +73,7 @@ void SendRoleList(PracticeServer& server, const Roles& roles)
         record.At(start + 65).Write(role.Sex);
         record.At(start + 66).Write(role.Race);
         record.At(start + 67).Write(role.Job);
-        record.At(start + 72).Write(role.Head);
-        record.At(start + 84).Write(role.Top);
+        WriteLook(record.At(start + 68), role.GetLook());
         record.At(start + 112).Write(role.Portrait);
         start += 114;
     }
@@ -91,7 +114,7 @@ Result Delete(Roles& roles, const NetMessage& request)
     return found ? Result::Deleted : Result::NoSuchRole;
 }
 
-void SendWorldEntry(PracticeServer& server)
+void SendWorldEntry(PracticeServer& server, const Role& role)
 {
     PracticeRecord record(10006);
     record.At(4).Write(PlayerId);
@@ -99,7 +122,7 @@ void SendWorldEntry(PracticeServer& server)
     record.At(16).Write(StartY);
     record.At(20).Write(StartZ);
     record.At(24).Write(StartMap);
-    // From 26: 44 bytes of equipment, none yet.
+    WriteLook(record.At(26), role.GetLook());
     record.At(70).Write(uint8_t(0)); // 1 in the prologue
     server.Send(record.Finish());
 }
@@ -114,12 +137,13 @@ void SendTime(PracticeServer& server)
 void Enter(PracticeServer& server, const Roles& roles, const NetMessage& request)
 {
     std::u16string name = request.GetReader(4).ReadText16(LongestName);
-    if (std::ranges::find(roles, name, &Role::Name) == roles.end())
+    auto role = std::ranges::find(roles, name, &Role::Name);
+    if (role == roles.end())
     {
         SendResult(server, request, Result::NoSuchRole);
         return;
     }
-    SendWorldEntry(server);
+    SendWorldEntry(server, *role);
     SendTime(server);
 }
 }

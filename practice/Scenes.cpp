@@ -5,4 +5,5 @@
 void WriteScenes(const std::filesystem::path& folder)
 {
     CopyContent(PRACTICE_ART, folder);
+    CopyContent(PRACTICE_FOLDER "/content", folder);
 }

@@ -19,6 +19,7 @@ class SingletonCheck : public testing::EmptyTestEventListener
 int main(int argc, char** argv)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    setenv("ALSOFT_DRIVERS", "null", 0); // they play no music to whoever runs them
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new SingletonCheck);
     return RUN_ALL_TESTS();

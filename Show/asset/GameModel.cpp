@@ -4,6 +4,7 @@
 #include "engine/scene/animation/PlainSkinShader.h"
 #include "Lib_Base/Inc/Log.h"
 
+#include <algorithm>
 #include <cstring>
 
 using namespace QZ3D;
@@ -77,7 +78,7 @@ gfxVertexFormat MakeModelFormat()
 }
 
 std::unique_ptr<GameModel> GameModel::Create(const MeshFile& file, const std::string& textureFolder,
-                                             gfxMeshInstance& mesh, D3DCOLOR fogColour, gfxMesh* particleMesh)
+                                             gfxMeshInstance& mesh, D3DCOLOR fogColour, gfxMesh* effectMesh)
 {
     std::unique_ptr<GameModel> model(new GameModel);
     if (!model->AddGeometry(file, mesh))
@@ -98,10 +99,21 @@ std::unique_ptr<GameModel> GameModel::Create(const MeshFile& file, const std::st
         {
             model->AddPass(subset, fogColour);
         }
+        if (!file.Subsets.empty() && file.Subsets.front().Blend == ModelBlend::AlphaTest)
+        {
+            model->AddHighlight();
+        }
     }
     for (const MeshFile::Emitter& emitter : file.Emitters)
     {
-        model->AddEffect(emitter, textureFolder, particleMesh);
+        model->AddEffect(emitter, textureFolder, effectMesh);
+    }
+    for (const MeshFile::Ribbon& ribbon : file.Ribbons)
+    {
+        if (effectMesh)
+        {
+            model->AddRibbon(ribbon, textureFolder, *effectMesh);
+        }
     }
     return model;
 }
@@ -143,18 +155,65 @@ void GameModel::AddPass(const MeshFile::Subset& subset, D3DCOLOR fogColour)
     }
 }
 
-void GameModel::AddEffect(const MeshFile::Emitter& emitter, const std::string& textureFolder, gfxMesh* particleMesh)
+// Twice as bright.
+void GameModel::AddHighlight()
 {
-    std::unique_ptr<qzParticleSystem> particles = CreateParticleSystem(MaxParticles, particleMesh, emitter.Settings);
-    if (!particles)
+    Highlight = Material;
+    for (gfxPass& pass : Highlight->Techniques.front().Passes)
     {
-        return;
+        pass.TextureUnits.front().Colour = {gfxTextureOp::Modulate2X, gfxTextureArgument::Texture,
+                                            gfxTextureArgument::Diffuse};
     }
-    Textures.push_back(ModelTextureCache::Instance().Acquire(textureFolder + emitter.Texture));
+}
+
+bool GameModel::IsSeenThrough() const
+{
+    return std::ranges::any_of(Material.Techniques.front().Passes,
+                               [](const gfxPass& pass) { return !pass.State.ZWrite; });
+}
+
+void GameModel::SetFogColour(D3DCOLOR colour)
+{
+    auto setColour = [&](gfxMaterial& material)
+    {
+        for (gfxPass& pass : material.Techniques.front().Passes)
+        {
+            pass.State.FogColour = colour;
+        }
+    };
+    setColour(Material);
+    if (Highlight)
+    {
+        setColour(*Highlight);
+    }
+}
+
+void GameModel::AddEffect(const MeshFile::Emitter& emitter, const std::string& textureFolder, gfxMesh* effectMesh)
+{
+    std::unique_ptr<qzParticleSystem> particles = CreateParticleSystem(MaxParticles, effectMesh, emitter.Settings);
+    if (particles)
+    {
+        Effects.push_back({std::move(particles),
+                           MakeEffectMaterial(emitter.Blend, textureFolder + emitter.Texture, gfxAddress::Wrap),
+                           emitter.Bone});
+    }
+}
+
+void GameModel::AddRibbon(const MeshFile::Ribbon& ribbon, const std::string& textureFolder, gfxMesh& effectMesh)
+{
+    Ribbons.emplace_back(new Ribbon{qzRibbonTrail(effectMesh, ribbon.Settings),
+                                    MakeEffectMaterial(ribbon.Blend, textureFolder + ribbon.Texture, gfxAddress::Clamp),
+                                    ribbon.Bone});
+}
+
+gfxMaterial GameModel::MakeEffectMaterial(ModelBlend blend, const std::string& texture, gfxAddress address)
+{
+    Textures.push_back(ModelTextureCache::Instance().Acquire(texture));
     gfxPass pass;
     pass.CullMode = gfxCull::None;
-    pass.State = MakeState(emitter.Blend);
+    pass.State = MakeState(blend);
     pass.State.ZWrite = false;
-    pass.TextureUnits.push_back(MakeUnit(Textures.back().get()));
-    Effects.push_back({std::move(particles), gfxMaterial(std::move(pass)), emitter.Bone});
+    gfxTextureUnit& unit = pass.TextureUnits.emplace_back(MakeUnit(Textures.back().get()));
+    unit.AddressU = unit.AddressV = address;
+    return gfxMaterial(std::move(pass));
 }

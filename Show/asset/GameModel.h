@@ -20,26 +20,42 @@ public:
         QZ3D::gfxMaterial Material;
         uint32_t Bone;
     };
+    struct Ribbon
+    {
+        QZ3D::qzRibbonTrail Trail;
+        QZ3D::gfxMaterial Material;
+        uint32_t Bone;
+    };
 
-    // The file names of its textures follow the folder. Opaque parts fade into the fog colour. `particleMesh` takes the
-    // geometry of its effects; null for a model without them. Null, with a log line, when the mesh is full.
+    // The file names of its textures follow the folder. Opaque parts fade into the fog colour. `effectMesh` takes the
+    // geometry of its effects and ribbons; null for a model without them. Null, with a log line, when the mesh is full.
     static std::unique_ptr<GameModel> Create(const MeshFile& file, const std::string& textureFolder,
                                              QZ3D::gfxMeshInstance& mesh, D3DCOLOR fogColour,
-                                             QZ3D::gfxMesh* particleMesh);
+                                             QZ3D::gfxMesh* effectMesh);
+
+    // Then its background has to be there first.
+    bool IsSeenThrough() const;
+    // The fog of another map.
+    void SetFogColour(D3DCOLOR colour);
 
     QZ3D::gfxMesh* Mesh = nullptr;
     QZ3D::qzDrawRange DrawRange;
     QZ3D::qzBoundingBox Box;
     QZ3D::gfxMaterial Material;
+    std::optional<QZ3D::gfxMaterial> Highlight; // while the mouse is over it; only some models have one
     std::vector<std::unique_ptr<QZ3D::qzTextureAnimCtrl>> TextureAnimations;
     std::shared_ptr<const QZ3D::qzSkeleton> Skeleton; // null for none
     std::vector<Effect> Effects;
+    std::vector<std::unique_ptr<Ribbon>> Ribbons;
 
 private:
     GameModel() = default;
     bool AddGeometry(const MeshFile& file, QZ3D::gfxMeshInstance& mesh);
     void AddPass(const MeshFile::Subset& subset, D3DCOLOR fogColour);
-    void AddEffect(const MeshFile::Emitter& emitter, const std::string& textureFolder, QZ3D::gfxMesh* particleMesh);
+    void AddHighlight();
+    void AddEffect(const MeshFile::Emitter& emitter, const std::string& textureFolder, QZ3D::gfxMesh* effectMesh);
+    void AddRibbon(const MeshFile::Ribbon& ribbon, const std::string& textureFolder, QZ3D::gfxMesh& effectMesh);
+    QZ3D::gfxMaterial MakeEffectMaterial(ModelBlend blend, const std::string& texture, QZ3D::gfxAddress address);
 
     std::vector<ModelTexture> Textures;
 };

@@ -22,6 +22,7 @@ struct Head
 {
     uint32_t VertexCount, Positions, Colours, Coordinates, IndexCount, Indices, Weights, BoneIndices;
     uint32_t BoneCount, Bones, SubsetCount, Subsets, TextureCount, Textures, EmitterCount, Emitters;
+    uint32_t RibbonCount, Ribbons;
 
     // Failed when the file is too short.
     explicit Head(ByteReader& reader)
@@ -39,7 +40,7 @@ struct Head
         read({&Coordinates});
         reader.Skip(4);
         read({&IndexCount, &Indices, &Weights, &BoneIndices, &BoneCount, &Bones, &SubsetCount, &Subsets, &TextureCount,
-              &Textures, &EmitterCount, &Emitters});
+              &Textures, &EmitterCount, &Emitters, &RibbonCount, &Ribbons});
     }
 };
 
@@ -271,18 +272,66 @@ MeshFile::Emitter ReadEmitter(TableReader& tables, uint32_t place)
     return emitter;
 }
 
-std::vector<MeshFile::Emitter> ReadEmitters(TableReader& tables, const Head& head)
+// The keys of all animations lie one after the other; two lists tell where those of each one end and begin.
+void ReadRibbonKeys(TableReader& tables, size_t ribbon, ByteReader& reader, qzRibbonSettings& settings)
+{
+    reader.Seek(48);
+    auto colourTimes = ribbon + reader.Read<uint32_t>(), colours = ribbon + reader.Read<uint32_t>();
+    reader.Skip(4);
+    auto opacityTimes = ribbon + reader.Read<uint32_t>(), opacities = ribbon + reader.Read<uint32_t>();
+    const auto count = reader.Read<uint32_t>();
+    const size_t ranges = ribbon + reader.Read<uint32_t>();
+    const auto last = tables.Read<uint32_t>(ranges, count);
+    const auto first = tables.Read<uint32_t>(ranges + count * sizeof(uint32_t), count);
+    for (uint32_t i = 0; tables.Ok() && i < count; ++i)
+    {
+        const size_t keyCount = last[i] < first[i] ? 0 : size_t(last[i]) - first[i] + 1, skipped = first[i] * 4ull;
+        qzRibbonSettings::Animation& animation = settings.Animations.emplace_back();
+        animation.Colours.Times = tables.Read<uint32_t>(colourTimes + skipped, keyCount);
+        for (D3DCOLOR colour : tables.Read<D3DCOLOR>(colours + skipped, keyCount))
+        {
+            animation.Colours.Values.push_back(glm::vec3(colour >> 16 & 0xFF, colour >> 8 & 0xFF, colour & 0xFF) /
+                                               255.0f);
+        }
+        animation.Opacities.Times = tables.Read<uint32_t>(opacityTimes + skipped, keyCount);
+        animation.Opacities.Values = tables.Read<float>(opacities + skipped, keyCount);
+    }
+}
+
+MeshFile::Ribbon ReadRibbon(TableReader& tables, uint32_t place)
+{
+    constexpr size_t headSize = 144;
+    ByteReader reader(tables.Find(place, 1, headSize));
+    MeshFile::Ribbon ribbon{};
+    qzRibbonSettings& settings = ribbon.Settings;
+    settings.SectionLength = reader.Read<float>();
+    settings.SectionCount = reader.Read<uint32_t>();
+    ribbon.Bone = reader.Read<uint32_t>();
+    reader.ReadInto(std::span(&settings.Origin, 1));
+    settings.UpperWidth = reader.Read<float>();
+    settings.LowerWidth = reader.Read<float>();
+    reader.ReadInto(std::span(&settings.Edge, 1));
+    ReadRibbonKeys(tables, place, reader, settings);
+    ribbon.Texture = AnsiToUtf8(reader.ReadText8(64));
+    ribbon.Blend = ToBlend(reader.Read<uint32_t>());
+    return ribbon;
+}
+
+// Blocks that lie anywhere; a table tells where.
+template <typename Part>
+std::vector<Part> ReadBlocks(TableReader& tables, uint32_t table, uint32_t count,
+                             Part (*read)(TableReader& tables, uint32_t place))
 {
     struct Entry
     {
         uint32_t Place, Unused;
     };
-    std::vector<MeshFile::Emitter> emitters;
-    for (const Entry& entry : tables.Read<Entry>(head.Emitters, head.EmitterCount))
+    std::vector<Part> parts;
+    for (const Entry& entry : tables.Read<Entry>(table, count))
     {
-        emitters.push_back(ReadEmitter(tables, entry.Place));
+        parts.push_back(read(tables, entry.Place));
     }
-    return emitters;
+    return parts;
 }
 }
 
@@ -291,7 +340,7 @@ std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes, std::shar
     ByteReader reader(bytes);
     const Head head(reader);
     if (!reader.Ok() || head.Coordinates == Nowhere ||
-        std::max({head.SubsetCount, head.TextureCount, head.EmitterCount}) > MaxParts)
+        std::max({head.SubsetCount, head.TextureCount, head.EmitterCount, head.RibbonCount}) > MaxParts)
     {
         return {};
     }
@@ -304,7 +353,8 @@ std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes, std::shar
     file.Box = Measure(file.Vertices);
     file.Textures = tables.ReadNames(head.Textures, head.TextureCount);
     file.Subsets = ReadSubsets(tables, head, file.Textures.size());
-    file.Emitters = ReadEmitters(tables, head);
+    file.Emitters = ReadBlocks(tables, head.Emitters, head.EmitterCount, ReadEmitter);
+    file.Ribbons = ReadBlocks(tables, head.Ribbons, head.RibbonCount, ReadRibbon);
     return tables.Ok() ? std::optional(std::move(file)) : std::nullopt;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/math/Geometry.h"
 #include "engine/scene/animation/qzSkeleton.h"
 #include "engine/scene/effect/qzParticleSystem.h"
+#include "engine/scene/effect/qzRibbonTrail.h"
 #include "platform/d3d9/D3d9Types.h"
 
 #include <glm/vec2.hpp>
@@ -53,6 +54,13 @@ struct MeshFile
         ModelBlend Blend;
         uint32_t Bone; // or NoBone
     };
+    struct Ribbon
+    {
+        QZ3D::qzRibbonSettings Settings;
+        std::string Texture;
+        ModelBlend Blend;
+        uint32_t Bone; // or NoBone
+    };
 
     std::vector<ModelVertex> Vertices;
     std::vector<uint16_t> Indices; // three for each triangle
@@ -61,6 +69,7 @@ struct MeshFile
     std::vector<std::string> Textures;                // file names
     std::shared_ptr<const QZ3D::qzSkeleton> Skeleton; // null for a model without bones
     std::vector<Emitter> Emitters;
+    std::vector<Ribbon> Ribbons;
 };
 
 // Nothing when the file is damaged or has no texture coordinates. With a skeleton it moves by that one instead of its

@@ -12,13 +12,6 @@ constexpr uint32_t VertexCapacity = 500000, IndexCapacity = 1000000;
 constexpr uint32_t ParticleCapacity = 200;
 constexpr size_t MaxEntities = 0x10000; // of all objects with their effects
 
-// Then its background has to be there first, and the water with it.
-static bool IsSeenThrough(const GameModel& model)
-{
-    return std::ranges::any_of(model.Material.Techniques.front().Passes,
-                               [](const gfxPass& pass) { return !pass.State.ZWrite; });
-}
-
 SceneObjectSet::SceneObjectSet(const ModelStage& stage, qzRenderQueue& solidQueue, qzRenderQueue& transparentQueue)
     : Stage(stage), SolidQueue(solidQueue), TransparentQueue(transparentQueue),
       Mesh(MakeModelFormat(), VertexCapacity, IndexCapacity),
@@ -65,7 +58,7 @@ std::vector<const MapObject*> SceneObjectSet::ChooseObjects(const std::vector<Ma
 
 void SceneObjectSet::Place(GameModel& model, const MapObject& object)
 {
-    qzRenderQueue& queue = object.Transparent || IsSeenThrough(model) ? TransparentQueue : SolidQueue;
+    qzRenderQueue& queue = object.Transparent || model.IsSeenThrough() ? TransparentQueue : SolidQueue;
     Instances.push_back(std::make_unique<ModelInstance>(model, Stage, queue));
     qzNode& node = Instances.back()->GetNode();
     node.SetScale(object.Scale);

@@ -24,10 +24,7 @@ void CursorMark::SetFogColour(D3DCOLOR colour)
 {
     if (Model)
     {
-        for (gfxPass& pass : Model->Material.Techniques.front().Passes)
-        {
-            pass.State.FogColour = colour;
-        }
+        Model->SetFogColour(colour);
     }
 }
 

@@ -1,6 +1,9 @@
 #include "Show/view/WorldCamera.h"
 
+#include "core/config/FrameInfo.h"
 #include "Show/ShowLayerEvent.h"
+
+#include <algorithm>
 
 using namespace QZ3D;
 
@@ -14,7 +17,7 @@ constexpr float MinPitch = 0.53f, MaxPitch = 0.7f;
 
 constexpr float RadiansPerPixel = 0.0033f;
 
-// By the number of frames that are left.
+// By the number of steps that are left.
 constexpr glm::vec3 ShakeOffsets[] = {{0, 0, 0}, {1, 0, 0}, {0, -1, 0}, {-1, 0, 0},
                                       {0, 1, 0}, {1, 0, 0}, {0, -1, 0}, {-1, 0, 0}};
 }
@@ -85,18 +88,15 @@ void WorldCamera::FollowCursor(int32_t x)
     ShowLayerEventList::Instance().Notify([](ShowLayerEvent& listener) { listener.OnCameraRotated(); });
 }
 
-void WorldCamera::StartCameraShake(int32_t count, float amplitude)
+void WorldCamera::StartCameraShake(uint32_t count, float amplitude)
 {
-    ShakeCount = count;
+    ShakeTime = count * FrameInfo::StepTime;
     ShakeAmplitude = amplitude;
 }
 
-glm::vec3 WorldCamera::TakeShake()
+glm::vec3 WorldCamera::TakeShake(uint32_t elapsedMilliseconds)
 {
-    if (ShakeCount <= 0)
-    {
-        return glm::vec3(0.0f);
-    }
-    --ShakeCount;
-    return ShakeCount < int32_t(std::size(ShakeOffsets)) ? ShakeOffsets[ShakeCount] * ShakeAmplitude : glm::vec3(0.0f);
+    ShakeTime -= std::min(ShakeTime, elapsedMilliseconds);
+    const size_t left = ShakeTime / FrameInfo::StepTime;
+    return left < std::size(ShakeOffsets) ? ShakeOffsets[left] * ShakeAmplitude : glm::vec3(0.0f);
 }

@@ -29,10 +29,10 @@ public:
     // Once in a frame.
     void FollowCursor(int32_t x);
 
-    // The picture trembles for so many frames; eight are one full round.
-    void StartCameraShake(int32_t count, float amplitude);
-    // How far the camera is off its place in the next frame.
-    glm::vec3 TakeShake();
+    // The picture trembles for so many steps of the game; eight are one full round.
+    void StartCameraShake(uint32_t count, float amplitude);
+    // Lets time pass. How far the camera is off its place then.
+    glm::vec3 TakeShake(uint32_t elapsedMilliseconds);
 
 private:
     QZ3D::qzCamera Camera;
@@ -43,6 +43,6 @@ private:
     bool Dragging = false;
     bool RotationBlocked = false;
 
-    int32_t ShakeCount = 0;
+    uint32_t ShakeTime = 0; // milliseconds that are left
     float ShakeAmplitude = 0.0f;
 };

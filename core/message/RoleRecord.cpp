@@ -9,11 +9,11 @@ RoleRecord ReadRole(ByteReader& reader)
     RoleRecord role;
     role.Name = reader.ReadText16(32);
     role.Level = reader.Read<uint8_t>();
-    role.Sex = reader.Read<uint8_t>();
-    role.Race = reader.Read<uint8_t>();
-    role.Job = reader.Read<uint8_t>();
-    reader.ReadInto<uint16_t>(role.Parts);
-    role.Portrait = reader.Read<uint8_t>();
+    role.Look.Sex = reader.Read<uint8_t>();
+    role.Look.Race = reader.Read<uint8_t>();
+    role.Look.Job = reader.Read<uint8_t>();
+    reader.ReadInto(std::span(role.Parts));
+    role.Look.Face = reader.Read<uint8_t>();
     reader.Skip(1);
     return role;
 }

@@ -1,38 +1,27 @@
 #pragma once
 
+#include "core/message/AvatarParts.h"
 #include "Lib_Base/Inc/ByteReader.h"
 
-#include <array>
 #include <string>
 #include <vector>
+
+// What a role is from its birth on. Sex is 1 for men and 2 for women; race and job have a bit each.
+struct RoleLook
+{
+    uint8_t Sex = 0;
+    uint8_t Race = 0; // giants 2, elves 4
+    uint8_t Job = 0;  // warriors 1, bowmen 2, mages 4, poets 8
+    uint8_t Face = 0; // its portrait
+};
 
 // What the choice of a role shows of it.
 struct RoleRecord
 {
-    // Pairs of id and level.
-    enum Part
-    {
-        Body = 0,
-        Head = 2,
-        Gloves = 4,
-        Boots = 6,
-        Top = 8,
-        Shoulder = 10,
-        Neck = 12,
-        Back = 14,
-        LeftHold = 16,
-        RightHold = 18,
-        Shield = 20,
-        PartWords = 22
-    };
-
     std::u16string Name;
     uint8_t Level = 1;
-    uint8_t Sex = 0;
-    uint8_t Race = 0;
-    uint8_t Job = 0;
-    std::array<uint16_t, PartWords> Parts{};
-    uint8_t Portrait = 0;
+    RoleLook Look{};
+    AvatarParts Parts{};
 };
 
 // The roles of the account, four at most.

@@ -19,13 +19,13 @@ void AdapterStateLogic::CreateRole(const RoleRecord& role)
 
     MessageRecord request(CreateRequest);
     request.WriteText16(role.Name, 32);
-    request.Write(role.Sex);
-    request.Write(role.Race);
-    request.Write(role.Job);
+    request.Write(role.Look.Sex);
+    request.Write(role.Look.Race);
+    request.Write(role.Look.Job);
     request.WriteZeros(1);
-    request.Write<uint32_t>(role.Parts[RoleRecord::Head]);
-    request.Write<uint32_t>(role.Parts[RoleRecord::Top]);
-    request.Write(role.Portrait);
+    request.Write<uint32_t>(role.Parts[AvatarPart::Head].Id);
+    request.Write<uint32_t>(role.Parts[AvatarPart::Top].Id);
+    request.Write(role.Look.Face);
     NetClient::Instance().Send(request.Finish());
 }
 

@@ -6,11 +6,12 @@
 
 namespace
 {
-constexpr OrderEntry LogicToSetUp[] = {"LoginServerManage", "AutomaticEntry"};
+constexpr OrderEntry LogicToSetUp[] = {"LoginFigures", "LoginServerManage", "AutomaticEntry"};
 constexpr OrderEntry WindowsToSetUp[] = {"LoginServerUI"};
 constexpr OrderEntry Running[] = {"DataStreamControlManager"};
 constexpr OrderEntry WindowsToEnd[] = {{"LoginServerUI", Phase::Release}};
-constexpr OrderEntry LogicToEnd[] = {{"AutomaticEntry", Phase::Release}, {"LoginServerManage", Phase::Release}};
+constexpr OrderEntry LogicToEnd[] = {
+    {"AutomaticEntry", Phase::Release}, {"LoginServerManage", Phase::Release}, "LoginFigures"};
 
 constexpr StateOrder Order = {
     .SetUpLogic = LogicToSetUp,

@@ -7,19 +7,21 @@
 namespace
 {
 constexpr OrderEntry LogicToSetUp[] = {
-    "PreUIMessage",          "UIWindowsMessage",      "LogoLogic",
-    "WindowsCaptionManager", "SoundConfig",           "SystemSoundManager",
-    "ScriptTools",           "RcDownloadErrorNotify", "DynamicTextHelper",
+    "PreUIMessage", "UIWindowsMessage", "LogoLogic",   "LoginFigures",          "WindowsCaptionManager",
+    "SoundConfig",  "LoginMusic",       "ScriptTools", "RcDownloadErrorNotify", "DynamicTextHelper",
 };
 
 constexpr OrderEntry WindowsToSetUp[] = {"LogoUI", "AutomaticEntry", "AccountLogin", "DynamicTextHelperUI"};
 
 constexpr OrderEntry WindowsToEnd[] = {{"AccountLogin", Phase::Release}, {"AutomaticEntry", Phase::Release}, "LogoUI"};
 
+constexpr OrderEntry LogicToEnd[] = {"LoginFigures"};
+
 constexpr StateOrder Order = {
     .SetUpLogic = LogicToSetUp,
     .SetUpWindows = WindowsToSetUp,
     .TearDownWindows = WindowsToEnd,
+    .TearDownLogic = LogicToEnd,
 };
 }
 

@@ -7,6 +7,7 @@
 #include "core/session/AutomaticEntry.h"
 #include "core/session/ChangeLineLogic.h"
 #include "core/session/KeepLiveManager.h"
+#include "core/session/LoginFigures.h"
 #include "core/session/LoginServerManage.h"
 #include "core/session/LogoLogic.h"
 #include "core/session/ServerTime.h"
@@ -18,6 +19,9 @@
 #include "gui/world/ImageUIManager.h"
 #include "gui/world/TextOutFactory.h"
 #include "Lib_Base/Inc/TimerManager.h"
+#include "Show/sound/LoginMusic.h"
+#include "Show/sound/SoundConfig.h"
+#include "Show/sound/SoundLoadDelayManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
 #include "UILogic/LayoutWindow.h"
 
@@ -131,11 +135,18 @@ constexpr Manager Managers[] = {
     // Display
     Make<AlphaBlendOutputRegistry>("AlphaBlendOutputRegistry"),
 
+    // Sound
+    Make<LoginMusic>("LoginMusic"),
+    Make<SoundConfig>("SoundConfig"),
+    Make<SoundLoadDelayManager>("SoundLoadDelayManager"),
+    Make<SystemSoundManager>("SystemSoundManager"),
+
     // Session
     Make<AccountLogin>("AccountLogin"),
     Make<AutomaticEntry>("AutomaticEntry"),
     Make<ChangeLineLogic>("ChangeLineLogic"),
     Make<KeepLiveManager>("KeepLiveManager"),
+    Make<LoginFigures>("LoginFigures"),
     Make<LoginServerManage>("LoginServerManage"),
     Make<LogoLogic>("LogoLogic"),
     Make<ServerTime>("TimeTools"),

@@ -13,6 +13,7 @@
 #include "platform/Text.h"
 #include "platform/WindowMessages.h"
 #include "Show/GraphicsManager.h"
+#include "Show/sound/BGMPlayer.h"
 #include "UILogic/UIModule.h"
 
 #include <algorithm>
@@ -21,7 +22,7 @@
 
 namespace
 {
-constexpr uint32_t StepTime = 20;
+constexpr uint32_t StepTime = FrameInfo::StepTime;
 constexpr uint32_t SlowTickTime = 50;
 
 // A game that stood still for longer, like a computer that slept, does not make up for the rest: that would hold it up
@@ -87,6 +88,7 @@ void StateMachineManager::Shutdown()
     ReleaseUI();
     LuaSystem::Destroy();
     GraphicsManager::Destroy();
+    BGMPlayer::Destroy();
     GameWindow::Get()->ReleaseContext();
     FlushOutput();
 }

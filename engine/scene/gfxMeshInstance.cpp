@@ -10,7 +10,7 @@ gfxMeshInstance::gfxMeshInstance(const gfxVertexFormat& format, uint32_t vertexC
 
 std::optional<qzDrawRange> gfxMeshInstance::Allocate(uint32_t vertexCount, uint32_t indexCount)
 {
-    if (!Mesh || vertexCount > VertexCapacity - UsedVertices || indexCount > IndexCapacity - UsedIndices)
+    if (!HasRoom(vertexCount, indexCount))
     {
         return {};
     }

@@ -16,6 +16,10 @@ public:
     // Null when the device refuses it.
     gfxMesh* GetMesh() const { return Mesh.get(); }
 
+    bool HasRoom(size_t vertexCount, size_t indexCount) const
+    {
+        return Mesh && vertexCount <= VertexCapacity - UsedVertices && indexCount <= IndexCapacity - UsedIndices;
+    }
     // Room for one more model of triangles, whose indices count from its own first vertex. Nothing when it is full.
     std::optional<qzDrawRange> Allocate(uint32_t vertexCount, uint32_t indexCount);
     // All models are gone.

@@ -102,6 +102,13 @@ public:
         ShaderConstants.push_back({&constant, &listener});
     }
     void ClearShaderConstants() { ShaderConstants.clear(); }
+    // Parts of one figure do, when the textures of their passes lie alike.
+    bool SharesShaderConstants(const qzEntity& other) const
+    {
+        const qzNode* node = GetAttachedNode();
+        return node && node == other.GetAttachedNode() && Pose == other.Pose && Colour == other.Colour &&
+               ShaderConstants == other.ShaderConstants;
+    }
     // Hands the values of this moment to the shader of the pass.
     void ApplyShaderConstants(const gfxPass& pass);
 
@@ -121,6 +128,8 @@ private:
     {
         gfxShaderConstant* Constant;
         const qzShaderConstSetDataListener* Listener;
+
+        bool operator==(const ShaderConstant&) const = default;
     };
 
     friend class qzRenderQueue;

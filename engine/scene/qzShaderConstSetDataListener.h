@@ -8,7 +8,8 @@ namespace QZ3D
 class qzEntity;
 struct gfxPass;
 
-// Knows what one array constant of a shader holds for an entity. Entities share it.
+// Knows what one array constant of a shader holds for an entity. Entities share it. Within a stage the values depend on
+// the node, the pose and the colour of the entity, and on the first texture matrix of the pass.
 class qzShaderConstSetDataListener
 {
 public:

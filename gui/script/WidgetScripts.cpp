@@ -102,6 +102,8 @@ void BindPlaceMethods(auto bind)
 {
     bind("IsVisible", [](Element element) { return element->IsVisible(); });
     bind("Visible", [](Element element, bool visible) { element->SetVisible(visible); });
+    bind("BindEffect", [](Element element) { element->BindEffect(); });
+    bind("UnbindEffect", [](Element element) { element->UnbindEffect(); });
     bind("IsEnable", [](Element element) { return element->IsEnable(); });
     bind("Enable", [](Element element, bool enable) { element->SetEnable(enable); });
 

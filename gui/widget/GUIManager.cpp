@@ -1,5 +1,6 @@
 #include "gui/widget/GUIManager.h"
 
+#include "core/config/FrameInfo.h"
 #include "core/script/LuaSystem.h"
 #include "engine/scene/render/ScenePipeline.h"
 #include "gui/draw/GUIRenderManager.h"
@@ -337,6 +338,7 @@ void GUIManager::Render()
 {
     WidgetPools::Instance().RenewClosed();
     PlaceTextInput();
+    Effects.Update(CurrentFrame.Elapsed);
     QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
     if (!pipeline)
     {
@@ -347,12 +349,14 @@ void GUIManager::Render()
         RebuildAll();
     }
     QZ3D::qzOverlayFlushQueue& queue = *pipeline->GetFlushQueue("ui_system_effect");
+    queue.ClearsDepth = !Effects.IsEmpty();
     for (IGUIElement* window : Children)
     {
         if (Visible && window->Visible)
         {
             Draw(*window);
             window->Canvas->Show(window->GetPosition(), queue);
+            Effects.Show(*window, queue);
         }
     }
     GlyphCache::Instance().Send(); // those of texts over the world, too

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/widget/ElementRef.h"
+#include "gui/widget/GUIEffectList.h"
 #include "Lib_Base/Inc/Singleton.h"
 
 #include <bitset>
@@ -108,6 +109,8 @@ public:
     // Everything is drawn anew, after the device has lost it.
     void RebuildAll();
 
+    GUIEffectList& GetEffects() { return Effects; }
+
     // Whose script runs, or ran last.
     IGUIElement* GetScriptElement() const { return ScriptElement.Get(); }
     void RunScript(IGUIElement& element, const std::string& source);
@@ -122,6 +125,7 @@ private:
     void Draw(IGUIElement& window);
     void PlaceTextInput();
 
+    GUIEffectList Effects;
     ElementRef<> FocusElement, HoverElement, ScriptElement;
     bool IsScriptRunning = false;
     std::vector<ElementRef<>> UpdateList;

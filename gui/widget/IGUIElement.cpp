@@ -361,6 +361,16 @@ void IGUIElement::OnHotKey(int32_t key)
     }
 }
 
+void IGUIElement::BindEffect(float scale, bool loop)
+{
+    GUIManager::Instance().GetEffects().Bind(*this, scale, loop);
+}
+
+void IGUIElement::UnbindEffect()
+{
+    GUIManager::Instance().GetEffects().Unbind(*this);
+}
+
 void IGUIElement::Changed()
 {
     IGUIElement* top = this;

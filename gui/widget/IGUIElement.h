@@ -167,6 +167,9 @@ public:
 
     const std::string& GetEffectName() const { return EffectName; }
     void SetEffectName(std::string_view name) { EffectName = name; }
+    // Plays that effect over the element's middle. Without a loop it ends by itself. See GUIEffectList.
+    void BindEffect(float scale = 1, bool loop = true);
+    void UnbindEffect();
 
     // Its window is drawn anew.
     void Changed();

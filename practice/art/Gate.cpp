@@ -112,7 +112,7 @@ PracticeImage PaintGateTexture()
 
 namespace
 {
-constexpr float PillarX = 1.45f, BeamY = 2.55f, RoofY = 3.0f;
+constexpr float PillarX = 1.70f, BeamY = 2.90f, RoofY = BeamY + 0.43f; // a man passes
 
 class GateBuilder
 {
@@ -122,10 +122,10 @@ public:
         for (float side : {-1.0f, 1.0f})
         {
             AddPillar(side * PillarX);
-            AddLantern({side * 0.92f, BeamY - 0.42f, -0.05f});
+            AddLantern({side * (PillarX - 0.53f), BeamY - 0.42f, -0.05f});
         }
-        AddBeam({0, BeamY, 0}, {2.0f, 0.11f, 0.12f});
-        AddBeam({0, BeamY + 0.42f, 0}, {1.75f, 0.09f, 0.11f});
+        AddBeam({0, BeamY, 0}, {PillarX + 0.55f, 0.11f, 0.12f});
+        AddBeam({0, BeamY + 0.42f, 0}, {PillarX + 0.30f, 0.09f, 0.11f});
         Mesh.AddBox({{-0.55f, BeamY + 0.06f, -0.17f}, {0.55f, BeamY + 0.40f, -0.10f}}, Sign, {glm::vec3(1), 1, 1});
         AddRoof(-1);
         AddRoof(1);
@@ -176,7 +176,7 @@ private:
     {
         float lift = 0.42f * std::pow(std::abs(across), 3.5f) * (0.35f + 0.65f * down);
         float fall = 0.78f * down - 0.30f * down * down;
-        return {across * (2.05f + 0.22f * down), RoofY + 0.55f - fall + lift, side * down * 0.95f};
+        return {across * (PillarX + 0.60f + 0.22f * down), RoofY + 0.55f - fall + lift, side * down * 0.95f};
     }
 
     void AddRoof(float side)

@@ -8,7 +8,7 @@
 namespace Landscape
 {
 constexpr float WaterHeight = -2.6f;
-constexpr glm::vec2 Gate(1.5f, 13.0f);
+constexpr glm::vec2 Gate(0.6f, 14.7f);
 constexpr float RingInside = 3.14f, RingOutside = 3.68f; // radii of the stone ring that ends the terrace
 
 float GetHeight(const glm::vec2& position);

@@ -61,7 +61,7 @@ std::vector<ModelFile> BuildModels()
         {"Bush.msh", BuildTree({0.35f, 0, {0.8f, 0.55f, 0.8f}, 4, green * 0.95f, 4}), 0.8f, 0.6f},
         {"Boulder.msh", BuildRock(5), 1.0f, 0.9f},
         {"Stone.msh", BuildRock(9), 1.0f, 0.9f},
-        {"Gate.msh", BuildGate(), 1.9f, 0.1f},
+        {"Gate.msh", BuildGate(), 2.2f, 0.1f},
         {"Lantern.msh", BuildStoneLantern(), 0.45f, 0.4f},
         {"Jetty.msh", BuildJetty(), 0.6f, 0.1f},
         {"Boat.msh", BuildBoat(), 0.5f, 0.1f},
@@ -79,8 +79,8 @@ struct Placement
 
 constexpr Placement Placements[] = {
     {GateModel, Landscape::Gate, 0.95f, 0.05f},
-    {Lantern, {-2.6f, 4.6f}, 1, 0.1f},
-    {Lantern, {1.3f, 4.6f}, 1, -0.1f},
+    {Lantern, {-2.6f, 4.6f}, 1.25f, 0.1f},
+    {Lantern, {1.3f, 4.6f}, 1.25f, -0.1f},
     {Jetty, {-1.6f, 17.0f}, 1, -0.35f},
     {Boat, {-1.3f, 20.6f}, 1.15f, -0.5f, -0.16f},
     // Trees on both sides, whose crowns reach into the view.

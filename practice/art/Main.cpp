@@ -1,10 +1,15 @@
+#include "practice/art/animals/Animals.h"
 #include "practice/art/CursorMark.h"
+#include "practice/art/effects/Effects.h"
 #include "practice/art/LoginScene.h"
+#include "practice/art/people/People.h"
+#include "practice/art/sound/Sounds.h"
 
 #include <cstdio>
 #include <exception>
 
-// Paints what the practice world shows into a folder. That takes a while, so it happens once, when the world is built.
+// Paints what the practice world shows into a folder, and plays its music and sounds. That takes a while, so it happens
+// once, when the world is built. The working folder is that of these sources, where the tables are.
 int main(int argc, char** argv)
 {
     if (argc != 2)
@@ -14,8 +19,12 @@ int main(int argc, char** argv)
     }
     try
     {
-        WriteLoginScene(argv[1]);
-        WriteCursorMark(argv[1]);
+        const std::filesystem::path folder = argv[1];
+        Tasks tasks{[=] { WriteLoginScene(folder); }, [=] { WriteCursorMark(folder); }, [=] { WriteEffects(folder); },
+                    [=] { WriteSounds(folder); }};
+        AddPeople(folder, tasks);
+        AddAnimals(folder, tasks);
+        DoAll(tasks);
     }
     catch (const std::exception& failure)
     {

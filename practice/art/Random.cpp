@@ -1,5 +1,6 @@
 #include "practice/art/Random.h"
 
+#include <array>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
 
@@ -7,16 +8,31 @@ namespace
 {
 int Wrap(int value, int period)
 {
+    if (value >= 0 && value < period) // mostly; a division takes longer than all else here
+    {
+        return value;
+    }
     int rest = value % period;
     return rest < 0 ? rest + period : rest;
 }
+
+// Sine and cosine would take most of the time.
+const std::array<glm::vec2, 256> Directions = []
+{
+    std::array<glm::vec2, 256> directions;
+    for (size_t i = 0; i < directions.size(); ++i)
+    {
+        directions[i] = GetDirection(float(i) / float(directions.size()) * TwoPi);
+    }
+    return directions;
+}();
 
 // The height at `offset` from a point of the grid, on a slope through that point.
 float Slope(const glm::ivec2& point, const glm::ivec2& period, const glm::vec2& offset, uint32_t seed)
 {
     uint32_t column = uint32_t(Wrap(point.x, period.x)), row = uint32_t(Wrap(point.y, period.y));
-    glm::vec2 slope = PracticeRandom(column * 0x8DA6B343u ^ row * 0xD8163841u ^ seed * 0xCB1AB31Fu).Direction();
-    return glm::dot(offset, slope);
+    uint32_t chosen = PracticeRandom(column * 0x8DA6B343u ^ row * 0xD8163841u ^ seed * 0xCB1AB31Fu).Next() >> 24;
+    return glm::dot(offset, Directions[chosen]);
 }
 }
 

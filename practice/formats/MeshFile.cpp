@@ -8,6 +8,7 @@ constexpr size_t HeadSize = 88;
 constexpr size_t SubsetSize = 32;
 constexpr size_t BoneSize = 168;
 constexpr size_t ParticlesSize = 228;
+constexpr size_t RibbonSize = 144;
 
 void WriteSubsets(PracticeFileWriter& file, const std::vector<PracticeMesh::Subset>& subsets)
 {
@@ -62,6 +63,15 @@ void WriteBones(PracticeFileWriter& file, const std::vector<PracticeMesh::Bone>&
     }
 }
 
+// Of at most 63 letters.
+void OverwriteName(PracticeFileWriter& block, size_t position, const std::string& name)
+{
+    for (size_t i = 0; i < name.size() && i < 63; ++i)
+    {
+        block.Overwrite(position + i, name[i]);
+    }
+}
+
 // Places inside the block of an emitter count from its start.
 template <typename Value>
 void WriteCurve(PracticeFileWriter& block, size_t position, const PracticeMesh::Curve<Value>& curve)
@@ -93,10 +103,7 @@ PracticeFileWriter MakeParticles(const PracticeMesh::Particles& particles)
     block.Overwrite(136, particles.Damping);
     block.Overwrite(152, particles.FrameColumns);
     block.Overwrite(153, particles.FrameRows);
-    for (size_t i = 0; i < particles.Texture.size() && i < 63; ++i)
-    {
-        block.Overwrite(154 + i, particles.Texture[i]);
-    }
+    OverwriteName(block, 154, particles.Texture);
     block.Overwrite(218, uint8_t(particles.FromArc));
     block.Overwrite(219, uint8_t(particles.Streaks));
     block.Overwrite(220, uint32_t(particles.BlendMode));
@@ -105,16 +112,59 @@ PracticeFileWriter MakeParticles(const PracticeMesh::Particles& particles)
     return block;
 }
 
-void WriteEmitters(PracticeFileWriter& file, const std::vector<PracticeMesh::Particles>& emitters)
+// The keys of all actions lie one after the other, and two lists tell where those of each one end and begin.
+PracticeFileWriter MakeRibbon(const PracticeMesh::Ribbon& ribbon)
 {
-    file.Overwrite(72, uint32_t(emitters.size()));
-    file.BeginTable(76);
+    std::vector<uint32_t> times, colours, last, first;
+    std::vector<float> opacities;
+    for (const std::vector<PracticeMesh::Ribbon::Key>& keys : ribbon.Actions)
+    {
+        first.push_back(keys.empty() ? 1 : uint32_t(times.size()));
+        last.push_back(keys.empty() ? 0 : uint32_t(times.size() + keys.size() - 1));
+        for (const auto& [time, colour, opacity] : keys)
+        {
+            times.push_back(time);
+            colours.push_back(colour);
+            opacities.push_back(opacity);
+        }
+    }
+    last.insert(last.end(), first.begin(), first.end());
+
+    PracticeFileWriter block(RibbonSize);
+    block.Overwrite(0, ribbon.SectionLength);
+    block.Overwrite(4, ribbon.SectionCount);
+    block.Overwrite(8, ribbon.Bone);
+    for (int i = 0; i < 3; ++i)
+    {
+        block.Overwrite(12 + 4 * size_t(i), ribbon.Origin[i]);
+        block.Overwrite(32 + 4 * size_t(i), ribbon.Edge[i]);
+    }
+    block.Overwrite(24, ribbon.UpperWidth);
+    block.Overwrite(28, ribbon.LowerWidth);
+    block.WriteTable(48, times);
+    block.WriteTable(52, colours);
+    block.WriteTable(60, times);
+    block.WriteTable(64, opacities);
+    block.Overwrite(68, uint32_t(ribbon.Actions.size()));
+    block.WriteTable(72, last);
+    OverwriteName(block, 76, ribbon.Texture);
+    block.Overwrite(140, uint32_t(ribbon.BlendMode));
+    return block;
+}
+
+// A table of their places, and the blocks behind it.
+template <typename Part>
+void WriteBlocks(PracticeFileWriter& file, size_t position, const std::vector<Part>& parts,
+                 PracticeFileWriter (*make)(const Part&))
+{
+    file.Overwrite(position, uint32_t(parts.size()));
+    file.BeginTable(position + 4);
     size_t entry = file.GetSize();
-    file.WriteZeros(8 * emitters.size());
-    for (const PracticeMesh::Particles& emitter : emitters)
+    file.WriteZeros(8 * parts.size());
+    for (const Part& part : parts)
     {
         file.BeginTable(entry);
-        file.WriteBytes(MakeParticles(emitter).GetData());
+        file.WriteBytes(make(part).GetData());
         entry += 8;
     }
 }
@@ -138,6 +188,7 @@ std::string MakeMeshFile(const PracticeMesh& mesh)
     file.Overwrite(64, uint32_t(mesh.Textures.size()));
     file.BeginTable(68);
     file.WriteNames(mesh.Textures);
-    WriteEmitters(file, mesh.Emitters);
+    WriteBlocks(file, 72, mesh.Emitters, MakeParticles);
+    WriteBlocks(file, 80, mesh.Ribbons, MakeRibbon);
     return file.Finish();
 }

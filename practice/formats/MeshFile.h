@@ -93,6 +93,26 @@ struct PracticeMesh
         bool PlayFrames = false;
     };
 
+    // The band that a moving edge leaves behind.
+    struct Ribbon
+    {
+        struct Key
+        {
+            uint32_t Time;   // in the action, in ticks
+            uint32_t Colour; // 0xRRGGBB
+            float Opacity;
+        };
+
+        float SectionLength = 0;
+        uint32_t SectionCount = 0;
+        int32_t Bone = -1; // -1: none
+        glm::vec3 Origin{0.0f}, Edge{0, 1, 0};
+        float UpperWidth = 1, LowerWidth = 1;  // how far it reaches from the origin, along the edge and against it
+        std::vector<std::vector<Key>> Actions; // it is only seen in those that have keys
+        std::string Texture;                   // at most 63 letters
+        Blend BlendMode = Blend::AddByAlpha;
+    };
+
     std::vector<glm::vec3> Positions;
     std::vector<uint32_t> Colours; // 0xAARRGGBB
     std::vector<glm::vec2> TextureCoordinates;
@@ -103,6 +123,7 @@ struct PracticeMesh
     std::vector<std::string> Textures; // file names inside the texture folder
     std::vector<Bone> Bones;
     std::vector<Particles> Emitters;
+    std::vector<Ribbon> Ribbons;
 };
 
 // The bytes of the file.

@@ -9,8 +9,10 @@
 #include "platform/VirtualKeys.h"
 #include "Show/GraphicsManager.h"
 #include "tests/PictureWindow.h"
+#include "tests/Show/object/BoxFigures.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/ListRow.h"
+#include "UILogic/ModelPreview.h"
 
 namespace
 {
@@ -108,10 +110,26 @@ protected:
     {
         constexpr uint32_t f12 = 123;
         PressKey(f12);
+        Find("GreetBtn").UnbindEffect(); // how it glows does not matter here
         Click(*Find<UI::GUITabBar>("Pages").GetTabButton(page));
         Click(Find(first));
         Click(Find(second));
         Point("CountBtn"); // whose help text is a window of its own
+    }
+
+    void ShowFigure()
+    {
+        PracticeMesh box = BoxFigures::MakeBox({-0.8f, 0, -0.5f}, {0.8f, 3, 0.5f}, 0xFFFF0000);
+        std::fill_n(box.Colours.begin(), 4, 0xFFFFFF00); // the side that it looks to
+        Folder.Write("Localization/zh_cn/UI/XML/Figure.xml", R"(
+            <FigureWin Template="T_Window" Rectangle="300,100,520,400" Text="Figure">
+                <FigureBoard Template="T_Board" Rectangle="30,50,190,280"/>
+                <Figure Type="Text" Rectangle="32,52,188,278"/>
+            </FigureWin>)");
+        Open("UI/XML/Figure.xml", "FigureWin");
+        Figure.emplace(Find("Figure"));
+        Figure->Show(BoxFigures::WriteMonster("box", box), 0.9f, 0.2f);
+        Figure->SetAngle(2.5f);
     }
 
     void Ask(IMessageBox::Buttons buttons)
@@ -125,6 +143,8 @@ protected:
         GraphicsManager::Instance().Render(20);
         return Window.Shown;
     }
+
+    std::optional<ModelPreview> Figure;
 };
 
 // A part of the picture, in which each pixel is the mean of a square with that many on each side.
@@ -173,6 +193,7 @@ TEST_F(WindowPictureTest, WindowsLookAsTheirPictures)
         {"List", "WidgetsWin", [&] { ShowWidgets(0, "Check", "NoteEdit"); }},
         {"Tree", "WidgetsWin", [&] { ShowWidgets(1, "Land", "NumberEdit"); }},
         {"Text", "WidgetsWin", [&] { ShowWidgets(2, "Slider", "ChatEdit"); }},
+        {"Figure", "FigureWin", [&] { ShowFigure(); }},
         {"Notice", "MessageBox", [&] { Ask(IMessageBox::None); }},
         {"Answer", "MessageBox", [&] { Ask(IMessageBox::First); }},
         {"Question", "MessageBox", [&] { Ask(IMessageBox::Both); }},

@@ -15,6 +15,10 @@ constexpr uint32_t ToTicks(uint32_t milliseconds)
 {
     return uint32_t(uint64_t(milliseconds) * TicksPerSecond / 1000);
 }
+constexpr uint32_t ToMilliseconds(uint32_t ticks)
+{
+    return uint32_t(uint64_t(ticks) * 1000 / TicksPerSecond);
+}
 
 enum class qzTrackMode
 {

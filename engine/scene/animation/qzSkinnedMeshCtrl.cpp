@@ -77,7 +77,7 @@ void qzSkinnedMeshCtrl::MoveTo(Action& action, uint32_t ticks)
 {
     const uint32_t length = GetLength(action.Animation);
     ticks = action.Loop ? ticks : std::min(ticks, length == 0 ? 0 : length - 1);
-    PoseValid &= ticks == action.Ticks;
+    PoseValid &= ticks == action.Ticks || length == 0;
     action.Ticks = ticks;
 }
 

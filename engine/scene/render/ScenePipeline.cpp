@@ -86,6 +86,7 @@ ScenePipeline::ScenePipeline(gfxRenderer& renderer, qzCamera& camera)
             ShadowMap.AddQueue(queue);
         }
     }
+    GetQueue("sceen_effect")->ClearsDepth = true;
     PreRender.Background = Sky;
     SetShadowLevel(1);
 

@@ -22,10 +22,14 @@ public:
 
     const std::string& GetName() const { return Name; }
 
+    // All of it lies before what was drawn until then, however near that is [off].
+    bool ClearsDepth = false;
+
     // In each frame the scene clears the queue and hands in what is in view. Queues that others fill ignore both.
     virtual void Clear() {}
     virtual void Push(qzEntity&) {}
 
+    bool IsEmpty() const { return Entities.empty(); }
     virtual void Sort() {}
     virtual void BeginIterate() { Cursor = 0; }
     qzEntity* Next()

@@ -12,6 +12,10 @@ void qzStageSceneRender::Draw(uint32_t)
 {
     for (qzRenderQueue* queue : Queues)
     {
+        if (queue->ClearsDepth && !queue->IsEmpty())
+        {
+            Renderer.Clear(gfxClear::ClearDepth, 0);
+        }
         queue->Sort();
         for (queue->BeginIterate(); qzEntity* entity = queue->Next();)
         {
@@ -20,6 +24,7 @@ void qzStageSceneRender::Draw(uint32_t)
         queue->EndIterate();
     }
     Applied = nullptr;
+    Last = nullptr;
 }
 
 void qzStageSceneRender::DrawEntity(qzEntity& entity)
@@ -48,7 +53,7 @@ void qzStageSceneRender::Prepare(const gfxPass& pass, qzEntity& entity)
         qzNode* node = entity.GetAttachedNode();
         Renderer.SetWorldTransform(node ? node->GetWorldMatrix() : IdentityMatrix);
     }
-    if (pass.VertexShader || pass.PixelShader)
+    if ((pass.VertexShader || pass.PixelShader) && !HasConstants(pass, entity))
     {
         entity.ApplyShaderConstants(pass);
     }
@@ -61,6 +66,14 @@ void qzStageSceneRender::Prepare(const gfxPass& pass, qzEntity& entity)
         pass.ApplyTextures(Renderer);
     }
     TexturesMoved = false;
+    Last = &entity;
+}
+
+// From the last draw.
+bool qzStageSceneRender::HasConstants(const gfxPass& pass, const qzEntity& entity) const
+{
+    return Last && !TexturesMoved && entity.SharesShaderConstants(*Last) && !pass.TextureUnits.empty() &&
+           !Applied->TextureUnits.empty() && pass.TextureUnits.front().Matrix == Applied->TextureUnits.front().Matrix;
 }
 
 void qzStageSceneRender::Apply(const gfxPass& pass)

@@ -28,11 +28,13 @@ private:
     void DrawEntity(qzEntity& entity);
     void Prepare(const gfxPass& pass, qzEntity& entity);
     void Apply(const gfxPass& pass);
+    bool HasConstants(const gfxPass& pass, const qzEntity& entity) const;
 
     gfxRenderer& Renderer;
     std::vector<qzRenderQueue*> Queues;
     const gfxTexture* ShadowTexture = nullptr;
     const gfxPass* Applied = nullptr; // what the renderer holds; null for something else
+    const qzEntity* Last = nullptr;   // was drawn with it
     bool TexturesMoved = false;       // controllers may have changed those of any pass since
 };
 }

@@ -44,6 +44,7 @@ void qzStageSceneShadowMapRender::Draw(uint32_t)
     }
     LookAt(casters);
     ClearTarget();
+    LastNode = nullptr;
     Renderer.BeginScene();
     ApplyState();
     for (qzRenderQueue* queue : Queues)
@@ -112,10 +113,15 @@ void qzStageSceneShadowMapRender::DrawCaster(qzEntity& entity)
     {
         return;
     }
-    std::span<glm::vec4> registers = Constant->GetRegisters();
-    WriteRows(node->GetWorldMatrix(), &registers[0]);
-    WriteRows(LightViewProjection, &registers[4]);
-    Constant->TakeRegisters(FirstBone + WriteBones(entity, registers.subspan(FirstBone)));
+    if (node != LastNode || entity.Pose != LastPose) // parts of one figure share them
+    {
+        std::span<glm::vec4> registers = Constant->GetRegisters();
+        WriteRows(node->GetWorldMatrix(), &registers[0]);
+        WriteRows(LightViewProjection, &registers[4]);
+        Constant->TakeRegisters(FirstBone + WriteBones(entity, registers.subspan(FirstBone)));
+        LastNode = node;
+        LastPose = entity.Pose;
+    }
     Renderer.SetCullMode(pass->CullMode);
     qzRenderOp op;
     entity.FillRenderOp(op);

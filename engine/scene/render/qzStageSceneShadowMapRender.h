@@ -10,7 +10,9 @@
 namespace QZ3D
 {
 class qzEntity;
+class qzNode;
 class qzRenderQueue;
+class qzSkinnedMeshCtrl;
 struct gfxPass;
 
 // A sun that shines on the middle of what casts shadows. It reaches as far as its box.
@@ -62,5 +64,8 @@ private:
     std::vector<qzRenderQueue*> Queues;
     const gfxRenderTarget* Target = nullptr;
     glm::mat4 LightViewProjection = Unshadowed;
+    // Whose constants the shader has; null for nobody's.
+    const qzNode* LastNode = nullptr;
+    const qzSkinnedMeshCtrl* LastPose = nullptr;
 };
 }

@@ -53,6 +53,17 @@ PracticeMesh MakeMesh()
     sparks.Texture = "Spark.dds";
     sparks.FromArc = sparks.Streaks = true;
     sparks.Bone = -1;
+    PracticeMesh::Ribbon& streak = mesh.Ribbons.emplace_back();
+    streak.SectionLength = 0.5f;
+    streak.SectionCount = 8;
+    streak.Bone = 1;
+    streak.Origin = {1, 2, 3};
+    streak.Edge = {0, 0, 1};
+    streak.UpperWidth = 4;
+    streak.LowerWidth = 5;
+    streak.Actions = {{{0, 0xFF0000, 1}}, {}, {{0, 0x3366FF, 0.5f}, {4800, 0x3366FF, 1}}};
+    streak.Texture = "Streak.dds";
+    streak.BlendMode = PracticeMesh::Blend::Add;
     return mesh;
 }
 
@@ -115,6 +126,23 @@ TEST(MeshFileTest, HoldsWhatWasWritten)
     EXPECT_EQ(texture, "Spark.dds");
     EXPECT_EQ(blend, ModelBlend::AddByAlpha);
     EXPECT_EQ(bone, NoBone);
+
+    ASSERT_EQ(file->Ribbons.size(), 1u);
+    const MeshFile::Ribbon& streak = file->Ribbons[0];
+    EXPECT_EQ(streak.Settings.SectionLength, 0.5f);
+    EXPECT_EQ(streak.Settings.SectionCount, 8u);
+    EXPECT_EQ(streak.Settings.Origin, glm::vec3(1, 2, 3));
+    EXPECT_EQ(streak.Settings.Edge, glm::vec3(0, 0, 1));
+    EXPECT_EQ(streak.Settings.UpperWidth, 4);
+    EXPECT_EQ(streak.Settings.LowerWidth, 5);
+    ASSERT_EQ(streak.Settings.Animations.size(), 3u);
+    EXPECT_EQ(streak.Settings.Animations[0].Colours.Sample(0), glm::vec3(1, 0, 0));
+    EXPECT_EQ(streak.Settings.Animations[1].Opacities.Sample(0), std::nullopt);
+    EXPECT_EQ(streak.Settings.Animations[2].Colours.Sample(0), glm::vec3(0.2f, 0.4f, 1));
+    EXPECT_EQ(streak.Settings.Animations[2].Opacities.Sample(2400), 0.75f);
+    EXPECT_EQ(streak.Texture, "Streak.dds");
+    EXPECT_EQ(streak.Blend, ModelBlend::Add);
+    EXPECT_EQ(streak.Bone, 1u);
 }
 
 TEST(MeshFileTest, TakesTheSkeletonOfAnotherFile)

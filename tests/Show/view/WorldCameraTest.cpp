@@ -25,7 +25,7 @@ float GetHeading(WorldCamera& camera)
 }
 }
 
-TEST(WorldCamera, ShakesAroundItsPlaceForAsManyFramesAsAsked)
+TEST(WorldCamera, ShakesAroundItsPlaceForAsManyStepsAsAsked)
 {
     WorldCamera camera;
     camera.StartCameraShake(10, 0.5f);
@@ -41,7 +41,8 @@ TEST(WorldCamera, ShakesAroundItsPlaceForAsManyFramesAsAsked)
                                                                     {0, 0, 0},
                                                                     {0, 0, 0}})
     {
-        ExpectNear(camera.TakeShake(), offset * 0.5f);
+        ExpectNear(camera.TakeShake(20), offset * 0.5f);
+        ExpectNear(camera.TakeShake(0), offset * 0.5f); // a frame between two steps
     }
 }
 

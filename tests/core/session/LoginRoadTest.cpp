@@ -225,9 +225,9 @@ TEST_F(LoginRoadTest, ANewRoleTakesThePlaceOfTheOthersAndEntersTheWorld)
         EXPECT_EQ(NetMessage(Server.WaitForRecord()).GetIdentifier(), identifier);
     }
 
-    RoleRecord role{.Name = u"Archer", .Level = 99, .Sex = 2, .Race = 4, .Job = 8, .Portrait = 6};
-    role.Parts[RoleRecord::Head] = 0x1234;
-    role.Parts[RoleRecord::Top] = 0x5678;
+    RoleRecord role{.Name = u"Archer", .Level = 99, .Look = {2, 4, 8, 6}, .Parts = {}};
+    role.Parts[AvatarPart::Head].Id = 0x1234;
+    role.Parts[AvatarPart::Top].Id = 0x5678;
     auto& logic = AdapterStateLogic::Instance();
     logic.CreateRole(role);
     logic.DeleteRole({.Name = u"Warrior"});

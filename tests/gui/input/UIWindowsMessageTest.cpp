@@ -69,7 +69,7 @@ TEST_F(UIWindowsMessageTest, WidgetsGetMessagesAsInput)
         add(event.Shift, " shift");
         add(event.Ctrl, " ctrl");
         add(event.Alt, " alt");
-        add(event.Is(MouseAction::Wheel), " wheel " + std::to_string(event.WheelSteps));
+        add(event.Is(UI::MouseAction::Wheel), " wheel " + std::to_string(event.WheelSteps));
         return true;
     };
     IGUIElement& widget = Manager.Add<IGUIElement>(GUIRect::FromEdges(0, 0, 10, 10));

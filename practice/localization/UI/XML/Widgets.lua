@@ -24,8 +24,9 @@ function Widgets.Hide()
     UIAPI.Helper(true, "", this:Instance())
 end
 
--- When the window opens for the first time.
+-- When the window opens. The button glows until somebody greets, or the window is hidden.
 function Widgets.Fill()
+    Find("GreetBtn"):BindEffect()
     if UIAPI.GetListCount(Find("List")) > 0 then
         return
     end
@@ -59,5 +60,6 @@ end
 
 function Widgets.Greet()
     local name = Find("NameEdit"):GetText()
+    Find("GreetBtn"):UnbindEffect()
     Find("Answer"):SetText(name == "" and "Who are you? Type your name first." or "Hello, " .. name .. "!")
 end

@@ -1,0 +1,111 @@
+#include "Show/asset/IDXResourceManager.h"
+
+#include "Lib_Base/Inc/Log.h"
+#include "platform/Files.h"
+
+#include <algorithm>
+
+using namespace QZ3D;
+
+template <typename File>
+const File* IDXResourceManager::Find(FileMap<File>& files, const std::string& path,
+                                     std::optional<File> (*read)(std::span<const std::byte>))
+{
+    if (auto found = files.find(path); found != files.end())
+    {
+        return &found->second;
+    }
+    const std::optional<std::vector<std::byte>> bytes = Files::Read(path);
+    std::optional<File> file = bytes ? read(*bytes) : std::nullopt;
+    if (!file)
+    {
+        LogSys(bytes ? "%s is damaged" : "no file %s", path.c_str());
+        return nullptr;
+    }
+    return &files.emplace(path, std::move(*file)).first->second;
+}
+
+const IdxFile* IDXResourceManager::GetFile(const std::string& path)
+{
+    return Find(ModelFiles, path, ReadIdxFile);
+}
+
+const EffFile* IDXResourceManager::GetEffect(const std::string& name)
+{
+    return Find(EffectFiles, "./Mod/Effect/" + name, ReadEffFile);
+}
+
+static size_t CountUsedBones(const MeshFile& file)
+{
+    size_t count = 0;
+    for (const ModelVertex& vertex : file.Vertices)
+    {
+        count = std::max(count, size_t(std::ranges::max(vertex.Bones)) + 1);
+    }
+    return file.Skeleton ? count : 0;
+}
+
+IDXResource* IDXResourceManager::GetResource(const std::string& path, const std::string& textureFolder)
+{
+    if (auto found = Resources.find(path); found != Resources.end())
+    {
+        return &found->second;
+    }
+    const std::optional<MeshFile> file = ReadMeshFile(path);
+    if (!file)
+    {
+        return nullptr;
+    }
+    std::unique_ptr<GameModel> model = EffectMesh ? MakeModel(*file, textureFolder) : nullptr;
+    if (EffectMesh && !model)
+    {
+        return nullptr;
+    }
+    IDXResource resource{file->Box, file->Skeleton, CountUsedBones(*file), std::move(model)};
+    return &Resources.emplace(path, std::move(resource)).first->second;
+}
+
+std::unique_ptr<GameModel> IDXResourceManager::MakeModel(const MeshFile& file, const std::string& textureFolder)
+{
+    constexpr uint32_t vertexCapacity = 0x20000, indexCapacity = 0x60000;
+    const bool fits = !Meshes.empty() && Meshes.back()->HasRoom(file.Vertices.size(), file.Indices.size());
+    if (!fits)
+    {
+        Meshes.push_back(std::make_unique<gfxMeshInstance>(MakeModelFormat(), vertexCapacity, indexCapacity));
+    }
+    std::unique_ptr<GameModel> model = GameModel::Create(file, textureFolder, *Meshes.back(), FogColour, EffectMesh);
+    if (!fits && !model) // too large for any, and asked for again and again
+    {
+        Meshes.pop_back();
+    }
+    return model;
+}
+
+std::shared_ptr<const qzSkeleton> IDXResourceManager::GetAvatarAnimations(uint32_t kind, uint32_t subKind)
+{
+    std::shared_ptr<const qzSkeleton>& animations = AvatarAnimations[{kind, subKind}];
+    if (!animations)
+    {
+        char path[64];
+        snprintf(path, sizeof(path), "./Mod/Object/Avatar/Animation/%02u_%02u.ani", kind, subKind);
+        const std::optional<std::vector<std::byte>> bytes = Files::Read(path);
+        animations = bytes ? ReadSkeleton(*bytes) : nullptr;
+        if (!animations)
+        {
+            LogSys("Error! Can't open ANI file '%s' !", path);
+        }
+    }
+    return animations;
+}
+
+void IDXResourceManager::SetFogColour(D3DCOLOR colour)
+{
+    FogColour = colour;
+    for (auto& [path, resource] : Resources)
+    {
+        if (resource.Model)
+        {
+            resource.Model->SetFogColour(colour);
+        }
+    }
+}

@@ -1,0 +1,69 @@
+#include "Show/effect/EffFile.h"
+
+#include "Lib_Base/Inc/ByteReader.h"
+#include "Show/asset/TableReader.h"
+
+using namespace QZ3D;
+
+namespace
+{
+constexpr size_t MaxModels = 32, ModelSize = 32, FrameSize = 72;
+
+void ReadFrame(std::span<const std::byte> record, uint32_t number, EffFile& file)
+{
+    ByteReader reader(record);
+    const auto red = reader.Read<uint8_t>(), green = reader.Read<uint8_t>(), blue = reader.Read<uint8_t>(),
+               alpha = reader.Read<uint8_t>();
+    reader.Seek(52);
+    EffFile::Frame& frame = file.Models.back().Frames.emplace_back();
+    frame.Colour = D3DCOLOR(alpha) << 24 | D3DCOLOR(red) << 16 | D3DCOLOR(green) << 8 | blue;
+    frame.Action = reader.Read<uint32_t>();
+    const auto flags = reader.Read<uint32_t>();
+    frame.DepthWrite = !(flags & 1);
+    frame.Visible = flags & 2;
+    frame.DepthTest = !(flags & 4);
+    frame.BlendMode = reader.Read<EffFile::Blend>();
+    const auto sound = reader.Read<uint32_t>(), shake = reader.Read<uint32_t>();
+    if (sound != 0 || shake != 0)
+    {
+        file.Events.push_back({number, sound, shake != 0});
+    }
+}
+}
+
+std::optional<EffFile> ReadEffFile(std::span<const std::byte> bytes)
+{
+    ByteReader head(bytes, 4);
+    const auto namesPlace = head.Read<uint32_t>(), modelCount = head.Read<uint32_t>(),
+               modelsPlace = head.Read<uint32_t>();
+    EffFile file{.FrameCount = head.Read<uint32_t>()};
+    if (modelCount - 1 >= MaxModels || file.FrameCount == 0)
+    {
+        return {};
+    }
+    TableReader tables(bytes);
+    const std::vector<std::string> names = tables.ReadNames(namesPlace, modelCount);
+    ByteReader models(tables.Find(modelsPlace, modelCount, ModelSize));
+    for (uint32_t i = 0; i < modelCount && tables.Ok(); ++i)
+    {
+        const auto name = models.Read<uint32_t>(), framesPlace = models.Read<uint32_t>();
+        const std::span<const std::byte> frames = tables.Find(framesPlace, file.FrameCount, FrameSize);
+        if (name >= names.size() || frames.empty())
+        {
+            return {};
+        }
+        EffFile::Model& model = file.Models.emplace_back(names[name]);
+        models.ReadInto(std::span(&model.Box, 1));
+        if (!IsInReach(model.Box.Min) || !IsInReach(model.Box.Max))
+        {
+            model.Box = {};
+        }
+        model.Frames.reserve(file.FrameCount);
+        for (uint32_t frame = 0; frame < file.FrameCount; ++frame)
+        {
+            ReadFrame(frames.subspan(frame * FrameSize, FrameSize), frame, file);
+        }
+    }
+    std::ranges::stable_sort(file.Events, {}, &EffFile::Event::Frame);
+    return head.Ok() && tables.Ok() ? std::optional(std::move(file)) : std::nullopt;
+}

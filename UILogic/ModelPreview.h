@@ -1,0 +1,31 @@
+#pragma once
+
+#include "gui/widget/ElementRef.h"
+#include "Show/object/HVObject.h"
+
+// A figure in a window, such as the player in his looks, a pet or a mount. It is only drawn while its widget can be
+// seen.
+class ModelPreview
+{
+public:
+    // The widget shows the figure as its picture.
+    explicit ModelPreview(UI::ElementRef<> widget);
+    ModelPreview(const ModelPreview&) = delete;
+    ModelPreview& operator=(const ModelPreview&) = delete;
+    ~ModelPreview();
+
+    // Another look keeps the angle. The height is that of its feet.
+    void Show(const HVObjectDesc& look, float scale = 1.0f, float height = 0.0f);
+    void Clear() { Figure.reset(); }
+
+    // Half a turn: it looks at the player [so].
+    void SetAngle(float radians);
+
+private:
+    class Stage;
+
+    UI::ElementRef<> Widget;
+    std::weak_ptr<Stage> Drawn; // belongs to the 3D view; null without a device
+    HVObjectPtr Figure;         // null for none
+    float Angle = QZ3D::TwoPi / 2;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "Lib_Base/Inc/TimerManager.h"
+#include "Show/GraphicsManager.h"
+
+// Who stands in the picture behind the login, and what flies through it: "GameObjects/Login/Figures.xml". Without that
+// table nobody does.
+class LoginFigures final : public GameManager, public ITimer, public ShowLayerEvent, public Singleton<LoginFigures>
+{
+public:
+    void SetUp() override;
+
+private:
+    struct Effect
+    {
+        std::string File;
+        HVEffectDesc Motion;
+        std::string Hit; // plays once where it has flown to; empty for none
+    };
+
+    void AddFigure(const class XMLRow& row);
+    void AddEffect(const XMLRow& row);
+    void OnTimer(int32_t effect, uintptr_t) override;
+    void OnEffectFinished(uint32_t effect, uint32_t source) override;
+
+    std::vector<HVObjectPtr> Figures; // with them go their effects
+    std::vector<Effect> Effects;
+};

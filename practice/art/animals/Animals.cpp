@@ -1,0 +1,37 @@
+#include "practice/art/animals/Animals.h"
+
+#include "practice/Content.h"
+#include "practice/formats/IdxFile.h"
+
+namespace
+{
+constexpr char Sack[] = "monster_ceshi_0001_00";
+
+// The game shows the sack in place of a model that is missing or still on its way.
+void WriteStandIns(const std::filesystem::path& folder)
+{
+    for (const char* name : {"99_9999_9999_00", "10_0005_0001_00"})
+    {
+        WriteContent(folder / (std::string(name) + ".idx"),
+                     MakeIdxFile({.Parts = {{.Name = name, .Mesh = std::string(Sack) + ".msh"}}}));
+    }
+}
+}
+
+void AddAnimals(const std::filesystem::path& folder, Tasks& tasks)
+{
+    const std::filesystem::path normal = folder / "Mod/Object/Normal", mounts = folder / "Mod/Object/Mount";
+    const std::tuple<std::filesystem::path, const char*, Creature (*)()> creatures[] = {
+        {mounts, "long_00", MakeDragon},
+        {mounts, "horse_00", MakeHorse},
+        {normal, "monster_wolf_0001_00", MakeWolf},
+        {normal, "monster_boar_0001_00", MakeBoar},
+        {normal, "pet_fox_0001_00", MakeFox},
+        {normal, "drop_bag_0001_00", MakeDrop},
+        {normal, Sack, MakeSack}};
+    for (const auto& [place, name, make] : creatures)
+    {
+        tasks.push_back([=] { WriteCreature(place, name, make()); });
+    }
+    tasks.push_back([=] { WriteStandIns(normal); });
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "practice/art/people/Creature.h"
+#include "practice/art/Tasks.h"
+
+Creature MakeWolf();
+Creature MakeFox();
+Creature MakeBoar();
+Creature MakeHorse();
+Creature MakeDragon(); // of the river
+Creature MakeSack();
+Creature MakeDrop(); // what lies on the ground after a fight
+
+// Writes animals, mounts and things of the practice world: their meshes, textures and actions.
+void AddAnimals(const std::filesystem::path& folder, Tasks& tasks);

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "practice/art/people/Person.h"
+
+struct Face
+{
+    glm::vec3 Skin{0.93f, 0.72f, 0.58f};
+    glm::vec3 Eyes{0.36f, 0.24f, 0.16f};
+    glm::vec3 Brows{0.20f, 0.13f, 0.10f};
+    glm::vec3 Lips{0.74f, 0.38f, 0.33f};
+    bool Soft = false;     // larger eyes, lashes, thin brows, a narrow chin
+    float BrowTilt = 0.2f; // stern above 0
+};
+
+// A head with its neck and a painted face.
+Part MakeHead(const std::string& name, const Face& face);
+
+// Hair that covers the skull down to a hairline; locks are added to it. The strands run away from the crown.
+struct Hair
+{
+    glm::vec3 Colour;
+    float Volume = 0.022f;   // over the skull
+    float Forehead = 0.085f; // height of the hairline over the eyes
+    bool Short = false;      // leaves ears and neck free
+};
+Part MakeHair(const std::string& name, const Hair& hair);
+void AddLock(Part& part, const glm::vec3& colour, const glm::vec3& from, const glm::vec3& to, float thick,
+             float end = 0.006f);

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "practice/art/people/Head.h"
+
+#include <array>
+#include <span>
+
+// What players choose for their role.
+const std::array<Face, 6>& GetFaces(bool woman);
+
+// Hair with what is worn on it. It takes its colour from the vertices.
+constexpr uint32_t HairStyles = 6, HoodStyle = 6; // from 1
+Part MakeHeroHair(bool woman, uint32_t style);
+std::span<const glm::vec3> GetDyes(uint32_t style); // a hood has only one

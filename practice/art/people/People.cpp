@@ -1,0 +1,33 @@
+#include "practice/art/people/People.h"
+
+#include "practice/art/people/Heroes.h"
+#include "practice/art/people/Villagers.h"
+
+namespace
+{
+void WriteVillager(const std::filesystem::path& folder, const std::string& name, const Figure& figure)
+{
+    const Body body(figure.Shape);
+    WriteCreature(folder, name,
+                  {.Joints = body.GetJoints(),
+                   .Parts = figure.Parts,
+                   .Mirror = MirrorBone,
+                   .Actions = Acting::MakeActions(body, figure.Stance),
+                   .Held = figure.Held,
+                   .RestAction = Acting::Idle});
+}
+}
+
+void AddPeople(const std::filesystem::path& folder, Tasks& tasks)
+{
+    const std::filesystem::path normal = folder / "Mod/Object/Normal";
+    constexpr std::pair<const char*, Figure (*)()> villagers[] = {{"npc_smith_0001_00", MakeSmith},
+                                                                  {"npc_keeper_0001_00", MakeKeeper},
+                                                                  {"npc_jeweller_0001_00", MakeJeweller},
+                                                                  {"npc_trainer_0001_00", MakeTrainer}};
+    for (const auto& [name, make] : villagers)
+    {
+        tasks.push_back([=] { WriteVillager(normal, name, make()); });
+    }
+    AddHeroes(folder / "Mod/Object/Avatar", tasks);
+}

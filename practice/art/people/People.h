@@ -1,0 +1,8 @@
+#pragma once
+
+#include "practice/art/Tasks.h"
+
+#include <filesystem>
+
+// Writes whoever lives in the practice world: their meshes, textures and actions.
+void AddPeople(const std::filesystem::path& folder, Tasks& tasks);

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "practice/art/sound/Score.h"
+
+Tune GetMorningByTheWater(); // for the login
+Tune GetOverTheMeadow();

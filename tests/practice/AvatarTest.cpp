@@ -1,0 +1,88 @@
+#include "practice/art/people/Acting.h"
+#include "practice/Scenes.h"
+#include "Show/asset/IDXResourceManager.h"
+#include "Show/object/FigureModels.h"
+#include "Show/object/RoleAvatarConfig.h"
+#include "tests/GameFolder.h"
+
+#include <fstream>
+#include <gtest/gtest.h>
+#include <set>
+
+namespace
+{
+constexpr uint32_t ActionCount = 28;
+
+std::shared_ptr<const QZ3D::qzSkeleton> ReadActions(uint32_t model, uint32_t work)
+{
+    char name[64];
+    snprintf(name, sizeof(name), "Mod/Object/Avatar/Animation/%02u_%02u.ani", model, work);
+    std::ifstream file(name, std::ios::binary);
+    const std::string bytes((std::istreambuf_iterator<char>(file)), {});
+    return ReadSkeleton(std::as_bytes(std::span(bytes)));
+}
+
+// In units a second: how fast a foot goes back while it carries the body.
+float MeasureRun(const QZ3D::qzSkeleton& skeleton)
+{
+    const uint32_t length = skeleton.GetLength(Acting::Run);
+    auto findFoot = [&](uint32_t ticks)
+    {
+        std::vector<QZ3D::qzBoneMatrix> pose(skeleton.GetBoneCount());
+        skeleton.Pose({Acting::Run, ticks}, glm::mat3(1), pose);
+        return glm::dot(pose[Bone::FootR].Rows[2], glm::vec4(0, 0, 0, 1));
+    };
+    return (findFoot(length / 4) - findFoot(length / 8)) * float(QZ3D::TicksPerSecond) / (float(length) / 8);
+}
+}
+
+// An avatar of which a single part is missing is not shown at all.
+TEST(PracticeAvatarTest, WhateverAPlayerChoosesIsThere)
+{
+    GameFolder folder;
+    WriteScenes(".");
+    IDXResourceManager files;
+    const RoleAvatarConfig looks;
+    std::set<std::string> seen;
+    for (uint32_t i = 0; i < 16; ++i)
+    {
+        const RoleAvatarConfig::Avatar* avatar = looks.FindAvatarMax({1 + i / 4, 1 + i % 4});
+        ASSERT_TRUE(avatar);
+        HVObjectDesc look = avatar->Look;
+        auto skeleton = ReadActions(look.Kind, look.SubKind);
+        ASSERT_TRUE(skeleton);
+        ASSERT_EQ(skeleton->GetAnimationCount(), ActionCount);
+        for (uint32_t action = 0; action < ActionCount; ++action)
+        {
+            EXPECT_GT(skeleton->GetLength(action), 0u) << action;
+        }
+        EXPECT_NEAR(MeasureRun(*skeleton), 4.5f, 0.2f) << "feet glide: all run equally fast";
+        auto check = [&]
+        {
+            for (const FigureModel& model : ListModelFiles(look))
+            {
+                const std::string path = model.Folder + model.File;
+                if (model.File.empty() || !seen.insert(path).second)
+                {
+                    continue;
+                }
+                const IdxFile* file = files.GetFile(path);
+                ASSERT_TRUE(file && !file->Parts.empty()) << path;
+                std::optional<MeshFile> mesh = ReadMeshFile(model.Folder + "Mesh/" + file->Parts[0].Mesh, skeleton);
+                ASSERT_TRUE(mesh) << path;
+                EXPECT_TRUE(std::filesystem::exists(model.Folder + "Texture/" + mesh->Textures.at(0))) << path;
+                EXPECT_LT(model.Bone, skeleton->GetBoneCount());
+            }
+        };
+        check();
+        for (uint16_t face = 1; face <= 6; ++face)
+        {
+            look.Parts[AvatarPart::Head].Id = face;
+            for (uint16_t colour = 1; colour <= (face == 6 ? 1 : 9); ++colour) // a hood has no other colour
+            {
+                look.Parts[AvatarPart::Top].Id = uint16_t(face * 100 + colour);
+                check();
+            }
+        }
+    }
+}
