@@ -7,6 +7,8 @@
 #include "Lib_Base/Inc/Output.h"
 #include "platform/Window.h"
 
+#include <cstdlib>
+
 static const std::string MusicFolder = "./Mod/BGM/", SoundFolder = "./Mod/Sound/";
 
 BGMPlayer::BGMPlayer()
@@ -21,6 +23,7 @@ BGMPlayer::BGMPlayer()
     if (audio->Install(window && window->FrameMilliseconds() == 0 ? Speakers : Memory))
     {
         Audio = std::move(audio);
+        std::atexit(Destroy); // a process that ends while music is fed is aborted by OpenAL
     }
 }
 
