@@ -1,7 +1,6 @@
 #include "Show/effect/HVEffect.h"
 
 #include "core/config/FrameInfo.h"
-#include "Lib_Base/Inc/Output.h"
 #include "Show/GraphicsManager.h"
 
 #include <glm/geometric.hpp>
@@ -131,10 +130,6 @@ void HVEffect::TellEvents()
 {
     while (const EffFile::Event* event = Over ? nullptr : Animation.TakeEvent())
     {
-        if (event->Shakes)
-        {
-            PrintLine("OnShake!");
-        }
         if (event->Shakes && Desc.ShakesCamera)
         {
             constexpr uint32_t steps = 8;
@@ -143,7 +138,6 @@ void HVEffect::TellEvents()
         }
         if (event->Sound != 0)
         {
-            PrintLine("OnSound %u!", event->Sound);
             Sounds.Notify([&](CHVEffectSoundEventPolicy& sounds)
                           { sounds.OnSoundEvent(event->Sound, Desc.Source, Desc.Target); });
         }
