@@ -33,18 +33,15 @@ HVEffect::HVEffect(uint32_t id, const EffFile& file, const HVEffectDesc& descrip
         Sounds.Add(sounds);
     }
     const GraphicsManager& view = GraphicsManager::Instance();
-    const HVObject* source = view.FindObject(Desc.Source);
+    const HVObject& source = *view.FindObject(Desc.Source);
+    Position = GetMiddle(source);
+    Orientation = source.GetOrientation();
     if (Desc.Motion == EffectMotion::StandLooping || Desc.Motion == EffectMotion::StandOnce)
     {
         Position = Desc.Position;
         Position.y = view.IsMapLoaded() ? view.GetTerrainHeight(Position.x, Position.z) : Position.y;
         Position.y += Desc.Motion == EffectMotion::StandLooping ? Desc.Height : 0.0f;
     }
-    else if (source)
-    {
-        Position = GetMiddle(*source);
-    }
-    Orientation = source ? source->GetOrientation() : Orientation;
     Move(0);
     Animation.Place(Position, Orientation);
 }
