@@ -12,6 +12,8 @@
 // has none. A reader refuses a file without texture coordinates.
 struct PracticeMesh
 {
+    static constexpr uint32_t TicksPerSecond = 4800; // of the actions of bones and ribbons
+
     enum class Blend : uint16_t
     {
         Opaque,

@@ -18,7 +18,8 @@ PracticeMesh::Ribbon MakeTrail()
     trail.Actions.resize(Acting::Count);
     for (uint32_t action : {Acting::Strike, Acting::Strike2, Acting::Strike3, Acting::RunStrike, Acting::RunStrike2})
     {
-        const float ticks = action < Acting::RunStrike ? 4800 : 4800 * 1.32f; // legs that run on slow the arm down
+        // Legs that run on slow the arm down.
+        const float ticks = PracticeMesh::TicksPerSecond * (action < Acting::RunStrike ? 1 : 1.32f);
         for (auto [seconds, opacity] :
              {std::pair(0.0f, 0.0f), {0.36f, 0.0f}, {0.42f, 1.0f}, {0.56f, 1.0f}, {0.74f, 0.0f}, {3.0f, 0.0f}})
         {

@@ -106,7 +106,6 @@ static bool IsStill(const std::vector<glm::mat4>& keys)
 std::vector<PracticeMesh::Bone> MakeBones(const std::vector<Joint>& joints, const std::vector<Action>& actions,
                                           uint32_t rest)
 {
-    constexpr float ticksPerSecond = 4800;
     std::vector<PracticeMesh::Bone> bones(joints.size());
     for (uint32_t i = 0; i < bones.size(); ++i)
     {
@@ -130,7 +129,7 @@ std::vector<PracticeMesh::Bone> MakeBones(const std::vector<Joint>& joints, cons
             for (uint32_t pose = 0; pose <= last; pose += step)
             {
                 bone.KeyTimes.push_back(
-                    uint32_t(action.Seconds * ticksPerSecond * float(pose) / float(std::max(last, 1u))));
+                    uint32_t(action.Seconds * PracticeMesh::TicksPerSecond * float(pose) / float(std::max(last, 1u))));
                 bone.KeyMatrices.push_back(keys[pose]);
             }
             bone.Tracks.push_back({first, uint32_t(bone.KeyTimes.size()) - 1});
