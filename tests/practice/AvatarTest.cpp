@@ -1,4 +1,4 @@
-#include "practice/art/people/Acting.h"
+#include "practice/art/people/Person.h"
 #include "practice/Scenes.h"
 #include "Show/asset/IDXResourceManager.h"
 #include "Show/object/FigureModels.h"

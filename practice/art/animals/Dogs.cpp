@@ -170,7 +170,7 @@ std::vector<Lump> MakeHead(const Breed& breed)
                                                        : breed.Fur;
     };
     auto paintJaw = [&breed](const glm::vec3&, const glm::vec3&, Tone& tone) { tone = {breed.Pale, 0, 1}; };
-    return {{head, CoverBack(middle, nose + glm::vec3(0, -0.01f, 0.09f), 0.10f, 20, 22, HangFrom(Skull), 1.9f)},
+    return {{head, CoverLying(middle, nose + glm::vec3(0, -0.01f, 0.09f), 0.10f, 20, 22, HangFrom(Skull), 1.9f)},
             MakeJaw(mouth, Jaw, paintJaw),
             {ear, {root, tip - glm::vec3(0, 0.05f, 0), 0.06f, 8, 10, HangFrom(Skull)}, true}};
 }
@@ -204,8 +204,8 @@ Lump MakeTrunk(const Breed& breed, const std::vector<Joint>& joints)
     { return Shag(point, plan.Rump.y) * 0.45f * glm::smoothstep(plan.Neck.z - 0.09f, plan.Neck.z + 0.07f, point.z); };
     trunk.Paint = [&breed](const glm::vec3& point, const glm::vec3& normal, Tone& tone)
     { PaintFur(breed, point, normal, tone); };
-    return {trunk, CoverBack(plan.Rump + glm::vec3(0, -0.01f, -0.02f), plan.Neck + glm::vec3(0, -0.02f, -0.01f), 0.18f,
-                             20, 18, Hang(joints, {Rump, Back, Breast, Neck}, 0.09f))};
+    return {trunk, CoverLying(plan.Rump + glm::vec3(0, -0.01f, -0.02f), plan.Neck + glm::vec3(0, -0.02f, -0.01f), 0.18f,
+                              20, 18, Hang(joints, {Rump, Back, Breast, Neck}, 0.09f))};
 }
 
 std::vector<Lump> MakeLegs(const Breed& breed, const std::vector<Joint>& joints)
@@ -215,7 +215,7 @@ std::vector<Lump> MakeLegs(const Breed& breed, const std::vector<Joint>& joints)
     auto addPaw = [&](Sculpt& sculpt, const glm::vec3& paw)
     {
         sculpt.Add(MakeBall(paw + glm::vec3(0, -0.025f, -0.030f), {0.056f, 0.044f, 0.072f}), fur, 0.03f);
-        sculpt.Cut(MakeBox({0, -0.5f, 0}, {1, 0.503f, 2}, 0.001f), 0.005f);
+        sculpt.CutGround();
         sculpt.Paint = [&breed, paw](const glm::vec3& point, const glm::vec3& normal, Tone& tone)
         {
             PaintFur(breed, point + glm::vec3(0, 0.12f, 0), normal + glm::vec3(0, 0.35f, 0), tone);
@@ -255,12 +255,12 @@ Lump MakeTail(const Breed& breed, const std::vector<Joint>& joints)
         tone.Colour = glm::mix(breed.Fur, breed.Back, glm::smoothstep(0.3f, 0.5f, normal.y));
         tone.Colour = glm::mix(tone.Colour, breed.Tip, glm::smoothstep(breed.TailTip, breed.TailTip + 0.01f, along));
     };
-    return {tail, CoverBack(root, end - way * 0.05f, 0.11f, 15, 14, Hang(joints, {Tail, Brush}, 0.12f))};
+    return {tail, CoverLying(root, end - way * 0.05f, 0.11f, 15, 14, Hang(joints, {Tail, Brush}, 0.12f))};
 }
 
 Creature MakeDog(const Breed& breed)
 {
-    Creature dog{.Joints = MakeJoints(breed.Bones), .Parts{}, .Mirror = Mirror, .Actions{}};
+    Creature dog{.Joints = MakeJoints(breed.Bones), .Mirror = Mirror};
     dog.Parts = {Assemble(
         breed.Name, breed.TextureWidth,
         {MakeHead(breed), MakeLegs(breed, dog.Joints), {MakeTrunk(breed, dog.Joints), MakeTail(breed, dog.Joints)}})};

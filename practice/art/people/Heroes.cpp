@@ -281,10 +281,10 @@ std::vector<PracticeMesh::Bone> Animate(uint32_t work, bool woman)
     hang(FigureSlot::Back, Bone::Chest, {0, 1.62f, body.GetGirth().Chest * 0.69f});
     hang(FigureSlot::LeftShoulder, Bone::Chest, body.Get(Bone::ArmL));
     hang(FigureSlot::RightShoulder, Bone::Chest, body.Get(Bone::ArmR));
-    std::vector<Action> actions = Acting::MakeActions(body, manner);
+    std::vector<Action> actions = MakeActions(body, manner);
     LieOnShoulder(actions, things[size_t(FigureSlot::LeftShoulder)].Bone, Bone::ArmL);
     LieOnShoulder(actions, things[size_t(FigureSlot::RightShoulder)].Bone, Bone::ArmR);
-    return MakeBones(body.GetJoints(), actions, Acting::Idle);
+    return MakeBones(body.GetJoints(), actions);
 }
 
 void Resize(std::vector<PracticeMesh::Bone>& bones, float size, float head)

@@ -70,15 +70,12 @@ Part MakeDress(const Body& body)
 
 Part MakeHandsAndShoes(const Body& body)
 {
-    Sculpt fist, foot, shin;
-    AddFist(fist, body, MakeSkin(Skin));
-    AddFoot(foot, body, Shoe);
+    Sculpt shin;
     shin.Add(MakeLimb(body.Get(Bone::ShinL), body.Get(Bone::FootL), 0.09f, 0.07f), White);
-    return {
-        "KeeperHands",
-        128,
-        128,
-        {{fist, body.CoverFist(), true}, {foot, body.CoverFoot(), true}, {shin, body.CoverShaft(0.45f, 0.08f), true}}};
+    return {"KeeperHands",
+            128,
+            128,
+            {MakeFist(body, MakeSkin(Skin)), MakeFoot(body, Shoe), {shin, body.CoverShaft(0.45f, 0.08f), true}}};
 }
 
 // Hair in a knot, with a cloth around it that is tied above the forehead.
@@ -138,10 +135,7 @@ Part MakeKey(const Body& body)
     key.Add(MakeBall(at(-0.205f, -0.092f), {0.072f, 0.028f, 0.060f}), Metal, 0.01f);
     key.Add(MakeBox(at(0.435f, -0.095f), {0.095f, 0.022f, 0.032f}, 0.008f), Metal, 0.006f);
     key.Add(MakeBox(at(0.560f, -0.080f), {0.080f, 0.022f, 0.032f}, 0.008f), Metal, 0.006f);
-    return {"Key",
-            128,
-            256,
-            {{key, {at(-0.28f), at(0.60f), 0.070f, 40, 12, HangFrom(Bone::HandR), false, false, {0, 1, 0}}}}};
+    return {"Key", 128, 256, {{key, CoverLying(at(-0.28f), at(0.60f), 0.070f, 40, 12, HangFrom(Bone::HandR))}}};
 }
 }
 

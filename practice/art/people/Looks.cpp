@@ -156,16 +156,8 @@ Part MakeLongHair()
     }
     flower.Add(MakeBall(middle + glm::vec3(0.016f, 0, -0.004f), glm::vec3(0.016f)), {{0.95f, 0.82f, 0.45f}, 0, 0.2f},
                0.002f);
-    hair.Lumps.push_back({flower,
-                          {middle - glm::vec3(0.004f, 0, 0),
-                           middle + glm::vec3(0.004f, 0, 0),
-                           0.05f,
-                           6,
-                           15,
-                           HangFrom(Bone::Head),
-                           false,
-                           false,
-                           {0, 1, 0}}});
+    hair.Lumps.push_back({flower, CoverLying(middle - glm::vec3(0.004f, 0, 0), middle + glm::vec3(0.004f, 0, 0), 0.05f,
+                                             6, 15, HangFrom(Bone::Head))});
     return hair;
 }
 

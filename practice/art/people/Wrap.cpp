@@ -30,6 +30,12 @@ Holds HangFrom(uint32_t bone)
     return [bone](const glm::vec3&) { return std::vector<Hold>{{bone, 1}}; };
 }
 
+Net CoverLying(const glm::vec3& start, const glm::vec3& end, float radius, uint32_t rows, uint32_t columns,
+               const Holds& holds, float detail)
+{
+    return {start, end, radius, rows, columns, holds, false, false, {0, 1, 0}, detail};
+}
+
 namespace
 {
 constexpr float QuarterTurn = TwoPi / 4;
