@@ -13,9 +13,7 @@ struct Breed
     const char* Name;
     uint32_t TextureWidth;
     Plan Bones;
-    float Chest, Waist, Neck; // radii
-    glm::vec3 Muzzle;         // from the middle of the head to the nose
-    float Snout;              // how thick that is
+    float Chest, Neck, Snout; // radii
     glm::vec3 Ear;            // from its root to its tip
     float Mane;               // length of its tufts
     float Fang;
@@ -25,6 +23,9 @@ struct Breed
     glm::vec3 Tip;
     float Eye, Lid; // how large the eyes are, and how far open
 };
+
+constexpr float Waist = 0.150f;
+constexpr glm::vec3 Muzzle(0, -0.045f, -0.39f); // from the middle of the head to the nose
 
 const Breed Fox{.Name = "Fox",
                 .TextureWidth = 256,
@@ -40,9 +41,7 @@ const Breed Fox{.Name = "Fox",
                           .Hind = {{{0.095f, 0.58f, 0.26f}, {0.100f, 0.28f, 0.345f}, {0.100f, 0.07f, 0.295f}}},
                           .Size = 0.52f},
                 .Chest = 0.175f,
-                .Waist = 0.150f,
                 .Neck = 0.150f,
-                .Muzzle = {0, -0.045f, -0.39f},
                 .Snout = 0.078f,
                 .Ear = {0.070f, 0.260f, 0.01f},
                 .Mane = 0.13f,
@@ -73,9 +72,7 @@ const Breed Wolf{.Name = "Wolf",
                            .Size = 1.14f,
                            .Head = 0.95f},
                  .Chest = 0.225f,
-                 .Waist = 0.150f,
                  .Neck = 0.195f,
-                 .Muzzle = {0, -0.045f, -0.39f},
                  .Snout = 0.100f,
                  .Ear = {0.055f, 0.200f, 0.03f},
                  .Mane = 0.19f,
@@ -120,7 +117,7 @@ void PaintHead(const Breed& breed, const glm::vec3& point, Tone& tone)
     {
         tone.Colour = glm::mix(breed.Pale, breed.Fur, 0.35f); // brows
     }
-    if (at.z < breed.Muzzle.z + 0.015f && at.y > -0.085f)
+    if (at.z < Muzzle.z + 0.015f && at.y > -0.085f)
     {
         tone = {{0.11f, 0.08f, 0.09f}, 0.6f, 0};
         return;
@@ -134,7 +131,7 @@ void PaintHead(const Breed& breed, const glm::vec3& point, Tone& tone)
 std::vector<Lump> MakeHead(const Breed& breed)
 {
     const Tone fur{breed.Fur, 0, 1.3f};
-    const glm::vec3 middle = GetHead(breed), nose = middle + breed.Muzzle;
+    const glm::vec3 middle = GetHead(breed), nose = middle + Muzzle;
     const Mouth mouth{breed.Bones.Jaw, nose + glm::vec3(0, -0.012f - breed.Snout * 0.40f, 0.075f), breed.Snout * 0.60f,
                       breed.Fang};
     Sculpt head, ear;
@@ -181,8 +178,7 @@ Lump MakeTrunk(const Breed& breed, const std::vector<Joint>& joints)
     const Plan& plan = breed.Bones;
     Sculpt trunk;
     trunk.Add(MakeBall(plan.Rump + glm::vec3(0, -0.02f, -0.03f), {0.165f, 0.175f, 0.20f}), fur);
-    trunk.Add(MakeBall(plan.Back + glm::vec3(0, -0.03f, -0.05f), {breed.Waist, breed.Waist * 1.07f, 0.27f}), fur,
-              0.10f);
+    trunk.Add(MakeBall(plan.Back + glm::vec3(0, -0.03f, -0.05f), {Waist, Waist * 1.07f, 0.27f}), fur, 0.10f);
     trunk.Add(MakeBall(plan.Breast + glm::vec3(0, -0.01f, -0.05f), {breed.Chest, breed.Chest * 1.17f, 0.20f}), fur,
               0.10f);
     trunk.Add(MakeLimb(plan.Neck + glm::vec3(0, -0.02f, 0.02f), plan.Skull, breed.Neck * 1.12f, breed.Neck * 0.92f),

@@ -31,7 +31,7 @@ void WriteCreature(const std::filesystem::path& folder, const std::string& name,
     {
         for (const Part& part : *list)
         {
-            parts.push_back(Finish(part, openness, creature.Mirror));
+            parts.push_back({MakeMesh(part, openness, creature.Mirror), PaintTexture(part)});
         }
     }
     FinishedPart whole = Join(name, std::move(parts));

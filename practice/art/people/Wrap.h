@@ -85,6 +85,5 @@ PracticeMesh MakeMesh(const Part& part, const Openness& openness, uint32_t (*mir
 // Gives the hair of such a mesh a colour.
 PracticeMesh Dye(PracticeMesh mesh, const Part& part, const glm::vec3& colour);
 PracticeImage PaintTexture(const Part& part);
-FinishedPart Finish(const Part& part, const Openness& openness, uint32_t (*mirror)(uint32_t bone));
 // All in one mesh with one texture: the game takes bones and actions of animals and villagers from a single file.
 FinishedPart Join(const std::string& name, std::vector<FinishedPart> parts);
