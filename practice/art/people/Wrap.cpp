@@ -332,7 +332,7 @@ std::vector<Knot> PlaceKnots(const Sheet& sheet)
 }
 
 // Two triangles between each four knots; the first knot is that vertex.
-void AddFaces(uint32_t first, uint32_t rows, uint32_t columns, bool isMirrored, PracticeMesh& mesh)
+void AddFaces(uint32_t first, uint32_t rows, uint32_t columns, PracticeMesh& mesh)
 {
     for (uint32_t i = 0; i < rows * columns; ++i)
     {
@@ -345,32 +345,21 @@ void AddFaces(uint32_t first, uint32_t rows, uint32_t columns, bool isMirrored, 
         {
             corners = {upper, upper + 1, lower + 1, upper, lower + 1, lower};
         }
-        if (isMirrored)
-        {
-            std::ranges::reverse(corners);
-        }
         mesh.Indices.insert(mesh.Indices.end(), corners.begin(), corners.end());
     }
 }
 
-// `side` is -1 for the mirrored half of a pair.
-void AddNet(const Part& part, const Sheet& sheet, float side, const Openness& openness,
-            uint32_t (*mirror)(uint32_t bone), PracticeMesh& mesh)
+void AddNet(const Part& part, const Sheet& sheet, const Openness& openness, PracticeMesh& mesh)
 {
     const Net& net = sheet.Source.Cover;
     glm::vec2 low = glm::vec2(sheet.Low) + Margin, inner = glm::vec2(sheet.Size) - 2 * Margin;
     glm::vec2 texture(part.Width, part.Height);
     auto add = [&](const glm::vec3& point, const glm::vec2& place, float light)
     {
-        mesh.Positions.push_back(point * glm::vec3(side, 1, 1));
+        mesh.Positions.push_back(point);
         mesh.TextureCoordinates.push_back((low + place * inner) / texture);
         mesh.Colours.push_back(PackColour(glm::mix(glm::vec3(0.50f, 0.48f, 0.60f), glm::vec3(1), light)));
-        std::vector<Hold> holds = net.Bones(point);
-        for (Hold& hold : holds)
-        {
-            hold.Bone = side < 0 ? mirror(hold.Bone) : hold.Bone;
-        }
-        AddHolds(mesh, holds);
+        AddHolds(mesh, net.Bones(point));
     };
     uint32_t first = uint32_t(mesh.Positions.size()), rows = net.Rows;
     const std::vector<Knot> knots = PlaceKnots(sheet);
@@ -388,14 +377,36 @@ void AddNet(const Part& part, const Sheet& sheet, float side, const Openness& op
         {
             for (uint32_t column = 0; column <= net.Columns; ++column)
             {
-                const glm::vec3 point = mesh.Positions[edge + column] * glm::vec3(side, 1, 1);
-                add(glm::mix(point, net.End - sheet.Along * net.Radius * 0.5f, deep),
+                add(glm::mix(mesh.Positions[edge + column], net.End - sheet.Along * net.Radius * 0.5f, deep),
                     {float(column) / float(net.Columns), 1}, -0.4f - 0.4f * deep);
             }
             ++rows;
         }
     }
-    AddFaces(first, rows, net.Columns, side < 0, mesh);
+    AddFaces(first, rows, net.Columns, mesh);
+}
+
+// The right one of a pair: what was added from these on, mirrored.
+void AddTwin(size_t firstVertex, size_t firstIndex, uint32_t (*mirror)(uint32_t bone), PracticeMesh& mesh)
+{
+    const size_t vertices = mesh.Positions.size(), indices = mesh.Indices.size();
+    for (size_t i = firstVertex; i < vertices; ++i)
+    {
+        mesh.Positions.push_back(mesh.Positions[i] * glm::vec3(-1, 1, 1));
+        mesh.TextureCoordinates.push_back(mesh.TextureCoordinates[i]);
+        mesh.Colours.push_back(mesh.Colours[i]);
+        mesh.Weights.push_back(mesh.Weights[i]);
+        std::array<uint8_t, 4> bones = mesh.BoneIndices[i];
+        std::ranges::transform(bones, bones.begin(), [&](uint8_t bone) { return uint8_t(mirror(bone)); });
+        mesh.BoneIndices.push_back(bones);
+    }
+    for (size_t i = firstIndex; i < indices; i += 6)
+    {
+        for (size_t corner = i + 6; corner-- > i;) // backwards, so that the outside stays outside
+        {
+            mesh.Indices.push_back(uint16_t(mesh.Indices[corner] + vertices - firstVertex));
+        }
+    }
 }
 }
 
@@ -413,12 +424,11 @@ PracticeMesh MakeMesh(const Part& part, const Openness& openness, uint32_t (*mir
     mesh.Subsets = {{.BlendMode = PracticeMesh::Blend::AlphaTest}}; // the mouse highlights it
     for (const Sheet& sheet : MakeSheets(part))
     {
-        for (float side : {1.0f, -1.0f})
+        const size_t firstVertex = mesh.Positions.size(), firstIndex = mesh.Indices.size();
+        AddNet(part, sheet, openness, mesh);
+        if (sheet.Source.Pair)
         {
-            if (side > 0 || sheet.Source.Pair)
-            {
-                AddNet(part, sheet, side, openness, mirror, mesh);
-            }
+            AddTwin(firstVertex, firstIndex, mirror, mesh);
         }
     }
     return mesh;
