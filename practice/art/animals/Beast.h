@@ -67,7 +67,7 @@ void PaintPalate(const Mouth& mouth, const glm::vec3& point, const glm::vec3& no
 float Shag(const glm::vec3& point, float axis);
 // Rises and falls along the body: a border that adds it ends in points.
 float Tuft(const glm::vec3& point, float length);
-// `at` counts from the middle of the eye. It is larger than life, since it is seen from afar.
-// The upper lid lies at that height, in sizes of the eye.
+// `at` counts from the middle of the eye, which is larger than life, since it is seen from afar. The upper lid lies at
+// the height `lid`, in sizes of the eye.
 void PaintEye(const glm::vec2& at, float size, const glm::vec3& iris, Tone& tone, float lid = 0.88f);
 }

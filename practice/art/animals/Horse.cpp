@@ -1,5 +1,4 @@
 #include "practice/art/animals/Prowl.h"
-#include "practice/art/Random.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,5 +1,5 @@
 #include "practice/art/Angles.h"
-#include "practice/art/animals/Beast.h"
+#include "practice/art/animals/Animals.h"
 #include "practice/art/Random.h"
 
 #include <cmath>

@@ -108,8 +108,7 @@ Part MakeScarf()
     Sculpt knot, bow;
     glm::vec3 crown = middle + glm::vec3(0, 0.270f, 0.125f), tie = middle + glm::vec3(0, 0.275f, -0.135f);
     knot.Add(MakeBall(crown, {0.122f, 0.105f, 0.118f}), {Brown, 0.45f, 0.8f});
-    knot.Relief = [=](const glm::vec3& point)
-    { return 0.007f * std::sin(5 * std::atan2(point.x - crown.x, point.z - crown.z) + (point.y - crown.y) * 45); };
+    knot.Relief = [=](const glm::vec3& point) { return 0.007f * Coil(point - crown); };
     bow.Add(MakeBall(tie, {0.036f, 0.034f, 0.034f}), Trim);
     bow.AddPair(MakeLimb(tie, tie + glm::vec3(0.115f, 0.080f, 0.01f), 0.022f, 0.046f, {1, 1, 0.6f}), Trim, 0.012f);
     const Holds hold = HangFrom(Bone::Head);

@@ -102,7 +102,7 @@ Net Body::CoverLeg(float radius, float start) const
                          {Bone::ThighL, hip + glm::vec3(0, 0.02f, 0)},
                          {Bone::ShinL, Get(Bone::ShinL)}},
                         0.08f),
-            start < Get(Bone::ThighL).y - radius};
+            true};
 }
 
 Net Body::CoverShaft(float top, float radius) const
@@ -252,6 +252,11 @@ float Fold(const glm::vec3& point, float top, float hem, float deep)
     float down = std::clamp((top - point.y) / (top - hem), 0.0f, 1.0f), turn = std::atan2(point.x, -point.z);
     float wave = std::sin(turn * 11 + 1.6f * NoiseAround(turn, 12, down * 2, 5));
     return deep * down * (wave * 0.7f - 0.5f * std::abs(wave));
+}
+
+float Coil(const glm::vec3& fromMiddle)
+{
+    return std::sin(5 * std::atan2(fromMiddle.x, fromMiddle.z) + fromMiddle.y * 45);
 }
 
 float Strand(const glm::vec3& point)
