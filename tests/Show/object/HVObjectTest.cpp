@@ -3,6 +3,7 @@
 #include "tests/Show/WorldTest.h"
 
 using namespace QZ3D;
+using BoxFigures::MakeMonster;
 
 namespace
 {
@@ -29,14 +30,7 @@ protected:
 
     static void WriteMonster(const char* name, D3DCOLOR colour)
     {
-        BoxFigures::Write("Mod/Object/Normal", name, BoxFigures::MakeBox({-0.5f, 0, -0.5f}, {0.5f, 1, 0.5f}, colour));
-    }
-    static HVObjectDesc MakeMonster(const char* file)
-    {
-        HVObjectDesc monster;
-        monster.Kind = HVObjectDesc::NormalModel;
-        monster.ModelFile = file;
-        return monster;
+        BoxFigures::WriteMonster(name, BoxFigures::MakeBox({-0.5f, 0, -0.5f}, {0.5f, 1, 0.5f}, colour));
     }
 
     // From near by.
