@@ -1,4 +1,3 @@
-#include "platform/Files.h"
 #include "practice/art/people/Person.h"
 #include "practice/Scenes.h"
 #include "Show/asset/IDXResourceManager.h"
@@ -11,13 +10,6 @@
 
 namespace
 {
-std::shared_ptr<const QZ3D::qzSkeleton> ReadActions(uint32_t model, uint32_t work)
-{
-    char name[64];
-    snprintf(name, sizeof(name), "Mod/Object/Avatar/Animation/%02u_%02u.ani", model, work);
-    return ReadSkeleton(Files::Read(name).value());
-}
-
 // In units a second: how fast a foot goes back while it carries the body.
 float MeasureRun(const QZ3D::qzSkeleton& skeleton)
 {
@@ -45,7 +37,7 @@ TEST(PracticeAvatarTest, WhateverAPlayerChoosesIsThere)
         const RoleAvatarConfig::Avatar* avatar = looks.FindAvatarMax({1 + i / 4, 1 + i % 4});
         ASSERT_TRUE(avatar);
         HVObjectDesc look = avatar->Look;
-        auto skeleton = ReadActions(look.Kind, look.SubKind);
+        auto skeleton = files.GetAvatarAnimations(look.Kind, look.SubKind);
         ASSERT_TRUE(skeleton);
         auto check = [&]
         {
@@ -81,10 +73,11 @@ TEST(PracticeAvatarTest, EveryoneHasAllActionsAndRunsWithoutGliding)
 {
     GameFolder folder;
     WriteScenes(".");
+    IDXResourceManager files;
     for (uint32_t i = 0; i < 16; ++i)
     {
         SCOPED_TRACE(i);
-        const auto skeleton = ReadActions(1 + i / 4, 1 + i % 4);
+        const auto skeleton = files.GetAvatarAnimations(1 + i / 4, 1 + i % 4);
         ASSERT_TRUE(skeleton);
         ASSERT_EQ(skeleton->GetAnimationCount(), Acting::Count);
         for (uint32_t action = 0; action < Acting::Count; ++action)
