@@ -4,14 +4,21 @@
 #include <cstring>
 #include <span>
 #include <string>
+#include <vector>
 
 inline std::span<const std::byte> AsBytes(const std::string& content)
 {
     return std::as_bytes(std::span(content));
 }
 
-// Calls back with copies of a file in which one number after the other has gone to extremes. Each copy ends where its
-// memory ends, so that the sanitizer sees a read past it.
+// The beginning of a file. It ends where its memory ends, so that the sanitizer sees a read past it.
+inline std::vector<std::byte> CutShort(const std::string& file, size_t size)
+{
+    const auto part = AsBytes(file).first(size);
+    return {part.begin(), part.end()};
+}
+
+// Calls back with copies of a file in which one number after the other has gone to extremes.
 template <typename Call>
 void ForEachWrongNumber(const std::string& file, Call call)
 {
@@ -19,10 +26,9 @@ void ForEachWrongNumber(const std::string& file, Call call)
     {
         for (uint32_t number : {0u, 1u, uint32_t(file.size()) - 1, 0x7FFFFFFFu, 0x7FC00000u, 0xFFFFFFF0u, 0xFFFFFFFFu})
         {
-            std::string damaged = file;
-            damaged.shrink_to_fit();
+            std::vector<std::byte> damaged = CutShort(file, file.size());
             std::memcpy(damaged.data() + position, &number, sizeof(number));
-            call(AsBytes(damaged));
+            call(damaged);
         }
     }
 }

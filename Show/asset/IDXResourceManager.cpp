@@ -1,7 +1,10 @@
 #include "Show/asset/IDXResourceManager.h"
 
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
 #include "platform/Files.h"
+#include "Show/asset/IDXModel.h"
 
 #include <algorithm>
 
@@ -11,9 +14,9 @@ template <typename File>
 const File* IDXResourceManager::Find(FileMap<File>& files, const std::string& path,
                                      std::optional<File> (*read)(std::span<const std::byte>))
 {
-    if (auto found = files.find(path); found != files.end())
+    if (const File* known = FindMapValue(files, path))
     {
-        return &found->second;
+        return known;
     }
     const std::optional<std::vector<std::byte>> bytes = Files::Read(path);
     std::optional<File> file = bytes ? read(*bytes) : std::nullopt;
@@ -47,9 +50,9 @@ static size_t CountUsedBones(const MeshFile& file)
 
 IDXResource* IDXResourceManager::GetResource(const std::string& path, const std::string& textureFolder)
 {
-    if (auto found = Resources.find(path); found != Resources.end())
+    if (IDXResource* known = FindMapValue(Resources, path))
     {
-        return &found->second;
+        return known;
     }
     const std::optional<MeshFile> file = ReadMeshFile(path);
     if (!file)
@@ -61,7 +64,7 @@ IDXResource* IDXResourceManager::GetResource(const std::string& path, const std:
     {
         return nullptr;
     }
-    IDXResource resource{file->Box, file->Skeleton, CountUsedBones(*file), std::move(model)};
+    IDXResource resource{file->Skeleton, CountUsedBones(*file), std::move(model)};
     return &Resources.emplace(path, std::move(resource)).first->second;
 }
 
@@ -86,13 +89,12 @@ std::shared_ptr<const qzSkeleton> IDXResourceManager::GetAvatarAnimations(uint32
     std::shared_ptr<const qzSkeleton>& animations = AvatarAnimations[{kind, subKind}];
     if (!animations)
     {
-        char path[64];
-        snprintf(path, sizeof(path), "./Mod/Object/Avatar/Animation/%02u_%02u.ani", kind, subKind);
+        const std::string path = AvatarModels + Format("Animation/%02u_%02u.ani", kind, subKind);
         const std::optional<std::vector<std::byte>> bytes = Files::Read(path);
         animations = bytes ? ReadSkeleton(*bytes) : nullptr;
         if (!animations)
         {
-            LogSys("Error! Can't open ANI file '%s' !", path);
+            LogSys("Error! Can't open ANI file '%s' !", path.c_str());
         }
     }
     return animations;

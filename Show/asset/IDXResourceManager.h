@@ -12,7 +12,6 @@
 // A mesh file that figures are put together from.
 struct IDXResource
 {
-    QZ3D::qzBoundingBox Box;
     std::shared_ptr<const QZ3D::qzSkeleton> Skeleton; // null for none
     size_t BoneCount;                                 // that a pose needs for its skin
     std::unique_ptr<GameModel> Model;                 // null without a device

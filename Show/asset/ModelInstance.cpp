@@ -117,37 +117,31 @@ ModelInstance::Effect<Player> ModelInstance::MakeEffect(std::unique_ptr<Player> 
     return {entity, std::move(place), std::move(player)};
 }
 
-void ModelInstance::SetVisible(bool visible)
+// While they were hidden they stood still; what was seen last may belong to another place.
+template <typename Effects>
+static void Show(const Effects& effects, bool visible)
 {
-    Entity->Visible = visible;
-    for (const auto& effect : Effects)
+    for (const auto& effect : effects)
     {
         if (visible && !effect.Entity->Visible)
         {
-            effect.Player->Clear(); // they have stood still since, and may belong to another place
+            effect.Player->Clear();
         }
         effect.Entity->Visible = visible;
     }
-    ShowTrails();
+}
+
+void ModelInstance::SetVisible(bool visible)
+{
+    Entity->Visible = visible;
+    Show(Effects, visible);
+    Show(Ribbons, visible && TrailsVisible);
 }
 
 void ModelInstance::SetTrailsVisible(bool visible)
 {
     TrailsVisible = visible;
-    ShowTrails();
-}
-
-void ModelInstance::ShowTrails()
-{
-    const bool visible = TrailsVisible && Entity->Visible;
-    for (const auto& ribbon : Ribbons)
-    {
-        if (visible && !ribbon.Entity->Visible)
-        {
-            ribbon.Player->Clear();
-        }
-        ribbon.Entity->Visible = visible;
-    }
+    Show(Ribbons, visible && Entity->Visible);
 }
 
 void ModelInstance::ResetTrails()

@@ -102,10 +102,9 @@ private:
                   const ModelInstance* body = nullptr);
     void AddController(const ModelStage& stage, std::shared_ptr<const QZ3D::qzSkeleton> skeleton);
     void AddEffects(const ModelStage& stage);
-    template <typename Controller>
-    Effect<Controller> MakeEffect(std::unique_ptr<Controller> player, const ModelStage& stage, QZ3D::gfxMesh& mesh,
-                                  QZ3D::gfxMaterial& material, uint32_t bone);
-    void ShowTrails();
+    template <typename Player>
+    Effect<Player> MakeEffect(std::unique_ptr<Player> player, const ModelStage& stage, QZ3D::gfxMesh& mesh,
+                              QZ3D::gfxMaterial& material, uint32_t bone);
 
     GameModel& Model;
     QZ3D::qzSceneManager& Scene;

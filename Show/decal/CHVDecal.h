@@ -27,6 +27,6 @@ public:
 
 private:
     uint32_t Id;
-    ModelTexture Picture;
+    ModelTexture Picture;    // which the batch shows
     QZ3D::DecalBatch* Batch; // null: nothing is seen
 };

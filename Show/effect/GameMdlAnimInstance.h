@@ -19,8 +19,8 @@ struct EffectStage : ModelStage
 class GameMdlAnimInstance
 {
 public:
-    // A model whose mesh is missing is left out. The file and the stage outlive it; without a stage nothing is shown
-    // [null], but it takes its time.
+    // The file outlives it. A model whose mesh is missing is left out. Nothing is shown when the stage is null, but it
+    // takes its time.
     GameMdlAnimInstance(const EffFile& file, const EffectStage* stage, bool loop, float scale = 1.0f);
 
     void Place(const glm::vec3& position, const glm::quat& orientation);

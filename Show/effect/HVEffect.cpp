@@ -1,7 +1,6 @@
 #include "Show/effect/HVEffect.h"
 
 #include "core/config/FrameInfo.h"
-#include "Lib_Base/Inc/Output.h"
 #include "Show/GraphicsManager.h"
 
 #include <glm/geometric.hpp>
@@ -34,18 +33,15 @@ HVEffect::HVEffect(uint32_t id, const EffFile& file, const HVEffectDesc& descrip
         Sounds.Add(sounds);
     }
     const GraphicsManager& view = GraphicsManager::Instance();
-    const HVObject* source = view.FindObject(Desc.Source);
+    const HVObject& source = *view.FindObject(Desc.Source);
+    Position = GetMiddle(source);
+    Orientation = source.GetOrientation();
     if (Desc.Motion == EffectMotion::StandLooping || Desc.Motion == EffectMotion::StandOnce)
     {
         Position = Desc.Position;
         Position.y = view.IsMapLoaded() ? view.GetTerrainHeight(Position.x, Position.z) : Position.y;
         Position.y += Desc.Motion == EffectMotion::StandLooping ? Desc.Height : 0.0f;
     }
-    else if (source)
-    {
-        Position = GetMiddle(*source);
-    }
-    Orientation = source ? source->GetOrientation() : Orientation;
     Move(0);
     Animation.Place(Position, Orientation);
 }
@@ -131,10 +127,6 @@ void HVEffect::TellEvents()
 {
     while (const EffFile::Event* event = Over ? nullptr : Animation.TakeEvent())
     {
-        if (event->Shakes)
-        {
-            PrintLine("OnShake!");
-        }
         if (event->Shakes && Desc.ShakesCamera)
         {
             constexpr uint32_t steps = 8;
@@ -143,7 +135,6 @@ void HVEffect::TellEvents()
         }
         if (event->Sound != 0)
         {
-            PrintLine("OnSound %u!", event->Sound);
             Sounds.Notify([&](CHVEffectSoundEventPolicy& sounds)
                           { sounds.OnSoundEvent(event->Sound, Desc.Source, Desc.Target); });
         }

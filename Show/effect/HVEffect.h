@@ -44,7 +44,7 @@ struct HVEffectDesc
 class HVEffect final : public PoolBase<HVEffect, 64>
 {
 public:
-    // The file and the stage outlive it; without a stage nothing is shown [null].
+    // The source is there, and the file outlives the effect. Nothing is shown when the stage is null.
     HVEffect(uint32_t id, const EffFile& file, const HVEffectDesc& description, const EffectStage* stage,
              CHVEffectSoundEventPolicy* sounds);
 
@@ -67,8 +67,8 @@ private:
     const HVEffectDesc Desc;
     Register<CHVEffectSoundEventPolicy> Sounds;
     GameMdlAnimInstance Animation;
-    glm::vec3 Position{0.0f};
-    glm::quat Orientation = QZ3D::IdentityRotation;
+    glm::vec3 Position;
+    glm::quat Orientation;
     float Climb; // of a thrown one, in a step
     bool Over = false;
 };

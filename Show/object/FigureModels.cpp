@@ -95,6 +95,7 @@ FigureModels ListAvatarModels(const HVObjectDesc& look)
     {
         hold(RightShoulder, MakeName(kind, subKind, shoulder.Id, "shoulderr", shoulder.Level), anchors.RightShoulder,
              false);
+        // Its files are numbered by the level of the shield.
         hold(LeftShoulder, MakeName(kind, subKind, shoulder.Id, "shoulderl", shield.Level), anchors.LeftShoulder,
              false);
     }

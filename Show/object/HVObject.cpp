@@ -2,6 +2,7 @@
 
 #include "core/config/ClientConfig.h"
 #include "engine/scene/qzCamera.h"
+#include "Lib_Base/Inc/FindMapValue.h"
 #include "Show/asset/IDXResourceManager.h"
 #include "Show/GraphicsManager.h"
 #include "Show/object/HVObjectTable.h"
@@ -132,7 +133,10 @@ bool HVObject::Load(FigureSlot slot, const FigureModel& model)
     if (model.At == FigureModel::Place::Held)
     {
         const bool isThere = target.LoadAttached(model.File, {body, model.Bone, model.Offset});
-        target.ApplyKindScale(model.IsScaled ? Desc.Kind : 0);
+        if (model.IsScaled)
+        {
+            target.ApplyKindScale(Desc.Kind);
+        }
         return isThere;
     }
     if (model.Folder != AvatarModels)
@@ -196,16 +200,21 @@ void HVObject::IncludeRider()
 {
     using enum FigureSlot;
     ModelInstance* mount = At(Mount).GetRoot();
+    if (!mount)
+    {
+        return;
+    }
+    const glm::vec3& seat = Shown[size_t(Body)].Offset;
+    qzBoundingBox both = mount->GetEntity().GetBoundingBox();
     for (FigureSlot slot : {Body, Gloves, Boots, Head, Cap})
     {
-        if (ModelInstance* part = mount ? At(slot).GetRoot() : nullptr)
+        if (ModelInstance* part = At(slot).GetRoot())
         {
-            qzBoundingBox both = mount->GetEntity().GetBoundingBox();
             const qzBoundingBox& own = part->GetEntity().GetBoundingBox();
-            both.Include({own.Min + Shown[size_t(Body)].Offset, own.Max + Shown[size_t(Body)].Offset});
-            mount->GetEntity().SetBoundingBox(both);
+            both.Include({own.Min + seat, own.Max + seat});
         }
     }
+    mount->GetEntity().SetBoundingBox(both);
 }
 
 void HVObject::SetPosition(const glm::vec3& position)
@@ -289,18 +298,14 @@ void HVObject::PlayAction(uint32_t action, bool loop)
     if (action >= count)
     {
         Lacking.push_back(action);
+        if (count != 0)
+        {
+            return; // it goes on with what it does
+        }
     }
-    if (action >= count && count != 0)
-    {
-        return; // it goes on with what it does
-    }
-    if (action != Action || !loop || !Loop)
-    {
-        ActionTime = 0;
-    }
+    SetAnimationTime(action == Action && loop && Loop ? ActionTime : 0);
     Action = action;
     Loop = loop;
-    Over = count == 0;
     for (FigureSlot weapon : {FigureSlot::Weapon, FigureSlot::SecondWeapon})
     {
         for (const std::unique_ptr<ModelInstance>& part : At(weapon).GetParts())
@@ -310,6 +315,12 @@ void HVObject::PlayAction(uint32_t action, bool loop)
     }
 }
 
+void HVObject::SetAnimationTime(uint32_t milliseconds)
+{
+    ActionTime = milliseconds;
+    Over = GetActor().GetActionCount() == 0; // the end of such an action is told already
+}
+
 void HVObject::AddTrackEvent(CHVAnimationEvent& listener, uint32_t action)
 {
     (*Listeners)[action].Add(&listener);
@@ -317,9 +328,9 @@ void HVObject::AddTrackEvent(CHVAnimationEvent& listener, uint32_t action)
 
 void HVObject::RemoveTrackEvent(CHVAnimationEvent& listener, uint32_t action)
 {
-    if (auto found = Listeners->find(action); found != Listeners->end())
+    if (Register<CHVAnimationEvent>* listeners = FindMapValue(*Listeners, action))
     {
-        found->second.Remove(&listener);
+        listeners->Remove(&listener);
     }
 }
 
@@ -358,13 +369,17 @@ void HVObject::TellEnds()
         Over = true;
         ended.push_back(Action);
     }
-    const std::shared_ptr<TrackEvents> listeners = ended.empty() ? nullptr : Listeners;
+    if (ended.empty())
+    {
+        return;
+    }
+    const std::shared_ptr<TrackEvents> all = Listeners;
     const uint32_t id = Id;
     for (uint32_t action : ended)
     {
-        if (auto found = listeners->find(action); found != listeners->end())
+        if (Register<CHVAnimationEvent>* listeners = FindMapValue(*all, action))
         {
-            found->second.NotifyPresentUntil(
+            listeners->NotifyPresentUntil(
                 [&](CHVAnimationEvent& listener)
                 {
                     listener.OnAnimationEvent(id, action);

@@ -65,7 +65,7 @@ public:
     // Goes on when it loops and plays already. While riding, the mount plays it, and the rider sits.
     void PlayAction(uint32_t action, bool loop);
     // 0 starts the action anew.
-    void SetAnimationTime(uint32_t milliseconds) { ActionTime = milliseconds; }
+    void SetAnimationTime(uint32_t milliseconds);
     // The listener hears of each end of that action. One that the model lacks is over in the next frame.
     void AddTrackEvent(CHVAnimationEvent& listener, uint32_t action);
     void RemoveTrackEvent(CHVAnimationEvent& listener, uint32_t action);

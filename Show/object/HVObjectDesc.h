@@ -24,7 +24,7 @@ struct FixedText
 // What a display object looks like. Two with the same bytes look alike, so all that is not used stays zero.
 struct HVObjectDesc
 {
-    static constexpr uint32_t NormalModel = 6, MountModel = 7, NoSubKind = 5;
+    static constexpr uint32_t NormalModel = 6, MountModel = 7;
 
     // 1 to 4: an avatar of parts, with a sub-kind from 1 to 4. Otherwise one of the models above, from ModelFile.
     uint32_t Kind = 0;
@@ -33,9 +33,8 @@ struct HVObjectDesc
     FixedText<64> ModelFile;
 
     AvatarParts Parts;
-    using Part = AvatarPartLook;
-    Part& operator[](AvatarPart part) { return Parts[part]; }
-    const Part& operator[](AvatarPart part) const { return Parts[part]; }
+    AvatarPartLook& operator[](AvatarPart part) { return Parts[part]; }
+    const AvatarPartLook& operator[](AvatarPart part) const { return Parts[part]; }
 
     FixedText<64> MountFile; // empty: on foot
     uint32_t Unused = 0;

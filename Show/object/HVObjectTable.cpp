@@ -1,13 +1,14 @@
 #include "Show/object/HVObjectTable.h"
 
+#include "Lib_Base/Inc/FindMapValue.h"
 #include "Show/object/HVObject.h"
 
 #include <algorithm>
 
 HVObject* HVObjectTable::Find(uint32_t id) const
 {
-    auto found = ById.find(id);
-    return found == ById.end() ? nullptr : found->second;
+    HVObject* const* found = FindMapValue(ById, id);
+    return found ? *found : nullptr;
 }
 
 HVObject* HVObjectTable::FindByEntity(const QZ3D::qzEntity& entity) const

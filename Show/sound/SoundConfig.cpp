@@ -19,11 +19,9 @@ void SoundConfig::SetUp()
         for (XMLRow row : maps.GetRows())
         {
             int32_t map;
-            std::string music;
-            row.Read("Music", music);
             if (row.Read("ID", map))
             {
-                MapMusic[map] = music;
+                row.Read("Music", MapMusic[map]);
             }
         }
     }

@@ -13,11 +13,11 @@ void LoginFigures::SetUp()
         return;
     }
     ShowLayerEventList::Instance().Add(this);
-    for (const XMLRow& row : table.GetRows("Figure"))
+    for (XMLRow row : table.GetRows("Figure"))
     {
         AddFigure(row);
     }
-    for (const XMLRow& row : table.GetRows("Effect"))
+    for (XMLRow row : table.GetRows("Effect"))
     {
         AddEffect(row);
     }

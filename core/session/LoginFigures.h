@@ -5,6 +5,8 @@
 #include "Lib_Base/Inc/TimerManager.h"
 #include "Show/GraphicsManager.h"
 
+class XMLRow;
+
 // Who stands in the picture behind the login, and what flies through it: "GameObjects/Login/Figures.xml". Without that
 // table nobody does.
 class LoginFigures final : public GameManager, public ITimer, public ShowLayerEvent, public Singleton<LoginFigures>
@@ -20,7 +22,7 @@ private:
         std::string Hit; // plays once where it has flown to; empty for none
     };
 
-    void AddFigure(const class XMLRow& row);
+    void AddFigure(const XMLRow& row);
     void AddEffect(const XMLRow& row);
     void OnTimer(int32_t effect, uintptr_t) override;
     void OnEffectFinished(uint32_t effect, uint32_t source) override;

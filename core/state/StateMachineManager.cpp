@@ -22,7 +22,6 @@
 
 namespace
 {
-constexpr uint32_t StepTime = FrameInfo::StepTime;
 constexpr uint32_t SlowTickTime = 50;
 
 // A game that stood still for longer, like a computer that slept, does not make up for the rest: that would hold it up
@@ -227,14 +226,14 @@ void StateMachineManager::RunSteps(uint64_t now)
 {
     CurrentFrame.Elapsed = 0;
     LastStepTime = std::clamp(LastStepTime, now - std::min(now, LongestCatchUp), now);
-    while (now - LastStepTime > StepTime)
+    while (now - LastStepTime > FrameInfo::StepTime)
     {
-        LastStepTime += StepTime;
+        LastStepTime += FrameInfo::StepTime;
         if (Current)
         {
             HoldState([this] { Current->Step(); });
         }
-        CurrentFrame.Elapsed += StepTime;
+        CurrentFrame.Elapsed += FrameInfo::StepTime;
     }
 }
 

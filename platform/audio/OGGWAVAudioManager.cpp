@@ -3,6 +3,7 @@
 #include "Lib_Base/Inc/Log.h"
 #include "platform/Files.h"
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/alext.h>
 #include <algorithm>
 #include <fcntl.h>
@@ -42,12 +43,6 @@ ALCdevice* OpenSpeakers()
 {
     QuietErrors quiet;
     return alcOpenDevice(nullptr);
-}
-
-ALCdevice* OpenMemory()
-{
-    auto open = LPALCLOOPBACKOPENDEVICESOFT(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
-    return open ? open(nullptr) : nullptr;
 }
 
 std::unique_ptr<AudioFile> OpenFile(const std::string& name)
@@ -91,7 +86,7 @@ bool OGGWAVAudioManager::Install(Output output)
     constexpr ALCint memoryFormat[] = {
         ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, MemoryRate, 0};
     const bool isMemory = output == Output::Memory;
-    ALCdevice* device = isMemory ? OpenMemory() : OpenSpeakers();
+    ALCdevice* device = isMemory ? alcLoopbackOpenDeviceSOFT(nullptr) : OpenSpeakers();
     ALCcontext* context = device ? alcCreateContext(device, isMemory ? memoryFormat : nullptr) : nullptr;
     if (!context)
     {
@@ -277,7 +272,6 @@ OGGWAVAudioManager::Voice& OGGWAVAudioManager::MoveToEnd(Voice& voice)
 
 void OGGWAVAudioManager::Render(std::span<float> samples)
 {
-    static const auto render = LPALCRENDERSAMPLESSOFT(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
     while (!samples.empty())
     {
         if (Playing)
@@ -285,7 +279,7 @@ void OGGWAVAudioManager::Render(std::span<float> samples)
             Playing->Feed();
         }
         size_t second = std::min<size_t>(samples.size(), 2 * MemoryRate); // as far as the music surely goes
-        render(Device, samples.data(), ALCsizei(second / 2));
+        alcRenderSamplesSOFT(Device, samples.data(), ALCsizei(second / 2));
         samples = samples.subspan(second);
     }
 }

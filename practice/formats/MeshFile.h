@@ -12,6 +12,8 @@
 // has none. A reader refuses a file without texture coordinates.
 struct PracticeMesh
 {
+    static constexpr uint32_t TicksPerSecond = 4800; // of the actions of bones and ribbons
+
     enum class Blend : uint16_t
     {
         Opaque,
@@ -61,7 +63,7 @@ struct PracticeMesh
         uint32_t Flags = 0;
         glm::mat4 Bind{1.0f};
         std::vector<Track> Tracks;
-        std::vector<uint32_t> KeyTimes; // with one matrix each; none: the bone is not animated
+        std::vector<uint32_t> KeyTimes; // in ticks, with one matrix each; none: the bone is not animated
         std::vector<glm::mat4> KeyMatrices;
     };
 

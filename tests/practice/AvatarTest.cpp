@@ -1,27 +1,15 @@
-#include "practice/art/people/Acting.h"
+#include "practice/art/people/Person.h"
 #include "practice/Scenes.h"
 #include "Show/asset/IDXResourceManager.h"
 #include "Show/object/FigureModels.h"
 #include "Show/object/RoleAvatarConfig.h"
 #include "tests/GameFolder.h"
 
-#include <fstream>
 #include <gtest/gtest.h>
 #include <set>
 
 namespace
 {
-constexpr uint32_t ActionCount = 28;
-
-std::shared_ptr<const QZ3D::qzSkeleton> ReadActions(uint32_t model, uint32_t work)
-{
-    char name[64];
-    snprintf(name, sizeof(name), "Mod/Object/Avatar/Animation/%02u_%02u.ani", model, work);
-    std::ifstream file(name, std::ios::binary);
-    const std::string bytes((std::istreambuf_iterator<char>(file)), {});
-    return ReadSkeleton(std::as_bytes(std::span(bytes)));
-}
-
 // In units a second: how fast a foot goes back while it carries the body.
 float MeasureRun(const QZ3D::qzSkeleton& skeleton)
 {
@@ -49,14 +37,8 @@ TEST(PracticeAvatarTest, WhateverAPlayerChoosesIsThere)
         const RoleAvatarConfig::Avatar* avatar = looks.FindAvatarMax({1 + i / 4, 1 + i % 4});
         ASSERT_TRUE(avatar);
         HVObjectDesc look = avatar->Look;
-        auto skeleton = ReadActions(look.Kind, look.SubKind);
+        auto skeleton = files.GetAvatarAnimations(look.Kind, look.SubKind);
         ASSERT_TRUE(skeleton);
-        ASSERT_EQ(skeleton->GetAnimationCount(), ActionCount);
-        for (uint32_t action = 0; action < ActionCount; ++action)
-        {
-            EXPECT_GT(skeleton->GetLength(action), 0u) << action;
-        }
-        EXPECT_NEAR(MeasureRun(*skeleton), 4.5f, 0.2f) << "feet glide: all run equally fast";
         auto check = [&]
         {
             for (const FigureModel& model : ListModelFiles(look))
@@ -84,5 +66,24 @@ TEST(PracticeAvatarTest, WhateverAPlayerChoosesIsThere)
                 check();
             }
         }
+    }
+}
+
+TEST(PracticeAvatarTest, EveryoneHasAllActionsAndRunsWithoutGliding)
+{
+    GameFolder folder;
+    WriteScenes(".");
+    IDXResourceManager files;
+    for (uint32_t i = 0; i < 16; ++i)
+    {
+        SCOPED_TRACE(i);
+        const auto skeleton = files.GetAvatarAnimations(1 + i / 4, 1 + i % 4);
+        ASSERT_TRUE(skeleton);
+        ASSERT_EQ(skeleton->GetAnimationCount(), Acting::Count);
+        for (uint32_t action = 0; action < Acting::Count; ++action)
+        {
+            EXPECT_GT(skeleton->GetLength(action), 0u) << action;
+        }
+        EXPECT_NEAR(MeasureRun(*skeleton), 4.5f, 0.2f); // all run equally fast
     }
 }

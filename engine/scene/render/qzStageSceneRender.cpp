@@ -69,7 +69,7 @@ void qzStageSceneRender::Prepare(const gfxPass& pass, qzEntity& entity)
     Last = &entity;
 }
 
-// From the last draw.
+// From the last draw, unless controllers ran since: they may even have ended the entity that was drawn.
 bool qzStageSceneRender::HasConstants(const gfxPass& pass, const qzEntity& entity) const
 {
     return Last && !TexturesMoved && entity.SharesShaderConstants(*Last) && !pass.TextureUnits.empty() &&

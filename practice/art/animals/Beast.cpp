@@ -64,12 +64,6 @@ Net Beast::CoverLeg(const std::vector<Joint>& joints, uint32_t upper, float radi
         joints[upper].Place, sole, radius, rows, columns, Hang(joints, {upper, upper + 1, upper + 2}, radius * 0.6f)};
 }
 
-Net Beast::CoverBack(const glm::vec3& start, const glm::vec3& end, float radius, uint32_t rows, uint32_t columns,
-                     const Holds& holds, float detail)
-{
-    return {start, end, radius, rows, columns, holds, false, false, {0, 1, 0}, detail};
-}
-
 static constexpr Tone Gums{{0.36f, 0.11f, 0.13f}, 0.2f, 0.3f}, Tongue{{0.90f, 0.45f, 0.44f}, 0.3f, 0.2f};
 
 // Out of the lower jaw into the muzzle.
@@ -103,7 +97,7 @@ Lump Beast::MakeJaw(const Mouth& mouth, uint32_t bone, const Painter& paint)
             tone = std::abs(point.x) < thick * 0.45f ? Tongue : Gums;
         }
     };
-    return {jaw, CoverBack(mouth.Hinge, mouth.Chin, thick, 10, 10, HangFrom(bone), 1.2f)};
+    return {jaw, CoverLying(mouth.Hinge, mouth.Chin, thick, 10, 10, HangFrom(bone), 1.2f)};
 }
 
 void Beast::PaintPalate(const Mouth& mouth, const glm::vec3& point, const glm::vec3& normal, Tone& tone)

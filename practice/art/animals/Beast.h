@@ -29,7 +29,7 @@ enum : uint32_t
     FootL,
     Tail,
     Brush,
-    Seat, // no skin hangs on it
+    Seat, // of a rider: no skin hangs on it
     Count
 };
 
@@ -47,9 +47,6 @@ uint32_t Mirror(uint32_t joint);
 Part Assemble(const char* name, uint32_t width, const std::vector<std::vector<Lump>>& groups);
 
 Holds Hang(const std::vector<Joint>& joints, std::vector<uint32_t> bones, float soft);
-// Around a line, with the seam below.
-Net CoverBack(const glm::vec3& start, const glm::vec3& end, float radius, uint32_t rows, uint32_t columns,
-              const Holds& holds, float detail = 1);
 // From the hip to the sole.
 Net CoverLeg(const std::vector<Joint>& joints, uint32_t upper, float radius, uint32_t rows, uint32_t columns);
 
@@ -70,7 +67,7 @@ void PaintPalate(const Mouth& mouth, const glm::vec3& point, const glm::vec3& no
 float Shag(const glm::vec3& point, float axis);
 // Rises and falls along the body: a border that adds it ends in points.
 float Tuft(const glm::vec3& point, float length);
-// `at` counts from the middle of the eye. It is larger than life, since it is seen from afar.
-// The upper lid lies at that height, in sizes of the eye.
+// `at` counts from the middle of the eye, which is larger than life, since it is seen from afar. The upper lid lies at
+// the height `lid`, in sizes of the eye.
 void PaintEye(const glm::vec2& at, float size, const glm::vec3& iris, Tone& tone, float lid = 0.88f);
 }

@@ -75,8 +75,8 @@ Lump MakeTrunk(const std::vector<Joint>& joints)
     trunk.Relief = [](const glm::vec3& point)
     { return Shag(point, Axis) * 0.6f * glm::smoothstep(0.55f, 0.35f, point.z); };
     trunk.Paint = PaintHide;
-    return {trunk, CoverBack({0, 0.74f, 0.40f}, {0, 0.83f, -0.56f}, 0.34f, 18, 20,
-                             Hang(joints, {Rump, Back, Breast, Neck, Skull}, 0.12f))};
+    return {trunk, CoverLying({0, 0.74f, 0.40f}, {0, 0.83f, -0.56f}, 0.34f, 18, 20,
+                              Hang(joints, {Rump, Back, Breast, Neck, Skull}, 0.12f))};
 }
 
 std::vector<Lump> MakeHead()
@@ -117,7 +117,7 @@ std::vector<Lump> MakeHead()
     tusk.Add(MakeLimb(gum, bow, 0.034f, 0.036f), ivory);
     tusk.Add(MakeLimb(bow, point, 0.036f, 0.005f), ivory, 0.03f);
     auto paintJaw = [](const glm::vec3& at, const glm::vec3& normal, Tone& tone) { PaintHide(at, normal, tone); };
-    return {{head, CoverBack(middle, nose, 0.16f, 20, 22, HangFrom(Skull), 1.7f)},
+    return {{head, CoverLying(middle, nose, 0.16f, 20, 22, HangFrom(Skull), 1.7f)},
             MakeJaw(mouth, Jaw, paintJaw),
             {ear, {root, glm::mix(root, tip, 0.8f), 0.06f, 7, 8, HangFrom(Skull)}, true},
             {tusk, {glm::mix(gum, bow, 0.6f), glm::mix(bow, point, 0.9f), 0.04f, 9, 8, HangFrom(Skull)}, true}};
@@ -147,8 +147,8 @@ Lump MakeRidge(const std::vector<Joint>& joints)
         tone.Colour =
             glm::mix(Hide * 0.72f, Bristle, glm::smoothstep(-0.02f, 0.06f, high + 0.05f * Tuft(point, 0.05f)));
     };
-    return {ridge, CoverBack(getRidge(0.04f), getRidge(1) + glm::vec3(0, 0.04f, 0), 0.12f, 34, 10,
-                             Hang(joints, {Skull, Neck, Breast, Back}, 0.12f))};
+    return {ridge, CoverLying(getRidge(0.04f), getRidge(1) + glm::vec3(0, 0.04f, 0), 0.12f, 34, 10,
+                              Hang(joints, {Skull, Neck, Breast, Back}, 0.12f))};
 }
 
 std::vector<Lump> MakeLegs(const std::vector<Joint>& joints)
@@ -161,7 +161,7 @@ std::vector<Lump> MakeLegs(const std::vector<Joint>& joints)
                                 {foot.x + side * 0.034f, 0.028f, foot.z - 0.075f}, 0.050f, 0.036f),
                        {Claw, 0.2f, 0.5f}, 0.008f);
         }
-        sculpt.Cut(MakeBox({0, -0.5f, 0}, {1, 0.503f, 2}, 0.001f), 0.005f);
+        sculpt.CutGround();
         sculpt.Paint = [](const glm::vec3& point, const glm::vec3& normal, Tone& tone)
         {
             if (tone.Colour != Claw)
@@ -223,7 +223,7 @@ std::vector<Moment> Gore(const Manner& manner)
 Creature MakeBoar()
 {
     constexpr Manner manner{.Neck = 8, .Look = 10, .Tail = 14, .Thick = 0.40f};
-    Creature boar{.Joints = MakeJoints(Boar), .Parts{}, .Mirror = Mirror, .Actions{}};
+    Creature boar{.Joints = MakeJoints(Boar), .Mirror = Mirror};
     const std::vector<Joint>& joints = boar.Joints;
     boar.Parts = {Assemble("Boar", 512,
                            {MakeHead(), MakeLegs(joints), {MakeTrunk(joints), MakeRidge(joints), MakeTail(joints)}})};

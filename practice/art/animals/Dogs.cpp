@@ -13,9 +13,7 @@ struct Breed
     const char* Name;
     uint32_t TextureWidth;
     Plan Bones;
-    float Chest, Waist, Neck; // radii
-    glm::vec3 Muzzle;         // from the middle of the head to the nose
-    float Snout;              // how thick that is
+    float Chest, Neck, Snout; // radii
     glm::vec3 Ear;            // from its root to its tip
     float Mane;               // length of its tufts
     float Fang;
@@ -25,6 +23,9 @@ struct Breed
     glm::vec3 Tip;
     float Eye, Lid; // how large the eyes are, and how far open
 };
+
+constexpr float Waist = 0.150f;
+constexpr glm::vec3 Muzzle(0, -0.045f, -0.39f); // from the middle of the head to the nose
 
 const Breed Fox{.Name = "Fox",
                 .TextureWidth = 256,
@@ -40,9 +41,7 @@ const Breed Fox{.Name = "Fox",
                           .Hind = {{{0.095f, 0.58f, 0.26f}, {0.100f, 0.28f, 0.345f}, {0.100f, 0.07f, 0.295f}}},
                           .Size = 0.52f},
                 .Chest = 0.175f,
-                .Waist = 0.150f,
                 .Neck = 0.150f,
-                .Muzzle = {0, -0.045f, -0.39f},
                 .Snout = 0.078f,
                 .Ear = {0.070f, 0.260f, 0.01f},
                 .Mane = 0.13f,
@@ -73,9 +72,7 @@ const Breed Wolf{.Name = "Wolf",
                            .Size = 1.14f,
                            .Head = 0.95f},
                  .Chest = 0.225f,
-                 .Waist = 0.150f,
                  .Neck = 0.195f,
-                 .Muzzle = {0, -0.045f, -0.39f},
                  .Snout = 0.100f,
                  .Ear = {0.055f, 0.200f, 0.03f},
                  .Mane = 0.19f,
@@ -120,7 +117,7 @@ void PaintHead(const Breed& breed, const glm::vec3& point, Tone& tone)
     {
         tone.Colour = glm::mix(breed.Pale, breed.Fur, 0.35f); // brows
     }
-    if (at.z < breed.Muzzle.z + 0.015f && at.y > -0.085f)
+    if (at.z < Muzzle.z + 0.015f && at.y > -0.085f)
     {
         tone = {{0.11f, 0.08f, 0.09f}, 0.6f, 0};
         return;
@@ -134,7 +131,7 @@ void PaintHead(const Breed& breed, const glm::vec3& point, Tone& tone)
 std::vector<Lump> MakeHead(const Breed& breed)
 {
     const Tone fur{breed.Fur, 0, 1.3f};
-    const glm::vec3 middle = GetHead(breed), nose = middle + breed.Muzzle;
+    const glm::vec3 middle = GetHead(breed), nose = middle + Muzzle;
     const Mouth mouth{breed.Bones.Jaw, nose + glm::vec3(0, -0.012f - breed.Snout * 0.40f, 0.075f), breed.Snout * 0.60f,
                       breed.Fang};
     Sculpt head, ear;
@@ -170,7 +167,7 @@ std::vector<Lump> MakeHead(const Breed& breed)
                                                        : breed.Fur;
     };
     auto paintJaw = [&breed](const glm::vec3&, const glm::vec3&, Tone& tone) { tone = {breed.Pale, 0, 1}; };
-    return {{head, CoverBack(middle, nose + glm::vec3(0, -0.01f, 0.09f), 0.10f, 20, 22, HangFrom(Skull), 1.9f)},
+    return {{head, CoverLying(middle, nose + glm::vec3(0, -0.01f, 0.09f), 0.10f, 20, 22, HangFrom(Skull), 1.9f)},
             MakeJaw(mouth, Jaw, paintJaw),
             {ear, {root, tip - glm::vec3(0, 0.05f, 0), 0.06f, 8, 10, HangFrom(Skull)}, true}};
 }
@@ -181,8 +178,7 @@ Lump MakeTrunk(const Breed& breed, const std::vector<Joint>& joints)
     const Plan& plan = breed.Bones;
     Sculpt trunk;
     trunk.Add(MakeBall(plan.Rump + glm::vec3(0, -0.02f, -0.03f), {0.165f, 0.175f, 0.20f}), fur);
-    trunk.Add(MakeBall(plan.Back + glm::vec3(0, -0.03f, -0.05f), {breed.Waist, breed.Waist * 1.07f, 0.27f}), fur,
-              0.10f);
+    trunk.Add(MakeBall(plan.Back + glm::vec3(0, -0.03f, -0.05f), {Waist, Waist * 1.07f, 0.27f}), fur, 0.10f);
     trunk.Add(MakeBall(plan.Breast + glm::vec3(0, -0.01f, -0.05f), {breed.Chest, breed.Chest * 1.17f, 0.20f}), fur,
               0.10f);
     trunk.Add(MakeLimb(plan.Neck + glm::vec3(0, -0.02f, 0.02f), plan.Skull, breed.Neck * 1.12f, breed.Neck * 0.92f),
@@ -204,8 +200,8 @@ Lump MakeTrunk(const Breed& breed, const std::vector<Joint>& joints)
     { return Shag(point, plan.Rump.y) * 0.45f * glm::smoothstep(plan.Neck.z - 0.09f, plan.Neck.z + 0.07f, point.z); };
     trunk.Paint = [&breed](const glm::vec3& point, const glm::vec3& normal, Tone& tone)
     { PaintFur(breed, point, normal, tone); };
-    return {trunk, CoverBack(plan.Rump + glm::vec3(0, -0.01f, -0.02f), plan.Neck + glm::vec3(0, -0.02f, -0.01f), 0.18f,
-                             20, 18, Hang(joints, {Rump, Back, Breast, Neck}, 0.09f))};
+    return {trunk, CoverLying(plan.Rump + glm::vec3(0, -0.01f, -0.02f), plan.Neck + glm::vec3(0, -0.02f, -0.01f), 0.18f,
+                              20, 18, Hang(joints, {Rump, Back, Breast, Neck}, 0.09f))};
 }
 
 std::vector<Lump> MakeLegs(const Breed& breed, const std::vector<Joint>& joints)
@@ -215,7 +211,7 @@ std::vector<Lump> MakeLegs(const Breed& breed, const std::vector<Joint>& joints)
     auto addPaw = [&](Sculpt& sculpt, const glm::vec3& paw)
     {
         sculpt.Add(MakeBall(paw + glm::vec3(0, -0.025f, -0.030f), {0.056f, 0.044f, 0.072f}), fur, 0.03f);
-        sculpt.Cut(MakeBox({0, -0.5f, 0}, {1, 0.503f, 2}, 0.001f), 0.005f);
+        sculpt.CutGround();
         sculpt.Paint = [&breed, paw](const glm::vec3& point, const glm::vec3& normal, Tone& tone)
         {
             PaintFur(breed, point + glm::vec3(0, 0.12f, 0), normal + glm::vec3(0, 0.35f, 0), tone);
@@ -255,12 +251,12 @@ Lump MakeTail(const Breed& breed, const std::vector<Joint>& joints)
         tone.Colour = glm::mix(breed.Fur, breed.Back, glm::smoothstep(0.3f, 0.5f, normal.y));
         tone.Colour = glm::mix(tone.Colour, breed.Tip, glm::smoothstep(breed.TailTip, breed.TailTip + 0.01f, along));
     };
-    return {tail, CoverBack(root, end - way * 0.05f, 0.11f, 15, 14, Hang(joints, {Tail, Brush}, 0.12f))};
+    return {tail, CoverLying(root, end - way * 0.05f, 0.11f, 15, 14, Hang(joints, {Tail, Brush}, 0.12f))};
 }
 
 Creature MakeDog(const Breed& breed)
 {
-    Creature dog{.Joints = MakeJoints(breed.Bones), .Parts{}, .Mirror = Mirror, .Actions{}};
+    Creature dog{.Joints = MakeJoints(breed.Bones), .Mirror = Mirror};
     dog.Parts = {Assemble(
         breed.Name, breed.TextureWidth,
         {MakeHead(breed), MakeLegs(breed, dog.Joints), {MakeTrunk(breed, dog.Joints), MakeTail(breed, dog.Joints)}})};

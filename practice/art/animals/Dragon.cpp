@@ -1,6 +1,5 @@
 #include "practice/art/Angles.h"
 #include "practice/art/animals/Beast.h"
-#include "practice/art/people/Acting.h"
 #include "practice/art/people/Keys.h"
 
 #include <algorithm>
@@ -10,7 +9,7 @@
 
 namespace
 {
-// The game seats the hero on bone 21, at a fixed offset, so the dragon's back is that high: it flies.
+// The game seats the hero on bone 21, always 3.22 above the ground, so the dragon's back is that high: it flies.
 enum Joints : uint32_t
 {
     Trunk,
@@ -41,14 +40,7 @@ uint32_t Mirror(uint32_t joint)
 {
     constexpr std::pair<uint32_t, uint32_t> pairs[] = {{ArmL, ArmR},   {ForearmL, ForearmR}, {LegL, LegR},
                                                        {ShinL, ShinR}, {WhiskerL, WhiskerR}, {TipL, TipR}};
-    for (const auto& [left, right] : pairs)
-    {
-        if (joint == left || joint == right)
-        {
-            return joint == left ? right : left;
-        }
-    }
-    return joint;
+    return FindTwin(joint, pairs);
 }
 
 constexpr float Axis = 3.84f; // height of the body's middle
@@ -164,7 +156,7 @@ Lump MakeFins(float from, float to, int count, float tall, const Holds& spine)
         tone.Colour = glm::mix(Coral * glm::vec3(0.86f, 0.72f, 0.72f), Gold, glm::smoothstep(0.02f, 0.20f, high)) *
                       (0.95f + 0.07f * ray);
     };
-    return {fins, Beast::CoverBack(at(from, 0), at(to, 0), 0.12f, uint32_t(count * 4 + 6), 8, spine)};
+    return {fins, CoverLying(at(from, 0), at(to, 0), 0.12f, uint32_t(count * 4 + 6), 8, spine)};
 }
 
 Part MakeBody(const std::vector<Joint>& joints)
@@ -244,9 +236,9 @@ std::vector<Lump> MakeHead()
     Lump jaw = Beast::MakeJaw(Jaws, Jaw, paintJaw);
     jaw.Cover.Columns = 16;
     const Holds holds = HangFrom(Head);
-    return {{head, Beast::CoverBack(Middle + glm::vec3(0, -0.02f, 0.02f), Nose, 0.25f, 20, 24, holds, 1.5f)},
+    return {{head, CoverLying(Middle + glm::vec3(0, -0.02f, 0.02f), Nose, 0.25f, 20, 24, holds, 1.5f)},
             jaw,
-            {ball, Beast::CoverBack(eye - look * 0.01f, eye + look * 0.01f, 0.11f, 8, 12, holds, 1.8f), true},
+            {ball, CoverLying(eye - look * 0.01f, eye + look * 0.01f, 0.11f, 8, 12, holds, 1.8f), true},
             {horn, {root, glm::mix(fork, tip, 0.9f), 0.06f, 15, 9, holds}, true}};
 }
 
@@ -291,7 +283,7 @@ std::vector<Lump> MakeFinery(const std::vector<Joint>& joints)
     Lump fins = MakeFan(cheek, gill, glm::cross(back, Up), back, 0.20f, HangFrom(Head));
     fins.Pair = true;
     return {fins,
-            {whisker, Beast::CoverBack(feeler, end, 0.03f, 12, 5, Beast::Hang(joints, {WhiskerL, TipL}, 0.18f)), true},
+            {whisker, CoverLying(feeler, end, 0.03f, 12, 5, Beast::Hang(joints, {WhiskerL, TipL}, 0.18f)), true},
             MakeFan(fan, stem + glm::vec3(0, 0, 0.08f), {1, 0, 0}, {0, 0, 1}, 0.34f, spine),
             MakeFins(-1.55f, -0.62f, 5, 0.30f, spine),
             MakeFins(0.72f, 4.75f, 15, 0.26f, spine)};
@@ -325,8 +317,8 @@ std::vector<Lump> MakeSaddle()
         }
     };
     const Holds holds = HangFrom(Trunk);
-    return {{seat, Beast::CoverBack({0, top - 0.09f, 0.24f}, {0, top - 0.09f, -0.24f}, 0.20f, 16, 18, holds)},
-            {blanket, Beast::CoverBack({0, Axis, 0.30f}, {0, Axis, -0.24f}, 0.40f, 10, 20, holds)}};
+    return {{seat, CoverLying({0, top - 0.09f, 0.24f}, {0, top - 0.09f, -0.24f}, 0.20f, 16, 18, holds)},
+            {blanket, CoverLying({0, Axis, 0.30f}, {0, Axis, -0.24f}, 0.40f, 10, 20, holds)}};
 }
 
 std::vector<Lump> MakeLegs(const std::vector<Joint>& joints)
@@ -424,12 +416,7 @@ Action Fly(const std::vector<Joint>& joints, const std::vector<Moment>& moments,
 
 Creature MakeDragon()
 {
-    Creature dragon{.Joints = MakeJoints(),
-                    .Parts{},
-                    .Mirror = Mirror,
-                    .Actions{},
-                    .Seat = Seat,
-                    .SeatOffset = {-0.053382f, 3.222696f, -0.015816f}};
+    Creature dragon{.Joints = MakeJoints(), .Mirror = Mirror};
     const std::vector<Joint>& joints = dragon.Joints;
     dragon.Parts = {
         MakeBody(joints),

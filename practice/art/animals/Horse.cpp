@@ -1,5 +1,4 @@
 #include "practice/art/animals/Prowl.h"
-#include "practice/art/Random.h"
 
 #include <algorithm>
 #include <cmath>
@@ -98,8 +97,8 @@ Lump MakeTrunk(const std::vector<Joint>& joints)
             tone = {(girth < 0.050f ? girth > 0.036f : strap > 0.024f) ? Gold : Crimson, 0.2f, 0.5f};
         }
     };
-    return {trunk,
-            CoverBack({0, 1.33f, 0.48f}, {0, 1.33f, -0.38f}, 0.33f, 18, 20, Hang(joints, {Rump, Back, Breast}, 0.16f))};
+    return {trunk, CoverLying({0, 1.33f, 0.48f}, {0, 1.33f, -0.38f}, 0.33f, 18, 20,
+                              Hang(joints, {Rump, Back, Breast}, 0.16f))};
 }
 
 Lump MakeNeck(const std::vector<Joint>& joints)
@@ -109,7 +108,7 @@ Lump MakeNeck(const std::vector<Joint>& joints)
     neck.Add(MakeLimb({0, 1.80f, -0.76f}, {0, 2.16f, -0.96f}, 0.195f, 0.150f, {0.80f, 1, 1}), Coat, 0.08f);
     neck.Paint = PaintCoat;
     Net cover =
-        CoverBack({0, 1.48f, -0.48f}, {0, 2.10f, -0.93f}, 0.19f, 9, 14, Hang(joints, {Breast, Neck, Skull}, 0.16f));
+        CoverLying({0, 1.48f, -0.48f}, {0, 2.10f, -0.93f}, 0.19f, 9, 14, Hang(joints, {Breast, Neck, Skull}, 0.16f));
     cover.OpenStart = true;
     return {neck, cover};
 }
@@ -133,7 +132,7 @@ std::vector<Lump> MakeHead()
     ear.Add(MakeLimb(root, wide, 0.050f, 0.055f, {1, 1, 0.7f}), Coat);
     ear.Add(MakeLimb(wide, tip, 0.055f, 0.008f, {1, 1, 0.7f}), Coat, 0.02f);
     ear.Cut(MakeLimb(root + glm::vec3(0, 0.04f, -0.045f), tip + glm::vec3(0, -0.04f, -0.03f), 0.036f, 0.008f), 0.01f);
-    return {{head, CoverBack(Middle, Nose, 0.13f, 18, 20, HangFrom(Skull), 1.7f)},
+    return {{head, CoverLying(Middle, Nose, 0.13f, 18, 20, HangFrom(Skull), 1.7f)},
             MakeJaw(mouth, Jaw, PaintHead),
             {ear, {root, glm::mix(root, tip, 0.8f), 0.045f, 8, 8, HangFrom(Skull)}, true}};
 }
@@ -158,8 +157,8 @@ Lump MakeMane(const std::vector<Joint>& joints)
     mane.Add(MakeLimb(top, brow, 0.070f, 0.050f), Hair, 0.03f);
     mane.Add(MakeLimb(brow, Middle + glm::vec3(0.035f, 0.02f, -0.255f), 0.050f, 0.008f), Hair, 0.03f);
     mane.Relief = Strands;
-    return {mane, CoverBack(top - glm::vec3(0, 0.02f, 0.08f), low, 0.15f, 24, 20,
-                            Hang(joints, {Skull, Neck, Breast}, 0.20f), 0.9f)};
+    return {mane, CoverLying(top - glm::vec3(0, 0.02f, 0.08f), low, 0.15f, 24, 20,
+                             Hang(joints, {Skull, Neck, Breast}, 0.20f), 0.9f)};
 }
 
 Lump MakeTail(const std::vector<Joint>& joints)
@@ -186,7 +185,7 @@ void AddHoof(Sculpt& sculpt, const glm::vec3& foot)
     }
     sculpt.Add(MakeLimb(foot - glm::vec3(0, 0.04f, 0.015f), {foot.x, 0.02f, foot.z - 0.045f}, 0.072f, 0.105f),
                {Horn, 0.3f, 0.6f}, 0.006f);
-    sculpt.Cut(MakeBox({0, -0.5f, 0}, {1, 0.503f, 2}, 0.001f), 0.005f);
+    sculpt.CutGround();
     sculpt.Paint = [foot](const glm::vec3& point, const glm::vec3& normal, Tone& tone)
     {
         if (tone.Colour != Horn)
@@ -240,7 +239,7 @@ Lump MakeBlanket(const std::vector<Joint>& joints)
         tone = edge < 0.034f ? Tone{Crimson, 0.05f, 0.7f} : isGold ? Tone{Gold, 0.3f, 0.4f} : tone;
     };
     return {blanket,
-            CoverBack({0, 1.34f, 0.42f}, {0, 1.34f, -0.19f}, 0.36f, 12, 22, Hang(joints, {Rump, Back}, 0.16f))};
+            CoverLying({0, 1.34f, 0.42f}, {0, 1.34f, -0.19f}, 0.36f, 12, 22, Hang(joints, {Rump, Back}, 0.16f))};
 }
 
 // Its horn is as high as the hands of a rider, and his feet stand in the stirrups.
@@ -264,7 +263,7 @@ std::vector<Lump> MakeSaddle()
         stirrup.Add(MakeLimb(top, Stirrup + glm::vec3(side, 0, 0), 0.016f, 0.016f), Brass, 0.004f);
     }
     stirrup.Add(MakeBox(Stirrup, {0.075f, 0.014f, 0.050f}, 0.012f), Brass, 0.004f);
-    return {{seat, CoverBack({0, 1.60f, 0.24f}, {0, 1.60f, -0.16f}, 0.17f, 14, 18, HangFrom(Back), 1.2f)},
+    return {{seat, CoverLying({0, 1.60f, 0.24f}, {0, 1.60f, -0.16f}, 0.17f, 14, 18, HangFrom(Back), 1.2f)},
             {horn, {root, SaddleHorn, 0.045f, 8, 8, HangFrom(Back)}},
             {flap,
              {{0.330f, 1.42f, 0.01f}, {0.300f, 1.52f, 0.01f}, 0.12f, 10, 16, HangFrom(Back), false, false, {1, 0, 0}},
@@ -307,15 +306,11 @@ std::vector<Moment> Rear(const Manner& manner)
 }
 }
 
+// Whoever rides it follows its joint Seat, and is drawn (0, 0.68, 0.05) from where it stands.
 Creature MakeHorse()
 {
     constexpr Manner manner{.Neck = 4, .Look = 10, .Tail = 7, .Thick = 0.26f, .Fury = 0};
-    Creature horse{.Joints = MakeJoints(Horse),
-                   .Parts{},
-                   .Mirror = Mirror,
-                   .Actions{},
-                   .Seat = Seat,
-                   .SeatOffset = {0, 0.68f, 0.05f}};
+    Creature horse{.Joints = MakeJoints(Horse), .Mirror = Mirror};
     const std::vector<Joint>& joints = horse.Joints;
     horse.Parts = {
         Assemble("Horse", 512,

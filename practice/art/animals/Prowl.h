@@ -1,7 +1,6 @@
 #pragma once
 
 #include "practice/art/animals/Beast.h"
-#include "practice/art/people/Acting.h" // the game's numbers of the actions
 
 // How beasts move. The same postures fit all of them: lengths are in heights of the rump, and feet reach for points.
 namespace Beast

@@ -1,5 +1,5 @@
 #include "practice/art/Angles.h"
-#include "practice/art/animals/Beast.h"
+#include "practice/art/animals/Animals.h"
 #include "practice/art/Random.h"
 
 #include <cmath>
@@ -32,7 +32,7 @@ Creature MakeBag(const Cloth& cloth)
     body.Add(MakeLimb({0.02f, 0.66f, 0}, {0, Knot, 0}, 0.20f, 0.085f), skin, 0.10f);
     body.Add(MakeLimb({0, Knot, 0}, {-0.02f, 1.06f, 0}, 0.080f, 0.190f, {1, 0.45f, 1}), skin, 0.03f);
     body.Cut(MakeBall({-0.02f, 1.17f, 0}, {0.16f, 0.10f, 0.16f}), 0.03f);
-    body.Cut(MakeBox({0, -0.5f, 0}, {1, 0.503f, 1}, 0.001f), 0.01f);
+    body.CutGround(0.01f);
     body.Relief = GetPleats;
     body.Paint = [paint = cloth.Paint](const glm::vec3& point, const glm::vec3&, Tone& tone) { paint(point, tone); };
 

@@ -81,10 +81,9 @@ vec4 PaintLotus(const vec2& place, float)
 }
 
 constexpr EffectPicture Pictures[] = {
-    {"Ice", 1, 64, false, PaintIce},         {"Splinter", 1, 32, false, PaintSplinter},
-    {"Blossom", 1, 64, false, PaintBlossom}, {"Petal", 4, 32, false, PaintPetal},
-    {"Bubble", 4, 64, false, PaintBubble},   {"Shield", 1, 128, false, PaintShield},
-    {"Lotus", 1, 128, false, PaintLotus},
+    {"Ice", 1, 64, PaintIce},      {"Splinter", 1, 32, PaintSplinter}, {"Blossom", 1, 64, PaintBlossom},
+    {"Petal", 4, 32, PaintPetal},  {"Bubble", 4, 64, PaintBubble},     {"Shield", 1, 128, PaintShield},
+    {"Lotus", 1, 128, PaintLotus},
 };
 }
 

@@ -23,7 +23,7 @@ inline vec4 Shine(float strength)
     return vec4(vec3(glm::clamp(strength, 0.0f, 1.0f)), 1);
 }
 
-// The colours from the edge inwards, each from that depth on. Above the edge nothing is seen.
+// The colours from the edge inwards, each from that depth on. Outside, nothing is seen.
 struct Layer
 {
     float Depth;

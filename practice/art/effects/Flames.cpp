@@ -122,10 +122,10 @@ vec4 PaintTrail(const vec2& place, float)
 }
 
 constexpr EffectPicture Pictures[] = {
-    {"Flame", 4, 64, false, PaintFlame},  {"Soul", 4, 64, false, PaintSoul},   {"Tail", 2, 128, false, PaintTail},
-    {"Puff", 4, 64, false, PaintPuff},    {"Blaze", 4, 64, false, PaintBlaze}, {"Burst", 1, 128, false, PaintBurst},
-    {"Cut", 1, 128, false, PaintCut},     {"Dash", 1, 64, false, PaintDash},   {"Arrow", 1, 128, false, PaintArrow},
-    {"Trail", 1, 128, false, PaintTrail},
+    {"Flame", 4, 64, PaintFlame},  {"Soul", 4, 64, PaintSoul},   {"Tail", 2, 128, PaintTail},
+    {"Puff", 4, 64, PaintPuff},    {"Blaze", 4, 64, PaintBlaze}, {"Burst", 1, 128, PaintBurst},
+    {"Cut", 1, 128, PaintCut},     {"Dash", 1, 64, PaintDash},   {"Arrow", 1, 128, PaintArrow},
+    {"Trail", 1, 128, PaintTrail},
 };
 }
 

@@ -41,8 +41,8 @@ vec4 PaintRays(const vec2& place, float)
 }
 
 constexpr EffectPicture Pictures[] = {
-    {"Glow", 1, 64, true, PaintGlow}, {"Spark", 1, 64, true, PaintSpark}, {"Ray", 1, 64, true, PaintRay},
-    {"Beam", 1, 64, true, PaintBeam}, {"Rays", 1, 128, true, PaintRays},
+    {"Glow", 1, 64, PaintGlow, true}, {"Spark", 1, 64, PaintSpark, true}, {"Ray", 1, 64, PaintRay, true},
+    {"Beam", 1, 64, PaintBeam, true}, {"Rays", 1, 128, PaintRays, true},
 };
 }
 

@@ -48,12 +48,11 @@ private:
 template <typename Place>
 PracticeMesh::Bone MakeBone(size_t frames, Place place)
 {
-    constexpr uint32_t ticksPerSecond = 4800;
     PracticeMesh::Bone bone;
     bone.Tracks = {{0, uint32_t(frames)}};
     for (size_t frame = 0; frame <= frames; ++frame)
     {
-        bone.KeyTimes.push_back(uint32_t(frame) * PracticeAnimation::FrameTime * ticksPerSecond / 1000);
+        bone.KeyTimes.push_back(uint32_t(frame) * PracticeAnimation::FrameTime * PracticeMesh::TicksPerSecond / 1000);
         bone.KeyMatrices.push_back(place(FrameSeconds * float(frame)));
     }
     return bone;

@@ -12,9 +12,9 @@ struct EffectPicture
     const char* Name;
     uint32_t Frames; // along each side of the sheet
     uint32_t Size;   // of each of them, in texels
-    bool IsLight;
     // `place` runs from -1 to 1, to the right and down; `time` from 0 to 1 over the frames.
     glm::vec4 (*Paint)(const glm::vec2& place, float time);
+    bool IsLight = false;
 };
 
 // One source for each kind.

@@ -87,10 +87,9 @@ vec4 PaintWaiting(const vec2& place, float)
 }
 
 constexpr EffectPicture Pictures[] = {
-    {"Ring", 1, 128, false, PaintRing},           {"ChantRing", 1, 256, false, PaintChantRing},
-    {"ChantStar", 1, 128, false, PaintChantStar}, {"Pointer", 1, 64, false, PaintPointer},
-    {"News", 1, 128, false, PaintNews},           {"Answer", 1, 128, false, PaintAnswer},
-    {"Waiting", 1, 128, false, PaintWaiting},     {"Frame", 4, 64, false, PaintFrame},
+    {"Ring", 1, 128, PaintRing},       {"ChantRing", 1, 256, PaintChantRing}, {"ChantStar", 1, 128, PaintChantStar},
+    {"Pointer", 1, 64, PaintPointer},  {"News", 1, 128, PaintNews},           {"Answer", 1, 128, PaintAnswer},
+    {"Waiting", 1, 128, PaintWaiting}, {"Frame", 4, 64, PaintFrame},
 };
 }
 

@@ -1,6 +1,6 @@
 #include "practice/art/effects/Trail.h"
 
-#include "practice/art/people/Acting.h"
+#include "practice/art/people/Puppet.h"
 
 PracticeMesh::Ribbon MakeTrail()
 {
@@ -18,11 +18,11 @@ PracticeMesh::Ribbon MakeTrail()
     trail.Actions.resize(Acting::Count);
     for (uint32_t action : {Acting::Strike, Acting::Strike2, Acting::Strike3, Acting::RunStrike, Acting::RunStrike2})
     {
-        const float ticks = action < Acting::RunStrike ? 4800 : 4800 * 1.32f; // legs that run on slow the arm down
+        const float slow = action < Acting::RunStrike ? 1 : 1.32f; // legs that run on slow the arm down
         for (auto [seconds, opacity] :
              {std::pair(0.0f, 0.0f), {0.36f, 0.0f}, {0.42f, 1.0f}, {0.56f, 1.0f}, {0.74f, 0.0f}, {3.0f, 0.0f}})
         {
-            trail.Actions[action].push_back({uint32_t(seconds * ticks), cream, opacity});
+            trail.Actions[action].push_back({uint32_t(seconds * slow * PracticeMesh::TicksPerSecond), cream, opacity});
         }
     }
     return trail;

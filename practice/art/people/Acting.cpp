@@ -52,55 +52,7 @@ void DrawBow(bool draws, Puppet& puppet)
     puppet.SetTurn(Bone::Nock, Between({0, 0, -1}, puppet.GetPlace(Bone::BowTips) - puppet.GetPlace(Bone::Nock)));
 }
 
-Action Record(const Body& body, const Move& move)
-{
-    Action action{move.Seconds, {}};
-    int count = int(std::ceil(move.Seconds * move.PosesPerSecond));
-    for (int i = 0; i <= count; ++i)
-    {
-        action.Poses.push_back(Acting::Apply(body, move.At(move.Seconds * float(i) / float(count))));
-    }
-    return action;
-}
-
-// A weight on two strings that lags behind what carries it. What loops is played three times, so that it closes; at the
-// beginning of anything else the weight has come to rest.
-void LetHang(const Body& body, Action& action, float speed)
-{
-    const float time = action.Seconds / float(action.Poses.size() - 1);
-    const glm::vec3 root = body.Get(Bone::Tail), middle = body.Get(Bone::TailEnd);
-    const glm::vec3 end = middle + (middle - root) * 0.9f;
-    std::array<glm::vec3, 2> places{middle, end}, moves{};
-    const size_t count = action.Poses.size();
-    const bool loops =
-        glm::distance(action.Poses.front().GetPlace(Bone::Head), action.Poses.back().GetPlace(Bone::Head)) < 0.01f;
-    for (size_t i = 0; i < 3 * count; ++i)
-    {
-        Puppet& puppet = action.Poses[loops || i >= 2 * count ? i % count : 0];
-        puppet.SetTurn(Bone::Tail, puppet.GetTurn(Bone::Head));
-        std::array anchors{puppet.GetPlace(Bone::Tail), glm::vec3(0)};
-        std::array lengths{glm::distance(root, middle), glm::distance(middle, end)};
-        glm::vec3 carried = puppet.GetTurn(Bone::Chest) * glm::vec3(0, 0, 1);
-        glm::vec3 up = puppet.GetTurn(Bone::Head) * glm::vec3(0, 1, 0);
-        for (size_t part = 0; part < 2; ++part)
-        {
-            glm::vec3 anchor = part == 0 ? anchors[0] : places[0];
-            moves[part] = moves[part] * 0.55f + (glm::vec3(0, -9, speed * 0.8f) + carried * 1.0f) * time * time * 2.0f;
-            glm::vec3 moved = places[part] + moves[part];
-            moved -= up * std::max(glm::dot(moved - anchor, up), 0.0f); // it does not swing over the head
-            glm::vec3 held = anchor + glm::normalize(moved - anchor) * lengths[part];
-            float behind = glm::dot(held - puppet.GetPlace(Bone::Chest), carried); // it does not fall through the back
-            held += carried * std::max(0.25f - behind, 0.0f);
-            moves[part] = held - places[part];
-            places[part] = held;
-        }
-        puppet.SetTurn(Bone::Tail, Between(middle - root, places[0] - anchors[0]));
-        puppet.SetTurn(Bone::TailEnd, Between(end - middle, places[1] - places[0]));
-    }
-}
-}
-
-Puppet Acting::Apply(const Body& body, const Pose& pose)
+Puppet Apply(const Body& body, const Pose& pose)
 {
     Puppet puppet(body.GetJoints());
     auto point = [](const glm::vec3& offset, float side) { return offset * glm::vec3(side, 1, -1); };
@@ -137,18 +89,63 @@ Puppet Acting::Apply(const Body& body, const Pose& pose)
     return puppet;
 }
 
-std::vector<Action> Acting::MakeActions(const Body& body, const Carry& carry)
+Action Record(const Body& body, const Move& move)
 {
-    std::vector<Action> actions(Count);
-    for (uint32_t i = 0; i < Count; ++i)
+    Action action{move.Seconds, {}};
+    int count = int(std::ceil(move.Seconds * move.PosesPerSecond));
+    for (int i = 0; i <= count; ++i)
     {
-        if (carry.IsVillager() && i != Run && i != Idle && i != Fidget && i != Strike)
+        action.Poses.push_back(Apply(body, move.At(move.Seconds * float(i) / float(count))));
+    }
+    return action;
+}
+
+// Hair is a weight on two strings that lags behind the head. What loops is played three times, so that it closes; at
+// the beginning of anything else the weight has come to rest.
+void LetHang(const Body& body, Action& action, float speed)
+{
+    const size_t count = action.Poses.size();
+    const float time = action.Seconds / float(count - 1);
+    const glm::vec3 root = body.Get(Bone::Tail), middle = body.Get(Bone::TailEnd);
+    const glm::vec3 end = middle + (middle - root) * 0.9f;
+    const std::array lengths{glm::distance(root, middle), glm::distance(middle, end)};
+    const bool loops =
+        glm::distance(action.Poses.front().GetPlace(Bone::Head), action.Poses.back().GetPlace(Bone::Head)) < 0.01f;
+    std::array<glm::vec3, 2> places{middle, end}, moves{};
+    for (size_t i = 0; i < 3 * count; ++i)
+    {
+        Puppet& puppet = action.Poses[loops || i >= 2 * count ? i % count : 0];
+        const glm::vec3 chest = puppet.GetPlace(Bone::Chest), back = puppet.GetTurn(Bone::Chest) * glm::vec3(0, 0, 1),
+                        up = puppet.GetTurn(Bone::Head) * glm::vec3(0, 1, 0), hook = puppet.GetPlace(Bone::Tail);
+        glm::vec3 anchor = hook;
+        for (size_t part = 0; part < 2; ++part)
+        {
+            glm::vec3 moved =
+                places[part] + (moves[part] * 0.55f + (glm::vec3(0, -9, speed * 0.8f) + back) * time * time * 2.0f);
+            moved -= up * std::max(glm::dot(moved - anchor, up), 0.0f); // it does not swing over the head
+            glm::vec3 held = anchor + glm::normalize(moved - anchor) * lengths[part];
+            held += back * std::max(0.25f - glm::dot(held - chest, back), 0.0f); // nor fall through the back
+            moves[part] = held - places[part];
+            anchor = places[part] = held;
+        }
+        puppet.SetTurn(Bone::Tail, Between(middle - root, places[0] - hook));
+        puppet.SetTurn(Bone::TailEnd, Between(end - middle, places[1] - places[0]));
+    }
+}
+}
+
+std::vector<Action> MakeActions(const Body& body, const Carry& carry)
+{
+    std::vector<Action> actions(Acting::Count);
+    for (uint32_t i = 0; i < Acting::Count; ++i)
+    {
+        if (carry.IsVillager() && i != Acting::Run && i != Acting::Idle && i != Acting::Fidget && i != Acting::Strike)
         {
             continue; // they do nothing else
         }
         actions[i] = Record(body, GetMove(carry, i));
-        const bool runs = i == Run || (i >= RunStrike && i <= RunStrike3);
-        LetHang(body, actions[i], runs ? 4.5f : i == Walk ? 1.5f : 0.0f);
+        const bool runs = i == Acting::Run || (i >= Acting::RunStrike && i <= Acting::RunStrike3);
+        LetHang(body, actions[i], runs ? 4.5f : i == Acting::Walk ? 1.5f : 0.0f);
     }
     return actions;
 }

@@ -92,23 +92,21 @@ void AddDrawnString(Part& gloves, const Body& body)
     arrow.Add(MakeLimb(nock - glm::vec3(0, 0, 0.03f), nock - glm::vec3(0, 0, 0.14f), 0.030f, 0.022f), Feathers, 0.004f);
     arrow.Add(MakeLimb(head, head - glm::vec3(0, 0, 0.08f), 0.024f, 0.003f), Metal, 0.002f);
     gloves.Lumps.push_back(
-        {arrow,
-         {nock, head - glm::vec3(0, 0, 0.06f), 0.02f, 9, 6, HangFrom(Bone::Nock), false, false, {0, 1, 0}, 0.5f}});
+        {arrow, CoverLying(nock, head - glm::vec3(0, 0, 0.06f), 0.02f, 9, 6, HangFrom(Bone::Nock), 0.5f)});
 }
 
 Part MakeBracers(const Body& body)
 {
     glm::vec3 elbow = body.Get(Bone::ForearmL), wrist = body.Get(Bone::HandL);
     glm::vec3 high = glm::mix(elbow, wrist, 0.34f), way = glm::normalize(wrist - elbow);
-    Sculpt bracer, fist;
+    Sculpt bracer;
     bracer.Add(MakeLimb(high, wrist, 0.084f, 0.064f), Leather);
     for (float share : {0.15f, 0.5f, 0.85f})
     {
         glm::vec3 ring = glm::mix(high, wrist, share);
         bracer.Add(MakeLimb(ring, ring + way * 0.012f, 0.089f - 0.020f * share, 0.089f - 0.020f * share), Boot, 0.002f);
     }
-    AddFist(fist, body, Boot);
-    Part gloves{"BowmanGloves", 128, 256, {{bracer, body.CoverForearm(0.08f), true}, {fist, body.CoverFist(), true}}};
+    Part gloves{"BowmanGloves", 128, 256, {{bracer, body.CoverForearm(0.08f), true}, MakeFist(body, Boot)}};
     AddDrawnString(gloves, body);
     return gloves;
 }
@@ -116,12 +114,11 @@ Part MakeBracers(const Body& body)
 Part MakeBoots(const Body& body)
 {
     glm::vec3 ankle = body.Get(Bone::FootL), top = glm::mix(ankle, body.Get(Bone::ShinL), 0.9f);
-    Sculpt shaft, foot;
+    Sculpt shaft;
     shaft.Add(MakeLimb(top, ankle, 0.102f, 0.074f), Boot);
     shaft.Add(MakeDrum(top - glm::vec3(0, 0.03f, 0), {0.116f, 0.050f, 0.116f}, 0.02f), Leather, 0.003f);
     shaft.Relief = Crease;
-    AddFoot(foot, body, Boot);
-    return {"BowmanShoes", 256, 128, {{shaft, body.CoverShaft(0.585f, 0.1f), true}, {foot, body.CoverFoot(), true}}};
+    return {"BowmanShoes", 256, 128, {{shaft, body.CoverShaft(0.585f, 0.1f), true}, MakeFoot(body, Boot)}};
 }
 
 Part MakeQuiver()
@@ -159,7 +156,7 @@ Part MakeBow()
         Sculpt wood;
         wood.Add(MakeLimb(a - into, b + into, thick(places[i]), thick(places[i + 1])),
                  std::abs(places[i] + places[i + 1]) < 0.3f ? Boot : Tone{{0.66f, 0.36f, 0.20f}, 0.35f, 0.8f});
-        part.Lumps.push_back({wood, {a - into, b + into, 0.022f, 5, 6, HangFrom(0), false, false, front}});
+        part.Lumps.push_back({wood, CoverLying(a - into, b + into, 0.022f, 5, 6, HangFrom(0))});
     }
     Sculpt string;
     const glm::vec3 low = GetBowPlace(-BowTip), high = GetBowPlace(BowTip);

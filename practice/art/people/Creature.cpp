@@ -31,11 +31,11 @@ void WriteCreature(const std::filesystem::path& folder, const std::string& name,
     {
         for (const Part& part : *list)
         {
-            parts.push_back(Finish(part, openness, creature.Mirror));
+            parts.push_back({MakeMesh(part, openness, creature.Mirror), PaintTexture(part)});
         }
     }
     FinishedPart whole = Join(name, std::move(parts));
-    whole.Mesh.Bones = MakeBones(creature.Joints, creature.Actions, creature.RestAction);
+    whole.Mesh.Bones = MakeBones(creature.Joints, creature.Actions);
     WriteContent(folder / "Texture" / (name + ".dds"), MakeDdsFile(whole.Texture, DdsFormat::Dxt1, false, 4));
     WriteContent(folder / "Mesh" / (name + ".msh"), MakeMeshFile(whole.Mesh));
     WriteContent(folder / (name + ".idx"), MakeIdxFile({.Parts = {{.Name = name, .Mesh = name + ".msh"}}}));

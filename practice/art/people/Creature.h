@@ -10,13 +10,10 @@
 struct Creature
 {
     std::vector<Joint> Joints;
-    std::vector<Part> Parts;
-    uint32_t (*Mirror)(uint32_t joint); // gives the joint on the other side
-    std::vector<Action> Actions;        // with the game's numbers
-    uint32_t Seat = 0;                  // the bone that a rider follows; 0 for none
-    glm::vec3 SeatOffset{0.0f};         // as the game adds it
-    std::vector<Part> Held{};           // throws no shade on the rest
-    uint32_t RestAction = 1;            // stands in for actions without poses
+    std::vector<Part> Parts{};
+    uint32_t (*Mirror)(uint32_t joint) = nullptr; // gives the joint on the other side
+    std::vector<Action> Actions{};                // with the game's numbers
+    std::vector<Part> Held{};                     // throws no shade on the rest
 };
 
 // Writes `name`.idx and its mesh and texture; `folder` is the one for models of its kind.

@@ -18,6 +18,11 @@ namespace
 // people in another size.
 constexpr uint32_t Models = 4, Works = 4;
 
+std::array<uint32_t, 2> GetModels(bool woman)
+{
+    return woman ? std::array{2u, 4u} : std::array{1u, 3u};
+}
+
 struct Work
 {
     Outfit (*Dress)(const Body& body);
@@ -143,7 +148,7 @@ void WriteClothes(const Wardrobe& wardrobe, uint32_t work, bool woman)
         write(outfit.Gloves);
         write(outfit.Shoes);
     }
-    for (uint32_t model = woman ? 2 : 1; model <= Models; model += 2)
+    for (uint32_t model : GetModels(woman))
     {
         wardrobe.WriteModel(model, work, AvatarPart::Body, {0, 0}, FigureSlot::Body, outfit.Clothes.Name);
         wardrobe.WriteModel(model, work, AvatarPart::Gloves, {0, 0}, FigureSlot::Gloves, outfit.Gloves.Name);
@@ -202,7 +207,7 @@ void WriteHead(const Wardrobe& wardrobe, bool woman, uint32_t face)
     const Part head = MakeHead(GetHeadName(woman, face), GetFaces(woman)[face - 1]);
     wardrobe.WriteTexture(head);
     wardrobe.WriteMesh(head.Name, MakeMesh(head, SeeAll, MirrorBone));
-    for (uint32_t model = woman ? 2 : 1; model <= Models; model += 2)
+    for (uint32_t model : GetModels(woman))
     {
         for (uint32_t work = 1; work <= Works; ++work)
         {
@@ -225,7 +230,7 @@ void WriteHair(const Wardrobe& wardrobe, bool woman, uint32_t style)
     {
         const std::string name = hair.Name + std::to_string(dye);
         wardrobe.WriteMesh(name, Dye(mesh, hair, dyes[dye - 1]));
-        for (uint32_t model = woman ? 2 : 1; model <= Models; model += 2)
+        for (uint32_t model : GetModels(woman))
         {
             for (uint32_t work = 1; work <= Works; ++work)
             {
@@ -254,7 +259,11 @@ FigureModels ListThings(uint32_t model, uint32_t work)
 // A plate follows the arm halfway.
 void LieOnShoulder(std::vector<Action>& actions, uint32_t bone, uint32_t arm)
 {
-    for (Action& action : bone != 0 ? std::span(actions) : std::span<Action>())
+    if (bone == 0)
+    {
+        return; // there is none
+    }
+    for (Action& action : actions)
     {
         for (Puppet& pose : action.Poses)
         {
@@ -281,10 +290,10 @@ std::vector<PracticeMesh::Bone> Animate(uint32_t work, bool woman)
     hang(FigureSlot::Back, Bone::Chest, {0, 1.62f, body.GetGirth().Chest * 0.69f});
     hang(FigureSlot::LeftShoulder, Bone::Chest, body.Get(Bone::ArmL));
     hang(FigureSlot::RightShoulder, Bone::Chest, body.Get(Bone::ArmR));
-    std::vector<Action> actions = Acting::MakeActions(body, manner);
+    std::vector<Action> actions = MakeActions(body, manner);
     LieOnShoulder(actions, things[size_t(FigureSlot::LeftShoulder)].Bone, Bone::ArmL);
     LieOnShoulder(actions, things[size_t(FigureSlot::RightShoulder)].Bone, Bone::ArmR);
-    return MakeBones(body.GetJoints(), actions, Acting::Idle);
+    return MakeBones(body.GetJoints(), actions);
 }
 
 void Resize(std::vector<PracticeMesh::Bone>& bones, float size, float head)
@@ -322,7 +331,7 @@ void Resize(std::vector<PracticeMesh::Bone>& bones, float size, float head)
 void WriteActions(const Wardrobe& wardrobe, uint32_t work, bool woman)
 {
     const std::vector<PracticeMesh::Bone> bones = Animate(work, woman);
-    for (uint32_t model = woman ? 2 : 1; model <= Models; model += 2)
+    for (uint32_t model : GetModels(woman))
     {
         constexpr float sizes[] = {1, 1, 1.28f, 0.68f}, heads[] = {1, 1, 0.87f, 1.24f};
         PracticeMesh mesh;

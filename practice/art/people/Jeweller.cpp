@@ -39,9 +39,6 @@ Part MakeCoat(const Body& body)
         float before = glm::dot(end - point, way);
         tone = std::abs(before - 0.030f) < 0.009f || std::abs(before - 0.105f) < 0.008f ? Metal : tone;
     };
-    Net net = body.CoverArm(0.1f);
-    net.End = end;
-    net.OpenEnd = true;
     skirt.Add(MakeLimb({0, 1.36f, 0}, {0, 0.30f, 0.02f}, 0.175f, 0.290f, {1.05f, 1, 0.97f}), Coat);
     skirt.Relief = [](const glm::vec3& point) { return Fold(point, 1.36f, 0.3f, 0.020f); };
     skirt.Paint = [](const glm::vec3& point, const glm::vec3&, Tone& tone)
@@ -56,20 +53,19 @@ Part MakeCoat(const Body& body)
     return {"JewellerCoat",
             512,
             512,
-            {{trunk, body.CoverTrunk(0.18f)}, {sleeve, net, true}, {skirt, body.CoverSkirt(1.36f, 0.31f, 0.25f)}}};
+            {{trunk, body.CoverTrunk(0.18f)},
+             {sleeve, body.CoverSleeve(end), true},
+             {skirt, body.CoverSkirt(1.36f, 0.31f, 0.25f)}}};
 }
 
 Part MakeHandsAndShoes(const Body& body)
 {
-    Sculpt fist, foot, leg;
-    AddFist(fist, body, MakeSkin(Skin));
-    AddFoot(foot, body, Dark);
+    Sculpt leg;
     leg.Add(MakeLimb(body.Get(Bone::ShinL), body.Get(Bone::FootL), 0.10f, 0.078f), Dark);
-    return {
-        "JewellerHands",
-        128,
-        128,
-        {{fist, body.CoverFist(), true}, {foot, body.CoverFoot(), true}, {leg, body.CoverShaft(0.52f, 0.09f), true}}};
+    return {"JewellerHands",
+            128,
+            128,
+            {MakeFist(body, MakeSkin(Skin)), MakeFoot(body, Dark), {leg, body.CoverShaft(0.52f, 0.09f), true}}};
 }
 
 // A flat cap with a stone, a magnifying glass pushed up on the forehead, and a long thin moustache.
@@ -99,13 +95,11 @@ Part MakeCap()
                       0.015f);
     }
     const Holds hold = HangFrom(Bone::Head);
-    constexpr glm::vec3 up(0, 1, 0);
     part.Lumps.push_back(
         {cap, {middle + glm::vec3(0, 0.175f, 0.025f), middle + glm::vec3(0, 0.25f, 0.025f), 0.17f, 14, 20, hold}});
-    part.Lumps.push_back({glass, {eye, eye + glm::vec3(0, 0.02f, -0.07f), 0.04f, 8, 10, hold, false, false, up}});
-    part.Lumps.push_back({moustache,
-                          {middle + glm::vec3(-0.145f, -0.113f, -0.188f), middle + glm::vec3(0.145f, -0.113f, -0.188f),
-                           0.026f, 18, 7, hold, false, false, up}});
+    part.Lumps.push_back({glass, CoverLying(eye, eye + glm::vec3(0, 0.02f, -0.07f), 0.04f, 8, 10, hold)});
+    part.Lumps.push_back({moustache, CoverLying(middle + glm::vec3(-0.145f, -0.113f, -0.188f),
+                                                middle + glm::vec3(0.145f, -0.113f, -0.188f), 0.026f, 18, 7, hold)});
     return part;
 }
 
@@ -125,12 +119,11 @@ Part MakeTongs(const Body& body)
     stone.Add(MakeLimb(at(0.41f), at(0.55f), 0.082f, 0.006f), {Rose, 0.9f, 0, 0.25f});
     stone.Relief = [=](const glm::vec3& point) // facets
     { return -0.016f * std::abs(std::sin(3 * std::atan2(point.x - grip.x, point.y - grip.y))); };
-    constexpr glm::vec3 up(0, 1, 0);
     return {"Tongs",
             128,
             128,
-            {{tongs, {at(-0.18f), at(0.42f), 0.05f, 20, 12, HangFrom(Bone::HandR), false, false, up}},
-             {stone, {at(0.41f), at(0.51f), 0.07f, 10, 12, HangFrom(Bone::HandR), false, false, up, 1.8f}}}};
+            {{tongs, CoverLying(at(-0.18f), at(0.42f), 0.05f, 20, 12, HangFrom(Bone::HandR))},
+             {stone, CoverLying(at(0.41f), at(0.51f), 0.07f, 10, 12, HangFrom(Bone::HandR), 1.8f)}}};
 }
 }
 

@@ -70,15 +70,12 @@ Part MakeDress(const Body& body)
 
 Part MakeHandsAndShoes(const Body& body)
 {
-    Sculpt fist, foot, shin;
-    AddFist(fist, body, MakeSkin(Skin));
-    AddFoot(foot, body, Shoe);
+    Sculpt shin;
     shin.Add(MakeLimb(body.Get(Bone::ShinL), body.Get(Bone::FootL), 0.09f, 0.07f), White);
-    return {
-        "KeeperHands",
-        128,
-        128,
-        {{fist, body.CoverFist(), true}, {foot, body.CoverFoot(), true}, {shin, body.CoverShaft(0.45f, 0.08f), true}}};
+    return {"KeeperHands",
+            128,
+            128,
+            {MakeFist(body, MakeSkin(Skin)), MakeFoot(body, Shoe), {shin, body.CoverShaft(0.45f, 0.08f), true}}};
 }
 
 // Hair in a knot, with a cloth around it that is tied above the forehead.
@@ -111,8 +108,7 @@ Part MakeScarf()
     Sculpt knot, bow;
     glm::vec3 crown = middle + glm::vec3(0, 0.270f, 0.125f), tie = middle + glm::vec3(0, 0.275f, -0.135f);
     knot.Add(MakeBall(crown, {0.122f, 0.105f, 0.118f}), {Brown, 0.45f, 0.8f});
-    knot.Relief = [=](const glm::vec3& point)
-    { return 0.007f * std::sin(5 * std::atan2(point.x - crown.x, point.z - crown.z) + (point.y - crown.y) * 45); };
+    knot.Relief = [=](const glm::vec3& point) { return 0.007f * Coil(point - crown); };
     bow.Add(MakeBall(tie, {0.036f, 0.034f, 0.034f}), Trim);
     bow.AddPair(MakeLimb(tie, tie + glm::vec3(0.115f, 0.080f, 0.01f), 0.022f, 0.046f, {1, 1, 0.6f}), Trim, 0.012f);
     const Holds hold = HangFrom(Bone::Head);
@@ -138,10 +134,7 @@ Part MakeKey(const Body& body)
     key.Add(MakeBall(at(-0.205f, -0.092f), {0.072f, 0.028f, 0.060f}), Metal, 0.01f);
     key.Add(MakeBox(at(0.435f, -0.095f), {0.095f, 0.022f, 0.032f}, 0.008f), Metal, 0.006f);
     key.Add(MakeBox(at(0.560f, -0.080f), {0.080f, 0.022f, 0.032f}, 0.008f), Metal, 0.006f);
-    return {"Key",
-            128,
-            256,
-            {{key, {at(-0.28f), at(0.60f), 0.070f, 40, 12, HangFrom(Bone::HandR), false, false, {0, 1, 0}}}}};
+    return {"Key", 128, 256, {{key, CoverLying(at(-0.28f), at(0.60f), 0.070f, 40, 12, HangFrom(Bone::HandR))}}};
 }
 }
 

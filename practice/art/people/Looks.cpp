@@ -156,16 +156,8 @@ Part MakeLongHair()
     }
     flower.Add(MakeBall(middle + glm::vec3(0.016f, 0, -0.004f), glm::vec3(0.016f)), {{0.95f, 0.82f, 0.45f}, 0, 0.2f},
                0.002f);
-    hair.Lumps.push_back({flower,
-                          {middle - glm::vec3(0.004f, 0, 0),
-                           middle + glm::vec3(0.004f, 0, 0),
-                           0.05f,
-                           6,
-                           15,
-                           HangFrom(Bone::Head),
-                           false,
-                           false,
-                           {0, 1, 0}}});
+    hair.Lumps.push_back({flower, CoverLying(middle - glm::vec3(0.004f, 0, 0), middle + glm::vec3(0.004f, 0, 0), 0.05f,
+                                             6, 15, HangFrom(Bone::Head))});
     return hair;
 }
 
@@ -195,8 +187,7 @@ Part MakeBuns()
     Sculpt bun, ribbon;
     const glm::vec3 place = Middle + glm::vec3(0.165f, 0.265f, 0.04f), low = place + glm::vec3(0.03f, -0.07f, 0);
     bun.Add(MakeBall(place, {0.092f, 0.088f, 0.092f}), Strands);
-    bun.Relief = [=](const glm::vec3& point)
-    { return 0.006f * std::sin(5 * std::atan2(point.x - place.x, point.z - place.z) + (point.y - place.y) * 45); };
+    bun.Relief = [=](const glm::vec3& point) { return 0.006f * Coil(point - place); };
     hair.Lumps.push_back(
         {bun,
          {place - glm::vec3(0, 0.02f, 0), place + glm::vec3(0, 0.02f, 0), 0.09f, 9, 13, HangFrom(Bone::Head)},

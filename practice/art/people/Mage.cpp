@@ -65,14 +65,11 @@ Part MakeClothes(const Body& body)
         float before = glm::dot(end - point, way);
         tone = before < 0.028f ? Metal : before < 0.100f ? White : before < 0.112f ? Metal : tone;
     };
-    Net net = body.CoverArm(0.1f);
-    net.End = end;
-    net.OpenEnd = true;
     return {"MageClothes",
             512,
             512,
             {{MakeBodice(body), body.CoverTrunk(0.16f)},
-             {sleeve, net, true},
+             {sleeve, body.CoverSleeve(end), true},
              {MakeRobe(body), body.CoverSkirt(1.36f, 0.07f, 0.27f)}}};
 }
 
@@ -91,24 +88,20 @@ Part MakeStaff()
         shaft.Add(MakeLimb(bend, at(1.14f, up * 0.085f, side * 0.085f), 0.026f, 0.006f), Metal, 0.02f);
     }
     orb.Add(MakeBall(at(1.05f), glm::vec3(0.078f)), {Light, 0.9f, 0, 0.40f});
-    constexpr glm::vec3 front(0, 1, 0);
     return {"Staff",
             128,
             256,
-            {{shaft, {at(-0.86f), at(1.06f), 0.035f, 26, 10, HangFrom(0), false, false, front}},
-             {orb, {at(1.04f), at(1.06f), 0.078f, 7, 10, HangFrom(0), false, false, front}}}};
+            {{shaft, CoverLying(at(-0.86f), at(1.06f), 0.035f, 26, 10, HangFrom(0))},
+             {orb, CoverLying(at(1.04f), at(1.06f), 0.078f, 7, 10, HangFrom(0))}}};
 }
 }
 
 Outfit DressMage(const Body& body)
 {
-    Sculpt fist, foot, leg;
-    AddFist(fist, body, BareHands);
-    AddFoot(foot, body, Lining);
+    Sculpt leg;
     leg.Add(MakeLimb(body.Get(Bone::ShinL), body.Get(Bone::FootL), 0.085f, 0.062f), White);
-    return {
-        .Clothes = MakeClothes(body),
-        .Gloves = {"MageGloves", 128, 128, {{fist, body.CoverFist(), true}}},
-        .Shoes = {"MageShoes", 128, 128, {{foot, body.CoverFoot(), true}, {leg, body.CoverShaft(0.60f, 0.08f), true}}},
-        .Weapon = MakeStaff()};
+    return {.Clothes = MakeClothes(body),
+            .Gloves = {"MageGloves", 128, 128, {MakeFist(body, BareHands)}},
+            .Shoes = {"MageShoes", 128, 128, {MakeFoot(body, Lining), {leg, body.CoverShaft(0.60f, 0.08f), true}}},
+            .Weapon = MakeStaff()};
 }

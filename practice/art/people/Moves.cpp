@@ -409,7 +409,7 @@ Keys MakeTriumph(const Carry& carry)
 }
 
 // On one knee, picking with both hands.
-Keys MakeGathering(const Carry&)
+Keys MakeGathering()
 {
     const Pose left{.Hips = {0, -0.54f, -0.02f},
                     .HipTurn = {10, 0, 0},
@@ -592,7 +592,7 @@ Keys GetKeys(const Carry& carry, uint32_t action)
     case Acting::Die: return MakeDeath(carry);
     case Acting::Triumph: return MakeTriumph(carry);
     case Acting::Chant: return MakeChant(carry);
-    case Acting::Gather: return MakeGathering(carry);
+    case Acting::Gather: return MakeGathering();
     case Acting::Hit: return MakeHit(carry);
     case Acting::Cast: return MakeCast(carry);
     case Acting::Cast2: return MakeStorm(carry);

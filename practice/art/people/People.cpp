@@ -12,9 +12,8 @@ void WriteVillager(const std::filesystem::path& folder, const std::string& name,
                   {.Joints = body.GetJoints(),
                    .Parts = figure.Parts,
                    .Mirror = MirrorBone,
-                   .Actions = Acting::MakeActions(body, figure.Stance),
-                   .Held = figure.Held,
-                   .RestAction = Acting::Idle});
+                   .Actions = MakeActions(body, figure.Stance),
+                   .Held = figure.Held});
 }
 }
 

@@ -5,13 +5,12 @@
 #include <cmath>
 #include <glm/geometric.hpp>
 
-Body::Body(const Build& build) : Trunk(build.Trunk), Joints(Bone::Count, {Bone::Hips, {0, 1.20f, 0}})
+Body::Body(const Build& build) : Trunk(build.Trunk), Joints(Bone::Count)
 {
-    auto set = [&](uint32_t bone, uint32_t parent, const glm::vec3& place) { Joints[bone] = {parent, place}; };
-    set(Bone::Hips, PracticeMesh::Bone::NoParent, {0, 1.20f, 0});
-    set(Bone::Waist, Bone::Hips, {0, 1.36f, 0});
-    set(Bone::Chest, Bone::Waist, {0, 1.54f, 0.01f});
-    set(Bone::Head, Bone::Chest, {0, 1.98f, 0.02f});
+    SetJoint(Bone::Hips, PracticeMesh::Bone::NoParent, {0, 1.20f, 0});
+    SetJoint(Bone::Waist, Bone::Hips, {0, 1.36f, 0});
+    SetJoint(Bone::Chest, Bone::Waist, {0, 1.54f, 0.01f});
+    SetJoint(Bone::Head, Bone::Chest, {0, 1.98f, 0.02f});
     Joints[Bone::Head].Size = 1.08f;
     for (float side : {-1.0f, 1.0f})
     {
@@ -19,26 +18,26 @@ Body::Body(const Build& build) : Trunk(build.Trunk), Joints(Bone::Count, {Bone::
         uint32_t arm = left ? Bone::ArmL : Bone::ArmR, thigh = left ? Bone::ThighL : Bone::ThighR;
         uint32_t shin = left ? Bone::ShinL : Bone::ShinR, foot = left ? Bone::FootL : Bone::FootR;
         glm::vec3 shoulder(side * build.Shoulders, 1.83f, 0.01f), down(side * 0.70f, -0.714f, 0);
-        set(arm, Bone::Chest, shoulder);
-        set(arm + 1, arm, shoulder + down * 0.36f * build.Stretch);
-        set(arm + 2, arm + 1, shoulder + down * 0.69f * build.Stretch);
-        set(thigh, Bone::Hips, {side * build.Hips, 1.14f, 0});
-        set(shin, thigh, {side * (build.Hips + 0.01f), 0.63f, -0.01f});
-        set(foot, shin, {side * (build.Hips + 0.02f), 0.12f, 0.03f});
+        SetJoint(arm, Bone::Chest, shoulder);
+        SetJoint(arm + 1, arm, shoulder + down * 0.36f * build.Stretch);
+        SetJoint(arm + 2, arm + 1, shoulder + down * 0.69f * build.Stretch);
+        SetJoint(thigh, Bone::Hips, {side * build.Hips, 1.14f, 0});
+        SetJoint(shin, thigh, {side * (build.Hips + 0.01f), 0.63f, -0.01f});
+        SetJoint(foot, shin, {side * (build.Hips + 0.02f), 0.12f, 0.03f});
     }
     for (uint32_t corner = 0; corner < 4; ++corner)
     {
         const float side = corner % 2 == 0 ? -1.0f : 1.0f, back = corner < 2 ? -1.0f : 1.0f;
-        set(Bone::SkirtFrontR + corner, Bone::Hips, {side * 0.12f, 1.22f, back * 0.08f});
-        set(Bone::HemFrontR + corner, Bone::SkirtFrontR + corner, {side * 0.12f, 0.68f, back * 0.20f});
+        SetJoint(Bone::SkirtFrontR + corner, Bone::Hips, {side * 0.12f, 1.22f, back * 0.08f});
+        SetJoint(Bone::HemFrontR + corner, Bone::SkirtFrontR + corner, {side * 0.12f, 0.68f, back * 0.20f});
     }
-    set(Bone::Tail, Bone::Head, {0, 2.18f, 0.20f});
-    set(Bone::TailEnd, Bone::Tail, {0, 1.80f, 0.24f});
-    set(Bone::BowTips, Bone::HandL, GetGrip());
-    set(Bone::Nock, Bone::HandR, GetGrip(-1));
+    SetJoint(Bone::Tail, Bone::Head, {0, 2.18f, 0.20f});
+    SetJoint(Bone::TailEnd, Bone::Tail, {0, 1.80f, 0.24f});
+    SetJoint(Bone::BowTips, Bone::HandL, GetGrip());
+    SetJoint(Bone::Nock, Bone::HandR, GetGrip(-1));
     for (uint32_t slot : {Bone::SlotA, Bone::SlotB, Bone::SlotC, Bone::SlotD, Bone::SlotE, Bone::SlotF})
     {
-        set(slot, Bone::HandR, Get(Bone::HandR));
+        SetJoint(slot, Bone::HandR, Get(Bone::HandR));
     }
 }
 
@@ -47,14 +46,7 @@ uint32_t MirrorBone(uint32_t bone)
     using namespace Bone;
     constexpr std::pair<uint32_t, uint32_t> pairs[] = {{ArmL, ArmR},     {ForearmL, ForearmR}, {HandL, HandR},
                                                        {ThighL, ThighR}, {ShinL, ShinR},       {FootL, FootR}};
-    for (const auto& [left, right] : pairs)
-    {
-        if (bone == left || bone == right)
-        {
-            return bone == left ? right : left;
-        }
-    }
-    return bone;
+    return FindTwin(bone, pairs);
 }
 
 glm::vec3 Body::GetGrip(float side) const
@@ -77,6 +69,14 @@ Net Body::CoverArm(float radius) const
                         0.06f)};
 }
 
+Net Body::CoverSleeve(const glm::vec3& end) const
+{
+    Net net = CoverArm(0.1f);
+    net.End = end;
+    net.OpenEnd = true;
+    return net;
+}
+
 Net Body::CoverForearm(float radius, float from) const
 {
     glm::vec3 elbow = Get(Bone::ForearmL), wrist = Get(Bone::HandL);
@@ -88,21 +88,6 @@ Net Body::CoverForearm(float radius, float from) const
             HangOnChain({{Bone::ForearmL, elbow}, {Bone::HandL, wrist}}, 0.04f),
             true,
             true};
-}
-
-Net Body::CoverFist() const
-{
-    glm::vec3 wrist = Get(Bone::HandL), grip = GetGrip();
-    return {glm::mix(wrist, grip, 0.5f),
-            glm::mix(wrist, grip, 1.2f),
-            0.06f,
-            10,
-            14,
-            HangOnChain({{Bone::ForearmL, Get(Bone::ForearmL)}, {Bone::HandL, wrist}}, 0.04f),
-            false,
-            false,
-            {0, 0, -1},
-            1.5f};
 }
 
 Net Body::CoverLeg(float radius, float start) const
@@ -117,7 +102,7 @@ Net Body::CoverLeg(float radius, float start) const
                          {Bone::ThighL, hip + glm::vec3(0, 0.02f, 0)},
                          {Bone::ShinL, Get(Bone::ShinL)}},
                         0.08f),
-            start < Get(Bone::ThighL).y - radius};
+            true};
 }
 
 Net Body::CoverShaft(float top, float radius) const
@@ -128,20 +113,6 @@ Net Body::CoverShaft(float top, float radius) const
             radius, 9,
             12,     HangOnChain({{Bone::ShinL, start + glm::vec3(0, 0.1f, 0)}, {Bone::FootL, ankle}}, 0.05f),
             false,  true};
-}
-
-Net Body::CoverFoot() const
-{
-    glm::vec3 sole = Get(Bone::FootL) * glm::vec3(1, 0, 1) + glm::vec3(0, 0.055f, 0);
-    return {sole + glm::vec3(0, 0, 0.02f),
-            sole - glm::vec3(0, 0, 0.15f),
-            0.07f,
-            10,
-            12,
-            HangFrom(Bone::FootL),
-            false,
-            false,
-            {0, 1, 0}};
 }
 
 Net Body::CoverTrunk(float radius) const
@@ -227,29 +198,42 @@ void AddLeg(Sculpt& leg, const Body& body, const Tone& tone, float radius)
     leg.Add(MakeLimb(body.Get(Bone::ShinL), body.Get(Bone::FootL), radius * 0.86f, radius * 0.56f), tone, 0.02f);
 }
 
-void AddFist(Sculpt& sculpt, const Body& body, const Tone& tone)
+Lump MakeFist(const Body& body, const Tone& tone)
 {
     glm::vec3 wrist = body.Get(Bone::HandL), grip = body.GetGrip(), way = glm::normalize(grip - wrist),
               out(-way.y, way.x, 0);
-    sculpt.Add(MakeBall(grip - way * 0.018f + out * 0.008f, {0.046f, 0.070f, 0.070f}, {0, 0, 45}), tone);
-    for (float place : {-0.051f, -0.017f, 0.017f, 0.051f}) // four fingers around what it holds
+    Sculpt fist;
+    fist.Add(MakeBall(grip - way * 0.018f + out * 0.008f, {0.046f, 0.070f, 0.070f}, {0, 0, 45}), tone);
+    for (float place : {-0.051f, -0.017f, 0.017f, 0.051f}) // four fingers
     {
         glm::vec3 finger = grip + way * (0.040f - std::abs(place + 0.01f) * 0.15f) + glm::vec3(0, 0, place);
-        sculpt.Add(MakeLimb(finger + out * 0.026f, finger + way * 0.010f - out * 0.030f, 0.0225f, 0.0205f), tone,
-                   0.008f);
+        fist.Add(MakeLimb(finger + out * 0.026f, finger + way * 0.010f - out * 0.030f, 0.0225f, 0.0205f), tone, 0.008f);
     }
-    sculpt.Add(MakeLimb(wrist + way * 0.02f + glm::vec3(0, 0, -0.050f),
-                        grip + way * 0.01f - out * 0.030f + glm::vec3(0, 0, -0.072f), 0.026f, 0.021f),
-               tone, 0.012f);
+    fist.Add(MakeLimb(wrist + way * 0.02f + glm::vec3(0, 0, -0.050f),
+                      grip + way * 0.01f - out * 0.030f + glm::vec3(0, 0, -0.072f), 0.026f, 0.021f),
+             tone, 0.012f);
+    Net net{glm::mix(wrist, grip, 0.5f),
+            glm::mix(wrist, grip, 1.2f),
+            0.06f,
+            10,
+            14,
+            HangOnChain({{Bone::ForearmL, body.Get(Bone::ForearmL)}, {Bone::HandL, wrist}}, 0.04f)};
+    net.Detail = 1.5f;
+    return {fist, net, true};
 }
 
-void AddFoot(Sculpt& sculpt, const Body& body, const Tone& tone)
+Lump MakeFoot(const Body& body, const Tone& tone)
 {
-    glm::vec3 ankle = body.Get(Bone::FootL);
-    sculpt.Add(MakeLimb({ankle.x, 0.066f, ankle.z + 0.01f}, {ankle.x * 1.10f, 0.052f, ankle.z - 0.20f}, 0.080f, 0.066f,
-                        {1.0f, 0.92f, 1}),
-               tone);
-    sculpt.Cut(MakeBox({0, -0.5f, 0}, {1, 0.503f, 1}, 0.001f), 0.005f);
+    const glm::vec3 ankle = body.Get(Bone::FootL), sole(ankle.x, 0.055f, ankle.z);
+    Sculpt foot;
+    foot.Add(MakeLimb({ankle.x, 0.066f, ankle.z + 0.01f}, {ankle.x * 1.10f, 0.052f, ankle.z - 0.20f}, 0.080f, 0.066f,
+                      {1.0f, 0.92f, 1}),
+             tone);
+    foot.CutGround();
+    return {
+        foot,
+        CoverLying(sole + glm::vec3(0, 0, 0.02f), sole - glm::vec3(0, 0, 0.15f), 0.07f, 10, 12, HangFrom(Bone::FootL)),
+        true};
 }
 
 float Crease(const glm::vec3& point)
@@ -268,6 +252,11 @@ float Fold(const glm::vec3& point, float top, float hem, float deep)
     float down = std::clamp((top - point.y) / (top - hem), 0.0f, 1.0f), turn = std::atan2(point.x, -point.z);
     float wave = std::sin(turn * 11 + 1.6f * NoiseAround(turn, 12, down * 2, 5));
     return deep * down * (wave * 0.7f - 0.5f * std::abs(wave));
+}
+
+float Coil(const glm::vec3& fromMiddle)
+{
+    return std::sin(5 * std::atan2(fromMiddle.x, fromMiddle.z) + fromMiddle.y * 45);
 }
 
 float Strand(const glm::vec3& point)

@@ -76,11 +76,10 @@ public:
 
     // Nets of the left side.
     Net CoverArm(float radius) const;
+    Net CoverSleeve(const glm::vec3& end) const;             // a wide one, open there
     Net CoverForearm(float radius, float from = 0.3f) const; // open, over the wrist
-    Net CoverFist() const;
-    Net CoverLeg(float radius, float start = 1.08f) const; // from that height
-    Net CoverShaft(float top, float radius) const;         // of a boot, closed around the knee
-    Net CoverFoot() const;
+    Net CoverLeg(float radius, float start) const;           // trousers, from that height
+    Net CoverShaft(float top, float radius) const;           // of a boot, closed around the knee
     // And of the middle.
     Net CoverTrunk(float radius) const;
     Net CoverSkirt(float top, float hem, float radius) const;
@@ -100,8 +99,10 @@ void AddTorso(Sculpt& trunk, const Body& body, const Tone& tone, float shoulder)
 // Of the left side, with their radius at the body.
 void AddArm(Sculpt& sleeve, const Body& body, const Tone& tone, float radius);
 void AddLeg(Sculpt& leg, const Body& body, const Tone& tone, float radius);
-void AddFist(Sculpt& sculpt, const Body& body, const Tone& tone);
-void AddFoot(Sculpt& sculpt, const Body& body, const Tone& tone);
+// Both hands and both feet, in their nets.
+Lump MakeFist(const Body& body, const Tone& tone); // around what it holds
+Lump MakeFoot(const Body& body, const Tone& tone);
 float Crease(const glm::vec3& point);                                 // a relief for cloth
 float Fold(const glm::vec3& point, float top, float hem, float deep); // for skirts and long sleeves
+float Coil(const glm::vec3& fromMiddle);                              // for hair in a knot, from -1 to 1
 float Strand(const glm::vec3& point);                                 // for hair

@@ -61,14 +61,11 @@ Part MakeClothes(const Body& body)
         float before = glm::dot(end - point, way);
         tone = before < 0.07f ? Robe : before < 0.085f ? Edge : tone;
     };
-    Net net = body.CoverArm(0.1f);
-    net.End = end;
-    net.OpenEnd = true;
     return {"PoetClothes",
             512,
             512,
             {{MakeJacket(body), body.CoverTrunk(0.17f)},
-             {sleeve, net, true},
+             {sleeve, body.CoverSleeve(end), true},
              {MakeTails(body), body.CoverSkirt(1.36f, 0.21f, 0.25f)}}};
 }
 
@@ -86,7 +83,7 @@ Part MakeBrush()
     { return point.z < -0.85f ? 0.004f * std::sin(std::atan2(point.x, point.y) * 14) : 0; };
     brush.Paint = [](const glm::vec3& point, const glm::vec3&, Tone& tone)
     { tone = -point.z > 1.0f + 0.02f * std::sin(std::atan2(point.x, point.y) * 5) ? Black : tone; };
-    return {"Brush", 128, 256, {{brush, {at(-0.82f), at(1.14f), 0.04f, 26, 9, HangFrom(0), false, false, {0, 1, 0}}}}};
+    return {"Brush", 128, 256, {{brush, CoverLying(at(-0.82f), at(1.14f), 0.04f, 26, 9, HangFrom(0))}}};
 }
 
 // An open fan with a mountain and a sun; each blade has a net of its own.
@@ -118,14 +115,11 @@ Part MakeFan()
 
 Outfit DressPoet(const Body& body)
 {
-    Sculpt fist, foot, leg;
-    AddFist(fist, body, BareHands);
-    AddFoot(foot, body, Black);
+    Sculpt leg;
     leg.Add(MakeLimb(body.Get(Bone::ShinL), body.Get(Bone::FootL), 0.09f, 0.07f), Robe);
-    return {
-        .Clothes = MakeClothes(body),
-        .Gloves = {"PoetGloves", 128, 128, {{fist, body.CoverFist(), true}}},
-        .Shoes = {"PoetShoes", 128, 128, {{foot, body.CoverFoot(), true}, {leg, body.CoverShaft(0.5f, 0.08f), true}}},
-        .Weapon = MakeBrush(),
-        .Shield = MakeFan()};
+    return {.Clothes = MakeClothes(body),
+            .Gloves = {"PoetGloves", 128, 128, {MakeFist(body, BareHands)}},
+            .Shoes = {"PoetShoes", 128, 128, {MakeFoot(body, Black), {leg, body.CoverShaft(0.5f, 0.08f), true}}},
+            .Weapon = MakeBrush(),
+            .Shield = MakeFan()};
 }

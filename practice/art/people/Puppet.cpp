@@ -8,16 +8,19 @@
 #include <glm/trigonometric.hpp>
 #include <glm/vector_relational.hpp>
 
-Puppet::Puppet(std::vector<Joint> joints) : Joints(std::move(joints))
+uint32_t FindTwin(uint32_t joint, std::span<const std::pair<uint32_t, uint32_t>> pairs)
 {
-    Rest();
+    for (const auto& [left, right] : pairs)
+    {
+        if (joint == left || joint == right)
+        {
+            return joint == left ? right : left;
+        }
+    }
+    return joint;
 }
 
-void Puppet::Rest()
-{
-    Turns.assign(Joints.size(), glm::quat(1, 0, 0, 0));
-    Offset = glm::vec3(0);
-}
+Puppet::Puppet(std::vector<Joint> joints) : Joints(std::move(joints)), Turns(Joints.size(), glm::quat(1, 0, 0, 0)) {}
 
 glm::quat MakeTurn(const glm::vec3& degrees)
 {
@@ -103,10 +106,8 @@ static bool IsStill(const std::vector<glm::mat4>& keys)
                                [&](const glm::mat4& key) { return glm::all(glm::equal(key, keys.front(), 1e-4f)); });
 }
 
-std::vector<PracticeMesh::Bone> MakeBones(const std::vector<Joint>& joints, const std::vector<Action>& actions,
-                                          uint32_t rest)
+std::vector<PracticeMesh::Bone> MakeBones(const std::vector<Joint>& joints, const std::vector<Action>& actions)
 {
-    constexpr float ticksPerSecond = 4800;
     std::vector<PracticeMesh::Bone> bones(joints.size());
     for (uint32_t i = 0; i < bones.size(); ++i)
     {
@@ -130,7 +131,7 @@ std::vector<PracticeMesh::Bone> MakeBones(const std::vector<Joint>& joints, cons
             for (uint32_t pose = 0; pose <= last; pose += step)
             {
                 bone.KeyTimes.push_back(
-                    uint32_t(action.Seconds * ticksPerSecond * float(pose) / float(std::max(last, 1u))));
+                    uint32_t(action.Seconds * PracticeMesh::TicksPerSecond * float(pose) / float(std::max(last, 1u))));
                 bone.KeyMatrices.push_back(keys[pose]);
             }
             bone.Tracks.push_back({first, uint32_t(bone.KeyTimes.size()) - 1});
@@ -139,7 +140,7 @@ std::vector<PracticeMesh::Bone> MakeBones(const std::vector<Joint>& joints, cons
         {
             if (actions[action].Poses.empty())
             {
-                uint32_t first = bone.Tracks[rest].FirstKey;
+                uint32_t first = bone.Tracks[Acting::Idle].FirstKey;
                 bone.Tracks[action] = {first, first + 1};
             }
         }

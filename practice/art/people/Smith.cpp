@@ -70,23 +70,21 @@ Part MakeGlovesAndBoots(const Body& body)
 {
     glm::vec3 elbow = body.Get(Bone::ForearmL), wrist = body.Get(Bone::HandL), ankle = body.Get(Bone::FootL);
     glm::vec3 top = glm::mix(ankle, body.Get(Bone::ShinL), 0.72f);
-    Sculpt cuff, fist, shaft, foot;
+    Sculpt cuff, shaft;
     cuff.Add(MakeLimb(glm::mix(elbow, wrist, 0.62f), wrist, 0.100f, 0.076f), Leather);
-    AddFist(fist, body, Leather);
-    fist.Add(MakeBall(body.GetGrip(), {0.068f, 0.088f, 0.084f}, {0, 0, 45}), Leather, 0.01f);
+    Lump fist = MakeFist(body, Leather);
+    fist.Body.Add(MakeBall(body.GetGrip(), {0.068f, 0.088f, 0.084f}, {0, 0, 45}), Leather, 0.01f);
     shaft.Add(MakeLimb(top, ankle, 0.125f, 0.092f), Boot);
     shaft.Add(MakeDrum(top, {0.135f, 0.030f, 0.135f}, 0.015f), Leather, 0.003f);
-    AddFoot(foot, body, Boot);
-    foot.Add(MakeLimb({ankle.x, 0.07f, ankle.z + 0.01f}, {ankle.x * 1.08f, 0.06f, ankle.z - 0.22f}, 0.088f, 0.080f),
-             Boot, 0.01f);
-    foot.Cut(MakeBox({0, -0.5f, 0}, {1, 0.503f, 1}, 0.001f), 0.005f);
+    Lump foot = MakeFoot(body, Boot);
+    foot.Body.Add(
+        MakeLimb({ankle.x, 0.07f, ankle.z + 0.01f}, {ankle.x * 1.08f, 0.06f, ankle.z - 0.22f}, 0.088f, 0.080f), Boot,
+        0.01f);
+    foot.Body.CutGround();
     return {"SmithBoots",
             256,
             128,
-            {{cuff, body.CoverForearm(0.09f, 0.62f), true},
-             {fist, body.CoverFist(), true},
-             {shaft, body.CoverShaft(0.48f, 0.115f), true},
-             {foot, body.CoverFoot(), true}}};
+            {{cuff, body.CoverForearm(0.09f, 0.62f), true}, fist, {shaft, body.CoverShaft(0.48f, 0.115f), true}, foot}};
 }
 
 Part MakeBeard()
@@ -126,7 +124,7 @@ Part MakeHammer(const Body& body)
     return {"Hammer",
             128,
             128,
-            {{shaft, {at(-0.14f), at(0.5f), 0.025f, 6, 7, HangFrom(Bone::HandR), false, false, {0, 1, 0}}},
+            {{shaft, CoverLying(at(-0.14f), at(0.5f), 0.025f, 6, 7, HangFrom(Bone::HandR))},
              {head,
               {at(0.52f) - glm::vec3(0, 0.09f, 0), at(0.52f) + glm::vec3(0, 0.09f, 0), 0.08f, 13, 12,
                HangFrom(Bone::HandR)}}}};

@@ -73,25 +73,23 @@ Part MakeGlovesAndBoots(const Body& body)
 {
     glm::vec3 elbow = body.Get(Bone::ForearmL), wrist = body.Get(Bone::HandL), ankle = body.Get(Bone::FootL);
     glm::vec3 top = glm::mix(ankle, body.Get(Bone::ShinL), 0.78f);
-    Sculpt cuff, fist, shaft, foot;
+    Sculpt cuff, shaft;
     cuff.Add(MakeLimb(glm::mix(elbow, wrist, 0.36f), wrist, 0.112f, 0.072f), Leather);
     cuff.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
     {
         float along = glm::dot(point - elbow, glm::normalize(wrist - elbow)) / glm::distance(wrist, elbow);
         tone = along < 0.46f || std::abs(along - 0.62f) < 0.02f ? Red : tone;
     };
-    AddFist(fist, body, Leather);
     shaft.Add(MakeLimb(top, ankle, 0.120f, 0.086f), Boot);
     shaft.Add(MakeDrum(top, {0.140f, 0.045f, 0.140f}, 0.03f), Fleece, 0.006f);
     shaft.Relief = [=](const glm::vec3& point) { return point.y > top.y - 0.05f ? Curl(point) : 0; };
-    AddFoot(foot, body, Boot);
     return {"TrainerBoots",
             128,
             256,
             {{cuff, body.CoverForearm(0.09f, 0.38f), true},
-             {fist, body.CoverFist(), true},
+             MakeFist(body, Leather),
              {shaft, body.CoverShaft(0.53f, 0.115f), true},
-             {foot, body.CoverFoot(), true}}};
+             MakeFoot(body, Boot)}};
 }
 
 // A thick braid, with a feather behind the ear.
@@ -135,9 +133,7 @@ Part MakeCrook(const Body& body)
     Sculpt shaft, bell;
     shaft.Add(MakeLimb(at(-0.86f), at(0.80f), 0.024f, 0.026f), Wood);
     shaft.Add(MakeLimb(at(0.52f), at(0.60f), 0.034f, 0.034f), Red, 0.004f);
-    constexpr glm::vec3 up(0, 1, 0);
-    Part part{
-        "Crook", 128, 256, {{shaft, {at(-0.86f), at(0.80f), 0.03f, 12, 7, HangFrom(Bone::HandR), false, false, up}}}};
+    Part part{"Crook", 128, 256, {{shaft, CoverLying(at(-0.86f), at(0.80f), 0.03f, 12, 7, HangFrom(Bone::HandR))}}};
     glm::vec3 last = at(0.79f);
     for (int i = 1; i <= 6; ++i) // a hook has no middle, so each of its pieces has a net of its own
     {
@@ -145,7 +141,7 @@ Part MakeCrook(const Body& body)
         glm::vec3 next = at(0.79f + 0.15f * std::sin(turn), -0.15f + 0.15f * std::cos(turn));
         Sculpt piece;
         piece.Add(MakeLimb(last, next, thick, thick - 0.002f), Wood);
-        part.Lumps.push_back({piece, {last, next, thick, 4, 7, HangFrom(Bone::HandR), false, false, up}});
+        part.Lumps.push_back({piece, CoverLying(last, next, thick, 4, 7, HangFrom(Bone::HandR))});
         last = next;
     }
     glm::vec3 middle = last + glm::vec3(0, 0, 0.085f);
@@ -153,7 +149,7 @@ Part MakeCrook(const Body& body)
     bell.Add(MakeBall(middle, {0.050f, 0.050f, 0.050f}), Metal, 0.01f);
     bell.Add(MakeLimb(middle, middle + glm::vec3(0, 0, 0.045f), 0.050f, 0.066f), Metal, 0.01f);
     part.Lumps.push_back(
-        {bell, {middle, middle + glm::vec3(0, 0, 0.03f), 0.05f, 9, 10, HangFrom(Bone::HandR), false, false, up}});
+        {bell, CoverLying(middle, middle + glm::vec3(0, 0, 0.03f), 0.05f, 9, 10, HangFrom(Bone::HandR))});
     return part;
 }
 }

@@ -113,26 +113,25 @@ Part MakeGauntlets(const Body& body)
 {
     glm::vec3 elbow = body.Get(Bone::ForearmL), wrist = body.Get(Bone::HandL);
     glm::vec3 high = glm::mix(elbow, wrist, 0.34f), way = glm::normalize(wrist - elbow);
-    Sculpt bracer, fist;
+    Sculpt bracer;
     bracer.Add(MakeLimb(high, wrist, 0.092f, 0.070f), Lacquer);
     bracer.Add(MakeLimb(high, high + way * 0.02f, 0.098f, 0.098f), Trim, 0.002f);
     bracer.Add(MakeLimb(wrist - way * 0.03f, wrist - way * 0.02f, 0.079f, 0.079f), Trim, 0.002f);
-    AddFist(fist, body, Brown);
-    return {"WarriorGloves", 256, 256, {{bracer, body.CoverForearm(0.085f), true}, {fist, body.CoverFist(), true}}};
+    return {"WarriorGloves", 256, 256, {{bracer, body.CoverForearm(0.085f), true}, MakeFist(body, Brown)}};
 }
 
 Part MakeGreaves(const Body& body)
 {
     glm::vec3 ankle = body.Get(Bone::FootL), top = glm::mix(ankle, body.Get(Bone::ShinL), 0.86f);
-    Sculpt shaft, foot;
+    Sculpt shaft;
     shaft.Add(MakeLimb(top, ankle, 0.112f, 0.078f), Brown);
     shaft.Add(MakeLimb(top + glm::vec3(0, 0.0f, -0.030f), ankle + glm::vec3(0, 0.06f, -0.022f), 0.098f, 0.068f),
               Lacquer, 0.004f);
     shaft.Add(MakeBall(top + glm::vec3(0, 0.0f, -0.10f), {0.062f, 0.070f, 0.045f}), Trim, 0.004f);
     shaft.Add(MakeDrum(top, {0.120f, 0.018f, 0.120f}, 0.01f), Trim, 0.002f);
-    AddFoot(foot, body, Brown);
-    foot.Add(MakeBall({ankle.x * 1.10f, 0.062f, ankle.z - 0.20f}, {0.070f, 0.058f, 0.085f}), Lacquer, 0.004f);
-    return {"WarriorShoes", 256, 256, {{shaft, body.CoverShaft(0.56f, 0.1f), true}, {foot, body.CoverFoot(), true}}};
+    Lump foot = MakeFoot(body, Brown);
+    foot.Body.Add(MakeBall({ankle.x * 1.10f, 0.062f, ankle.z - 0.20f}, {0.070f, 0.058f, 0.085f}), Lacquer, 0.004f);
+    return {"WarriorShoes", 256, 256, {{shaft, body.CoverShaft(0.56f, 0.1f), true}, foot}};
 }
 
 Part MakeSword()
@@ -146,7 +145,7 @@ Part MakeSword()
     sword.Add(MakeLimb(at(0.14f), at(1.06f), 0.075f, 0.060f, {0.24f, 1, 1}), blade, 0.003f);
     sword.Add(MakeLimb(at(1.04f), at(1.24f), 0.062f, 0.004f, {0.24f, 1, 1}), blade, 0.003f);
     sword.Add(MakeLimb(at(0.14f), at(0.95f), 0.022f, 0.014f, {0.9f, 1, 1}), {Steel * 0.55f, 0.6f, 0.2f}, 0.004f);
-    return {"Sword", 256, 128, {{sword, {at(-0.15f), at(1.14f), 0.06f, 24, 10, HangFrom(0), false, false, {0, 1, 0}}}}};
+    return {"Sword", 256, 128, {{sword, CoverLying(at(-0.15f), at(1.14f), 0.06f, 24, 10, HangFrom(0))}}};
 }
 }
 

@@ -30,6 +30,12 @@ Holds HangFrom(uint32_t bone)
     return [bone](const glm::vec3&) { return std::vector<Hold>{{bone, 1}}; };
 }
 
+Net CoverLying(const glm::vec3& start, const glm::vec3& end, float radius, uint32_t rows, uint32_t columns,
+               const Holds& holds, float detail)
+{
+    return {start, end, radius, rows, columns, holds, false, false, {0, 1, 0}, detail};
+}
+
 namespace
 {
 constexpr float QuarterTurn = TwoPi / 4;
@@ -80,12 +86,12 @@ struct Sheet
 };
 
 // From outside onto the surface; where there is none, the line itself.
-glm::vec3 Land(const Sculpt& body, const Sheet::Ray& ray, float reach)
+glm::vec3 Land(const Lump& lump, const Sheet::Ray& ray)
 {
-    float place = reach;
+    float place = lump.Cover.Radius * 3;
     for (int step = 0; step < 60 && place > 0; ++step)
     {
-        float distance = body.GetDistance(ray.From + ray.Out * place);
+        float distance = lump.Body.GetDistance(ray.From + ray.Out * place);
         if (distance < 0.0008f)
         {
             break;
@@ -222,7 +228,7 @@ void PaintNet(const Sheet& net, PracticeImage& texture, uint32_t seed)
         {
             glm::vec2 place = (glm::vec2(x, y) + 0.5f - Margin) / inner;
             Sheet::Ray ray = net.GetRay(place.x, std::clamp(place.y, 0.0f, 1.0f));
-            glm::vec3 point = Land(net.Source.Body, ray, net.Source.Cover.Radius * 3);
+            glm::vec3 point = Land(net.Source, ray);
             glm::vec2 strokes = place * glm::vec2(net.Source.Cover.Radius * TwoPi, net.Length);
             texture.At(uint32_t(net.Low.x + x), uint32_t(net.Low.y + y)) =
                 glm::vec4(PaintPoint(net.Source.Body, spot, point, strokes, texel, seed), 1);
@@ -251,120 +257,86 @@ void AddHolds(PracticeMesh& mesh, std::vector<Hold> holds)
     mesh.BoneIndices.push_back(bones);
 }
 
-// Where the knots of a net lie on its sheet. Those beside a ledge, like a hairline, move to its edge: without that it
-// would have steps.
-std::vector<glm::vec2> PlaceKnots(const Sheet& sheet)
+struct Knot
+{
+    glm::vec2 Even; // its place on the sheet, when all are at the same distance
+    float Height;   // of the surface there
+    glm::vec2 Place = Even;
+    float Way = 0.55f; // as a share of that distance; none moves farther
+};
+
+float MeasureHeight(const Sheet& sheet, const glm::vec2& place)
+{
+    const Sheet::Ray ray = sheet.GetRay(place.x, place.y);
+    return glm::distance(ray.From, Land(sheet.Source, ray));
+}
+
+// When there is a ledge between two neighbours, like a hairline, they move to its edge: without that it would have
+// steps.
+void MoveToLedge(const Sheet& sheet, Knot* low, Knot* high)
+{
+    if (low->Height > high->Height)
+    {
+        std::swap(low, high);
+    }
+    const float ledge = high->Height - low->Height, middle = (low->Height + high->Height) / 2;
+    if (ledge < std::max(sheet.Source.Cover.Radius * 0.17f, 0.03f))
+    {
+        return;
+    }
+    auto get = [&](float share) { return glm::mix(low->Even, high->Even, share); };
+    float before = 0, behind = 1;
+    for (int step = 0; step < 7; ++step)
+    {
+        const float share = (before + behind) / 2;
+        (MeasureHeight(sheet, get(share)) < middle ? before : behind) = share;
+    }
+    if (MeasureHeight(sheet, get(behind)) - MeasureHeight(sheet, get(before)) < ledge / 2)
+    {
+        return; // only steep
+    }
+    if (before < low->Way)
+    {
+        low->Way = before;
+        low->Place = get(before);
+    }
+    if (1 - behind < high->Way)
+    {
+        high->Way = 1 - behind;
+        high->Place = get(behind);
+    }
+}
+
+std::vector<Knot> PlaceKnots(const Sheet& sheet)
 {
     const Net& net = sheet.Source.Cover;
-    const uint32_t width = net.Columns + 1;
-    auto measure = [&](const glm::vec2& place)
+    const uint32_t width = net.Columns + 1, count = width * (net.Rows + 1);
+    std::vector<Knot> knots;
+    for (uint32_t i = 0; i < count; ++i)
     {
-        Sheet::Ray ray = sheet.GetRay(place.x, place.y);
-        return glm::distance(ray.From, Land(sheet.Source.Body, ray, net.Radius * 3));
-    };
-    std::vector<glm::vec2> places;
-    std::vector<float> heights;
-    for (uint32_t i = 0; i < width * (net.Rows + 1); ++i)
-    {
-        places.emplace_back(float(i % width) / float(net.Columns), float(i / width) / float(net.Rows));
-        heights.push_back(measure(places[i]));
+        const glm::vec2 place(float(i % width) / float(net.Columns), float(i / width) / float(net.Rows));
+        knots.push_back({place, MeasureHeight(sheet, place)});
     }
-    std::vector<glm::vec2> moved = places;
-    std::vector<float> ways(places.size(), 0.55f);
-    auto settle = [&](uint32_t low, uint32_t high)
-    {
-        float ledge = heights[high] - heights[low];
-        if (ledge < 0)
-        {
-            std::swap(low, high);
-        }
-        if (std::abs(ledge) < std::max(net.Radius * 0.17f, 0.03f))
-        {
-            return;
-        }
-        float before = 0, behind = 1, middle = (heights[low] + heights[high]) / 2;
-        for (int step = 0; step < 7; ++step)
-        {
-            float share = (before + behind) / 2;
-            (measure(glm::mix(places[low], places[high], share)) < middle ? before : behind) = share;
-        }
-        if (measure(glm::mix(places[low], places[high], behind)) -
-                measure(glm::mix(places[low], places[high], before)) <
-            std::abs(ledge) / 2)
-        {
-            return; // only steep
-        }
-        if (before < ways[low])
-        {
-            ways[low] = before;
-            moved[low] = glm::mix(places[low], places[high], before);
-        }
-        if (1 - behind < ways[high])
-        {
-            ways[high] = 1 - behind;
-            moved[high] = glm::mix(places[low], places[high], behind);
-        }
-    };
-    for (uint32_t i = 0; i < places.size(); ++i)
+    for (uint32_t i = 0; i < count; ++i)
     {
         if (i % width < net.Columns)
         {
-            settle(i, i + 1);
+            MoveToLedge(sheet, &knots[i], &knots[i + 1]);
         }
-        if (i + width < places.size())
+        if (i + width < count)
         {
-            settle(i, i + width);
+            MoveToLedge(sheet, &knots[i], &knots[i + width]);
         }
     }
-    return moved;
+    return knots;
 }
 
-// `side` is -1 for the mirrored half of a pair.
-void AddNet(const Part& part, const Sheet& sheet, float side, const Openness& openness,
-            uint32_t (*mirror)(uint32_t bone), PracticeMesh& mesh)
+// Two triangles between each four knots; the first knot is that vertex.
+void AddFaces(uint32_t first, uint32_t rows, uint32_t columns, PracticeMesh& mesh)
 {
-    const Net& net = sheet.Source.Cover;
-    glm::vec2 low = glm::vec2(sheet.Low) + Margin, inner = glm::vec2(sheet.Size) - 2 * Margin;
-    glm::vec2 texture(part.Width, part.Height);
-    auto add = [&](const glm::vec3& point, const glm::vec2& place, float light)
+    for (uint32_t i = 0; i < rows * columns; ++i)
     {
-        mesh.Positions.push_back(point * glm::vec3(side, 1, 1));
-        mesh.TextureCoordinates.push_back((low + place * inner) / texture);
-        mesh.Colours.push_back(PackColour(glm::mix(glm::vec3(0.50f, 0.48f, 0.60f), glm::vec3(1), light)));
-        std::vector<Hold> holds = net.Bones(point);
-        for (Hold& hold : holds)
-        {
-            hold.Bone = side < 0 ? mirror(hold.Bone) : hold.Bone;
-        }
-        AddHolds(mesh, holds);
-    };
-    uint32_t first = uint32_t(mesh.Positions.size()), rows = net.Rows;
-    std::vector<glm::vec2> places = PlaceKnots(sheet);
-    for (size_t i = 0; i < places.size(); ++i)
-    {
-        bool closes = i % (net.Columns + 1) == net.Columns; // its row, where it began
-        const glm::vec2& start = places[closes ? i - net.Columns : i];
-        glm::vec3 point = Land(sheet.Source.Body, sheet.GetRay(start.x, start.y), net.Radius * 3);
-        add(point, places[i], openness(point, Feel(sheet.Source.Body, point, 0.03f, 0).Normal));
-    }
-    if (net.OpenEnd) // a dark hollow, with an edge of its own
-    {
-        const size_t edge = mesh.Positions.size() - net.Columns - 1;
-        for (float deep : {0.0f, 1.0f})
-        {
-            for (uint32_t column = 0; column <= net.Columns; ++column)
-            {
-                const glm::vec3 point = mesh.Positions[edge + column] * glm::vec3(side, 1, 1);
-                add(glm::mix(point, net.End - sheet.Along * net.Radius * 0.5f, deep),
-                    {float(column) / float(net.Columns), 1}, -0.4f - 0.4f * deep);
-            }
-            ++rows;
-        }
-    }
-    for (uint32_t i = 0; i < rows * net.Columns; ++i)
-    {
-        uint32_t upper = first + i / net.Columns * (net.Columns + 1) + i % net.Columns;
-        uint32_t lower = upper + net.Columns + 1;
+        const uint32_t upper = first + i / columns * (columns + 1) + i % columns, lower = upper + columns + 1;
         // The shorter diagonal follows ledges like a hairline.
         const std::vector<glm::vec3>& at = mesh.Positions;
         const bool falls = glm::distance(at[upper], at[lower + 1]) < glm::distance(at[upper + 1], at[lower]);
@@ -373,11 +345,67 @@ void AddNet(const Part& part, const Sheet& sheet, float side, const Openness& op
         {
             corners = {upper, upper + 1, lower + 1, upper, lower + 1, lower};
         }
-        if (side < 0)
-        {
-            std::ranges::reverse(corners);
-        }
         mesh.Indices.insert(mesh.Indices.end(), corners.begin(), corners.end());
+    }
+}
+
+void AddNet(const Part& part, const Sheet& sheet, const Openness& openness, PracticeMesh& mesh)
+{
+    const Net& net = sheet.Source.Cover;
+    glm::vec2 low = glm::vec2(sheet.Low) + Margin, inner = glm::vec2(sheet.Size) - 2 * Margin;
+    glm::vec2 texture(part.Width, part.Height);
+    auto add = [&](const glm::vec3& point, const glm::vec2& place, float light)
+    {
+        mesh.Positions.push_back(point);
+        mesh.TextureCoordinates.push_back((low + place * inner) / texture);
+        mesh.Colours.push_back(PackColour(glm::mix(glm::vec3(0.50f, 0.48f, 0.60f), glm::vec3(1), light)));
+        AddHolds(mesh, net.Bones(point));
+    };
+    uint32_t first = uint32_t(mesh.Positions.size()), rows = net.Rows;
+    const std::vector<Knot> knots = PlaceKnots(sheet);
+    for (size_t i = 0; i < knots.size(); ++i)
+    {
+        bool closes = i % (net.Columns + 1) == net.Columns; // its row, where it began
+        const glm::vec2& start = knots[closes ? i - net.Columns : i].Place;
+        glm::vec3 point = Land(sheet.Source, sheet.GetRay(start.x, start.y));
+        add(point, knots[i].Place, openness(point, Feel(sheet.Source.Body, point, 0.03f, 0).Normal));
+    }
+    if (net.OpenEnd) // a dark hollow, with an edge of its own
+    {
+        const size_t edge = mesh.Positions.size() - net.Columns - 1;
+        for (float deep : {0.0f, 1.0f})
+        {
+            for (uint32_t column = 0; column <= net.Columns; ++column)
+            {
+                add(glm::mix(mesh.Positions[edge + column], net.End - sheet.Along * net.Radius * 0.5f, deep),
+                    {float(column) / float(net.Columns), 1}, -0.4f - 0.4f * deep);
+            }
+            ++rows;
+        }
+    }
+    AddFaces(first, rows, net.Columns, mesh);
+}
+
+// The right one of a pair: what was added from these on, mirrored.
+void AddTwin(size_t firstVertex, size_t firstIndex, uint32_t (*mirror)(uint32_t bone), PracticeMesh& mesh)
+{
+    const size_t vertices = mesh.Positions.size(), indices = mesh.Indices.size();
+    for (size_t i = firstVertex; i < vertices; ++i)
+    {
+        mesh.Positions.push_back(mesh.Positions[i] * glm::vec3(-1, 1, 1));
+        mesh.TextureCoordinates.push_back(mesh.TextureCoordinates[i]);
+        mesh.Colours.push_back(mesh.Colours[i]);
+        mesh.Weights.push_back(mesh.Weights[i]);
+        std::array<uint8_t, 4> bones = mesh.BoneIndices[i];
+        std::ranges::transform(bones, bones.begin(), [&](uint8_t bone) { return uint8_t(mirror(bone)); });
+        mesh.BoneIndices.push_back(bones);
+    }
+    for (size_t i = firstIndex; i < indices; i += 6)
+    {
+        for (size_t corner = i + 6; corner-- > i;) // backwards, so that the outside stays outside
+        {
+            mesh.Indices.push_back(uint16_t(mesh.Indices[corner] + vertices - firstVertex));
+        }
     }
 }
 }
@@ -396,12 +424,11 @@ PracticeMesh MakeMesh(const Part& part, const Openness& openness, uint32_t (*mir
     mesh.Subsets = {{.BlendMode = PracticeMesh::Blend::AlphaTest}}; // the mouse highlights it
     for (const Sheet& sheet : MakeSheets(part))
     {
-        for (float side : {1.0f, -1.0f})
+        const size_t firstVertex = mesh.Positions.size(), firstIndex = mesh.Indices.size();
+        AddNet(part, sheet, openness, mesh);
+        if (sheet.Source.Pair)
         {
-            if (side > 0 || sheet.Source.Pair)
-            {
-                AddNet(part, sheet, side, openness, mirror, mesh);
-            }
+            AddTwin(firstVertex, firstIndex, mirror, mesh);
         }
     }
     return mesh;
@@ -434,9 +461,4 @@ PracticeImage PaintTexture(const Part& part)
         PaintNet(sheet, texture, ++seed);
     }
     return texture;
-}
-
-FinishedPart Finish(const Part& part, const Openness& openness, uint32_t (*mirror)(uint32_t bone))
-{
-    return {MakeMesh(part, openness, mirror), PaintTexture(part)};
 }

@@ -36,6 +36,10 @@ struct Net
     float FrontDetail = 0;                   // up to 0.9: more of them in front
 };
 
+// For what lies rather than stands: its front is above, and the seam below.
+Net CoverLying(const glm::vec3& start, const glm::vec3& end, float radius, uint32_t rows, uint32_t columns,
+               const Holds& holds, float detail = 1);
+
 // One sculpt in its net. A pair is made for the left side; the right side mirrors it and shares its texture.
 struct Lump
 {
@@ -81,6 +85,5 @@ PracticeMesh MakeMesh(const Part& part, const Openness& openness, uint32_t (*mir
 // Gives the hair of such a mesh a colour.
 PracticeMesh Dye(PracticeMesh mesh, const Part& part, const glm::vec3& colour);
 PracticeImage PaintTexture(const Part& part);
-FinishedPart Finish(const Part& part, const Openness& openness, uint32_t (*mirror)(uint32_t bone));
 // All in one mesh with one texture: the game takes bones and actions of animals and villagers from a single file.
 FinishedPart Join(const std::string& name, std::vector<FinishedPart> parts);

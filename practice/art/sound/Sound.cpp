@@ -19,12 +19,6 @@ void Filter::Feed(float sample)
     Band = band * Damping;
 }
 
-float Smooth(float low, float high, float x)
-{
-    x = std::clamp((x - low) / (high - low), 0.0f, 1.0f);
-    return x * x * (3 - 2 * x);
-}
-
 namespace
 {
 // The power of each 0.4 seconds, a tenth after the other, as the ear weighs it (ITU-R BS.1770).

@@ -2,6 +2,7 @@
 
 #include "practice/art/Random.h"
 
+#include <glm/common.hpp>
 #include <string>
 #include <vector>
 
@@ -35,7 +36,10 @@ inline float FromDecibels(float decibels)
 }
 
 // From 0 to 1 while x goes from low to high, without corners.
-float Smooth(float low, float high, float x);
+inline float Smooth(float low, float high, float x)
+{
+    return glm::smoothstep(low, high, x);
+}
 
 // Removes what is too low to hear, and makes a tune as loud as people find it on the whole (LUFS), or a short sound at
 // its loudest. Short peaks are rounded off below 0.7 (-3 dB). What is a loop stays one.

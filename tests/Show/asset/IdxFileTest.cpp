@@ -30,9 +30,7 @@ TEST(IdxFileTest, RefusesWhatIsCutShort)
     const std::string bytes = MakeIdxFile(Model);
     for (size_t size = 0; size < bytes.size(); ++size)
     {
-        std::string cut = bytes.substr(0, size);
-        cut.shrink_to_fit();
-        EXPECT_FALSE(ReadIdxFile(AsBytes(cut))) << size;
+        EXPECT_FALSE(ReadIdxFile(CutShort(bytes, size))) << size;
     }
     ForEachWrongNumber(bytes, [](std::span<const std::byte> damaged) { ReadIdxFile(damaged); });
     EXPECT_FALSE(ReadIdxFile(AsBytes(MakeIdxFile({.Parts = std::vector(30000, Model.Parts[0])})))) << "a long chain";

@@ -179,9 +179,7 @@ TEST(MeshFileTest, RefusesWhatIsDamaged)
     const std::string bytes = MakeMeshFile(mesh);
     for (size_t size = 0; size + 2 < bytes.size(); ++size) // nobody needs the last two bytes
     {
-        std::string cut = bytes.substr(0, size);
-        cut.shrink_to_fit();
-        EXPECT_FALSE(ReadMeshFile(AsBytes(cut))) << size;
+        EXPECT_FALSE(ReadMeshFile(CutShort(bytes, size))) << size;
     }
     ForEachWrongNumber(bytes,
                        [](std::span<const std::byte> damaged)

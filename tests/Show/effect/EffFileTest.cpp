@@ -49,9 +49,7 @@ TEST(EffFileTest, RefusesWhatIsDamaged)
     const std::string bytes = MakeEffFile(MakeAnimation());
     for (size_t size = 0; size < bytes.size(); ++size)
     {
-        std::string cut = bytes.substr(0, size);
-        cut.shrink_to_fit();
-        EXPECT_FALSE(ReadEffFile(AsBytes(cut))) << size;
+        EXPECT_FALSE(ReadEffFile(CutShort(bytes, size))) << size;
     }
     ForEachWrongNumber(bytes,
                        [](std::span<const std::byte> damaged)

@@ -1,7 +1,6 @@
 #include "engine/scene/node/qzNode.h"
-#include "platform/Files.h"
-#include "practice/formats/EffFile.h"
 #include "tests/CountAllocations.h"
+#include "tests/Show/effect/CardEffect.h"
 #include "tests/Show/WorldTest.h"
 
 #include <glm/geometric.hpp>
@@ -10,7 +9,7 @@ using namespace QZ3D;
 
 namespace
 {
-// Figures without models in an empty world, and "Card.eff": a white square that looks at the camera for a second.
+// Figures without models in an empty world, and "Card.eff", which lasts for a second.
 class HVEffectTest : public WorldTest, protected ShowLayerEvent
 {
 protected:
@@ -19,13 +18,7 @@ protected:
 
     HVEffectTest()
     {
-        PracticeMesh card;
-        card.Positions = {{-1, 1, 0}, {1, 1, 0}, {-1, -1, 0}, {1, -1, 0}};
-        card.TextureCoordinates.resize(4);
-        card.Indices = {0, 1, 2, 1, 3, 2};
-        card.Subsets = {{.CullMode = PracticeMesh::Cull::None, .Texture = PracticeMesh::Subset::NoTexture}};
-        Folder.Write("Mod/Effect/Mesh/Card.msh", MakeMeshFile(card));
-        WriteEffect("Card.eff", std::vector<Frame>(30));
+        WriteCardEffect("Card.eff", std::vector<Frame>(30));
         ShowLayerEventList::Instance().Add(this);
     }
     ~HVEffectTest() override
@@ -33,11 +26,6 @@ protected:
         Figures.clear(); // before the view
     }
     void SetUp() override { StartView(0, 0); }
-
-    void WriteEffect(const std::string& name, std::vector<Frame> frames)
-    {
-        Folder.Write("Mod/Effect/" + name, MakeEffFile({{{"Card.msh", {-1, -1, -1}, {1, 1, 1}, std::move(frames)}}}));
-    }
 
     HVObject& AddFigure(uint32_t id, const glm::vec3& position, float bodyHeight = 0)
     {
@@ -190,7 +178,7 @@ TEST_F(HVEffectTest, WhoeverHearsOfEffectsMayCreateAndStopThem)
     std::vector<Frame> frames(2);
     frames[0].Sound = 5;
     frames[1].Sound = 6;
-    WriteEffect("Loud.eff", frames);
+    WriteCardEffect("Loud.eff", frames);
 
     Speaker speaker;
     speaker.OnSound = [&]
@@ -228,7 +216,7 @@ TEST_F(HVEffectTest, EachPassMakesAllItsSounds)
     frames[0].Sound = 1;
     frames[3].Sound = 2;
     frames[3].Shake = 1;
-    WriteEffect("Loud.eff", frames);
+    WriteCardEffect("Loud.eff", frames);
     AddFigure(Source, {0, 0, 0});
     {
         Speaker speaker;
@@ -252,12 +240,11 @@ TEST_F(HVEffectTest, WhatIsMissingIsLookedForAgain)
     const HVEffectDesc glow{EffectMotion::FollowLooping, Source};
     EXPECT_FALSE(Effects().CreateEffect(1, "", glow));
     EXPECT_FALSE(Effects().CreateEffect(1, "Late.eff", glow));
-    const std::string mesh = *Files::ReadText("Mod/Effect/Mesh/Card.msh");
-    std::filesystem::remove("Mod/Effect/Mesh/Card.msh");
-    WriteEffect("Late.eff", std::vector<Frame>(3));
+    WriteCardEffect("Late.eff", std::vector<Frame>(3));
+    std::filesystem::rename("Mod/Effect/Mesh/Card.msh", "Card.msh");
     EXPECT_TRUE(Effects().CreateEffect(1, "Late.eff", glow));
     EXPECT_FALSE(FindEffect());
-    Folder.Write("Mod/Effect/Mesh/Card.msh", mesh);
+    std::filesystem::rename("Card.msh", "Mod/Effect/Mesh/Card.msh");
     EXPECT_TRUE(Effects().CreateEffect(2, "Late.eff", glow));
     EXPECT_TRUE(FindEffect());
 }
@@ -277,7 +264,7 @@ TEST_F(HVEffectTest, FramesSayHowItMixesWithTheWorld)
     for (const auto& [frame, seen] : cases)
     {
         const std::string name = Format("%08X-%d.eff", frame.Colour, int(frame.BlendMode));
-        WriteEffect(name, {frame});
+        WriteCardEffect(name, {frame});
         ASSERT_TRUE(
             Effects().CreateEffect(1, name, {.Motion = EffectMotion::ScreenLooping, .Source = Source, .Scale = 9}));
         EXPECT_TRUE(Near(Draw().At(32, 24), seen));

@@ -76,9 +76,7 @@ TEST(MapFileTest, RefusesWhatIsDamagedOrTooLarge)
     const std::string bytes = MakeMapFile(MakeMap());
     for (size_t size = 0; size < bytes.size(); size += size < 100 ? 1 : 7)
     {
-        std::string cut = bytes.substr(0, size);
-        cut.shrink_to_fit();
-        EXPECT_FALSE(ReadMapFile(AsBytes(cut))) << size;
+        EXPECT_FALSE(ReadMapFile(CutShort(bytes, size))) << size;
     }
     ForEachWrongNumber(bytes, [](std::span<const std::byte> damaged) { ReadMapFile(damaged); });
 

@@ -64,14 +64,19 @@ inline void Write(const std::filesystem::path& folder, const std::string& name, 
     WriteContent(folder / (name + ".idx"), MakeIdxFile({.Parts = {{.Name = name, .Mesh = name + ".msh"}}}));
 }
 
+inline HVObjectDesc MakeMonster(std::string_view file)
+{
+    HVObjectDesc look;
+    look.Kind = HVObjectDesc::NormalModel;
+    look.ModelFile = file;
+    return look;
+}
+
 // A monster that is a box, and its description.
 inline HVObjectDesc WriteMonster(const std::string& name, const PracticeMesh& box)
 {
     Write("Mod/Object/Normal", name, box);
-    HVObjectDesc look;
-    look.Kind = HVObjectDesc::NormalModel;
-    look.ModelFile = name + ".idx";
-    return look;
+    return MakeMonster(name + ".idx");
 }
 
 // What a hero wears and holds. Each part hangs on a bone of its own.

@@ -3,6 +3,7 @@
 #include "tests/Show/WorldTest.h"
 
 using namespace QZ3D;
+using BoxFigures::MakeMonster;
 
 namespace
 {
@@ -29,14 +30,7 @@ protected:
 
     static void WriteMonster(const char* name, D3DCOLOR colour)
     {
-        BoxFigures::Write("Mod/Object/Normal", name, BoxFigures::MakeBox({-0.5f, 0, -0.5f}, {0.5f, 1, 0.5f}, colour));
-    }
-    static HVObjectDesc MakeMonster(const char* file)
-    {
-        HVObjectDesc monster;
-        monster.Kind = HVObjectDesc::NormalModel;
-        monster.ModelFile = file;
-        return monster;
+        BoxFigures::WriteMonster(name, BoxFigures::MakeBox({-0.5f, 0, -0.5f}, {0.5f, 1, 0.5f}, colour));
     }
 
     // From near by.
@@ -217,6 +211,10 @@ TEST_F(HVObjectTest, ActionsEndOnTimeWhoeverLooks)
         EXPECT_EQ(ends.Heard, (std::vector{std::pair(5u, Strike)})) << isShown;
         View().Render(StrikeLength);
         EXPECT_EQ(ends.Heard.size(), 1u);
+        hero->SetAnimationTime(0);
+        View().Render(StrikeLength);
+        EXPECT_EQ(ends.Heard.size(), 2u) << "it has started anew";
+        ends.Heard.pop_back();
 
         hero->PlayAction(Walk, true);
         View().Render(5000);

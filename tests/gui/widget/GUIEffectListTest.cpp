@@ -2,8 +2,8 @@
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
 #include "gui/widget/GUIWindow.h"
-#include "practice/formats/EffFile.h"
 #include "tests/gui/draw/CanvasTest.h"
+#include "tests/Show/effect/CardEffect.h"
 
 namespace
 {
@@ -14,14 +14,7 @@ class GUIEffectListTest : public CanvasTest, protected UI::IGUIEffectEvent
 protected:
     GUIEffectListTest()
     {
-        PracticeMesh card;
-        card.Positions = {{-1, 1, 0}, {1, 1, 0}, {-1, -1, 0}, {1, -1, 0}};
-        card.TextureCoordinates.resize(4);
-        card.Indices = {0, 1, 2, 1, 3, 2};
-        card.Subsets = {{.CullMode = PracticeMesh::Cull::None, .Texture = PracticeMesh::Subset::NoTexture}};
-        Folder.Write("Mod/Effect/Mesh/Card.msh", MakeMeshFile(card));
-        Folder.Write("Mod/Effect/Card.eff",
-                     MakeEffFile({{{"Card.msh", {-1, -1, -1}, {1, 1, 1}, std::vector<PracticeAnimation::Frame>(2)}}}));
+        WriteCardEffect("Card.eff", std::vector<PracticeAnimation::Frame>(2));
         Folder.Write("Red.dds", MakeDdsFile(Paint(32, 32, Red), DdsFormat::A8R8G8B8));
         Folder.Write("Blue.dds", MakeDdsFile(Paint(32, 32, Blue), DdsFormat::A8R8G8B8));
         Manager.SetRect(Rect(0, 0, 64, 48));

@@ -132,9 +132,7 @@ TEST(AudioFile, DamagedFilesAreShorterAtMost)
         // Every length in the heads; then a page that is not whole is as good as none.
         for (size_t size = 0; size < file.size(); size += size < 300 ? 1 : 23)
         {
-            std::string cut(file, 0, size);
-            cut.shrink_to_fit();
-            ASSERT_LE(ReadTwice(AsBytes(cut)), whole) << size;
+            ASSERT_LE(ReadTwice(AsBytes(file).first(size)), whole) << size;
         }
         ForEachWrongNumber(file.substr(0, 300),
                            [&](std::span<const std::byte> content) { ASSERT_LE(ReadTwice(content), whole); });
