@@ -187,6 +187,14 @@ TEST(MeshFileTest, RefusesWhatIsDamaged)
                            ReadMeshFile(damaged);
                            ReadSkeleton(damaged);
                        });
+    PracticeMesh onlyBones;
+    onlyBones.Bones = mesh.Bones;
+    const std::string animations = MakeMeshFile(onlyBones);
+    const size_t lastTable = animations.find_last_not_of('\0') + 1;
+    for (size_t size = 0; size < lastTable; ++size)
+    {
+        EXPECT_FALSE(ReadSkeleton(CutShort(animations, size))) << size;
+    }
 
     mesh.Indices[4] = 4;
     EXPECT_FALSE(ReadMeshFile(AsBytes(MakeMeshFile(mesh)))) << "an index past the vertices";
