@@ -14,10 +14,6 @@ struct FigureStage : ModelStage
     QZ3D::qzRenderQueue& ObjectQueue;
 };
 
-// The folders of model files. Their meshes and textures lie in "Mesh/" and "Texture/" below them.
-constexpr char NormalModels[] = "./Mod/Object/Normal/", MountModels[] = "./Mod/Object/Mount/",
-               AvatarModels[] = "./Mod/Object/Avatar/";
-
 // One model of a figure: what a model file puts together.
 class IDXModel
 {

@@ -4,7 +4,6 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
 #include "platform/Files.h"
-#include "Show/asset/IDXModel.h"
 
 #include <algorithm>
 

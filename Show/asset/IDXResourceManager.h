@@ -2,9 +2,9 @@
 
 #include "engine/scene/gfxMeshInstance.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "Show/asset/EffFile.h"
 #include "Show/asset/GameModel.h"
 #include "Show/asset/IdxFile.h"
-#include "Show/effect/EffFile.h"
 
 #include <map>
 #include <unordered_map>

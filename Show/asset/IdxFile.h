@@ -9,6 +9,10 @@
 #include <string>
 #include <vector>
 
+// The folders of model files. Their meshes and textures lie in "Mesh/" and "Texture/" below them.
+constexpr char NormalModels[] = "./Mod/Object/Normal/", MountModels[] = "./Mod/Object/Mount/",
+               AvatarModels[] = "./Mod/Object/Avatar/";
+
 // What a model file (.idx) says: the meshes that a model is put together from. Plain data, checked.
 struct IdxFile
 {

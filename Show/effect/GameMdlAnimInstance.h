@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Show/asset/EffFile.h"
 #include "Show/asset/ModelInstance.h"
-#include "Show/effect/EffFile.h"
 
 namespace QZ3D
 {

@@ -1,6 +1,6 @@
 #include "Show/object/FigureModels.h"
 
-#include "Show/asset/IDXModel.h"
+#include "Show/asset/IdxFile.h"
 
 namespace
 {

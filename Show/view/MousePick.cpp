@@ -49,9 +49,11 @@ void MousePick::OnMouseButton(MouseButton button, Window::Point position)
 
 void MousePick::ForgetEnded()
 {
-    std::vector<Seen> present = Hovered;
-    if (std::erase_if(present, [this](const Seen& seen) { return GetId(seen) == ShowLayerEvent::NoObject; }) != 0)
+    auto hasEnded = [this](const Seen& seen) { return GetId(seen) == ShowLayerEvent::NoObject; };
+    if (std::ranges::any_of(Hovered, hasEnded))
     {
+        std::vector<Seen> present = Hovered;
+        std::erase_if(present, hasEnded);
         SetHovered(std::move(present));
     }
 }

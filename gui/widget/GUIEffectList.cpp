@@ -32,12 +32,6 @@ void GUIEffectList::Unbind(const IGUIElement& element)
     std::erase_if(Effects, [&](const auto& effect) { return effect.Element.Get() == &element; });
 }
 
-static const IGUIElement& GetWindow(const IGUIElement& element)
-{
-    const IGUIElement* parent = element.GetParent();
-    return parent && parent != &GUIManager::Instance() ? GetWindow(*parent) : element;
-}
-
 void GUIEffectList::Update(uint32_t elapsedMilliseconds)
 {
     std::vector<ElementRef<>> ended;
@@ -45,7 +39,7 @@ void GUIEffectList::Update(uint32_t elapsedMilliseconds)
                   [&](const auto& effect)
                   {
                       IGUIElement* element = effect.Element.Get();
-                      const bool goesOn = element && element->IsVisible() && GetWindow(*element).IsVisible() &&
+                      const bool goesOn = element && element->IsVisible() && element->GetTopLevel().IsVisible() &&
                                           !effect.Animation->IsOver();
                       if (goesOn)
                       {

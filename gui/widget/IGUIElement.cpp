@@ -371,14 +371,9 @@ void IGUIElement::UnbindEffect()
     GUIManager::Instance().GetEffects().Unbind(*this);
 }
 
-void IGUIElement::Changed()
+IGUIElement& IGUIElement::GetTopLevel()
 {
-    IGUIElement* top = this;
-    while (top->Parent && !top->Canvas)
-    {
-        top = top->Parent;
-    }
-    top->IsDrawn = false;
+    return Parent && Parent->Parent ? Parent->GetTopLevel() : *this;
 }
 
 void IGUIElement::Render(const View& view) const

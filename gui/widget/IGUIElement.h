@@ -172,7 +172,9 @@ public:
     void UnbindEffect();
 
     // Its window is drawn anew.
-    void Changed();
+    void Changed() { GetTopLevel().IsDrawn = false; }
+    // The window, or whatever else stands in the root, that it belongs to.
+    IGUIElement& GetTopLevel();
     void UpdateRenderBuffer() { Changed(); } // as scripts and windows call it
 
 protected:

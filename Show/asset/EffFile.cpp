@@ -1,4 +1,4 @@
-#include "Show/effect/EffFile.h"
+#include "Show/asset/EffFile.h"
 
 #include "Lib_Base/Inc/ByteReader.h"
 #include "Show/asset/TableReader.h"

@@ -1,5 +1,5 @@
 #include "practice/formats/EffFile.h"
-#include "Show/effect/EffFile.h"
+#include "Show/asset/EffFile.h"
 #include "tests/Damage.h"
 
 #include <gtest/gtest.h>
