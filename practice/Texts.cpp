@@ -15,6 +15,7 @@ constexpr std::string_view Xml = R"xml(<?xml version="1.0" encoding="UTF-8"?>
     <Text name="Hour" string=" h "/>
     <Text name="Minute" string=" min "/>
     <Text name="Second" string=" s"/>
+    <Text name="SspndPrice" string="Price"/>
     <Text name="LineIDNum" string="Line {%LineIDNum%}"/>
     <Text name="VerifyAccount" string="Logging in. {%} seconds are left."/>
     <Text name="ServerNotOpen" string="The login server does not answer."/>
