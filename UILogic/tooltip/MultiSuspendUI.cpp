@@ -17,9 +17,9 @@ using UI::GUIRect;
 namespace
 {
 constexpr int32_t TopLayer = 3;
-constexpr float Left = 15, Right = 243, Rim = 6; // of the rows; the rim is below them
-constexpr float Spacing = 4;                     // above each row
-constexpr float WordSpacing = 6;                 // between what stands side by side
+constexpr float Left = 15, Right = 243; // of the rows
+constexpr float Spacing = 4, Rim = 6;   // above most rows, and below the last
+constexpr float WordSpacing = 6;        // between what stands side by side
 
 const UITemplate& GetLook(std::string_view name)
 {
@@ -90,11 +90,11 @@ void MultiSuspendUI::Add(const TooltipIcon& row)
     icon.SetTexture(row.Texture);
     icon.SetVertexBase(true);
     icon.SetTextureRect(row.Source);
+    const uint32_t format = row.IsRightAligned ? UI::TextRight : 0u;
     float bottom = top;
     for (const std::u16string& text : row.Texts)
     {
-        bottom =
-            AddText(text, {Left + size + distance, bottom}, row.IsRightAligned ? uint32_t(UI::TextRight) : 0).Bottom;
+        bottom = AddText(text, {Left + size + distance, bottom}, format).Bottom;
     }
     Bottom = std::max(bottom, top + size) + Spacing;
 }
@@ -118,18 +118,18 @@ void MultiSuspendUI::Add(const TooltipSeparator&)
 
 void MultiSuspendUI::Add(const TooltipPrice& row)
 {
-    const GUIPoint corner{Left, Bottom + Spacing};
+    const float top = Bottom + Spacing;
     float right = Left;
     auto addWord = [&](std::u16string_view text)
     {
-        Bottom = AddText(text, {right, corner.Y}).Bottom;
+        Bottom = std::max(Bottom, AddText(text, {right, top}).Bottom);
         right += GetTextWidth(text);
     };
     auto addCoins = [&](uint32_t count, std::string coin)
     {
         right += WordSpacing;
         addWord(Format(u"%u", count));
-        right = AddPicture((row.IsBound ? "Bind" : "") + coin, {right + 2, corner.Y + 2}).Right;
+        right = AddPicture((row.IsBound ? "Bind" : "") + coin, {right + 2, top + 2}).Right;
     };
     addWord(row.Label.empty() ? GetMessageText("SspndPrice") : row.Label);
     if (row.Gold > 0)
@@ -149,7 +149,13 @@ void MultiSuspendUI::Add(const TooltipPrice& row)
 void MultiSuspendUI::Add(const TooltipInlay& row)
 {
     const GUIRect hole = AddPicture(Format("T_Suspend_InlayGrid_%d", row.Hole), {Left, Bottom + Spacing});
-    AddPicture(Format("T_Suspend_InlayStone_%d", row.Gem), hole.GetPosition() + GUIPoint{3, 3});
+    if (row.Gem != 0)
+    {
+        const std::string gem = Format("T_Suspend_InlayStone_%d", row.Gem);
+        const GUIRect& size = GetLook(gem).Rectangle;
+        AddPicture(gem, hole.GetPosition() + GUIPoint{(hole.GetWidth() - size.GetWidth()) / 2,
+                                                      (hole.GetHeight() - size.GetHeight()) / 2});
+    }
     Bottom = std::max(hole.Bottom, AddText(row.Text, {hole.Right + WordSpacing, hole.Top}).Bottom);
 }
 
@@ -179,8 +185,7 @@ GUIRect MultiSuspendUI::AddText(std::u16string_view text, GUIPoint corner, uint3
 
 GUIRect MultiSuspendUI::AddPicture(std::string_view look, GUIPoint corner)
 {
-    const UITemplate* found = UILoader::Instance().FindTemplate(look);
-    UI::IGUIElement* picture = found ? MakeWidget(*found, *Window) : nullptr;
+    UI::IGUIElement* picture = MakeWidget(GetLook(look), *Window);
     if (!picture)
     {
         return GUIRect().MovedTo(corner);

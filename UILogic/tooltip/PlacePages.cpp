@@ -4,7 +4,16 @@
 
 using UI::GUIRect;
 
-std::vector<GUIRect> PlacePages(std::vector<GUIRect> pages, const GUIRect& anchor, bool staysOffRows,
+namespace
+{
+// Where it begins, moved so that it ends in time or, when it is too long, shows its beginning.
+float KeepInside(float place, float size, float begin, float end)
+{
+    return std::max(std::min(place, end - size), begin);
+}
+}
+
+std::vector<GUIRect> PlacePages(std::vector<GUIRect> pages, const GUIRect& anchor, bool keepsRowFree,
                                 const GUIRect& screen)
 {
     constexpr float gap = 1;
@@ -15,17 +24,20 @@ std::vector<GUIRect> PlacePages(std::vector<GUIRect> pages, const GUIRect& ancho
         height = std::max(height, page.GetHeight());
     }
     const bool isLeft = anchor.Left - width >= screen.Left;
-    const bool isBeside = isLeft || anchor.Right + width <= screen.Right;
-    const bool sharesRows = isBeside && !staysOffRows;
-    const float bottom = sharesRows ? anchor.Bottom : anchor.Top - gap;
-    float top = sharesRows ? anchor.Top : anchor.Bottom + gap;
+    const bool isRight = !isLeft && anchor.Right + width <= screen.Right;
+
+    const bool isInRow = (isLeft || isRight) && !keepsRowFree;
+    const float bottom = isInRow ? anchor.Bottom : anchor.Top - gap;
+    float top = isInRow ? anchor.Top : anchor.Bottom + gap;
     if (bottom - height >= screen.Top)
     {
-        top = bottom - (sharesRows ? pages[0].GetHeight() : height);
+        top = bottom - (isInRow ? pages[0].GetHeight() : height);
     }
-    top = std::max(std::min(top, screen.Bottom - height), screen.Top);
+    top = KeepInside(top, height, screen.Top, screen.Bottom);
 
-    float edge = isLeft ? anchor.Left : isBeside ? anchor.Right : screen.Left; // where the next one begins
+    float edge = isLeft    ? anchor.Left
+                 : isRight ? anchor.Right
+                           : KeepInside(anchor.Left, width, screen.Left, screen.Right);
     for (GUIRect& page : pages)
     {
         page = page.MovedTo({isLeft ? edge - gap - page.GetWidth() : edge + gap, top});

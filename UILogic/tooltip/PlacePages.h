@@ -4,10 +4,10 @@
 
 #include <vector>
 
-// Moves the pages of a tooltip to where they stand side by side, next to the anchor and without covering it as long as
-// the screen has room. The first is the nearest.
+// Moves the pages of a tooltip, at least one, to their places on the screen: side by side with one top edge, and next
+// to the anchor, which they cover only where there is no other room. The first is the nearest to it.
 //
-// A high one begins or ends with the anchor. One that stays off its rows stands above or below it, so that what lies
-// beside the anchor can still be seen.
-std::vector<UI::GUIRect> PlacePages(std::vector<UI::GUIRect> pages, const UI::GUIRect& anchor, bool staysOffRows,
+// They begin or end at the anchor's height. To keep its row free, or where there is no room beside it, they stand above
+// or below it.
+std::vector<UI::GUIRect> PlacePages(std::vector<UI::GUIRect> pages, const UI::GUIRect& anchor, bool keepsRowFree,
                                     const UI::GUIRect& screen);

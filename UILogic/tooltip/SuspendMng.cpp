@@ -29,14 +29,15 @@ void SuspendMng::Show(const TooltipData& data, const UI::GUIRect& anchor)
     {
         return;
     }
-    const UI::GUIManager& screen = UI::GUIManager::Instance();
-    places = PlacePages(std::move(places), anchor, std::holds_alternative<std::u16string>(data), screen.GetLocalRect());
+    UI::GUIManager& screen = UI::GUIManager::Instance();
+    const bool isShort = std::holds_alternative<std::u16string>(data); // it need not cover the next icon or button
+    places = PlacePages(std::move(places), anchor, isShort, screen.GetLocalRect());
     auto place = places.begin();
     for (MultiSuspendUI& page : Pages)
     {
         page.SetRect(*place++);
     }
-    Owner = screen.GetHoverElement() ? screen.GetHoverElement() : &UI::GUIManager::Instance();
+    Owner = screen.GetHoverElement() ? screen.GetHoverElement() : &screen;
 }
 
 void SuspendMng::ShowFromScript(std::u16string_view text, UI::IGUIElement* widget)
@@ -52,7 +53,7 @@ void SuspendMng::ShowFromScript(std::u16string_view text, UI::IGUIElement* widge
 
 void SuspendMng::Tick()
 {
-    if (!Owner->IsOnScreen())
+    if (IsVisible() && !Owner->IsOnScreen())
     {
         HideAll();
     }

@@ -14,7 +14,7 @@ public:
     // Scripts call it as UIAPI.Helper(true, "Opens the bag", this:Instance()), and hide it with an empty text.
     SuspendMng();
 
-    // Beside that place on the screen, which may be a point. Without anything to say, nothing is shown.
+    // Next to that place on the screen, which may be a point. Without anything to say, nothing is shown.
     void Show(const TooltipData& data, const UI::GUIRect& anchor);
     void ShowText(std::u16string_view text, const UI::GUIRect& widget) { Show(std::u16string(text), widget); }
     void HideAll() { Pages.clear(); }
@@ -27,5 +27,5 @@ private:
     void ShowFromScript(std::u16string_view text, UI::IGUIElement* widget);
 
     std::list<MultiSuspendUI> Pages;
-    UI::ElementRef<> Owner; // the widget
+    UI::ElementRef<> Owner; // what the pointer was on
 };
