@@ -4,10 +4,11 @@
 
 namespace
 {
-constexpr uint32_t Size = 64, Fineness = 2, Width = Size * Fineness; // in texels; dots to each; in dots
-constexpr glm::vec3 Middle(-0.02f, 2.18f, 0.02f);                    // of the picture, between eyes and chin
-constexpr float Reach = 0.35f, Step = 2 * Reach / float(Width);      // to each side, and from dot to dot
-constexpr float Nearest = -0.8f, GroundDepth = 1;                    // around all that somebody wears
+constexpr uint32_t Size = 64, Fineness = 2; // of the picture in texels, and of each of them in dots
+constexpr uint32_t Width = Size * Fineness;
+constexpr glm::vec3 Middle(-0.02f, 2.18f, 0.02f);               // of the picture, between eyes and chin
+constexpr float Reach = 0.35f, Step = 2 * Reach / float(Width); // to each side, and from dot to dot
+constexpr float Nearest = -0.8f, GroundDepth = 1;               // all that somebody wears lies between them
 
 struct Dot
 {

@@ -25,7 +25,7 @@ struct Sitter
     float Beard = 0;
 };
 
-// The models that players can have. The six faces of men and women sit in their order.
+// In the order of the game: man, woman, giant, elf woman. Their portraits have the six faces that players can choose.
 struct Model
 {
     bool IsWoman;
@@ -81,7 +81,7 @@ PracticeImage Paint(const Model& model, uint32_t face)
     }
     return PaintPortrait({{hair, head, dye}, // first, as it hides much of the others
                           {MakeHead("", GetFaces(model.IsWoman)[face]), head},
-                          {sitter.Dress(Body({})).Clothes, body}},
+                          {sitter.Dress(Body(Build())).Clothes, body}},
                          sitter.Behind);
 }
 }
