@@ -16,7 +16,7 @@ class AutomaticEntry final : public GameManager,
 public:
     // With each state on the way.
     void SetUp() override;
-    void Release() override { UnderWay = false; }
+    void Release() override;
 
     // Until the world is entered or the game ends.
     bool IsUnderWay() const { return UnderWay; }
