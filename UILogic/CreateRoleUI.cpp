@@ -80,6 +80,7 @@ constexpr const char* Refusals[] = {"GetRoleFaild", nullptr,       "NameDemand",
 void CreateRoleUI::SetUp()
 {
     Open("RoleCreateUI.xml", "RoleCreateBackground");
+    PlaceInPicture();
     Open("RoleCreateUI.xml", "HeroNameEdit"); // which hears Enter
     Name = Find<UI::GUIEdit>("HeroNameEdit");
     Turner = {Find<UI::GUIButton>(TurnBack), Find<UI::GUIButton>(TurnForth)};

@@ -13,6 +13,7 @@ void ListChoiceUI::OpenChoice(const Layout& layout)
 {
     Look = &layout;
     Open(layout.File, layout.Window);
+    PlaceInPicture();
     Rows = Find<UI::GUIListBox>(layout.List);
     Hide();
     MessageSubject::Instance().AddWindowReceiver(this);

@@ -36,6 +36,7 @@ char16_t ToLower(char16_t letter)
 void LogoUI::SetUp()
 {
     Open("LogoWin.xml", Screen);
+    PlaceInPicture();
     Open("LogoWin.xml", AccountEdit); // whose focus matters
     Open("LogoWin.xml", PasswordEdit);
     Account = Find<UI::GUIEdit>(AccountEdit);
