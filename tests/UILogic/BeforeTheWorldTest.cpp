@@ -108,7 +108,8 @@ TEST_F(BeforeTheWorldTest, ARefusedLoginLeadsBackToTheForm)
 {
     PressKey(VK_RETURN);
     EXPECT_FALSE(IsFormShown());
-    Read("AccountEmpty");
+    Read("AccountEmpty", VK_ESCAPE);
+    EXPECT_TRUE(IsFormShown());
     ServeWorld(Server, {LoginAnswers::Login::WrongAccount, {}});
     TypeInto(Find(AccountEdit), u"somebody");
     PressKey(VK_RETURN);
