@@ -164,5 +164,4 @@ void ServeRoles(PracticeServer& server)
     server.On(10004,
               [&server, roles](const NetMessage& request) { SendResult(server, request, Delete(*roles, request)); });
     server.On(10005, [&server, roles](const NetMessage& request) { Enter(server, *roles, request); });
-    server.On(10201, [&server](const NetMessage& request) { server.Send(request.GetData()); }); // keep-alive
 }
