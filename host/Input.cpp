@@ -201,7 +201,6 @@ SDL_Event& InputReader::Add(uint32_t type)
     event.type = type;
     return event;
 }
-
 }
 
 bool ReadInput(const char* file, std::vector<InputStep>& steps)
