@@ -36,6 +36,23 @@ bool IsWindowOfItsOwn(const UI::IGUIElement& element)
     return parent == &UI::GUIManager::Instance() || (parent && parent->GetType() == UI::GUIElementType::ModalScreen);
 }
 
+void PlaceIn(const UI::GUIRect& picture, UI::IGUIElement& element)
+{
+    constexpr UI::GUIRect drawnFor = UI::GUIRect::FromEdges(0, 0, 1024, 768);
+    const UI::GUIRect place = element.GetLocalRect();
+    if (place == drawnFor)
+    {
+        element.SetRect(picture);
+        std::ranges::for_each(element.GetChildren(), [&](UI::IGUIElement* child) { PlaceIn(picture, *child); });
+        return;
+    }
+    auto keepShare = [](float from, float size, float room, float newRoom)
+    { return from + (newRoom - room) * (from + size / 2) / room; };
+    element.SetPosition(
+        UI::Floor({keepShare(place.Left, place.GetWidth(), drawnFor.GetWidth(), picture.GetWidth()),
+                   keepShare(place.Top, place.GetHeight(), drawnFor.GetHeight(), picture.GetHeight())}));
+}
+
 bool IsVisibleBelowRoot(const UI::IGUIElement* element)
 {
     while (element && element->IsVisible() && element->GetParent() != &UI::GUIManager::Instance())
@@ -71,6 +88,11 @@ UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window)
     Windows.emplace_back(*found);
     WasShown = IsShown();
     return *found;
+}
+
+void LayoutWindow::PlaceInPicture()
+{
+    PlaceIn(UI::GUIManager::Instance().GetLocalRect(), *GetWindow());
 }
 
 void LayoutWindow::Leave()

@@ -44,6 +44,10 @@ protected:
     // page.
     UI::ElementRef<> Open(std::string_view layout, WidgetKey window);
 
+    // Layouts are drawn for a picture of 1024 x 768. In another one, the window goes where it has the same share of the
+    // room on each side, and so does all that lies on a window of that size.
+    void PlaceInPicture();
+
     // The first one; false before it was opened.
     UI::ElementRef<> GetWindow() const { return Windows.empty() ? UI::ElementRef<>() : Windows[0]; }
 

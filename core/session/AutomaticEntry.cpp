@@ -5,6 +5,7 @@
 #include "core/session/AdapterStateLogic.h"
 #include "core/session/GameStates.h"
 #include "core/session/LoginServerManage.h"
+#include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Log.h"
 
 #include <algorithm>
@@ -17,9 +18,18 @@ void AutomaticEntry::SetUp()
     }
     UnderWay = true;
     IsLineChosen = false;
+    UI::GUIManager::Instance().SetVisible(false); // nobody has to choose anything
     LoginServerManage::Instance().AddListener(this);
     Receive(&AutomaticEntry::OnRoles);
     Receive(&AutomaticEntry::OnRefusal);
+}
+
+void AutomaticEntry::Release()
+{
+    if (std::exchange(UnderWay, false))
+    {
+        UI::GUIManager::Instance().SetVisible(true);
+    }
 }
 
 void AutomaticEntry::CheckConnection()

@@ -16,7 +16,7 @@ class AutomaticEntry final : public GameManager,
 public:
     // With each state on the way.
     void SetUp() override;
-    void Release() override { UnderWay = false; }
+    void Release() override;
 
     // Looks whether the server is still there, as it has to be on the whole way. In every frame.
     void CheckConnection();

@@ -1,11 +1,14 @@
 #include "core/session/LoginServerManage.h"
 
+#include "core/message/AskPlayer.h"
 #include "core/message/GameSession.h"
+#include "core/message/MessageBox.h"
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "core/session/GameStates.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/net/Host.h"
 
 #include <algorithm>
@@ -121,6 +124,13 @@ void LoginServerManage::ReturnToLogo()
 {
     NetClient::Instance().Close();
     GameStates->RequestLogo();
+}
+
+void LoginServerManage::GiveUp(std::string_view textKey)
+{
+    NetClient::Instance().Close(); // a late answer means nothing any more
+    GetMessageBox().Close();
+    InformPlayer(GetMessageText(textKey), [] { GameStates->RequestLogo(); });
 }
 
 void LoginServerManage::OnGroup(const ServerGroupRecord& group)

@@ -42,6 +42,8 @@ public:
 
     // Ends the connection, whichever it is.
     void ReturnToLogo();
+    // The same, once the player has read why.
+    void GiveUp(std::string_view textKey);
 
 private:
     void OnGroup(const ServerGroupRecord& group);

@@ -208,7 +208,7 @@ void StateMachineManager::PumpNetwork()
 void StateMachineManager::OnConnectionLost()
 {
     Window* window = GameWindow::Get();
-    if (window && (Current == &Main || Current == &Adapter))
+    if (window && Current != &Exit)
     {
         window->Send(WM_CONNECTION_LOST, 0, 0);
     }

@@ -4,7 +4,8 @@
 
 namespace UI
 {
-// Base of what is higher than its place: its scroll bar moves everything else in it, and nothing is seen outside.
+// Base of what may be higher than its place: its scroll bar, which is there only then, moves everything else in it, and
+// nothing is seen outside.
 class GUIScrollArea : public IGUIElement
 {
 public:

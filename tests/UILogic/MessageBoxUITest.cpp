@@ -29,7 +29,7 @@ struct TestSink : IMessageBoxEvent
 
 TEST_F(MessageBoxUITest, TheLoginTellsWhatItWaitsForAndThatItGaveUp)
 {
-    Machine.SetState(&Machine.GetLogoState());
+    LogIn();
     EXPECT_EQ(GetText(), "Logging in. 10 seconds are left.");
     EXPECT_TRUE(Window.IsOnScreen());
     PlayFor(5000);
@@ -81,7 +81,7 @@ TEST_F(MessageBoxUITest, ClosesWithItsSink)
 TEST_F(MessageBoxUITest, AQuestionIsKeptUntilItsAnswer)
 {
     std::string answers;
-    Machine.SetState(&Machine.GetLogoState());
+    LogIn();
     Box.Close();
     Machine.OnMessage(WM_KEYDOWN, VK_RETURN, 0);
     auto ask = [&](const char* name) { return AskPlayer(u"Sure?", [&answers, name] { answers += name; }); };
@@ -99,7 +99,7 @@ TEST_F(MessageBoxUITest, AQuestionIsKeptUntilItsAnswer)
     EXPECT_TRUE(AskPlayer(u"First?", [&] { ask("d"); }));
     PressKey(VK_RETURN);
     EXPECT_TRUE(Box.IsVisible());
-    Machine.SetState(&Machine.GetLogoState());
+    LogIn();
     EXPECT_EQ(GetText(), "Logging in. 10 seconds are left.");
     EXPECT_EQ(answers, "a");
 }

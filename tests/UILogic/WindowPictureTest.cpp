@@ -64,7 +64,6 @@ protected:
 
     void ShowLogin()
     {
-        Open("UI/XML/LogoWin.xml", "LogoWin");
         Find("LeaveBtn").SetEnable(false);
         Click(Find("RememberCheck"));
         Type("PasswordEdit", u"umbrella");

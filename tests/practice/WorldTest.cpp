@@ -56,8 +56,10 @@ TEST_F(PracticeWorldTest, BringsAPlayerFromTheLoginIntoTheWorldAndToAnotherLine)
 
     Client.Send(PracticeRecord(1).Finish(744));
     EXPECT_EQ(Expect(3, 5).Read<uint8_t>(), 1);
-    EXPECT_EQ(Expect(7, 0x4C + 4 * 2).ReadText16(32), u"North");
-    EXPECT_EQ(Expect(7, 0x4C + 4 * 2).ReadText16(32), u"South");
+    EXPECT_EQ(Expect(7, 0x4C + 4 * 2).ReadText16(32), u"Willow Bay");
+    EXPECT_EQ(Expect(7, 0x4C + 3 * 2).ReadText16(32), u"Lantern Cape");
+    Expect(7, 0x4C + 2 * 2);
+    Expect(7, 0x4C + 1 * 2);
 
     PracticeRecord choice(5);
     choice.At(4).WriteText16(u"somebody", 64);

@@ -68,7 +68,7 @@ TEST_F(NoticesTest, EachAnswerOfTheLoginServerHasItsText)
     for (auto [answer, key] : cases)
     {
         ServeWorld(Server, {LoginAnswers::Login(answer), {}});
-        Machine.SetState(&Machine.GetLogoState());
+        LogIn();
         EXPECT_EQ(Box.Text, GetText("VerifyAccount"));
         EXPECT_EQ(Box.Seconds, 10u);
         PlayUntil([&] { return Box.Text != GetText("VerifyAccount"); });
@@ -79,14 +79,14 @@ TEST_F(NoticesTest, EachAnswerOfTheLoginServerHasItsText)
 
 TEST_F(NoticesTest, ALoginWithoutAnAnswerIsGivenUp)
 {
-    Machine.SetState(&Machine.GetLogoState());
+    LogIn();
     EXPECT_EQ(NetClient::Instance().GetState(), NetClient::State::Connected);
     Box.Press(MessageBoxResult::TimeOut);
     EXPECT_EQ(NetClient::Instance().GetState(), NetClient::State::Closed);
     EXPECT_EQ(Box.Text, GetText("RefreshBrowser"));
 
     Server.Refuse();
-    Machine.SetState(&Machine.GetLogoState());
+    LogIn();
     EXPECT_EQ(Box.Text, GetText("ServerNotOpen"));
 }
 

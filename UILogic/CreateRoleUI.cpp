@@ -1,0 +1,359 @@
+#include "UILogic/CreateRoleUI.h"
+
+#include "core/message/AskPlayer.h"
+#include "core/message/MessageBox.h"
+#include "core/session/AdapterStateLogic.h"
+#include "gui/widget/GUICheckBox.h"
+#include "gui/widget/GUIContainer.h"
+#include "gui/widget/GUIText.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "Lib_Base/Inc/RandomGen.h"
+#include "Lib_Base/Inc/Strings.h"
+#include "logic/social/WordFilter.h"
+#include "platform/VirtualKeys.h"
+#include "Show/object/RoleAvatarConfig.h"
+#include "UILogic/AdapterRoleUI.h"
+#include "UILogic/RoleIndividualUI.h"
+#include "UILogic/SelectRoleUI.h"
+#include "UILogic/tooltip/SuspendMng.h"
+
+namespace
+{
+struct People
+{
+    uint8_t Sex, Race;
+    const char *Description, *Tooltip;
+};
+constexpr People Peoples[] = {{1, 1, "RA_MaleDiscrip", "RA_MaleHover"},
+                              {2, 1, "RA_FemaleDiscrip", "RA_FemaleHover"},
+                              {1, 2, "RA_GiantDiscrip", "RA_GiantsHover"},
+                              {2, 4, "RA_ElfDiscrip", "RA_ElfHover"}};
+constexpr size_t Men = 0;
+
+bool IsMan(const RoleLook& role)
+{
+    return role.Sex == Peoples[Men].Sex && role.Race == Peoples[Men].Race;
+}
+
+struct Calling
+{
+    uint8_t Job;
+    size_t People;
+    const char *Description, *Tooltip;
+};
+constexpr Calling Callings[] = {{1, 2, "RA_WarriorDiscrip", "Class_1"},
+                                {2, Men, "RA_BowmanDiscrip", "Class_2"},
+                                {4, 3, "RA_MageDiscrip", "Class_4"},
+                                {8, 1, "RA_PoetDiscrip", "Class_8"}};
+
+struct FeatureRow
+{
+    uint32_t Count;
+    const char* TextKey; // with the model and the value; null for a picture
+};
+constexpr FeatureRow FeatureRows[] = {{6, "HairStyle_%d_%d"}, {9, "HairColor_%d_%d"}, {6, "FaceShape_%d_%d"}, {6, nullptr}};
+constexpr uint16_t FirstHair = 101; // style and colour: both 1
+constexpr uint16_t HoodStyle = 6;
+
+enum WidgetId : int32_t
+{
+    ReturnButton = 190243,
+    CreateButton,
+    TurnForth,
+    TurnBack,
+    FirstPeople = 190256,
+    FirstCalling = FirstPeople + int32_t(std::size(Peoples)),
+    FirstFeature = 190270, // for each: its button back, its button forth, its value
+    AnyButton = 190290
+};
+constexpr int32_t WidgetsOfFeature = 3;
+
+enum CreationResult : uint32_t
+{
+    Created = 1
+};
+constexpr const char* Refusals[] = {"GetRoleFaild", nullptr,       "NameDemand",
+                                    "NameIllegal",  "OnlyOneRole", "NameRegistered"};
+}
+
+void CreateRoleUI::SetUp()
+{
+    Open("RoleCreateUI.xml", "RoleCreateBackground");
+    PlaceInPicture();
+    Open("RoleCreateUI.xml", "HeroNameEdit"); // which hears Enter
+    Name = Find<UI::GUIEdit>("HeroNameEdit");
+    Turner = {Find<UI::GUIButton>(TurnBack), Find<UI::GUIButton>(TurnForth)};
+    Receive(&CreateRoleUI::OnAnswer);
+}
+
+void CreateRoleUI::Begin()
+{
+    Role = {};
+    Role.Look.Face = 1;
+    Name->Clear();
+    Show();
+    ChooseCalling(0);
+    Name->SetEdit(true);
+}
+
+void CreateRoleUI::Step()
+{
+    if (IsShown())
+    {
+        AdapterRoleUI::Instance().Rotate(Turner.GetTurn());
+    }
+}
+
+void CreateRoleUI::ChooseCalling(size_t calling)
+{
+    const Calling& chosen = Callings[calling];
+    for (size_t i = 0; i < std::size(Callings); ++i)
+    {
+        Find<UI::GUICheckBox>(FirstCalling + int32_t(i))->SetChecked(i == calling);
+    }
+    if (Role.Look.Job == chosen.Job)
+    {
+        return;
+    }
+    if (IsMan(Role.Look))
+    {
+        Role.Parts[AvatarPart::Top] = {}; // others don't keep the hood
+    }
+    Role.Look.Job = chosen.Job;
+    Explain("Container1", "ProfInfoContent", chosen.Description);
+    ShowPeople(chosen.People);
+    Dress();
+    ShowFeatures();
+    AdapterRoleUI::Instance().ShowRole(Role.Look, Role.Parts);
+}
+
+// Those that the calling does not belong to are out of reach.
+void CreateRoleUI::ShowPeople(size_t people)
+{
+    Role.Look.Sex = Peoples[people].Sex;
+    Role.Look.Race = Peoples[people].Race;
+    Explain("Container", "RaceInfoContent", Peoples[people].Description);
+    for (size_t i = 0; i < std::size(Peoples); ++i)
+    {
+        auto button = Find<UI::GUICheckBox>(FirstPeople + int32_t(i));
+        button->SetChecked(i == people);
+        button->SetEnable(i == people);
+    }
+}
+
+void CreateRoleUI::Explain(std::string_view area, std::string_view words, const char* textKey)
+{
+    constexpr float rim = 18;
+    auto text = Find<UI::GUIText>(words);
+    text->SetText(GetMessageText(textKey));
+    UI::GUIRect place = text->GetLocalRect();
+    place.Bottom = place.Top + float(text->GetTextHeight()) + rim;
+    text->SetRect(place);
+    Find<UI::GUIContainer>(area)->ScrollToTop();
+}
+
+// In what the calling begins with. Face and hair stay those that the player has chosen, but men wear its hood.
+void CreateRoleUI::Dress()
+{
+    const RoleAvatarConfig::Avatar* avatar = RoleAvatarConfig::Instance().FindAvatarMax(MakeRoleModelKey(Role.Look));
+    if (!avatar)
+    {
+        return;
+    }
+    const AvatarParts before = std::exchange(Role.Parts, avatar->Look.Parts);
+    const uint16_t hair = before[AvatarPart::Top].Id, face = before[AvatarPart::Head].Id;
+    Role.Parts[AvatarPart::Top].Id = hair == 0 ? FirstHair : hair;
+    Role.Parts[AvatarPart::Head].Id = face == 0 ? 1 : face;
+    SetFeature(Feature::HairStyle, IsMan(Role.Look) ? HoodStyle : GetFeature(Feature::HairStyle));
+}
+
+uint32_t CreateRoleUI::GetModel() const
+{
+    return MakeRoleModelKey(Role.Look).Kind;
+}
+
+bool CreateRoleUI::HasSpecialHair() const
+{
+    return RoleAvatarConfig::Instance().FindSpecialHead(GetModel(), uint8_t(GetFeature(Feature::HairStyle)));
+}
+
+uint32_t CreateRoleUI::GetFeature(Feature feature) const
+{
+    const uint32_t hair = Role.Parts[AvatarPart::Top].Id;
+    switch (feature)
+    {
+    case Feature::HairStyle: return hair / 100;
+    case Feature::HairColor: return hair % 100;
+    case Feature::FaceShape: return Role.Parts[AvatarPart::Head].Id;
+    case Feature::Portrait: break;
+    }
+    return Role.Look.Face;
+}
+
+void CreateRoleUI::SetFeature(Feature feature, uint32_t value)
+{
+    uint16_t& hair = Role.Parts[AvatarPart::Top].Id;
+    switch (feature)
+    {
+    case Feature::HairStyle: hair = uint16_t(value * 100 + hair % 100); break;
+    case Feature::HairColor: hair = uint16_t(hair / 100 * 100 + value); break;
+    case Feature::FaceShape: Role.Parts[AvatarPart::Head].Id = uint16_t(value); break;
+    case Feature::Portrait: Role.Look.Face = uint8_t(value); break;
+    }
+    if (HasSpecialHair())
+    {
+        hair = uint16_t(hair / 100 * 100 + 1);
+    }
+}
+
+// After the last comes the first.
+void CreateRoleUI::StepFeature(Feature feature, int32_t step)
+{
+    const uint32_t count = FeatureRows[size_t(feature)].Count;
+    SetFeature(feature, (GetFeature(feature) - 1 + count + uint32_t(step)) % count + 1);
+    ShowFeatures();
+    AdapterRoleUI::Instance().ChangeParts(Role.Parts);
+}
+
+void CreateRoleUI::ChooseAnyFeatures()
+{
+    for (size_t i = 0; i < std::size(FeatureRows); ++i)
+    {
+        SetFeature(Feature(i), 1 + nsTool::RandomGen::Random(FeatureRows[i].Count));
+    }
+    ShowFeatures();
+    AdapterRoleUI::Instance().ChangeParts(Role.Parts);
+}
+
+void CreateRoleUI::ShowFeatures()
+{
+    for (size_t i = 0; i < std::size(FeatureRows); ++i)
+    {
+        auto value = Find(FirstFeature + WidgetsOfFeature * int32_t(i) + 2);
+        if (const char* key = FeatureRows[i].TextKey)
+        {
+            value->SetText(GetMessageText(Format(key, GetModel(), GetFeature(Feature(i)))));
+        }
+        else
+        {
+            value->SetTexture(RoleIndividualUI::GetPortraitTexture(GetModel(), Role.Look.Face));
+        }
+    }
+    const int32_t colour = FirstFeature + WidgetsOfFeature * int32_t(Feature::HairColor);
+    for (int32_t id = colour; id < colour + WidgetsOfFeature; ++id)
+    {
+        Find(id)->SetEnable(!HasSpecialHair());
+    }
+}
+
+bool CreateRoleUI::OnClick(int32_t id)
+{
+    switch (id)
+    {
+    case ReturnButton: AdapterRoleUI::Instance().ShowSelection(); return true;
+    case CreateButton: Create(); return true;
+    case AnyButton: ChooseAnyFeatures(); return true;
+    default: break;
+    }
+    const int32_t widget = id - FirstFeature;
+    if (0 <= widget && widget < WidgetsOfFeature * int32_t(std::size(FeatureRows)))
+    {
+        StepFeature(Feature(widget / WidgetsOfFeature), widget % WidgetsOfFeature == 0 ? -1 : 1);
+    }
+    return true;
+}
+
+bool CreateRoleUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.Kind == UI::GUIEventKind::Key)
+    {
+        const bool isEnter = event.Key == VK_RETURN && !event.IsCharacter && !event.IsDown;
+        isEnter ? Create() : void();
+        return isEnter;
+    }
+    if (event.Is(UI::GUINotice::Hovered))
+    {
+        ShowTooltip(*event.Element);
+    }
+    if (event.Is(UI::GUINotice::Left))
+    {
+        SuspendMng::Instance().HideAll();
+    }
+    if (event.Is(UI::GUINotice::Checked))
+    {
+        Find<UI::GUICheckBox>(event.Element->GetID())->SetChecked(true); // something is always chosen
+        const int32_t calling = event.Element->GetID() - FirstCalling;
+        if (0 <= calling && calling < int32_t(std::size(Callings)))
+        {
+            ChooseCalling(size_t(calling));
+        }
+    }
+    return false;
+}
+
+void CreateRoleUI::ShowTooltip(const UI::IGUIElement& button)
+{
+    const int32_t place = button.GetID() - FirstPeople;
+    const int32_t peoples = int32_t(std::size(Peoples));
+    if (0 <= place && place < peoples + int32_t(std::size(Callings)))
+    {
+        const char* key = place < peoples ? Peoples[place].Tooltip : Callings[place - peoples].Tooltip;
+        SuspendMng::Instance().ShowText(GetMessageText(key), button.GetRect());
+    }
+}
+
+void CreateRoleUI::Create()
+{
+    std::u16string name = Name->GetText();
+    const char* fault = name.empty() ? "RoleName" : nullptr;
+    name.erase(name.find_last_not_of(u' ') + 1);
+    fault = fault ? fault : FindFault(name);
+    if (fault)
+    {
+        Complain(fault);
+        return;
+    }
+    Role.Name = name;
+    IsAsked = true;
+    Name->SetEdit(false);
+    AdapterStateLogic::Instance().CreateRole(Role);
+    AdapterRoleUI::Instance().WaitForServer("CreateRole");
+}
+
+// The key of what is wrong with it; null for nothing.
+const char* CreateRoleUI::FindFault(const std::u16string& name) const
+{
+    constexpr size_t shortest = 4, longest = 16;
+    const size_t width = GetTextDisplayWidth(name);
+    if (width < shortest || width > longest)
+    {
+        return "NameDemand";
+    }
+    const bool hasMarkup = name.find_first_of(u"{}|&") != name.npos; // others would read it as something else
+    return hasMarkup || WordFilter::Instance().HasForbiddenWord(name) ? "NameIllegal" : nullptr;
+}
+
+// Afterwards he goes on with the name.
+void CreateRoleUI::Complain(const char* textKey)
+{
+    Name->SetEdit(false);
+    InformPlayer(GetMessageText(textKey), [this] { Name->SetEdit(true); });
+}
+
+void CreateRoleUI::OnAnswer(const RoleAnswer& answer)
+{
+    if (answer.Request != RoleAnswer::Create || !std::exchange(IsAsked, false))
+    {
+        return;
+    }
+    GetMessageBox().Close();
+    if (answer.Result != Created)
+    {
+        Complain(Refusals[answer.Result < std::size(Refusals) ? answer.Result : 0]);
+        return;
+    }
+    SelectRoleUI::Instance().AddRoleEntry(AdapterStateLogic::Instance().GetPendingRole());
+    AdapterRoleUI::Instance().ShowSelection();
+    SelectRoleUI::Instance().EnterGame();
+}

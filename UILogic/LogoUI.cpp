@@ -1,0 +1,147 @@
+#include "UILogic/LogoUI.h"
+
+#include "core/config/Password.h"
+#include "core/session/LogoLogic.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "platform/Text.h"
+#include "platform/VirtualKeys.h"
+
+namespace
+{
+enum WidgetId : int32_t
+{
+    Screen = 190001,
+    LoginButton,
+    AccountEdit = 190005,
+    PasswordEdit,
+    RememberCheck,
+    LeaveButton,
+    CaseButton,
+    FirstFixed = 190020, // they stay while a login runs
+    LastFixed = 190023,
+    FirstKey = 190048, // the soft keyboard: their order is that of the characters
+    FirstLetter = FirstKey + 'A' - '0',
+    LastLetter = FirstKey + 'Z' - '0',
+    LastKey = FirstKey + '_' - '0'
+};
+
+constexpr size_t LongestAccount = 31; // as the login server reads it
+
+char16_t ToLower(char16_t letter)
+{
+    return u'A' <= letter && letter <= u'Z' ? letter + (u'a' - u'A') : letter;
+}
+}
+
+void LogoUI::SetUp()
+{
+    Open("LogoWin.xml", Screen);
+    PlaceInPicture();
+    Open("LogoWin.xml", AccountEdit); // whose focus matters
+    Open("LogoWin.xml", PasswordEdit);
+    Account = Find<UI::GUIEdit>(AccountEdit);
+    Password = Find<UI::GUIEdit>(PasswordEdit);
+    Remember = Find<UI::GUICheckBox>(RememberCheck);
+    Keyboard = Find(FirstLetter)->GetParent();
+    Password->SetPassword(true);
+
+    const std::u16string account = Utf8ToWide(ReadLastAccount());
+    Account->SetText(account);
+    Remember->SetChecked(!account.empty());
+    Show();
+    ShowFields(true);
+    AccountLogin::Instance().AddListener(this);
+}
+
+void LogoUI::Release()
+{
+    WriteLastAccount(Remember->IsChecked() ? WideToUtf8(Account->GetText()) : "");
+    Password->Clear();
+}
+
+void LogoUI::ShowFields(bool shown)
+{
+    for (UI::IGUIElement* child : std::vector(GetWindow()->GetChildren())) // scripts hear of it
+    {
+        if (child->GetID() < FirstFixed || child->GetID() > LastFixed)
+        {
+            child->SetVisible(shown);
+        }
+    }
+    Account->SetEdit(shown && Account->IsTextEmpty());
+    Password->SetEdit(shown && !Account->IsTextEmpty());
+}
+
+bool LogoUI::OnClick(int32_t id)
+{
+    switch (id)
+    {
+    case LoginButton: LogIn(); return true;
+    case LeaveButton: LogoLogic::Instance().RequestExit(); return true;
+    case CaseButton: ToggleCase(); return true;
+    default: break;
+    }
+    if (FirstKey <= id && id <= LastKey)
+    {
+        const char16_t character = char16_t(u'0' + (id - FirstKey));
+        TypePassword(IsUpperCase ? character : ToLower(character));
+    }
+    return true;
+}
+
+bool LogoUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.Is(UI::GUINotice::FocusGot))
+    {
+        Keyboard->SetVisible(event.Element == Password.Get());
+    }
+    return event.Kind == UI::GUIEventKind::Key && !event.IsCharacter && OnKey(event);
+}
+
+bool LogoUI::OnKey(const UI::GUIEvent& event)
+{
+    if (event.Key == VK_TAB && event.IsDown)
+    {
+        (Account->IsEditing() ? Password : Account)->SetEdit(true);
+        return true;
+    }
+    if (event.Key == VK_RETURN && !event.IsDown)
+    {
+        LogIn();
+        return true;
+    }
+    return false;
+}
+
+void LogoUI::LogIn()
+{
+    const std::u16string account = Account->GetText();
+    AccountLogin& login = AccountLogin::Instance();
+    if (account.empty() || account.size() > LongestAccount)
+    {
+        ShowFields(false);
+        login.Refuse(account.empty() ? "AccountEmpty" : "AccountIllegal");
+        return;
+    }
+    login.Login(account, DigestPassword(Password->GetText()), "");
+}
+
+void LogoUI::TypePassword(char16_t character)
+{
+    Password->InsertText({&character, 1});
+    Password->SetEdit(true);
+}
+
+// The button names what the next click does.
+void LogoUI::ToggleCase()
+{
+    IsUpperCase = !IsUpperCase;
+    for (int32_t id = FirstLetter; id <= LastLetter; ++id)
+    {
+        const char16_t letter = char16_t(u'A' + (id - FirstLetter));
+        const char16_t shown = IsUpperCase ? letter : ToLower(letter);
+        Find(id)->SetText({&shown, 1});
+    }
+    Find(CaseButton)->SetText(GetMessageText(IsUpperCase ? "Lowercase" : "Uppercase"));
+    Password->SetEdit(true);
+}

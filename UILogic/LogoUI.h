@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/session/AccountLogin.h"
+#include "gui/widget/GUICheckBox.h"
+#include "gui/widget/GUIEdit.h"
+#include "UILogic/LayoutWindow.h"
+
+// The login form. It is away while a login runs, and keeps the account for the next game if the player wants that.
+class LogoUI final : public GameManager, public LayoutWindow, public IAccountLoginEvent, public Singleton<LogoUI>
+{
+public:
+    void SetUp() override;
+    void Release() override;
+
+    void OnLoginBegan() override { ShowFields(false); }
+    void OnLoginFailed() override { ShowFields(true); }
+
+private:
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    bool OnKey(const UI::GUIEvent& event);
+    void ShowFields(bool shown);
+    void LogIn();
+    void TypePassword(char16_t character);
+    void ToggleCase();
+
+    UI::ElementRef<UI::GUIEdit> Account, Password;
+    UI::ElementRef<UI::GUICheckBox> Remember;
+    UI::ElementRef<> Keyboard;
+    bool IsUpperCase = false;
+};
