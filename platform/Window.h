@@ -23,8 +23,8 @@ public:
     virtual Point ClientSize() const = 0;
     // The next frame brings the last one into the window: a server may cause thousands, which would jam the desktop.
     virtual void SetTitle(const std::u16string& title) = 0;
-    // Returns once the player has closed the box or the window; at once when nobody could read it. The caller writes the
-    // log line.
+    // Returns once the player has closed the box or the window; at once when nobody could read it. The caller writes
+    // the log line.
     virtual void ShowError(const std::u16string& title, const std::u16string& text) = 0;
 
     // Client coordinates.
@@ -73,4 +73,7 @@ namespace GameWindow
 {
 Window* Get();
 void Set(Window* window);
+
+// Whether each run of the game has to be the same, as its clock moves with its frames.
+bool IsRepeatable();
 }

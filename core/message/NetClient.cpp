@@ -63,8 +63,7 @@ void NetClient::Service()
 {
     ReceiveLeft = ReceivedPerFrame;
     Socket.Flush();
-    const Window* window = GameWindow::Get();
-    if (Current == State::Connected && !AwaitsMark && window && window->FrameMilliseconds() != 0)
+    if (Current == State::Connected && !AwaitsMark && GameWindow::IsRepeatable())
     {
         MessageRecord mark(Echo);
         mark.Write(Mark);

@@ -11,8 +11,8 @@
 // Every frame: Service(), then, as long as GetState() is not Lost, PopPacket() until it gives nothing. A packet's
 // handler may close, reconnect or replace the client: ask for Instance() anew after each.
 //
-// While the game's clock moves with its frames, each frame waits for the server's answers to all that was sent before
-// it, and leaves what follows to the next one: so they come in the same frames in every run.
+// In a game that is repeatable, each frame waits for the server's answers to all that was sent before it, and leaves
+// what follows to the next one: so they come in the same frames in every run.
 class NetClient : public Singleton<NetClient>
 {
 public:
