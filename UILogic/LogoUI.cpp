@@ -1,10 +1,12 @@
 #include "UILogic/LogoUI.h"
 
 #include "core/config/Password.h"
+#include "core/message/GameSession.h"
 #include "core/session/LogoLogic.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Text.h"
 #include "platform/VirtualKeys.h"
+#include "platform/WindowMessages.h"
 
 namespace
 {
@@ -45,12 +47,14 @@ void LogoUI::SetUp()
     Keyboard = Find(FirstLetter)->GetParent();
     Password->SetPassword(true);
 
-    const std::u16string account = Utf8ToWide(ReadLastAccount());
-    Account->SetText(account);
-    Remember->SetChecked(!account.empty());
+    const std::u16string remembered = Utf8ToWide(ReadLastAccount());
+    const std::u16string& latest = CurrentSession.Account;
+    Account->SetText(latest.empty() ? remembered : latest);
+    Remember->SetChecked(!remembered.empty());
     Show();
     ShowFields(true);
     AccountLogin::Instance().AddListener(this);
+    MessageSubject::Instance().AddWindowReceiver(this);
 }
 
 void LogoUI::Release()
@@ -95,17 +99,22 @@ bool LogoUI::OnWidgetEvent(const UI::GUIEvent& event)
     {
         Keyboard->SetVisible(event.Element == Password.Get());
     }
-    return event.Kind == UI::GUIEventKind::Key && !event.IsCharacter && OnKey(event);
+    return false;
 }
 
-bool LogoUI::OnKey(const UI::GUIEvent& event)
+// The keys of the form, wherever the player has clicked before.
+bool LogoUI::OnWindowMessage(uint32_t message, uintptr_t key, intptr_t)
 {
-    if (event.Key == VK_TAB && event.IsDown)
+    if (!Account->IsOnScreen())
+    {
+        return false;
+    }
+    if (message == WM_KEYDOWN && key == VK_TAB)
     {
         (Account->IsEditing() ? Password : Account)->SetEdit(true);
         return true;
     }
-    if (event.Key == VK_RETURN && !event.IsDown)
+    if (message == WM_KEYUP && key == VK_RETURN)
     {
         LogIn();
         return true;
