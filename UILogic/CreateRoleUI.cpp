@@ -40,12 +40,10 @@ struct Calling
 {
     uint8_t Job;
     size_t People;
-    const char *Description, *Tooltip;
+    const char* Description;
 };
-constexpr Calling Callings[] = {{1, 2, "RA_WarriorDiscrip", "Class_1"},
-                                {2, Men, "RA_BowmanDiscrip", "Class_2"},
-                                {4, 3, "RA_MageDiscrip", "Class_4"},
-                                {8, 1, "RA_PoetDiscrip", "Class_8"}};
+constexpr Calling Callings[] = {
+    {1, 2, "RA_WarriorDiscrip"}, {2, Men, "RA_BowmanDiscrip"}, {4, 3, "RA_MageDiscrip"}, {8, 1, "RA_PoetDiscrip"}};
 
 struct FeatureRow
 {
@@ -102,6 +100,7 @@ void CreateRoleUI::Step()
     if (IsShown())
     {
         AdapterRoleUI::Instance().Rotate(Turner.GetTurn());
+        Find("NameHint")->SetVisible(Name->IsTextEmpty());
     }
 }
 
@@ -253,7 +252,7 @@ bool CreateRoleUI::OnClick(int32_t id)
     {
     case ReturnButton: AdapterRoleUI::Instance().ShowSelection(); return true;
     case CreateButton: Create(); return true;
-    case AnyButton: ChooseAnyFeatures(); return true;
+    case AnyButton: ChooseAnyFeatures(); break;
     default: break;
     }
     const int32_t widget = id - FirstFeature;
@@ -261,6 +260,7 @@ bool CreateRoleUI::OnClick(int32_t id)
     {
         StepFeature(Feature(widget / WidgetsOfFeature), widget % WidgetsOfFeature == 0 ? -1 : 1);
     }
+    Name->SetEdit(true); // whatever he changes, he can go on typing
     return true;
 }
 
@@ -288,18 +288,19 @@ bool CreateRoleUI::OnWidgetEvent(const UI::GUIEvent& event)
         {
             ChooseCalling(size_t(calling));
         }
+        Name->SetEdit(true);
     }
     return false;
 }
 
+// Which people a calling belongs to: that of the calling, or of the people.
 void CreateRoleUI::ShowTooltip(const UI::IGUIElement& button)
 {
-    const int32_t place = button.GetID() - FirstPeople;
-    const int32_t peoples = int32_t(std::size(Peoples));
-    if (0 <= place && place < peoples + int32_t(std::size(Callings)))
+    const size_t people = size_t(button.GetID() - FirstPeople), calling = size_t(button.GetID() - FirstCalling);
+    if (people < std::size(Peoples) || calling < std::size(Callings))
     {
-        const char* key = place < peoples ? Peoples[place].Tooltip : Callings[place - peoples].Tooltip;
-        SuspendMng::Instance().ShowText(GetMessageText(key), button.GetRect());
+        const People& shown = Peoples[calling < std::size(Callings) ? Callings[calling].People : people];
+        SuspendMng::Instance().ShowText(GetMessageText(shown.Tooltip), button.GetRect());
     }
 }
 

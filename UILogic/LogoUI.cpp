@@ -68,8 +68,17 @@ void LogoUI::ShowFields(bool shown)
             child->SetVisible(shown);
         }
     }
-    Account->SetEdit(shown && Account->IsTextEmpty());
-    Password->SetEdit(shown && !Account->IsTextEmpty());
+    Account->SetEdit(false);
+    Password->SetEdit(false);
+    if (shown)
+    {
+        GoOnTyping();
+    }
+}
+
+void LogoUI::GoOnTyping()
+{
+    (Account->IsTextEmpty() ? Account : Password)->SetEdit(true);
 }
 
 bool LogoUI::OnClick(int32_t id)
@@ -94,6 +103,10 @@ bool LogoUI::OnWidgetEvent(const UI::GUIEvent& event)
     if (event.Is(UI::GUINotice::FocusGot))
     {
         Keyboard->SetVisible(event.Element == Password.Get());
+    }
+    if (event.Is(UI::GUINotice::Checked))
+    {
+        GoOnTyping();
     }
     return event.Kind == UI::GUIEventKind::Key && !event.IsCharacter && OnKey(event);
 }

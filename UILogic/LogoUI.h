@@ -20,6 +20,7 @@ private:
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
     bool OnKey(const UI::GUIEvent& event);
     void ShowFields(bool shown);
+    void GoOnTyping();
     void LogIn();
     void TypePassword(char16_t character);
     void ToggleCase();

@@ -83,6 +83,7 @@ void SelectRoleUI::OnRoles(const RoleList& list)
 
 void SelectRoleUI::ShowRoles()
 {
+    Find("NobodyText")->SetVisible(Roles.empty());
     for (int32_t i = 0; i < MostRoles; ++i)
     {
         const bool isThere = i < int32_t(Roles.size());
@@ -103,7 +104,7 @@ void SelectRoleUI::ShowEntry(int32_t index)
     const uint32_t model = MakeRoleModelKey(role.Look).Kind;
     Find(Portrait + index)->SetTexture(RoleIndividualUI::GetPortraitTexture(model, role.Look.Face));
     Find(Name + index)->SetText(role.Name);
-    Find(Level + index)->SetText(Format(u"%d", role.Level));
+    Find(Level + index)->SetText(ReplaceAll(GetMessageText("RA_Level"), u"{%Level}", Format(u"%d", role.Level)));
     Find(Calling + index)->SetText(GetMessageText(Format("Class_%d", role.Look.Job)));
 }
 
@@ -191,8 +192,9 @@ void SelectRoleUI::AskToDelete()
         InformPlayer(GetMessageText("PleaseSelectDelRole"));
         return;
     }
-    AskPlayer(GetMessageText("DeleteRole") + u"\n" + GetMessageText("DeleteRole1"),
-              [this, role = Roles[size_t(Chosen)]]
+    const RoleRecord& chosen = Roles[size_t(Chosen)];
+    AskPlayer(ReplaceAll(GetMessageText("DeleteRole"), u"{%Name}", chosen.Name) + u"\n" + GetMessageText("DeleteRole1"),
+              [this, role = chosen]
               {
                   AdapterStateLogic::Instance().DeleteRole(role);
                   Deletions.push_back(role.Name);

@@ -38,10 +38,12 @@ void GUIListItem::SetRect(const GUIRect& rect)
 void GUIListItem::Render(const View& view) const
 {
     IGUIElement::Render(view);
-    if (Mask && (IsHovered() || (List && List->Chosen.Get() == this)))
+    const bool isChosen = List && List->Chosen.Get() == this;
+    if (Mask && (IsHovered() || isChosen))
     {
-        GUIRect source = view.Place.MovedTo(MaskPos);
-        view.Canvas.AddQuad(*Mask, view.Place, source, GetImageColor(), view.Clip);
+        ColorRecord light = GetImageColor();
+        light.Alpha *= isChosen ? 1 : 0.4f;
+        view.Canvas.AddQuad(*Mask, view.Place, view.Place.MovedTo(MaskPos), light, view.Clip);
     }
 }
 
