@@ -50,7 +50,8 @@ struct FeatureRow
     uint32_t Count;
     const char* TextKey; // with the model and the value; null for a picture
 };
-constexpr FeatureRow FeatureRows[] = {{6, "HairStyle_%d_%d"}, {9, "HairColor_%d_%d"}, {6, "FaceShape_%d_%d"}, {6, nullptr}};
+constexpr FeatureRow FeatureRows[] = {
+    {6, "HairStyle_%d_%d"}, {9, "HairColor_%d_%d"}, {6, "FaceShape_%d_%d"}, {6, nullptr}};
 constexpr uint16_t FirstHair = 101; // style and colour: both 1
 constexpr uint16_t HoodStyle = 6;
 
@@ -120,6 +121,7 @@ void CreateRoleUI::ChooseCalling(size_t calling)
         Role.Parts[AvatarPart::Top] = {}; // others don't keep the hood
     }
     Role.Look.Job = chosen.Job;
+    Find("JobHeading")->SetText(GetMessageText(Format("Class_%d", chosen.Job)));
     Explain("Container1", "ProfInfoContent", chosen.Description);
     ShowPeople(chosen.People);
     Dress();
@@ -132,6 +134,7 @@ void CreateRoleUI::ShowPeople(size_t people)
 {
     Role.Look.Sex = Peoples[people].Sex;
     Role.Look.Race = Peoples[people].Race;
+    Find("HeroHeading")->SetText(Find(FirstPeople + int32_t(people))->GetText());
     Explain("Container", "RaceInfoContent", Peoples[people].Description);
     for (size_t i = 0; i < std::size(Peoples); ++i)
     {

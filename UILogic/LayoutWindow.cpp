@@ -46,13 +46,13 @@ void PlaceIn(const UI::GUIRect& picture, UI::IGUIElement& element)
         std::ranges::for_each(element.GetChildren(), [&](UI::IGUIElement* child) { PlaceIn(picture, *child); });
         return;
     }
-    // Across its middle keeps its share of the picture, and down the edge that is nearer to that of the picture: windows
-    // of different heights stay in line.
+    // Across its middle keeps its share of the picture, and down the edge that is nearer to that of the picture:
+    // windows of different heights stay in line.
     const float wider = picture.GetWidth() / drawnFor.GetWidth(), higher = picture.GetHeight() / drawnFor.GetHeight();
     const float middle = place.Left + place.GetWidth() / 2, below = drawnFor.Bottom - place.Bottom;
-    element.SetPosition(UI::Floor(
-        {middle * wider - place.GetWidth() / 2,
-         place.Top < below ? place.Top * higher : picture.GetHeight() - below * higher - place.GetHeight()}));
+    element.SetPosition(
+        UI::Floor({middle * wider - place.GetWidth() / 2,
+                   place.Top < below ? place.Top * higher : picture.GetHeight() - below * higher - place.GetHeight()}));
 }
 
 bool IsVisibleBelowRoot(const UI::IGUIElement* element)

@@ -49,7 +49,7 @@ void LogoUI::SetUp()
     Account->SetText(account);
     Remember->SetChecked(!account.empty());
     Show();
-    ShowFields(true);
+    GoOnTyping();
     AccountLogin::Instance().AddListener(this);
 }
 
@@ -70,10 +70,6 @@ void LogoUI::ShowFields(bool shown)
     }
     Account->SetEdit(false);
     Password->SetEdit(false);
-    if (shown)
-    {
-        GoOnTyping();
-    }
 }
 
 void LogoUI::GoOnTyping()
@@ -132,7 +128,6 @@ void LogoUI::LogIn()
     AccountLogin& login = AccountLogin::Instance();
     if (account.empty() || account.size() > LongestAccount)
     {
-        ShowFields(false);
         login.Refuse(account.empty() ? "AccountEmpty" : "AccountIllegal");
         return;
     }

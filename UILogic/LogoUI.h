@@ -14,6 +14,7 @@ public:
 
     void OnLoginBegan() override { ShowFields(false); }
     void OnLoginFailed() override { ShowFields(true); }
+    void OnFailureRead() override { GoOnTyping(); }
 
 private:
     bool OnClick(int32_t id) override;

@@ -53,6 +53,7 @@ void SelectRoleUI::SetUp()
     Receive(&SelectRoleUI::OnAnswer);
     MessageSubject::Instance().AddWindowReceiver(this);
     Begin();
+    Find("NobodyText")->SetVisible(false); // as long as the server has not said so
 }
 
 void SelectRoleUI::Begin()
@@ -76,9 +77,9 @@ void SelectRoleUI::OnRoles(const RoleList& list)
     if (!list.Roles.empty())
     {
         Roles = list.Roles;
-        ShowRoles();
         Choose(0);
     }
+    ShowRoles();
 }
 
 void SelectRoleUI::ShowRoles()

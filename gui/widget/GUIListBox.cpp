@@ -67,14 +67,18 @@ GUIListItem& GUIListBox::InsertItem(size_t index)
 // From that row on.
 void GUIListBox::Layout(size_t first)
 {
+    const float width = GetRowWidth();
     float top = first == 0 ? 0 : Items[first - 1]->GetLocalRect().Bottom + float(Gap);
     for (size_t i = first; i < Items.size(); ++i)
     {
-        Items[i]->IGUIElement::SetRect(
-            GUIRect::FromEdges(0, top, GetRowWidth(), top + Items[i]->GetLocalRect().GetHeight()));
+        Items[i]->IGUIElement::SetRect(GUIRect::FromEdges(0, top, width, top + Items[i]->GetLocalRect().GetHeight()));
         top = Items[i]->GetLocalRect().Bottom + float(Gap);
     }
     Changed();
+    if (!Items.empty() && Items[0]->GetLocalRect().GetWidth() != GetRowWidth()) // the scroll bar has come, or gone
+    {
+        Layout(0);
+    }
 }
 
 void GUIListBox::RemoveItem(int32_t index)
