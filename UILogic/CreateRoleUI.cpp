@@ -82,6 +82,7 @@ void CreateRoleUI::SetUp()
     PlaceInPicture();
     Open("RoleCreateUI.xml", "HeroNameEdit"); // which hears Enter
     Name = Find<UI::GUIEdit>("HeroNameEdit");
+    Name->SetKeepFocus(true);
     Turner = {Find<UI::GUIButton>(TurnBack), Find<UI::GUIButton>(TurnForth)};
     Receive(&CreateRoleUI::OnAnswer);
 }

@@ -44,6 +44,8 @@ void LogoUI::SetUp()
     Remember = Find<UI::GUICheckBox>(RememberCheck);
     Keyboard = Find(FirstLetter)->GetParent();
     Password->SetPassword(true);
+    Account->SetKeepFocus(true);
+    Password->SetKeepFocus(true);
 
     const std::u16string account = Utf8ToWide(ReadLastAccount());
     Account->SetText(account);
