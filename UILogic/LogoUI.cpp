@@ -1,10 +1,12 @@
 #include "UILogic/LogoUI.h"
 
 #include "core/config/Password.h"
+#include "core/message/GameSession.h"
 #include "core/session/LogoLogic.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Text.h"
 #include "platform/VirtualKeys.h"
+#include "platform/WindowMessages.h"
 
 namespace
 {
@@ -47,12 +49,14 @@ void LogoUI::SetUp()
     Account->SetKeepFocus(true);
     Password->SetKeepFocus(true);
 
-    const std::u16string account = Utf8ToWide(ReadLastAccount());
-    Account->SetText(account);
-    Remember->SetChecked(!account.empty());
+    const std::u16string remembered = Utf8ToWide(ReadLastAccount());
+    const std::u16string& latest = CurrentSession.Account;
+    Account->SetText(latest.empty() ? remembered : latest);
+    Remember->SetChecked(!remembered.empty());
     Show();
     GoOnTyping();
     AccountLogin::Instance().AddListener(this);
+    MessageSubject::Instance().AddWindowReceiver(this);
 }
 
 void LogoUI::Release()
@@ -106,17 +110,22 @@ bool LogoUI::OnWidgetEvent(const UI::GUIEvent& event)
     {
         GoOnTyping();
     }
-    return event.Kind == UI::GUIEventKind::Key && !event.IsCharacter && OnKey(event);
+    return false;
 }
 
-bool LogoUI::OnKey(const UI::GUIEvent& event)
+// The keys of the form, wherever the player has clicked before.
+bool LogoUI::OnWindowMessage(uint32_t message, uintptr_t key, intptr_t)
 {
-    if (event.Key == VK_TAB && event.IsDown)
+    if (!Account->IsOnScreen() || GetMessageBox().IsVisible())
+    {
+        return false;
+    }
+    if (message == WM_KEYDOWN && key == VK_TAB)
     {
         (Account->IsEditing() ? Password : Account)->SetEdit(true);
         return true;
     }
-    if (event.Key == VK_RETURN && !event.IsDown)
+    if (message == WM_KEYUP && key == VK_RETURN)
     {
         LogIn();
         return true;

@@ -6,11 +6,17 @@
 #include "UILogic/LayoutWindow.h"
 
 // The login form. It is away while a login runs, and keeps the account for the next game if the player wants that.
-class LogoUI final : public GameManager, public LayoutWindow, public IAccountLoginEvent, public Singleton<LogoUI>
+class LogoUI final : public GameManager,
+                     public LayoutWindow,
+                     public MessageObserver,
+                     public IAccountLoginEvent,
+                     public Singleton<LogoUI>
 {
 public:
     void SetUp() override;
     void Release() override;
+
+    bool OnWindowMessage(uint32_t message, uintptr_t key, intptr_t lParam) override;
 
     void OnLoginBegan() override { ShowFields(false); }
     void OnLoginFailed() override { ShowFields(true); }
@@ -19,7 +25,6 @@ public:
 private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
-    bool OnKey(const UI::GUIEvent& event);
     void ShowFields(bool shown);
     void GoOnTyping();
     void LogIn();

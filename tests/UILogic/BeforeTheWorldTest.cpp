@@ -114,6 +114,7 @@ TEST_F(BeforeTheWorldTest, ARefusedLoginLeadsBackToTheForm)
     Read("AccountError");
     EXPECT_TRUE(IsFormShown());
     ServeWorld(Server);
+    Click(Find(RememberCheck)); // which leaves both edits
     PressKey(VK_RETURN);
     PlayUntilIn(Machine.GetLoginState());
 }
@@ -306,4 +307,5 @@ TEST_F(BeforeTheWorldTest, OnlyTheDeletedRolesLeave)
     Read("NoSelcetedRole");
     Click(Find(BackToLogin));
     EXPECT_TRUE(IsFormShown());
+    EXPECT_EQ(Find(AccountEdit).GetText(), u"somebody");
 }
