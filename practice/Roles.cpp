@@ -187,5 +187,4 @@ void ServeRoles(PracticeServer& server)
     server.On(10004, [=, &server](const NetMessage& request)
               { SendResult(server, request, Delete(accounts->GetRoles(), request)); });
     server.On(10005, [=, &server](const NetMessage& request) { Enter(server, accounts->GetRoles(), request); });
-    server.On(10201, [&server](const NetMessage& request) { server.Send(request.GetData()); }); // keep-alive
 }

@@ -1,6 +1,8 @@
 #include "core/message/NetClient.h"
 
+#include "core/message/MessageRecord.h"
 #include "Lib_Base/Inc/Log.h"
+#include "platform/Window.h"
 
 #include <cerrno>
 
@@ -11,6 +13,16 @@ constexpr uint32_t ConnectMilliseconds = 1000;
 // A server that sends without end must not hold up the frame. What a record costs counts as so many bytes.
 constexpr size_t ReceivedPerFrame = 1 << 20;
 constexpr size_t RecordCost = 128;
+
+// The server gives this record back, whatever is in it. The game's own ones, which keep the connection alive, have
+// zeros.
+constexpr uint16_t Echo = 10201;
+constexpr uint32_t Mark = 1;
+
+bool IsMark(const NetMessage& packet)
+{
+    return packet.GetIdentifier() == Echo && packet.GetReader().Read<uint32_t>() == Mark;
+}
 }
 
 NetClient& NetClientCreate()
@@ -43,6 +55,7 @@ void NetClient::Close()
 {
     Socket.Close();
     Framer = {};
+    AwaitsMark = false;
     Current = State::Closed;
 }
 
@@ -50,6 +63,13 @@ void NetClient::Service()
 {
     ReceiveLeft = ReceivedPerFrame;
     Socket.Flush();
+    if (Current == State::Connected && !AwaitsMark && GameWindow::IsRepeatable())
+    {
+        MessageRecord mark(Echo);
+        mark.Write(Mark);
+        Send(mark.Finish());
+        AwaitsMark = true;
+    }
 }
 
 std::optional<NetMessage> NetClient::PopPacket()
@@ -59,6 +79,11 @@ std::optional<NetMessage> NetClient::PopPacket()
         if (std::optional<NetMessage> packet = Framer.Pop())
         {
             ReceiveLeft -= std::min(ReceiveLeft, RecordCost);
+            if (AwaitsMark && IsMark(*packet))
+            {
+                AwaitsMark = false;
+                break;
+            }
             return packet;
         }
         if (!Receive())
@@ -80,6 +105,10 @@ bool NetClient::Receive()
     {
         Lose("a record of impossible size");
         return false;
+    }
+    if (AwaitsMark)
+    {
+        Socket.AwaitBytes();
     }
     std::span<std::byte> room = Framer.GetRoom();
     std::optional<size_t> count = Socket.Receive(room.first(std::min(room.size(), ReceiveLeft)));

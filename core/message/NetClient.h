@@ -10,6 +10,9 @@
 //
 // Every frame: Service(), then, as long as GetState() is not Lost, PopPacket() until it gives nothing. A packet's
 // handler may close, reconnect or replace the client: ask for Instance() anew after each.
+//
+// In a game that is repeatable, each frame waits for the server's answers to all that was sent before it, and leaves
+// what follows to the next one: so they come in the same frames in every run.
 class NetClient : public Singleton<NetClient>
 {
 public:
@@ -49,7 +52,8 @@ private:
     uint16_t Port = 0;
     TcpSocket Socket;
     RecordFramer Framer;
-    size_t ReceiveLeft = 0; // in this frame
+    size_t ReceiveLeft = 0;  // in this frame
+    bool AwaitsMark = false; // the frame ends with it
     State Current = State::Closed;
 };
 

@@ -18,7 +18,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <thread>
 
 namespace
 {
@@ -123,7 +122,9 @@ void StateMachineManager::OnMessage(uint32_t message, uintptr_t wParam, intptr_t
     {
         GraphicsManager::Instance().GetCamera().StopCameraDrag(); // whoever gets the message
     }
-    if (message == WM_CLOSE && Current != &Main)
+    const Window* window = GameWindow::Get();
+    bool asksFirst = Current == &Main && (!window || window->HasPlayer());
+    if (message == WM_CLOSE && !asksFirst)
     {
         SetState(&Exit);
     }
@@ -175,15 +176,6 @@ void StateMachineManager::Frame()
         });
     MessageSubject::Instance().EndFrame();
     FlushOutput();
-}
-
-void StateMachineManager::WaitForServer()
-{
-    PumpNetwork();
-    HoldState([] { AutomaticEntry::Instance().CheckConnection(); });
-    MessageSubject::Instance().EndFrame();
-    FlushOutput();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1)); // not on the game's clock
 }
 
 void StateMachineManager::PumpNetwork()

@@ -57,9 +57,6 @@ public:
     // The state may change after every step of the frame.
     void Frame();
 
-    // In place of a frame whose time must not pass: how long a server takes differs from run to run.
-    void WaitForServer();
-
 private:
     void SwitchToNext();
     void PumpNetwork();

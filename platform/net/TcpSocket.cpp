@@ -110,6 +110,15 @@ void TcpSocket::Flush()
     Unsent.erase(Unsent.begin(), Unsent.begin() + ptrdiff_t(sent));
 }
 
+void TcpSocket::AwaitBytes()
+{
+    pollfd waiting = {Handle, POLLIN, 0};
+    while (poll(&waiting, 1, PollMilliseconds) <= 0)
+    {
+        Flush();
+    }
+}
+
 std::optional<size_t> TcpSocket::Receive(std::span<std::byte> room)
 {
     ssize_t count = recv(Handle, room.data(), room.size(), 0);

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// A TCP connection whose thread never waits, but in Connect().
+// A TCP connection whose thread never waits, but in Connect() and AwaitBytes().
 class TcpSocket
 {
 public:
@@ -28,6 +28,9 @@ public:
 
     // How many bytes came, 0 when none are there; nothing once the connection has ended and all was received.
     std::optional<size_t> Receive(std::span<std::byte> room);
+
+    // Waits in real time until Receive() has something to tell, and sends meanwhile. Only with a connection.
+    void AwaitBytes();
 
     // For poll(); -1 without a connection.
     int GetHandle() const { return Handle; }

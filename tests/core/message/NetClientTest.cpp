@@ -2,6 +2,7 @@
 #include "platform/Clock.h"
 #include "practice/Server.h"
 #include "tests/core/message/Records.h"
+#include "tests/GlWindow.h"
 
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
@@ -126,6 +127,46 @@ TEST_F(NetClientTest, AServerThatSendsTheGameOnDoesNotHoldUpTheFrame)
     Clock::Sleep(20);
     EXPECT_FALSE(NetClient::Instance().PopPacket());
     ExpectPacket(MakeRecord(1, 70));
+}
+
+TEST_F(NetClientTest, TheServersAnswersComeInTheSameFrameWhenTheClockMovesWithIt)
+{
+    struct SteppingWindow : GlWindow
+    {
+        uint32_t FrameMilliseconds() const override { return 20; }
+    };
+    SteppingWindow window;
+    Server.On(1,
+              [&](const NetMessage&)
+              {
+                  std::this_thread::sleep_for(std::chrono::milliseconds(20));
+                  Server.Send(MakeRecord(2, 4));
+              });
+    Server.On(3, [&](const NetMessage&) { Server.Send(MakeRecord(4, 4)); });
+    Server.On(5, [&](const NetMessage&) { Server.HangUp(); });
+    Connect();
+    NetClient& client = NetClient::Instance();
+    // Answers each packet with a record, and goes on when the server has answered that.
+    auto takeFrame = [&](uint16_t answer)
+    {
+        std::vector<uint16_t> taken;
+        client.Service();
+        while (auto packet = client.PopPacket())
+        {
+            taken.push_back(packet->GetIdentifier());
+            client.Send(MakeRecord(answer, 4));
+            while (NetMessage(Server.WaitForRecord()).GetIdentifier() != answer)
+            {
+            }
+        }
+        return taken;
+    };
+    client.Send(MakeRecord(1, 4));
+    EXPECT_EQ(takeFrame(3), std::vector<uint16_t>({2}));
+    EXPECT_EQ(takeFrame(5), std::vector<uint16_t>({4}));
+    EXPECT_EQ(client.GetState(), NetClient::State::Connected);
+    EXPECT_TRUE(takeFrame(0).empty());
+    EXPECT_EQ(client.GetState(), NetClient::State::Lost);
 }
 
 TEST_F(NetClientTest, AFloodOfSmallRecordsIsSpreadOverFrames)
