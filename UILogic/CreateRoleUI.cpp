@@ -45,6 +45,11 @@ struct Calling
 constexpr Calling Callings[] = {
     {1, 2, "RA_WarriorDiscrip"}, {2, Men, "RA_BowmanDiscrip"}, {4, 3, "RA_MageDiscrip"}, {8, 1, "RA_PoetDiscrip"}};
 
+const std::u16string& GetCallingName(const Calling& calling)
+{
+    return GetMessageText(Format("Class_%d", calling.Job));
+}
+
 struct FeatureRow
 {
     uint32_t Count;
@@ -83,6 +88,7 @@ void CreateRoleUI::SetUp()
     Open("RoleCreateUI.xml", "HeroNameEdit"); // which hears Enter
     Name = Find<UI::GUIEdit>("HeroNameEdit");
     Name->SetKeepFocus(true);
+    NameHint = Find("NameHint");
     Turner = {Find<UI::GUIButton>(TurnBack), Find<UI::GUIButton>(TurnForth)};
     Receive(&CreateRoleUI::OnAnswer);
 }
@@ -102,7 +108,7 @@ void CreateRoleUI::Step()
     if (IsShown())
     {
         AdapterRoleUI::Instance().Rotate(Turner.GetTurn());
-        Find("NameHint")->SetVisible(Name->IsTextEmpty());
+        NameHint->SetVisible(Name->IsTextEmpty());
     }
 }
 
@@ -122,7 +128,7 @@ void CreateRoleUI::ChooseCalling(size_t calling)
         Role.Parts[AvatarPart::Top] = {}; // others don't keep the hood
     }
     Role.Look.Job = chosen.Job;
-    Find("JobHeading")->SetText(GetMessageText(Format("Class_%d", chosen.Job)));
+    Find("JobHeading")->SetText(GetCallingName(chosen));
     Explain("Container1", "ProfInfoContent", chosen.Description);
     ShowPeople(chosen.People);
     Dress();
@@ -297,14 +303,16 @@ bool CreateRoleUI::OnWidgetEvent(const UI::GUIEvent& event)
     return false;
 }
 
-// Which people a calling belongs to: that of the calling, or of the people.
 void CreateRoleUI::ShowTooltip(const UI::IGUIElement& button)
 {
     const size_t people = size_t(button.GetID() - FirstPeople), calling = size_t(button.GetID() - FirstCalling);
-    if (people < std::size(Peoples) || calling < std::size(Callings))
+    if (people < std::size(Peoples))
     {
-        const People& shown = Peoples[calling < std::size(Callings) ? Callings[calling].People : people];
-        SuspendMng::Instance().ShowText(GetMessageText(shown.Tooltip), button.GetRect());
+        SuspendMng::Instance().ShowText(GetMessageText(Peoples[people].Tooltip), button.GetRect());
+    }
+    else if (calling < std::size(Callings))
+    {
+        SuspendMng::Instance().ShowText(GetCallingName(Callings[calling]), button.GetRect());
     }
 }
 

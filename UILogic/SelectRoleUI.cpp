@@ -105,7 +105,7 @@ void SelectRoleUI::ShowEntry(int32_t index)
     const uint32_t model = MakeRoleModelKey(role.Look).Kind;
     Find(Portrait + index)->SetTexture(RoleIndividualUI::GetPortraitTexture(model, role.Look.Face));
     Find(Name + index)->SetText(role.Name);
-    Find(Level + index)->SetText(ReplaceAll(GetMessageText("RA_Level"), u"{%Level}", Format(u"%d", role.Level)));
+    Find(Level + index)->SetText(Format(u"%d", role.Level));
     Find(Calling + index)->SetText(GetMessageText(Format("Class_%d", role.Look.Job)));
 }
 
