@@ -47,7 +47,10 @@ void LoginServerUI::Refresh()
     {
         AddStateRow(group.Name, servers.GetGroupState(id), id);
     }
-    Find("Name")->SetText(last ? servers.GetGroup(*last)->Name : u"");
+    if (last)
+    {
+        Find("Name")->SetText(servers.GetGroup(*last)->Name);
+    }
     const std::optional<uint8_t> offered = last ? last : servers.GetPreferredServer();
     ChooseRow(Rows->FindRow(chosen != -1 ? chosen : offered.value_or(0)));
 }

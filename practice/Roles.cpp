@@ -37,7 +37,7 @@ using Roles = std::vector<Role>;
 // An account has these, unless its name begins with "new".
 const Roles FirstRoles = {
     {u"Old Reed", 10, 1, 2, 1, 0, 0, 1},
-    {u"Yun 云", 24, 2, 4, 4, 0, 0, 2},
+    {u"Yun 云", 24, 2, 4, 4, 0, 0, 3},
 };
 
 // Where a role enters the world.

@@ -65,6 +65,7 @@ void AccountLogin::Refuse(std::string_view textKey)
 {
     LogoLogic::Instance().CloseConnection();
     GetMessageBox().Close();
+    Listeners.Notify([](IAccountLoginEvent& listener) { listener.OnLoginFailed(); });
     InformPlayer(GetMessageText(textKey),
-                 [this] { Listeners.Notify([](IAccountLoginEvent& listener) { listener.OnLoginFailed(); }); });
+                 [this] { Listeners.Notify([](IAccountLoginEvent& listener) { listener.OnFailureRead(); }); });
 }

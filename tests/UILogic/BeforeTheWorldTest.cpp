@@ -113,7 +113,6 @@ TEST_F(BeforeTheWorldTest, AStrangerMakesAMageAndEntersTheWorldWithHer)
 TEST_F(BeforeTheWorldTest, ARefusedLoginLeadsBackToTheForm)
 {
     PressKey(VK_RETURN);
-    EXPECT_FALSE(IsFormShown());
     Read("AccountEmpty");
     ServeWorld(Server, {LoginAnswers::Login::WrongAccount, {}});
     TypeInto(Find(AccountEdit), u"somebody");
