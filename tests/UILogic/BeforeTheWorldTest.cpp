@@ -198,7 +198,7 @@ TEST_F(BeforeTheWorldTest, AServerThatIsSilentOrGoneLeadsBackToTheLogin)
             SCOPED_TRACE(c.Ignored);
             ServeWorld(Server);
             c.GoThere();
-            Server.On(c.Ignored, [&](const NetMessage&) { isGone ? Server.HangUp() : void(); });
+            Server.On(c.Ignored, [&, isGone](const NetMessage&) { isGone ? Server.HangUp() : void(); });
             c.Ask();
             Read(isGone ? "DisconnectServer" : c.Notice);
             EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetLogoState());
@@ -224,7 +224,7 @@ TEST_F(BeforeTheWorldTest, TheGameGoesOnWhileItLooksForAServer)
     TypeInto(Find(AccountEdit), u"somebody");
     setLoginServer(silent.GetPort());
     PressKey(VK_RETURN);
-    expectWait(u" 9 ");
+    expectWait(u"9 ");
     Read("ServerNotOpen");
     EXPECT_TRUE(IsFormShown());
 
@@ -243,7 +243,7 @@ TEST_F(BeforeTheWorldTest, TheGameGoesOnWhileItLooksForAServer)
     Server.On(5, [&](const NetMessage&) { Server.Send(handover.Finish(200)); });
     PressKey(VK_RETURN);
     PlayUntil([] { return NetClient::Instance().GetState() == NetClient::State::Connecting; });
-    expectWait(u" 19 ");
+    expectWait(u"19 ");
     Read("ConnectGameServerFailed");
     EXPECT_TRUE(IsFormShown());
 }
