@@ -204,7 +204,7 @@ void SelectRoleUI::AskToDelete()
 
 void SelectRoleUI::AskToCreate()
 {
-    Roles.empty() ? AdapterRoleUI::Instance().ShowCreation() : void(InformPlayer(GetMessageText("OneAccountOneRole")));
+    Roles.empty() ? AdapterRoleUI::Instance().ShowCreation() : InformPlayer(GetMessageText("OneAccountOneRole"));
 }
 
 void SelectRoleUI::OnAnswer(const RoleAnswer& answer)
