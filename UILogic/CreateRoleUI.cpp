@@ -40,19 +40,23 @@ struct Calling
 {
     uint8_t Job;
     size_t People;
-    const char *Description, *Tooltip;
+    const char* Description;
 };
-constexpr Calling Callings[] = {{1, 2, "RA_WarriorDiscrip", "Class_1"},
-                                {2, Men, "RA_BowmanDiscrip", "Class_2"},
-                                {4, 3, "RA_MageDiscrip", "Class_4"},
-                                {8, 1, "RA_PoetDiscrip", "Class_8"}};
+constexpr Calling Callings[] = {
+    {1, 2, "RA_WarriorDiscrip"}, {2, Men, "RA_BowmanDiscrip"}, {4, 3, "RA_MageDiscrip"}, {8, 1, "RA_PoetDiscrip"}};
+
+const std::u16string& GetCallingName(const Calling& calling)
+{
+    return GetMessageText(Format("Class_%d", calling.Job));
+}
 
 struct FeatureRow
 {
     uint32_t Count;
     const char* TextKey; // with the model and the value; null for a picture
 };
-constexpr FeatureRow FeatureRows[] = {{6, "HairStyle_%d_%d"}, {9, "HairColor_%d_%d"}, {6, "FaceShape_%d_%d"}, {6, nullptr}};
+constexpr FeatureRow FeatureRows[] = {
+    {6, "HairStyle_%d_%d"}, {9, "HairColor_%d_%d"}, {6, "FaceShape_%d_%d"}, {6, nullptr}};
 constexpr uint16_t FirstHair = 101; // style and colour: both 1
 constexpr uint16_t HoodStyle = 6;
 
@@ -83,6 +87,8 @@ void CreateRoleUI::SetUp()
     PlaceInPicture();
     Open("RoleCreateUI.xml", "HeroNameEdit"); // which hears Enter
     Name = Find<UI::GUIEdit>("HeroNameEdit");
+    Name->SetKeepFocus(true);
+    NameHint = Find("NameHint");
     Turner = {Find<UI::GUIButton>(TurnBack), Find<UI::GUIButton>(TurnForth)};
     Receive(&CreateRoleUI::OnAnswer);
 }
@@ -102,6 +108,7 @@ void CreateRoleUI::Step()
     if (IsShown())
     {
         AdapterRoleUI::Instance().Rotate(Turner.GetTurn());
+        NameHint->SetVisible(Name->IsTextEmpty());
     }
 }
 
@@ -121,6 +128,7 @@ void CreateRoleUI::ChooseCalling(size_t calling)
         Role.Parts[AvatarPart::Top] = {}; // others don't keep the hood
     }
     Role.Look.Job = chosen.Job;
+    Find("JobHeading")->SetText(GetCallingName(chosen));
     Explain("Container1", "ProfInfoContent", chosen.Description);
     ShowPeople(chosen.People);
     Dress();
@@ -133,6 +141,7 @@ void CreateRoleUI::ShowPeople(size_t people)
 {
     Role.Look.Sex = Peoples[people].Sex;
     Role.Look.Race = Peoples[people].Race;
+    Find("HeroHeading")->SetText(Find(FirstPeople + int32_t(people))->GetText());
     Explain("Container", "RaceInfoContent", Peoples[people].Description);
     for (size_t i = 0; i < std::size(Peoples); ++i)
     {
@@ -253,7 +262,7 @@ bool CreateRoleUI::OnClick(int32_t id)
     {
     case ReturnButton: AdapterRoleUI::Instance().ShowSelection(); return true;
     case CreateButton: Create(); return true;
-    case AnyButton: ChooseAnyFeatures(); return true;
+    case AnyButton: ChooseAnyFeatures(); break;
     default: break;
     }
     const int32_t widget = id - FirstFeature;
@@ -261,6 +270,7 @@ bool CreateRoleUI::OnClick(int32_t id)
     {
         StepFeature(Feature(widget / WidgetsOfFeature), widget % WidgetsOfFeature == 0 ? -1 : 1);
     }
+    Name->SetEdit(true); // whatever he changes, he can go on typing
     return true;
 }
 
@@ -288,18 +298,21 @@ bool CreateRoleUI::OnWidgetEvent(const UI::GUIEvent& event)
         {
             ChooseCalling(size_t(calling));
         }
+        Name->SetEdit(true);
     }
     return false;
 }
 
 void CreateRoleUI::ShowTooltip(const UI::IGUIElement& button)
 {
-    const int32_t place = button.GetID() - FirstPeople;
-    const int32_t peoples = int32_t(std::size(Peoples));
-    if (0 <= place && place < peoples + int32_t(std::size(Callings)))
+    const size_t people = size_t(button.GetID() - FirstPeople), calling = size_t(button.GetID() - FirstCalling);
+    if (people < std::size(Peoples))
     {
-        const char* key = place < peoples ? Peoples[place].Tooltip : Callings[place - peoples].Tooltip;
-        SuspendMng::Instance().ShowText(GetMessageText(key), button.GetRect());
+        SuspendMng::Instance().ShowText(GetMessageText(Peoples[people].Tooltip), button.GetRect());
+    }
+    else if (calling < std::size(Callings))
+    {
+        SuspendMng::Instance().ShowText(GetCallingName(Callings[calling]), button.GetRect());
     }
 }
 

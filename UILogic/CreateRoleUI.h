@@ -58,5 +58,6 @@ private:
     RoleRecord Role;
     bool IsAsked = false; // the server, for this role
     UI::ElementRef<UI::GUIEdit> Name;
+    UI::ElementRef<> NameHint; // over the field, while it is empty
     ModelTurner Turner;
 };

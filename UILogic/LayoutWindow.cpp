@@ -46,11 +46,13 @@ void PlaceIn(const UI::GUIRect& picture, UI::IGUIElement& element)
         std::ranges::for_each(element.GetChildren(), [&](UI::IGUIElement* child) { PlaceIn(picture, *child); });
         return;
     }
-    auto keepShare = [](float from, float size, float room, float newRoom)
-    { return from + (newRoom - room) * (from + size / 2) / room; };
+    // Across its middle keeps its share of the picture, and down the edge that is nearer to that of the picture:
+    // windows of different heights stay in line.
+    const float wider = picture.GetWidth() / drawnFor.GetWidth(), higher = picture.GetHeight() / drawnFor.GetHeight();
+    const float middle = place.Left + place.GetWidth() / 2, below = drawnFor.Bottom - place.Bottom;
     element.SetPosition(
-        UI::Floor({keepShare(place.Left, place.GetWidth(), drawnFor.GetWidth(), picture.GetWidth()),
-                   keepShare(place.Top, place.GetHeight(), drawnFor.GetHeight(), picture.GetHeight())}));
+        UI::Floor({middle * wider - place.GetWidth() / 2,
+                   place.Top < below ? place.Top * higher : picture.GetHeight() - below * higher - place.GetHeight()}));
 }
 
 bool IsVisibleBelowRoot(const UI::IGUIElement* element)

@@ -1,6 +1,7 @@
 #include "UILogic/LoginServerUI.h"
 
 #include "core/message/AskPlayer.h"
+#include "core/message/NetClient.h"
 #include "core/session/LoginServerManage.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/WindowMessages.h"
@@ -46,7 +47,10 @@ void LoginServerUI::Refresh()
     {
         AddStateRow(group.Name, servers.GetGroupState(id), id);
     }
-    Find("Name")->SetText(last ? servers.GetGroup(*last)->Name : u"");
+    if (last)
+    {
+        Find("Name")->SetText(servers.GetGroup(*last)->Name);
+    }
     const std::optional<uint8_t> offered = last ? last : servers.GetPreferredServer();
     ChooseRow(Rows->FindRow(chosen != -1 ? chosen : offered.value_or(0)));
 }
@@ -55,7 +59,8 @@ bool LoginServerUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t
 {
     if (message == WM_CONNECTION_LOST)
     {
-        LoginServerManage::Instance().GiveUp("DisconnectServer");
+        const bool wasReached = NetClient::Instance().WasReached();
+        LoginServerManage::Instance().GiveUp(wasReached ? "DisconnectServer" : "ConnectGameServerFailed");
         return true;
     }
     return ListChoiceUI::OnWindowMessage(message, wParam, lParam);
@@ -128,11 +133,6 @@ void LoginServerUI::KickGamePlayer()
 void LoginServerUI::ContinuallyLogin()
 {
     Ask(Repetition, "ContinuallyLogin");
-}
-
-void LoginServerUI::ConnectGameServerFailed()
-{
-    LoginServerManage::Instance().GiveUp("ConnectGameServerFailed");
 }
 
 void LoginServerUI::Ask(uint32_t box, const char* textKey)

@@ -24,7 +24,6 @@ public:
     void LineFull(uint8_t group) override;
     void KickGamePlayer() override;
     void ContinuallyLogin() override;
-    void ConnectGameServerFailed() override;
 
     void OnMessageBoxResult(const MessageBoxResult& result) override;
 

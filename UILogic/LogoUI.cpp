@@ -46,13 +46,15 @@ void LogoUI::SetUp()
     Remember = Find<UI::GUICheckBox>(RememberCheck);
     Keyboard = Find(FirstLetter)->GetParent();
     Password->SetPassword(true);
+    Account->SetKeepFocus(true);
+    Password->SetKeepFocus(true);
 
     const std::u16string remembered = Utf8ToWide(ReadLastAccount());
     const std::u16string& latest = CurrentSession.Account;
     Account->SetText(latest.empty() ? remembered : latest);
     Remember->SetChecked(!remembered.empty());
     Show();
-    ShowFields(true);
+    GoOnTyping();
     AccountLogin::Instance().AddListener(this);
     MessageSubject::Instance().AddWindowReceiver(this);
 }
@@ -72,8 +74,13 @@ void LogoUI::ShowFields(bool shown)
             child->SetVisible(shown);
         }
     }
-    Account->SetEdit(shown && Account->IsTextEmpty());
-    Password->SetEdit(shown && !Account->IsTextEmpty());
+    Account->SetEdit(false);
+    Password->SetEdit(false);
+}
+
+void LogoUI::GoOnTyping()
+{
+    (Account->IsTextEmpty() ? Account : Password)->SetEdit(true);
 }
 
 bool LogoUI::OnClick(int32_t id)
@@ -99,13 +106,17 @@ bool LogoUI::OnWidgetEvent(const UI::GUIEvent& event)
     {
         Keyboard->SetVisible(event.Element == Password.Get());
     }
+    if (event.Is(UI::GUINotice::Checked))
+    {
+        GoOnTyping();
+    }
     return false;
 }
 
 // The keys of the form, wherever the player has clicked before.
 bool LogoUI::OnWindowMessage(uint32_t message, uintptr_t key, intptr_t)
 {
-    if (!Account->IsOnScreen())
+    if (!Account->IsOnScreen() || GetMessageBox().IsVisible())
     {
         return false;
     }
@@ -128,7 +139,6 @@ void LogoUI::LogIn()
     AccountLogin& login = AccountLogin::Instance();
     if (account.empty() || account.size() > LongestAccount)
     {
-        ShowFields(false);
         login.Refuse(account.empty() ? "AccountEmpty" : "AccountIllegal");
         return;
     }

@@ -20,11 +20,13 @@ public:
 
     void OnLoginBegan() override { ShowFields(false); }
     void OnLoginFailed() override { ShowFields(true); }
+    void OnFailureRead() override { GoOnTyping(); }
 
 private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void ShowFields(bool shown);
+    void GoOnTyping();
     void LogIn();
     void TypePassword(char16_t character);
     void ToggleCase();

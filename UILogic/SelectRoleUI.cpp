@@ -53,6 +53,7 @@ void SelectRoleUI::SetUp()
     Receive(&SelectRoleUI::OnAnswer);
     MessageSubject::Instance().AddWindowReceiver(this);
     Begin();
+    Find("NobodyText")->SetVisible(false); // as long as the server has not said so
 }
 
 void SelectRoleUI::Begin()
@@ -76,13 +77,14 @@ void SelectRoleUI::OnRoles(const RoleList& list)
     if (!list.Roles.empty())
     {
         Roles = list.Roles;
-        ShowRoles();
         Choose(0);
     }
+    ShowRoles();
 }
 
 void SelectRoleUI::ShowRoles()
 {
+    Find("NobodyText")->SetVisible(Roles.empty());
     for (int32_t i = 0; i < MostRoles; ++i)
     {
         const bool isThere = i < int32_t(Roles.size());
@@ -191,8 +193,9 @@ void SelectRoleUI::AskToDelete()
         InformPlayer(GetMessageText("PleaseSelectDelRole"));
         return;
     }
-    AskPlayer(GetMessageText("DeleteRole") + u"\n" + GetMessageText("DeleteRole1"),
-              [this, role = Roles[size_t(Chosen)]]
+    const RoleRecord& chosen = Roles[size_t(Chosen)];
+    AskPlayer(ReplaceAll(GetMessageText("DeleteRole"), u"{%Name}", chosen.Name) + u"\n" + GetMessageText("DeleteRole1"),
+              [this, role = chosen]
               {
                   AdapterStateLogic::Instance().DeleteRole(role);
                   Deletions.push_back(role.Name);
@@ -201,7 +204,7 @@ void SelectRoleUI::AskToDelete()
 
 void SelectRoleUI::AskToCreate()
 {
-    Roles.empty() ? AdapterRoleUI::Instance().ShowCreation() : void(InformPlayer(GetMessageText("OneAccountOneRole")));
+    Roles.empty() ? AdapterRoleUI::Instance().ShowCreation() : InformPlayer(GetMessageText("OneAccountOneRole"));
 }
 
 void SelectRoleUI::OnAnswer(const RoleAnswer& answer)

@@ -2,13 +2,18 @@
 
 #include "core/message/MessageRecord.h"
 #include "Lib_Base/Inc/Log.h"
+#include "platform/Clock.h"
+#include "platform/net/Host.h"
 #include "platform/Window.h"
 
 #include <cerrno>
+#include <cstring>
+#include <utility>
 
 namespace
 {
-constexpr uint32_t ConnectMilliseconds = 1000;
+constexpr int Tries = 3;
+constexpr uint32_t LongestTry = 1000; // milliseconds
 
 // A server that sends without end must not hold up the frame. What a record costs counts as so many bytes.
 constexpr size_t ReceivedPerFrame = 1 << 20;
@@ -31,29 +36,52 @@ NetClient& NetClientCreate()
     return NetClient::BeginAnew();
 }
 
-void NetClient::SetServer(const std::string& address, uint16_t port)
-{
-    Address = address;
-    Port = port;
-}
-
-bool NetClient::Connect()
+void NetClient::Connect(const std::string& host, uint16_t port)
 {
     Close();
-    if (!Socket.Connect(Address, Port, ConnectMilliseconds))
+    Host = host;
+    Port = port;
+    Address = ResolveHostAddress(host);
+    TriesLeft = Tries;
+    TryEnd = Clock::Milliseconds() + LongestTry;
+    Reached = false;
+    Current = State::Connecting;
+}
+
+// A slow search for the address takes its time from the tries.
+void NetClient::GoOnConnecting()
+{
+    const int patience = GameWindow::IsRepeatable() ? LongestTry : 0;
+    int error = EINPROGRESS;
+    if (Address.wait_for(std::chrono::milliseconds(patience)) == std::future_status::ready)
     {
-        LogSys("No connection to %s:%d: %s", Address.c_str(), Port, strerror(errno));
-        Current = State::Lost;
-        return false;
+        error = Socket.Connect(Address.get(), Port, patience);
     }
-    Current = State::Connected;
-    ReceiveLeft = 0; // no server holds up a frame by sending the game from one to the next
-    return true;
+    if (error == 0)
+    {
+        Current = State::Connected;
+        Reached = true;
+        Socket.Send(std::exchange(Unsent, {}));
+        return;
+    }
+    if (error == EINPROGRESS && patience == 0 && Clock::Milliseconds() < TryEnd)
+    {
+        return;
+    }
+    LogSys("No connection to %s:%d: %s", Host.c_str(), Port, strerror(error == EINPROGRESS ? ETIMEDOUT : error));
+    Socket.Close();
+    TryEnd = Clock::Milliseconds() + LongestTry;
+    if (--TriesLeft == 0)
+    {
+        Close();
+        Current = State::Lost;
+    }
 }
 
 void NetClient::Close()
 {
     Socket.Close();
+    Unsent.clear();
     Framer = {};
     AwaitsMark = false;
     Current = State::Closed;
@@ -62,6 +90,10 @@ void NetClient::Close()
 void NetClient::Service()
 {
     ReceiveLeft = ReceivedPerFrame;
+    if (Current == State::Connecting)
+    {
+        GoOnConnecting();
+    }
     Socket.Flush();
     if (Current == State::Connected && !AwaitsMark && GameWindow::IsRepeatable())
     {
@@ -124,14 +156,18 @@ bool NetClient::Receive()
 
 void NetClient::Lose(const char* reason)
 {
-    LogSys("The connection to %s:%d is lost: %s", Address.c_str(), Port, reason);
+    LogSys("The connection to %s:%d is lost: %s", Host.c_str(), Port, reason);
     Close();
     Current = State::Lost;
 }
 
 void NetClient::Send(std::span<const std::byte> record)
 {
-    if (Current == State::Connected)
+    if (Current == State::Connecting)
+    {
+        Unsent.insert(Unsent.end(), record.begin(), record.end());
+    }
+    else if (Current == State::Connected)
     {
         Socket.Send(record);
     }

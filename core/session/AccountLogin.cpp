@@ -3,6 +3,7 @@
 #include "core/config/ClientConfig.h"
 #include "core/config/Password.h"
 #include "core/message/AskPlayer.h"
+#include "core/message/NetClient.h"
 #include "core/session/LogoLogic.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Text.h"
@@ -42,11 +43,7 @@ void AccountLogin::SetUp()
 void AccountLogin::Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin)
 {
     Listeners.Notify([](IAccountLoginEvent& listener) { listener.OnLoginBegan(); });
-    if (!LogoLogic::Instance().Login(account, passwordDigest, origin))
-    {
-        Refuse("ServerNotOpen");
-        return;
-    }
+    LogoLogic::Instance().Login(account, passwordDigest, origin);
     GetMessageBox().ShowTimed(0, IMessageBox::None, GetMessageText("VerifyAccount"), u"{%}", LongestWait, this);
 }
 
@@ -59,7 +56,7 @@ bool AccountLogin::OnWindowMessage(uint32_t message, uintptr_t, intptr_t)
 {
     if (message == WM_CONNECTION_LOST)
     {
-        Refuse("DisconnectServer");
+        Refuse(NetClient::Instance().WasReached() ? "DisconnectServer" : "ServerNotOpen");
     }
     return message == WM_CONNECTION_LOST;
 }
@@ -68,6 +65,7 @@ void AccountLogin::Refuse(std::string_view textKey)
 {
     LogoLogic::Instance().CloseConnection();
     GetMessageBox().Close();
+    Listeners.Notify([](IAccountLoginEvent& listener) { listener.OnLoginFailed(); });
     InformPlayer(GetMessageText(textKey),
-                 [this] { Listeners.Notify([](IAccountLoginEvent& listener) { listener.OnLoginFailed(); }); });
+                 [this] { Listeners.Notify([](IAccountLoginEvent& listener) { listener.OnFailureRead(); }); });
 }

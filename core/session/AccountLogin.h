@@ -10,7 +10,8 @@ class IAccountLoginEvent : public virtual ListenerBase
 {
 public:
     virtual void OnLoginBegan() = 0;
-    virtual void OnLoginFailed() = 0; // the player has read why
+    virtual void OnLoginFailed() = 0; // the player reads why
+    virtual void OnFailureRead() = 0; // and goes on
 
 protected:
     ~IAccountLoginEvent() = default;

@@ -34,7 +34,8 @@ void AutomaticEntry::Release()
 
 void AutomaticEntry::CheckConnection()
 {
-    if (UnderWay && NetClient::Instance().GetState() != NetClient::State::Connected)
+    const NetClient::State state = NetClient::Instance().GetState();
+    if (UnderWay && (state == NetClient::State::Closed || state == NetClient::State::Lost))
     {
         GiveUp("no connection");
     }

@@ -179,12 +179,7 @@ void LoginServerManage::OnLineFull(uint8_t group, uint8_t line)
 void LoginServerManage::EnterGameServer(const GameServerAnswer& answer)
 {
     NetClient& client = NetClient::Instance();
-    client.SetServer(answer.Address, answer.Port);
-    if (!client.Connect())
-    {
-        Listeners.Notify([](ILoginServerEvent& listener) { listener.ConnectGameServerFailed(); });
-        return;
-    }
+    client.Connect(answer.Address, answer.Port);
     MessageRecord request(GameServerRequest);
     request.WriteText16(CurrentSession.Account, 64);
     request.WriteBytes(CurrentSession.Ticket);

@@ -118,6 +118,10 @@ void StateMachineManager::SwitchToNext()
 
 void StateMachineManager::OnMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
+    if (message == WM_CONNECTION_LOST && NetClient::Instance().GetState() != NetClient::State::Lost)
+    {
+        return; // the player has begun another one, while this was on its way through the host
+    }
     if (message == WM_RBUTTONUP || message == WM_KILLFOCUS)
     {
         GraphicsManager::Instance().GetCamera().StopCameraDrag(); // whoever gets the message

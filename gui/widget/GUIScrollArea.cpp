@@ -63,6 +63,6 @@ void GUIScrollArea::ScrollToHeight(float height)
 
 float GUIScrollArea::GetRowWidth() const
 {
-    return LocalRect.GetWidth() - (ScrollBar ? ScrollBar->GetLocalRect().GetWidth() : 0);
+    return LocalRect.GetWidth() - (GetHiddenHeight() > 0 ? ScrollBar->GetLocalRect().GetWidth() : 0);
 }
 }

@@ -25,7 +25,7 @@ protected:
     // That height of the content comes to the top.
     void ScrollToHeight(float height);
     bool IsScrollBar(const IGUIElement& child) const { return &child == ScrollBar.Get(); }
-    float GetRowWidth() const; // beside the scroll bar
+    float GetRowWidth() const; // beside the scroll bar, when it is there
 
 private:
     ElementRef<GUIScrollBar> ScrollBar;

@@ -191,6 +191,7 @@ protected:
     void RenderText(const View& view, const ColorRecord& color, float shift = 0) const;
     // For elements that keep their text laid out.
     virtual void DrawWords(const View& view, const TextLook& look) const;
+    static constexpr ColorRecord DisabledColor = ColorRecord::FromBytes(128, 128, 128); // of captions
     GUIRect GetTextPlace(const GUIRect& place) const;
     TextLook GetTextLook() const { return {FontColor, Weight, OutLine}; }
 

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// A TCP connection whose thread never waits, but in Connect() and AwaitBytes().
+// A TCP connection whose thread never waits, but where it is asked to.
 class TcpSocket
 {
 public:
@@ -18,8 +18,10 @@ public:
     TcpSocket(const TcpSocket&) = delete;
     TcpSocket& operator=(const TcpSocket&) = delete;
 
-    // An IPv4 address as dotted text. Gives up after `milliseconds`; errno says why it failed.
-    bool Connect(const std::string& address, uint16_t port, uint32_t milliseconds);
+    // To an IPv4 address as dotted text. Gives EINPROGRESS until the other side has answered, so call it again then; 0
+    // once the connection stands, and else the reason why there is none. Waits for `patience` milliseconds of real time
+    // at most.
+    int Connect(const std::string& address, uint16_t port, int patience);
     void Close();
 
     // Keeps what the network does not take at once, until Flush() finds room for it.

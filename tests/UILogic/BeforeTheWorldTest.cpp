@@ -6,6 +6,9 @@
 #include "gui/widget/GUIEdit.h"
 #include "gui/widget/GUIListBox.h"
 #include "platform/VirtualKeys.h"
+#include "practice/Settings.h"
+#include "tests/GlWindow.h"
+#include "tests/SilentServer.h"
 #include "tests/UILogic/InterfaceGame.h"
 
 namespace
@@ -20,6 +23,7 @@ class BeforeTheWorldTest : public InterfaceGame
 protected:
     BeforeTheWorldTest()
     {
+        Window.SetReceiver([this](auto... message) { Machine.OnMessage(message...); });
         ServeWorld(Server);
         Machine.SetState(&Machine.GetLogoState());
     }
@@ -84,6 +88,8 @@ protected:
         answer.At(8).Write(result);
         Machine.GetCurrentState()->OnNetMessage(NetMessage(answer.Finish()));
     }
+
+    GlWindow Window;
 };
 }
 
@@ -107,9 +113,7 @@ TEST_F(BeforeTheWorldTest, AStrangerMakesAMageAndEntersTheWorldWithHer)
 TEST_F(BeforeTheWorldTest, ARefusedLoginLeadsBackToTheForm)
 {
     PressKey(VK_RETURN);
-    EXPECT_FALSE(IsFormShown());
-    Read("AccountEmpty", VK_ESCAPE);
-    EXPECT_TRUE(IsFormShown());
+    Read("AccountEmpty");
     ServeWorld(Server, {LoginAnswers::Login::WrongAccount, {}});
     TypeInto(Find(AccountEdit), u"somebody");
     PressKey(VK_RETURN);
@@ -171,7 +175,6 @@ TEST_F(BeforeTheWorldTest, AfterTooManyLoginsTheGameWaitsAndTriesAgain)
 // However far he has come: from each screen the player can log in anew.
 TEST_F(BeforeTheWorldTest, AServerThatIsSilentOrGoneLeadsBackToTheLogin)
 {
-    auto ignore = [](const NetMessage&) {};
     struct Case
     {
         std::function<void()> GoThere;
@@ -195,17 +198,54 @@ TEST_F(BeforeTheWorldTest, AServerThatIsSilentOrGoneLeadsBackToTheLogin)
             SCOPED_TRACE(c.Ignored);
             ServeWorld(Server);
             c.GoThere();
-            Server.On(c.Ignored, ignore);
+            Server.On(c.Ignored, [&, isGone](const NetMessage&) { isGone ? Server.HangUp() : void(); });
             c.Ask();
-            if (isGone)
-            {
-                Machine.OnMessage(WM_CONNECTION_LOST, 0, 0);
-            }
-            Read(isGone ? "DisconnectServer" : c.Notice);
+            isGone ? Read("DisconnectServer", VK_ESCAPE) : Read(c.Notice);
             EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetLogoState());
             EXPECT_TRUE(IsFormShown());
         }
     }
+}
+
+TEST_F(BeforeTheWorldTest, TheGameGoesOnWhileItLooksForAServer)
+{
+    SilentServer silent;
+    auto setLoginServer = [](uint16_t port)
+    {
+        WriteSettings(".", port);
+        ClientConfig::Instance().Reload();
+    };
+    auto expectWait = [&](const std::u16string& secondsLeft)
+    {
+        PlayFor(1500); // and not a moment more
+        EXPECT_EQ(NetClient::Instance().GetState(), NetClient::State::Connecting);
+        EXPECT_NE(Find(MessageBox).GetChild(3)->GetText().find(secondsLeft), std::u16string::npos);
+    };
+    TypeInto(Find(AccountEdit), u"somebody");
+    setLoginServer(silent.GetPort());
+    PressKey(VK_RETURN);
+    expectWait(u"9 ");
+    Read("ServerNotOpen");
+    EXPECT_TRUE(IsFormShown());
+
+    PressKey(VK_RETURN);
+    PlayFor(500);
+    Machine.SetState(&Machine.GetLogoState());
+    PlayFor(5000);
+    EXPECT_EQ(NetClient::Instance().GetState(), NetClient::State::Closed);
+    EXPECT_FALSE(Find(MessageBox).IsOnScreen());
+
+    setLoginServer(Server.GetPort());
+    GoToLines();
+    PracticeRecord handover(6);
+    handover.At(4).WriteText8("127.0.0.1", 32);
+    handover.At(64).Write(uint32_t(silent.GetPort()));
+    Server.On(5, [&](const NetMessage&) { Server.Send(handover.Finish(200)); });
+    PressKey(VK_RETURN);
+    PlayUntil([] { return NetClient::Instance().GetState() == NetClient::State::Connecting; });
+    expectWait(u"19 ");
+    Read("ConnectGameServerFailed");
+    EXPECT_TRUE(IsFormShown());
 }
 
 TEST_F(BeforeTheWorldTest, NamesAreCheckedBeforeTheServerHearsThem)

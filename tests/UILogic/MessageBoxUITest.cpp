@@ -30,10 +30,10 @@ struct TestSink : IMessageBoxEvent
 TEST_F(MessageBoxUITest, TheLoginTellsWhatItWaitsForAndThatItGaveUp)
 {
     LogIn();
-    EXPECT_EQ(GetText(), "Logging in. 10 seconds are left.");
+    EXPECT_EQ(GetText(), "Logging in (10 s)");
     EXPECT_TRUE(Window.IsOnScreen());
     PlayFor(5000);
-    EXPECT_EQ(GetText(), "Logging in. 5 seconds are left.");
+    EXPECT_EQ(GetText(), "Logging in (5 s)");
     PressKey(VK_RETURN); // it has no button
     EXPECT_EQ(NetClient::Instance().GetState(), NetClient::State::Connected);
     PlayFor(6000);
@@ -45,7 +45,7 @@ TEST_F(MessageBoxUITest, AsksBeforeTheGameEnds)
 {
     EnterWorld();
     Machine.OnMessage(WM_CLOSE, 0, 0);
-    EXPECT_EQ(GetText(), "Do you want to leave the game? It closes in 20 seconds.");
+    EXPECT_EQ(GetText(), "Do you want to leave the game?\nIt closes by itself in 20 s.");
     Click(*Window.GetCancelButton());
     EXPECT_FALSE(Box.IsVisible());
     Machine.OnMessage(WM_CLOSE, 0, 0);
@@ -100,7 +100,7 @@ TEST_F(MessageBoxUITest, AQuestionIsKeptUntilItsAnswer)
     PressKey(VK_RETURN);
     EXPECT_TRUE(Box.IsVisible());
     LogIn();
-    EXPECT_EQ(GetText(), "Logging in. 10 seconds are left.");
+    EXPECT_EQ(GetText(), "Logging in (10 s)");
     EXPECT_EQ(answers, "a");
 }
 

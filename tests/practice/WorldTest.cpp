@@ -22,15 +22,14 @@ protected:
     void Connect()
     {
         const ClientConfig& config = ClientConfig::Instance();
-        Client.SetServer(config.GetServerIP(), config.GetServerPort());
-        ASSERT_TRUE(Client.Connect());
+        Client.Connect(config.GetServerIP(), config.GetServerPort());
     }
 
     // The next record of the server, which must have that identifier and size.
     ByteReader Expect(uint16_t identifier, size_t size)
     {
         Packet.reset();
-        while (!Packet && Client.GetState() == NetClient::State::Connected)
+        while (!Packet && Client.GetState() != NetClient::State::Lost)
         {
             Client.Service();
             Packet = Client.PopPacket();
@@ -102,7 +101,7 @@ TEST_F(PracticeWorldTest, BringsAPlayerFromTheLoginIntoTheWorldAndToAnotherLine)
     PracticeRecord again(10507);
     again.At(132).WriteText8("no such ticket", 25);
     Client.Send(again.Finish(158));
-    while (Client.GetState() == NetClient::State::Connected)
+    while (Client.GetState() != NetClient::State::Lost)
     {
         Client.Service();
         EXPECT_FALSE(Client.PopPacket());

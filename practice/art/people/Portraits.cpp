@@ -25,7 +25,8 @@ struct Sitter
     float Beard = 0;
 };
 
-// In the order of the game: man, woman, giant, elf woman. Their portraits have the six faces that players can choose.
+// In the order of the game: man, woman, giant, elf woman. Their portraits have the six faces that players can choose;
+// the first one shows a role as it begins.
 struct Model
 {
     bool IsWoman;
@@ -35,36 +36,36 @@ struct Model
 const std::array<Model, 4> Models{{
     {false,
      1,
-     {{{1, 1, DressWarrior, Water, {2, -24, 3}},
-       {2, 3, DressBowman, Dawn, {0, -30, -4}, 0.12f},
+     {{{6, 1, DressBowman, Dawn, {2, -22, 4}},
+       {2, 3, DressBowman, Water, {0, -30, -4}, 0.12f},
        {3, 8, DressMage, Stone, {-2, -20, 0}},
        {4, 4, DressPoet, Fire, {0, -34, 4}},
        {5, 1, DressPoet, Leaf, {12, -24, -3}},
-       {6, 1, DressBowman, Night, {2, -22, 4}}}}},
+       {1, 1, DressWarrior, Night, {2, -24, 3}}}}},
     {true,
      1,
-     {{{1, 2, DressMage, Water, {2, -24, 4}},
+     {{{1, 1, DressPoet, Water, {2, -24, 4}},
        {2, 3, DressWarrior, Leaf, {-2, -32, -3}},
-       {3, 1, DressPoet, Fire, {3, -22, 5}},
+       {3, 2, DressMage, Fire, {3, -22, 5}},
        {4, 4, DressBowman, Night, {0, -30, -4}},
        {5, 1, DressPoet, Dawn, {12, -24, 4}},
        {6, 1, DressMage, Stone, {2, -20, -4}}}}},
     {false,
      1.12f,
-     {{{1, 1, DressWarrior, Dawn, {0, -24, 3}, 0.22f},
+     {{{1, 1, DressWarrior, Dawn, {0, -24, 3}},
        {4, 6, DressBowman, Night, {0, -34, -4}, 0.08f},
        {3, 5, DressMage, Fire, {-2, -20, 0}, 0.30f},
-       {2, 2, DressWarrior, Water, {0, -32, 4}},
+       {2, 2, DressWarrior, Water, {0, -32, 4}, 0.22f},
        {1, 4, DressPoet, Stone, {0, -24, -3}},
        {5, 3, DressBowman, Leaf, {12, -22, 4}, 0.16f}}}},
     {true,
      0.96f,
-     {{{1, 5, DressMage, Night, {2, -24, 4}},
-       {2, 7, DressWarrior, Fire, {-2, -32, -3}},
-       {3, 6, DressPoet, Water, {3, -22, 5}},
+     {{{1, 1, DressMage, Stone, {2, -24, 4}},
+       {2, 5, DressWarrior, Fire, {-2, -32, -3}},
+       {1, 7, DressMage, Night, {3, -22, 5}},
        {4, 8, DressBowman, Dawn, {0, -30, -4}},
        {5, 4, DressPoet, Leaf, {12, -24, 4}},
-       {1, 9, DressMage, Stone, {2, -22, -4}}}}},
+       {3, 6, DressPoet, Water, {2, -22, -4}}}}},
 }};
 
 PracticeImage Paint(const Model& model, uint32_t face)

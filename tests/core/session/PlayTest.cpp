@@ -135,7 +135,7 @@ TEST(Play, TheGameEndsWithoutAServer)
     PracticeServer server;
     server.Refuse();
     WriteWorld(".", server.GetPort());
-    Played played = Play("--account somebody --frames 2");
+    Played played = Play("--account somebody --frames 1000000");
     EXPECT_EQ(played.Status, 1);
-    EXPECT_NE(played.Output.find("The login server does not answer"), std::string::npos) << played.Output;
+    EXPECT_NE(played.Output.find("No connection to 127.0.0.1"), std::string::npos) << played.Output;
 }
