@@ -102,7 +102,7 @@ bool LogoUI::OnClick(int32_t id)
 
 bool LogoUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (event.Is(UI::GUINotice::FocusGot))
+    if (event.Is(UI::GUINotice::FocusGot) && !event.Element->IsInside(*Keyboard))
     {
         Keyboard->SetVisible(event.Element == Password.Get());
     }

@@ -110,6 +110,16 @@ TEST_F(BeforeTheWorldTest, AStrangerMakesAMageAndEntersTheWorldWithHer)
     EXPECT_EQ(ReadLastAccount(), "new_cloud");
 }
 
+TEST_F(BeforeTheWorldTest, ThePasswordCanBeClicked)
+{
+    constexpr int32_t passwordEdit = 190006, caseButton = 190009, letterA = 190065;
+    for (int32_t id : {passwordEdit, letterA, caseButton, letterA})
+    {
+        Click(Find(id));
+    }
+    EXPECT_EQ(Find(passwordEdit).GetText(), u"aA");
+}
+
 TEST_F(BeforeTheWorldTest, ARefusedLoginLeadsBackToTheForm)
 {
     PressKey(VK_RETURN);
