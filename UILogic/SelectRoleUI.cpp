@@ -204,7 +204,12 @@ void SelectRoleUI::AskToDelete()
 
 void SelectRoleUI::AskToCreate()
 {
-    Roles.empty() ? AdapterRoleUI::Instance().ShowCreation() : void(InformPlayer(GetMessageText("OneAccountOneRole")));
+    if (!Roles.empty())
+    {
+        InformPlayer(GetMessageText("OneAccountOneRole"));
+        return;
+    }
+    AdapterRoleUI::Instance().ShowCreation();
 }
 
 void SelectRoleUI::OnAnswer(const RoleAnswer& answer)
