@@ -23,10 +23,11 @@ enum WidgetId : int32_t
     CaseButton,
     FirstFixed = 190020, // they stay while a login runs
     LastFixed = 190023,
-    FirstKey = 190048, // the soft keyboard: their order is that of the characters
-    FirstLetter = FirstKey + 'A' - '0',
-    LastLetter = FirstKey + 'Z' - '0',
-    LastKey = FirstKey + '_' - '0'
+    SoftKeys = 190000, // with the character of each added
+    FirstKey = SoftKeys + '0',
+    FirstLetter = SoftKeys + 'A',
+    LastLetter = SoftKeys + 'Z',
+    LastKey = SoftKeys + '_'
 };
 
 constexpr size_t LongestAccount = 31; // as the login server reads it
@@ -99,7 +100,7 @@ bool LogoUI::OnClick(int32_t id)
 
 bool LogoUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (event.Is(UI::GUINotice::FocusGot))
+    if (event.Is(UI::GUINotice::FocusGot) && UI::As<UI::GUIEdit>(event.Element)) // a button has it while it is held
     {
         Keyboard->SetVisible(event.Element == Password.Get());
     }
@@ -144,7 +145,7 @@ void LogoUI::LogIn()
 
 std::u16string LogoUI::GetKeyText(int32_t key) const
 {
-    const int32_t character = '0' + (key - FirstKey);
+    const int32_t character = key - SoftKeys;
     return {char16_t(IsUpperCase ? character : std::tolower(character))};
 }
 

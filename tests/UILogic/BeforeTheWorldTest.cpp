@@ -14,9 +14,10 @@
 namespace
 {
 // Widgets, by their ids in the layouts.
-constexpr int32_t AccountEdit = 190005, RememberCheck = 190007, ServerList = 190101, LineList = 190151,
-                  BackToLogin = 190225, DeleteRole = 190229, NewRole = 190230, CreateRole = 190244, Mage = 190262,
-                  NextHair = 190271, FirstRole = 190340, FirstName = 190348, MessageBox = 445000;
+constexpr int32_t AccountEdit = 190005, PasswordEdit = 190006, RememberCheck = 190007, CaseKey = 190009,
+                  SoftKeys = 190000, ServerList = 190101, LineList = 190151, BackToLogin = 190225, DeleteRole = 190229,
+                  NewRole = 190230, CreateRole = 190244, Mage = 190262, NextHair = 190271, FirstRole = 190340,
+                  FirstName = 190348, MessageBox = 445000;
 
 class BeforeTheWorldTest : public InterfaceGame
 {
@@ -108,6 +109,20 @@ TEST_F(BeforeTheWorldTest, AStrangerMakesAMageAndEntersTheWorldWithHer)
     EXPECT_EQ(CurrentSession.Role.Look.Job, 4);
     EXPECT_EQ(CurrentSession.Role.Parts[AvatarPart::Top].Id, 201);
     EXPECT_EQ(ReadLastAccount(), "new_cloud");
+}
+
+TEST_F(BeforeTheWorldTest, APasswordCanBeTypedByMouse)
+{
+    UI::IGUIElement& keyboard = *Find(SoftKeys + 'Q').GetParent();
+    Click(Find(PasswordEdit));
+    for (int32_t key : {SoftKeys + 'Q', CaseKey, SoftKeys + 'Q', SoftKeys + '_', CaseKey, SoftKeys + '7'})
+    {
+        Click(Find(key));
+    }
+    EXPECT_EQ(Find(PasswordEdit).GetText(), u"qQ_7");
+    EXPECT_TRUE(keyboard.IsOnScreen());
+    Click(Find(AccountEdit));
+    EXPECT_FALSE(keyboard.IsOnScreen());
 }
 
 TEST_F(BeforeTheWorldTest, TheServerOfTheLastGameIsOfferedInWhateverOrderTheyCome)
