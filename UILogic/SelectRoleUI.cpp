@@ -204,12 +204,7 @@ void SelectRoleUI::AskToDelete()
 
 void SelectRoleUI::AskToCreate()
 {
-    if (!Roles.empty())
-    {
-        InformPlayer(GetMessageText("OneAccountOneRole"));
-        return;
-    }
-    AdapterRoleUI::Instance().ShowCreation();
+    Roles.empty() ? AdapterRoleUI::Instance().ShowCreation() : InformPlayer(GetMessageText("OneAccountOneRole"));
 }
 
 void SelectRoleUI::OnAnswer(const RoleAnswer& answer)

@@ -82,16 +82,12 @@ MessageReceiver ForwardTo(IGameServiceModule& game, Watchdog& dog, bool& ended)
 // Returns when the game has ended; the watchdog sees to it.
 void HandleMessages(HostWindow& window, const bool& ended)
 {
-    while (!ended && window.HandleMessages(1000))
-    {
-    }
-    if (!ended) // the process was told to end
-    {
-        window.Leave();
-    }
     while (!ended)
     {
-        window.HandleMessages(1000);
+        if (!window.HandleMessages(1000)) // the process was told to end
+        {
+            window.Leave();
+        }
     }
 }
 

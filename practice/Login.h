@@ -26,7 +26,7 @@ struct LoginAnswers
     Login ToLogin = Login::Accepted;
     Handover ToChoice = Handover::Accepted;
 };
-// It remembers the group that the player has chosen, whom it offers it next time.
+// The group that the player chooses is noted in `lastGroup`, and offered to him next time.
 void ServeLogin(PracticeServer& server, LoginAnswers answers, std::shared_ptr<uint8_t> lastGroup);
 
 // Proves to the game server that the login server has sent the player. Without it the server hangs up.

@@ -94,7 +94,7 @@ void SendResult(PracticeServer& server, const NetMessage& request, Result result
 struct Accounts
 {
     std::map<std::u16string, Roles> Known{{u"somebody", FirstRoles}};
-    std::u16string Playing = u"somebody";
+    std::u16string Playing;
 
     Roles& GetRoles() { return Known[Playing]; }
     void Enter(const std::u16string& account)
@@ -112,11 +112,15 @@ struct Accounts
 
 Result Create(Accounts& accounts, const NetMessage& request)
 {
+    if (!accounts.GetRoles().empty())
+    {
+        return Result::HasRole;
+    }
     Role role = {};
     role.Name = request.GetReader(4).ReadText16(LongestName);
-    if (!accounts.GetRoles().empty() || accounts.HasName(role.Name))
+    if (accounts.HasName(role.Name))
     {
-        return accounts.GetRoles().empty() ? Result::NameTaken : Result::HasRole;
+        return Result::NameTaken;
     }
     role.Level = 1;
     role.Sex = request.GetReader(68).Read<uint8_t>();

@@ -23,7 +23,7 @@ public:
     {
         GetMessageBox().Close();
         auto yes = std::exchange(Yes, nullptr);
-        if (result.Button == MessageBoxResult::FirstButton)
+        if (yes && result.Button == MessageBoxResult::FirstButton)
         {
             yes();
         }
@@ -39,9 +39,9 @@ bool AskPlayer(const std::u16string& text, std::function<void()> yes)
     return Question::Instance().Ask(IMessageBox::Both, text, std::move(yes));
 }
 
-bool InformPlayer(const std::u16string& text, std::function<void()> then)
+void InformPlayer(const std::u16string& text, std::function<void()> then)
 {
-    return Question::Instance().Ask(IMessageBox::First, text, std::move(then));
+    Question::Instance().Ask(IMessageBox::First, text, std::move(then));
 }
 
 void WithdrawQuestion()

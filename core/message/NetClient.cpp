@@ -7,6 +7,8 @@
 #include "platform/Window.h"
 
 #include <cerrno>
+#include <cstring>
+#include <utility>
 
 namespace
 {
@@ -62,7 +64,7 @@ void NetClient::GoOnConnecting()
         Socket.Send(std::exchange(Unsent, {}));
         return;
     }
-    if (error == EINPROGRESS && Clock::Milliseconds() + patience < TryEnd)
+    if (error == EINPROGRESS && patience == 0 && Clock::Milliseconds() < TryEnd)
     {
         return;
     }

@@ -7,7 +7,7 @@
 
 class XMLRow;
 
-// Where the role stands that the player chooses or makes. The same table may say so.
+// Where the role stands that the player chooses or makes, unless the table of the figures says so.
 struct RoleStand
 {
     glm::vec3 Place{-0.091789f, 1.28f, -5.15465f};

@@ -42,7 +42,7 @@ public:
 
     // Ends the connection, whichever it is.
     void ReturnToLogo();
-    // The same, once the player has read why.
+    // The same, but the player reads why before he is back at the login.
     void GiveUp(std::string_view textKey);
 
 private:

@@ -166,8 +166,7 @@ Lump MakeBeard(const glm::vec3& colour, float length)
                   {colour * 1.12f, 0.3f, 0.8f}, 0.006f);
     }
     beard.Cut(MakeBall(Middle + glm::vec3(0, 0.02f, -0.20f), {0.125f, 0.092f, 0.13f}), 0.02f);
-    beard.Relief = [](const glm::vec3& point)
-    { return 0.007f * std::sin(point.x * 95 + 2 * std::sin(point.y * 20)) * 0.6f; };
+    beard.Relief = [](const glm::vec3& point) { return 0.0042f * std::sin(point.x * 95 + 2 * std::sin(point.y * 20)); };
     return {beard,
             {Middle + glm::vec3(0, -0.12f, -0.06f), Middle + glm::vec3(0, -0.12f - length, -0.12f), 0.12f, 16, 18,
              HangFrom(Bone::Head)}};
