@@ -40,8 +40,9 @@ void AdapterRoleUI::ShowCreation()
 void AdapterRoleUI::ShowRole(const RoleLook& role, const AvatarParts& parts)
 {
     Model.reset(); // with whatever it did
+    constexpr RoleModelKey nobody;
     const RoleModelKey key = MakeRoleModelKey(role);
-    if (key.Kind >= std::size(ScaleByModel) || key.SubKind >= std::size(ScaleByModel))
+    if (key.Kind == nobody.Kind || key.SubKind == nobody.SubKind)
     {
         return;
     }

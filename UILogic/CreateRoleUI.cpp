@@ -20,6 +20,14 @@
 
 namespace
 {
+enum PeopleIndex : size_t
+{
+    Men,
+    Women,
+    Giants,
+    Elves
+};
+
 struct People
 {
     uint8_t Sex, Race;
@@ -29,7 +37,6 @@ constexpr People Peoples[] = {{1, 1, "RA_MaleDiscrip", "RA_MaleHover"},
                               {2, 1, "RA_FemaleDiscrip", "RA_FemaleHover"},
                               {1, 2, "RA_GiantDiscrip", "RA_GiantsHover"},
                               {2, 4, "RA_ElfDiscrip", "RA_ElfHover"}};
-constexpr size_t Men = 0;
 
 bool IsMan(const RoleLook& role)
 {
@@ -39,11 +46,13 @@ bool IsMan(const RoleLook& role)
 struct Calling
 {
     uint8_t Job;
-    size_t People;
+    PeopleIndex People;
     const char* Description;
 };
-constexpr Calling Callings[] = {
-    {1, 2, "RA_WarriorDiscrip"}, {2, Men, "RA_BowmanDiscrip"}, {4, 3, "RA_MageDiscrip"}, {8, 1, "RA_PoetDiscrip"}};
+constexpr Calling Callings[] = {{1, Giants, "RA_WarriorDiscrip"},
+                                {2, Men, "RA_BowmanDiscrip"},
+                                {4, Elves, "RA_MageDiscrip"},
+                                {8, Women, "RA_PoetDiscrip"}};
 
 const std::u16string& GetCallingName(const Calling& calling)
 {
@@ -73,12 +82,22 @@ enum WidgetId : int32_t
 };
 constexpr int32_t WidgetsOfFeature = 3;
 
-enum CreationResult : uint32_t
-{
-    Created = 1
-};
+constexpr uint32_t Created = 1;
 constexpr const char* Refusals[] = {"GetRoleFaild", nullptr,       "NameDemand",
                                     "NameIllegal",  "OnlyOneRole", "NameRegistered"};
+
+// The key of what is wrong with a name; null for nothing.
+const char* FindFault(const std::u16string& name)
+{
+    constexpr size_t shortest = 4, longest = 16;
+    const size_t width = GetTextDisplayWidth(name);
+    if (width < shortest || width > longest)
+    {
+        return "NameDemand";
+    }
+    const bool hasMarkup = name.find_first_of(u"{}|&") != name.npos; // others would read it as something else
+    return hasMarkup || WordFilter::Instance().HasForbiddenWord(name) ? "NameIllegal" : nullptr;
+}
 }
 
 void CreateRoleUI::SetUp()
@@ -279,7 +298,10 @@ bool CreateRoleUI::OnWidgetEvent(const UI::GUIEvent& event)
     if (event.Kind == UI::GUIEventKind::Key)
     {
         const bool isEnter = event.Key == VK_RETURN && !event.IsCharacter && !event.IsDown;
-        isEnter ? Create() : void();
+        if (isEnter)
+        {
+            Create();
+        }
         return isEnter;
     }
     if (event.Is(UI::GUINotice::Hovered))
@@ -318,11 +340,8 @@ void CreateRoleUI::ShowTooltip(const UI::IGUIElement& button)
 
 void CreateRoleUI::Create()
 {
-    std::u16string name = Name->GetText();
-    const char* fault = name.empty() ? "RoleName" : nullptr;
-    name.erase(name.find_last_not_of(u' ') + 1);
-    fault = fault ? fault : FindFault(name);
-    if (fault)
+    const std::u16string typed = Name->GetText(), name = typed.substr(0, typed.find_last_not_of(u' ') + 1);
+    if (const char* fault = typed.empty() ? "RoleName" : FindFault(name))
     {
         Complain(fault);
         return;
@@ -332,19 +351,6 @@ void CreateRoleUI::Create()
     Name->SetEdit(false);
     AdapterStateLogic::Instance().CreateRole(Role);
     AdapterRoleUI::Instance().WaitForServer("CreateRole");
-}
-
-// The key of what is wrong with it; null for nothing.
-const char* CreateRoleUI::FindFault(const std::u16string& name) const
-{
-    constexpr size_t shortest = 4, longest = 16;
-    const size_t width = GetTextDisplayWidth(name);
-    if (width < shortest || width > longest)
-    {
-        return "NameDemand";
-    }
-    const bool hasMarkup = name.find_first_of(u"{}|&") != name.npos; // others would read it as something else
-    return hasMarkup || WordFilter::Instance().HasForbiddenWord(name) ? "NameIllegal" : nullptr;
 }
 
 // Afterwards he goes on with the name.

@@ -52,7 +52,6 @@ private:
     bool HasSpecialHair() const; // which has only one colour
 
     void Create();
-    const char* FindFault(const std::u16string& name) const;
     void Complain(const char* textKey);
 
     RoleRecord Role;

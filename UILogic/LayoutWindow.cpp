@@ -46,8 +46,8 @@ void PlaceIn(const UI::GUIRect& picture, UI::IGUIElement& element)
         std::ranges::for_each(element.GetChildren(), [&](UI::IGUIElement* child) { PlaceIn(picture, *child); });
         return;
     }
-    // Across its middle keeps its share of the picture, and down the edge that is nearer to that of the picture:
-    // windows of different heights stay in line.
+    // Its middle keeps its share of the width. Of its upper and lower edge, the one that is nearer to the picture's
+    // keeps its share of the height: windows of different heights stay in line.
     const float wider = picture.GetWidth() / drawnFor.GetWidth(), higher = picture.GetHeight() / drawnFor.GetHeight();
     const float middle = place.Left + place.GetWidth() / 2, below = drawnFor.Bottom - place.Bottom;
     element.SetPosition(

@@ -44,8 +44,8 @@ protected:
     // page.
     UI::ElementRef<> Open(std::string_view layout, WidgetKey window);
 
-    // Layouts are drawn for a picture of 1024 x 768. In another one, the window goes where it has the same share of the
-    // room on each side, and so does all that lies on a window of that size.
+    // Layouts are drawn for a picture of 1024 x 768. In another one, this moves the window to the same part of it. One
+    // of that size fills the picture instead, and what lies on it moves.
     void PlaceInPicture();
 
     // The first one; false before it was opened.

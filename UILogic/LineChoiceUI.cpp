@@ -5,8 +5,7 @@
 
 void LineChoiceUI::SetUp()
 {
-    static constexpr Layout layout = {"ChooseServerLineUI.xml", 190150, 190151, 190152, 190153, "MustSelectLine"};
-    OpenChoice(layout);
+    OpenChoice({"ChooseServerLineUI.xml", 190150, 190151, 190152, 190153, "MustSelectLine"});
 }
 
 void LineChoiceUI::ShowLines(const std::u16string& server, std::span<const ServerLine> lines, uint8_t chosen,

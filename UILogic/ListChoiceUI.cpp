@@ -9,9 +9,9 @@
 
 #include <algorithm>
 
-void ListChoiceUI::OpenChoice(const Layout& layout)
+void ListChoiceUI::OpenChoice(const ChoiceLayout& layout)
 {
-    Look = &layout;
+    Layout = layout;
     Open(layout.File, layout.Window);
     PlaceInPicture();
     Rows = Find<UI::GUIListBox>(layout.List);
@@ -61,11 +61,11 @@ bool ListChoiceUI::OnWindowMessage(uint32_t message, uintptr_t key, intptr_t)
 
 bool ListChoiceUI::OnClick(int32_t id)
 {
-    if (id == Look->ChooseButton)
+    if (id == Layout.ChooseButton)
     {
         Choose();
     }
-    else if (id == Look->ReturnButton)
+    else if (id == Layout.ReturnButton)
     {
         OnReturn();
     }
@@ -76,7 +76,7 @@ void ListChoiceUI::Choose()
 {
     if (Rows->GetActiveList() == -1)
     {
-        InformPlayer(GetMessageText(Look->NothingChosen));
+        InformPlayer(GetMessageText(Layout.NothingChosen));
         return;
     }
     OnChosen(Rows->GetActiveId());

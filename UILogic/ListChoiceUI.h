@@ -14,14 +14,14 @@ public:
 protected:
     ~ListChoiceUI() = default;
 
-    struct Layout
+    struct ChoiceLayout
     {
         const char* File;
         int32_t Window, List, ChooseButton, ReturnButton;
         const char* NothingChosen; // the key of what the player reads then
     };
-    // Hidden at first. The layout lives as long as the window.
-    void OpenChoice(const Layout& layout);
+    // Hidden at first.
+    void OpenChoice(const ChoiceLayout& layout);
 
     // In the colour of the state, with its word.
     void AddStateRow(const std::u16string& name, LineState state, int32_t id);
@@ -37,5 +37,5 @@ private:
     bool OnClick(int32_t id) final;
     void Choose();
 
-    const Layout* Look = nullptr;
+    ChoiceLayout Layout{};
 };

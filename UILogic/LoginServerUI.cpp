@@ -29,19 +29,19 @@ void Inform(const char* textKey)
 
 void LoginServerUI::SetUp()
 {
-    static constexpr Layout layout = {"ChooseServerUI.xml", 190100, 190101, 190102, 190103, "MustSelectServer"};
-    OpenChoice(layout);
+    OpenChoice({"ChooseServerUI.xml", 190100, 190101, 190102, 190103, "MustSelectServer"});
     LoginServerManage::Instance().AddListener(this);
     Refresh();
     Show();
 }
 
-// They come one by one; what the player has chosen meanwhile stays.
+// They come one by one. What the player has chosen meanwhile stays; what was only offered gives way to a better one.
 void LoginServerUI::Refresh()
 {
     const LoginServerManage& servers = LoginServerManage::Instance();
     const std::optional<uint8_t> last = servers.GetLastLoginServer();
     const int32_t chosen = Rows->GetActiveId();
+    const bool hasChosen = chosen != Offered;
     Rows->ClearItem();
     for (const auto& [id, group] : servers.GetServerMap())
     {
@@ -52,7 +52,8 @@ void LoginServerUI::Refresh()
         Find("Name")->SetText(servers.GetGroup(*last)->Name);
     }
     const std::optional<uint8_t> offered = last ? last : servers.GetPreferredServer();
-    ChooseRow(Rows->FindRow(chosen != -1 ? chosen : offered.value_or(0)));
+    Offered = offered ? *offered : -1;
+    ChooseRow(Rows->FindRow(hasChosen ? chosen : Offered));
 }
 
 bool LoginServerUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
@@ -87,10 +88,9 @@ void LoginServerUI::ShowLinesOf(uint8_t group)
         return;
     }
     std::vector<ServerLine> lines;
-    for (uint8_t line = 0; line < servers.GetMaxLineId(group);)
+    for (int32_t line = 1; line <= servers.GetMaxLineId(group); ++line)
     {
-        ++line;
-        lines.push_back({line, servers.GetLineState(group, line)});
+        lines.push_back({uint8_t(line), servers.GetLineState(group, uint8_t(line))});
     }
     Hide();
     LineChoiceUI::Instance().ShowLines(server->Name, lines, servers.GetPreferredLine(group),

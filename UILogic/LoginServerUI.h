@@ -39,5 +39,6 @@ private:
     void Wait(uint32_t box, const char* textKey, uint32_t seconds);
     void EndOtherGame();
 
-    uint8_t Line = 0; // the last choice
+    int32_t Offered = -1; // the server that the list has chosen by itself; -1 for none
+    uint8_t Line = 0;     // the last choice
 };

@@ -8,6 +8,8 @@
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 
+#include <cctype>
+
 namespace
 {
 enum WidgetId : int32_t
@@ -21,18 +23,14 @@ enum WidgetId : int32_t
     CaseButton,
     FirstFixed = 190020, // they stay while a login runs
     LastFixed = 190023,
-    FirstKey = 190048, // the soft keyboard: their order is that of the characters
-    FirstLetter = FirstKey + 'A' - '0',
-    LastLetter = FirstKey + 'Z' - '0',
-    LastKey = FirstKey + '_' - '0'
+    SoftKeys = 190000, // with the character of each added
+    FirstKey = SoftKeys + '0',
+    FirstLetter = SoftKeys + 'A',
+    LastLetter = SoftKeys + 'Z',
+    LastKey = SoftKeys + '_'
 };
 
 constexpr size_t LongestAccount = 31; // as the login server reads it
-
-char16_t ToLower(char16_t letter)
-{
-    return u'A' <= letter && letter <= u'Z' ? letter + (u'a' - u'A') : letter;
-}
 }
 
 void LogoUI::SetUp()
@@ -94,15 +92,15 @@ bool LogoUI::OnClick(int32_t id)
     }
     if (FirstKey <= id && id <= LastKey)
     {
-        const char16_t character = char16_t(u'0' + (id - FirstKey));
-        TypePassword(IsUpperCase ? character : ToLower(character));
+        Password->InsertText(GetKeyText(id));
+        Password->SetEdit(true);
     }
     return true;
 }
 
 bool LogoUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (event.Is(UI::GUINotice::FocusGot) && !event.Element->IsInside(*Keyboard))
+    if (event.Is(UI::GUINotice::FocusGot) && UI::As<UI::GUIEdit>(event.Element)) // a button has it while it is held
     {
         Keyboard->SetVisible(event.Element == Password.Get());
     }
@@ -145,10 +143,10 @@ void LogoUI::LogIn()
     login.Login(account, DigestPassword(Password->GetText()), "");
 }
 
-void LogoUI::TypePassword(char16_t character)
+std::u16string LogoUI::GetKeyText(int32_t key) const
 {
-    Password->InsertText({&character, 1});
-    Password->SetEdit(true);
+    const int32_t character = key - SoftKeys;
+    return {char16_t(IsUpperCase ? character : std::tolower(character))};
 }
 
 // The button names what the next click does.
@@ -157,9 +155,7 @@ void LogoUI::ToggleCase()
     IsUpperCase = !IsUpperCase;
     for (int32_t id = FirstLetter; id <= LastLetter; ++id)
     {
-        const char16_t letter = char16_t(u'A' + (id - FirstLetter));
-        const char16_t shown = IsUpperCase ? letter : ToLower(letter);
-        Find(id)->SetText({&shown, 1});
+        Find(id)->SetText(GetKeyText(id));
     }
     Find(CaseButton)->SetText(GetMessageText(IsUpperCase ? "Lowercase" : "Uppercase"));
     Password->SetEdit(true);

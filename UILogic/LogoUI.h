@@ -28,7 +28,7 @@ private:
     void ShowFields(bool shown);
     void GoOnTyping();
     void LogIn();
-    void TypePassword(char16_t character);
+    std::u16string GetKeyText(int32_t key) const; // on the soft keyboard
     void ToggleCase();
 
     UI::ElementRef<UI::GUIEdit> Account, Password;

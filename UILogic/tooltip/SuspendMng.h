@@ -16,7 +16,7 @@ public:
 
     // Next to that place on the screen, which may be a point. Without anything to say, nothing is shown.
     void Show(const TooltipData& data, const UI::GUIRect& anchor);
-    void ShowText(std::u16string_view text, const UI::GUIRect& widget) { Show(std::u16string(text), widget); }
+    void ShowText(std::u16string_view text, const UI::GUIRect& anchor) { Show(std::u16string(text), anchor); }
     void HideAll() { Pages.clear(); }
     bool IsVisible() const { return !Pages.empty(); }
 

@@ -14,9 +14,10 @@
 namespace
 {
 // Widgets, by their ids in the layouts.
-constexpr int32_t AccountEdit = 190005, RememberCheck = 190007, ServerList = 190101, LineList = 190151,
-                  BackToLogin = 190225, DeleteRole = 190229, NewRole = 190230, CreateRole = 190244, Mage = 190262,
-                  NextHair = 190271, FirstRole = 190340, MessageBox = 445000;
+constexpr int32_t AccountEdit = 190005, PasswordEdit = 190006, RememberCheck = 190007, CaseKey = 190009,
+                  SoftKeys = 190000, ServerList = 190101, LineList = 190151, BackToLogin = 190225, DeleteRole = 190229,
+                  NewRole = 190230, CreateRole = 190244, Mage = 190262, NextHair = 190271, FirstRole = 190340,
+                  FirstName = 190348, MessageBox = 445000;
 
 class BeforeTheWorldTest : public InterfaceGame
 {
@@ -110,14 +111,38 @@ TEST_F(BeforeTheWorldTest, AStrangerMakesAMageAndEntersTheWorldWithHer)
     EXPECT_EQ(ReadLastAccount(), "new_cloud");
 }
 
-TEST_F(BeforeTheWorldTest, ThePasswordCanBeClicked)
+TEST_F(BeforeTheWorldTest, APasswordCanBeTypedByMouse)
 {
-    constexpr int32_t passwordEdit = 190006, caseButton = 190009, letterA = 190065;
-    for (int32_t id : {passwordEdit, letterA, caseButton, letterA})
+    UI::IGUIElement& keyboard = *Find(SoftKeys + 'Q').GetParent();
+    Click(Find(PasswordEdit));
+    for (int32_t key : {SoftKeys + 'Q', CaseKey, SoftKeys + 'Q', SoftKeys + '_', CaseKey, SoftKeys + '7'})
     {
-        Click(Find(id));
+        Click(Find(key));
     }
-    EXPECT_EQ(Find(passwordEdit).GetText(), u"aA");
+    EXPECT_EQ(Find(PasswordEdit).GetText(), u"qQ_7");
+    EXPECT_TRUE(keyboard.IsOnScreen());
+    Click(Find(AccountEdit));
+    EXPECT_FALSE(keyboard.IsOnScreen());
+}
+
+TEST_F(BeforeTheWorldTest, TheServerOfTheLastGameIsOfferedInWhateverOrderTheyCome)
+{
+    Machine.SetState(&Machine.GetLoginState());
+    auto chosenAfter = [&](uint8_t server, bool isLast, uint8_t preference)
+    {
+        PracticeRecord record(7);
+        record.At(0x48).Write(server);
+        record.At(0x49).Write(isLast);
+        record.At(0x4A).Write(preference);
+        Machine.GetCurrentState()->OnNetMessage(NetMessage(record.Finish(0x4C)));
+        PlayFor(100);
+        return FindList(ServerList).GetActiveId();
+    };
+    EXPECT_EQ(chosenAfter(1, false, 0), -1);
+    EXPECT_EQ(chosenAfter(2, false, 1), 2);
+    EXPECT_EQ(chosenAfter(3, true, 0), 3);
+    FindList(ServerList).ActiveList(0);
+    EXPECT_EQ(chosenAfter(4, false, 2), 1) << "the player's own choice stays";
 }
 
 TEST_F(BeforeTheWorldTest, ARefusedLoginLeadsBackToTheForm)
@@ -347,7 +372,7 @@ TEST_F(BeforeTheWorldTest, OnlyTheDeletedRolesLeave)
         PressKey(VK_RETURN);
     }
     Answer(10004, 8);
-    EXPECT_EQ(Find(190348).GetText(), u"Yun 云");
+    EXPECT_EQ(Find(FirstName).GetText(), u"Yun 云");
     EXPECT_FALSE(Find(FirstRole + 1).IsOnScreen());
     Answer(10004, 7); // the second wish for the first one
     Read("DeleteRoleError");

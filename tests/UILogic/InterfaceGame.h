@@ -4,7 +4,7 @@
 #include "platform/WindowMessages.h"
 #include "tests/core/session/PracticeGame.h"
 
-// Its interface gets input as the host sends it.
+// The practice game, whose interface gets input as the host sends it.
 class InterfaceGame : public PracticeGame
 {
 protected:

@@ -1,4 +1,3 @@
-#include "core/message/MessageBox.h"
 #include "gui/widget/GUIWindow.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/tooltip/SuspendMng.h"
@@ -6,7 +5,6 @@
 TEST_F(InterfaceGame, ATooltipGoesWithItsWidget)
 {
     Machine.SetState(&Machine.GetLogoState());
-    GetMessageBox().Close();
     const SuspendMng& tooltips = SuspendMng::Instance();
     UI::GUIWindow& window = Interface.AddWindow(UI::GUIRect::FromEdges(400, 200, 600, 400));
     UI::IGUIElement& widget = Interface.Add<UI::IGUIElement>(UI::GUIRect::FromEdges(50, 50, 90, 90), &window);
