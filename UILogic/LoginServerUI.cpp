@@ -87,6 +87,7 @@ void LoginServerUI::ShowLinesOf(uint8_t group)
     {
         return;
     }
+    Group = group;
     std::vector<ServerLine> lines;
     for (int32_t line = 1; line <= servers.GetMaxLineId(group); ++line)
     {
@@ -100,11 +101,10 @@ void LoginServerUI::ShowLinesOf(uint8_t group)
 void LoginServerUI::ChooseLine(uint8_t line)
 {
     LoginServerManage& servers = LoginServerManage::Instance();
-    const auto group = uint8_t(Rows->GetActiveId());
     Line = line;
-    if (!servers.SelectLine(group, line))
+    if (!servers.SelectLine(Group, line))
     {
-        const bool isFull = servers.GetLineState(group, line) == LineState::Full;
+        const bool isFull = servers.GetLineState(Group, line) == LineState::Full;
         Inform(isFull ? "ServerFull" : "ServerOffline");
     }
 }

@@ -40,5 +40,6 @@ private:
     void EndOtherGame();
 
     int32_t Offered = -1; // the server that the list has chosen by itself; -1 for none
+    uint8_t Group = 0;    // whose lines the player sees
     uint8_t Line = 0;     // the last choice
 };

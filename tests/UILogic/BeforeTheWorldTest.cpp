@@ -181,6 +181,14 @@ TEST_F(BeforeTheWorldTest, WhoeverRefusesALineSaysWhy)
     FindList(LineList).ActiveList(3);
     PressKey(VK_RETURN);
     Read("ServerOffline");
+
+    PracticeRecord other(6); // about a line of another server, which the player sees then
+    other.At(68).Write(uint8_t(2));
+    other.At(69).Write(Handover::LineFull);
+    Machine.GetCurrentState()->OnNetMessage(NetMessage(other.Finish(200)));
+    Read("ServerFull");
+    PressKey(VK_RETURN);
+    EXPECT_EQ(CurrentSession.Server, u"Lantern Cape");
 }
 
 TEST_F(BeforeTheWorldTest, TheAccountIsTakenOutOfAnotherGame)
