@@ -5,19 +5,22 @@
 #include "core/session/LogoLogic.h"
 #include "gui/widget/GUIEdit.h"
 #include "gui/widget/GUIListBox.h"
+#include "Lib_Base/Inc/Format.h"
 #include "platform/VirtualKeys.h"
 #include "practice/Settings.h"
 #include "tests/GlWindow.h"
 #include "tests/SilentServer.h"
 #include "tests/UILogic/InterfaceGame.h"
 
+#include <random>
+
 namespace
 {
 // Widgets, by their ids in the layouts.
 constexpr int32_t AccountEdit = 190005, PasswordEdit = 190006, RememberCheck = 190007, CaseKey = 190009,
                   SoftKeys = 190000, ServerList = 190101, LineList = 190151, BackToLogin = 190225, DeleteRole = 190229,
-                  NewRole = 190230, CreateRole = 190244, Mage = 190262, NextHair = 190271, FirstRole = 190340,
-                  FirstName = 190348, MessageBox = 445000;
+                  NewRole = 190230, BackToRoles = 190243, CreateRole = 190244, Mage = 190262, NextHair = 190271,
+                  FirstRole = 190340, FirstName = 190348, MessageBox = 445000;
 
 class BeforeTheWorldTest : public InterfaceGame
 {
@@ -31,7 +34,18 @@ protected:
 
     UI::IGUIElement& Find(int32_t id) { return *Interface.FindElementByID(id); }
     UI::GUIListBox& FindList(int32_t id) { return *UI::As<UI::GUIListBox>(&Find(id)); }
-    bool IsFormShown() { return Find(AccountEdit).IsOnScreen(); }
+    bool IsOnScreen(int32_t id)
+    {
+        const UI::IGUIElement* widget = Interface.FindElementByID(id);
+        return widget && widget->IsOnScreen();
+    }
+    bool IsFormShown() { return IsOnScreen(AccountEdit); }
+    // The player has come into the world, or left the game.
+    bool HasEnded() const
+    {
+        const MainStateBase* state = Machine.GetCurrentState();
+        return state == &Machine.GetMainState() || state == &Machine.GetExitState();
+    }
 
     void TypeInto(UI::IGUIElement& field, std::u16string_view text)
     {
@@ -393,4 +407,55 @@ TEST_F(BeforeTheWorldTest, OnlyTheDeletedRolesLeave)
     Click(Find(BackToLogin));
     EXPECT_TRUE(IsFormShown());
     EXPECT_EQ(Find(AccountEdit).GetText(), u"somebody");
+}
+
+// Clicks and keys anywhere, and answers that nobody has asked for: a player with some patience comes through.
+TEST_F(BeforeTheWorldTest, WhateverHappensThereIsAWayIntoTheWorld)
+{
+    std::mt19937 random;
+    auto any = [&](uint32_t count) { return uint32_t(random() % count); };
+    auto act = [&]
+    {
+        constexpr uint32_t keys[] = {VK_RETURN, VK_ESCAPE, VK_TAB, VK_UP, VK_DOWN};
+        constexpr LoginAnswers::Handover handovers[] = {LoginAnswers::Handover::AccountInGame,
+                                                        LoginAnswers::Handover::LoginRepeated};
+        PracticeRecord handover(6);
+        switch (any(5))
+        {
+        case 0: PressKey(keys[any(std::size(keys))]); break;
+        case 1: Answer(uint16_t(10002 + any(4)), any(13)); break;
+        case 2:
+            handover.At(69).Write(handovers[any(2)]);
+            Machine.GetCurrentState()->OnNetMessage(NetMessage(handover.Finish(200)));
+            break;
+        default: ClickAt({float(any(1024)), float(any(768))}); break;
+        }
+        PlayFor(FrameTime);
+    };
+    for (int game = 0; game < 10; ++game)
+    {
+        SCOPED_TRACE(game);
+        Machine.SetState(&Machine.GetLogoState());
+        game % 2 == 0 ? GoToRoles() : GoToServers();
+        for (int i = 0; i < 100 && !HasEnded(); ++i)
+        {
+            act();
+        }
+        for (int i = 0; i < 100 && !HasEnded(); ++i)
+        {
+            PlayFor(1000);
+            const bool isAsked = IsOnScreen(MessageBox);
+            if (!isAsked && IsOnScreen(BackToRoles))
+            {
+                Click(Find(BackToRoles));
+            }
+            else if (!isAsked && IsOnScreen(BackToLogin) && !IsOnScreen(FirstRole))
+            {
+                Click(Find(BackToLogin));
+                TypeInto(Find(AccountEdit), Format(u"player%d-%d", game, i)); // who has heroes
+            }
+            PressKey(VK_RETURN);
+        }
+        EXPECT_TRUE(HasEnded());
+    }
 }
