@@ -36,6 +36,25 @@ bool IsWindowOfItsOwn(const UI::IGUIElement& element)
     return parent == &UI::GUIManager::Instance() || (parent && parent->GetType() == UI::GUIElementType::ModalScreen);
 }
 
+void PlaceIn(const UI::GUIRect& picture, UI::IGUIElement& element)
+{
+    constexpr UI::GUIRect drawnFor = UI::GUIRect::FromEdges(0, 0, 1024, 768);
+    const UI::GUIRect place = element.GetLocalRect();
+    if (place == drawnFor)
+    {
+        element.SetRect(picture);
+        std::ranges::for_each(element.GetChildren(), [&](UI::IGUIElement* child) { PlaceIn(picture, *child); });
+        return;
+    }
+    // Its middle keeps its share of the width. Of its upper and lower edge, the one that is nearer to the picture's
+    // keeps its share of the height: windows of different heights stay in line.
+    const float wider = picture.GetWidth() / drawnFor.GetWidth(), higher = picture.GetHeight() / drawnFor.GetHeight();
+    const float middle = place.Left + place.GetWidth() / 2, below = drawnFor.Bottom - place.Bottom;
+    element.SetPosition(
+        UI::Floor({middle * wider - place.GetWidth() / 2,
+                   place.Top < below ? place.Top * higher : picture.GetHeight() - below * higher - place.GetHeight()}));
+}
+
 bool IsVisibleBelowRoot(const UI::IGUIElement* element)
 {
     while (element && element->IsVisible() && element->GetParent() != &UI::GUIManager::Instance())
@@ -71,6 +90,11 @@ UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window)
     Windows.emplace_back(*found);
     WasShown = IsShown();
     return *found;
+}
+
+void LayoutWindow::PlaceInPicture()
+{
+    PlaceIn(UI::GUIManager::Instance().GetLocalRect(), *GetWindow());
 }
 
 void LayoutWindow::Leave()

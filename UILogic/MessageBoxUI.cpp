@@ -190,7 +190,8 @@ bool MessageBoxUI::OnEvent(const UI::GUIEvent& event)
     }
     else if (event.Is(UI::GUINotice::SecondAnswer))
     {
-        Answer(MessageBoxResult::SecondButton);
+        // Escape gives the only answer of a notice, too.
+        Answer(Now.Choice == First ? MessageBoxResult::FirstButton : MessageBoxResult::SecondButton);
     }
     return false;
 }

@@ -9,7 +9,7 @@
 #include "Lib_Base/Inc/Output.h"
 #include "UILogic/LayoutWindow.h"
 #include "UILogic/MessageBoxUI.h"
-#include "UILogic/UIHelper.h"
+#include "UILogic/tooltip/SuspendMng.h"
 
 void InitUI()
 {
@@ -19,7 +19,7 @@ void InitUI()
         UI::GUIRect::FromEdges(0, 0, float(config.GetScreenWidth()), float(config.GetScreenHeight())));
     BindWidgetScripts();
     UILoader::Instance().LoadBase();
-    UIHelper::Instance(); // both make their widgets now
+    SuspendMng::Instance(); // scripts call it
     MessageBoxUI::Instance();
 }
 
@@ -30,7 +30,7 @@ void UITick()
         return;
     }
     MessageBoxUI::Instance().Tick();
-    UIHelper::Instance().Tick();
+    SuspendMng::Instance().Tick();
     LayoutWindow::UpdateAll();
     UI::GUIManager::Instance().UpdateAll();
 }
@@ -38,8 +38,8 @@ void UITick()
 void ReleaseUI()
 {
     MessageBoxUI::Destroy();
-    UIHelper::Destroy();
     LayoutWindow::LeaveAll();
+    SuspendMng::Destroy(); // which windows may hide until then
     UILoader::Destroy();
     ImageUIManager::Destroy();
     TextOutFactory::Destroy();

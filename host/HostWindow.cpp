@@ -3,6 +3,7 @@
 #include "host/Picture.h"
 #include "Lib_Base/Inc/Ini.h"
 
+#include <algorithm>
 #include <cinttypes>
 
 namespace
@@ -22,20 +23,47 @@ HostWindow::HostWindow(const Options& options, Watchdog& dog)
 HostWindow::HostWindow(const Options& options, Watchdog& dog, const sbase::CIni& settings)
     : SdlWindow("Game Client", SizeFrom(settings, "SCREENWIDTH", 1024), SizeFrom(settings, "SCREENHEIGHT", 768),
                 !options.Offscreen && settings.GetInt("SYSTEM", "WINDOW") == 0),
-      Wanted(options), Dog(dog)
+      Wanted(options), Dog(dog),
+      Played(!options.Offscreen || std::ranges::any_of(options.Input, [](auto& step) { return !step.Events.empty(); }))
 {
 }
 
 void HostWindow::Present()
 {
-    if (++Frames == Wanted.Frames)
+    ++Frames;
+    for (const InputStep& step : Wanted.Input)
     {
-        Point size = ClientSize();
-        Saved = Wanted.Screenshot.empty() || SavePicture(Wanted.Screenshot, size.X, size.Y);
-        Quit();
+        if (step.Frame == Frames)
+        {
+            Play(step);
+        }
     }
     SdlWindow::Present();
     Dog.OnFrame();
+    if (Frames == Wanted.Frames)
+    {
+        Leave();
+    }
+}
+
+void HostWindow::Play(const InputStep& step)
+{
+    Point size = ClientSize();
+    if (!step.Picture.empty() && !SavePicture(step.Picture, size.X, size.Y))
+    {
+        Unsaved = true;
+    }
+    HandleInput(step.Events);
+}
+
+void HostWindow::Leave()
+{
+    Played = false;
+    Dog.OnEndRequest();
+    SDL_Event close{};
+    close.type = SDL_WINDOWEVENT;
+    close.window.event = SDL_WINDOWEVENT_CLOSE;
+    HandleInput({close});
 }
 
 bool HostWindow::AwaitFrame()
@@ -56,5 +84,5 @@ bool HostWindow::HasShownAll() const
         fputs("something is missing in the frames; the log names it\n", stderr);
         return false;
     }
-    return Wanted.Frames == 0 || Saved;
+    return !Unsaved;
 }

@@ -5,8 +5,8 @@
 #include "Lib_Base/Inc/Ini.h"
 #include "platform/window/SdlWindow.h"
 
-// The game's window, as large as the settings in the game folder say. It counts the frames, saves the last one that
-// was asked for, and tells the host to end then.
+// The game's window, as large as the settings in the game folder say. It counts the frames, lets happen what was asked
+// for with each, and ends the game after the last.
 class HostWindow : public SdlWindow
 {
 public:
@@ -15,18 +15,23 @@ public:
     void Present() override;
     void NoteFlaw() override { Flawed = true; }
     bool AwaitFrame() override;
-    bool HasPlayer() const override { return !Wanted.Offscreen; }
+    bool HasPlayer() const override { return Played; }
     uint32_t FrameMilliseconds() const override { return Wanted.Offscreen ? 20 : 0; }
+
+    // Closes the window as a player would who answers no more questions.
+    void Leave();
 
     // False, with a line that says why, when a frame that was asked for was not shown whole or not saved.
     bool HasShownAll() const;
 
 private:
     HostWindow(const Options& options, Watchdog& dog, const sbase::CIni& settings);
+    void Play(const InputStep& step);
 
     const Options& Wanted;
     Watchdog& Dog;
+    std::atomic<bool> Played;
     std::atomic<uint64_t> Frames = 0;
-    std::atomic<bool> Saved = false;
+    std::atomic<bool> Unsaved = false; // a picture
     std::atomic<bool> Flawed = false;
 };

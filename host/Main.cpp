@@ -13,8 +13,6 @@
 #include <fcntl.h>
 #include <unistd.h>
 
-using std::chrono::steady_clock;
-
 namespace
 {
 // A program may be started without its standard streams. The next files would take their places, and a connection would
@@ -81,24 +79,15 @@ MessageReceiver ForwardTo(IGameServiceModule& game, Watchdog& dog, bool& ended)
     };
 }
 
-// Returns when the game has ended or has to.
-void HandleMessages(HostWindow& window, Watchdog& dog, const bool& ended, const Options& options)
+// Returns when the game has ended; the watchdog sees to it.
+void HandleMessages(HostWindow& window, const bool& ended)
 {
-    while (!ended && window.HandleMessages(1000))
+    while (!ended)
     {
-    }
-    dog.OnEndRequest();
-    if (ended)
-    {
-        return;
-    }
-    // The process was told to end. The game is asked as a player would ask; when it does not follow, it has a question
-    // that nobody is there to answer. Offscreen it has none.
-    window.Send(WM_CLOSE, 0, 0);
-    auto until = steady_clock::now() + (options.Offscreen ? options.GetPatience() : std::chrono::seconds(1));
-    while (!ended && steady_clock::now() < until)
-    {
-        window.HandleMessages(100);
+        if (!window.HandleMessages(1000)) // the process was told to end
+        {
+            window.Leave();
+        }
     }
 }
 
@@ -117,8 +106,9 @@ bool Play(Options& options)
     bool started = game->Initialize(window);
     if (started)
     {
-        HandleMessages(window, dog, ended, options);
+        HandleMessages(window, ended);
     }
+    dog.OnEndRequest();
     if (!game->Release())
     {
         Watchdog::GiveUp("a thread of it did not end");

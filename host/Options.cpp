@@ -21,10 +21,23 @@ constexpr char Usage[] =
     "  --offscreen         needs no display; each frame moves the clock by 20 ms\n"
     "  --frames N          ends the game after N frames\n"
     "  --screenshot FILE   saves the last of them as PNG\n"
+    "  --input FILE        plays the mouse and the keyboard, as told below; offscreen, the game ends with\n"
+    "                      the last line unless --frames says when\n"
     "  --patience SECONDS  for a game that was asked to end; 5 without it, 60 offscreen\n"
     "  --module FILE       plays another module than the one beside the host\n"
     "KEY=VALUE is a start-up parameter of the game. The password is one, \"key\": hand it over with\n"
     "--parameters, since others may see an argument before the host has wiped it.\n"
+    "\n"
+    "Each line of an input file is a frame, from 1 on, and what happens once it is shown:\n"
+    "  40 click 554 543    moves the mouse there and clicks; \"click right\" does so with the right button\n"
+    "  41 press 554 543    the same in steps: move, press, release\n"
+    "  42 wheel -1         turns the wheel towards the player\n"
+    "  43 type new_cloud   writes the rest of the line where the player can write\n"
+    "  44 key Tab          presses a key and lets it go; \"down Shift\" and \"up Shift\" do one of it. SDL\n"
+    "                      names the keys: Return, Escape, F12, A, Left, Keypad 5\n"
+    "  60 picture a.png    saves that frame\n"
+    "The lines are in the order of their frames. A word that begins with # begins a comment.\n"
+    "\n"
     "The status is 0 when all went well, 1 when the game failed, 2 for wrong arguments, and 3 when\n"
     "the game hung.\n";
 
@@ -34,6 +47,7 @@ constexpr option Names[] = {{"folder", required_argument, nullptr, 'd'},
                             {"offscreen", no_argument, nullptr, 'o'},
                             {"frames", required_argument, nullptr, 'n'},
                             {"screenshot", required_argument, nullptr, 's'},
+                            {"input", required_argument, nullptr, 'i'},
                             {"patience", required_argument, nullptr, 'p'},
                             {"module", required_argument, nullptr, 'm'},
                             {"help", no_argument, nullptr, 'h'},
@@ -101,6 +115,7 @@ bool Take(Options& options, int option, const char* value)
     case 'o': options.Offscreen = true; return true;
     case 'n': return Read(value, options.Frames) && options.Frames > 0;
     case 's': return Read(value, options.Screenshot);
+    case 'i': return ReadInput(value, options.Input);
     case 'm': return Read(value, options.Module);
     case 'p':
     {
@@ -137,6 +152,26 @@ bool TakeOptions(Options& options, int argc, char** argv)
     return true;
 }
 
+// Without a display nobody goes on where the input ends.
+bool FindEnd(Options& options)
+{
+    if (options.Offscreen && options.Frames == 0 && !options.Input.empty())
+    {
+        options.Frames = options.Input.back().Frame;
+    }
+    if (options.Screenshot.empty())
+    {
+        return true;
+    }
+    if (options.Frames == 0)
+    {
+        fputs("--screenshot needs --frames\n", stderr);
+        return false;
+    }
+    options.Input.push_back({options.Frames, {}, options.Screenshot});
+    return true;
+}
+
 bool TakeAll(Options& options, int argc, char** argv)
 {
     if (!TakeOptions(options, argc, argv))
@@ -151,12 +186,7 @@ bool TakeAll(Options& options, int argc, char** argv)
             return false;
         }
     }
-    if (!options.Screenshot.empty() && options.Frames == 0)
-    {
-        fputs("--screenshot needs --frames\n", stderr);
-        return false;
-    }
-    return true;
+    return FindEnd(options);
 }
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "host/Input.h"
+
 #include <chrono>
 #include <filesystem>
 #include <list>
@@ -12,6 +14,7 @@ struct Options
     std::filesystem::path Folder = ".";
     std::filesystem::path Module;     // as a rule the one beside the host
     std::filesystem::path Screenshot; // empty for none
+    std::vector<InputStep> Input;     // with the screenshot
     bool Offscreen = false;
     uint64_t Frames = 0; // 0 plays until somebody ends the game
     std::optional<std::chrono::seconds> Patience;

@@ -238,6 +238,11 @@ std::string AnsiToUtf8(std::string_view text)
 
 std::string ContentToUtf8(std::string text)
 {
+    constexpr std::string_view mark = "\xEF\xBB\xBF";
+    if (text.starts_with(mark))
+    {
+        text.erase(0, mark.size());
+    }
     size_t whole = 0;
     size_t broken = 0;
     for (std::string_view rest = text; !rest.empty();)

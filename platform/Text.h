@@ -12,7 +12,8 @@ std::string WideToAnsi(std::u16string_view wide);
 std::string AnsiToUtf8(std::string_view text);
 std::string Utf8ToAnsi(std::string_view utf8);
 
-// Text in UTF-8 or the system code page, as its characters show, in UTF-8. A broken one here or there changes nothing.
+// Text in UTF-8 or the system code page, as its characters show, in UTF-8 without a mark in front. A broken one here or
+// there changes nothing.
 std::string ContentToUtf8(std::string text);
 
 // "GBK" at the start. For the start of the process, before other threads convert. False for a name that iconv does not

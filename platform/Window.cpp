@@ -12,6 +12,12 @@ Window* GameWindow::Get()
     return Current;
 }
 
+bool GameWindow::IsRepeatable()
+{
+    const Window* window = Get();
+    return window && window->FrameMilliseconds() != 0;
+}
+
 void GameWindow::Set(Window* window)
 {
     Current = window;

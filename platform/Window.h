@@ -23,7 +23,7 @@ public:
     virtual Point ClientSize() const = 0;
     // The next frame brings the last one into the window: a server may cause thousands, which would jam the desktop.
     virtual void SetTitle(const std::u16string& title) = 0;
-    // Returns once the player has closed the box or the window; at once when there is no display. The caller writes
+    // Returns once the player has closed the box or the window; at once when nobody could read it. The caller writes
     // the log line.
     virtual void ShowError(const std::u16string& title, const std::u16string& text) = 0;
 
@@ -58,7 +58,7 @@ public:
     // What is shown lacks something, as the log says. A host that only wants pictures tells its caller.
     virtual void NoteFlaw() {}
 
-    // False when nobody is there to answer a question, as for a host that only wants pictures.
+    // False when nobody is there to answer a question, as for a host that only wants pictures, or has to end.
     virtual bool HasPlayer() const { return true; }
 
     // How far the game's clock moves with each frame; 0 when it runs by itself.
@@ -73,4 +73,7 @@ namespace GameWindow
 {
 Window* Get();
 void Set(Window* window);
+
+// Whether each run of the game has to be the same, as its clock moves with its frames.
+bool IsRepeatable();
 }

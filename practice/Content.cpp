@@ -14,5 +14,6 @@ void WriteContent(const std::filesystem::path& file, std::string_view content)
 void CopyContent(const std::filesystem::path& from, const std::filesystem::path& folder)
 {
     using std::filesystem::copy_options;
+    std::filesystem::create_directories(folder);
     std::filesystem::copy(from, folder, copy_options::recursive | copy_options::overwrite_existing);
 }

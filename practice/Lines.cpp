@@ -6,11 +6,11 @@
 
 namespace
 {
-void SendLineList(PracticeServer& server)
+void SendLineList(PracticeServer& server, const PracticeGroup& group)
 {
     PracticeRecord record(10501);
-    record.At(5).Write(uint8_t(std::size(PracticeLines)));
-    WriteLines(record, 12);
+    record.At(5).Write(uint8_t(group.Lines.size()));
+    WriteLines(record, 12, group);
     server.Send(record.Finish());
 }
 
@@ -39,12 +39,11 @@ void SendReconnectOrder(PracticeServer& server)
     server.Send(record.Finish());
 }
 
-void ChangeLine(PracticeServer& server, uint8_t wanted)
+void ChangeLine(PracticeServer& server, const PracticeGroup& group, uint8_t wanted)
 {
-    const PracticeLine* line = FindPracticeLine(wanted);
-    if (!line || !line->IsOpen())
+    if (!group.IsOpen(wanted))
     {
-        bool full = line && line->Load == PracticeLine::State::Full;
+        bool full = group.GetLoad(wanted) == PracticeGroup::Load::Full;
         SendLineAnswer(server, wanted, full ? LineAnswer::Full : LineAnswer::Refused);
         return;
     }
@@ -61,27 +60,32 @@ void SendWelcome(PracticeServer& server)
 }
 }
 
-const PracticeLine* FindPracticeLine(uint8_t id)
+using enum PracticeGroup::Load;
+const std::vector<PracticeGroup> PracticeGroups = {{1, 101, u"Willow Bay", 1, {Normal, Busy, Full, Closed}},
+                                                   {2, 102, u"Lantern Cape", 0, {Busy, Busy, Full}},
+                                                   {3, 103, u"Harbour of Reeds", 0, {Full, Full}},
+                                                   {4, 104, u"Snow Gate 雪门", 0, {Closed}}};
+
+const PracticeGroup& FindPracticeGroup(uint8_t id)
 {
-    auto found = std::ranges::find(PracticeLines, id, &PracticeLine::Id);
-    return found == std::end(PracticeLines) ? nullptr : &*found;
+    auto found = std::ranges::find(PracticeGroups, id, &PracticeGroup::Id);
+    return found == PracticeGroups.end() ? PracticeGroups.front() : *found;
 }
 
-void WriteLines(PracticeRecord& record, size_t offset)
+void WriteLines(PracticeRecord& record, size_t offset, const PracticeGroup& group)
 {
-    for (const PracticeLine& line : PracticeLines)
+    for (size_t i = 0; i < group.Lines.size(); ++i)
     {
-        record.At(offset).Write(line.Id);
-        record.At(offset + 1).Write(line.Load);
-        offset += 2;
+        record.At(offset + i * 2).Write(uint8_t(i + 1));
+        record.At(offset + i * 2 + 1).Write(group.Lines[i]);
     }
 }
 
-void ServeLines(PracticeServer& server)
+void ServeLines(PracticeServer& server, std::shared_ptr<const uint8_t> group)
 {
-    server.On(10500, [&server](const NetMessage&) { SendLineList(server); });
-    server.On(10502,
-              [&server](const NetMessage& request) { ChangeLine(server, request.GetReader(12).Read<uint8_t>()); });
+    server.On(10500, [&server, group](const NetMessage&) { SendLineList(server, FindPracticeGroup(*group)); });
+    server.On(10502, [&server, group](const NetMessage& request)
+              { ChangeLine(server, FindPracticeGroup(*group), request.GetReader(12).Read<uint8_t>()); });
     server.On(10507,
               [&server](const NetMessage& request)
               {

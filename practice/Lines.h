@@ -3,33 +3,35 @@
 #include "practice/Record.h"
 #include "practice/Server.h"
 
-// The lines of every server group, as the player finds them.
-struct PracticeLine
+// The worlds that the player can choose. Their lines count from 1.
+struct PracticeGroup
 {
-    enum class State : uint8_t
+    enum class Load : uint8_t
     {
         Closed,
         Normal,
         Busy,
         Full
     };
+
+    // Closed when there is none of that number.
+    Load GetLoad(uint8_t line) const { return line - 1u < Lines.size() ? Lines[line - 1u] : Load::Closed; }
+    bool IsOpen(uint8_t line) const { return GetLoad(line) == Load::Normal || GetLoad(line) == Load::Busy; }
+
     uint8_t Id;
-    State Load;
-
-    bool IsOpen() const { return Load == State::Normal || Load == State::Busy; }
+    uint16_t Field; // the client gives it back with its choice
+    const char16_t* Name;
+    uint8_t Preference;
+    std::vector<Load> Lines;
 };
-constexpr PracticeLine PracticeLines[] = {
-    {1, PracticeLine::State::Normal},
-    {2, PracticeLine::State::Busy},
-    {3, PracticeLine::State::Full},
-    {4, PracticeLine::State::Closed},
-};
+extern const std::vector<PracticeGroup> PracticeGroups;
 
-// The line of that number; null when there is none.
-const PracticeLine* FindPracticeLine(uint8_t id);
+// The first one for an id that there is not.
+const PracticeGroup& FindPracticeGroup(uint8_t id);
 
-// All of them, two bytes each, from that offset of the record on.
-void WriteLines(PracticeRecord& record, size_t offset);
+// All lines of a group, two bytes each, from that offset of the record on.
+void WriteLines(PracticeRecord& record, size_t offset, const PracticeGroup& group);
 
-// Tells the player in the world of the lines and moves him to the one that he asks for.
-void ServeLines(PracticeServer& server);
+// Tells the player in the world of the lines and moves him to the one that he asks for. The group is the one that he
+// has chosen.
+void ServeLines(PracticeServer& server, std::shared_ptr<const uint8_t> group);

@@ -5,16 +5,6 @@
 
 namespace
 {
-struct Group
-{
-    uint8_t Id;
-    uint16_t Field; // the client gives it back with its choice
-    const char16_t* Name;
-    bool IsLastLogin;
-    uint8_t Preference;
-};
-constexpr Group Groups[] = {{1, 101, u"North", true, 0}, {2, 102, u"South", false, 1}};
-
 void SendLoginAnswer(PracticeServer& server, LoginAnswers::Login answer)
 {
     PracticeRecord record(3);
@@ -22,16 +12,16 @@ void SendLoginAnswer(PracticeServer& server, LoginAnswers::Login answer)
     server.Send(record.Finish());
 }
 
-void SendGroup(PracticeServer& server, const Group& group)
+void SendGroup(PracticeServer& server, const PracticeGroup& group, bool isLast)
 {
     PracticeRecord record(7);
     record.At(0x04).WriteText16(group.Name, 32);
-    record.At(0x44).Write(uint16_t(std::size(PracticeLines)));
+    record.At(0x44).Write(uint16_t(group.Lines.size()));
     record.At(0x46).Write(group.Field);
     record.At(0x48).Write(group.Id);
-    record.At(0x49).Write(group.IsLastLogin);
+    record.At(0x49).Write(isLast);
     record.At(0x4A).Write(group.Preference);
-    WriteLines(record, 0x4C);
+    WriteLines(record, 0x4C, group);
     server.Send(record.Finish());
 }
 
@@ -54,26 +44,27 @@ void SendHandover(PracticeServer& server, const Choice& choice, LoginAnswers::Ha
     server.Send(record.Finish());
 }
 
-void AnswerLogin(PracticeServer& server, LoginAnswers::Login answer)
+void AnswerLogin(PracticeServer& server, LoginAnswers::Login answer, uint8_t lastGroup)
 {
     SendLoginAnswer(server, answer);
     if (answer == LoginAnswers::Login::Accepted)
     {
-        for (const Group& group : Groups)
+        for (const PracticeGroup& group : PracticeGroups)
         {
-            SendGroup(server, group);
+            SendGroup(server, group, group.Id == lastGroup);
         }
     }
 }
 
-void AnswerChoice(PracticeServer& server, const NetMessage& request, LoginAnswers::Handover answer)
+void AnswerChoice(PracticeServer& server, const NetMessage& request, LoginAnswers::Handover answer, uint8_t& group)
 {
     Choice choice;
     choice.Account = request.GetReader(4).ReadText16(64);
     choice.Group = request.GetReader(182).Read<uint8_t>();
     choice.Line = request.GetReader(183).Read<uint8_t>();
-    const PracticeLine* line = FindPracticeLine(choice.Line);
-    SendHandover(server, choice, line && line->IsOpen() ? answer : LoginAnswers::Handover::LineFull);
+    group = choice.Group;
+    const bool isOpen = FindPracticeGroup(choice.Group).IsOpen(choice.Line);
+    SendHandover(server, choice, isOpen ? answer : LoginAnswers::Handover::LineFull);
 }
 
 // The client gives the handover back to put an end to the game that its account is in.
@@ -87,10 +78,11 @@ void AnswerInsisting(PracticeServer& server, const NetMessage& request)
 }
 }
 
-void ServeLogin(PracticeServer& server, LoginAnswers answers)
+void ServeLogin(PracticeServer& server, LoginAnswers answers, std::shared_ptr<uint8_t> lastGroup)
 {
-    server.On(1, [&server, answers](const NetMessage&) { AnswerLogin(server, answers.ToLogin); });
-    server.On(5, [&server, answers](const NetMessage& request) { AnswerChoice(server, request, answers.ToChoice); });
+    server.On(1, [=, &server](const NetMessage&) { AnswerLogin(server, answers.ToLogin, *lastGroup); });
+    server.On(5,
+              [=, &server](const NetMessage& request) { AnswerChoice(server, request, answers.ToChoice, *lastGroup); });
     server.On(6, [&server](const NetMessage& request) { AnswerInsisting(server, request); });
 }
 

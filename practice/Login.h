@@ -26,7 +26,8 @@ struct LoginAnswers
     Login ToLogin = Login::Accepted;
     Handover ToChoice = Handover::Accepted;
 };
-void ServeLogin(PracticeServer& server, LoginAnswers answers = {});
+// The group that the player chooses is noted in `lastGroup`, and offered to him next time.
+void ServeLogin(PracticeServer& server, LoginAnswers answers, std::shared_ptr<uint8_t> lastGroup);
 
 // Proves to the game server that the login server has sent the player. Without it the server hangs up.
 constexpr char PracticeTicket[] = "practice ticket 00000001";

@@ -34,9 +34,10 @@ struct Role
 };
 using Roles = std::vector<Role>;
 
+// An account has these, unless its name begins with "new".
 const Roles FirstRoles = {
-    {u"Warrior", 10, 1, 1, 1, 0, 0, 1},
-    {u"Mage", 1, 2, 4, 4, 0, 0, 2},
+    {u"Old Reed", 10, 1, 2, 1, 0, 0, 1},
+    {u"Yun 云", 24, 2, 4, 4, 0, 0, 3},
 };
 
 // Where a role enters the world.
@@ -48,6 +49,7 @@ enum class Result : uint32_t
 {
     Created = 1,
     HasRole = 4, // a new one needs an empty account
+    NameTaken = 5,
     NoSuchRole = 7,
     Deleted = 8
 };
@@ -88,14 +90,38 @@ void SendResult(PracticeServer& server, const NetMessage& request, Result result
     server.Send(record.Finish());
 }
 
-Result Create(Roles& roles, const NetMessage& request)
+// All accounts that have come, and the one that plays.
+struct Accounts
 {
-    if (!roles.empty())
+    std::map<std::u16string, Roles> Known{{u"somebody", FirstRoles}};
+    std::u16string Playing;
+
+    Roles& GetRoles() { return Known[Playing]; }
+    void Enter(const std::u16string& account)
+    {
+        Playing = account;
+        Known.try_emplace(account, account.starts_with(u"new") ? Roles() : FirstRoles);
+    }
+    bool HasName(const std::u16string& name) const
+    {
+        return std::ranges::any_of(
+            Known, [&](const auto& account)
+            { return std::ranges::find(account.second, name, &Role::Name) != account.second.end(); });
+    }
+};
+
+Result Create(Accounts& accounts, const NetMessage& request)
+{
+    if (!accounts.GetRoles().empty())
     {
         return Result::HasRole;
     }
     Role role = {};
     role.Name = request.GetReader(4).ReadText16(LongestName);
+    if (accounts.HasName(role.Name))
+    {
+        return Result::NameTaken;
+    }
     role.Level = 1;
     role.Sex = request.GetReader(68).Read<uint8_t>();
     role.Race = request.GetReader(69).Read<uint8_t>();
@@ -103,7 +129,7 @@ Result Create(Roles& roles, const NetMessage& request)
     role.Head = uint16_t(request.GetReader(72).Read<uint32_t>());
     role.Top = uint16_t(request.GetReader(76).Read<uint32_t>());
     role.Portrait = request.GetReader(80).Read<uint8_t>();
-    roles.push_back(role);
+    accounts.GetRoles().push_back(role);
     return Result::Created;
 }
 
@@ -150,19 +176,19 @@ void Enter(PracticeServer& server, const Roles& roles, const NetMessage& request
 
 void ServeRoles(PracticeServer& server)
 {
-    auto roles = std::make_shared<Roles>(FirstRoles);
+    auto accounts = std::make_shared<Accounts>();
     server.On(10000,
-              [&server, roles](const NetMessage& request)
+              [=, &server](const NetMessage& request)
               {
                   if (CheckTicket(server, request))
                   {
-                      SendRoleList(server, *roles);
+                      accounts->Enter(request.GetReader().ReadText16(64));
+                      SendRoleList(server, accounts->GetRoles());
                   }
               });
     server.On(10003,
-              [&server, roles](const NetMessage& request) { SendResult(server, request, Create(*roles, request)); });
-    server.On(10004,
-              [&server, roles](const NetMessage& request) { SendResult(server, request, Delete(*roles, request)); });
-    server.On(10005, [&server, roles](const NetMessage& request) { Enter(server, *roles, request); });
-    server.On(10201, [&server](const NetMessage& request) { server.Send(request.GetData()); }); // keep-alive
+              [=, &server](const NetMessage& request) { SendResult(server, request, Create(*accounts, request)); });
+    server.On(10004, [=, &server](const NetMessage& request)
+              { SendResult(server, request, Delete(accounts->GetRoles(), request)); });
+    server.On(10005, [=, &server](const NetMessage& request) { Enter(server, accounts->GetRoles(), request); });
 }

@@ -30,6 +30,7 @@ PracticeServer::PracticeServer() : Listener(socket(AF_INET, SOCK_STREAM | SOCK_N
         throw std::system_error(errno, std::generic_category(), "The practice server cannot listen");
     }
     Port = ntohs(address.sin_port);
+    On(10201, [this](const NetMessage& request) { Send(request.GetData()); });
     Thread = std::thread(&PracticeServer::Serve, this);
 }
 

@@ -26,7 +26,7 @@ public:
     uint16_t GetPort() const { return Port; }
 
     // Runs on the server's thread for each record with that identifier, in place of an earlier answer. A record without
-    // an answer is only kept.
+    // an answer is only kept; the keep-alive record 10201 goes back to the client, who may wait for it.
     void On(uint16_t identifier, Answer answer);
 
     // Bytes as they are, records or not. Waits when there is no client yet.

@@ -6,7 +6,6 @@
 #include "practice/Scenes.h"
 #include "practice/Settings.h"
 #include "practice/Shaders.h"
-#include "practice/Texts.h"
 
 void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
 {
@@ -18,14 +17,14 @@ void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
     WriteSettings(folder, serverPort);
     WriteShaders(folder);
     WriteScenes(folder);
-    WriteTexts(folder / "Localization/zh_cn");
     WriteLocalization(folder);
 }
 
 void ServeWorld(PracticeServer& server, LoginAnswers answers)
 {
     // One source for each area of the game.
-    ServeLogin(server, answers);
+    auto group = std::make_shared<uint8_t>(); // where the player is, or was last
+    ServeLogin(server, answers, group);
     ServeRoles(server);
-    ServeLines(server);
+    ServeLines(server, group);
 }

@@ -4,7 +4,7 @@
 
 namespace nsTool
 {
-// Random numbers of the operating system.
+// Random numbers of the operating system; the same ones in each run of a game that is repeatable. Logic thread only.
 class RandomGen
 {
 public:

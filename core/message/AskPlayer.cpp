@@ -8,9 +8,9 @@ namespace
 class Question final : public IMessageBoxEvent, public Singleton<Question>
 {
 public:
-    bool Ask(const std::u16string& text, std::function<void()> yes)
+    bool Ask(IMessageBox::Buttons buttons, const std::u16string& text, std::function<void()> yes)
     {
-        bool isAsked = GetMessageBox().Show(0, IMessageBox::Both, text, this);
+        bool isAsked = GetMessageBox().Show(0, buttons, text, this);
         if (isAsked)
         {
             Yes = std::move(yes);
@@ -23,7 +23,7 @@ public:
     {
         GetMessageBox().Close();
         auto yes = std::exchange(Yes, nullptr);
-        if (result.Button == MessageBoxResult::FirstButton)
+        if (yes && result.Button == MessageBoxResult::FirstButton)
         {
             yes();
         }
@@ -36,7 +36,12 @@ private:
 
 bool AskPlayer(const std::u16string& text, std::function<void()> yes)
 {
-    return Question::Instance().Ask(text, std::move(yes));
+    return Question::Instance().Ask(IMessageBox::Both, text, std::move(yes));
+}
+
+void InformPlayer(const std::u16string& text, std::function<void()> then)
+{
+    Question::Instance().Ask(IMessageBox::First, text, std::move(then));
 }
 
 void WithdrawQuestion()

@@ -8,5 +8,8 @@
 // selected.
 bool AskPlayer(const std::u16string& text, std::function<void()> yes);
 
+// Tells him something, unless another box is open, and calls the function once he has read it.
+void InformPlayer(const std::u16string& text, std::function<void()> then = {});
+
 // The question, if there is one, goes away unanswered. What it is about ends with the state of the game.
 void WithdrawQuestion();

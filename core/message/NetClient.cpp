@@ -1,16 +1,33 @@
 #include "core/message/NetClient.h"
 
+#include "core/message/MessageRecord.h"
 #include "Lib_Base/Inc/Log.h"
+#include "platform/Clock.h"
+#include "platform/net/Host.h"
+#include "platform/Window.h"
 
 #include <cerrno>
+#include <cstring>
+#include <utility>
 
 namespace
 {
-constexpr uint32_t ConnectMilliseconds = 1000;
+constexpr int Tries = 3;
+constexpr uint32_t LongestTry = 1000; // milliseconds
 
 // A server that sends without end must not hold up the frame. What a record costs counts as so many bytes.
 constexpr size_t ReceivedPerFrame = 1 << 20;
 constexpr size_t RecordCost = 128;
+
+// The server gives this record back, whatever is in it. The game's own ones, which keep the connection alive, have
+// zeros.
+constexpr uint16_t Echo = 10201;
+constexpr uint32_t Mark = 1;
+
+bool IsMark(const NetMessage& packet)
+{
+    return packet.GetIdentifier() == Echo && packet.GetReader().Read<uint32_t>() == Mark;
+}
 }
 
 NetClient& NetClientCreate()
@@ -19,37 +36,72 @@ NetClient& NetClientCreate()
     return NetClient::BeginAnew();
 }
 
-void NetClient::SetServer(const std::string& address, uint16_t port)
-{
-    Address = address;
-    Port = port;
-}
-
-bool NetClient::Connect()
+void NetClient::Connect(const std::string& host, uint16_t port)
 {
     Close();
-    if (!Socket.Connect(Address, Port, ConnectMilliseconds))
+    Host = host;
+    Port = port;
+    Address = ResolveHostAddress(host);
+    TriesLeft = Tries;
+    TryEnd = Clock::Milliseconds() + LongestTry;
+    Reached = false;
+    Current = State::Connecting;
+}
+
+// A slow search for the address takes its time from the tries.
+void NetClient::GoOnConnecting()
+{
+    const int patience = GameWindow::IsRepeatable() ? LongestTry : 0;
+    int error = EINPROGRESS;
+    if (Address.wait_for(std::chrono::milliseconds(patience)) == std::future_status::ready)
     {
-        LogSys("No connection to %s:%d: %s", Address.c_str(), Port, strerror(errno));
-        Current = State::Lost;
-        return false;
+        error = Socket.Connect(Address.get(), Port, patience);
     }
-    Current = State::Connected;
-    ReceiveLeft = 0; // no server holds up a frame by sending the game from one to the next
-    return true;
+    if (error == 0)
+    {
+        Current = State::Connected;
+        Reached = true;
+        Socket.Send(std::exchange(Unsent, {}));
+        return;
+    }
+    if (error == EINPROGRESS && patience == 0 && Clock::Milliseconds() < TryEnd)
+    {
+        return;
+    }
+    LogSys("No connection to %s:%d: %s", Host.c_str(), Port, strerror(error == EINPROGRESS ? ETIMEDOUT : error));
+    Socket.Close();
+    TryEnd = Clock::Milliseconds() + LongestTry;
+    if (--TriesLeft == 0)
+    {
+        Close();
+        Current = State::Lost;
+    }
 }
 
 void NetClient::Close()
 {
     Socket.Close();
+    Unsent.clear();
     Framer = {};
+    AwaitsMark = false;
     Current = State::Closed;
 }
 
 void NetClient::Service()
 {
     ReceiveLeft = ReceivedPerFrame;
+    if (Current == State::Connecting)
+    {
+        GoOnConnecting();
+    }
     Socket.Flush();
+    if (Current == State::Connected && !AwaitsMark && GameWindow::IsRepeatable())
+    {
+        MessageRecord mark(Echo);
+        mark.Write(Mark);
+        Send(mark.Finish());
+        AwaitsMark = true;
+    }
 }
 
 std::optional<NetMessage> NetClient::PopPacket()
@@ -59,6 +111,11 @@ std::optional<NetMessage> NetClient::PopPacket()
         if (std::optional<NetMessage> packet = Framer.Pop())
         {
             ReceiveLeft -= std::min(ReceiveLeft, RecordCost);
+            if (AwaitsMark && IsMark(*packet))
+            {
+                AwaitsMark = false;
+                break;
+            }
             return packet;
         }
         if (!Receive())
@@ -81,6 +138,10 @@ bool NetClient::Receive()
         Lose("a record of impossible size");
         return false;
     }
+    if (AwaitsMark)
+    {
+        Socket.AwaitBytes();
+    }
     std::span<std::byte> room = Framer.GetRoom();
     std::optional<size_t> count = Socket.Receive(room.first(std::min(room.size(), ReceiveLeft)));
     if (!count)
@@ -95,14 +156,18 @@ bool NetClient::Receive()
 
 void NetClient::Lose(const char* reason)
 {
-    LogSys("The connection to %s:%d is lost: %s", Address.c_str(), Port, reason);
+    LogSys("The connection to %s:%d is lost: %s", Host.c_str(), Port, reason);
     Close();
     Current = State::Lost;
 }
 
 void NetClient::Send(std::span<const std::byte> record)
 {
-    if (Current == State::Connected)
+    if (Current == State::Connecting)
+    {
+        Unsent.insert(Unsent.end(), record.begin(), record.end());
+    }
+    else if (Current == State::Connected)
     {
         Socket.Send(record);
     }

@@ -37,6 +37,7 @@ struct RoleList
 struct RoleAnswer
 {
     static constexpr uint16_t Identifier = 10106;
+    static constexpr uint16_t Create = 10003, Delete = 10004, Enter = 10005; // the requests
     explicit RoleAnswer(ByteReader& reader)
     {
         reader.Skip(4);

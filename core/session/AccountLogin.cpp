@@ -2,25 +2,16 @@
 
 #include "core/config/ClientConfig.h"
 #include "core/config/Password.h"
+#include "core/message/AskPlayer.h"
+#include "core/message/NetClient.h"
 #include "core/session/LogoLogic.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Text.h"
+#include "platform/WindowMessages.h"
 
 namespace
 {
 constexpr uint32_t LongestWait = 10; // seconds
-
-enum BoxId : uint32_t
-{
-    Notice,
-    Refusal,
-    Waiting
-};
-
-void ShowBox(BoxId id, const char* key, IMessageBoxEvent* sink)
-{
-    GetMessageBox().Show(id, IMessageBox::None, GetMessageText(key), sink);
-}
 
 const char* GetRefusalKey(LoginAnswer::Result result)
 {
@@ -40,39 +31,41 @@ const char* GetRefusalKey(LoginAnswer::Result result)
 void AccountLogin::SetUp()
 {
     Receive(&AccountLogin::OnAnswer);
+    MessageSubject::Instance().AddWindowReceiver(this);
     const ClientConfig& config = ClientConfig::Instance();
-    std::string digest = WideToUtf8(config.GetParameter(u"key"));
-    Login(config.GetParameter(u"userid"), digest.empty() ? DigestPassword(u"") : digest,
-          WideToAnsi(config.GetParameter(u"from")));
+    if (const std::u16string account = config.GetParameter(u"userid"); !account.empty())
+    {
+        std::string digest = WideToUtf8(config.GetParameter(u"key"));
+        Login(account, digest.empty() ? DigestPassword(u"") : digest, WideToAnsi(config.GetParameter(u"from")));
+    }
 }
 
 void AccountLogin::Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin)
 {
-    if (!LogoLogic::Instance().Login(account, passwordDigest, origin))
-    {
-        ShowBox(Notice, "ServerNotOpen", this);
-        return;
-    }
-    GetMessageBox().ShowTimed(Waiting, IMessageBox::None, GetMessageText("VerifyAccount"), u"{%}", LongestWait, this);
+    Listeners.Notify([](IAccountLoginEvent& listener) { listener.OnLoginBegan(); });
+    LogoLogic::Instance().Login(account, passwordDigest, origin);
+    GetMessageBox().ShowTimed(0, IMessageBox::None, GetMessageText("VerifyAccount"), u"{%}", LongestWait, this);
 }
 
 void AccountLogin::OnAnswer(const LoginAnswer& answer)
 {
-    GetMessageBox().Close();
-    if (answer.Given != LoginAnswer::Result::Accepted)
-    {
-        LogoLogic::Instance().CloseConnection();
-        ShowBox(Refusal, GetRefusalKey(answer.Given), this);
-    }
+    answer.Given == LoginAnswer::Result::Accepted ? GetMessageBox().Close() : Refuse(GetRefusalKey(answer.Given));
 }
 
-// No box has a button that tries again: the launcher has to start the game anew.
-void AccountLogin::OnMessageBoxResult(const MessageBoxResult& result)
+bool AccountLogin::OnWindowMessage(uint32_t message, uintptr_t, intptr_t)
 {
-    if (result.BoxId == Waiting)
+    if (message == WM_CONNECTION_LOST)
     {
-        LogoLogic::Instance().CloseConnection();
+        Refuse(NetClient::Instance().WasReached() ? "DisconnectServer" : "ServerNotOpen");
     }
+    return message == WM_CONNECTION_LOST;
+}
+
+void AccountLogin::Refuse(std::string_view textKey)
+{
+    LogoLogic::Instance().CloseConnection();
     GetMessageBox().Close();
-    ShowBox(Notice, "RefreshBrowser", this);
+    Listeners.Notify([](IAccountLoginEvent& listener) { listener.OnLoginFailed(); });
+    InformPlayer(GetMessageText(textKey),
+                 [this] { Listeners.Notify([](IAccountLoginEvent& listener) { listener.OnFailureRead(); }); });
 }

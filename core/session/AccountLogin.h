@@ -6,8 +6,19 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 
-// Logs in and tells the player in the message box how it goes. With each entry into the logo state it does so by
-// itself, with what the launcher has handed over.
+class IAccountLoginEvent : public virtual ListenerBase
+{
+public:
+    virtual void OnLoginBegan() = 0;
+    virtual void OnLoginFailed() = 0; // the player reads why
+    virtual void OnFailureRead() = 0; // and goes on
+
+protected:
+    ~IAccountLoginEvent() = default;
+};
+
+// Logs in and tells the player in the message box how it goes. When the launcher has handed over an account, it does so
+// by itself with each entry into the logo state.
 class AccountLogin final : public GameManager,
                            public RecordReceiver,
                            public IMessageBoxEvent,
@@ -16,10 +27,18 @@ class AccountLogin final : public GameManager,
 public:
     void SetUp() override;
 
-    void Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin);
+    void AddListener(IAccountLoginEvent* listener) { Listeners.Add(listener); }
 
-    void OnMessageBoxResult(const MessageBoxResult& result) override;
+    // The password comes as its digest.
+    void Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin);
+    // Ends the login, if there is one, and says why.
+    void Refuse(std::string_view textKey);
+
+    bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
+    void OnMessageBoxResult(const MessageBoxResult&) override { Refuse("RefreshBrowser"); }
 
 private:
     void OnAnswer(const LoginAnswer& answer);
+
+    Register<IAccountLoginEvent> Listeners;
 };

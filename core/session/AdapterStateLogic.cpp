@@ -5,19 +5,12 @@
 #include "core/session/GameStates.h"
 #include "core/session/LoginServerManage.h"
 
-namespace
-{
-constexpr uint16_t CreateRequest = 10003;
-constexpr uint16_t DeleteRequest = 10004;
-constexpr uint16_t EnterRequest = 10005;
-}
-
 void AdapterStateLogic::CreateRole(const RoleRecord& role)
 {
     PendingRole = role;
     PendingRole.Level = 1;
 
-    MessageRecord request(CreateRequest);
+    MessageRecord request(RoleAnswer::Create);
     request.WriteText16(role.Name, 32);
     request.Write(role.Look.Sex);
     request.Write(role.Look.Race);
@@ -31,7 +24,7 @@ void AdapterStateLogic::CreateRole(const RoleRecord& role)
 
 void AdapterStateLogic::DeleteRole(const RoleRecord& role)
 {
-    MessageRecord request(DeleteRequest);
+    MessageRecord request(RoleAnswer::Delete);
     request.WriteText16(CurrentSession.Account, 64);
     request.WriteText16(role.Name, 32);
     NetClient::Instance().Send(request.Finish());
@@ -39,7 +32,7 @@ void AdapterStateLogic::DeleteRole(const RoleRecord& role)
 
 void AdapterStateLogic::EnterGame()
 {
-    MessageRecord request(EnterRequest);
+    MessageRecord request(RoleAnswer::Enter);
     request.WriteText16(CurrentSession.Role.Name, 32);
     NetClient::Instance().Send(request.Finish());
 }

@@ -5,6 +5,7 @@
 #include "core/session/AdapterStateLogic.h"
 #include "core/session/GameStates.h"
 #include "core/session/LoginServerManage.h"
+#include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Log.h"
 
 #include <algorithm>
@@ -17,14 +18,24 @@ void AutomaticEntry::SetUp()
     }
     UnderWay = true;
     IsLineChosen = false;
+    UI::GUIManager::Instance().SetVisible(false); // nobody has to choose anything
     LoginServerManage::Instance().AddListener(this);
     Receive(&AutomaticEntry::OnRoles);
     Receive(&AutomaticEntry::OnRefusal);
 }
 
+void AutomaticEntry::Release()
+{
+    if (std::exchange(UnderWay, false))
+    {
+        UI::GUIManager::Instance().SetVisible(true);
+    }
+}
+
 void AutomaticEntry::CheckConnection()
 {
-    if (UnderWay && NetClient::Instance().GetState() != NetClient::State::Connected)
+    const NetClient::State state = NetClient::Instance().GetState();
+    if (UnderWay && (state == NetClient::State::Closed || state == NetClient::State::Lost))
     {
         GiveUp("no connection");
     }

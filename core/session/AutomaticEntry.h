@@ -16,10 +16,7 @@ class AutomaticEntry final : public GameManager,
 public:
     // With each state on the way.
     void SetUp() override;
-    void Release() override { UnderWay = false; }
-
-    // Until the world is entered or the game ends.
-    bool IsUnderWay() const { return UnderWay; }
+    void Release() override;
 
     // Looks whether the server is still there, as it has to be on the whole way. In every frame.
     void CheckConnection();
@@ -35,6 +32,6 @@ private:
     bool ChooseLine(); // false when none is open
     void GiveUp(const char* reason);
 
-    bool UnderWay = false;
+    bool UnderWay = false; // until the world is entered or the game ends
     bool IsLineChosen = false;
 };

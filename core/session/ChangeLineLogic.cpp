@@ -87,11 +87,7 @@ void ChangeLineLogic::OnReconnectOrder(const ReconnectOrder& order)
     Notify(IChangeLineEvent::Event::Reconnecting);
 
     NetClient& client = NetClient::Instance();
-    client.SetServer(order.Address, order.Port);
-    if (!client.Connect())
-    {
-        return; // told like a connection that was lost
-    }
+    client.Connect(order.Address, order.Port); // a failure is told like a connection that was lost
     MessageRecord login(LineLogin);
     login.WriteBytes(CurrentSession.GameAccount);
     login.WriteBytes(CurrentSession.Ticket);

@@ -11,12 +11,11 @@ public:
     virtual void ServerListChanged(uint8_t /*group*/) {}
     virtual void QuestGameServerInfo() {} // the choice is sent
     virtual void GameServerInfoReceived() {}
-    virtual void LoginingServer() {} // connected to the game server
+    virtual void LoginingServer() {} // the way to the game server begins
 
     virtual void LineFull(uint8_t /*group*/) {}
     virtual void KickGamePlayer() {}   // the account is in the game already: ForceLogin() puts an end to that
     virtual void ContinuallyLogin() {} // too many logins in a row
-    virtual void ConnectGameServerFailed() {}
 
 protected:
     ~ILoginServerEvent() = default;

@@ -96,8 +96,12 @@ void KeepLiveManager::OnMessageBoxCountDown(uint32_t seconds)
 void KeepLiveManager::OnMessageBoxResult(const MessageBoxResult& result)
 {
     GetMessageBox().Close();
-    bool stays = result.BoxId == ExitBox && result.Button == MessageBoxResult::SecondButton;
-    if (!stays)
+    if (result.BoxId == ExitBox && result.Button == MessageBoxResult::SecondButton)
+    {
+        return;
+    }
+    const bool mayLogIn = result.BoxId == DisconnectBox && GameStates->RequestLogo();
+    if (!mayLogIn)
     {
         GameStates->RequestExit();
     }

@@ -4,14 +4,35 @@
 #include "platform/Files.h"
 #include "Show/object/RoleAvatarConfig.h"
 
-void LoginFigures::SetUp()
+// Empty without the table.
+static XMLBase LoadTable()
 {
     constexpr char file[] = "./GameObjects/Login/Figures.xml";
     XMLBase table;
-    if (!Files::Find(file) || !table.Load(file))
+    if (Files::Find(file))
     {
-        return;
+        table.Load(file);
     }
+    return table;
+}
+
+RoleStand ReadRoleStand()
+{
+    const XMLBase table = LoadTable();
+    RoleStand stand;
+    for (XMLRow row : table.GetRows("Role"))
+    {
+        row.Read("X", stand.Place.x);
+        row.Read("Y", stand.Place.y);
+        row.Read("Z", stand.Place.z);
+        row.Read("Scale", stand.Scale);
+    }
+    return stand;
+}
+
+void LoginFigures::SetUp()
+{
+    const XMLBase table = LoadTable();
     ShowLayerEventList::Instance().Add(this);
     for (XMLRow row : table.GetRows("Figure"))
     {

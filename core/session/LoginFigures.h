@@ -7,6 +7,14 @@
 
 class XMLRow;
 
+// Where the role stands that the player chooses or makes, unless the table of the figures says so.
+struct RoleStand
+{
+    glm::vec3 Place{-0.091789f, 1.28f, -5.15465f};
+    float Scale = 1.0f;
+};
+RoleStand ReadRoleStand();
+
 // Who stands in the picture behind the login, and what flies through it: "GameObjects/Login/Figures.xml". Without that
 // table nobody does.
 class LoginFigures final : public GameManager, public ITimer, public ShowLayerEvent, public Singleton<LoginFigures>

@@ -1,11 +1,14 @@
 #include "core/session/LoginServerManage.h"
 
+#include "core/message/AskPlayer.h"
 #include "core/message/GameSession.h"
+#include "core/message/MessageBox.h"
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "core/session/GameStates.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/net/Host.h"
 
 #include <algorithm>
@@ -123,6 +126,13 @@ void LoginServerManage::ReturnToLogo()
     GameStates->RequestLogo();
 }
 
+void LoginServerManage::GiveUp(std::string_view textKey)
+{
+    NetClient::Instance().Close(); // a late answer means nothing any more
+    GetMessageBox().Close();
+    InformPlayer(GetMessageText(textKey), [] { GameStates->RequestLogo(); });
+}
+
 void LoginServerManage::OnGroup(const ServerGroupRecord& group)
 {
     if (Groups.try_emplace(group.Id, group).second)
@@ -169,12 +179,7 @@ void LoginServerManage::OnLineFull(uint8_t group, uint8_t line)
 void LoginServerManage::EnterGameServer(const GameServerAnswer& answer)
 {
     NetClient& client = NetClient::Instance();
-    client.SetServer(answer.Address, answer.Port);
-    if (!client.Connect())
-    {
-        Listeners.Notify([](ILoginServerEvent& listener) { listener.ConnectGameServerFailed(); });
-        return;
-    }
+    client.Connect(answer.Address, answer.Port);
     MessageRecord request(GameServerRequest);
     request.WriteText16(CurrentSession.Account, 64);
     request.WriteBytes(CurrentSession.Ticket);

@@ -42,6 +42,8 @@ public:
 
     // Ends the connection, whichever it is.
     void ReturnToLogo();
+    // The same, but the player reads why before he is back at the login.
+    void GiveUp(std::string_view textKey);
 
 private:
     void OnGroup(const ServerGroupRecord& group);

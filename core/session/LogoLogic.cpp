@@ -17,7 +17,6 @@
 namespace
 {
 constexpr uint16_t LoginRequest = 1;
-constexpr int ConnectTries = 3;
 
 std::string GetLastAccountFile()
 {
@@ -59,39 +58,23 @@ void LogoLogic::SetUp()
     GraphicsManager::Instance().GetCamera().EnterLoginCamera();
 }
 
-bool LogoLogic::Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin)
+void LogoLogic::Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin)
 {
     CurrentSession = {};
     CurrentSession.Account = account;
     LoginServerManage::Instance().ForgetServers();
-    if (!ConnectLoginServer())
-    {
-        return false;
-    }
+
+    const ClientConfig& config = ClientConfig::Instance();
+    const std::string host = WideToAnsi(config.GetParameter(u"loginaddress"));
+    NetClient& client = NetClient::Instance();
+    client.Connect(host.empty() ? config.GetServerIP() : host, config.GetServerPort());
     MessageRecord request(LoginRequest);
     request.WriteText16(ScrambleAccountName(account), 64);
     request.WriteText8(passwordDigest, 512);
     request.WriteText8(GetMacAddressText(), 64);
     request.WriteText8(origin, 32);
-    request.Write(ClientConfig::Instance().GetPatchVersion());
-    NetClient::Instance().Send(request.Finish());
-    return true;
-}
-
-bool LogoLogic::ConnectLoginServer()
-{
-    const ClientConfig& config = ClientConfig::Instance();
-    std::string host = WideToAnsi(config.GetParameter(u"loginaddress"));
-    NetClient& client = NetClient::Instance();
-    client.SetServer(ResolveHostAddress(host.empty() ? config.GetServerIP() : host), config.GetServerPort());
-    for (int i = 0; i < ConnectTries; ++i)
-    {
-        if (client.Connect())
-        {
-            return true;
-        }
-    }
-    return false;
+    request.Write(config.GetPatchVersion());
+    client.Send(request.Finish());
 }
 
 void LogoLogic::CloseConnection()

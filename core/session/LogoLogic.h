@@ -12,15 +12,12 @@ public:
     // Runs the scripts of the language folder and shows the scene behind the login windows.
     void SetUp() override;
 
-    // Begins a new session. False when the login server cannot be reached; that takes some seconds. The password comes
-    // as its digest.
-    bool Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin);
+    // Begins a new session. The password comes as its digest. A login server that cannot be reached is told like a
+    // connection that was lost.
+    void Login(const std::u16string& account, const std::string& passwordDigest, const std::string& origin);
     void CloseConnection();
 
     void RequestExit();
-
-private:
-    bool ConnectLoginServer();
 };
 
 // The account that the login window offers next time, from a file of the player's own; empty without one.

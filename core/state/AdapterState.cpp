@@ -6,16 +6,16 @@
 namespace
 {
 constexpr OrderEntry LogicToSetUp[] = {"KeepLiveManager", "AutomaticEntry"};
-constexpr OrderEntry Windows[] = {"AdapterRoleUI"};
+constexpr OrderEntry Windows[] = {"AdapterRoleUI", "SelectRoleUI", "CreateRoleUI"};
 constexpr OrderEntry ToTick[] = {"KeepLiveManager"};
-constexpr OrderEntry WindowsToEnd[] = {{"AdapterRoleUI", Phase::Release}};
+constexpr OrderEntry WindowsToEnd[] = {"CreateRoleUI", "SelectRoleUI", "AdapterRoleUI"};
 constexpr OrderEntry LogicToEnd[] = {{"AutomaticEntry", Phase::Release}, {"KeepLiveManager", Phase::Release}};
 
 constexpr StateOrder Order = {
     .SetUpLogic = LogicToSetUp,
     .SetUpWindows = Windows,
-    .Update = Windows,
     .SlowTick = ToTick,
+    .Step = Windows,
     .TearDownWindows = WindowsToEnd,
     .TearDownLogic = LogicToEnd,
 };

@@ -7,9 +7,9 @@
 namespace
 {
 constexpr OrderEntry LogicToSetUp[] = {"LoginFigures", "LoginServerManage", "AutomaticEntry"};
-constexpr OrderEntry WindowsToSetUp[] = {"LoginServerUI"};
+constexpr OrderEntry WindowsToSetUp[] = {"LineChoiceUI", "LoginServerUI"};
 constexpr OrderEntry Running[] = {"DataStreamControlManager"};
-constexpr OrderEntry WindowsToEnd[] = {{"LoginServerUI", Phase::Release}};
+constexpr OrderEntry WindowsToEnd[] = {{"LoginServerUI", Phase::Release}, {"LineChoiceUI", Phase::Release}};
 constexpr OrderEntry LogicToEnd[] = {
     {"AutomaticEntry", Phase::Release}, {"LoginServerManage", Phase::Release}, "LoginFigures"};
 

@@ -23,7 +23,12 @@
 #include "Show/sound/SoundConfig.h"
 #include "Show/sound/SoundLoadDelayManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/AdapterRoleUI.h"
+#include "UILogic/CreateRoleUI.h"
+#include "UILogic/LineChoiceUI.h"
+#include "UILogic/LoginServerUI.h"
+#include "UILogic/LogoUI.h"
+#include "UILogic/SelectRoleUI.h"
 
 #include <algorithm>
 
@@ -151,6 +156,14 @@ constexpr Manager Managers[] = {
     Make<LogoLogic>("LogoLogic"),
     Make<ServerTime>("TimeTools"),
     Make<WindowsCaptionManager>("WindowsCaptionManager"),
+
+    // Windows before the world
+    Make<AdapterRoleUI>("AdapterRoleUI"),
+    Make<CreateRoleUI>("CreateRoleUI"),
+    Make<LineChoiceUI>("LineChoiceUI"),
+    Make<LoginServerUI>("LoginServerUI"),
+    Make<LogoUI>("LogoUI"),
+    Make<SelectRoleUI>("SelectRoleUI"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.

@@ -1,6 +1,5 @@
 #include "core/state/Q4LogicThread.h"
 
-#include "core/session/AutomaticEntry.h"
 #include "core/state/StateMachineManager.h"
 #include "platform/Clock.h"
 #include "platform/Window.h"
@@ -39,19 +38,13 @@ void Q4LogicThread::LogicTick()
         machine.OnMessage(message->Message, message->WParam, message->LParam);
         return;
     }
-    uint32_t frameTime = GameWindow::Get()->FrameMilliseconds();
-    if (frameTime == 0)
+    machine.Frame();
+    if (uint32_t frameTime = GameWindow::Get()->FrameMilliseconds())
     {
-        machine.Frame();
-        Clock::Sleep(1);
-    }
-    else if (AutomaticEntry::Instance().IsUnderWay())
-    {
-        machine.WaitForServer();
+        Clock::Advance(frameTime);
     }
     else
     {
-        machine.Frame();
-        Clock::Advance(frameTime);
+        Clock::Sleep(1);
     }
 }

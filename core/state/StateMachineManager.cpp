@@ -18,7 +18,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <thread>
 
 namespace
 {
@@ -119,11 +118,17 @@ void StateMachineManager::SwitchToNext()
 
 void StateMachineManager::OnMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
+    if (message == WM_CONNECTION_LOST && NetClient::Instance().GetState() != NetClient::State::Lost)
+    {
+        return; // the player has begun another one, while this was on its way through the host
+    }
     if (message == WM_RBUTTONUP || message == WM_KILLFOCUS)
     {
         GraphicsManager::Instance().GetCamera().StopCameraDrag(); // whoever gets the message
     }
-    if (message == WM_CLOSE && Current != &Main)
+    const Window* window = GameWindow::Get();
+    bool asksFirst = Current == &Main && (!window || window->HasPlayer());
+    if (message == WM_CLOSE && !asksFirst)
     {
         SetState(&Exit);
     }
@@ -177,15 +182,6 @@ void StateMachineManager::Frame()
     FlushOutput();
 }
 
-void StateMachineManager::WaitForServer()
-{
-    PumpNetwork();
-    HoldState([] { AutomaticEntry::Instance().CheckConnection(); });
-    MessageSubject::Instance().EndFrame();
-    FlushOutput();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1)); // not on the game's clock
-}
-
 void StateMachineManager::PumpNetwork()
 {
     if (!NetClient::Exists())
@@ -216,7 +212,7 @@ void StateMachineManager::PumpNetwork()
 void StateMachineManager::OnConnectionLost()
 {
     Window* window = GameWindow::Get();
-    if (window && (Current == &Main || Current == &Adapter))
+    if (window && Current != &Exit)
     {
         window->Send(WM_CONNECTION_LOST, 0, 0);
     }

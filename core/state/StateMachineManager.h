@@ -28,9 +28,9 @@ public:
     void SetState(MainStateBase* state);
     MainStateBase* GetCurrentState() const { return Current; }
 
-    // False when the current state or the target does not allow the switch.
-    bool RequestLogo() override { return Current && Current->SwitchTo(Logo); }
-    bool RequestLogin() override { return Current && Current->SwitchTo(Login); }
+    // False when the current state or the target does not allow the switch. Out of the world only the exit leads.
+    bool RequestLogo() override { return Current && Current != &Main && Current->SwitchTo(Logo); }
+    bool RequestLogin() override { return Current && Current != &Main && Current->SwitchTo(Login); }
     bool RequestExit() override { return Current && Current->SwitchTo(Exit); }
 
     LogoState& GetLogoState() { return Logo; }
@@ -56,9 +56,6 @@ public:
 
     // The state may change after every step of the frame.
     void Frame();
-
-    // In place of a frame whose time must not pass: how long a server takes differs from run to run.
-    void WaitForServer();
 
 private:
     void SwitchToNext();

@@ -34,9 +34,8 @@ void GUIButton::SetEnable(bool enable)
 
 void GUIButton::Render(const View& view) const
 {
-    constexpr ColorRecord grey = ColorRecord::FromBytes(128, 128, 128);
     RenderImage(view, uint32_t(Shown) - 1);
-    RenderText(view, Shown == State::Disabled ? grey : FontColor, Shown == State::Pressed ? 1 : 0);
+    RenderText(view, Shown == State::Disabled ? DisabledColor : FontColor, Shown == State::Pressed ? 1 : 0);
 }
 
 bool GUIButton::OnEvent(const GUIEvent& event)

@@ -17,7 +17,7 @@ void GUICheckBox::Render(const View& view) const
 {
     constexpr uint32_t disabled = 2;
     RenderImage(view, Enabled ? uint32_t(Checked) : disabled);
-    RenderText(view, FontColor);
+    RenderText(view, Enabled ? FontColor : DisabledColor);
 }
 
 bool GUICheckBox::OnEvent(const GUIEvent& event)

@@ -154,8 +154,9 @@ bool GUIEditBase::Accepts(char16_t unit) const
 {
     bool isControl = unit < 0x20 || (0x7F <= unit && unit < 0xA0);
     bool isHalf = 0xD800 <= unit && unit < 0xE000;
+    bool isMarkup = !Password && (unit == u'|' || unit == u'&');
     bool isDigit = u'0' <= unit && unit <= u'9';
-    return !isControl && !isHalf && unit != u'|' && unit != u'&' && (isDigit || !NumberOnly);
+    return !isControl && !isHalf && !isMarkup && (isDigit || !NumberOnly);
 }
 
 uint32_t GUIEditBase::GetStep(uint32_t index) const

@@ -38,10 +38,12 @@ void GUIListItem::SetRect(const GUIRect& rect)
 void GUIListItem::Render(const View& view) const
 {
     IGUIElement::Render(view);
-    if (Mask && (IsHovered() || (List && List->Chosen.Get() == this)))
+    const bool isChosen = List && List->Chosen.Get() == this;
+    if (Mask && (IsHovered() || isChosen))
     {
-        GUIRect source = view.Place.MovedTo(MaskPos);
-        view.Canvas.AddQuad(*Mask, view.Place, source, GetImageColor(), view.Clip);
+        ColorRecord light = GetImageColor();
+        light.Alpha *= isChosen ? 1 : 0.4f;
+        view.Canvas.AddQuad(*Mask, view.Place, view.Place.MovedTo(MaskPos), light, view.Clip);
     }
 }
 
@@ -65,14 +67,18 @@ GUIListItem& GUIListBox::InsertItem(size_t index)
 // From that row on.
 void GUIListBox::Layout(size_t first)
 {
+    const float width = GetRowWidth();
     float top = first == 0 ? 0 : Items[first - 1]->GetLocalRect().Bottom + float(Gap);
     for (size_t i = first; i < Items.size(); ++i)
     {
-        Items[i]->IGUIElement::SetRect(
-            GUIRect::FromEdges(0, top, GetRowWidth(), top + Items[i]->GetLocalRect().GetHeight()));
+        Items[i]->IGUIElement::SetRect(GUIRect::FromEdges(0, top, width, top + Items[i]->GetLocalRect().GetHeight()));
         top = Items[i]->GetLocalRect().Bottom + float(Gap);
     }
     Changed();
+    if (!Items.empty() && Items[0]->GetLocalRect().GetWidth() != GetRowWidth()) // the scroll bar has come, or gone
+    {
+        Layout(0);
+    }
 }
 
 void GUIListBox::RemoveItem(int32_t index)

@@ -41,7 +41,7 @@ std::optional<float> GUIScrollArea::GetChildShift(const IGUIElement& child, floa
 {
     if (IsScrollBar(child))
     {
-        return 0;
+        return GetHiddenHeight() > 0 ? std::optional(0.0f) : std::nullopt;
     }
     const GUIRect& place = child.GetLocalRect();
     bool isSeen = place.Bottom + scroll >= 0 && place.Top + scroll <= LocalRect.GetHeight();
@@ -63,6 +63,6 @@ void GUIScrollArea::ScrollToHeight(float height)
 
 float GUIScrollArea::GetRowWidth() const
 {
-    return LocalRect.GetWidth() - (ScrollBar ? ScrollBar->GetLocalRect().GetWidth() : 0);
+    return LocalRect.GetWidth() - (GetHiddenHeight() > 0 ? ScrollBar->GetLocalRect().GetWidth() : 0);
 }
 }

@@ -4,7 +4,8 @@
 
 namespace UI
 {
-// Base of what is higher than its place: its scroll bar moves everything else in it, and nothing is seen outside.
+// Base of what may be higher than its place: its scroll bar, which is there only then, moves everything else in it, and
+// nothing is seen outside.
 class GUIScrollArea : public IGUIElement
 {
 public:
@@ -24,7 +25,7 @@ protected:
     // That height of the content comes to the top.
     void ScrollToHeight(float height);
     bool IsScrollBar(const IGUIElement& child) const { return &child == ScrollBar.Get(); }
-    float GetRowWidth() const; // beside the scroll bar
+    float GetRowWidth() const; // beside the scroll bar, when it is there
 
 private:
     ElementRef<GUIScrollBar> ScrollBar;

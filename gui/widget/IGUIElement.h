@@ -189,6 +189,7 @@ protected:
     // The frame below the first one, for states.
     void RenderImage(const View& view, uint32_t frame = 0) const;
     void RenderText(const View& view, const ColorRecord& color, float shift = 0) const;
+    static constexpr ColorRecord DisabledColor = ColorRecord::FromBytes(128, 128, 128); // of its text
     // For elements that keep their text laid out.
     virtual void DrawWords(const View& view, const TextLook& look) const;
     GUIRect GetTextPlace(const GUIRect& place) const;

@@ -1,13 +1,10 @@
 #include "platform/net/Host.h"
 
-#include "platform/Clock.h"
-
 #include <algorithm>
 #include <arpa/inet.h>
 #include <cctype>
 #include <filesystem>
 #include <fstream>
-#include <future>
 #include <netdb.h>
 #include <thread>
 #include <vector>
@@ -16,10 +13,6 @@ namespace fs = std::filesystem;
 
 namespace
 {
-// The system's own limit is half a minute.
-constexpr uint64_t LongestSearch = 2000;
-constexpr uint32_t PollMilliseconds = 5;
-
 std::string AskNameService(const std::string& host)
 {
     addrinfo wanted = {};
@@ -35,34 +28,22 @@ std::string AskNameService(const std::string& host)
     freeaddrinfo(found);
     return text;
 }
-
-bool IsAddress(const std::string& host)
-{
-    in_addr address;
-    return inet_pton(AF_INET, host.c_str(), &address) == 1;
-}
 }
 
-std::string ResolveHostAddress(const std::string& host)
+std::future<std::string> ResolveHostAddress(const std::string& host)
 {
-    if (host.empty() || IsAddress(host))
-    {
-        return host;
-    }
-    // Nothing can call the search off, so it may outlive this call.
     std::packaged_task<std::string()> search([host] { return AskNameService(host); });
     std::future<std::string> answer = search.get_future();
-    std::thread(std::move(search)).detach();
-    uint64_t start = Clock::Milliseconds();
-    while (answer.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+    in_addr address;
+    if (inet_pton(AF_INET, host.c_str(), &address) == 1)
     {
-        if (Clock::Milliseconds() - start >= LongestSearch)
-        {
-            return host;
-        }
-        Clock::Sleep(PollMilliseconds);
+        search(); // nobody has to be asked
     }
-    return answer.get();
+    else
+    {
+        std::thread(std::move(search)).detach(); // nothing can call it off
+    }
+    return answer;
 }
 
 std::string GetMacAddressText()

@@ -1,7 +1,5 @@
 #include "platform/net/TcpSocket.h"
 
-#include "platform/Clock.h"
-
 #include <arpa/inet.h>
 #include <cerrno>
 #include <netinet/tcp.h>
@@ -11,7 +9,7 @@
 
 namespace
 {
-constexpr uint32_t PollMilliseconds = 5;
+constexpr int PollMilliseconds = 5;
 
 // A server that does not confirm what was sent is gone. The system itself would wait a quarter of an hour.
 constexpr unsigned UnansweredMilliseconds = 30000;
@@ -21,18 +19,27 @@ bool WouldWait(int error)
     return error == EAGAIN || error == EINTR;
 }
 
-// Waits on the game's clock; 0 or the reason why there is no connection.
-int FinishConnect(int handle, uint32_t milliseconds)
+int BeginConnect(int handle, const std::string& address, uint16_t port)
 {
-    uint64_t start = Clock::Milliseconds();
-    pollfd waiting = {handle, POLLOUT, 0};
-    while (poll(&waiting, 1, 0) <= 0)
+    sockaddr_in server = {};
+    server.sin_family = AF_INET;
+    server.sin_port = htons(port);
+    if (inet_pton(AF_INET, address.c_str(), &server.sin_addr) != 1)
     {
-        if (Clock::Milliseconds() - start >= milliseconds)
-        {
-            return ETIMEDOUT;
-        }
-        Clock::Sleep(PollMilliseconds);
+        return EDESTADDRREQ;
+    }
+    int on = 1;
+    setsockopt(handle, IPPROTO_TCP, TCP_NODELAY, &on, sizeof(on));
+    setsockopt(handle, IPPROTO_TCP, TCP_USER_TIMEOUT, &UnansweredMilliseconds, sizeof(UnansweredMilliseconds));
+    return connect(handle, reinterpret_cast<sockaddr*>(&server), sizeof(server)) == 0 ? 0 : errno;
+}
+
+int ContinueConnect(int handle, int patience)
+{
+    pollfd waiting = {handle, POLLOUT, 0};
+    if (poll(&waiting, 1, patience) <= 0)
+    {
+        return EINPROGRESS;
     }
     int error = 0;
     socklen_t size = sizeof(error);
@@ -41,37 +48,23 @@ int FinishConnect(int handle, uint32_t milliseconds)
 }
 }
 
-bool TcpSocket::Connect(const std::string& address, uint16_t port, uint32_t milliseconds)
+int TcpSocket::Connect(const std::string& address, uint16_t port, int patience)
 {
-    Close();
-    sockaddr_in server = {};
-    server.sin_family = AF_INET;
-    server.sin_port = htons(port);
-    if (inet_pton(AF_INET, address.c_str(), &server.sin_addr) != 1)
-    {
-        errno = EDESTADDRREQ;
-        return false;
-    }
-    Handle = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    int error = EINPROGRESS;
     if (Handle < 0)
     {
-        return false;
+        Handle = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+        error = Handle < 0 ? errno : BeginConnect(Handle, address, port);
     }
-    int error = connect(Handle, reinterpret_cast<sockaddr*>(&server), sizeof(server)) == 0 ? 0 : errno;
     if (error == EINPROGRESS)
     {
-        error = FinishConnect(Handle, milliseconds);
+        error = ContinueConnect(Handle, patience);
     }
-    if (error != 0)
+    if (error != 0 && error != EINPROGRESS)
     {
         Close();
-        errno = error;
-        return false;
     }
-    int on = 1;
-    setsockopt(Handle, IPPROTO_TCP, TCP_NODELAY, &on, sizeof(on));
-    setsockopt(Handle, IPPROTO_TCP, TCP_USER_TIMEOUT, &UnansweredMilliseconds, sizeof(UnansweredMilliseconds));
-    return true;
+    return error;
 }
 
 void TcpSocket::Close()
@@ -108,6 +101,15 @@ void TcpSocket::Flush()
         sent += count;
     }
     Unsent.erase(Unsent.begin(), Unsent.begin() + ptrdiff_t(sent));
+}
+
+void TcpSocket::AwaitBytes()
+{
+    pollfd waiting = {Handle, POLLIN, 0};
+    while (poll(&waiting, 1, PollMilliseconds) <= 0)
+    {
+        Flush();
+    }
 }
 
 std::optional<size_t> TcpSocket::Receive(std::span<std::byte> room)

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// A TCP connection whose thread never waits, but in Connect().
+// A TCP connection whose thread never waits, but where it is asked to.
 class TcpSocket
 {
 public:
@@ -18,8 +18,10 @@ public:
     TcpSocket(const TcpSocket&) = delete;
     TcpSocket& operator=(const TcpSocket&) = delete;
 
-    // An IPv4 address as dotted text. Gives up after `milliseconds`; errno says why it failed.
-    bool Connect(const std::string& address, uint16_t port, uint32_t milliseconds);
+    // To an IPv4 address as dotted text. Gives EINPROGRESS until the other side has answered, so call it again then; 0
+    // once the connection stands, and else the reason why there is none. Waits for `patience` milliseconds of real time
+    // at most.
+    int Connect(const std::string& address, uint16_t port, int patience);
     void Close();
 
     // Keeps what the network does not take at once, until Flush() finds room for it.
@@ -28,6 +30,9 @@ public:
 
     // How many bytes came, 0 when none are there; nothing once the connection has ended and all was received.
     std::optional<size_t> Receive(std::span<std::byte> room);
+
+    // Waits in real time until Receive() has something to tell, and sends meanwhile. Only with a connection.
+    void AwaitBytes();
 
     // For poll(); -1 without a connection.
     int GetHandle() const { return Handle; }

@@ -127,6 +127,22 @@ bool SdlWindow::HandleMessages(int milliseconds)
     return goOn;
 }
 
+void SdlWindow::HandleInput(const std::vector<SDL_Event>& events)
+{
+    Calls.Call(
+        [this, events]
+        {
+            for (const SDL_Event& event : events)
+            {
+                if (SDL_GetEventState(event.type) == SDL_ENABLE) // no text while keys are only keys
+                {
+                    HandleEvent(event);
+                }
+            }
+            DeliverMove();
+        });
+}
+
 void SdlWindow::Send(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
     Calls.Call([=, this] { Deliver(message, wParam, lParam); });
@@ -155,7 +171,7 @@ void SdlWindow::ShowTitle()
 
 void SdlWindow::ShowError(const std::u16string& title, const std::u16string& text)
 {
-    if (!HasDisplay())
+    if (!HasDisplay() || !HasPlayer())
     {
         return;
     }
@@ -272,10 +288,10 @@ bool SdlWindow::AwaitFrame()
     return false;
 }
 
-void SdlWindow::PushEvent(uint32_t type)
+void SdlWindow::Wake()
 {
     SDL_Event event{};
-    event.type = type;
+    event.type = SDL_USEREVENT;
     SDL_PushEvent(&event);
 }
 

@@ -7,6 +7,7 @@
 #include <atomic>
 #include <mutex>
 #include <SDL.h>
+#include <vector>
 
 // A window on SDL. It belongs to the thread that makes it, the host's.
 class SdlWindow : public Window
@@ -27,9 +28,11 @@ public:
     void SetReceiver(MessageReceiver receiver) { Receiver = std::move(receiver); }
 
     // Sleeps until something happens or the time is up, and hands on what waits. The mouse moves between two presented
-    // frames are one message. False when the process was told to end: by Ctrl+C, or by Quit() on any thread.
+    // frames are one message. False when the process was told to end, as by Ctrl+C.
     bool HandleMessages(int milliseconds);
-    static void Quit() { PushEvent(SDL_QUIT); }
+
+    // Events as if the player's mouse and keyboard had sent them. Returns when the receiver has got all of it.
+    void HandleInput(const std::vector<SDL_Event>& events);
 
     void Send(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
     void Post(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
@@ -55,8 +58,7 @@ public:
     uint32_t FrameMilliseconds() const override { return 0; }
 
 private:
-    static void Wake() { PushEvent(SDL_USEREVENT); }
-    static void PushEvent(uint32_t type);
+    static void Wake();
 
     void HandleEvent(const SDL_Event& event);
     void HandleWindowEvent(const SDL_WindowEvent& event);

@@ -1,6 +1,6 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Text.h"
-#include "practice/Texts.h"
+#include "practice/Content.h"
 #include "tests/GameFolder.h"
 
 #include <gtest/gtest.h>
@@ -108,7 +108,7 @@ TEST_F(MessageTextManagerTest, KeepsWhatIsWholeOfDamagedFiles)
 
 TEST_F(MessageTextManagerTest, ReadsThePracticeWorld)
 {
-    WriteTexts("L");
+    CopyContent(TEST_FOLDER "/../practice/localization/Text", "L/Text");
     EXPECT_EQ(Load(), Whole());
     for (const char* key :
          {"WStringNull", "Hour", "Minute", "Second", "LineIDNum", "DisconnectServer", "ExitGame", "Ok"})

@@ -1,7 +1,7 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "platform/Clock.h"
-#include "practice/Texts.h"
+#include "practice/Content.h"
 #include "tests/GameFolder.h"
 
 #include <gtest/gtest.h>
@@ -17,7 +17,7 @@ protected:
     {
         setenv("TZ", "CST-8", 1);
         Clock::SetByHand(1, Morning);
-        WriteTexts("L");
+        CopyContent(TEST_FOLDER "/../practice/localization/Text", "L/Text");
         MessageTextManager::Instance().LoadAll("L");
     }
 

@@ -1,23 +1,13 @@
 #pragma once
 
-#include "core/script/LuaSystem.h"
 #include "gui/widget/GUIManager.h"
 #include "platform/WindowMessages.h"
 #include "tests/core/session/PracticeGame.h"
-#include "UILogic/UIModule.h"
 
-// The game in the practice world with its interface, which gets input as the host sends it.
+// The practice game, whose interface gets input as the host sends it.
 class InterfaceGame : public PracticeGame
 {
 protected:
-    InterfaceGame() { InitUI(); }
-    ~InterfaceGame()
-    {
-        Machine.SetState(nullptr);
-        ReleaseUI();
-        LuaSystem::Destroy();
-    }
-
     void ClickAt(UI::GUIPoint point)
     {
         intptr_t place = PackWords(int32_t(point.X), int32_t(point.Y));

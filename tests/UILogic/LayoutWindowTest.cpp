@@ -1,4 +1,3 @@
-#include "core/message/MessageBox.h"
 #include "gui/widget/GUIWindow.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/InterfaceGame.h"
@@ -51,7 +50,6 @@ protected:
     {
         Folder.Write("Localization/zh_cn/UI/XML/Shop.xml", Layout);
         Machine.SetState(&Machine.GetLogoState());
-        GetMessageBox().Close();
         Shop.Open("Shop.xml", 1);
     }
 

@@ -29,11 +29,11 @@ struct TestSink : IMessageBoxEvent
 
 TEST_F(MessageBoxUITest, TheLoginTellsWhatItWaitsForAndThatItGaveUp)
 {
-    Machine.SetState(&Machine.GetLogoState());
-    EXPECT_EQ(GetText(), "Logging in. 10 seconds are left.");
+    LogIn();
+    EXPECT_EQ(GetText(), "Logging in (10 s)");
     EXPECT_TRUE(Window.IsOnScreen());
     PlayFor(5000);
-    EXPECT_EQ(GetText(), "Logging in. 5 seconds are left.");
+    EXPECT_EQ(GetText(), "Logging in (5 s)");
     PressKey(VK_RETURN); // it has no button
     EXPECT_EQ(NetClient::Instance().GetState(), NetClient::State::Connected);
     PlayFor(6000);
@@ -45,7 +45,7 @@ TEST_F(MessageBoxUITest, AsksBeforeTheGameEnds)
 {
     EnterWorld();
     Machine.OnMessage(WM_CLOSE, 0, 0);
-    EXPECT_EQ(GetText(), "Do you want to leave the game? It closes in 20 seconds.");
+    EXPECT_EQ(GetText(), "Do you want to leave the game?\nIt closes by itself in 20 s.");
     Click(*Window.GetCancelButton());
     EXPECT_FALSE(Box.IsVisible());
     Machine.OnMessage(WM_CLOSE, 0, 0);
@@ -81,7 +81,7 @@ TEST_F(MessageBoxUITest, ClosesWithItsSink)
 TEST_F(MessageBoxUITest, AQuestionIsKeptUntilItsAnswer)
 {
     std::string answers;
-    Machine.SetState(&Machine.GetLogoState());
+    LogIn();
     Box.Close();
     Machine.OnMessage(WM_KEYDOWN, VK_RETURN, 0);
     auto ask = [&](const char* name) { return AskPlayer(u"Sure?", [&answers, name] { answers += name; }); };
@@ -99,8 +99,8 @@ TEST_F(MessageBoxUITest, AQuestionIsKeptUntilItsAnswer)
     EXPECT_TRUE(AskPlayer(u"First?", [&] { ask("d"); }));
     PressKey(VK_RETURN);
     EXPECT_TRUE(Box.IsVisible());
-    Machine.SetState(&Machine.GetLogoState());
-    EXPECT_EQ(GetText(), "Logging in. 10 seconds are left.");
+    LogIn();
+    EXPECT_EQ(GetText(), "Logging in (10 s)");
     EXPECT_EQ(answers, "a");
 }
 

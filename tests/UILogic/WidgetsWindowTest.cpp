@@ -6,7 +6,7 @@
 TEST_F(InterfaceGame, TheWindowWithEveryWidgetCanBeUsed)
 {
     constexpr uint32_t f12 = 123;
-    Machine.SetState(&Machine.GetLogoState());
+    LogIn(); // while the form is away, no field has the keys
     GetMessageBox().Close();
     UI::IGUIElement& window = *Interface.FindElement("WidgetsWin");
     auto find = [&](const char* name) -> UI::IGUIElement& { return *window.FindChild(name); };

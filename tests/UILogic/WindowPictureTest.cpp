@@ -30,7 +30,6 @@ protected:
     WindowPictureTest()
     {
         Machine.SetState(&Machine.GetLogoState()); // has no device yet, and so no map: the ground stays plain
-        GetMessageBox().Close();
         Interface.FindElementByID(445000)->SetName("MessageBox");
         EXPECT_TRUE(GraphicsManager::Instance().Init(Window));
     }
@@ -64,7 +63,6 @@ protected:
 
     void ShowLogin()
     {
-        Open("UI/XML/LogoWin.xml", "LogoWin");
         Find("LeaveBtn").SetEnable(false);
         Click(Find("RememberCheck"));
         Type("PasswordEdit", u"umbrella");

@@ -15,8 +15,9 @@
 namespace
 {
 // Shows a picture whose upper half is green, again and again. The parameter "hangs" stops it after the first one, and
-// with "alone" its terminal closes then. With "flawed" its picture is not whole. It does not start when the system's
-// list of processes tells a secret, or when its lines would go astray.
+// with "alone" its terminal closes then. With "flawed" its picture is not whole. With "listens" it writes down whether it
+// has a player, and what he does: after how many frames, and the message with its parameters, in hexadecimal. It does
+// not start when the system's list of processes tells a secret, or when its lines would go astray.
 class FakeGame final : public IGameServiceModule
 {
 public:
@@ -25,6 +26,10 @@ public:
         Hangs = Hangs || key == std::u16string_view(u"hangs");
         Alone = Alone || key == std::u16string_view(u"alone");
         Flawed = Flawed || key == std::u16string_view(u"flawed");
+        if (key == std::u16string_view(u"listens"))
+        {
+            Heard.open("heard");
+        }
         return true;
     }
 
@@ -40,8 +45,12 @@ public:
         return true;
     }
 
-    void OnWindowMessage(uint32_t message, uintptr_t, intptr_t) override
+    void OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override
     {
+        if (message >= WM_KEYDOWN)
+        {
+            Heard << std::hex << Frames << " " << message << " " << wParam << " " << lParam << std::endl;
+        }
         if (message == WM_CLOSE)
         {
             Stop = true;
@@ -63,6 +72,8 @@ private:
     void Run(Window& window)
     {
         window.MakeContextCurrent();
+        window.SetTextInput(Window::Area{});
+        Heard << (window.HasPlayer() ? "somebody" : "nobody") << std::endl;
         if (Flawed)
         {
             window.NoteFlaw();
@@ -70,6 +81,7 @@ private:
         do
         {
             Draw(window.ClientSize());
+            ++Frames;
             window.Present();
             if (std::exchange(Alone, false))
             {
@@ -97,6 +109,8 @@ private:
 
     std::thread Logic;
     std::atomic<bool> Stop = false;
+    std::atomic<int> Frames = 0;
+    std::ofstream Heard;
     bool Hangs = false;
     bool Alone = false;
     bool Flawed = false;

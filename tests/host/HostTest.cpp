@@ -1,3 +1,4 @@
+#include "platform/Files.h"
 #include "tests/GameFolder.h"
 #include "tests/Picture.h"
 
@@ -37,6 +38,49 @@ TEST(Host, ReadsParametersFromAFile)
     EXPECT_EQ(Play("--frames 1 --patience 0 --parameters parameters"), 3);
     EXPECT_EQ(Play("--frames 1 --patience 0 --parameters -", "echo hangs= | "), 3);
     EXPECT_EQ(Play("--frames 1 --parameters missing"), 2);
+}
+
+TEST(Host, PlaysTheMouseAndTheKeyboardAsAFileSays)
+{
+    GameFolder folder;
+    folder.Write("input", "# what a player does\n"
+                          "\n"
+                          "2 click right 7 9 # there\n"
+                          "3 type a 中#       # here\n"
+                          "3 down Shift\r\n"
+                          "3 key Tab\n"
+                          "5 move 1 2\n"
+                          "5 wheel -1\n"
+                          "6 picture six.png\n");
+    ASSERT_EQ(Play("--input input listens="), 0);
+    EXPECT_EQ(Files::ReadText("heard"), "somebody\n"
+                                        "2 200 0 90007\n" // moves, presses and releases
+                                        "2 204 0 90007\n"
+                                        "2 205 0 90007\n"
+                                        "3 102 61 10000\n" // text
+                                        "3 102 20 10000\n"
+                                        "3 286 4e2d 10000\n"
+                                        "3 102 23 10000\n"
+                                        "3 100 10 0\n" // keys
+                                        "3 100 9 0\n"
+                                        "3 102 9 10000\n"
+                                        "3 101 9 0\n"
+                                        "5 200 0 20001\n"
+                                        "5 20a ff880000 20001\n");
+    EXPECT_EQ(ReadPicture("six.png").Pixels.front(), 0xFF00FF00);
+}
+
+TEST(Host, NamesALineOfInputThatMakesNoSense)
+{
+    GameFolder folder;
+    for (const char* line : {"4 clik 5 5", "click 5 5", "0 click 5 5", "2 click 5 5", "4 click 5", "4 click 5 5 5",
+                             "4 click 5 70000", "4 wheel down", "4 key Tabb", "4 type # nothing"})
+    {
+        folder.Write("input", std::string("3 key Tab\n") + line + "\n4 key Tab\n");
+        EXPECT_EQ(Play("--input input 2>told"), 2) << line;
+        EXPECT_NE(Files::ReadText("told")->find(std::string("line 2 makes no sense: ") + line), std::string::npos);
+    }
+    EXPECT_EQ(Play("--input missing"), 2);
 }
 
 TEST(Host, NeedsNoStandardStreams)

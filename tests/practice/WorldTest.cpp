@@ -22,15 +22,14 @@ protected:
     void Connect()
     {
         const ClientConfig& config = ClientConfig::Instance();
-        Client.SetServer(config.GetServerIP(), config.GetServerPort());
-        ASSERT_TRUE(Client.Connect());
+        Client.Connect(config.GetServerIP(), config.GetServerPort());
     }
 
     // The next record of the server, which must have that identifier and size.
     ByteReader Expect(uint16_t identifier, size_t size)
     {
         Packet.reset();
-        while (!Packet && Client.GetState() == NetClient::State::Connected)
+        while (!Packet && Client.GetState() != NetClient::State::Lost)
         {
             Client.Service();
             Packet = Client.PopPacket();
@@ -56,8 +55,10 @@ TEST_F(PracticeWorldTest, BringsAPlayerFromTheLoginIntoTheWorldAndToAnotherLine)
 
     Client.Send(PracticeRecord(1).Finish(744));
     EXPECT_EQ(Expect(3, 5).Read<uint8_t>(), 1);
-    EXPECT_EQ(Expect(7, 0x4C + 4 * 2).ReadText16(32), u"North");
-    EXPECT_EQ(Expect(7, 0x4C + 4 * 2).ReadText16(32), u"South");
+    EXPECT_EQ(Expect(7, 0x4C + 4 * 2).ReadText16(32), u"Willow Bay");
+    EXPECT_EQ(Expect(7, 0x4C + 3 * 2).ReadText16(32), u"Lantern Cape");
+    Expect(7, 0x4C + 2 * 2);
+    Expect(7, 0x4C + 1 * 2);
 
     PracticeRecord choice(5);
     choice.At(4).WriteText16(u"somebody", 64);
@@ -100,7 +101,7 @@ TEST_F(PracticeWorldTest, BringsAPlayerFromTheLoginIntoTheWorldAndToAnotherLine)
     PracticeRecord again(10507);
     again.At(132).WriteText8("no such ticket", 25);
     Client.Send(again.Finish(158));
-    while (Client.GetState() == NetClient::State::Connected)
+    while (Client.GetState() != NetClient::State::Lost)
     {
         Client.Service();
         EXPECT_FALSE(Client.PopPacket());

@@ -147,3 +147,27 @@ void AddLock(Part& part, const glm::vec3& colour, const glm::vec3& from, const g
 {
     part.Lumps[0].Body.Add(MakeLimb(Middle + from, Middle + to, thick, end), {colour, 0.45f, 0.8f}, 0.012f);
 }
+
+Lump MakeBeard(const glm::vec3& colour, float length)
+{
+    const Tone tone{colour, 0.3f, 0.8f};
+    Sculpt beard;
+    beard.Add(MakeBall(Middle + glm::vec3(0, -0.165f, -0.085f), {0.150f, 0.105f, 0.130f}), tone);
+    beard.Add(MakeLimb(Middle + glm::vec3(0, -0.20f, -0.13f), Middle + glm::vec3(0, -0.20f - length, -0.15f), 0.100f,
+                       0.100f - length * 0.32f),
+              tone, 0.05f);
+    for (float side : {-1.0f, 1.0f})
+    {
+        beard.Add(MakeLimb(Middle + glm::vec3(side * 0.150f, -0.02f, -0.05f),
+                           Middle + glm::vec3(side * 0.10f, -0.17f, -0.12f), 0.035f, 0.06f),
+                  tone, 0.03f);
+        beard.Add(MakeLimb(Middle + glm::vec3(side * 0.012f, -0.093f, -0.205f),
+                           Middle + glm::vec3(side * 0.105f, -0.145f, -0.175f), 0.026f, 0.010f),
+                  {colour * 1.12f, 0.3f, 0.8f}, 0.006f);
+    }
+    beard.Cut(MakeBall(Middle + glm::vec3(0, 0.02f, -0.20f), {0.125f, 0.092f, 0.13f}), 0.02f);
+    beard.Relief = [](const glm::vec3& point) { return 0.0042f * std::sin(point.x * 95 + 2 * std::sin(point.y * 20)); };
+    return {beard,
+            {Middle + glm::vec3(0, -0.12f, -0.06f), Middle + glm::vec3(0, -0.12f - length, -0.12f), 0.12f, 16, 18,
+             HangFrom(Bone::Head)}};
+}

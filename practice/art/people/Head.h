@@ -26,3 +26,6 @@ struct Hair
 Part MakeHair(const std::string& name, const Hair& hair);
 void AddLock(Part& part, const glm::vec3& colour, const glm::vec3& from, const glm::vec3& to, float thick,
              float end = 0.006f);
+
+// Around the mouth, and that long below the chin.
+Lump MakeBeard(const glm::vec3& colour, float length);

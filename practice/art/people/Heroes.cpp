@@ -333,7 +333,7 @@ void WriteActions(const Wardrobe& wardrobe, uint32_t work, bool woman)
     const std::vector<PracticeMesh::Bone> bones = Animate(work, woman);
     for (uint32_t model : GetModels(woman))
     {
-        constexpr float sizes[] = {1, 1, 1.28f, 0.68f}, heads[] = {1, 1, 0.87f, 1.24f};
+        constexpr float sizes[] = {1, 1, 1.18f, 0.84f}, heads[] = {1, 1, 0.90f, 1.12f};
         PracticeMesh mesh;
         mesh.Bones = bones;
         Resize(mesh.Bones, sizes[model - 1], heads[model - 1]);

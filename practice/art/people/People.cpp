@@ -1,6 +1,7 @@
 #include "practice/art/people/People.h"
 
 #include "practice/art/people/Heroes.h"
+#include "practice/art/people/Portraits.h"
 #include "practice/art/people/Villagers.h"
 
 namespace
@@ -29,4 +30,5 @@ void AddPeople(const std::filesystem::path& folder, Tasks& tasks)
         tasks.push_back([=] { WriteVillager(normal, name, make()); });
     }
     AddHeroes(folder / "Mod/Object/Avatar", tasks);
+    AddPortraits(folder / "Localization/zh_cn/UI/Texture/Face", tasks);
 }

@@ -4,5 +4,5 @@
 
 #include <filesystem>
 
-// Writes whoever lives in the practice world: their meshes, textures and actions.
+// Writes whoever lives in the practice world: their meshes, textures, actions and portraits.
 void AddPeople(const std::filesystem::path& folder, Tasks& tasks);

@@ -8,9 +8,8 @@ namespace
 {
 constexpr glm::vec3 Hide(0.44f, 0.29f, 0.19f), Shirt(0.62f, 0.55f, 0.44f), Skin(0.82f, 0.57f, 0.43f),
     Grey(0.47f, 0.42f, 0.39f), Iron(0.42f, 0.44f, 0.47f);
-const Tone Leather{Hide, 0.12f, 1}, Linen{Shirt, 0, 0.9f},
-    Bare = MakeSkin(Skin), Beard{Grey, 0.3f, 0.8f}, Metal{Iron, 0.7f, 0.6f}, Boot{{0.25f, 0.18f, 0.15f}, 0.15f, 0.9f},
-    Brass{{0.80f, 0.62f, 0.34f}, 0.8f, 0.3f};
+const Tone Leather{Hide, 0.12f, 1}, Linen{Shirt, 0, 0.9f}, Metal{Iron, 0.7f, 0.6f},
+    Boot{{0.25f, 0.18f, 0.15f}, 0.15f, 0.9f}, Brass{{0.80f, 0.62f, 0.34f}, 0.8f, 0.3f}, Bare = MakeSkin(Skin);
 
 Part MakeBody(const Body& body)
 {
@@ -87,29 +86,10 @@ Part MakeGlovesAndBoots(const Body& body)
             {{cuff, body.CoverForearm(0.09f, 0.62f), true}, fist, {shaft, body.CoverShaft(0.48f, 0.115f), true}, foot}};
 }
 
-Part MakeBeard()
+Part MakeHairAndBeard()
 {
     Part part = MakeHair("SmithHair", {Grey, 0.010f, 0.135f, true});
-    Sculpt beard;
-    glm::vec3 middle = Body::HeadMiddle;
-    beard.Add(MakeBall(middle + glm::vec3(0, -0.165f, -0.085f), {0.150f, 0.105f, 0.130f}), Beard);
-    beard.Add(MakeLimb(middle + glm::vec3(0, -0.20f, -0.13f), middle + glm::vec3(0, -0.42f, -0.15f), 0.100f, 0.030f),
-              Beard, 0.05f);
-    for (float side : {-1.0f, 1.0f})
-    {
-        beard.Add(MakeLimb(middle + glm::vec3(side * 0.150f, -0.02f, -0.05f),
-                           middle + glm::vec3(side * 0.10f, -0.17f, -0.12f), 0.035f, 0.06f),
-                  Beard, 0.03f);
-        beard.Add(MakeLimb(middle + glm::vec3(side * 0.012f, -0.093f, -0.205f),
-                           middle + glm::vec3(side * 0.105f, -0.145f, -0.175f), 0.026f, 0.010f),
-                  {Grey * 1.12f, 0.3f, 0.8f}, 0.006f);
-    }
-    beard.Cut(MakeBall(middle + glm::vec3(0, 0.02f, -0.20f), {0.125f, 0.092f, 0.13f}), 0.02f);
-    beard.Relief = [=](const glm::vec3& point)
-    { return 0.007f * std::sin(point.x * 95 + 2 * std::sin(point.y * 20)) * 0.6f; };
-    part.Lumps.push_back({beard,
-                          {middle + glm::vec3(0, -0.12f, -0.06f), middle + glm::vec3(0, -0.34f, -0.12f), 0.12f, 16, 18,
-                           HangFrom(Bone::Head)}});
+    part.Lumps.push_back(MakeBeard(Grey, 0.22f));
     return part;
 }
 
@@ -137,7 +117,7 @@ Figure MakeSmith()
     Body body(shape);
     Face face{Skin, {0.30f, 0.28f, 0.25f}, Grey * 0.75f, {0.62f, 0.34f, 0.28f}, false, 0.10f};
     return {shape,
-            {MakeBody(body), MakeHead("SmithHead", face), MakeBeard(), MakeGlovesAndBoots(body)},
+            {MakeBody(body), MakeHead("SmithHead", face), MakeHairAndBeard(), MakeGlovesAndBoots(body)},
             {MakeHammer(body)},
             {Carry::Waves, {0.34f, -0.66f, 0.46f}, {0.42f, -0.78f, 0.14f}, {0.25f, 0.75f, 0.6f}, {}, 0.4f, 1}};
 }

@@ -149,8 +149,8 @@ Tone MixTones(const Sculpt::Spot& spot, const glm::vec3& point, const glm::vec3&
     }
     return mixed;
 }
+}
 
-// A soft light from above and in front, so that a figure may turn: the game lights no models.
 glm::vec3 PaintPoint(const Sculpt& body, Sculpt::Spot& spot, const glm::vec3& point, const glm::vec2& strokes,
                      float texel, uint32_t seed)
 {
@@ -186,6 +186,8 @@ glm::vec3 PaintPoint(const Sculpt& body, Sculpt::Spot& spot, const glm::vec3& po
     return colour / std::max({colour.r, colour.g, colour.b, 1.0f}); // what is too bright keeps its hue
 }
 
+namespace
+{
 // Rows of rectangles, as large as they fit.
 void Lay(std::vector<Sheet>& nets, const Part& part)
 {

@@ -85,5 +85,9 @@ PracticeMesh MakeMesh(const Part& part, const Openness& openness, uint32_t (*mir
 // Gives the hair of such a mesh a colour.
 PracticeMesh Dye(PracticeMesh mesh, const Part& part, const glm::vec3& colour);
 PracticeImage PaintTexture(const Part& part);
+// The colour of a point on the surface, in a soft light from above and in front: a figure may turn, and the game lights
+// no models. The brush follows the second coordinate of `strokes`.
+glm::vec3 PaintPoint(const Sculpt& body, Sculpt::Spot& spot, const glm::vec3& point, const glm::vec2& strokes,
+                     float texel, uint32_t seed);
 // All in one mesh with one texture: the game takes bones and actions of animals and villagers from a single file.
 FinishedPart Join(const std::string& name, std::vector<FinishedPart> parts);

@@ -2,12 +2,11 @@
 #include "platform/Clock.h"
 #include "practice/Server.h"
 #include "tests/core/message/Records.h"
+#include "tests/GlWindow.h"
+#include "tests/SilentServer.h"
 
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
 #include <latch>
-#include <sys/socket.h>
-#include <unistd.h>
 
 namespace
 {
@@ -16,15 +15,19 @@ class NetClientTest : public testing::Test
 protected:
     void Connect()
     {
-        NetClient::Instance().SetServer("127.0.0.1", Server.GetPort());
-        ASSERT_TRUE(NetClient::Instance().Connect());
+        NetClient& client = NetClient::Instance();
+        client.Connect("127.0.0.1", Server.GetPort());
+        while (client.GetState() == NetClient::State::Connecting)
+        {
+            client.Service();
+        }
     }
 
     // Frames until a packet comes or the connection ends.
     static std::optional<NetMessage> WaitForPacket()
     {
         NetClient& client = NetClient::Instance();
-        while (client.GetState() == NetClient::State::Connected)
+        while (client.GetState() != NetClient::State::Lost)
         {
             client.Service();
             if (auto packet = client.PopPacket())
@@ -118,14 +121,44 @@ TEST_F(NetClientTest, ASendNeverWaitsAndLosesNothing)
     }
 }
 
-TEST_F(NetClientTest, AServerThatSendsTheGameOnDoesNotHoldUpTheFrame)
+TEST_F(NetClientTest, TheServersAnswersComeInTheSameFrameWhenTheClockMovesWithIt)
 {
-    NetClient::Instance().Service();
-    Connect();
-    Server.Send(MakeRecord(1, 70));
-    Clock::Sleep(20);
-    EXPECT_FALSE(NetClient::Instance().PopPacket());
-    ExpectPacket(MakeRecord(1, 70));
+    struct SteppingWindow : GlWindow
+    {
+        uint32_t FrameMilliseconds() const override { return 20; }
+    };
+    SteppingWindow window;
+    Server.On(1,
+              [&](const NetMessage&)
+              {
+                  std::this_thread::sleep_for(std::chrono::milliseconds(20));
+                  Server.Send(MakeRecord(2, 4));
+              });
+    Server.On(3, [&](const NetMessage&) { Server.Send(MakeRecord(4, 4)); });
+    Server.On(5, [&](const NetMessage&) { Server.HangUp(); });
+    NetClient& client = NetClient::Instance();
+    client.Connect("127.0.0.1", Server.GetPort());
+    // Answers each packet with a record, and goes on when the server has answered that.
+    auto takeFrame = [&](uint16_t answer)
+    {
+        std::vector<uint16_t> taken;
+        client.Service();
+        while (auto packet = client.PopPacket())
+        {
+            taken.push_back(packet->GetIdentifier());
+            client.Send(MakeRecord(answer, 4));
+            while (NetMessage(Server.WaitForRecord()).GetIdentifier() != answer)
+            {
+            }
+        }
+        return taken;
+    };
+    client.Send(MakeRecord(1, 4));
+    EXPECT_EQ(takeFrame(3), std::vector<uint16_t>({2}));
+    EXPECT_EQ(takeFrame(5), std::vector<uint16_t>({4}));
+    EXPECT_EQ(client.GetState(), NetClient::State::Connected);
+    EXPECT_TRUE(takeFrame(0).empty());
+    EXPECT_EQ(client.GetState(), NetClient::State::Lost);
 }
 
 TEST_F(NetClientTest, AFloodOfSmallRecordsIsSpreadOverFrames)
@@ -163,46 +196,49 @@ TEST_F(NetClientTest, APacketOutlivesItsClient)
     EXPECT_TRUE(std::ranges::equal(packet->GetData(), MakeRecord(1, 70)));
 }
 
-TEST_F(NetClientTest, ConnectFailsWithoutAServer)
+TEST_F(NetClientTest, AServerThatIsNotThereIsLost)
 {
     constexpr uint16_t deadPort = 1; // one that was free a moment ago may be another test's by now
     NetClient& client = NetClient::Instance();
-    for (const char* address : {"127.0.0.1", "", "NULL"})
+    for (const char* host : {"127.0.0.1", "", "nobody.invalid"})
     {
-        client.SetServer(address, deadPort);
-        EXPECT_FALSE(client.Connect());
-        EXPECT_EQ(client.GetState(), NetClient::State::Lost);
+        client.Connect(host, deadPort);
         client.Send(MakeRecord(1, 4));
-        client.Service();
-        EXPECT_FALSE(client.PopPacket());
+        ExpectLost();
+        EXPECT_FALSE(client.WasReached());
     }
 }
 
-// A computer that answers nothing at all: a listener whose queue is full.
-TEST_F(NetClientTest, ThreeTriesTakeThreeSecondsAtMost)
+TEST_F(NetClientTest, ASilentServerTakesASecondOfEachTryAndNoneOfAFrame)
 {
-    int listener = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address = {};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    socklen_t size = sizeof(address);
-    auto* place = reinterpret_cast<sockaddr*>(&address);
-    ASSERT_EQ(bind(listener, place, size), 0);
-    ASSERT_EQ(listen(listener, 0), 0);
-    ASSERT_EQ(getsockname(listener, place, &size), 0);
-
+    SilentServer silent;
     Clock::SetByHand(1, 0);
     NetClient& client = NetClient::Instance();
-    client.SetServer("127.0.0.1", ntohs(address.sin_port));
-    int filling = socket(AF_INET, SOCK_STREAM, 0);
-    ASSERT_EQ(connect(filling, place, size), 0);
-
-    uint64_t start = Clock::Milliseconds();
-    for (int i = 0; i < 3; ++i)
+    const std::vector<std::byte> record = MakeRecord(1, 4);
+    // How many frames of 100 ms it takes until that is decided; the server may find room for a client in one of them.
+    auto countFrames = [&](int frameWithRoom)
     {
-        EXPECT_FALSE(client.Connect());
-    }
-    EXPECT_LE(Clock::Milliseconds() - start, 3000u);
-    close(filling);
-    close(listener);
+        const uint64_t start = Clock::Milliseconds();
+        client.Connect("127.0.0.1", silent.GetPort());
+        client.Send(record);
+        int frames = 0;
+        while (client.Service(), client.GetState() == NetClient::State::Connecting)
+        {
+            EXPECT_FALSE(client.PopPacket());
+            EXPECT_EQ(Clock::Milliseconds() - start, uint64_t(frames) * 100);
+            if (++frames == frameWithRoom)
+            {
+                silent.Accept();
+            }
+            Clock::Advance(100);
+        }
+        return frames;
+    };
+    EXPECT_EQ(countFrames(0), 30);
+    EXPECT_EQ(client.GetState(), NetClient::State::Lost);
+    EXPECT_EQ(countFrames(15), 21);
+    EXPECT_EQ(client.GetState(), NetClient::State::Connected);
+    std::vector<std::byte> received(100);
+    received.resize(silent.Accept()->Receive(received).value_or(0));
+    EXPECT_EQ(received, record);
 }

@@ -15,7 +15,7 @@ TEST_F(LoginMusicTest, GoesOnUntilAMapBringsItsOwn)
     };
     ServeWorld(Server);
     ClientConfig::Instance().SetParameter(u"autoenter", u"1");
-    Machine.SetState(&Machine.GetLogoState());
+    LogIn();
     std::vector<float> heard;
     PlayUntil(
         [&]

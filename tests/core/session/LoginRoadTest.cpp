@@ -55,9 +55,9 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     config.SetParameter(u"from", u"here");
     TitledWindow window;
     EnterWorld();
-    EXPECT_EQ(window.Title, u"Game Client (North : Line 1)");
-    EXPECT_EQ(LoginServerManage::Instance().GetLastLoginServer(), 1);
-    EXPECT_EQ(LoginServerManage::Instance().GetPreferredServer(), 2);
+    EXPECT_EQ(window.Title, u"Game Client (Willow Bay : Line 1)");
+    EXPECT_EQ(LoginServerManage::Instance().GetLastLoginServer(), std::nullopt);
+    EXPECT_EQ(LoginServerManage::Instance().GetPreferredServer(), 1);
 
     PracticeRecord login(1);
     login.At(4).WriteText16(u"Qmkczmbw-08", 64); // moved on by 24 letters or 6 digits
@@ -82,7 +82,7 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     ExpectSent(arrival.Finish(158));
 
     PracticeRecord entry(10005);
-    entry.At(4).WriteText16(u"Warrior", 32);
+    entry.At(4).WriteText16(u"Old Reed", 32);
     ExpectSent(entry.Finish(94));
 
     LineListener listener;
@@ -113,7 +113,7 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     again.At(4).WriteText16(u"Somebody-42", 64);
     again.At(132).WriteText8(PracticeTicket, 25);
     ExpectSent(again.Finish(158));
-    EXPECT_EQ(window.Title, u"Game Client (North : Line 2)");
+    EXPECT_EQ(window.Title, u"Game Client (Willow Bay : Line 2)");
 
     for (int tick = 0; tick < 250; ++tick)
     {
@@ -199,7 +199,7 @@ TEST_F(LoginRoadTest, TheAccountMayBeTakenOutOfAnotherGame)
     Player player;
     ServeWorld(Server);
     Server.On(5, [&](const NetMessage&) { Server.Send(refusal.Finish(300)); }); // longer than the client needs
-    Machine.SetState(&Machine.GetLogoState());
+    LogIn();
     PlayUntilIn(Machine.GetAdapterState());
     Server.WaitForRecord(); // the login
     Server.WaitForRecord(); // the choice of a line
@@ -218,7 +218,7 @@ TEST_F(LoginRoadTest, ANewRoleTakesThePlaceOfTheOthersAndEntersTheWorld)
     ClientConfig::Instance().SetParameter(u"userid", u"Somebody");
     Player player;
     ServeWorld(Server);
-    Machine.SetState(&Machine.GetLogoState());
+    LogIn();
     PlayUntilIn(Machine.GetAdapterState());
     for (uint16_t identifier : {1, 5, 10000})
     {
@@ -230,8 +230,8 @@ TEST_F(LoginRoadTest, ANewRoleTakesThePlaceOfTheOthersAndEntersTheWorld)
     role.Parts[AvatarPart::Top].Id = 0x5678;
     auto& logic = AdapterStateLogic::Instance();
     logic.CreateRole(role);
-    logic.DeleteRole({.Name = u"Warrior"});
-    logic.DeleteRole({.Name = u"Mage"});
+    logic.DeleteRole({.Name = u"Old Reed"});
+    logic.DeleteRole({.Name = u"Yun 云"});
     logic.CreateRole(role);
     PlayUntil([&] { return results.Codes.size() == 4; });
     EXPECT_EQ(results.Codes, std::vector<uint32_t>({4, 8, 8, 1})); // refused, deleted, deleted, created
@@ -251,7 +251,7 @@ TEST_F(LoginRoadTest, ANewRoleTakesThePlaceOfTheOthersAndEntersTheWorld)
     ExpectSent(creation.Finish(84));
     PracticeRecord deletion(10004);
     deletion.At(4).WriteText16(u"Somebody", 64);
-    deletion.At(132).WriteText16(u"Warrior", 32);
+    deletion.At(132).WriteText16(u"Old Reed", 32);
     ExpectSent(deletion.Finish(196));
 }
 
@@ -266,7 +266,7 @@ TEST_F(LoginRoadTest, ThePlayerMayLogInAgain)
 {
     Player player;
     ServeWorld(Server);
-    Machine.SetState(&Machine.GetLogoState());
+    LogIn();
     WorldCamera& view = GraphicsManager::Instance().GetCamera();
     const glm::vec3 loginView = view.GetCamera().GetPosition();
     PlayUntilIn(Machine.GetAdapterState());
@@ -281,7 +281,7 @@ TEST_F(LoginRoadTest, ThePlayerMayLogInAgain)
     PlayUntilIn(Machine.GetAdapterState());
 
     Machine.SetState(nullptr); // the next game of the same process
-    Machine.SetState(&Machine.GetLogoState());
+    LogIn();
     PlayUntilIn(Machine.GetAdapterState());
 }
 
@@ -290,7 +290,7 @@ TEST_F(LoginRoadTest, NobodyWaitsForAWorldThatIsRefused)
     ServeWorld(Server);
     Server.On(10005, [&](const NetMessage&) { Server.Send(PracticeRecord(10106).Finish(12)); });
     ClientConfig::Instance().SetParameter(u"autoenter", u"1");
-    Machine.SetState(&Machine.GetLogoState());
+    LogIn();
     PlayUntilIn(Machine.GetExitState());
 }
 
@@ -306,8 +306,8 @@ TEST_F(LoginRoadTest, TheServerTellsTheTime)
 TEST_F(LoginRoadTest, TextsWithoutAnEndStopWithTheirField)
 {
     ServeWorld(Server);
-    Machine.SetState(&Machine.GetLogoState());
-    PlayUntil([] { return LoginServerManage::Instance().GetServerMap().size() == 2; });
+    LogIn();
+    PlayUntil([] { return LoginServerManage::Instance().GetServerMap().size() == 4; });
 
     const std::u16string name(32, u'X');
     PracticeRecord group(7);

@@ -54,8 +54,18 @@ public:
 class NoticesTest : public PracticeGame
 {
 protected:
-    std::string GetText(const char* key) { return WideToUtf8(MessageTextManager::Instance().GetMessage(key)); }
+    NoticesTest()
+    {
+        Window.SetReceiver([this](auto... message) { Machine.OnMessage(message...); });
+    }
 
+    std::string GetText(const char* key) { return WideToUtf8(MessageTextManager::Instance().GetMessage(key)); }
+    void PlayUntilTold(const char* key)
+    {
+        PlayUntil([&] { return Box.Text == GetText(key); });
+    }
+
+    GlWindow Window;
     TestBox Box;
 };
 }
@@ -68,7 +78,7 @@ TEST_F(NoticesTest, EachAnswerOfTheLoginServerHasItsText)
     for (auto [answer, key] : cases)
     {
         ServeWorld(Server, {LoginAnswers::Login(answer), {}});
-        Machine.SetState(&Machine.GetLogoState());
+        LogIn();
         EXPECT_EQ(Box.Text, GetText("VerifyAccount"));
         EXPECT_EQ(Box.Seconds, 10u);
         PlayUntil([&] { return Box.Text != GetText("VerifyAccount"); });
@@ -79,15 +89,15 @@ TEST_F(NoticesTest, EachAnswerOfTheLoginServerHasItsText)
 
 TEST_F(NoticesTest, ALoginWithoutAnAnswerIsGivenUp)
 {
-    Machine.SetState(&Machine.GetLogoState());
-    EXPECT_EQ(NetClient::Instance().GetState(), NetClient::State::Connected);
+    LogIn();
+    PlayUntil([] { return NetClient::Instance().GetState() == NetClient::State::Connected; });
     Box.Press(MessageBoxResult::TimeOut);
     EXPECT_EQ(NetClient::Instance().GetState(), NetClient::State::Closed);
     EXPECT_EQ(Box.Text, GetText("RefreshBrowser"));
 
     Server.Refuse();
-    Machine.SetState(&Machine.GetLogoState());
-    EXPECT_EQ(Box.Text, GetText("ServerNotOpen"));
+    LogIn();
+    PlayUntilTold("ServerNotOpen");
 }
 
 TEST_F(NoticesTest, ThePlayerIsAskedBeforeTheGameEnds)
@@ -121,12 +131,15 @@ TEST_F(NoticesTest, ALostConnectionIsToldOnceAndEndsTheGame)
     EnterWorld();
     Machine.OnMessage(WM_CLOSE, 0, 0);
     int before = Box.Shown;
+    Machine.OnMessage(WM_CONNECTION_LOST, 0, 0); // late: it is about a connection before this one
+    EXPECT_EQ(Box.Shown, before);
+    Server.HangUp();
+    PlayUntilTold("DisconnectServer");
     for (int frame = 0; frame < 100; ++frame)
     {
-        Machine.OnMessage(WM_CONNECTION_LOST, 0, 0);
+        Machine.Frame();
     }
     EXPECT_EQ(Box.Shown, before + 1);
-    EXPECT_EQ(Box.Text, GetText("DisconnectServer"));
     Box.Press(MessageBoxResult::FirstButton);
     EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetExitState());
 }
@@ -134,17 +147,15 @@ TEST_F(NoticesTest, ALostConnectionIsToldOnceAndEndsTheGame)
 TEST_F(NoticesTest, AnOrderToReconnectThatFailsIsALostConnection)
 {
     EnterWorld();
-    GlWindow window;
-    window.SetReceiver([&](auto... message) { Machine.OnMessage(message...); });
     Server.Refuse();
     PracticeRecord order(10506);
     order.At(4).WriteText8("127.0.0.1", 32);
     order.At(36).Write(Server.GetPort());
     Machine.GetCurrentState()->OnNetMessage(NetMessage(order.Finish()));
+    PlayUntilTold("DisconnectServer");
     for (int frame = 0; frame < 2; ++frame)
     {
         Machine.Frame();
-        EXPECT_EQ(Box.Text, GetText("DisconnectServer"));
         EXPECT_TRUE(Box.IsVisible());
         Box.Close(); // another window may do so
     }

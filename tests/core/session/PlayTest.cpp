@@ -5,6 +5,7 @@
 
 #include <array>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace
 {
@@ -17,7 +18,7 @@ struct Played
 // The host plays the whole game without a display.
 Played Play(const std::string& options)
 {
-    std::string command = "'" BINARY_FOLDER "/host' --offscreen --account somebody " + options + " 2>&1";
+    std::string command = "'" BINARY_FOLDER "/host' --offscreen " + options + " 2>&1";
     FILE* host = popen(command.c_str(), "r");
     Played played;
     std::array<char, 4096> part;
@@ -38,7 +39,7 @@ TEST(Play, AnAccountLeadsIntoTheWorld)
     PracticeServer server;
     ServeWorld(server);
     WriteWorld(".", server.GetPort());
-    Played played = Play("--frames 3");
+    Played played = Play("--account somebody --frames 10");
     EXPECT_EQ(played.Status, 0);
     size_t at = 0;
     for (const char* state : {"Enter Logo", "Exit Logo", "Enter Login", "Exit Login", "Enter Adapter", "Exit Adapter",
@@ -46,6 +47,35 @@ TEST(Play, AnAccountLeadsIntoTheWorld)
     {
         at = played.Output.find(state, at);
         ASSERT_NE(at, std::string::npos) << state << played.Output;
+    }
+}
+
+TEST(Play, AGameRepeatsHoweverSlowItsServerIs)
+{
+    GameFolder folder;
+    PracticeServer server;
+    WriteWorld(".", server.GetPort());
+    folder.Write("input", "1 picture 1.png\n"
+                          "2 key F12\n"
+                          "3 click 410 238\n"
+                          "4 type somebody\n"
+                          "5 picture 5.png\n");
+    std::string first;
+    for (int milliseconds : {0, 500})
+    {
+        server.On(1,
+                  [&](const NetMessage&)
+                  {
+                      std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+                      PracticeRecord refusal(3);
+                      refusal.At(4).Write(LoginAnswers::Login::WrongAccount);
+                      server.Send(refusal.Finish());
+                  });
+        Played played = Play("--input input userid=somebody");
+        EXPECT_EQ(played.Status, 0) << played.Output;
+        std::string all = played.Output + *Files::ReadText("1.png") + *Files::ReadText("5.png");
+        first = first.empty() ? all : first;
+        EXPECT_TRUE(all == first) << milliseconds;
     }
 }
 
@@ -93,7 +123,7 @@ TEST(Play, TheGameEndsWhenTheServerFailsIt)
                           server.HangUp();
                       });
         }
-        Played played = Play("--frames 1000000");
+        Played played = Play("--account somebody --frames 1000000");
         EXPECT_EQ(played.Status, 1) << c.Name;
         EXPECT_NE(played.Output.find(c.LogLine), std::string::npos) << c.Name << played.Output;
     }
@@ -105,7 +135,7 @@ TEST(Play, TheGameEndsWithoutAServer)
     PracticeServer server;
     server.Refuse();
     WriteWorld(".", server.GetPort());
-    Played played = Play("--frames 1");
+    Played played = Play("--account somebody --frames 1000000");
     EXPECT_EQ(played.Status, 1);
-    EXPECT_NE(played.Output.find("The login server does not answer"), std::string::npos) << played.Output;
+    EXPECT_NE(played.Output.find("No connection to 127.0.0.1"), std::string::npos) << played.Output;
 }

@@ -1,16 +1,19 @@
 #pragma once
 
 #include "core/config/ClientConfig.h"
+#include "core/script/LuaSystem.h"
 #include "core/state/StateMachineManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Clock.h"
 #include "practice/Record.h"
 #include "practice/World.h"
 #include "tests/GameFolder.h"
+#include "UILogic/UIModule.h"
 
 #include <gtest/gtest.h>
 
-// The game in the practice world, without its threads and without a window. A frame takes one millisecond.
+// The game in the practice world, with its interface, but without its threads and without a window of the desktop. A
+// frame takes one millisecond.
 class PracticeGame : public testing::Test
 {
 protected:
@@ -20,6 +23,13 @@ protected:
         WriteWorld(".", Server.GetPort());
         ClientConfig::Instance().Reload();
         MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
+        InitUI();
+    }
+    ~PracticeGame()
+    {
+        Machine.SetState(nullptr);
+        ReleaseUI();
+        LuaSystem::Destroy();
     }
 
     // Runs frames until the condition holds; fails when it does not within a minute on the game's clock.
@@ -40,11 +50,18 @@ protected:
         PlayUntil([&] { return Machine.GetCurrentState() == &state; });
     }
 
+    // With the account that the launcher has handed over.
+    void LogIn()
+    {
+        ClientConfig::Instance().SetParameter(u"userid", u"somebody"); // unless the test has another one
+        Machine.SetState(&Machine.GetLogoState());
+    }
+
     void EnterWorld()
     {
         ServeWorld(Server);
         ClientConfig::Instance().SetParameter(u"autoenter", u"1");
-        Machine.SetState(&Machine.GetLogoState());
+        LogIn();
         PlayUntilIn(Machine.GetMainState());
     }
 

@@ -277,8 +277,8 @@ TEST_F(StateMachineTest, TheServerLeadsThroughTheStates)
     }
     PracticeServer server;
     Machine.SetState(&Machine.GetLogoState());
-    NetClient::Instance().SetServer("127.0.0.1", server.GetPort());
-    ASSERT_TRUE(NetClient::Instance().Connect());
+    NetClient::Instance().Connect("127.0.0.1", server.GetPort());
+    Machine.Frame();
 
     std::vector<std::byte> accepted = MakeRecord(3, 5), roles = MakeRecord(10002, 462), world = MakeRecord(10006, 72);
     accepted[4] = std::byte(1);
@@ -301,8 +301,8 @@ TEST_F(StateMachineTest, TheServerLeadsThroughTheStates)
 TEST_F(StateMachineTest, TheClientMayBeReplacedInsideARecord)
 {
     PracticeServer server;
-    NetClientCreate().SetServer("127.0.0.1", server.GetPort());
-    ASSERT_TRUE(NetClient::Instance().Connect());
+    NetClientCreate().Connect("127.0.0.1", server.GetPort());
+    Machine.Frame();
     server.Send(MakeRecord(1, 8));
     server.Send(MakeRecord(2, 8));
     State.OnCall = [](const std::string& call)

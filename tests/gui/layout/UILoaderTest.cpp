@@ -167,7 +167,7 @@ TEST_F(UILoaderTest, MakesEveryTypeOfWidget)
 
     GUIListBox& list = Find<GUIListBox>("List");
     EXPECT_EQ(list.FindRow(12), 1);
-    EXPECT_EQ(list.GetListItem(1)->GetLocalRect(), Edges(0, 23, 90, 43));
+    EXPECT_EQ(list.GetListItem(1)->GetLocalRect(), Edges(0, 23, 100, 43));
     EXPECT_EQ(list.GetScrollBar().GetLocalRect(), Edges(90, 0, 100, 80));
     EXPECT_EQ(list.GetScrollBar().GetThumb()->GetLocalRect(), Edges(0, 0, 10, 30));
 

@@ -143,12 +143,12 @@ TEST_F(GUIEditTest, WhatIsPastedPassesTheSameFilters)
     EXPECT_EQ(paste("1"), u"");
 }
 
-TEST_F(GUIEditTest, APasswordIsNeverCopied)
+TEST_F(GUIEditTest, APasswordHasAllCharactersAndIsNeverCopied)
 {
     GUIEdit& edit = Make<GUIEdit>();
     Screen.WriteClipboard("before");
     edit.SetPassword(true);
-    After(edit, u"secret", {Shift(VK_HOME), Copy});
+    EXPECT_EQ(After(edit, u"", {u"a|b&c", Shift(VK_HOME), Copy}), u"a|b&c");
     EXPECT_EQ(Screen.ReadClipboard(), "before");
 }
 

@@ -48,6 +48,7 @@ TEST_F(ScrollTest, AListShowsTheRowsThatFitAndTakesClicksThere)
     {
         list.AddItem().SetID(id);
     }
+    EXPECT_EQ(list.GetListItem(0)->GetRect().Right, 100) << "beside the scroll bar";
     list.SetEventReceiver(this);
     const std::tuple<float, float, int32_t> clicks[] = {{0, 1, 0}, {0, 95, 4}, {0.5f, 12, 4}, {1, 99, 11}, {1, 3, 7}};
     for (auto [position, y, id] : clicks)
@@ -70,7 +71,7 @@ TEST_F(ScrollTest, AListShowsTheRowsThatFitAndTakesClicksThere)
     EXPECT_EQ(list.GetActiveId(), 7) << "the row stays chosen";
     EXPECT_EQ(list.GetActiveList(), 8);
     list.ClearItem();
-    EXPECT_EQ(list.AddItem().GetRect().Bottom, 100);
+    EXPECT_EQ(list.AddItem().GetRect(), GUIRect::FromEdges(0, 83, 110, 100)) << "the scroll bar is gone";
 }
 
 TEST_F(ScrollTest, AContainerMovesAndCutsWhatIsInIt)

@@ -1,0 +1,28 @@
+#include "UILogic/LineChoiceUI.h"
+
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+
+void LineChoiceUI::SetUp()
+{
+    OpenChoice({"ChooseServerLineUI.xml", 190150, 190151, 190152, 190153, "MustSelectLine"});
+}
+
+void LineChoiceUI::ShowLines(const std::u16string& server, std::span<const ServerLine> lines, uint8_t chosen,
+                             Answer answer)
+{
+    Told = std::move(answer);
+    Rows->ClearItem();
+    for (const ServerLine& line : lines)
+    {
+        AddStateRow(Format(u"%s %d%s", server, line.Id, GetMessageText("ServerLine")), line.State, line.Id);
+    }
+    Show();
+    ChooseRow(Rows->FindRow(chosen));
+}
+
+void LineChoiceUI::Tell(uint8_t line)
+{
+    const Answer answer = Told; // it may bring another one
+    answer(line);
+}

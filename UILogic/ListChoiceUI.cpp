@@ -1,0 +1,83 @@
+#include "UILogic/ListChoiceUI.h"
+
+#include "core/message/AskPlayer.h"
+#include "core/message/MessageBox.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "platform/VirtualKeys.h"
+#include "platform/WindowMessages.h"
+#include "UILogic/ListRow.h"
+
+#include <algorithm>
+
+void ListChoiceUI::OpenChoice(const ChoiceLayout& layout)
+{
+    Layout = layout;
+    Open(layout.File, layout.Window);
+    PlaceInPicture();
+    Rows = Find<UI::GUIListBox>(layout.List);
+    Hide();
+    MessageSubject::Instance().AddWindowReceiver(this);
+}
+
+void ListChoiceUI::AddStateRow(const std::u16string& name, LineState state, int32_t id)
+{
+    struct StateLook
+    {
+        const char *TextKey, *Row;
+    };
+    static constexpr StateLook looks[] = {{"LSS_Close", "T_ServerOffline"},
+                                          {"LSS_Normal", "T_ServerNormal"},
+                                          {"LSS_Busy", "T_ServerBusy"},
+                                          {"LSS_Full", "T_ServerFull"},
+                                          {"LSS_Close", "T_ServerOffline"}};
+    const StateLook& look = looks[size_t(state)];
+    AddRow(*Rows, look.Row, {{name, 10, 170}, {GetMessageText(look.TextKey), 180, 260}}, id);
+}
+
+void ListChoiceUI::ChooseRow(int32_t index)
+{
+    Rows->ActiveList(index);
+    if (const UI::GUIListItem* row = Rows->GetListItem(index); row && !row->IsOnScreen())
+    {
+        Rows->ScrollTo(index);
+    }
+}
+
+bool ListChoiceUI::OnWindowMessage(uint32_t message, uintptr_t key, intptr_t)
+{
+    if (message != WM_KEYUP || !IsShown() || GetMessageBox().IsVisible())
+    {
+        return false;
+    }
+    const int32_t chosen = Rows->GetActiveList();
+    switch (key)
+    {
+    case VK_RETURN: Choose(); return true;
+    case VK_UP: ChooseRow(std::max(chosen - 1, 0)); return true;
+    case VK_DOWN: ChooseRow(std::min(chosen + 1, Rows->GetListCount() - 1)); return true;
+    default: return false;
+    }
+}
+
+bool ListChoiceUI::OnClick(int32_t id)
+{
+    if (id == Layout.ChooseButton)
+    {
+        Choose();
+    }
+    else if (id == Layout.ReturnButton)
+    {
+        OnReturn();
+    }
+    return true;
+}
+
+void ListChoiceUI::Choose()
+{
+    if (Rows->GetActiveList() == -1)
+    {
+        InformPlayer(GetMessageText(Layout.NothingChosen));
+        return;
+    }
+    OnChosen(Rows->GetActiveId());
+}

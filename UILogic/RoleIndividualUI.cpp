@@ -1,0 +1,19 @@
+#include "UILogic/RoleIndividualUI.h"
+
+#include "core/config/ClientConfig.h"
+#include "Lib_Base/Inc/Format.h"
+
+namespace RoleIndividualUI
+{
+std::string GetPortraitTexture(uint32_t model, uint8_t face)
+{
+    bool isThere = model >= 1 && model <= 5 && face >= 1 && face <= 7;
+    return isThere ? GetFaceTexture(Format("portrait_%02d_%02d.dds", model, face)) : "";
+}
+
+std::string GetFaceTexture(std::string_view image)
+{
+    bool isNamed = !image.empty() && image != ".dds"; // tables write the ending behind an empty name, too
+    return isNamed ? ClientConfig::Instance().GetUITexturePath() + "Face/" + std::string(image) : "";
+}
+}

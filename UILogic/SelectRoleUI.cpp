@@ -1,0 +1,244 @@
+#include "UILogic/SelectRoleUI.h"
+
+#include "core/message/AskPlayer.h"
+#include "core/message/GameSession.h"
+#include "core/message/MessageBox.h"
+#include "core/session/AdapterStateLogic.h"
+#include "core/session/LoginServerManage.h"
+#include "gui/widget/GUICheckBox.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "Lib_Base/Inc/Strings.h"
+#include "platform/VirtualKeys.h"
+#include "platform/WindowMessages.h"
+#include "Show/object/RoleAvatarConfig.h"
+#include "UILogic/AdapterRoleUI.h"
+#include "UILogic/RoleIndividualUI.h"
+
+namespace
+{
+constexpr int32_t MostRoles = 4;
+
+enum WidgetId : int32_t
+{
+    LogoButton = 190225,
+    EnterButton,
+    DeleteButton = 190229,
+    CreateButton,
+    ServersButton = 190232,
+    PlaceText,
+    TurnForth = 190235,
+    TurnBack,
+    // Each entry has one of every kind.
+    Frame = 190340,
+    Portrait = Frame + MostRoles,
+    Name = Portrait + MostRoles,
+    Level = Name + MostRoles,
+    Calling = Level + MostRoles,
+    Ring = Calling + MostRoles
+};
+
+constexpr std::pair<uint32_t, const char*> DeletionRefusals[] = {
+    {6, "CanNotDeleteRole"}, {7, "DeleteRoleError"}, {9, "CanNotDeleteRole1"}, {10, "CanNotDeleteRole1"}};
+}
+
+void SelectRoleUI::SetUp()
+{
+    Open("SelectRoleUI.xml", "SelectRoleBackground");
+    PlaceInPicture();
+    Turner = {Find<UI::GUIButton>(TurnBack), Find<UI::GUIButton>(TurnForth)};
+    std::u16string place = ReplaceAll(GetMessageText("RA_ServerLine"), u"{%Server}", CurrentSession.Server);
+    Find(PlaceText)->SetText(ReplaceAll(place, u"{%Line}", Format(u"%d", CurrentSession.Line)));
+    Receive(&SelectRoleUI::OnRoles);
+    Receive(&SelectRoleUI::OnAnswer);
+    MessageSubject::Instance().AddWindowReceiver(this);
+    Begin();
+    Find("NobodyText")->SetVisible(false); // as long as the server has not said so
+}
+
+void SelectRoleUI::Begin()
+{
+    Show();
+    ShowRoles();
+    Choose(int32_t(Roles.size()) - 1);
+}
+
+void SelectRoleUI::AddRoleEntry(const RoleRecord& role)
+{
+    if (Roles.size() < MostRoles)
+    {
+        Roles.push_back(role);
+    }
+}
+
+void SelectRoleUI::OnRoles(const RoleList& list)
+{
+    GetMessageBox().Close();
+    if (!list.Roles.empty())
+    {
+        Roles = list.Roles;
+        Choose(0);
+    }
+    ShowRoles();
+}
+
+void SelectRoleUI::ShowRoles()
+{
+    Find("NobodyText")->SetVisible(Roles.empty());
+    for (int32_t i = 0; i < MostRoles; ++i)
+    {
+        const bool isThere = i < int32_t(Roles.size());
+        for (int32_t part : {Frame, Portrait, Name, Level, Calling, Ring})
+        {
+            Find(part + i)->SetVisible(isThere);
+        }
+        if (isThere)
+        {
+            ShowEntry(i);
+        }
+    }
+}
+
+void SelectRoleUI::ShowEntry(int32_t index)
+{
+    const RoleRecord& role = Roles[size_t(index)];
+    const uint32_t model = MakeRoleModelKey(role.Look).Kind;
+    Find(Portrait + index)->SetTexture(RoleIndividualUI::GetPortraitTexture(model, role.Look.Face));
+    Find(Name + index)->SetText(role.Name);
+    Find(Level + index)->SetText(Format(u"%d", role.Level));
+    Find(Calling + index)->SetText(GetMessageText(Format("Class_%d", role.Look.Job)));
+}
+
+// -1 for nobody.
+void SelectRoleUI::Choose(int32_t index)
+{
+    Chosen = index;
+    for (int32_t i = 0; i < MostRoles; ++i)
+    {
+        Find<UI::GUICheckBox>(Frame + i)->SetChecked(i == Chosen);
+    }
+    Turner.SetVisible(Chosen != -1);
+    if (!IsShown())
+    {
+        return; // the figure is the one that the player makes
+    }
+    if (Chosen == -1)
+    {
+        AdapterRoleUI::Instance().ClearModel();
+        return;
+    }
+    const RoleRecord& role = Roles[size_t(Chosen)];
+    AdapterStateLogic::Instance().SetSelectedRole(role);
+    AdapterRoleUI::Instance().ShowRole(role.Look, role.Parts);
+}
+
+void SelectRoleUI::Step()
+{
+    if (IsShown())
+    {
+        AdapterRoleUI::Instance().Rotate(Turner.GetTurn());
+    }
+}
+
+bool SelectRoleUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)
+{
+    const bool enters = message == WM_KEYUP && wParam == VK_RETURN && IsShown() && !GetMessageBox().IsVisible();
+    if (enters)
+    {
+        EnterGame();
+    }
+    return enters;
+}
+
+bool SelectRoleUI::OnClick(int32_t id)
+{
+    switch (id)
+    {
+    case LogoButton: AdapterStateLogic::Instance().ReturnToLogo(); break;
+    case ServersButton: AdapterStateLogic::Instance().ReturnToServerList(); break;
+    case EnterButton: EnterGame(); break;
+    case DeleteButton: AskToDelete(); break;
+    case CreateButton: AskToCreate(); break;
+    default: break;
+    }
+    return true;
+}
+
+bool SelectRoleUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.Is(UI::GUINotice::Checked))
+    {
+        const int32_t index = event.Element->GetID() - Frame;
+        const bool isOther = 0 <= index && index < int32_t(Roles.size()) && index != Chosen;
+        isOther ? Choose(index) : Find<UI::GUICheckBox>(event.Element->GetID())->SetChecked(true);
+    }
+    return false;
+}
+
+void SelectRoleUI::EnterGame()
+{
+    if (Chosen == -1)
+    {
+        InformPlayer(GetMessageText("NoSelcetedRole"));
+        return;
+    }
+    AdapterStateLogic::Instance().EnterGame();
+    AdapterRoleUI::Instance().WaitForServer("EnterGame");
+}
+
+void SelectRoleUI::AskToDelete()
+{
+    if (Chosen == -1)
+    {
+        InformPlayer(GetMessageText("PleaseSelectDelRole"));
+        return;
+    }
+    const RoleRecord& chosen = Roles[size_t(Chosen)];
+    AskPlayer(ReplaceAll(GetMessageText("DeleteRole"), u"{%Name}", chosen.Name) + u"\n" + GetMessageText("DeleteRole1"),
+              [this, role = chosen]
+              {
+                  AdapterStateLogic::Instance().DeleteRole(role);
+                  Deletions.push_back(role.Name);
+              });
+}
+
+void SelectRoleUI::AskToCreate()
+{
+    Roles.empty() ? AdapterRoleUI::Instance().ShowCreation() : InformPlayer(GetMessageText("OneAccountOneRole"));
+}
+
+void SelectRoleUI::OnAnswer(const RoleAnswer& answer)
+{
+    constexpr uint32_t noRoles = 11;
+    if (answer.Request != RoleAnswer::Create && answer.Result == noRoles)
+    {
+        LoginServerManage::Instance().GiveUp("GetRoleFaild");
+    }
+    else if (answer.Request == RoleAnswer::Delete && !Deletions.empty())
+    {
+        OnDeletion(answer.Result);
+    }
+    else if (answer.Request == RoleAnswer::Enter)
+    {
+        GetMessageBox().Close();
+        InformPlayer(GetMessageText("GetRoleFaild"));
+    }
+}
+
+// The server answers one after the other.
+void SelectRoleUI::OnDeletion(uint32_t result)
+{
+    constexpr uint32_t deleted = 8;
+    const std::u16string name = Deletions.front();
+    Deletions.pop_front();
+    if (result == deleted)
+    {
+        std::erase_if(Roles, [&](const RoleRecord& role) { return role.Name == name; });
+        ShowRoles();
+        Choose(int32_t(Roles.size()) - 1);
+        return;
+    }
+    auto refusal = std::ranges::find(DeletionRefusals, result, &std::pair<uint32_t, const char*>::first);
+    GetMessageBox().Close();
+    InformPlayer(GetMessageText(refusal == std::end(DeletionRefusals) ? "DeleteRoleError" : refusal->second));
+}

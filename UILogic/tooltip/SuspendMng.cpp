@@ -1,0 +1,60 @@
+#include "UILogic/tooltip/SuspendMng.h"
+
+#include "core/script/LuaSystem.h"
+#include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIText.h"
+#include "UILogic/tooltip/PlacePages.h"
+
+SuspendMng::SuspendMng()
+{
+    // Scripts say first whether the text is in their encoding, which is always so.
+    auto show = [](const std::optional<bool>&, const std::optional<std::u16string>& text,
+                   const std::optional<UI::ElementRef<>>& widget)
+    { Instance().ShowFromScript(text.value_or(u""), widget ? widget->Get() : nullptr); };
+    LuaSystem::Instance().Bind("UIAPI.Helper", show);
+}
+
+void SuspendMng::Show(const TooltipData& data, const UI::GUIRect& anchor)
+{
+    HideAll();
+    std::vector<UI::GUIRect> places;
+    for (const TooltipPage& page : std::visit([](const auto& each) { return FillTooltip(each); }, data))
+    {
+        if (!page.Rows.empty())
+        {
+            places.push_back(Pages.emplace_back(page).GetRect());
+        }
+    }
+    if (Pages.empty())
+    {
+        return;
+    }
+    UI::GUIManager& screen = UI::GUIManager::Instance();
+    const bool isShort = std::holds_alternative<std::u16string>(data); // it need not cover the next icon or button
+    places = PlacePages(std::move(places), anchor, isShort, screen.GetLocalRect());
+    auto place = places.begin();
+    for (MultiSuspendUI& page : Pages)
+    {
+        page.SetRect(*place++);
+    }
+    Owner = screen.GetHoverElement() ? screen.GetHoverElement() : &screen;
+}
+
+void SuspendMng::ShowFromScript(std::u16string_view text, UI::IGUIElement* widget)
+{
+    if (!widget)
+    {
+        return HideAll();
+    }
+    auto* words = UI::As<UI::GUIText>(widget);
+    ShowText(text, words ? words->GetHoverRect() : widget->GetRect()); // of a text, the piece that the pointer is on
+    Owner = widget;
+}
+
+void SuspendMng::Tick()
+{
+    if (IsVisible() && !Owner->IsOnScreen())
+    {
+        HideAll();
+    }
+}

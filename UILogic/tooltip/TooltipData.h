@@ -1,0 +1,14 @@
+#pragma once
+
+#include "UILogic/tooltip/TooltipPage.h"
+
+// What a tooltip can be about. Another kind of it is one more alternative and its FillTooltip(), which says in rows
+// what the player reads.
+using TooltipData = std::variant<std::u16string>;
+
+inline TooltipPages FillTooltip(const std::u16string& text)
+{
+    TooltipPages pages;
+    pages[0].Add(TooltipLine{text});
+    return pages;
+}

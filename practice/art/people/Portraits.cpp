@@ -1,0 +1,105 @@
+#include "practice/art/people/Portraits.h"
+
+#include "practice/art/people/Easel.h"
+#include "practice/art/people/Looks.h"
+#include "practice/art/people/Outfit.h"
+#include "practice/Content.h"
+#include "practice/formats/DdsFile.h"
+
+#include <cstdio>
+
+namespace
+{
+// As behind the icons.
+constexpr Ground Water{{0.31f, 0.55f, 0.53f}, {0.09f, 0.20f, 0.23f}},
+    Fire{{0.65f, 0.28f, 0.18f}, {0.23f, 0.07f, 0.05f}}, Night{{0.29f, 0.42f, 0.59f}, {0.08f, 0.14f, 0.22f}},
+    Leaf{{0.49f, 0.60f, 0.30f}, {0.13f, 0.21f, 0.10f}}, Dawn{{0.78f, 0.60f, 0.34f}, {0.29f, 0.16f, 0.07f}},
+    Stone{{0.60f, 0.60f, 0.55f}, {0.18f, 0.20f, 0.18f}};
+
+struct Sitter
+{
+    uint32_t Hair, Dye;
+    Outfit (*Dress)(const Body& body);
+    Ground Behind;
+    glm::vec3 Pose; // of the head, in degrees
+    float Beard = 0;
+};
+
+// In the order of the game: man, woman, giant, elf woman. Their portraits have the six faces that players can choose;
+// the first one shows a role as it begins.
+struct Model
+{
+    bool IsWoman;
+    float Breadth;
+    std::array<Sitter, 6> Sitters;
+};
+const std::array<Model, 4> Models{{
+    {false,
+     1,
+     {{{6, 1, DressBowman, Dawn, {2, -22, 4}},
+       {2, 3, DressBowman, Water, {0, -30, -4}, 0.12f},
+       {3, 8, DressMage, Stone, {-2, -20, 0}},
+       {4, 4, DressPoet, Fire, {0, -34, 4}},
+       {5, 1, DressPoet, Leaf, {12, -24, -3}},
+       {1, 1, DressWarrior, Night, {2, -24, 3}}}}},
+    {true,
+     1,
+     {{{1, 1, DressPoet, Water, {2, -24, 4}},
+       {2, 3, DressWarrior, Leaf, {-2, -32, -3}},
+       {3, 2, DressMage, Fire, {3, -22, 5}},
+       {4, 4, DressBowman, Night, {0, -30, -4}},
+       {5, 1, DressPoet, Dawn, {12, -24, 4}},
+       {6, 1, DressMage, Stone, {2, -20, -4}}}}},
+    {false,
+     1.12f,
+     {{{1, 1, DressWarrior, Dawn, {0, -24, 3}},
+       {4, 6, DressBowman, Night, {0, -34, -4}, 0.08f},
+       {3, 5, DressMage, Fire, {-2, -20, 0}, 0.30f},
+       {2, 2, DressWarrior, Water, {0, -32, 4}, 0.22f},
+       {1, 4, DressPoet, Stone, {0, -24, -3}},
+       {5, 3, DressBowman, Leaf, {12, -22, 4}, 0.16f}}}},
+    {true,
+     0.96f,
+     {{{1, 1, DressMage, Stone, {2, -24, 4}},
+       {2, 5, DressWarrior, Fire, {-2, -32, -3}},
+       {1, 7, DressMage, Night, {3, -22, 5}},
+       {4, 8, DressBowman, Dawn, {0, -30, -4}},
+       {5, 4, DressPoet, Leaf, {12, -24, 4}},
+       {3, 6, DressPoet, Water, {2, -22, -4}}}}},
+}};
+
+PracticeImage Paint(const Model& model, uint32_t face)
+{
+    const Sitter& sitter = model.Sitters[face];
+    auto turn = [&](const glm::vec3& pose)
+    { return glm::mat3(1 / model.Breadth, 0, 0, 0, 1, 0, 0, 0, 1) * glm::mat3_cast(glm::inverse(MakeTurn(pose))); };
+    const glm::mat3 head = turn(sitter.Pose), body = turn({0, -16, 0});
+    const glm::vec3 dye = GetDyes(sitter.Hair)[sitter.Dye - 1];
+    Part hair = MakeHeroHair(model.IsWoman, sitter.Hair);
+    if (sitter.Beard > 0)
+    {
+        hair.Lumps.push_back(MakeBeard(dye * 0.85f, sitter.Beard));
+    }
+    return PaintPortrait({{hair, head, dye}, // first, as it hides much of the others
+                          {MakeHead("", GetFaces(model.IsWoman)[face]), head},
+                          {sitter.Dress(Body(Build())).Clothes, body}},
+                         sitter.Behind);
+}
+}
+
+void AddPortraits(const std::filesystem::path& folder, Tasks& tasks)
+{
+    for (uint32_t model = 0; model < Models.size(); ++model)
+    {
+        for (uint32_t face = 0; face < Models[model].Sitters.size(); ++face)
+        {
+            tasks.push_back(
+                [=]
+                {
+                    char name[32];
+                    snprintf(name, sizeof(name), "portrait_%02u_%02u.dds", model + 1, face + 1);
+                    WriteContent(folder / name, MakeDdsFile(Paint(Models[model], face), DdsFormat::A8R8G8B8, false, 1));
+                });
+        }
+    }
+}

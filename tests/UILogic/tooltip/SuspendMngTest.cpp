@@ -1,0 +1,34 @@
+#include "gui/widget/GUIWindow.h"
+#include "tests/UILogic/InterfaceGame.h"
+#include "UILogic/tooltip/SuspendMng.h"
+
+TEST_F(InterfaceGame, ATooltipGoesWithItsWidget)
+{
+    Machine.SetState(&Machine.GetLogoState());
+    const SuspendMng& tooltips = SuspendMng::Instance();
+    UI::GUIWindow& window = Interface.AddWindow(UI::GUIRect::FromEdges(400, 200, 600, 400));
+    UI::IGUIElement& widget = Interface.Add<UI::IGUIElement>(UI::GUIRect::FromEdges(50, 50, 90, 90), &window);
+    widget.SetName("Widget");
+    auto explain = [](std::string text)
+    { LuaSystem::Instance().DoString("UIAPI.Helper(true, '" + text + "', UIAPI.GetElement('Widget'))"); };
+
+    explain("Opens the bag");
+    PlayFor(60);
+    EXPECT_TRUE(tooltips.IsVisible());
+    explain("");
+    EXPECT_FALSE(tooltips.IsVisible());
+
+    Click(widget);
+    SuspendMng::Instance().ShowText(u"Opens the bag", widget.GetRect());
+    PlayFor(60);
+    EXPECT_TRUE(tooltips.IsVisible());
+    window.SetVisible(false); // without a word that the pointer has left
+    PlayFor(60);
+    EXPECT_FALSE(tooltips.IsVisible());
+
+    window.SetVisible(true);
+    explain("Opens the bag");
+    widget.Close();
+    PlayFor(60);
+    EXPECT_FALSE(tooltips.IsVisible());
+}
