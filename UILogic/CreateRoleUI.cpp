@@ -82,9 +82,18 @@ enum WidgetId : int32_t
 };
 constexpr int32_t WidgetsOfFeature = 3;
 
-constexpr uint32_t Created = 1;
-constexpr const char* Refusals[] = {"GetRoleFaild", nullptr,       "NameDemand",
-                                    "NameIllegal",  "OnlyOneRole", "NameRegistered"};
+const char* GetRefusalKey(RoleAnswer::Result result)
+{
+    using enum RoleAnswer::Result;
+    switch (result)
+    {
+    case WrongLength: return "NameDemand";
+    case ForbiddenName: return "NameIllegal";
+    case HasRole: return "OnlyOneRole";
+    case NameTaken: return "NameRegistered";
+    default: return "GetRoleFaild";
+    }
+}
 
 // The key of what is wrong with a name; null for nothing.
 const char* FindFault(const std::u16string& name)
@@ -367,9 +376,9 @@ void CreateRoleUI::OnAnswer(const RoleAnswer& answer)
         return;
     }
     GetMessageBox().Close();
-    if (answer.Result != Created)
+    if (answer.Given != RoleAnswer::Result::Created)
     {
-        Complain(Refusals[answer.Result < std::size(Refusals) ? answer.Result : 0]);
+        Complain(GetRefusalKey(answer.Given));
         return;
     }
     SelectRoleUI::Instance().AddRoleEntry(AdapterStateLogic::Instance().GetPendingRole());

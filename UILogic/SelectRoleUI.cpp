@@ -38,8 +38,18 @@ enum WidgetId : int32_t
     Ring = Calling + MostRoles
 };
 
-constexpr std::pair<uint32_t, const char*> DeletionRefusals[] = {
-    {6, "CanNotDeleteRole"}, {7, "DeleteRoleError"}, {9, "CanNotDeleteRole1"}, {10, "CanNotDeleteRole1"}};
+// Of a deletion.
+const char* GetRefusalKey(RoleAnswer::Result result)
+{
+    using enum RoleAnswer::Result;
+    switch (result)
+    {
+    case CannotDelete: return "CanNotDeleteRole";
+    case CannotDelete1:
+    case CannotDelete2: return "CanNotDeleteRole1";
+    default: return "DeleteRoleError";
+    }
+}
 }
 
 void SelectRoleUI::SetUp()
@@ -209,14 +219,13 @@ void SelectRoleUI::AskToCreate()
 
 void SelectRoleUI::OnAnswer(const RoleAnswer& answer)
 {
-    constexpr uint32_t noRoles = 11;
-    if (answer.Request != RoleAnswer::Create && answer.Result == noRoles)
+    if (answer.Request != RoleAnswer::Create && answer.Given == RoleAnswer::Result::NoRoles)
     {
         LoginServerManage::Instance().GiveUp("GetRoleFaild");
     }
     else if (answer.Request == RoleAnswer::Delete && !Deletions.empty())
     {
-        OnDeletion(answer.Result);
+        OnDeletion(answer.Given);
     }
     else if (answer.Request == RoleAnswer::Enter)
     {
@@ -226,19 +235,17 @@ void SelectRoleUI::OnAnswer(const RoleAnswer& answer)
 }
 
 // The server answers one after the other.
-void SelectRoleUI::OnDeletion(uint32_t result)
+void SelectRoleUI::OnDeletion(RoleAnswer::Result result)
 {
-    constexpr uint32_t deleted = 8;
     const std::u16string name = Deletions.front();
     Deletions.pop_front();
-    if (result == deleted)
+    if (result == RoleAnswer::Result::Deleted)
     {
         std::erase_if(Roles, [&](const RoleRecord& role) { return role.Name == name; });
         ShowRoles();
         Choose(int32_t(Roles.size()) - 1);
         return;
     }
-    auto refusal = std::ranges::find(DeletionRefusals, result, &std::pair<uint32_t, const char*>::first);
     GetMessageBox().Close();
-    InformPlayer(GetMessageText(refusal == std::end(DeletionRefusals) ? "DeleteRoleError" : refusal->second));
+    InformPlayer(GetMessageText(GetRefusalKey(result)));
 }

@@ -31,7 +31,7 @@ private:
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void OnRoles(const RoleList& list);
     void OnAnswer(const RoleAnswer& answer);
-    void OnDeletion(uint32_t result);
+    void OnDeletion(RoleAnswer::Result result);
 
     void ShowRoles();
     void ShowEntry(int32_t index);

@@ -38,13 +38,27 @@ struct RoleAnswer
 {
     static constexpr uint16_t Identifier = 10106;
     static constexpr uint16_t Create = 10003, Delete = 10004, Enter = 10005; // the requests
+    enum class Result : uint32_t
+    {
+        Created = 1,
+        WrongLength,
+        ForbiddenName,
+        HasRole,
+        NameTaken,
+        CannotDelete,
+        NotDeleted,
+        Deleted,
+        CannotDelete1,
+        CannotDelete2,
+        NoRoles
+    };
     explicit RoleAnswer(ByteReader& reader)
     {
         reader.Skip(4);
         Request = reader.Read<uint16_t>();
         reader.Skip(2);
-        Result = reader.Read<uint32_t>();
+        Given = reader.Read<Result>();
     }
     uint16_t Request; // its identifier
-    uint32_t Result;
+    Result Given;
 };
