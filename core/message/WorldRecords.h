@@ -1,8 +1,7 @@
 #pragma once
 
-#include "Lib_Base/Inc/ByteReader.h"
-
-#include <array>
+#include "core/message/AvatarParts.h"
+#include "core/message/ReadPlace.h"
 
 // The player enters the world.
 struct WorldEntry
@@ -13,18 +12,16 @@ struct WorldEntry
         reader.Skip(4);
         PlayerId = reader.Read<uint32_t>();
         RoleId = reader.Read<uint32_t>();
-        X = reader.Read<float>();
-        Height = reader.Read<float>();
-        Z = reader.Read<float>();
+        Place = ReadPlace(reader);
         Map = reader.Read<uint16_t>();
-        reader.ReadInto<uint16_t>(Look);
+        reader.ReadInto(std::span(Parts));
         IsPrologue = reader.Read<uint8_t>() == 1;
     }
     uint32_t PlayerId; // another one on each map and line
     uint32_t RoleId;   // for good
-    float X, Height, Z;
+    glm::vec3 Place;
     uint16_t Map;
-    std::array<uint16_t, 22> Look{}; // as in a role
+    AvatarParts Parts;
     bool IsPrologue;
 };
 

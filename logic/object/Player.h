@@ -1,0 +1,40 @@
+#pragma once
+
+#include "core/message/WorldRecords.h"
+#include "logic/object/PlayerObject.h"
+
+// His numbers, when he enters a map.
+struct PlayerNumbers
+{
+    static constexpr uint16_t Identifier = 20200;
+    explicit PlayerNumbers(ByteReader& reader);
+
+    std::u16string Name;
+    std::array<uint32_t, ObjectPropertyCount> Values{}; // those that the record has
+    float Speed;
+};
+
+// The one who plays. There is always one, also before he is in the world.
+class Player final : public PlayerObject
+{
+public:
+    Player() : PlayerObject(GameObjectType::Player, 0) {}
+
+    // Before he enters the world: no record says it later.
+    void SetRole(const RoleRecord& role);
+    void EnterMap(const WorldEntry& entry);
+    void SetNumbers(const PlayerNumbers& numbers);
+    using GameObject::SetId;
+
+    // While the button is held on the ground, he walks towards the cursor.
+    bool IsFollowingCursor() const { return FollowsCursor; }
+    void FollowCursor(bool follows) { FollowsCursor = follows; }
+
+private:
+    bool Walk() override;
+    bool StepTowardsCursor();
+    void ReportPosition();
+
+    bool FollowsCursor = false;
+    uint32_t StepsSinceReport = 0;
+};
