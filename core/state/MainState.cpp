@@ -214,6 +214,7 @@ constexpr OrderEntry ToUpdate[] = {
     "DataStreamControlManager",
     "MiniMapUI",
     "MountMainUI",
+    "CursorManager",
 };
 
 constexpr OrderEntry ToTick[] = {

@@ -22,6 +22,7 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/GameObjectPropertyManager.h"
 #include "logic/world/CameraManager.h"
+#include "logic/world/CursorManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/PKSysLogic.h"
@@ -159,6 +160,7 @@ constexpr Manager Managers[] = {
 
     // World
     Make<CameraManager>("CameraManager"),
+    Make<CursorManager>("CursorManager"),
     Make<MapManager>("MapManager"),
     Make<ObjectWalk>("ObjectWalk"),
     Make<PKSysLogic>("PKSysLogic"),
