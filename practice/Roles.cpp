@@ -43,7 +43,7 @@ const Roles FirstRoles = {
 // Where a role enters the world.
 constexpr uint32_t PlayerId = 1001;
 constexpr uint16_t StartMap = 1;
-constexpr float StartX = 64, StartY = 0, StartZ = 64;
+constexpr float StartX = 0, StartY = 0, StartZ = -15;
 
 enum class Result : uint32_t
 {
