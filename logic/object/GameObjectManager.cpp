@@ -14,6 +14,7 @@ ObjectsLeft::ObjectsLeft(ByteReader& reader)
 void GameObjectManager::SetUp()
 {
     Receive(&GameObjectManager::OnWorldEntry);
+    Receive(&GameObjectManager::OnTransfer);
     Receive(&GameObjectManager::OnPlayer);
     Receive(&GameObjectManager::OnMonster);
     Receive(&GameObjectManager::OnOwner);
@@ -139,6 +140,12 @@ void GameObjectManager::OnWorldEntry(const WorldEntry& entry)
     MainPlayer.EnterMap(entry);
     MainPlayer.ShowModel();
     CameraManager::Instance().ApplyPreset();
+}
+
+void GameObjectManager::OnTransfer(const MapTransfer& transfer)
+{
+    RemoveObject(transfer.PlayerId);
+    MainPlayer.SetId(transfer.PlayerId);
 }
 
 template <typename Kind, typename Arrival>

@@ -107,6 +107,7 @@ private:
     void EndPass();
 
     void OnWorldEntry(const WorldEntry& entry);
+    void OnTransfer(const MapTransfer& transfer);
     void OnPlayer(const PlayerArrival& arrival);
     void OnNPC(const NPCArrival& arrival);
     void OnMonster(const MonsterArrival& arrival);
