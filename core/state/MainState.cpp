@@ -199,6 +199,7 @@ constexpr OrderEntry WindowsToSetUp[] = {
 };
 
 constexpr OrderEntry ToUpdate[] = {
+    "CameraManager",
     "TextOutFactory",
     "AlphaBlendOutputRegistry",
     "GameObjectManager",

@@ -19,6 +19,14 @@
 #include "gui/world/ImageUIManager.h"
 #include "gui/world/TextOutFactory.h"
 #include "Lib_Base/Inc/TimerManager.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/object/GameObjectPropertyManager.h"
+#include "logic/object/NPCDeportmentMgr.h"
+#include "logic/world/CameraManager.h"
+#include "logic/world/MapManager.h"
+#include "logic/world/ObjectWalk.h"
+#include "logic/world/PKSysLogic.h"
+#include "logic/world/TargetGameObjectManager.h"
 #include "Show/sound/LoginMusic.h"
 #include "Show/sound/SoundConfig.h"
 #include "Show/sound/SoundLoadDelayManager.h"
@@ -145,6 +153,18 @@ constexpr Manager Managers[] = {
     Make<SoundConfig>("SoundConfig"),
     Make<SoundLoadDelayManager>("SoundLoadDelayManager"),
     Make<SystemSoundManager>("SystemSoundManager"),
+
+    // Objects
+    Make<GameObjectManager>("GameObjectManager"),
+    Make<GameObjectPropertyManager>("GameObjectPropertyManager"),
+    Make<NPCDeportmentMgr>("NPCDeportmentMgr"),
+
+    // World
+    Make<CameraManager>("CameraManager"),
+    Make<MapManager>("MapManager"),
+    Make<ObjectWalk>("ObjectWalk"),
+    Make<PKSysLogic>("PKSysLogic"),
+    Make<TargetGameObjectManager>("TargetGameObjectManager"),
 
     // Session
     Make<AccountLogin>("AccountLogin"),
