@@ -139,17 +139,21 @@ ScenePipeline* GraphicsManager::GetPipeline()
     return Shown ? &Shown->Pipeline : nullptr;
 }
 
-void GraphicsManager::LoadSceneMap(const std::string& name)
+bool GraphicsManager::LoadSceneMap(const std::string& name)
 {
-    if (!Shown || name == MapName)
+    if (name == MapName)
     {
-        return;
+        return true;
+    }
+    if (!Shown)
+    {
+        return HasMap(name);
     }
     MapName.clear();
     MapLoaded = true;
     if (!Shown->Map.Load(name))
     {
-        return;
+        return false;
     }
     MapName = name;
     TerrainMap& terrain = Shown->Map.GetTerrain();
@@ -161,6 +165,7 @@ void GraphicsManager::LoadSceneMap(const std::string& name)
         constexpr uint32_t farthest = 999; // the camera does not see so far
         terrain.SetFog(farthest, farthest);
     }
+    return true;
 }
 
 float GraphicsManager::GetTerrainHeight(float x, float z) const

@@ -35,9 +35,9 @@ public:
     // Null without a device.
     QZ3D::ScenePipeline* GetPipeline();
 
-    // Shows the map of that name, unless it is there already. One that is missing or damaged leaves an empty world; the
-    // next call looks for its file again.
-    void LoadSceneMap(const std::string& name);
+    // Shows the map of that name, unless it is there already. One that is missing or damaged leaves an empty world, and
+    // gives false; the next call looks for its file again.
+    bool LoadSceneMap(const std::string& name);
     // True from the first map on, even while the world is empty: things stand at the terrain's height then.
     bool IsMapLoaded() const { return MapLoaded; }
     // 0 where there is no ground.

@@ -198,6 +198,7 @@ constexpr OrderEntry WindowsToSetUp[] = {
 };
 
 constexpr OrderEntry ToUpdate[] = {
+    "CameraManager",
     "ShowLevelMessage",
     "TextOutFactory",
     "AlphaBlendOutputRegistry",
