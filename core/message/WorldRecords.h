@@ -32,7 +32,7 @@ struct LineEntry
     explicit LineEntry(ByteReader& reader)
     {
         reader.Skip(6);
-        reader.ReadInto(std::span(Token));
+        reader.ReadInto(std::span<std::byte>(Token));
     }
     std::array<std::byte, 25> Token; // for the answer
 };

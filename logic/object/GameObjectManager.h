@@ -106,6 +106,7 @@ private:
     std::array<std::vector<GameObject*>, GameObjectTypeCount> ByType;
     std::vector<ObjectPtr> Left; // end with the walk
     uint32_t Walks = 0;
+    std::vector<uint32_t> Stepped; // in the latest step
     Register<IGameObjectManagerEvent> Listeners;
 };
 

@@ -26,9 +26,9 @@ public:
     void SetNumbers(const PlayerNumbers& numbers);
     using GameObject::SetId;
 
-    // While the button is held on the ground, he walks towards the cursor.
+    // He walks towards the cursor, in place of his steps, as far as nothing is in the way.
     bool IsFollowingCursor() const { return FollowsCursor; }
-    void FollowCursor(bool follows) { FollowsCursor = follows; }
+    void FollowCursor(bool follows);
 
 private:
     bool Walk() override;
@@ -36,5 +36,6 @@ private:
     void ReportPosition();
 
     bool FollowsCursor = false;
+    std::optional<glm::vec2> LineToCursor; // in this frame
     uint32_t StepsSinceReport = 0;
 };

@@ -49,7 +49,7 @@ public:
 
     // For those who move somebody: in each step, and when he looks in another direction.
     void NotifyMainPlayerStep();
-    void NotifyObjectStep(uint32_t object);
+    void NotifyObjectSteps(std::span<const uint32_t> objects);
     void NotifyMainPlayerMoved();
     void NotifyPlayerMoved(uint32_t player);
 
