@@ -1,6 +1,7 @@
 #include "logic/object/GameObjectManager.h"
 
 #include "logic/world/CameraManager.h"
+#include "logic/world/MapManager.h"
 
 ObjectsLeft::ObjectsLeft(ByteReader& reader)
 {
@@ -30,7 +31,20 @@ void GameObjectManager::SlowTick()
 
 void GameObjectManager::Step()
 {
-    ForEach([](GameObject& object) { object.FixedStep(); });
+    Stepped.clear();
+    ForEach(
+        [this](GameObject& object)
+        {
+            object.FixedStep();
+            if (object.IsMoving() && &object != &MainPlayer)
+            {
+                Stepped.push_back(object.GetId());
+            }
+        });
+    if (!Stepped.empty())
+    {
+        MapManager::Instance().NotifyObjectSteps(Stepped);
+    }
 }
 
 GameObject* GameObjectManager::FindObject(uint32_t id)
