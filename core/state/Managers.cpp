@@ -27,6 +27,7 @@
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/PKSysLogic.h"
 #include "logic/world/TargetGameObjectManager.h"
+#include "logic/world/TargetObjectDecal.h"
 #include "Show/sound/LoginMusic.h"
 #include "Show/sound/SoundConfig.h"
 #include "Show/sound/SoundLoadDelayManager.h"
@@ -165,6 +166,7 @@ constexpr Manager Managers[] = {
     Make<ObjectWalk>("ObjectWalk"),
     Make<PKSysLogic>("PKSysLogic"),
     Make<TargetGameObjectManager>("TargetGameObjectManager"),
+    Make<TargetObjectDecal>("TargetObjectDecal"),
 
     // Session
     Make<AccountLogin>("AccountLogin"),
