@@ -91,9 +91,7 @@ void Pet::Set(ObjectProperty property, uint32_t value)
 void ProxyPet::Arrive(const PetArrival& arrival)
 {
     using enum ObjectProperty;
-    const auto* owner = GameObjectManager::Instance().FindProxyPlayer(arrival.OwnerId);
-    OwnerId = arrival.OwnerId;
-    OwnerRole = owner ? owner->GetRoleId() : 0;
+    Owner = ObjectRef(GameObjectManager::Instance().FindProxyPlayer(arrival.OwnerId));
     SetName(arrival.Name);
     Set(ObjectProperty::Level, arrival.Level);
     Set(MaxHP, arrival.MaxHP);
@@ -106,6 +104,5 @@ void ProxyPet::Arrive(const PetArrival& arrival)
 
 const PlayerObject* ProxyPet::GetOwner() const
 {
-    const auto* owner = GameObjectManager::Instance().FindProxyPlayer(OwnerId);
-    return owner && owner->GetRoleId() == OwnerRole ? owner : nullptr;
+    return static_cast<const ProxyPlayer*>(Owner.Find());
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "logic/object/ObjectRef.h"
 #include "logic/object/PetRecord.h"
 #include "logic/object/PlayerObject.h"
 
@@ -59,5 +60,5 @@ public:
     const PlayerObject* GetOwner() const override;
 
 private:
-    uint32_t OwnerId = 0, OwnerRole = 0; // another one may have the id later
+    ObjectRef Owner;
 };

@@ -83,7 +83,7 @@ TEST_F(PKSysLogicTest, OneRuleSaysWhoMayBeAttacked)
         for (Is who : all)
         {
             Objects.RemoveObject(Other);
-            auto& other = Objects.Obtain<ProxyPlayer>(Other);
+            auto& other = *Objects.Obtain<ProxyPlayer>(Other);
             other.TeamName = who == TeamMate ? u"Herons" : u"";
             other.GuildName = who == GuildMate ? u"Lanterns" : u"Owls";
             Tell(27206, Other, uint8_t(who == Flagged));
@@ -100,22 +100,22 @@ TEST_F(PKSysLogicTest, OneRuleSaysWhoMayBeAttacked)
         }
         // No mode changes anything for these.
         EXPECT_FALSE(Rules.CanAttack(self));
-        EXPECT_FALSE(Rules.CanAttack(Objects.Obtain<NPC>(3)));
-        EXPECT_TRUE(Rules.CanAttack(Objects.Obtain<Monster>(4)));
-        EXPECT_TRUE(Rules.CanAttack(Objects.Obtain<Monster>(5, GameObjectType::Boss)));
+        EXPECT_FALSE(Rules.CanAttack(*Objects.Obtain<NPC>(3)));
+        EXPECT_TRUE(Rules.CanAttack(*Objects.Obtain<Monster>(4)));
+        EXPECT_TRUE(Rules.CanAttack(*Objects.Obtain<Monster>(5, GameObjectType::Boss)));
     }
 }
 
 TEST_F(PKSysLogicTest, TwoWithoutATeamAreNoMates)
 {
     TellMode(Self, PKMode::Team);
-    EXPECT_TRUE(Rules.CanAttack(Objects.Obtain<ProxyPlayer>(Other)));
+    EXPECT_TRUE(Rules.CanAttack(*Objects.Obtain<ProxyPlayer>(Other)));
 }
 
 TEST_F(PKSysLogicTest, ProtectionTakesWhatTheServerMeans)
 {
     TellMode(Self, PKMode::Global);
-    const ProxyPlayer& other = Objects.Obtain<ProxyPlayer>(Other);
+    const ProxyPlayer& other = *Objects.Obtain<ProxyPlayer>(Other);
     struct
     {
         uint8_t Valid, On, Reason;
@@ -131,7 +131,7 @@ TEST_F(PKSysLogicTest, ProtectionTakesWhatTheServerMeans)
 
 TEST_F(PKSysLogicTest, NamesHaveTheColoursOfWhomTheyBelongTo)
 {
-    const ProxyPlayer& other = Objects.Obtain<ProxyPlayer>(Other);
+    const ProxyPlayer& other = *Objects.Obtain<ProxyPlayer>(Other);
     struct
     {
         PKMode Mode;
@@ -150,7 +150,7 @@ TEST_F(PKSysLogicTest, NamesHaveTheColoursOfWhomTheyBelongTo)
         EXPECT_EQ(Rules.GetNameColor(other), color) << int(mode) << ", " << value << ", " << int(flag);
     }
     EXPECT_EQ(Rules.GetNameColor(Objects.GetMainPlayer()), 0xFF00FF00);
-    EXPECT_EQ(Rules.GetNameColor(Objects.Obtain<Monster>(3)), 0u);
+    EXPECT_EQ(Rules.GetNameColor(*Objects.Obtain<Monster>(3)), 0u);
 }
 
 TEST_F(PKSysLogicTest, WithoutItsTableAllAreHarmless)
