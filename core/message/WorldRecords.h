@@ -29,5 +29,46 @@ struct WorldEntry
 struct LineEntry
 {
     static constexpr uint16_t Identifier = 10007;
-    explicit LineEntry(ByteReader&) {}
+    explicit LineEntry(ByteReader& reader)
+    {
+        reader.Skip(6);
+        reader.ReadInto(std::span<std::byte>(Token));
+    }
+    std::array<std::byte, 25> Token; // for the answer
+};
+
+// He stands somewhere else, on this map or another one.
+struct MapPlacement
+{
+    static constexpr uint16_t Identifier = 15008;
+    explicit MapPlacement(ByteReader& reader)
+    {
+        reader.Skip(8);
+        Place = ReadPlace(reader);
+        reader.Skip(2);
+        Map = reader.Read<uint16_t>();
+    }
+    glm::vec3 Place;
+    uint16_t Map;
+};
+
+// The same, under another id.
+struct MapTransfer
+{
+    static constexpr uint16_t Identifier = 10508;
+    explicit MapTransfer(ByteReader& reader)
+    {
+        reader.Skip(4);
+        PlayerId = reader.Read<uint32_t>();
+        Map = reader.Read<uint16_t>();
+        reader.Skip(2);
+        Place = {reader.Read<float>(), 0.0f, reader.Read<float>()};
+        if (!IsOnMap(Place.x, Place.z))
+        {
+            reader.Reject();
+        }
+    }
+    uint32_t PlayerId;
+    uint16_t Map;
+    glm::vec3 Place;
 };

@@ -6,6 +6,7 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/IMapEvent.h"
+#include "logic/world/MapLoadManager.h"
 #include "Show/ShowLayerEvent.h"
 
 #include <map>
@@ -15,9 +16,9 @@
 struct MapConfig
 {
     std::string Name; // of its scene
-    std::string Caption;
-    std::string MiniMap, MapTexture; // pictures
-    std::string Treasury;
+    std::u16string Caption;
+    std::string MiniMap = {}, MapTexture = {}; // pictures
+    std::string Treasury = {};
 };
 
 // Knows all maps and the one that the player is on, and tells everybody what happens there.
@@ -39,17 +40,33 @@ public:
     // Null when there is none.
     const MapConfig* FindMapConfig(uint32_t map) const;
 
+    // Brings the player there, also on the same map. Everything else on the map ends, and comes anew with the server.
+    void ChangeMap(uint32_t map, const glm::vec3& place) { Loader.Begin({map, place}); }
+
+    // The two ends of a change, when MapLoadManager comes to them.
+    void LeaveMap(uint32_t nextMap);
+    void EnterMap(const glm::vec3& place);
+
     // For those who move somebody: in each step, and when he looks in another direction.
     void NotifyMainPlayerStep();
-    void NotifyObjectStep(uint32_t object);
+    void NotifyObjectSteps(std::span<const uint32_t> objects);
     void NotifyMainPlayerMoved();
     void NotifyPlayerMoved(uint32_t player);
 
 private:
+    void LoadTable();
+    void OnWorldEntry(const WorldEntry& entry);
+    void OnLineEntry(const LineEntry& entry);
+    void OnPlacement(const MapPlacement& placement) { ChangeMap(placement.Map, placement.Place); }
+    void OnTransfer(const MapTransfer& transfer) { ChangeMap(transfer.Map, transfer.Place); }
+
+    void OnCameraRotated() override;
+    void OnCameraTargetMoved() override;
     void OnObjectAdded(GameObject& object) override;
     void OnObjectRemoved(GameObject& object) override;
 
     int32_t CurrentMap = -1;
     std::map<uint32_t, MapConfig> Maps;
+    MapLoadManager Loader;
     Register<IMapEvent> Listeners;
 };
