@@ -193,6 +193,14 @@ void GraphicsManager::OnMouseMove(Window::Point position)
     }
 }
 
+void GraphicsManager::OnMouseLeave()
+{
+    if (Shown)
+    {
+        Shown->Mouse.OnMouseLeave();
+    }
+}
+
 void GraphicsManager::OnMouseButton(MouseButton button, Window::Point position)
 {
     if (Shown)

@@ -56,8 +56,9 @@ public:
     // An id that no object of the server has.
     uint32_t MakePreviewId() { return --LastPreviewId; }
 
-    // The mouse, where no widget has taken it, at a position in the picture.
+    // The mouse is there, at a position in the picture, or over a widget. Once in a frame: things move, too.
     void OnMouseMove(Window::Point position);
+    void OnMouseLeave();
     void OnMouseButton(MouseButton button, Window::Point position);
     // The ground there; 0, 0, 0 where there is none.
     glm::vec3 ScreenToWorld(Window::Point position) const;
