@@ -24,7 +24,7 @@ protected:
     template <typename Kind>
     Kind& Place(uint32_t id, float x = 0, GameObjectType type = Kind::ClassType)
     {
-        Kind& object = Objects.Obtain<Kind>(id, type);
+        Kind& object = *Objects.Obtain<Kind>(id, type);
         object.Set(ObjectProperty::MaxHP, 10);
         object.Set(ObjectProperty::HP, 10);
         object.SetPosition({x, 0, 0});
