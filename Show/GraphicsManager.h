@@ -10,6 +10,8 @@
 #include <memory>
 #include <string>
 
+struct MapContent;
+
 namespace QZ3D
 {
 class ScenePipeline;
@@ -35,9 +37,11 @@ public:
     // Null without a device.
     QZ3D::ScenePipeline* GetPipeline();
 
-    // Shows the map of that name, unless it is there already. One that is missing or damaged leaves an empty world, and
-    // gives false; the next call looks for its file again.
-    bool LoadSceneMap(const std::string& name);
+    // Shows the map of that name, unless it is there already. One that is missing or damaged leaves an empty world; the
+    // next call looks for its file again.
+    void LoadSceneMap(const std::string& name);
+    // The same for one that another thread has read.
+    void ShowSceneMap(const std::string& name, const MapContent& map);
     // True from the first map on, even while the world is empty: things stand at the terrain's height then.
     bool IsMapLoaded() const { return MapLoaded; }
     // 0 where there is no ground.

@@ -202,7 +202,7 @@ constexpr OrderEntry ToUpdate[] = {
     "ShowLevelMessage",
     "TextOutFactory",
     "AlphaBlendOutputRegistry",
-    "GameObjectManager",
+    "GameObjectInfoManager",
     "ChatLogic",
     "PlayerAttributeUI",
     "InformationSys",

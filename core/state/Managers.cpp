@@ -34,6 +34,7 @@
 #include "Show/view/QZ3DAlphaBlendOutput.h"
 #include "UILogic/AdapterRoleUI.h"
 #include "UILogic/CreateRoleUI.h"
+#include "UILogic/headtext/GameObjectInfoManager.h"
 #include "UILogic/LineChoiceUI.h"
 #include "UILogic/LoginServerUI.h"
 #include "UILogic/LogoUI.h"
@@ -178,6 +179,9 @@ constexpr Manager Managers[] = {
     Make<LogoLogic>("LogoLogic"),
     Make<ServerTime>("TimeTools"),
     Make<WindowsCaptionManager>("WindowsCaptionManager"),
+
+    // Over the world
+    Make<GameObjectInfoManager>("GameObjectInfoManager"),
 
     // Windows before the world
     Make<AdapterRoleUI>("AdapterRoleUI"),

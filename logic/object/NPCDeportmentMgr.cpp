@@ -20,14 +20,13 @@ void NPCDeportmentMgr::OnTargetClickedAgain()
 NPC* NPCDeportmentMgr::Attend()
 {
     constexpr float near = 10;
-    GameObjectManager& objects = GameObjectManager::Instance();
-    const Player& player = objects.GetMainPlayer();
+    const Player& player = GameObjectManager::Instance().GetMainPlayer();
     NPC* npc = dynamic_cast<NPC*>(TargetGameObjectManager::Instance().GetTargetObject());
     if (npc && GetGroundDistance(*npc, player) > near)
     {
         npc = nullptr;
     }
-    NPC* before = objects.FindNPC(std::exchange(Attentive, npc ? npc->GetId() : 0));
+    auto* before = static_cast<NPC*>(std::exchange(Attentive, ObjectRef(npc)).Find());
     if (before && before != npc)
     {
         before->LookAhead();

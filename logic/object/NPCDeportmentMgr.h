@@ -24,5 +24,5 @@ private:
     // Null when no NPC is selected, or it is too far away.
     NPC* Attend();
 
-    uint32_t Attentive = 0; // the NPC that looks at the player
+    ObjectRef Attentive; // the NPC that looks at the player
 };
