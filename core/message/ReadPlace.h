@@ -25,3 +25,25 @@ inline glm::vec3 ReadPlace(ByteReader& reader)
     }
     return place;
 }
+
+// In units for each step of 20 ms.
+inline float ReadSpeed(ByteReader& reader)
+{
+    const auto speed = reader.Read<float>();
+    if (!(speed >= 0 && speed <= MapReach))
+    {
+        reader.Reject();
+    }
+    return speed;
+}
+
+// In radians.
+inline float ReadDirection(ByteReader& reader)
+{
+    const auto direction = reader.Read<float>();
+    if (!std::isfinite(direction))
+    {
+        reader.Reject();
+    }
+    return direction;
+}

@@ -21,6 +21,7 @@
 #include "Lib_Base/Inc/TimerManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/GameObjectPropertyManager.h"
+#include "logic/object/NPCDeportmentMgr.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
@@ -156,6 +157,7 @@ constexpr Manager Managers[] = {
     // Objects
     Make<GameObjectManager>("GameObjectManager"),
     Make<GameObjectPropertyManager>("GameObjectPropertyManager"),
+    Make<NPCDeportmentMgr>("NPCDeportmentMgr"),
 
     // World
     Make<CameraManager>("CameraManager"),

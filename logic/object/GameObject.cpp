@@ -118,6 +118,10 @@ void GameObject::ShowModel()
         Model = GraphicsManager::Instance().CreateObject(Id);
     }
     Model->Create(*look);
+    if (!Model)
+    {
+        return; // a listener has ended it
+    }
     PrepareModel(*Model);
     Model->SetGroundPosition(Position);
     if (isNew)

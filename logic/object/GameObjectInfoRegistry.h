@@ -4,12 +4,18 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "Show/object/HVObjectDesc.h"
 
-#include <map>
 #include <string>
+#include <unordered_map>
 
 // What all of one type have in common.
 struct InhabitantInfo
 {
+    InhabitantInfo()
+    {
+        Model.Kind = HVObjectDesc::NormalModel;
+        Model.SubKind = 5;
+    }
+
     std::string Name; // in the tables
     std::u16string ShownName;
     HVObjectDesc Model;
@@ -18,7 +24,7 @@ struct InhabitantInfo
     float Radius = 0; // that it takes up on the ground
     float Range = 0;
     int32_t Sort = 0;
-    QZ3D::qzBoundingBox Bounds; // empty: those of the model
+    QZ3D::qzBoundingBox Bounds; // before it is scaled; without size: those of the model
 };
 
 struct CfgMonsterInfo : InhabitantInfo
@@ -51,12 +57,18 @@ public:
     const CfgNPCInfo* FindNPCInfo(uint32_t type) const;
 
     // By the name in the tables. Null, or -1, for an unknown one.
+    const std::u16string* GetMonsterLocal(const std::string& name) const;
     const NPCLocal* GetLocalName(const std::string& name) const;
     int32_t FindNPCTypeByName(const std::string& name) const;
 
 private:
-    std::map<uint32_t, CfgMonsterInfo> Monsters;
-    std::map<uint32_t, CfgNPCInfo> NPCs;
-    std::map<std::string, NPCLocal> NPCTexts;
-    std::map<std::string, int32_t> NPCTypes;
+    void ReadTexts(const std::string& scene);
+    void ReadMonsters(const std::string& scene);
+    void ReadNPCs(const std::string& scene);
+
+    std::unordered_map<uint32_t, CfgMonsterInfo> Monsters;
+    std::unordered_map<uint32_t, CfgNPCInfo> NPCs;
+    std::unordered_map<std::string, std::u16string> MonsterTexts;
+    std::unordered_map<std::string, NPCLocal> NPCTexts;
+    std::unordered_map<std::string, int32_t> NPCTypes;
 };

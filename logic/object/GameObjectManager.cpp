@@ -15,6 +15,7 @@ ObjectsLeft::ObjectsLeft(ByteReader& reader)
 void GameObjectManager::SetUp()
 {
     Receive(&GameObjectManager::OnWorldEntry);
+    Receive(&GameObjectManager::OnTransfer);
     Receive(&GameObjectManager::OnPlayer);
     Receive(&GameObjectManager::OnMonster);
     Receive(&GameObjectManager::OnOwner);
@@ -53,7 +54,7 @@ GameObject* GameObjectManager::FindObject(uint32_t id)
         return &MainPlayer;
     }
     auto found = Objects.find(id);
-    return found == Objects.end() ? nullptr : found->second.get();
+    return found == Objects.end() ? nullptr : found->second.Object.get();
 }
 
 ProxyPlayer* GameObjectManager::FindProxyPlayerByName(const std::u16string& name)
@@ -68,46 +69,56 @@ ProxyPlayer* GameObjectManager::FindProxyPlayerByName(const std::u16string& name
     return nullptr;
 }
 
+bool GameObjectManager::MakeRoom(uint32_t id)
+{
+    constexpr size_t most = 5000; // far more than can be told apart, and still played
+    RemoveObject(id);
+    return !FindObject(id) && Objects.size() < most;
+}
+
 void GameObjectManager::Insert(ObjectPtr object)
 {
     ByType[size_t(object->GetType())].push_back(object.get());
-    const uint32_t id = object->GetId();
-    Objects[id] = std::move(object);
+    Objects[object->GetId()].Object = std::move(object);
 }
 
 void GameObjectManager::Add(GameObject& object)
 {
-    object.ShowModel();
-    Listeners.Notify([&](IGameObjectManagerEvent& listener) { listener.OnObjectAdded(object); });
+    const Pass pass(*this);
+    auto isHere = [&, id = object.GetId()] { return FindObject(id) == &object; };
+    if (isHere())
+    {
+        object.ShowModel();
+    }
+    auto tell = [&](IGameObjectManagerEvent& listener)
+    {
+        if (isHere())
+        {
+            listener.OnObjectAdded(object);
+        }
+    };
+    Listeners.Notify(tell);
 }
 
 bool GameObjectManager::RemoveObject(uint32_t id)
 {
     const auto found = Objects.find(id);
-    if (found == Objects.end())
+    if (found == Objects.end() || std::exchange(found->second.IsLeaving, true))
     {
         return false;
     }
-    GameObject& object = *found->second;
-    std::vector<GameObject*>& others = ByType[size_t(object.GetType())];
-    const auto place = std::ranges::find(others, &object);
-    if (place == others.end())
-    {
-        return false; // a listener of this very removal asks for it, too
-    }
-    ++Walks;
-    *place = nullptr;
+    const Pass pass(*this);
+    GameObject& object = *found->second.Object;
     Listeners.Notify([&](IGameObjectManagerEvent& listener) { listener.OnObjectRemoved(object); });
-    auto node = Objects.extract(id);
+    *std::ranges::find(ByType[size_t(object.GetType())], &object) = nullptr;
+    Left.push_back(std::move(Objects.extract(id).mapped().Object));
     object.OnRemove();
-    Left.push_back(std::move(node.mapped()));
-    EndWalk();
     return true;
 }
 
-void GameObjectManager::EndWalk()
+void GameObjectManager::EndPass()
 {
-    if (--Walks != 0 || Left.empty())
+    if (--Passes != 0 || Left.empty())
     {
         return;
     }
@@ -115,22 +126,22 @@ void GameObjectManager::EndWalk()
     {
         std::erase(objects, nullptr);
     }
-    Left.clear();
+    const std::vector<ObjectPtr> ended = std::exchange(Left, {});
 }
 
 void GameObjectManager::ClearAll()
 {
-    ++Walks; // one at the end for all
+    const Pass pass(*this); // one end for all
     using enum GameObjectType;
     for (GameObjectType type : {Pet, ProxyPet, Artifact, ProxyPlayer, Monster, Boss, NPC, DropObject})
     {
         ForEach(type, [this](GameObject& object) { RemoveObject(object.GetId()); });
     }
-    EndWalk();
 }
 
 void GameObjectManager::OnLeft(const ObjectsLeft& left)
 {
+    const Pass pass(*this);
     for (uint32_t id : left.Ids)
     {
         RemoveObject(id);
@@ -139,25 +150,37 @@ void GameObjectManager::OnLeft(const ObjectsLeft& left)
 
 void GameObjectManager::OnWorldEntry(const WorldEntry& entry)
 {
+    RemoveObject(entry.PlayerId);
     MainPlayer.EnterMap(entry);
     MainPlayer.ShowModel();
     CameraManager::Instance().ApplyPreset();
 }
 
+void GameObjectManager::OnTransfer(const MapTransfer& transfer)
+{
+    RemoveObject(transfer.PlayerId);
+    MainPlayer.SetId(transfer.PlayerId);
+}
+
 template <typename Kind, typename Arrival>
 void GameObjectManager::Arrive(const Arrival& arrival, GameObjectType type)
 {
-    if (arrival.Id != MainPlayer.GetId())
+    const Pass pass(*this);
+    if (Kind* object = Obtain<Kind>(arrival.Id, type))
     {
-        Kind& object = Obtain<Kind>(arrival.Id, type);
-        object.ClearMoveSteps();
-        object.Arrive(arrival);
-        Add(object);
+        object->Arrive(arrival);
+        object->ClearMoveSteps();
+        Add(*object);
     }
 }
 
 void GameObjectManager::OnPlayer(const PlayerArrival& arrival)
 {
+    const ProxyPlayer* known = FindProxyPlayer(arrival.Id);
+    if (known && known->GetRoleId() != arrival.RoleId)
+    {
+        RemoveObject(arrival.Id); // he has left unnoticed
+    }
     Arrive<ProxyPlayer>(arrival);
 }
 
@@ -173,8 +196,7 @@ void GameObjectManager::OnMonster(const MonsterArrival& arrival)
 
 void GameObjectManager::OnOwner(const OwnerNotice& owner)
 {
-    GameObject* object = FindObject(owner.Id);
-    if (auto* inhabitant = dynamic_cast<Inhabitant*>(object))
+    if (auto* inhabitant = Find<Inhabitant>(owner.Id))
     {
         inhabitant->SetOwner(owner);
     }

@@ -28,19 +28,21 @@ struct ObjectsLeft
     std::vector<uint32_t> Ids;
 };
 
+// Objects may end in each of these calls.
 class IGameObjectManagerEvent : public virtual ListenerBase
 {
 public:
     // Once it is complete, and again when the server describes it anew.
     virtual void OnObjectAdded(GameObject&) {}
-    virtual void OnObjectRemoved(GameObject&) {} // its id still finds it
+    // Its id still finds it, so nobody else can have the id yet.
+    virtual void OnObjectRemoved(GameObject&) {}
 
 protected:
     ~IGameObjectManagerEvent() = default;
 };
 
 // All that stands on the current map, as the server brings and takes it. Objects may leave in any call, also in their
-// own; those that a walk over them has yet to reach are left out then.
+// own; those that a pass over them has yet to reach are left out then.
 class GameObjectManager final : public GameManager, public RecordReceiver, public Singleton<GameObjectManager>
 {
 public:
@@ -54,15 +56,15 @@ public:
 
     Player& GetMainPlayer() { return MainPlayer; }
 
-    // Null once it has left, or for another kind of object.
+    // Null once it has left, or for another kind of object. A Monster may be a boss; and Inhabitant or PlayerObject
+    // finds all that are one.
     GameObject* FindObject(uint32_t id);
     ProxyPlayer* FindProxyPlayer(uint32_t id) { return Find<ProxyPlayer>(id); }
     NPC* FindNPC(uint32_t id) { return Find<NPC>(id); }
     template <typename Kind>
     Kind* Find(uint32_t id)
     {
-        GameObject* object = FindObject(id);
-        return object && object->GetType() == Kind::ClassType ? static_cast<Kind*>(object) : nullptr;
+        return dynamic_cast<Kind*>(FindObject(id));
     }
     ProxyPlayer* FindProxyPlayerByName(const std::u16string& name);
 
@@ -75,9 +77,9 @@ public:
     size_t GetCount() const { return Objects.size(); } // without the player
 
     // The object with that id, made when there is none; one of another type leaves first. Add() has to follow once it
-    // is filled.
+    // is filled. Null when nobody can have the id now, or there are too many objects already.
     template <typename Kind>
-    Kind& Obtain(uint32_t id, GameObjectType type = Kind::ClassType);
+    Kind* Obtain(uint32_t id, GameObjectType type = Kind::ClassType);
     void Add(GameObject& object);
 
     // False when there is none. The player stays.
@@ -86,8 +88,26 @@ public:
 
 private:
     using ObjectPtr = std::unique_ptr<GameObject>;
+    struct Entry
+    {
+        ObjectPtr Object;
+        bool IsLeaving = false;
+    };
+
+    // While there is one, the memory of those who leave stays.
+    class Pass
+    {
+    public:
+        explicit Pass(GameObjectManager& manager) : Manager(manager) { ++Manager.Passes; }
+        ~Pass() { Manager.EndPass(); }
+
+    private:
+        GameObjectManager& Manager;
+    };
+    void EndPass();
 
     void OnWorldEntry(const WorldEntry& entry);
+    void OnTransfer(const MapTransfer& transfer);
     void OnPlayer(const PlayerArrival& arrival);
     void OnNPC(const NPCArrival& arrival);
     void OnMonster(const MonsterArrival& arrival);
@@ -97,15 +117,15 @@ private:
 
     template <typename Kind, typename Arrival>
     void Arrive(const Arrival& arrival, GameObjectType type = Kind::ClassType);
+    bool MakeRoom(uint32_t id);
     void Insert(ObjectPtr object);
-    void EndWalk();
 
     Player MainPlayer;
-    std::unordered_map<uint32_t, ObjectPtr> Objects;
-    // As they came; null for those that left during a walk over them.
+    std::unordered_map<uint32_t, Entry> Objects;
+    // As they came; null for those that left during a pass.
     std::array<std::vector<GameObject*>, GameObjectTypeCount> ByType;
-    std::vector<ObjectPtr> Left; // end with the walk
-    uint32_t Walks = 0;
+    std::vector<ObjectPtr> Left; // end with the pass
+    uint32_t Passes = 0;
     std::vector<uint32_t> Stepped; // in the latest step
     Register<IGameObjectManagerEvent> Listeners;
 };
@@ -113,7 +133,7 @@ private:
 template <typename Call>
 void GameObjectManager::ForEach(GameObjectType type, Call call)
 {
-    ++Walks;
+    const Pass pass(*this);
     const std::vector<GameObject*>& objects = ByType[size_t(type)];
     for (size_t i = 0; i < objects.size(); ++i) // it may grow
     {
@@ -122,31 +142,33 @@ void GameObjectManager::ForEach(GameObjectType type, Call call)
             call(*objects[i]);
         }
     }
-    EndWalk();
 }
 
 template <typename Call>
 void GameObjectManager::ForEach(Call call)
 {
-    ++Walks; // so that nobody ends in between
+    const Pass pass(*this); // so that nobody ends in between
     call(static_cast<GameObject&>(MainPlayer));
     for (size_t type = 0; type < GameObjectTypeCount; ++type)
     {
         ForEach(GameObjectType(type), call);
     }
-    EndWalk();
 }
 
 template <typename Kind>
-Kind& GameObjectManager::Obtain(uint32_t id, GameObjectType type)
+Kind* GameObjectManager::Obtain(uint32_t id, GameObjectType type)
 {
-    GameObject* present = FindObject(id);
-    if (!present || present->GetType() != type)
+    const auto known = Objects.find(id);
+    if (known != Objects.end() && !known->second.IsLeaving && known->second.Object->GetType() == type)
     {
-        RemoveObject(id);
-        ObjectPtr object = std::make_unique<Kind>(type, id);
-        present = object.get();
-        Insert(std::move(object));
+        return static_cast<Kind*>(known->second.Object.get());
     }
-    return static_cast<Kind&>(*present);
+    if (!MakeRoom(id))
+    {
+        return nullptr;
+    }
+    auto object = std::make_unique<Kind>(type, id);
+    Kind* made = object.get();
+    Insert(std::move(object));
+    return made;
 }

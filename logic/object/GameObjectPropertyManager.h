@@ -3,7 +3,7 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/object/ObjectProperty.h"
+#include "logic/object/PropertyRecords.h"
 
 class IGameObjectPropertyEvent : public virtual ListenerBase
 {
@@ -26,8 +26,19 @@ public:
     void AddListener(IGameObjectPropertyEvent* listener) { Listeners.Add(listener); }
     void RemoveListener(IGameObjectPropertyEvent* listener) { Listeners.Remove(listener); }
 
+    // The object may end in this call.
     void Notify(uint32_t object, ObjectProperty property);
 
 private:
+    template <uint16_t Record, ObjectProperty... Fields>
+    void OnNumbers(const ObjectNumbers<Record, Fields...>& numbers);
+    void OnPlayerNumbers(const PlayerNumbers& numbers);
+    void OnExperience(const ExperienceGain& gain);
+    void OnSpeed(const SpeedChange& change);
+    void OnOwnAttributes(const OwnAttributes& own);
+    void OnAttributes(const AttributesChange& change);
+    void OnAttribute(const AttributeChange& change);
+    void OnAppearance(const AppearanceChange& change);
+
     Register<IGameObjectPropertyEvent> Listeners;
 };

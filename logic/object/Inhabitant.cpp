@@ -3,6 +3,7 @@
 #include "core/message/ReadPlace.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectInfoRegistry.h"
+#include "logic/object/NPCDeportment.h"
 
 NPCArrival::NPCArrival(ByteReader& reader)
 {
@@ -10,7 +11,7 @@ NPCArrival::NPCArrival(ByteReader& reader)
     TypeId = reader.Read<uint32_t>();
     Id = reader.Read<uint32_t>();
     Position = ReadPlace(reader);
-    Direction = reader.Read<float>();
+    Direction = ReadDirection(reader);
     Marks = reader.Read<uint16_t>();
     Level = reader.Read<uint8_t>();
 }
@@ -23,7 +24,7 @@ MonsterArrival::MonsterArrival(ByteReader& reader)
     HP = reader.Read<uint32_t>();
     MaxHP = reader.Read<uint32_t>();
     Position = ReadPlace(reader);
-    Direction = reader.Read<float>();
+    Direction = ReadDirection(reader);
     reader.Skip(2);
     Level = reader.Read<uint8_t>();
     reader.Skip(1);
@@ -96,7 +97,7 @@ const InhabitantInfo* Monster::FindInfo() const
     return GameObjectInfoRegistry::Instance().FindMonsterInfo(GetTypeId());
 }
 
-NPC::NPC(GameObjectType type, uint32_t id) : Inhabitant(type, id)
+NPC::NPC(GameObjectType type, uint32_t id) : Inhabitant(type, id), Behaviour(new NPCDeportment)
 {
     GameObject::Set(ObjectProperty::MaxHP, 1);
     GameObject::Set(ObjectProperty::HP, 1);
@@ -105,6 +106,7 @@ NPC::NPC(GameObjectType type, uint32_t id) : Inhabitant(type, id)
 void NPC::Arrive(const NPCArrival& arrival)
 {
     Marks = arrival.Marks;
+    Ahead = arrival.Direction;
     GameObject::Set(ObjectProperty::Level, arrival.Level);
     Inhabitant::Arrive(arrival.TypeId, arrival.Position, arrival.Direction);
 }
@@ -112,4 +114,29 @@ void NPC::Arrive(const NPCArrival& arrival)
 const InhabitantInfo* NPC::FindInfo() const
 {
     return GameObjectInfoRegistry::Instance().FindNPCInfo(GetTypeId());
+}
+
+void NPC::LookAt(const GameObject& other)
+{
+    SetDirection(GetFacing(other.GetGroundPosition() - GetGroundPosition()));
+}
+
+void NPC::Greet()
+{
+    const CfgNPCInfo* info = GameObjectInfoRegistry::Instance().FindNPCInfo(GetTypeId());
+    const std::optional<ObjectAction> action = FindAction(info ? info->TalkID : CfgNPCInfo().TalkID);
+    const bool isIdle = action == ObjectAction::Idle || action == ObjectAction::Idle2; // it has no greeting
+    if (action && !isIdle && action != GetAction() && GetCurrentDeportment() == Behaviour.Get())
+    {
+        PlayActionOnce(*action);
+    }
+}
+
+// Whatever else it has done is over.
+void NPC::OnSlowTick()
+{
+    if (!GetCurrentDeportment())
+    {
+        SetDeportment(Behaviour);
+    }
 }

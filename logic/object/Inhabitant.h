@@ -93,12 +93,20 @@ public:
     // Its name is drawn in another colour.
     bool HasMarkFlag() const { return (Marks & 0x200) != 0; }
 
+    void LookAt(const GameObject& other);
+    void LookAhead() { SetDirection(Ahead); }
+    // Greets with the action that its type has for it, unless it is busy.
+    void Greet();
+
     // It never loses its one HP, and never walks.
     float GetSpeed() const override { return 0; }
     void Set(ObjectProperty, uint32_t) override {}
 
 private:
     const InhabitantInfo* FindInfo() const override;
+    void OnSlowTick() override;
 
     uint16_t Marks = 0;
+    float Ahead = 0; // where it looks when nobody speaks to it
+    const Ref<DeportmentState> Behaviour;
 };

@@ -10,20 +10,6 @@
 #include <cmath>
 #include <glm/geometric.hpp>
 
-PlayerNumbers::PlayerNumbers(ByteReader& reader)
-{
-    using enum ObjectProperty;
-    constexpr ObjectProperty fields[] = {Exp, NextExp, ExpSum, Gauge, MaxGauge, Energy, MaxEnergy,
-                                         HP,  MP,      SP,     MaxHP, MaxMP,    MaxSP};
-    reader.Skip(4);
-    Name = reader.ReadText16(32);
-    for (ObjectProperty field : fields)
-    {
-        Values[size_t(field)] = reader.Read<uint32_t>();
-    }
-    PlayerNumbers::Speed = reader.Read<float>();
-}
-
 void Player::SetRole(const RoleRecord& role)
 {
     SetName(role.Name);
@@ -38,19 +24,6 @@ void Player::EnterMap(const WorldEntry& entry)
     Parts = entry.Parts;
     SetId(entry.PlayerId);
     SetPosition(entry.Place);
-}
-
-void Player::SetNumbers(const PlayerNumbers& numbers)
-{
-    using enum ObjectProperty;
-    SetName(numbers.Name);
-    SetSpeed(numbers.Speed);
-    // The maxima first, as they limit the others.
-    for (ObjectProperty property :
-         {MaxHP, MaxMP, MaxSP, MaxGauge, MaxEnergy, HP, MP, SP, Gauge, Energy, Exp, NextExp, ExpSum})
-    {
-        Set(property, numbers.Values[size_t(property)]);
-    }
 }
 
 void Player::FollowCursor(bool follows)

@@ -3,17 +3,6 @@
 #include "core/message/WorldRecords.h"
 #include "logic/object/PlayerObject.h"
 
-// His numbers, when he enters a map.
-struct PlayerNumbers
-{
-    static constexpr uint16_t Identifier = 20200;
-    explicit PlayerNumbers(ByteReader& reader);
-
-    std::u16string Name;
-    std::array<uint32_t, ObjectPropertyCount> Values{}; // those that the record has
-    float Speed;
-};
-
 // The one who plays. There is always one, also before he is in the world.
 class Player final : public PlayerObject
 {
@@ -23,7 +12,6 @@ public:
     // Before he enters the world: no record says it later.
     void SetRole(const RoleRecord& role);
     void EnterMap(const WorldEntry& entry);
-    void SetNumbers(const PlayerNumbers& numbers);
     using GameObject::SetId;
 
     // He walks towards the cursor, in place of his steps, as far as nothing is in the way.

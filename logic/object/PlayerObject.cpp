@@ -1,18 +1,21 @@
 #include "logic/object/PlayerObject.h"
 
+#include "logic/object/GameObjectPropertyManager.h"
 #include "logic/object/PlayerNameHeight.h"
 #include "Show/object/RoleAvatarConfig.h"
 
 constexpr ObjectProperty Maxima[] = {ObjectProperty::MaxHP, ObjectProperty::MaxMP, ObjectProperty::MaxSP};
 
-PlayerAttributes::PlayerAttributes(ByteReader& reader)
+PlayerAttributes ReadPlayerAttributes(ByteReader& reader)
 {
     constexpr size_t firstShort = 9, lastShort = 12;
-    for (size_t i = 0; i < Count; ++i)
+    PlayerAttributes attributes;
+    for (size_t i = 0; i < attributes.size(); ++i)
     {
         const bool isShort = i >= firstShort && i <= lastShort;
-        Values[i] = isShort ? uint32_t(int32_t(reader.Read<int16_t>())) : reader.Read<uint32_t>();
+        attributes[i] = isShort ? uint32_t(reader.Read<int16_t>()) : reader.Read<uint32_t>();
     }
+    return attributes;
 }
 
 void PlayerObject::SetAppearance(const AvatarParts& parts)
@@ -30,27 +33,35 @@ uint32_t PlayerObject::GetAttribute(size_t index) const
     {
         return Get(Maxima[index]);
     }
-    return index < PlayerAttributes::Count ? Attributes[index] : 0;
+    return index < Attributes.size() ? Attributes[index] : 0;
 }
 
-void PlayerObject::SetAttribute(size_t index, uint32_t value)
+void PlayerObject::ChangeAttribute(size_t index, uint32_t value)
 {
+    if (index >= Attributes.size())
+    {
+        return;
+    }
+    const uint32_t id = GetId();
+    Attributes[index] = value;
     if (index < std::size(Maxima))
     {
         Change(Maxima[index], value);
     }
-    else if (index < PlayerAttributes::Count)
-    {
-        Attributes[index] = value;
-    }
+    GameObjectPropertyManager::Instance().Notify(id, ObjectProperty::Attributes);
 }
 
-void PlayerObject::SetAttributes(const PlayerAttributes& attributes)
+void PlayerObject::ChangeAttributes(const PlayerAttributes& attributes)
 {
-    Attributes = attributes.Values;
+    const uint32_t id = GetId();
+    Attributes = attributes;
     for (size_t i = 0; i < std::size(Maxima); ++i)
     {
-        Set(Maxima[i], Attributes[i]);
+        Set(Maxima[i], attributes[i]);
+    }
+    for (ObjectProperty property : {Maxima[0], Maxima[1], Maxima[2], ObjectProperty::Attributes})
+    {
+        GameObjectPropertyManager::Instance().Notify(id, property);
     }
 }
 

@@ -3,14 +3,10 @@
 #include "core/message/RoleRecord.h"
 #include "logic/object/GameObject.h"
 
-// The numbers behind a player's strength, as records have them. The first three are maxima, which windows follow, too.
-struct PlayerAttributes
-{
-    static constexpr size_t Count = 36;
-    explicit PlayerAttributes(ByteReader& reader);
-
-    std::array<uint32_t, Count> Values; // some are the bits of a float
-};
+// The numbers behind a player's strength; some are the bits of a float. The first three are the maxima of HP, MP and
+// SP.
+using PlayerAttributes = std::array<uint32_t, 36>;
+PlayerAttributes ReadPlayerAttributes(ByteReader& reader);
 
 // A player: the one who plays, or another one.
 class PlayerObject : public GameObject
@@ -26,10 +22,11 @@ public:
     const AvatarParts& GetParts() const { return Parts; }
     void SetAppearance(const AvatarParts& parts);
 
-    // An index from 0 to 35. Others are 0, and stay so. The first three are the maxima of HP, MP and SP.
+    // 0 for an index that there is not.
     uint32_t GetAttribute(size_t index) const;
-    void SetAttribute(size_t index, uint32_t value);
-    void SetAttributes(const PlayerAttributes& attributes);
+    // The listeners of GameObjectPropertyManager hear of these, and may end the player then.
+    void ChangeAttribute(size_t index, uint32_t value);
+    void ChangeAttributes(const PlayerAttributes& attributes);
 
     // Written by those who know his team and guild, and the rules of fights between players. Empty for none.
     std::u16string TeamName, GuildName;
@@ -44,5 +41,5 @@ protected:
     AvatarParts Parts;
 
 private:
-    std::array<uint32_t, PlayerAttributes::Count> Attributes{};
+    PlayerAttributes Attributes{};
 };

@@ -97,6 +97,7 @@ SdlWindow::SdlWindow(const char* title, int width, int height, bool fullScreen)
 
 SdlWindow::~SdlWindow()
 {
+    Shape.Set({}); // its pictures end before SDL does
     if (Handle)
     {
         SDL_DestroyWindow(Handle);
@@ -114,7 +115,8 @@ bool SdlWindow::HandleMessages(int milliseconds)
 {
     bool goOn = true;
     SDL_Event event;
-    for (int waits = SDL_WaitEventTimeout(&event, milliseconds); waits; waits = SDL_PollEvent(&event))
+    const int time = std::min(milliseconds, Shape.Update());
+    for (int waits = SDL_WaitEventTimeout(&event, time); waits; waits = SDL_PollEvent(&event))
     {
         HandleEvent(event);
         goOn = goOn && event.type != SDL_QUIT;
@@ -199,6 +201,11 @@ void SdlWindow::MoveCursor(Point position)
 void SdlWindow::ShowCursor(bool shown)
 {
     Calls.Post([shown] { SDL_ShowCursor(shown ? SDL_ENABLE : SDL_DISABLE); });
+}
+
+void SdlWindow::SetCursor(std::shared_ptr<const CursorShape> shape)
+{
+    Calls.Post([this, shape] { Shape.Set(shape ? *shape : CursorShape()); });
 }
 
 void SdlWindow::CaptureMouse(bool captured)

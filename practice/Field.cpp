@@ -1,0 +1,268 @@
+#include "practice/Field.h"
+
+#include "core/message/ReadPlace.h"
+#include "practice/MeadowPlaces.h"
+#include "practice/People.h"
+
+#include <bit>
+#include <glm/geometric.hpp>
+
+namespace
+{
+// The game tells every fourth step, which is 0.36 units from the one before.
+constexpr float LongestStretch = 3;
+
+// Who walks on without a rest hears of it so many milliseconds before, or he would stop at each corner.
+constexpr uint32_t Foresight = 200;
+
+constexpr uint8_t LastPKMode = 16;
+
+template <typename Value>
+void SendValue(PracticeServer& server, uint16_t identifier, uint32_t object, Value value)
+{
+    PracticeRecord record(identifier);
+    record.At(4).Write(object);
+    record.At(8).Write(value);
+    server.Send(record.Finish());
+}
+
+void SendPK(PracticeServer& server, uint32_t object, const PracticePK& pk)
+{
+    SendValue(server, 27204, object, pk.Mode);
+    SendValue(server, 27205, object, pk.Value);
+    SendValue(server, 27206, object, uint8_t(pk.Flag));
+}
+}
+
+PracticeField::Stand& PracticeField::GetPlayer()
+{
+    return Stands.try_emplace(Role, Stand{1, MeadowPlaces::Arrival}).first->second;
+}
+
+void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
+{
+    const auto pause = Server.Pause();
+    Visit = 0;
+    Role = roleId;
+    Name = role.Name;
+    const Stand& player = GetPlayer();
+    PracticeRecord record(10006);
+    record.At(4).Write(++PlayerId);
+    record.At(8).Write(roleId);
+    record.At(12).Write(player.Place.x);
+    record.At(20).Write(player.Place.y);
+    record.At(24).Write(player.Map);
+    WriteParts(record.At(26), role.Parts);
+    record.At(70).Write(uint8_t(0)); // 1 in the prologue
+    Server.Send(record.Finish());
+}
+
+void PracticeField::MovePlayer(uint16_t map, const glm::vec2& place)
+{
+    const auto pause = Server.Pause();
+    Visit = 0;
+    GetPlayer() = {map, place};
+    PracticeRecord record(15008);
+    record.At(8).Write(place.x);
+    record.At(16).Write(place.y);
+    record.At(22).Write(map);
+    Server.Send(record.Finish());
+}
+
+void PracticeField::MovePlayerAnew(uint16_t map, const glm::vec2& place)
+{
+    const auto pause = Server.Pause();
+    Visit = 0;
+    GetPlayer() = {map, place};
+    PracticeRecord record(10508);
+    record.At(4).Write(++PlayerId);
+    record.At(8).Write(map);
+    record.At(12).Write(place.x);
+    record.At(16).Write(place.y);
+    Server.Send(record.Finish());
+}
+
+void PracticeField::OnLineEntered()
+{
+    const Stand player = GetPlayer();
+    MovePlayerAnew(player.Map, player.Place);
+}
+
+void PracticeField::OnMapReady(const NetMessage& request)
+{
+    Visit = Server.GetConnection();
+    SendNumbers();
+    SendPK(Server, PlayerId, PlayerPK);
+    for (auto& [id, figure] : Figures)
+    {
+        Arrive(*figure);
+    }
+    Server.Send(request.GetData());
+}
+
+void PracticeField::SendNumbers()
+{
+    constexpr uint32_t numbers[] = {
+        250, 1000, 250,      // experience: on this level, for the next one, in all
+        100, 100,  60,  100, // gauge and energy, each with its maximum
+        60,  60,   100,      // HP, MP, SP
+        100, 100,  100,      // and theirs
+    };
+    constexpr float speed = 0.09f; // in each step of 20 ms
+    PracticeRecord record(20200);
+    record.At(4).WriteText16(Name, 32);
+    ByteWriter& fields = record.At(68);
+    std::ranges::for_each(numbers, [&](uint32_t number) { fields.Write(number); });
+    record.At(120).Write(speed);
+    Server.Send(record.Finish(128));
+}
+
+void PracticeField::OnWalked(const NetMessage& request)
+{
+    if (!IsPlayerHere())
+    {
+        return; // he tells of the map that he leaves
+    }
+    ByteReader reader = request.GetReader(8);
+    const auto x = reader.Read<float>(), z = reader.Read<float>();
+    Stand& player = GetPlayer();
+    if (IsOnMap(x, z) && glm::distance(player.Place, {x, z}) <= LongestStretch)
+    {
+        player.Place = {x, z};
+    }
+    else
+    {
+        MovePlayer(player.Map, player.Place);
+    }
+}
+
+void PracticeField::OnModeWanted(const NetMessage& request)
+{
+    enum class Answer : uint8_t
+    {
+        Accepted = 1
+    };
+    const auto mode = request.GetReader().Read<uint8_t>();
+    if (!std::has_single_bit(mode) || mode > LastPKMode)
+    {
+        return;
+    }
+    PlayerPK.Mode = mode;
+    PracticeRecord record(27201);
+    record.At(4).Write(mode);
+    record.At(5).Write(Answer::Accepted);
+    Server.Send(record.Finish());
+    SendValue(Server, 27204, PlayerId, mode);
+}
+
+void PracticeField::SetPK(uint32_t object, const PracticePK& pk)
+{
+    const auto pause = Server.Pause();
+    const auto figure = Figures.find(object);
+    auto* person = figure == Figures.end() ? nullptr : dynamic_cast<PracticePerson*>(figure->second.get());
+    (person ? person->PK : PlayerPK) = pk;
+    SendPK(Server, object, pk);
+}
+
+void PracticeField::Protect(Protection reason, bool on)
+{
+    PracticeRecord record(27202);
+    record.At(4).Write(uint8_t(1));
+    record.At(5).Write(uint8_t(on));
+    record.At(6).Write(reason);
+    Server.Send(record.Finish());
+}
+
+void PracticeField::Add(std::vector<std::unique_ptr<PracticeFigure>> figures)
+{
+    const auto pause = Server.Pause();
+    for (std::unique_ptr<PracticeFigure>& figure : figures)
+    {
+        PracticeFigure& added = *figure;
+        Figures[added.Id] = std::move(figure);
+        Arrive(added);
+    }
+}
+
+void PracticeField::Show(uint32_t figure)
+{
+    const auto pause = Server.Pause();
+    PracticeFigure& shown = *Figures.at(figure);
+    shown.IsPresent = true;
+    Arrive(shown);
+}
+
+void PracticeField::Hide(uint32_t figure)
+{
+    const auto pause = Server.Pause();
+    PracticeFigure& hidden = *Figures.at(figure);
+    if (IsSeen(hidden))
+    {
+        PracticeRecord record(15003);
+        record.At(4).Write(figure);
+        Server.Send(record.Finish());
+    }
+    hidden.IsPresent = false;
+}
+
+bool PracticeField::IsSeen(const PracticeFigure& figure)
+{
+    return figure.IsPresent && IsPlayerHere() && figure.Map == GetPlayer().Map;
+}
+
+void PracticeField::Arrive(PracticeFigure& figure)
+{
+    if (!IsSeen(figure))
+    {
+        return;
+    }
+    Server.Send(figure.DescribeArrival(Server.GetTime()).Finish());
+    SendWalk(figure);
+    WalkOnLater(figure);
+    if (const auto* person = dynamic_cast<const PracticePerson*>(&figure); person && person->PK.Flag)
+    {
+        SendPK(Server, person->Id, person->PK);
+    }
+}
+
+void PracticeField::SendWalk(const PracticeFigure& figure)
+{
+    PracticeRecord record(15005);
+    record.At(4).Write(figure.Id);
+    record.At(8).Write(figure.GetGoal().x);
+    record.At(12).Write(figure.GetGoal().y);
+    Server.Send(record.Finish());
+}
+
+// Nobody walks for nobody: whoever comes back finds them on their way again.
+void PracticeField::WalkOnLater(PracticeFigure& figure)
+{
+    if (figure.Way.empty())
+    {
+        return;
+    }
+    const uint64_t now = Server.GetTime();
+    const auto wait = uint32_t(std::max(figure.GetArrivalTime(), now) - now) + figure.Rest;
+    Server.After(wait - std::min(wait, Foresight),
+                 [this, id = figure.Id, walk = ++figure.Walks]
+                 {
+                     PracticeFigure& walker = *Figures.at(id);
+                     if (walker.Walks == walk && IsSeen(walker))
+                     {
+                         walker.WalkOn(Server.GetTime());
+                         SendWalk(walker);
+                         WalkOnLater(walker);
+                     }
+                 });
+}
+
+std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
+{
+    auto field = std::make_shared<PracticeField>(server);
+    field->Add(MakeMeadowPeople());
+    server.On(10008, [field](const NetMessage&) { field->OnLineEntered(); });
+    server.On(10009, [field](const NetMessage& request) { field->OnMapReady(request); });
+    server.On(15005, [field](const NetMessage& request) { field->OnWalked(request); });
+    server.On(27200, [field](const NetMessage& request) { field->OnModeWanted(request); });
+    return field;
+}
