@@ -27,12 +27,14 @@
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/PKSysLogic.h"
 #include "logic/world/TargetGameObjectManager.h"
+#include "logic/world/TargetObjectDecal.h"
 #include "Show/sound/LoginMusic.h"
 #include "Show/sound/SoundConfig.h"
 #include "Show/sound/SoundLoadDelayManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
 #include "UILogic/AdapterRoleUI.h"
 #include "UILogic/CreateRoleUI.h"
+#include "UILogic/headtext/GameObjectInfoManager.h"
 #include "UILogic/LineChoiceUI.h"
 #include "UILogic/LoginServerUI.h"
 #include "UILogic/LogoUI.h"
@@ -165,6 +167,7 @@ constexpr Manager Managers[] = {
     Make<ObjectWalk>("ObjectWalk"),
     Make<PKSysLogic>("PKSysLogic"),
     Make<TargetGameObjectManager>("TargetGameObjectManager"),
+    Make<TargetObjectDecal>("TargetObjectDecal"),
 
     // Session
     Make<AccountLogin>("AccountLogin"),
@@ -176,6 +179,9 @@ constexpr Manager Managers[] = {
     Make<LogoLogic>("LogoLogic"),
     Make<ServerTime>("TimeTools"),
     Make<WindowsCaptionManager>("WindowsCaptionManager"),
+
+    // Over the world
+    Make<GameObjectInfoManager>("GameObjectInfoManager"),
 
     // Windows before the world
     Make<AdapterRoleUI>("AdapterRoleUI"),

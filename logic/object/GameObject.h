@@ -21,6 +21,8 @@ public:
 
     GameObjectType GetType() const { return Type; }
     uint32_t GetId() const { return Id; }
+    // Another one for each object, also when it takes the id of one that has left.
+    uint64_t GetLife() const { return Life; }
     const std::u16string& GetName() const { return Name; }
     void SetName(std::u16string name) { Name = std::move(name); }
 
@@ -119,7 +121,10 @@ private:
     void EndAction();
     void OnAnimationEvent(uint32_t object, uint32_t action) override;
 
+    static inline uint64_t Lives = 0;
+
     const GameObjectType Type;
+    const uint64_t Life = ++Lives;
     uint32_t Id;
     std::u16string Name;
     glm::vec3 Position{0.0f};

@@ -1,5 +1,6 @@
 #include "logic/object/GameObjectManager.h"
 
+#include "Lib_Base/Inc/Log.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/MapManager.h"
 
@@ -73,7 +74,12 @@ bool GameObjectManager::MakeRoom(uint32_t id)
 {
     constexpr size_t most = 5000; // far more than can be told apart, and still played
     RemoveObject(id);
-    return !FindObject(id) && Objects.size() < most;
+    if (Objects.size() >= most)
+    {
+        LogSys("There are too many objects for %u to join them", id);
+        return false;
+    }
+    return !FindObject(id);
 }
 
 void GameObjectManager::Insert(ObjectPtr object)

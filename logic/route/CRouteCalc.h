@@ -5,6 +5,8 @@
 #include "logic/route/RouteGrid.h"
 #include "logic/route/RouteTable.h"
 
+#include <string>
+
 // Answers everybody who wants to walk: where the ground is blocked, which way leads to a point of this map, and which
 // maps lie on the way to another one. Points are {x, z} in world units; the map covers -256 to 256 on both axes.
 class CRouteCalc final : public Singleton<CRouteCalc>
@@ -16,12 +18,12 @@ public:
     // when it is missing or too short.
     bool LoadBlockMap(const std::string& path);
 
-    // Whoever stands there would stand in a wall or off the map.
+    // In a wall, in water or off the map.
     bool IsBlocked(glm::vec2 point) const { return Ground.IsBlocked(point); }
     // Whether one can walk straight from one point to the other.
     bool HasLineOfSight(glm::vec2 from, glm::vec2 to) const { return Ground.HasLineOfSight(from, to); }
 
-    // The points to walk to one after the other, each in a straight line; the last one is the goal, or the nearest free
+    // The points to walk to one after the other, each in a straight line. The last one is the goal, or the nearest free
     // point when that is blocked. Empty when there is no way.
     std::vector<glm::vec2> CalcRoute(glm::vec2 from, glm::vec2 to);
 
@@ -32,9 +34,18 @@ public:
     }
 
 private:
-    std::vector<glm::vec2> Straighten(const std::vector<glm::vec2>& way) const;
+    // Where a point is joined to a region of the grid.
+    struct Exit
+    {
+        uint32_t Region;
+        std::vector<glm::vec2> Way; // from there to the point
+    };
+    std::vector<Exit> FindExits(glm::vec2 point);
+    glm::vec2 FindNearestFree(glm::vec2 blocked, glm::vec2 walker) const;
+    std::vector<glm::vec2> Pull(const std::vector<glm::vec2>& way) const;
 
     RouteBlockMap Ground;
     RouteGrid Grid;
     RouteTable Table;
+    std::vector<bool> Seen = std::vector<bool>(RouteBlockMap::Size); // all false between two calls
 };

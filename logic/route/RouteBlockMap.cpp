@@ -1,27 +1,23 @@
 #include "logic/route/RouteBlockMap.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstring>
 
 namespace
 {
-// In cells: columns run with x, rows against z.
-struct Point
-{
-    explicit Point(glm::vec2 point) : Column(point.x * 2.0 + Middle), Row(Middle - point.y * 2.0) {}
+// Corners are passed at this distance at least, in cells: the steps of a walker add up what they round.
+constexpr double Margin = 0.01;
 
-    bool IsOnMap() const
+// In cells: columns run with x, rows against z.
+struct Place
+{
+    explicit Place(glm::vec2 point)
+        : Column(RouteBlockMap::Side / 2 + point.x * 2.0), Row(RouteBlockMap::Side / 2 - point.y * 2.0)
     {
-        return Column >= 0 && Column < RouteBlockMap::Side && Row >= 0 && Row < RouteBlockMap::Side;
     }
 
-    static constexpr double Middle = RouteBlockMap::Side / 2;
     double Column, Row;
 };
-
-// Corners are passed at this distance at least, in cells: the steps of a walker add up what they round.
-constexpr double Margin = 0.1;
 }
 
 void RouteBlockMap::Read(std::span<const std::byte> cells)
@@ -29,43 +25,40 @@ void RouteBlockMap::Read(std::span<const std::byte> cells)
     std::memcpy(Cells.data(), cells.data(), Size);
 }
 
-bool RouteBlockMap::IsBlocked(glm::vec2 point) const
+bool RouteBlockMap::IsOnMap(glm::vec2 point)
 {
-    const Point place(point);
-    return !place.IsOnMap() || IsBlocked(int(place.Column), int(place.Row));
+    const Place place(point);
+    return place.Column >= 0 && place.Column < Side && place.Row >= 0 && place.Row < Side;
+}
+
+size_t RouteBlockMap::CellAt(glm::vec2 point)
+{
+    const Place place(point);
+    return size_t(place.Row) * Side + size_t(place.Column);
 }
 
 bool RouteBlockMap::HasLineOfSight(glm::vec2 from, glm::vec2 to) const
 {
-    Point top(from), bottom(to);
-    if (!top.IsOnMap() || !bottom.IsOnMap())
+    if (!IsOnMap(from) || !IsOnMap(to))
     {
         return false;
     }
-    if (top.Row > bottom.Row)
-    {
-        std::swap(top, bottom);
-    }
+    const auto [top, bottom] =
+        std::minmax({Place(from), Place(to)}, [](const Place& one, const Place& other) { return one.Row < other.Row; });
     const auto [left, right] = std::minmax({top.Column, bottom.Column});
     const double slope = top.Row == bottom.Row ? 0 : (bottom.Column - top.Column) / (bottom.Row - top.Row);
+    double enter = top.Column;
     for (int row = int(top.Row); row <= int(bottom.Row); ++row)
     {
-        // Where the line enters and leaves the row.
-        double begin = top.Column + (std::max(double(row), top.Row) - top.Row) * slope;
-        double end =
-            top.Row == bottom.Row ? bottom.Column : top.Column + (std::min(row + 1.0, bottom.Row) - top.Row) * slope;
-        if (begin > end)
+        const double leave = row < int(bottom.Row) ? top.Column + (row + 1 - top.Row) * slope : bottom.Column;
+        // A line along the border between two columns is in one of them only.
+        const auto begin = Cells.begin() + row * Side + int(std::max(std::min(enter, leave) - Margin, left));
+        const auto end = Cells.begin() + row * Side + int(std::min(std::max(enter, leave) + Margin, right)) + 1;
+        if (std::find(begin, end, Blocked) != end)
         {
-            std::swap(begin, end);
+            return false;
         }
-        const int last = int(std::min(end + Margin, right));
-        for (int column = int(std::max(begin - Margin, left)); column <= last; ++column)
-        {
-            if (IsBlocked(column, row))
-            {
-                return false;
-            }
-        }
+        enter = leave;
     }
     return true;
 }

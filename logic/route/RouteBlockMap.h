@@ -17,15 +17,19 @@ public:
     // `cells` has that size.
     void Read(std::span<const std::byte> cells);
 
-    bool IsBlocked(glm::vec2 point) const;
-    // Whether no point of the line is blocked.
+    // False also for what is no number.
+    static bool IsOnMap(glm::vec2 point);
+    static size_t CellAt(glm::vec2 point);
+
+    bool IsBlocked(glm::vec2 point) const { return !IsOnMap(point) || Cells[CellAt(point)] == Blocked; }
+    // Whether all of the line is free.
     bool HasLineOfSight(glm::vec2 from, glm::vec2 to) const;
 
-    // Free for the search of a way: it also keeps off cells with any other mark.
-    bool IsPlain(int column, int row) const { return Cells[size_t(row) * Side + size_t(column)] == 0; }
+    // Ways also keep off cells with other marks than that of a blocked one.
+    bool HasMark(int column, int row) const { return Cells[size_t(row * Side + column)] != 0; }
 
 private:
-    bool IsBlocked(int column, int row) const { return Cells[size_t(row) * Side + size_t(column)] == 1; }
+    static constexpr uint8_t Blocked = 1;
 
     std::vector<uint8_t> Cells = std::vector<uint8_t>(Size);
 };

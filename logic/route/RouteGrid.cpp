@@ -1,22 +1,47 @@
 #include "logic/route/RouteGrid.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstdlib>
 #include <utility>
 
 namespace
 {
-constexpr int Side = 512;
-constexpr int Row = Side + 2; // a blocked cell at each edge spares every look whether a neighbour is on the map
-constexpr int32_t StraightCost = 5, DiagonalCost = 7, Weight = 6;
+constexpr int Side = RouteBlockMap::Side / 2;
+constexpr int Row = Side + 2; // blocked cells all around spare every look whether a neighbour is on the map
 
-bool IsWorse(const auto& one, const auto& other)
+// A diagonal step costs 7, as nearly the root of 2 times 5 as small numbers can say.
+constexpr uint32_t StraightCost = 5, DiagonalCost = 7;
+struct Step
 {
-    return one.Estimate > other.Estimate;
+    int Offset;
+    uint32_t Cost;
+};
+constexpr Step AllSteps[] = {{Row, StraightCost},      {1, StraightCost},       {-Row, StraightCost},
+                             {-1, StraightCost},       {Row + 1, DiagonalCost}, {-Row + 1, DiagonalCost},
+                             {-Row - 1, DiagonalCost}, {Row - 1, DiagonalCost}};
+
+uint32_t CellAt(glm::vec2 point)
+{
+    const size_t cell = RouteBlockMap::CellAt(point);
+    return uint32_t((cell / RouteBlockMap::Side / 2 + 1) * Row + cell % RouteBlockMap::Side / 2 + 1);
+}
+
+glm::vec2 MiddleOf(uint32_t cell)
+{
+    return {float(cell % Row) - 0.5f - Side / 2, Side / 2 + 0.5f - float(cell / Row)};
+}
+
+// What the way would cost if nothing were blocked.
+uint32_t GetLeastCost(uint32_t from, uint32_t to)
+{
+    const uint32_t across = uint32_t(std::abs(int(from % Row) - int(to % Row)));
+    const uint32_t along = uint32_t(std::abs(int(from / Row) - int(to / Row)));
+    return StraightCost * std::max(across, along) + (DiagonalCost - StraightCost) * std::min(across, along);
 }
 }
 
-RouteGrid::RouteGrid() : Regions(size_t(Row) * Row), Cells(Regions.size())
+RouteGrid::RouteGrid() : Regions(size_t(Row) * Row), Steps(Regions.size()), Cells(Regions.size())
 {
     Build(RouteBlockMap());
 }
@@ -28,10 +53,9 @@ void RouteGrid::Build(const RouteBlockMap& map)
     {
         for (int column = 0; column < Side; ++column)
         {
-            const int x = column * 2, y = row * 2;
-            const bool isFree =
-                map.IsPlain(x, y) && map.IsPlain(x + 1, y) && map.IsPlain(x, y + 1) && map.IsPlain(x + 1, y + 1);
-            Regions[uint32_t((row + 1) * Row + column + 1)] = isFree ? unknown : 0;
+            const bool isBlocked = map.HasMark(2 * column, 2 * row) || map.HasMark(2 * column + 1, 2 * row) ||
+                                   map.HasMark(2 * column, 2 * row + 1) || map.HasMark(2 * column + 1, 2 * row + 1);
+            Regions[uint32_t((row + 1) * Row + column + 1)] = isBlocked ? 0 : unknown;
         }
     }
     uint32_t region = 0;
@@ -41,9 +65,14 @@ void RouteGrid::Build(const RouteBlockMap& map)
         {
             Label(cell, ++region);
         }
+        if (Regions[cell] != 0)
+        {
+            FindSteps(cell);
+        }
     }
 }
 
+// All cells that can be reached from this one.
 void RouteGrid::Label(uint32_t cell, uint32_t region)
 {
     const uint32_t unknown = std::exchange(Regions[cell], region);
@@ -64,106 +93,79 @@ void RouteGrid::Label(uint32_t cell, uint32_t region)
     }
 }
 
-uint32_t RouteGrid::CellAt(glm::vec2 point)
+void RouteGrid::FindSteps(uint32_t cell)
 {
-    const auto place = [](double value) { return uint32_t(std::clamp(value + 1, 0.0, Row - 1.0)); };
-    return place(Side / 2 - double(point.y)) * Row + place(double(point.x) + Side / 2);
+    const auto isFree = [&](int offset) { return Regions[cell + uint32_t(offset)] != 0; };
+    uint32_t steps = 0;
+    for (uint32_t i = 0; i < 4; ++i)
+    {
+        const int one = AllSteps[i].Offset, other = AllSteps[(i + 1) % 4].Offset;
+        steps |= uint32_t(isFree(one)) << i;
+        steps |= uint32_t(isFree(one) && isFree(other) && isFree(one + other)) << (i + 4);
+    }
+    Steps[cell] = uint8_t(steps);
 }
 
-glm::vec2 RouteGrid::MiddleOf(uint32_t cell)
+uint32_t RouteGrid::GetRegion(glm::vec2 point) const
 {
-    return {float(cell % Row) - 0.5f - Side / 2, Side / 2 + 0.5f - float(cell / Row)};
+    return RouteBlockMap::IsOnMap(point) ? Regions[CellAt(point)] : 0;
 }
 
 std::vector<glm::vec2> RouteGrid::FindPath(glm::vec2 from, glm::vec2 to)
 {
-    const uint32_t first = CellAt(from), last = CellAt(to);
-    if (first == last)
+    uint32_t cell = CellAt(from);
+    const uint32_t last = CellAt(to);
+    Search(last, cell); // so that the way back is the way to walk
+    std::vector<glm::vec2> path{MiddleOf(cell)};
+    while (cell != last)
     {
-        return {MiddleOf(first)};
-    }
-    ++Search;
-    Seekers[0].Goal = last;
-    Seekers[1].Goal = first;
-    Seekers[0].Open.clear();
-    Seekers[1].Open.clear();
-    Open(0, first, 0, 1);
-    Open(1, last, 0, 1);
-    while (!Expand(0) && !Expand(1))
-    {
-    }
-
-    std::vector<glm::vec2> path;
-    for (uint32_t cell = Seekers[0].Meeting; cell != 0; cell = Cells[cell].Before)
-    {
-        path.push_back(MiddleOf(cell));
-    }
-    std::reverse(path.begin(), path.end());
-    for (uint32_t cell = Seekers[1].Meeting; cell != 0; cell = Cells[cell].Before)
-    {
+        cell -= uint32_t(AllSteps[Cells[cell].Step].Offset);
         path.push_back(MiddleOf(cell));
     }
     return path;
 }
 
-void RouteGrid::Open(uint8_t seeker, uint32_t cell, uint32_t before, int32_t cost)
+void RouteGrid::Search(uint32_t from, uint32_t to)
 {
-    const int goal = int(Seekers[seeker].Goal), at = int(cell);
-    const int distance = std::abs(at % Row - goal % Row) + std::abs(at / Row - goal / Row);
-    Cells[cell] = {Search, before, cost, cost + Weight * distance, seeker, true};
-    std::vector<Candidate>& open = Seekers[seeker].Open;
-    open.push_back({Cells[cell].Estimate, cell});
-    std::push_heap(open.begin(), open.end(), IsWorse<Candidate, Candidate>);
-}
-
-// Goes on from the most promising cell. True when the two searches have met.
-bool RouteGrid::Expand(uint8_t seeker)
-{
-    std::vector<Candidate>& open = Seekers[seeker].Open;
-    std::pop_heap(open.begin(), open.end(), IsWorse<Candidate, Candidate>);
-    const uint32_t at = open.back().Cell;
-    open.pop_back();
-    Cells[at].IsOpen = false;
-    for (int step : {Row, 1, -Row, -1})
+    ++SearchNumber;
+    for (std::vector<uint32_t>& cells : Open)
     {
-        if (Visit(seeker, at, at + uint32_t(step), StraightCost))
+        cells.clear();
+    }
+    Cells[from] = {SearchNumber, 0, 0};
+    uint32_t length = GetLeastCost(from, to);
+    Open[length % Open.size()].push_back(from);
+    for (;; ++length)
+    {
+        std::vector<uint32_t>& cells = Open[length % Open.size()];
+        while (!cells.empty())
         {
-            return true;
+            const uint32_t cell = cells.back();
+            cells.pop_back();
+            if (cell == to)
+            {
+                return;
+            }
+            if (Cells[cell].Cost + GetLeastCost(cell, to) == length) // else a shorter way led there meanwhile
+            {
+                GoOn(cell, to);
+            }
         }
     }
-    for (auto [across, along] : {std::pair(1, Row), {1, -Row}, {-1, -Row}, {-1, Row}})
-    {
-        const uint32_t one = at + uint32_t(along), other = at + uint32_t(across);
-        if (Regions[one] != 0 && Regions[other] != 0 && GetEstimate(one) == GetEstimate(other) &&
-            Visit(seeker, at, one + uint32_t(across), DiagonalCost))
-        {
-            return true;
-        }
-    }
-    return false;
 }
 
-bool RouteGrid::Visit(uint8_t seeker, uint32_t from, uint32_t to, int32_t step)
+void RouteGrid::GoOn(uint32_t from, uint32_t to)
 {
-    if (Regions[to] == 0)
+    for (uint32_t steps = Steps[from]; steps != 0; steps &= steps - 1)
     {
-        return false;
+        const uint32_t step = uint32_t(std::countr_zero(steps));
+        const uint32_t next = from + uint32_t(AllSteps[step].Offset);
+        const uint32_t cost = Cells[from].Cost + AllSteps[step].Cost;
+        Cell& cell = Cells[next];
+        if (cell.Search != SearchNumber || cost < cell.Cost)
+        {
+            cell = {SearchNumber, cost, step};
+            Open[(cost + GetLeastCost(next, to)) % Open.size()].push_back(next);
+        }
     }
-    Cell& cell = Cells[to];
-    const int32_t cost = Cells[from].Cost + step;
-    if (cell.Search != Search)
-    {
-        Open(seeker, to, from, cost);
-    }
-    else if (cell.Seeker != seeker)
-    {
-        Seekers[seeker].Meeting = from;
-        Seekers[1 - seeker].Meeting = to;
-        return true;
-    }
-    else if (cell.IsOpen && cell.Cost > cost && cell.Before != 0)
-    {
-        cell.Before = from;
-    }
-    return false;
 }

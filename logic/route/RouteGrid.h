@@ -4,8 +4,8 @@
 
 #include <array>
 
-// Finds a way over cells of one unit, from the middle of one to the middle of the next. A cell is free when all four
-// cells of the block map in it are.
+// Finds the shortest way over cells of one unit. A cell is free when the block map has no mark in it. A step leads to
+// one of the eight cells around, and never past a blocked corner.
 class RouteGrid
 {
 public:
@@ -13,44 +13,29 @@ public:
 
     void Build(const RouteBlockMap& map);
 
-    // Each free point belongs to one region, and a way leads from each point of it to each other. 0 for a blocked one.
-    uint32_t GetRegion(glm::vec2 point) const { return Regions[CellAt(point)]; }
+    // The cells of a region can be reached from each other, and no others can. 0 for a blocked one and off the map.
+    uint32_t GetRegion(glm::vec2 point) const;
 
-    // The middles of the cells on the way between two points of the same region, with those of the points themselves.
+    // The middles of the cells from one point to the other, with those where the points are. Both are in one region.
     std::vector<glm::vec2> FindPath(glm::vec2 from, glm::vec2 to);
 
 private:
     struct Cell
     {
-        uint32_t Search; // the last one that came here: the rest belongs to that
-        uint32_t Before;
-        int32_t Cost, Estimate;
-        uint8_t Seeker;
-        bool IsOpen;
-    };
-    struct Candidate
-    {
-        int32_t Estimate;
-        uint32_t Cell;
-    };
-    // The search runs from both ends at once.
-    struct Seeker
-    {
-        uint32_t Goal;
-        uint32_t Meeting;            // its own last cell once they have met
-        std::vector<Candidate> Open; // a heap
+        uint32_t Search; // the last one that came here: the rest belongs to it
+        uint32_t Cost : 24;
+        uint32_t Step : 8; // the one that led here
     };
 
-    static uint32_t CellAt(glm::vec2 point);
-    static glm::vec2 MiddleOf(uint32_t cell);
     void Label(uint32_t cell, uint32_t region);
-    void Open(uint8_t seeker, uint32_t cell, uint32_t before, int32_t cost);
-    bool Expand(uint8_t seeker);
-    bool Visit(uint8_t seeker, uint32_t from, uint32_t to, int32_t step);
-    int32_t GetEstimate(uint32_t cell) const { return Cells[cell].Search == Search ? Cells[cell].Estimate : 0; }
+    void FindSteps(uint32_t cell);
+    void Search(uint32_t from, uint32_t to);
+    void GoOn(uint32_t from, uint32_t to);
 
     std::vector<uint32_t> Regions;
+    std::vector<uint8_t> Steps; // that lead out of each cell, a bit for each
     std::vector<Cell> Cells;
-    std::array<Seeker, 2> Seekers;
-    uint32_t Search = 0;
+    uint32_t SearchNumber = 0;
+    // Cells to go on from, by the least length of a way through them. It never shrinks on the way, and no step adds 16.
+    std::array<std::vector<uint32_t>, 16> Open;
 };

@@ -17,8 +17,8 @@ struct MapConfig
 {
     std::string Name; // of its scene
     std::u16string Caption;
-    std::string MiniMap, MapTexture; // pictures
-    std::string Treasury;
+    std::string MiniMap = {}, MapTexture = {}; // pictures
+    std::string Treasury = {};
 };
 
 // Knows all maps and the one that the player is on, and tells everybody what happens there.

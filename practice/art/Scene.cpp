@@ -51,7 +51,6 @@ namespace
 {
 constexpr char ShadeModel[] = "Shade.msh", SlabModel[] = "Slabs.msh";
 constexpr std::array LayerTextures = {"Base.dds", "Shore.dds", "Path.dds", "Detail.dds"};
-constexpr uint8_t WaterTexture = 1;
 
 std::string GetGrassModel(size_t number)
 {

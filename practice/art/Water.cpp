@@ -19,9 +19,8 @@ struct Wave
     float Height;
     float Start;
 };
-constexpr Wave Waves[] = {{1, 4, 1, 0.16f, 0.0f},  {-2, 4, 1, 0.15f, 1.7f}, {3, 4, -1, 0.13f, 3.1f},
-                          {-3, 5, 2, 0.11f, 0.6f}, {2, 6, 1, 0.10f, 4.4f},  {-1, 7, -2, 0.09f, 2.2f},
-                          {4, 3, 1, 0.10f, 5.2f},  {0, 5, -1, 0.12f, 3.9f}};
+constexpr Wave Waves[] = {{1, 2, 1, 0.34f, 0.0f},  {-1, 3, 1, 0.22f, 1.7f}, {2, 3, -1, 0.12f, 3.1f},
+                          {-2, 5, 2, 0.07f, 0.6f}, {3, 4, 1, 0.05f, 4.4f}};
 
 glm::vec2 GetSlope(const glm::vec2& position, float time)
 {
