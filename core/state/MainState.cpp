@@ -215,6 +215,7 @@ constexpr OrderEntry ToUpdate[] = {
     "DataStreamControlManager",
     "MiniMapUI",
     "MountMainUI",
+    "CursorManager",
 };
 
 constexpr OrderEntry ToTick[] = {

@@ -23,6 +23,7 @@
 #include "logic/object/GameObjectPropertyManager.h"
 #include "logic/object/NPCDeportmentMgr.h"
 #include "logic/world/CameraManager.h"
+#include "logic/world/CursorManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/PKSysLogic.h"
@@ -163,6 +164,7 @@ constexpr Manager Managers[] = {
 
     // World
     Make<CameraManager>("CameraManager"),
+    Make<CursorManager>("CursorManager"),
     Make<MapManager>("MapManager"),
     Make<ObjectWalk>("ObjectWalk"),
     Make<PKSysLogic>("PKSysLogic"),

@@ -11,6 +11,21 @@
 
 constexpr uint32_t Red = 0xFFFF0000, Attacker = 2; // the colours of a PK value
 
+// Null for a pet whose owner is not there.
+static const GameObject* FindOwner(const GameObject& pet)
+{
+    const GameObject* owner = nullptr;
+    GameObjectManager::Instance().ForEach(GameObjectType::ProxyPlayer,
+                                          [&](GameObject& player)
+                                          {
+                                              if (static_cast<ProxyPlayer&>(player).PetId == pet.GetId())
+                                              {
+                                                  owner = &player;
+                                              }
+                                          });
+    return owner;
+}
+
 ProtectionNotice::ProtectionNotice(ByteReader& reader)
 {
     reader.Skip(4);
@@ -50,6 +65,11 @@ void PKSysLogic::OnChange(const Change& change)
     }
 }
 
+bool PKSysLogic::CanAttack(const GameObject& object) const
+{
+    return object.GetHP() != 0 && !IsFriendly(object);
+}
+
 bool PKSysLogic::IsFriendly(const GameObject& object) const
 {
     switch (object.GetType())
@@ -57,6 +77,11 @@ bool PKSysLogic::IsFriendly(const GameObject& object) const
     case GameObjectType::Monster:
     case GameObjectType::Boss: return false;
     case GameObjectType::ProxyPlayer: return Protection != 0 || IsMate(static_cast<const PlayerObject&>(object));
+    case GameObjectType::ProxyPet:
+    {
+        const GameObject* owner = FindOwner(object);
+        return !owner || IsFriendly(*owner);
+    }
     default: return true;
     }
 }
