@@ -51,6 +51,19 @@ MapObj ReadObject(const XMLRow& row, const std::map<uint32_t, ObjectText>& texts
     }
     return object;
 }
+
+MapObjGroup ReadGroup(const XMLRow& row, const std::map<uint32_t, ObjectText>& texts)
+{
+    MapObjGroup group;
+    row.Read("GroudID", group.Id);
+    row.Read("ObjType", group.ObjType);
+    row.Read("IsOpen", group.IsOpen);
+    for (XMLRow object : row.GetRows("MapObj"))
+    {
+        group.Objects.push_back(ReadObject(object, texts));
+    }
+    return group;
+}
 }
 
 MapObjGroupConfig::MapObjGroupConfig()
@@ -61,17 +74,22 @@ MapObjGroupConfig::MapObjGroupConfig()
     {
         return;
     }
-    const std::map<uint32_t, ObjectText> objectTexts = ReadObjectTexts(texts);
-    std::map<uint32_t, std::u16string> groupNames;
-    for (XMLRow row : texts.GetRows("MapObjGroud"))
-    {
-        groupNames[ReadAttribute<uint32_t>(row, 0)] = ReadAttribute<std::u16string>(row, 1);
-    }
+    ReadGroups(table, texts);
     for (XMLRow row : texts.GetRows("Map"))
     {
         uint32_t map = 0;
         row.Read("MapID", map);
         row.Read("Discrip", MapTexts[map]);
+    }
+}
+
+void MapObjGroupConfig::ReadGroups(const XMLBase& table, const XMLBase& texts)
+{
+    const std::map<uint32_t, ObjectText> objectTexts = ReadObjectTexts(texts);
+    std::map<uint32_t, std::u16string> names;
+    for (XMLRow row : texts.GetRows("MapObjGroud"))
+    {
+        names[ReadAttribute<uint32_t>(row, 0)] = ReadAttribute<std::u16string>(row, 1);
     }
     for (XMLRow area : table.GetRows("AreaMap"))
     {
@@ -80,16 +98,9 @@ MapObjGroupConfig::MapObjGroupConfig()
             Groups& groups = Maps[ReadAttribute<uint32_t>(map, 0)];
             for (XMLRow row : map.GetRows("MapObjGroud"))
             {
-                uint32_t id = 0;
-                row.Read("GroudID", id);
-                MapObjGroup& group = groups[id];
-                group = {.Name = groupNames[id]};
-                row.Read("ObjType", group.ObjType);
-                row.Read("IsOpen", group.IsOpen);
-                for (XMLRow object : row.GetRows("MapObj"))
-                {
-                    group.Objects.push_back(ReadObject(object, objectTexts));
-                }
+                const MapObjGroup group = ReadGroup(row, objectTexts);
+                groups[group.Id] = group;
+                groups[group.Id].Name = names[group.Id];
             }
         }
     }

@@ -8,6 +8,8 @@
 #include <string>
 #include <vector>
 
+class XMLBase;
+
 // A place that the map windows name.
 struct MapObj
 {
@@ -20,6 +22,7 @@ struct MapObj
 // Places of one kind.
 struct MapObjGroup
 {
+    uint32_t Id = 0;
     std::u16string Name;
     int32_t ObjType = 0;
     bool IsOpen = false; // from the beginning, in lists that open and close
@@ -39,6 +42,8 @@ public:
     const std::u16string* FindMapText(uint32_t map) const;
 
 private:
+    void ReadGroups(const XMLBase& table, const XMLBase& texts);
+
     std::map<uint32_t, Groups> Maps;
     std::map<uint32_t, std::u16string> MapTexts;
 };
