@@ -1,6 +1,7 @@
 #include "logic/object/GameObjectManager.h"
 
 #include "Lib_Base/Inc/Log.h"
+#include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/world/CameraManager.h"
 
 ObjectsLeft::ObjectsLeft(ByteReader& reader)
@@ -14,6 +15,7 @@ ObjectsLeft::ObjectsLeft(ByteReader& reader)
 
 void GameObjectManager::SetUp()
 {
+    GameObjectInfoRegistry::Instance(); // read now, and not when the first of them comes into view
     Receive(&GameObjectManager::OnWorldEntry);
     Receive(&GameObjectManager::OnTransfer);
     Receive(&GameObjectManager::OnPlayer);

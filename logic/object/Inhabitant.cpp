@@ -125,7 +125,7 @@ void NPC::LookAt(const GameObject& other)
 void NPC::Greet()
 {
     const CfgNPCInfo* info = GameObjectInfoRegistry::Instance().FindNPCInfo(GetTypeId());
-    const std::optional<ObjectAction> action = FindAction(info ? info->TalkID : CfgNPCInfo().TalkID);
+    const std::optional<ObjectAction> action = info ? FindAction(info->TalkID) : std::nullopt;
     const bool isIdle = action == ObjectAction::Idle || action == ObjectAction::Idle2; // it has no greeting
     if (action && !isIdle && action != GetAction() && GetCurrentDeportment() == Behaviour.Get())
     {

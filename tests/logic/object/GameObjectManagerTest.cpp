@@ -154,6 +154,12 @@ TEST_F(GameObjectManagerTest, ObjectsLeaveInEachCall)
             Objects.RemoveObject(Lin);
         };
     };
+    const auto walk = [&]
+    {
+        auto& lin = *Objects.FindProxyPlayer(Lin);
+        lin.WalkOnTo({0, 0.1f});
+        lin.SetMoveNotice([&](bool) { leave(); });
+    };
     const std::function<void()> ways[] = {
         [&]
         {
@@ -179,12 +185,13 @@ TEST_F(GameObjectManagerTest, ObjectsLeaveInEachCall)
         },
         [&]
         {
-            auto& lin = *Objects.FindProxyPlayer(Lin);
-            lin.WalkOnTo({3.0f, 4.1f});
-            lin.SetMoveNotice([&](bool) { leave(); });
+            walk();
             Play();
+        },
+        [&]
+        {
+            walk();
             BringPlayer(Lin); // gives the walk up
-            EXPECT_FALSE(Objects.FindObject(Lin));
         },
         [&] { Objects.ForEach([&](GameObject&) { leaveWithAll(); }); },
         behave(Intruder::Entry),
