@@ -14,6 +14,7 @@
 #include "UILogic/headtext/HeadTextCfg.h"
 
 #include <cmath>
+#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 
 namespace
@@ -98,6 +99,14 @@ private:
     bool IsSelected;
 };
 
+bool IsNearPicture(const glm::vec2& place)
+{
+    constexpr float reach = 100; // of a name
+    const ClientConfig& screen = ClientConfig::Instance();
+    return place.x > -reach && place.x < float(screen.GetScreenWidth()) + reach && place.y > 0 &&
+           place.y < float(screen.GetScreenHeight()) + reach;
+}
+
 // Nothing for those who have none.
 std::optional<HeadText> GetBarOf(GameObjectType type)
 {
@@ -144,18 +153,15 @@ void GameObjectInfoManager::Update()
 
 void GameObjectInfoManager::Collect(const GameObject& object)
 {
-    const HVObject* model = object.GetModel();
-    const std::optional<glm::vec2> place =
-        model && object.IsHeadTextShown() ? model->GetScreenPosition() : std::nullopt;
-    const ClientConfig& screen = ClientConfig::Instance();
-    constexpr float margin = 100; // a name reaches so far
-    if (!place || place->x < -margin || place->x > float(screen.GetScreenWidth()) + margin || place->y < 0 ||
-        place->y > float(screen.GetScreenHeight()) + margin)
+    constexpr glm::vec2 nowhere(-10'000);
+    const HVObject* model = object.IsHeadTextShown() ? object.GetModel() : nullptr;
+    const glm::vec2 place = model ? glm::round(model->GetScreenPosition().value_or(nowhere)) : nowhere;
+    if (!IsNearPicture(place))
     {
         return;
     }
     const glm::vec3& camera = GraphicsManager::Instance().GetCamera().GetCamera().GetPosition();
-    Head head{{std::round(place->x), std::round(place->y)}, glm::distance(camera, model->GetPosition())};
+    Head head{{place.x, place.y}, glm::distance(camera, model->GetPosition())};
     HeadWriter writer(object, head.Lines);
     const std::optional<HeadText> bar = GetBarOf(object.GetType());
     if (bar && writer.IsWanted(*bar))

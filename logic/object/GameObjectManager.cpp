@@ -3,6 +3,7 @@
 #include "Lib_Base/Inc/Log.h"
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/world/CameraManager.h"
+#include "logic/world/MapManager.h"
 
 ObjectsLeft::ObjectsLeft(ByteReader& reader)
 {
@@ -33,7 +34,20 @@ void GameObjectManager::SlowTick()
 
 void GameObjectManager::Step()
 {
-    ForEach([](GameObject& object) { object.FixedStep(); });
+    Stepped.clear();
+    ForEach(
+        [this](GameObject& object)
+        {
+            object.FixedStep();
+            if (object.IsMoving() && &object != &MainPlayer)
+            {
+                Stepped.push_back(object.GetId());
+            }
+        });
+    if (!Stepped.empty())
+    {
+        MapManager::Instance().NotifyObjectSteps(Stepped);
+    }
 }
 
 GameObject* GameObjectManager::FindObject(uint32_t id)
@@ -163,7 +177,6 @@ void GameObjectManager::Arrive(const Arrival& arrival, GameObjectType type)
     if (Kind* object = Obtain<Kind>(arrival.Id, type))
     {
         object->Arrive(arrival);
-        object->ClearMoveSteps();
         Add(*object);
     }
 }

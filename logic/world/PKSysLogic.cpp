@@ -7,6 +7,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/object/Pet.h"
 #include "logic/world/MapManager.h"
 
 constexpr uint32_t Red = 0xFFFF0000, Attacker = 2; // the colours of a PK value
@@ -50,6 +51,11 @@ void PKSysLogic::OnChange(const Change& change)
     }
 }
 
+bool PKSysLogic::CanAttack(const GameObject& object) const
+{
+    return object.GetHP() != 0 && !IsFriendly(object);
+}
+
 bool PKSysLogic::IsFriendly(const GameObject& object) const
 {
     switch (object.GetType())
@@ -57,6 +63,12 @@ bool PKSysLogic::IsFriendly(const GameObject& object) const
     case GameObjectType::Monster:
     case GameObjectType::Boss: return false;
     case GameObjectType::ProxyPlayer: return Protection != 0 || IsMate(static_cast<const PlayerObject&>(object));
+    case GameObjectType::Pet:
+    case GameObjectType::ProxyPet:
+    {
+        const PlayerObject* owner = static_cast<const PetObject&>(object).GetOwner();
+        return !owner || IsFriendly(*owner);
+    }
     default: return true;
     }
 }

@@ -60,7 +60,9 @@ public:
     void SetUp() override;
 
     // The one rule for all who ask whom the player may fight: cursor, target, ring, cycling and skills.
-    bool CanAttack(const GameObject& object) const { return !IsFriendly(object); }
+    // Nobody fights the dead.
+    bool CanAttack(const GameObject& object) const;
+    // Dead or alive.
     bool IsFriendly(const GameObject& object) const;
     // On some maps nobody uses skills or things.
     bool IsFightForbidden() const;

@@ -13,7 +13,7 @@ namespace
 // Of several objects below the mouse, the one with the lowest rank is meant.
 struct PickRule
 {
-    int Rank, RankOfFoe;                     // who is alive and may be fought
+    int Rank, RankOfFoe;                     // of whom the player may fight
     std::optional<GuardedAction> Guard = {}; // while something blocks it, the mouse misses them
 };
 constexpr int Never = INT_MAX;
@@ -42,8 +42,7 @@ int GetRank(const GameObject& object)
     {
         return Never;
     }
-    const bool isFoe = object.GetHP() != 0 && PKSysLogic::Instance().CanAttack(object);
-    return isFoe ? rule.RankOfFoe : rule.Rank;
+    return PKSysLogic::Instance().CanAttack(object) ? rule.RankOfFoe : rule.Rank;
 }
 
 // Null when none of them can be meant. Of equals it is the last one.
@@ -70,13 +69,13 @@ bool CanSelect(const GameObject& object)
     return GetRank(object) != Never && IsInReach(object);
 }
 
-// Whom a key may find without the mouse: neither a thing nor the player himself, and no enemy who is dead.
-bool IsNext(const GameObject& object, bool isEnemy)
+// Neither things nor the player himself.
+bool IsEnemyOrFriend(const GameObject& object, bool isEnemy)
 {
     using enum GameObjectType;
+    const PKSysLogic& rules = PKSysLogic::Instance();
     const GameObjectType type = object.GetType();
-    return type != Player && type != DropObject && CanSelect(object) &&
-           PKSysLogic::Instance().CanAttack(object) == isEnemy && !(isEnemy && object.GetHP() == 0);
+    return isEnemy ? rules.CanAttack(object) : rules.IsFriendly(object) && type != Player && type != DropObject;
 }
 
 void Highlight(const ObjectRef& object, bool highlighted)
@@ -130,7 +129,7 @@ bool TargetGameObjectManager::SelectNext(bool isEnemy)
     GameObjectManager::Instance().ForEach(
         [&](GameObject& object)
         {
-            if (IsNext(object, isEnemy))
+            if (IsEnemyOrFriend(object, isEnemy) && CanSelect(object))
             {
                 near.push_back(&object);
             }

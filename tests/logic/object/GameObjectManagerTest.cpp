@@ -116,9 +116,7 @@ TEST_F(GameObjectManagerTest, NothingIsLeftOfTheOneWhoHadTheId)
         auto& before = *Objects.FindProxyPlayer(Lin);
         const ObjectRef known(&before);
         before.TeamName = u"Cranes";
-        int endedWalks = 0;
         before.WalkOnTo({9, 9});
-        before.SetMoveNotice([&](bool arrived) { endedWalks += !arrived; });
         const Ref<DeportmentState> behaviour(new Intruder(Intruder::End, [] {}));
         before.SetDeportment(behaviour);
 
@@ -126,7 +124,6 @@ TEST_F(GameObjectManagerTest, NothingIsLeftOfTheOneWhoHadTheId)
         const auto& now = *Objects.FindProxyPlayer(Lin);
         EXPECT_FALSE(known.Find());
         EXPECT_FALSE(behaviour->GetOwner());
-        EXPECT_EQ(endedWalks, 1);
         EXPECT_EQ(now.TeamName, u"");
         EXPECT_FALSE(now.GetCurrentDeportment());
         EXPECT_TRUE(now.GetMoveSteps().IsEmpty());
@@ -154,12 +151,6 @@ TEST_F(GameObjectManagerTest, ObjectsLeaveInEachCall)
             Objects.RemoveObject(Lin);
         };
     };
-    const auto walk = [&]
-    {
-        auto& lin = *Objects.FindProxyPlayer(Lin);
-        lin.WalkOnTo({0, 0.1f});
-        lin.SetMoveNotice([&](bool) { leave(); });
-    };
     const std::function<void()> ways[] = {
         [&]
         {
@@ -182,16 +173,6 @@ TEST_F(GameObjectManagerTest, ObjectsLeaveInEachCall)
                 BringPlayer(Lin);
             }
             leave();
-        },
-        [&]
-        {
-            walk();
-            Play();
-        },
-        [&]
-        {
-            walk();
-            BringPlayer(Lin); // gives the walk up
         },
         [&] { Objects.ForEach([&](GameObject&) { leaveWithAll(); }); },
         behave(Intruder::Entry),

@@ -1,6 +1,7 @@
 #include "core/config/ClientConfig.h"
 #include "core/message/MessageSubject.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/object/Pet.h"
 #include "logic/world/PKSysLogic.h"
 #include "practice/Record.h"
 #include "tests/GameFolder.h"
@@ -21,6 +22,15 @@ protected:
             R"(<PKSys><PK PK="0"/><PK PK="100" Color="1" AutoRelive="1"/><PK PK="500" Color="2" MapID="7"/></PKSys>)");
         Objects.GetMainPlayer().SetId(Self);
         Rules.SetUp();
+    }
+
+    template <typename Kind>
+    Kind& Place(uint32_t id, GameObjectType type = Kind::ClassType)
+    {
+        Kind& object = *Objects.Obtain<Kind>(id, type);
+        object.Set(ObjectProperty::MaxHP, 1);
+        object.Set(ObjectProperty::HP, 1);
+        return object;
     }
 
     template <typename Number>
@@ -57,10 +67,12 @@ TEST_F(PKSysLogicTest, OneRuleSaysWhoMayBeAttacked)
         GuildMate,
         Flagged,
         Yellow,
-        Red
+        Red,
+        Dead
     };
     using enum Is;
-    const std::vector all{Stranger, TeamMate, GuildMate, Flagged, Yellow, Red};
+    const std::vector all{Stranger, TeamMate, GuildMate, Flagged, Yellow, Red, Dead},
+        living(all.begin(), all.end() - 1);
     struct
     {
         PKMode Mode;
@@ -68,11 +80,11 @@ TEST_F(PKSysLogicTest, OneRuleSaysWhoMayBeAttacked)
     } const cases[] = {
         {PKMode::Unknown, {}},
         {PKMode::Peace, {}},
-        {PKMode::Global, all},
+        {PKMode::Global, living},
         {PKMode::Team, {Stranger, GuildMate, Flagged, Yellow, Red}},
         {PKMode::Guild, {Stranger, TeamMate, Flagged, Yellow, Red}},
         {PKMode::Secure, {Flagged, Red}},
-        {PKMode(32), all},
+        {PKMode(32), living},
     };
     Player& self = Objects.GetMainPlayer();
     self.TeamName = u"Herons";
@@ -83,11 +95,12 @@ TEST_F(PKSysLogicTest, OneRuleSaysWhoMayBeAttacked)
         for (Is who : all)
         {
             Objects.RemoveObject(Other);
-            auto& other = *Objects.Obtain<ProxyPlayer>(Other);
+            auto& other = Place<ProxyPlayer>(Other);
             other.TeamName = who == TeamMate ? u"Herons" : u"";
             other.GuildName = who == GuildMate ? u"Lanterns" : u"Owls";
             Tell(27206, Other, uint8_t(who == Flagged));
             Tell(27205, Other, uint16_t(who == Yellow ? 499 : who == Red ? 500 : 99));
+            other.Set(ObjectProperty::HP, who != Dead);
             const bool isFoe = std::ranges::find(foes, who) != foes.end();
             EXPECT_EQ(Rules.CanAttack(other), isFoe) << "mode " << int(mode) << ", " << int(who);
             for (uint8_t reason : {1, 2, 4})
@@ -100,22 +113,32 @@ TEST_F(PKSysLogicTest, OneRuleSaysWhoMayBeAttacked)
         }
         // No mode changes anything for these.
         EXPECT_FALSE(Rules.CanAttack(self));
-        EXPECT_FALSE(Rules.CanAttack(*Objects.Obtain<NPC>(3)));
-        EXPECT_TRUE(Rules.CanAttack(*Objects.Obtain<Monster>(4)));
-        EXPECT_TRUE(Rules.CanAttack(*Objects.Obtain<Monster>(5, GameObjectType::Boss)));
+        EXPECT_FALSE(Rules.CanAttack(Place<NPC>(3)));
+        EXPECT_TRUE(Rules.CanAttack(Place<Monster>(4)));
+        EXPECT_TRUE(Rules.CanAttack(Place<Monster>(5, GameObjectType::Boss)));
+        // Pets follow their owners.
+        ByteReader nothing({});
+        PetArrival arrival(nothing);
+        arrival.HP = arrival.MaxHP = 1;
+        auto& pet = Place<ProxyPet>(6);
+        pet.Arrive(arrival);
+        EXPECT_FALSE(Rules.CanAttack(pet));
+        arrival.OwnerId = Other;
+        pet.Arrive(arrival);
+        const GameObject& owner = Place<ProxyPlayer>(Other);
+        Tell(27206, Other, uint8_t(1));
+        EXPECT_EQ(Rules.CanAttack(pet), Rules.CanAttack(owner));
+        EXPECT_FALSE(Rules.CanAttack(Place<Pet>(7)));
     }
-}
-
-TEST_F(PKSysLogicTest, TwoWithoutATeamAreNoMates)
-{
+    self.TeamName.clear(); // two without a team are no mates
     TellMode(Self, PKMode::Team);
-    EXPECT_TRUE(Rules.CanAttack(*Objects.Obtain<ProxyPlayer>(Other)));
+    EXPECT_TRUE(Rules.CanAttack(Place<ProxyPlayer>(Other)));
 }
 
 TEST_F(PKSysLogicTest, ProtectionTakesWhatTheServerMeans)
 {
     TellMode(Self, PKMode::Global);
-    const ProxyPlayer& other = *Objects.Obtain<ProxyPlayer>(Other);
+    const ProxyPlayer& other = Place<ProxyPlayer>(Other);
     struct
     {
         uint8_t Valid, On, Reason;
@@ -131,7 +154,7 @@ TEST_F(PKSysLogicTest, ProtectionTakesWhatTheServerMeans)
 
 TEST_F(PKSysLogicTest, NamesHaveTheColoursOfWhomTheyBelongTo)
 {
-    const ProxyPlayer& other = *Objects.Obtain<ProxyPlayer>(Other);
+    const ProxyPlayer& other = Place<ProxyPlayer>(Other);
     struct
     {
         PKMode Mode;
@@ -150,7 +173,7 @@ TEST_F(PKSysLogicTest, NamesHaveTheColoursOfWhomTheyBelongTo)
         EXPECT_EQ(Rules.GetNameColor(other), color) << int(mode) << ", " << value << ", " << int(flag);
     }
     EXPECT_EQ(Rules.GetNameColor(Objects.GetMainPlayer()), 0xFF00FF00);
-    EXPECT_EQ(Rules.GetNameColor(*Objects.Obtain<Monster>(3)), 0u);
+    EXPECT_EQ(Rules.GetNameColor(Place<Monster>(3)), 0u);
 }
 
 TEST_F(PKSysLogicTest, WithoutItsTableAllAreHarmless)
