@@ -387,7 +387,7 @@ constexpr OrderEntry LogicToEnd[] = {
     {"FightInfoConfig", Release},
     "GameObjectDeadHandler",
     "ChatLogic",
-    {"MiniMapLogic", Destroy},
+    "MiniMapLogic",
     {"UseItemManager", Release},
     "CurrencyConversionMgr",
     {"CurrencyManager", Release},

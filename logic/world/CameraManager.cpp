@@ -22,14 +22,14 @@ constexpr float ZoomOfWheel = 0.08f;
 constexpr float ZoomSpeed = 0.7f, SinkingSpeed = 0.3f;
 constexpr float HeightDelay = 0.12f; // seconds
 
-// How steeply one has to look down so that no ground is in the way.
-float FindFreePitch(const glm::vec3& target, const glm::vec3& look, float distance)
+// How steeply one has to look down so that no ground is in the way, up to so far behind the target.
+float FindFreePitch(const glm::vec3& target, const glm::vec3& look, float reach)
 {
     constexpr float step = 1.0f;
     constexpr float clearance = 1.0f; // what is nearer to the camera is cut open
     const glm::vec2 back = -glm::normalize(glm::vec2(look.x, look.z));
     float pitch = 0.0f;
-    for (float way = step; way < distance + step; way += step)
+    for (float way = step; way < reach + step; way += step)
     {
         const glm::vec2 place = glm::vec2(target.x, target.z) + back * way;
         const float ground = GraphicsManager::Instance().GetTerrainHeight(place.x, place.y) + clearance;
@@ -98,7 +98,8 @@ void CameraManager::Look()
         camera.SetCameraDistance(distance);
     }
     const float pitch = std::lerp(NearPitch, FarPitch, Zoom);
-    const float freePitch = FindFreePitch(control.GetTarget(), camera.GetCamera().GetLook(), distance);
+    const float freePitch =
+        FindFreePitch(control.GetTarget(), camera.GetCamera().GetLook(), distance * std::cos(pitch));
     Lift = std::max(freePitch - pitch, Lift - SinkingSpeed * CurrentFrame.GetSeconds());
     control.SetPitch(pitch + std::max(Lift, 0.0f));
 }

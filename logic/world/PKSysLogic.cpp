@@ -7,24 +7,10 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/object/Pet.h"
 #include "logic/world/MapManager.h"
 
 constexpr uint32_t Red = 0xFFFF0000, Attacker = 2; // the colours of a PK value
-
-// Null for a pet whose owner is not there.
-static const GameObject* FindOwner(const GameObject& pet)
-{
-    const GameObject* owner = nullptr;
-    GameObjectManager::Instance().ForEach(GameObjectType::ProxyPlayer,
-                                          [&](GameObject& player)
-                                          {
-                                              if (static_cast<ProxyPlayer&>(player).PetId == pet.GetId())
-                                              {
-                                                  owner = &player;
-                                              }
-                                          });
-    return owner;
-}
 
 ProtectionNotice::ProtectionNotice(ByteReader& reader)
 {
@@ -77,9 +63,10 @@ bool PKSysLogic::IsFriendly(const GameObject& object) const
     case GameObjectType::Monster:
     case GameObjectType::Boss: return false;
     case GameObjectType::ProxyPlayer: return Protection != 0 || IsMate(static_cast<const PlayerObject&>(object));
+    case GameObjectType::Pet:
     case GameObjectType::ProxyPet:
     {
-        const GameObject* owner = FindOwner(object);
+        const PlayerObject* owner = static_cast<const PetObject&>(object).GetOwner();
         return !owner || IsFriendly(*owner);
     }
     default: return true;

@@ -1,6 +1,7 @@
 #include "core/config/ClientConfig.h"
 #include "core/message/MessageSubject.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/object/Pet.h"
 #include "logic/world/PKSysLogic.h"
 #include "practice/Record.h"
 #include "tests/GameFolder.h"
@@ -116,13 +117,18 @@ TEST_F(PKSysLogicTest, OneRuleSaysWhoMayBeAttacked)
         EXPECT_TRUE(Rules.CanAttack(Place<Monster>(4)));
         EXPECT_TRUE(Rules.CanAttack(Place<Monster>(5, GameObjectType::Boss)));
         // Pets follow their owners.
-        const GameObject& pet = Place<Monster>(6, GameObjectType::ProxyPet);
+        ByteReader nothing({});
+        PetArrival arrival(nothing);
+        arrival.HP = arrival.MaxHP = 1;
+        auto& pet = Place<ProxyPet>(6);
+        pet.Arrive(arrival);
         EXPECT_FALSE(Rules.CanAttack(pet));
-        auto& owner = Place<ProxyPlayer>(Other);
+        arrival.OwnerId = Other;
+        pet.Arrive(arrival);
+        const GameObject& owner = Place<ProxyPlayer>(Other);
         Tell(27206, Other, uint8_t(1));
-        owner.PetId = 6;
         EXPECT_EQ(Rules.CanAttack(pet), Rules.CanAttack(owner));
-        EXPECT_FALSE(Rules.CanAttack(Place<Monster>(7, GameObjectType::Pet)));
+        EXPECT_FALSE(Rules.CanAttack(Place<Pet>(7)));
     }
     self.TeamName.clear(); // two without a team are no mates
     TellMode(Self, PKMode::Team);
