@@ -3,6 +3,7 @@
 #include "Lib_Base/Inc/ByteReader.h"
 
 #include <algorithm>
+#include <set>
 
 namespace
 {
@@ -49,6 +50,7 @@ std::optional<std::vector<RouteLink>> RouteTable::FindChain(uint32_t from, uint3
         const RouteLink* By;
     };
     std::vector<Reached> reached{{from, 0, nullptr}};
+    std::set<uint32_t> seen{from};
     for (size_t at = 0; at < reached.size(); ++at)
     {
         if (reached[at].Map == to)
@@ -68,7 +70,7 @@ std::optional<std::vector<RouteLink>> RouteTable::FindChain(uint32_t from, uint3
         }
         for (const RouteLink& link : links->second)
         {
-            if (std::none_of(reached.begin(), reached.end(), [&](const Reached& one) { return one.Map == link.Map; }))
+            if (seen.insert(link.Map).second)
             {
                 reached.push_back({link.Map, at, &link});
             }
