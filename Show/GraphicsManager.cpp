@@ -139,23 +139,31 @@ ScenePipeline* GraphicsManager::GetPipeline()
     return Shown ? &Shown->Pipeline : nullptr;
 }
 
-bool GraphicsManager::LoadSceneMap(const std::string& name)
+void GraphicsManager::LoadSceneMap(const std::string& name)
 {
-    if (name == MapName)
+    if (!Shown || name == MapName)
     {
-        return true;
+        return;
     }
-    if (!Shown)
+    if (const std::optional<MapContent> map = ReadMap(name))
     {
-        return HasMap(name);
+        ShowSceneMap(name, *map);
+        return;
     }
+    Shown->Map.Clear();
     MapName.clear();
     MapLoaded = true;
-    if (!Shown->Map.Load(name))
+}
+
+void GraphicsManager::ShowSceneMap(const std::string& name, const MapContent& map)
+{
+    if (!Shown)
     {
-        return false;
+        return;
     }
+    Shown->Map.Show(map);
     MapName = name;
+    MapLoaded = true;
     TerrainMap& terrain = Shown->Map.GetTerrain();
     Shown->Pipeline.SetClearColour(terrain.GetFogColour());
     Shown->Mark.SetFogColour(terrain.GetFogColour());
@@ -165,7 +173,6 @@ bool GraphicsManager::LoadSceneMap(const std::string& name)
         constexpr uint32_t farthest = 999; // the camera does not see so far
         terrain.SetFog(farthest, farthest);
     }
-    return true;
 }
 
 float GraphicsManager::GetTerrainHeight(float x, float z) const
@@ -183,6 +190,14 @@ void GraphicsManager::OnMouseMove(Window::Point position)
     if (Shown)
     {
         Shown->Mouse.OnMouseMove(position);
+    }
+}
+
+void GraphicsManager::OnMouseLeave()
+{
+    if (Shown)
+    {
+        Shown->Mouse.OnMouseLeave();
     }
 }
 

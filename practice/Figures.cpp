@@ -80,6 +80,11 @@ PracticeRecord PracticeMonster::DescribeArrival(uint64_t time) const
     return record;
 }
 
+PracticePerson::PracticePerson(uint32_t id, RoleRecord role, const glm::vec2& place, const glm::vec2& lookedAt)
+    : PracticeFigure(id, place, lookedAt), RoleId(600'000 + id), Role(std::move(role))
+{
+}
+
 PracticeRecord PracticePerson::DescribeArrival(uint64_t time) const
 {
     PracticeRecord record(15000);

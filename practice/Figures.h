@@ -77,10 +77,10 @@ struct PracticePK
 class PracticePerson final : public PracticeFigure
 {
 public:
-    using PracticeFigure::PracticeFigure;
+    PracticePerson(uint32_t id, RoleRecord role, const glm::vec2& place, const glm::vec2& lookedAt);
     PracticeRecord DescribeArrival(uint64_t time) const override;
 
-    uint32_t RoleId = 0; // not that of the object
+    const uint32_t RoleId; // for good, while others may get the id of the object
     RoleRecord Role;
     PracticePK PK;
 };

@@ -10,34 +10,17 @@ using Figures = std::vector<std::unique_ptr<PracticeFigure>>;
 namespace
 {
 constexpr uint8_t Warrior = 1, Bowman = 2, Mage = 4, Poet = 8;
-constexpr uint8_t Callings[] = {Warrior, Bowman, Mage, Poet};
 
-// Roles keep their number, while their objects get others.
-constexpr uint32_t FirstMonster = 3001, Lin = 4001, Mei = 4002, FirstGuest = 5001, RolesFrom = 600'000;
+constexpr uint32_t FirstMonster = 3001, Lin = 4001, Mei = 4002, FirstGuest = 5001;
 
 constexpr glm::vec2 SquareMiddle(0, 0);
 
-struct People
+glm::vec2 GetDirection(float angle)
 {
-    uint8_t Race, Sex;
-};
-constexpr People Peoples[] = {{1, 1}, {1, 2}, {2, 1}, {4, 2}};
-
-// Number counts through their looks.
-std::unique_ptr<PracticePerson> MakePerson(uint32_t id, std::u16string name, uint8_t level, const People& people,
-                                           uint8_t job, size_t number, const glm::vec2& place,
-                                           const glm::vec2& lookedAt)
-{
-    auto person = std::make_unique<PracticePerson>(id, place, lookedAt);
-    person->RoleId = RolesFrom + id;
-    person->Role = {
-        std::move(name), level, {people.Sex, people.Race, job, uint8_t(1 + number % 6)}, GetFirstClothes(job)};
-    person->Role.Parts[AvatarPart::Head].Id = uint16_t(1 + number % 6);
-    person->Role.Parts[AvatarPart::Top].Id = uint16_t(100 * (1 + number % 5) + 1 + number % 9); // hair and its colour
-    return person;
+    return {std::sin(angle), std::cos(angle)};
 }
 
-// No two are the same before all of them have come.
+// The lengths of the lists have no common divisor, so that a name comes again only after all others.
 std::u16string MakeName(size_t number)
 {
     constexpr const char16_t* first[] = {u"Quiet", u"Red",  u"Little",   u"Swift", u"Old",    u"Merry", u"Grey",
@@ -47,16 +30,30 @@ std::u16string MakeName(size_t number)
                                           u"Tea",     u"Wind",   u"Stone",    u"Carp"};
     return std::u16string(first[number % std::size(first)]) + u" " + second[number % std::size(second)];
 }
+
+// After 16 of them, every calling of every people has come.
+RoleRecord MakeGuest(size_t number)
+{
+    constexpr RoleLook peoples[] = {{1, 1}, {2, 1}, {1, 2}, {2, 4}};
+    constexpr uint8_t callings[] = {Warrior, Bowman, Mage, Poet};
+    RoleLook look = peoples[number % 4];
+    look.Job = callings[number / 4 % 4];
+    look.Face = uint8_t(1 + number % 6);
+    RoleRecord role = MakeRole(MakeName(number), uint8_t(1 + number * 7 % 60), look);
+    role.Parts[AvatarPart::Head].Id = look.Face;
+    role.Parts[AvatarPart::Top].Id = uint16_t(100 * (1 + number % 5) + 1 + number % 9); // hair and its colour
+    return role;
+}
 }
 
-AvatarParts GetFirstClothes(uint8_t job)
+RoleRecord MakeRole(std::u16string name, uint8_t level, const RoleLook& look)
 {
-    AvatarParts parts;
-    parts[AvatarPart::RightHold].Id = 1;
-    parts[AvatarPart::Shoulder].Id = job == Warrior;
-    parts[AvatarPart::Shield].Id = job == Poet;
-    parts[AvatarPart::Back] = job == Bowman ? AvatarPartLook{1, 2} : AvatarPartLook{};
-    return parts;
+    RoleRecord role = {std::move(name), level, look};
+    role.Parts[AvatarPart::RightHold].Id = 1;
+    role.Parts[AvatarPart::Shoulder].Id = look.Job == Warrior;
+    role.Parts[AvatarPart::Shield].Id = look.Job == Poet;
+    role.Parts[AvatarPart::Back] = look.Job == Bowman ? AvatarPartLook{1, 2} : AvatarPartLook{};
+    return role;
 }
 
 Figures MakeMeadowPeople()
@@ -77,38 +74,36 @@ Figures MakeMeadowPeople()
     {
         all.push_back(std::make_unique<PracticeMonster>(id++, PracticeMonster::Kind{2, 5, 120}, place));
     }
-    all.push_back(MakePerson(Lin, u"Lin", 12, Peoples[1], Mage, 1, PondWalk[0], PondWalk[1]));
+    all.push_back(std::make_unique<PracticePerson>(Lin, MakeRole(u"Lin", 12, {2, 1, Mage, 2}), PondWalk[0], Arrival));
     all.back()->Way.assign(std::begin(PondWalk) + 1, std::end(PondWalk));
     all.back()->Way.push_back(PondWalk[0]);
-    all.push_back(MakePerson(Mei, u"Mei", 18, Peoples[3], Poet, 2, StandingPlayer, Arrival));
+    all.push_back(
+        std::make_unique<PracticePerson>(Mei, MakeRole(u"Mei", 18, {2, 4, Poet, 3}), StandingPlayer, Arrival));
     return all;
 }
 
-// They stand in groups of four. To each group belongs one who walks on to the next.
+// They talk in groups of three, far enough from each other that their names can be read. Every fifth visits the next
+// group now and then.
 Figures MakeCrowd(size_t count)
 {
-    constexpr size_t together = 5;
-    constexpr float squareRadius = 6.5f, groupRadius = 1.3f, goldenAngle = 2.39996f;
-    const size_t groups = (count + together - 1) / together;
-    const auto getGroup = [&](size_t number)
+    constexpr size_t together = 3, visitors = 5;
+    constexpr float squareRadius = 7, groupRadius = 1.5f, goldenAngle = 2.39996f;
+    const size_t groups = std::max<size_t>((count + together - 1) / together, 2);
+    const auto getMiddle = [&](size_t group)
     {
-        const size_t group = number % groups;
-        const float angle = float(group) * goldenAngle;
-        return SquareMiddle + squareRadius * std::sqrt((float(group) + 0.5f) / float(groups)) *
-                                  glm::vec2(std::sin(angle), std::cos(angle));
+        const float distance = squareRadius * std::sqrt((float(group % groups) + 0.5f) / float(groups));
+        return SquareMiddle + distance * GetDirection(float(group % groups) * goldenAngle);
     };
     Figures all;
     for (size_t i = 0; i < count; ++i)
     {
-        const size_t group = i / together, seat = i % together;
-        const float angle = glm::two_pi<float>() * float(seat) / together + float(group);
-        const glm::vec2 offset = groupRadius * glm::vec2(std::sin(angle), std::cos(angle));
-        const glm::vec2 middle = getGroup(group);
-        all.push_back(MakePerson(FirstGuest + uint32_t(i), MakeName(i), uint8_t(1 + i * 7 % 60), Peoples[i % 4],
-                                 Callings[i / 4 % 4], i, middle + offset, middle));
-        if (seat == together - 1)
+        const size_t group = i / together;
+        const glm::vec2 middle = getMiddle(group);
+        const glm::vec2 seat = groupRadius * GetDirection(glm::two_pi<float>() * float(i % together) / together);
+        all.push_back(std::make_unique<PracticePerson>(FirstGuest + uint32_t(i), MakeGuest(i), middle + seat, middle));
+        if (i % visitors == visitors - 1)
         {
-            all.back()->Way = {getGroup(group + 1) + offset, middle + offset};
+            all.back()->Way = {getMiddle(group + 1) - seat, middle + seat};
             all.back()->Rest = 2000 + uint32_t(group) % 7 * 600;
         }
     }

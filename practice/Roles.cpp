@@ -18,8 +18,8 @@ using Roles = std::vector<Role>;
 
 // An account has these, unless its name begins with "new".
 const RoleRecord FirstRoles[] = {
-    {u"Old Reed", 10, {1, 2, 1, 1}, GetFirstClothes(1)},
-    {u"Yun 云", 24, {2, 4, 4, 3}, GetFirstClothes(4)},
+    MakeRole(u"Old Reed", 10, {1, 2, 1, 1}),
+    MakeRole(u"Yun 云", 24, {2, 4, 4, 3}),
 };
 
 enum class Result : uint32_t
@@ -93,17 +93,17 @@ Result Create(Accounts& accounts, const NetMessage& request)
     {
         return Result::HasRole;
     }
-    RoleRecord role;
-    role.Name = request.GetReader(4).ReadText16(LongestName);
-    if (accounts.HasName(role.Name))
+    std::u16string name = request.GetReader(4).ReadText16(LongestName);
+    if (accounts.HasName(name))
     {
         return Result::NameTaken;
     }
-    role.Look.Sex = request.GetReader(68).Read<uint8_t>();
-    role.Look.Race = request.GetReader(69).Read<uint8_t>();
-    role.Look.Job = request.GetReader(70).Read<uint8_t>();
-    role.Look.Face = request.GetReader(80).Read<uint8_t>();
-    role.Parts = GetFirstClothes(role.Look.Job);
+    RoleLook look;
+    look.Sex = request.GetReader(68).Read<uint8_t>();
+    look.Race = request.GetReader(69).Read<uint8_t>();
+    look.Job = request.GetReader(70).Read<uint8_t>();
+    look.Face = request.GetReader(80).Read<uint8_t>();
+    RoleRecord role = MakeRole(std::move(name), 1, look);
     role.Parts[AvatarPart::Head].Id = uint16_t(request.GetReader(72).Read<uint32_t>());
     role.Parts[AvatarPart::Top].Id = uint16_t(request.GetReader(76).Read<uint32_t>());
     accounts.AddRole(role);

@@ -6,11 +6,6 @@
 
 namespace
 {
-std::string GetFolder(const std::string& map)
-{
-    return "./Mod/Scene/" + map + "/";
-}
-
 void ReadModels(MapContent& map, const std::string& folder)
 {
     map.Models.resize(map.File.Models.size());
@@ -52,14 +47,9 @@ void ReadTextures(MapContent& map)
 }
 }
 
-bool HasMap(const std::string& name)
-{
-    return Files::Find(GetFolder(name) + name + ".map").has_value();
-}
-
 std::optional<MapContent> ReadMap(const std::string& name)
 {
-    const std::string folder = GetFolder(name), path = folder + name + ".map";
+    const std::string folder = "./Mod/Scene/" + name + "/", path = folder + name + ".map";
     std::optional<std::vector<std::byte>> bytes = Files::Read(path);
     std::optional<MapFile> file = bytes ? ReadMapFile(*bytes) : std::nullopt;
     if (!file)

@@ -19,5 +19,3 @@ struct MapContent
 // From "./Mod/Scene/" and the name of the map. Safe on every thread; it needs nothing of the engine. Nothing when there
 // is no sound map file.
 std::optional<MapContent> ReadMap(const std::string& name);
-// Whether there is one, sound or not.
-bool HasMap(const std::string& name);

@@ -11,5 +11,6 @@ struct FrameInfo
     // Milliseconds of a fixed step, and of those that ran in this frame: 0, 20, 40 …
     static constexpr uint32_t StepTime = 20;
     uint32_t Elapsed = 0;
+    float GetSeconds() const { return float(Elapsed) / 1000; }
 };
 inline FrameInfo CurrentFrame;

@@ -87,7 +87,6 @@ constexpr OrderEntry LogicToSetUp[] = {
     "RelationManager",
     "StallConfig",
     "StallManager",
-    "ObjectSelectLogic",
     "RookieGiftManager",
     "EnlargeThingContainerCfgMgr",
     "EnlargeThingContainerMgr",
@@ -200,13 +199,14 @@ constexpr OrderEntry WindowsToSetUp[] = {
 
 constexpr OrderEntry ToUpdate[] = {
     "CameraManager",
+    "ShowLevelMessage",
     "TextOutFactory",
     "AlphaBlendOutputRegistry",
-    "GameObjectManager",
+    "GameObjectInfoManager",
     "ChatLogic",
     "PlayerAttributeUI",
     "InformationSys",
-    "TickedObjects",
+    "TargetObjectDecal",
     "ImageUIManager",
     {"AlphaBlendOutputRegistry", EndUpdate},
     {"TextOutFactory", EndUpdate},
@@ -215,6 +215,7 @@ constexpr OrderEntry ToUpdate[] = {
     "DataStreamControlManager",
     "MiniMapUI",
     "MountMainUI",
+    "CursorManager",
 };
 
 constexpr OrderEntry ToTick[] = {
@@ -230,7 +231,6 @@ constexpr OrderEntry ToTick[] = {
     "ConsortiaBuildUp",
     "PreattackModeManager",
     "StatusLogicManager",
-    "TickedObjects",
     "AutoFightLogic",
     "RepetitionLogic",
     "SelfReviveUI",
@@ -387,7 +387,7 @@ constexpr OrderEntry LogicToEnd[] = {
     {"FightInfoConfig", Release},
     "GameObjectDeadHandler",
     "ChatLogic",
-    {"MiniMapLogic", Destroy},
+    "MiniMapLogic",
     {"UseItemManager", Release},
     "CurrencyConversionMgr",
     {"CurrencyManager", Release},
@@ -466,7 +466,6 @@ constexpr OrderEntry LogicToEnd[] = {
     "StallConfig",
     {"ThingScriptList", Release},
     {"ThingInfo", Release},
-    {"ObjectSelectLogic", Release},
     "SkillSpecialSkill",
     "RookieGiftManager",
     "EnlargeThingContainerCfgMgr",

@@ -21,18 +21,23 @@
 #include "Lib_Base/Inc/TimerManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/GameObjectPropertyManager.h"
+#include "logic/object/MonsterTalkManager.h"
 #include "logic/object/NPCDeportmentMgr.h"
 #include "logic/world/CameraManager.h"
+#include "logic/world/CursorManager.h"
 #include "logic/world/MapManager.h"
+#include "logic/world/MiniMapLogic.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/PKSysLogic.h"
 #include "logic/world/TargetGameObjectManager.h"
+#include "logic/world/TargetObjectDecal.h"
 #include "Show/sound/LoginMusic.h"
 #include "Show/sound/SoundConfig.h"
 #include "Show/sound/SoundLoadDelayManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
 #include "UILogic/AdapterRoleUI.h"
 #include "UILogic/CreateRoleUI.h"
+#include "UILogic/headtext/GameObjectInfoManager.h"
 #include "UILogic/LineChoiceUI.h"
 #include "UILogic/LoginServerUI.h"
 #include "UILogic/LogoUI.h"
@@ -157,14 +162,18 @@ constexpr Manager Managers[] = {
     // Objects
     Make<GameObjectManager>("GameObjectManager"),
     Make<GameObjectPropertyManager>("GameObjectPropertyManager"),
+    Make<MonsterTalkManager>("MonsterTalkManager"),
     Make<NPCDeportmentMgr>("NPCDeportmentMgr"),
 
     // World
     Make<CameraManager>("CameraManager"),
+    Make<CursorManager>("CursorManager"),
     Make<MapManager>("MapManager"),
+    Make<MiniMapLogic>("MiniMapLogic"),
     Make<ObjectWalk>("ObjectWalk"),
     Make<PKSysLogic>("PKSysLogic"),
     Make<TargetGameObjectManager>("TargetGameObjectManager"),
+    Make<TargetObjectDecal>("TargetObjectDecal"),
 
     // Session
     Make<AccountLogin>("AccountLogin"),
@@ -176,6 +185,9 @@ constexpr Manager Managers[] = {
     Make<LogoLogic>("LogoLogic"),
     Make<ServerTime>("TimeTools"),
     Make<WindowsCaptionManager>("WindowsCaptionManager"),
+
+    // Over the world
+    Make<GameObjectInfoManager>("GameObjectInfoManager"),
 
     // Windows before the world
     Make<AdapterRoleUI>("AdapterRoleUI"),

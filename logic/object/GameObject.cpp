@@ -9,6 +9,8 @@
 
 using enum ObjectProperty;
 
+constexpr float LeastSpeed = 0.001f;
+
 GameObject::GameObject(GameObjectType type, uint32_t id) : Type(type), Id(id), UsualDeportment(new WalkDeportment)
 {
     SetDeportment(nullptr);
@@ -38,6 +40,7 @@ void GameObject::SetId(uint32_t id)
 
 void GameObject::SetPosition(const glm::vec3& position)
 {
+    ClearMoveSteps();
     Position = position;
     if (Model)
     {
@@ -173,34 +176,12 @@ void GameObject::EndAction()
 
 bool GameObject::WalkOnTo(const glm::vec2& place)
 {
-    const bool accepted = Deportment->AcceptsMoveSteps();
+    const bool accepted = GetSpeed() >= LeastSpeed && Deportment->AcceptsMoveSteps();
     if (accepted)
     {
-        Steps.AddLine(Steps.IsEmpty() ? GetGroundPosition() : Steps.GetEnd(), place, GetSpeed());
+        Steps.AddLine(Steps.IsEmpty() ? GetGroundPosition() : Steps.GetEnd(), place);
     }
     return accepted;
-}
-
-bool GameObject::AddMoveStep(const MoveStep& step)
-{
-    const bool accepted = Deportment->AcceptsMoveSteps();
-    if (accepted)
-    {
-        Steps.Add(step);
-    }
-    return accepted;
-}
-
-void GameObject::SetMoveNotice(MoveStepNotice notice)
-{
-    if (Steps.IsEmpty())
-    {
-        notice(true);
-    }
-    else
-    {
-        Steps.SetNotice(std::move(notice));
-    }
 }
 
 void GameObject::SetDeportment(Ref<DeportmentState> deportment)
@@ -221,35 +202,23 @@ void GameObject::SetDeportment(Ref<DeportmentState> deportment)
 
 bool GameObject::Walk()
 {
-    if (Steps.IsEmpty())
+    const float speed = GetSpeed();
+    if (Steps.IsEmpty() || !(speed >= LeastSpeed))
     {
         return false;
     }
-    if (Model) // it waits for its model
-    {
-        const MoveStep step = Steps.Take();
-        MoveTo(step.Position, step.Facing);
-        Steps.TellArrival();
-    }
+    const MoveStep step = Steps.Take(speed);
+    MoveTo(step.Place, step.Facing);
     return true;
 }
 
-void GameObject::MoveTo(const glm::vec3& position, float facing)
+void GameObject::MoveTo(const glm::vec2& place, float facing)
 {
-    Position.x = position.x;
-    Position.z = position.z;
+    Position.x = place.x;
+    Position.z = place.y;
     if (Model)
     {
-        Model->SetGroundPosition(position);
-    }
-    MapManager& map = MapManager::Instance();
-    if (Type == GameObjectType::Player)
-    {
-        map.NotifyMainPlayerStep();
-    }
-    else
-    {
-        map.NotifyObjectStep(Id);
+        Model->SetGroundPosition(Position);
     }
     if (facing != Direction)
     {

@@ -21,20 +21,23 @@ public:
 
     GameObjectType GetType() const { return Type; }
     uint32_t GetId() const { return Id; }
+    // Another one for each object, also when it takes the id of one that has left.
+    uint64_t GetLife() const { return Life; }
     const std::u16string& GetName() const { return Name; }
     void SetName(std::u16string name) { Name = std::move(name); }
 
     // Where the server and the walk have it. Walking leaves the height as it is: the model stands on the ground.
     const glm::vec3& GetPosition() const { return Position; }
     glm::vec2 GetGroundPosition() const { return {Position.x, Position.z}; }
-    void SetPosition(const glm::vec3& position); // at once, model and all
+    // At once; it gives up its walk.
+    void SetPosition(const glm::vec3& position);
 
     // In radians, as MoveStep has it. Changing it tells those who follow players on the map.
     float GetDirection() const { return Direction; }
     void SetDirection(float facing);
     void ChangeDirection(float facing);
 
-    // In units for each step of 20 ms.
+    // In units for each step of 20 ms, also in a walk that has begun.
     virtual float GetSpeed() const { return Speed; }
     void SetSpeed(float speed) { Speed = speed; }
 
@@ -75,14 +78,12 @@ public:
     // Its end reaches the behaviour that is in force then. Without the action, or a model, it comes with the next step.
     void PlayActionOnce(ObjectAction action);
 
+    // Whether it has taken a step in the last 20 ms.
     bool IsMoving() const { return Moving; }
     const MoveSteps& GetMoveSteps() const { return Steps; }
-    // Straight on from where its steps end, or from where it stands. False when its behaviour does not let it walk.
+    // Straight on from where its steps end, or from where it stands. False when its behaviour or its speed does not let
+    // it walk.
     bool WalkOnTo(const glm::vec2& place);
-    // The same for a single step, which may lead through the air.
-    bool AddMoveStep(const MoveStep& step);
-    // Hears how the walk ends, at once when there are no steps.
-    void SetMoveNotice(MoveStepNotice notice);
     void ClearMoveSteps() { Steps.Clear(); }
 
     // Null for the usual behaviour.
@@ -112,7 +113,7 @@ protected:
 
     void SetId(uint32_t id);
     // Where a step has led it.
-    void MoveTo(const glm::vec3& position, float facing);
+    void MoveTo(const glm::vec2& place, float facing);
 
 private:
     bool IsUsual() const { return Deportment == UsualDeportment; }
@@ -120,7 +121,10 @@ private:
     void EndAction();
     void OnAnimationEvent(uint32_t object, uint32_t action) override;
 
+    static inline uint64_t Lives = 0;
+
     const GameObjectType Type;
+    const uint64_t Life = ++Lives;
     uint32_t Id;
     std::u16string Name;
     glm::vec3 Position{0.0f};

@@ -1,6 +1,8 @@
 #include "logic/object/GameObjectManager.h"
 
+#include "Lib_Base/Inc/Log.h"
 #include "logic/world/CameraManager.h"
+#include "logic/world/MapManager.h"
 
 ObjectsLeft::ObjectsLeft(ByteReader& reader)
 {
@@ -30,7 +32,20 @@ void GameObjectManager::SlowTick()
 
 void GameObjectManager::Step()
 {
-    ForEach([](GameObject& object) { object.FixedStep(); });
+    Stepped.clear();
+    ForEach(
+        [this](GameObject& object)
+        {
+            object.FixedStep();
+            if (object.IsMoving() && &object != &MainPlayer)
+            {
+                Stepped.push_back(object.GetId());
+            }
+        });
+    if (!Stepped.empty())
+    {
+        MapManager::Instance().NotifyObjectSteps(Stepped);
+    }
 }
 
 GameObject* GameObjectManager::FindObject(uint32_t id)
@@ -59,7 +74,12 @@ bool GameObjectManager::MakeRoom(uint32_t id)
 {
     constexpr size_t most = 5000; // far more than can be told apart, and still played
     RemoveObject(id);
-    return !FindObject(id) && Objects.size() < most;
+    if (Objects.size() >= most)
+    {
+        LogSys("There are too many objects for %u to join them", id);
+        return false;
+    }
+    return !FindObject(id);
 }
 
 void GameObjectManager::Insert(ObjectPtr object)

@@ -126,6 +126,7 @@ private:
     std::array<std::vector<GameObject*>, GameObjectTypeCount> ByType;
     std::vector<ObjectPtr> Left; // end with the pass
     uint32_t Passes = 0;
+    std::vector<uint32_t> Stepped; // in the latest step
     Register<IGameObjectManagerEvent> Listeners;
 };
 

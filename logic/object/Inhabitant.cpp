@@ -25,7 +25,7 @@ MonsterArrival::MonsterArrival(ByteReader& reader)
     MaxHP = reader.Read<uint32_t>();
     Position = ReadPlace(reader);
     Direction = ReadDirection(reader);
-    reader.Skip(2);
+    Marks = reader.Read<uint16_t>();
     Level = reader.Read<uint8_t>();
     reader.Skip(1);
     const auto kind = reader.Read<uint8_t>();
@@ -86,6 +86,7 @@ void Inhabitant::PrepareModel(HVObject& model) const
 
 void Monster::Arrive(const MonsterArrival& arrival)
 {
+    Marks = arrival.Marks;
     Set(ObjectProperty::MaxHP, arrival.MaxHP);
     Set(ObjectProperty::HP, arrival.HP);
     Set(ObjectProperty::Level, arrival.Level);

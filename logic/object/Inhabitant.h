@@ -28,6 +28,7 @@ struct MonsterArrival
     uint32_t HP, MaxHP;
     glm::vec3 Position;
     float Direction;
+    uint16_t Marks;
     uint8_t Level;
     bool IsBoss;
 };
@@ -56,6 +57,8 @@ public:
     // What stands over its head: the name, and whom it belongs to.
     const std::u16string& GetHeadText() const { return HeadText; }
     void SetOwner(const OwnerNotice& owner);
+    // Its name is drawn in another colour.
+    bool HasMarkFlag() const { return (Marks & 0x200) != 0; }
 
     using GameObject::GameObject;
 
@@ -65,6 +68,8 @@ protected:
     std::optional<HVObjectDesc> DescribeModel() const override;
     void PrepareModel(HVObject& model) const override;
     virtual const InhabitantInfo* FindInfo() const = 0;
+
+    uint16_t Marks = 0;
 
 private:
     uint32_t TypeId = 0;
@@ -90,9 +95,6 @@ public:
     NPC(GameObjectType type, uint32_t id);
 
     void Arrive(const NPCArrival& arrival);
-    // Its name is drawn in another colour.
-    bool HasMarkFlag() const { return (Marks & 0x200) != 0; }
-
     void LookAt(const GameObject& other);
     void LookAhead() { SetDirection(Ahead); }
     // Greets with the action that its type has for it, unless it is busy.
@@ -106,7 +108,6 @@ private:
     const InhabitantInfo* FindInfo() const override;
     void OnSlowTick() override;
 
-    uint16_t Marks = 0;
     float Ahead = 0; // where it looks when nobody speaks to it
     const Ref<DeportmentState> Behaviour;
 };

@@ -9,30 +9,24 @@ void NPCDeportmentMgr::SetUp()
     TargetGameObjectManager::Instance().AddListener(this);
 }
 
-void NPCDeportmentMgr::OnMainPlayerStep()
+void NPCDeportmentMgr::OnTargetClickedAgain()
 {
-    Attend(TargetGameObjectManager::Instance().GetTargetObject());
-}
-
-void NPCDeportmentMgr::OnTargetClickedAgain(GameObject& target)
-{
-    if (NPC* npc = Attend(&target))
+    if (NPC* npc = Attend())
     {
         npc->Greet();
     }
 }
 
-NPC* NPCDeportmentMgr::Attend(GameObject* target)
+NPC* NPCDeportmentMgr::Attend()
 {
     constexpr float near = 10;
-    GameObjectManager& objects = GameObjectManager::Instance();
-    const Player& player = objects.GetMainPlayer();
-    NPC* npc = dynamic_cast<NPC*>(target);
+    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    NPC* npc = dynamic_cast<NPC*>(TargetGameObjectManager::Instance().GetTargetObject());
     if (npc && GetGroundDistance(*npc, player) > near)
     {
         npc = nullptr;
     }
-    NPC* before = objects.FindNPC(std::exchange(Attentive, npc ? npc->GetId() : 0));
+    auto* before = static_cast<NPC*>(std::exchange(Attentive, ObjectRef(npc)).Find());
     if (before && before != npc)
     {
         before->LookAhead();

@@ -17,13 +17,12 @@ public:
     void SetUp() override;
 
 private:
-    void OnMainPlayerStep() override;
-    void OnTargetSelected(GameObject& target) override { Attend(&target); }
-    void OnTargetClickedAgain(GameObject& target) override;
-    void OnTargetCleared() override { Attend(nullptr); }
+    void OnMainPlayerStep() override { Attend(); }
+    void OnTargetChanged() override { Attend(); }
+    void OnTargetClickedAgain() override;
 
-    // Null when no NPC is meant, or it is too far away.
-    NPC* Attend(GameObject* target);
+    // Null when no NPC is selected, or it is too far away.
+    NPC* Attend();
 
-    uint32_t Attentive = 0; // the NPC that looks at the player
+    ObjectRef Attentive; // the NPC that looks at the player
 };

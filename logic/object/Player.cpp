@@ -4,6 +4,7 @@
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "logic/route/CRouteCalc.h"
+#include "logic/world/MapManager.h"
 #include "Show/GraphicsManager.h"
 
 #include <cmath>
@@ -25,11 +26,19 @@ void Player::EnterMap(const WorldEntry& entry)
     SetPosition(entry.Place);
 }
 
+void Player::FollowCursor(bool follows)
+{
+    FollowsCursor = follows;
+    LineToCursor.reset();
+    ClearMoveSteps();
+}
+
 bool Player::Walk()
 {
     const bool isWalking = FollowsCursor ? StepTowardsCursor() : PlayerObject::Walk();
     if (isWalking)
     {
+        MapManager::Instance().NotifyMainPlayerStep();
         ReportPosition();
     }
     return isWalking;
@@ -37,15 +46,22 @@ bool Player::Walk()
 
 bool Player::StepTowardsCursor()
 {
-    const glm::vec3 target = GraphicsManager::Instance().ScreenToWorld(CurrentFrame.CursorPos);
-    const glm::vec2 line = glm::vec2(target.x, target.z) - GetGroundPosition();
-    const float distance = glm::length(line);
-    const glm::vec2 next = GetGroundPosition() + line * (GetSpeed() / distance);
+    // The camera goes with him once in a frame, and what lies below the cursor goes with the camera: between its steps,
+    // the cursor would come nearer and nearer.
+    if (!LineToCursor || CurrentFrame.Elapsed == 0)
+    {
+        const glm::vec3 ground = GraphicsManager::Instance().ScreenToWorld(CurrentFrame.CursorPos);
+        const bool isSky = ground == glm::vec3(0.0f); // he goes on in the direction that he had
+        LineToCursor =
+            isSky ? LineToCursor.value_or(glm::vec2(0.0f)) : glm::vec2(ground.x, ground.z) - GetGroundPosition();
+    }
+    const float distance = glm::length(*LineToCursor);
+    const glm::vec2 next = GetGroundPosition() + *LineToCursor * (GetSpeed() / distance);
     if (!(distance > GetSpeed()) || CRouteCalc::Instance().IsBlocked(next))
     {
         return false;
     }
-    MoveTo({next.x, 0.0f, next.y}, GetFacing(line));
+    MoveTo(next, GetFacing(*LineToCursor));
     return true;
 }
 

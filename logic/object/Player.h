@@ -14,9 +14,9 @@ public:
     void EnterMap(const WorldEntry& entry);
     using GameObject::SetId;
 
-    // While the button is held on the ground, he walks towards the cursor.
+    // He walks towards the cursor, in place of his steps, as far as nothing is in the way.
     bool IsFollowingCursor() const { return FollowsCursor; }
-    void FollowCursor(bool follows) { FollowsCursor = follows; }
+    void FollowCursor(bool follows);
 
 private:
     bool Walk() override;
@@ -24,5 +24,6 @@ private:
     void ReportPosition();
 
     bool FollowsCursor = false;
+    std::optional<glm::vec2> LineToCursor; // in this frame
     uint32_t StepsSinceReport = 0;
 };

@@ -28,10 +28,8 @@ public:
     void ChangeAttribute(size_t index, uint32_t value);
     void ChangeAttributes(const PlayerAttributes& attributes);
 
-    // Written by those who know his team and guild, and the rules of fights between players. Empty for none.
+    // Written by those who know his team and guild. Empty for none.
     std::u16string TeamName, GuildName;
-    std::u16string PKTitle;
-    uint32_t NameColor = 0xFFFFFFFF; // with alpha
 
 protected:
     std::optional<HVObjectDesc> DescribeModel() const override;

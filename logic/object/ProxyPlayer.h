@@ -27,7 +27,4 @@ public:
     using PlayerObject::PlayerObject;
 
     void Arrive(const PlayerArrival& arrival);
-
-    // 0 for none.
-    uint32_t PetId = 0;
 };

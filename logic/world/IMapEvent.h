@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <glm/vec3.hpp>
+#include <span>
 
 // What happens on the map that the player is on. MapManager tells of it.
 class IMapEvent : public virtual ListenerBase
@@ -18,9 +19,10 @@ public:
     virtual void OnObjectAdded(uint32_t /*object*/) {} // again when the server describes it anew
     virtual void OnObjectRemoved(uint32_t /*object*/) {}
 
-    // Each step of 20 ms; and that somebody looks in another direction.
+    // Every 20 ms: the player has taken a step, and then all others who have.
     virtual void OnMainPlayerStep() {}
-    virtual void OnObjectStep(uint32_t /*object*/) {}
+    virtual void OnObjectSteps(std::span<const uint32_t> /*objects*/) {}
+    // Somebody looks in another direction.
     virtual void OnMainPlayerMoved() {}
     virtual void OnPlayerMoved(uint32_t /*player*/) {}
 

@@ -17,9 +17,27 @@
 #include "platform/WindowMessages.h"
 #include "Show/GraphicsManager.h"
 
+using namespace std::chrono_literals;
+
 namespace
 {
 constexpr uint16_t ChangeBegins = 10050, ChangeEnds = 10051;
+
+constexpr uint64_t SilentTime = 500, TimeBetweenTries = 10'000;
+
+void Send(uint16_t notice)
+{
+    NetClient::Instance().Send(MessageRecord(notice).Finish());
+}
+
+// The player is asked first, if there is one.
+void LeaveGame()
+{
+    if (Window* window = GameWindow::Get())
+    {
+        window->Post(WM_CLOSE, 0, 0);
+    }
+}
 
 // Its bytes alone, without all that came with it.
 NetMessage Keep(const NetMessage& message)
@@ -29,15 +47,17 @@ NetMessage Keep(const NetMessage& message)
 
 void Replay(std::optional<NetMessage>& message)
 {
-    if (auto held = std::exchange(message, std::nullopt))
+    if (const auto held = std::exchange(message, std::nullopt))
     {
         MessageSubject::Instance().SetMessage(*held);
     }
 }
 
-void Send(uint16_t notice)
+// One that the table lacks is missing like one without its files.
+MapConfig GetConfig(uint32_t map)
 {
-    NetClient::Instance().Send(MessageRecord(notice).Finish());
+    const MapConfig* known = MapManager::Instance().FindMapConfig(map);
+    return known ? *known : MapConfig{.Name = Format("%u", map), .Caption = Format(u"%u", map)};
 }
 }
 
@@ -48,7 +68,6 @@ void MapLoadManager::Enter()
 
 void MapLoadManager::Leave()
 {
-    GetMessageBox().Forget(this);
     PrintLine("Exit Map Load Manager Control...");
 }
 
@@ -63,8 +82,8 @@ void MapLoadManager::OnNetMessage(const NetMessage& message)
     if (const auto* entry = message.As<WorldEntry>())
     {
         Entry = Keep(message);
-        Now.reset();
-        Begin({entry->Map, entry->Place});
+        Placements.clear(); // he is no more where they would lead him from
+        Start({entry->Map, entry->Place});
     }
     else if (message.As<LineEntry>())
     {
@@ -87,66 +106,101 @@ void MapLoadManager::Begin(const Change& change)
         Next = change;
         return;
     }
-    Now = change;
-    IsSeen = false;
-    NextTry = 0;
     DataStreamControlManager& controls = DataStreamControlManager::Instance();
     if (controls.GetCurrentControl() != this)
     {
         Before = controls.GetCurrentControl();
         controls.SetControl(this);
     }
+    Start(change);
+}
+
+void MapLoadManager::Start(const Change& change)
+{
+    Now = change;
+    ReadScene();
     Send(ChangeBegins);
     MapManager::Instance().LeaveMap(change.Map);
 }
 
-void MapLoadManager::SlowTick()
+void MapLoadManager::ReadScene()
 {
-    if (!Now || !IsSeen || Clock::Milliseconds() < NextTry)
+    IsMissing = false;
+    Patience = Clock::Milliseconds() + SilentTime;
+    const std::string name = GetConfig(Now->Map).Name;
+    if (name != Shown)
     {
-        return;
-    }
-    const bool isOnlyWay = !Next && Placements.empty();
-    if (LoadMap() || !isOnlyWay)
-    {
-        Finish();
-    }
-    else
-    {
-        TellMissing();
+        LogSys("Loading Map %s ...", name.c_str());
+        Scene = std::async(std::launch::async, ReadMap, name);
     }
 }
 
-bool MapLoadManager::LoadMap() const
+void MapLoadManager::SlowTick()
 {
-    const MapConfig* map = MapManager::Instance().FindMapConfig(Now->Map);
-    if (!map)
+    if (!Now)
     {
-        LogSys("There is no map %u", Now->Map);
-        return false;
+        return;
     }
-    LogSys("Loading Map %s ...", map->Name.c_str());
-    if (!GraphicsManager::Instance().LoadSceneMap(map->Name))
+    const bool isLate = Clock::Milliseconds() >= Patience;
+    if (Scene.valid())
     {
-        return false;
+        const bool isRead = GameWindow::IsRepeatable() || Scene.wait_for(0s) == std::future_status::ready;
+        if (!isRead)
+        {
+            if (isLate)
+            {
+                Tell("Map_Loading", IMessageBox::None);
+            }
+            return;
+        }
+        ShowScene();
     }
-    CRouteCalc::Instance().LoadBlockMap("./Mod/Scene/" + map->Name + "/" + map->Name + ".aq");
+    if (!IsMissing || Next || !Placements.empty()) // he does not stay on a map that is missing
+    {
+        Finish();
+        return;
+    }
+    if (!Tell("Map_Missing", IMessageBox::First) && !GetMessageBox().IsVisible())
+    {
+        LeaveGame(); // nobody is there to be told
+    }
+    else if (isLate)
+    {
+        ReadScene();
+    }
+}
+
+void MapLoadManager::ShowScene()
+{
+    const std::optional<MapContent> scene = Scene.get();
+    IsMissing = !scene;
+    if (!scene)
+    {
+        Patience = Clock::Milliseconds() + TimeBetweenTries;
+        return;
+    }
+    Shown = GetConfig(Now->Map).Name;
+    GraphicsManager::Instance().ShowSceneMap(Shown, *scene);
+    CRouteCalc::Instance().LoadBlockMap("./Mod/Scene/" + Shown + "/" + Shown + ".aq");
     LogSys("Loading Map OK.");
-    return true;
 }
 
 // Whoever hears of all this may ask for the next change, or for another control.
 void MapLoadManager::Finish()
 {
+    GetMessageBox().Forget(this);
     const glm::vec3 place = Now->Place;
     Replay(Entry);
-    MapManager::Instance().EnterMap(place);
+    if (!IsMissing) // else he only passes through
+    {
+        MapManager::Instance().EnterMap(place);
+    }
     Replay(Line);
     Send(ChangeEnds);
     Now.reset();
-    if (const std::optional<Change> next = std::exchange(Next, std::nullopt))
+    if (Next)
     {
-        Begin(*next);
+        Begin(*std::exchange(Next, std::nullopt));
     }
     else
     {
@@ -168,26 +222,20 @@ void MapLoadManager::GoOn()
     }
 }
 
-void MapLoadManager::TellMissing()
+// In a box that stays until he is there. False when he cannot be told now.
+bool MapLoadManager::Tell(const char* text, IMessageBox::Buttons buttons)
 {
-    constexpr uint64_t timeBetweenTries = 10'000;
-    NextTry = Clock::Milliseconds() + timeBetweenTries;
-    if (GetMessageBox().GetSink() != this)
+    IMessageBox& box = GetMessageBox();
+    if (box.GetSink() == this && box.GetBoxId() == buttons)
     {
-        const MapConfig* map = MapManager::Instance().FindMapConfig(Now->Map);
-        GetMessageBox().Show(0, IMessageBox::First,
-                             ReplaceAll(GetMessageText("Map_Missing"), u"{%Map}",
-                                        map ? map->Caption : Format(u"%u", Now->Map)),
-                             this);
+        return true;
     }
+    box.Forget(this);
+    return box.Show(buttons, buttons, ReplaceAll(GetMessageText(text), u"{%Map}", GetConfig(Now->Map).Caption), this);
 }
 
-// There is no way on but to come back with the map.
 void MapLoadManager::OnMessageBoxResult(const MessageBoxResult&)
 {
     GetMessageBox().Close();
-    if (Window* window = GameWindow::Get())
-    {
-        window->Post(WM_CLOSE, 0, 0);
-    }
+    LeaveGame();
 }

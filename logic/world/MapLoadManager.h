@@ -2,13 +2,12 @@
 
 #include "core/message/IDataStreamControl.h"
 #include "core/message/MessageBox.h"
+#include "Show/map/MapContent.h"
 
-#include <deque>
-#include <glm/vec3.hpp>
-#include <optional>
+#include <future>
 
-// Brings the player to another map. It is in force from his entry into the world, and from each change of the map, until
-// the new one is there. Records that put him somewhere wait until then; all others go to the message bus.
+// Brings the player to another map. It is in force from his entry into the world, and from each change of the map,
+// until the new one is there. Records that put him somewhere wait until then; all others go to the message bus.
 class MapLoadManager final : public IDataStreamControl, public IMessageBoxEvent
 {
 public:
@@ -18,30 +17,32 @@ public:
         glm::vec3 Place;
     };
 
-    // The map is loaded once the player has seen that something happens, in one of the next slow ticks. During another
-    // change, this one follows it.
+    // During another change, this one follows it.
     void Begin(const Change& change);
 
     void Enter() override;
     void Leave() override;
-    void Update() override { IsSeen = true; }
     void SlowTick() override;
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
     void OnNetMessage(const NetMessage& message) override;
 
 private:
-    void OnMessageBoxResult(const MessageBoxResult& result) override;
-
-    bool LoadMap() const;
+    void Start(const Change& change);
+    void ReadScene();
+    void ShowScene();
     void Finish();
     void GoOn();
-    void TellMissing();
+
+    bool Tell(const char* text, IMessageBox::Buttons buttons);
+    void OnMessageBoxResult(const MessageBoxResult& result) override;
 
     std::optional<Change> Now, Next;
-    bool IsSeen = false;   // a frame has been shown since it began
-    uint64_t NextTry = 0;  // while the map is missing
-    IDataStreamControl* Before = nullptr; // in force again afterwards
+    std::string Shown;                            // the scene
+    std::future<std::optional<MapContent>> Scene; // while the next one is read
+    bool IsMissing = false;
+    uint64_t Patience = 0; // how long the player waits without a word, or until the missing map is looked for again
 
-    std::optional<NetMessage> Entry, Line; // of the change that is under way
-    std::deque<NetMessage> Placements;     // where the player goes after it
+    std::optional<NetMessage> Entry, Line; // belong on the new map
+    std::vector<NetMessage> Placements;    // lead on from there
+    IDataStreamControl* Before = nullptr;  // in force again afterwards
 };

@@ -112,9 +112,9 @@ void MapManager::NotifyMainPlayerStep()
     Listeners.Notify([](IMapEvent& listener) { listener.OnMainPlayerStep(); });
 }
 
-void MapManager::NotifyObjectStep(uint32_t object)
+void MapManager::NotifyObjectSteps(std::span<const uint32_t> objects)
 {
-    Listeners.Notify([=](IMapEvent& listener) { listener.OnObjectStep(object); });
+    Listeners.Notify([=](IMapEvent& listener) { listener.OnObjectSteps(objects); });
 }
 
 void MapManager::NotifyMainPlayerMoved()

@@ -17,8 +17,8 @@ struct MapConfig
 {
     std::string Name; // of its scene
     std::u16string Caption;
-    std::string MiniMap, MapTexture; // pictures
-    std::string Treasury;
+    std::string MiniMap = {}, MapTexture = {}; // pictures
+    std::string Treasury = {};
 };
 
 // Knows all maps and the one that the player is on, and tells everybody what happens there.
@@ -49,7 +49,7 @@ public:
 
     // For those who move somebody: in each step, and when he looks in another direction.
     void NotifyMainPlayerStep();
-    void NotifyObjectStep(uint32_t object);
+    void NotifyObjectSteps(std::span<const uint32_t> objects);
     void NotifyMainPlayerMoved();
     void NotifyPlayerMoved(uint32_t player);
 

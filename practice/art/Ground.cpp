@@ -59,7 +59,9 @@ private:
         point.WalkHeight = Shape.GetFloor(position);
         point.Colour = PackColour(GetGroundColour(position));
         point.WaterHeight = Shape.GetWaterHeight(position);
-        point.WaterColour = GetWaterColour(position, point.WaterHeight - point.Height);
+        const float toEdge = std::min(Map.GetX(Map.Columns) - std::abs(position.x), Map.GetZ(0) - std::abs(position.y));
+        point.WaterColour =
+            GetWaterColour(position, point.WaterHeight - point.Height, 0.9f * glm::smoothstep(0.0f, WaterFade, toEdge));
         return point;
     }
 
@@ -71,15 +73,6 @@ private:
         float patches = LayeredNoise(position * 0.13f, Endless, 3, 51);
         colour *= glm::vec3(0.92f) + patches * glm::vec3(0.30f, 0.18f, -0.06f);
         return colour * glm::mix(glm::vec3(1), wetSand, glm::smoothstep(1.1f, 0.3f, Shape.GetShore(position)));
-    }
-
-    // Clear at the shore. The wind draws long streaks.
-    static uint32_t GetWaterColour(const glm::vec2& position, float depth)
-    {
-        constexpr glm::vec3 shallow(0.98f, 1.0f, 0.92f), deep(0.80f, 0.92f, 0.98f);
-        float streaks = 1 + 0.22f * LayeredNoise(position * glm::vec2(0.09f, 0.34f), Endless, 3, 61);
-        return PackColour(glm::mix(shallow, deep, glm::smoothstep(0.0f, 1.6f, depth)) * streaks,
-                          0.9f * glm::smoothstep(-0.05f, 0.9f, depth));
     }
 
     Cover FindCover(const glm::vec2& position) const
@@ -165,6 +158,14 @@ private:
     std::span<const Crown> Crowns;
     std::vector<Cover> Covers; // of the points
 };
+}
+
+uint32_t GetWaterColour(const glm::vec2& position, float depth, float opacity)
+{
+    constexpr glm::vec3 shallow(0.98f, 1.0f, 0.92f), deep(0.80f, 0.92f, 0.98f);
+    float streaks = 1 + 0.22f * LayeredNoise(position * glm::vec2(0.09f, 0.34f), Endless, 3, 61);
+    return PackColour(glm::mix(shallow, deep, glm::smoothstep(0.0f, 1.6f, depth)) * streaks,
+                      opacity * glm::smoothstep(-0.05f, 0.9f, depth));
 }
 
 void BuildGround(PracticeMap& map, const Land& land, std::span<const Crown> crowns)
