@@ -39,7 +39,7 @@ private:
     std::vector<glm::vec2> Pull(const std::vector<glm::vec2>& way) const;
 
     RouteBlockMap Ground;
-    RouteGrid Grid{2};
-    RouteGrid Gaps{1}; // for ways through those of half a unit
+    RouteGrid Grid{2}; // leads over ground that is a unit wide
+    RouteGrid Gaps{1}; // where there is no such way
     RouteTable Table;
 };
