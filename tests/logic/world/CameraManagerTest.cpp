@@ -91,7 +91,6 @@ TEST_F(CameraManagerTest, FollowsUphillAlikeAtEachFrameRate)
     for (uint32_t frame : {5, 50})
     {
         Enter(0.5f);
-        Turn(frame == 5 ? 8 : 0);
         float last = GetPlace().y;
         for (uint32_t time = 0, stepped = 0; time < 1000;)
         {
