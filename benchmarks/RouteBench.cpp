@@ -1,119 +1,120 @@
 #include "benchmarks/Compare.h"
 #include "logic/route/CRouteCalc.h"
 #include "tests/GameFolder.h"
-
-#include <algorithm>
-#include <random>
+#include "tests/Lakes.h"
 
 namespace
 {
-constexpr int Side = 512, Row = Side + 2; // in units; the search sees a blocked one at each edge
+constexpr int Side = 512, Row = Side + 2; // cells of a unit, and a blocked one at each edge
 
-// A map of 400 round lakes, and people who want to cross it.
-class Lakeland
+// Finds the cells on the way, and does nothing to straighten it.
+class BreadthFirstSearch
 {
 public:
-    Lakeland()
+    explicit BreadthFirstSearch(const std::string& map)
     {
-        std::string cells(RouteBlockMap::Size, '\0');
-        std::uniform_real_distribution<float> place(-Side / 2, Side / 2), size(3, 12);
-        for (int i = 0; i < 400; ++i)
+        for (int i = 0; i < Side * Side; ++i)
         {
-            const float x = place(Random), z = place(Random);
-            Dig(cells, {x, z}, size(Random));
-        }
-        Folder.Write("Lakeland.aq", cells);
-        Calc.LoadBlockMap("Lakeland.aq");
-        for (int row = 0; row < Side; ++row)
-        {
-            for (int column = 0; column < Side; ++column)
-            {
-                const char* cell = &cells[size_t(row * 4 * Side + column * 2)];
-                IsFree[size_t((row + 1) * Row + column + 1)] =
-                    !cell[0] && !cell[1] && !cell[2 * Side] && !cell[2 * Side + 1];
-            }
-        }
-        while (Pairs.size() < 200)
-        {
-            const glm::vec2 from(place(Random), place(Random)), to(place(Random), place(Random));
-            if (IsFree[CellAt(from)] && IsFree[CellAt(to)] && !Calc.CalcRoute(from, to).empty())
-            {
-                Pairs.emplace_back(from, to);
-            }
+            const char* cell = &map[size_t(i / Side * 4 * Side + i % Side * 2)];
+            IsFree[size_t((i / Side + 1) * Row + i % Side + 1)] =
+                !cell[0] && !cell[1] && !cell[2 * Side] && !cell[2 * Side + 1];
         }
     }
 
-    static size_t CellAt(glm::vec2 point)
+    // Empty when there is none.
+    const std::vector<uint32_t>& Find(glm::vec2 from, glm::vec2 to)
     {
-        return size_t(Side / 2 + 1 - point.y) * Row + size_t(point.x + Side / 2 + 1);
+        const uint32_t first = CellAt(from), last = CellAt(to);
+        Way.clear();
+        if (IsFree[first] && IsFree[last] && Reach(first, last))
+        {
+            for (uint32_t cell = last; cell != first; cell = Before[cell])
+            {
+                Way.push_back(cell);
+            }
+            Way.push_back(first);
+        }
+        return Way;
     }
-
-    std::vector<std::pair<glm::vec2, glm::vec2>> Pairs;
-    std::vector<uint8_t> IsFree = std::vector<uint8_t>(Row * Row);
-    GameFolder Folder;
-    CRouteCalc Calc;
 
 private:
-    static void Dig(std::string& cells, glm::vec2 middle, float radius)
+    static uint32_t CellAt(glm::vec2 point)
     {
-        for (int i = 0; i < int(cells.size()); ++i)
-        {
-            const float x = float(i % (2 * Side)) / 2 - Side / 2 - middle.x;
-            const float z = Side / 2 - float(i / (2 * Side)) / 2 - middle.y;
-            cells[size_t(i)] |= x * x + z * z < radius * radius;
-        }
+        return uint32_t(Side / 2 + 1 - point.y) * Row + uint32_t(point.x + Side / 2 + 1);
     }
 
-    std::mt19937 Random{1};
+    bool Reach(uint32_t first, uint32_t last)
+    {
+        Seen[first] = ++Search;
+        Open[0] = first;
+        for (size_t at = 0, end = 1; at != end && Seen[last] != Search; ++at)
+        {
+            for (const int step : {-1, 1, -Row, Row})
+            {
+                const uint32_t next = Open[at] + uint32_t(step);
+                if (IsFree[next] && Seen[next] != Search)
+                {
+                    Seen[next] = Search;
+                    Before[next] = Open[at];
+                    Open[end++] = next;
+                }
+            }
+        }
+        return Seen[last] == Search;
+    }
+
+    std::vector<uint8_t> IsFree = std::vector<uint8_t>(Row * Row);
+    std::vector<uint32_t> Seen = std::vector<uint32_t>(Row * Row), Before = Seen, Open = Seen, Way;
+    uint32_t Search = 0;
 };
 
-void CalcRoutes(benchmark::State& state)
+// People who want to cross a map of 400 round lakes.
+template <typename Find>
+void CrossLakes(benchmark::State& state, const std::string& map, Find find)
 {
-    Lakeland land;
+    std::mt19937 random(1);
+    std::uniform_real_distribution<float> place(-Side / 2, Side / 2);
+    BreadthFirstSearch search(map);
+    std::vector<std::pair<glm::vec2, glm::vec2>> pairs;
+    while (pairs.size() < 200)
+    {
+        const glm::vec2 from(place(random), place(random)), to(place(random), place(random));
+        if (!search.Find(from, to).empty())
+        {
+            pairs.emplace_back(from, to);
+        }
+    }
     for (auto _ : state)
     {
-        for (const auto& [from, to] : land.Pairs)
+        for (const auto& [from, to] : pairs)
         {
-            benchmark::DoNotOptimize(land.Calc.CalcRoute(from, to));
+            benchmark::DoNotOptimize(find(from, to).data());
         }
     }
 }
 
-// The cells on the way, found by looking at all that are as near.
+std::string MakeMap()
+{
+    std::mt19937 random(1);
+    return MakeLakes(random, 400, 24);
+}
+
+void CalcRoutes(benchmark::State& state)
+{
+    const std::string map = MakeMap();
+    GameFolder folder;
+    folder.Write("Lakes.aq", map);
+    CRouteCalc calc;
+    calc.LoadBlockMap("Lakes.aq");
+    CrossLakes(state, map, [&](glm::vec2 from, glm::vec2 to) { return calc.CalcRoute(from, to); });
+}
+
 void SearchBreadthFirst(benchmark::State& state)
 {
-    Lakeland land;
-    std::vector<uint32_t> seen(land.IsFree.size()), before(seen.size()), open(seen.size()), way;
-    uint32_t search = 0;
-    for (auto _ : state)
-    {
-        for (const auto& [from, to] : land.Pairs)
-        {
-            const auto first = uint32_t(land.CellAt(from)), last = uint32_t(land.CellAt(to));
-            ++search;
-            seen[first] = search;
-            open[0] = first;
-            for (size_t at = 0, end = 1; seen[last] != search; ++at)
-            {
-                for (const int step : {-1, 1, -Row, Row})
-                {
-                    const uint32_t next = open[at] + uint32_t(step);
-                    if (land.IsFree[next] && seen[next] != search)
-                    {
-                        seen[next] = search;
-                        before[next] = open[at];
-                        open[end++] = next;
-                    }
-                }
-            }
-            way.assign(1, last);
-            while (way.back() != first)
-            {
-                way.push_back(before[way.back()]);
-            }
-            benchmark::DoNotOptimize(way);
-        }
-    }
+    const std::string map = MakeMap();
+    BreadthFirstSearch search(map);
+    CrossLakes(
+        state, map, [&](glm::vec2 from, glm::vec2 to) -> auto& { return search.Find(from, to); });
 }
 
 const bool Registered = Compare("route", CalcRoutes, SearchBreadthFirst);

@@ -38,11 +38,12 @@ MonsterArrival::MonsterArrival(ByteReader& reader)
 
 OwnerNotice::OwnerNotice(ByteReader& reader)
 {
+    constexpr size_t longestName = 32;
     reader.Skip(4);
     Id = reader.Read<uint32_t>();
     Owner = reader.Read<Kind>();
     reader.Skip(1);
-    Name = reader.ReadText16(reader.Left() / sizeof(char16_t));
+    Name = reader.ReadText16(std::min(reader.Left() / sizeof(char16_t), longestName));
 }
 
 void Inhabitant::Arrive(uint32_t typeId, const glm::vec3& position, float direction)

@@ -120,12 +120,11 @@ TEST_F(PracticeFieldTest, LinNeverStopsAndIsWhereSheWouldBeWheneverSheIsDescribe
             }
             else if (message.GetIdentifier() == 15005 && message.GetReader().Read<uint32_t>() == lin)
             {
-                steps.AddLine(steps.IsEmpty() ? place : steps.GetEnd(), ReadPoint(message.GetReader(8)), 0.09f);
+                steps.AddLine(steps.IsEmpty() ? place : steps.GetEnd(), ReadPoint(message.GetReader(8)));
             }
         }
         ASSERT_FALSE(steps.IsEmpty()) << frame;
-        const glm::vec3 next = steps.Take().Position;
-        place = {next.x, next.z};
+        place = steps.Take(0.09f).Place;
     }
 }
 

@@ -9,7 +9,17 @@
 
 namespace
 {
-constexpr int Side = 1024;
+constexpr int Side = 1024; // in cells of half a unit
+
+glm::ivec2 CellAt(glm::vec2 point)
+{
+    return {int((point.x + 256) * 2), int((256 - point.y) * 2)};
+}
+
+size_t IndexOf(glm::ivec2 cell)
+{
+    return size_t(cell.y * Side + cell.x);
+}
 
 class CRouteCalcTest : public testing::Test
 {
@@ -42,49 +52,33 @@ protected:
     CRouteCalc Calc;
 };
 
-// Looks at every cell of one unit that can be reached from a point.
-class WholeSearch
+// Looks at every cell that can be reached from a point.
+std::vector<bool> ReachAll(const std::string& cells, glm::vec2 start)
 {
-public:
-    WholeSearch(const std::string& cells, glm::vec2 start) : Cells(cells)
+    const auto isFree = [&](glm::ivec2 cell)
+    { return cell.x >= 0 && cell.x < Side && cell.y >= 0 && cell.y < Side && !cells[IndexOf(cell)]; };
+    std::vector<bool> reached(cells.size());
+    std::vector<glm::ivec2> open{CellAt(start)};
+    while (!open.empty())
     {
-        std::vector<glm::ivec2> open{CellAt(start)};
-        while (!open.empty())
+        const glm::ivec2 at = open.back();
+        open.pop_back();
+        if (reached[IndexOf(at)])
         {
-            const glm::ivec2 at = open.back();
-            open.pop_back();
-            if (!IsFreeCell(at) || Reached[IndexOf(at)])
+            continue;
+        }
+        reached[IndexOf(at)] = true;
+        for (int i = 0; i < 9; ++i)
+        {
+            const glm::ivec2 next = at + glm::ivec2(i % 3 - 1, i / 3 - 1);
+            if (isFree(next) && isFree({at.x, next.y}) && isFree({next.x, at.y}))
             {
-                continue;
-            }
-            Reached[IndexOf(at)] = true;
-            for (int i = 0; i < 9; ++i)
-            {
-                const glm::ivec2 next = at + glm::ivec2(i % 3 - 1, i / 3 - 1);
-                if (IsFreeCell({at.x, next.y}) && IsFreeCell({next.x, at.y}))
-                {
-                    open.push_back(next);
-                }
+                open.push_back(next);
             }
         }
     }
-
-    bool IsFree(glm::vec2 point) const { return IsFreeCell(CellAt(point)); }
-    bool HasReached(glm::vec2 point) const { return Reached[IndexOf(CellAt(point))]; }
-
-private:
-    static glm::ivec2 CellAt(glm::vec2 point) { return {int(point.x + 256), int(256 - point.y)}; }
-    static size_t IndexOf(glm::ivec2 cell) { return size_t(cell.y * 512 + cell.x); }
-    bool IsFreeCell(glm::ivec2 cell) const
-    {
-        const size_t first = size_t(cell.y * 2 * Side + cell.x * 2);
-        return cell.x >= 0 && cell.x < 512 && cell.y >= 0 && cell.y < 512 && !Cells[first] && !Cells[first + 1] &&
-               !Cells[first + Side] && !Cells[first + Side + 1];
-    }
-
-    const std::string& Cells;
-    std::vector<bool> Reached = std::vector<bool>(512 * 512);
-};
+    return reached;
+}
 
 TEST_F(CRouteCalcTest, FindsAWayWhereThereIsOneAndEachStepIsFree)
 {
@@ -93,7 +87,7 @@ TEST_F(CRouteCalcTest, FindsAWayWhereThereIsOneAndEachStepIsFree)
         int Count;
         float Largest;
     };
-    const Case cases[] = {{20000, 0}, {125000, 0}, {145000, 0}, {400, 24}, {3000, 12}, {200, 80}};
+    const Case cases[] = {{20000, 0}, {500000, 0}, {550000, 0}, {400, 24}, {2500, 12}, {200, 80}};
     std::mt19937 random(1);
     std::uniform_real_distribution<float> place(-256, 256);
     int found = 0, refused = 0;
@@ -101,25 +95,21 @@ TEST_F(CRouteCalcTest, FindsAWayWhereThereIsOneAndEachStepIsFree)
     {
         const std::string cells = MakeLakes(random, c.Count, c.Largest);
         Load(cells);
-        for (int walker = 0; walker < 4; ++walker)
+        glm::vec2 from(0);
+        while (Calc.IsBlocked(from))
         {
-            glm::vec2 from(0);
-            do
+            from = {place(random), place(random)};
+        }
+        const std::vector<bool> reached = ReachAll(cells, from);
+        for (int i = 0; i < 40; ++i)
+        {
+            const glm::vec2 to(place(random), place(random));
+            const std::vector<glm::vec2> way = Calc.CalcRoute(from, to);
+            EXPECT_TRUE(IsFree(from, way));
+            if (!Calc.IsBlocked(to))
             {
-                from = {place(random), place(random)};
-            } while (Calc.IsBlocked(from));
-            const WholeSearch search(cells, from);
-            for (int i = 0; i < 10; ++i)
-            {
-                const glm::vec2 to(place(random), place(random));
-                const std::vector<glm::vec2> way = Calc.CalcRoute(from, to);
-                EXPECT_TRUE(IsFree(from, way));
-                if (search.IsFree(from) && search.IsFree(to))
-                {
-                    EXPECT_EQ(!way.empty(), search.HasReached(to));
-                    EXPECT_TRUE(way.empty() || way.back() == to);
-                    ++(way.empty() ? refused : found);
-                }
+                EXPECT_EQ(!way.empty() && way.back() == to, reached[IndexOf(CellAt(to))]);
+                ++(way.empty() ? refused : found);
             }
         }
     }
