@@ -167,6 +167,14 @@ TEST_F(MapChangeTest, WhatComesOnTheWayWaitsForTheMap)
     EXPECT_EQ(GameObjectManager::Instance().GetMainPlayer().GetId(), 1002u);
 }
 
+TEST_F(MapChangeTest, ANewEntryTakesThePlaceOfTheOneBefore)
+{
+    EnterWith({MakeEntry(Wood), MakePlacement(Wood), MakeEntry(Field)});
+    PlayUntilOn(Field);
+    EXPECT_EQ(TakeLog(), Order({"sent 10050", "to 1", "sent 10050", "to 2", "got 10006", "on 2", "entered",
+                                "sent 10009", "sent 10051"}));
+}
+
 TEST_F(MapChangeTest, AChangeThatAListenerAsksForFollows)
 {
     OnceLoaded = [&] { Maps.ChangeMap(Field, {}); };
@@ -189,6 +197,7 @@ TEST_F(MapChangeTest, AMissingMapIsToldOfAndAwaited)
         PlayUntil([&] { return GetMessageBox().IsVisible() && GetMessageBox().GetSink() != before; });
     }
     WriteMap("Nowhere");
+    Clock::Advance(10'000);
     PlayUntilOn(Nowhere);
     EXPECT_FALSE(GetMessageBox().IsVisible());
     EXPECT_EQ(TakeLog(), Order({"sent 10050", "to 3", "got 10006", "on 3", "entered", "sent 10009", "sent 10051"}));
