@@ -13,25 +13,34 @@ namespace
 constexpr float LongestStretch = 3;
 
 // Who walks on without a rest hears of it so many milliseconds before, or he would stop at each corner.
-constexpr uint32_t Foresight = 200;
+constexpr uint32_t Foresight = 100;
 
 constexpr uint8_t LastPKMode = 16;
 
 template <typename Value>
-void SendValue(PracticeServer& server, uint16_t identifier, uint32_t object, Value value)
+PracticeRecord MakeChange(uint16_t identifier, uint32_t object, Value value)
 {
     PracticeRecord record(identifier);
     record.At(4).Write(object);
     record.At(8).Write(value);
-    server.Send(record.Finish());
+    return record;
+}
 }
 
-void SendPK(PracticeServer& server, uint32_t object, const PracticePK& pk)
+// Nobody hears it while there is no game.
+void PracticeField::Tell(PracticeRecord record)
 {
-    SendValue(server, 27204, object, pk.Mode);
-    SendValue(server, 27205, object, pk.Value);
-    SendValue(server, 27206, object, uint8_t(pk.Flag));
+    if (Server.GetConnection() != 0)
+    {
+        Server.Send(record.Finish());
+    }
 }
+
+void PracticeField::TellPK(uint32_t object, const PracticePK& pk)
+{
+    Tell(MakeChange(27204, object, pk.Mode));
+    Tell(MakeChange(27205, object, pk.Value));
+    Tell(MakeChange(27206, object, uint8_t(pk.Flag)));
 }
 
 PracticeField::Stand& PracticeField::GetPlayer()
@@ -54,7 +63,7 @@ void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
     record.At(24).Write(player.Map);
     WriteParts(record.At(26), role.Parts);
     record.At(70).Write(uint8_t(0)); // 1 in the prologue
-    Server.Send(record.Finish());
+    Tell(std::move(record));
 }
 
 void PracticeField::MovePlayer(uint16_t map, const glm::vec2& place)
@@ -66,7 +75,7 @@ void PracticeField::MovePlayer(uint16_t map, const glm::vec2& place)
     record.At(8).Write(place.x);
     record.At(16).Write(place.y);
     record.At(22).Write(map);
-    Server.Send(record.Finish());
+    Tell(std::move(record));
 }
 
 void PracticeField::MovePlayerAnew(uint16_t map, const glm::vec2& place)
@@ -79,7 +88,7 @@ void PracticeField::MovePlayerAnew(uint16_t map, const glm::vec2& place)
     record.At(8).Write(map);
     record.At(12).Write(place.x);
     record.At(16).Write(place.y);
-    Server.Send(record.Finish());
+    Tell(std::move(record));
 }
 
 void PracticeField::OnLineEntered()
@@ -91,8 +100,8 @@ void PracticeField::OnLineEntered()
 void PracticeField::OnMapReady(const NetMessage& request)
 {
     Visit = Server.GetConnection();
-    SendNumbers();
-    SendPK(Server, PlayerId, PlayerPK);
+    TellNumbers();
+    TellPK(PlayerId, PlayerPK);
     for (auto& [id, figure] : Figures)
     {
         Arrive(*figure);
@@ -100,7 +109,7 @@ void PracticeField::OnMapReady(const NetMessage& request)
     Server.Send(request.GetData());
 }
 
-void PracticeField::SendNumbers()
+void PracticeField::TellNumbers()
 {
     constexpr uint32_t numbers[] = {
         250, 1000, 250,      // experience: on this level, for the next one, in all
@@ -114,7 +123,8 @@ void PracticeField::SendNumbers()
     ByteWriter& fields = record.At(68);
     std::ranges::for_each(numbers, [&](uint32_t number) { fields.Write(number); });
     record.At(120).Write(speed);
-    Server.Send(record.Finish(128));
+    record.At(124).Write(uint32_t());
+    Tell(std::move(record));
 }
 
 void PracticeField::OnWalked(const NetMessage& request)
@@ -138,10 +148,7 @@ void PracticeField::OnWalked(const NetMessage& request)
 
 void PracticeField::OnModeWanted(const NetMessage& request)
 {
-    enum class Answer : uint8_t
-    {
-        Accepted = 1
-    };
+    constexpr uint8_t accepted = 1;
     const auto mode = request.GetReader().Read<uint8_t>();
     if (!std::has_single_bit(mode) || mode > LastPKMode)
     {
@@ -150,9 +157,9 @@ void PracticeField::OnModeWanted(const NetMessage& request)
     PlayerPK.Mode = mode;
     PracticeRecord record(27201);
     record.At(4).Write(mode);
-    record.At(5).Write(Answer::Accepted);
-    Server.Send(record.Finish());
-    SendValue(Server, 27204, PlayerId, mode);
+    record.At(5).Write(accepted);
+    Tell(std::move(record));
+    Tell(MakeChange(27204, PlayerId, mode));
 }
 
 void PracticeField::SetPK(uint32_t object, const PracticePK& pk)
@@ -161,7 +168,7 @@ void PracticeField::SetPK(uint32_t object, const PracticePK& pk)
     const auto figure = Figures.find(object);
     auto* person = figure == Figures.end() ? nullptr : dynamic_cast<PracticePerson*>(figure->second.get());
     (person ? person->PK : PlayerPK) = pk;
-    SendPK(Server, object, pk);
+    TellPK(object, pk);
 }
 
 void PracticeField::Protect(Protection reason, bool on)
@@ -170,7 +177,7 @@ void PracticeField::Protect(Protection reason, bool on)
     record.At(4).Write(uint8_t(1));
     record.At(5).Write(uint8_t(on));
     record.At(6).Write(reason);
-    Server.Send(record.Finish());
+    Tell(std::move(record));
 }
 
 void PracticeField::Add(std::vector<std::unique_ptr<PracticeFigure>> figures)
@@ -200,7 +207,7 @@ void PracticeField::Hide(uint32_t figure)
     {
         PracticeRecord record(15003);
         record.At(4).Write(figure);
-        Server.Send(record.Finish());
+        Tell(std::move(record));
     }
     hidden.IsPresent = false;
 }
@@ -216,22 +223,22 @@ void PracticeField::Arrive(PracticeFigure& figure)
     {
         return;
     }
-    Server.Send(figure.DescribeArrival(Server.GetTime()).Finish());
-    SendWalk(figure);
+    Tell(figure.DescribeArrival(Server.GetTime()));
+    TellWalk(figure);
     WalkOnLater(figure);
     if (const auto* person = dynamic_cast<const PracticePerson*>(&figure); person && person->PK.Flag)
     {
-        SendPK(Server, person->Id, person->PK);
+        TellPK(person->Id, person->PK);
     }
 }
 
-void PracticeField::SendWalk(const PracticeFigure& figure)
+void PracticeField::TellWalk(const PracticeFigure& figure)
 {
     PracticeRecord record(15005);
     record.At(4).Write(figure.Id);
     record.At(8).Write(figure.GetGoal().x);
     record.At(12).Write(figure.GetGoal().y);
-    Server.Send(record.Finish());
+    Tell(std::move(record));
 }
 
 // Nobody walks for nobody: whoever comes back finds them on their way again.
@@ -250,7 +257,7 @@ void PracticeField::WalkOnLater(PracticeFigure& figure)
                      if (walker.Walks == walk && IsSeen(walker))
                      {
                          walker.WalkOn(Server.GetTime());
-                         SendWalk(walker);
+                         TellWalk(walker);
                          WalkOnLater(walker);
                      }
                  });

@@ -53,8 +53,10 @@ private:
     bool IsPlayerHere() { return Visit != 0 && Visit == Server.GetConnection(); }
     bool IsSeen(const PracticeFigure& figure);
 
-    void SendNumbers();
-    void SendWalk(const PracticeFigure& figure);
+    void Tell(PracticeRecord record);
+    void TellNumbers();
+    void TellPK(uint32_t object, const PracticePK& pk);
+    void TellWalk(const PracticeFigure& figure);
     void Arrive(PracticeFigure& figure);
     void WalkOnLater(PracticeFigure& figure);
 

@@ -2,8 +2,10 @@
 
 #include "practice/MeadowPlaces.h"
 
+#include <algorithm>
 #include <cmath>
-#include <glm/gtc/constants.hpp>
+#include <glm/geometric.hpp>
+#include <limits>
 
 using Figures = std::vector<std::unique_ptr<PracticeFigure>>;
 
@@ -14,11 +16,6 @@ constexpr uint8_t Warrior = 1, Bowman = 2, Mage = 4, Poet = 8;
 constexpr uint32_t FirstMonster = 3001, Lin = 4001, Mei = 4002, FirstGuest = 5001;
 
 constexpr glm::vec2 SquareMiddle(0, 0);
-
-glm::vec2 GetDirection(float angle)
-{
-    return {std::sin(angle), std::cos(angle)};
-}
 
 // The lengths of the lists have no common divisor, so that a name comes again only after all others.
 std::u16string MakeName(size_t number)
@@ -82,29 +79,30 @@ Figures MakeMeadowPeople()
     return all;
 }
 
-// They talk in groups of three, far enough from each other that their names can be read. Every fifth visits the next
-// group now and then.
+// Evenly, as the seeds of a sunflower, so that their names can be read and Mei has room. Each looks at who stands next
+// to him, and every fifth crosses the square now and then.
 Figures MakeCrowd(size_t count)
 {
-    constexpr size_t together = 3, visitors = 5;
-    constexpr float squareRadius = 7, groupRadius = 1.5f, goldenAngle = 2.39996f;
-    const size_t groups = std::max<size_t>((count + together - 1) / together, 2);
-    const auto getMiddle = [&](size_t group)
+    constexpr float radius = 7.8f, goldenAngle = 2.39996f;
+    std::vector<glm::vec2> places;
+    for (size_t i = 0; i < count; ++i)
     {
-        const float distance = squareRadius * std::sqrt((float(group % groups) + 0.5f) / float(groups));
-        return SquareMiddle + distance * GetDirection(float(group % groups) * goldenAngle);
-    };
+        const float angle = float(i) * goldenAngle;
+        places.push_back(SquareMiddle + radius * std::sqrt((float(i) + 0.5f) / float(count)) *
+                                            glm::vec2(-std::sin(angle), std::cos(angle)));
+    }
     Figures all;
     for (size_t i = 0; i < count; ++i)
     {
-        const size_t group = i / together;
-        const glm::vec2 middle = getMiddle(group);
-        const glm::vec2 seat = groupRadius * GetDirection(glm::two_pi<float>() * float(i % together) / together);
-        all.push_back(std::make_unique<PracticePerson>(FirstGuest + uint32_t(i), MakeGuest(i), middle + seat, middle));
-        if (i % visitors == visitors - 1)
+        const glm::vec2 place = places[i];
+        const auto getDistance = [&](const glm::vec2& other)
+        { return other == place ? std::numeric_limits<float>::max() : glm::distance(place, other); };
+        const glm::vec2 next = count == 1 ? SquareMiddle : *std::ranges::min_element(places, {}, getDistance);
+        all.push_back(std::make_unique<PracticePerson>(FirstGuest + uint32_t(i), MakeGuest(i), place, next));
+        if (i % 5 == 4)
         {
-            all.back()->Way = {getMiddle(group + 1) - seat, middle + seat};
-            all.back()->Rest = 2000 + uint32_t(group) % 7 * 600;
+            all.back()->Way = {SquareMiddle + SquareMiddle - place, place};
+            all.back()->Rest = 2000 + uint32_t(i) % 7 * 600;
         }
     }
     return all;

@@ -215,6 +215,7 @@ constexpr OrderEntry ToUpdate[] = {
     "DataStreamControlManager",
     "MiniMapUI",
     "MountMainUI",
+    "CursorManager",
 };
 
 constexpr OrderEntry ToTick[] = {
@@ -386,7 +387,7 @@ constexpr OrderEntry LogicToEnd[] = {
     {"FightInfoConfig", Release},
     "GameObjectDeadHandler",
     "ChatLogic",
-    {"MiniMapLogic", Destroy},
+    "MiniMapLogic",
     {"UseItemManager", Release},
     "CurrencyConversionMgr",
     {"CurrencyManager", Release},

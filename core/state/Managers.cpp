@@ -21,9 +21,12 @@
 #include "Lib_Base/Inc/TimerManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/GameObjectPropertyManager.h"
+#include "logic/object/MonsterTalkManager.h"
 #include "logic/object/NPCDeportmentMgr.h"
 #include "logic/world/CameraManager.h"
+#include "logic/world/CursorManager.h"
 #include "logic/world/MapManager.h"
+#include "logic/world/MiniMapLogic.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/PKSysLogic.h"
 #include "logic/world/TargetGameObjectManager.h"
@@ -159,11 +162,14 @@ constexpr Manager Managers[] = {
     // Objects
     Make<GameObjectManager>("GameObjectManager"),
     Make<GameObjectPropertyManager>("GameObjectPropertyManager"),
+    Make<MonsterTalkManager>("MonsterTalkManager"),
     Make<NPCDeportmentMgr>("NPCDeportmentMgr"),
 
     // World
     Make<CameraManager>("CameraManager"),
+    Make<CursorManager>("CursorManager"),
     Make<MapManager>("MapManager"),
+    Make<MiniMapLogic>("MiniMapLogic"),
     Make<ObjectWalk>("ObjectWalk"),
     Make<PKSysLogic>("PKSysLogic"),
     Make<TargetGameObjectManager>("TargetGameObjectManager"),

@@ -225,12 +225,14 @@ void StateMachineManager::RunSteps(uint64_t now)
     while (now - LastStepTime > FrameInfo::StepTime)
     {
         LastStepTime += FrameInfo::StepTime;
+        ++CurrentFrame.Step;
         if (Current)
         {
             HoldState([this] { Current->Step(); });
         }
         CurrentFrame.Elapsed += FrameInfo::StepTime;
     }
+    CurrentFrame.StepPart = float(now - LastStepTime) / float(FrameInfo::StepTime);
 }
 
 void StateMachineManager::RunSlowTick(uint64_t now)

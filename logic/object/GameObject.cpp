@@ -218,7 +218,7 @@ void GameObject::MoveTo(const glm::vec2& place, float facing)
     Position.z = place.y;
     if (Model)
     {
-        Model->SetGroundPosition(Position);
+        Model->StepTo(Position);
     }
     if (facing != Direction)
     {

@@ -1,6 +1,7 @@
 #include "logic/object/GameObjectManager.h"
 
 #include "Lib_Base/Inc/Log.h"
+#include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/MapManager.h"
 
@@ -15,6 +16,7 @@ ObjectsLeft::ObjectsLeft(ByteReader& reader)
 
 void GameObjectManager::SetUp()
 {
+    GameObjectInfoRegistry::Instance(); // read now, and not when the first of them comes into view
     Receive(&GameObjectManager::OnWorldEntry);
     Receive(&GameObjectManager::OnTransfer);
     Receive(&GameObjectManager::OnPlayer);
@@ -175,7 +177,6 @@ void GameObjectManager::Arrive(const Arrival& arrival, GameObjectType type)
     if (Kind* object = Obtain<Kind>(arrival.Id, type))
     {
         object->Arrive(arrival);
-        object->ClearMoveSteps();
         Add(*object);
     }
 }

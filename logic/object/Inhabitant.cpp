@@ -38,11 +38,12 @@ MonsterArrival::MonsterArrival(ByteReader& reader)
 
 OwnerNotice::OwnerNotice(ByteReader& reader)
 {
+    constexpr size_t longestName = 32;
     reader.Skip(4);
     Id = reader.Read<uint32_t>();
     Owner = reader.Read<Kind>();
     reader.Skip(1);
-    Name = reader.ReadText16(reader.Left() / sizeof(char16_t));
+    Name = reader.ReadText16(std::min(reader.Left() / sizeof(char16_t), longestName));
 }
 
 void Inhabitant::Arrive(uint32_t typeId, const glm::vec3& position, float direction)
@@ -125,7 +126,7 @@ void NPC::LookAt(const GameObject& other)
 void NPC::Greet()
 {
     const CfgNPCInfo* info = GameObjectInfoRegistry::Instance().FindNPCInfo(GetTypeId());
-    const std::optional<ObjectAction> action = FindAction(info ? info->TalkID : CfgNPCInfo().TalkID);
+    const std::optional<ObjectAction> action = info ? FindAction(info->TalkID) : std::nullopt;
     const bool isIdle = action == ObjectAction::Idle || action == ObjectAction::Idle2; // it has no greeting
     if (action && !isIdle && action != GetAction() && GetCurrentDeportment() == Behaviour.Get())
     {

@@ -47,6 +47,7 @@ bool CRouteCalc::LoadBlockMap(const std::string& path)
     }
     Ground.Read(*bytes);
     Grid.Build(Ground);
+    Gaps.Build(Ground);
     return true;
 }
 
@@ -60,25 +61,17 @@ std::vector<glm::vec2> CRouteCalc::CalcRoute(glm::vec2 from, glm::vec2 to)
     {
         return {to};
     }
-    std::vector<Exit> ends;
-    if (!IsBlocked(to))
+    constexpr int anywhere = RouteBlockMap::Side / 2;
+    const glm::vec2 start = IsBlocked(from) ? FindNearestFree(from, to, 1) : from;
+    for (const glm::vec2& goal : {to, FindNearestFree(to, from, anywhere)})
     {
-        ends = FindExits(to);
-    }
-    if (ends.empty())
-    {
-        ends = FindExits(FindNearestFree(to, from));
-    }
-    for (const Exit& start : FindExits(from))
-    {
-        for (const Exit& end : ends)
+        for (RouteGrid* grid : {&Grid, &Gaps})
         {
-            if (start.Region == end.Region)
+            std::vector<glm::vec2> way = grid->FindPath(start, goal);
+            if (!way.empty())
             {
-                std::vector<glm::vec2> way(start.Way.rbegin(), start.Way.rend());
-                const std::vector<glm::vec2> path = Grid.FindPath(start.Way.front(), end.Way.front());
-                way.insert(way.end(), path.begin(), path.end());
-                way.insert(way.end(), end.Way.begin(), end.Way.end());
+                way.insert(way.begin(), from);
+                way.push_back(goal);
                 way = Pull(Divide(Pull(way)));
                 way.erase(way.begin());
                 return way;
@@ -88,73 +81,28 @@ std::vector<glm::vec2> CRouteCalc::CalcRoute(glm::vec2 from, glm::vec2 to)
     return {};
 }
 
-// A free point beside a wall may lie in a blocked cell of the grid. From there the way goes on over free cells of the
-// block map, to each region that can be reached so. Who stands in a wall gets out when it is a unit thick at most.
-std::vector<CRouteCalc::Exit> CRouteCalc::FindExits(glm::vec2 point)
-{
-    struct Reached
-    {
-        glm::vec2 Point;
-        size_t Before;
-    };
-    const float thickness = IsBlocked(point) ? 1.5f : 0.0f;
-    std::vector<Exit> exits;
-    std::vector<Reached> reached{{point, 0}};
-    Seen[RouteBlockMap::CellAt(point)] = true;
-    for (size_t at = 0; at < reached.size(); ++at)
-    {
-        const glm::vec2 here = reached[at].Point;
-        if (const uint32_t region = Grid.GetRegion(here))
-        {
-            if (std::none_of(exits.begin(), exits.end(), [&](const Exit& exit) { return exit.Region == region; }))
-            {
-                exits.push_back({region, {here}});
-                for (size_t back = at; back != 0;)
-                {
-                    back = reached[back].Before;
-                    exits.back().Way.push_back(reached[back].Point);
-                }
-            }
-            continue;
-        }
-        for (const glm::vec2 step : {glm::vec2(0.5f, 0), {-0.5f, 0}, {0, 0.5f}, {0, -0.5f}})
-        {
-            const glm::vec2 next = here + step;
-            if (RouteBlockMap::IsOnMap(next) && !Seen[RouteBlockMap::CellAt(next)] &&
-                (!IsBlocked(next) || glm::distance(point, next) < thickness))
-            {
-                Seen[RouteBlockMap::CellAt(next)] = true;
-                reached.push_back({next, at});
-            }
-        }
-    }
-    for (const Reached& one : reached)
-    {
-        Seen[RouteBlockMap::CellAt(one.Point)] = false;
-    }
-    return exits;
-}
-
-// The first square around the point that has free ones decides, and there the one nearest to the walker.
-glm::vec2 CRouteCalc::FindNearestFree(glm::vec2 blocked, glm::vec2 walker) const
+// In whole units from the point. The first square around it that has free places decides, and there the place nearest
+// to where somebody comes from or wants to go: he does not walk round a wall to its other side.
+glm::vec2 CRouteCalc::FindNearestFree(glm::vec2 point, glm::vec2 towards, int farthest) const
 {
     std::optional<glm::vec2> nearest;
-    for (int radius = 1; radius < 512 && !nearest; ++radius)
+    for (int distance = 0; distance <= farthest && !nearest; ++distance)
     {
-        for (int x = -radius; x <= radius; ++x)
+        for (int x = -distance; x <= distance; ++x)
         {
-            for (int z = -radius; z <= radius; z += std::abs(x) == radius ? 1 : 2 * radius)
+            const int step = std::abs(x) == distance ? 1 : 2 * distance;
+            for (int z = -distance; z <= distance; z += step)
             {
-                const glm::vec2 point = blocked + glm::vec2(x, z);
-                if (Grid.GetRegion(point) != 0 &&
-                    (!nearest || glm::distance(point, walker) < glm::distance(*nearest, walker)))
+                const glm::vec2 place = point + glm::vec2(x, z);
+                if (!Grid.IsBlocked(place) &&
+                    (!nearest || glm::distance(place, towards) < glm::distance(*nearest, towards)))
                 {
-                    nearest = point;
+                    nearest = place;
                 }
             }
         }
     }
-    return nearest.value_or(blocked);
+    return nearest.value_or(point);
 }
 
 // Leaves out points as long as one sees the next. The way comes back turned round: the second time it is pulled from

@@ -23,8 +23,9 @@ public:
     // Whether one can walk straight from one point to the other.
     bool HasLineOfSight(glm::vec2 from, glm::vec2 to) const { return Ground.HasLineOfSight(from, to); }
 
-    // The points to walk to one after the other, each in a straight line. The last one is the goal, or the nearest free
-    // point when that is blocked. Empty when there is no way.
+    // The points to walk to one after the other, each in a straight line. The last one is the goal or, when that lies
+    // in a wall, the nearest free point. Empty when there is no way. Who stands in a wall himself gets out of it when
+    // it is thin.
     std::vector<glm::vec2> CalcRoute(glm::vec2 from, glm::vec2 to);
 
     // The links to follow from one map to another, none for the same map. Nothing when they are not connected.
@@ -34,18 +35,11 @@ public:
     }
 
 private:
-    // Where a point is joined to a region of the grid.
-    struct Exit
-    {
-        uint32_t Region;
-        std::vector<glm::vec2> Way; // from there to the point
-    };
-    std::vector<Exit> FindExits(glm::vec2 point);
-    glm::vec2 FindNearestFree(glm::vec2 blocked, glm::vec2 walker) const;
+    glm::vec2 FindNearestFree(glm::vec2 point, glm::vec2 towards, int farthest) const;
     std::vector<glm::vec2> Pull(const std::vector<glm::vec2>& way) const;
 
     RouteBlockMap Ground;
-    RouteGrid Grid;
+    RouteGrid Grid{2}; // leads over ground that is a unit wide
+    RouteGrid Gaps{1}; // where there is no such way
     RouteTable Table;
-    std::vector<bool> Seen = std::vector<bool>(RouteBlockMap::Size); // all false between two calls
 };

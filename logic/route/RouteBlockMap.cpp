@@ -1,12 +1,13 @@
 #include "logic/route/RouteBlockMap.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 namespace
 {
-// Corners are passed at this distance at least, in cells: the steps of a walker add up what they round.
-constexpr double Margin = 0.01;
+// A line as near to a corner as this touches it, in cells: the steps of a walker are rounded.
+constexpr double Touch = 0.01;
 
 // In cells: columns run with x, rows against z.
 struct Place
@@ -47,18 +48,36 @@ bool RouteBlockMap::HasLineOfSight(glm::vec2 from, glm::vec2 to) const
         std::minmax({Place(from), Place(to)}, [](const Place& one, const Place& other) { return one.Row < other.Row; });
     const auto [left, right] = std::minmax({top.Column, bottom.Column});
     const double slope = top.Row == bottom.Row ? 0 : (bottom.Column - top.Column) / (bottom.Row - top.Row);
+    const double margin = Touch * (1 + std::abs(slope));
     double enter = top.Column;
     for (int row = int(top.Row); row <= int(bottom.Row); ++row)
     {
         const double leave = row < int(bottom.Row) ? top.Column + (row + 1 - top.Row) * slope : bottom.Column;
         // A line along the border between two columns is in one of them only.
-        const auto begin = Cells.begin() + row * Side + int(std::max(std::min(enter, leave) - Margin, left));
-        const auto end = Cells.begin() + row * Side + int(std::min(std::max(enter, leave) + Margin, right)) + 1;
+        const auto begin = Cells.begin() + row * Side + int(std::max(std::min(enter, leave) - margin, left));
+        const auto end = Cells.begin() + row * Side + int(std::min(std::max(enter, leave) + margin, right)) + 1;
         if (std::find(begin, end, Blocked) != end)
         {
             return false;
         }
         enter = leave;
+    }
+    return true;
+}
+
+bool RouteBlockMap::IsFree(int column, int row, int width) const
+{
+    const uint8_t* cell = &Cells[size_t(row * Side + column)];
+    if (width == 1)
+    {
+        return *cell != Blocked;
+    }
+    for (const uint8_t* end = cell + width * Side; cell != end; cell += Side)
+    {
+        if (std::any_of(cell, cell + width, [](uint8_t mark) { return mark != 0; }))
+        {
+            return false;
+        }
     }
     return true;
 }

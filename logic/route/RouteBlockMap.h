@@ -14,7 +14,7 @@ public:
     static constexpr int Side = 1024;
     static constexpr size_t Size = size_t(Side) * Side; // of the file: a byte for each cell
 
-    // `cells` has that size.
+    // `cells` has at least that size.
     void Read(std::span<const std::byte> cells);
 
     // False also for what is no number.
@@ -25,8 +25,9 @@ public:
     // Whether all of the line is free.
     bool HasLineOfSight(glm::vec2 from, glm::vec2 to) const;
 
-    // Ways also keep off cells with other marks than that of a blocked one.
-    bool HasMark(int column, int row) const { return Cells[size_t(row * Side + column)] != 0; }
+    // A square of cells. One of several cells is free only when none of them has any mark at all: ways keep off those
+    // on which one may still stand.
+    bool IsFree(int column, int row, int width) const;
 
 private:
     static constexpr uint8_t Blocked = 1;

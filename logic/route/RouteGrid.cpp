@@ -1,125 +1,107 @@
 #include "logic/route/RouteGrid.h"
 
 #include <algorithm>
-#include <bit>
 #include <cstdlib>
-#include <utility>
+#include <iterator>
 
 namespace
 {
-constexpr int Side = RouteBlockMap::Side / 2;
-constexpr int Row = Side + 2; // blocked cells all around spare every look whether a neighbour is on the map
-
-// A diagonal step costs 7, as nearly the root of 2 times 5 as small numbers can say.
+// A diagonal step costs 7, which is nearly the root of 2 times 5.
 constexpr uint32_t StraightCost = 5, DiagonalCost = 7;
 struct Step
 {
-    int Offset;
+    glm::ivec2 Line;
     uint32_t Cost;
 };
-constexpr Step AllSteps[] = {{Row, StraightCost},      {1, StraightCost},       {-Row, StraightCost},
-                             {-1, StraightCost},       {Row + 1, DiagonalCost}, {-Row + 1, DiagonalCost},
-                             {-Row - 1, DiagonalCost}, {Row - 1, DiagonalCost}};
+constexpr Step AllSteps[] = {{{0, 1}, StraightCost},   {{1, 0}, StraightCost}, {{0, -1}, StraightCost},
+                             {{-1, 0}, StraightCost},  {{1, 1}, DiagonalCost}, {{1, -1}, DiagonalCost},
+                             {{-1, -1}, DiagonalCost}, {{-1, 1}, DiagonalCost}};
 
-uint32_t CellAt(glm::vec2 point)
+// What a way costs when nothing is blocked.
+uint32_t GetLeastCost(const glm::ivec2& line)
 {
-    const size_t cell = RouteBlockMap::CellAt(point);
-    return uint32_t((cell / RouteBlockMap::Side / 2 + 1) * Row + cell % RouteBlockMap::Side / 2 + 1);
-}
-
-glm::vec2 MiddleOf(uint32_t cell)
-{
-    return {float(cell % Row) - 0.5f - Side / 2, Side / 2 + 0.5f - float(cell / Row)};
-}
-
-// What the way would cost if nothing were blocked.
-uint32_t GetLeastCost(uint32_t from, uint32_t to)
-{
-    const uint32_t across = uint32_t(std::abs(int(from % Row) - int(to % Row)));
-    const uint32_t along = uint32_t(std::abs(int(from / Row) - int(to / Row)));
+    const auto across = uint32_t(std::abs(line.x)), along = uint32_t(std::abs(line.y));
     return StraightCost * std::max(across, along) + (DiagonalCost - StraightCost) * std::min(across, along);
 }
+
+// The region of a free cell beside two others, which it joins. Either of them may be blocked.
+uint32_t Join(std::vector<uint32_t>& joined, uint32_t one, uint32_t other)
+{
+    for (uint32_t* region : {&one, &other})
+    {
+        while (*region != joined[*region])
+        {
+            *region = joined[*region] = joined[joined[*region]]; // the next one has half the way
+        }
+    }
+    const auto [first, last] = std::minmax({one, other});
+    if (last == 0)
+    {
+        joined.push_back(uint32_t(joined.size()));
+        return joined.back();
+    }
+    if (first != 0)
+    {
+        joined[last] = first;
+    }
+    return last;
+}
 }
 
-RouteGrid::RouteGrid() : Regions(size_t(Row) * Row), Steps(Regions.size()), Cells(Regions.size())
+// Blocked cells all around spare every look whether a neighbour is on the map.
+RouteGrid::RouteGrid(int cellWidth)
+    : CellWidth(cellWidth), Side(RouteBlockMap::Side / cellWidth), Row(Side + 2), Regions(size_t(Row * Row)),
+      Cells(Regions.size())
 {
-    Build(RouteBlockMap());
 }
 
 void RouteGrid::Build(const RouteBlockMap& map)
 {
-    constexpr uint32_t unknown = UINT32_MAX;
+    std::vector<uint32_t> joined{0}; // for each region an earlier one that it turned out to belong to, or itself
     for (int row = 0; row < Side; ++row)
     {
         for (int column = 0; column < Side; ++column)
         {
-            const bool isBlocked = map.HasMark(2 * column, 2 * row) || map.HasMark(2 * column + 1, 2 * row) ||
-                                   map.HasMark(2 * column, 2 * row + 1) || map.HasMark(2 * column + 1, 2 * row + 1);
-            Regions[uint32_t((row + 1) * Row + column + 1)] = isBlocked ? 0 : unknown;
+            const auto cell = size_t((row + 1) * Row + column + 1);
+            const bool isFree = map.IsFree(column * CellWidth, row * CellWidth, CellWidth);
+            Regions[cell] = isFree ? Join(joined, Regions[cell - 1], Regions[cell - size_t(Row)]) : 0;
         }
     }
-    uint32_t region = 0;
-    for (uint32_t cell = 0; cell < Regions.size(); ++cell)
+    for (uint32_t& region : joined)
     {
-        if (Regions[cell] == unknown)
-        {
-            Label(cell, ++region);
-        }
-        if (Regions[cell] != 0)
-        {
-            FindSteps(cell);
-        }
+        region = joined[region];
+    }
+    for (uint32_t& region : Regions)
+    {
+        region = joined[region];
     }
 }
 
-// All cells that can be reached from this one.
-void RouteGrid::Label(uint32_t cell, uint32_t region)
+uint32_t RouteGrid::CellAt(glm::vec2 point) const
 {
-    const uint32_t unknown = std::exchange(Regions[cell], region);
-    std::vector<uint32_t> found{cell};
-    while (!found.empty())
-    {
-        const uint32_t at = found.back();
-        found.pop_back();
-        for (int step : {-1, 1, -Row, Row})
-        {
-            const uint32_t next = at + uint32_t(step);
-            if (Regions[next] == unknown)
-            {
-                Regions[next] = region;
-                found.push_back(next);
-            }
-        }
-    }
+    const auto cell = int(RouteBlockMap::CellAt(point));
+    return uint32_t((cell / RouteBlockMap::Side / CellWidth + 1) * Row + cell % RouteBlockMap::Side / CellWidth + 1);
 }
 
-void RouteGrid::FindSteps(uint32_t cell)
+glm::vec2 RouteGrid::MiddleOf(uint32_t cell) const
 {
-    const auto isFree = [&](int offset) { return Regions[cell + uint32_t(offset)] != 0; };
-    uint32_t steps = 0;
-    for (uint32_t i = 0; i < 4; ++i)
-    {
-        const int one = AllSteps[i].Offset, other = AllSteps[(i + 1) % 4].Offset;
-        steps |= uint32_t(isFree(one)) << i;
-        steps |= uint32_t(isFree(one) && isFree(other) && isFree(one + other)) << (i + 4);
-    }
-    Steps[cell] = uint8_t(steps);
-}
-
-uint32_t RouteGrid::GetRegion(glm::vec2 point) const
-{
-    return RouteBlockMap::IsOnMap(point) ? Regions[CellAt(point)] : 0;
+    const glm::vec2 place = glm::vec2(PlaceOf(cell)) - 0.5f - float(Side) / 2;
+    return glm::vec2(place.x, -place.y) * (float(CellWidth) / 2);
 }
 
 std::vector<glm::vec2> RouteGrid::FindPath(glm::vec2 from, glm::vec2 to)
 {
+    if (IsBlocked(from) || IsBlocked(to) || Regions[CellAt(from)] != Regions[CellAt(to)])
+    {
+        return {};
+    }
     uint32_t cell = CellAt(from);
     const uint32_t last = CellAt(to);
     Search(last, cell); // so that the way back is the way to walk
     std::vector<glm::vec2> path{MiddleOf(cell)};
     while (cell != last)
     {
-        cell -= uint32_t(AllSteps[Cells[cell].Step].Offset);
+        cell -= GetOffset(AllSteps[Cells[cell].Step].Line);
         path.push_back(MiddleOf(cell));
     }
     return path;
@@ -132,8 +114,9 @@ void RouteGrid::Search(uint32_t from, uint32_t to)
     {
         cells.clear();
     }
-    Cells[from] = {SearchNumber, 0, 0};
-    uint32_t length = GetLeastCost(from, to);
+    const glm::ivec2 goal = PlaceOf(to);
+    uint32_t length = GetLeastCost(PlaceOf(from) - goal);
+    Cells[from] = {SearchNumber, 0, 0, false};
     Open[length % Open.size()].push_back(from);
     for (;; ++length)
     {
@@ -146,26 +129,32 @@ void RouteGrid::Search(uint32_t from, uint32_t to)
             {
                 return;
             }
-            if (Cells[cell].Cost + GetLeastCost(cell, to) == length) // else a shorter way led there meanwhile
+            if (!Cells[cell].IsDone) // it is there a second time when a shorter way to it was found
             {
-                GoOn(cell, to);
+                Cells[cell].IsDone = true;
+                GoOn(cell, goal);
             }
         }
     }
 }
 
-void RouteGrid::GoOn(uint32_t from, uint32_t to)
+void RouteGrid::GoOn(uint32_t from, const glm::ivec2& goal)
 {
-    for (uint32_t steps = Steps[from]; steps != 0; steps &= steps - 1)
+    const glm::ivec2 left = PlaceOf(from) - goal;
+    const auto isFree = [&](const glm::ivec2& line) { return Regions[from + GetOffset(line)] != 0; };
+    for (uint32_t i = 0; i < std::size(AllSteps); ++i)
     {
-        const uint32_t step = uint32_t(std::countr_zero(steps));
-        const uint32_t next = from + uint32_t(AllSteps[step].Offset);
-        const uint32_t cost = Cells[from].Cost + AllSteps[step].Cost;
+        const auto& [step, stepCost] = AllSteps[i];
+        if (!isFree(step) || !isFree({step.x, 0}) || !isFree({0, step.y}))
+        {
+            continue;
+        }
+        const uint32_t next = from + GetOffset(step), cost = Cells[from].Cost + stepCost;
         Cell& cell = Cells[next];
         if (cell.Search != SearchNumber || cost < cell.Cost)
         {
-            cell = {SearchNumber, cost, step};
-            Open[(cost + GetLeastCost(next, to)) % Open.size()].push_back(next);
+            cell = {SearchNumber, cost, i, false};
+            Open[(cost + GetLeastCost(left + step)) % Open.size()].push_back(next);
         }
     }
 }

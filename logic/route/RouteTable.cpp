@@ -1,6 +1,7 @@
 #include "logic/route/RouteTable.h"
 
 #include "Lib_Base/Inc/ByteReader.h"
+#include "Lib_Base/Inc/FindMapValue.h"
 
 #include <algorithm>
 
@@ -42,37 +43,36 @@ bool RouteTable::Read(std::span<const std::byte> bytes)
 
 std::optional<std::vector<RouteLink>> RouteTable::FindChain(uint32_t from, uint32_t to) const
 {
-    struct Reached
+    struct Arrival
     {
-        uint32_t Map;
-        size_t Before; // its place in the list
+        uint32_t From;
         const RouteLink* By;
     };
-    std::vector<Reached> reached{{from, 0, nullptr}};
-    for (size_t at = 0; at < reached.size(); ++at)
+    std::map<uint32_t, Arrival> reached{{from, {}}};
+    std::vector<uint32_t> open{from};
+    for (size_t at = 0; at < open.size() && !reached.contains(to); ++at)
     {
-        if (reached[at].Map == to)
+        const uint32_t here = open[at];
+        if (const std::vector<RouteLink>* links = FindMapValue(Links, here))
         {
-            std::vector<RouteLink> chain;
-            for (; reached[at].By; at = reached[at].Before)
+            for (const RouteLink& link : *links)
             {
-                chain.push_back(*reached[at].By);
-            }
-            std::reverse(chain.begin(), chain.end());
-            return chain;
-        }
-        auto links = Links.find(reached[at].Map);
-        if (links == Links.end())
-        {
-            continue; // a dead end
-        }
-        for (const RouteLink& link : links->second)
-        {
-            if (std::none_of(reached.begin(), reached.end(), [&](const Reached& one) { return one.Map == link.Map; }))
-            {
-                reached.push_back({link.Map, at, &link});
+                if (reached.insert({link.Map, {here, &link}}).second)
+                {
+                    open.push_back(link.Map);
+                }
             }
         }
     }
-    return std::nullopt;
+    if (!reached.contains(to))
+    {
+        return std::nullopt;
+    }
+    std::vector<RouteLink> chain;
+    for (uint32_t map = to; map != from; map = reached[map].From)
+    {
+        chain.push_back(*reached[map].By);
+    }
+    std::ranges::reverse(chain);
+    return chain;
 }

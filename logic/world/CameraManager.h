@@ -4,7 +4,9 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/world/IMapEvent.h"
 
-// Follows the player, and comes nearer and goes away with the mouse wheel.
+#include <optional>
+
+// Follows the player, and comes nearer and goes away with the mouse wheel. From afar, it also looks down more steeply.
 class CameraManager final : public GameManager,
                             public MessageObserver,
                             public IMapEvent,
@@ -14,7 +16,7 @@ public:
     void SetUp() override;
     void Update() override;
 
-    // As near and as steep as fits the figure that the player has now.
+    // As near as fits the figure that the player has now.
     void ApplyPreset();
 
     // Raises what the camera looks at.
@@ -23,18 +25,20 @@ public:
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
 
 private:
-    void OnMapLoaded(const glm::vec3&) override;
-    void Place() const;
-
-    // How a figure is best seen from near. From afar all are alike.
     struct Preset
     {
         uint32_t Kind; // of the figure
-        float Distance, TargetHeight;
+        float NearDistance, TargetHeight;
     };
     static constexpr Preset Presets[] = {{1, 5.5f, 1.5f}, {2, 5.5f, 1.5f}, {3, 8.0f, 2.0f}, {4, 4.3f, 1.0f}};
 
-    Preset Now = Presets[0];
-    float Zoom = 1.0f, WantedZoom = 1.0f; // 0 near, 1 far
-    float ExtraTargetHeight = 0;
+    void OnMapLoaded(const glm::vec3&) override;
+    void Follow(const glm::vec3& figure);
+    void Look();
+
+    const Preset* Now = Presets;
+    float Zoom = 1.0f, WantedZoom = 1.0f; // 0 is near
+    float ExtraTargetHeight = 0.0f;
+    std::optional<float> FigureHeight; // where the camera has it; the figure itself goes up and down with each stone
+    float Lift = 0.0f;                 // how much more steeply it looks, over the ground behind the figure
 };

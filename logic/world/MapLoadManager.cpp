@@ -191,7 +191,10 @@ void MapLoadManager::Finish()
     GetMessageBox().Forget(this);
     const glm::vec3 place = Now->Place;
     Replay(Entry);
-    MapManager::Instance().EnterMap(place);
+    if (!IsMissing) // else he only passes through
+    {
+        MapManager::Instance().EnterMap(place);
+    }
     Replay(Line);
     Send(ChangeEnds);
     Now.reset();

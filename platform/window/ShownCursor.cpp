@@ -40,9 +40,8 @@ void ShownCursor::Show()
 ShownCursor::Picture ShownCursor::MakePicture(const CursorShape::Picture& picture)
 {
     auto* pixels = const_cast<uint32_t*>(picture.Pixels.data()); // SDL only reads them
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels, picture.Width, picture.Height, 32,
-                                                              picture.Width * int(sizeof(uint32_t)),
-                                                              SDL_PIXELFORMAT_ARGB8888);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+        pixels, picture.Width, picture.Height, 32, picture.Width * int(sizeof(uint32_t)), SDL_PIXELFORMAT_ARGB8888);
     Picture cursor(surface ? SDL_CreateColorCursor(surface, picture.HotX, picture.HotY) : nullptr);
     SDL_FreeSurface(surface);
     return cursor;

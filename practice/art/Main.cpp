@@ -3,10 +3,12 @@
 #include "practice/art/CursorMark.h"
 #include "practice/art/effects/Effects.h"
 #include "practice/art/LoginScene.h"
+#include "practice/art/MapPicture.h"
 #include "practice/art/Meadow.h"
 #include "practice/art/people/People.h"
 #include "practice/art/sound/Sounds.h"
 #include "practice/Content.h"
+#include "practice/formats/DdsFile.h"
 #include "practice/formats/FileWriter.h"
 #include "practice/MeadowPlaces.h"
 
@@ -27,13 +29,22 @@ std::string MakeRouteTable()
 
 void WriteScenes(const std::filesystem::path& folder)
 {
-    SceneWriter scenes(folder);
-    scenes.Write(PlanLoginScene());
-    Scene meadow = PlanMeadow();
-    scenes.Write(meadow);
-    WriteContent(folder / "Mod/Scene/Meadow/Meadow.aq",
-                 MakeBlockMap(meadow, MeadowPlaces::ReachLow, MeadowPlaces::ReachHigh, MeadowPlaces::Arrival));
-    WriteContent(folder / "Mod/Scene/map.rtp", MakeRouteTable());
+    const SceneWriter writer(folder);
+    const Scene meadow = PlanMeadow();
+    DoAll({[&] { writer.Write(meadow); }, [&] { writer.Write(PlanLoginScene()); },
+           [&]
+           {
+               using namespace MeadowPlaces;
+               WriteContent(folder / "Mod/Scene/Meadow/Meadow.aq", MakeBlockMap(meadow, ReachLow, ReachHigh, Arrival));
+               WriteContent(folder / "Mod/Scene/map.rtp", MakeRouteTable());
+           },
+           [&]
+           {
+               const std::filesystem::path maps = folder / "Localization/zh_cn/Scene/MiniMap";
+               WriteContent(maps / "Meadow.dds",
+                            MakeDdsFile(DrawMap(meadow.Ground, writer.FindThings(meadow)), DdsFormat::Dxt1));
+               WriteContent(maps / "MiniMapCover.dds", MakeDdsFile(DrawMapCover(), DdsFormat::Dxt5));
+           }});
 }
 }
 

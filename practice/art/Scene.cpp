@@ -140,21 +140,26 @@ SceneWriter::SceneWriter(const std::filesystem::path& gameFolder) : Folder(gameF
     }
 }
 
-void SceneWriter::Write(const Scene& scene) const
+std::vector<ShadeCaster> SceneWriter::FindThings(const Scene& scene) const
 {
-    std::filesystem::path folder = Folder / scene.Name;
-    PracticeMap map = BuildMap(scene);
-    std::vector<ShadeCaster> casters;
+    std::vector<ShadeCaster> things;
     for (const Placement& placement : scene.Placements)
     {
         const SceneModel& model = scene.Models[placement.Kind];
         if (model.FootRadius > 0)
         {
-            casters.push_back({&model.Mesh, &Pictures.at(model.Mesh.Textures[0]), GetTransform(scene, placement),
-                               model.FootRadius * placement.Size});
+            things.push_back({&model.Mesh, &Pictures.at(model.Mesh.Textures[0]), GetTransform(scene, placement),
+                              model.FootRadius * placement.Size});
         }
     }
-    GroundShade shade(scene.Ground, scene.Shaded, casters);
+    return things;
+}
+
+void SceneWriter::Write(const Scene& scene) const
+{
+    std::filesystem::path folder = Folder / scene.Name;
+    PracticeMap map = BuildMap(scene);
+    GroundShade shade(scene.Ground, scene.Shaded, FindThings(scene));
 
     WriteContent(folder / (std::string(scene.Name) + ".map"), MakeMapFile(map));
     std::map<std::string, PracticeMesh> models = {{SlabModel, LaySlabs(scene.Slabs, scene.Ground, shade)},

@@ -2,6 +2,7 @@
 
 #include "practice/art/MeshBuilder.h"
 #include "practice/art/Random.h"
+#include "practice/art/Triangle.h"
 
 #include <algorithm>
 #include <cmath>
@@ -11,11 +12,6 @@ namespace
 {
 constexpr glm::vec3 Colour(0.07f, 0.11f, 0.13f);
 constexpr uint32_t PixelsPerCell = 16;
-
-float Cross(const glm::vec2& a, const glm::vec2& b)
-{
-    return a.x * b.y - a.y * b.x;
-}
 
 // What the sun does not reach, finer than the picture.
 class SunMask
@@ -77,27 +73,14 @@ private:
     void Fill(const std::array<glm::vec2, 3>& corners, const std::array<glm::vec2, 3>& coordinates,
               const PracticeImage& texture, bool isLeafy)
     {
-        glm::vec2 right = corners[1] - corners[0], down = corners[2] - corners[0];
-        float area = Cross(right, down);
-        glm::ivec2 low = glm::max(glm::ivec2(glm::min(corners[0], glm::min(corners[1], corners[2]))), 0);
-        glm::ivec2 high = glm::min(glm::ivec2(glm::max(corners[0], glm::max(corners[1], corners[2]))) + 1, Size);
-        for (int y = low.y; y < high.y; ++y)
-        {
-            for (int x = low.x; x < high.x; ++x)
-            {
-                glm::vec2 offset = glm::vec2(float(x) + 0.5f, float(y) + 0.5f) - corners[0];
-                float a = Cross(offset, down) / area, b = Cross(right, offset) / area;
-                if (a >= 0 && b >= 0 && a + b <= 1)
-                {
-                    glm::vec2 at = glm::fract(coordinates[0] + a * (coordinates[1] - coordinates[0]) +
-                                              b * (coordinates[2] - coordinates[0]));
-                    uint32_t column = uint32_t(at.x * float(texture.Width)),
-                             row = uint32_t(at.y * float(texture.Height));
-                    uint8_t& covered = Covered[y * Size + x];
-                    covered |= texture.At(column, row).a > 0.5f && !(isLeafy && !covered && IsGap(x, y));
-                }
-            }
-        }
+        ForEachPixelIn(corners, Size,
+                       [&](const glm::ivec2& pixel, float a, float b)
+                       {
+                           const glm::vec2 at = coordinates[0] + a * (coordinates[1] - coordinates[0]) +
+                                                b * (coordinates[2] - coordinates[0]);
+                           uint8_t& covered = Covered[size_t(pixel.y * Size + pixel.x)];
+                           covered |= texture.Get(at).a > 0.5f && !(isLeafy && !covered && IsGap(pixel.x, pixel.y));
+                       });
     }
 
     // Crowns let spots of sunlight through.

@@ -116,9 +116,7 @@ TEST_F(GameObjectManagerTest, NothingIsLeftOfTheOneWhoHadTheId)
         auto& before = *Objects.FindProxyPlayer(Lin);
         const ObjectRef known(&before);
         before.TeamName = u"Cranes";
-        int endedWalks = 0;
         before.WalkOnTo({9, 9});
-        before.SetMoveNotice([&](bool arrived) { endedWalks += !arrived; });
         const Ref<DeportmentState> behaviour(new Intruder(Intruder::End, [] {}));
         before.SetDeportment(behaviour);
 
@@ -126,7 +124,6 @@ TEST_F(GameObjectManagerTest, NothingIsLeftOfTheOneWhoHadTheId)
         const auto& now = *Objects.FindProxyPlayer(Lin);
         EXPECT_FALSE(known.Find());
         EXPECT_FALSE(behaviour->GetOwner());
-        EXPECT_EQ(endedWalks, 1);
         EXPECT_EQ(now.TeamName, u"");
         EXPECT_FALSE(now.GetCurrentDeportment());
         EXPECT_TRUE(now.GetMoveSteps().IsEmpty());
@@ -176,15 +173,6 @@ TEST_F(GameObjectManagerTest, ObjectsLeaveInEachCall)
                 BringPlayer(Lin);
             }
             leave();
-        },
-        [&]
-        {
-            auto& lin = *Objects.FindProxyPlayer(Lin);
-            lin.WalkOnTo({3.0f, 4.1f});
-            lin.SetMoveNotice([&](bool) { leave(); });
-            Play();
-            BringPlayer(Lin); // gives the walk up
-            EXPECT_FALSE(Objects.FindObject(Lin));
         },
         [&] { Objects.ForEach([&](GameObject&) { leaveWithAll(); }); },
         behave(Intruder::Entry),

@@ -1,15 +1,16 @@
 #pragma once
 
+#include "core/config/ClientConfig.h"
 #include "core/message/MessageSubject.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/GameObjectPropertyManager.h"
 #include "platform/Clock.h"
-#include "practice/Figures.h"
+#include "practice/Record.h"
 #include "tests/GameFolder.h"
 
 #include <gtest/gtest.h>
 
-// Objects as records bring them, in a world without content.
+// Objects as records bring them, all in the middle of a map. Its tables have one NPC, which greets with action 6.
 class ObjectsTest : public testing::Test
 {
 protected:
@@ -18,6 +19,10 @@ protected:
     ObjectsTest()
     {
         Clock::SetByHand(1000, 1'000'000'000);
+        const std::string texts = ClientConfig::Instance().GetLocalizationPath() + "Scene/";
+        Folder.Write(texts + "SceneMap.xml", "<Maps><Map Name='Hill'/></Maps>");
+        Folder.Write(texts + "Hill/NPC.Xml", "<Localization><NPC Name='Han'/></Localization>");
+        Folder.Write("GameObjects/Hill/NPC.xml", "<NPCInfo><NPC Type='0' Name='Han' TalkID='6'/></NPCInfo>");
         Objects.SetUp();
         Numbers.SetUp();
         Objects.GetMainPlayer().SetId(Self);
@@ -27,16 +32,23 @@ protected:
 
     static void BringMonster(uint32_t id)
     {
-        Send(PracticeMonster(id, {.Type = 1, .Level = 5, .MaxHP = 100}, {1, 2}).DescribeArrival(0).Finish());
+        PracticeRecord record(15002);
+        record.At(8).Write(id);
+        record.At(12).Write(uint32_t(100));
+        record.At(16).Write(uint32_t(100));
+        Send(record.Finish(42));
     }
-    static PracticeRecord DescribePlayer(uint32_t id, uint32_t role = 600)
+    static void BringPlayer(uint32_t id, uint32_t role = 600)
     {
-        PracticePerson person(id, {3, 4}, {3, 5});
-        person.RoleId = role;
-        person.Role.Name = u"Lin";
-        return person.DescribeArrival(0);
+        PracticeRecord record(15000);
+        record.At(4).WriteText16(u"Lin", 32);
+        record.At(68).Write(id);
+        record.At(72).Write(role);
+        record.At(80).Write(uint32_t(100));
+        record.At(84).Write(uint32_t(100));
+        record.At(108).Write(0.09f);
+        Send(record.Finish(176));
     }
-    static void BringPlayer(uint32_t id, uint32_t role = 600) { Send(DescribePlayer(id, role).Finish()); }
     static void BringNPC(uint32_t id)
     {
         PracticeRecord record(15001);
