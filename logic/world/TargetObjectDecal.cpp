@@ -20,19 +20,21 @@ void TargetObjectDecal::SetUp()
 void TargetObjectDecal::Update()
 {
     constexpr uint32_t turn = 3000, breath = 2000; // milliseconds
-    constexpr float least = 0.8f, most = 1.2f;
+    constexpr float least = 0.8f, most = 1.2f, around = 1.1f;
     const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
-    if (!target || target->GetType() == GameObjectType::Player || !target->GetModel())
+    const HVObject* model = target ? target->GetModel() : nullptr;
+    if (!model || target->GetType() == GameObjectType::Player)
     {
         return;
     }
     const Ring& ring = PKSysLogic::Instance().CanAttack(*target) ? OfFoe : OfFriend;
     const uint64_t now = Clock::Milliseconds();
     ring.Turning->Angle = QZ3D::TwoPi * float(now % turn) / turn;
-    ring.Turning->Size = least + (most - least) * std::fabs(2 * float(now % breath) / breath - 1);
+    ring.Still->Size = model->GetLength() * around;
+    ring.Turning->Size = ring.Still->Size * (least + (most - least) * std::fabs(2 * float(now % breath) / breath - 1));
     for (CHVDecal* part : {ring.Still.get(), ring.Turning.get()})
     {
-        part->Position = target->GetModel()->GetPosition();
+        part->Position = model->GetPosition();
         part->Update();
     }
 }
