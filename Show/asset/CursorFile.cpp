@@ -12,7 +12,7 @@ namespace
 using Bytes = std::span<const std::byte>;
 
 constexpr int32_t WantedSize = 32, LargestSize = 256;
-constexpr size_t MostColours = 256, MostPictures = 256;
+constexpr size_t MostColours = 256, MostPictures = 256, MostSteps = 4096;
 constexpr uint32_t TicksPerSecond = 60, LongestStep = 60 * TicksPerSecond;
 
 // One size of a picture. A table of colours comes first, then the pixels, then a mask of those that are not seen.
@@ -159,14 +159,18 @@ struct Animation
             Order.resize(Pictures.size());
             std::iota(Order.begin(), Order.end(), 0);
         }
+        auto hasPicture = [this](uint32_t step) { return step < Pictures.size(); };
+        if (Order.empty() || Order.size() > MostSteps || !std::ranges::all_of(Order, hasPicture))
+        {
+            return {};
+        }
         CursorShape shape{std::move(Pictures), {}};
         for (size_t i = 0; i < Order.size(); ++i)
         {
             const uint32_t time = std::clamp(i < Times.size() ? Times[i] : Time, 1u, LongestStep);
             shape.Steps.push_back({Order[i], time * 1000 / TicksPerSecond});
         }
-        const bool isWhole = std::ranges::all_of(Order, [&](uint32_t each) { return each < shape.Pictures.size(); });
-        return isWhole && !Order.empty() ? std::optional(std::move(shape)) : std::nullopt;
+        return shape;
     }
 };
 

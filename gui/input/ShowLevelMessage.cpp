@@ -8,7 +8,8 @@
 void ShowLevelMessage::Update()
 {
     GraphicsManager& graphics = GraphicsManager::Instance();
-    if (UI::GUIManager::Exists() && UI::GUIManager::Instance().IsMouseOverGUI())
+    const bool isOverGUI = UI::GUIManager::Exists() && UI::GUIManager::Instance().IsMouseOverGUI();
+    if (isOverGUI || graphics.GetCamera().IsDragged())
     {
         graphics.OnMouseLeave();
     }

@@ -12,6 +12,7 @@ bool DeportmentState::AcceptsMoveSteps() const
 
 void WalkDeportment::Enter()
 {
+    StepsMissed = 0;
     Now = GetOwner()->GetAction() == ObjectAction::Idle ? Doing::Standing : Doing::Other;
     StandingSince = Clock::Milliseconds();
 }
@@ -26,16 +27,27 @@ void WalkDeportment::Stand()
 void WalkDeportment::OnFixedStep()
 {
     GameObject& owner = *GetOwner();
-    const ObjectAction action = owner.GetAction();
-    if (owner.IsMoving() && action != ObjectAction::Walk)
+    const bool isWalking = owner.GetAction() == ObjectAction::Walk;
+    if (owner.IsMoving())
     {
-        owner.PlayAction(ObjectAction::Walk);
-        Now = Doing::Other;
+        StepsMissed = 0;
+        if (!isWalking)
+        {
+            owner.PlayAction(ObjectAction::Walk);
+            Now = Doing::Other;
+        }
     }
-    else if (!owner.IsMoving() && action != ObjectAction::Idle && Now == Doing::Other)
+    else if (Now == Doing::Other && !(isWalking && IsAwaitingSteps()))
     {
         Stand();
     }
+}
+
+// Of others, the server tells stretch by stretch where they walk. A word that is a little late does not stop them.
+bool WalkDeportment::IsAwaitingSteps()
+{
+    constexpr uint32_t stretch = 4;
+    return GetOwner()->GetType() != GameObjectType::Player && ++StepsMissed <= stretch;
 }
 
 void WalkDeportment::OnSlowTick()

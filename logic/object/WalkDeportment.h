@@ -15,6 +15,7 @@ public:
 
 private:
     void Stand();
+    bool IsAwaitingSteps();
 
     // What an object does when something else has moved it stays until it walks again.
     enum class Doing
@@ -25,4 +26,5 @@ private:
     };
     Doing Now = Doing::Other;
     uint64_t StandingSince = 0;
+    uint32_t StepsMissed = 0;
 };

@@ -57,10 +57,14 @@ void CameraManager::ApplyPreset()
 
 void CameraManager::OnMapLoaded(const glm::vec3&)
 {
-    WorldCamera& camera = GraphicsManager::Instance().GetCamera();
-    camera.RestoreCamera();
-    camera.GetControl().SetPitchLimits(NearPitch, SteepestPitch);
     FigureHeight.reset();
+    const int32_t map = MapManager::Instance().GetCurMapID();
+    if (map != std::exchange(Map, map)) // on the same one, he goes on looking where he looked
+    {
+        WorldCamera& camera = GraphicsManager::Instance().GetCamera();
+        camera.RestoreCamera();
+        camera.GetControl().SetPitchLimits(NearPitch, SteepestPitch);
+    }
 }
 
 void CameraManager::Update()

@@ -36,6 +36,7 @@ private:
     void Follow(const glm::vec3& figure);
     void Look();
 
+    int32_t Map = -1;
     const Preset* Now = Presets;
     float Zoom = 1.0f, WantedZoom = 1.0f; // 0 is near
     float ExtraTargetHeight = 0.0f;

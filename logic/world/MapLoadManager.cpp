@@ -125,6 +125,7 @@ void MapLoadManager::Start(const Change& change)
 
 void MapLoadManager::ReadScene()
 {
+    Scene = {}; // for a change that is no more
     IsMissing = false;
     Patience = Clock::Milliseconds() + SilentTime;
     const std::string name = GetConfig(Now->Map).Name;

@@ -1,5 +1,6 @@
 #include "logic/world/ObjectWalk.h"
 
+#include "core/config/FrameInfo.h"
 #include "core/message/ReadPlace.h"
 #include "gui/input/PreUIMessage.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
@@ -13,7 +14,8 @@
 
 namespace
 {
-constexpr uint64_t TimeToFollow = 300, TimeToStillMove = 2000, MarkTime = 2000;
+constexpr uint32_t TimeToFollow = 300, TimeToStillMove = 2000; // milliseconds
+constexpr uint64_t MarkTime = 2000;
 
 Player& GetPlayer()
 {
@@ -210,7 +212,7 @@ void ObjectWalk::OnMouseObject(MouseButton button, uint32_t object, const glm::v
         GroundPressed = object == NoObject && isGround;
         if (GroundPressed)
         {
-            HeldSince = Clock::Milliseconds();
+            HeldFor = 0;
         }
         if (GroundPressed && wasFollowing)
         {
@@ -238,24 +240,28 @@ void ObjectWalk::WalkToClick(const glm::vec3& ground)
 
 void ObjectWalk::FollowHeldButton()
 {
-    Player& player = GetPlayer();
-    const uint64_t held = HeldSince ? Clock::Milliseconds() - *HeldSince : 0;
-    if (held >= TimeToFollow && !player.IsFollowingCursor() && !player.GetCurrentDeportment())
+    if (!HeldFor)
     {
-        EndErrand(false);
-        player.FollowCursor(true);
+        return;
     }
-    if (held >= TimeToStillMove && player.IsFollowingCursor())
+    Player& player = GetPlayer();
+    *HeldFor += FrameInfo::StepTime;
+    if (*HeldFor >= TimeToFollow && !player.IsFollowingCursor() && !player.GetCurrentDeportment())
+    {
+        player.FollowCursor(true);
+        EndErrand(false);
+    }
+    else if (*HeldFor >= TimeToStillMove && player.IsFollowingCursor())
     {
         StillMove = true;
-        HeldSince.reset();
+        HeldFor.reset();
     }
 }
 
 void ObjectWalk::StopFollowing()
 {
     StillMove = false;
-    HeldSince.reset();
+    HeldFor.reset();
     if (GetPlayer().IsFollowingCursor())
     {
         GetPlayer().FollowCursor(false);

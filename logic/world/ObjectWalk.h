@@ -82,7 +82,7 @@ private:
 
     std::optional<Errand> Current;
     bool GroundPressed = false;        // by the latest press of the button
-    std::optional<uint64_t> HeldSince; // on the ground
+    std::optional<uint32_t> HeldFor;   // milliseconds, on the ground
     bool StillMove = false;
     std::optional<uint64_t> MarkedSince; // where he was sent by a click
 };

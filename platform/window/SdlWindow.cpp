@@ -188,6 +188,7 @@ void SdlWindow::ShowError(const std::u16string& title, const std::u16string& tex
 void SdlWindow::MoveCursor(Point position)
 {
     Cursor = position;
+    MoveWaits = true; // what moves without the player's hand has moved, too
     Calls.Post(
         [this, position]
         {
@@ -340,7 +341,10 @@ void SdlWindow::HandleMotion(const SDL_MouseMotionEvent& motion)
                                                       : Point{motion.x, motion.y}))
     {
     }
-    MoveWaits = true;
+    if (!Captured)
+    {
+        MoveWaits = true;
+    }
 }
 
 void SdlWindow::HandleButton(const SDL_MouseButtonEvent& event)

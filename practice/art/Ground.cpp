@@ -109,8 +109,8 @@ private:
                          ChoosePatch(row, column, &Cover::Path, &Cover::Undergrowth), ChooseTop(row, column)};
         for (uint32_t corner = 0; corner < 4; ++corner)
         {
-            cell.Water |= Map.GetPoint(row + corner / 2, column + corner % 2).Height <
-                          Map.GetPoint(row + corner / 2, column + corner % 2).WaterHeight;
+            const PracticeMap::Point& point = Map.GetPoint(row + corner / 2, column + corner % 2);
+            cell.Water |= point.Height < point.WaterHeight;
         }
         return cell;
     }

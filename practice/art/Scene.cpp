@@ -57,10 +57,10 @@ std::string GetGrassModel(size_t number)
     return "Grass" + std::to_string(number) + ".msh";
 }
 
-// In smaller levels the parts of a sheet would run into each other, and so would the tiles of a roof.
-std::string MakeSheet(const PracticeImage& image, DdsFormat format)
+// In smaller levels the parts of a sheet would run into each other, and so would the tiles of a roof. Beside bright
+// paving, one sees that even sooner.
+std::string MakeSheet(const PracticeImage& image, DdsFormat format, uint32_t levels = 3)
 {
-    constexpr uint32_t levels = 3;
     return MakeDdsFile(image, format, false, levels);
 }
 
@@ -123,7 +123,7 @@ SceneWriter::SceneWriter(const std::filesystem::path& gameFolder) : Folder(gameF
                 {RockTexture, PaintRockTexture()},
                 {GateTexture, PaintGateTexture()},
                 {VillageTexture, PaintMaterials()}};
-    Files = {{LayerTextures[0], MakeSheet(GroundTextures::PaintBase(), DdsFormat::Dxt1)},
+    Files = {{LayerTextures[0], MakeSheet(GroundTextures::PaintBase(), DdsFormat::Dxt1, 2)},
              {LayerTextures[1], MakeSheet(GroundTextures::PaintShore(), DdsFormat::Dxt5)},
              {LayerTextures[2], MakeSheet(GroundTextures::PaintPath(), DdsFormat::Dxt5)},
              {LayerTextures[3], MakeSheet(GroundTextures::PaintDetail(), DdsFormat::Dxt5)},

@@ -16,8 +16,8 @@ constexpr float MapEdge = 48, Horizon = 106, CellSize = 1.5f;
 PracticeMesh BuildHillsAround()
 {
     // Squares around the map. The first one has the points of its edge, and where islands lie they are dense.
-    constexpr std::array squares = {MapEdge, 50.0f, 53.0f, 57.0f, 61.0f, 65.0f, 69.0f,  73.0f,
-                                    77.0f,   81.0f, 85.0f, 89.0f, 93.0f, 98.0f, Horizon};
+    constexpr std::array squares = {MapEdge, 50.0f, 54.0f, 59.0f, 63.0f, 68.0f,
+                                    73.0f,   78.0f, 83.0f, 88.0f, 93.0f, Horizon};
     constexpr int side = int(2 * MapEdge / CellSize), around = 4 * side;
     constexpr glm::vec3 grass(0.56f, 0.69f, 0.33f), sand(1.0f, 0.92f, 0.72f), depth(0.30f, 0.46f, 0.50f);
     MeshBuilder mesh(RockTexture, PracticeMesh::Blend::Opaque, PracticeMesh::Cull::None);

@@ -19,8 +19,11 @@ struct Wave
     float Height;
     float Start;
 };
-constexpr Wave Waves[] = {{1, 2, 1, 0.26f, 0.0f},  {-1, 3, 1, 0.17f, 1.7f}, {2, 3, -1, 0.11f, 3.1f},
-                          {-2, 5, 2, 0.07f, 0.6f}, {3, 4, 1, 0.06f, 4.4f}};
+constexpr Wave Waves[] = {{1, 2, 1, 0.26f, 0.0f},
+                          {-1, 3, 1, 0.17f, 1.7f},
+                          {2, 3, -1, 0.11f, 3.1f},
+                          {-2, 5, 2, 0.07f, 0.6f},
+                          {3, 4, 1, 0.06f, 4.4f}};
 
 glm::vec2 GetSlope(const glm::vec2& position, float time)
 {

@@ -6,6 +6,7 @@
 #include "logic/object/GameObjectPropertyManager.h"
 #include "platform/Clock.h"
 #include "practice/Record.h"
+#include "Show/GraphicsManager.h"
 #include "tests/GameFolder.h"
 
 #include <gtest/gtest.h>
@@ -62,14 +63,15 @@ protected:
         Send(record.Finish());
     }
 
-    // A slow tick with its steps.
+    // A frame with its steps and a slow tick.
     void Play()
     {
         for (int i = 0; i < 3; ++i)
         {
-            Clock::Sleep(20);
+            Clock::Advance(20);
             Objects.Step();
         }
+        GraphicsManager::Instance().Render(60);
         Objects.SlowTick();
     }
 

@@ -28,6 +28,7 @@ protected:
         View().LoadSceneMap("Field");
         Hero.ShowModel();
         Camera.ApplyPreset();
+        MapManager::Instance().LeaveMap(++Map);
         MapManager::Instance().EnterMap(place);
         Play(0);
     }
@@ -49,6 +50,7 @@ protected:
     CameraControl& GetControl() { return View().GetCamera().GetControl(); }
     glm::vec3 GetPlace() { return View().GetCamera().GetCamera().GetPosition(); }
 
+    uint32_t Map = 0;
     Player& Hero = GameObjectManager::BeginAnew().GetMainPlayer();
     CameraManager& Camera = CameraManager::BeginAnew();
 };
@@ -85,13 +87,26 @@ TEST_F(CameraManagerTest, TheWheelLeadsFromFarToNear)
     EXPECT_FLOAT_EQ(GetControl().GetDistance(), 5.5f);
 }
 
+TEST_F(CameraManagerTest, OnlyAnotherMapTurnsIt)
+{
+    Enter(0);
+    const glm::vec3 north = GetPlace() - GetControl().GetTarget();
+    GetControl().RotateAroundTarget(2);
+    const glm::vec3 turned = GetPlace() - GetControl().GetTarget();
+    MapManager::Instance().EnterMap({10, 0, 0});
+    Play(0);
+    ExpectNear(GetPlace() - GetControl().GetTarget(), turned, 0.01f);
+    EXPECT_FLOAT_EQ(GetControl().GetTarget().x, 10.0f);
+    Enter(0);
+    ExpectNear(GetPlace() - GetControl().GetTarget(), north, 0.01f);
+}
+
 TEST_F(CameraManagerTest, FollowsUphillAlikeAtEachFrameRate)
 {
     std::vector<glm::vec3> ends;
     for (uint32_t frame : {5, 50})
     {
         Enter(0.5f);
-        Turn(frame == 5 ? 8 : 0);
         float last = GetPlace().y;
         for (uint32_t time = 0, stepped = 0; time < 1000;)
         {

@@ -99,6 +99,13 @@ protected:
         return std::exchange(Log, {});
     }
 
+    void PressKey(uint32_t key)
+    {
+        Machine.OnMessage(WM_KEYDOWN, key, 0);
+        Machine.OnMessage(WM_KEYUP, key, 0);
+        Window.HandleMessages(0);
+    }
+
     // All that the server has received by now.
     void NoteSent()
     {
@@ -160,6 +167,14 @@ TEST_F(MapChangeTest, WhatComesOnTheWayWaitsForTheMap)
     EXPECT_EQ(GameObjectManager::Instance().GetMainPlayer().GetId(), 1002u);
 }
 
+TEST_F(MapChangeTest, ANewEntryTakesThePlaceOfTheOneBefore)
+{
+    EnterWith({MakeEntry(Wood), MakePlacement(Wood), MakeEntry(Field)});
+    PlayUntilOn(Field);
+    EXPECT_EQ(TakeLog(), Order({"sent 10050", "to 1", "sent 10050", "to 2", "got 10006", "on 2", "entered",
+                                "sent 10009", "sent 10051"}));
+}
+
 TEST_F(MapChangeTest, AChangeThatAListenerAsksForFollows)
 {
     OnceLoaded = [&] { Maps.ChangeMap(Field, {}); };
@@ -175,13 +190,14 @@ TEST_F(MapChangeTest, AMissingMapIsToldOfAndAwaited)
     PlayUntil([] { return GetMessageBox().IsVisible(); });
 
     // The answer leads out of the game, unless he thinks better of it.
-    for (auto [key, isMissingMapShown] : {std::pair(VK_RETURN, false), {VK_ESCAPE, true}})
+    for (uint32_t key : {VK_RETURN, VK_ESCAPE})
     {
         const IMessageBoxEvent* before = GetMessageBox().GetSink();
-        Machine.OnMessage(WM_KEYDOWN, key, 0);
+        PressKey(key);
         PlayUntil([&] { return GetMessageBox().IsVisible() && GetMessageBox().GetSink() != before; });
     }
     WriteMap("Nowhere");
+    Clock::Advance(10'000);
     PlayUntilOn(Nowhere);
     EXPECT_FALSE(GetMessageBox().IsVisible());
     EXPECT_EQ(TakeLog(), Order({"sent 10050", "to 3", "got 10006", "on 3", "entered", "sent 10009", "sent 10051"}));
@@ -213,6 +229,6 @@ TEST_F(MapChangeTest, ALostConnectionEndsTheGameInPeace)
     PlayUntilOn(Field);
     EXPECT_EQ(TakeLog(), Order({"to 1", "got 10006", "on 1", "entered", "got 15008", "to 2", "on 2", "entered"}));
     PlayUntil([] { return GetMessageBox().IsVisible(); }); // the notice stays until he has read it
-    Machine.OnMessage(WM_KEYDOWN, VK_RETURN, 0);
+    PressKey(VK_RETURN);
     PlayUntilIn(Machine.GetExitState());
 }

@@ -1,0 +1,129 @@
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "gui/widget/GUIManager.h"
+#include "logic/route/CRouteCalc.h"
+#include "logic/world/MapManager.h"
+#include "logic/world/ObjectWalk.h"
+#include "platform/WindowMessages.h"
+#include "practice/formats/MapFile.h"
+#include "tests/core/session/PracticeGame.h"
+#include "tests/engine/math/ExpectNear.h"
+#include "tests/GlWindow.h"
+
+#include <glm/geometric.hpp>
+
+namespace
+{
+// Nobody sees it, so nothing is drawn.
+class HiddenWindow final : public GlWindow
+{
+public:
+    bool AwaitFrame() override { return false; }
+    Point CursorPosition() const override { return Cursor; }
+
+    Point Cursor{};
+};
+
+// What the camera looks at, and which ends after the game.
+struct Screen
+{
+    ~Screen() { GraphicsManager::Destroy(); }
+
+    HiddenWindow Window;
+};
+
+// The player on a level field, south of a wall that lies across his way.
+class ObjectWalkTest : public Screen, public PracticeGame
+{
+protected:
+    static constexpr glm::vec2 Start{0, -15}, Wall{0, -10};
+
+    ObjectWalkTest()
+    {
+        Folder.Write("Localization/zh_cn/Scene/SceneMap.xml",
+                     "<Maps><Map ID='1' Name='Field'/><Map ID='2' Name='Field'/></Maps>");
+        Folder.Write("Mod/Scene/Field/Field.map", MakeMapFile(PracticeMap(8, 8, 8.0f)));
+        std::string blocks(RouteBlockMap::Size, '\0');
+        for (int column = -10; column <= 10; ++column)
+        {
+            const int middle = RouteBlockMap::Side / 2;
+            blocks[size_t(middle - int(Wall.y) * 2) * RouteBlockMap::Side + size_t(middle + column)] = 1;
+        }
+        Folder.Write("Mod/Scene/Field/Field.aq", blocks);
+    }
+
+    void Enter()
+    {
+        EnterWorld();
+        PlayUntil([&] { return GetHero().CanAct(); });
+        GetHero().SetPosition({Start.x, 0, Start.y});
+        GetHero().SetDirection(0);
+    }
+
+    static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
+
+    void PlayFor(uint32_t milliseconds, uint32_t frame = FrameInfo::StepTime)
+    {
+        for (uint32_t time = 0; time < milliseconds; time += frame)
+        {
+            Clock::Sleep(frame);
+            Machine.Frame();
+        }
+    }
+
+    void SendMouse(uint32_t message, Window::Point place)
+    {
+        Screen::Window.Cursor = place;
+        Machine.OnMessage(message, 0, PackWords(place.X, place.Y));
+    }
+};
+}
+
+TEST_F(ObjectWalkTest, IsTheSameAtEachFrameRate)
+{
+    struct Input
+    {
+        uint32_t Time, Message;
+        Window::Point Place;
+    };
+    constexpr Window::Point ahead{320, 60}, aside{600, 300}, below{200, 440};
+    const Input inputs[] = {
+        {0, WM_LBUTTONDOWN, ahead},   {100, WM_LBUTTONUP, ahead},    // round the wall
+        {900, WM_LBUTTONDOWN, aside}, {1000, WM_LBUTTONUP, aside},   // somewhere else on the way
+        {2000, WM_LBUTTONDOWN, ahead}, {2700, WM_MOUSEMOVE, below},  // after the cursor
+        {3500, WM_LBUTTONUP, below}, {9000, 0, {}},
+    };
+    struct Walk
+    {
+        std::vector<glm::vec2> Places; // each tenth of a second
+        std::vector<glm::vec2> Reports;
+    };
+    std::vector<Walk> walks;
+    for (uint32_t frame : {5, 50})
+    {
+        Machine.SetState(nullptr);
+        Enter();
+        if (!GraphicsManager::Instance().GetPipeline())
+        {
+            ASSERT_TRUE(GraphicsManager::Instance().Init(Screen::Window));
+        }
+        GraphicsManager::Instance().LoadSceneMap("Field");
+        PlayFor(100);
+        Walk& walk = walks.emplace_back();
+        uint32_t time = 0;
+        for (const Input& input : inputs)
+        {
+            for (; time < input.Time; time += 100)
+            {
+                PlayFor(100, frame);
+                walk.Places.push_back(GetHero().GetGroundPosition());
+            }
+            SendMouse(input.Message, input.Place);
+        }
+    }
+    for (size_t i = 0; i < walks[0].Places.size(); ++i)
+    {
+        EXPECT_LT(glm::distance(walks[0].Places[i], walks[1].Places[i]), 0.01f) << i;
+        printf("%zu: %g %g   %g %g\n", i, walks[0].Places[i].x, walks[0].Places[i].y, walks[1].Places[i].x, walks[1].Places[i].y);
+    }
+}
