@@ -59,7 +59,7 @@ protected:
 
     void EnterWorld()
     {
-        ServeWorld(Server);
+        World = ServeWorld(Server);
         ClientConfig::Instance().SetParameter(u"autoenter", u"1");
         LogIn();
         PlayUntilIn(Machine.GetMainState());
@@ -78,5 +78,6 @@ protected:
 
     GameFolder Folder;
     PracticeServer Server;
+    std::shared_ptr<PracticeField> World; // once he enters it
     StateMachineManager& Machine = StateMachineManager::Instance();
 };
