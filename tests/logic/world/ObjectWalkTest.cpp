@@ -1,3 +1,4 @@
+#include "core/config/FrameInfo.h"
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "gui/widget/GUIManager.h"
@@ -6,6 +7,7 @@
 #include "logic/world/ObjectWalk.h"
 #include "platform/WindowMessages.h"
 #include "practice/formats/MapFile.h"
+#include "Show/GraphicsManager.h"
 #include "tests/core/session/PracticeGame.h"
 #include "tests/engine/math/ExpectNear.h"
 #include "tests/GlWindow.h"
