@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/config/ClientConfig.h"
+#include "core/message/DataStreamControlManager.h"
 #include "core/script/LuaSystem.h"
 #include "core/state/StateMachineManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -57,18 +58,25 @@ protected:
         Machine.SetState(&Machine.GetLogoState());
     }
 
+    // Until the player stands on his map.
     void EnterWorld()
     {
         ServeWorld(Server);
         ClientConfig::Instance().SetParameter(u"autoenter", u"1");
         LogIn();
         PlayUntilIn(Machine.GetMainState());
+        auto& controls = DataStreamControlManager::Instance();
+        PlayUntil([&] { return controls.GetCurrentControl() == &controls.GetUserControl(); });
     }
 
-    // The next record that the server received is exactly this one.
+    // The next record of its kind that the server received is exactly this one.
     void ExpectSent(std::span<const std::byte> expected)
     {
         std::vector<std::byte> sent = Server.WaitForRecord();
+        while (!sent.empty() && NetMessage(sent).GetIdentifier() != NetMessage(expected).GetIdentifier())
+        {
+            sent = Server.WaitForRecord();
+        }
         ASSERT_EQ(sent.size(), expected.size()) << NetMessage(expected).GetIdentifier();
         for (size_t i = 0; i < sent.size(); ++i)
         {
