@@ -1,3 +1,4 @@
+#include "core/config/FrameInfo.h"
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "gui/widget/GUIManager.h"
@@ -6,6 +7,7 @@
 #include "logic/world/ObjectWalk.h"
 #include "platform/WindowMessages.h"
 #include "practice/formats/MapFile.h"
+#include "Show/GraphicsManager.h"
 #include "tests/core/session/PracticeGame.h"
 #include "tests/engine/math/ExpectNear.h"
 #include "tests/GlWindow.h"
@@ -88,10 +90,10 @@ TEST_F(ObjectWalkTest, IsTheSameAtEachFrameRate)
     };
     constexpr Window::Point ahead{320, 60}, aside{600, 300}, below{200, 440};
     const Input inputs[] = {
-        {0, WM_LBUTTONDOWN, ahead},   {100, WM_LBUTTONUP, ahead},    // round the wall
-        {900, WM_LBUTTONDOWN, aside}, {1000, WM_LBUTTONUP, aside},   // somewhere else on the way
-        {2000, WM_LBUTTONDOWN, ahead}, {2700, WM_MOUSEMOVE, below},  // after the cursor
-        {3500, WM_LBUTTONUP, below}, {9000, 0, {}},
+        {0, WM_LBUTTONDOWN, ahead},    {100, WM_LBUTTONUP, ahead},  // round the wall
+        {900, WM_LBUTTONDOWN, aside},  {1000, WM_LBUTTONUP, aside}, // somewhere else on the way
+        {2000, WM_LBUTTONDOWN, ahead}, {2700, WM_MOUSEMOVE, below}, // after the cursor
+        {3500, WM_LBUTTONUP, below},   {9000, 0, {}},
     };
     struct Walk
     {
@@ -124,6 +126,7 @@ TEST_F(ObjectWalkTest, IsTheSameAtEachFrameRate)
     for (size_t i = 0; i < walks[0].Places.size(); ++i)
     {
         EXPECT_LT(glm::distance(walks[0].Places[i], walks[1].Places[i]), 0.01f) << i;
-        printf("%zu: %g %g   %g %g\n", i, walks[0].Places[i].x, walks[0].Places[i].y, walks[1].Places[i].x, walks[1].Places[i].y);
+        printf("%zu: %g %g   %g %g\n", i, walks[0].Places[i].x, walks[0].Places[i].y, walks[1].Places[i].x,
+               walks[1].Places[i].y);
     }
 }
