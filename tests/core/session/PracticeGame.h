@@ -69,14 +69,10 @@ protected:
         PlayUntil([&] { return controls.GetCurrentControl() == &controls.GetUserControl(); });
     }
 
-    // The next record of its kind that the server received is exactly this one.
+    // The next record that the server received is exactly this one.
     void ExpectSent(std::span<const std::byte> expected)
     {
         std::vector<std::byte> sent = Server.WaitForRecord();
-        while (!sent.empty() && NetMessage(sent).GetIdentifier() != NetMessage(expected).GetIdentifier())
-        {
-            sent = Server.WaitForRecord();
-        }
         ASSERT_EQ(sent.size(), expected.size()) << NetMessage(expected).GetIdentifier();
         for (size_t i = 0; i < sent.size(); ++i)
         {

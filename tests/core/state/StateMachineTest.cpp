@@ -281,9 +281,9 @@ TEST_F(StateMachineTest, TheServerLeadsThroughTheStates)
     Machine.Frame();
 
     std::vector<std::byte> accepted = MakeRecord(3, 5), roles = MakeRecord(10002, 462), world = MakeRecord(10006, 72);
-    std::fill(world.begin() + NetMessage::HeaderSize, world.end(), std::byte());
     accepted[4] = std::byte(1);
     roles[4] = std::byte(2);
+    std::fill(world.begin() + NetMessage::HeaderSize, world.end(), std::byte()); // a place that there is
     for (const auto& record : {roles, accepted, world, roles, world, MakeRecord(10102, 12)})
     {
         server.Send(record);
@@ -293,12 +293,12 @@ TEST_F(StateMachineTest, TheServerLeadsThroughTheStates)
         Machine.Frame();
         Clock::Sleep(1);
     }
-    const std::vector<std::pair<uint16_t, MainStateBase*>> expected = {
-        {10002, &Machine.GetLogoState()},
-        {3, &Machine.GetLogoState()},
-        {10006, &Machine.GetLoginState()},
-        {10002, &Machine.GetAdapterState()},
-        {10102, &Machine.GetMainState()}}; // where 10006 waits for its map
+    // The second 10006 waits in the world until its map is there.
+    const std::vector<std::pair<uint16_t, MainStateBase*>> expected = {{10002, &Machine.GetLogoState()},
+                                                                       {3, &Machine.GetLogoState()},
+                                                                       {10006, &Machine.GetLoginState()},
+                                                                       {10002, &Machine.GetAdapterState()},
+                                                                       {10102, &Machine.GetMainState()}};
     EXPECT_EQ(observer.Seen, expected);
 }
 
