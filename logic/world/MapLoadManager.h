@@ -29,7 +29,8 @@ public:
 private:
     void Start(const Change& change);
     void ReadScene();
-    void ShowScene();
+    bool TakeScene();
+    void AwaitMap();
     void Finish();
     void GoOn();
 
