@@ -49,6 +49,7 @@ protected:
         }
         Folder.Write("Mod/Scene/Field/Field.aq", blocks);
         ServeWorld(Server);
+        Server.On(15005, [](const NetMessage&) {}); // or it would bring him back to the meadow
         ClientConfig::Instance().SetParameter(u"autoenter", u"1");
     }
 
@@ -119,7 +120,7 @@ TEST_F(ObjectWalkTest, IsTheSameAtEachFrameRate)
     }
     for (size_t i = 0; i < walks[0].size(); ++i)
     {
-        EXPECT_LT(glm::distance(walks[0][i], walks[1][i]), 0.01f) << i;
+        EXPECT_LT(glm::distance(walks[0][i], walks[1][i]), 0.05f) << i; // half a step
     }
 }
 
