@@ -1,8 +1,11 @@
 #include "benchmarks/Compare.h"
 #include "benchmarks/PlainPoses.h"
+#include "core/config/ClientConfig.h"
+#include "core/config/FrameInfo.h"
 #include "core/message/MessageSubject.h"
 #include "core/state/StateMachineManager.h"
 #include "logic/object/GameObjectManager.h"
+#include "platform/Clock.h"
 #include "practice/People.h"
 #include "practice/World.h"
 #include "tests/EmptyOpenGl.h"
@@ -16,7 +19,7 @@
 namespace
 {
 constexpr size_t PlayerCount = 500;
-constexpr uint32_t StepsPerSecond = 1000 / FrameInfo::StepTime, TicksPerSecond = 20;
+constexpr uint32_t StepsPerSecond = 1000 / FrameInfo::StepTime;
 constexpr float Speed = 0.09f;
 
 // The player stands in the meadow of the practice world, and all that begins with the world is there.

@@ -29,9 +29,13 @@ HeadTextCfg::HeadTextCfg()
     {
         std::ranges::transform(*content, Flags.begin(), [](std::byte flag) { return flag != std::byte(); });
     }
+    Kept = Flags;
 }
 
 HeadTextCfg::~HeadTextCfg()
 {
-    Files::Write(GetUserFile(), std::as_bytes(std::span(Flags)));
+    if (Flags != Kept)
+    {
+        Files::Write(GetUserFile(), std::as_bytes(std::span(Flags)));
+    }
 }

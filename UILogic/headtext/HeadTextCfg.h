@@ -23,7 +23,7 @@ enum class HeadText
 };
 constexpr size_t HeadTextCount = 12;
 
-// Which of it the player wants to see. Kept in "HeadTextSet.dat" of his settings when it ends.
+// Which of it the player wants to see. What he has changed is kept in "HeadTextSet.dat" of his settings when it ends.
 class HeadTextCfg final : public Singleton<HeadTextCfg>
 {
 public:
@@ -36,5 +36,5 @@ public:
     void ResetToDefaults() { Flags = Defaults; }
 
 private:
-    std::array<bool, HeadTextCount> Defaults{}, Flags{};
+    std::array<bool, HeadTextCount> Defaults{}, Flags{}, Kept{};
 };

@@ -429,6 +429,7 @@ constexpr OrderEntry LogicToEnd[] = {
     {"SkillManifestConfig", Destroy},
     {"FightInfoConfig", Destroy},
     {"TargetObjectDecal", Destroy},
+    "PKSysLogic",
     {"TeamLogic", Destroy},
     {"RepetitionUI", Destroy},
     {"ChangeLineLogic", Release},

@@ -57,12 +57,15 @@ void GameObjectPropertyManager::OnNumbers(const ObjectNumbers<Record, Fields...>
 
 void GameObjectPropertyManager::OnPlayerNumbers(const PlayerNumbers& numbers)
 {
+    constexpr ObjectProperty fields[] = {Exp, NextExp, ExpSum, Gauge, MaxGauge, Energy, MaxEnergy,
+                                         HP,  MP,      SP,     MaxHP, MaxMP,    MaxSP};
+    static_assert(std::size(fields) == std::tuple_size<decltype(numbers.Values)>());
     Player& player = Objects().GetMainPlayer();
     player.SetName(numbers.Name);
     player.ChangeSpeed(numbers.Speed);
-    for (size_t i = numbers.Values.size(); i-- > 0;) // the maxima, which limit the others, come last in the record
+    for (size_t i = std::size(fields); i-- > 0;) // the maxima, which limit the others, come last in the record
     {
-        player.Change(PlayerNumbers::Fields[i], numbers.Values[i]);
+        player.Change(fields[i], numbers.Values[i]);
     }
 }
 

@@ -3,43 +3,73 @@
 #include "core/message/ReadPlace.h"
 #include "logic/object/PlayerObject.h"
 
-// New values of some of an object's numbers, as they follow each other in the record.
-template <uint16_t Number, ObjectProperty... Fields>
-struct ObjectNumbers
+// Which object a record is about.
+struct ObjectRecord
 {
-    static constexpr uint16_t Identifier = Number;
-    explicit ObjectNumbers(ByteReader& reader)
+    explicit ObjectRecord(ByteReader& reader)
     {
         reader.Skip(4);
         Id = reader.Read<uint32_t>();
-        reader.ReadInto(std::span<uint32_t>(Values));
     }
     uint32_t Id;
+};
+
+// New values of some of its numbers, in the order of the fields.
+template <uint16_t Number, ObjectProperty... Fields>
+struct ObjectNumbers : ObjectRecord
+{
+    static constexpr uint16_t Identifier = Number;
+    explicit ObjectNumbers(ByteReader& reader) : ObjectRecord(reader) { reader.ReadInto(std::span<uint32_t>(Values)); }
     std::array<uint32_t, sizeof...(Fields)> Values{};
 };
 
-struct SpeedChange
+struct SpeedChange : ObjectRecord
 {
     static constexpr uint16_t Identifier = 16006;
-    explicit SpeedChange(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Id = reader.Read<uint32_t>();
-        Speed = ReadSpeed(reader);
-    }
-    uint32_t Id;
+    explicit SpeedChange(ByteReader& reader) : ObjectRecord(reader), Speed(ReadSpeed(reader)) {}
     float Speed;
+};
+
+// A player wears something else.
+struct AppearanceChange : ObjectRecord
+{
+    static constexpr uint16_t Identifier = 15009;
+    explicit AppearanceChange(ByteReader& reader) : ObjectRecord(reader) { reader.ReadInto(std::span(Parts)); }
+    AvatarParts Parts;
+};
+
+// Of any player.
+struct AttributesChange : ObjectRecord
+{
+    static constexpr uint16_t Identifier = 20202;
+    explicit AttributesChange(ByteReader& reader) : ObjectRecord(reader)
+    {
+        HP = reader.Read<uint32_t>();
+        MP = reader.Read<uint32_t>();
+        SP = reader.Read<uint32_t>();
+        Attributes = ReadPlayerAttributes(reader);
+    }
+    uint32_t HP, MP, SP;
+    PlayerAttributes Attributes;
+};
+
+struct AttributeChange : ObjectRecord
+{
+    static constexpr uint16_t Identifier = 20203;
+    explicit AttributeChange(ByteReader& reader) : ObjectRecord(reader)
+    {
+        Index = reader.Read<uint8_t>();
+        reader.Skip(3);
+        Value = reader.Read<uint32_t>();
+    }
+    uint8_t Index;
+    uint32_t Value;
 };
 
 // The player's own numbers, when he enters a map.
 struct PlayerNumbers
 {
     static constexpr uint16_t Identifier = 20200;
-    static constexpr ObjectProperty Fields[] = {
-        ObjectProperty::Exp,      ObjectProperty::NextExp, ObjectProperty::ExpSum,    ObjectProperty::Gauge,
-        ObjectProperty::MaxGauge, ObjectProperty::Energy,  ObjectProperty::MaxEnergy, ObjectProperty::HP,
-        ObjectProperty::MP,       ObjectProperty::SP,      ObjectProperty::MaxHP,     ObjectProperty::MaxMP,
-        ObjectProperty::MaxSP};
     explicit PlayerNumbers(ByteReader& reader)
     {
         reader.Skip(4);
@@ -48,7 +78,7 @@ struct PlayerNumbers
         Speed = ReadSpeed(reader);
     }
     std::u16string Name;
-    std::array<uint32_t, std::size(Fields)> Values{};
+    std::array<uint32_t, 13> Values{}; // from his experience to the maximum of his SP
     float Speed;
 };
 
@@ -61,40 +91,6 @@ struct OwnAttributes
         Attributes = ReadPlayerAttributes(reader);
     }
     PlayerAttributes Attributes;
-};
-
-// Of any player.
-struct AttributesChange
-{
-    static constexpr uint16_t Identifier = 20202;
-    explicit AttributesChange(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Id = reader.Read<uint32_t>();
-        HP = reader.Read<uint32_t>();
-        MP = reader.Read<uint32_t>();
-        SP = reader.Read<uint32_t>();
-        Attributes = ReadPlayerAttributes(reader);
-    }
-    uint32_t Id;
-    uint32_t HP, MP, SP;
-    PlayerAttributes Attributes;
-};
-
-struct AttributeChange
-{
-    static constexpr uint16_t Identifier = 20203;
-    explicit AttributeChange(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Id = reader.Read<uint32_t>();
-        Index = reader.Read<uint8_t>();
-        reader.Skip(3);
-        Value = reader.Read<uint32_t>();
-    }
-    uint32_t Id;
-    uint8_t Index;
-    uint32_t Value;
 };
 
 struct ExperienceGain
@@ -110,18 +106,4 @@ struct ExperienceGain
     int32_t Gain;
     uint32_t Exp; // of the player, with the gain
     bool IsOfOthers;
-};
-
-// A player wears something else.
-struct AppearanceChange
-{
-    static constexpr uint16_t Identifier = 15009;
-    explicit AppearanceChange(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Id = reader.Read<uint32_t>();
-        reader.ReadInto(std::span(Parts));
-    }
-    uint32_t Id;
-    AvatarParts Parts;
 };

@@ -16,7 +16,7 @@ namespace
 constexpr float FarDistance = 25.0f;
 constexpr float NearPitch = 0.47f, FarPitch = 0.655f, SteepestPitch = 1.4f;
 
-constexpr float ZoomOfWheel = 0.08f;
+constexpr float ZoomOfWheel = 0.08f / 120; // whose smallest steps are 120 long
 
 // In a second.
 constexpr float ZoomSpeed = 0.7f, SinkingSpeed = 0.3f;
@@ -114,7 +114,7 @@ bool CameraManager::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t
     {
         return false;
     }
-    const float turn = HighWord(intptr_t(wParam)) > 0 ? -ZoomOfWheel : ZoomOfWheel;
+    const float turn = float(HighWord(intptr_t(wParam))) * -ZoomOfWheel;
     if ((WantedZoom - Zoom) * turn < 0)
     {
         WantedZoom = Zoom; // he has changed his mind

@@ -37,9 +37,7 @@ GameCursor GetCursorFor(const GameObject& object)
     {
     case GameObjectType::NPC: return GameCursor::Talk;
     case GameObjectType::DropObject: return GameCursor::PickUp;
-    default:
-        return object.GetHP() != 0 && PKSysLogic::Instance().CanAttack(object) ? GameCursor::Attack
-                                                                               : GameCursor::Normal;
+    default: return PKSysLogic::Instance().CanAttack(object) ? GameCursor::Attack : GameCursor::Normal;
     }
 }
 

@@ -37,7 +37,7 @@ const PKSysCfg::Row* PKSysCfg::FindReached(uint32_t value) const
 uint32_t PKSysCfg::GetColorByPK(uint32_t value) const
 {
     const Row* row = FindReached(value);
-    return row && 0 <= row->Color && row->Color <= 2 ? uint32_t(row->Color) : 0;
+    return row && uint32_t(row->Color) <= WorstColor ? uint32_t(row->Color) : 0;
 }
 
 const PKSysCfg::Row* PKSysCfg::FindRowByPK(uint32_t value) const

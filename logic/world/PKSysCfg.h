@@ -19,7 +19,8 @@ public:
     // False when the file cannot be read. Without it, all are like newcomers.
     bool Load(const std::string& path);
 
-    // Of the names of those who have that value: 0 to 2, the worst.
+    // Of the names of those who have that value, from 0 on.
+    static constexpr uint32_t WorstColor = 2;
     uint32_t GetColorByPK(uint32_t value) const;
     // Null without a row; below the least value the first one.
     const Row* FindRowByPK(uint32_t value) const;

@@ -10,7 +10,7 @@
 #include "logic/object/Pet.h"
 #include "logic/world/MapManager.h"
 
-constexpr uint32_t Red = 0xFFFF0000, Attacker = 2; // the colours of a PK value
+constexpr uint32_t Red = 0xFFFF0000;
 
 ProtectionNotice::ProtectionNotice(ByteReader& reader)
 {
@@ -62,7 +62,7 @@ bool PKSysLogic::IsFriendly(const GameObject& object) const
     {
     case GameObjectType::Monster:
     case GameObjectType::Boss: return false;
-    case GameObjectType::ProxyPlayer: return Protection != 0 || IsMate(static_cast<const PlayerObject&>(object));
+    case GameObjectType::ProxyPlayer: return Protection != 0 || IsSpared(static_cast<const PlayerObject&>(object));
     case GameObjectType::Pet:
     case GameObjectType::ProxyPet:
     {
@@ -73,7 +73,8 @@ bool PKSysLogic::IsFriendly(const GameObject& object) const
     }
 }
 
-bool PKSysLogic::IsMate(const PlayerObject& other) const
+// By the player's mode.
+bool PKSysLogic::IsSpared(const PlayerObject& other) const
 {
     const PlayerObject& self = GameObjectManager::Instance().GetMainPlayer();
     auto isShared = [&](const std::u16string PlayerObject::*group)
@@ -84,7 +85,7 @@ bool PKSysLogic::IsMate(const PlayerObject& other) const
     case PKMode::Peace: return true;
     case PKMode::Team: return isShared(&PlayerObject::TeamName);
     case PKMode::Guild: return isShared(&PlayerObject::GuildName);
-    case PKMode::Secure: return !other.HasPKFlag() && Config.GetColorByPK(other.GetPKValue()) != Attacker;
+    case PKMode::Secure: return !other.HasPKFlag() && Config.GetColorByPK(other.GetPKValue()) != PKSysCfg::WorstColor;
     default: return false;
     }
 }

@@ -12,9 +12,9 @@ class PlayerObject;
 // Whom of the other players the player fights.
 enum class PKMode : uint8_t
 {
-    Unknown, // the server has not said it yet: nobody
-    Peace,   // nobody
-    Global,  // everybody
+    Unknown,    // the server has not said it yet: nobody
+    Peace,      // nobody
+    Global = 2, // everybody
     Team = 4,
     Guild = 8,
     Secure = 16 // only those who attack others
@@ -59,11 +59,10 @@ class PKSysLogic final : public GameManager, public RecordReceiver, public Singl
 public:
     void SetUp() override;
 
-    // The one rule for all who ask whom the player may fight: cursor, target, ring, cycling and skills.
-    // Nobody fights the dead.
+    // The one rule for all who ask whom the player may fight: cursor, target, ring, cycling and skills. Nobody fights
+    // the dead.
     bool CanAttack(const GameObject& object) const;
-    // Dead or alive.
-    bool IsFriendly(const GameObject& object) const;
+    bool IsFriendly(const GameObject& object) const; // also the dead
     // On some maps nobody uses skills or things.
     bool IsFightForbidden() const;
 
@@ -82,7 +81,7 @@ private:
     template <typename Change>
     void OnChange(const Change& change);
 
-    bool IsMate(const PlayerObject& other) const;
+    bool IsSpared(const PlayerObject& other) const;
 
     PKSysCfg Config;
     uint32_t Protection = 0; // a bit for each reason

@@ -6,6 +6,8 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/PKSysLogic.h"
 
+#include <algorithm>
+#include <climits>
 #include <optional>
 
 namespace

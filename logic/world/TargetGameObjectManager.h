@@ -1,18 +1,16 @@
 #pragma once
 
-#include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/object/ObjectRef.h"
 #include "Show/ShowLayerEvent.h"
 
+// Whom it is about, GetTargetObject() tells: it may be nobody once an earlier listener has had its turn.
 class TargetGameObjectEvent : public virtual ListenerBase
 {
 public:
-    // GetTargetObject() has another one, or none any more.
     virtual void OnTargetChanged() {}
-    // The player clicks on the one that he has selected.
-    virtual void OnTargetClickedAgain() {}
+    virtual void OnTargetClickedAgain() {} // the selected one
     virtual void OnPickCollectable(uint32_t /*drop*/) {}
 
 protected:
@@ -21,7 +19,6 @@ protected:
 
 // What the player has selected, and what lies below his mouse.
 class TargetGameObjectManager final : public GameManager,
-                                      public RecordReceiver,
                                       public ShowLayerEvent,
                                       public Singleton<TargetGameObjectManager>
 {

@@ -67,4 +67,9 @@ TEST_F(NPCDeportmentTest, WhoeverIsSpokenToLooksAtThePlayer)
 
     targets.ClearTarget();
     EXPECT_EQ(GetNPC().GetDirection(), ahead);
+
+    targets.SelectTarget(&GetNPC());
+    TakeAway(Han);
+    BringNPC(Han); // another one
+    EXPECT_EQ(stepTo(5), ahead);
 }
