@@ -41,7 +41,7 @@ public:
     virtual float GetSpeed() const { return Speed; }
     void SetSpeed(float speed) { Speed = speed; }
 
-    // What the object does not have is 0, and setting it does nothing. What has a maximum stays below it.
+    // What the object does not have is 0, and setting it does nothing. What has a maximum is set to that at most.
     virtual uint32_t Get(ObjectProperty property) const { return Values[size_t(property)]; }
     virtual void Set(ObjectProperty property, uint32_t value);
     // Sets it and tells the listeners of GameObjectPropertyManager.

@@ -53,14 +53,14 @@ struct OwnerNotice
 class Inhabitant : public GameObject
 {
 public:
+    using GameObject::GameObject;
+
     uint32_t GetTypeId() const { return TypeId; }
     // What stands over its head: the name, and whom it belongs to.
     const std::u16string& GetHeadText() const { return HeadText; }
     void SetOwner(const OwnerNotice& owner);
     // Its name is drawn in another colour.
     bool HasMarkFlag() const { return (Marks & 0x200) != 0; }
-
-    using GameObject::GameObject;
 
 protected:
     void Arrive(uint32_t typeId, const glm::vec3& position, float direction);

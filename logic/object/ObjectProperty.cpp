@@ -16,7 +16,7 @@ constexpr uint32_t Mask(std::initializer_list<ObjectProperty> properties)
     return mask;
 }
 
-constexpr uint32_t All = (1u << ObjectPropertyCount) - 1;
+constexpr uint32_t All = (1u << uint32_t(Speed)) - 1;
 constexpr uint32_t OfInhabitants = Mask({HP, MaxHP, Level});
 constexpr uint32_t OfPets = Mask({HP, MaxHP, MP, MaxMP, Exp, NextExp, ExpSum, Level, PKValue, PKMode, PKFlag});
 

@@ -23,11 +23,11 @@ enum class ObjectProperty
     PKMode,
     PKFlag,
 
-    // Only told of, and read in other ways: the speed, and several attributes at once.
+    // Only told of, and read in other ways: the speed, and several attributes at once. As numbers they are 0.
     Speed,
     Attributes
 };
-constexpr size_t ObjectPropertyCount = size_t(ObjectProperty::Speed);
+constexpr size_t ObjectPropertyCount = size_t(ObjectProperty::Attributes) + 1;
 
 // Whether objects of that type have the property. The others are 0 for them, and stay so.
 bool HasProperty(GameObjectType type, ObjectProperty property);

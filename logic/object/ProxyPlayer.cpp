@@ -14,7 +14,7 @@ PlayerArrival::PlayerArrival(ByteReader& reader)
     MP = reader.Read<uint32_t>();
     MaxMP = reader.Read<uint32_t>();
     Position = ReadPlace(reader);
-    Speed = reader.Read<float>();
+    Speed = ReadSpeed(reader);
     reader.Skip(8);
     Look.Sex = reader.Read<uint8_t>();
     Level = reader.Read<uint8_t>();

@@ -1,3 +1,4 @@
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/Pet.h"
 #include "Show/ShowLayerEvent.h"
 #include "tests/Damage.h"
@@ -196,6 +197,25 @@ TEST_F(GameObjectManagerTest, ObjectsLeaveInEachCall)
     }
 }
 
+TEST_F(GameObjectManagerTest, ANameSaysWhomItsBearerBelongsTo)
+{
+    Folder.Write("L/Text/Message.xml", "<a><b name='HeadTxt_Team' string=' team'/>"
+                                       "<b name='HeadTxt_Consortia' string=' guild'/></a>");
+    MessageTextManager::Instance().LoadAll("L");
+    BringMonster(Wolf);
+    constexpr std::pair<uint8_t, const char16_t*> owners[] = {
+        {2, u"(Cranes) team"}, {3, u"(Cranes) guild"}, {0, u"(Cranes)"}};
+    for (auto [kind, text] : owners)
+    {
+        PracticeRecord record(15010);
+        record.At(4).Write(Wolf);
+        record.At(8).Write(kind);
+        record.At(10).WriteText16(u"Cranes", 7);
+        Send(record.Finish());
+        EXPECT_EQ(Objects.Find<Monster>(Wolf)->GetHeadText(), text);
+    }
+}
+
 TEST_F(GameObjectManagerTest, NoRecordBreaksTheGame)
 {
     BringPlayer(Lin);
@@ -219,12 +239,14 @@ TEST_F(GameObjectManagerTest, NoRecordBreaksTheGame)
             std::ranges::copy(bytes.first(4), damaged.begin());
             Send(damaged);
             Play();
+            const auto check = [](const GameObject& object)
+            {
+                EXPECT_LE(std::fabs(object.GetPosition().x), 256);
+                EXPECT_LE(std::fabs(object.GetSpeed()), 256);
+            };
+            Objects.ForEach(check);
         };
         ForEachWrongNumber(whole, sendDamaged);
-    }
-    for (float value : {Objects.GetMainPlayer().GetPosition().x, Objects.GetMainPlayer().GetSpeed()})
-    {
-        EXPECT_LE(std::fabs(value), 256);
     }
 }
 
