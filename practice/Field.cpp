@@ -241,6 +241,16 @@ void PracticeField::TellWalk(const PracticeFigure& figure)
     Tell(std::move(record));
 }
 
+void PracticeField::WalkOn(PracticeFigure& figure, uint32_t walk)
+{
+    if (figure.Walks == walk && IsSeen(figure))
+    {
+        figure.WalkOn(Server.GetTime());
+        TellWalk(figure);
+        WalkOnLater(figure);
+    }
+}
+
 // Nobody walks for nobody: whoever comes back finds them on their way again.
 void PracticeField::WalkOnLater(PracticeFigure& figure)
 {
@@ -251,14 +261,11 @@ void PracticeField::WalkOnLater(PracticeFigure& figure)
     const uint64_t now = Server.GetTime();
     const auto wait = uint32_t(std::max(figure.GetArrivalTime(), now) - now) + figure.Rest;
     Server.After(wait - std::min(wait, Foresight),
-                 [this, id = figure.Id, walk = ++figure.Walks]
+                 [field = weak_from_this(), id = figure.Id, walk = ++figure.Walks]
                  {
-                     PracticeFigure& walker = *Figures.at(id);
-                     if (walker.Walks == walk && IsSeen(walker))
+                     if (const auto present = field.lock()) // else the server plays another one by now
                      {
-                         walker.WalkOn(Server.GetTime());
-                         TellWalk(walker);
-                         WalkOnLater(walker);
+                         present->WalkOn(*present->Figures.at(id), walk);
                      }
                  });
 }

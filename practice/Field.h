@@ -8,7 +8,7 @@
 
 // The world around the player: who stands and walks on his map, and where he is himself. Every operation may be called
 // from any thread.
-class PracticeField
+class PracticeField : public std::enable_shared_from_this<PracticeField>
 {
 public:
     explicit PracticeField(PracticeServer& server) : Server(server) {}
@@ -58,6 +58,7 @@ private:
     void TellPK(uint32_t object, const PracticePK& pk);
     void TellWalk(const PracticeFigure& figure);
     void Arrive(PracticeFigure& figure);
+    void WalkOn(PracticeFigure& figure, uint32_t walk);
     void WalkOnLater(PracticeFigure& figure);
 
     PracticeServer& Server;
