@@ -19,6 +19,7 @@ public:
 
     // During another change, this one follows it.
     void Begin(const Change& change);
+    bool IsOnTheWay() const { return Now.has_value(); }
 
     void Enter() override;
     void Leave() override;

@@ -61,7 +61,7 @@ protected:
     // Until the player stands on his map.
     void EnterWorld()
     {
-        ServeWorld(Server);
+        World = ServeWorld(Server);
         ClientConfig::Instance().SetParameter(u"autoenter", u"1");
         LogIn();
         PlayUntilIn(Machine.GetMainState());
@@ -82,5 +82,6 @@ protected:
 
     GameFolder Folder;
     PracticeServer Server;
+    std::shared_ptr<PracticeField> World; // once he enters it
     StateMachineManager& Machine = StateMachineManager::Instance();
 };
