@@ -13,9 +13,8 @@ struct FrameInfo
     uint32_t Elapsed = 0;
     float GetSeconds() const { return float(Elapsed) / 1000; }
 
-    // Counts all steps, and how much of the time until the next one has passed, from 0 to 1: who walks is seen on the
-    // way to where his last step has led him.
-    uint32_t Step = 0;
+    // How much of the time until the next one has passed, from 0 to 1: who walks is seen on the way to where his last
+    // step has led him.
     float StepPart = 1.0f;
 };
 inline FrameInfo CurrentFrame;
