@@ -1,7 +1,6 @@
 #include "Show/object/HVObject.h"
 
 #include "core/config/ClientConfig.h"
-#include "core/config/FrameInfo.h"
 #include "engine/scene/qzCamera.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Show/asset/IDXResourceManager.h"
@@ -182,7 +181,7 @@ void HVObject::ForEachPart(Call call) const
 void HVObject::ApplyState()
 {
     SetOrientation(Orientation);
-    Place();
+    SetPosition(Position);
     SetScale(Scale);
     SetEntityFlag(Visible);
     SetSubMeshFlag(TrailsVisible);
@@ -221,44 +220,21 @@ void HVObject::IncludeRider()
 void HVObject::SetPosition(const glm::vec3& position)
 {
     Position = position;
-    StepUnderWay.reset();
-    Place();
+    if (ModelInstance* root = GetRoot())
+    {
+        root->GetNode().SetPosition(Position);
+    }
 }
 
 void HVObject::SetGroundPosition(const glm::vec3& position)
 {
-    SetPosition(FindGround(position));
-}
-
-void HVObject::StepTo(const glm::vec3& position)
-{
-    StepStart = Position;
-    StepUnderWay = CurrentFrame.Step;
-    Position = FindGround(position);
-}
-
-glm::vec3 HVObject::GetPosition() const
-{
-    return StepUnderWay == CurrentFrame.Step ? glm::mix(StepStart, Position, CurrentFrame.StepPart) : Position;
-}
-
-void HVObject::Place()
-{
-    if (ModelInstance* root = GetRoot())
+    glm::vec3 place = position;
+    if (GroundSnap)
     {
-        root->GetNode().SetPosition(GetPosition());
+        const GraphicsManager& graphics = GraphicsManager::Instance();
+        place.y = HeightOffset + (graphics.IsMapLoaded() ? graphics.GetTerrainHeight(place.x, place.z) : place.y);
     }
-}
-
-glm::vec3 HVObject::FindGround(const glm::vec3& position) const
-{
-    if (!GroundSnap)
-    {
-        return position;
-    }
-    const GraphicsManager& graphics = GraphicsManager::Instance();
-    const float ground = graphics.IsMapLoaded() ? graphics.GetTerrainHeight(position.x, position.z) : position.y;
-    return {position.x, HeightOffset + ground, position.z};
+    SetPosition(place);
 }
 
 void HVObject::SetScale(float scale)
@@ -360,14 +336,6 @@ void HVObject::RemoveTrackEvent(CHVAnimationEvent& listener, uint32_t action)
 
 void HVObject::Update(uint32_t elapsedMilliseconds)
 {
-    if (StepUnderWay)
-    {
-        Place();
-        if (StepUnderWay != CurrentFrame.Step)
-        {
-            StepUnderWay.reset(); // it has arrived
-        }
-    }
     Turn(elapsedMilliseconds);
     ActionTime += elapsedMilliseconds;
     ApplyMoment();
@@ -496,7 +464,7 @@ bool HVObject::IsMadeOf(const qzEntity& entity) const
 std::optional<glm::vec2> HVObject::GetScreenPosition() const
 {
     const qzCamera& camera = GraphicsManager::Instance().GetCamera().GetCamera();
-    const glm::vec3 point = TransformCoord(GetPosition() + glm::vec3(0, Desc.NameHeight, 0), camera.GetViewProjMatrix());
+    const glm::vec3 point = TransformCoord(Position + glm::vec3(0, Desc.NameHeight, 0), camera.GetViewProjMatrix());
     if (!(point.z <= 1.0f))
     {
         return {};

@@ -46,9 +46,7 @@ public:
     // Where it is. On the ground it stands at the height of the terrain, unless that is switched off [on].
     void SetPosition(const glm::vec3& position);
     void SetGroundPosition(const glm::vec3& position);
-    // The same for a step of its walk: it is on the way there until the next one.
-    void StepTo(const glm::vec3& position);
-    glm::vec3 GetPosition() const;
+    const glm::vec3& GetPosition() const { return Position; }
     void SetGroundSnap(bool snap) { GroundSnap = snap; }
     void SetHeightOffset(float offset) { HeightOffset = offset; }
     void SetScale(float scale);
@@ -118,8 +116,6 @@ private:
     template <typename Call>
     void ForEachPart(Call call) const;
 
-    glm::vec3 FindGround(const glm::vec3& position) const;
-    void Place();
     void Turn(uint32_t elapsedMilliseconds);
     void ApplyMoment();
     void TellEnds();
@@ -131,9 +127,7 @@ private:
     HVObjectTable* Table; // null without a world
     HVObjectDesc Desc;
 
-    glm::vec3 Position{0.0f}; // after its last step
-    glm::vec3 StepStart{0.0f};
-    std::optional<uint32_t> StepUnderWay;
+    glm::vec3 Position{0.0f};
     glm::quat Orientation;
     float Scale = 1.0f, HeightOffset = 0.0f;
     float Facing = 0.0f, TurnLeft = 0.0f, Pitch = 0.0f, Roll = 0.0f; // it turns upwards while TurnLeft is positive

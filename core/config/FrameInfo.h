@@ -12,9 +12,8 @@ struct FrameInfo
     static constexpr uint32_t StepTime = 20;
     uint32_t Elapsed = 0;
 
-    // Counts all steps, and how much of the time until the next one has passed, from 0 to 1: who walks is seen on the
-    // way to where his last step has led him.
-    uint32_t Step = 0;
+    // How much of the time until the next one has passed, from 0 to 1: who walks is seen on the way to where his last
+    // step has led him.
     float StepPart = 1.0f;
 };
 inline FrameInfo CurrentFrame;

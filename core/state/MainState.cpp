@@ -198,6 +198,7 @@ constexpr OrderEntry WindowsToSetUp[] = {
 };
 
 constexpr OrderEntry ToUpdate[] = {
+    "GameObjectManager",
     "CameraManager",
     "ShowLevelMessage",
     "TextOutFactory",

@@ -225,7 +225,6 @@ void StateMachineManager::RunSteps(uint64_t now)
     while (now - LastStepTime > FrameInfo::StepTime)
     {
         LastStepTime += FrameInfo::StepTime;
-        ++CurrentFrame.Step;
         if (Current)
         {
             HoldState([this] { Current->Step(); });

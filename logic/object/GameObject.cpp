@@ -1,5 +1,6 @@
 #include "logic/object/GameObject.h"
 
+#include "core/config/FrameInfo.h"
 #include "logic/object/GameObjectPropertyManager.h"
 #include "logic/object/WalkDeportment.h"
 #include "logic/world/MapManager.h"
@@ -42,6 +43,7 @@ void GameObject::SetPosition(const glm::vec3& position)
 {
     ClearMoveSteps();
     Position = position;
+    IsModelBehind = false;
     if (Model)
     {
         Model->SetGroundPosition(Position);
@@ -213,12 +215,10 @@ bool GameObject::Walk()
 
 void GameObject::MoveTo(const glm::vec2& place, float facing)
 {
+    StepStart = GetGroundPosition();
     Position.x = place.x;
     Position.z = place.y;
-    if (Model)
-    {
-        Model->StepTo(Position);
-    }
+    IsModelBehind = true;
     if (facing != Direction)
     {
         ChangeDirection(facing);
@@ -227,13 +227,28 @@ void GameObject::MoveTo(const glm::vec2& place, float facing)
 
 void GameObject::FixedStep()
 {
-    Moving = GetSpeed() >= LeastSpeed && Walk();
+    StepsStood = GetSpeed() >= LeastSpeed && Walk() ? 0 : StepsStood + 1;
     if (AwaitsEnd && !Model)
     {
         EndAction();
     }
     const Ref<DeportmentState> current = Deportment;
     current->OnFixedStep();
+}
+
+void GameObject::ShowStep()
+{
+    if (!IsModelBehind)
+    {
+        return;
+    }
+    const glm::vec2 end = GetGroundPosition();
+    const glm::vec2 place = IsMoving() ? glm::mix(StepStart, end, CurrentFrame.StepPart) : end;
+    IsModelBehind = IsMoving();
+    if (Model)
+    {
+        Model->SetGroundPosition({place.x, Position.y, place.y});
+    }
 }
 
 void GameObject::SlowTick()

@@ -79,7 +79,9 @@ public:
     void PlayActionOnce(ObjectAction action);
 
     // Whether it has taken a step in the last 20 ms.
-    bool IsMoving() const { return Moving; }
+    bool IsMoving() const { return StepsStood == 0; }
+    // How many have passed since then.
+    uint32_t GetStepsStood() const { return StepsStood; }
     const MoveSteps& GetMoveSteps() const { return Steps; }
     // Straight on from where its steps end, or from where it stands. False when its behaviour or its speed does not let
     // it walk.
@@ -99,6 +101,8 @@ public:
     // Every 20 ms, and more than 50 ms apart.
     void FixedStep();
     void SlowTick();
+    // In each frame: the model is on the way to where the last step has led.
+    void ShowStep();
     // Ends its behaviour, its model and its walk. After that nothing of it is left but the numbers.
     void OnRemove();
 
@@ -123,23 +127,25 @@ private:
 
     static inline uint64_t Lives = 0;
 
+    // What each step of a walk asks for lies together: of hundreds who walk, the processor keeps no more at hand.
     const GameObjectType Type;
-    const uint64_t Life = ++Lives;
     uint32_t Id;
-    std::u16string Name;
     glm::vec3 Position{0.0f};
     float Direction = 0.0f;
     float Speed = 0.09f;
-    std::array<uint32_t, ObjectPropertyCount> Values{};
-
-    HVObjectPtr Model;
+    uint32_t StepsStood = 1;
+    glm::vec2 StepStart{0.0f};
     ObjectAction Action = ObjectAction::Idle;
-    bool AwaitsEnd = false; // of an action that is played once
-    MoveSteps Steps;
-    bool Moving = false;
+    bool AwaitsEnd = false;     // of an action that is played once
+    bool IsModelBehind = false; // it has yet to follow the last step
     bool HeadTextShown = true;
-
+    MoveSteps Steps;
     Ref<DeportmentState> UsualDeportment, Deportment;
+    HVObjectPtr Model;
+
+    const uint64_t Life = ++Lives;
+    std::u16string Name;
+    std::array<uint32_t, ObjectPropertyCount> Values{};
 };
 
 // As the crow flies over the ground.

@@ -50,6 +50,11 @@ void GameObjectManager::Step()
     }
 }
 
+void GameObjectManager::Update()
+{
+    ForEach([](GameObject& object) { object.ShowStep(); });
+}
+
 GameObject* GameObjectManager::FindObject(uint32_t id)
 {
     if (id == MainPlayer.GetId())

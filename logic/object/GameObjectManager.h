@@ -49,6 +49,7 @@ public:
     void SetUp() override;
     void SlowTick() override;
     void Step() override;
+    void Update() override;
     void Release() override { ClearAll(); }
 
     void AddListener(IGameObjectManagerEvent* listener) { Listeners.Add(listener); }

@@ -12,7 +12,6 @@ bool DeportmentState::AcceptsMoveSteps() const
 
 void WalkDeportment::Enter()
 {
-    StepsMissed = 0;
     Now = GetOwner()->GetAction() == ObjectAction::Idle ? Doing::Standing : Doing::Other;
     StandingSince = Clock::Milliseconds();
 }
@@ -26,28 +25,23 @@ void WalkDeportment::Stand()
 
 void WalkDeportment::OnFixedStep()
 {
+    // Of others, the server tells stretch by stretch where they walk. A word that is a little late does not stop them.
+    constexpr uint32_t stretch = 4;
     GameObject& owner = *GetOwner();
     const bool isWalking = owner.GetAction() == ObjectAction::Walk;
     if (owner.IsMoving())
     {
-        StepsMissed = 0;
         if (!isWalking)
         {
             owner.PlayAction(ObjectAction::Walk);
             Now = Doing::Other;
         }
     }
-    else if (Now == Doing::Other && !(isWalking && IsAwaitingSteps()))
+    else if (Now == Doing::Other &&
+             !(isWalking && owner.GetStepsStood() <= stretch && owner.GetType() != GameObjectType::Player))
     {
         Stand();
     }
-}
-
-// Of others, the server tells stretch by stretch where they walk. A word that is a little late does not stop them.
-bool WalkDeportment::IsAwaitingSteps()
-{
-    constexpr uint32_t stretch = 4;
-    return GetOwner()->GetType() != GameObjectType::Player && ++StepsMissed <= stretch;
 }
 
 void WalkDeportment::OnSlowTick()

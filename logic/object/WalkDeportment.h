@@ -15,7 +15,6 @@ public:
 
 private:
     void Stand();
-    bool IsAwaitingSteps();
 
     // What an object does when something else has moved it stays until it walks again.
     enum class Doing
@@ -26,5 +25,4 @@ private:
     };
     Doing Now = Doing::Other;
     uint64_t StandingSince = 0;
-    uint32_t StepsMissed = 0;
 };

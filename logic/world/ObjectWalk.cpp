@@ -150,10 +150,18 @@ void ObjectWalk::SlowTick()
     }
 }
 
+void ObjectWalk::OnMapLoaded(const glm::vec3&)
+{
+    if (Current)
+    {
+        Current->HasChangedMap = true;
+    }
+}
+
 // A place where this map leads to the next one is the end of no errand: it goes on there.
 void ObjectWalk::OnMapDescribed(const MapDescribed&)
 {
-    if (!Current || Current->Links.empty())
+    if (!Current || Current->Links.empty() || !std::exchange(Current->HasChangedMap, false))
     {
         return;
     }

@@ -65,13 +65,15 @@ private:
         glm::vec2 Goal;
         std::vector<RouteLink> Links; // to the goal's map, the next one last
         Notice Heard;
-        glm::vec2 End{}; // of his steps on this map
+        glm::vec2 End{};            // of his steps on this map
+        bool HasChangedMap = false; // since then
     };
 
     void OnWalkNotice(const WalkNotice& notice);
     void OnMapDescribed(const MapDescribed&);
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
     void OnMouseObject(MouseButton button, uint32_t object, const glm::vec3& ground) override;
+    void OnMapLoaded(const glm::vec3& place) override;
     void OnLineChanged(uint8_t line) override;
 
     void WalkToClick(const glm::vec3& ground);
@@ -81,8 +83,8 @@ private:
     void EndErrand(bool arrived);
 
     std::optional<Errand> Current;
-    bool GroundPressed = false;        // by the latest press of the button
-    std::optional<uint32_t> HeldFor;   // milliseconds, on the ground
+    bool GroundPressed = false;      // by the latest press of the button
+    std::optional<uint32_t> HeldFor; // milliseconds, on the ground
     bool StillMove = false;
     std::optional<uint64_t> MarkedSince; // where he was sent by a click
 };

@@ -1,4 +1,3 @@
-#include "core/config/FrameInfo.h"
 #include "tests/engine/math/ExpectNear.h"
 #include "tests/Show/object/BoxFigures.h"
 #include "tests/Show/WorldTest.h"
@@ -305,28 +304,6 @@ TEST_F(HVObjectTest, TurnsTheShorterWay)
             EXPECT_NEAR(hero->GetDirection(), facing, 1e-4f) << from << " to " << to;
         }
     }
-}
-
-// A screen that is faster than the steps of the game sees it move in each frame.
-TEST_F(HVObjectTest, IsOnTheWayBetweenTwoSteps)
-{
-    const FrameInfo before = CurrentFrame;
-    const HVObjectPtr walker = View().CreateObject(1);
-    walker->SetPosition({1, 0, 0});
-    walker->StepTo({2, 0, 0});
-    for (float part : {0.25f, 0.5f, 1.0f})
-    {
-        CurrentFrame.StepPart = part;
-        EXPECT_FLOAT_EQ(walker->GetPosition().x, 1 + part);
-    }
-    ++CurrentFrame.Step; // it stands in this one
-    CurrentFrame.StepPart = 0.25f;
-    EXPECT_EQ(walker->GetPosition().x, 2);
-
-    walker->StepTo({3, 0, 0});
-    walker->SetPosition({7, 0, 0}); // at once
-    EXPECT_EQ(walker->GetPosition().x, 7);
-    CurrentFrame = before;
 }
 
 TEST_F(HVObjectTest, ShowsWhatFollowsItsBones)

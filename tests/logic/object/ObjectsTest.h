@@ -29,6 +29,8 @@ protected:
         Objects.GetMainPlayer().SetId(Self);
     }
 
+    ~ObjectsTest() override { Objects.ClearAll(); }
+
     static void Send(std::span<const std::byte> record) { MessageSubject::Instance().SetMessage(NetMessage(record)); }
 
     static void BringMonster(uint32_t id)
