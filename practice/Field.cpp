@@ -244,16 +244,23 @@ void PracticeField::WalkOnLater(PracticeFigure& figure)
     const uint64_t now = Server.GetTime();
     const auto wait = uint32_t(std::max(figure.GetArrivalTime(), now) - now) + figure.Rest;
     Server.After(wait - std::min(wait, Foresight),
-                 [this, id = figure.Id, walk = ++figure.Walks]
+                 [field = weak_from_this(), id = figure.Id, walk = ++figure.Walks]
                  {
-                     PracticeFigure& walker = *Figures.at(id);
-                     if (walker.Walks == walk && IsSeen(walker))
+                     if (const auto present = field.lock())
                      {
-                         walker.WalkOn(Server.GetTime());
-                         TellWalk(walker);
-                         WalkOnLater(walker);
+                         present->WalkOn(*present->Figures.at(id), walk);
                      }
                  });
+}
+
+void PracticeField::WalkOn(PracticeFigure& figure, uint32_t walk)
+{
+    if (figure.Walks == walk && IsSeen(figure))
+    {
+        figure.WalkOn(Server.GetTime());
+        TellWalk(figure);
+        WalkOnLater(figure);
+    }
 }
 
 std::shared_ptr<PracticeField> ServeField(PracticeServer& server)

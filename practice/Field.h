@@ -8,7 +8,7 @@
 
 // The world around the player: who stands and walks on his map, and where he is himself. Every operation may be called
 // from any thread.
-class PracticeField
+class PracticeField : public std::enable_shared_from_this<PracticeField>
 {
 public:
     explicit PracticeField(PracticeServer& server) : Server(server) {}
@@ -49,6 +49,7 @@ private:
     void TellWalk(const PracticeFigure& figure);
     void Arrive(PracticeFigure& figure);
     void WalkOnLater(PracticeFigure& figure);
+    void WalkOn(PracticeFigure& figure, uint32_t walk); // unless another one has begun since
 
     PracticeServer& Server;
     std::map<uint32_t, std::unique_ptr<PracticeFigure>> Figures; // by id
