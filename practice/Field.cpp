@@ -125,10 +125,9 @@ void PracticeField::OnWalked(const NetMessage& request)
         return; // he tells of the map that he leaves
     }
     ByteReader reader = request.GetReader(8);
-    const auto x = reader.Read<float>(), z = reader.Read<float>();
-    const glm::vec2 place(x, z);
+    const glm::vec2 place = ReadGroundPlace(reader);
     glm::vec2& last = GetPlayer().Place;
-    if (IsOnMap(x, z) && glm::distance(last, place) <= LongestStretch)
+    if (reader.Ok() && glm::distance(last, place) <= LongestStretch)
     {
         last = place;
     }
