@@ -3,17 +3,7 @@
 #include "gui/world/ITextOut.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-
-#include <string>
-#include <vector>
-
-class GameObject;
-
-struct HeadLine
-{
-    std::u16string Text;
-    uint32_t Color; // with alpha
-};
+#include "UILogic/headtext/HeadLines.h"
 
 // Writes over the heads of all who are in view who they are, and how much life they have left.
 class GameObjectInfoManager final : public GameManager, public Singleton<GameObjectInfoManager>
@@ -24,13 +14,12 @@ public:
     void Release() override;
 
 private:
-    // What stands over one head.
     struct Head
     {
         UI::GUIPoint Place;
-        float Distance;                   // from the camera
-        std::optional<float> Life = {};   // 0 to 1; nothing without a bar
-        std::vector<HeadLine> Lines = {}; // from below
+        float Distance; // from the camera
+        float Life;     // 0 to 1
+        HeadInfo Info;
     };
 
     void Collect(const GameObject& object);

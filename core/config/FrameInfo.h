@@ -11,7 +11,6 @@ struct FrameInfo
     // Milliseconds of a fixed step, and of those that ran in this frame: 0, 20, 40 …
     static constexpr uint32_t StepTime = 20;
     uint32_t Elapsed = 0;
-    float GetSeconds() const { return float(Elapsed) / 1000; }
 
     // Counts all steps, and how much of the time until the next one has passed, from 0 to 1: who walks is seen on the
     // way to where his last step has led him.

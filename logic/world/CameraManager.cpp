@@ -1,8 +1,8 @@
 #include "logic/world/CameraManager.h"
 
-#include "core/config/FrameInfo.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/MapManager.h"
+#include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 #include "Show/GraphicsManager.h"
 
@@ -57,13 +57,14 @@ void CameraManager::ApplyPreset()
 
 void CameraManager::OnMapLoaded(const glm::vec3&)
 {
-    FigureHeight.reset();
+    LastUpdate = 0;
     const int32_t map = MapManager::Instance().GetCurMapID();
     if (map != std::exchange(Map, map)) // on the same one, he goes on looking where he looked
     {
         WorldCamera& camera = GraphicsManager::Instance().GetCamera();
         camera.RestoreCamera();
         camera.GetControl().SetPitchLimits(NearPitch, SteepestPitch);
+        Pitch = 0.0f;
     }
 }
 
@@ -74,17 +75,16 @@ void CameraManager::Update()
     {
         return;
     }
-    const float way = ZoomSpeed * CurrentFrame.GetSeconds();
-    Zoom += std::clamp(WantedZoom - Zoom, -way, way);
-    Follow(model->GetPosition());
-    Look();
+    const uint64_t now = Clock::Milliseconds();
+    const float seconds = float(now - std::exchange(LastUpdate, now)) / 1000;
+    Follow(model->GetPosition(), seconds);
+    Look(seconds);
 }
 
-void CameraManager::Follow(const glm::vec3& figure)
+void CameraManager::Follow(const glm::vec3& figure, float seconds)
 {
-    const float late = std::exp(-CurrentFrame.GetSeconds() / HeightDelay);
-    FigureHeight = std::lerp(figure.y, FigureHeight.value_or(figure.y), late);
-    const glm::vec3 target(figure.x, *FigureHeight + Now->TargetHeight + ExtraTargetHeight, figure.z);
+    FigureHeight = std::lerp(figure.y, FigureHeight, std::exp(-seconds / HeightDelay));
+    const glm::vec3 target(figure.x, FigureHeight + Now->TargetHeight + ExtraTargetHeight, figure.z);
     WorldCamera& camera = GraphicsManager::Instance().GetCamera();
     if (target != camera.GetControl().GetTarget())
     {
@@ -92,20 +92,24 @@ void CameraManager::Follow(const glm::vec3& figure)
     }
 }
 
-void CameraManager::Look()
+void CameraManager::Look(float seconds)
 {
+    Zoom += std::clamp(WantedZoom - Zoom, -ZoomSpeed * seconds, ZoomSpeed * seconds);
+    const float distance = std::lerp(Now->NearDistance, FarDistance, Zoom),
+                pitch = std::lerp(NearPitch, FarPitch, Zoom);
     WorldCamera& camera = GraphicsManager::Instance().GetCamera();
     CameraControl& control = camera.GetControl();
-    const float distance = std::lerp(Now->NearDistance, FarDistance, Zoom);
     if (distance != control.GetDistance())
     {
         camera.SetCameraDistance(distance);
     }
-    const float pitch = std::lerp(NearPitch, FarPitch, Zoom);
     const float freePitch =
         FindFreePitch(control.GetTarget(), camera.GetCamera().GetLook(), distance * std::cos(pitch));
-    Lift = std::max(freePitch - pitch, Lift - SinkingSpeed * CurrentFrame.GetSeconds());
-    control.SetPitch(pitch + std::max(Lift, 0.0f));
+    Lift = std::max({freePitch - pitch, Lift - SinkingSpeed * seconds, 0.0f});
+    if (pitch + Lift != std::exchange(Pitch, pitch + Lift)) // each turn rounds
+    {
+        control.SetPitch(Pitch);
+    }
 }
 
 bool CameraManager::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)

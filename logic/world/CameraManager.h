@@ -4,8 +4,6 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/world/IMapEvent.h"
 
-#include <optional>
-
 // Follows the player, and comes nearer and goes away with the mouse wheel. From afar, it also looks down more steeply.
 class CameraManager final : public GameManager,
                             public MessageObserver,
@@ -33,13 +31,15 @@ private:
     static constexpr Preset Presets[] = {{1, 5.5f, 1.5f}, {2, 5.5f, 1.5f}, {3, 8.0f, 2.0f}, {4, 4.3f, 1.0f}};
 
     void OnMapLoaded(const glm::vec3&) override;
-    void Follow(const glm::vec3& figure);
-    void Look();
+    void Follow(const glm::vec3& figure, float seconds);
+    void Look(float seconds);
 
     int32_t Map = -1;
     const Preset* Now = Presets;
     float Zoom = 1.0f, WantedZoom = 1.0f; // 0 is near
     float ExtraTargetHeight = 0.0f;
-    std::optional<float> FigureHeight; // where the camera has it; the figure itself goes up and down with each stone
-    float Lift = 0.0f;                 // how much more steeply it looks, over the ground behind the figure
+    float FigureHeight = 0.0f; // where the camera has it; the figure itself goes up and down with each stone
+    float Pitch = 0.0f;
+    float Lift = 0.0f;       // how much more steeply it looks, over the ground behind the figure
+    uint64_t LastUpdate = 0; // after a long time, it is at once where it should be
 };

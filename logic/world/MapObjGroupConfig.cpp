@@ -98,9 +98,9 @@ void MapObjGroupConfig::ReadGroups(const XMLBase& table, const XMLBase& texts)
             Groups& groups = Maps[ReadAttribute<uint32_t>(map, 0)];
             for (XMLRow row : map.GetRows("MapObjGroud"))
             {
-                const MapObjGroup group = ReadGroup(row, objectTexts);
-                groups[group.Id] = group;
-                groups[group.Id].Name = names[group.Id];
+                MapObjGroup group = ReadGroup(row, objectTexts);
+                group.Name = names[group.Id];
+                groups.insert_or_assign(group.Id, std::move(group));
             }
         }
     }

@@ -50,7 +50,7 @@ bool MiniMapLogic::WalkToPoint(const glm::vec2& offset, float radius) const
     {
         return false;
     }
-    const glm::vec2 way = glm::vec2(offset.x, -offset.y) / (PointsPerUnit * Zoom);
+    const glm::vec2 way = offset / (PointsPerUnit * Zoom);
     ObjectWalk::Instance().WalkTo(GameObjectManager::Instance().GetMainPlayer().GetGroundPosition() + way);
     return true;
 }

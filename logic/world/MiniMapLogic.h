@@ -13,14 +13,14 @@ struct MiniMapObject
 {
     uint32_t Object;
     GameObjectType Type;
-    glm::vec2 Offset; // from the player: to the right and upwards, in points of the map that is not zoomed
+    glm::vec2 Offset; // from the player, in points of the map that is not zoomed
 };
 
 // What the small map around the player shows, and the walk that a click on it begins. Its window gives it the mouse.
 class MiniMapLogic final : public GameManager, public Singleton<MiniMapLogic>
 {
 public:
-    static constexpr float PointsPerUnit = 0.90625f; // on every map
+    static constexpr glm::vec2 PointsPerUnit{0.90625f, -0.90625f}; // on every map: north is above
 
     // What the player wants to see, in the order of his "MinMap.dat".
     enum class Option

@@ -36,22 +36,22 @@ TEST_F(GameObjectPropertyManagerTest, RecordsBringSingleNumbers)
     EXPECT_EQ(Hero.GetHP(), 80u);
     EXPECT_EQ(Hero.GetMaxSP(), 130u);
 
-    constexpr std::pair<uint16_t, ObjectProperty> records[] = {{16002, HP}, {16003, MP}, {16004, SP}, {16005, Gauge}};
-    for (auto [identifier, property] : records)
+    struct Case
+    {
+        uint16_t Record;
+        ObjectProperty Value, Most;
+    };
+    for (const Case& c : {Case{16002, HP, MaxHP}, {16003, MP, MaxMP}, {16004, SP, MaxSP}, {16005, Gauge, MaxGauge}})
     {
         for (uint32_t value : {7u, 1000u})
         {
             Heard.clear();
-            PracticeRecord record(identifier);
+            PracticeRecord record(c.Record);
             record.At(4).Write(Self);
             record.At(8).Write(value);
             Send(record.Finish());
-            EXPECT_EQ(Heard, (decltype(Heard){{Self, property}}));
-            EXPECT_EQ(Hero.Get(property), value == 7 ? 7
-                                                     : Hero.Get(property == Gauge ? MaxGauge
-                                                                : property == HP  ? MaxHP
-                                                                : property == MP  ? MaxMP
-                                                                                  : MaxSP));
+            EXPECT_EQ(Heard, (decltype(Heard){{Self, c.Value}}));
+            EXPECT_EQ(Hero.Get(c.Value), std::min(value, Hero.Get(c.Most))) << c.Record;
         }
     }
 }

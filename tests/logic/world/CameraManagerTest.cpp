@@ -1,7 +1,7 @@
-#include "core/config/FrameInfo.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/MapManager.h"
+#include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 #include "tests/engine/math/ExpectNear.h"
 #include "tests/Show/WorldTest.h"
@@ -15,10 +15,11 @@ class CameraManagerTest : public WorldTest
 protected:
     CameraManagerTest()
     {
+        Clock::SetByHand(1000, 0);
         StartView(0, 0);
         Camera.SetUp();
     }
-    ~CameraManagerTest() override { CurrentFrame.Elapsed = 0; }
+    ~CameraManagerTest() override { Clock::RunByItself(); }
 
     // The player enters a map that rises so much with each unit to the right.
     void Enter(float slope, const glm::vec3& place = {})
@@ -41,9 +42,9 @@ protected:
         }
     }
 
-    void Play(uint32_t elapsed)
+    void Play(uint32_t milliseconds)
     {
-        CurrentFrame.Elapsed = elapsed;
+        Clock::Advance(milliseconds);
         Camera.Update();
     }
 
@@ -108,14 +109,11 @@ TEST_F(CameraManagerTest, FollowsUphillAlikeAtEachFrameRate)
     {
         Enter(0.5f);
         float last = GetPlace().y;
-        for (uint32_t time = 0, stepped = 0; time < 1000;)
+        for (uint32_t time = frame; time <= 1000; time += frame)
         {
-            time += frame;
-            const uint32_t elapsed = (time - stepped) / FrameInfo::StepTime * FrameInfo::StepTime;
-            stepped += elapsed;
-            Hero.SetPosition({float(stepped) * 0.0045f, 0, 0});
-            Play(elapsed);
-            EXPECT_GE(GetPlace().y, last - 0.001f);
+            Hero.SetPosition({float(time) * 0.0045f, 0, 0});
+            Play(frame);
+            EXPECT_GE(GetPlace().y, last);
             last = GetPlace().y;
         }
         ends.push_back(GetControl().GetTarget());
