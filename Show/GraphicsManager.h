@@ -56,7 +56,7 @@ public:
     // An id that no object of the server has.
     uint32_t MakePreviewId() { return --LastPreviewId; }
 
-    // The mouse is there, at a position in the picture, or over a widget. Once in a frame: things move, too.
+    // Once in each frame, as things move, too: the mouse points there in the picture, or not into the world.
     void OnMouseMove(Window::Point position);
     void OnMouseLeave();
     void OnMouseButton(MouseButton button, Window::Point position);

@@ -20,7 +20,6 @@ namespace
 {
 constexpr size_t PlayerCount = 500;
 constexpr uint32_t StepsPerSecond = 1000 / FrameInfo::StepTime;
-constexpr float Speed = 0.09f;
 
 // The player stands in the meadow of the practice world, and all that begins with the world is there.
 class Meadow
@@ -68,12 +67,12 @@ public:
 
     void PlaySecond()
     {
-        constexpr uint32_t stepsPerTick = 5, ticks = 2; // each 100 ms
+        constexpr uint32_t slowTickTime = 50;
         for (uint32_t step = 1; step <= StepsPerSecond; ++step)
         {
             Clock::Advance(FrameInfo::StepTime);
             Machine.GetMainState().Step();
-            if (step % stepsPerTick % ticks == 1)
+            if (step * FrameInfo::StepTime % slowTickTime < FrameInfo::StepTime)
             {
                 Machine.GetMainState().SlowTick();
             }
@@ -166,7 +165,7 @@ void MovePoints(benchmark::State& state)
                 {
                     const glm::vec2 line = routes.GoOn(i) - point.Place;
                     const float length = glm::length(line);
-                    point.StepsLeft = uint32_t(length / Speed) + 1;
+                    point.StepsLeft = uint32_t(length / WalkSpeed) + 1;
                     point.Stride = line / float(point.StepsLeft);
                 }
                 point.Place += point.Stride;
@@ -195,13 +194,12 @@ void Arrive(benchmark::State& state)
 
 void PoseCrowd(benchmark::State& state)
 {
-    PlainPoses poses((PlayerCount + 1) * 2 / 3);
+    PlainPoses poses(PlayerCount);
     for (auto _ : state)
     {
         poses.PoseAll();
     }
 }
 
-const bool Registered =
-    Compare("walkers", PlayWalkers, MovePoints) && Compare("arrival", Arrive, PoseCrowd);
+const bool Registered = Compare("walkers", PlayWalkers, MovePoints) && Compare("arrival", Arrive, PoseCrowd);
 }

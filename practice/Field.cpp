@@ -64,35 +64,29 @@ void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
     Tell(std::move(record));
 }
 
-void PracticeField::MovePlayer(uint16_t map, const glm::vec2& place)
+// To where he was before. His game loads the map anew.
+void PracticeField::PutPlayerBack()
 {
-    const auto pause = Server.Pause();
     Visit = 0;
-    GetPlayer() = {map, place};
+    const Stand& player = GetPlayer();
     PracticeRecord record(15008);
-    record.At(8).Write(place.x);
-    record.At(16).Write(place.y);
-    record.At(22).Write(map);
+    record.At(8).Write(player.Place.x);
+    record.At(16).Write(player.Place.y);
+    record.At(22).Write(player.Map);
     Tell(std::move(record));
 }
 
-void PracticeField::MovePlayerAnew(uint16_t map, const glm::vec2& place)
-{
-    const auto pause = Server.Pause();
-    Visit = 0;
-    GetPlayer() = {map, place};
-    PracticeRecord record(10508);
-    record.At(4).Write(++PlayerId);
-    record.At(8).Write(map);
-    record.At(12).Write(place.x);
-    record.At(16).Write(place.y);
-    Tell(std::move(record));
-}
-
+// He stays where he is, under another id.
 void PracticeField::OnLineEntered()
 {
-    const Stand player = GetPlayer();
-    MovePlayerAnew(player.Map, player.Place);
+    Visit = 0;
+    const Stand& player = GetPlayer();
+    PracticeRecord record(10508);
+    record.At(4).Write(++PlayerId);
+    record.At(8).Write(player.Map);
+    record.At(12).Write(player.Place.x);
+    record.At(16).Write(player.Place.y);
+    Tell(std::move(record));
 }
 
 void PracticeField::OnMapReady(const NetMessage& request)
@@ -115,12 +109,11 @@ void PracticeField::TellNumbers()
         60,  60,   100,      // HP, MP, SP
         100, 100,  100,      // and theirs
     };
-    constexpr float speed = 0.09f; // in each step of 20 ms
     PracticeRecord record(20200);
     record.At(4).WriteText16(Name, 32);
     ByteWriter& fields = record.At(68);
     std::ranges::for_each(numbers, [&](uint32_t number) { fields.Write(number); });
-    record.At(120).Write(speed);
+    record.At(120).Write(WalkSpeed);
     record.At(124).Write(uint32_t());
     Tell(std::move(record));
 }
@@ -132,15 +125,15 @@ void PracticeField::OnWalked(const NetMessage& request)
         return; // he tells of the map that he leaves
     }
     ByteReader reader = request.GetReader(8);
-    const auto x = reader.Read<float>(), z = reader.Read<float>();
-    Stand& player = GetPlayer();
-    if (IsOnMap(x, z) && glm::distance(player.Place, {x, z}) <= LongestStretch)
+    const glm::vec2 place = ReadGroundPlace(reader);
+    glm::vec2& last = GetPlayer().Place;
+    if (reader.Ok() && glm::distance(last, place) <= LongestStretch)
     {
-        player.Place = {x, z};
+        last = place;
     }
     else
     {
-        MovePlayer(player.Map, player.Place);
+        PutPlayerBack();
     }
 }
 
@@ -171,8 +164,9 @@ void PracticeField::SetPK(uint32_t object, const PracticePK& pk)
 
 void PracticeField::Protect(ProtectionNotice::Reason reason, bool on)
 {
+    const auto pause = Server.Pause();
     PracticeRecord record(27202);
-    record.At(4).Write(uint8_t(1));
+    record.At(4).Write(uint8_t(1)); // the reason is valid
     record.At(5).Write(uint8_t(on));
     record.At(6).Write(reason);
     Tell(std::move(record));

@@ -1,5 +1,6 @@
 #include "practice/Figures.h"
 
+#include "core/config/FrameInfo.h"
 #include "logic/object/MoveSteps.h"
 
 #include <cmath>
@@ -7,9 +8,6 @@
 
 namespace
 {
-constexpr float StepLength = 0.09f;
-constexpr uint32_t StepMilliseconds = 20;
-
 void WritePlace(ByteWriter& writer, const glm::vec2& place)
 {
     writer.Write(place.x);
@@ -26,8 +24,8 @@ PracticeFigure::PracticeFigure(uint32_t id, const glm::vec2& place, const glm::v
 glm::vec2 PracticeFigure::GetPlace(uint64_t time) const
 {
     const float length = glm::distance(Start, Goal);
-    const float walked = time <= Begin ? 0 : float(time - Begin) / StepMilliseconds * StepLength;
-    return glm::mix(Start, Goal, std::max(std::min(walked, length - StepLength), 0.0f) / length);
+    const float walked = time <= Begin ? 0 : float(time - Begin) / FrameInfo::StepTime * WalkSpeed;
+    return glm::mix(Start, Goal, std::max(std::min(walked, length - WalkSpeed), 0.0f) / length);
 }
 
 float PracticeFigure::GetDirection() const
@@ -40,7 +38,7 @@ void PracticeFigure::WalkOn(uint64_t time)
     Start = std::exchange(Goal, Way[Next]);
     Next = (Next + 1) % Way.size();
     Begin = std::max(time, End);
-    End = Begin + uint64_t(std::ceil(glm::distance(Start, Goal) / StepLength)) * StepMilliseconds;
+    End = Begin + uint64_t(std::ceil(glm::distance(Start, Goal) / WalkSpeed)) * FrameInfo::StepTime;
 }
 
 PracticeNPC::PracticeNPC(uint32_t type, const glm::vec2& place, const glm::vec2& lookedAt)
@@ -96,7 +94,7 @@ PracticeRecord PracticePerson::DescribeArrival(uint64_t time) const
         record.At(offset).Write(uint32_t(100));
     }
     WritePlace(record.At(96), GetPlace(time));
-    record.At(108).Write(StepLength);
+    record.At(108).Write(WalkSpeed);
     record.At(120).Write(Role.Look.Sex);
     record.At(121).Write(Role.Level);
     record.At(123).Write(Role.Look.Job);

@@ -6,6 +6,9 @@
 
 #include <glm/vec2.hpp>
 
+// How far everybody walks in each step of the game.
+constexpr float WalkSpeed = 0.09f;
+
 // Who or what stands in the world beside the player. With a way, it walks from one place to the next, and from the last
 // to the first. Times are those of the server.
 class PracticeFigure

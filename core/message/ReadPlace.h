@@ -3,6 +3,7 @@
 #include "Lib_Base/Inc/ByteReader.h"
 
 #include <cmath>
+#include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 
 // Maps reach so far from their middle, each way.
@@ -20,6 +21,18 @@ inline glm::vec3 ReadPlace(ByteReader& reader)
     glm::vec3 place(0.0f);
     reader.ReadInto(std::span(&place.x, 3));
     if (!IsOnMap(place.x, place.z) || !(std::fabs(place.y) <= highest))
+    {
+        reader.Reject();
+    }
+    return place;
+}
+
+// The same without its height: x and z.
+inline glm::vec2 ReadGroundPlace(ByteReader& reader)
+{
+    glm::vec2 place(0.0f);
+    reader.ReadInto(std::span(&place.x, 2));
+    if (!IsOnMap(place.x, place.y))
     {
         reader.Reject();
     }

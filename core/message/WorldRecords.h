@@ -62,11 +62,8 @@ struct MapTransfer
         PlayerId = reader.Read<uint32_t>();
         Map = reader.Read<uint16_t>();
         reader.Skip(2);
-        Place = {reader.Read<float>(), 0.0f, reader.Read<float>()};
-        if (!IsOnMap(Place.x, Place.z))
-        {
-            reader.Reject();
-        }
+        const glm::vec2 ground = ReadGroundPlace(reader);
+        Place = {ground.x, 0.0f, ground.y};
     }
     uint32_t PlayerId;
     uint16_t Map;

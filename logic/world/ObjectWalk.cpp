@@ -32,12 +32,7 @@ WalkNotice::WalkNotice(ByteReader& reader)
 {
     reader.Skip(4);
     Id = reader.Read<uint32_t>();
-    Place.x = reader.Read<float>();
-    Place.y = reader.Read<float>();
-    if (!IsOnMap(Place.x, Place.y))
-    {
-        reader.Reject();
-    }
+    Place = ReadGroundPlace(reader);
 }
 
 void ObjectWalk::SetUp()

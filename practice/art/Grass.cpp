@@ -55,9 +55,8 @@ glm::vec3 GetLight(const PracticeMap& map, const GroundShade& shade, const glm::
 {
     uint32_t column = uint32_t((position.x - map.GetX(0)) / map.CellSize + 0.5f);
     uint32_t row = uint32_t((map.GetZ(0) - position.y) / map.CellSize + 0.5f);
-    uint32_t colour = map.GetPoint(row, column).Colour;
-    glm::vec3 light = glm::vec3(float(colour >> 16 & 255), float(colour >> 8 & 255), float(colour & 255)) / 255.0f;
-    return light * 1.1f * std::max(shade.GetLight(position), 0.6f); // the tips reach out of the shade
+    const float left = std::max(shade.GetLight(position), 0.6f); // the tips reach out of the shade
+    return UnpackColour(map.GetPoint(row, column).Colour) * 1.1f * left;
 }
 
 // The ground as it is drawn: two triangles in each cell.

@@ -31,19 +31,19 @@ void WriteScenes(const std::filesystem::path& folder)
 {
     const SceneWriter writer(folder);
     const Scene meadow = PlanMeadow();
+    const std::vector<SceneThing> things = writer.FindThings(meadow);
     DoAll({[&] { writer.Write(meadow); }, [&] { writer.Write(PlanLoginScene()); },
            [&]
            {
                using namespace MeadowPlaces;
-               WriteContent(folder / "Mod/Scene/Meadow/Meadow.aq", MakeBlockMap(meadow, ReachLow, ReachHigh, Arrival));
+               WriteContent(folder / "Mod/Scene/Meadow/Meadow.aq",
+                            MakeBlockMap(meadow.Ground, things, ReachLow, ReachHigh, Arrival));
                WriteContent(folder / "Mod/Scene/map.rtp", MakeRouteTable());
            },
            [&]
            {
-               const std::filesystem::path maps = folder / "Localization/zh_cn/Scene/MiniMap";
-               WriteContent(maps / "Meadow.dds",
-                            MakeDdsFile(DrawMap(meadow.Ground, writer.FindThings(meadow)), DdsFormat::Dxt1));
-               WriteContent(maps / "MiniMapCover.dds", MakeDdsFile(DrawMapCover(), DdsFormat::Dxt5));
+               WriteContent(folder / "Localization/zh_cn/Scene/MiniMap/Meadow.dds",
+                            MakeDdsFile(DrawMap(meadow.Ground, things), DdsFormat::Dxt1));
            }});
 }
 }

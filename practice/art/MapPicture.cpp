@@ -33,9 +33,9 @@ glm::vec3 GetLandColour(const Land& land, const glm::vec2& position)
 class Things
 {
 public:
-    explicit Things(std::span<const ShadeCaster> things)
+    explicit Things(std::span<const SceneThing> things)
     {
-        for (const ShadeCaster& thing : things)
+        for (const SceneThing& thing : things)
         {
             for (size_t i = 0; i + 2 < thing.Mesh->Indices.size(); i += 3)
             {
@@ -71,29 +71,26 @@ private:
         glm::vec3 Colour{};
     };
 
-    void Add(const ShadeCaster& thing, size_t first)
+    void Add(const SceneThing& thing, size_t first)
     {
         const PracticeMesh& mesh = *thing.Mesh;
         std::array<glm::vec2, 3> corners, coordinates;
-        glm::vec3 heights, light(0);
+        std::array<float, 3> heights;
+        glm::vec3 light(0);
         for (size_t i = 0; i < 3; ++i)
         {
             const size_t vertex = mesh.Indices[first + i];
             const glm::vec3 place = thing.Place * glm::vec4(mesh.Positions[vertex], 1);
             corners[i] = (glm::vec2(place.x, -place.z) + float(Size / 2 - Margin)) * float(Fine);
             coordinates[i] = mesh.TextureCoordinates[vertex];
-            heights[int(i)] = place.y;
-            const uint32_t colour = mesh.Colours[vertex];
-            light += glm::vec3(colour >> 16 & 255, colour >> 8 & 255, colour & 255) / (3 * 255.0f);
+            heights[i] = place.y;
+            light += UnpackColour(mesh.Colours[vertex]) / 3.0f;
         }
         ForEachPixelIn(corners, Side,
                        [&](const glm::ivec2& pixel, float a, float b)
                        {
-                           const glm::vec4& texel =
-                               thing.Texture->Get(coordinates[0] + a * (coordinates[1] - coordinates[0]) +
-                                                  b * (coordinates[2] - coordinates[0]));
-                           const float height =
-                               heights[0] + a * (heights[1] - heights[0]) + b * (heights[2] - heights[0]);
+                           const glm::vec4& texel = thing.Texture->Get(Blend(coordinates, a, b));
+                           const float height = Blend(heights, a, b);
                            Point& point = Points[size_t(pixel.y * Side + pixel.x)];
                            if (texel.a > 0.5f && height > point.Height)
                            {
@@ -106,7 +103,7 @@ private:
 };
 }
 
-PracticeImage DrawMap(const Land& land, std::span<const ShadeCaster> things)
+PracticeImage DrawMap(const Land& land, std::span<const SceneThing> things)
 {
     constexpr float known = 96, unknown = 150; // from the middle
     const Things standing(things);
@@ -125,16 +122,4 @@ PracticeImage DrawMap(const Land& land, std::span<const ShadeCaster> things)
         map.Pixels[size_t(i)] = glm::vec4(colour, 1);
     }
     return map;
-}
-
-PracticeImage DrawMapCover()
-{
-    constexpr int size = 148; // of the hole in the frame
-    PracticeImage cover(size, size);
-    for (int i = 0; i < size * size; ++i)
-    {
-        const glm::vec2 offset = glm::vec2(i % size, i / size) + 0.5f - size / 2.0f;
-        cover.Pixels[size_t(i)] = glm::vec4(1, 1, 1, glm::clamp(size / 2.0f - glm::length(offset), 0.0f, 1.0f));
-    }
-    return cover;
 }

@@ -38,15 +38,6 @@ std::vector<SceneModel> BuildCommonModels()
     };
 }
 
-glm::mat4 GetTransform(const Scene& scene, const Placement& placement)
-{
-    const glm::vec2& position = placement.Position;
-    float ground = std::max(scene.Ground.GetHeight(position), scene.Ground.GetWaterHeight(position)); // boats swim
-    glm::mat4 place = glm::translate(glm::mat4(1), glm::vec3(position.x, ground - placement.Depth, position.y));
-    place = glm::rotate(place, placement.Turn, glm::vec3(0, 1, 0));
-    return glm::scale(place, placement.Size * glm::vec3(placement.Width, 1, 1));
-}
-
 namespace
 {
 constexpr char ShadeModel[] = "Shade.msh", SlabModel[] = "Slabs.msh";
@@ -69,6 +60,16 @@ std::string MakeLeaves(const PracticeImage& image)
 {
     constexpr uint32_t smallest = 32; // texels across
     return MakeDdsFile(image, DdsFormat::Dxt5, true, uint32_t(std::bit_width(image.Width / smallest)));
+}
+
+// From the model into the scene.
+glm::mat4 GetTransform(const Scene& scene, const Placement& placement)
+{
+    const glm::vec2& position = placement.Position;
+    float ground = std::max(scene.Ground.GetHeight(position), scene.Ground.GetWaterHeight(position)); // boats swim
+    glm::mat4 place = glm::translate(glm::mat4(1), glm::vec3(position.x, ground - placement.Depth, position.y));
+    place = glm::rotate(place, placement.Turn, glm::vec3(0, 1, 0));
+    return glm::scale(place, placement.Size * glm::vec3(placement.Width, 1, 1));
 }
 
 PracticeMap BuildMap(const Scene& scene)
@@ -140,9 +141,9 @@ SceneWriter::SceneWriter(const std::filesystem::path& gameFolder) : Folder(gameF
     }
 }
 
-std::vector<ShadeCaster> SceneWriter::FindThings(const Scene& scene) const
+std::vector<SceneThing> SceneWriter::FindThings(const Scene& scene) const
 {
-    std::vector<ShadeCaster> things;
+    std::vector<SceneThing> things;
     for (const Placement& placement : scene.Placements)
     {
         const SceneModel& model = scene.Models[placement.Kind];

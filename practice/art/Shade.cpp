@@ -19,24 +19,24 @@ class SunMask
 public:
     SunMask(const Land& land, const ShadedArea& area) : Ground(land), Area(area), Size(area.Cells * PointsPerCell) {}
 
-    void Add(const ShadeCaster& caster)
+    void Add(const SceneThing& thing)
     {
         std::vector<glm::vec2> shadow;
-        for (const glm::vec3& position : caster.Mesh->Positions)
+        for (const glm::vec3& position : thing.Mesh->Positions)
         {
-            shadow.push_back(Project(glm::vec3(caster.Place * glm::vec4(position, 1))));
+            shadow.push_back(Project(glm::vec3(thing.Place * glm::vec4(position, 1))));
         }
-        bool isLeafy = caster.Mesh->Subsets[0].BlendMode == PracticeMesh::Blend::AlphaTest;
-        const std::vector<uint16_t>& indices = caster.Mesh->Indices;
+        bool isLeafy = thing.Mesh->Subsets[0].BlendMode == PracticeMesh::Blend::AlphaTest;
+        const std::vector<uint16_t>& indices = thing.Mesh->Indices;
         for (size_t i = 0; i + 2 < indices.size(); i += 3)
         {
             std::array<glm::vec2, 3> corners, coordinates;
             for (size_t corner = 0; corner < 3; ++corner)
             {
                 corners[corner] = shadow[indices[i + corner]];
-                coordinates[corner] = caster.Mesh->TextureCoordinates[indices[i + corner]];
+                coordinates[corner] = thing.Mesh->TextureCoordinates[indices[i + corner]];
             }
-            Fill(corners, coordinates, *caster.Texture, isLeafy);
+            Fill(corners, coordinates, *thing.Texture, isLeafy);
         }
     }
 
@@ -76,10 +76,9 @@ private:
         ForEachPixelIn(corners, Size,
                        [&](const glm::ivec2& pixel, float a, float b)
                        {
-                           const glm::vec2 at = coordinates[0] + a * (coordinates[1] - coordinates[0]) +
-                                                b * (coordinates[2] - coordinates[0]);
                            uint8_t& covered = Covered[size_t(pixel.y * Size + pixel.x)];
-                           covered |= texture.Get(at).a > 0.5f && !(isLeafy && !covered && IsGap(pixel.x, pixel.y));
+                           covered |= texture.Get(Blend(coordinates, a, b)).a > 0.5f &&
+                                      !(isLeafy && !covered && IsGap(pixel.x, pixel.y));
                        });
     }
 
@@ -97,21 +96,21 @@ private:
 };
 }
 
-GroundShade::GroundShade(const Land& land, const ShadedArea& area, std::span<const ShadeCaster> casters)
+GroundShade::GroundShade(const Land& land, const ShadedArea& area, std::span<const SceneThing> things)
     : Ground(land), Area(area), Picture({area.Cells, area.Cells}, PixelsPerCell, glm::vec4(Colour, 0))
 {
     SunMask mask(land, area);
-    for (const ShadeCaster& caster : casters)
+    for (const SceneThing& thing : things)
     {
-        mask.Add(caster);
+        mask.Add(thing);
     }
     Picture.ForEachPixel([&](const glm::vec2& place, glm::vec4& pixel) { pixel.a = 0.55f * mask.Get(place); });
-    for (const ShadeCaster& caster : casters)
+    for (const SceneThing& thing : things)
     {
-        glm::vec2 foot = area.GetPlace({caster.Place[3].x, caster.Place[3].z});
+        glm::vec2 foot = area.GetPlace({thing.Place[3].x, thing.Place[3].z});
         if (glm::all(glm::greaterThan(foot, glm::vec2(1))) && glm::all(glm::lessThan(foot, glm::vec2(area.Cells - 1))))
         {
-            float radius = caster.FootRadius * 1.6f / area.CellSize;
+            float radius = thing.FootRadius * 1.6f / area.CellSize;
             Picture.Dab(foot, {radius, 0}, radius, {Colour, 0.55f, 0.8f});
         }
     }

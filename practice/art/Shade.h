@@ -2,19 +2,11 @@
 
 #include "practice/art/Canvas.h"
 #include "practice/art/Land.h"
-#include "practice/formats/MeshFile.h"
+#include "practice/art/SceneThing.h"
 
 #include <span>
 
 constexpr char ShadeTexture[] = "Shade.dds";
-
-struct ShadeCaster
-{
-    const PracticeMesh* Mesh;
-    const PracticeImage* Texture; // the sun shines through its transparent parts
-    glm::mat4 Place;              // from the mesh into the scene
-    float FootRadius;             // of what touches the ground
-};
 
 // A square of a map, as a picture lies on it.
 struct ShadedArea
@@ -35,7 +27,7 @@ struct ShadedArea
 class GroundShade
 {
 public:
-    GroundShade(const Land& land, const ShadedArea& area, std::span<const ShadeCaster> casters);
+    GroundShade(const Land& land, const ShadedArea& area, std::span<const SceneThing> things);
 
     PracticeImage GetPicture() const { return Picture.GetPicture(); }
     PracticeMesh Build() const;

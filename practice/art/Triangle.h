@@ -4,8 +4,16 @@
 #include <glm/common.hpp>
 #include <glm/vec2.hpp>
 
-// Calls back for each pixel of a square picture whose middle lies in the triangle: with the pixel, and how far it lies
-// from the first corner towards the second and the third.
+// What a place in the triangle has, when that changes evenly between the corners. It lies so far from the first one
+// towards the second and the third.
+template <typename Value>
+Value Blend(const std::array<Value, 3>& corners, float second, float third)
+{
+    return corners[0] + second * (corners[1] - corners[0]) + third * (corners[2] - corners[0]);
+}
+
+// Calls back for each pixel of a square picture whose middle lies in the triangle: with the pixel, and with what Blend
+// asks for.
 template <typename Call>
 void ForEachPixelIn(const std::array<glm::vec2, 3>& corners, int side, Call call)
 {

@@ -1,6 +1,7 @@
 #include "core/message/NetClient.h"
 #include "core/message/WorldRecords.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/world/ObjectWalk.h"
 #include "platform/Clock.h"
 #include "practice/MeadowPlaces.h"
 #include "practice/World.h"
@@ -64,12 +65,6 @@ protected:
     PracticeServer Server;
     NetClient& Client = NetClient::Instance();
 };
-
-glm::vec2 ReadPoint(ByteReader reader)
-{
-    const auto x = reader.Read<float>(), z = reader.Read<float>();
-    return {x, z};
-}
 }
 
 TEST_F(PracticeFieldTest, TheServersTimeGoesOnWithTheFramesOfItsClient)
@@ -119,13 +114,13 @@ TEST_F(PracticeFieldTest, LinNeverStopsAndIsWhereSheWouldBeWheneverSheIsDescribe
                 place = std::exchange(lin, arrival->Id) == 0 ? described : place;
                 ASSERT_LT(glm::distance(place, described), 0.5f) << frame;
             }
-            else if (message.GetIdentifier() == 15005 && message.GetReader().Read<uint32_t>() == lin)
+            else if (const auto* walk = message.As<WalkNotice>(); walk && walk->Id == lin)
             {
-                steps.AddLine(steps.IsEmpty() ? place : steps.GetEnd(), ReadPoint(message.GetReader(8)));
+                steps.AddLine(steps.IsEmpty() ? place : steps.GetEnd(), walk->Place);
             }
         }
         ASSERT_FALSE(steps.IsEmpty()) << frame;
-        place = steps.Take(0.09f).Place;
+        place = steps.Take(WalkSpeed).Place;
     }
 }
 
