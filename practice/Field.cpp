@@ -15,8 +15,6 @@ constexpr float LongestStretch = 3;
 // Who walks on without a rest hears of it so many milliseconds before, or he would stop at each corner.
 constexpr uint32_t Foresight = 100;
 
-constexpr uint8_t LastPKMode = 16;
-
 template <typename Value>
 PracticeRecord MakeChange(uint16_t identifier, uint32_t object, Value value)
 {
@@ -149,8 +147,8 @@ void PracticeField::OnWalked(const NetMessage& request)
 void PracticeField::OnModeWanted(const NetMessage& request)
 {
     constexpr uint8_t accepted = 1;
-    const auto mode = request.GetReader().Read<uint8_t>();
-    if (!std::has_single_bit(mode) || mode > LastPKMode)
+    const auto mode = request.GetReader().Read<PKMode>();
+    if (!std::has_single_bit(uint8_t(mode)) || mode > PKMode::Secure)
     {
         return;
     }
@@ -171,7 +169,7 @@ void PracticeField::SetPK(uint32_t object, const PracticePK& pk)
     TellPK(object, pk);
 }
 
-void PracticeField::Protect(Protection reason, bool on)
+void PracticeField::Protect(ProtectionNotice::Reason reason, bool on)
 {
     PracticeRecord record(27202);
     record.At(4).Write(uint8_t(1));
@@ -251,16 +249,23 @@ void PracticeField::WalkOnLater(PracticeFigure& figure)
     const uint64_t now = Server.GetTime();
     const auto wait = uint32_t(std::max(figure.GetArrivalTime(), now) - now) + figure.Rest;
     Server.After(wait - std::min(wait, Foresight),
-                 [this, id = figure.Id, walk = ++figure.Walks]
+                 [field = weak_from_this(), id = figure.Id, walk = ++figure.Walks]
                  {
-                     PracticeFigure& walker = *Figures.at(id);
-                     if (walker.Walks == walk && IsSeen(walker))
+                     if (const auto present = field.lock())
                      {
-                         walker.WalkOn(Server.GetTime());
-                         TellWalk(walker);
-                         WalkOnLater(walker);
+                         present->WalkOn(*present->Figures.at(id), walk);
                      }
                  });
+}
+
+void PracticeField::WalkOn(PracticeFigure& figure, uint32_t walk)
+{
+    if (figure.Walks == walk && IsSeen(figure))
+    {
+        figure.WalkOn(Server.GetTime());
+        TellWalk(figure);
+        WalkOnLater(figure);
+    }
 }
 
 std::shared_ptr<PracticeField> ServeField(PracticeServer& server)

@@ -8,7 +8,7 @@
 
 // The world around the player: who stands and walks on his map, and where he is himself. Every operation may be called
 // from any thread.
-class PracticeField
+class PracticeField : public std::enable_shared_from_this<PracticeField>
 {
 public:
     explicit PracticeField(PracticeServer& server) : Server(server) {}
@@ -28,14 +28,8 @@ public:
 
     // Of the player or another one.
     void SetPK(uint32_t object, const PracticePK& pk);
-    // Nobody may attack a player where and when one of these holds.
-    enum class Protection : uint8_t
-    {
-        SafeMap = 1,
-        LimitedTime = 2,
-        SafeRegion = 4
-    };
-    void Protect(Protection reason, bool on);
+    // As long as one of the reasons holds, nobody may attack a player.
+    void Protect(ProtectionNotice::Reason reason, bool on);
 
     // What the game asks and tells.
     void OnMapReady(const NetMessage& request);
@@ -59,6 +53,7 @@ private:
     void TellWalk(const PracticeFigure& figure);
     void Arrive(PracticeFigure& figure);
     void WalkOnLater(PracticeFigure& figure);
+    void WalkOn(PracticeFigure& figure, uint32_t walk); // unless another one has begun since
 
     PracticeServer& Server;
     std::map<uint32_t, std::unique_ptr<PracticeFigure>> Figures; // by id

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/RoleRecord.h"
+#include "logic/world/PKSysLogic.h"
 #include "practice/Record.h"
 
 #include <glm/vec2.hpp>
@@ -68,7 +69,7 @@ public:
 // What others may do to a player.
 struct PracticePK
 {
-    uint8_t Mode = 1; // peace
+    PKMode Mode = PKMode::Peace;
     uint16_t Value = 0;
     bool Flag = false;
 };

@@ -125,6 +125,7 @@ std::optional<HeadText> GetBarOf(GameObjectType type)
 
 void GameObjectInfoManager::SetUp()
 {
+    HeadTextCfg::BeginAnew();
     Texts = &TextOutFactory::Instance().GetTextOut({.Font = "./Fonts/MainFont.ttf", .Size = 10.5f});
 }
 

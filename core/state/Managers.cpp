@@ -51,6 +51,7 @@ void Call(GameManager& manager, Phase phase)
 {
     switch (phase)
     {
+    case Phase::Begin: break;
     case Phase::SetUp: manager.SetUp(); break;
     case Phase::Update: manager.Update(); break;
     case Phase::EndUpdate: manager.EndUpdate(); break;
@@ -83,9 +84,9 @@ void Silence(T& manager)
 template <typename T>
 void Run(Phase phase)
 {
-    if (phase == Phase::SetUp) // only this brings a manager to life
+    if (phase == Phase::Begin) // only this brings a manager to life
     {
-        Call(T::BeginAnew(), phase);
+        T::BeginAnew();
     }
     else if (phase == Phase::Destroy)
     {
@@ -121,6 +122,7 @@ bool Overrides(Phase phase)
 {
     switch (phase)
     {
+    case Phase::Begin: return false;
     case Phase::SetUp: return !InheritsSetUp<T>;
     case Phase::Update: return !InheritsUpdate<T>;
     case Phase::EndUpdate: return !InheritsEndUpdate<T>;

@@ -202,12 +202,11 @@ void GameObject::SetDeportment(Ref<DeportmentState> deportment)
 
 bool GameObject::Walk()
 {
-    const float speed = GetSpeed();
-    if (Steps.IsEmpty() || !(speed >= LeastSpeed))
+    if (Steps.IsEmpty())
     {
         return false;
     }
-    const MoveStep step = Steps.Take(speed);
+    const MoveStep step = Steps.Take(GetSpeed());
     MoveTo(step.Place, step.Facing);
     return true;
 }
@@ -228,7 +227,7 @@ void GameObject::MoveTo(const glm::vec2& place, float facing)
 
 void GameObject::FixedStep()
 {
-    Moving = Walk();
+    Moving = GetSpeed() >= LeastSpeed && Walk();
     if (AwaitsEnd && !Model)
     {
         EndAction();

@@ -35,6 +35,10 @@ void Player::FollowCursor(bool follows)
 
 bool Player::Walk()
 {
+    if (MapManager::Instance().IsChangingMap())
+    {
+        return false; // the server already has him on the next one
+    }
     const bool isWalking = FollowsCursor ? StepTowardsCursor() : PlayerObject::Walk();
     if (isWalking)
     {

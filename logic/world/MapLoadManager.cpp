@@ -138,52 +138,58 @@ void MapLoadManager::ReadScene()
 
 void MapLoadManager::SlowTick()
 {
-    if (!Now)
+    if (!Now || (Scene.valid() && !TakeScene()))
     {
         return;
-    }
-    const bool isLate = Clock::Milliseconds() >= Patience;
-    if (Scene.valid())
-    {
-        const bool isRead = GameWindow::IsRepeatable() || Scene.wait_for(0s) == std::future_status::ready;
-        if (!isRead)
-        {
-            if (isLate)
-            {
-                Tell("Map_Loading", IMessageBox::None);
-            }
-            return;
-        }
-        ShowScene();
     }
     if (!IsMissing || Next || !Placements.empty()) // he does not stay on a map that is missing
     {
         Finish();
-        return;
     }
+    else
+    {
+        AwaitMap();
+    }
+}
+
+// False while it is still read.
+bool MapLoadManager::TakeScene()
+{
+    if (!GameWindow::IsRepeatable() && Scene.wait_for(0s) != std::future_status::ready)
+    {
+        if (Clock::Milliseconds() >= Patience)
+        {
+            Tell("Map_Loading", IMessageBox::None);
+        }
+        return false;
+    }
+    const std::optional<MapContent> scene = Scene.get();
+    IsMissing = !scene;
+    if (scene)
+    {
+        Shown = GetConfig(Now->Map).Name;
+        GraphicsManager::Instance().ShowSceneMap(Shown, *scene);
+        CRouteCalc::Instance().LoadBlockMap("./Mod/Scene/" + Shown + "/" + Shown + ".aq");
+        LogSys("Loading Map OK.");
+    }
+    else
+    {
+        Patience = Clock::Milliseconds() + TimeBetweenTries;
+    }
+    return true;
+}
+
+// Somebody may bring its files.
+void MapLoadManager::AwaitMap()
+{
     if (!Tell("Map_Missing", IMessageBox::First) && !GetMessageBox().IsVisible())
     {
         LeaveGame(); // nobody is there to be told
     }
-    else if (isLate)
+    else if (Clock::Milliseconds() >= Patience)
     {
         ReadScene();
     }
-}
-
-void MapLoadManager::ShowScene()
-{
-    const std::optional<MapContent> scene = Scene.get();
-    IsMissing = !scene;
-    if (!scene)
-    {
-        Patience = Clock::Milliseconds() + TimeBetweenTries;
-        return;
-    }
-    Shown = GetConfig(Now->Map).Name;
-    GraphicsManager::Instance().ShowSceneMap(Shown, *scene);
-    CRouteCalc::Instance().LoadBlockMap("./Mod/Scene/" + Shown + "/" + Shown + ".aq");
-    LogSys("Loading Map OK.");
 }
 
 // Whoever hears of all this may ask for the next change, or for another control.

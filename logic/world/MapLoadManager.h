@@ -19,6 +19,7 @@ public:
 
     // During another change, this one follows it.
     void Begin(const Change& change);
+    bool IsOnTheWay() const { return Now.has_value(); }
 
     void Enter() override;
     void Leave() override;
@@ -29,7 +30,8 @@ public:
 private:
     void Start(const Change& change);
     void ReadScene();
-    void ShowScene();
+    bool TakeScene();
+    void AwaitMap();
     void Finish();
     void GoOn();
 

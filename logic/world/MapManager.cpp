@@ -16,7 +16,7 @@ void MapManager::SetUp()
     Receive(&MapManager::OnPlacement);
     Receive(&MapManager::OnTransfer);
     ShowLayerEventList::Instance().Add(this);
-    GameObjectManager::Instance().AddListener(this);
+    GameObjectManager::BeginAnew().AddListener(this); // its own set-up follows
     LoadTable();
     DataStreamControlManager::Instance().SetControl(&Loader); // the first map is yet to come
 }

@@ -43,6 +43,8 @@ public:
     // Brings the player there, also on the same map. Everything else on the map ends, and comes anew with the server.
     void ChangeMap(uint32_t map, const glm::vec3& place) { Loader.Begin({map, place}); }
 
+    bool IsChangingMap() const { return Loader.IsOnTheWay(); }
+
     // The two ends of a change, when MapLoadManager comes to them.
     void LeaveMap(uint32_t nextMap);
     void EnterMap(const glm::vec3& place);

@@ -97,7 +97,8 @@ bool ObjectWalk::SetOut()
         EndErrand(false);
         return false;
     }
-    Current->End = way.back();
+    const MoveSteps& steps = player.GetMoveSteps();
+    Current->End = steps.IsEmpty() ? player.GetGroundPosition() : steps.GetEnd();
     return true;
 }
 
@@ -138,7 +139,7 @@ void ObjectWalk::Step()
 
 void ObjectWalk::SlowTick()
 {
-    if (StillMove && !IsWalkingAllowed())
+    if (!IsWalkingAllowed())
     {
         StopFollowing();
     }

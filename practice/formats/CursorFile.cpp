@@ -11,7 +11,7 @@ uint8_t ToByte(float channel)
     return uint8_t(glm::round(channel * 255));
 }
 
-// Leaves out nothing: alpha says what is seen, and the mask that belongs to each picture is all zeros.
+// Alpha says what is seen. The mask that ends each picture leaves out nothing.
 void WriteBitmap(PracticeFileWriter& file, const PracticeImage& picture)
 {
     file.Write(uint32_t(40));

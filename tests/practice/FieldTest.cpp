@@ -1,9 +1,10 @@
 #include "core/message/NetClient.h"
 #include "core/message/WorldRecords.h"
-#include "logic/object/ProxyPlayer.h"
+#include "logic/object/GameObjectManager.h"
 #include "platform/Clock.h"
 #include "practice/MeadowPlaces.h"
 #include "practice/World.h"
+#include "tests/core/session/PracticeGame.h"
 
 #include <glm/geometric.hpp>
 #include <gtest/gtest.h>
@@ -157,4 +158,30 @@ TEST_F(PracticeFieldTest, ARoleStaysWhereItHasWalkedAndNowhereElse)
     }
     EXPECT_EQ(enter(2), MeadowPlaces::Arrival);
     EXPECT_EQ(enter(1), last);
+}
+
+TEST_F(PracticeGame, TheServerSaysWhomThePlayerMayFight)
+{
+    EnterWorld();
+    GameObjectManager& objects = GameObjectManager::Instance();
+    PlayUntil([&] { return objects.FindProxyPlayerByName(u"Lin"); });
+    const uint32_t lin = objects.FindProxyPlayerByName(u"Lin")->GetId();
+    PKSysLogic& rules = PKSysLogic::Instance();
+    const auto isFriendly = [&] { return rules.IsFriendly(*objects.FindObject(lin)); };
+    EXPECT_TRUE(isFriendly());
+
+    rules.SetPKMode(PKMode::Secure);
+    PlayUntil([&] { return objects.GetMainPlayer().GetPKMode() == uint32_t(PKMode::Secure); });
+    EXPECT_TRUE(isFriendly());
+    World->SetPK(lin, {.Flag = true});
+    PlayUntil([&] { return !isFriendly(); });
+    World->Protect(ProtectionNotice::Reason::Region, true);
+    PlayUntil(isFriendly);
+    World->Protect(ProtectionNotice::Reason::Region, false);
+    PlayUntil([&] { return !isFriendly(); });
+
+    World->Hide(lin);
+    PlayUntil([&] { return !objects.FindObject(lin); });
+    World->Show(lin);
+    PlayUntil([&] { return objects.FindObject(lin) && !isFriendly(); });
 }

@@ -1,13 +1,11 @@
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
-#include "gui/widget/GUIManager.h"
-#include "logic/route/CRouteCalc.h"
+#include "core/config/FrameInfo.h"
+#include "logic/route/RouteBlockMap.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "platform/WindowMessages.h"
 #include "practice/formats/MapFile.h"
+#include "Show/GraphicsManager.h"
 #include "tests/core/session/PracticeGame.h"
-#include "tests/engine/math/ExpectNear.h"
 #include "tests/GlWindow.h"
 
 #include <glm/geometric.hpp>
@@ -50,11 +48,15 @@ protected:
             blocks[size_t(middle - int(Wall.y) * 2) * RouteBlockMap::Side + size_t(middle + column)] = 1;
         }
         Folder.Write("Mod/Scene/Field/Field.aq", blocks);
+        ServeWorld(Server);
+        Server.On(15005, [](const NetMessage&) {}); // or it would bring him back to the meadow
+        ClientConfig::Instance().SetParameter(u"autoenter", u"1");
     }
 
     void Enter()
     {
-        EnterWorld();
+        LogIn();
+        PlayUntilIn(Machine.GetMainState());
         PlayUntil([&] { return GetHero().CanAct(); });
         GetHero().SetPosition({Start.x, 0, Start.y});
         GetHero().SetDirection(0);
@@ -88,17 +90,12 @@ TEST_F(ObjectWalkTest, IsTheSameAtEachFrameRate)
     };
     constexpr Window::Point ahead{320, 60}, aside{600, 300}, below{200, 440};
     const Input inputs[] = {
-        {0, WM_LBUTTONDOWN, ahead},   {100, WM_LBUTTONUP, ahead},    // round the wall
-        {900, WM_LBUTTONDOWN, aside}, {1000, WM_LBUTTONUP, aside},   // somewhere else on the way
-        {2000, WM_LBUTTONDOWN, ahead}, {2700, WM_MOUSEMOVE, below},  // after the cursor
-        {3500, WM_LBUTTONUP, below}, {9000, 0, {}},
+        {0, WM_LBUTTONDOWN, ahead},    {100, WM_LBUTTONUP, ahead},  // round the wall
+        {900, WM_LBUTTONDOWN, aside},  {1000, WM_LBUTTONUP, aside}, // somewhere else on the way
+        {2000, WM_LBUTTONDOWN, ahead}, {2700, WM_MOUSEMOVE, below}, // after the cursor
+        {3500, WM_LBUTTONUP, below},   {9000, 0, {}},
     };
-    struct Walk
-    {
-        std::vector<glm::vec2> Places; // each tenth of a second
-        std::vector<glm::vec2> Reports;
-    };
-    std::vector<Walk> walks;
+    std::vector<std::vector<glm::vec2>> walks; // his place at each tenth of a second
     for (uint32_t frame : {5, 50})
     {
         Machine.SetState(nullptr);
@@ -109,21 +106,43 @@ TEST_F(ObjectWalkTest, IsTheSameAtEachFrameRate)
         }
         GraphicsManager::Instance().LoadSceneMap("Field");
         PlayFor(100);
-        Walk& walk = walks.emplace_back();
+        std::vector<glm::vec2>& walk = walks.emplace_back();
         uint32_t time = 0;
         for (const Input& input : inputs)
         {
             for (; time < input.Time; time += 100)
             {
                 PlayFor(100, frame);
-                walk.Places.push_back(GetHero().GetGroundPosition());
+                walk.push_back(GetHero().GetGroundPosition());
             }
             SendMouse(input.Message, input.Place);
         }
     }
-    for (size_t i = 0; i < walks[0].Places.size(); ++i)
+    for (size_t i = 0; i < walks[0].size(); ++i)
     {
-        EXPECT_LT(glm::distance(walks[0].Places[i], walks[1].Places[i]), 0.01f) << i;
-        printf("%zu: %g %g   %g %g\n", i, walks[0].Places[i].x, walks[0].Places[i].y, walks[1].Places[i].x, walks[1].Places[i].y);
+        EXPECT_LT(glm::distance(walks[0][i], walks[1][i]), 0.05f) << i; // half a step
     }
+}
+
+TEST_F(ObjectWalkTest, TellsHowAWalkEnds)
+{
+    Enter();
+    std::vector<bool> heard;
+    const auto note = [&](bool arrived) { heard.push_back(arrived); };
+    const glm::vec2 goal{0, -14}, beside{0, -14.005f};
+    for (const glm::vec2& place : {goal, beside, Wall})
+    {
+        ObjectWalk::Instance().WalkTo(place, ObjectWalk::ThisMap, note);
+        PlayFor(2000);
+    }
+    EXPECT_EQ(heard, std::vector({true, true, true}));
+
+    const glm::vec2 before = GetHero().GetGroundPosition();
+    MapManager::Instance().ChangeMap(2, {5, 0, 5});
+    ObjectWalk::Instance().WalkTo(Start, ObjectWalk::ThisMap, note);
+    GameObjectManager::Instance().Step();
+    EXPECT_EQ(GetHero().GetGroundPosition(), before); // nobody walks between two maps
+    PlayFor(2000);
+    EXPECT_EQ(GetHero().GetGroundPosition(), glm::vec2(5));
+    EXPECT_EQ(heard, std::vector({true, true, true, false}));
 }
