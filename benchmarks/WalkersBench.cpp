@@ -194,7 +194,7 @@ void Arrive(benchmark::State& state)
 
 void PoseCrowd(benchmark::State& state)
 {
-    PlainPoses poses(PlayerCount);
+    PlainPoses poses((PlayerCount + 1) * 2 / 3); // as in the benchmark "crowd"
     for (auto _ : state)
     {
         poses.PoseAll();

@@ -64,6 +64,13 @@ void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
     Tell(std::move(record));
 }
 
+void PracticeField::MovePlayer(uint16_t map, const glm::vec2& place)
+{
+    const auto pause = Server.Pause();
+    GetPlayer() = {map, place};
+    PutPlayerBack();
+}
+
 // To where he was before. His game loads the map anew.
 void PracticeField::PutPlayerBack()
 {

@@ -21,6 +21,9 @@ public:
     void Hide(uint32_t figure);
     void Show(uint32_t figure);
 
+    // The player is elsewhere at once: his game loads the map, even if it is the same.
+    void MovePlayer(uint16_t map, const glm::vec2& place);
+
     // Of the player or another one.
     void SetPK(uint32_t object, const PracticePK& pk);
     // As long as one of the reasons holds, nobody may attack a player.
