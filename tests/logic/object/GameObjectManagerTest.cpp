@@ -16,6 +16,7 @@ protected:
         Objects.AddListener(this);
         Numbers.AddListener(this);
     }
+    ~GameObjectManagerTest() override { StopListening(); } // objects may still be there
 
     void OnObjectAdded(GameObject& object) override
     {
