@@ -24,12 +24,11 @@ protected:
         Folder.Write(texts + "SceneMap.xml", "<Maps><Map Name='Hill'/></Maps>");
         Folder.Write(texts + "Hill/NPC.Xml", "<Localization><NPC Name='Han'/></Localization>");
         Folder.Write("GameObjects/Hill/NPC.xml", "<NPCInfo><NPC Type='0' Name='Han' TalkID='6'/></NPCInfo>");
+        Objects.ClearAll(); // those of another test
         Objects.SetUp();
         Numbers.SetUp();
         Objects.GetMainPlayer().SetId(Self);
     }
-
-    ~ObjectsTest() override { Objects.ClearAll(); }
 
     static void Send(std::span<const std::byte> record) { MessageSubject::Instance().SetMessage(NetMessage(record)); }
 
