@@ -93,7 +93,7 @@ fs::path Spelled(const fs::path& folder, const std::string& name)
         return folder / name;
     }
     static std::mutex lock;
-    static std::map<fs::path, Listing> listings;
+    static auto& listings = *new std::map<fs::path, Listing>; // a thread may read until the process ends
     std::scoped_lock guard(lock);
     Listing& listing = listings[folder];
     if (listing.Changed != changed)

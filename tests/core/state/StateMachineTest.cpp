@@ -300,6 +300,7 @@ TEST_F(StateMachineTest, TheServerLeadsThroughTheStates)
                                                                        {10002, &Machine.GetAdapterState()},
                                                                        {10102, &Machine.GetMainState()}};
     EXPECT_EQ(observer.Seen, expected);
+    Machine.SetState(nullptr); // the map is being read
 }
 
 TEST_F(StateMachineTest, TheClientMayBeReplacedInsideARecord)
