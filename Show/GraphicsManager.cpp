@@ -145,13 +145,25 @@ void GraphicsManager::LoadSceneMap(const std::string& name)
     {
         return;
     }
+    if (const std::optional<MapContent> map = ReadMap(name))
+    {
+        ShowSceneMap(name, *map);
+        return;
+    }
+    Shown->Map.Clear();
     MapName.clear();
     MapLoaded = true;
-    if (!Shown->Map.Load(name))
+}
+
+void GraphicsManager::ShowSceneMap(const std::string& name, const MapContent& map)
+{
+    if (!Shown)
     {
         return;
     }
+    Shown->Map.Show(map);
     MapName = name;
+    MapLoaded = true;
     TerrainMap& terrain = Shown->Map.GetTerrain();
     Shown->Pipeline.SetClearColour(terrain.GetFogColour());
     Shown->Mark.SetFogColour(terrain.GetFogColour());
@@ -178,6 +190,14 @@ void GraphicsManager::OnMouseMove(Window::Point position)
     if (Shown)
     {
         Shown->Mouse.OnMouseMove(position);
+    }
+}
+
+void GraphicsManager::OnMouseLeave()
+{
+    if (Shown)
+    {
+        Shown->Mouse.OnMouseLeave();
     }
 }
 

@@ -10,6 +10,8 @@
 #include <memory>
 #include <string>
 
+struct MapContent;
+
 namespace QZ3D
 {
 class ScenePipeline;
@@ -38,6 +40,8 @@ public:
     // Shows the map of that name, unless it is there already. One that is missing or damaged leaves an empty world; the
     // next call looks for its file again.
     void LoadSceneMap(const std::string& name);
+    // The same for one that another thread has read.
+    void ShowSceneMap(const std::string& name, const MapContent& map);
     // True from the first map on, even while the world is empty: things stand at the terrain's height then.
     bool IsMapLoaded() const { return MapLoaded; }
     // 0 where there is no ground.
@@ -52,8 +56,9 @@ public:
     // An id that no object of the server has.
     uint32_t MakePreviewId() { return --LastPreviewId; }
 
-    // The mouse, where no widget has taken it, at a position in the picture.
+    // Once in each frame, as things move, too: the mouse points there in the picture, or not into the world.
     void OnMouseMove(Window::Point position);
+    void OnMouseLeave();
     void OnMouseButton(MouseButton button, Window::Point position);
     // The ground there; 0, 0, 0 where there is none.
     glm::vec3 ScreenToWorld(Window::Point position) const;

@@ -119,7 +119,8 @@ void Load(benchmark::State& state)
         camera.SetPosition({0, 10, -250});
         auto load = [&]
         {
-            bool isLoaded = map.Load("Hills") && map.GetObjects().GetCount() == ObjectCount;
+            map.Show(*ReadMap("Hills"));
+            bool isLoaded = map.GetObjects().GetCount() == ObjectCount;
             pipeline.GetRenderManager().Update(20);
             return isLoaded;
         };

@@ -93,7 +93,7 @@ fs::path Spelled(const fs::path& folder, const std::string& name)
         return folder / name;
     }
     static std::mutex lock;
-    static std::map<fs::path, Listing> listings;
+    static auto& listings = *new std::map<fs::path, Listing>; // a thread may read until the process ends
     std::scoped_lock guard(lock);
     Listing& listing = listings[folder];
     if (listing.Changed != changed)
@@ -181,4 +181,29 @@ std::optional<fs::path> Files::PlaceFor(std::string_view path)
     }
     fs::create_directories(place->parent_path(), error);
     return error ? std::nullopt : place;
+}
+
+bool Files::Write(std::string_view path, std::span<const std::byte> content)
+{
+    const std::optional<fs::path> place = PlaceFor(path);
+    if (!place)
+    {
+        return false;
+    }
+    fs::path part = *place;
+    part += ".part";
+    std::ofstream stream(part, std::ios::binary);
+    stream.write(reinterpret_cast<const char*>(content.data()), std::streamsize(content.size()));
+    stream.close();
+    std::error_code error;
+    if (stream)
+    {
+        fs::rename(part, *place, error);
+    }
+    const bool isWritten = stream && !error;
+    if (!isWritten)
+    {
+        fs::remove(part, error);
+    }
+    return isWritten;
 }

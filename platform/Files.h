@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <filesystem>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,4 +26,7 @@ std::vector<std::string> ListFolders(std::string_view path);
 // Where a new file of that name goes: existing folders and an existing file keep their spelling, missing folders are
 // made.
 std::optional<std::filesystem::path> PlaceFor(std::string_view path);
+
+// Writes the whole file, in place of one that is there. When that fails, with false, the old one stays as it was.
+bool Write(std::string_view path, std::span<const std::byte> content);
 }

@@ -1,8 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
+
+struct CursorShape;
 
 // The game's window as the module sees it. The host implements it and hands it over when the module starts, so the
 // module holds no window state of its own. Every operation may be called from any thread, unless it says otherwise.
@@ -31,8 +34,10 @@ public:
     virtual Point CursorPosition() const = 0;
     virtual void MoveCursor(Point position) = 0;
     virtual void ShowCursor(bool shown) = 0;
-    // While the mouse is captured, its cursor is hidden and its position may lie far outside the window. The capture
-    // ends by itself when the window loses the focus.
+    // Null is the cursor of the desktop, which the window has at first.
+    virtual void SetCursor(std::shared_ptr<const CursorShape> shape) = 0;
+    // While the mouse is captured, its cursor is hidden, its position may lie far outside the window, and no message
+    // tells that it moves. The capture ends by itself when the window loses the focus.
     virtual void CaptureMouse(bool captured) = 0;
 
     // Text in UTF-8, as other programs see it. Reading may wait for another program, but not long.

@@ -1,5 +1,7 @@
+#include "practice/People.h"
 #include "practice/World.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
@@ -13,7 +15,8 @@ constexpr char Usage[] =
     "  --refuse           nobody can connect\n"
     "  --login CODE       answers logins with that code; 1 accepts\n"
     "  --handover CODE    answers the choice of a line: 0 accepts, 1 full, 2 in the game already, 3 repeated login\n"
-    "  --hang-up-on ID    ends the connection when the client sends that record\n";
+    "  --hang-up-on ID    ends the connection when the client sends that record\n"
+    "  --crowd COUNT      so many more players stand and walk on the square\n";
 
 struct Options
 {
@@ -21,17 +24,16 @@ struct Options
     LoginAnswers Answers;
     bool Refuse = false;
     uint16_t HangUpOn = 0;
+    size_t Crowd = 0;
 };
 
 // False for arguments that make no sense.
 bool Parse(int argc, char** argv, Options& options)
 {
     constexpr option names[] = {
-        {"refuse", no_argument, nullptr, 'r'},
-        {"login", required_argument, nullptr, 'l'},
-        {"handover", required_argument, nullptr, 'h'},
-        {"hang-up-on", required_argument, nullptr, 'u'},
-        {},
+        {"refuse", no_argument, nullptr, 'r'},         {"login", required_argument, nullptr, 'l'},
+        {"handover", required_argument, nullptr, 'h'}, {"hang-up-on", required_argument, nullptr, 'u'},
+        {"crowd", required_argument, nullptr, 'c'},    {},
     };
     for (int option; (option = getopt_long(argc, argv, "", names, nullptr)) != -1;)
     {
@@ -41,6 +43,7 @@ bool Parse(int argc, char** argv, Options& options)
         case 'l': options.Answers.ToLogin = LoginAnswers::Login(atoi(optarg)); break;
         case 'h': options.Answers.ToChoice = LoginAnswers::Handover(atoi(optarg)); break;
         case 'u': options.HangUpOn = uint16_t(atoi(optarg)); break;
+        case 'c': options.Crowd = size_t(std::max(atoi(optarg), 0)); break;
         default: return false;
         }
     }
@@ -51,7 +54,7 @@ bool Parse(int argc, char** argv, Options& options)
 void Run(const Options& options)
 {
     PracticeServer server;
-    ServeWorld(server, options.Answers);
+    ServeWorld(server, options.Answers)->Add(MakeCrowd(options.Crowd));
     if (options.HangUpOn != 0)
     {
         server.On(options.HangUpOn, [&](const NetMessage&) { server.HangUp(); });

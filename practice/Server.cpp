@@ -15,6 +15,10 @@ constexpr auto Patience = 10s;
 
 // How soon the thread notices that it shall stop, or that a large Send() can go on.
 constexpr int PollMilliseconds = 5;
+
+// Ends a frame of a game that repeats, when this is in it.
+constexpr uint16_t KeepAlive = 10201;
+constexpr uint32_t FrameEnd = 1, FrameMilliseconds = 20;
 }
 
 PracticeServer::PracticeServer() : Listener(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0))
@@ -30,7 +34,7 @@ PracticeServer::PracticeServer() : Listener(socket(AF_INET, SOCK_STREAM | SOCK_N
         throw std::system_error(errno, std::generic_category(), "The practice server cannot listen");
     }
     Port = ntohs(address.sin_port);
-    On(10201, [this](const NetMessage& request) { Send(request.GetData()); });
+    On(KeepAlive, [this](const NetMessage& request) { Echo(request); });
     Thread = std::thread(&PracticeServer::Serve, this);
 }
 
@@ -48,6 +52,24 @@ void PracticeServer::On(uint16_t identifier, Answer answer)
 {
     std::lock_guard guard(Lock);
     Answers[identifier] = std::move(answer);
+}
+
+void PracticeServer::After(uint32_t milliseconds, std::function<void()> action)
+{
+    std::lock_guard guard(Lock);
+    Later.emplace(GetTime() + milliseconds, std::move(action));
+}
+
+uint64_t PracticeServer::GetTime()
+{
+    std::lock_guard guard(Lock);
+    return FrameTime ? *FrameTime : uint64_t(std::chrono::steady_clock::now().time_since_epoch() / 1ms);
+}
+
+uint32_t PracticeServer::GetConnection()
+{
+    std::lock_guard guard(Lock);
+    return Client ? Connections : 0;
 }
 
 void PracticeServer::Send(std::span<const std::byte> bytes)
@@ -94,6 +116,7 @@ void PracticeServer::Serve()
     {
         ReadRecords();
         AcceptClient();
+        RunWhatIsDue();
         pollfd sources[] = {{Listener, POLLIN, 0}, {Client ? Client->GetHandle() : -1, POLLIN, 0}};
         guard.unlock();
         poll(sources, std::size(sources), PollMilliseconds);
@@ -110,6 +133,7 @@ void PracticeServer::AcceptClient()
     }
     ReadRecords(); // the last words of the client before
     Client = std::make_unique<TcpSocket>(handle);
+    ++Connections;
     Framer = {};
     Changed.notify_all();
 }
@@ -146,5 +170,24 @@ void PracticeServer::Handle(const NetMessage& record)
     {
         Answer answer = found->second; // it may put another in its place
         answer(record);
+    }
+}
+
+void PracticeServer::Echo(const NetMessage& record)
+{
+    if (record.GetReader().Read<uint32_t>() == FrameEnd)
+    {
+        FrameTime = GetTime() + FrameMilliseconds;
+        RunWhatIsDue();
+    }
+    Send(record.GetData());
+}
+
+void PracticeServer::RunWhatIsDue()
+{
+    while (!Later.empty() && Later.begin()->first <= GetTime())
+    {
+        auto next = Later.extract(Later.begin());
+        next.mapped()();
     }
 }

@@ -29,6 +29,18 @@ public:
     // an answer is only kept; the keep-alive record 10201 goes back to the client, who may wait for it.
     void On(uint16_t identifier, Answer answer);
 
+    // Runs on the server's thread once so much time has passed; what is due at the same time runs in the order of the
+    // calls. For a client whose game repeats, and who ends each frame with a record that it waits for, time goes on by
+    // 20 ms with each frame, and what is due then comes before the end of that frame. For others it is real.
+    void After(uint32_t milliseconds, std::function<void()> action);
+    uint64_t GetTime(); // milliseconds
+
+    // Nothing is answered as long as the caller keeps it: for whoever does more than one thing from another thread.
+    std::unique_lock<std::recursive_mutex> Pause() { return std::unique_lock(Lock); }
+
+    // Another number for each client that has come; 0 while there is none.
+    uint32_t GetConnection();
+
     // Bytes as they are, records or not. Waits when there is no client yet.
     void Send(std::span<const std::byte> bytes);
 
@@ -46,15 +58,20 @@ private:
     void AcceptClient();
     void ReadRecords();
     void Handle(const NetMessage& record);
+    void Echo(const NetMessage& record);
+    void RunWhatIsDue();
 
     std::recursive_mutex Lock; // answers send
     std::condition_variable_any Changed;
     int Listener;
     uint16_t Port;
     std::unique_ptr<TcpSocket> Client;
+    uint32_t Connections = 0;
     RecordFramer Framer;
     std::map<uint16_t, Answer> Answers;
     std::deque<std::vector<std::byte>> Records;
+    std::multimap<uint64_t, std::function<void()>> Later; // by its time
+    std::optional<uint64_t> FrameTime;                    // counted with frames, once a client has told of one
     bool Stopping = false;
     std::thread Thread; // last: it uses all the others
 };

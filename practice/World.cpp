@@ -20,11 +20,13 @@ void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
     WriteLocalization(folder);
 }
 
-void ServeWorld(PracticeServer& server, LoginAnswers answers)
+std::shared_ptr<PracticeField> ServeWorld(PracticeServer& server, LoginAnswers answers)
 {
     // One source for each area of the game.
     auto group = std::make_shared<uint8_t>(); // where the player is, or was last
     ServeLogin(server, answers, group);
-    ServeRoles(server);
+    auto field = ServeField(server);
+    ServeRoles(server, field);
     ServeLines(server, group);
+    return field;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "practice/Field.h"
 #include "practice/Login.h"
 
 #include <filesystem>
@@ -8,5 +9,5 @@
 // on that port. Files of other names stay. Throws when something cannot be written.
 void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort);
 
-// Teaches the server to play the practice world.
-void ServeWorld(PracticeServer& server, LoginAnswers answers = {});
+// Teaches the server to play the practice world. It keeps the field, which the caller may have a hand in.
+std::shared_ptr<PracticeField> ServeWorld(PracticeServer& server, LoginAnswers answers = {});

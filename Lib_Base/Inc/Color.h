@@ -12,7 +12,12 @@ struct ColorRecord
         return {red / 255.0f, green / 255.0f, blue / 255.0f, alpha / 255.0f};
     }
 
-    // 0xAARRGGBB, the fractions dropped.
+    // 0xAARRGGBB
+    static constexpr ColorRecord FromPacked(uint32_t color)
+    {
+        return FromBytes(uint8_t(color >> 16), uint8_t(color >> 8), uint8_t(color), uint8_t(color >> 24));
+    }
+    // The same, the fractions dropped.
     constexpr uint32_t Packed() const
     {
         return ToByte(Alpha) << 24 | ToByte(Red) << 16 | ToByte(Green) << 8 | ToByte(Blue);

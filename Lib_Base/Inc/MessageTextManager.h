@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory_resource>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -17,10 +18,11 @@ public:
     // missing or damaged; what is whole is there all the same.
     bool LoadAll(const std::string& languageFolder);
 
-    // A missing key gives the text of "WStringNull" and a log line. Valid as long as the manager lives.
+    // A missing key gives the text of "WStringNull" and, for the first time, a log line. Valid as long as the manager
+    // lives.
     const std::u16string& GetMessage(std::string_view key) const;
 
-    // Where a text is shown, and the chat channel that it goes to. 0 and a log line for a missing key.
+    // Where a text is shown, and the chat channel that it goes to. 0 for a missing key, which is logged alike.
     uint8_t GetViewingArea(std::string_view key) const;
     uint8_t GetChatType(std::string_view key) const;
 
@@ -46,6 +48,7 @@ private:
     // Entries come in thousands, and none leaves before the manager does.
     std::pmr::monotonic_buffer_resource Memory;
     std::pmr::unordered_map<std::pmr::string, Message, Hash, std::equal_to<>> Messages{&Memory};
+    mutable std::set<std::string, std::less<>> Missing; // in the log already: names over heads ask in every frame
 };
 
 inline const std::u16string& GetMessageText(std::string_view key)

@@ -114,9 +114,9 @@ uint8_t MessageTextManager::GetChatType(std::string_view key) const
 const MessageTextManager::Message* MessageTextManager::Find(std::string_view key) const
 {
     const Message* message = FindMapValue(Messages, key);
-    if (!message)
+    if (!message && !Missing.contains(key))
     {
-        LogSys("GetMessage()WStringNull:%s", std::string(key).c_str());
+        LogSys("GetMessage()WStringNull:%s", Missing.emplace(key).first->c_str());
     }
     return message;
 }

@@ -16,13 +16,6 @@ SceneMap::SceneMap(ScenePipeline& pipeline)
 {
 }
 
-bool SceneMap::Load(const std::string& name)
-{
-    std::optional<MapContent> map = ReadMap(name);
-    map ? Show(*map) : Clear();
-    return map.has_value();
-}
-
 void SceneMap::Show(const MapContent& map)
 {
     Clear();

@@ -15,10 +15,7 @@ public:
     // The pipeline outlives it.
     explicit SceneMap(QZ3D::ScenePipeline& pipeline);
 
-    // Reads the map of that name and shows it in place of the one before. False, with a log line and no map, when its
-    // file is missing or damaged: the game may try again later.
-    bool Load(const std::string& name);
-    // The second half of Load, for a map that another thread has read.
+    // In place of the one before.
     void Show(const MapContent& map);
     void Clear();
 

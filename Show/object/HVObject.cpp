@@ -439,6 +439,18 @@ glm::vec3 HVObject::GetBoxCenter() const
     return TransformCoord((box.Min + box.Max) * 0.5f, root->GetNode().GetWorldMatrix());
 }
 
+float HVObject::GetLength() const
+{
+    ModelInstance* root = GetRoot();
+    if (!root)
+    {
+        return 0.0f;
+    }
+    const qzBoundingBox& box = root->GetEntity().GetBoundingBox();
+    const glm::vec3 size = (box.Max - box.Min) * root->GetNode().GetScale();
+    return std::max(size.x, size.z);
+}
+
 bool HVObject::IsMadeOf(const qzEntity& entity) const
 {
     return std::ranges::any_of(std::array{FigureSlot::Mount, FigureSlot::Body},

@@ -79,6 +79,7 @@ public:
     // What the mouse has to meet, in the space of the model [the model's own].
     void SetBoundingBox(const QZ3D::qzBoundingBox& box);
     glm::vec3 GetBoxCenter() const; // in the world
+    float GetLength() const;        // of the box over the ground, on its longer side
 
     float GetNameHeight() const { return Desc.NameHeight; }
     float GetBodyHeight() const { return Desc.BodyHeight; }

@@ -7,8 +7,6 @@
 #include "Show/sound/BGMPlayer.h"
 #include "Show/sound/SoundConfig.h"
 
-#include <fstream>
-
 static std::string GetSettingsFile()
 {
     return ClientConfig::Instance().GetUserSettingsPath() + "Sound.dat";
@@ -43,12 +41,7 @@ void SystemSoundManager::Save() const
         writer.Write(channel->Stored);
         writer.Write(uint32_t(channel->Muted));
     }
-    const std::vector<std::byte> content = writer.Take();
-    if (auto place = Files::PlaceFor(GetSettingsFile()))
-    {
-        std::ofstream(*place, std::ios::binary)
-            .write(reinterpret_cast<const char*>(content.data()), std::streamsize(content.size()));
-    }
+    Files::Write(GetSettingsFile(), writer.GetData());
 }
 
 void SystemSoundManager::PlayLoginMusic()

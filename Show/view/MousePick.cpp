@@ -3,7 +3,6 @@
 #include "core/config/ClientConfig.h"
 #include "engine/scene/qzCamera.h"
 #include "engine/scene/terrain/TerrainMap.h"
-#include "Lib_Base/Inc/Output.h"
 #include "Show/object/HVObject.h"
 #include "Show/object/HVObjectTable.h"
 
@@ -29,12 +28,10 @@ glm::vec3 MousePick::ScreenToWorld(Window::Point position) const
 void MousePick::OnMouseMove(Window::Point position)
 {
     std::vector<Seen> seen = Pick(position);
-    if (seen.size() > MostHovered)
+    if (seen.size() <= MostHovered)
     {
-        PrintLine("pick object full./n");
-        return;
+        SetHovered(std::move(seen));
     }
-    SetHovered(std::move(seen));
 }
 
 void MousePick::OnMouseButton(MouseButton button, Window::Point position)

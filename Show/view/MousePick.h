@@ -25,6 +25,7 @@ public:
     glm::vec3 ScreenToWorld(Window::Point position) const;
 
     void OnMouseMove(Window::Point position);
+    void OnMouseLeave() { SetHovered({}); }
     void OnMouseButton(MouseButton button, Window::Point position);
     // Once in a frame: an object that has ended is not below a resting mouse either.
     void ForgetEnded();

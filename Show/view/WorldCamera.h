@@ -25,6 +25,7 @@ public:
     // While the right button is down, the mouse turns the camera. Its cursor is hidden and comes back where it was.
     void StartCameraDrag();
     void StopCameraDrag();
+    bool IsDragged() const { return Dragging; }
     void SetRotationBlocked(bool blocked) { RotationBlocked = blocked; }
     // Once in a frame.
     void FollowCursor(int32_t x);

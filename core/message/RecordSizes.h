@@ -25,6 +25,8 @@ constexpr RecordSize RecordSizes[] = {
     {10502, 16},
     {10507, 158},
     // Game objects
+    {15005, 16},
+    {20603, 12},
     {20611, 8},
     {28602, 16},
     {28603, 16},
@@ -158,6 +160,8 @@ constexpr RecordSize RecordSizes[] = {
     {26229, 20},
     {26232, 16},
     // World, maps and automation
+    {10008, 32},
+    {10009, 6},
     {10011, 4},
     {10050, 4},
     {10051, 4},

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "Lib_Base/Inc/ByteReader.h"
-
-#include <array>
+#include "core/message/AvatarParts.h"
+#include "core/message/ReadPlace.h"
 
 // The player enters the world.
 struct WorldEntry
@@ -13,18 +12,16 @@ struct WorldEntry
         reader.Skip(4);
         PlayerId = reader.Read<uint32_t>();
         RoleId = reader.Read<uint32_t>();
-        X = reader.Read<float>();
-        Height = reader.Read<float>();
-        Z = reader.Read<float>();
+        Place = ReadPlace(reader);
         Map = reader.Read<uint16_t>();
-        reader.ReadInto<uint16_t>(Look);
+        reader.ReadInto(std::span(Parts));
         IsPrologue = reader.Read<uint8_t>() == 1;
     }
     uint32_t PlayerId; // another one on each map and line
     uint32_t RoleId;   // for good
-    float X, Height, Z;
+    glm::vec3 Place;
     uint16_t Map;
-    std::array<uint16_t, 22> Look{}; // as in a role
+    AvatarParts Parts;
     bool IsPrologue;
 };
 
@@ -32,5 +29,43 @@ struct WorldEntry
 struct LineEntry
 {
     static constexpr uint16_t Identifier = 10007;
-    explicit LineEntry(ByteReader&) {}
+    explicit LineEntry(ByteReader& reader)
+    {
+        reader.Skip(6);
+        reader.ReadInto(std::span<std::byte>(Token));
+    }
+    std::array<std::byte, 25> Token; // for the answer
+};
+
+// He stands somewhere else, on this map or another one.
+struct MapPlacement
+{
+    static constexpr uint16_t Identifier = 15008;
+    explicit MapPlacement(ByteReader& reader)
+    {
+        reader.Skip(8);
+        Place = ReadPlace(reader);
+        reader.Skip(2);
+        Map = reader.Read<uint16_t>();
+    }
+    glm::vec3 Place;
+    uint16_t Map;
+};
+
+// The same, under another id.
+struct MapTransfer
+{
+    static constexpr uint16_t Identifier = 10508;
+    explicit MapTransfer(ByteReader& reader)
+    {
+        reader.Skip(4);
+        PlayerId = reader.Read<uint32_t>();
+        Map = reader.Read<uint16_t>();
+        reader.Skip(2);
+        const glm::vec2 ground = ReadGroundPlace(reader);
+        Place = {ground.x, 0.0f, ground.y};
+    }
+    uint32_t PlayerId;
+    uint16_t Map;
+    glm::vec3 Place;
 };

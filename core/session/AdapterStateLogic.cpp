@@ -4,6 +4,7 @@
 #include "core/message/NetClient.h"
 #include "core/session/GameStates.h"
 #include "core/session/LoginServerManage.h"
+#include "logic/object/GameObjectManager.h"
 
 void AdapterStateLogic::CreateRole(const RoleRecord& role)
 {
@@ -32,6 +33,7 @@ void AdapterStateLogic::DeleteRole(const RoleRecord& role)
 
 void AdapterStateLogic::EnterGame()
 {
+    GameObjectManager::BeginAnew().GetMainPlayer().SetRole(CurrentSession.Role);
     MessageRecord request(RoleAnswer::Enter);
     request.WriteText16(CurrentSession.Role.Name, 32);
     NetClient::Instance().Send(request.Finish());

@@ -3,6 +3,8 @@
 #include "core/message/GameSession.h"
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/world/ObjectWalk.h"
 
 #include <algorithm>
 
@@ -43,6 +45,9 @@ bool ChangeLineLogic::RequestChangeLine(uint8_t line)
         Refuse(IChangeLineEvent::Refusal::Full);
         return false;
     }
+    Player& player = GameObjectManager::Instance().GetMainPlayer();
+    ObjectWalk::Instance().StopWalk(player);
+    player.SetDeportment(nullptr);
     MessageRecord request(ChangeRequest);
     request.WriteZeros(4);
     request.Write(PlayerId);

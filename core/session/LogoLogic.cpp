@@ -12,8 +12,6 @@
 #include "platform/Text.h"
 #include "Show/GraphicsManager.h"
 
-#include <fstream>
-
 namespace
 {
 constexpr uint16_t LoginRequest = 1;
@@ -97,8 +95,5 @@ std::string ReadLastAccount()
 
 void WriteLastAccount(const std::string& account)
 {
-    if (auto place = Files::PlaceFor(GetLastAccountFile()))
-    {
-        std::ofstream(*place, std::ios::binary) << account;
-    }
+    Files::Write(GetLastAccountFile(), std::as_bytes(std::span(account)));
 }

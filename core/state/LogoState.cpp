@@ -7,8 +7,9 @@
 namespace
 {
 constexpr OrderEntry LogicToSetUp[] = {
-    "PreUIMessage", "UIWindowsMessage", "LogoLogic",   "LoginFigures",          "WindowsCaptionManager",
-    "SoundConfig",  "LoginMusic",       "ScriptTools", "RcDownloadErrorNotify", "DynamicTextHelper",
+    "CursorManager", "PreUIMessage",          "UIWindowsMessage",  "LogoLogic",
+    "LoginFigures",  "WindowsCaptionManager", "SoundConfig",       "LoginMusic",
+    "ScriptTools",   "RcDownloadErrorNotify", "DynamicTextHelper",
 };
 
 constexpr OrderEntry WindowsToSetUp[] = {"LogoUI", "AutomaticEntry", "AccountLogin", "DynamicTextHelperUI"};

@@ -87,7 +87,6 @@ constexpr OrderEntry LogicToSetUp[] = {
     "RelationManager",
     "StallConfig",
     "StallManager",
-    "ObjectSelectLogic",
     "RookieGiftManager",
     "EnlargeThingContainerCfgMgr",
     "EnlargeThingContainerMgr",
@@ -199,13 +198,16 @@ constexpr OrderEntry WindowsToSetUp[] = {
 };
 
 constexpr OrderEntry ToUpdate[] = {
+    "GameObjectManager",
+    "CameraManager",
+    "ShowLevelMessage",
     "TextOutFactory",
     "AlphaBlendOutputRegistry",
-    "GameObjectManager",
+    "GameObjectInfoManager",
     "ChatLogic",
     "PlayerAttributeUI",
     "InformationSys",
-    "TickedObjects",
+    "TargetObjectDecal",
     "ImageUIManager",
     {"AlphaBlendOutputRegistry", EndUpdate},
     {"TextOutFactory", EndUpdate},
@@ -214,6 +216,7 @@ constexpr OrderEntry ToUpdate[] = {
     "DataStreamControlManager",
     "MiniMapUI",
     "MountMainUI",
+    "CursorManager",
 };
 
 constexpr OrderEntry ToTick[] = {
@@ -229,7 +232,6 @@ constexpr OrderEntry ToTick[] = {
     "ConsortiaBuildUp",
     "PreattackModeManager",
     "StatusLogicManager",
-    "TickedObjects",
     "AutoFightLogic",
     "RepetitionLogic",
     "SelfReviveUI",
@@ -386,7 +388,7 @@ constexpr OrderEntry LogicToEnd[] = {
     {"FightInfoConfig", Release},
     "GameObjectDeadHandler",
     "ChatLogic",
-    {"MiniMapLogic", Destroy},
+    "MiniMapLogic",
     {"UseItemManager", Release},
     "CurrencyConversionMgr",
     {"CurrencyManager", Release},
@@ -428,6 +430,7 @@ constexpr OrderEntry LogicToEnd[] = {
     {"SkillManifestConfig", Destroy},
     {"FightInfoConfig", Destroy},
     {"TargetObjectDecal", Destroy},
+    "PKSysLogic",
     {"TeamLogic", Destroy},
     {"RepetitionUI", Destroy},
     {"ChangeLineLogic", Release},
@@ -465,7 +468,6 @@ constexpr OrderEntry LogicToEnd[] = {
     "StallConfig",
     {"ThingScriptList", Release},
     {"ThingInfo", Release},
-    {"ObjectSelectLogic", Release},
     "SkillSpecialSkill",
     "RookieGiftManager",
     "EnlargeThingContainerCfgMgr",

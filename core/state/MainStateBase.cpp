@@ -13,6 +13,10 @@ MainStateBase::MainStateBase(StateMachineManager& owner, const char* title, cons
 void MainStateBase::Enter()
 {
     PrintLine("Enter %s", Title);
+    for (const ManagerCall& call : Calls.Enter)
+    {
+        call.Who->Run(Phase::Begin);
+    }
     Run(Calls.Enter);
 }
 

@@ -6,9 +6,11 @@
 #include <string_view>
 #include <vector>
 
-// What a state asks of its managers and windows, as GameManager describes it.
+// What a state asks of its managers and windows, as GameManager describes it. Each begins to live before the first is
+// set up, as they may need each other there.
 enum class Phase
 {
+    Begin,
     SetUp,
     Update,
     EndUpdate,

@@ -19,12 +19,25 @@
 #include "gui/world/ImageUIManager.h"
 #include "gui/world/TextOutFactory.h"
 #include "Lib_Base/Inc/TimerManager.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/object/GameObjectPropertyManager.h"
+#include "logic/object/MonsterTalkManager.h"
+#include "logic/object/NPCDeportmentMgr.h"
+#include "logic/world/CameraManager.h"
+#include "logic/world/CursorManager.h"
+#include "logic/world/MapManager.h"
+#include "logic/world/MiniMapLogic.h"
+#include "logic/world/ObjectWalk.h"
+#include "logic/world/PKSysLogic.h"
+#include "logic/world/TargetGameObjectManager.h"
+#include "logic/world/TargetObjectDecal.h"
 #include "Show/sound/LoginMusic.h"
 #include "Show/sound/SoundConfig.h"
 #include "Show/sound/SoundLoadDelayManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
 #include "UILogic/AdapterRoleUI.h"
 #include "UILogic/CreateRoleUI.h"
+#include "UILogic/headtext/GameObjectInfoManager.h"
 #include "UILogic/LineChoiceUI.h"
 #include "UILogic/LoginServerUI.h"
 #include "UILogic/LogoUI.h"
@@ -38,6 +51,7 @@ void Call(GameManager& manager, Phase phase)
 {
     switch (phase)
     {
+    case Phase::Begin: break;
     case Phase::SetUp: manager.SetUp(); break;
     case Phase::Update: manager.Update(); break;
     case Phase::EndUpdate: manager.EndUpdate(); break;
@@ -70,9 +84,9 @@ void Silence(T& manager)
 template <typename T>
 void Run(Phase phase)
 {
-    if (phase == Phase::SetUp) // only this brings a manager to life
+    if (phase == Phase::Begin) // only this brings a manager to life
     {
-        Call(T::BeginAnew(), phase);
+        T::BeginAnew();
     }
     else if (phase == Phase::Destroy)
     {
@@ -108,6 +122,7 @@ bool Overrides(Phase phase)
 {
     switch (phase)
     {
+    case Phase::Begin: return false;
     case Phase::SetUp: return !InheritsSetUp<T>;
     case Phase::Update: return !InheritsUpdate<T>;
     case Phase::EndUpdate: return !InheritsEndUpdate<T>;
@@ -146,6 +161,22 @@ constexpr Manager Managers[] = {
     Make<SoundLoadDelayManager>("SoundLoadDelayManager"),
     Make<SystemSoundManager>("SystemSoundManager"),
 
+    // Objects
+    Make<GameObjectManager>("GameObjectManager"),
+    Make<GameObjectPropertyManager>("GameObjectPropertyManager"),
+    Make<MonsterTalkManager>("MonsterTalkManager"),
+    Make<NPCDeportmentMgr>("NPCDeportmentMgr"),
+
+    // World
+    Make<CameraManager>("CameraManager"),
+    Make<CursorManager>("CursorManager"),
+    Make<MapManager>("MapManager"),
+    Make<MiniMapLogic>("MiniMapLogic"),
+    Make<ObjectWalk>("ObjectWalk"),
+    Make<PKSysLogic>("PKSysLogic"),
+    Make<TargetGameObjectManager>("TargetGameObjectManager"),
+    Make<TargetObjectDecal>("TargetObjectDecal"),
+
     // Session
     Make<AccountLogin>("AccountLogin"),
     Make<AutomaticEntry>("AutomaticEntry"),
@@ -156,6 +187,9 @@ constexpr Manager Managers[] = {
     Make<LogoLogic>("LogoLogic"),
     Make<ServerTime>("TimeTools"),
     Make<WindowsCaptionManager>("WindowsCaptionManager"),
+
+    // Over the world
+    Make<GameObjectInfoManager>("GameObjectInfoManager"),
 
     // Windows before the world
     Make<AdapterRoleUI>("AdapterRoleUI"),

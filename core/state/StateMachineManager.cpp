@@ -231,6 +231,7 @@ void StateMachineManager::RunSteps(uint64_t now)
         }
         CurrentFrame.Elapsed += FrameInfo::StepTime;
     }
+    CurrentFrame.StepPart = float(now - LastStepTime) / float(FrameInfo::StepTime);
 }
 
 void StateMachineManager::RunSlowTick(uint64_t now)

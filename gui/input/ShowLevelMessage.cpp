@@ -1,7 +1,23 @@
 #include "gui/input/ShowLevelMessage.h"
 
+#include "core/config/FrameInfo.h"
+#include "gui/widget/GUIManager.h"
 #include "platform/WindowMessages.h"
 #include "Show/GraphicsManager.h"
+
+void ShowLevelMessage::Update()
+{
+    GraphicsManager& graphics = GraphicsManager::Instance();
+    const bool isOverGUI = UI::GUIManager::Exists() && UI::GUIManager::Instance().IsMouseOverGUI();
+    if (isOverGUI || graphics.GetCamera().IsDragged())
+    {
+        graphics.OnMouseLeave();
+    }
+    else
+    {
+        graphics.OnMouseMove(CurrentFrame.CursorPos);
+    }
+}
 
 bool ShowLevelMessage::OnWindowMessage(uint32_t message, uintptr_t, intptr_t lParam)
 {
@@ -9,7 +25,6 @@ bool ShowLevelMessage::OnWindowMessage(uint32_t message, uintptr_t, intptr_t lPa
     const Window::Point position{LowWord(lParam), HighWord(lParam)};
     switch (message)
     {
-    case WM_MOUSEMOVE: graphics.OnMouseMove(position); break;
     case WM_LBUTTONDOWN: graphics.OnMouseButton(MouseButton::LeftDown, position); break;
     case WM_LBUTTONUP: graphics.OnMouseButton(MouseButton::LeftUp, position); break;
     case WM_RBUTTONDOWN:

@@ -8,6 +8,8 @@ class ShowLevelMessage final : public GameManager, public MessageObserver, publi
 {
 public:
     void SetUp() override { MessageSubject::Instance().AddWindowReceiver(this); }
+    // What lies below the mouse may change while that rests.
+    void Update() override;
 
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
 };

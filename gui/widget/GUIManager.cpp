@@ -219,7 +219,8 @@ bool GUIManager::OnInputEvent(const GUIEvent& event)
         {
             return true;
         }
-        UpdateHover(event);
+        Pointer = event.GetPoint();
+        UpdateHover();
         if (!IsMouseOverGUI())
         {
             return false;
@@ -246,9 +247,9 @@ void GUIManager::OnInputLost(const GUIEvent& last)
     FocusElement->OnEvent(release);
 }
 
-void GUIManager::UpdateHover(const GUIEvent& event)
+void GUIManager::UpdateHover()
 {
-    ElementRef<> next = HitTest(event.GetPoint());
+    ElementRef<> next = HitTest(Pointer);
     if (next.Get() == HoverElement.Get())
     {
         return;
@@ -316,6 +317,7 @@ void GUIManager::RunScript(IGUIElement& element, const std::string& source)
 
 void GUIManager::UpdateAll()
 {
+    UpdateHover(); // a window may have opened or closed below a resting mouse
     for (size_t i = 0; i < UpdateList.size(); ++i)
     {
         if (ElementRef<> element = UpdateList[i])

@@ -119,7 +119,7 @@ private:
     void PutIn(IGUIElement& widget, const GUIRect& rect, IGUIElement& parent, int32_t id);
     template <typename Widget>
     Widget& AddInLayer(const GUIRect& rect, bool modal, int32_t layer, IGUIElement* parent, int32_t id);
-    void UpdateHover(const GUIEvent& event);
+    void UpdateHover();
     bool OnKey(const GUIEvent& event);
     bool OnFreeKey(const GUIEvent& event);
     void Draw(IGUIElement& window);
@@ -127,6 +127,7 @@ private:
 
     GUIEffectList Effects;
     ElementRef<> FocusElement, HoverElement, ScriptElement;
+    GUIPoint Pointer{-1, -1}; // outside until the mouse moves
     bool IsScriptRunning = false;
     std::vector<ElementRef<>> UpdateList;
     std::optional<GUIRect> TextInput; // as the window knows it

@@ -97,6 +97,7 @@ SdlWindow::SdlWindow(const char* title, int width, int height, bool fullScreen)
 
 SdlWindow::~SdlWindow()
 {
+    Shape.Set({}); // its pictures end before SDL does
     if (Handle)
     {
         SDL_DestroyWindow(Handle);
@@ -114,7 +115,8 @@ bool SdlWindow::HandleMessages(int milliseconds)
 {
     bool goOn = true;
     SDL_Event event;
-    for (int waits = SDL_WaitEventTimeout(&event, milliseconds); waits; waits = SDL_PollEvent(&event))
+    const int time = std::min(milliseconds, Shape.Update());
+    for (int waits = SDL_WaitEventTimeout(&event, time); waits; waits = SDL_PollEvent(&event))
     {
         HandleEvent(event);
         goOn = goOn && event.type != SDL_QUIT;
@@ -186,6 +188,7 @@ void SdlWindow::ShowError(const std::u16string& title, const std::u16string& tex
 void SdlWindow::MoveCursor(Point position)
 {
     Cursor = position;
+    MoveWaits = true; // what moves without the player's hand has moved, too
     Calls.Post(
         [this, position]
         {
@@ -199,6 +202,11 @@ void SdlWindow::MoveCursor(Point position)
 void SdlWindow::ShowCursor(bool shown)
 {
     Calls.Post([shown] { SDL_ShowCursor(shown ? SDL_ENABLE : SDL_DISABLE); });
+}
+
+void SdlWindow::SetCursor(std::shared_ptr<const CursorShape> shape)
+{
+    Calls.Post([this, shape] { Shape.Set(shape ? *shape : CursorShape()); });
 }
 
 void SdlWindow::CaptureMouse(bool captured)
@@ -333,7 +341,10 @@ void SdlWindow::HandleMotion(const SDL_MouseMotionEvent& motion)
                                                       : Point{motion.x, motion.y}))
     {
     }
-    MoveWaits = true;
+    if (!Captured)
+    {
+        MoveWaits = true;
+    }
 }
 
 void SdlWindow::HandleButton(const SDL_MouseButtonEvent& event)

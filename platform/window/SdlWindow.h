@@ -3,6 +3,7 @@
 #include "platform/Window.h"
 #include "platform/window/CallQueue.h"
 #include "platform/window/Keyboard.h"
+#include "platform/window/ShownCursor.h"
 
 #include <atomic>
 #include <mutex>
@@ -45,6 +46,7 @@ public:
     Point CursorPosition() const override { return Cursor; }
     void MoveCursor(Point position) override;
     void ShowCursor(bool shown) override;
+    void SetCursor(std::shared_ptr<const CursorShape> shape) override;
     void CaptureMouse(bool captured) override;
 
     std::string ReadClipboard() override;
@@ -86,4 +88,5 @@ private:
     std::atomic<bool> LeaveAsked = false; // since the last frame
     std::atomic<bool> Seen = true;
     bool Captured = false;
+    ShownCursor Shape;
 };

@@ -43,7 +43,6 @@ void Streak(Canvas& canvas, const TextureArea& area, const glm::vec2& along, con
     }
 }
 
-// Half-round tiles in columns, the lower end of each over the next one.
 void PaintTiles(Canvas& canvas)
 {
     constexpr float columns = 22, rows = 6;
@@ -51,18 +50,10 @@ void PaintTiles(Canvas& canvas)
         [&](const glm::vec2& position, glm::vec4& pixel)
         {
             glm::vec2 inside = (position - Tiles.Low) / (Tiles.High - Tiles.Low);
-            if (inside.x < -0.02f || inside.x > 1.02f || inside.y < -0.03f || inside.y > 1.03f)
+            if (inside.x >= -0.02f && inside.x <= 1.02f && inside.y >= -0.03f && inside.y <= 1.03f)
             {
-                return;
+                pixel = glm::vec4(GetTileColour(inside.x * columns, inside.y * rows), 1);
             }
-            float column = inside.x * columns, row = inside.y * rows;
-            float across = column - std::floor(column), down = row - std::floor(row);
-            float round = std::sin(across * TwoPi / 2);
-            float shade = 0.45f + 0.55f * round;
-            shade *= 0.72f + 0.28f * glm::smoothstep(0.0f, 0.25f, down);
-            shade *=
-                PracticeRandom(uint32_t(std::floor(column)) * 31 + uint32_t(std::floor(row)) + 5).Between(0.86f, 1.1f);
-            pixel = glm::vec4(glm::vec3(0.42f, 0.62f, 0.62f) * shade + 0.10f * std::pow(round, 6.0f), 1);
         });
 }
 
@@ -89,6 +80,17 @@ void PaintSign(Canvas& canvas)
             pixel = glm::vec4(isGold ? gold : dark, 1);
         });
 }
+}
+
+// Half-round, the lower end of each over the next one.
+glm::vec3 GetTileColour(float column, float row)
+{
+    float across = column - std::floor(column), down = row - std::floor(row);
+    float round = std::sin(across * TwoPi / 2);
+    float shade = 0.45f + 0.55f * round;
+    shade *= 0.72f + 0.28f * glm::smoothstep(0.0f, 0.25f, down);
+    shade *= PracticeRandom(uint32_t(std::floor(column)) * 31 + uint32_t(std::floor(row)) + 5).Between(0.86f, 1.1f);
+    return glm::vec3(0.42f, 0.62f, 0.62f) * shade + 0.10f * std::pow(round, 6.0f);
 }
 
 PracticeImage PaintGateTexture()

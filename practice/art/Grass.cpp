@@ -1,9 +1,7 @@
 #include "practice/art/Grass.h"
 
-#include "practice/art/Landscape.h"
 #include "practice/art/MeshBuilder.h"
 #include "practice/art/Random.h"
-#include "practice/art/Shade.h"
 
 #include <cmath>
 
@@ -42,10 +40,10 @@ void PaintFlowers(Canvas& canvas, float left, PracticeRandom& random)
 }
 
 // How likely grass is, from 0 to 1: at the edges of what people walk on, and here and there in the meadow.
-float GetDensity(const glm::vec2& position)
+float GetDensity(const Land& land, float bareRadius, const glm::vec2& position)
 {
-    float trodden = std::max(Landscape::GetPath(position), Landscape::RingOutside - glm::length(position));
-    if (trodden > -0.15f || Landscape::GetLand(position) < 3)
+    float trodden = std::max(land.GetPath(position), bareRadius - glm::length(position));
+    if (trodden > -0.15f || land.GetShore(position) < 3)
     {
         return 0;
     }
@@ -53,18 +51,19 @@ float GetDensity(const glm::vec2& position)
     return std::max(0.35f * glm::smoothstep(-1.3f, -0.3f, trodden), 0.5f * meadow);
 }
 
-glm::vec3 GetLight(const PracticeMap& map, const Canvas& shade, const glm::vec2& position)
+glm::vec3 GetLight(const PracticeMap& map, const GroundShade& shade, const glm::vec2& position)
 {
-    uint32_t column = uint32_t(position.x - map.GetX(0) + 0.5f), row = uint32_t(map.GetZ(0) - position.y + 0.5f);
-    uint32_t colour = map.GetPoint(row, column).Colour;
-    glm::vec3 light = glm::vec3(float(colour >> 16 & 255), float(colour >> 8 & 255), float(colour & 255)) / 255.0f;
-    return light * 1.1f * std::max(GetLightIn(shade, position), 0.6f); // the tips reach out of the shade
+    uint32_t column = uint32_t((position.x - map.GetX(0)) / map.CellSize + 0.5f);
+    uint32_t row = uint32_t((map.GetZ(0) - position.y) / map.CellSize + 0.5f);
+    const float left = std::max(shade.GetLight(position), 0.6f); // the tips reach out of the shade
+    return UnpackColour(map.GetPoint(row, column).Colour) * 1.1f * left;
 }
 
 // The ground as it is drawn: two triangles in each cell.
 float GetGround(const PracticeMap& map, const glm::vec2& position)
 {
-    glm::vec2 place(position.x - map.GetX(0), map.GetZ(0) - position.y), share = glm::fract(place);
+    glm::vec2 place = glm::vec2(position.x - map.GetX(0), map.GetZ(0) - position.y) / map.CellSize;
+    glm::vec2 share = glm::fract(place);
     uint32_t row = uint32_t(place.y), column = uint32_t(place.x);
     auto height = [&](uint32_t down, uint32_t right) { return map.GetPoint(row + down, column + right).Height; };
     float upperRight = height(0, 1), lowerLeft = height(1, 0);
@@ -78,13 +77,13 @@ float GetGround(const PracticeMap& map, const glm::vec2& position)
 }
 
 // Three cards that cross each other, rooted along the slope.
-void AddTuft(MeshBuilder& mesh, const PracticeMap& map, const glm::vec2& middle, const glm::vec3& light,
+void AddTuft(MeshBuilder& mesh, const PracticeMap& map, const glm::vec2& middle, const glm::vec3& light, float scale,
              PracticeRandom& random)
 {
     auto root = [&](const glm::vec2& position)
     { return glm::vec3(position.x, GetGround(map, position) - 0.03f, position.y); };
     const TextureArea& area = Kinds[random.Next() % 6 == 0];
-    float size = random.Between(0.16f, 0.30f), turn = random.Between(0, 3);
+    float size = random.Between(0.16f, 0.30f) * scale, turn = random.Between(0, 3);
     for (int card = 0; card < 3; ++card, turn += 1.05f)
     {
         glm::vec2 side = glm::vec2(std::cos(turn), std::sin(turn)) * size;
@@ -107,17 +106,16 @@ PracticeImage PaintGrassTexture()
     return canvas.GetPicture();
 }
 
-PracticeMesh GrowGrass(const PracticeMap& map, const Canvas& shade)
+PracticeMesh GrowGrass(const GrassPlan& plan, const Land& land, const PracticeMap& map, const GroundShade& shade)
 {
     MeshBuilder mesh(GrassTexture, PracticeMesh::Blend::AlphaTest, PracticeMesh::Cull::None);
-    PracticeRandom random(301);
-    for (int i = 0; i < 2600; ++i)
+    PracticeRandom random(301 + plan.Seed);
+    for (int i = 0; i < plan.Attempts; ++i)
     {
-        float x = random.Between(-16, 16);
-        glm::vec2 position(x, random.Between(-7, 17));
-        if (random.Between(0, 1) < GetDensity(position))
+        glm::vec2 position = random.Within(plan.Low, plan.High);
+        if (random.Between(0, 1) < GetDensity(land, plan.BareRadius, position))
         {
-            AddTuft(mesh, map, position, GetLight(map, shade, position), random);
+            AddTuft(mesh, map, position, GetLight(map, shade, position), plan.Size, random);
         }
     }
     return mesh.Get();

@@ -1,14 +1,11 @@
 #include "practice/art/Ground.h"
 
 #include "practice/art/GroundTextures.h"
-#include "practice/art/Landscape.h"
 #include "practice/art/Light.h"
 #include "practice/art/Random.h"
 
 namespace
 {
-constexpr uint16_t Columns = 96, Rows = 112;
-
 using GroundTextures::Detail, GroundTextures::Half;
 
 using Corners = std::array<bool, 4>;
@@ -27,22 +24,21 @@ struct Cover
 class GroundBuilder
 {
 public:
-    explicit GroundBuilder(std::span<const Crown> crowns) : Crowns(crowns)
+    GroundBuilder(PracticeMap& map, const Land& land, std::span<const Crown> crowns)
+        : Map(map), Shape(land), Crowns(crowns)
     {
         for (uint32_t i = 0; i < Map.Points.size(); ++i)
         {
-            uint32_t row = i / (Columns + 1), column = i % (Columns + 1);
+            uint32_t row = i / (Map.Columns + 1), column = i % (Map.Columns + 1);
             glm::vec2 position(Map.GetX(column), Map.GetZ(row));
             Map.Points[i] = MakePoint(position);
             Covers.push_back(FindCover(position));
         }
         for (uint32_t i = 0; i < Map.Cells.size(); ++i)
         {
-            Map.Cells[i] = MakeCell(i / Columns, i % Columns);
+            Map.Cells[i] = MakeCell(i / Map.Columns, i % Map.Columns);
         }
     }
-
-    PracticeMap Map{Columns, Rows, 1};
 
 private:
     // The share of the sky that the ground sees.
@@ -59,53 +55,47 @@ private:
     PracticeMap::Point MakePoint(const glm::vec2& position) const
     {
         PracticeMap::Point point;
-        point.Height = point.WalkHeight = Landscape::GetHeight(position);
+        point.Height = Shape.GetHeight(position);
+        point.WalkHeight = Shape.GetFloor(position);
         point.Colour = PackColour(GetGroundColour(position));
-        point.WaterHeight = Landscape::WaterHeight;
-        point.WaterColour = GetWaterColour(position, Landscape::WaterHeight - point.Height);
+        point.WaterHeight = Shape.GetWaterHeight(position);
+        const float toEdge = std::min(Map.GetX(Map.Columns) - std::abs(position.x), Map.GetZ(0) - std::abs(position.y));
+        point.WaterColour =
+            GetWaterColour(position, point.WaterHeight - point.Height, 0.9f * glm::smoothstep(0.0f, WaterFade, toEdge));
         return point;
     }
 
     glm::vec3 GetGroundColour(const glm::vec2& position) const
     {
         constexpr glm::vec3 wetSand(0.72f, 0.70f, 0.68f);
-        glm::vec3 colour = MorningLight::Get(Landscape::GetNormal(position), GetOpenSky(position), 1);
+        glm::vec3 colour = MorningLight::Get(Shape.GetNormal(position), GetOpenSky(position), 1);
         // Broad patches, some warmer, some cooler.
         float patches = LayeredNoise(position * 0.13f, Endless, 3, 51);
         colour *= glm::vec3(0.92f) + patches * glm::vec3(0.30f, 0.18f, -0.06f);
-        return colour * glm::mix(glm::vec3(1), wetSand, glm::smoothstep(1.1f, 0.3f, Landscape::GetLand(position)));
-    }
-
-    // Clear at the shore. The wind draws long streaks.
-    static uint32_t GetWaterColour(const glm::vec2& position, float depth)
-    {
-        constexpr glm::vec3 shallow(0.98f, 1.0f, 0.92f), deep(0.80f, 0.92f, 0.98f);
-        float streaks = 1 + 0.22f * LayeredNoise(position * glm::vec2(0.09f, 0.34f), Endless, 3, 61);
-        return PackColour(glm::mix(shallow, deep, glm::smoothstep(0.0f, 1.6f, depth)) * streaks,
-                          0.9f * glm::smoothstep(-0.05f, 0.9f, depth));
+        return colour * glm::mix(glm::vec3(1), wetSand, glm::smoothstep(1.1f, 0.3f, Shape.GetShore(position)));
     }
 
     Cover FindCover(const glm::vec2& position) const
     {
-        float land = Landscape::GetLand(position);
+        float land = Shape.GetShore(position);
         Cover cover{};
         cover.Sand = land < 2.3f;
-        cover.Rock = Landscape::GetNormal(position).y < 0.78f && land > 4;
-        cover.Path = Landscape::GetPath(position) > 0 && land > 1;
-        cover.Paving = Landscape::GetPaving(position) > 0;
-        cover.Undergrowth = GetOpenSky(position) < 0.8f && land > 4 && Landscape::GetPath(position) < -1.5f;
+        cover.Rock = Shape.GetNormal(position).y < 0.78f && land > 4;
+        cover.Path = Shape.GetPath(position) > 0 && land > 1;
+        cover.Paving = Shape.GetPaving(position) > 0;
+        cover.Undergrowth = GetOpenSky(position) < 0.8f && land > 4 && Shape.GetPath(position) < -1.5f;
         return cover;
     }
 
     Corners GetCorners(uint32_t row, uint32_t column, bool Cover::*kind) const
     {
-        auto at = [&](uint32_t r, uint32_t c) { return Covers[r * (Columns + 1) + c].*kind; };
+        auto at = [&](uint32_t r, uint32_t c) { return Covers[r * (Map.Columns + 1) + c].*kind; };
         return {at(row, column), at(row, column + 1), at(row + 1, column), at(row + 1, column + 1)};
     }
 
     PracticeMap::Cell MakeCell(uint32_t row, uint32_t column) const
     {
-        constexpr uint32_t mosaicRow = Rows / 2 - 2, mosaicColumn = Columns / 2 - 2;
+        const uint32_t mosaicRow = Map.Rows / 2 - 2, mosaicColumn = Map.Columns / 2 - 2;
         PracticeMap::Cell cell;
         if (row - mosaicRow < 4 && column - mosaicColumn < 4)
         {
@@ -119,7 +109,8 @@ private:
                          ChoosePatch(row, column, &Cover::Path, &Cover::Undergrowth), ChooseTop(row, column)};
         for (uint32_t corner = 0; corner < 4; ++corner)
         {
-            cell.Water |= Map.GetPoint(row + corner / 2, column + corner % 2).Height < Landscape::WaterHeight;
+            const PracticeMap::Point& point = Map.GetPoint(row + corner / 2, column + corner % 2);
+            cell.Water |= point.Height < point.WaterHeight;
         }
         return cell;
     }
@@ -144,7 +135,7 @@ private:
         uint32_t variant = random.Next();
         auto show = [variant](Detail kind) { return GroundTextures::GetDetail(kind, variant); };
         float chance = random.Between(0, 1);
-        glm::vec2 position(Map.GetX(column) + 0.5f, Map.GetZ(row) - 0.5f);
+        glm::vec2 position = glm::vec2(Map.GetX(column), Map.GetZ(row)) + Map.CellSize * glm::vec2(0.5f, -0.5f);
         for (const Crown& crown : Crowns)
         {
             if (crown.DropsPetals && chance < 0.8f && glm::distance(position, crown.Position) < crown.Radius * 1.5f)
@@ -162,12 +153,22 @@ private:
                                          : GroundTextures::GetNothing();
     }
 
+    PracticeMap& Map;
+    const Land& Shape;
     std::span<const Crown> Crowns;
     std::vector<Cover> Covers; // of the points
 };
 }
 
-PracticeMap BuildGround(std::span<const Crown> crowns)
+uint32_t GetWaterColour(const glm::vec2& position, float depth, float opacity)
 {
-    return GroundBuilder(crowns).Map;
+    constexpr glm::vec3 shallow(0.98f, 1.0f, 0.92f), deep(0.80f, 0.92f, 0.98f);
+    float streaks = 1 + 0.22f * LayeredNoise(position * glm::vec2(0.09f, 0.34f), Endless, 3, 61);
+    return PackColour(glm::mix(shallow, deep, glm::smoothstep(0.0f, 1.6f, depth)) * streaks,
+                      opacity * glm::smoothstep(-0.05f, 0.9f, depth));
+}
+
+void BuildGround(PracticeMap& map, const Land& land, std::span<const Crown> crowns)
+{
+    GroundBuilder(map, land, crowns);
 }

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "practice/art/Land.h"
 #include "practice/formats/MapFile.h"
 
-#include <glm/vec2.hpp>
 #include <span>
 
 // Something that hides the sky from the ground below it.
@@ -13,5 +13,10 @@ struct Crown
     bool DropsPetals = false;
 };
 
-// The ground and the water of the landscape. The names of textures and everything that stands there are left to others.
-PracticeMap BuildGround(std::span<const Crown> crowns);
+// Fills the ground and the water of a map, with a mosaic in its middle. The names of textures and everything that
+// stands there are left to others.
+void BuildGround(PracticeMap& map, const Land& land, std::span<const Crown> crowns);
+
+constexpr float WaterFade = 4.5f; // units before the edge of a map, where others can go on with it
+// How water is tinted, and how much it hides: it is clear at the shore, and the wind draws long streaks.
+uint32_t GetWaterColour(const glm::vec2& position, float depth, float opacity);

@@ -97,10 +97,3 @@ float Landscape::GetHeight(const glm::vec2& position)
     float sides = 1.6f * Rise(std::abs(position.x - 1), 7.0f, 20.0f);
     return height + even * Rise(land, 1.0f, 8.0f) * (hills + sides);
 }
-
-glm::vec3 Landscape::GetNormal(const glm::vec2& position)
-{
-    constexpr float step = 0.5f;
-    auto slope = [&](const glm::vec2& offset) { return GetHeight(position - offset) - GetHeight(position + offset); };
-    return glm::normalize(glm::vec3(slope({step, 0}), 2 * step, slope({0, step})));
-}

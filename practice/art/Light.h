@@ -23,6 +23,11 @@ inline glm::vec3 Get(const glm::vec3& normal, float open, float sun)
 }
 }
 
+inline glm::vec3 UnpackColour(uint32_t colour)
+{
+    return glm::vec3(colour >> 16 & 255, colour >> 8 & 255, colour & 255) / 255.0f;
+}
+
 // What is too bright keeps its hue.
 inline uint32_t PackColour(const glm::vec3& colour, float alpha = 1)
 {

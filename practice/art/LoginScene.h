@@ -1,6 +1,6 @@
 #pragma once
 
-#include <filesystem>
+#include "practice/art/Scene.h"
 
-// Paints the scene behind the login window: its map, models and textures.
-void WriteLoginScene(const std::filesystem::path& gameFolder);
+// What the screens before the game show: a terrace with a mosaic, and a gate to a lake.
+Scene PlanLoginScene();

@@ -1,7 +1,6 @@
 #include "practice/art/Rocks.h"
 
 #include "practice/art/GroundMaterials.h"
-#include "practice/art/MeshBuilder.h"
 
 #include <cmath>
 
@@ -85,6 +84,8 @@ glm::vec2 Project(const glm::vec3& position, const glm::vec3& normal)
 }
 }
 
+constexpr glm::vec3 Moss(0.74f, 0.80f, 0.52f);
+
 PracticeImage PaintRockTexture()
 {
     Canvas rock = PaintRock();
@@ -99,7 +100,6 @@ PracticeImage PaintRockTexture()
 
 PracticeMesh BuildRock(uint32_t seed)
 {
-    constexpr glm::vec3 moss(0.74f, 0.80f, 0.52f);
     RockShape shape(seed);
     MeshBuilder mesh(RockTexture, PracticeMesh::Blend::Opaque, PracticeMesh::Cull::CounterClockwise);
     for (const auto& [corners] : MakeBall(3))
@@ -117,11 +117,51 @@ PracticeMesh BuildRock(uint32_t seed)
             float patches = Noise(glm::vec2(position.x, position.z) * 2.5f, Endless, seed + 1);
             float mossy = glm::smoothstep(0.35f, 0.95f, corners[i].y + 0.5f * patches);
             float open = glm::smoothstep(-0.5f, 0.5f, position.y);
-            MeshBuilder::Paint paint{glm::mix(glm::vec3(1), moss, 0.7f * mossy), 0.45f + 0.55f * open,
+            MeshBuilder::Paint paint{glm::mix(glm::vec3(1), Moss, 0.7f * mossy), 0.45f + 0.55f * open,
                                      0.5f + 0.5f * open};
             mesh.Add({position, Project(position, flat) * 0.9f, Illuminate(paint, normal)});
         }
         mesh.AddTriangle(first, uint16_t(first + 1), uint16_t(first + 2));
     }
     return mesh.Get();
+}
+
+void AddCrag(MeshBuilder& mesh, const glm::vec3& foot, const glm::vec3& size, uint32_t seed)
+{
+    constexpr int sides = 7, rings = 4; // the last one is the middle of the top
+    constexpr float heights[rings + 1] = {0, 0.45f, 0.90f, 1.0f, 1.03f},
+                                    widths[rings + 1] = {1.12f, 1.0f, 0.88f, 0.70f, 0};
+    PracticeRandom random(seed);
+    std::array<std::array<glm::vec3, sides>, rings + 1> points;
+    glm::vec2 lean = random.Direction() * 0.16f;
+    std::array<float, sides> corners;
+    std::ranges::generate(corners, [&] { return random.Between(0.78f, 1.12f); });
+    for (int ring = 0; ring <= rings; ++ring)
+    {
+        for (int side = 0; side < sides; ++side)
+        {
+            glm::vec2 out = GetDirection((float(side) + 0.5f * corners[size_t(side)]) / sides * TwoPi);
+            float width = widths[ring] * corners[size_t(side)] * (ring < 3 ? random.Between(0.93f, 1.07f) : 1);
+            float height = heights[ring] + 0.9f * glm::dot(lean, out) * width * heights[ring]; // the top slopes
+            points[size_t(ring)][size_t(side)] = foot + size * glm::vec3(out.x * width, height, out.y * width);
+        }
+    }
+    glm::vec3 tint = glm::vec3(1.0f, 0.96f, 0.88f) * random.Between(0.88f, 1.05f);
+    for (int i = 0; i < rings * sides; ++i)
+    {
+        size_t ring = size_t(i / sides), side = size_t(i % sides), next = (side + 1) % sides;
+        std::array positions = {points[ring + 1][side], points[ring + 1][next], points[ring][side], points[ring][next]};
+        glm::vec3 normal = glm::normalize(glm::cross(positions[3] - positions[2], positions[2] - positions[0]));
+        std::array<MeshBuilder::Vertex, 4> quad;
+        for (size_t corner = 0; corner < quad.size(); ++corner)
+        {
+            float height = (positions[corner].y - foot.y) / size.y;
+            float open = glm::smoothstep(-0.1f, 0.9f, height), mossy = glm::smoothstep(0.5f, 0.9f, normal.y);
+            quad[corner] = {
+                positions[corner], Project(positions[corner], normal) * 0.45f,
+                Illuminate({tint * glm::mix(glm::vec3(1), Moss, mossy), 0.4f + 0.6f * open, 0.5f + 0.5f * open},
+                           normal)};
+        }
+        mesh.AddQuad(quad);
+    }
 }

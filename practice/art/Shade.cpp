@@ -1,8 +1,8 @@
 #include "practice/art/Shade.h"
 
-#include "practice/art/Landscape.h"
 #include "practice/art/MeshBuilder.h"
 #include "practice/art/Random.h"
+#include "practice/art/Triangle.h"
 
 #include <algorithm>
 #include <cmath>
@@ -10,44 +10,33 @@
 
 namespace
 {
-constexpr int Side = 32;                // of the shaded square, in units
-constexpr glm::vec2 UpperLeft(-15, 23); // smallest x, greatest z
 constexpr glm::vec3 Colour(0.07f, 0.11f, 0.13f);
-constexpr uint32_t PixelsPerUnit = 16;
-
-// Where on the picture, in units.
-glm::vec2 GetPlace(const glm::vec2& position)
-{
-    return {position.x - UpperLeft.x, UpperLeft.y - position.y};
-}
-
-float Cross(const glm::vec2& a, const glm::vec2& b)
-{
-    return a.x * b.y - a.y * b.x;
-}
+constexpr uint32_t PixelsPerCell = 16;
 
 // What the sun does not reach, finer than the picture.
 class SunMask
 {
 public:
-    void Add(const ShadeCaster& caster)
+    SunMask(const Land& land, const ShadedArea& area) : Ground(land), Area(area), Size(area.Cells * PointsPerCell) {}
+
+    void Add(const SceneThing& thing)
     {
         std::vector<glm::vec2> shadow;
-        for (const glm::vec3& position : caster.Mesh->Positions)
+        for (const glm::vec3& position : thing.Mesh->Positions)
         {
-            shadow.push_back(Project(glm::vec3(caster.Place * glm::vec4(position, 1))));
+            shadow.push_back(Project(glm::vec3(thing.Place * glm::vec4(position, 1))));
         }
-        bool isLeafy = caster.Mesh->Subsets[0].BlendMode == PracticeMesh::Blend::AlphaTest;
-        const std::vector<uint16_t>& indices = caster.Mesh->Indices;
+        bool isLeafy = thing.Mesh->Subsets[0].BlendMode == PracticeMesh::Blend::AlphaTest;
+        const std::vector<uint16_t>& indices = thing.Mesh->Indices;
         for (size_t i = 0; i + 2 < indices.size(); i += 3)
         {
             std::array<glm::vec2, 3> corners, coordinates;
             for (size_t corner = 0; corner < 3; ++corner)
             {
                 corners[corner] = shadow[indices[i + corner]];
-                coordinates[corner] = caster.Mesh->TextureCoordinates[indices[i + corner]];
+                coordinates[corner] = thing.Mesh->TextureCoordinates[indices[i + corner]];
             }
-            Fill(corners, coordinates, *caster.Texture, isLeafy);
+            Fill(corners, coordinates, *thing.Texture, isLeafy);
         }
     }
 
@@ -55,7 +44,7 @@ public:
     float Get(const glm::vec2& place) const
     {
         constexpr int reach = 3;
-        glm::ivec2 middle(place * float(PointsPerUnit));
+        glm::ivec2 middle(place * float(PointsPerCell));
         glm::ivec2 low = glm::max(middle - reach, 0), high = glm::min(middle + reach, Size);
         int covered = 0;
         for (int y = low.y; y < high.y; ++y)
@@ -68,94 +57,99 @@ public:
 
 private:
     // Follows the light down to the ground.
-    static glm::vec2 Project(const glm::vec3& position)
+    glm::vec2 Project(const glm::vec3& position) const
     {
         const glm::vec3 sun = MorningLight::ToSun;
         glm::vec2 ground(position.x, position.z);
         for (int i = 0; i < 3; ++i)
         {
-            float surface = std::max(Landscape::GetHeight(ground), Landscape::WaterHeight);
+            float surface = std::max(Ground.GetHeight(ground), Ground.GetWaterHeight(ground));
             float above = std::max(position.y - surface, 0.0f);
             ground = glm::vec2(position.x, position.z) - glm::vec2(sun.x, sun.z) / sun.y * above;
         }
-        return GetPlace(ground) * float(PointsPerUnit);
+        return Area.GetPlace(ground) * float(PointsPerCell);
     }
 
     void Fill(const std::array<glm::vec2, 3>& corners, const std::array<glm::vec2, 3>& coordinates,
               const PracticeImage& texture, bool isLeafy)
     {
-        glm::vec2 right = corners[1] - corners[0], down = corners[2] - corners[0];
-        float area = Cross(right, down);
-        glm::ivec2 low = glm::max(glm::ivec2(glm::min(corners[0], glm::min(corners[1], corners[2]))), 0);
-        glm::ivec2 high = glm::min(glm::ivec2(glm::max(corners[0], glm::max(corners[1], corners[2]))) + 1, Size);
-        for (int y = low.y; y < high.y; ++y)
-        {
-            for (int x = low.x; x < high.x; ++x)
-            {
-                glm::vec2 offset = glm::vec2(float(x) + 0.5f, float(y) + 0.5f) - corners[0];
-                float a = Cross(offset, down) / area, b = Cross(right, offset) / area;
-                if (a >= 0 && b >= 0 && a + b <= 1)
-                {
-                    glm::vec2 at = glm::fract(coordinates[0] + a * (coordinates[1] - coordinates[0]) +
-                                              b * (coordinates[2] - coordinates[0]));
-                    uint32_t column = uint32_t(at.x * float(texture.Width)),
-                             row = uint32_t(at.y * float(texture.Height));
-                    uint8_t& covered = Covered[y * Size + x];
-                    covered |= texture.At(column, row).a > 0.5f && !(isLeafy && !covered && IsGap(x, y));
-                }
-            }
-        }
+        ForEachPixelIn(corners, Size,
+                       [&](const glm::ivec2& pixel, float a, float b)
+                       {
+                           uint8_t& covered = Covered[size_t(pixel.y * Size + pixel.x)];
+                           covered |= texture.Get(Blend(coordinates, a, b)).a > 0.5f &&
+                                      !(isLeafy && !covered && IsGap(pixel.x, pixel.y));
+                       });
     }
 
     // Crowns let spots of sunlight through.
     static bool IsGap(int x, int y)
     {
-        return Noise(glm::vec2(float(x), float(y)) * (3.2f / PointsPerUnit), Endless, 71) > 0.34f;
+        return Noise(glm::vec2(float(x), float(y)) * (3.2f / PointsPerCell), Endless, 71) > 0.34f;
     }
 
-    static constexpr int PointsPerUnit = 32, Size = Side * PointsPerUnit;
-    std::vector<uint8_t> Covered = std::vector<uint8_t>(Size * Size);
+    static constexpr int PointsPerCell = 32;
+    const Land& Ground;
+    const ShadedArea& Area;
+    int Size;
+    std::vector<uint8_t> Covered = std::vector<uint8_t>(size_t(Size * Size));
 };
 }
 
-Canvas PaintShade(std::span<const ShadeCaster> casters)
+GroundShade::GroundShade(const Land& land, const ShadedArea& area, std::span<const SceneThing> things)
+    : Ground(land), Area(area), Picture({area.Cells, area.Cells}, PixelsPerCell, glm::vec4(Colour, 0))
 {
-    Canvas canvas({Side, Side}, PixelsPerUnit, glm::vec4(Colour, 0));
-    SunMask mask;
-    for (const ShadeCaster& caster : casters)
+    SunMask mask(land, area);
+    for (const SceneThing& thing : things)
     {
-        mask.Add(caster);
+        mask.Add(thing);
     }
-    canvas.ForEachPixel([&](const glm::vec2& place, glm::vec4& pixel) { pixel.a = 0.55f * mask.Get(place); });
-    for (const ShadeCaster& caster : casters)
+    Picture.ForEachPixel([&](const glm::vec2& place, glm::vec4& pixel) { pixel.a = 0.55f * mask.Get(place); });
+    for (const SceneThing& thing : things)
     {
-        glm::vec2 foot = GetPlace({caster.Place[3].x, caster.Place[3].z});
-        if (glm::all(glm::greaterThan(foot, glm::vec2(1))) && glm::all(glm::lessThan(foot, glm::vec2(Side - 1))))
+        glm::vec2 foot = area.GetPlace({thing.Place[3].x, thing.Place[3].z});
+        if (glm::all(glm::greaterThan(foot, glm::vec2(1))) && glm::all(glm::lessThan(foot, glm::vec2(area.Cells - 1))))
         {
-            float radius = caster.FootRadius * 1.6f;
-            canvas.Dab(foot, {radius, 0}, radius, {Colour, 0.55f, 0.8f});
+            float radius = thing.FootRadius * 1.6f / area.CellSize;
+            Picture.Dab(foot, {radius, 0}, radius, {Colour, 0.55f, 0.8f});
         }
     }
-    return canvas;
 }
 
-PracticeMesh BuildShade()
+bool GroundShade::IsShaded(const glm::ivec2& cell) const
+{
+    constexpr int points = 8;
+    for (int i = 0; i < (points + 1) * (points + 1); ++i)
+    {
+        if (Picture.Sample(glm::vec2(cell) + glm::vec2(i % (points + 1), i / (points + 1)) / float(points)).a > 0.01f)
+        {
+            return true;
+        }
+    }
+    return false;
+}
+
+PracticeMesh GroundShade::Build() const
 {
     constexpr float aboveGround = 0.004f; // with more it is a dark line along the crests
     MeshBuilder mesh(ShadeTexture, PracticeMesh::Blend::Transparent, PracticeMesh::Cull::CounterClockwise);
-    for (int i = 0; i < (Side + 1) * (Side + 1); ++i)
+    const int side = Area.Cells;
+    for (int i = 0; i < (side + 1) * (side + 1); ++i)
     {
-        glm::vec2 place(float(i % (Side + 1)), float(i / (Side + 1)));
-        glm::vec2 position(UpperLeft.x + place.x, UpperLeft.y - place.y);
-        mesh.Add({{position.x, Landscape::GetHeight(position) + aboveGround, position.y},
-                  place / float(Side),
-                  glm::vec3(1)});
+        glm::vec2 place(float(i % (side + 1)), float(i / (side + 1)));
+        glm::vec2 position = Area.UpperLeft + Area.CellSize * glm::vec2(place.x, -place.y);
+        mesh.Add(
+            {{position.x, Ground.GetHeight(position) + aboveGround, position.y}, place / float(side), glm::vec3(1)});
     }
-    mesh.AddSheet(0, Side, Side);
+    for (int i = 0; i < side * side; ++i)
+    {
+        glm::ivec2 cell(i % side, i / side);
+        if (IsShaded(cell)) // the others would only cost time
+        {
+            auto upper = uint16_t(cell.y * (side + 1) + cell.x), lower = uint16_t(upper + side + 1);
+            mesh.AddTriangle(upper, uint16_t(upper + 1), lower);
+            mesh.AddTriangle(uint16_t(upper + 1), uint16_t(lower + 1), lower);
+        }
+    }
     return mesh.Get();
-}
-
-float GetLightIn(const Canvas& shade, const glm::vec2& position)
-{
-    return 1 - shade.Sample(GetPlace(position)).a;
 }

@@ -1,23 +1,43 @@
 #pragma once
 
 #include "practice/art/Canvas.h"
-#include "practice/formats/MeshFile.h"
+#include "practice/art/Land.h"
+#include "practice/art/SceneThing.h"
 
 #include <span>
 
-// The shadows that lie on the ground around the login scene's camera: a picture, and a model that spreads it over the
-// ground, whose place is the origin.
 constexpr char ShadeTexture[] = "Shade.dds";
 
-struct ShadeCaster
+// A square of a map, as a picture lies on it.
+struct ShadedArea
 {
-    const PracticeMesh* Mesh;
-    const PracticeImage* Texture; // the sun shines through its transparent parts
-    glm::mat4 Place;              // from the mesh into the scene
-    float FootRadius;             // of what touches the ground
-};
-Canvas PaintShade(std::span<const ShadeCaster> casters);
-PracticeMesh BuildShade();
+    glm::vec2 UpperLeft; // smallest x, greatest z
+    int Cells;           // along each side
+    float CellSize = 1;
 
-// The share of the light that the shade leaves at a place.
-float GetLightIn(const Canvas& shade, const glm::vec2& position);
+    // Where on the picture, in cells.
+    glm::vec2 GetPlace(const glm::vec2& position) const
+    {
+        return glm::vec2(position.x - UpperLeft.x, UpperLeft.y - position.y) / CellSize;
+    }
+};
+
+// The shadows that lie on the ground: a picture, and a model that spreads it over the ground, whose place is the
+// origin.
+class GroundShade
+{
+public:
+    GroundShade(const Land& land, const ShadedArea& area, std::span<const SceneThing> things);
+
+    PracticeImage GetPicture() const { return Picture.GetPicture(); }
+    PracticeMesh Build() const;
+    // The share of the light that is left at a place.
+    float GetLight(const glm::vec2& position) const { return 1 - Picture.Sample(Area.GetPlace(position)).a; }
+
+private:
+    bool IsShaded(const glm::ivec2& cell) const;
+
+    const Land& Ground;
+    ShadedArea Area;
+    Canvas Picture;
+};

@@ -1,10 +1,8 @@
 #include "practice/art/Slabs.h"
 
-#include "practice/art/Landscape.h"
 #include "practice/art/MeshBuilder.h"
 #include "practice/art/Random.h"
 #include "practice/art/Rocks.h"
-#include "practice/art/Shade.h"
 
 #include <numeric>
 
@@ -13,19 +11,21 @@ namespace
 class SlabLayer
 {
 public:
-    explicit SlabLayer(const Canvas& shade)
-        : Shade(shade), Mesh(RockTexture, PracticeMesh::Blend::Opaque, PracticeMesh::Cull::CounterClockwise)
+    SlabLayer(const SlabPlan& plan, const Land& land, const GroundShade& shade)
+        : Plan(plan), Ground(land), Shade(shade),
+          Mesh(RockTexture, PracticeMesh::Blend::Opaque, PracticeMesh::Cull::CounterClockwise)
     {
     }
 
     void LayRing()
     {
-        constexpr int slabs = 34;
+        const int slabs = Plan.RingSlabs;
         constexpr float joint = 0.006f;
         for (int i = 0; i < slabs; ++i)
         {
-            float from = TwoPi * (float(i) / slabs + joint / 4), to = TwoPi * (float(i + 1) / slabs - joint / 4);
-            float inner = Landscape::RingInside + Scatter(0.03f), outer = Landscape::RingOutside + Scatter(0.03f);
+            float from = TwoPi * (float(i) / float(slabs) + joint / 4),
+                  to = TwoPi * (float(i + 1) / float(slabs) - joint / 4);
+            float inner = Plan.RingInside + Scatter(0.03f), outer = Plan.RingOutside + Scatter(0.03f);
             Lay(std::array{GetDirection(to) * inner, GetDirection(to) * outer, GetDirection((from + to) / 2) * outer,
                            GetDirection(from) * outer, GetDirection(from) * inner});
         }
@@ -34,14 +34,14 @@ public:
     // One for each foot.
     void LaySteps()
     {
-        constexpr float distance = 0.62f;
-        float side = 0.27f;
-        for (float along = 0; along < Landscape::PathLength; along += distance, side = -side)
+        const float distance = 0.62f * Plan.Size;
+        float side = 0.27f * Plan.Size;
+        for (float along = 0; along < Plan.PathLength; along += distance, side = -side)
         {
-            glm::vec2 middle = Landscape::GetPointOfPath(along);
-            glm::vec2 forward = glm::normalize(Landscape::GetPointOfPath(along + 0.1f) - middle);
+            glm::vec2 middle = Plan.GetPointOfPath(along);
+            glm::vec2 forward = glm::normalize(Plan.GetPointOfPath(along + 0.1f) - middle);
             middle += side * glm::vec2(forward.y, -forward.x) + 0.08f * Random.Direction();
-            if (glm::length(middle) > Landscape::RingOutside + 0.45f && Landscape::GetLand(middle) > 1.5f)
+            if (glm::length(middle) > Plan.RingOutside + 0.45f && Ground.GetShore(middle) > 1.5f)
             {
                 LayStep(middle);
             }
@@ -54,7 +54,7 @@ private:
     void LayStep(const glm::vec2& middle)
     {
         std::array<glm::vec2, 7> outline;
-        glm::vec2 size = Random.Within({0.30f, 0.26f}, {0.40f, 0.34f});
+        glm::vec2 size = Random.Within({0.30f, 0.26f}, {0.40f, 0.34f}) * Plan.Size;
         float turn = Scatter(0.5f);
         for (size_t i = 0; i < outline.size(); ++i)
         {
@@ -88,21 +88,23 @@ private:
 
     void Add(const glm::vec2& place, float height, const glm::vec3& tint, const glm::vec3& normal)
     {
-        glm::vec3 light = Illuminate({tint, 1, 1}, glm::normalize(normal)) * GetLightIn(Shade, place);
-        Mesh.Add({{place.x, Landscape::GetHeight(place) + height, place.y}, place * 0.6f, light});
+        glm::vec3 light = Illuminate({tint, 1, 1}, glm::normalize(normal)) * Shade.GetLight(place);
+        Mesh.Add({{place.x, Ground.GetHeight(place) + height, place.y}, place * 0.6f, light});
     }
 
     float Scatter(float reach) { return Random.Between(-reach, reach); }
 
-    const Canvas& Shade;
+    const SlabPlan& Plan;
+    const Land& Ground;
+    const GroundShade& Shade;
     PracticeRandom Random{400};
     MeshBuilder Mesh;
 };
 }
 
-PracticeMesh LaySlabs(const Canvas& shade)
+PracticeMesh LaySlabs(const SlabPlan& plan, const Land& land, const GroundShade& shade)
 {
-    SlabLayer layer(shade);
+    SlabLayer layer(plan, land, shade);
     layer.LayRing();
     layer.LaySteps();
     return layer.Get();

@@ -19,9 +19,11 @@ struct Wave
     float Height;
     float Start;
 };
-constexpr Wave Waves[] = {{1, 4, 1, 0.16f, 0.0f},  {-2, 4, 1, 0.15f, 1.7f}, {3, 4, -1, 0.13f, 3.1f},
-                          {-3, 5, 2, 0.11f, 0.6f}, {2, 6, 1, 0.10f, 4.4f},  {-1, 7, -2, 0.09f, 2.2f},
-                          {4, 3, 1, 0.10f, 5.2f},  {0, 5, -1, 0.12f, 3.9f}};
+constexpr Wave Waves[] = {{1, 2, 1, 0.26f, 0.0f},
+                          {-1, 3, 1, 0.17f, 1.7f},
+                          {2, 3, -1, 0.11f, 3.1f},
+                          {-2, 5, 2, 0.07f, 0.6f},
+                          {3, 4, 1, 0.06f, 4.4f}};
 
 glm::vec2 GetSlope(const glm::vec2& position, float time)
 {
@@ -45,7 +47,7 @@ PracticeImage PaintWater(uint32_t frame)
         glm::vec2 position(float(i % size) + 0.5f, float(i / size) + 0.5f);
         glm::vec2 slope = GetSlope(position / float(size), float(frame) / WaterFrameCount);
         // What slopes away reflects more of the sky, and a few places the sun.
-        glm::vec3 colour = glm::mix(deep, bright, glm::smoothstep(-0.9f, 0.9f, slope.y));
+        glm::vec3 colour = glm::mix(deep, bright, glm::smoothstep(-1.0f, 1.0f, slope.y));
         float sun = glm::smoothstep(0.55f, 0.95f, slope.y) * glm::smoothstep(0.35f, 0.0f, std::abs(slope.x - 0.1f));
         image.Pixels[i] = glm::vec4(glm::mix(colour, glint, 0.65f * sun), 1);
     }

@@ -1,4 +1,5 @@
 #include "practice/Content.h"
+#include "practice/drawings/Cursors.h"
 #include "practice/formats/DdsFile.h"
 
 #include <cstdio>
@@ -55,17 +56,24 @@ void ColourHidden(PracticeImage& image)
 }
 }
 
-// Makes a picture of the interface from what rsvg-convert has drawn.
+// Makes a picture of the interface, or the cursors, from what rsvg-convert has drawn.
 int main(int argc, char** argv)
 {
-    if (argc != 3)
+    if (argc != 3 && argc != 4)
     {
-        fputs("usage: practice-drawing PNG DDS\n", stderr);
+        fputs("usage: practice-drawing PNG DDS\n"
+              "       practice-drawing PNG SVG FOLDER\n",
+              stderr);
         return 2;
     }
     try
     {
         PracticeImage picture = ReadPng(argv[1]);
+        if (argc == 4)
+        {
+            WriteCursors(picture, argv[2], argv[3]);
+            return 0;
+        }
         ColourHidden(picture);
         WriteContent(argv[2], MakeDdsFile(picture, DdsFormat::A8R8G8B8, false, 1));
     }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <glm/common.hpp>
+#include <glm/vec2.hpp>
 #include <glm/vec4.hpp>
 #include <vector>
 
@@ -14,6 +17,14 @@ struct PracticeImage
 
     glm::vec4& At(uint32_t x, uint32_t y) { return Pixels[size_t(y) * Width + x]; }
     const glm::vec4& At(uint32_t x, uint32_t y) const { return Pixels[size_t(y) * Width + x]; }
+
+    // By texture coordinates; the picture repeats.
+    const glm::vec4& Get(const glm::vec2& coordinates) const
+    {
+        const glm::vec2 inside = glm::fract(coordinates);
+        return At(std::min(uint32_t(inside.x * float(Width)), Width - 1),
+                  std::min(uint32_t(inside.y * float(Height)), Height - 1));
+    }
 
     uint32_t Width;
     uint32_t Height;

@@ -58,6 +58,7 @@ TEST_F(MessageTextManagerTest, AMissingKeyShowsTheFallBack)
     EXPECT_EQ(Load(), Whole());
     testing::internal::CaptureStderr();
     EXPECT_EQ(Get("None"), u"?");
+    EXPECT_EQ(Get("None"), u"?");
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "GetMessage()WStringNull:None\n");
     MessageTextManager::Destroy();
     MessageTextManager::BeginAnew();

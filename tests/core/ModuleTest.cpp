@@ -61,6 +61,7 @@ TEST_F(ModuleTest, TheLibraryRunsAGameAndExportsNothingElse)
                                  "create and initialize script module ...\n"
                                  "create and initialize UI module ...\n"
                                  "Enter Logo State....\n"
+                                 "cursor: Normal.cur\n"
                                  "Exit Logo State....\n"
                                  "Enter Exit State......\n"
                                  "Enter User Data Stream Control...\n"

@@ -189,10 +189,12 @@ TEST_F(WindowTest, ACapturedMouseMovesWithoutBounds)
     After({Moved(60, 10)});
     Window.CaptureMouse(true);
     After({});
-    After({Moved(63, 10, 500, -70)});
+    Window.Present();
+    EXPECT_EQ(After({Moved(63, 10, 500, -70)}), Messages()) << "nothing lies below a hidden cursor";
     EXPECT_EQ(Window.CursorPosition().X, 560);
     EXPECT_EQ(Window.CursorPosition().Y, -60);
     Window.MoveCursor({60, 10});
+    EXPECT_EQ(After({}), Messages({{WM_MOUSEMOVE, 0, PackWords(60, 10)}}));
     After({Moved(63, 10, 1, 0)});
     EXPECT_EQ(Window.CursorPosition().X, 61);
 

@@ -4,11 +4,16 @@
 
 #include <gtest/gtest.h>
 
-TEST(PracticeSceneTest, NothingIsMissingInTheLoginScene)
+class PracticeSceneTest : public testing::TestWithParam<const char*>
+{
+};
+INSTANTIATE_TEST_SUITE_P(, PracticeSceneTest, testing::Values("Login", "Meadow"));
+
+TEST_P(PracticeSceneTest, NothingIsMissing)
 {
     GameFolder folder;
     WriteScenes(".");
-    std::optional<MapContent> map = ReadMap("Login");
+    std::optional<MapContent> map = ReadMap(GetParam());
     ASSERT_TRUE(map);
     for (size_t i = 0; i < map->Models.size(); ++i)
     {

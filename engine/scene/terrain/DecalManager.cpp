@@ -85,7 +85,7 @@ void DecalManager::BuildGeometry()
 // Each cell that the decal touches is drawn whole; outside of the decal the border of the picture goes on.
 void DecalManager::Drape(const DecalBatch::Decal& decal, size_t maxVertices)
 {
-    constexpr float lift = 0.0005f;
+    constexpr float lift = 0.06f; // over the low stones that lie on the ground
     const auto& [centre, halfWidth, halfDepth, colour, angle] = decal;
     if (!(halfWidth > 0.0f && halfDepth > 0.0f))
     {

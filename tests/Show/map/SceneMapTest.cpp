@@ -103,6 +103,13 @@ protected:
         return Window.Shown.At(int((seen.x + 1) / 2 * Width), int((1 - seen.y) / 2 * Height));
     }
 
+    bool Load(const char* name)
+    {
+        const std::optional<MapContent> map = ReadMap(name);
+        map ? Map->Show(*map) : Map->Clear();
+        return map.has_value();
+    }
+
     WoodFolder Wood;
     WoodCamera Camera;
     std::optional<ScenePipeline> Pipeline;
@@ -112,7 +119,7 @@ protected:
 TEST_F(SceneMapTest, ShowsTheGroundAndWhatStandsOnIt)
 {
     Wood.Write("Wood.map", MakeMapFile(WoodFolder::MakeMap()));
-    ASSERT_TRUE(Map->Load("Wood"));
+    ASSERT_TRUE(Load("Wood"));
     EXPECT_EQ(Map->GetObjects().GetCount(), 3u);
     Pipeline->GetRenderManager().Update(20);
     EXPECT_TRUE(Near(Look({-4, 1, 0}), Bark));
@@ -150,7 +157,7 @@ TEST_F(SceneMapTest, ObjectsMoveAndHaveEffects)
     PracticeMap map = WoodFolder::MakeMap();
     map.Doodads.resize(1);
     Wood.Write("Wood.map", MakeMapFile(map));
-    ASSERT_TRUE(Map->Load("Wood"));
+    ASSERT_TRUE(Load("Wood"));
 
     qzRenderManager& frames = Pipeline->GetRenderManager();
     frames.Update(0);
@@ -173,7 +180,7 @@ TEST_F(SceneMapTest, WaterDoesNotCoverWhatStandsBeforeIt)
     map.Points.assign(map.Points.size(), {.WaterHeight = 0.1f});
     map.Doodads = {{.Model = 1, .Position = {0, 0, -4}, .DrawnIn = PracticeMap::Queue::Solid}};
     Wood.Write("Wood.map", MakeMapFile(map));
-    ASSERT_TRUE(Map->Load("Wood"));
+    ASSERT_TRUE(Load("Wood"));
     Pipeline->GetRenderManager().Update(20);
     EXPECT_TRUE(Near(Look({0, 1, -4}), Leaves));
 }
@@ -190,7 +197,7 @@ TEST(SceneMap, AFrameAllocatesNothingOnceItIsWarm)
         WoodCamera camera;
         ScenePipeline pipeline(*renderer, camera);
         SceneMap map(pipeline);
-        ASSERT_TRUE(map.Load("Wood"));
+        map.Show(*ReadMap("Wood"));
         qzRenderManager& frames = pipeline.GetRenderManager();
         frames.Update(20);
         frames.Update(20);
@@ -207,7 +214,7 @@ TEST_F(SceneMapTest, ShowsTheRestWhenFilesAreMissingOrDamaged)
     Wood.Write("Wood.map", MakeMapFile(map));
     Wood.Write("Mesh/Bush.msh", "damaged");
     Wood.Write("Texture/Clear.dds", "damaged");
-    ASSERT_TRUE(Map->Load("Wood"));
+    ASSERT_TRUE(Load("Wood"));
     EXPECT_EQ(Map->GetObjects().GetCount(), 2u);
     Pipeline->GetRenderManager().Update(20);
     EXPECT_TRUE(Near(Look({4, 3, 0}), Bark));
@@ -223,21 +230,21 @@ TEST_F(SceneMapTest, ShowsNoMoreObjectsThanAMapMayHave)
     PracticeMap map = WoodFolder::MakeMap();
     map.Doodads.assign(1000, {});
     Wood.Write("Wood.map", MakeMapFile(map));
-    ASSERT_TRUE(Map->Load("Wood"));
+    ASSERT_TRUE(Load("Wood"));
     EXPECT_EQ(Map->GetObjects().GetCount(), 256u);
 }
 
 TEST_F(SceneMapTest, LoadsAMapOnceItHasArrived)
 {
-    EXPECT_FALSE(Map->Load("Wood"));
+    EXPECT_FALSE(Load("Wood"));
     Wood.Write("Wood.map", "damaged");
-    EXPECT_FALSE(Map->Load("Wood"));
+    EXPECT_FALSE(Load("Wood"));
     Wood.Write("Wood.map", MakeMapFile(WoodFolder::MakeMap()));
-    EXPECT_TRUE(Map->Load("Wood"));
+    EXPECT_TRUE(Load("Wood"));
     Wood.Write("../Empty/Empty.map", MakeMapFile(PracticeMap(8, 8, 0.5f)));
-    EXPECT_TRUE(Map->Load("Empty"));
+    EXPECT_TRUE(Load("Empty"));
     EXPECT_EQ(Map->GetObjects().GetCount(), 0u);
-    EXPECT_FALSE(Map->Load("Nowhere"));
+    EXPECT_FALSE(Load("Nowhere"));
     Pipeline->GetRenderManager().Update(20);
     EXPECT_TRUE(Near(Look({0, 0, 0}), Sky));
     EXPECT_EQ(GetTerrainHeight(Map->GetTerrain(), 0, 0), 0.0f);

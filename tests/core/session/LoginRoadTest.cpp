@@ -12,6 +12,7 @@
 #include "tests/GlWindow.h"
 
 #include <algorithm>
+#include <atomic>
 
 namespace
 {
@@ -54,7 +55,10 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     config.SetParameter(u"key", u"secret");
     config.SetParameter(u"from", u"here");
     TitledWindow window;
+    std::atomic<int> maps = 0;
+    Server.On(10051, [&](const NetMessage&) { ++maps; });
     EnterWorld();
+    PlayUntil([&] { return maps == 1; });
     EXPECT_EQ(window.Title, u"Game Client (Willow Bay : Line 1)");
     EXPECT_EQ(LoginServerManage::Instance().GetLastLoginServer(), std::nullopt);
     EXPECT_EQ(LoginServerManage::Instance().GetPreferredServer(), 1);
@@ -85,6 +89,16 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     entry.At(4).WriteText16(u"Old Reed", 32);
     ExpectSent(entry.Finish(94));
 
+    auto expectMap = [this](uint32_t player)
+    {
+        ExpectSent(PracticeRecord(10050).Finish());
+        PracticeRecord ready(10009);
+        ready.At(4).Write(uint16_t(player));
+        ExpectSent(ready.Finish());
+        ExpectSent(PracticeRecord(10051).Finish());
+    };
+    expectMap(PlayerId);
+
     LineListener listener;
     auto& lines = ChangeLineLogic::Instance();
     lines.AddListener(&listener);
@@ -101,7 +115,7 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     using enum IChangeLineEvent::Refusal;
     EXPECT_EQ(listener.Refusals, std::vector({SameLine, Full, Other}));
     EXPECT_TRUE(lines.RequestChangeLine(2));
-    PlayUntil([&] { return listener.Has(IChangeLineEvent::Event::LineEntered); });
+    PlayUntil([&] { return listener.Has(IChangeLineEvent::Event::LineEntered) && maps == 2; });
     for (uint8_t line : {4, 2})
     {
         PracticeRecord change(10502);
@@ -113,6 +127,10 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     again.At(4).WriteText16(u"Somebody-42", 64);
     again.At(132).WriteText8(PracticeTicket, 25);
     ExpectSent(again.Finish(158));
+    PracticeRecord welcomed(10008);
+    welcomed.At(6).WriteText8(PracticeTicket, 25);
+    ExpectSent(welcomed.Finish(32));
+    expectMap(PlayerId + 1);
     EXPECT_EQ(window.Title, u"Game Client (Willow Bay : Line 2)");
 
     for (int tick = 0; tick < 250; ++tick)

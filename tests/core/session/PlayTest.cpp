@@ -119,7 +119,9 @@ TEST(Play, TheGameEndsWhenTheServerFailsIt)
             server.On(c.HangUpOn,
                       [&](const NetMessage&)
                       {
-                          server.Send(PracticeRecord(10006).Finish(72)); // the world, for who has chosen a role
+                          PracticeRecord world(10006); // for who has chosen a role
+                          world.At(24).Write(uint16_t(1));
+                          server.Send(world.Finish(72));
                           server.HangUp();
                       });
         }

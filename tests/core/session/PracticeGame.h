@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/config/ClientConfig.h"
+#include "core/message/DataStreamControlManager.h"
 #include "core/script/LuaSystem.h"
 #include "core/state/StateMachineManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -57,12 +58,15 @@ protected:
         Machine.SetState(&Machine.GetLogoState());
     }
 
+    // Until the player stands on his map.
     void EnterWorld()
     {
-        ServeWorld(Server);
+        World = ServeWorld(Server);
         ClientConfig::Instance().SetParameter(u"autoenter", u"1");
         LogIn();
         PlayUntilIn(Machine.GetMainState());
+        auto& controls = DataStreamControlManager::Instance();
+        PlayUntil([&] { return controls.GetCurrentControl() == &controls.GetUserControl(); });
     }
 
     // The next record that the server received is exactly this one.
@@ -78,5 +82,6 @@ protected:
 
     GameFolder Folder;
     PracticeServer Server;
+    std::shared_ptr<PracticeField> World; // once he enters it
     StateMachineManager& Machine = StateMachineManager::Instance();
 };

@@ -283,19 +283,24 @@ TEST_F(StateMachineTest, TheServerLeadsThroughTheStates)
     std::vector<std::byte> accepted = MakeRecord(3, 5), roles = MakeRecord(10002, 462), world = MakeRecord(10006, 72);
     accepted[4] = std::byte(1);
     roles[4] = std::byte(2);
+    std::fill(world.begin() + NetMessage::HeaderSize, world.end(), std::byte()); // a place that there is
     for (const auto& record : {roles, accepted, world, roles, world, MakeRecord(10102, 12)})
     {
         server.Send(record);
     }
-    while (observer.Seen.size() < 6)
+    while (observer.Seen.size() < 5)
     {
         Machine.Frame();
         Clock::Sleep(1);
     }
-    const std::vector<std::pair<uint16_t, MainStateBase*>> expected = {
-        {10002, &Machine.GetLogoState()},    {3, &Machine.GetLogoState()},     {10006, &Machine.GetLoginState()},
-        {10002, &Machine.GetAdapterState()}, {10006, &Machine.GetMainState()}, {10102, &Machine.GetMainState()}};
+    // The second 10006 waits in the world until its map is there.
+    const std::vector<std::pair<uint16_t, MainStateBase*>> expected = {{10002, &Machine.GetLogoState()},
+                                                                       {3, &Machine.GetLogoState()},
+                                                                       {10006, &Machine.GetLoginState()},
+                                                                       {10002, &Machine.GetAdapterState()},
+                                                                       {10102, &Machine.GetMainState()}};
     EXPECT_EQ(observer.Seen, expected);
+    Machine.SetState(nullptr); // the map is being read
 }
 
 TEST_F(StateMachineTest, TheClientMayBeReplacedInsideARecord)

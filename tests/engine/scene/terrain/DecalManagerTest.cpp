@@ -83,7 +83,7 @@ TEST_F(DecalManagerTest, FillsTheMeshAndNoMore)
         {
             const EffectVertex& vertex = vertices[indices[entity.DrawRange.StartIndex + i]];
             EXPECT_EQ(vertex.Colour, keys[batch]);
-            EXPECT_NEAR(vertex.Position.y, Ground.GetHeight(vertex.Position.x, vertex.Position.z), 0.001f);
+            EXPECT_NEAR(vertex.Position.y, Ground.GetHeight(vertex.Position.x, vertex.Position.z), 0.1f);
         }
     }
     Mesh->GetVertexBuffer()->Unlock();

@@ -1,0 +1,108 @@
+#include "UILogic/headtext/GameObjectInfoManager.h"
+
+#include "core/config/ClientConfig.h"
+#include "engine/scene/render/ScenePipeline.h"
+#include "gui/draw/GUIRenderManager.h"
+#include "gui/world/TextOutFactory.h"
+#include "logic/object/GameObjectManager.h"
+#include "Show/GraphicsManager.h"
+#include "UILogic/headtext/HeadTextCfg.h"
+
+#include <cmath>
+#include <glm/common.hpp>
+#include <glm/geometric.hpp>
+
+namespace
+{
+constexpr float DesignHeight = 768;
+constexpr UI::GUIPoint BarSize{80, 7};
+constexpr float Gap = 3, Lift = 20; // between lines, and above the head
+constexpr size_t MostOutlined = 300;
+
+bool IsNearPicture(const glm::vec2& place)
+{
+    constexpr float reach = 100; // of a name
+    const ClientConfig& screen = ClientConfig::Instance();
+    return place.x > -reach && place.x < float(screen.GetScreenWidth()) + reach && place.y > 0 &&
+           place.y < float(screen.GetScreenHeight()) + reach;
+}
+}
+
+void GameObjectInfoManager::SetUp()
+{
+    HeadTextCfg::BeginAnew();
+    Texts = &TextOutFactory::Instance().GetTextOut({.Font = "./Fonts/MainFont.ttf", .Size = 10.5f});
+}
+
+void GameObjectInfoManager::Release()
+{
+    HeadTextCfg::Destroy();
+}
+
+void GameObjectInfoManager::Update()
+{
+    QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
+    if (!pipeline)
+    {
+        return;
+    }
+    GameObjectManager::Instance().ForEach([this](GameObject& object) { Collect(object); });
+    std::ranges::sort(Heads, std::greater(), &Head::Distance); // nearer ones lie over the others
+    Bars.Clear();
+    for (const Head& head : Heads)
+    {
+        Draw(head);
+    }
+    Heads.clear();
+    Bars.Show({}, *pipeline->GetFlushQueue("ui_system_first"));
+}
+
+void GameObjectInfoManager::Collect(const GameObject& object)
+{
+    constexpr glm::vec2 nowhere(-10'000);
+    const HVObject* model = object.IsHeadTextShown() ? object.GetModel() : nullptr;
+    const glm::vec2 place = model ? glm::round(model->GetScreenPosition().value_or(nowhere)) : nowhere;
+    if (!IsNearPicture(place))
+    {
+        return;
+    }
+    const glm::vec3& camera = GraphicsManager::Instance().GetCamera().GetCamera().GetPosition();
+    const float life = std::min(float(object.GetHP()) / float(std::max(object.GetMaxHP(), 1u)), 1.0f);
+    Heads.push_back({{place.x, place.y}, glm::distance(camera, model->GetPosition()), life, DescribeHead(object)});
+}
+
+void GameObjectInfoManager::Draw(const Head& head)
+{
+    const float gap = Gap * float(ClientConfig::Instance().GetScreenHeight()) / DesignHeight;
+    const bool isOutlined = GameObjectManager::Instance().GetCount() < MostOutlined;
+    float height = 0;
+    if (head.Info.HasBar)
+    {
+        DrawBar(head);
+        height = BarSize.Y;
+    }
+    for (const HeadLine& line : head.Info.Lines)
+    {
+        const UI::GUIPoint size = Texts->MeasureText(line.Text);
+        height = std::trunc(height + size.Y + gap);
+        const UI::GUIPoint corner{head.Place.X - std::trunc(size.X / 2), head.Place.Y - height - Lift};
+        Texts->SetColor(ColorRecord::FromPacked(line.Color));
+        Texts->SetOutlineColor({0, 0, 0, 0.8f});
+        Texts->DrawText(line.Text, UI::GUIRect::FromEdges(corner.X, corner.Y, corner.X + size.X, corner.Y + size.Y), 0,
+                        isOutlined);
+    }
+}
+
+void GameObjectInfoManager::DrawBar(const Head& head)
+{
+    auto fill = [this](const UI::GUIRect& place, uint32_t color)
+    {
+        Bars.AddQuad(UI::GUIRenderManager::Instance().GetWhite(), place, UI::GUIRect::FromEdges(0, 0, 1, 1),
+                     ColorRecord::FromPacked(color), UI::GUIRect::Everywhere());
+    };
+    const UI::GUIPoint corner{head.Place.X - BarSize.X / 2, head.Place.Y - Lift};
+    fill(UI::GUIRect::FromEdges(corner.X, corner.Y, corner.X + BarSize.X, corner.Y + BarSize.Y), 0xFF424242);
+    fill(UI::GUIRect::FromEdges(corner.X + 1, corner.Y + 1, corner.X + 1 + (BarSize.X - 2) * head.Life,
+                                corner.Y + BarSize.Y - 1),
+         0xFFFF0000);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "gui/world/ITextOut.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "UILogic/headtext/HeadLines.h"
+
+// Writes over the heads of all who are in view who they are, and how much life they have left.
+class GameObjectInfoManager final : public GameManager, public Singleton<GameObjectInfoManager>
+{
+public:
+    void SetUp() override;
+    void Update() override;
+    void Release() override;
+
+private:
+    struct Head
+    {
+        UI::GUIPoint Place;
+        float Distance; // from the camera
+        float Life;     // 0 to 1
+        HeadInfo Info;
+    };
+
+    void Collect(const GameObject& object);
+    void Draw(const Head& head);
+    void DrawBar(const Head& head);
+
+    ITextOut* Texts = nullptr;
+    UI::GUICanvas Bars;
+    std::vector<Head> Heads; // of this frame
+};

@@ -1,0 +1,205 @@
+#include "benchmarks/Compare.h"
+#include "benchmarks/PlainPoses.h"
+#include "core/config/ClientConfig.h"
+#include "core/config/FrameInfo.h"
+#include "core/message/MessageSubject.h"
+#include "core/state/StateMachineManager.h"
+#include "logic/object/GameObjectManager.h"
+#include "platform/Clock.h"
+#include "practice/People.h"
+#include "practice/World.h"
+#include "tests/EmptyOpenGl.h"
+#include "tests/GameFolder.h"
+#include "tests/GlWindow.h"
+
+#include <glm/geometric.hpp>
+#include <memory>
+#include <random>
+
+namespace
+{
+constexpr size_t PlayerCount = 500;
+constexpr uint32_t StepsPerSecond = 1000 / FrameInfo::StepTime;
+
+// The player stands in the meadow of the practice world, and all that begins with the world is there.
+class Meadow
+{
+public:
+    Meadow()
+    {
+        AnySingleton::StartNextGame();
+        Clock::SetByHand(1000, 1'000'000'000);
+        WriteWorld(".", Server.GetPort());
+        ServeWorld(Server);
+        ClientConfig::Instance().Reload();
+        ClientConfig::Instance().SetParameter(u"userid", u"somebody");
+        ClientConfig::Instance().SetParameter(u"autoenter", u"1");
+        Machine.StartUp();
+        while (!Objects().GetMainPlayer().CanAct()) // the numbers come after the map
+        {
+            Machine.Frame();
+            Clock::Sleep(FrameInfo::StepTime);
+        }
+        Objects().ClearAll();
+        for (const std::unique_ptr<PracticeFigure>& player : MakeCrowd(PlayerCount))
+        {
+            PracticeRecord arrival = player->DescribeArrival(0);
+            const std::span<const std::byte> record = arrival.Finish();
+            Arrivals.emplace_back(record.begin(), record.end());
+        }
+    }
+    ~Meadow()
+    {
+        Machine.Shutdown();
+        StateMachineManager::Destroy();
+        AnySingleton::StartNextGame(); // other benchmarks begin anew
+        Clock::RunByItself();
+    }
+
+    void Arrive()
+    {
+        for (const std::vector<std::byte>& record : Arrivals)
+        {
+            MessageSubject::Instance().SetMessage(NetMessage(record));
+        }
+    }
+    void Leave() { Objects().ClearAll(); }
+
+    void PlaySecond()
+    {
+        constexpr uint32_t slowTickTime = 50;
+        for (uint32_t step = 1; step <= StepsPerSecond; ++step)
+        {
+            Clock::Advance(FrameInfo::StepTime);
+            Machine.GetMainState().Step();
+            if (step * FrameInfo::StepTime % slowTickTime < FrameInfo::StepTime)
+            {
+                Machine.GetMainState().SlowTick();
+            }
+        }
+    }
+
+    static GameObjectManager& Objects() { return GameObjectManager::Instance(); }
+
+private:
+    GameFolder Folder;
+    PracticeServer Server;
+    GlWindow Screen;
+    StateMachineManager& Machine = StateMachineManager::Instance();
+    std::vector<std::vector<std::byte>> Arrivals;
+};
+
+// Each walks from corner to corner for ever.
+class Routes
+{
+public:
+    Routes()
+    {
+        std::mt19937 random(1);
+        std::uniform_real_distribution<float> place(-30.0f, 30.0f);
+        for (Route& route : All)
+        {
+            for (glm::vec2& corner : route.Corners)
+            {
+                corner = {place(random), place(random)};
+            }
+        }
+    }
+    const glm::vec2& GoOn(size_t walker)
+    {
+        Route& route = All[walker];
+        return route.Corners[route.Next++ % std::size(route.Corners)];
+    }
+
+private:
+    struct Route
+    {
+        glm::vec2 Corners[16];
+        uint32_t Next = 0;
+    };
+    std::vector<Route> All{PlayerCount};
+};
+
+void PlayWalkers(benchmark::State& state)
+{
+    Meadow meadow;
+    meadow.Arrive();
+    Routes routes;
+    std::vector<GameObject*> walkers;
+    meadow.Objects().ForEach(GameObjectType::ProxyPlayer, [&](GameObject& player) { walkers.push_back(&player); });
+    if (walkers.size() != PlayerCount || !walkers.back()->GetModel())
+    {
+        state.SkipWithError("not all players have come");
+    }
+    EmptyOpenGl empty;
+    for (auto _ : state)
+    {
+        for (size_t i = 0; i < walkers.size(); ++i)
+        {
+            if (walkers[i]->GetMoveSteps().GetLineCount() < 2)
+            {
+                walkers[i]->WalkOnTo(routes.GoOn(i));
+            }
+        }
+        meadow.PlaySecond();
+    }
+}
+
+void MovePoints(benchmark::State& state)
+{
+    struct Point
+    {
+        glm::vec2 Place{0.0f}, Stride{0.0f};
+        uint32_t StepsLeft = 0;
+    };
+    std::vector<Point> points(PlayerCount);
+    Routes routes;
+    for (auto _ : state)
+    {
+        for (uint32_t step = 0; step < StepsPerSecond; ++step)
+        {
+            for (size_t i = 0; i < points.size(); ++i)
+            {
+                Point& point = points[i];
+                if (point.StepsLeft == 0)
+                {
+                    const glm::vec2 line = routes.GoOn(i) - point.Place;
+                    const float length = glm::length(line);
+                    point.StepsLeft = uint32_t(length / WalkSpeed) + 1;
+                    point.Stride = line / float(point.StepsLeft);
+                }
+                point.Place += point.Stride;
+                --point.StepsLeft;
+            }
+            benchmark::ClobberMemory();
+        }
+    }
+}
+
+// Their files have been read before.
+void Arrive(benchmark::State& state)
+{
+    Meadow meadow;
+    meadow.Arrive();
+    meadow.Leave();
+    EmptyOpenGl empty;
+    for (auto _ : state)
+    {
+        meadow.Arrive();
+        state.PauseTiming();
+        meadow.Leave();
+        state.ResumeTiming();
+    }
+}
+
+void PoseCrowd(benchmark::State& state)
+{
+    PlainPoses poses((PlayerCount + 1) * 2 / 3); // as in the benchmark "crowd"
+    for (auto _ : state)
+    {
+        poses.PoseAll();
+    }
+}
+
+const bool Registered = Compare("walkers", PlayWalkers, MovePoints) && Compare("arrival", Arrive, PoseCrowd);
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Lib_Base/Inc/ByteReader.h"
+
+#include <cmath>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+
+// Maps reach so far from their middle, each way.
+constexpr float MapReach = 256;
+
+inline bool IsOnMap(float x, float z)
+{
+    return std::fabs(x) <= MapReach && std::fabs(z) <= MapReach;
+}
+
+// A place in the world: x, height, z. A record with one that is off every map counts as damaged.
+inline glm::vec3 ReadPlace(ByteReader& reader)
+{
+    constexpr float highest = 10'000;
+    glm::vec3 place(0.0f);
+    reader.ReadInto(std::span(&place.x, 3));
+    if (!IsOnMap(place.x, place.z) || !(std::fabs(place.y) <= highest))
+    {
+        reader.Reject();
+    }
+    return place;
+}
+
+// The same without its height: x and z.
+inline glm::vec2 ReadGroundPlace(ByteReader& reader)
+{
+    glm::vec2 place(0.0f);
+    reader.ReadInto(std::span(&place.x, 2));
+    if (!IsOnMap(place.x, place.y))
+    {
+        reader.Reject();
+    }
+    return place;
+}
+
+// In units for each step of 20 ms.
+inline float ReadSpeed(ByteReader& reader)
+{
+    const auto speed = reader.Read<float>();
+    if (!(speed >= 0 && speed <= MapReach))
+    {
+        reader.Reject();
+    }
+    return speed;
+}
+
+// In radians.
+inline float ReadDirection(ByteReader& reader)
+{
+    const auto direction = reader.Read<float>();
+    if (!std::isfinite(direction))
+    {
+        reader.Reject();
+    }
+    return direction;
+}

@@ -1,0 +1,264 @@
+#include "logic/object/GameObject.h"
+
+#include "core/config/FrameInfo.h"
+#include "logic/object/GameObjectPropertyManager.h"
+#include "logic/object/WalkDeportment.h"
+#include "logic/world/MapManager.h"
+#include "Show/GraphicsManager.h"
+
+#include <glm/geometric.hpp>
+
+using enum ObjectProperty;
+
+constexpr float LeastSpeed = 0.001f;
+
+GameObject::GameObject(GameObjectType type, uint32_t id) : Type(type), Id(id), UsualDeportment(new WalkDeportment)
+{
+    SetDeportment(nullptr);
+}
+
+GameObject::~GameObject()
+{
+    OnRemove();
+    std::exchange(Deportment, nullptr)->Owner = nullptr;
+}
+
+void GameObject::OnRemove()
+{
+    SetDeportment(nullptr);
+    ReleaseModel();
+    ClearMoveSteps();
+}
+
+void GameObject::SetId(uint32_t id)
+{
+    if (std::exchange(Id, id) != id && Model)
+    {
+        ReleaseModel(); // the display knows it by its id
+        ShowModel();
+    }
+}
+
+void GameObject::SetPosition(const glm::vec3& position)
+{
+    ClearMoveSteps();
+    Position = position;
+    IsModelBehind = false;
+    if (Model)
+    {
+        Model->SetGroundPosition(Position);
+    }
+}
+
+void GameObject::SetDirection(float facing)
+{
+    Direction = facing;
+    if (Model)
+    {
+        Model->TurnTo(facing);
+    }
+}
+
+void GameObject::ChangeDirection(float facing)
+{
+    SetDirection(facing);
+    if (Type == GameObjectType::Player)
+    {
+        MapManager::Instance().NotifyMainPlayerMoved();
+    }
+    else if (Type == GameObjectType::ProxyPlayer)
+    {
+        MapManager::Instance().NotifyPlayerMoved(Id);
+    }
+}
+
+void GameObject::Set(ObjectProperty property, uint32_t value)
+{
+    struct Limit
+    {
+        ObjectProperty Value, Most;
+        bool IsOnlyOfPlayer = false; // of others, the server alone knows the maximum
+    };
+    constexpr Limit limits[] = {{HP, MaxHP}, {Gauge, MaxGauge}, {MP, MaxMP, true}, {SP, MaxSP, true}};
+    if (!HasProperty(Type, property))
+    {
+        return;
+    }
+    for (const Limit& limit : limits)
+    {
+        if (limit.Value == property && (!limit.IsOnlyOfPlayer || Type == GameObjectType::Player))
+        {
+            value = std::min(value, Values[size_t(limit.Most)]);
+        }
+    }
+    Values[size_t(property)] = value;
+}
+
+void GameObject::Change(ObjectProperty property, uint32_t value)
+{
+    Set(property, value);
+    GameObjectPropertyManager::Instance().Notify(Id, property);
+}
+
+void GameObject::ChangeSpeed(float speed)
+{
+    SetSpeed(speed);
+    GameObjectPropertyManager::Instance().Notify(Id, ObjectProperty::Speed);
+}
+
+void GameObject::ShowModel()
+{
+    const std::optional<HVObjectDesc> look = DescribeModel();
+    if (!look)
+    {
+        ReleaseModel();
+        return;
+    }
+    const bool isNew = !Model;
+    if (isNew)
+    {
+        Model = GraphicsManager::Instance().CreateObject(Id);
+    }
+    Model->Create(*look);
+    if (!Model)
+    {
+        return; // a listener has ended it
+    }
+    PrepareModel(*Model);
+    Model->SetGroundPosition(Position);
+    if (isNew)
+    {
+        Model->SetDirection(Direction);
+        BeginAction(Action, !AwaitsEnd);
+    }
+}
+
+void GameObject::BeginAction(ObjectAction action, bool loop)
+{
+    Action = action;
+    AwaitsEnd = !loop;
+    if (!Model)
+    {
+        return;
+    }
+    const auto number = uint32_t(action);
+    if (!loop)
+    {
+        Model->AddTrackEvent(*this, number);
+    }
+    Model->PlayAction(number, loop);
+    Model->SetAnimationTime(0);
+    Model->SetSubMeshFlag(false);
+}
+
+void GameObject::PlayAction(ObjectAction action)
+{
+    BeginAction(action, true);
+}
+
+void GameObject::PlayActionOnce(ObjectAction action)
+{
+    BeginAction(action, false);
+}
+
+void GameObject::OnAnimationEvent(uint32_t, uint32_t action)
+{
+    if (AwaitsEnd && action == uint32_t(Action))
+    {
+        EndAction();
+    }
+}
+
+void GameObject::EndAction()
+{
+    AwaitsEnd = false;
+    const Ref<DeportmentState> current = Deportment;
+    current->OnActionEnded(Action);
+}
+
+bool GameObject::WalkOnTo(const glm::vec2& place)
+{
+    const bool accepted = GetSpeed() >= LeastSpeed && Deportment->AcceptsMoveSteps();
+    if (accepted)
+    {
+        Steps.AddLine(Steps.IsEmpty() ? GetGroundPosition() : Steps.GetEnd(), place);
+    }
+    return accepted;
+}
+
+void GameObject::SetDeportment(Ref<DeportmentState> deportment)
+{
+    const Ref<DeportmentState> next = deportment ? deportment : UsualDeportment;
+    const Ref<DeportmentState> before = std::exchange(Deportment, next);
+    if (before && before->Owner)
+    {
+        before->Exit();
+        before->Owner = nullptr;
+    }
+    if (Deportment == next) // else the end of the one before has brought another one
+    {
+        next->Owner = this;
+        next->Enter();
+    }
+}
+
+bool GameObject::Walk()
+{
+    if (Steps.IsEmpty())
+    {
+        return false;
+    }
+    const MoveStep step = Steps.Take(GetSpeed());
+    MoveTo(step.Place, step.Facing);
+    return true;
+}
+
+void GameObject::MoveTo(const glm::vec2& place, float facing)
+{
+    StepStart = GetGroundPosition();
+    Position.x = place.x;
+    Position.z = place.y;
+    IsModelBehind = true;
+    if (facing != Direction)
+    {
+        ChangeDirection(facing);
+    }
+}
+
+void GameObject::FixedStep()
+{
+    StepsStood = GetSpeed() >= LeastSpeed && Walk() ? 0 : StepsStood + 1;
+    if (AwaitsEnd && !Model)
+    {
+        EndAction();
+    }
+    const Ref<DeportmentState> current = Deportment;
+    current->OnFixedStep();
+}
+
+void GameObject::ShowStep()
+{
+    if (!IsModelBehind)
+    {
+        return;
+    }
+    const glm::vec2 end = GetGroundPosition();
+    const glm::vec2 place = IsMoving() ? glm::mix(StepStart, end, CurrentFrame.StepPart) : end;
+    IsModelBehind = IsMoving();
+    if (Model)
+    {
+        Model->SetGroundPosition({place.x, Position.y, place.y});
+    }
+}
+
+void GameObject::SlowTick()
+{
+    const Ref<DeportmentState> current = Deportment;
+    current->OnSlowTick();
+    OnSlowTick();
+}
+
+float GetGroundDistance(const GameObject& first, const GameObject& second)
+{
+    return glm::distance(first.GetGroundPosition(), second.GetGroundPosition());
+}

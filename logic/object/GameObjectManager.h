@@ -1,0 +1,175 @@
+#pragma once
+
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/object/Inhabitant.h"
+#include "logic/object/Player.h"
+#include "logic/object/ProxyPlayer.h"
+
+#include <memory>
+#include <unordered_map>
+
+// One or several objects are out of view.
+struct ObjectLeft
+{
+    static constexpr uint16_t Identifier = 15003;
+    explicit ObjectLeft(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Id = reader.Read<uint32_t>();
+    }
+    uint32_t Id;
+};
+struct ObjectsLeft
+{
+    static constexpr uint16_t Identifier = 15004;
+    explicit ObjectsLeft(ByteReader& reader);
+    std::vector<uint32_t> Ids;
+};
+
+// Objects may end in each of these calls.
+class IGameObjectManagerEvent : public virtual ListenerBase
+{
+public:
+    // Once it is complete, and again when the server describes it anew.
+    virtual void OnObjectAdded(GameObject&) {}
+    // Its id still finds it, so nobody else can have the id yet.
+    virtual void OnObjectRemoved(GameObject&) {}
+
+protected:
+    ~IGameObjectManagerEvent() = default;
+};
+
+// All that stands on the current map, as the server brings and takes it. Objects may leave in any call, also in their
+// own; those that a pass over them has yet to reach are left out then.
+class GameObjectManager final : public GameManager, public RecordReceiver, public Singleton<GameObjectManager>
+{
+public:
+    void SetUp() override;
+    void SlowTick() override;
+    void Step() override;
+    void Update() override;
+    void Release() override { ClearAll(); }
+
+    void AddListener(IGameObjectManagerEvent* listener) { Listeners.Add(listener); }
+    void RemoveListener(IGameObjectManagerEvent* listener) { Listeners.Remove(listener); }
+
+    Player& GetMainPlayer() { return MainPlayer; }
+
+    // Null once it has left, or for another kind of object. A Monster may be a boss; and Inhabitant or PlayerObject
+    // finds all that are one.
+    GameObject* FindObject(uint32_t id);
+    ProxyPlayer* FindProxyPlayer(uint32_t id) { return Find<ProxyPlayer>(id); }
+    NPC* FindNPC(uint32_t id) { return Find<NPC>(id); }
+    template <typename Kind>
+    Kind* Find(uint32_t id)
+    {
+        return dynamic_cast<Kind*>(FindObject(id));
+    }
+    ProxyPlayer* FindProxyPlayerByName(const std::u16string& name);
+
+    // Calls `call` for each, the player first and then type by type as they came.
+    template <typename Call>
+    void ForEach(Call call);
+    // The same for one type.
+    template <typename Call>
+    void ForEach(GameObjectType type, Call call);
+    size_t GetCount() const { return Objects.size(); } // without the player
+
+    // The object with that id, made when there is none; one of another type leaves first. Add() has to follow once it
+    // is filled. Null when nobody can have the id now, or there are too many objects already.
+    template <typename Kind>
+    Kind* Obtain(uint32_t id, GameObjectType type = Kind::ClassType);
+    void Add(GameObject& object);
+
+    // False when there is none. The player stays.
+    bool RemoveObject(uint32_t id);
+    void ClearAll();
+
+private:
+    using ObjectPtr = std::unique_ptr<GameObject>;
+    struct Entry
+    {
+        ObjectPtr Object;
+        bool IsLeaving = false;
+    };
+
+    // While there is one, the memory of those who leave stays.
+    class Pass
+    {
+    public:
+        explicit Pass(GameObjectManager& manager) : Manager(manager) { ++Manager.Passes; }
+        ~Pass() { Manager.EndPass(); }
+
+    private:
+        GameObjectManager& Manager;
+    };
+    void EndPass();
+
+    void OnWorldEntry(const WorldEntry& entry);
+    void OnTransfer(const MapTransfer& transfer);
+    void OnPlayer(const PlayerArrival& arrival);
+    void OnNPC(const NPCArrival& arrival);
+    void OnMonster(const MonsterArrival& arrival);
+    void OnOwner(const OwnerNotice& owner);
+    void OnLeft(const ObjectLeft& left) { RemoveObject(left.Id); }
+    void OnLeft(const ObjectsLeft& left);
+
+    template <typename Kind, typename Arrival>
+    void Arrive(const Arrival& arrival, GameObjectType type = Kind::ClassType);
+    bool MakeRoom(uint32_t id);
+    void Insert(ObjectPtr object);
+
+    Player MainPlayer;
+    std::unordered_map<uint32_t, Entry> Objects;
+    // As they came; null for those that left during a pass.
+    std::array<std::vector<GameObject*>, GameObjectTypeCount> ByType;
+    std::vector<ObjectPtr> Left; // end with the pass
+    uint32_t Passes = 0;
+    std::vector<uint32_t> Stepped; // in the latest step
+    Register<IGameObjectManagerEvent> Listeners;
+};
+
+template <typename Call>
+void GameObjectManager::ForEach(GameObjectType type, Call call)
+{
+    const Pass pass(*this);
+    const std::vector<GameObject*>& objects = ByType[size_t(type)];
+    for (size_t i = 0; i < objects.size(); ++i) // it may grow
+    {
+        if (objects[i])
+        {
+            call(*objects[i]);
+        }
+    }
+}
+
+template <typename Call>
+void GameObjectManager::ForEach(Call call)
+{
+    const Pass pass(*this); // so that nobody ends in between
+    call(static_cast<GameObject&>(MainPlayer));
+    for (size_t type = 0; type < GameObjectTypeCount; ++type)
+    {
+        ForEach(GameObjectType(type), call);
+    }
+}
+
+template <typename Kind>
+Kind* GameObjectManager::Obtain(uint32_t id, GameObjectType type)
+{
+    const auto known = Objects.find(id);
+    if (known != Objects.end() && !known->second.IsLeaving && known->second.Object->GetType() == type)
+    {
+        return static_cast<Kind*>(known->second.Object.get());
+    }
+    if (!MakeRoom(id))
+    {
+        return nullptr;
+    }
+    auto object = std::make_unique<Kind>(type, id);
+    Kind* made = object.get();
+    Insert(std::move(object));
+    return made;
+}

@@ -1,0 +1,144 @@
+#include "logic/object/Inhabitant.h"
+
+#include "core/message/ReadPlace.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectInfoRegistry.h"
+#include "logic/object/NPCDeportment.h"
+
+NPCArrival::NPCArrival(ByteReader& reader)
+{
+    reader.Skip(4);
+    TypeId = reader.Read<uint32_t>();
+    Id = reader.Read<uint32_t>();
+    Position = ReadPlace(reader);
+    Direction = ReadDirection(reader);
+    Marks = reader.Read<uint16_t>();
+    Level = reader.Read<uint8_t>();
+}
+
+MonsterArrival::MonsterArrival(ByteReader& reader)
+{
+    reader.Skip(4);
+    TypeId = reader.Read<uint32_t>();
+    Id = reader.Read<uint32_t>();
+    HP = reader.Read<uint32_t>();
+    MaxHP = reader.Read<uint32_t>();
+    Position = ReadPlace(reader);
+    Direction = ReadDirection(reader);
+    Marks = reader.Read<uint16_t>();
+    Level = reader.Read<uint8_t>();
+    reader.Skip(1);
+    const auto kind = reader.Read<uint8_t>();
+    IsBoss = kind == 1;
+    if (kind > 1)
+    {
+        reader.Reject();
+    }
+}
+
+OwnerNotice::OwnerNotice(ByteReader& reader)
+{
+    constexpr size_t longestName = 32;
+    reader.Skip(4);
+    Id = reader.Read<uint32_t>();
+    Owner = reader.Read<Kind>();
+    reader.Skip(1);
+    Name = reader.ReadText16(std::min(reader.Left() / sizeof(char16_t), longestName));
+}
+
+void Inhabitant::Arrive(uint32_t typeId, const glm::vec3& position, float direction)
+{
+    TypeId = typeId;
+    const InhabitantInfo* info = FindInfo();
+    SetName(info ? info->ShownName : u"");
+    HeadText = GetName();
+    SetPosition(position);
+    SetDirection(direction);
+}
+
+void Inhabitant::SetOwner(const OwnerNotice& owner)
+{
+    HeadText = GetName() + u"(" + owner.Name + u")";
+    if (owner.Owner == OwnerNotice::Kind::Team)
+    {
+        HeadText += GetMessageText("HeadTxt_Team");
+    }
+    else if (owner.Owner == OwnerNotice::Kind::Guild)
+    {
+        HeadText += GetMessageText("HeadTxt_Consortia");
+    }
+}
+
+std::optional<HVObjectDesc> Inhabitant::DescribeModel() const
+{
+    const InhabitantInfo* info = FindInfo();
+    return info ? std::optional(info->Model) : std::nullopt;
+}
+
+void Inhabitant::PrepareModel(HVObject& model) const
+{
+    const InhabitantInfo& info = *FindInfo();
+    model.SetScale(info.Scale);
+    if (info.Bounds.Min != info.Bounds.Max)
+    {
+        model.SetBoundingBox(info.Bounds);
+    }
+}
+
+void Monster::Arrive(const MonsterArrival& arrival)
+{
+    Marks = arrival.Marks;
+    Set(ObjectProperty::MaxHP, arrival.MaxHP);
+    Set(ObjectProperty::HP, arrival.HP);
+    Set(ObjectProperty::Level, arrival.Level);
+    Inhabitant::Arrive(arrival.TypeId, arrival.Position, arrival.Direction);
+}
+
+const InhabitantInfo* Monster::FindInfo() const
+{
+    return GameObjectInfoRegistry::Instance().FindMonsterInfo(GetTypeId());
+}
+
+NPC::NPC(GameObjectType type, uint32_t id) : Inhabitant(type, id), Behaviour(new NPCDeportment)
+{
+    GameObject::Set(ObjectProperty::MaxHP, 1);
+    GameObject::Set(ObjectProperty::HP, 1);
+}
+
+void NPC::Arrive(const NPCArrival& arrival)
+{
+    Marks = arrival.Marks;
+    Ahead = arrival.Direction;
+    GameObject::Set(ObjectProperty::Level, arrival.Level);
+    Inhabitant::Arrive(arrival.TypeId, arrival.Position, arrival.Direction);
+}
+
+const InhabitantInfo* NPC::FindInfo() const
+{
+    return GameObjectInfoRegistry::Instance().FindNPCInfo(GetTypeId());
+}
+
+void NPC::LookAt(const GameObject& other)
+{
+    SetDirection(GetFacing(other.GetGroundPosition() - GetGroundPosition()));
+}
+
+void NPC::Greet()
+{
+    const CfgNPCInfo* info = GameObjectInfoRegistry::Instance().FindNPCInfo(GetTypeId());
+    const std::optional<ObjectAction> action = info ? FindAction(info->TalkID) : std::nullopt;
+    const bool isIdle = action == ObjectAction::Idle || action == ObjectAction::Idle2; // it has no greeting
+    if (action && !isIdle && action != GetAction() && GetCurrentDeportment() == Behaviour.Get())
+    {
+        PlayActionOnce(*action);
+    }
+}
+
+// Whatever else it has done is over.
+void NPC::OnSlowTick()
+{
+    if (!GetCurrentDeportment())
+    {
+        SetDeportment(Behaviour);
+    }
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <vector>
+
+// Where a figure is after 20 ms of its walk.
+struct MoveStep
+{
+    glm::vec2 Place; // x and z
+    float Facing;    // radians, from 0 to 2 pi: 0 looks to +z, and a quarter turn to +x
+};
+
+// The direction of a line over the ground.
+float GetFacing(const glm::vec2& line);
+
+// The way that a figure has yet to go: straight lines over the ground, one after the other.
+class MoveSteps
+{
+public:
+    bool IsEmpty() const { return Now.Left == 0.0f; }
+    size_t GetLineCount() const { return IsEmpty() ? 0 : 1 + Later.size() - First; }
+    // Only when there is one.
+    const glm::vec2& GetEnd() const { return First == Later.size() ? Now.To : Later.back().To; }
+
+    // One of less than a finger's breadth is left out: a figure would only turn for it.
+    void AddLine(const glm::vec2& from, const glm::vec2& to);
+    // The next step, of that length or less: each line is walked to its end. Only when there is one.
+    MoveStep Take(float length);
+    void Clear();
+
+private:
+    struct Line
+    {
+        glm::vec2 To, Direction;
+        float Facing, Left;
+    };
+
+    Line Now{}; // of length 0 while there is none
+    std::vector<Line> Later;
+    size_t First = 0; // of them; those before are walked
+};
+
+// Hundreds walk in each step of the game.
+inline MoveStep MoveSteps::Take(float length)
+{
+    // What is left of a line belongs to its last step when it is next to nothing: the figure would stop for a moment.
+    constexpr float rest = 0.1f;
+    Now.Left -= length;
+    if (Now.Left > length * rest)
+    {
+        return {Now.To - Now.Direction * Now.Left, Now.Facing};
+    }
+    const MoveStep last{Now.To, Now.Facing};
+    Now = First == Later.size() ? Line() : Later[First++];
+    return last;
+}

@@ -1,0 +1,39 @@
+#include "logic/object/NPCDeportmentMgr.h"
+
+#include "logic/object/GameObjectManager.h"
+#include "logic/world/MapManager.h"
+
+void NPCDeportmentMgr::SetUp()
+{
+    MapManager::Instance().AddListener(this);
+    TargetGameObjectManager::Instance().AddListener(this);
+}
+
+void NPCDeportmentMgr::OnTargetClickedAgain()
+{
+    if (NPC* npc = Attend())
+    {
+        npc->Greet();
+    }
+}
+
+NPC* NPCDeportmentMgr::Attend()
+{
+    constexpr float near = 10;
+    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    NPC* npc = dynamic_cast<NPC*>(TargetGameObjectManager::Instance().GetTargetObject());
+    if (npc && GetGroundDistance(*npc, player) > near)
+    {
+        npc = nullptr;
+    }
+    auto* before = static_cast<NPC*>(std::exchange(Attentive, ObjectRef(npc)).Find());
+    if (before && before != npc)
+    {
+        before->LookAhead();
+    }
+    if (npc)
+    {
+        npc->LookAt(player);
+    }
+    return npc;
+}

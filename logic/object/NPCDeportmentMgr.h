@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/world/IMapEvent.h"
+#include "logic/world/TargetGameObjectManager.h"
+
+class NPC;
+
+// The NPC that the player has selected turns to him while he is near, and greets him when he clicks it again.
+class NPCDeportmentMgr final : public GameManager,
+                               public IMapEvent,
+                               public TargetGameObjectEvent,
+                               public Singleton<NPCDeportmentMgr>
+{
+public:
+    void SetUp() override;
+
+private:
+    void OnMainPlayerStep() override { Attend(); }
+    void OnTargetChanged() override { Attend(); }
+    void OnTargetClickedAgain() override;
+
+    // Null when no NPC is selected, or it is too far away.
+    NPC* Attend();
+
+    ObjectRef Attentive; // the NPC that looks at the player
+};

@@ -1,0 +1,86 @@
+#include "logic/object/Player.h"
+
+#include "core/config/FrameInfo.h"
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "logic/route/CRouteCalc.h"
+#include "logic/world/MapManager.h"
+#include "Show/GraphicsManager.h"
+
+#include <cmath>
+#include <glm/geometric.hpp>
+
+void Player::SetRole(const RoleRecord& role)
+{
+    SetName(role.Name);
+    Set(ObjectProperty::Level, role.Level);
+    Look = role.Look;
+    Parts = role.Parts;
+}
+
+void Player::EnterMap(const WorldEntry& entry)
+{
+    RoleId = entry.RoleId;
+    Parts = entry.Parts;
+    SetId(entry.PlayerId);
+    SetPosition(entry.Place);
+}
+
+void Player::FollowCursor(bool follows)
+{
+    FollowsCursor = follows;
+    LineToCursor.reset();
+    ClearMoveSteps();
+}
+
+bool Player::Walk()
+{
+    if (MapManager::Instance().IsChangingMap())
+    {
+        return false; // the server already has him on the next one
+    }
+    const bool isWalking = FollowsCursor ? StepTowardsCursor() : PlayerObject::Walk();
+    if (isWalking)
+    {
+        MapManager::Instance().NotifyMainPlayerStep();
+        ReportPosition();
+    }
+    return isWalking;
+}
+
+bool Player::StepTowardsCursor()
+{
+    // The camera goes with him once in a frame, and what lies below the cursor goes with the camera: between its steps,
+    // the cursor would come nearer and nearer.
+    if (!LineToCursor || CurrentFrame.Elapsed == 0)
+    {
+        const glm::vec3 ground = GraphicsManager::Instance().ScreenToWorld(CurrentFrame.CursorPos);
+        const bool isSky = ground == glm::vec3(0.0f); // he goes on in the direction that he had
+        LineToCursor =
+            isSky ? LineToCursor.value_or(glm::vec2(0.0f)) : glm::vec2(ground.x, ground.z) - GetGroundPosition();
+    }
+    const float distance = glm::length(*LineToCursor);
+    const glm::vec2 next = GetGroundPosition() + *LineToCursor * (GetSpeed() / distance);
+    if (!(distance > GetSpeed()) || CRouteCalc::Instance().IsBlocked(next))
+    {
+        return false;
+    }
+    MoveTo(next, GetFacing(*LineToCursor));
+    return true;
+}
+
+// The server follows him in every fourth step.
+void Player::ReportPosition()
+{
+    constexpr uint32_t period = 4;
+    if (++StepsSinceReport < period)
+    {
+        return;
+    }
+    StepsSinceReport = 0;
+    MessageRecord report(15005);
+    report.WriteZeros(4);
+    report.Write(GetPosition().x);
+    report.Write(GetPosition().z);
+    NetClient::Instance().Send(report.Finish());
+}

@@ -1,0 +1,248 @@
+#include "logic/world/MapLoadManager.h"
+
+#include "core/message/DataStreamControlManager.h"
+#include "core/message/MessageRecord.h"
+#include "core/message/MessageSubject.h"
+#include "core/message/NetClient.h"
+#include "core/message/WorldRecords.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/Log.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "Lib_Base/Inc/Output.h"
+#include "Lib_Base/Inc/Strings.h"
+#include "logic/route/CRouteCalc.h"
+#include "logic/world/MapManager.h"
+#include "platform/Clock.h"
+#include "platform/Window.h"
+#include "platform/WindowMessages.h"
+#include "Show/GraphicsManager.h"
+
+using namespace std::chrono_literals;
+
+namespace
+{
+constexpr uint16_t ChangeBegins = 10050, ChangeEnds = 10051;
+
+constexpr uint64_t SilentTime = 500, TimeBetweenTries = 10'000;
+
+void Send(uint16_t notice)
+{
+    NetClient::Instance().Send(MessageRecord(notice).Finish());
+}
+
+// The player is asked first, if there is one.
+void LeaveGame()
+{
+    if (Window* window = GameWindow::Get())
+    {
+        window->Post(WM_CLOSE, 0, 0);
+    }
+}
+
+// Its bytes alone, without all that came with it.
+NetMessage Keep(const NetMessage& message)
+{
+    return NetMessage(message.GetData());
+}
+
+void Replay(std::optional<NetMessage>& message)
+{
+    if (const auto held = std::exchange(message, std::nullopt))
+    {
+        MessageSubject::Instance().SetMessage(*held);
+    }
+}
+
+// One that the table lacks is missing like one without its files.
+MapConfig GetConfig(uint32_t map)
+{
+    const MapConfig* known = MapManager::Instance().FindMapConfig(map);
+    return known ? *known : MapConfig{.Name = Format("%u", map), .Caption = Format(u"%u", map)};
+}
+}
+
+void MapLoadManager::Enter()
+{
+    PrintLine("Enter Map Load Manager Control...");
+}
+
+void MapLoadManager::Leave()
+{
+    PrintLine("Exit Map Load Manager Control...");
+}
+
+bool MapLoadManager::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
+{
+    MessageSubject::Instance().PostWindowMessage(message, wParam, lParam);
+    return false;
+}
+
+void MapLoadManager::OnNetMessage(const NetMessage& message)
+{
+    if (const auto* entry = message.As<WorldEntry>())
+    {
+        Entry = Keep(message);
+        Placements.clear(); // he is no more where they would lead him from
+        Start({entry->Map, entry->Place});
+    }
+    else if (message.As<LineEntry>())
+    {
+        Line = Keep(message);
+    }
+    else if (message.As<MapPlacement>() || message.As<MapTransfer>())
+    {
+        Placements.push_back(Keep(message));
+    }
+    else
+    {
+        MessageSubject::Instance().SetMessage(message);
+    }
+}
+
+void MapLoadManager::Begin(const Change& change)
+{
+    if (Now)
+    {
+        Next = change;
+        return;
+    }
+    DataStreamControlManager& controls = DataStreamControlManager::Instance();
+    if (controls.GetCurrentControl() != this)
+    {
+        Before = controls.GetCurrentControl();
+        controls.SetControl(this);
+    }
+    Start(change);
+}
+
+void MapLoadManager::Start(const Change& change)
+{
+    Now = change;
+    ReadScene();
+    Send(ChangeBegins);
+    MapManager::Instance().LeaveMap(change.Map);
+}
+
+void MapLoadManager::ReadScene()
+{
+    Scene = {}; // for a change that is no more
+    IsMissing = false;
+    Patience = Clock::Milliseconds() + SilentTime;
+    const std::string name = GetConfig(Now->Map).Name;
+    if (name != Shown)
+    {
+        LogSys("Loading Map %s ...", name.c_str());
+        Scene = std::async(std::launch::async, ReadMap, name);
+    }
+}
+
+void MapLoadManager::SlowTick()
+{
+    if (!Now || (Scene.valid() && !TakeScene()))
+    {
+        return;
+    }
+    if (!IsMissing || Next || !Placements.empty()) // he does not stay on a map that is missing
+    {
+        Finish();
+    }
+    else
+    {
+        AwaitMap();
+    }
+}
+
+// False while it is still read.
+bool MapLoadManager::TakeScene()
+{
+    if (!GameWindow::IsRepeatable() && Scene.wait_for(0s) != std::future_status::ready)
+    {
+        if (Clock::Milliseconds() >= Patience)
+        {
+            Tell("Map_Loading", IMessageBox::None);
+        }
+        return false;
+    }
+    const std::optional<MapContent> scene = Scene.get();
+    IsMissing = !scene;
+    if (scene)
+    {
+        Shown = GetConfig(Now->Map).Name;
+        GraphicsManager::Instance().ShowSceneMap(Shown, *scene);
+        CRouteCalc::Instance().LoadBlockMap("./Mod/Scene/" + Shown + "/" + Shown + ".aq");
+        LogSys("Loading Map OK.");
+    }
+    else
+    {
+        Patience = Clock::Milliseconds() + TimeBetweenTries;
+    }
+    return true;
+}
+
+// Somebody may bring its files.
+void MapLoadManager::AwaitMap()
+{
+    if (!Tell("Map_Missing", IMessageBox::First) && !GetMessageBox().IsVisible())
+    {
+        LeaveGame(); // nobody is there to be told
+    }
+    else if (Clock::Milliseconds() >= Patience)
+    {
+        ReadScene();
+    }
+}
+
+// Whoever hears of all this may ask for the next change, or for another control.
+void MapLoadManager::Finish()
+{
+    GetMessageBox().Forget(this);
+    const glm::vec3 place = Now->Place;
+    Replay(Entry);
+    if (!IsMissing) // else he only passes through
+    {
+        MapManager::Instance().EnterMap(place);
+    }
+    Replay(Line);
+    Send(ChangeEnds);
+    Now.reset();
+    if (Next)
+    {
+        Begin(*std::exchange(Next, std::nullopt));
+    }
+    else
+    {
+        GoOn();
+    }
+}
+
+void MapLoadManager::GoOn()
+{
+    DataStreamControlManager& controls = DataStreamControlManager::Instance();
+    if (controls.GetCurrentControl() == this)
+    {
+        controls.SetControl(Before ? Before : &controls.GetUserControl());
+    }
+    // The first one may begin another change, which the others wait for again.
+    for (const NetMessage& placement : std::exchange(Placements, {}))
+    {
+        controls.OnNetMessage(placement);
+    }
+}
+
+// In a box that stays until he is there. False when he cannot be told now.
+bool MapLoadManager::Tell(const char* text, IMessageBox::Buttons buttons)
+{
+    IMessageBox& box = GetMessageBox();
+    if (box.GetSink() == this && box.GetBoxId() == buttons)
+    {
+        return true;
+    }
+    box.Forget(this);
+    return box.Show(buttons, buttons, ReplaceAll(GetMessageText(text), u"{%Map}", GetConfig(Now->Map).Caption), this);
+}
+
+void MapLoadManager::OnMessageBoxResult(const MessageBoxResult&)
+{
+    GetMessageBox().Close();
+    LeaveGame();
+}

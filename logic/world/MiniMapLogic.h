@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/object/GameObjectType.h"
+
+#include <array>
+#include <glm/vec2.hpp>
+#include <vector>
+
+// Who stands where, for the small map.
+struct MiniMapObject
+{
+    uint32_t Object;
+    GameObjectType Type;
+    glm::vec2 Offset; // from the player, in points of the map that is not zoomed
+};
+
+// What the small map around the player shows, and the walk that a click on it begins. Its window gives it the mouse.
+class MiniMapLogic final : public GameManager, public Singleton<MiniMapLogic>
+{
+public:
+    static constexpr glm::vec2 PointsPerUnit{0.90625f, -0.90625f}; // on every map: north is above
+
+    // What the player wants to see, in the order of his "MinMap.dat".
+    enum class Option
+    {
+        TeamMembers,
+        Unused,
+        OtherPlayers,
+        NPCs,
+        Monsters
+    };
+    static constexpr size_t OptionCount = 5;
+
+    void SetUp() override;
+    void Release() override;
+
+    bool GetOption(Option option) const { return Options[size_t(option)]; }
+    void SetOption(Option option, bool shown) { Options[size_t(option)] = shown; }
+
+    float GetZoom() const { return Zoom; }
+    void SetZoom(float zoom) { Zoom = zoom; }
+
+    // Monsters, bosses, NPCs and players, in this order.
+    std::vector<MiniMapObject> GetObjects() const;
+
+    // A click, by its offset from the middle of the round map. False outside.
+    bool WalkToPoint(const glm::vec2& offset, float radius) const;
+
+private:
+    std::array<bool, OptionCount> Options{true, true, true, true, true};
+    float Zoom = 1.0f;
+};

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/object/ObjectProperty.h"
+#include "logic/world/PKSysCfg.h"
+
+class GameObject;
+class PlayerObject;
+
+// Whom of the other players the player fights.
+enum class PKMode : uint8_t
+{
+    Unknown,    // the server has not said it yet: nobody
+    Peace,      // nobody
+    Global = 2, // everybody
+    Team = 4,
+    Guild = 8,
+    Secure = 16 // only those who attack others
+};
+
+// The player, and all others, come under the server's protection, or it ends.
+struct ProtectionNotice
+{
+    static constexpr uint16_t Identifier = 27202;
+    enum class Reason : uint8_t
+    {
+        Map = 1,
+        Time = 2,
+        Region = 4
+    };
+    explicit ProtectionNotice(ByteReader& reader);
+
+    Reason Why;
+    bool IsProtected;
+};
+
+// A number of a player is another one now.
+template <uint16_t Record, ObjectProperty Which, typename Number>
+struct PKChange
+{
+    static constexpr uint16_t Identifier = Record;
+    static constexpr ObjectProperty Property = Which;
+    explicit PKChange(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Object = reader.Read<uint32_t>();
+        Value = reader.Read<Number>();
+    }
+    uint32_t Object;
+    Number Value;
+};
+
+// The rules of fights between players. All of them follow from what the players are now: who shows something of it asks
+// anew, or when GameObjectPropertyManager tells of a change.
+class PKSysLogic final : public GameManager, public RecordReceiver, public Singleton<PKSysLogic>
+{
+public:
+    void SetUp() override;
+
+    // The one rule for all who ask whom the player may fight: cursor, target, ring, cycling and skills. Nobody fights
+    // the dead.
+    bool CanAttack(const GameObject& object) const;
+    bool IsFriendly(const GameObject& object) const; // also the dead
+    // On some maps nobody uses skills or things.
+    bool IsFightForbidden() const;
+
+    // Of a player's or pet's name, with alpha; 0 for others.
+    uint32_t GetNameColor(const GameObject& object) const;
+    // Stands with his name. Empty in peace.
+    std::u16string GetModeTitle(const GameObject& object) const;
+
+    // Asks the server, which answers with the player's new mode.
+    void SetPKMode(PKMode mode);
+    // Whether the player may revive where he has died.
+    bool IsAutoReliveAllowed() const;
+
+private:
+    void OnProtection(const ProtectionNotice& notice);
+    template <typename Change>
+    void OnChange(const Change& change);
+
+    bool IsSpared(const PlayerObject& other) const;
+
+    PKSysCfg Config;
+    uint32_t Protection = 0; // a bit for each reason
+};

@@ -1,0 +1,281 @@
+#include "practice/Field.h"
+
+#include "core/message/ReadPlace.h"
+#include "practice/MeadowPlaces.h"
+#include "practice/People.h"
+
+#include <bit>
+#include <glm/geometric.hpp>
+
+namespace
+{
+// The game tells every fourth step, which is 0.36 units from the one before.
+constexpr float LongestStretch = 3;
+
+// Who walks on without a rest hears of it so many milliseconds before, or he would stop at each corner.
+constexpr uint32_t Foresight = 100;
+
+template <typename Value>
+PracticeRecord MakeChange(uint16_t identifier, uint32_t object, Value value)
+{
+    PracticeRecord record(identifier);
+    record.At(4).Write(object);
+    record.At(8).Write(value);
+    return record;
+}
+}
+
+// Nobody hears it while there is no game.
+void PracticeField::Tell(PracticeRecord record)
+{
+    if (Server.GetConnection() != 0)
+    {
+        Server.Send(record.Finish());
+    }
+}
+
+void PracticeField::TellPK(uint32_t object, const PracticePK& pk)
+{
+    Tell(MakeChange(27204, object, pk.Mode));
+    Tell(MakeChange(27205, object, pk.Value));
+    Tell(MakeChange(27206, object, uint8_t(pk.Flag)));
+}
+
+PracticeField::Stand& PracticeField::GetPlayer()
+{
+    return Stands.try_emplace(Role, Stand{1, MeadowPlaces::Arrival}).first->second;
+}
+
+void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
+{
+    const auto pause = Server.Pause();
+    Visit = 0;
+    Role = roleId;
+    Name = role.Name;
+    const Stand& player = GetPlayer();
+    PracticeRecord record(10006);
+    record.At(4).Write(++PlayerId);
+    record.At(8).Write(roleId);
+    record.At(12).Write(player.Place.x);
+    record.At(20).Write(player.Place.y);
+    record.At(24).Write(player.Map);
+    WriteParts(record.At(26), role.Parts);
+    record.At(70).Write(uint8_t(0)); // 1 in the prologue
+    Tell(std::move(record));
+}
+
+void PracticeField::MovePlayer(uint16_t map, const glm::vec2& place)
+{
+    const auto pause = Server.Pause();
+    GetPlayer() = {map, place};
+    PutPlayerBack();
+}
+
+// To where he was before. His game loads the map anew.
+void PracticeField::PutPlayerBack()
+{
+    Visit = 0;
+    const Stand& player = GetPlayer();
+    PracticeRecord record(15008);
+    record.At(8).Write(player.Place.x);
+    record.At(16).Write(player.Place.y);
+    record.At(22).Write(player.Map);
+    Tell(std::move(record));
+}
+
+// He stays where he is, under another id.
+void PracticeField::OnLineEntered()
+{
+    Visit = 0;
+    const Stand& player = GetPlayer();
+    PracticeRecord record(10508);
+    record.At(4).Write(++PlayerId);
+    record.At(8).Write(player.Map);
+    record.At(12).Write(player.Place.x);
+    record.At(16).Write(player.Place.y);
+    Tell(std::move(record));
+}
+
+void PracticeField::OnMapReady(const NetMessage& request)
+{
+    Visit = Server.GetConnection();
+    TellNumbers();
+    TellPK(PlayerId, PlayerPK);
+    for (auto& [id, figure] : Figures)
+    {
+        Arrive(*figure);
+    }
+    Server.Send(request.GetData());
+}
+
+void PracticeField::TellNumbers()
+{
+    constexpr uint32_t numbers[] = {
+        250, 1000, 250,      // experience: on this level, for the next one, in all
+        100, 100,  60,  100, // gauge and energy, each with its maximum
+        60,  60,   100,      // HP, MP, SP
+        100, 100,  100,      // and theirs
+    };
+    PracticeRecord record(20200);
+    record.At(4).WriteText16(Name, 32);
+    ByteWriter& fields = record.At(68);
+    std::ranges::for_each(numbers, [&](uint32_t number) { fields.Write(number); });
+    record.At(120).Write(WalkSpeed);
+    record.At(124).Write(uint32_t());
+    Tell(std::move(record));
+}
+
+void PracticeField::OnWalked(const NetMessage& request)
+{
+    if (!IsPlayerHere())
+    {
+        return; // he tells of the map that he leaves
+    }
+    ByteReader reader = request.GetReader(8);
+    const glm::vec2 place = ReadGroundPlace(reader);
+    glm::vec2& last = GetPlayer().Place;
+    if (reader.Ok() && glm::distance(last, place) <= LongestStretch)
+    {
+        last = place;
+    }
+    else
+    {
+        PutPlayerBack();
+    }
+}
+
+void PracticeField::OnModeWanted(const NetMessage& request)
+{
+    constexpr uint8_t accepted = 1;
+    const auto mode = request.GetReader().Read<PKMode>();
+    if (!std::has_single_bit(uint8_t(mode)) || mode > PKMode::Secure)
+    {
+        return;
+    }
+    PlayerPK.Mode = mode;
+    PracticeRecord record(27201);
+    record.At(4).Write(mode);
+    record.At(5).Write(accepted);
+    Tell(std::move(record));
+    Tell(MakeChange(27204, PlayerId, mode));
+}
+
+void PracticeField::SetPK(uint32_t object, const PracticePK& pk)
+{
+    const auto pause = Server.Pause();
+    const auto figure = Figures.find(object);
+    auto* person = figure == Figures.end() ? nullptr : dynamic_cast<PracticePerson*>(figure->second.get());
+    (person ? person->PK : PlayerPK) = pk;
+    TellPK(object, pk);
+}
+
+void PracticeField::Protect(ProtectionNotice::Reason reason, bool on)
+{
+    const auto pause = Server.Pause();
+    PracticeRecord record(27202);
+    record.At(4).Write(uint8_t(1)); // the reason is valid
+    record.At(5).Write(uint8_t(on));
+    record.At(6).Write(reason);
+    Tell(std::move(record));
+}
+
+void PracticeField::Add(std::vector<std::unique_ptr<PracticeFigure>> figures)
+{
+    const auto pause = Server.Pause();
+    for (std::unique_ptr<PracticeFigure>& figure : figures)
+    {
+        PracticeFigure& added = *figure;
+        Figures[added.Id] = std::move(figure);
+        Arrive(added);
+    }
+}
+
+void PracticeField::Show(uint32_t figure)
+{
+    const auto pause = Server.Pause();
+    PracticeFigure& shown = *Figures.at(figure);
+    shown.IsPresent = true;
+    Arrive(shown);
+}
+
+void PracticeField::Hide(uint32_t figure)
+{
+    const auto pause = Server.Pause();
+    PracticeFigure& hidden = *Figures.at(figure);
+    if (IsSeen(hidden))
+    {
+        PracticeRecord record(15003);
+        record.At(4).Write(figure);
+        Tell(std::move(record));
+    }
+    hidden.IsPresent = false;
+}
+
+bool PracticeField::IsSeen(const PracticeFigure& figure)
+{
+    return figure.IsPresent && IsPlayerHere() && figure.Map == GetPlayer().Map;
+}
+
+void PracticeField::Arrive(PracticeFigure& figure)
+{
+    if (!IsSeen(figure))
+    {
+        return;
+    }
+    Tell(figure.DescribeArrival(Server.GetTime()));
+    TellWalk(figure);
+    WalkOnLater(figure);
+    if (const auto* person = dynamic_cast<const PracticePerson*>(&figure); person && person->PK.Flag)
+    {
+        TellPK(person->Id, person->PK);
+    }
+}
+
+void PracticeField::TellWalk(const PracticeFigure& figure)
+{
+    PracticeRecord record(15005);
+    record.At(4).Write(figure.Id);
+    record.At(8).Write(figure.GetGoal().x);
+    record.At(12).Write(figure.GetGoal().y);
+    Tell(std::move(record));
+}
+
+// Nobody walks for nobody: whoever comes back finds them on their way again.
+void PracticeField::WalkOnLater(PracticeFigure& figure)
+{
+    if (figure.Way.empty())
+    {
+        return;
+    }
+    const uint64_t now = Server.GetTime();
+    const auto wait = uint32_t(std::max(figure.GetArrivalTime(), now) - now) + figure.Rest;
+    Server.After(wait - std::min(wait, Foresight),
+                 [field = weak_from_this(), id = figure.Id, walk = ++figure.Walks]
+                 {
+                     if (const auto present = field.lock())
+                     {
+                         present->WalkOn(*present->Figures.at(id), walk);
+                     }
+                 });
+}
+
+void PracticeField::WalkOn(PracticeFigure& figure, uint32_t walk)
+{
+    if (figure.Walks == walk && IsSeen(figure))
+    {
+        figure.WalkOn(Server.GetTime());
+        TellWalk(figure);
+        WalkOnLater(figure);
+    }
+}
+
+std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
+{
+    auto field = std::make_shared<PracticeField>(server);
+    field->Add(MakeMeadowPeople());
+    server.On(10008, [field](const NetMessage&) { field->OnLineEntered(); });
+    server.On(10009, [field](const NetMessage& request) { field->OnMapReady(request); });
+    server.On(15005, [field](const NetMessage& request) { field->OnWalked(request); });
+    server.On(27200, [field](const NetMessage& request) { field->OnModeWanted(request); });
+    return field;
+}

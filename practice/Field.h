@@ -1,0 +1,68 @@
+#pragma once
+
+#include "practice/Figures.h"
+#include "practice/Server.h"
+
+#include <map>
+#include <memory>
+
+// The world around the player: who stands and walks on his map, and where he is himself. Every operation may be called
+// from any thread.
+class PracticeField : public std::enable_shared_from_this<PracticeField>
+{
+public:
+    explicit PracticeField(PracticeServer& server) : Server(server) {}
+
+    // Brings a role into the world, to where it was last. The number of a role is its own for good.
+    void Enter(uint32_t roleId, const RoleRecord& role);
+
+    void Add(std::vector<std::unique_ptr<PracticeFigure>> figures);
+    // Out of the player's view, and into it again.
+    void Hide(uint32_t figure);
+    void Show(uint32_t figure);
+
+    // The player is elsewhere at once: his game loads the map, even if it is the same.
+    void MovePlayer(uint16_t map, const glm::vec2& place);
+
+    // Of the player or another one.
+    void SetPK(uint32_t object, const PracticePK& pk);
+    // As long as one of the reasons holds, nobody may attack a player.
+    void Protect(ProtectionNotice::Reason reason, bool on);
+
+    // What the game asks and tells.
+    void OnMapReady(const NetMessage& request);
+    void OnWalked(const NetMessage& request);
+    void OnModeWanted(const NetMessage& request);
+    void OnLineEntered();
+
+private:
+    struct Stand
+    {
+        uint16_t Map;
+        glm::vec2 Place;
+    };
+    Stand& GetPlayer();
+    bool IsPlayerHere() { return Visit != 0 && Visit == Server.GetConnection(); }
+    bool IsSeen(const PracticeFigure& figure);
+
+    void Tell(PracticeRecord record);
+    void PutPlayerBack();
+    void TellNumbers();
+    void TellPK(uint32_t object, const PracticePK& pk);
+    void TellWalk(const PracticeFigure& figure);
+    void Arrive(PracticeFigure& figure);
+    void WalkOnLater(PracticeFigure& figure);
+    void WalkOn(PracticeFigure& figure, uint32_t walk); // unless another one has begun since
+
+    PracticeServer& Server;
+    std::map<uint32_t, std::unique_ptr<PracticeFigure>> Figures; // by id
+    std::map<uint32_t, Stand> Stands;                            // of all roles that have played
+    uint32_t Role = 0;
+    std::u16string Name;
+    uint32_t PlayerId = 1000;
+    PracticePK PlayerPK;
+    uint32_t Visit = 0; // the connection on which he has come to his map; 0 on the way there
+};
+
+// Plays the meadow. The server keeps it.
+std::shared_ptr<PracticeField> ServeField(PracticeServer& server);

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "core/message/RoleRecord.h"
+#include "logic/world/PKSysLogic.h"
+#include "practice/Record.h"
+
+#include <glm/vec2.hpp>
+
+// How far everybody walks in each step of the game.
+constexpr float WalkSpeed = 0.09f;
+
+// Who or what stands in the world beside the player. With a way, it walks from one place to the next, and from the last
+// to the first. Times are those of the server.
+class PracticeFigure
+{
+public:
+    PracticeFigure(uint32_t id, const glm::vec2& place, const glm::vec2& lookedAt);
+    virtual ~PracticeFigure() = default;
+
+    // The record with which it comes into view.
+    virtual PracticeRecord DescribeArrival(uint64_t time) const = 0;
+
+    // Who stands is one step before his goal, and takes it in view: so he looks where he should.
+    glm::vec2 GetPlace(uint64_t time) const;
+    const glm::vec2& GetGoal() const { return Goal; }
+    uint64_t GetArrivalTime() const { return End; }
+    float GetDirection() const;
+
+    // From its goal to the next one, as soon as it is there.
+    void WalkOn(uint64_t time);
+
+    const uint32_t Id;
+    uint16_t Map = 1;
+    bool IsPresent = true;
+    std::vector<glm::vec2> Way;
+    uint32_t Rest = 0;  // milliseconds at each of its places
+    uint32_t Walks = 0; // tells the present one from those before
+
+private:
+    glm::vec2 Start, Goal;
+    uint64_t Begin = 0, End = 0;
+    size_t Next = 0; // of its way
+};
+
+// What types are like stands in the tables of the map.
+class PracticeNPC final : public PracticeFigure
+{
+public:
+    PracticeNPC(uint32_t type, const glm::vec2& place, const glm::vec2& lookedAt);
+    PracticeRecord DescribeArrival(uint64_t time) const override;
+
+private:
+    uint32_t Type;
+};
+
+class PracticeMonster final : public PracticeFigure
+{
+public:
+    struct Kind
+    {
+        uint32_t Type;
+        uint8_t Level;
+        uint32_t MaxHP;
+    };
+    PracticeMonster(uint32_t id, const Kind& kind, const glm::vec2& place);
+    PracticeRecord DescribeArrival(uint64_t time) const override;
+
+    const Kind Like;
+    uint32_t HP;
+};
+
+// What others may do to a player.
+struct PracticePK
+{
+    PKMode Mode = PKMode::Peace;
+    uint16_t Value = 0;
+    bool Flag = false;
+};
+
+// Another player.
+class PracticePerson final : public PracticeFigure
+{
+public:
+    PracticePerson(uint32_t id, RoleRecord role, const glm::vec2& place, const glm::vec2& lookedAt);
+    PracticeRecord DescribeArrival(uint64_t time) const override;
+
+    const uint32_t RoleId; // for good, while others may get the id of the object
+    RoleRecord Role;
+    PracticePK PK;
+};
+
+void WriteParts(ByteWriter& writer, const AvatarParts& parts);

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "practice/Figures.h"
+
+#include <memory>
+
+// A role as it begins, with what its calling wears.
+RoleRecord MakeRole(std::u16string name, uint8_t level, const RoleLook& look);
+
+// Who lives in the meadow or plays there: the smith and his neighbours, the wolves, Lin and Mei.
+std::vector<std::unique_ptr<PracticeFigure>> MakeMeadowPeople();
+
+// So many more players, of all peoples and callings. They talk on the square and walk about there.
+std::vector<std::unique_ptr<PracticeFigure>> MakeCrowd(size_t count);

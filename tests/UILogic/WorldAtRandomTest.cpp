@@ -1,0 +1,264 @@
+#include "core/config/FrameInfo.h"
+#include "core/message/MessageBox.h"
+#include "logic/object/GameObjectPropertyManager.h"
+#include "logic/world/MapManager.h"
+#include "logic/world/ObjectWalk.h"
+#include "logic/world/TargetGameObjectManager.h"
+#include "platform/VirtualKeys.h"
+#include "practice/formats/MapFile.h"
+#include "practice/MeadowPlaces.h"
+#include "Show/GraphicsManager.h"
+#include "tests/EmptyOpenGl.h"
+#include "tests/GlWindow.h"
+#include "tests/UILogic/InterfaceGame.h"
+
+#include <random>
+
+namespace
+{
+// A record of the world, and where it has what it needs to make sense; 0 for what it does not have.
+struct RecordForm
+{
+    uint16_t Identifier, Size;
+    uint16_t Id = 0, Place = 0, Map = 0;
+};
+constexpr RecordForm Forms[] = {
+    {10006, 71, 4, 12, 24},
+    {10007, 31},
+    {10009, 6},
+    {10508, 24, 4, 12, 8},
+    {15000, 176, 68, 96},
+    {15000, 176, 68, 96},
+    {15001, 32, 8, 12},
+    {15002, 44, 8, 20},
+    {15002, 44, 8, 20},
+    {15003, 8, 4},
+    {15004, 24, 8},
+    {15005, 20, 4, 8},
+    {15005, 20, 4, 8},
+    {15008, 24, 0, 8, 22},
+    {15009, 52, 4},
+    {15010, 74, 4},
+    {16000, 16, 4},
+    {16002, 12, 4},
+    {16003, 12, 4},
+    {16004, 12, 4},
+    {16005, 12, 4},
+    {16006, 12, 4},
+    {20200, 124},
+    {20201, 140},
+    {20202, 156, 4},
+    {20203, 16, 4},
+    {20605, 56, 4},
+    {20606, 13},
+    {27202, 8},
+    {27204, 9, 4},
+    {27205, 10, 4},
+    {27206, 9, 4},
+};
+
+// Each frame waits for the server and for the map, so that every run of a game is the same.
+class SteppingWindow final : public GlWindow
+{
+public:
+    uint32_t FrameMilliseconds() const override { return FrameInfo::StepTime; }
+    Point CursorPosition() const override { return Cursor; }
+
+    Point Cursor{};
+};
+
+// What the camera looks at, and which ends after the game.
+struct Screen
+{
+    ~Screen() { GraphicsManager::Destroy(); }
+
+    SteppingWindow Window;
+};
+
+// A server that says anything at any time, a player who clicks anywhere, and listeners and behaviours that begin and
+// end things in each of their calls. --gtest_shuffle --gtest_repeat=N plays N other games.
+class WorldAtRandomTest : public Screen,
+                          public InterfaceGame,
+                          public IGameObjectManagerEvent,
+                          public IGameObjectPropertyEvent,
+                          public IMapEvent,
+                          public TargetGameObjectEvent
+{
+protected:
+    WorldAtRandomTest()
+    {
+        Folder.Write("Localization/zh_cn/Scene/SceneMap.xml",
+                     "<Maps><Map ID='1' Name='Meadow'/><Map ID='2' Name='Field'/><Map ID='3' Name='Broken'/></Maps>");
+        const std::string field = MakeMapFile(PracticeMap(8, 8, 8.0f));
+        Folder.Write("Mod/Scene/Field/Field.map", field);
+        Folder.Write("Mod/Scene/Broken/Broken.map", field.substr(0, field.size() / 2));
+        Screen::Window.SetReceiver([this](auto... message) { Machine.OnMessage(message...); });
+        EXPECT_TRUE(GraphicsManager::Instance().Init(Screen::Window));
+        EnterWorld();
+        Objects().AddListener(this);
+        GameObjectPropertyManager::Instance().AddListener(this);
+        MapManager::Instance().AddListener(this);
+        TargetGameObjectManager::Instance().AddListener(this);
+    }
+
+    static GameObjectManager& Objects() { return GameObjectManager::Instance(); }
+    static Player& GetHero() { return Objects().GetMainPlayer(); }
+
+    uint32_t Any(uint32_t count) { return uint32_t(Random() % count); }
+    template <typename Value, size_t Count>
+    Value AnyOf(const Value (&values)[Count])
+    {
+        return values[Any(Count)];
+    }
+    glm::vec3 AnyPlace() { return {float(Any(60)) - 30, 0, float(Any(60)) - 30}; }
+    uint32_t AnyMap() { return AnyOf({1u, 1u, 1u, 2u, 2u, 3u, 4u}); }
+    // The player's, somebody's who may be there, or nobody's.
+    uint32_t AnyId()
+    {
+        return AnyOf({GetHero().GetId(), 0u, ShowLayerEvent::NoObject, 2000 + Any(12), 2000 + Any(12), 2000 + Any(12)});
+    }
+    GameObject* FindAny() { return Objects().FindObject(AnyId()); }
+
+    void SendAny()
+    {
+        const RecordForm form = AnyOf(Forms);
+        std::vector<std::byte> record(form.Size);
+        auto write = [&](size_t offset, auto value) { std::memcpy(&record[offset], &value, sizeof value); };
+        for (size_t offset = 0; offset + sizeof(uint32_t) <= record.size(); offset += sizeof(uint32_t))
+        {
+            constexpr uint32_t speed = std::bit_cast<uint32_t>(0.09f), notANumber = 0x7FC00000;
+            write(offset,
+                  AnyOf({0u, 0u, 0u, 1u, 2u, 100u, 100u, speed, speed, notANumber, UINT32_MAX, Any(UINT32_MAX)}));
+        }
+        write(0, form.Size);
+        write(2, form.Identifier);
+        form.Id ? write(form.Id, AnyId()) : void();
+        form.Place ? write(form.Place, AnyPlace()) : void();
+        form.Map ? write(form.Map, uint16_t(AnyMap())) : void();
+        record.resize(Any(10) == 0 ? NetMessage::HeaderSize + Any(form.Size - 3) : form.Size);
+        for (uint32_t times = AnyOf({1, 1, 1, 2}); times > 0; --times)
+        {
+            Machine.GetCurrentState()->OnNetMessage(NetMessage(record));
+        }
+    }
+
+    // Often on somebody.
+    void UseMouse()
+    {
+        const GameObject* object = FindAny();
+        const auto name = object && object->GetModel() ? object->GetModel()->GetScreenPosition() : std::nullopt;
+        const bool isSeen = name && name->x > 0 && name->x < 640 && name->y > 0 && name->y < 480;
+        Screen::Window.Cursor = isSeen ? Window::Point{int32_t(name->x), int32_t(name->y) + 20}
+                                       : Window::Point{int32_t(Any(680)) - 20, int32_t(Any(520)) - 20};
+        const auto message = AnyOf<uint32_t>(
+            {WM_MOUSEMOVE, WM_LBUTTONDOWN, WM_LBUTTONUP, WM_RBUTTONDOWN, WM_RBUTTONUP, WM_KILLFOCUS, WM_MOUSEWHEEL});
+        const uintptr_t wheel = message == WM_MOUSEWHEEL ? uintptr_t(PackWords(0, AnyOf({-120, 120}))) : 0;
+        Machine.OnMessage(message, wheel, PackWords(Screen::Window.Cursor.X, Screen::Window.Cursor.Y));
+    }
+
+    struct Moody final : DeportmentState
+    {
+        explicit Moody(WorldAtRandomTest& test) : Test(test) {}
+        uint32_t GetType() const override { return 1; }
+        void Enter() override { Test.ActInside(); }
+        void Exit() override { Test.ActInside(); }
+        void OnSlowTick() override { Test.ActInside(); }
+        void OnFixedStep() override { Test.ActInside(); }
+        void OnActionEnded(ObjectAction) override { Test.ActInside(); }
+        WorldAtRandomTest& Test;
+    };
+
+    // What other parts of the game may do at any time.
+    void Act()
+    {
+        GameObject* object = FindAny();
+        switch (Any(object ? 16 : 10))
+        {
+        case 0: Objects().RemoveObject(AnyId()); break;
+        case 1: TargetGameObjectManager::Instance().SelectNext(Any(2) == 0); break;
+        case 2:
+        {
+            const glm::vec3 place = AnyPlace();
+            ObjectWalk::Instance().WalkTo({place.x, place.z}, ObjectWalk::ThisMap, [this](bool) { ActInside(); });
+            break;
+        }
+        case 3: Any(20) == 0 ? MapManager::Instance().ChangeMap(AnyMap(), AnyPlace()) : void(); break;
+        case 10: TargetGameObjectManager::Instance().SelectTarget(object); break;
+        case 11: ObjectWalk::Instance().StopWalk(*object); break;
+        case 12: object->SetDeportment(Ref<DeportmentState>(new Moody(*this))); break;
+        case 13: object->SetDeportment(nullptr); break;
+        case 14: object->PlayActionOnce(ObjectAction(Any(30))); break;
+        case 15: object->ShowModel(); break;
+        default: SendAny(); break;
+        }
+    }
+    void ActInside()
+    {
+        constexpr uint32_t deepest = 3;
+        if (Depth < deepest && Any(30) == 0)
+        {
+            ++Depth;
+            Act();
+            --Depth;
+        }
+    }
+
+    void OnObjectAdded(GameObject&) override { ActInside(); }
+    void OnObjectRemoved(GameObject&) override { ActInside(); }
+    void OnPropertyChanged(uint32_t, ObjectProperty) override { ActInside(); }
+    void OnMapUnloading() override { ActInside(); }
+    void OnMapLoaded(const glm::vec3&) override { ActInside(); }
+    void OnMainPlayerStep() override { ActInside(); }
+    void OnObjectSteps(std::span<const uint32_t>) override { ActInside(); }
+    void OnPlayerMoved(uint32_t) override { ActInside(); }
+    void OnTargetChanged() override { ActInside(); }
+
+    void Check()
+    {
+        Objects().ForEach(
+            [&](GameObject& object)
+            {
+                const uint32_t id = object.GetId();
+                const glm::vec3& place = object.GetPosition();
+                EXPECT_TRUE(IsOnMap(place.x, place.z)) << id;
+                EXPECT_EQ(Objects().FindObject(id), &object) << id;
+                EXPECT_EQ(GraphicsManager::Instance().FindObject(id), object.GetModel()) << id;
+            });
+    }
+
+    std::mt19937 Random{uint32_t(testing::UnitTest::GetInstance()->random_seed())};
+    uint32_t Depth = 0;
+};
+}
+
+// Whatever has happened, the next map finds a player who can walk.
+TEST_F(WorldAtRandomTest, TheGameOutlivesEverybody)
+{
+    const EmptyOpenGl empty;
+    for (int frame = 0; frame < 300 && !HasFailure(); ++frame)
+    {
+        UseMouse();
+        Act();
+        Act();
+        GetMessageBox().Close(); // else nobody hears of the mouse
+        PlayFor(FrameTime);
+        Check();
+    }
+    StopListening();
+    Depth = UINT32_MAX; // from now on, nobody does anything else
+    GetHero().SetDeportment(nullptr);
+    ObjectWalk::Instance().StopWalk(GetHero());
+    const glm::vec2 place = MeadowPlaces::Arrival + glm::vec2(1, -1);
+    World->MovePlayer(1, place);
+    PlayUntil(
+        [&]
+        {
+            const Player& hero = GetHero();
+            return hero.GetGroundPosition() == place && hero.CanAct() && hero.GetSpeed() == WalkSpeed &&
+                   !MapManager::Instance().IsChangingMap();
+        });
+    bool hasArrived = false;
+    EXPECT_TRUE(ObjectWalk::Instance().WalkTo(MeadowPlaces::Arrival, ObjectWalk::ThisMap,
+                                              [&](bool arrived) { hasArrived = arrived; }));
+    PlayUntil([&] { return hasArrived; });
+}

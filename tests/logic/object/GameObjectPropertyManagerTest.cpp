@@ -1,0 +1,120 @@
+#include "Show/object/HVObject.h"
+#include "tests/logic/object/ObjectsTest.h"
+
+using enum ObjectProperty;
+
+namespace
+{
+class GameObjectPropertyManagerTest : public ObjectsTest, protected IGameObjectPropertyEvent
+{
+protected:
+    GameObjectPropertyManagerTest()
+    {
+        PracticeRecord entry(20200);
+        uint32_t value = 0;
+        for (size_t offset = 68; offset < 120; offset += 4)
+        {
+            entry.At(offset).Write(value += 10); // so the maxima are the last and the greatest
+        }
+        entry.At(120).Write(0.09f);
+        Send(entry.Finish(128));
+        Numbers.AddListener(this);
+        BringPlayer(Lin);
+    }
+
+    void OnPropertyChanged(uint32_t object, ObjectProperty property) override { Heard.emplace_back(object, property); }
+
+    Player& Hero = Objects.GetMainPlayer();
+    std::vector<std::pair<uint32_t, ObjectProperty>> Heard;
+};
+}
+
+TEST_F(GameObjectPropertyManagerTest, RecordsBringSingleNumbers)
+{
+    EXPECT_EQ(Hero.GetExp(), 10u);
+    EXPECT_EQ(Hero.GetEnergy(), 60u);
+    EXPECT_EQ(Hero.GetHP(), 80u);
+    EXPECT_EQ(Hero.GetMaxSP(), 130u);
+
+    struct Case
+    {
+        uint16_t Record;
+        ObjectProperty Value, Most;
+    };
+    for (const Case& c : {Case{16002, HP, MaxHP}, {16003, MP, MaxMP}, {16004, SP, MaxSP}, {16005, Gauge, MaxGauge}})
+    {
+        for (uint32_t value : {7u, 1000u})
+        {
+            Heard.clear();
+            PracticeRecord record(c.Record);
+            record.At(4).Write(Self);
+            record.At(8).Write(value);
+            Send(record.Finish());
+            EXPECT_EQ(Heard, (decltype(Heard){{Self, c.Value}}));
+            EXPECT_EQ(Hero.Get(c.Value), std::min(value, Hero.Get(c.Most))) << c.Record;
+        }
+    }
+}
+
+TEST_F(GameObjectPropertyManagerTest, ANewLevelBringsItsWholeHealth)
+{
+    for (uint32_t player : {Self, Lin})
+    {
+        PracticeRecord record(20605);
+        record.At(4).Write(player);
+        record.At(8).Write(uint32_t(13));
+        for (size_t offset : {24, 28, 32, 36})
+        {
+            record.At(offset).Write(uint32_t(5000));
+        }
+        Send(record.Finish(56));
+        const GameObject& leveled = *Objects.FindObject(player);
+        EXPECT_EQ(leveled.GetLevel(), 13u);
+        EXPECT_EQ(leveled.GetHP(), 5000u);
+        EXPECT_EQ(leveled.GetMP(), 5000u);
+    }
+}
+
+TEST_F(GameObjectPropertyManagerTest, AttributesStandWhereWindowsLookForThem)
+{
+    PracticeRecord record(20202);
+    record.At(4).Write(Lin);
+    record.At(8).Write(uint32_t(90));
+    record.At(20).Write(uint32_t(300)); // the first: the maximum of his HP
+    record.At(56).Write(int16_t(-5));   // the tenth
+    record.At(64).Write(0.5f);          // the 14th
+    record.At(152).Write(uint32_t(36)); // the last
+    Send(record.Finish());
+    const auto& lin = *Objects.FindProxyPlayer(Lin);
+    EXPECT_EQ(lin.GetHP(), 90u);
+    EXPECT_EQ(lin.GetMaxHP(), 300u);
+    EXPECT_EQ(lin.GetAttribute(0), 300u);
+    EXPECT_EQ(int32_t(lin.GetAttribute(9)), -5);
+    EXPECT_EQ(std::bit_cast<float>(lin.GetAttribute(13)), 0.5f);
+    EXPECT_EQ(lin.GetAttribute(35), 36u);
+    EXPECT_EQ(lin.GetAttribute(36), 0u);
+
+    Heard.clear();
+    for (uint8_t index : {1, 20, 36})
+    {
+        PracticeRecord single(20203);
+        single.At(4).Write(Lin);
+        single.At(8).Write(index);
+        single.At(12).Write(uint32_t(400 + index));
+        Send(single.Finish());
+        EXPECT_EQ(lin.GetAttribute(index), index < 36 ? 400u + index : 0u);
+    }
+    EXPECT_EQ(Heard, (decltype(Heard){{Lin, MaxMP}, {Lin, Attributes}, {Lin, Attributes}}));
+}
+
+TEST_F(GameObjectPropertyManagerTest, ClothesChangeOnTheSameFigure)
+{
+    const uint64_t figure = Objects.FindObject(Lin)->GetModel()->GetLife();
+    PracticeRecord record(15009);
+    record.At(4).Write(Lin);
+    record.At(8).Write(uint16_t(3)); // the body
+    Send(record.Finish(52));
+    const HVObject& model = *Objects.FindObject(Lin)->GetModel();
+    EXPECT_EQ(model.GetLife(), figure);
+    EXPECT_EQ(model.GetDesc()[AvatarPart::Body].Id, 3);
+}

@@ -1,0 +1,68 @@
+#include "logic/object/Pet.h"
+#include "tests/logic/object/ObjectsTest.h"
+
+using PetTest = ObjectsTest;
+
+TEST_F(PetTest, ListsAndStallsDescribeTheSamePet)
+{
+    struct Layout
+    {
+        Ref<PetData> (*Read)(ByteReader&);
+        size_t Size, Name, Level, HP, MaxHP, MP, MaxMP, NextExp, Loyalty, Points, State, Item, Skills;
+    };
+    constexpr Layout layouts[] = {
+        {ReadListedPet, 356, 8, 53, 60, 64, 68, 72, 80, 55, 120, 122, 132, 136},
+        {ReadStalledPet, 404, 24, 69, 72, 80, 76, 84, 92, 113, 150, 101, 180, 184},
+    };
+    for (const Layout& layout : layouts)
+    {
+        std::vector<std::byte> bytes(layout.Size);
+        const auto put = [&](size_t offset, auto value) { std::memcpy(&bytes[offset], &value, sizeof(value)); };
+        put(0, 7u);
+        put(layout.Name, u'狐');
+        put(layout.Level, uint8_t(12));
+        put(layout.HP, 1u);
+        put(layout.MaxHP, 2u);
+        put(layout.MP, 3u);
+        put(layout.MaxMP, 4u);
+        put(layout.NextExp, 70u);
+        put(layout.Loyalty, uint8_t(99));
+        put(layout.Points, uint16_t(5));
+        put(layout.State, PetState::Locked);
+        put(layout.Item, 6u);
+        put(layout.Skills + 10 * 20 + 2, true); // the last one
+        put(layout.Skills + 10 * 20 + 12, uint8_t(3));
+
+        ByteReader reader(bytes);
+        const Ref<PetData> pet = layout.Read(reader);
+        EXPECT_TRUE(reader.Ok());
+        EXPECT_EQ(reader.Left(), 0u);
+        EXPECT_EQ(pet->Id, 7u);
+        EXPECT_EQ(pet->Name, u"狐");
+        EXPECT_EQ(pet->Level, 12u);
+        EXPECT_EQ((std::array{pet->HP, pet->MaxHP, pet->MP, pet->MaxMP}), (std::array{1u, 2u, 3u, 4u}));
+        EXPECT_EQ(pet->NextExp, 70u);
+        EXPECT_EQ(pet->Loyalty, 99);
+        EXPECT_EQ(pet->PotentialPoints, 5);
+        EXPECT_EQ(pet->State, PetState::Locked);
+        EXPECT_EQ(pet->ActivityItem, 6u);
+        EXPECT_TRUE(pet->Skills[10].IsFilled);
+        EXPECT_EQ(pet->Skills[10].Level, 3);
+    }
+}
+
+TEST_F(PetTest, ThePlayersPetSharesItsRecordAndFollowsHim)
+{
+    const Ref<PetData> fox(new PetData);
+    fox->Exp = 30;
+    fox->NextExp = 70;
+    auto& pet = *Objects.Obtain<Pet>(9);
+    pet.Show(fox);
+    pet.Change(ObjectProperty::HP, 5);
+    EXPECT_EQ(fox->HP, 5u);
+    EXPECT_EQ(pet.Get(ObjectProperty::ExpSum), 100u);
+    Objects.GetMainPlayer().SetSpeed(0.2f);
+    Objects.GetMainPlayer().Set(ObjectProperty::PKMode, 4);
+    EXPECT_EQ(pet.GetSpeed(), 0.2f);
+    EXPECT_EQ(pet.GetPKMode(), 4u);
+}

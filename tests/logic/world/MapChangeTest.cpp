@@ -1,0 +1,234 @@
+#include "core/message/DataStreamControlManager.h"
+#include "core/message/MessageBox.h"
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "logic/world/MapManager.h"
+#include "platform/VirtualKeys.h"
+#include "platform/WindowMessages.h"
+#include "practice/formats/MapFile.h"
+#include "tests/core/session/PracticeGame.h"
+#include "tests/GlWindow.h"
+
+namespace
+{
+constexpr uint16_t Wood = 1, Field = 2, Nowhere = 3;
+
+PracticeRecord MakeEntry(uint16_t map)
+{
+    PracticeRecord record(10006);
+    record.At(4).Write(uint32_t(1001));
+    record.At(12).Write(1.0f);
+    record.At(20).Write(2.0f);
+    record.At(24).Write(map);
+    record.At(71);
+    return record;
+}
+PracticeRecord MakeLineEntry()
+{
+    PracticeRecord record(10007);
+    record.At(6).WriteText8("abcdefghijklmnopqrstuvwx", 25);
+    return record;
+}
+PracticeRecord MakePlacement(uint16_t map)
+{
+    PracticeRecord record(15008);
+    record.At(8).Write(3.0f);
+    record.At(16).Write(4.0f);
+    record.At(22).Write(map);
+    return record;
+}
+PracticeRecord MakeTransfer(uint16_t map)
+{
+    PracticeRecord record(10508);
+    record.At(4).Write(uint32_t(1002));
+    record.At(8).Write(map);
+    record.At(16).Write(5.0f);
+    return record;
+}
+
+// Writes down in one order what the game hears and sends on the way to a map.
+class MapChangeTest : public PracticeGame, public IMapEvent, public MessageObserver
+{
+protected:
+    MapChangeTest()
+    {
+        Folder.Write("Localization/zh_cn/Scene/SceneMap.xml",
+                     "<Maps><Map ID='1' Name='Wood'/><Map ID='2' Name='Field'/><Map ID='3' Name='Nowhere'/></Maps>");
+        WriteMap("Wood");
+        WriteMap("Field");
+        ServeWorld(Server);
+        Server.On(10008, [](const NetMessage&) {});
+        Window.SetReceiver([this](auto... message) { Machine.OnMessage(message...); });
+        MapManager::Instance().AddListener(this);
+        for (uint16_t record : {10006, 10007, 10508, 15008})
+        {
+            MessageSubject::Instance().Attach(record, this);
+        }
+    }
+
+    void WriteMap(const std::string& name)
+    {
+        Folder.Write("Mod/Scene/" + name + "/" + name + ".map", MakeMapFile(PracticeMap(8, 8, 0.5f)));
+    }
+
+    // The server says all of it at once when the player wants to enter the world.
+    void EnterWith(std::vector<PracticeRecord> records)
+    {
+        std::string bytes;
+        for (PracticeRecord& record : records)
+        {
+            const std::span<const std::byte> data = record.Finish();
+            bytes.append(reinterpret_cast<const char*>(data.data()), data.size());
+        }
+        Server.On(10005, [=, this](const NetMessage&) { Server.Send(std::as_bytes(std::span(bytes))); });
+        ClientConfig::Instance().SetParameter(u"autoenter", u"1");
+        LogIn();
+        PlayUntilIn(Machine.GetMainState());
+    }
+
+    void PlayUntilOn(int32_t map)
+    {
+        auto& controls = DataStreamControlManager::Instance();
+        PlayUntil([&]
+                  { return Maps.GetCurMapID() == map && controls.GetCurrentControl() == &controls.GetUserControl(); });
+    }
+
+    std::vector<std::string> TakeLog()
+    {
+        NoteSent();
+        return std::exchange(Log, {});
+    }
+
+    void PressKey(uint32_t key)
+    {
+        Machine.OnMessage(WM_KEYDOWN, key, 0);
+        Machine.OnMessage(WM_KEYUP, key, 0);
+        Window.HandleMessages(0);
+    }
+
+    // All that the server has received by now.
+    void NoteSent()
+    {
+        if (IsServerGone)
+        {
+            return;
+        }
+        constexpr uint16_t mark = 10011;
+        NetClient::Instance().Send(MessageRecord(mark).Finish());
+        for (uint16_t sent = 0; sent != mark;)
+        {
+            const std::vector<std::byte> record = Server.WaitForRecord();
+            ASSERT_FALSE(record.empty());
+            sent = NetMessage(record).GetIdentifier();
+            if (sent == 10008 || sent == 10009 || sent == 10050 || sent == 10051)
+            {
+                Log.push_back("sent " + std::to_string(sent));
+            }
+        }
+    }
+    void Note(const std::string& event)
+    {
+        NoteSent();
+        Log.push_back(event);
+    }
+    void OnRecord(const NetMessage& record) override { Note("got " + std::to_string(record.GetIdentifier())); }
+    void OnMapUnloading() override { Note("to " + std::to_string(Maps.GetCurMapID())); }
+    void OnMapLoaded(const glm::vec3& place) override
+    {
+        EXPECT_EQ(place, GameObjectManager::Instance().GetMainPlayer().GetPosition());
+        EXPECT_EQ(GameObjectManager::Instance().GetCount(), 0u);
+        Note("on " + std::to_string(Maps.GetCurMapID()));
+        if (auto then = std::exchange(OnceLoaded, {}))
+        {
+            then();
+        }
+    }
+    void OnMapEntered() override { Note("entered"); }
+    void OnLineChanged(uint8_t) override { Note("line"); }
+
+    GlWindow Window;
+    MapManager& Maps = MapManager::Instance();
+    std::vector<std::string> Log;
+    std::function<void()> OnceLoaded;
+    bool IsServerGone = false;
+};
+using Order = std::vector<std::string>;
+}
+
+TEST_F(MapChangeTest, WhatComesOnTheWayWaitsForTheMap)
+{
+    EnterWith({MakeEntry(Wood), MakePlacement(Field), MakeLineEntry(), MakeTransfer(Field)});
+    PlayUntilOn(Field);
+    EXPECT_EQ(TakeLog(),
+              Order({"sent 10050", "to 1",       "got 10006",  "on 1", "entered", "sent 10009", "got 10007",
+                     "sent 10008", "line",       "sent 10051", // he has arrived, and the server has him go on
+                     "got 15008",  "sent 10050", "to 2",       "on 2", "entered", "sent 10009", "sent 10051",
+                     "got 10508",  "sent 10050", "to 2",       "on 2", "entered", "sent 10009", "sent 10051"}));
+    EXPECT_EQ(GameObjectManager::Instance().GetMainPlayer().GetId(), 1002u);
+}
+
+TEST_F(MapChangeTest, ANewEntryTakesThePlaceOfTheOneBefore)
+{
+    EnterWith({MakeEntry(Wood), MakePlacement(Wood), MakeEntry(Field)});
+    PlayUntilOn(Field);
+    EXPECT_EQ(TakeLog(), Order({"sent 10050", "to 1", "sent 10050", "to 2", "got 10006", "on 2", "entered",
+                                "sent 10009", "sent 10051"}));
+}
+
+TEST_F(MapChangeTest, AChangeThatAListenerAsksForFollows)
+{
+    OnceLoaded = [&] { Maps.ChangeMap(Field, {}); };
+    EnterWith({MakeEntry(Wood)});
+    PlayUntilOn(Field);
+    EXPECT_EQ(TakeLog(), Order({"sent 10050", "to 1", "got 10006", "on 1", "entered", "sent 10009", "sent 10051",
+                                "sent 10050", "to 2", "on 2", "entered", "sent 10009", "sent 10051"}));
+}
+
+TEST_F(MapChangeTest, AMissingMapIsToldOfAndAwaited)
+{
+    EnterWith({MakeEntry(Nowhere)});
+    PlayUntil([] { return GetMessageBox().IsVisible(); });
+
+    // The answer leads out of the game, unless he thinks better of it.
+    for (uint32_t key : {VK_RETURN, VK_ESCAPE})
+    {
+        const IMessageBoxEvent* before = GetMessageBox().GetSink();
+        PressKey(key);
+        PlayUntil([&] { return GetMessageBox().IsVisible() && GetMessageBox().GetSink() != before; });
+    }
+    WriteMap("Nowhere");
+    Clock::Advance(10'000);
+    PlayUntilOn(Nowhere);
+    EXPECT_FALSE(GetMessageBox().IsVisible());
+    EXPECT_EQ(TakeLog(), Order({"sent 10050", "to 3", "got 10006", "on 3", "entered", "sent 10009", "sent 10051"}));
+}
+
+TEST_F(MapChangeTest, NobodyStaysOnAMissingMap)
+{
+    EnterWith({MakeEntry(Nowhere)});
+    PlayUntil([] { return GetMessageBox().IsVisible(); });
+    Server.Send(MakePlacement(Wood).Finish());
+    PlayUntilOn(Wood);
+    EXPECT_FALSE(GetMessageBox().IsVisible());
+    EXPECT_EQ(TakeLog(), Order({"sent 10050", "to 3", "got 10006", "sent 10051", "got 15008", "sent 10050", "to 1",
+                                "on 1", "entered", "sent 10009", "sent 10051"}));
+}
+
+TEST_F(MapChangeTest, ALostConnectionEndsTheGameInPeace)
+{
+    IsServerGone = true;
+    Server.On(10005,
+              [this](const NetMessage&)
+              {
+                  Server.Send(MakeEntry(Wood).Finish());
+                  Server.Send(MakePlacement(Field).Finish());
+                  Server.HangUp();
+              });
+    ClientConfig::Instance().SetParameter(u"autoenter", u"1");
+    LogIn();
+    PlayUntilOn(Field);
+    EXPECT_EQ(TakeLog(), Order({"to 1", "got 10006", "on 1", "entered", "got 15008", "to 2", "on 2", "entered"}));
+    PlayUntil([] { return GetMessageBox().IsVisible(); }); // the notice stays until he has read it
+    PressKey(VK_RETURN);
+    PlayUntilIn(Machine.GetExitState());
+}

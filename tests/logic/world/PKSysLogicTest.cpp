@@ -1,0 +1,187 @@
+#include "core/config/ClientConfig.h"
+#include "core/message/MessageSubject.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/object/Pet.h"
+#include "logic/world/PKSysLogic.h"
+#include "practice/Record.h"
+#include "tests/GameFolder.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr uint32_t Self = 1, Other = 2;
+
+class PKSysLogicTest : public testing::Test
+{
+protected:
+    PKSysLogicTest()
+    {
+        Folder.Write(
+            ClientConfig::Instance().GetLocalizationPath() + "Settings/Sys/PKSysCfg.xml",
+            R"(<PKSys><PK PK="0"/><PK PK="100" Color="1" AutoRelive="1"/><PK PK="500" Color="2" MapID="7"/></PKSys>)");
+        Objects.GetMainPlayer().SetId(Self);
+        Rules.SetUp();
+    }
+
+    template <typename Kind>
+    Kind& Place(uint32_t id, GameObjectType type = Kind::ClassType)
+    {
+        Kind& object = *Objects.Obtain<Kind>(id, type);
+        object.Set(ObjectProperty::MaxHP, 1);
+        object.Set(ObjectProperty::HP, 1);
+        return object;
+    }
+
+    template <typename Number>
+    static void Tell(uint16_t identifier, uint32_t object, Number value)
+    {
+        PracticeRecord record(identifier);
+        record.At(4).Write(object);
+        record.At(8).Write(value);
+        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
+    }
+    static void TellMode(uint32_t object, PKMode mode) { Tell(27204, object, uint8_t(mode)); }
+    static void TellProtection(uint8_t valid, uint8_t on, uint8_t reason)
+    {
+        PracticeRecord record(27202);
+        record.At(4).Write(valid);
+        record.At(5).Write(on);
+        record.At(6).Write(reason);
+        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
+    }
+
+    GameFolder Folder;
+    GameObjectManager& Objects = GameObjectManager::Instance();
+    PKSysLogic& Rules = PKSysLogic::BeginAnew();
+};
+}
+
+// Whom the player may fight, in each mode and whoever the others are.
+TEST_F(PKSysLogicTest, OneRuleSaysWhoMayBeAttacked)
+{
+    enum class Is
+    {
+        Stranger,
+        TeamMate,
+        GuildMate,
+        Flagged,
+        Yellow,
+        Red,
+        Dead
+    };
+    using enum Is;
+    const std::vector all{Stranger, TeamMate, GuildMate, Flagged, Yellow, Red, Dead},
+        living(all.begin(), all.end() - 1);
+    struct
+    {
+        PKMode Mode;
+        std::vector<Is> Foes;
+    } const cases[] = {
+        {PKMode::Unknown, {}},
+        {PKMode::Peace, {}},
+        {PKMode::Global, living},
+        {PKMode::Team, {Stranger, GuildMate, Flagged, Yellow, Red}},
+        {PKMode::Guild, {Stranger, TeamMate, Flagged, Yellow, Red}},
+        {PKMode::Secure, {Flagged, Red}},
+        {PKMode(32), living},
+    };
+    Player& self = Objects.GetMainPlayer();
+    self.TeamName = u"Herons";
+    self.GuildName = u"Lanterns";
+    for (const auto& [mode, foes] : cases)
+    {
+        TellMode(Self, mode);
+        for (Is who : all)
+        {
+            Objects.RemoveObject(Other);
+            auto& other = Place<ProxyPlayer>(Other);
+            other.TeamName = who == TeamMate ? u"Herons" : u"";
+            other.GuildName = who == GuildMate ? u"Lanterns" : u"Owls";
+            Tell(27206, Other, uint8_t(who == Flagged));
+            Tell(27205, Other, uint16_t(who == Yellow ? 499 : who == Red ? 500 : 99));
+            other.Set(ObjectProperty::HP, who != Dead);
+            const bool isFoe = std::ranges::find(foes, who) != foes.end();
+            EXPECT_EQ(Rules.CanAttack(other), isFoe) << "mode " << int(mode) << ", " << int(who);
+            for (uint8_t reason : {1, 2, 4})
+            {
+                TellProtection(1, 1, reason);
+                EXPECT_FALSE(Rules.CanAttack(other)) << "protected by " << int(reason);
+                TellProtection(1, 0, reason);
+            }
+            EXPECT_EQ(Rules.CanAttack(other), isFoe);
+        }
+        // No mode changes anything for these.
+        EXPECT_FALSE(Rules.CanAttack(self));
+        EXPECT_FALSE(Rules.CanAttack(Place<NPC>(3)));
+        EXPECT_TRUE(Rules.CanAttack(Place<Monster>(4)));
+        EXPECT_TRUE(Rules.CanAttack(Place<Monster>(5, GameObjectType::Boss)));
+        // Pets follow their owners.
+        ByteReader nothing({});
+        PetArrival arrival(nothing);
+        arrival.HP = arrival.MaxHP = 1;
+        auto& pet = Place<ProxyPet>(6);
+        pet.Arrive(arrival);
+        EXPECT_FALSE(Rules.CanAttack(pet));
+        arrival.OwnerId = Other;
+        pet.Arrive(arrival);
+        const GameObject& owner = Place<ProxyPlayer>(Other);
+        Tell(27206, Other, uint8_t(1));
+        EXPECT_EQ(Rules.CanAttack(pet), Rules.CanAttack(owner));
+        EXPECT_FALSE(Rules.CanAttack(Place<Pet>(7)));
+    }
+    self.TeamName.clear(); // two without a team are no mates
+    TellMode(Self, PKMode::Team);
+    EXPECT_TRUE(Rules.CanAttack(Place<ProxyPlayer>(Other)));
+}
+
+TEST_F(PKSysLogicTest, ProtectionTakesWhatTheServerMeans)
+{
+    TellMode(Self, PKMode::Global);
+    const ProxyPlayer& other = Place<ProxyPlayer>(Other);
+    struct
+    {
+        uint8_t Valid, On, Reason;
+        bool Protects;
+    } const cases[] = {{0, 1, 1, false}, {0, 1, 2, true}, {0, 1, 4, false}, {1, 1, 3, false}, {1, 2, 1, false}};
+    for (const auto& [valid, on, reason, protects] : cases)
+    {
+        TellProtection(valid, on, reason);
+        EXPECT_EQ(Rules.CanAttack(other), !protects) << int(valid) << int(on) << int(reason);
+        TellProtection(valid, 0, reason);
+    }
+}
+
+TEST_F(PKSysLogicTest, NamesHaveTheColoursOfWhomTheyBelongTo)
+{
+    const ProxyPlayer& other = Place<ProxyPlayer>(Other);
+    struct
+    {
+        PKMode Mode;
+        uint16_t Value;
+        uint8_t Flag;
+        uint32_t Color;
+    } const cases[] = {
+        {PKMode::Peace, 0, 0, 0xFF00FF00},  {PKMode::Peace, 100, 0, 0xFFFFFF00}, {PKMode::Peace, 9999, 0, 0xFFFF0000},
+        {PKMode::Global, 0, 0, 0xFFFFFFFF}, {PKMode::Global, 0, 1, 0xFFFF0000},
+    };
+    for (const auto& [mode, value, flag, color] : cases)
+    {
+        TellMode(Self, mode);
+        Tell(27205, Other, value);
+        Tell(27206, Other, flag);
+        EXPECT_EQ(Rules.GetNameColor(other), color) << int(mode) << ", " << value << ", " << int(flag);
+    }
+    EXPECT_EQ(Rules.GetNameColor(Objects.GetMainPlayer()), 0xFF00FF00);
+    EXPECT_EQ(Rules.GetNameColor(Place<Monster>(3)), 0u);
+}
+
+TEST_F(PKSysLogicTest, WithoutItsTableAllAreHarmless)
+{
+    Tell(27205, Self, uint16_t(100));
+    EXPECT_TRUE(Rules.IsAutoReliveAllowed());
+    std::filesystem::remove_all("Localization");
+    Rules.SetUp();
+    EXPECT_FALSE(Rules.IsAutoReliveAllowed());
+    EXPECT_EQ(Rules.GetNameColor(Objects.GetMainPlayer()), 0xFF00FF00);
+}
