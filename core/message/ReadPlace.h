@@ -18,8 +18,8 @@ inline bool IsOnMap(float x, float z)
 inline glm::vec3 ReadPlace(ByteReader& reader)
 {
     constexpr float highest = 10'000;
-    glm::vec3 place(0.0f);
-    reader.ReadInto(std::span(&place.x, 3));
+    const auto x = reader.Read<float>(), height = reader.Read<float>(), z = reader.Read<float>();
+    const glm::vec3 place(x, height, z);
     if (!IsOnMap(place.x, place.z) || !(std::fabs(place.y) <= highest))
     {
         reader.Reject();
@@ -30,8 +30,8 @@ inline glm::vec3 ReadPlace(ByteReader& reader)
 // The same without its height: x and z.
 inline glm::vec2 ReadGroundPlace(ByteReader& reader)
 {
-    glm::vec2 place(0.0f);
-    reader.ReadInto(std::span(&place.x, 2));
+    const auto x = reader.Read<float>(), z = reader.Read<float>();
+    const glm::vec2 place(x, z);
     if (!IsOnMap(place.x, place.y))
     {
         reader.Reject();
