@@ -20,16 +20,33 @@ void MoveSteps::AddLine(const glm::vec2& from, const glm::vec2& to)
     {
         return;
     }
-    if (First > Later.size() / 2) // some never come to an end
+    if (First > Lines.size() / 2) // some never come to an end
     {
-        Later.erase(Later.begin(), Later.begin() + ptrdiff_t(std::exchange(First, 0)));
+        Lines.erase(Lines.begin(), Lines.begin() + ptrdiff_t(std::exchange(First, 0)));
     }
-    (IsEmpty() ? Now : Later.emplace_back()) = {to, line / length, GetFacing(line), length};
+    Lines.push_back({to, line / length, GetFacing(line), length});
+}
+
+MoveStep MoveSteps::Take(float length)
+{
+    // What is left of a line belongs to its last step when it is next to nothing: the figure would stop for a moment.
+    constexpr float rest = 0.1f;
+    Line& line = Lines[First];
+    line.Left -= length;
+    if (line.Left > length * rest)
+    {
+        return {line.To - line.Direction * line.Left, line.Facing};
+    }
+    const MoveStep last{line.To, line.Facing};
+    if (++First == Lines.size())
+    {
+        Clear();
+    }
+    return last;
 }
 
 void MoveSteps::Clear()
 {
-    Now = {};
-    Later.clear();
+    Lines.clear();
     First = 0;
 }

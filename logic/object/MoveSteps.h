@@ -17,10 +17,10 @@ float GetFacing(const glm::vec2& line);
 class MoveSteps
 {
 public:
-    bool IsEmpty() const { return Now.Left == 0.0f; }
-    size_t GetLineCount() const { return IsEmpty() ? 0 : 1 + Later.size() - First; }
+    bool IsEmpty() const { return First == Lines.size(); }
+    size_t GetLineCount() const { return Lines.size() - First; }
     // Only when there is one.
-    const glm::vec2& GetEnd() const { return First == Later.size() ? Now.To : Later.back().To; }
+    const glm::vec2& GetEnd() const { return Lines.back().To; }
 
     // One of less than a finger's breadth is left out: a figure would only turn for it.
     void AddLine(const glm::vec2& from, const glm::vec2& to);
@@ -35,22 +35,6 @@ private:
         float Facing, Left;
     };
 
-    Line Now{}; // of length 0 while there is none
-    std::vector<Line> Later;
-    size_t First = 0; // of them; those before are walked
+    std::vector<Line> Lines;
+    size_t First = 0; // those before are walked
 };
-
-// Hundreds walk in each step of the game.
-inline MoveStep MoveSteps::Take(float length)
-{
-    // What is left of a line belongs to its last step when it is next to nothing: the figure would stop for a moment.
-    constexpr float rest = 0.1f;
-    Now.Left -= length;
-    if (Now.Left > length * rest)
-    {
-        return {Now.To - Now.Direction * Now.Left, Now.Facing};
-    }
-    const MoveStep last{Now.To, Now.Facing};
-    Now = First == Later.size() ? Line() : Later[First++];
-    return last;
-}
