@@ -4,7 +4,6 @@
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/TargetGameObjectManager.h"
-#include "platform/VirtualKeys.h"
 #include "practice/formats/MapFile.h"
 #include "practice/MeadowPlaces.h"
 #include "Show/GraphicsManager.h"
@@ -12,6 +11,7 @@
 #include "tests/GlWindow.h"
 #include "tests/UILogic/InterfaceGame.h"
 
+#include <bit>
 #include <random>
 
 namespace
