@@ -34,6 +34,7 @@ void GameObjectManager::SlowTick()
 
 void GameObjectManager::Step()
 {
+    std::exchange(Left, {}).clear(); // others may leave with them
     Stepped.clear();
     ForEach(
         [this](GameObject& object)
@@ -97,7 +98,6 @@ void GameObjectManager::Insert(ObjectPtr object)
 
 void GameObjectManager::Add(GameObject& object)
 {
-    const Pass pass(*this);
     auto isHere = [&, id = object.GetId()] { return FindObject(id) == &object; };
     if (isHere())
     {
@@ -124,6 +124,7 @@ bool GameObjectManager::RemoveObject(uint32_t id)
     GameObject& object = *found->second.Object;
     Listeners.Notify([&](IGameObjectManagerEvent& listener) { listener.OnObjectRemoved(object); });
     *std::ranges::find(ByType[size_t(object.GetType())], &object) = nullptr;
+    HasGaps = true;
     Left.push_back(std::move(Objects.extract(id).mapped().Object));
     object.OnRemove();
     return true;
@@ -131,7 +132,7 @@ bool GameObjectManager::RemoveObject(uint32_t id)
 
 void GameObjectManager::EndPass()
 {
-    if (--Passes != 0 || Left.empty())
+    if (--Passes != 0 || !std::exchange(HasGaps, false))
     {
         return;
     }
@@ -139,7 +140,6 @@ void GameObjectManager::EndPass()
     {
         std::erase(objects, nullptr);
     }
-    const std::vector<ObjectPtr> ended = std::exchange(Left, {});
 }
 
 void GameObjectManager::ClearAll()
@@ -178,7 +178,6 @@ void GameObjectManager::OnTransfer(const MapTransfer& transfer)
 template <typename Kind, typename Arrival>
 void GameObjectManager::Arrive(const Arrival& arrival, GameObjectType type)
 {
-    const Pass pass(*this);
     if (Kind* object = Obtain<Kind>(arrival.Id, type))
     {
         object->Arrive(arrival);

@@ -95,7 +95,7 @@ private:
         bool IsLeaving = false;
     };
 
-    // While there is one, the memory of those who leave stays.
+    // While there is one, those who have come and gone keep their places in the lists.
     class Pass
     {
     public:
@@ -125,8 +125,9 @@ private:
     std::unordered_map<uint32_t, Entry> Objects;
     // As they came; null for those that left during a pass.
     std::array<std::vector<GameObject*>, GameObjectTypeCount> ByType;
-    std::vector<ObjectPtr> Left; // end with the pass
     uint32_t Passes = 0;
+    bool HasGaps = false;
+    std::vector<ObjectPtr> Left;   // end with the next step: until then, a call of theirs may still be under way
     std::vector<uint32_t> Stepped; // in the latest step
     Register<IGameObjectManagerEvent> Listeners;
 };
@@ -148,7 +149,6 @@ void GameObjectManager::ForEach(GameObjectType type, Call call)
 template <typename Call>
 void GameObjectManager::ForEach(Call call)
 {
-    const Pass pass(*this); // so that nobody ends in between
     call(static_cast<GameObject&>(MainPlayer));
     for (size_t type = 0; type < GameObjectTypeCount; ++type)
     {

@@ -4,7 +4,6 @@
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/TargetGameObjectManager.h"
-#include "platform/VirtualKeys.h"
 #include "practice/formats/MapFile.h"
 #include "practice/MeadowPlaces.h"
 #include "Show/GraphicsManager.h"
@@ -12,6 +11,7 @@
 #include "tests/GlWindow.h"
 #include "tests/UILogic/InterfaceGame.h"
 
+#include <bit>
 #include <random>
 
 namespace
@@ -112,16 +112,20 @@ protected:
     }
     glm::vec3 AnyPlace() { return {float(Any(60)) - 30, 0, float(Any(60)) - 30}; }
     uint32_t AnyMap() { return AnyOf({1u, 1u, 1u, 2u, 2u, 3u, 4u}); }
-    // The player's, somebody's who may be there, or nobody's.
+    // The player's, nobody's, that of whom something has just been told, or of somebody who may be there.
     uint32_t AnyId()
     {
-        return AnyOf({GetHero().GetId(), 0u, ShowLayerEvent::NoObject, 2000 + Any(12), 2000 + Any(12), 2000 + Any(12)});
+        return AnyOf({GetHero().GetId(), 0u, ShowLayerEvent::NoObject, Latest, Latest, 2000 + Any(8), 2000 + Any(8)});
     }
     GameObject* FindAny() { return Objects().FindObject(AnyId()); }
 
     void SendAny()
     {
         const RecordForm form = AnyOf(Forms);
+        if (form.Map != 0 && Any(5) != 0)
+        {
+            return; // on each map, something has to happen
+        }
         std::vector<std::byte> record(form.Size);
         auto write = [&](size_t offset, auto value) { std::memcpy(&record[offset], &value, sizeof value); };
         for (size_t offset = 0; offset + sizeof(uint32_t) <= record.size(); offset += sizeof(uint32_t))
@@ -160,11 +164,12 @@ protected:
     {
         explicit Moody(WorldAtRandomTest& test) : Test(test) {}
         uint32_t GetType() const override { return 1; }
-        void Enter() override { Test.ActInside(); }
-        void Exit() override { Test.ActInside(); }
-        void OnSlowTick() override { Test.ActInside(); }
-        void OnFixedStep() override { Test.ActInside(); }
-        void OnActionEnded(ObjectAction) override { Test.ActInside(); }
+        void Enter() override { Act(); }
+        void Exit() override { Act(); }
+        void OnSlowTick() override { Act(); }
+        void OnFixedStep() override { Act(); }
+        void OnActionEnded(ObjectAction) override { Act(); }
+        void Act() { Test.ActInside(GetOwner()->GetId()); }
         WorldAtRandomTest& Test;
     };
 
@@ -179,7 +184,8 @@ protected:
         case 2:
         {
             const glm::vec3 place = AnyPlace();
-            ObjectWalk::Instance().WalkTo({place.x, place.z}, ObjectWalk::ThisMap, [this](bool) { ActInside(); });
+            ObjectWalk::Instance().WalkTo({place.x, place.z}, ObjectWalk::ThisMap,
+                                          [this](bool) { ActInside(GetHero().GetId()); });
             break;
         }
         case 3: Any(20) == 0 ? MapManager::Instance().ChangeMap(AnyMap(), AnyPlace()) : void(); break;
@@ -192,26 +198,27 @@ protected:
         default: SendAny(); break;
         }
     }
-    void ActInside()
+    void ActInside(uint32_t object)
     {
         constexpr uint32_t deepest = 3;
-        if (Depth < deepest && Any(30) == 0)
+        if (Depth < deepest && Any(10) == 0)
         {
+            Latest = object;
             ++Depth;
-            Act();
+            Any(2) == 0 ? void(Objects().RemoveObject(object)) : Act();
             --Depth;
         }
     }
 
-    void OnObjectAdded(GameObject&) override { ActInside(); }
-    void OnObjectRemoved(GameObject&) override { ActInside(); }
-    void OnPropertyChanged(uint32_t, ObjectProperty) override { ActInside(); }
-    void OnMapUnloading() override { ActInside(); }
-    void OnMapLoaded(const glm::vec3&) override { ActInside(); }
-    void OnMainPlayerStep() override { ActInside(); }
-    void OnObjectSteps(std::span<const uint32_t>) override { ActInside(); }
-    void OnPlayerMoved(uint32_t) override { ActInside(); }
-    void OnTargetChanged() override { ActInside(); }
+    void OnObjectAdded(GameObject& object) override { ActInside(object.GetId()); }
+    void OnObjectRemoved(GameObject& object) override { ActInside(object.GetId()); }
+    void OnPropertyChanged(uint32_t object, ObjectProperty) override { ActInside(object); }
+    void OnMapUnloading() override { ActInside(Latest); }
+    void OnMapLoaded(const glm::vec3&) override { ActInside(Latest); }
+    void OnMainPlayerStep() override { ActInside(Latest); }
+    void OnObjectSteps(std::span<const uint32_t> objects) override { ActInside(objects.front()); }
+    void OnPlayerMoved(uint32_t player) override { ActInside(player); }
+    void OnTargetChanged() override { ActInside(Latest); }
 
     void Check()
     {
@@ -227,7 +234,7 @@ protected:
     }
 
     std::mt19937 Random{uint32_t(testing::UnitTest::GetInstance()->random_seed())};
-    uint32_t Depth = 0;
+    uint32_t Depth = 0, Latest = 0;
 };
 }
 

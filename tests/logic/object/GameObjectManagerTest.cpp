@@ -177,6 +177,12 @@ TEST_F(GameObjectManagerTest, ObjectsLeaveInEachCall)
             leave();
         },
         [&] { Objects.ForEach([&](GameObject&) { leaveWithAll(); }); },
+        [&]
+        {
+            GameObject& lin = *Objects.FindObject(Lin);
+            lin.SetDeportment(Ref<DeportmentState>(new Intruder(Intruder::End, leave)));
+            lin.SetDeportment(nullptr);
+        },
         behave(Intruder::Entry),
         behave(Intruder::End),
         behave(Intruder::Tick),

@@ -215,7 +215,7 @@ TEST_F(ObjectWalkTest, FollowsTheCursorWhileTheButtonIsHeld)
         UseButton(WM_LBUTTONDOWN, {4, -15});
         PlayFor(milliseconds);
     };
-    press(280);
+    press(260); // which may take a step more
     EXPECT_FALSE(GetHero().IsFollowingCursor());
     PlayFor(40);
     EXPECT_TRUE(GetHero().IsFollowingCursor());
