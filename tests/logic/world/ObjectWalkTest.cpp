@@ -290,6 +290,7 @@ TEST_F(ObjectWalkTest, OthersWalkWhereTheServerSays)
 {
     Enter();
     constexpr uint32_t mei = 4002;
+    PlayUntil([&] { return GameObjectManager::Instance().FindObject(mei); });
     const auto send = [](uint32_t id, const glm::vec2& place)
     {
         PracticeRecord record(15005);
