@@ -201,6 +201,16 @@ TEST_F(ObjectWalkTest, AClickOnTheGroundLeadsHim)
             EXPECT_LT(glm::distance(GetHero().GetMoveSteps().GetEnd(), *c.Goal), 0.6f) << c.What;
         }
     }
+    for (const glm::vec2& place : {there, Gate, there}) // he turns at once, and does not stop for it
+    {
+        const glm::vec2 before = GetHero().GetGroundPosition();
+        UseButton(WM_LBUTTONDOWN, place);
+        UseButton(WM_LBUTTONUP, place);
+        PlayFor(100);
+        EXPECT_NEAR(glm::distance(GetHero().GetGroundPosition(), before), 5 * GetHero().GetSpeed(), 0.001f);
+        EXPECT_EQ(GetHero().GetAction(), ObjectAction::Walk);
+    }
+
     GetHero().SetPosition({Start.x, 0, Start.y});
     Machine.OnMessage(WM_LBUTTONDOWN, 0, 0); // on a widget
     UseButton(WM_LBUTTONUP, there);
