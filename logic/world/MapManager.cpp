@@ -37,6 +37,7 @@ void MapManager::LoadTable()
         MapConfig map;
         row.Read("ID", id);
         row.Read("Name", map.Name);
+        row.Read("Name", map.Caption); // when it has no other one
         row.Read("Caption", map.Caption);
         row.Read("MiniMap", map.MiniMap);
         row.Read("MapTexture", map.MapTexture);
