@@ -1,14 +1,10 @@
 #include "UILogic/headtext/HeadTextCfg.h"
 
 #include "core/config/ClientConfig.h"
-#include "Lib_Base/Inc/ByteReader.h"
+#include "core/config/UserFlags.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "platform/Files.h"
 
-static std::string GetUserFile()
-{
-    return ClientConfig::Instance().GetUserSettingsPath() + "HeadTextSet.dat";
-}
+constexpr char UserFile[] = "HeadTextSet.dat";
 
 HeadTextCfg::HeadTextCfg()
 {
@@ -24,11 +20,7 @@ HeadTextCfg::HeadTextCfg()
         }
     }
     ResetToDefaults();
-    const auto content = Files::Read(GetUserFile());
-    if (content && content->size() == HeadTextCount)
-    {
-        std::ranges::transform(*content, Flags.begin(), [](std::byte flag) { return flag != std::byte(); });
-    }
+    ReadUserFlags(UserFile, Flags);
     Kept = Flags;
 }
 
@@ -36,6 +28,6 @@ HeadTextCfg::~HeadTextCfg()
 {
     if (Flags != Kept)
     {
-        Files::Write(GetUserFile(), std::as_bytes(std::span(Flags)));
+        WriteUserFlags(UserFile, Flags);
     }
 }

@@ -1,29 +1,21 @@
 #include "logic/world/MiniMapLogic.h"
 
-#include "core/config/ClientConfig.h"
+#include "core/config/UserFlags.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/ObjectWalk.h"
-#include "platform/Files.h"
 
 #include <glm/geometric.hpp>
 
-static std::string GetOptionsFile()
-{
-    return ClientConfig::Instance().GetUserSettingsPath() + "MinMap.dat";
-}
+constexpr char OptionsFile[] = "MinMap.dat";
 
 void MiniMapLogic::SetUp()
 {
-    const auto content = Files::Read(GetOptionsFile());
-    if (content && content->size() == OptionCount)
-    {
-        std::ranges::transform(*content, Options.begin(), [](std::byte option) { return option != std::byte(); });
-    }
+    ReadUserFlags(OptionsFile, Options);
 }
 
 void MiniMapLogic::Release()
 {
-    Files::Write(GetOptionsFile(), std::as_bytes(std::span(Options)));
+    WriteUserFlags(OptionsFile, Options);
 }
 
 std::vector<MiniMapObject> MiniMapLogic::GetObjects() const

@@ -26,16 +26,15 @@ PracticeImage PaintPetalTexture()
 
 void AddPetals(PracticeMesh& tree, const glm::vec3& crownMiddle, const glm::vec3& crown)
 {
-    auto always = [](float value) { return PracticeMesh::Curve<float>{{0}, {value}}; };
     PracticeMesh::Particles petals;
-    petals.Speed = always(0.6f);
-    petals.SpeedSpread = always(0.7f);
-    petals.Arc = always(0.5f);
-    petals.Gravity = always(0.13f);
-    petals.Life = always(7);
-    petals.Rate = always(0.7f);
-    petals.Width = always(0.4f); // the wind upwards
-    petals.Depth = always(-1);   // and along x
+    petals.Speed = PracticeMesh::Always(0.6f);
+    petals.SpeedSpread = PracticeMesh::Always(0.7f);
+    petals.Arc = PracticeMesh::Always(0.5f);
+    petals.Gravity = PracticeMesh::Always(0.13f);
+    petals.Life = PracticeMesh::Always(7);
+    petals.Rate = PracticeMesh::Always(0.7f);
+    petals.Width = PracticeMesh::Always(0.4f); // the wind upwards
+    petals.Depth = PracticeMesh::Always(-1);   // and along x
     petals.Colours = {0xFFFFFFFF, 0xFFFFFFFF, 0x00FFFFFF};
     petals.Sizes.fill(0.11f);
     petals.MiddleTime = 0.9f; // then they fade

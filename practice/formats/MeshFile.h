@@ -73,6 +73,7 @@ struct PracticeMesh
         std::vector<uint32_t> Times;
         std::vector<Value> Values;
     };
+    static Curve<float> Always(float value) { return {{0}, {value}}; }
     struct Particles
     {
         // Over the time of the effect.

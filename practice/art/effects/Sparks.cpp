@@ -48,9 +48,7 @@ PracticeMesh::Bone Aim(PracticeMesh::Particles& sparks, const XMLRow& row, size_
 
 EffectModel MakeSparks(const XMLRow& row, size_t frames)
 {
-    auto always = [&](const char* name, float otherwise) {
-        return PracticeMesh::Curve<float>{{0}, {Read(row, name, otherwise)}};
-    };
+    auto always = [&](const char* name, float otherwise) { return PracticeMesh::Always(Read(row, name, otherwise)); };
     const EffectPicture& picture = FindPicture(Read<std::string>(row, "Picture", ""));
     PracticeMesh::Particles sparks;
     sparks.Texture = std::string(picture.Name) + ".dds";
