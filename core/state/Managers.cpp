@@ -19,10 +19,18 @@
 #include "gui/world/ImageUIManager.h"
 #include "gui/world/TextOutFactory.h"
 #include "Lib_Base/Inc/TimerManager.h"
+#include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/GameObjectPropertyManager.h"
 #include "logic/object/MonsterTalkManager.h"
 #include "logic/object/NPCDeportmentMgr.h"
+#include "logic/skill/CDConfiguration.h"
+#include "logic/skill/EffectManager.h"
+#include "logic/skill/FightInfoConfig.h"
+#include "logic/skill/PreattackModeManager.h"
+#include "logic/skill/SkillManifestConfig.h"
+#include "logic/skill/SkillMgr.h"
+#include "logic/skill/SwordLightingConfig.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
 #include "logic/world/MapManager.h"
@@ -162,10 +170,20 @@ constexpr Manager Managers[] = {
     Make<SystemSoundManager>("SystemSoundManager"),
 
     // Objects
+    Make<GameObjectDeadHandler>("GameObjectDeadHandler"),
     Make<GameObjectManager>("GameObjectManager"),
     Make<GameObjectPropertyManager>("GameObjectPropertyManager"),
     Make<MonsterTalkManager>("MonsterTalkManager"),
     Make<NPCDeportmentMgr>("NPCDeportmentMgr"),
+
+    // Skills
+    Make<CDConfiguration>("CDConfiguration"),
+    Make<EffectManager>("EffectManager"),
+    Make<FightInfoConfig>("FightInfoConfig"),
+    Make<PreattackModeManager>("PreattackModeManager"),
+    Make<SkillManifestConfig>("SkillManifestConfig"),
+    Make<SkillMgr>("SkillMgr"),
+    Make<SwordLightingConfig>("SwordLighting"),
 
     // World
     Make<CameraManager>("CameraManager"),

@@ -25,6 +25,7 @@ GameObject::~GameObject()
 
 void GameObject::OnRemove()
 {
+    Statuses.ClearAllStatus();
     SetDeportment(nullptr);
     ReleaseModel();
     ClearMoveSteps();
@@ -108,11 +109,18 @@ void GameObject::ChangeSpeed(float speed)
 
 void GameObject::ShowModel()
 {
-    const std::optional<HVObjectDesc> look = DescribeModel();
+    std::optional<HVObjectDesc> look = DescribeModel();
     if (!look)
     {
         ReleaseModel();
         return;
+    }
+    for (const LookChange& change : Looks)
+    {
+        if (change)
+        {
+            change(*look);
+        }
     }
     const bool isNew = !Model;
     if (isNew)
@@ -130,6 +138,15 @@ void GameObject::ShowModel()
     {
         Model->SetDirection(Direction);
         BeginAction(Action, !AwaitsEnd);
+    }
+}
+
+void GameObject::SetLook(LookLayer layer, LookChange change)
+{
+    Looks[size_t(layer)] = std::move(change);
+    if (Model)
+    {
+        ShowModel();
     }
 }
 

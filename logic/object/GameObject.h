@@ -3,10 +3,24 @@
 #include "logic/object/DeportmentState.h"
 #include "logic/object/MoveSteps.h"
 #include "logic/object/ObjectProperty.h"
+#include "logic/skill/ObjectIntonate.h"
+#include "logic/skill/StatusManager.h"
 #include "Show/object/HVObject.h"
 
 #include <array>
+#include <functional>
 #include <string>
+
+// What may change the look of an object for a time, the later over the earlier.
+enum class LookLayer
+{
+    Status,
+    Stall,
+    Mount,
+    Flight
+};
+constexpr size_t LookLayerCount = 4;
+using LookChange = std::function<void(HVObjectDesc&)>;
 
 // Something that stands in the world: who and where it is, its numbers, its model and its behaviour. GameObjectManager
 // makes and ends them. Nobody keeps a pointer to one across a frame: the id finds it again, or nothing once it has
@@ -71,6 +85,8 @@ public:
     // Brings the model in line with what the object looks like now. The object keeps its place and what it does.
     void ShowModel();
     void ReleaseModel() { Model.reset(); }
+    // In place of that layer's change before; an empty one ends it.
+    void SetLook(LookLayer layer, LookChange change);
 
     ObjectAction GetAction() const { return Action; }
     // From its beginning, again and again.
@@ -93,6 +109,10 @@ public:
     DeportmentState* GetCurrentDeportment() const { return IsUsual() ? nullptr : Deportment.Get(); }
     // Whether a behaviour of that number may take the place of the current one.
     bool MayTake(uint32_t type) const { return IsUsual() || Deportment->GetType() >= type; }
+
+    ObjectIntonate& GetIntonate() { return Intonate; }
+    StatusManager& GetStatusManager() { return Statuses; }
+    const StatusManager& GetStatusManager() const { return Statuses; }
 
     // What stands over its head is shown [on].
     bool IsHeadTextShown() const { return HeadTextShown; }
@@ -146,6 +166,9 @@ private:
     const uint64_t Life = ++Lives;
     std::u16string Name;
     std::array<uint32_t, ObjectPropertyCount> Values{};
+    std::array<LookChange, LookLayerCount> Looks;
+    ObjectIntonate Intonate{*this};
+    StatusManager Statuses{*this};
 };
 
 // As the crow flies over the ground.

@@ -1,0 +1,41 @@
+#include "core/message/TellPlayer.h"
+
+#include "Lib_Base/Inc/Log.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "Lib_Base/Inc/Strings.h"
+#include "platform/Text.h"
+
+namespace
+{
+class LoggedNotices final : public IPlayerNotices
+{
+    void ShowMessage(const std::u16string& text, uint8_t, uint8_t, uint32_t) override
+    {
+        LogSys("%s", WideToUtf8(text).c_str());
+    }
+};
+
+LoggedNotices WithoutScreen;
+IPlayerNotices* Current = &WithoutScreen;
+}
+
+IPlayerNotices& GetPlayerNotices()
+{
+    return *Current;
+}
+
+void SetPlayerNotices(IPlayerNotices* notices)
+{
+    Current = notices ? notices : &WithoutScreen;
+}
+
+void TellPlayer(std::string_view key, std::initializer_list<TextWord> words)
+{
+    const MessageTextManager& texts = MessageTextManager::Instance();
+    std::u16string text = texts.GetMessage(key);
+    for (const TextWord& word : words)
+    {
+        text = ReplaceAll(text, word.Name, word.Value);
+    }
+    Current->ShowMessage(text, texts.GetViewingArea(key), texts.GetChatType(key));
+}
