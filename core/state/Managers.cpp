@@ -31,6 +31,7 @@
 #include "logic/skill/PreattackModeManager.h"
 #include "logic/skill/SkillManifestConfig.h"
 #include "logic/skill/SkillMgr.h"
+#include "logic/skill/SkillSpecialSkill.h"
 #include "logic/skill/SwordLightingConfig.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
@@ -187,6 +188,7 @@ constexpr Manager Managers[] = {
     Make<PreattackModeManager>("PreattackModeManager"),
     Make<SkillManifestConfig>("SkillManifestConfig"),
     Make<SkillMgr>("SkillMgr"),
+    Make<SkillSpecialSkill>("SkillSpecialSkill"),
     Make<SwordLightingConfig>("SwordLighting"),
 
     // World
