@@ -19,6 +19,7 @@
 #include "gui/world/ImageUIManager.h"
 #include "gui/world/TextOutFactory.h"
 #include "Lib_Base/Inc/TimerManager.h"
+#include "logic/object/drop/CDropManager.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/GameObjectPropertyManager.h"
@@ -27,6 +28,7 @@
 #include "logic/skill/CDConfiguration.h"
 #include "logic/skill/EffectManager.h"
 #include "logic/skill/FightInfoConfig.h"
+#include "logic/skill/IntonateMgr.h"
 #include "logic/skill/PreattackModeManager.h"
 #include "logic/skill/SkillManifestConfig.h"
 #include "logic/skill/SkillMgr.h"
@@ -45,12 +47,18 @@
 #include "Show/sound/SoundLoadDelayManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
 #include "UILogic/AdapterRoleUI.h"
+#include "UILogic/CountDownNoticeManager.h"
 #include "UILogic/CreateRoleUI.h"
 #include "UILogic/headtext/GameObjectInfoManager.h"
+#include "UILogic/IntoneUI.h"
+#include "UILogic/headtext/ImageTextManager.h"
+#include "UILogic/InfomationScript.h"
+#include "UILogic/InformationSys.h"
 #include "UILogic/LineChoiceUI.h"
 #include "UILogic/LoginServerUI.h"
 #include "UILogic/LogoUI.h"
 #include "UILogic/SelectRoleUI.h"
+#include "UILogic/SelfReviveUI.h"
 
 #include <algorithm>
 
@@ -171,6 +179,7 @@ constexpr Manager Managers[] = {
     Make<SystemSoundManager>("SystemSoundManager"),
 
     // Objects
+    Make<CDropManager>("CDropManager"),
     Make<GameObjectDeadHandler>("GameObjectDeadHandler"),
     Make<GameObjectManager>("GameObjectManager"),
     Make<GameObjectPropertyManager>("GameObjectPropertyManager"),
@@ -181,6 +190,7 @@ constexpr Manager Managers[] = {
     Make<CDConfiguration>("CDConfiguration"),
     Make<EffectManager>("EffectManager"),
     Make<FightInfoConfig>("FightInfoConfig"),
+    Make<IntonateMgr>("IntonateMgr"),
     Make<PreattackModeManager>("PreattackModeManager"),
     Make<SkillManifestConfig>("SkillManifestConfig"),
     Make<SkillMgr>("SkillMgr"),
@@ -210,6 +220,12 @@ constexpr Manager Managers[] = {
 
     // Over the world
     Make<GameObjectInfoManager>("GameObjectInfoManager"),
+    Make<ImageTextManager>("ImageTextManager"),
+    Make<InformationSys>("InformationSys"),
+
+    // Scripts
+    Make<CountDownNoticeManager>("ScriptTimers"),
+    Make<InfomationScript>("InfomationScript"),
 
     // Windows before the world
     Make<AdapterRoleUI>("AdapterRoleUI"),
@@ -218,6 +234,10 @@ constexpr Manager Managers[] = {
     Make<LoginServerUI>("LoginServerUI"),
     Make<LogoUI>("LogoUI"),
     Make<SelectRoleUI>("SelectRoleUI"),
+
+    // Windows of the world
+    Make<IntoneUI>("IntoneUI"),
+    Make<SelfReviveUI>("SelfReviveUI"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.

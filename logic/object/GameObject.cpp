@@ -1,8 +1,8 @@
 #include "logic/object/GameObject.h"
 
 #include "core/config/FrameInfo.h"
+#include "logic/object/deportment/WalkDeportment.h"
 #include "logic/object/GameObjectPropertyManager.h"
-#include "logic/object/WalkDeportment.h"
 #include "logic/world/MapManager.h"
 #include "Show/GraphicsManager.h"
 
@@ -137,7 +137,7 @@ void GameObject::ShowModel()
     if (isNew)
     {
         Model->SetDirection(Direction);
-        BeginAction(Action, !AwaitsEnd);
+        IsPosing ? TakePose(Action) : BeginAction(Action, !AwaitsEnd);
     }
 }
 
@@ -154,6 +154,7 @@ void GameObject::BeginAction(ObjectAction action, bool loop)
 {
     Action = action;
     AwaitsEnd = !loop;
+    IsPosing = false;
     if (!Model)
     {
         return;
@@ -176,6 +177,19 @@ void GameObject::PlayAction(ObjectAction action)
 void GameObject::PlayActionOnce(ObjectAction action)
 {
     BeginAction(action, false);
+}
+
+void GameObject::TakePose(ObjectAction action)
+{
+    constexpr uint32_t longAfter = INT32_MAX;
+    Action = action;
+    AwaitsEnd = false;
+    IsPosing = true;
+    if (Model)
+    {
+        Model->PlayAction(uint32_t(action), false);
+        Model->SetAnimationTime(longAfter);
+    }
 }
 
 void GameObject::OnAnimationEvent(uint32_t, uint32_t action)
@@ -219,6 +233,11 @@ void GameObject::SetDeportment(Ref<DeportmentState> deportment)
     }
 }
 
+bool GameObject::IsOnTheWay() const
+{
+    return !Steps.IsEmpty() && GetSpeed() >= LeastSpeed;
+}
+
 bool GameObject::Walk()
 {
     if (Steps.IsEmpty())
@@ -230,11 +249,9 @@ bool GameObject::Walk()
     return true;
 }
 
-void GameObject::MoveTo(const glm::vec2& place, float facing)
+void GameObject::MoveTo(const glm::vec3& place, float facing)
 {
-    StepStart = GetGroundPosition();
-    Position.x = place.x;
-    Position.z = place.y;
+    StepStart = std::exchange(Position, place);
     IsModelBehind = true;
     if (facing != Direction)
     {
@@ -259,12 +276,11 @@ void GameObject::ShowStep()
     {
         return;
     }
-    const glm::vec2 end = GetGroundPosition();
-    const glm::vec2 place = IsMoving() ? glm::mix(StepStart, end, CurrentFrame.StepPart) : end;
+    const glm::vec3 place = IsMoving() ? glm::mix(StepStart, Position, CurrentFrame.StepPart) : Position;
     IsModelBehind = IsMoving();
     if (Model)
     {
-        Model->SetGroundPosition({place.x, Position.y, place.y});
+        Model->SetGroundPosition(place);
     }
 }
 

@@ -2,8 +2,8 @@
 
 #include "core/message/ReadPlace.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/deportment/NPCDeportment.h"
 #include "logic/object/GameObjectInfoRegistry.h"
-#include "logic/object/NPCDeportment.h"
 
 NPCArrival::NPCArrival(ByteReader& reader)
 {
@@ -77,12 +77,7 @@ std::optional<HVObjectDesc> Inhabitant::DescribeModel() const
 
 void Inhabitant::PrepareModel(HVObject& model) const
 {
-    const InhabitantInfo& info = *FindInfo();
-    model.SetScale(info.Scale);
-    if (info.Bounds.Min != info.Bounds.Max)
-    {
-        model.SetBoundingBox(info.Bounds);
-    }
+    FindInfo()->Prepare(model);
 }
 
 void Monster::Arrive(const MonsterArrival& arrival)
