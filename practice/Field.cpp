@@ -122,8 +122,8 @@ void PracticeField::TellNumbers()
     { std::ranges::for_each(numbers, [&](uint32_t number) { fields.Write(number); }); };
     write({player.Exp, player.GetNextExp(), player.ExpSum});
     write({100, 100, 60, 100}); // gauge and energy, each with its maximum
-    write({strength.HP, strength.MP, 100});
-    write({strength.MaxHP, strength.MaxMP, 100}); // the last are SP
+    write({strength.HP, strength.MP, strength.SP});
+    write({strength.MaxHP, strength.MaxMP, 100});
     record.At(120).Write(WalkSpeed);
     record.At(124).Write(uint32_t());
     Tell(std::move(record));
@@ -291,6 +291,7 @@ std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
     server.On(20611, [field](const NetMessage&) { field->GetFights().OnDropWanted(); });
     server.On(21000, [field](const NetMessage& request) { field->GetFights().OnSkillWanted(request); });
     server.On(21009, [field](const NetMessage&) { field->GetFights().OnChantBroken(); });
+    server.On(21014, [field](const NetMessage& request) { field->GetFights().OnLevelWanted(request); });
     server.On(25002, [field](const NetMessage& request) { field->GetFights().OnStatusCancelled(request); });
     server.On(27200, [field](const NetMessage& request) { field->OnModeWanted(request); });
     return field;

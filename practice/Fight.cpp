@@ -13,6 +13,7 @@ namespace
 {
 constexpr uint32_t Nobody = UINT32_MAX;
 constexpr size_t MostTargets = 5;
+constexpr uint16_t Bite = 1001;
 
 enum Status : uint16_t
 {
@@ -26,6 +27,7 @@ enum Status : uint16_t
 // The game has the player further on than he has told, and so may wolves be.
 constexpr float Tolerance = 3;
 
+constexpr uint32_t Swing = 400;      // from the beginning of a blow until it lands
 constexpr float FlightSpeed = 0.64f; // of missiles, for each step of the game
 
 constexpr uint32_t PoisonPause = 2000, PoisonLoss = 4;
@@ -39,18 +41,26 @@ constexpr uint32_t Flinch = 500; // before it runs
 constexpr uint32_t CorpseTime = 5000, LairTime = 3000, DropTime = 20'000, RevivalTime = 10'000;
 }
 
+// As the game's tables have them, where both have to agree.
 struct PracticeFight::Skill
 {
+    struct Growing
+    {
+        uint32_t At(uint8_t level) const { return uint32_t(First + Increase * float(level - 1)); }
+        float First = 0, Increase = 0; // with each level
+    };
     uint16_t Id;
-    float Distance = 0; // 0: oneself
-    float Power = 0;    // of a plain blow; below 0 the part of the health that it brings back
-    uint32_t Lands = 0; // milliseconds after it began
-    bool Flies = false; // to the target, which takes its time
-    uint32_t MP = 0;
-    uint32_t ChantTime = 0;
-    float Area = 0;
-    uint16_t Status = 0;
-    uint32_t Seconds = 0;
+    float Distance = 0;   // 0: oneself
+    Growing Power = {};   // health that it takes
+    bool Heals = false;   // it gives that
+    bool IsPlain = false; // its level is that of the fighter
+    bool Flies = false;   // to the target, which takes its time
+    float Area = 0;       // around the place that it meets
+    Growing MP = {};
+    uint32_t SP = 0;
+    uint32_t ChantTime = 0; // milliseconds
+    uint16_t Status = 0, Seconds = 0;
+    Growing Exp = {}; // to learn a level
 };
 
 struct PracticeFight::Hit
@@ -70,17 +80,24 @@ struct PracticeFight::Hit
 const PracticeFight::Skill* PracticeFight::FindSkill(uint16_t id)
 {
     static constexpr Skill skills[] = {
-        {.Id = 1, .Distance = 3, .Power = 1, .Lands = 400},
-        {.Id = 2, .Distance = 15, .Power = 0.9f, .Lands = 400, .Flies = true},
-        {.Id = 3, .Distance = 12, .Power = 0.9f, .Lands = 400, .Flies = true},
-        {.Id = 4, .Distance = 3, .Power = 0.9f, .Lands = 400},
-        {.Id = 101, .Distance = 15, .Power = 2.5f, .Lands = 400, .Flies = true, .MP = 12, .ChantTime = 2000},
-        {.Id = 102, .Power = -0.35f, .Lands = 400, .MP = 15},
-        {.Id = 103, .Distance = 12, .Power = 0.8f, .Lands = 400, .MP = 15, .Area = 3, .Status = Frozen, .Seconds = 3},
-        {.Id = 104, .Lands = 400, .MP = 10, .Status = Shield, .Seconds = 30},
-        {.Id = 105, .Distance = 12, .Power = 0.3f, .Lands = 400, .MP = 10, .Status = Poison, .Seconds = 12},
-        {.Id = 106, .Lands = 400, .MP = 10, .Status = WolfShape, .Seconds = 20},
-        {.Id = 1001, .Distance = 3, .Power = 0.4f, .Lands = 400},
+        {.Id = 1, .Distance = 3, .Power = {12, 0.2f}, .IsPlain = true},
+        {.Id = 2, .Distance = 15, .Power = {11, 0.2f}, .IsPlain = true, .Flies = true},
+        {.Id = 3, .Distance = 12, .Power = {11, 0.2f}, .IsPlain = true, .Flies = true},
+        {.Id = 4, .Distance = 3, .Power = {11, 0.2f}, .IsPlain = true},
+        {.Id = 101, .Distance = 15, .Power = {30, 4}, .Flies = true, .MP = {12, 2}, .ChantTime = 2000, .Exp = {60, 30}},
+        {.Id = 102, .Power = {25, 5}, .Heals = true, .MP = {10, 2}, .Exp = {60, 30}},
+        {.Id = 103,
+         .Distance = 12,
+         .Power = {14, 3},
+         .Area = 3,
+         .MP = {15, 2},
+         .Status = Frozen,
+         .Seconds = 3,
+         .Exp = {80, 40}},
+        {.Id = 104, .MP = {14, 1}, .Status = Shield, .Seconds = 30, .Exp = {120, 60}},
+        {.Id = 105, .Distance = 12, .MP = {10, 1}, .Status = Poison, .Seconds = 12, .Exp = {80, 40}},
+        {.Id = 106, .SP = 20, .Status = WolfShape, .Seconds = 20, .Exp = {150}},
+        {.Id = Bite, .Distance = 3, .Power = {4, 1}, .IsPlain = true},
     };
     const Skill* skill = std::ranges::find(skills, id, &Skill::Id);
     return skill == std::end(skills) ? nullptr : skill;
@@ -197,9 +214,14 @@ void PracticeFight::OnSkillWanted(const NetMessage& request)
     use.How = FindSkill(reader.Read<uint16_t>());
     reader.Skip(10); // its level, and where the player is
     use.Aim = ReadGroundPlace(reader);
+    if (!reader.Ok() || !use.How || !Field.IsPlayerHere())
+    {
+        return;
+    }
+    use.Level = GetLevel(use.How->Id);
     const PracticeStrength& player = Field.GetPlayer().Strength;
-    if (!reader.Ok() || !use.How || !Field.IsPlayerHere() || Chanted || player.MP < use.How->MP ||
-        HasStatus(player, Frozen) || HasStatus(player, Mist) || (use.How->Area == 0 && FindTargets(use).empty()))
+    if (Chanted || player.MP < use.How->MP.At(use.Level) || player.SP < use.How->SP || HasStatus(player, Frozen) ||
+        HasStatus(player, Mist) || (use.How->Area == 0 && FindTargets(use).empty()))
     {
         return;
     }
@@ -219,7 +241,7 @@ void PracticeFight::Chant(const Use& use)
     record.At(4).Write(use.Caster);
     record.At(8).Write(use.Target);
     record.At(12).Write(use.How->Id);
-    record.At(14).Write(uint8_t(1)); // its level
+    record.At(14).Write(use.Level);
     record.At(15).Write(uint8_t(0)); // it begins
     record.At(24).Write(use.Aim.x);
     record.At(28).Write(use.Aim.y);
@@ -277,11 +299,11 @@ void PracticeFight::TakeEffect(const Use& use)
         hits.push_back(Strike(use, caster->Strength, target));
     }
     record.At(29).Write(use.How->Id);
-    record.At(31).Write(uint8_t(1)); // its level
+    record.At(31).Write(use.Level);
     record.At(32).Write(use.Aim.x);
     record.At(36).Write(use.Aim.y);
-    record.At(40).Write(uint8_t(use.How->Power == 0 ? 0 : hits.size()));
-    for (size_t i = 0; i < hits.size() && use.How->Power != 0; ++i)
+    record.At(40).Write(uint8_t(use.How->Power.First == 0 ? 0 : hits.size()));
+    for (size_t i = 0; i < hits.size() && use.How->Power.First != 0; ++i)
     {
         const size_t start = 41 + 13 * i;
         record.At(start + 1).Write(hits[i].Target);
@@ -290,15 +312,20 @@ void PracticeFight::TakeEffect(const Use& use)
         record.At(start + 12).Write(uint8_t(hits[i].Dies));
     }
     Tell(std::move(record));
-    if (use.How->MP != 0)
+    if (const uint32_t price = use.How->MP.At(use.Level); price != 0)
     {
-        caster->Strength.MP -= std::min(caster->Strength.MP, use.How->MP);
+        caster->Strength.MP -= std::min(caster->Strength.MP, price);
         TellNumber(16003, use.Caster, caster->Strength.MP);
+    }
+    if (use.How->SP != 0)
+    {
+        caster->Strength.SP -= std::min(caster->Strength.SP, use.How->SP);
+        TellNumber(16004, use.Caster, caster->Strength.SP);
     }
     for (size_t i = 0; i < hits.size(); ++i)
     {
         const float way = use.How->Flies ? glm::distance(caster->Place, targets[i].Place) : 0;
-        Later(use.How->Lands + uint32_t(way / FlightSpeed) * FrameInfo::StepTime,
+        Later(Swing + uint32_t(way / FlightSpeed) * FrameInfo::StepTime,
               [this, use, hit = hits[i]] { Land(use, hit); });
     }
 }
@@ -308,19 +335,21 @@ PracticeFight::Hit PracticeFight::Strike(const Use& use, const PracticeStrength&
 {
     Hit hit = {target.Id};
     PracticeStrength& strength = target.Strength;
-    if (use.How->Power < 0)
+    const uint8_t level = use.How->IsPlain ? caster.Level : use.Level;
+    const uint32_t power = use.How->Power.At(level);
+    if (use.How->Heals)
     {
-        const auto gain = uint32_t(-use.How->Power * float(strength.MaxHP));
-        hit.Loss = -int32_t(gain);
-        strength.HP = std::min(strength.HP + gain, strength.MaxHP);
+        hit.Loss = -int32_t(power);
+        strength.HP = std::min(strength.HP + power, strength.MaxHP);
     }
-    else if (use.How->Power > 0)
+    else if (power > 0)
     {
         const float luck = Chance.Between(0, 1);
         hit.What = luck < 0.06f ? Hit::Kind::Missed : luck > 0.9f ? Hit::Kind::Critical : Hit::Kind::Normal;
-        const float blow = (12 + 0.2f * float(caster.Level)) * use.How->Power * Chance.Between(0.88f, 1.12f);
-        const float part = hit.What == Hit::Kind::Missed ? 0 : hit.What == Hit::Kind::Critical ? 1.8f : 1;
-        hit.Loss = int32_t(std::lround(blow * part * (HasStatus(strength, Shield) ? 0.5f : 1.0f)));
+        constexpr float parts[] = {1.8f, 1, 0}; // of a critical hit, a normal one, and a miss
+        const float shielded = HasStatus(strength, Shield) ? 0.8f : 1.0f;
+        hit.Loss =
+            int32_t(std::lround(float(power) * Chance.Between(0.88f, 1.12f) * parts[size_t(hit.What)] * shielded));
         hit.Dies = uint32_t(hit.Loss) >= strength.HP;
         strength.HP -= std::min(strength.HP, uint32_t(hit.Loss));
     }
@@ -334,7 +363,7 @@ void PracticeFight::Land(const Use& use, const Hit& hit)
     {
         return;
     }
-    if (use.How->Power != 0)
+    if (use.How->Power.First != 0)
     {
         TellNumber(16002, hit.Target, target->Strength.HP);
     }
@@ -508,8 +537,9 @@ void PracticeFight::Reward(const PracticeMonster& prey)
         PracticeHero(uint8_t(std::min(player.Strength.Level + 1, 100))).Strength;
     PracticeRecord rise(20605);
     rise.At(4).Write(Field.PlayerId);
-    for (uint32_t number : {uint32_t(strength.Level), player.ExpSum, player.GetNextExp(), player.Exp, strength.MaxHP,
-                            strength.HP, strength.MaxMP, strength.MP, 100u, 100u, 100u, 100u}) // SP, gauge and energy
+    for (uint32_t number :
+         {uint32_t(strength.Level), player.ExpSum, player.GetNextExp(), player.Exp, strength.MaxHP, strength.HP,
+          strength.MaxMP, strength.MP, 100u, strength.SP, 100u, 100u}) // the last are gauge and energy
     {
         rise.At(8).Write(number);
     }
@@ -539,6 +569,33 @@ void PracticeFight::DropThing(const PracticeMonster& prey)
               left.At(4).Write(id);
               Tell(std::move(left));
           });
+}
+
+uint8_t PracticeFight::GetLevel(uint16_t skill)
+{
+    const auto& skills = Field.GetPlayer().Skills;
+    const auto learned = skills.find(skill);
+    return learned == skills.end() ? 1 : learned->second;
+}
+
+void PracticeFight::OnLevelWanted(const NetMessage& request)
+{
+    PracticeHero& player = Field.GetPlayer();
+    const auto learned = player.Skills.find(request.GetReader().Read<uint16_t>());
+    if (learned == player.Skills.end())
+    {
+        return;
+    }
+    const Skill& skill = *FindSkill(learned->first);
+    const uint32_t price = skill.Exp.At(uint8_t(learned->second + 1));
+    if (price <= player.Exp)
+    {
+        player.Exp -= price;
+        ++learned->second;
+        PracticeRecord record(21014);
+        record.At(4).Write(learned->first);
+        Tell(std::move(record));
+    }
 }
 
 // Nobody has a bag yet.
@@ -653,7 +710,7 @@ void PracticeFight::Hunt(PracticeMonster& wolf)
         if (wolf.NextBite <= now)
         {
             wolf.NextBite = now + BitePause;
-            TakeEffect({FindSkill(1001), wolf.Id, wolf.Enemy, enemy->Place});
+            TakeEffect({FindSkill(Bite), 1, wolf.Id, wolf.Enemy, enemy->Place});
         }
         HuntLater(wolf, Alertness);
     }
@@ -686,16 +743,16 @@ void PracticeFight::RecoverLater()
 
 void PracticeFight::OnPlayerCame()
 {
-    constexpr uint16_t learned[] = {101, 102, 103, 104, 105, 106};
+    const std::map<uint16_t, uint8_t>& learned = Field.GetPlayer().Skills;
     Chanted.reset();
     PracticeRecord record(21003);
     record.At(4).Write(Field.PlayerId);
-    record.At(8).Write(uint16_t(std::size(learned)));
-    for (size_t i = 0; i < std::size(learned); ++i)
+    record.At(8).Write(uint16_t(learned.size()));
+    for (ByteWriter& writer = record.At(10); const auto& [skill, level] : learned)
     {
-        record.At(10 + 5 * i).Write(learned[i]);
-        record.At(12 + 5 * i).Write(uint8_t(1)); // its level
-        record.At(13 + 5 * i).Write(uint16_t()); // seconds that it has to cool down
+        writer.Write(skill);
+        writer.Write(level);
+        writer.Write(uint16_t()); // seconds that it has to cool down
     }
     Tell(std::move(record));
     const PracticeStrength& strength = Field.GetPlayer().Strength;

@@ -18,6 +18,7 @@ struct PracticeHero
     glm::vec2 Place;
     PracticeStrength Strength;
     uint32_t Exp, ExpSum;
+    std::map<uint16_t, uint8_t> Skills = {{101, 1}, {102, 1}, {103, 1}, {104, 1}, {105, 1}, {106, 1}}; // and levels
     uint32_t Deaths = 0;
 };
 
@@ -36,6 +37,7 @@ public:
     void OnChantBroken() { Chanted.reset(); }
     void OnRevivalWanted(const NetMessage& request);
     void OnStatusCancelled(const NetMessage& request);
+    void OnLevelWanted(const NetMessage& request);
     void OnDropWanted();
 
     void GiveStatus(uint32_t object, uint16_t status, uint32_t seconds);
@@ -46,6 +48,7 @@ private:
     struct Use
     {
         const Skill* How;
+        uint8_t Level;
         uint32_t Caster, Target;
         glm::vec2 Aim;
     };
@@ -59,6 +62,7 @@ private:
     };
 
     static const Skill* FindSkill(uint16_t id);
+    uint8_t GetLevel(uint16_t skill);
     std::optional<Fighter> Find(uint32_t id);
     std::vector<Fighter> FindTargets(const Use& use);
     bool HasStatus(const PracticeStrength& strength, uint16_t status);

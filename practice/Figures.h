@@ -22,6 +22,7 @@ struct PracticeStrength
     uint8_t Level;
     uint32_t MaxHP, HP;
     uint32_t MaxMP, MP;
+    uint32_t SP = 100;                     // of as many
     std::map<uint16_t, uint64_t> Statuses; // and when they end
 };
 
