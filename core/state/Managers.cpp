@@ -28,6 +28,7 @@
 #include "logic/skill/CDConfiguration.h"
 #include "logic/skill/EffectManager.h"
 #include "logic/skill/FightInfoConfig.h"
+#include "logic/skill/IntonateMgr.h"
 #include "logic/skill/PreattackModeManager.h"
 #include "logic/skill/SkillManifestConfig.h"
 #include "logic/skill/SkillMgr.h"
@@ -52,10 +53,12 @@
 #include "UILogic/headtext/ImageTextManager.h"
 #include "UILogic/InfomationScript.h"
 #include "UILogic/InformationSys.h"
+#include "UILogic/IntoneUI.h"
 #include "UILogic/LineChoiceUI.h"
 #include "UILogic/LoginServerUI.h"
 #include "UILogic/LogoUI.h"
 #include "UILogic/SelectRoleUI.h"
+#include "UILogic/SelfReviveUI.h"
 
 #include <algorithm>
 
@@ -187,6 +190,7 @@ constexpr Manager Managers[] = {
     Make<CDConfiguration>("CDConfiguration"),
     Make<EffectManager>("EffectManager"),
     Make<FightInfoConfig>("FightInfoConfig"),
+    Make<IntonateMgr>("IntonateMgr"),
     Make<PreattackModeManager>("PreattackModeManager"),
     Make<SkillManifestConfig>("SkillManifestConfig"),
     Make<SkillMgr>("SkillMgr"),
@@ -230,6 +234,10 @@ constexpr Manager Managers[] = {
     Make<LoginServerUI>("LoginServerUI"),
     Make<LogoUI>("LogoUI"),
     Make<SelectRoleUI>("SelectRoleUI"),
+
+    // Windows of the world
+    Make<IntoneUI>("IntoneUI"),
+    Make<SelfReviveUI>("SelfReviveUI"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.
