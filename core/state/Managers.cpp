@@ -30,6 +30,7 @@
 #include "logic/skill/PreattackModeManager.h"
 #include "logic/skill/SkillManifestConfig.h"
 #include "logic/skill/SkillMgr.h"
+#include "logic/skill/StatusLogicManager.h"
 #include "logic/skill/SwordLightingConfig.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
@@ -183,6 +184,7 @@ constexpr Manager Managers[] = {
     Make<PreattackModeManager>("PreattackModeManager"),
     Make<SkillManifestConfig>("SkillManifestConfig"),
     Make<SkillMgr>("SkillMgr"),
+    Make<StatusLogicManager>("StatusLogicManager"),
     Make<SwordLightingConfig>("SwordLighting"),
 
     // World
