@@ -207,6 +207,7 @@ constexpr OrderEntry ToUpdate[] = {
     "ChatLogic",
     "PlayerAttributeUI",
     "InformationSys",
+    "IntoneUI",
     "TargetObjectDecal",
     "ImageUIManager",
     {"AlphaBlendOutputRegistry", EndUpdate},

@@ -27,6 +27,7 @@
 #include "logic/skill/CDConfiguration.h"
 #include "logic/skill/EffectManager.h"
 #include "logic/skill/FightInfoConfig.h"
+#include "logic/skill/IntonateMgr.h"
 #include "logic/skill/PreattackModeManager.h"
 #include "logic/skill/SkillManifestConfig.h"
 #include "logic/skill/SkillMgr.h"
@@ -47,10 +48,12 @@
 #include "UILogic/AdapterRoleUI.h"
 #include "UILogic/CreateRoleUI.h"
 #include "UILogic/headtext/GameObjectInfoManager.h"
+#include "UILogic/IntoneUI.h"
 #include "UILogic/LineChoiceUI.h"
 #include "UILogic/LoginServerUI.h"
 #include "UILogic/LogoUI.h"
 #include "UILogic/SelectRoleUI.h"
+#include "UILogic/SelfReviveUI.h"
 
 #include <algorithm>
 
@@ -181,6 +184,7 @@ constexpr Manager Managers[] = {
     Make<CDConfiguration>("CDConfiguration"),
     Make<EffectManager>("EffectManager"),
     Make<FightInfoConfig>("FightInfoConfig"),
+    Make<IntonateMgr>("IntonateMgr"),
     Make<PreattackModeManager>("PreattackModeManager"),
     Make<SkillManifestConfig>("SkillManifestConfig"),
     Make<SkillMgr>("SkillMgr"),
@@ -218,6 +222,10 @@ constexpr Manager Managers[] = {
     Make<LoginServerUI>("LoginServerUI"),
     Make<LogoUI>("LogoUI"),
     Make<SelectRoleUI>("SelectRoleUI"),
+
+    // Windows of the world
+    Make<IntoneUI>("IntoneUI"),
+    Make<SelfReviveUI>("SelfReviveUI"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.

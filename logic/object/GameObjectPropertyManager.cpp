@@ -1,6 +1,7 @@
 #include "logic/object/GameObjectPropertyManager.h"
 
 #include "Lib_Base/Inc/Output.h"
+#include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 
 using enum ObjectProperty;
@@ -67,6 +68,7 @@ void GameObjectPropertyManager::OnPlayerNumbers(const PlayerNumbers& numbers)
     {
         player.Change(fields[i], numbers.Values[i]);
     }
+    GameObjectDeadHandler::Instance().ShowLife(player);
 }
 
 void GameObjectPropertyManager::OnExperience(const ExperienceGain& gain)
