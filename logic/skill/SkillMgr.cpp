@@ -126,11 +126,6 @@ bool IsOwn(const GameObject& caster)
     return caster.GetType() == GameObjectType::Player || caster.GetType() == GameObjectType::Pet;
 }
 
-bool WalkCloser(const SkillConfig&, uint16_t, const glm::vec2&)
-{
-    return false;
-} // TEMP
-
 // How much of a cool-down is left.
 float GetFraction(uint32_t coolDown, float milliseconds)
 {
