@@ -28,6 +28,7 @@ public:
     void Stop() { *this = CountDown(); }
 
     bool IsStarted() const { return StartUnit.has_value(); }
+    int32_t GetDuration() const { return Duration; }
     bool IsTimeUp() const { return GetRemaining() == 0; }
     int32_t GetRemaining() const
     {

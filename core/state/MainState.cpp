@@ -210,6 +210,7 @@ constexpr OrderEntry ToUpdate[] = {
     "ChatLogic",
     "PlayerAttributeUI",
     "InformationSys",
+    "IntoneUI",
     "TargetObjectDecal",
     "ImageUIManager",
     {"AlphaBlendOutputRegistry", EndUpdate},

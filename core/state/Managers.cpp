@@ -28,9 +28,11 @@
 #include "logic/skill/CDConfiguration.h"
 #include "logic/skill/EffectManager.h"
 #include "logic/skill/FightInfoConfig.h"
+#include "logic/skill/IntonateMgr.h"
 #include "logic/skill/PreattackModeManager.h"
 #include "logic/skill/SkillManifestConfig.h"
 #include "logic/skill/SkillMgr.h"
+#include "logic/skill/SkillSpecialSkill.h"
 #include "logic/skill/SwordLightingConfig.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
@@ -48,6 +50,7 @@
 #include "UILogic/CountDownNoticeManager.h"
 #include "UILogic/CreateRoleUI.h"
 #include "UILogic/headtext/GameObjectInfoManager.h"
+#include "UILogic/IntoneUI.h"
 #include "UILogic/headtext/ImageTextManager.h"
 #include "UILogic/InfomationScript.h"
 #include "UILogic/InformationSys.h"
@@ -55,6 +58,7 @@
 #include "UILogic/LoginServerUI.h"
 #include "UILogic/LogoUI.h"
 #include "UILogic/SelectRoleUI.h"
+#include "UILogic/SelfReviveUI.h"
 
 #include <algorithm>
 
@@ -186,9 +190,11 @@ constexpr Manager Managers[] = {
     Make<CDConfiguration>("CDConfiguration"),
     Make<EffectManager>("EffectManager"),
     Make<FightInfoConfig>("FightInfoConfig"),
+    Make<IntonateMgr>("IntonateMgr"),
     Make<PreattackModeManager>("PreattackModeManager"),
     Make<SkillManifestConfig>("SkillManifestConfig"),
     Make<SkillMgr>("SkillMgr"),
+    Make<SkillSpecialSkill>("SkillSpecialSkill"),
     Make<SwordLightingConfig>("SwordLighting"),
 
     // World
@@ -228,6 +234,10 @@ constexpr Manager Managers[] = {
     Make<LoginServerUI>("LoginServerUI"),
     Make<LogoUI>("LogoUI"),
     Make<SelectRoleUI>("SelectRoleUI"),
+
+    // Windows of the world
+    Make<IntoneUI>("IntoneUI"),
+    Make<SelfReviveUI>("SelfReviveUI"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.

@@ -1,8 +1,8 @@
 #include "logic/object/GameObject.h"
 
 #include "core/config/FrameInfo.h"
+#include "logic/object/deportment/WalkDeportment.h"
 #include "logic/object/GameObjectPropertyManager.h"
-#include "logic/object/WalkDeportment.h"
 #include "logic/world/MapManager.h"
 #include "Show/GraphicsManager.h"
 
@@ -137,7 +137,7 @@ void GameObject::ShowModel()
     if (isNew)
     {
         Model->SetDirection(Direction);
-        BeginAction(Action, !AwaitsEnd);
+        IsPosing ? TakePose(Action) : BeginAction(Action, !AwaitsEnd);
     }
 }
 
@@ -154,6 +154,7 @@ void GameObject::BeginAction(ObjectAction action, bool loop)
 {
     Action = action;
     AwaitsEnd = !loop;
+    IsPosing = false;
     if (!Model)
     {
         return;
@@ -176,6 +177,19 @@ void GameObject::PlayAction(ObjectAction action)
 void GameObject::PlayActionOnce(ObjectAction action)
 {
     BeginAction(action, false);
+}
+
+void GameObject::TakePose(ObjectAction action)
+{
+    constexpr uint32_t longAfter = INT32_MAX;
+    Action = action;
+    AwaitsEnd = false;
+    IsPosing = true;
+    if (Model)
+    {
+        Model->PlayAction(uint32_t(action), false);
+        Model->SetAnimationTime(longAfter);
+    }
 }
 
 void GameObject::OnAnimationEvent(uint32_t, uint32_t action)
@@ -217,6 +231,11 @@ void GameObject::SetDeportment(Ref<DeportmentState> deportment)
         next->Owner = this;
         next->Enter();
     }
+}
+
+bool GameObject::IsOnTheWay() const
+{
+    return !Steps.IsEmpty() && GetSpeed() >= LeastSpeed;
 }
 
 bool GameObject::Walk()

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/object/DeportmentState.h"
+#include "logic/object/deportment/DeportmentState.h"
 #include "logic/object/MoveSteps.h"
 #include "logic/object/ObjectProperty.h"
 #include "logic/skill/ObjectIntonate.h"
@@ -93,11 +93,15 @@ public:
     void PlayAction(ObjectAction action);
     // Its end reaches the behaviour that is in force then. Without the action, or a model, it comes with the next step.
     void PlayActionOnce(ObjectAction action);
+    // As at the end of that action, and for good.
+    void TakePose(ObjectAction action);
 
     // Whether it has taken a step in the last 20 ms.
     bool IsMoving() const { return StepsStood == 0; }
     // How many have passed since then.
     uint32_t GetStepsStood() const { return StepsStood; }
+    // Whether it goes on walking if nothing stops it.
+    virtual bool IsOnTheWay() const;
     const MoveSteps& GetMoveSteps() const { return Steps; }
     // Straight on from where its steps end, or from where it stands. False when its behaviour or its speed does not let
     // it walk.
@@ -113,6 +117,10 @@ public:
     ObjectIntonate& GetIntonate() { return Intonate; }
     StatusManager& GetStatusManager() { return Statuses; }
     const StatusManager& GetStatusManager() const { return Statuses; }
+
+    // Its soul comes to the player when it falls.
+    bool HasSoulMark() const { return SoulMark; }
+    void SetSoulMark(bool mark) { SoulMark = mark; }
 
     // What stands over its head is shown [on].
     bool IsHeadTextShown() const { return HeadTextShown; }
@@ -158,8 +166,9 @@ private:
     glm::vec3 StepStart{0.0f};
     ObjectAction Action = ObjectAction::Idle;
     bool AwaitsEnd = false;     // of an action that is played once
+    bool IsPosing = false;      // at the end of one
     bool IsModelBehind = false; // it has yet to follow the last step
-    bool HeadTextShown = true;
+    bool HeadTextShown = true, SoulMark = false;
     MoveSteps Steps;
     Ref<DeportmentState> UsualDeportment, Deportment;
     HVObjectPtr Model;

@@ -1,6 +1,7 @@
 #include "logic/object/GameObjectManager.h"
 
 #include "Lib_Base/Inc/Log.h"
+#include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/MapManager.h"
@@ -181,6 +182,7 @@ void GameObjectManager::Arrive(const Arrival& arrival, GameObjectType type)
     if (Kind* object = Obtain<Kind>(arrival.Id, type))
     {
         object->Arrive(arrival);
+        GameObjectDeadHandler::Instance().ShowLife(*object);
         Add(*object);
     }
 }

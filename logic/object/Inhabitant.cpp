@@ -2,8 +2,8 @@
 
 #include "core/message/ReadPlace.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/deportment/NPCDeportment.h"
 #include "logic/object/GameObjectInfoRegistry.h"
-#include "logic/object/NPCDeportment.h"
 
 NPCArrival::NPCArrival(ByteReader& reader)
 {

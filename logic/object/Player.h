@@ -16,6 +16,7 @@ public:
 
     // He walks towards the cursor, in place of his steps, as far as nothing is in the way.
     bool IsFollowingCursor() const { return FollowsCursor; }
+    bool IsOnTheWay() const override { return FollowsCursor || PlayerObject::IsOnTheWay(); }
     void FollowCursor(bool follows);
 
 private:

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "Lib_Base/Inc/CountDownTimer.h"
-
-class GameObject;
+#include "logic/object/deportment/DeportmentState.h"
 
 // Whether an object chants. What ends a chant is the server's word, not its time.
 class ObjectIntonate
@@ -11,14 +10,16 @@ public:
     explicit ObjectIntonate(GameObject& owner) : Owner(owner) {}
 
     // A chant of that number in Intonate.xml. Nothing happens while it chants, and for a skill that takes no time.
-    void Start(uint32_t /*chant*/, uint8_t /*seconds*/) {}
-    bool IsIntoning() const { return Intoning; }
-    void Finish() {} // the skill takes effect
-    void Break() {}  // the player moves; the server hears of it
-    void Stop() {}   // the server says so
+    void Start(uint32_t chant, uint8_t seconds);
+    bool IsIntoning() const { return Time.IsStarted(); }
+    // From 1 down to 0.
+    float GetPartLeft() const;
+
+    void Finish(); // the skill takes effect, or the server stops it
+    void Break();  // something else comes in between; the server hears of it from the player
 
 private:
-    [[maybe_unused]] GameObject& Owner;
+    GameObject& Owner;
     CMSTimer Time;
-    bool Intoning = false;
+    Ref<DeportmentState> State; // null while something that matters more keeps it from standing and chanting
 };

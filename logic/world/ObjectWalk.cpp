@@ -250,7 +250,8 @@ void ObjectWalk::FollowHeldButton()
     }
     Player& player = GetPlayer();
     *HeldFor += FrameInfo::StepTime;
-    if (*HeldFor >= TimeToFollow && !player.IsFollowingCursor() && !player.GetCurrentDeportment())
+    constexpr uint32_t walks = 6; // as a behaviour that lets him
+    if (*HeldFor >= TimeToFollow && !player.IsFollowingCursor() && player.MayTake(walks))
     {
         player.FollowCursor(true);
         EndErrand(false);

@@ -1,4 +1,4 @@
-#include "logic/object/WalkDeportment.h"
+#include "logic/object/deportment/WalkDeportment.h"
 
 #include "logic/object/GameObject.h"
 #include "platform/Clock.h"
@@ -12,13 +12,13 @@ bool DeportmentState::AcceptsMoveSteps() const
 
 void WalkDeportment::Enter()
 {
-    Now = GetOwner()->GetAction() == ObjectAction::Idle ? Doing::Standing : Doing::Other;
+    Now = GetOwner()->GetAction() == Rest ? Doing::Standing : Doing::Other;
     StandingSince = Clock::Milliseconds();
 }
 
 void WalkDeportment::Stand()
 {
-    GetOwner()->PlayAction(ObjectAction::Idle);
+    GetOwner()->PlayAction(Rest);
     Now = Doing::Standing;
     StandingSince = Clock::Milliseconds();
 }
@@ -48,7 +48,8 @@ void WalkDeportment::OnSlowTick()
 {
     const GameObjectType type = GetOwner()->GetType();
     const bool isPlayer = type == GameObjectType::Player || type == GameObjectType::ProxyPlayer;
-    if (isPlayer && Now == Doing::Standing && Clock::Milliseconds() - StandingSince >= Patience)
+    const bool looksAround = isPlayer && Rest == ObjectAction::Idle;
+    if (looksAround && Now == Doing::Standing && Clock::Milliseconds() - StandingSince >= Patience)
     {
         Now = Doing::LookingAround;
         GetOwner()->PlayActionOnce(ObjectAction::Idle2);

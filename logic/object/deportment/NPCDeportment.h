@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Lib_Base/Inc/PoolBase.h"
-#include "logic/object/DeportmentState.h"
+#include "logic/object/deportment/DeportmentState.h"
 
 // An NPC stands where it is, and stretches now and then.
 class NPCDeportment final : public DeportmentState, public PoolBase<NPCDeportment, 50>

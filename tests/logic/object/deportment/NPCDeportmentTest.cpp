@@ -1,4 +1,4 @@
-#include "logic/object/NPCDeportment.h"
+#include "logic/object/deportment/NPCDeportment.h"
 #include "logic/object/NPCDeportmentMgr.h"
 #include "logic/world/MapManager.h"
 #include "tests/logic/object/ObjectsTest.h"

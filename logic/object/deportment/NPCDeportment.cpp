@@ -1,4 +1,4 @@
-#include "logic/object/NPCDeportment.h"
+#include "logic/object/deportment/NPCDeportment.h"
 
 #include "Lib_Base/Inc/RandomGen.h"
 #include "logic/object/GameObject.h"

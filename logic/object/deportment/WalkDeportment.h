@@ -1,12 +1,15 @@
 #pragma once
 
 #include "Lib_Base/Inc/PoolBase.h"
-#include "logic/object/DeportmentState.h"
+#include "logic/object/deportment/DeportmentState.h"
 
-// The usual behaviour: an object walks or stands. A player who stands for long looks around.
+// The usual behaviour: an object walks or stands. A player who stands for long looks around. Who has fought stands
+// ready to fight on.
 class WalkDeportment final : public DeportmentState, public PoolBase<WalkDeportment, 256>
 {
 public:
+    explicit WalkDeportment(ObjectAction rest = ObjectAction::Idle) : Rest(rest) {}
+
     uint32_t GetType() const override { return 6; }
     void Enter() override;
     void OnSlowTick() override;
@@ -23,6 +26,7 @@ private:
         Standing,
         LookingAround
     };
+    const ObjectAction Rest;
     Doing Now = Doing::Other;
     uint64_t StandingSince = 0;
 };

@@ -1,0 +1,126 @@
+#include "UILogic/SelfReviveUI.h"
+
+#include "gui/widget/GUIManager.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "Lib_Base/Inc/Strings.h"
+#include "Lib_Base/Inc/TimeTools.h"
+#include "logic/object/GameObjectDeadHandler.h"
+#include "logic/world/PKSysLogic.h"
+#include "Show/GraphicsManager.h"
+#include "UILogic/tooltip/SuspendMng.h"
+
+namespace
+{
+constexpr int32_t TimeText = 480011, FirstButton = 480012; // in the order of ReviveMode
+
+std::optional<ReviveMode> FindMode(int32_t button)
+{
+    const int32_t index = button - FirstButton;
+    return index >= 0 && index < int32_t(ReviveModeCount) ? std::optional(ReviveMode(index)) : std::nullopt;
+}
+}
+
+void SelfReviveUI::SetUp()
+{
+    const UI::ElementRef<> window = Open("ReviveChooseUI.xml", 480010);
+    const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect(), place = window->GetLocalRect();
+    window->SetPosition(
+        UI::Floor({(picture.GetWidth() - place.GetWidth()) / 2, (picture.GetHeight() - place.GetHeight()) / 2}));
+}
+
+void SelfReviveUI::SlowTick()
+{
+    if (!GameObjectDeadHandler::Instance().IsMainPlayerDead())
+    {
+        if (TimeLeft.IsStarted())
+        {
+            TimeLeft.Stop();
+            Answer.Stop();
+            Hide();
+        }
+        return;
+    }
+    if (!TimeLeft.IsStarted())
+    {
+        Begin();
+    }
+    if (!Answer.IsTimeUp())
+    {
+        return;
+    }
+    if (!IsShown())
+    {
+        Show();
+    }
+    Find(TimeText)->SetText(TimeTools::FormatDurationClock(TimeLeft.GetRemaining()));
+    if (TimeLeft.IsTimeUp())
+    {
+        Choose(ReviveMode::SafePlace);
+    }
+}
+
+void SelfReviveUI::Begin()
+{
+    constexpr int32_t seconds = 300;
+    TimeLeft.Start(seconds);
+    GraphicsManager::Instance().GetCamera().StopCameraDrag();
+    const bool mayPay = PKSysLogic::Instance().IsAutoReliveAllowed();
+    for (ReviveMode mode : {ReviveMode::Here, ReviveMode::HereStronger})
+    {
+        Find(FirstButton + int32_t(mode))->SetEnable(mayPay);
+    }
+}
+
+void SelfReviveUI::Choose(ReviveMode mode)
+{
+    constexpr int32_t patience = 5; // seconds
+    GameObjectDeadHandler::Instance().RequestRevive(mode);
+    Answer.Start(patience);
+    Hide();
+}
+
+bool SelfReviveUI::OnClick(int32_t id)
+{
+    const std::optional<ReviveMode> mode = FindMode(id);
+    if (mode)
+    {
+        Choose(*mode);
+    }
+    return mode.has_value();
+}
+
+bool SelfReviveUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.Is(UI::GUINotice::Hovered))
+    {
+        ShowHint(*event.Element);
+    }
+    else if (event.Is(UI::GUINotice::Left))
+    {
+        SuspendMng::Instance().HideAll();
+    }
+    return false;
+}
+
+void SelfReviveUI::ShowHint(const UI::IGUIElement& button)
+{
+    constexpr const char* texts[] = {"RV_SafeReviveHover", "RV_ImeReviveHover", "RV_ImeBufeReviveHover"};
+    const std::optional<ReviveMode> mode = FindMode(button.GetID());
+    if (!mode)
+    {
+        return;
+    }
+    const GameObjectDeadHandler& rules = GameObjectDeadHandler::Instance();
+    const uint32_t price = rules.GetPrice(*mode);
+    const std::pair<std::u16string_view, uint32_t> numbers[] = {{u"{%num}", rules.GetCount(*mode)},
+                                                                {u"{%gold}", price / 10'000},
+                                                                {u"{%silver}", price / 100 % 100},
+                                                                {u"{%copper}", price % 100}};
+    std::u16string text = ReplaceAll(GetMessageText(texts[size_t(*mode)]), u"\\n", u"\n");
+    for (const auto& [word, number] : numbers)
+    {
+        text = ReplaceAll(text, word, Format(u"%u", number));
+    }
+    SuspendMng::Instance().ShowText(text, button.GetRect());
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Lib_Base/Inc/CountDownTimer.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/object/ReviveConfig.h"
+#include "UILogic/LayoutWindow.h"
+
+// Asks the player who has fallen where he wants to get up. After five minutes he does so at the safe place.
+class SelfReviveUI final : public GameManager, public LayoutWindow, public Singleton<SelfReviveUI>
+{
+public:
+    void SetUp() override;
+    void SlowTick() override;
+
+private:
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+
+    void Begin();
+    void Choose(ReviveMode mode);
+    void ShowHint(const UI::IGUIElement& button);
+
+    CountDownTimer TimeLeft;
+    CountDownTimer Answer; // the server's: without one, the player chooses again
+};

@@ -1,0 +1,169 @@
+#include "logic/object/GameObjectDeadHandler.h"
+
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Format.h"
+#include "logic/object/deportment/DeadPerformState.h"
+#include "logic/object/deportment/OncePerformState.h"
+#include "logic/object/GameObjectManager.h"
+
+namespace
+{
+GameObjectManager& Objects()
+{
+    return GameObjectManager::Instance();
+}
+
+bool IsLying(const GameObject& object)
+{
+    return dynamic_cast<const DeadPerformState*>(object.GetCurrentDeportment());
+}
+
+void LayDown(GameObject& object, bool hasFallen)
+{
+    if (!IsLying(object))
+    {
+        object.GetIntonate().Finish();
+        object.SetDeportment(Ref(new DeadPerformState(hasFallen)));
+    }
+}
+}
+
+DeathNotice::DeathNotice(ByteReader& reader)
+{
+    reader.Skip(4);
+    Id = reader.Read<uint32_t>();
+    HasKiller = reader.Read<uint32_t>() != 0;
+    Killer = reader.Read<uint32_t>();
+    CountHere = reader.Read<uint32_t>();
+    CountHereStronger = reader.Read<uint32_t>();
+}
+
+RevivalCount::RevivalCount(ByteReader& reader)
+{
+    reader.Skip(4);
+    Mode = reader.Read<ReviveMode>();
+    reader.Skip(3);
+    Count = reader.Read<uint32_t>();
+    if (Mode != ReviveMode::Here && Mode != ReviveMode::HereStronger)
+    {
+        reader.Reject();
+    }
+}
+
+Revival::Revival(ByteReader& reader)
+{
+    reader.Skip(4);
+    Id = reader.Read<uint32_t>();
+    Place = ReadGroundPlace(reader);
+}
+
+EnergyGain::EnergyGain(ByteReader& reader)
+{
+    reader.Skip(8);
+    Foe = reader.Read<uint32_t>();
+    Energy = reader.Read<uint32_t>();
+    Winner = reader.Read<uint32_t>();
+}
+
+void GameObjectDeadHandler::SetUp()
+{
+    using Self = GameObjectDeadHandler;
+    Receive(&Self::OnDeath);
+    Receive(&Self::OnCount);
+    Receive(&Self::OnOwnRevival);
+    Receive(&Self::OnRevival);
+    Receive(&Self::OnPlacement);
+    Receive(&Self::OnEnergy);
+}
+
+void GameObjectDeadHandler::MakeDead(GameObject& object)
+{
+    LayDown(object, false);
+}
+
+void GameObjectDeadHandler::ShowLife(GameObject& object)
+{
+    if (object.GetHP() == 0)
+    {
+        LayDown(object, true);
+    }
+    else if (IsLying(object))
+    {
+        object.SetDeportment(nullptr);
+    }
+}
+
+bool GameObjectDeadHandler::IsMainPlayerDead() const
+{
+    return IsLying(Objects().GetMainPlayer());
+}
+
+void GameObjectDeadHandler::RequestRevive(ReviveMode mode)
+{
+    MessageRecord request(20603);
+    request.Write(Objects().GetMainPlayer().GetId());
+    request.Write(uint32_t(mode));
+    NetClient::Instance().Send(request.Finish());
+}
+
+// Whom somebody in view has killed falls with his blow.
+void GameObjectDeadHandler::OnDeath(const DeathNotice& notice)
+{
+    Counts[size_t(ReviveMode::Here)] = notice.CountHere;
+    Counts[size_t(ReviveMode::HereStronger)] = notice.CountHereStronger;
+    GameObject* dead = Objects().FindObject(notice.Id);
+    if (!dead)
+    {
+        return;
+    }
+    dead->GetIntonate().Finish();
+    const bool awaitsBlow = notice.HasKiller && Objects().FindObject(notice.Killer);
+    if (!awaitsBlow || dead == &Objects().GetMainPlayer())
+    {
+        MakeDead(*dead);
+    }
+}
+
+void GameObjectDeadHandler::OnOwnRevival(const OwnRevival&)
+{
+    OncePerformState::Revive(Objects().GetMainPlayer());
+}
+
+void GameObjectDeadHandler::OnRevival(const Revival& revival)
+{
+    GameObject* object = Objects().FindObject(revival.Id);
+    if (!object)
+    {
+        return;
+    }
+    if (object == &Objects().GetMainPlayer())
+    {
+        object->SetPosition({revival.Place.x, object->GetPosition().y, revival.Place.y});
+    }
+    OncePerformState::Revive(*object);
+}
+
+// He is somewhere else now, and alive.
+void GameObjectDeadHandler::OnPlacement(const MapPlacement&)
+{
+    if (IsMainPlayerDead())
+    {
+        OncePerformState::Revive(Objects().GetMainPlayer());
+    }
+}
+
+void GameObjectDeadHandler::OnEnergy(const EnergyGain& gain)
+{
+    Player& player = Objects().GetMainPlayer();
+    if (gain.Winner == player.GetId())
+    {
+        if (GameObject* foe = Objects().FindObject(gain.Foe))
+        {
+            foe->SetSoulMark(true);
+        }
+        TellPlayer("EnergyGetByFight", {{u"%d", Format(u"%u", gain.Energy)}});
+    }
+    player.Change(ObjectProperty::Energy, gain.Energy);
+}

@@ -1,0 +1,41 @@
+#include "logic/object/deportment/DeadPerformState.h"
+
+#include "logic/object/GameObjectManager.h"
+#include "logic/skill/EffectManager.h"
+#include "logic/world/ObjectWalk.h"
+
+// From the fallen one to the player.
+static void PlaySoul(const GameObject& fallen)
+{
+    const float height = fallen.GetModel() ? fallen.GetModel()->GetBodyHeight() : 0;
+    EffectManager::Instance().CreateEffectChain(
+        {{"t_SoulAbsorption_00.eff", EffectKind::Follow}, {"t_SoulAbsorption_01.eff", EffectKind::FollowTarget}},
+        {.Source = fallen.GetId(),
+         .Target = GameObjectManager::Instance().GetMainPlayer().GetId(),
+         .Position = {0, height, 0}});
+}
+
+void DeadPerformState::Enter()
+{
+    GameObject& owner = *GetOwner();
+    ObjectWalk::Instance().StopWalk(owner);
+    if (HasFallen)
+    {
+        owner.TakePose(ObjectAction::Dead);
+    }
+    else
+    {
+        owner.PlayActionOnce(ObjectAction::Dead);
+    }
+}
+
+void DeadPerformState::OnActionEnded(ObjectAction action)
+{
+    GameObject& owner = *GetOwner();
+    owner.TakePose(action); // also with another model
+    if (owner.HasSoulMark())
+    {
+        owner.SetSoulMark(false);
+        PlaySoul(owner);
+    }
+}

@@ -1,0 +1,30 @@
+#include "logic/object/deportment/IntonateState.h"
+
+#include "logic/object/GameObject.h"
+#include "logic/world/ObjectWalk.h"
+
+void IntonateState::Enter()
+{
+    GameObject& owner = *GetOwner();
+    ObjectWalk::Instance().StopWalk(owner);
+    if (Performed.Action)
+    {
+        owner.PlayAction(*Performed.Action);
+    }
+    Effect = EffectManager::Instance().CreateEffectChain(Performed.Effects, {.Source = owner.GetId()});
+}
+
+void IntonateState::Exit()
+{
+    EffectManager::Instance().StopEffect(std::exchange(Effect, 0));
+    GetOwner()->GetIntonate().Break(); // unless its end has led here
+}
+
+void IntonateState::OnSlowTick()
+{
+    GameObject& owner = *GetOwner();
+    if (owner.GetType() == GameObjectType::Player && owner.IsOnTheWay())
+    {
+        owner.GetIntonate().Break();
+    }
+}

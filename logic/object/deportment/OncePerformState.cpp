@@ -1,0 +1,83 @@
+#include "logic/object/deportment/OncePerformState.h"
+
+#include "logic/object/PlayerObject.h"
+#include "logic/skill/PreattackModeManager.h"
+#include "logic/skill/SwordLightingConfig.h"
+#include "logic/world/ObjectWalk.h"
+
+static bool IsHoldingWeapon(const GameObject& object)
+{
+    const auto* player = dynamic_cast<const PlayerObject*>(&object);
+    return player && player->GetParts()[AvatarPart::RightHold].Id != 0;
+}
+
+void OncePerformState::BeHit(GameObject& object)
+{
+    constexpr uint32_t type = 6;
+    if (!object.MayTake(type) || object.GetAction() == ObjectAction::Passive)
+    {
+        return;
+    }
+    PreattackModeManager::Instance().Begin(object.GetId());
+    if (!object.IsOnTheWay())
+    {
+        constexpr auto flinch = ObjectAction::Passive;
+        object.SetDeportment(Ref(new OncePerformState(type, {.Standing = flinch, .ArmedStanding = flinch})));
+    }
+}
+
+void OncePerformState::Revive(GameObject& object)
+{
+    constexpr auto rise = ObjectAction::Relive;
+    ObjectWalk::Instance().StopWalk(object);
+    object.SetDeportment(Ref(new OncePerformState(5, {.Standing = rise, .ArmedStanding = rise})));
+}
+
+void OncePerformState::Enter()
+{
+    Action.reset();
+    Play();
+}
+
+void OncePerformState::Play()
+{
+    GameObject& owner = *GetOwner();
+    const bool isArmed = IsHoldingWeapon(owner);
+    IsWalking = owner.IsOnTheWay();
+    const std::optional<ObjectAction> fitting = IsWalking ? isArmed ? Actions.ArmedWalking : Actions.Walking
+                                                : isArmed ? Actions.ArmedStanding
+                                                          : Actions.Standing;
+    if (fitting && fitting != Action)
+    {
+        owner.PlayActionOnce(*fitting);
+        SwordLightingConfig::Instance().Play(owner, *fitting);
+    }
+    Action = fitting;
+}
+
+void OncePerformState::OnFixedStep()
+{
+    const bool isWalking = GetOwner()->IsOnTheWay();
+    if (IsWalking && !isWalking)
+    {
+        Play(); // others are seen a little behind: this one stood already when it began
+    }
+    if (!Action || isWalking != IsWalking)
+    {
+        End();
+    }
+}
+
+void OncePerformState::End()
+{
+    GameObject& owner = *GetOwner();
+    owner.SetDeportment(PreattackModeManager::Instance().GetState(owner.GetId()));
+}
+
+void OncePerformState::Exit()
+{
+    if (const std::function<void()> ended = std::exchange(Ended, {}))
+    {
+        ended();
+    }
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Lib_Base/Inc/PoolBase.h"
+#include "logic/object/deportment/DeportmentState.h"
+
+#include <functional>
+#include <optional>
+
+// An action for each way to be met: on the way or standing, and with a weapon in the hand. Nothing for none.
+struct PerformedActions
+{
+    std::optional<ObjectAction> Walking = {}, Standing = {}, ArmedWalking = {}, ArmedStanding = {};
+};
+
+// Plays one action, and is over with it, or when the object walks off. Who has fought stands ready to fight on then.
+class OncePerformState final : public DeportmentState, public PoolBase<OncePerformState, 256>
+{
+public:
+    // That of a skill. Whatever ends it, `ended` is called once then; it may begin something else.
+    OncePerformState(const PerformedActions& actions, std::function<void()> ended)
+        : OncePerformState(4, actions, std::move(ended))
+    {
+    }
+
+    // It flinches, unless it does already or something else matters more.
+    static void BeHit(GameObject& object);
+    // It gets up, whatever it does.
+    static void Revive(GameObject& object);
+
+    uint32_t GetType() const override { return Type; }
+    void Enter() override;
+    void Exit() override;
+    void OnFixedStep() override;
+    void OnActionEnded(ObjectAction) override { End(); }
+
+private:
+    OncePerformState(uint32_t type, const PerformedActions& actions, std::function<void()> ended = {})
+        : Type(type), Actions(actions), Ended(std::move(ended))
+    {
+    }
+    void Play();
+    void End();
+
+    const uint32_t Type;
+    const PerformedActions Actions;
+    std::function<void()> Ended;
+    bool IsWalking = false;
+    std::optional<ObjectAction> Action;
+};

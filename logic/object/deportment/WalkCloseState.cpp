@@ -1,0 +1,88 @@
+#include "logic/object/deportment/WalkCloseState.h"
+
+#include "logic/object/ObjectRef.h"
+#include "logic/skill/SkillMgr.h"
+#include "logic/world/ObjectWalk.h"
+
+#include <glm/geometric.hpp>
+
+namespace
+{
+// What it aims at may leave on the way.
+struct LastingAim
+{
+    explicit LastingAim(const SkillAim& aim) : Aim(aim), Target(aim.Target) {}
+
+    bool IsAtPlace() const { return Aim.Place && !Aim.IsAtTarget; }
+
+    std::optional<glm::vec2> FindGoal() const
+    {
+        const GameObject* target = Target.Find();
+        return IsAtPlace() ? Aim.Place : target ? std::optional(target->GetGroundPosition()) : std::nullopt;
+    }
+
+    bool Use(uint16_t skill) const
+    {
+        SkillAim aim = Aim;
+        aim.Target = Target.Find();
+        aim.WalksCloser = aim.IsTold = false;
+        return SkillMgr::Instance().UseSkill(skill, aim) == SkillUse::Sent;
+    }
+
+    SkillAim Aim;
+    ObjectRef Target;
+};
+}
+
+WalkCloseState::WalkCloseState(const glm::vec2& place, float distance, std::function<void()> act)
+    : WalkCloseState([place] { return std::optional(place); }, distance,
+                     [act = std::move(act)]
+                     {
+                         act();
+                         return true;
+                     })
+{
+}
+
+WalkCloseToAttackState::WalkCloseToAttackState(uint16_t skill, const SkillAim& aim, float range)
+    : WalkCloseState([aim = LastingAim(aim)] { return aim.FindGoal(); }, 0.9f * range,
+                     [skill, aim = LastingAim(aim)] { return aim.Use(skill); })
+{
+}
+
+void WalkCloseState::Enter()
+{
+    ShowLayerEventList::Instance().Add(this);
+    const std::optional<glm::vec2> goal = FindGoal();
+    if (!goal || !ObjectWalk::Instance().WalkTo(*goal))
+    {
+        GetOwner()->SetDeportment(nullptr);
+    }
+}
+
+void WalkCloseState::Exit()
+{
+    StopListening();
+    GetOwner()->ClearMoveSteps();
+}
+
+void WalkCloseState::OnSlowTick()
+{
+    GameObject& player = *GetOwner();
+    const std::optional<glm::vec2> goal = FindGoal();
+    const bool isWalking = player.IsOnTheWay();
+    const bool isNear = goal && glm::distance(player.GetGroundPosition(), *goal) <= Distance;
+    const bool isDone = goal && (isNear || !isWalking) && Act();
+    if (GetOwner() && (isDone || !goal || !isWalking)) // what he does there may be another behaviour
+    {
+        player.SetDeportment(nullptr);
+    }
+}
+
+void WalkCloseState::OnMouseObject(MouseButton button, uint32_t object, const glm::vec3&)
+{
+    if (button == MouseButton::LeftDown && object == NoObject)
+    {
+        GetOwner()->SetDeportment(nullptr);
+    }
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/object/ObjectAction.h"
+#include "logic/skill/EffectManager.h"
+
+// What is seen of a chant: an action and a chain of effects.
+struct Chant
+{
+    std::optional<ObjectAction> Action;
+    std::vector<Effect> Effects;
+};
+
+// Somebody's chant is broken off. The player's own report has the same number.
+struct ChantBreak
+{
+    static constexpr uint16_t Identifier = 21009;
+    explicit ChantBreak(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Object = reader.Read<uint32_t>();
+    }
+    uint32_t Object;
+};
+
+// Knows all chants. Who chants, and how long, GameObject::GetIntonate() tells.
+class IntonateMgr final : public GameManager, public RecordReceiver, public Singleton<IntonateMgr>
+{
+public:
+    void SetUp() override;
+
+    // Null for an unknown one.
+    const Chant* Find(uint32_t id) const;
+
+private:
+    void OnBreak(const ChantBreak& notice);
+
+    std::map<uint32_t, Chant> Chants;
+};

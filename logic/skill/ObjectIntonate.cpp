@@ -1,0 +1,51 @@
+#include "logic/skill/ObjectIntonate.h"
+
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "logic/object/deportment/IntonateState.h"
+#include "logic/object/GameObject.h"
+
+void ObjectIntonate::Start(uint32_t chant, uint8_t seconds)
+{
+    if (IsIntoning() || seconds == 0)
+    {
+        return;
+    }
+    const Chant* performed = IntonateMgr::Instance().Find(chant);
+    if (performed && Owner.MayTake(3))
+    {
+        State = Ref<DeportmentState>(new IntonateState(*performed));
+        Owner.SetDeportment(State);
+    }
+    Time.Start(1000 * seconds);
+}
+
+float ObjectIntonate::GetPartLeft() const
+{
+    return IsIntoning() ? float(Time.GetRemaining()) / float(Time.GetDuration()) : 0;
+}
+
+void ObjectIntonate::Finish()
+{
+    Time.Stop();
+    const Ref<DeportmentState> ended = std::exchange(State, nullptr);
+    if (ended && Owner.GetCurrentDeportment() == ended.Get())
+    {
+        Owner.SetDeportment(nullptr);
+    }
+}
+
+void ObjectIntonate::Break()
+{
+    if (!IsIntoning())
+    {
+        return;
+    }
+    Finish();
+    if (Owner.GetType() == GameObjectType::Player)
+    {
+        MessageRecord notice(21009);
+        notice.Write(Owner.GetId());
+        NetClient::Instance().Send(notice.Finish());
+    }
+}

@@ -1,0 +1,78 @@
+#include "logic/skill/PreattackModeManager.h"
+
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "logic/object/deportment/WalkDeportment.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/world/MapManager.h"
+#include "platform/Clock.h"
+
+void PreattackModeManager::SetUp()
+{
+    MapManager::Instance().AddListener(this);
+}
+
+void PreattackModeManager::Begin(uint32_t object)
+{
+    constexpr uint64_t duration = 6000;
+    const GameObject* fighter = GameObjectManager::Instance().FindObject(object);
+    if (!fighter || fighter->GetType() == GameObjectType::Pet || fighter->GetType() == GameObjectType::ProxyPet)
+    {
+        return;
+    }
+    Stance& stance = Stances[object];
+    if (stance.Object != ObjectRef(fighter))
+    {
+        stance = {ObjectRef(fighter), Ref<DeportmentState>(new WalkDeportment(ObjectAction::PreAttack))};
+    }
+    stance.End = Clock::Milliseconds() + duration;
+}
+
+Ref<DeportmentState> PreattackModeManager::GetState(uint32_t object) const
+{
+    const Stance* stance = FindMapValue(Stances, object);
+    return stance && stance->Object.Find() && Clock::Milliseconds() < stance->End ? stance->State : nullptr;
+}
+
+void PreattackModeManager::Step()
+{
+    for (const auto& [id, stance] : Stances)
+    {
+        GameObject* object = stance.Object.Find();
+        if (object && !object->GetCurrentDeportment() && Clock::Milliseconds() < stance.End)
+        {
+            object->SetDeportment(stance.State);
+        }
+    }
+}
+
+void PreattackModeManager::SlowTick()
+{
+    const auto isOver = [now = Clock::Milliseconds()](const auto& entry)
+    {
+        const Stance& stance = entry.second;
+        GameObject* object = stance.Object.Find();
+        if (object && now < stance.End)
+        {
+            return false;
+        }
+        if (object && object->GetCurrentDeportment() == stance.State.Get())
+        {
+            object->SetDeportment(nullptr);
+        }
+        return true;
+    };
+    std::erase_if(Stances, isOver);
+}
+
+// Whatever the player does, he does it there. But he may have fallen.
+void PreattackModeManager::OnMapUnloading()
+{
+    constexpr uint32_t leastOfLiving = 2;
+    Stances.clear();
+    Player& player = GameObjectManager::Instance().GetMainPlayer();
+    player.GetIntonate().Break();
+    if (player.MayTake(leastOfLiving))
+    {
+        player.SetDeportment(nullptr);
+    }
+}
