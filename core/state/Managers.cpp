@@ -33,6 +33,7 @@
 #include "logic/skill/SkillManifestConfig.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/skill/SkillSpecialSkill.h"
+#include "logic/skill/StatusLogicManager.h"
 #include "logic/skill/SwordLightingConfig.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
@@ -195,6 +196,7 @@ constexpr Manager Managers[] = {
     Make<SkillManifestConfig>("SkillManifestConfig"),
     Make<SkillMgr>("SkillMgr"),
     Make<SkillSpecialSkill>("SkillSpecialSkill"),
+    Make<StatusLogicManager>("StatusLogicManager"),
     Make<SwordLightingConfig>("SwordLighting"),
 
     // World

@@ -7,6 +7,7 @@
 #include "logic/object/deportment/DeadPerformState.h"
 #include "logic/object/deportment/OncePerformState.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/world/ObjectWalk.h"
 
 namespace
 {
@@ -25,6 +26,7 @@ void LayDown(GameObject& object, bool hasFallen)
     if (!IsLying(object))
     {
         object.GetIntonate().Finish();
+        ObjectWalk::Instance().StopWalk(object);
         object.SetDeportment(Ref(new DeadPerformState(hasFallen)));
     }
 }

@@ -4,6 +4,7 @@
 #include "core/message/NetClient.h"
 #include "logic/object/deportment/IntonateState.h"
 #include "logic/object/GameObject.h"
+#include "logic/world/ObjectWalk.h"
 
 void ObjectIntonate::Start(uint32_t chant, uint8_t seconds)
 {
@@ -14,6 +15,7 @@ void ObjectIntonate::Start(uint32_t chant, uint8_t seconds)
     const Chant* performed = IntonateMgr::Instance().Find(chant);
     if (performed && Owner.MayTake(3))
     {
+        ObjectWalk::Instance().StopWalk(Owner);
         State = Ref<DeportmentState>(new IntonateState(*performed));
         Owner.SetDeportment(State);
     }

@@ -1,5 +1,8 @@
 #include "core/config/FrameInfo.h"
 #include "core/message/MessageBox.h"
+#include "logic/object/deportment/OncePerformState.h"
+#include "logic/object/deportment/WalkCloseState.h"
+#include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectPropertyManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
@@ -20,12 +23,13 @@ namespace
 struct RecordForm
 {
     uint16_t Identifier, Size;
-    uint16_t Id = 0, Place = 0, Map = 0;
+    uint16_t Id = 0, Place = 0, Map = 0, Count = 0;
 };
 constexpr RecordForm Forms[] = {
     {10006, 71, 4, 12, 24},
     {10007, 31},
     {10009, 6},
+    {10300, 80},
     {10508, 24, 4, 12, 8},
     {15000, 176, 68, 96},
     {15000, 176, 68, 96},
@@ -50,7 +54,16 @@ constexpr RecordForm Forms[] = {
     {20202, 156, 4},
     {20203, 16, 4},
     {20605, 56, 4},
+    {20602, 24, 4},
     {20606, 13},
+    {20607, 4},
+    {20608, 20, 4, 8},
+    {21009, 8, 4},
+    {22004, 20, 8},
+    {20610, 204, 12, 20, 0, 9},
+    {20610, 204, 12, 20, 0, 9},
+    {20612, 8, 4},
+    {20613, 131},
     {27202, 8},
     {27204, 9, 4},
     {27205, 10, 4},
@@ -139,6 +152,7 @@ protected:
         form.Id ? write(form.Id, AnyId()) : void();
         form.Place ? write(form.Place, AnyPlace()) : void();
         form.Map ? write(form.Map, uint16_t(AnyMap())) : void();
+        form.Count ? write(form.Count, uint8_t(1)) : void();
         record.resize(Any(10) == 0 ? NetMessage::HeaderSize + Any(form.Size - 3) : form.Size);
         for (uint32_t times = AnyOf({1, 1, 1, 2}); times > 0; --times)
         {
@@ -177,7 +191,7 @@ protected:
     void Act()
     {
         GameObject* object = FindAny();
-        switch (Any(object ? 16 : 10))
+        switch (Any(object ? 21 : 10))
         {
         case 0: Objects().RemoveObject(AnyId()); break;
         case 1: TargetGameObjectManager::Instance().SelectNext(Any(2) == 0); break;
@@ -195,6 +209,20 @@ protected:
         case 13: object->SetDeportment(nullptr); break;
         case 14: object->PlayActionOnce(ObjectAction(Any(30))); break;
         case 15: object->ShowModel(); break;
+        case 16: object->GetIntonate().Start(1, uint8_t(Any(3))); break;
+        case 17: GameObjectDeadHandler::Instance().MakeDead(*object); break;
+        case 18: OncePerformState::BeHit(*object); break;
+        case 19:
+            object->SetDeportment(Ref(new OncePerformState({ObjectAction::Walk, ObjectAction::Attack},
+                                                           [this, id = object->GetId()] { ActInside(id); })));
+            break;
+        case 20:
+        {
+            const glm::vec3 place = AnyPlace();
+            GetHero().SetDeportment(
+                Ref(new WalkCloseState({place.x, place.z}, 5, [this] { ActInside(GetHero().GetId()); })));
+            break;
+        }
         default: SendAny(); break;
         }
     }

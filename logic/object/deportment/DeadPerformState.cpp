@@ -2,7 +2,6 @@
 
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/EffectManager.h"
-#include "logic/world/ObjectWalk.h"
 
 // From the fallen one to the player.
 static void PlaySoul(const GameObject& fallen)
@@ -18,7 +17,6 @@ static void PlaySoul(const GameObject& fallen)
 void DeadPerformState::Enter()
 {
     GameObject& owner = *GetOwner();
-    ObjectWalk::Instance().StopWalk(owner);
     if (HasFallen)
     {
         owner.TakePose(ObjectAction::Dead);

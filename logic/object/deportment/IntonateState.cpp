@@ -1,12 +1,10 @@
 #include "logic/object/deportment/IntonateState.h"
 
 #include "logic/object/GameObject.h"
-#include "logic/world/ObjectWalk.h"
 
 void IntonateState::Enter()
 {
     GameObject& owner = *GetOwner();
-    ObjectWalk::Instance().StopWalk(owner);
     if (Performed.Action)
     {
         owner.PlayAction(*Performed.Action);

@@ -53,10 +53,12 @@ WalkCloseToAttackState::WalkCloseToAttackState(uint16_t skill, const SkillAim& a
 void WalkCloseState::Enter()
 {
     ShowLayerEventList::Instance().Add(this);
+    GameObject& player = *GetOwner();
     const std::optional<glm::vec2> goal = FindGoal();
-    if (!goal || !ObjectWalk::Instance().WalkTo(*goal))
+    const bool isOnTheWay = goal && ObjectWalk::Instance().WalkTo(*goal);
+    if (!isOnTheWay && GetOwner()) // who hears that the walk before has ended may have begun something else
     {
-        GetOwner()->SetDeportment(nullptr);
+        player.SetDeportment(nullptr);
     }
 }
 

@@ -1,0 +1,90 @@
+#include "logic/object/GameObjectDeadHandler.h"
+#include "logic/object/GameObjectManager.h"
+#include "platform/VirtualKeys.h"
+#include "tests/UILogic/InterfaceGame.h"
+#include "UILogic/SelfReviveUI.h"
+#include "UILogic/tooltip/SuspendMng.h"
+
+#include <atomic>
+
+namespace
+{
+constexpr int32_t SafePlace = 480012, Here = 480013, HereStronger = 480014;
+
+class SelfReviveUITest : public InterfaceGame
+{
+protected:
+    SelfReviveUITest()
+    {
+        EnterWorld();
+        PlayUntil([] { return GetHero().CanAct(); });
+        Server.On(20603,
+                  [this](const NetMessage& request)
+                  {
+                      ++Requests;
+                      ByteReader reader = request.GetReader();
+                      Asker = reader.Read<uint32_t>();
+                      Mode = reader.Read<uint32_t>();
+                  });
+    }
+
+    static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
+    static bool IsShown() { return SelfReviveUI::Instance().IsShown(); }
+
+    // As often as that before.
+    void Die(uint32_t count = 0)
+    {
+        PracticeRecord record(20602);
+        record.At(4).Write(GetHero().GetId());
+        record.At(16).Write(count);
+        record.At(20).Write(count);
+        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
+        PlayFor(100);
+    }
+    void GetUp()
+    {
+        MessageSubject::Instance().SetMessage(NetMessage(PracticeRecord(20607).Finish()));
+        PlayFor(100);
+    }
+    void ExpectRequest(uint32_t count, ReviveMode mode)
+    {
+        PlayUntil([&] { return Requests >= count; });
+        EXPECT_EQ(Requests, count);
+        EXPECT_EQ(Mode, uint32_t(mode));
+        EXPECT_EQ(Asker, GetHero().GetId());
+    }
+
+    std::atomic<uint32_t> Requests = 0, Mode = 0, Asker = 0;
+};
+}
+
+TEST_F(SelfReviveUITest, ThePlayerChoosesUntilHeIsAlive)
+{
+    GetHero().Set(ObjectProperty::PKValue, 0);
+    uint32_t requests = 0;
+    for (const auto& [button, mode] : {std::pair(SafePlace, ReviveMode::SafePlace), std::pair(Here, ReviveMode::Here),
+                                       std::pair(HereStronger, ReviveMode::HereStronger)})
+    {
+        Die();
+        ASSERT_TRUE(IsShown());
+        PressKey(VK_ESCAPE);
+        PlayFor(100);
+        Click(*Interface.FindElementByID(button));
+        ExpectRequest(++requests, mode);
+        EXPECT_FALSE(IsShown());
+        PlayFor(7000); // the server has refused
+        EXPECT_TRUE(IsShown());
+        GetUp();
+        EXPECT_FALSE(IsShown());
+    }
+    Die();
+    Clock::Advance(298'000);
+    PlayFor(100);
+    EXPECT_EQ(Interface.FindElementByID(480011)->GetText().substr(0, 4), u"00:0");
+    EXPECT_EQ(Requests, requests);
+    PlayFor(4000);
+    ExpectRequest(requests + 1, ReviveMode::SafePlace);
+    GetUp();
+    PlayFor(10'000);
+    EXPECT_EQ(Requests, requests + 1);
+}

@@ -1,0 +1,132 @@
+#include "logic/object/deportment/OncePerformState.h"
+#include "logic/skill/PreattackModeManager.h"
+#include "tests/logic/object/ObjectsTest.h"
+
+namespace
+{
+class OncePerformStateTest : public ObjectsTest
+{
+protected:
+    OncePerformStateTest() { BringPlayer(Lin); }
+    ~OncePerformStateTest() override { Objects.ClearAll(); }
+
+    GameObject& GetLin() { return *Objects.FindObject(Lin); }
+    void Perform(const PerformedActions& actions)
+    {
+        GetLin().SetDeportment(Ref(new OncePerformState(actions, [this] { ++Ends; })));
+    }
+    // After some frames as the game plays them.
+    ObjectAction Watch()
+    {
+        for (int frame = 0; frame < 3; ++frame)
+        {
+            Play();
+            Stances.Step();
+            Stances.SlowTick();
+        }
+        return GetLin().GetAction();
+    }
+
+    PreattackModeManager& Stances = PreattackModeManager::BeginAnew();
+    int Ends = 0;
+};
+}
+
+TEST_F(OncePerformStateTest, TheActionFitsHowTheObjectIsMet)
+{
+    using enum ObjectAction;
+    struct
+    {
+        bool IsWalking, IsArmed;
+        ObjectAction Expected;
+    } const cases[] = {
+        {false, false, Attack},
+        {true, false, WalkAttack},
+        {false, true, Attack2},
+        {true, true, WalkAttack2},
+    };
+    for (const auto& [isWalking, isArmed, expected] : cases)
+    {
+        AvatarParts parts;
+        parts[AvatarPart::RightHold].Id = isArmed;
+        static_cast<PlayerObject&>(GetLin()).SetAppearance(parts);
+        GetLin().SetPosition({});
+        if (isWalking)
+        {
+            GetLin().WalkOnTo({0, 9});
+        }
+        Perform({WalkAttack, Attack, WalkAttack2, Attack2});
+        Objects.Step();
+        EXPECT_EQ(GetLin().GetAction(), expected);
+    }
+}
+
+TEST_F(OncePerformStateTest, ItEndsOnceWhateverEndsIt)
+{
+    using enum ObjectAction;
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"the action is over", [&] { GraphicsManager::Instance().Render(60); }},
+        {"he walks off",
+         [&]
+         {
+             GetLin().WalkOnTo({0, 9});
+             Objects.Step();
+         }},
+        {"something else", [&] { GetLin().SetDeportment(nullptr); }},
+        {"he leaves", [&] { TakeAway(Lin); }},
+    };
+    for (const auto& [name, end] : cases)
+    {
+        Ends = 0;
+        Perform({WalkAttack, Attack});
+        Objects.Step();
+        EXPECT_EQ(Ends, 0) << name;
+        end();
+        EXPECT_EQ(Ends, 1) << name;
+        BringPlayer(Lin);
+        EXPECT_FALSE(GetLin().GetCurrentDeportment()) << name;
+        GetLin().SetPosition({});
+    }
+    Perform({}); // no action at all
+    Objects.Step();
+    EXPECT_EQ(Ends, 2);
+
+    // Others are seen a little behind: the last steps of the way do not cut the blow off.
+    GetLin().WalkOnTo({0, 0.1f});
+    Perform({WalkAttack, Attack});
+    EXPECT_EQ(GetLin().GetAction(), WalkAttack);
+    Objects.Step();
+    Objects.Step();
+    EXPECT_EQ(GetLin().GetAction(), Attack);
+    EXPECT_EQ(Ends, 2);
+
+    // The next one may begin in the end of the last.
+    const auto next = [&] { Perform({WalkAttack, Attack2}); };
+    GetLin().SetDeportment(Ref(new OncePerformState({WalkAttack, Attack}, next)));
+    GraphicsManager::Instance().Render(60);
+    EXPECT_EQ(GetLin().GetAction(), Attack2);
+}
+
+TEST_F(OncePerformStateTest, WhoHasFoughtStandsReadyForSixSeconds)
+{
+    using enum ObjectAction;
+    EXPECT_EQ(Watch(), Idle);
+    Stances.Begin(Lin);
+    EXPECT_EQ(Watch(), PreAttack);
+    GetLin().WalkOnTo({0, 0.7f});
+    EXPECT_EQ(Watch(), Walk);
+    Clock::Advance(5000);
+    EXPECT_EQ(Watch(), PreAttack);
+    OncePerformState::BeHit(GetLin()); // from now on anew
+    EXPECT_EQ(GetLin().GetAction(), Passive);
+    EXPECT_EQ(Watch(), PreAttack);
+    Clock::Advance(5500);
+    EXPECT_EQ(Watch(), PreAttack);
+    Clock::Advance(500);
+    EXPECT_EQ(Watch(), Idle);
+
+    Stances.Begin(Lin);
+    TakeAway(Lin);
+    BringPlayer(Lin);
+    EXPECT_EQ(Watch(), Idle); // another one
+}

@@ -1,0 +1,71 @@
+#include "logic/object/deportment/WalkCloseState.h"
+#include "logic/object/GameObjectManager.h"
+#include "practice/MeadowPlaces.h"
+#include "tests/UILogic/InterfaceGame.h"
+
+#include <glm/geometric.hpp>
+
+namespace
+{
+// The player has somewhere to go in the meadow.
+class WalkCloseStateTest : public InterfaceGame
+{
+protected:
+    static constexpr glm::vec2 Goal = MeadowPlaces::Arrival + glm::vec2(0, 5);
+
+    WalkCloseStateTest()
+    {
+        EnterWorld();
+        PlayUntil([] { return GetHero().CanAct(); });
+    }
+
+    static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
+    static float GetDistance() { return glm::distance(GetHero().GetGroundPosition(), Goal); }
+    void SetOut(const glm::vec2& goal, float distance = 2)
+    {
+        GetHero().SetDeportment(Ref(new WalkCloseState(goal, distance, [this] { ++Arrivals; })));
+    }
+
+    int Arrivals = 0;
+};
+}
+
+TEST_F(WalkCloseStateTest, HeActsWhenHeIsNear)
+{
+    SetOut(Goal);
+    PlayUntil([&] { return Arrivals != 0; });
+    EXPECT_NEAR(GetDistance(), 2, 0.3f);
+    PlayFor(500);
+    EXPECT_EQ(GetHero().GetAction(), ObjectAction::Idle);
+    EXPECT_EQ(Arrivals, 1);
+
+    SetOut(MeadowPlaces::Arrival);
+    PlayFor(100);
+    GetHero().ClearMoveSteps(); // something holds him
+    PlayFor(100);
+    EXPECT_EQ(Arrivals, 2);
+    EXPECT_FALSE(GetHero().GetCurrentDeportment());
+}
+
+TEST_F(WalkCloseStateTest, OthersMayCallHimOff)
+{
+    const auto click = [](uint32_t object)
+    {
+        ShowLayerEventList::Instance().Notify(
+            [=](ShowLayerEvent& listener) {
+                listener.OnMouseObject(MouseButton::LeftDown, object, {1, 0, 1});
+            });
+    };
+    SetOut(Goal);
+    PlayFor(100);
+    click(7);
+    EXPECT_TRUE(GetHero().GetCurrentDeportment());
+    click(ShowLayerEvent::NoObject);
+    EXPECT_FALSE(GetHero().GetCurrentDeportment());
+    PlayFor(3000);
+    EXPECT_GT(GetDistance(), 4);
+
+    SetOut({500, 500}); // there is no way
+    EXPECT_FALSE(GetHero().GetCurrentDeportment());
+    EXPECT_EQ(Arrivals, 0);
+}
