@@ -1,6 +1,7 @@
 #include "UILogic/headtext/HeadLines.h"
 
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/drop/DropObject.h"
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/Pet.h"
@@ -28,6 +29,7 @@ public:
         case GameObjectType::Monster:
         case GameObjectType::Boss: WriteMonster(static_cast<const Monster&>(object)); break;
         case GameObjectType::NPC: WriteNPC(static_cast<const NPC&>(object)); break;
+        case GameObjectType::DropObject: WriteDrop(static_cast<const DropObject&>(object)); break;
         case GameObjectType::Pet:
         case GameObjectType::ProxyPet: WritePet(static_cast<const PetObject&>(object)); break;
         default: break;
@@ -75,6 +77,8 @@ private:
         const NPCLocal* texts = info ? registry.GetLocalName(info->Name) : nullptr;
         Add(HeadText::NPCTitle, texts ? texts->DesigName : u"", 0xFFFF00FF);
     }
+
+    void WriteDrop(const DropObject& drop) { Add(HeadText::DropName, drop.GetName(), drop.GetNameColor()); }
 
     void WritePet(const PetObject& pet)
     {

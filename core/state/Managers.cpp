@@ -19,6 +19,7 @@
 #include "gui/world/ImageUIManager.h"
 #include "gui/world/TextOutFactory.h"
 #include "Lib_Base/Inc/TimerManager.h"
+#include "logic/object/drop/CDropManager.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/GameObjectPropertyManager.h"
@@ -32,6 +33,7 @@
 #include "logic/skill/SkillManifestConfig.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/skill/StatusLogicManager.h"
+#include "logic/skill/SkillSpecialSkill.h"
 #include "logic/skill/SwordLightingConfig.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
@@ -46,9 +48,13 @@
 #include "Show/sound/SoundLoadDelayManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
 #include "UILogic/AdapterRoleUI.h"
+#include "UILogic/CountDownNoticeManager.h"
 #include "UILogic/CreateRoleUI.h"
 #include "UILogic/headtext/GameObjectInfoManager.h"
 #include "UILogic/IntoneUI.h"
+#include "UILogic/headtext/ImageTextManager.h"
+#include "UILogic/InfomationScript.h"
+#include "UILogic/InformationSys.h"
 #include "UILogic/LineChoiceUI.h"
 #include "UILogic/LoginServerUI.h"
 #include "UILogic/LogoUI.h"
@@ -174,6 +180,7 @@ constexpr Manager Managers[] = {
     Make<SystemSoundManager>("SystemSoundManager"),
 
     // Objects
+    Make<CDropManager>("CDropManager"),
     Make<GameObjectDeadHandler>("GameObjectDeadHandler"),
     Make<GameObjectManager>("GameObjectManager"),
     Make<GameObjectPropertyManager>("GameObjectPropertyManager"),
@@ -189,6 +196,7 @@ constexpr Manager Managers[] = {
     Make<SkillManifestConfig>("SkillManifestConfig"),
     Make<SkillMgr>("SkillMgr"),
     Make<StatusLogicManager>("StatusLogicManager"),
+    Make<SkillSpecialSkill>("SkillSpecialSkill"),
     Make<SwordLightingConfig>("SwordLighting"),
 
     // World
@@ -214,6 +222,12 @@ constexpr Manager Managers[] = {
 
     // Over the world
     Make<GameObjectInfoManager>("GameObjectInfoManager"),
+    Make<ImageTextManager>("ImageTextManager"),
+    Make<InformationSys>("InformationSys"),
+
+    // Scripts
+    Make<CountDownNoticeManager>("ScriptTimers"),
+    Make<InfomationScript>("InfomationScript"),
 
     // Windows before the world
     Make<AdapterRoleUI>("AdapterRoleUI"),

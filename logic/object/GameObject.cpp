@@ -249,11 +249,9 @@ bool GameObject::Walk()
     return true;
 }
 
-void GameObject::MoveTo(const glm::vec2& place, float facing)
+void GameObject::MoveTo(const glm::vec3& place, float facing)
 {
-    StepStart = GetGroundPosition();
-    Position.x = place.x;
-    Position.z = place.y;
+    StepStart = std::exchange(Position, place);
     IsModelBehind = true;
     if (facing != Direction)
     {
@@ -278,12 +276,11 @@ void GameObject::ShowStep()
     {
         return;
     }
-    const glm::vec2 end = GetGroundPosition();
-    const glm::vec2 place = IsMoving() ? glm::mix(StepStart, end, CurrentFrame.StepPart) : end;
+    const glm::vec3 place = IsMoving() ? glm::mix(StepStart, Position, CurrentFrame.StepPart) : Position;
     IsModelBehind = IsMoving();
     if (Model)
     {
-        Model->SetGroundPosition({place.x, Position.y, place.y});
+        Model->SetGroundPosition(place);
     }
 }
 

@@ -144,8 +144,9 @@ protected:
     virtual bool Walk();
 
     void SetId(uint32_t id);
-    // Where a step has led it.
-    void MoveTo(const glm::vec2& place, float facing);
+    // Where a step has led it, on the ground or with a height of its own.
+    void MoveTo(const glm::vec2& place, float facing) { MoveTo(glm::vec3(place.x, Position.y, place.y), facing); }
+    void MoveTo(const glm::vec3& place, float facing);
 
 private:
     bool IsUsual() const { return Deportment == UsualDeportment; }
@@ -162,7 +163,7 @@ private:
     float Direction = 0.0f;
     float Speed = 0.09f;
     uint32_t StepsStood = 1;
-    glm::vec2 StepStart{0.0f};
+    glm::vec3 StepStart{0.0f};
     ObjectAction Action = ObjectAction::Idle;
     bool AwaitsEnd = false;     // of an action that is played once
     bool IsPosing = false;      // at the end of one

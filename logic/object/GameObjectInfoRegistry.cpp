@@ -32,7 +32,6 @@ void ReadModel(const XMLRow& row, HVObjectDesc& look)
     std::string file(look.ModelFile.Get());
     ReadFileName(row, "FileName", file);
     look.ModelFile = file;
-    row.Read("NameHeight", look.NameHeight);
     for (XMLRow model : row.GetRows("Model"))
     {
         bool isAvatar = look.Kind != HVObjectDesc::NormalModel;
@@ -51,19 +50,10 @@ void ReadModel(const XMLRow& row, HVObjectDesc& look)
 void ReadInfo(const XMLRow& row, InhabitantInfo& info)
 {
     ReadModel(row, info.Model);
+    info.ReadSize(row);
     ReadFileName(row, "FaceImg", info.FaceImg);
-    row.Read("Scale", info.Scale);
     row.Read("CRadius", info.Radius);
     row.Read("Sort", info.Sort);
-
-    glm::vec3 &least = info.Bounds.Min, &most = info.Bounds.Max;
-    row.Read("AabbMinX", least.x);
-    row.Read("AabbMinY", least.y);
-    row.Read("AabbMinZ", least.z);
-    row.Read("AabbMaxX", most.x);
-    row.Read("AabbMaxY", most.y);
-    row.Read("AabbMaxZ", most.z);
-    info.Model.BodyHeight = (least.y + most.y) / 2 * info.Scale;
 }
 }
 

@@ -1,30 +1,20 @@
 #pragma once
 
-#include "engine/math/Geometry.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "Show/object/HVObjectDesc.h"
+#include "logic/object/ObjectLook.h"
 
 #include <string>
 #include <unordered_map>
 
 // What all of one type have in common.
-struct InhabitantInfo
+struct InhabitantInfo : ObjectLook
 {
-    InhabitantInfo()
-    {
-        Model.Kind = HVObjectDesc::NormalModel;
-        Model.SubKind = 5;
-    }
-
     std::string Name; // in the tables
     std::u16string ShownName;
-    HVObjectDesc Model;
     std::string FaceImg; // its portrait
-    float Scale = 1;
-    float Radius = 0; // that it takes up on the ground
+    float Radius = 0;    // that it takes up on the ground
     float Range = 0;
     int32_t Sort = 0;
-    QZ3D::qzBoundingBox Bounds; // before it is scaled; without size: those of the model
 };
 
 struct CfgMonsterInfo : InhabitantInfo

@@ -3,10 +3,12 @@
 #include "Lib_Base/Inc/Output.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/skill/EffectManager.h"
 
 using enum ObjectProperty;
 
 using HPNotice = ObjectNumbers<16002, HP>;
+using LevelNotice = ObjectNumbers<20605>;
 
 static GameObjectManager& Objects()
 {
@@ -36,7 +38,8 @@ void GameObjectPropertyManager::SetUp()
     Receive(&Self::OnAttributes);
     Receive(&Self::OnAttribute);
     Receive(&Self::OnExperience);
-    Receive(&Self::OnNumbers<20605, Level, ExpSum, NextExp, Exp, MaxHP, HP, MaxMP, MP, MaxSP, SP, MaxGauge, MaxEnergy>);
+    Receive(&Self::OnNumbers<LevelNotice::Identifier, Level, ExpSum, NextExp, Exp, MaxHP, HP, MaxMP, MP, MaxSP, SP,
+                             MaxGauge, MaxEnergy>);
     Receive(&Self::OnAppearance);
 }
 
@@ -54,6 +57,10 @@ void GameObjectPropertyManager::OnNumbers(const ObjectNumbers<Record, Fields...>
     }
     const uint32_t* value = numbers.Values.data();
     (Change(numbers.Id, Fields, *value++), ...);
+    if (Record == LevelNotice::Identifier && numbers.Id == Objects().GetMainPlayer().GetId())
+    {
+        EffectManager::Instance().CreateEffect({"t_shengjizhuangtai_00.eff", EffectKind::Follow}, {numbers.Id});
+    }
 }
 
 void GameObjectPropertyManager::OnPlayerNumbers(const PlayerNumbers& numbers)

@@ -77,12 +77,7 @@ std::optional<HVObjectDesc> Inhabitant::DescribeModel() const
 
 void Inhabitant::PrepareModel(HVObject& model) const
 {
-    const InhabitantInfo& info = *FindInfo();
-    model.SetScale(info.Scale);
-    if (info.Bounds.Min != info.Bounds.Max)
-    {
-        model.SetBoundingBox(info.Bounds);
-    }
+    FindInfo()->Prepare(model);
 }
 
 void Monster::Arrive(const MonsterArrival& arrival)

@@ -24,6 +24,10 @@ public:
     {
         Timers[id].Start(int32_t(std::min<uint32_t>(milliseconds, INT32_MAX)));
     }
+    void StartSeconds(uint32_t id, uint32_t seconds)
+    {
+        Start(id, std::min<uint32_t>(seconds, INT32_MAX / 1000) * 1000);
+    }
     void StartConfigured(uint32_t id) { Start(id, GetConfigTime(id)); }
 
     uint32_t GetRemaining(uint32_t id) const; // milliseconds

@@ -1,14 +1,17 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/BehaviorMutexRegistry.h"
+#include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "logic/skill/SkillConfig.h"
+#include "logic/skill/SkillDescription.h"
+#include "logic/skill/SkillManifestConfig.h"
+#include "logic/skill/SkillRecords.h"
+#include "logic/world/TargetGameObjectManager.h"
 
-#include <glm/vec2.hpp>
-#include <optional>
-#include <span>
-
-class GameObject;
+#include <set>
 
 // How a use of a skill ends. The numbers are those of the texts "Skill_2", "Skill_3" …
 enum class SkillUse : uint8_t
@@ -20,7 +23,7 @@ enum class SkillUse : uint8_t
     CoolsDown = 4,
     TooFar = 5,
     NeedsTarget = 6,
-    Dead = 7,
+    Dead = 7, // the player or his target
     WrongTarget = 8,
     CannotUseSkills = 9, // a status forbids it
     NotEnoughSP = 10,
@@ -30,12 +33,24 @@ enum class SkillUse : uint8_t
     Unknown = 255
 };
 
+// Whether the player can learn a skill, or its next level. The numbers are those of the texts "Learn_1", "Learn_2" …
+enum class SkillLevelUp : uint8_t
+{
+    Allowed = 0,
+    LevelTooLow = 1,
+    NeedsOtherSkill = 2,
+    NotEnoughExp = 4,
+    NoMoreLevels = 6,
+    PlainAttack = 7,
+    NotAllowed = 8
+};
+
 // What a skill is meant for.
 struct SkillAim
 {
     GameObject* Target = nullptr;        // null: the selected one
-    std::optional<glm::vec2> Place = {}; // of one that meets an area [the ground under the cursor]
-    bool IsAtTarget = false;             // the area is where the target is
+    std::optional<glm::vec2> Place = {}; // of one that meets an area, while nobody is selected [below the cursor]
+    bool IsAtTarget = false;             // without a selected one, the area is where the player is
     bool WalksCloser = false;            // when it is out of reach
     bool IsTold = false;                 // the player reads why not
 };
@@ -43,9 +58,8 @@ struct SkillAim
 class ISkillEvent : public virtual ListenerBase
 {
 public:
-    virtual void OnSkillLearned(uint16_t /*skill*/, uint8_t /*level*/) {} // at a new level, too
-    virtual void OnSkillRemoved(uint16_t /*skill*/) {}
-    virtual void OnLevelUpResult(uint32_t /*result*/, uint16_t /*skill*/) {}
+    // The player has it at that level now; with 0, no longer.
+    virtual void OnSkillLearned(uint16_t /*skill*/, uint8_t /*level*/) {}
     // Somebody's skill has met its targets.
     virtual void OnSkillCast(GameObject& /*caster*/, uint16_t /*skill*/, std::span<const uint32_t> /*targets*/) {}
 
@@ -63,17 +77,130 @@ protected:
     ~ISkillPrechecker() = default;
 };
 
-// What the player has learned, and all skills that are used around him.
-class SkillMgr final : public GameManager, public RecordReceiver, public Singleton<SkillMgr>
+// Where the player has skills from. It says whether he can use one of them now, and takes its own back.
+class ISkillSource
 {
 public:
+    virtual SkillUse CheckUse(uint16_t skill) const = 0; // Sent: he can
+
+protected:
+    ~ISkillSource() = default;
+};
+
+// What he has learned himself.
+class LearnSkillSource final : public ISkillSource
+{
+    SkillUse CheckUse(uint16_t skill) const override;
+};
+
+// What the player can do, and all skills that are used around him.
+class SkillMgr final : public GameManager,
+                       public RecordReceiver,
+                       public TargetGameObjectEvent,
+                       public Singleton<SkillMgr>
+{
+public:
+    void SetUp() override;
+    void Step() override;
+
     void AddListener(ISkillEvent* listener) { Listeners.Add(listener); }
     void RemoveListener(ISkillEvent* listener) { Listeners.Remove(listener); }
     void AddPrechecker(ISkillPrechecker* checker) { Precheckers.Add(checker); }
 
-    SkillUse UseSkill(uint16_t /*skill*/, const SkillAim& /*aim*/) { return SkillUse::Unknown; }
+    // The tables. A level that a skill does not have gives nothing.
+    std::optional<SkillConfig> GetSkillConfig(uint16_t skill, uint8_t level) const { return Skills.Get(skill, level); }
+    std::optional<SkillConfig> GetLearnedSkillConfig(uint16_t skill) const
+    {
+        return Skills.Get(skill, GetSkillLevel(skill));
+    }
+    const SpecialSkill* FindSpecialSkill(uint16_t skill) const; // only of those that the player has
+    // Of either kind.
+    const VirtualSkill* FindSkillConfig(uint16_t skill, uint8_t level) const;
+    const std::u16string& GetSkillName(uint16_t skill) const { return Descriptions.Find(skill).Name; }
+    std::u16string FormatSkillDescription(uint16_t skill, uint8_t level) const;
+
+    // The plain attack of the player, and whether a skill is that of any calling.
+    uint16_t GetAttackSkillId() const;
+    bool IsClassAttackSkill(uint16_t skill) const { return Skills.IsAttackSkill(skill); }
+
+    // 0 for one that he does not have. Special ones are at level 1.
+    uint8_t GetSkillLevel(uint16_t skill) const;
+    const std::set<uint16_t>& GetSpecialSkillIds() const { return SpecialSkills; }
+
+    // The source has to stay until it has taken its skills back. False for a skill that the player has from another
+    // one.
+    bool AddLearnedSkill(uint16_t skill, uint8_t level, const ISkillSource& source);
+    void RemoveSkillsOfSource(const ISkillSource& source);
+    void AddSpecialSkill(uint16_t skill);
+
+    // While another activity holds a key in it, the player cannot use the skill.
+    BehaviorMutexList& GetSkillBlockList(uint16_t skill) { return Blocked[skill]; }
+    // How much is left until he can use it again: from 1, which is all, to 0.
+    float GetSkillCDFraction(uint16_t skill, uint8_t level) const;
+
+    // Asks the server. A second one within 200 ms is left out.
+    SkillUse UseSkill(uint16_t skill, const SkillAim& aim);
+
+    SkillLevelUp CanLevelUp(uint16_t skill) const;
+    // Asks the server when it is allowed; else the player may read why not.
+    SkillLevelUp RequestLevelUp(uint16_t skill, bool isTold);
 
 private:
+    struct LearnedSkill
+    {
+        uint8_t Level;
+        const ISkillSource* Source;
+    };
+
+    // What the server is asked for.
+    struct Request
+    {
+        uint16_t Skill;
+        uint8_t Level = 0;
+        GameObject* Target = nullptr;
+        glm::vec2 Place{};
+    };
+
+    void OnTargetClickedAgain() override;
+
+    void OnSkillUpdate(const SkillUpdate& update) { Learn(update); }
+    void OnSkillList(const SkillList& list);
+    void OnLevelGained(const SkillLevelGained& gained);
+    void OnCastNotice(const SkillCastNotice& notice);
+    void OnEffectNotice(const SkillEffectNotice& notice) { TakeEffect(notice); }
+    void OnHitReport(const HitReport& report);
+
+    void Learn(const SkillNotice& notice);
+    template <typename Condition>
+    void Forget(Condition condition);
+
+    SkillUse TryToUse(uint16_t skill, const SkillAim& aim);
+    SkillUse UseSpecialSkill(const SpecialSkill& skill);
+    SkillUse Check(const SkillAim& aim, Request& request);
+    SkillUse CheckWorn(Request& request) const;
+    SkillUse CheckPlayer(const SkillConfig& skill, Request& request) const;
+    SkillUse CheckTime(const Request& request) const;
+    SkillUse CheckReach(const SkillConfig& skill, const SkillAim& aim, Request& request) const;
+    void Send(const Request& request);
+
+    void BeginCast(const SkillCast& cast);
+    void TakeEffect(const SkillCast& cast);
+    void Play(const SkillCast& cast, const SkillConfig& skill, const SkillScene& scene) const;
+    SkillHit Judge(SkillHit hit, uint16_t skill) const;
+
+    SkillTable Skills;
+    SkillDescriptionTable Descriptions;
+    LearnSkillSource Lessons;
+    std::map<uint16_t, LearnedSkill> Learned;
+    std::set<uint16_t> SpecialSkills; // that he has
+    std::map<uint16_t, BehaviorMutexList> Blocked;
+
+    CMSTimer RequestPause;
+    // The plain attack goes on by itself.
+    bool AttackPending = false;
+    CMSTimer AttackPause;
+    ObjectRef AttackTarget;
+
     Register<ISkillEvent> Listeners;
     Register<ISkillPrechecker> Precheckers;
 };

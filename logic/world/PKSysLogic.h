@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/object/ObjectProperty.h"
+#include "logic/skill/SkillMgr.h"
 #include "logic/world/PKSysCfg.h"
 
 class GameObject;
@@ -54,7 +55,10 @@ struct PKChange
 
 // The rules of fights between players. All of them follow from what the players are now: who shows something of it asks
 // anew, or when GameObjectPropertyManager tells of a change.
-class PKSysLogic final : public GameManager, public RecordReceiver, public Singleton<PKSysLogic>
+class PKSysLogic final : public GameManager,
+                         public RecordReceiver,
+                         public ISkillPrechecker,
+                         public Singleton<PKSysLogic>
 {
 public:
     void SetUp() override;
@@ -77,6 +81,8 @@ public:
     bool IsAutoReliveAllowed() const;
 
 private:
+    bool IsForbidden(uint16_t, uint8_t) const override { return IsFightForbidden(); }
+
     void OnProtection(const ProtectionNotice& notice);
     template <typename Change>
     void OnChange(const Change& change);

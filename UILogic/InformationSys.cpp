@@ -1,0 +1,135 @@
+#include "UILogic/InformationSys.h"
+
+#include "core/config/ClientConfig.h"
+#include "core/config/FrameInfo.h"
+#include "gui/text/TextLayout.h"
+#include "gui/world/TextOutFactory.h"
+#include "logic/social/AnnouncementList.h"
+#include "platform/Clock.h"
+
+#include <cmath>
+
+using UI::GUIRect;
+
+namespace
+{
+constexpr uint64_t FadeTime = 32 * FrameInfo::StepTime, LifeTime = 6000 + 2 * FadeTime;
+constexpr size_t MostLines = 5;
+constexpr float FirstTop = 90, LineHeight = 20;
+
+// A notice runs below the lines, between these distances from the middle of the picture.
+constexpr float NoticeLeft = -212, NoticeRight = 288, NoticeTop = FirstTop + float(MostLines) * LineHeight;
+constexpr uint32_t NoticeColor = 0xFF00FF;
+
+float GetMiddle()
+{
+    return std::floor(float(ClientConfig::Instance().GetScreenWidth()) / 2);
+}
+
+uint64_t GetAge(uint64_t start)
+{
+    return Clock::Milliseconds() - start;
+}
+
+// 0 to 1: a line fades in, stays, and fades out.
+float GetStrength(uint64_t age)
+{
+    const uint64_t left = LifeTime - std::min(age, LifeTime);
+    return std::min(float(std::min(age, left)) / float(FadeTime), 1.0f);
+}
+
+// One line in one colour.
+std::u16string Simplify(std::u16string_view text)
+{
+    std::u16string plain = UI::GetPlainText(text);
+    std::erase(plain, u'\n');
+    return plain;
+}
+}
+
+void InformationSys::SetUp()
+{
+    Texts = &TextOutFactory::Instance().GetTextOut({.Font = "./Fonts/MainFont.ttf", .Size = 12});
+    SetPlayerNotices(this);
+}
+
+void InformationSys::ShowMessage(const std::u16string& text, uint8_t areas, uint8_t, uint32_t)
+{
+    if (areas & Line)
+    {
+        ShowInfoLine(text);
+    }
+    if (areas & Scrolling)
+    {
+        ShowNotice(text);
+    }
+    if (areas & Announcement)
+    {
+        AnnouncementList::Instance().Add(text);
+    }
+}
+
+InformationSys::Message InformationSys::Begin(std::u16string_view text, uint32_t color) const
+{
+    Message message{Simplify(text), color, Clock::Milliseconds()};
+    message.Width = Texts->MeasureText(message.Text).X;
+    return message;
+}
+
+void InformationSys::ShowInfoLine(std::u16string_view text, uint32_t color)
+{
+    Message line = Begin(text, color);
+    std::erase_if(Lines,
+                  [&](const Message& other) { return other.Text == line.Text || GetAge(other.Start) >= LifeTime; });
+    Lines.push_back(std::move(line));
+    if (Lines.size() > MostLines)
+    {
+        Lines.erase(Lines.begin());
+    }
+}
+
+void InformationSys::ShowNotice(std::u16string_view text)
+{
+    Notice = Begin(text, NoticeColor);
+}
+
+void InformationSys::Update()
+{
+    float top = FirstTop;
+    for (const Message& line : Lines)
+    {
+        const float left = GetMiddle() - std::floor(line.Width / 2);
+        Draw(line, {left, top}, GetStrength(GetAge(line.Start)));
+        top += LineHeight;
+    }
+    DrawNotice();
+}
+
+// It comes in on the right and goes out on the left, a pixel with each step.
+void InformationSys::DrawNotice()
+{
+    const float left = NoticeRight - float(GetAge(Notice.Start)) / float(FrameInfo::StepTime);
+    if (left + Notice.Width <= NoticeLeft)
+    {
+        return;
+    }
+    const float middle = GetMiddle();
+    Texts->SetClipRect(
+        GUIRect::FromEdges(middle + NoticeLeft, NoticeTop, middle + NoticeRight, NoticeTop + LineHeight));
+    Draw(Notice, {middle + std::floor(left), NoticeTop}, 1);
+    Texts->SetClipRect({});
+}
+
+void InformationSys::Draw(const Message& message, UI::GUIPoint corner, float strength)
+{
+    if (strength == 0 || message.Text.empty())
+    {
+        return;
+    }
+    ColorRecord color = ColorRecord::FromPacked(message.Color);
+    color.Alpha = strength;
+    Texts->SetColor(color);
+    Texts->SetOutlineColor({0, 0, 0, 0.8f * strength});
+    Texts->DrawText(message.Text,
+                    GUIRect::FromEdges(corner.X, corner.Y, corner.X + message.Width, corner.Y + LineHeight), 0, true);
+}

@@ -1,0 +1,129 @@
+#include "logic/object/drop/CDropManager.h"
+
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Color.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/drop/DropConfig.h"
+#include "logic/object/drop/DropMode.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/object/PropertyRecords.h"
+#include "logic/skill/EffectManager.h"
+#include "logic/skill/FloatText.h"
+
+DropNotice::DropNotice(ByteReader& reader)
+{
+    constexpr uint8_t room = 8; // there are always so many entries
+    constexpr size_t entrySize = 24;
+    reader.Skip(4);
+    Dropper = reader.Read<uint32_t>();
+    CanPick = reader.Read<bool>();
+    const uint8_t count = std::min(reader.Read<uint8_t>(), room);
+    reader.Skip(2);
+    for (uint8_t i = 0; i < count; ++i)
+    {
+        Things.emplace_back(reader);
+    }
+    reader.Skip((room - count) * entrySize);
+}
+
+void CDropManager::SetUp()
+{
+    DropConfig::Instance(); // read now, and not in the middle of a fight
+    DropMode::Instance();
+    Receive(&CDropManager::OnDrop);
+    Receive(&CDropManager::OnRelease);
+    Receive(&CDropManager::OnPicked);
+    Receive(&CDropManager::OnExperience);
+    TargetGameObjectManager::Instance().AddListener(this);
+}
+
+void CDropManager::OnDrop(const DropNotice& notice)
+{
+    GameObjectManager& objects = GameObjectManager::Instance();
+    const ObjectRef dropper(objects.FindObject(notice.Dropper));
+    if (const GameObject* object = dropper.Find(); object && !notice.Things.empty())
+    {
+        EffectManager::Instance().CreateEffect({DropConfig::Instance().GetDropEffectFile(), EffectKind::FollowTarget},
+                                               {.Source = notice.Dropper, .Target = notice.Dropper});
+    }
+    for (const DroppedThing& thing : notice.Things)
+    {
+        DropObject* drop = objects.Obtain<DropObject>(thing.Id);
+        if (!drop)
+        {
+            continue;
+        }
+        drop->Arrive(thing);
+        const ObjectRef added(drop);
+        objects.Add(*drop);
+        if (!added.Find())
+        {
+            continue; // a listener has ended it
+        }
+        if (const GameObject* from = dropper.Find())
+        {
+            const HVObject* model = from->GetModel();
+            drop->TossTo(from->GetPosition() + glm::vec3(0, model ? model->GetBodyHeight() : 0, 0), thing.Position);
+        }
+        drop->SetHighlight(notice.CanPick);
+    }
+}
+
+void CDropManager::OnRelease(const DropRelease& release)
+{
+    if (auto* drop = GameObjectManager::Instance().Find<DropObject>(release.Drop))
+    {
+        drop->SetHighlight(true);
+    }
+}
+
+void CDropManager::OnPickCollectable(uint32_t drop)
+{
+    PickUp(drop);
+}
+
+void CDropManager::PickUp(uint32_t drop)
+{
+    constexpr int32_t pause = 500;
+    if (!GameObjectManager::Instance().Find<DropObject>(drop) || !Patience.IsTimeUp())
+    {
+        return;
+    }
+    Patience.Start(pause);
+    MessageRecord request(20611);
+    request.Write(drop);
+    NetClient::Instance().Send(request.Finish());
+}
+
+void CDropManager::OnPicked(const PickAnswer& answer)
+{
+    switch (answer.Result)
+    {
+    case PickResult::Done:
+        if (answer.Receiver == GameObjectManager::Instance().GetMainPlayer().GetId())
+        {
+            TellPlayer("PickDropSelf", {{u"{%ThingName}", GetMessageText("DropName")}});
+        }
+        break;
+    case PickResult::BagFull: TellPlayer("NBagFull"); break;
+    case PickResult::QuestBagFull: TellPlayer("QBagFull"); break;
+    default: TellPlayer("DropError"); break;
+    }
+    Listeners.Notify([&](IDropEvent& listener) { listener.OnPickResult(answer.Result, answer.Receiver); });
+}
+
+void CDropManager::OnExperience(const ExperienceGain& gain)
+{
+    if (gain.Gain <= 0 || gain.IsOfOthers)
+    {
+        return;
+    }
+    constexpr size_t lightGreen = 4;
+    const std::u16string number = Format(u"%d", gain.Gain);
+    ShowFloatText(GameObjectManager::Instance().GetMainPlayer(), GetMessageText("GetEXP") + u"+" + number,
+                  FloatTextLane::Rising, GetColorByIndex(lightGreen));
+    TellPlayer("GetEXPInfo", {{u"{%Exp}", number}});
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/object/drop/DropObject.h"
+#include "logic/world/TargetGameObjectManager.h"
+
+struct ExperienceGain;
+
+// Somebody drops things.
+struct DropNotice
+{
+    static constexpr uint16_t Identifier = 20610;
+    explicit DropNotice(ByteReader& reader);
+
+    uint32_t Dropper;
+    bool CanPick; // the player may have them
+    std::vector<DroppedThing> Things;
+};
+
+// From now on the player may have that one.
+struct DropRelease
+{
+    static constexpr uint16_t Identifier = 20612;
+    explicit DropRelease(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Drop = reader.Read<uint32_t>();
+    }
+    uint32_t Drop;
+};
+
+enum class PickResult : uint8_t
+{
+    Done,
+    BagFull,
+    QuestBagFull // anything else is another error
+};
+
+struct PickAnswer
+{
+    static constexpr uint16_t Identifier = 20613;
+    explicit PickAnswer(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Picker = reader.Read<uint32_t>();
+        Receiver = reader.Read<uint32_t>();
+        Result = reader.Read<PickResult>();
+    }
+    uint32_t Picker, Receiver;
+    PickResult Result;
+};
+
+class IDropEvent : public virtual ListenerBase
+{
+public:
+    // What somebody has picked up belongs to the receiver now, or to nobody yet.
+    virtual void OnPickResult(PickResult result, uint32_t receiver) = 0;
+
+protected:
+    ~IDropEvent() = default;
+};
+
+// What lies on the ground after a fight, and what else the player gains by it: he sees things fly, and picks them up.
+class CDropManager final : public GameManager,
+                           public RecordReceiver,
+                           public TargetGameObjectEvent,
+                           public Singleton<CDropManager>
+{
+public:
+    void SetUp() override;
+
+    void AddListener(IDropEvent* listener) { Listeners.Add(listener); }
+    void RemoveListener(IDropEvent* listener) { Listeners.Remove(listener); }
+
+    // Asks the server for it, from anywhere, and not more than twice a second.
+    void PickUp(uint32_t drop);
+
+private:
+    void OnPickCollectable(uint32_t drop) override;
+    void OnDrop(const DropNotice& notice);
+    void OnRelease(const DropRelease& release);
+    void OnPicked(const PickAnswer& answer);
+    void OnExperience(const ExperienceGain& gain);
+
+    Register<IDropEvent> Listeners;
+    CMSTimer Patience; // runs after each request
+};

@@ -1,0 +1,683 @@
+#include "logic/skill/SkillMgr.h"
+
+#include "core/config/ClientConfig.h"
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "core/message/TellPlayer.h"
+#include "core/script/LuaSystem.h"
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/Strings.h"
+#include "logic/object/GameObjectDeadHandler.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/object/Pet.h"
+#include "logic/skill/CDConfiguration.h"
+#include "logic/skill/FightInfoConfig.h"
+#include "logic/skill/PreattackModeManager.h"
+#include "logic/skill/SkillManifestConfig.h"
+#include "logic/world/CursorManager.h"
+#include "logic/world/PKSysLogic.h"
+
+#include <glm/geometric.hpp>
+
+using enum SkillUse;
+
+namespace
+{
+constexpr int32_t RequestInterval = 200, AttackInterval = 500; // milliseconds
+
+GameObjectManager& Objects()
+{
+    return GameObjectManager::Instance();
+}
+
+GameObject* FindLiving(uint32_t id)
+{
+    GameObject* object = Objects().FindObject(id);
+    return object && object->GetHP() != 0 ? object : nullptr;
+}
+
+// Pets run about, each game its own way: for the rules they are where their owners are.
+glm::vec2 GetSkillPlace(const GameObject& object)
+{
+    const auto* pet = dynamic_cast<const PetObject*>(&object);
+    const PlayerObject* owner = pet ? pet->GetOwner() : nullptr;
+    return owner ? owner->GetGroundPosition() : object.GetGroundPosition();
+}
+
+// What it is for the player: SkillTarget.
+uint8_t GetTargetKinds(const GameObject& object)
+{
+    const GameObjectType type = object.GetType();
+    uint8_t kinds = PKSysLogic::Instance().IsFriendly(object) ? FriendTarget : FoeTarget;
+    kinds |= type == GameObjectType::Player ? OneselfTarget | OwnerTarget : 0;
+    kinds |= type == GameObjectType::Monster || type == GameObjectType::Boss ? MonsterTarget : 0;
+    kinds |= type == GameObjectType::ProxyPlayer && object.GetHP() == 0 ? FallenPlayerTarget : 0;
+    return kinds;
+}
+
+bool IsMeantFor(const SkillConfig& skill, const GameObject* target)
+{
+    return (skill.Target & AnyTarget) || (target && (skill.Target & GetTargetKinds(*target)));
+}
+
+// Only skills for the fallen reach the dead.
+bool IsTooLateFor(const SkillConfig& skill, const GameObject& target)
+{
+    return target.GetHP() == 0 && !(skill.Target & GetTargetKinds(target) & FallenPlayerTarget);
+}
+
+bool MeetsArea(const SkillConfig& skill)
+{
+    return skill.Range > 0;
+}
+
+bool MeetsAreaAroundCaster(const SkillConfig& skill)
+{
+    return MeetsArea(skill) && skill.Distance == 0 && skill.Angle < 0;
+}
+
+// Where the area is that the player means.
+glm::vec2 GetArea(const SkillConfig& skill, const SkillAim& aim)
+{
+    const GameObject* selected = TargetGameObjectManager::Instance().GetTargetObject();
+    if (MeetsAreaAroundCaster(skill) || (aim.IsAtTarget && !selected))
+    {
+        return Objects().GetMainPlayer().GetGroundPosition();
+    }
+    if (selected)
+    {
+        return GetSkillPlace(*selected);
+    }
+    const glm::vec3 ground = CursorManager::Instance().GetMouseWorldPos();
+    return aim.Place.value_or(glm::vec2(ground.x, ground.z));
+}
+
+// Who uses it, on whom and where.
+SkillScene GetScene(const SkillCast& cast, const SkillConfig& skill, const GameObject& caster)
+{
+    const auto isPresent = [](uint32_t id) { return Objects().FindObject(id) != nullptr; };
+    const auto first = std::ranges::find_if(cast.Targets, isPresent);
+    const uint32_t target = first == cast.Targets.end() ? ShowLayerEvent::NoObject : *first;
+    glm::vec2 place = cast.Place;
+    if (MeetsAreaAroundCaster(skill))
+    {
+        place = caster.GetGroundPosition();
+    }
+    else if (!MeetsArea(skill) && target != ShowLayerEvent::NoObject)
+    {
+        place = GetSkillPlace(*Objects().FindObject(target));
+    }
+    return {cast.Caster, target, {place.x, 0, place.y}};
+}
+
+void TurnTo(GameObject& object, const glm::vec3& place)
+{
+    const glm::vec2 line = glm::vec2(place.x, place.z) - object.GetGroundPosition();
+    if (line != glm::vec2(0.0f))
+    {
+        object.ChangeDirection(GetFacing(line));
+    }
+}
+
+// The player's cool-downs are those of his pet, too.
+bool IsOwn(const GameObject& caster)
+{
+    return caster.GetType() == GameObjectType::Player || caster.GetType() == GameObjectType::Pet;
+}
+
+bool WalkCloser(const SkillConfig&, uint16_t, const glm::vec2&)
+{
+    return false;
+} // TEMP
+
+// How much of a cool-down is left.
+float GetFraction(uint32_t coolDown, float milliseconds)
+{
+    const auto left = float(coolDown == 0 ? 0 : CDConfiguration::Instance().GetRemaining(coolDown));
+    return left < milliseconds ? left / milliseconds : float(left != 0);
+}
+}
+
+SkillUse LearnSkillSource::CheckUse(uint16_t) const
+{
+    return Objects().GetMainPlayer().GetStatusManager().CannotUseSkills() ? CannotUseSkills : Sent;
+}
+
+void SkillMgr::SetUp()
+{
+    const std::string settings = ClientConfig::Instance().GetSysSettingsPath();
+    const std::string texts = ClientConfig::Instance().GetLocalizationPath() + "Text/";
+    for (const char* file : {"Skill/Skill.xml", "Pet/PetAttackSkill.xml", "Skill/MonsterSkill.xml"})
+    {
+        Skills.LoadSkills(settings + file);
+    }
+    Skills.LoadSpecialSkills(settings + "Skill/SpecialSkill.xml");
+    Descriptions.Load(texts + "SkillDescription.xml");
+    Descriptions.Load(texts + "PetSkillDescription.xml");
+    AddLearnedSkill(GetAttackSkillId(), 1, Lessons);
+
+    Receive(&SkillMgr::OnSkillUpdate);
+    Receive(&SkillMgr::OnCastNotice);
+    Receive(&SkillMgr::OnEffectNotice);
+    Receive(&SkillMgr::OnHitReport);
+    Receive(&SkillMgr::OnLevelGained);
+    Receive(&SkillMgr::OnSkillList);
+    TargetGameObjectManager::Instance().AddListener(this);
+}
+
+const SpecialSkill* SkillMgr::FindSpecialSkill(uint16_t skill) const
+{
+    return SpecialSkills.contains(skill) ? Skills.FindSpecial(skill) : nullptr;
+}
+
+const VirtualSkill* SkillMgr::FindSkillConfig(uint16_t skill, uint8_t level) const
+{
+    const SpecialSkill* special = FindSpecialSkill(skill);
+    return special ? static_cast<const VirtualSkill*>(special) : Skills.FindEntry(skill, level);
+}
+
+std::u16string SkillMgr::FormatSkillDescription(uint16_t skill, uint8_t level) const
+{
+    std::u16string text = Descriptions.Find(skill, level).Description;
+    if (const std::optional<SkillConfig> config = GetSkillConfig(skill, level))
+    {
+        constexpr float sumError = 0.001f; // 0.29 as a sum of levels shall not be 28 %
+        text = ReplaceAll(text, u"{%Power1}", Format(u"%.0f%%", std::trunc(config->Power1[0] * 100 + sumError)));
+        text = ReplaceAll(text, u"{%Power2}", Format(u"%u", config->Power2[0]));
+        text = ReplaceAll(text, u"{%Power3}", Format(u"%u", config->Power3[0]));
+    }
+    return text;
+}
+
+uint16_t SkillMgr::GetAttackSkillId() const
+{
+    return Skills.GetAttackSkill(Objects().GetMainPlayer().GetLook().Job);
+}
+
+uint8_t SkillMgr::GetSkillLevel(uint16_t skill) const
+{
+    const LearnedSkill* learned = FindMapValue(Learned, skill);
+    return learned ? learned->Level : SpecialSkills.contains(skill);
+}
+
+bool SkillMgr::AddLearnedSkill(uint16_t skill, uint8_t level, const ISkillSource& source)
+{
+    LearnedSkill& learned = Learned.try_emplace(skill, LearnedSkill{0, &source}).first->second;
+    if (learned.Source != &source)
+    {
+        return false;
+    }
+    if (std::exchange(learned.Level, level) != level)
+    {
+        Listeners.Notify([=](ISkillEvent& listener) { listener.OnSkillLearned(skill, level); });
+    }
+    return true;
+}
+
+template <typename Condition>
+void SkillMgr::Forget(Condition condition)
+{
+    std::vector<uint16_t> forgotten;
+    for (const auto& [skill, learned] : Learned)
+    {
+        if (condition(skill, learned))
+        {
+            forgotten.push_back(skill);
+        }
+    }
+    for (uint16_t skill : forgotten)
+    {
+        Learned.erase(skill);
+        Listeners.Notify([=](ISkillEvent& listener) { listener.OnSkillLearned(skill, 0); });
+    }
+}
+
+void SkillMgr::RemoveSkillsOfSource(const ISkillSource& source)
+{
+    Forget([&](uint16_t, const LearnedSkill& learned) { return learned.Source == &source; });
+}
+
+void SkillMgr::AddSpecialSkill(uint16_t skill)
+{
+    if (SpecialSkills.insert(skill).second)
+    {
+        Listeners.Notify([=](ISkillEvent& listener) { listener.OnSkillLearned(skill, 1); });
+    }
+}
+
+void SkillMgr::Learn(const SkillNotice& notice)
+{
+    if (notice.Player != Objects().GetMainPlayer().GetId())
+    {
+        return;
+    }
+    for (const SkillNotice::Entry& entry : notice.Skills)
+    {
+        AddLearnedSkill(entry.Skill, entry.Level, Lessons);
+        if (entry.CoolDown != 0)
+        {
+            CDConfiguration::Instance().StartSeconds(CDConfiguration::FirstOfSkill + entry.Skill, entry.CoolDown);
+        }
+    }
+}
+
+void SkillMgr::OnSkillList(const SkillList& list)
+{
+    if (list.Player != Objects().GetMainPlayer().GetId())
+    {
+        return;
+    }
+    Learn(list);
+    AddLearnedSkill(GetAttackSkillId(), 1, Lessons);
+    Forget(
+        [&](uint16_t skill, const LearnedSkill& learned)
+        {
+            const bool isListed =
+                std::ranges::find(list.Skills, skill, &SkillNotice::Entry::Skill) != list.Skills.end();
+            return learned.Source == &Lessons && !isListed && skill != GetAttackSkillId();
+        });
+}
+
+float SkillMgr::GetSkillCDFraction(uint16_t skill, uint8_t level) const
+{
+    const SpecialSkill* special = FindSpecialSkill(skill);
+    const uint32_t own = special ? special->SharedCD : skill;
+    const SkillConfig* timed = Skills.FindEntry(uint16_t(own), level);
+    const VirtualSkill* config = special ? static_cast<const VirtualSkill*>(special) : timed;
+    if (!config)
+    {
+        return 0;
+    }
+    float most =
+        own == 0 ? 0 : GetFraction(CDConfiguration::FirstOfSkill + own, timed ? float(timed->CDTime) * 1000 : 0);
+    for (uint32_t shared : {config->PublicCDType, config->HomogeneousCDType})
+    {
+        most = std::max(most, GetFraction(shared, float(CDConfiguration::Instance().GetConfigTime(shared))));
+    }
+    return most;
+}
+
+SkillUse SkillMgr::UseSkill(uint16_t skill, const SkillAim& aim)
+{
+    const SkillUse use = TryToUse(skill, aim);
+    if (aim.IsTold && use != Sent && use != WalksCloser && use != Vetoed)
+    {
+        TellPlayer(Format("Skill_%u", uint8_t(use)));
+    }
+    return use;
+}
+
+SkillUse SkillMgr::TryToUse(uint16_t skill, const SkillAim& aim)
+{
+    const BehaviorMutexList* blocked = FindMapValue(Blocked, skill);
+    if (blocked && !blocked->IsEmpty())
+    {
+        return SkillUse::Blocked;
+    }
+    if (SpecialSkills.contains(skill))
+    {
+        const SpecialSkill* special = FindSpecialSkill(skill);
+        return special ? UseSpecialSkill(*special) : Unknown;
+    }
+    Request request = {.Skill = skill};
+    const SkillUse use = Check(aim, request);
+    if (use == Sent)
+    {
+        Send(request);
+    }
+    return use;
+}
+
+SkillUse SkillMgr::UseSpecialSkill(const SpecialSkill& skill)
+{
+    if (!skill.CanBeDrag)
+    {
+        return Unknown;
+    }
+    if (GetSkillCDFraction(skill.Id, 1) != 0)
+    {
+        return CoolsDown;
+    }
+    LuaSystem::Instance().Call(std::string(skill.ClientScript), skill.Id); // a copy: scripts may end everything
+    return Sent;
+}
+
+// Of several reasons against it, the player hears the first one.
+SkillUse SkillMgr::Check(const SkillAim& aim, Request& request)
+{
+    if (!BehaviorMutexRegistry::Instance().GetList(GuardedAction::UseSkill).IsEmpty())
+    {
+        return SkillUse::Blocked;
+    }
+    const bool isAttack = request.Skill == GetAttackSkillId();
+    request.Target = aim.Target ? aim.Target : TargetGameObjectManager::Instance().GetTargetObject();
+    request.Level = GetSkillLevel(request.Skill);
+    if (isAttack)
+    {
+        AttackTarget = ObjectRef(request.Target);
+        AttackPending = false;
+    }
+    if (Precheckers.NotifyUntil([&](const ISkillPrechecker& checker)
+                                { return checker.IsForbidden(request.Skill, request.Level); }))
+    {
+        return Vetoed;
+    }
+    if (request.Level == 0)
+    {
+        return CheckWorn(request);
+    }
+    const std::optional<SkillConfig> skill = GetSkillConfig(request.Skill, request.Level);
+    if (!skill)
+    {
+        return Unknown;
+    }
+    if (const SkillUse use = CheckPlayer(*skill, request); use != Sent)
+    {
+        return use;
+    }
+    if (const SkillUse use = CheckTime(request); use != Sent)
+    {
+        AttackPending |= isAttack; // it begins as soon as it can
+        return use;
+    }
+    const SkillUse use = CheckReach(*skill, aim, request);
+    if (isAttack && use == Sent)
+    {
+        AttackPause.Start(AttackInterval);
+    }
+    return use;
+}
+
+// A skill that comes with what he wears is for himself, at any time.
+SkillUse SkillMgr::CheckWorn(Request& request) const
+{
+    const SkillConfig* skill = Skills.FindEntry(request.Skill, 1);
+    if (!skill || !skill->EquipFlag)
+    {
+        return Unknown;
+    }
+    Player& player = Objects().GetMainPlayer();
+    request = {request.Skill, 1, &player, player.GetGroundPosition()};
+    return Sent;
+}
+
+// Whether he and his target are fit for it.
+SkillUse SkillMgr::CheckPlayer(const SkillConfig& skill, Request& request) const
+{
+    Player& player = Objects().GetMainPlayer();
+    if (skill.UseLevel > player.GetLevel())
+    {
+        return LevelTooLow;
+    }
+    if (!IsMeantFor(skill, request.Target))
+    {
+        if (!(skill.Target & OneselfTarget))
+        {
+            return WrongTarget;
+        }
+        request.Target = &player;
+    }
+    if (player.GetHP() == 0 || (!MeetsArea(skill) && request.Target && IsTooLateFor(skill, *request.Target)))
+    {
+        return Dead;
+    }
+    if (player.GetMP() < skill.MP)
+    {
+        return NotEnoughMP;
+    }
+    if (player.GetSP() < skill.SP)
+    {
+        return NotEnoughSP;
+    }
+    return player.GetIntonate().IsIntoning() ? Chants : Sent;
+}
+
+// Whether he only has to wait.
+SkillUse SkillMgr::CheckTime(const Request& request) const
+{
+    const SkillUse use = Learned.at(request.Skill).Source->CheckUse(request.Skill);
+    return use == Sent && GetSkillCDFraction(request.Skill, request.Level) != 0 ? CoolsDown : use;
+}
+
+SkillUse SkillMgr::CheckReach(const SkillConfig& skill, const SkillAim& aim, Request& request) const
+{
+    constexpr float tolerance = 0.00001f;
+    if (MeetsArea(skill))
+    {
+        request.Target = nullptr;
+        request.Place = GetArea(skill, aim);
+    }
+    else if (request.Target)
+    {
+        request.Place = GetSkillPlace(*request.Target);
+    }
+    else
+    {
+        return NeedsTarget;
+    }
+    const glm::vec2 way = request.Place - Objects().GetMainPlayer().GetGroundPosition();
+    if (skill.Angle >= 0 || glm::length(way) <= float(skill.Distance) + tolerance)
+    {
+        return Sent;
+    }
+    return TooFar;
+}
+
+void SkillMgr::Send(const Request& request)
+{
+    if (!RequestPause.IsTimeUp())
+    {
+        AttackPending |= request.Skill == GetAttackSkillId();
+        return;
+    }
+    RequestPause.Start(RequestInterval);
+    const Player& player = Objects().GetMainPlayer();
+    MessageRecord record(SkillCastNotice::Identifier);
+    record.Write(player.GetId());
+    record.Write(request.Target ? request.Target->GetId() : ShowLayerEvent::NoObject);
+    record.Write(request.Skill);
+    record.Write(request.Level);
+    record.WriteZeros(1);
+    record.Write(player.GetPosition().x);
+    record.Write(player.GetPosition().z);
+    record.Write(request.Place.x);
+    record.Write(request.Place.y);
+    NetClient::Instance().Send(record.Finish());
+}
+
+void SkillMgr::Step()
+{
+    if (!AttackPending || !AttackPause.IsTimeUp())
+    {
+        return;
+    }
+    if (GameObject* target = AttackTarget.Find())
+    {
+        UseSkill(GetAttackSkillId(), {.Target = target});
+    }
+    else
+    {
+        AttackPending = false; // another one is not meant
+    }
+}
+
+void SkillMgr::OnTargetClickedAgain()
+{
+    using enum GameObjectType;
+    const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
+    if (target && target->GetType() != Player && target->GetType() != NPC && target->GetType() != Pet)
+    {
+        UseSkill(GetAttackSkillId(), {.WalksCloser = true, .IsTold = true});
+    }
+}
+
+void SkillMgr::OnCastNotice(const SkillCastNotice& notice)
+{
+    if (notice.TakesEffect)
+    {
+        TakeEffect(notice);
+    }
+    else
+    {
+        BeginCast(notice);
+    }
+}
+
+void SkillMgr::BeginCast(const SkillCast& cast)
+{
+    GameObject* caster = FindLiving(cast.Caster);
+    const std::optional<SkillConfig> skill = GetSkillConfig(cast.Skill, std::max<uint8_t>(cast.Level, 1));
+    if (!caster || !skill)
+    {
+        return;
+    }
+    TurnTo(*caster, GetScene(cast, *skill, *caster).Aim);
+    caster->GetIntonate().Start(skill->Intonate, skill->IntonateTime);
+    if (IsOwn(*caster))
+    {
+        CDConfiguration::Instance().StartConfigured(skill->PublicCDType);
+        CDConfiguration::Instance().StartConfigured(skill->HomogeneousCDType);
+    }
+}
+
+void SkillMgr::TakeEffect(const SkillCast& cast)
+{
+    GameObject* caster = FindLiving(cast.Caster);
+    if (!caster)
+    {
+        return;
+    }
+    caster->GetIntonate().Finish();
+    const std::optional<SkillConfig> skill = GetSkillConfig(cast.Skill, std::max<uint8_t>(cast.Level, 1));
+    if (!skill)
+    {
+        return;
+    }
+    const SkillScene scene = GetScene(cast, *skill, *caster);
+    TurnTo(*caster, scene.Aim);
+    if (IsOwn(*caster))
+    {
+        CDConfiguration::Instance().StartSeconds(CDConfiguration::FirstOfSkill + cast.Skill, skill->CDTime);
+    }
+    if (caster->GetType() == GameObjectType::Player && cast.Skill == GetAttackSkillId())
+    {
+        AttackPending = true;
+        AttackPause.Start(AttackInterval);
+    }
+    Play(cast, *skill, scene);
+    if (!skill->Style)
+    {
+        PreattackModeManager::Instance().Begin(cast.Caster);
+    }
+    std::vector<uint32_t> met;
+    std::ranges::transform(cast.Hits, std::back_inserter(met), &SkillHit::Target);
+    Listeners.Notify([&](ISkillEvent& listener) { listener.OnSkillCast(*caster, cast.Skill, met); });
+}
+
+// Each series gets the hits that it shows.
+void SkillMgr::Play(const SkillCast& cast, const SkillConfig& skill, const SkillScene& scene) const
+{
+    for (size_t i = 0; i < skill.ManifestIds.size() && skill.ManifestIds[i] != 0; ++i)
+    {
+        std::vector<SkillHit> hits;
+        for (const ReceivedHit& hit : cast.Hits)
+        {
+            if (hit.Manifest == i)
+            {
+                hits.push_back(Judge(hit, cast.Skill));
+            }
+        }
+        SkillManifestConfig::Instance().Play(skill.ManifestIds[i], scene, hits);
+    }
+}
+
+// What the tables say of it.
+SkillHit SkillMgr::Judge(SkillHit hit, uint16_t skill) const
+{
+    const SkillConfig* config = Skills.FindEntry(skill, 1);
+    hit.IsPlainAttack = IsClassAttackSkill(skill);
+    hit.IsHelpful = config && config->Style;
+    return hit;
+}
+
+void SkillMgr::OnHitReport(const HitReport& report)
+{
+    const uint32_t self = Objects().GetMainPlayer().GetId();
+    for (const ReceivedHit& hit : report.Hits)
+    {
+        GameObject* target = Objects().FindObject(hit.Target);
+        if (target && (report.Attacker == self || hit.Target == self))
+        {
+            FightInfoConfig::Instance().ShowHit(Objects().FindObject(report.Attacker), *target,
+                                                Judge(hit, report.Skill));
+        }
+    }
+}
+
+SkillLevelUp SkillMgr::CanLevelUp(uint16_t skill) const
+{
+    using enum SkillLevelUp;
+    const Player& player = Objects().GetMainPlayer();
+    const RoleLook& look = player.GetLook();
+    const auto next = uint8_t(GetSkillLevel(skill) + 1);
+    const std::optional<SkillConfig> config = GetSkillConfig(skill, next);
+    if (skill == GetAttackSkillId())
+    {
+        return PlainAttack;
+    }
+    if (!config)
+    {
+        return NoMoreLevels;
+    }
+    if (config->PrefixId != -1 && GetSkillLevel(uint16_t(config->PrefixId)) < next)
+    {
+        return NeedsOtherSkill;
+    }
+    if (player.GetHP() == 0)
+    {
+        return NotAllowed;
+    }
+    if (player.GetLevel() < config->PrefixRank)
+    {
+        return SkillLevelUp::LevelTooLow;
+    }
+    if (!(look.Sex & config->SexBind) || !(look.Job & config->Class) || !(look.Race & config->Race))
+    {
+        return NotAllowed;
+    }
+    if (player.GetExp() < config->UpgradeExp)
+    {
+        return NotEnoughExp;
+    }
+    return config->MaxLevels < next ? NotAllowed : Allowed;
+}
+
+SkillLevelUp SkillMgr::RequestLevelUp(uint16_t skill, bool isTold)
+{
+    const SkillLevelUp result = CanLevelUp(skill);
+    if (result == SkillLevelUp::Allowed)
+    {
+        MessageRecord request(SkillLevelGained::Identifier);
+        request.Write(skill);
+        NetClient::Instance().Send(request.Finish());
+    }
+    else if (isTold)
+    {
+        TellPlayer(Format("Learn_%u", uint8_t(result)));
+    }
+    return result;
+}
+
+void SkillMgr::OnLevelGained(const SkillLevelGained& gained)
+{
+    const auto level = uint8_t(GetSkillLevel(gained.Skill) + 1);
+    const std::optional<SkillConfig> config = GetSkillConfig(gained.Skill, level);
+    if (!config || !AddLearnedSkill(gained.Skill, level, Lessons))
+    {
+        return;
+    }
+    Player& player = Objects().GetMainPlayer();
+    player.Change(ObjectProperty::Exp, player.GetExp() - std::min(player.GetExp(), config->UpgradeExp));
+    TellPlayer("Learn_0", {{u"{%skill}", GetSkillName(gained.Skill)}, {u"{%level}", Format(u"%u", level)}});
+}

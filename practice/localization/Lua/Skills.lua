@@ -1,0 +1,5 @@
+-- SpecialSkill.xml names the function for each special skill.
+
+function UseSpecialSkill(skill)
+    SpecialSkill.doSpecialSkill(skill)
+end
