@@ -32,8 +32,8 @@
 #include "logic/skill/PreattackModeManager.h"
 #include "logic/skill/SkillManifestConfig.h"
 #include "logic/skill/SkillMgr.h"
-#include "logic/skill/SkillSpecialSkill.h"
 #include "logic/skill/StatusLogicManager.h"
+#include "logic/skill/SkillSpecialSkill.h"
 #include "logic/skill/SwordLightingConfig.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
@@ -195,8 +195,8 @@ constexpr Manager Managers[] = {
     Make<PreattackModeManager>("PreattackModeManager"),
     Make<SkillManifestConfig>("SkillManifestConfig"),
     Make<SkillMgr>("SkillMgr"),
-    Make<SkillSpecialSkill>("SkillSpecialSkill"),
     Make<StatusLogicManager>("StatusLogicManager"),
+    Make<SkillSpecialSkill>("SkillSpecialSkill"),
     Make<SwordLightingConfig>("SwordLighting"),
 
     // World
