@@ -1,16 +1,8 @@
 #include "benchmarks/Compare.h"
 #include "benchmarks/PlainPoses.h"
-#include "core/config/ClientConfig.h"
-#include "core/config/FrameInfo.h"
-#include "core/message/MessageSubject.h"
-#include "core/state/StateMachineManager.h"
-#include "logic/object/GameObjectManager.h"
-#include "platform/Clock.h"
+#include "benchmarks/PracticeMeadow.h"
 #include "practice/People.h"
-#include "practice/World.h"
 #include "tests/EmptyOpenGl.h"
-#include "tests/GameFolder.h"
-#include "tests/GlWindow.h"
 
 #include <glm/geometric.hpp>
 #include <memory>
@@ -21,26 +13,11 @@ namespace
 constexpr size_t PlayerCount = 500;
 constexpr uint32_t StepsPerSecond = 1000 / FrameInfo::StepTime;
 
-// The player stands in the meadow of the practice world, and all that begins with the world is there.
-class Meadow
+class Meadow : public PracticeMeadow
 {
 public:
     Meadow()
     {
-        AnySingleton::StartNextGame();
-        Clock::SetByHand(1000, 1'000'000'000);
-        WriteWorld(".", Server.GetPort());
-        ServeWorld(Server);
-        ClientConfig::Instance().Reload();
-        ClientConfig::Instance().SetParameter(u"userid", u"somebody");
-        ClientConfig::Instance().SetParameter(u"autoenter", u"1");
-        Machine.StartUp();
-        while (!Objects().GetMainPlayer().CanAct()) // the numbers come after the map
-        {
-            Machine.Frame();
-            Clock::Sleep(FrameInfo::StepTime);
-        }
-        Objects().ClearAll();
         for (const std::unique_ptr<PracticeFigure>& player : MakeCrowd(PlayerCount))
         {
             PracticeRecord arrival = player->DescribeArrival(0);
@@ -48,21 +25,8 @@ public:
             Arrivals.emplace_back(record.begin(), record.end());
         }
     }
-    ~Meadow()
-    {
-        Machine.Shutdown();
-        StateMachineManager::Destroy();
-        AnySingleton::StartNextGame(); // other benchmarks begin anew
-        Clock::RunByItself();
-    }
 
-    void Arrive()
-    {
-        for (const std::vector<std::byte>& record : Arrivals)
-        {
-            MessageSubject::Instance().SetMessage(NetMessage(record));
-        }
-    }
+    void Arrive() { std::ranges::for_each(Arrivals, Bring); }
     void Leave() { Objects().ClearAll(); }
 
     void PlaySecond()
@@ -79,13 +43,7 @@ public:
         }
     }
 
-    static GameObjectManager& Objects() { return GameObjectManager::Instance(); }
-
 private:
-    GameFolder Folder;
-    PracticeServer Server;
-    GlWindow Screen;
-    StateMachineManager& Machine = StateMachineManager::Instance();
     std::vector<std::vector<std::byte>> Arrivals;
 };
 

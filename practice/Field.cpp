@@ -41,9 +41,11 @@ void PracticeField::TellPK(uint32_t object, const PracticePK& pk)
     Tell(MakeChange(27206, object, uint8_t(pk.Flag)));
 }
 
-PracticeField::Stand& PracticeField::GetPlayer()
+uint8_t PracticeField::GetLevel(uint32_t roleId, uint8_t first)
 {
-    return Stands.try_emplace(Role, Stand{1, MeadowPlaces::Arrival}).first->second;
+    const auto pause = Server.Pause();
+    const auto hero = Heroes.find(roleId);
+    return hero == Heroes.end() ? first : hero->second.Strength.Level;
 }
 
 void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
@@ -52,7 +54,7 @@ void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
     Visit = 0;
     Role = roleId;
     Name = role.Name;
-    const Stand& player = GetPlayer();
+    const PracticeHero& player = Heroes.try_emplace(roleId, role.Level).first->second;
     PracticeRecord record(10006);
     record.At(4).Write(++PlayerId);
     record.At(8).Write(roleId);
@@ -67,7 +69,8 @@ void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
 void PracticeField::MovePlayer(uint16_t map, const glm::vec2& place)
 {
     const auto pause = Server.Pause();
-    GetPlayer() = {map, place};
+    GetPlayer().Map = map;
+    GetPlayer().Place = place;
     PutPlayerBack();
 }
 
@@ -75,7 +78,7 @@ void PracticeField::MovePlayer(uint16_t map, const glm::vec2& place)
 void PracticeField::PutPlayerBack()
 {
     Visit = 0;
-    const Stand& player = GetPlayer();
+    const PracticeHero& player = GetPlayer();
     PracticeRecord record(15008);
     record.At(8).Write(player.Place.x);
     record.At(16).Write(player.Place.y);
@@ -87,7 +90,7 @@ void PracticeField::PutPlayerBack()
 void PracticeField::OnLineEntered()
 {
     Visit = 0;
-    const Stand& player = GetPlayer();
+    const PracticeHero& player = GetPlayer();
     PracticeRecord record(10508);
     record.At(4).Write(++PlayerId);
     record.At(8).Write(player.Map);
@@ -101,6 +104,7 @@ void PracticeField::OnMapReady(const NetMessage& request)
     Visit = Server.GetConnection();
     TellNumbers();
     TellPK(PlayerId, PlayerPK);
+    Fights.OnPlayerCame();
     for (auto& [id, figure] : Figures)
     {
         Arrive(*figure);
@@ -110,16 +114,16 @@ void PracticeField::OnMapReady(const NetMessage& request)
 
 void PracticeField::TellNumbers()
 {
-    constexpr uint32_t numbers[] = {
-        250, 1000, 250,      // experience: on this level, for the next one, in all
-        100, 100,  60,  100, // gauge and energy, each with its maximum
-        60,  60,   100,      // HP, MP, SP
-        100, 100,  100,      // and theirs
-    };
+    const PracticeHero& player = GetPlayer();
+    const PracticeStrength& strength = player.Strength;
     PracticeRecord record(20200);
     record.At(4).WriteText16(Name, 32);
-    ByteWriter& fields = record.At(68);
-    std::ranges::for_each(numbers, [&](uint32_t number) { fields.Write(number); });
+    const auto write = [&fields = record.At(68)](std::initializer_list<uint32_t> numbers)
+    { std::ranges::for_each(numbers, [&](uint32_t number) { fields.Write(number); }); };
+    write({player.Exp, player.GetNextExp(), player.ExpSum});
+    write({100, 100, 60, 100}); // gauge and energy, each with its maximum
+    write({strength.HP, strength.MP, strength.SP});
+    write({strength.MaxHP, strength.MaxMP, 100});
     record.At(120).Write(WalkSpeed);
     record.At(124).Write(uint32_t());
     Tell(std::move(record));
@@ -137,6 +141,7 @@ void PracticeField::OnWalked(const NetMessage& request)
     if (reader.Ok() && glm::distance(last, place) <= LongestStretch)
     {
         last = place;
+        Fights.OnPlayerWalked();
     }
     else
     {
@@ -223,8 +228,11 @@ void PracticeField::Arrive(PracticeFigure& figure)
         return;
     }
     Tell(figure.DescribeArrival(Server.GetTime()));
-    TellWalk(figure);
-    WalkOnLater(figure);
+    if (!figure.Strength.IsDead())
+    {
+        TellWalk(figure);
+        GoOnLater(figure);
+    }
     if (const auto* person = dynamic_cast<const PracticePerson*>(&figure); person && person->PK.Flag)
     {
         TellPK(person->Id, person->PK);
@@ -241,8 +249,10 @@ void PracticeField::TellWalk(const PracticeFigure& figure)
 }
 
 // Nobody walks for nobody: whoever comes back finds them on their way again.
-void PracticeField::WalkOnLater(PracticeFigure& figure)
+void PracticeField::GoOnLater(PracticeFigure& figure)
 {
+    Stop(figure);
+    figure.Enemy = 0;
     if (figure.Way.empty())
     {
         return;
@@ -250,22 +260,23 @@ void PracticeField::WalkOnLater(PracticeFigure& figure)
     const uint64_t now = Server.GetTime();
     const auto wait = uint32_t(std::max(figure.GetArrivalTime(), now) - now) + figure.Rest;
     Server.After(wait - std::min(wait, Foresight),
-                 [field = weak_from_this(), id = figure.Id, walk = ++figure.Walks]
+                 [field = weak_from_this(), id = figure.Id, walk = figure.Walk]
                  {
-                     if (const auto present = field.lock())
+                     const auto present = field.lock();
+                     if (present && present->Figures.at(id)->Walk == walk)
                      {
-                         present->WalkOn(*present->Figures.at(id), walk);
+                         present->GoOn(*present->Figures.at(id));
                      }
                  });
 }
 
-void PracticeField::WalkOn(PracticeFigure& figure, uint32_t walk)
+void PracticeField::GoOn(PracticeFigure& figure)
 {
-    if (figure.Walks == walk && IsSeen(figure))
+    if (IsSeen(figure))
     {
         figure.WalkOn(Server.GetTime());
         TellWalk(figure);
-        WalkOnLater(figure);
+        GoOnLater(figure);
     }
 }
 
@@ -276,6 +287,12 @@ std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
     server.On(10008, [field](const NetMessage&) { field->OnLineEntered(); });
     server.On(10009, [field](const NetMessage& request) { field->OnMapReady(request); });
     server.On(15005, [field](const NetMessage& request) { field->OnWalked(request); });
+    server.On(20603, [field](const NetMessage& request) { field->GetFights().OnRevivalWanted(request); });
+    server.On(20611, [field](const NetMessage&) { field->GetFights().OnDropWanted(); });
+    server.On(21000, [field](const NetMessage& request) { field->GetFights().OnSkillWanted(request); });
+    server.On(21009, [field](const NetMessage&) { field->GetFights().OnChantBroken(); });
+    server.On(21014, [field](const NetMessage& request) { field->GetFights().OnLevelWanted(request); });
+    server.On(25002, [field](const NetMessage& request) { field->GetFights().OnStatusCancelled(request); });
     server.On(27200, [field](const NetMessage& request) { field->OnModeWanted(request); });
     return field;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "practice/Figures.h"
+#include "practice/Fight.h"
 #include "practice/Server.h"
 
 #include <map>
@@ -28,20 +28,26 @@ public:
     void SetPK(uint32_t object, const PracticePK& pk);
     // As long as one of the reasons holds, nobody may attack a player.
     void Protect(ProtectionNotice::Reason reason, bool on);
+    // A good or bad state of the player or somebody else, by its number in Status.xml.
+    void GiveStatus(uint32_t object, uint16_t status, uint32_t seconds) { Fights.GiveStatus(object, status, seconds); }
+
+    // Takes that much of his health, and all of it kills him.
+    void Hurt(uint32_t object, uint32_t loss) { Fights.Hurt(object, loss); }
+
+    // Of a role that has played; otherwise the one that it began with.
+    uint8_t GetLevel(uint32_t roleId, uint8_t first);
 
     // What the game asks and tells.
     void OnMapReady(const NetMessage& request);
     void OnWalked(const NetMessage& request);
     void OnModeWanted(const NetMessage& request);
     void OnLineEntered();
+    PracticeFight& GetFights() { return Fights; }
 
 private:
-    struct Stand
-    {
-        uint16_t Map;
-        glm::vec2 Place;
-    };
-    Stand& GetPlayer();
+    friend PracticeFight;
+
+    PracticeHero& GetPlayer() { return Heroes.try_emplace(Role, uint8_t(1)).first->second; }
     bool IsPlayerHere() { return Visit != 0 && Visit == Server.GetConnection(); }
     bool IsSeen(const PracticeFigure& figure);
 
@@ -51,17 +57,20 @@ private:
     void TellPK(uint32_t object, const PracticePK& pk);
     void TellWalk(const PracticeFigure& figure);
     void Arrive(PracticeFigure& figure);
-    void WalkOnLater(PracticeFigure& figure);
-    void WalkOn(PracticeFigure& figure, uint32_t walk); // unless another one has begun since
+    void GoOnLater(PracticeFigure& figure);
+    void GoOn(PracticeFigure& figure);
+    void Stop(PracticeFigure& figure) { figure.Walk = ++Walks; } // once it has ended its line
 
     PracticeServer& Server;
     std::map<uint32_t, std::unique_ptr<PracticeFigure>> Figures; // by id
-    std::map<uint32_t, Stand> Stands;                            // of all roles that have played
+    std::map<uint32_t, PracticeHero> Heroes;                     // of all roles that have played
+    uint32_t Walks = 0;                                          // that have begun
     uint32_t Role = 0;
     std::u16string Name;
     uint32_t PlayerId = 1000;
     PracticePK PlayerPK;
     uint32_t Visit = 0; // the connection on which he has come to his map; 0 on the way there
+    PracticeFight Fights{*this};
 };
 
 // Plays the meadow. The server keeps it.

@@ -35,8 +35,13 @@ float PracticeFigure::GetDirection() const
 
 void PracticeFigure::WalkOn(uint64_t time)
 {
-    Start = std::exchange(Goal, Way[Next]);
+    WalkTo(Way[Next], time);
     Next = (Next + 1) % Way.size();
+}
+
+void PracticeFigure::WalkTo(const glm::vec2& place, uint64_t time)
+{
+    Start = std::exchange(Goal, place);
     Begin = std::max(time, End);
     End = Begin + uint64_t(std::ceil(glm::distance(Start, Goal) / WalkSpeed)) * FrameInfo::StepTime;
 }
@@ -58,8 +63,9 @@ PracticeRecord PracticeNPC::DescribeArrival(uint64_t) const
 }
 
 PracticeMonster::PracticeMonster(uint32_t id, const Kind& kind, const glm::vec2& place)
-    : PracticeFigure(id, place, place - glm::vec2(0, 1)), Like(kind), HP(kind.MaxHP)
+    : PracticeFigure(id, place, place - glm::vec2(0, 1)), Like(kind), Home(place)
 {
+    Strength = PracticeStrength(kind.Level, kind.MaxHP);
     Way = {place + glm::vec2(1.5f, 1), place + glm::vec2(-1, 1.8f), place};
     Rest = 3000 + id % 10 * 700;
 }
@@ -69,8 +75,8 @@ PracticeRecord PracticeMonster::DescribeArrival(uint64_t time) const
     PracticeRecord record(15002);
     record.At(4).Write(Like.Type);
     record.At(8).Write(Id);
-    record.At(12).Write(HP);
-    record.At(16).Write(Like.MaxHP);
+    record.At(12).Write(Strength.HP);
+    record.At(16).Write(Strength.MaxHP);
     WritePlace(record.At(20), GetPlace(time));
     record.At(32).Write(GetDirection());
     record.At(38).Write(Like.Level);
@@ -81,6 +87,7 @@ PracticeRecord PracticeMonster::DescribeArrival(uint64_t time) const
 PracticePerson::PracticePerson(uint32_t id, RoleRecord role, const glm::vec2& place, const glm::vec2& lookedAt)
     : PracticeFigure(id, place, lookedAt), RoleId(600'000 + id), Role(std::move(role))
 {
+    Strength = PracticeStrength(Role.Level, 100, 100);
 }
 
 PracticeRecord PracticePerson::DescribeArrival(uint64_t time) const
@@ -89,10 +96,10 @@ PracticeRecord PracticePerson::DescribeArrival(uint64_t time) const
     record.At(4).WriteText16(Role.Name, 32);
     record.At(68).Write(Id);
     record.At(72).Write(RoleId);
-    for (size_t offset : {80, 84, 88, 92}) // HP and MP, each with its maximum
-    {
-        record.At(offset).Write(uint32_t(100));
-    }
+    record.At(80).Write(Strength.HP);
+    record.At(84).Write(Strength.MaxHP);
+    record.At(88).Write(Strength.MP);
+    record.At(92).Write(Strength.MaxMP);
     WritePlace(record.At(96), GetPlace(time));
     record.At(108).Write(WalkSpeed);
     record.At(120).Write(Role.Look.Sex);

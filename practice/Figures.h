@@ -5,9 +5,26 @@
 #include "practice/Record.h"
 
 #include <glm/vec2.hpp>
+#include <map>
 
 // How far everybody walks in each step of the game.
 constexpr float WalkSpeed = 0.09f;
+
+// What somebody has for a fight. Who has no HP at all takes no part in one.
+struct PracticeStrength
+{
+    explicit PracticeStrength(uint8_t level = 0, uint32_t maxHP = 0, uint32_t maxMP = 0)
+        : Level(level), MaxHP(maxHP), HP(maxHP), MaxMP(maxMP), MP(maxMP)
+    {
+    }
+    bool IsDead() const { return HP == 0 && MaxHP != 0; }
+
+    uint8_t Level;
+    uint32_t MaxHP, HP;
+    uint32_t MaxMP, MP;
+    uint32_t SP = 100;                     // of as many
+    std::map<uint16_t, uint64_t> Statuses; // and when they end
+};
 
 // Who or what stands in the world beside the player. With a way, it walks from one place to the next, and from the last
 // to the first. Times are those of the server.
@@ -26,15 +43,18 @@ public:
     uint64_t GetArrivalTime() const { return End; }
     float GetDirection() const;
 
-    // From its goal to the next one, as soon as it is there.
+    // From its goal to the next one of its way, or to another, as soon as it is there.
     void WalkOn(uint64_t time);
+    void WalkTo(const glm::vec2& place, uint64_t time);
 
     const uint32_t Id;
     uint16_t Map = 1;
     bool IsPresent = true;
     std::vector<glm::vec2> Way;
     uint32_t Rest = 0;  // milliseconds at each of its places
-    uint32_t Walks = 0; // tells the present one from those before
+    uint32_t Walk = 0;  // the number of its present one
+    uint32_t Enemy = 0; // whom it hunts, in place of its way
+    PracticeStrength Strength;
 
 private:
     glm::vec2 Start, Goal;
@@ -66,7 +86,8 @@ public:
     PracticeRecord DescribeArrival(uint64_t time) const override;
 
     const Kind Like;
-    uint32_t HP;
+    const glm::vec2 Home;
+    uint64_t NextBite = 0;
 };
 
 // What others may do to a player.

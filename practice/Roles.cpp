@@ -147,6 +147,10 @@ void ServeRoles(PracticeServer& server, std::shared_ptr<PracticeField> field)
                   if (CheckTicket(server, request))
                   {
                       accounts->Enter(request.GetReader().ReadText16(64));
+                      for (Role& role : accounts->GetRoles())
+                      {
+                          role.Level = field->GetLevel(role.Id, role.Level);
+                      }
                       SendRoleList(server, accounts->GetRoles());
                   }
               });

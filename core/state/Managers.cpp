@@ -32,6 +32,7 @@
 #include "logic/skill/PreattackModeManager.h"
 #include "logic/skill/SkillManifestConfig.h"
 #include "logic/skill/SkillMgr.h"
+#include "logic/skill/StatusLogicManager.h"
 #include "logic/skill/SkillSpecialSkill.h"
 #include "logic/skill/SwordLightingConfig.h"
 #include "logic/world/CameraManager.h"
@@ -194,6 +195,7 @@ constexpr Manager Managers[] = {
     Make<PreattackModeManager>("PreattackModeManager"),
     Make<SkillManifestConfig>("SkillManifestConfig"),
     Make<SkillMgr>("SkillMgr"),
+    Make<StatusLogicManager>("StatusLogicManager"),
     Make<SkillSpecialSkill>("SkillSpecialSkill"),
     Make<SwordLightingConfig>("SwordLighting"),
 

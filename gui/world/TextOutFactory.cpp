@@ -3,26 +3,28 @@
 #include "engine/scene/render/ScenePipeline.h"
 #include "Show/GraphicsManager.h"
 
-#include <algorithm>
-
-namespace
-{
 template <typename Output, typename Desc>
-Output& FindOrMake(std::vector<std::unique_ptr<Output>>& outputs, const Desc& desc)
+Output& TextOutFactory::FindOrMake(const Desc& desc)
 {
-    auto found = std::ranges::find_if(outputs, [&](const auto& output) { return output->GetDesc() == desc; });
-    return found != outputs.end() ? **found : *outputs.emplace_back(std::make_unique<Output>(desc));
-}
+    for (const auto& output : Outputs)
+    {
+        const auto* known = std::get_if<std::unique_ptr<Output>>(&output);
+        if (known && (*known)->GetDesc() == desc)
+        {
+            return **known;
+        }
+    }
+    return *std::get<std::unique_ptr<Output>>(Outputs.emplace_back(std::make_unique<Output>(desc)));
 }
 
 ITextOut& TextOutFactory::GetTextOut(const TextOutDesc& desc)
 {
-    return FindOrMake(Texts, desc);
+    return FindOrMake<ITextOut>(desc);
 }
 
 IImageTextOut& TextOutFactory::GetImageTextOut(const ImageTextOutDesc& desc)
 {
-    return FindOrMake(ImageTexts, desc);
+    return FindOrMake<IImageTextOut>(desc);
 }
 
 void TextOutFactory::EndUpdate()
@@ -32,14 +34,10 @@ void TextOutFactory::EndUpdate()
     {
         return;
     }
-    auto flush = [&](const auto& outputs)
+    auto flush = [&](const auto& output)
+    { output->Flush(*pipeline->GetFlushQueue(output->GetDesc().Layer == 1 ? "ui_system_third" : "ui_system_first")); };
+    for (const auto& output : Outputs)
     {
-        for (const auto& output : outputs)
-        {
-            output->Flush(
-                *pipeline->GetFlushQueue(output->GetDesc().Layer == 1 ? "ui_system_third" : "ui_system_first"));
-        }
-    };
-    flush(ImageTexts);
-    flush(Texts);
+        std::visit(flush, output);
+    }
 }

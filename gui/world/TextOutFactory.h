@@ -6,9 +6,10 @@
 #include "Lib_Base/Inc/Singleton.h"
 
 #include <memory>
+#include <variant>
 #include <vector>
 
-// All texts over the world. The outputs stay until the interface ends.
+// All texts over the world. The outputs stay until the interface ends; what a later one shows lies above.
 class TextOutFactory final : public GameManager, public Singleton<TextOutFactory>
 {
 public:
@@ -19,6 +20,8 @@ public:
     void EndUpdate() override;
 
 private:
-    std::vector<std::unique_ptr<ITextOut>> Texts;
-    std::vector<std::unique_ptr<IImageTextOut>> ImageTexts;
+    template <typename Output, typename Desc>
+    Output& FindOrMake(const Desc& desc);
+
+    std::vector<std::variant<std::unique_ptr<ITextOut>, std::unique_ptr<IImageTextOut>>> Outputs;
 };

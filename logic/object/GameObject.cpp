@@ -25,9 +25,9 @@ GameObject::~GameObject()
 
 void GameObject::OnRemove()
 {
-    Statuses.ClearAllStatus();
     SetDeportment(nullptr);
     ReleaseModel();
+    Statuses.ClearAllStatus(); // without a model, it gets no look back
     ClearMoveSteps();
 }
 

@@ -62,6 +62,7 @@ public:
     uint32_t CreateEffectChain(std::vector<Effect> chain, const EffectPlace& place, IEffectEvent* listener = nullptr);
     // All of its chain, and its listener hears no more. Nothing happens when it has ended.
     void StopEffect(uint32_t effect);
+    bool IsPlaying(uint32_t effect) const { return Effects.contains(effect); }
 
     void SetUp() override { ShowLayerEventList::Instance().Add(this); }
     void SlowTick() override;

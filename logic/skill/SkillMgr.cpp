@@ -8,6 +8,7 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
+#include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/Pet.h"
@@ -126,10 +127,24 @@ bool IsOwn(const GameObject& caster)
     return caster.GetType() == GameObjectType::Player || caster.GetType() == GameObjectType::Pet;
 }
 
-bool WalkCloser(const SkillConfig&, uint16_t, const glm::vec2&)
+// False when he cannot walk now, or is on such a way already.
+bool WalkCloser(const SkillConfig& skill, const SkillRequest& request)
 {
-    return false;
-} // TEMP
+    Player& player = Objects().GetMainPlayer();
+    SkillAim aim = {.Target = request.Target};
+    if (MeetsArea(skill))
+    {
+        aim.Place = request.Place;
+    }
+    const Ref<DeportmentState> approach(new WalkCloseToAttackState(skill.Id, aim, skill.Distance));
+    if (!player.MayTake(approach->GetType()) || player.GetStatusManager().CannotAct() ||
+        dynamic_cast<WalkCloseToAttackState*>(player.GetCurrentDeportment()))
+    {
+        return false;
+    }
+    player.SetDeportment(approach);
+    return player.GetCurrentDeportment() == approach.Get();
+}
 
 // How much of a cool-down is left.
 float GetFraction(uint32_t coolDown, float milliseconds)
@@ -320,7 +335,7 @@ SkillUse SkillMgr::TryToUse(uint16_t skill, const SkillAim& aim)
         const SpecialSkill* special = FindSpecialSkill(skill);
         return special ? UseSpecialSkill(*special) : Unknown;
     }
-    Request request = {.Skill = skill};
+    SkillRequest request = {.Skill = skill};
     const SkillUse use = Check(aim, request);
     if (use == Sent)
     {
@@ -344,7 +359,7 @@ SkillUse SkillMgr::UseSpecialSkill(const SpecialSkill& skill)
 }
 
 // Of several reasons against it, the player hears the first one.
-SkillUse SkillMgr::Check(const SkillAim& aim, Request& request)
+SkillUse SkillMgr::Check(const SkillAim& aim, SkillRequest& request)
 {
     if (!BehaviorMutexRegistry::Instance().GetList(GuardedAction::UseSkill).IsEmpty())
     {
@@ -390,7 +405,7 @@ SkillUse SkillMgr::Check(const SkillAim& aim, Request& request)
 }
 
 // A skill that comes with what he wears is for himself, at any time.
-SkillUse SkillMgr::CheckWorn(Request& request) const
+SkillUse SkillMgr::CheckWorn(SkillRequest& request) const
 {
     const SkillConfig* skill = Skills.FindEntry(request.Skill, 1);
     if (!skill || !skill->EquipFlag)
@@ -403,7 +418,7 @@ SkillUse SkillMgr::CheckWorn(Request& request) const
 }
 
 // Whether he and his target are fit for it.
-SkillUse SkillMgr::CheckPlayer(const SkillConfig& skill, Request& request) const
+SkillUse SkillMgr::CheckPlayer(const SkillConfig& skill, SkillRequest& request) const
 {
     Player& player = Objects().GetMainPlayer();
     if (skill.UseLevel > player.GetLevel())
@@ -434,13 +449,13 @@ SkillUse SkillMgr::CheckPlayer(const SkillConfig& skill, Request& request) const
 }
 
 // Whether he only has to wait.
-SkillUse SkillMgr::CheckTime(const Request& request) const
+SkillUse SkillMgr::CheckTime(const SkillRequest& request) const
 {
     const SkillUse use = Learned.at(request.Skill).Source->CheckUse(request.Skill);
     return use == Sent && GetSkillCDFraction(request.Skill, request.Level) != 0 ? CoolsDown : use;
 }
 
-SkillUse SkillMgr::CheckReach(const SkillConfig& skill, const SkillAim& aim, Request& request) const
+SkillUse SkillMgr::CheckReach(const SkillConfig& skill, const SkillAim& aim, SkillRequest& request) const
 {
     constexpr float tolerance = 0.00001f;
     if (MeetsArea(skill))
@@ -461,10 +476,10 @@ SkillUse SkillMgr::CheckReach(const SkillConfig& skill, const SkillAim& aim, Req
     {
         return Sent;
     }
-    return TooFar;
+    return aim.WalksCloser && WalkCloser(skill, request) ? WalksCloser : TooFar;
 }
 
-void SkillMgr::Send(const Request& request)
+void SkillMgr::Send(const SkillRequest& request)
 {
     if (!RequestPause.IsTimeUp())
     {

@@ -55,6 +55,15 @@ struct SkillAim
     bool IsTold = false;                 // the player reads why not
 };
 
+// What the server is asked for.
+struct SkillRequest
+{
+    uint16_t Skill;
+    uint8_t Level = 0;
+    GameObject* Target = nullptr;
+    glm::vec2 Place{};
+};
+
 class ISkillEvent : public virtual ListenerBase
 {
 public:
@@ -152,15 +161,6 @@ private:
         const ISkillSource* Source;
     };
 
-    // What the server is asked for.
-    struct Request
-    {
-        uint16_t Skill;
-        uint8_t Level = 0;
-        GameObject* Target = nullptr;
-        glm::vec2 Place{};
-    };
-
     void OnTargetClickedAgain() override;
 
     void OnSkillUpdate(const SkillUpdate& update) { Learn(update); }
@@ -176,12 +176,12 @@ private:
 
     SkillUse TryToUse(uint16_t skill, const SkillAim& aim);
     SkillUse UseSpecialSkill(const SpecialSkill& skill);
-    SkillUse Check(const SkillAim& aim, Request& request);
-    SkillUse CheckWorn(Request& request) const;
-    SkillUse CheckPlayer(const SkillConfig& skill, Request& request) const;
-    SkillUse CheckTime(const Request& request) const;
-    SkillUse CheckReach(const SkillConfig& skill, const SkillAim& aim, Request& request) const;
-    void Send(const Request& request);
+    SkillUse Check(const SkillAim& aim, SkillRequest& request);
+    SkillUse CheckWorn(SkillRequest& request) const;
+    SkillUse CheckPlayer(const SkillConfig& skill, SkillRequest& request) const;
+    SkillUse CheckTime(const SkillRequest& request) const;
+    SkillUse CheckReach(const SkillConfig& skill, const SkillAim& aim, SkillRequest& request) const;
+    void Send(const SkillRequest& request);
 
     void BeginCast(const SkillCast& cast);
     void TakeEffect(const SkillCast& cast);

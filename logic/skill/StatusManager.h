@@ -1,21 +1,71 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <span>
+#include <vector>
 
 class GameObject;
+struct StatusLevel;
+struct StatusRecord;
 
-// What good and bad states an object is in, and what they do to it.
+// A status as the server puts it on somebody. Below 0 seconds it has no end.
+struct StatusNotice
+{
+    uint16_t Status;
+    uint8_t Level; // from 1; the highest there is at most
+    int32_t Seconds;
+};
+
+// One that somebody has. The server takes it away: its time is only for the player to see.
+struct Status
+{
+    static constexpr uint64_t Endless = UINT64_MAX;
+
+    std::optional<uint32_t> GetSecondsLeft() const; // whole ones; nothing without an end
+    float GetPartLeft() const;                      // of its usual time, from 0 to 1; 0 without an end
+
+    const StatusRecord* Record = nullptr; // never null, once he has it, like the next
+    const StatusLevel* Level = nullptr;
+    uint64_t End = Endless; // on the clock
+    uint64_t Turn = 0;      // the later it took effect, the greater
+    uint32_t Effect = 0;    // what is seen of it
+};
+
+// What good and bad states an object is in, and what they do to it. Nothing happens for a status that the table does
+// not have.
 class StatusManager
 {
 public:
     explicit StatusManager(GameObject& owner) : Owner(owner) {}
 
-    // Restrictions of the player; others have none.
-    bool CannotAct() const { return false; }
-    bool CannotUseSkills() const { return false; }
+    // Also anew, with another level or time. With no time at all, he has resisted it, and that is seen.
+    void AddStatus(const StatusNotice& notice);
+    // All that he has, in place of those before.
+    void SetStatuses(std::span<const StatusNotice> notices);
+    void RemoveStatus(uint16_t status);
+    void ClearAllStatus() { SetStatuses({}); }
 
-    void ClearAllStatus() {}
+    // A status takes or gives something. The kind says what the value means, as the server counts.
+    void ShowStatusNumber(uint16_t status, uint8_t level, uint8_t kind, float value);
+
+    // As they came.
+    const std::vector<Status>& GetStatuses() const { return Statuses; }
+    const Status* FindStatus(uint16_t status) const;
+
+    // Restrictions of the player; others have none.
+    uint16_t GetCombinedKinds() const; // the bits of all
+    bool CannotAct() const;
+    bool CannotUseSkills() const;
 
 private:
-    [[maybe_unused]] GameObject& Owner;
+    void Take(const StatusNotice& notice);
+    static void StopEffect(const Status& status);
+    void ShowConsequences();
+
+    static inline uint64_t Turns = 0;
+
+    GameObject& Owner;
+    std::vector<Status> Statuses;
+    const StatusLevel* Look = nullptr; // whose look he has
 };

@@ -51,7 +51,8 @@ void ObjectWalk::Release()
 
 bool ObjectWalk::CanMainPlayerWalk() const
 {
-    return GetPlayer().CanAct();
+    const Player& player = GetPlayer();
+    return player.CanAct() && !player.GetStatusManager().CannotAct();
 }
 
 bool ObjectWalk::WalkTo(const glm::vec2& place, int32_t map, Notice notice)

@@ -23,12 +23,13 @@ namespace
 struct RecordForm
 {
     uint16_t Identifier, Size;
-    uint16_t Id = 0, Place = 0, Map = 0;
+    uint16_t Id = 0, Place = 0, Map = 0, Count = 0;
 };
 constexpr RecordForm Forms[] = {
     {10006, 71, 4, 12, 24},
     {10007, 31},
     {10009, 6},
+    {10300, 80},
     {10508, 24, 4, 12, 8},
     {15000, 176, 68, 96},
     {15000, 176, 68, 96},
@@ -59,6 +60,10 @@ constexpr RecordForm Forms[] = {
     {20608, 20, 4, 8},
     {21009, 8, 4},
     {22004, 20, 8},
+    {20610, 204, 12, 20, 0, 9},
+    {20610, 204, 12, 20, 0, 9},
+    {20612, 8, 4},
+    {20613, 131},
     {27202, 8},
     {27204, 9, 4},
     {27205, 10, 4},
@@ -147,6 +152,7 @@ protected:
         form.Id ? write(form.Id, AnyId()) : void();
         form.Place ? write(form.Place, AnyPlace()) : void();
         form.Map ? write(form.Map, uint16_t(AnyMap())) : void();
+        form.Count ? write(form.Count, uint8_t(1)) : void();
         record.resize(Any(10) == 0 ? NetMessage::HeaderSize + Any(form.Size - 3) : form.Size);
         for (uint32_t times = AnyOf({1, 1, 1, 2}); times > 0; --times)
         {

@@ -1,0 +1,97 @@
+#include "benchmarks/Compare.h"
+#include "benchmarks/PlainPoses.h"
+#include "benchmarks/PracticeMeadow.h"
+#include "logic/skill/FloatText.h"
+#include "practice/People.h"
+#include "tests/EmptyOpenGl.h"
+
+#include <memory>
+
+namespace
+{
+constexpr uint32_t FightCount = 100, FighterCount = 2 * FightCount;
+constexpr uint32_t FramesPerSecond = 1000 / FrameInfo::StepTime;
+
+// As many heroes as wolves, each in front of his enemy, and all in view of the player. Everybody uses a skill in each
+// second.
+class Battle : public PracticeMeadow
+{
+public:
+    Battle()
+    {
+        std::vector<std::unique_ptr<PracticeFigure>> heroes = MakeCrowd(FightCount);
+        for (uint32_t i = 0; i < FightCount; ++i)
+        {
+            const glm::vec2 place(float(i % 10) * 2.6f - 11.7f, float(i / 10) * 2.4f - 8);
+            const auto& like = static_cast<const PracticePerson&>(*heroes[i]);
+            const PracticePerson hero(1 + 2 * i, like.Role, place, place + glm::vec2(1, 0));
+            const PracticeMonster wolf(2 + 2 * i, {1 + i % 2, 5, 1'000'000}, place + glm::vec2(1.3f, 0));
+            Bring(hero.DescribeArrival(0).Finish());
+            Bring(wolf.DescribeArrival(0).Finish());
+            Jobs.push_back(like.Role.Look.Job);
+        }
+        for (uint32_t i = 0; i < 3 * FramesPerSecond; ++i) // until everything has been seen once
+        {
+            PlayFight();
+        }
+    }
+
+    void PlayFight()
+    {
+        for (uint32_t fighter = Frame++ % FramesPerSecond; fighter < FighterCount; fighter += FramesPerSecond)
+        {
+            UseSkill(1 + fighter);
+        }
+        PlayFrame();
+    }
+
+private:
+    void UseSkill(uint32_t fighter)
+    {
+        constexpr uint16_t bite = 1001, fire = 101;
+        constexpr uint16_t blows[] = {0, 1, 2, 0, 3, 0, 0, 0, 4}; // by job
+        constexpr int32_t loss = 12;
+        const bool isHero = fighter % 2 == 1;
+        const uint32_t target = isHero ? fighter + 1 : fighter - 1;
+        const uint16_t blow = isHero ? blows[Jobs[fighter / 2]] : bite;
+        PracticeRecord use(21006);
+        use.At(4).Write(fighter);
+        use.At(8).Write(uint8_t(1));
+        use.At(9).Write(target);
+        use.At(29).Write(isHero && Frame / FramesPerSecond % 3 == 0 ? fire : blow);
+        use.At(31).Write(uint8_t(1)); // its level
+        use.At(40).Write(uint8_t(1));
+        use.At(42).Write(target);
+        use.At(46).Write(uint8_t(1)); // it meets
+        use.At(49).Write(loss);
+        use.At(53).Write(uint8_t(0));
+        Bring(use.Finish());
+        // The game writes the losses of the player and his enemy only.
+        ShowFloatText(*Objects().FindObject(target), u"-12", FloatTextLane::Rising, 0xFFFFFFFF);
+    }
+
+    std::vector<uint8_t> Jobs;
+    uint32_t Frame = 0;
+};
+
+void PlayBattle(benchmark::State& state)
+{
+    Battle battle;
+    EmptyOpenGl empty;
+    for (auto _ : state)
+    {
+        battle.PlayFight();
+    }
+}
+
+void PoseFighters(benchmark::State& state)
+{
+    PlainPoses poses(FighterCount);
+    for (auto _ : state)
+    {
+        poses.PoseAll();
+    }
+}
+
+const bool Registered = Compare("fight", PlayBattle, PoseFighters);
+}

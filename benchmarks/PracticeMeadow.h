@@ -1,0 +1,58 @@
+#pragma once
+
+#include "core/config/ClientConfig.h"
+#include "core/config/FrameInfo.h"
+#include "core/message/MessageSubject.h"
+#include "core/state/StateMachineManager.h"
+#include "logic/object/GameObjectManager.h"
+#include "platform/Clock.h"
+#include "practice/World.h"
+#include "tests/GameFolder.h"
+#include "tests/GlWindow.h"
+
+// The player stands in the meadow of the practice world, alone, and all that begins with the world is there.
+class PracticeMeadow
+{
+public:
+    PracticeMeadow()
+    {
+        AnySingleton::StartNextGame();
+        Clock::SetByHand(1000, 1'000'000'000);
+        WriteWorld(".", Server.GetPort());
+        ServeWorld(Server);
+        ClientConfig::Instance().Reload();
+        ClientConfig::Instance().SetParameter(u"userid", u"somebody");
+        ClientConfig::Instance().SetParameter(u"autoenter", u"1");
+        Machine.StartUp();
+        while (!Objects().GetMainPlayer().CanAct()) // the numbers come after the map
+        {
+            PlayFrame();
+        }
+        Objects().ClearAll();
+    }
+    ~PracticeMeadow()
+    {
+        Machine.Shutdown();
+        StateMachineManager::Destroy();
+        AnySingleton::StartNextGame(); // other benchmarks begin anew
+        Clock::RunByItself();
+    }
+
+    // 20 ms of the game's time.
+    void PlayFrame()
+    {
+        Machine.Frame();
+        Clock::Sleep(FrameInfo::StepTime);
+    }
+
+    static void Bring(std::span<const std::byte> record) { MessageSubject::Instance().SetMessage(NetMessage(record)); }
+    static GameObjectManager& Objects() { return GameObjectManager::Instance(); }
+
+private:
+    GameFolder Folder;
+    PracticeServer Server;
+    GlWindow Screen;
+
+protected:
+    StateMachineManager& Machine = StateMachineManager::Instance();
+};

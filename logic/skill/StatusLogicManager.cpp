@@ -1,0 +1,139 @@
+#include "logic/skill/StatusLogicManager.h"
+
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/skill/StatusConfig.h"
+#include "logic/world/MapManager.h"
+
+namespace
+{
+// Null for an object that is not there: nothing is kept for later.
+StatusManager* FindStatuses(uint32_t object)
+{
+    GameObject* found = GameObjectManager::Instance().FindObject(object);
+    return found ? &found->GetStatusManager() : nullptr;
+}
+}
+
+StatusList::StatusList(ByteReader& reader)
+{
+    constexpr size_t entrySize = 7;
+    reader.Skip(4);
+    Object = reader.Read<uint32_t>();
+    const auto count = std::min<size_t>(reader.Read<uint8_t>(), reader.Left() / entrySize);
+    for (size_t i = 0; i < count; ++i)
+    {
+        StatusNotice& status = Statuses.emplace_back();
+        status.Status = reader.Read<uint16_t>();
+        status.Seconds = reader.Read<int32_t>();
+        status.Level = reader.Read<uint8_t>();
+    }
+}
+
+StatusAdded::StatusAdded(ByteReader& reader)
+{
+    reader.Skip(4);
+    Object = reader.Read<uint32_t>();
+    Status.Status = reader.Read<uint16_t>();
+    Status.Level = reader.Read<uint8_t>();
+    reader.Skip(1);
+    Status.Seconds = reader.Read<int32_t>();
+}
+
+StatusRemoved::StatusRemoved(ByteReader& reader)
+{
+    reader.Skip(4);
+    Object = reader.Read<uint32_t>();
+    Status = reader.Read<uint16_t>();
+    reader.Skip(2);
+}
+
+StatusNumber::StatusNumber(ByteReader& reader)
+{
+    reader.Skip(4);
+    Object = reader.Read<uint32_t>();
+    Status = reader.Read<uint16_t>();
+    Level = reader.Read<uint8_t>();
+    Kind = reader.Read<uint8_t>();
+    Value = reader.Read<float>();
+}
+
+void StatusLogicManager::SetUp()
+{
+    StatusConfig::Instance(); // read now, and not when somebody gets the first status
+    Receive(&StatusLogicManager::OnList);
+    Receive(&StatusLogicManager::OnAdded);
+    Receive(&StatusLogicManager::OnRemoved);
+    Receive(&StatusLogicManager::OnRenewed);
+    Receive(&StatusLogicManager::OnNumber);
+    MapManager::Instance().AddListener(this);
+}
+
+void StatusLogicManager::OnList(const StatusList& list)
+{
+    StatusManager* statuses = FindStatuses(list.Object);
+    if (!statuses)
+    {
+        return;
+    }
+    statuses->SetStatuses(list.Statuses);
+    for (const StatusNotice& status : list.Statuses)
+    {
+        Listeners.Notify([&](CLGStatusEvent& listener) { listener.OnStatusAdded(list.Object, status.Status); });
+    }
+}
+
+void StatusLogicManager::OnAdded(const StatusAdded& added)
+{
+    if (StatusManager* statuses = FindStatuses(added.Object))
+    {
+        statuses->AddStatus(added.Status);
+        Listeners.Notify([&](CLGStatusEvent& listener) { listener.OnStatusAdded(added.Object, added.Status.Status); });
+    }
+}
+
+void StatusLogicManager::OnRenewed(const StatusRenewed& renewed)
+{
+    if (StatusManager* statuses = FindStatuses(renewed.Object))
+    {
+        statuses->AddStatus(renewed.Status);
+        Listeners.Notify([&](CLGStatusEvent& listener)
+                         { listener.OnStatusUpdated(renewed.Object, renewed.Status.Status); });
+    }
+}
+
+void StatusLogicManager::OnRemoved(const StatusRemoved& removed)
+{
+    if (!FindStatuses(removed.Object))
+    {
+        return;
+    }
+    Listeners.Notify([&](CLGStatusEvent& listener) { listener.OnStatusRemoved(removed.Object, removed.Status); });
+    if (StatusManager* statuses = FindStatuses(removed.Object)) // a listener may have ended the object
+    {
+        statuses->RemoveStatus(removed.Status);
+    }
+}
+
+void StatusLogicManager::OnNumber(const StatusNumber& number)
+{
+    if (StatusManager* statuses = FindStatuses(number.Object))
+    {
+        statuses->ShowStatusNumber(number.Status, number.Level, number.Kind, number.Value);
+    }
+}
+
+void StatusLogicManager::OnLineChanged(uint8_t)
+{
+    GameObjectManager::Instance().GetMainPlayer().GetStatusManager().ClearAllStatus();
+}
+
+void StatusLogicManager::RequestCancel(uint16_t status) const
+{
+    MessageRecord request(StatusRemoved::Identifier);
+    request.Write(GameObjectManager::Instance().GetMainPlayer().GetId());
+    request.Write(status);
+    request.WriteZeros(2);
+    NetClient::Instance().Send(request.Finish());
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/skill/StatusManager.h"
+#include "logic/world/IMapEvent.h"
+
+// All statuses that an object has.
+struct StatusList
+{
+    static constexpr uint16_t Identifier = 25000;
+    explicit StatusList(ByteReader& reader);
+    uint32_t Object;
+    std::vector<StatusNotice> Statuses;
+};
+
+// It gets a new one.
+struct StatusAdded
+{
+    static constexpr uint16_t Identifier = 25001;
+    explicit StatusAdded(ByteReader& reader);
+    uint32_t Object;
+    StatusNotice Status;
+};
+struct StatusRenewed : StatusAdded
+{
+    static constexpr uint16_t Identifier = 25003;
+    using StatusAdded::StatusAdded;
+};
+
+// One is over. The player's wish to end one of his own has the same number.
+struct StatusRemoved
+{
+    static constexpr uint16_t Identifier = 25002;
+    explicit StatusRemoved(ByteReader& reader);
+    uint32_t Object;
+    uint16_t Status;
+};
+
+// One takes or gives something.
+struct StatusNumber
+{
+    static constexpr uint16_t Identifier = 25004;
+    explicit StatusNumber(ByteReader& reader);
+    uint32_t Object;
+    uint16_t Status;
+    uint8_t Level, Kind;
+    float Value;
+};
+
+class CLGStatusEvent : public virtual ListenerBase
+{
+public:
+    // Also when the object has resisted it.
+    virtual void OnStatusAdded(uint32_t /*object*/, uint16_t /*status*/) {}
+    // The object still has it.
+    virtual void OnStatusRemoved(uint32_t /*object*/, uint16_t /*status*/) {}
+    virtual void OnStatusUpdated(uint32_t /*object*/, uint16_t /*status*/) {}
+
+protected:
+    ~CLGStatusEvent() = default;
+};
+
+// Puts on objects, and takes from them, the statuses that the server says.
+class StatusLogicManager final : public GameManager,
+                                 public RecordReceiver,
+                                 public IMapEvent,
+                                 public Singleton<StatusLogicManager>
+{
+public:
+    void SetUp() override;
+
+    void AddListener(CLGStatusEvent* listener) { Listeners.Add(listener); }
+    void RemoveListener(CLGStatusEvent* listener) { Listeners.Remove(listener); }
+
+    // The player wants to be rid of a status. The server decides.
+    void RequestCancel(uint16_t status) const;
+
+private:
+    void OnList(const StatusList& list);
+    void OnAdded(const StatusAdded& added);
+    void OnRenewed(const StatusRenewed& renewed);
+    void OnRemoved(const StatusRemoved& removed);
+    void OnNumber(const StatusNumber& number);
+    void OnLineChanged(uint8_t line) override;
+
+    Register<CLGStatusEvent> Listeners;
+};

@@ -1,0 +1,165 @@
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/drop/CDropManager.h"
+#include "logic/object/drop/DropConfig.h"
+#include "logic/object/drop/DropMode.h"
+#include "logic/skill/FloatText.h"
+#include "platform/Text.h"
+#include "tests/Damage.h"
+#include "tests/logic/object/ObjectsTest.h"
+
+namespace
+{
+class DropTest : public ObjectsTest, public IPlayerNotices, public IFloatTextEvent
+{
+protected:
+    static constexpr uint32_t Thing = 50;
+
+    DropTest()
+    {
+        const ClientConfig& config = ClientConfig::Instance();
+        Folder.Write(config.GetSysSettingsPath() + "Drop.xml",
+                     "<Drop><DropAction HSpeed='0.2' Gravity='0.01'/><NameColor Quality='FFFFFFFF,FF00FF00'/></Drop>");
+        Folder.Write("GameObjects/DropObject/DropMode.xml",
+                     "<Modes><mode Type='0'><Prefix ModelFile='bag.idx'/></mode></Modes>");
+        Folder.Write(config.GetLocalizationPath() + "Text/Message.xml",
+                     "<Texts><Text name='DropName' string='Pouch'/><Text name='GetEXP' string='EXP '/>"
+                     "<Text name='PickDropSelf' string='Got {%ThingName}'/><Text name='NBagFull' string='Full'/>"
+                     "<Text name='DropError' string='No'/><Text name='GetEXPInfo' string='{%Exp} more'/></Texts>");
+        MessageTextManager::BeginAnew().LoadAll(config.GetLocalizationPath());
+        DropConfig::Destroy();
+        DropConfig::BeginAnew();
+        DropMode::Destroy();
+        DropMode::BeginAnew();
+        Drops.SetUp();
+        SetPlayerNotices(this);
+        FloatTextList::Instance().Add(this);
+        BringMonster(Wolf);
+    }
+    ~DropTest() override
+    {
+        SetPlayerNotices(nullptr);
+        CDropManager::Destroy();
+    }
+
+    void ShowMessage(const std::u16string& text, uint8_t, uint8_t, uint32_t) override
+    {
+        Told += WideToUtf8(text) + ";";
+    }
+    void OnFloatText(const GameObject& object, std::u16string_view text, FloatTextLane, uint32_t) override
+    {
+        Told += std::to_string(object.GetId()) + ":" + WideToUtf8(std::u16string(text)) + ";";
+    }
+
+    static PracticeRecord MakeDrop(uint8_t count, bool canPick = true)
+    {
+        PracticeRecord record(20610);
+        record.At(4).Write(Wolf);
+        record.At(8).Write(uint8_t(canPick));
+        record.At(9).Write(count);
+        for (uint32_t i = 0; i < 8; ++i)
+        {
+            record.At(12 + 24 * i).Write(Thing + i);
+            record.At(20 + 24 * i).Write(float(i));
+            record.At(28 + 24 * i).Write(3.0f);
+            record.At(32 + 24 * i).Write(uint8_t(2)); // kind
+            record.At(33 + 24 * i).Write(uint8_t(1)); // look
+        }
+        record.At(204);
+        return record;
+    }
+    DropObject* FindThing(uint32_t id = Thing) { return Objects.Find<DropObject>(id); }
+
+    CDropManager& Drops = CDropManager::BeginAnew();
+    std::string Told;
+};
+}
+
+TEST_F(DropTest, ThingsFlyToWhereTheyLie)
+{
+    Send(MakeDrop(2).Finish());
+    DropObject* thing = FindThing(Thing + 1);
+    ASSERT_TRUE(thing && FindThing());
+    EXPECT_EQ(thing->GetNameColor(), 0xFFC0C0C0) << "it flies";
+    float top = 0;
+    int steps = 0;
+    for (; !thing->IsLanded() && steps < 1000; ++steps)
+    {
+        Objects.Step();
+        top = std::max(top, thing->GetPosition().y);
+    }
+    // 0.2 upwards and 0.01 less in each step: up for 20 steps, and down again.
+    EXPECT_NEAR(float(steps), 41, 1);
+    EXPECT_NEAR(top, 2.1f, 0.1f);
+    EXPECT_EQ(thing->GetPosition(), glm::vec3(1, 0, 3));
+    EXPECT_EQ(thing->GetNameColor(), 0xFF00FF00);
+    EXPECT_EQ(thing->GetName(), u"Pouch");
+    EXPECT_EQ(thing->GetKind(), 2);
+    EXPECT_FALSE(thing->WalkOnTo({9, 9})) << "nothing else moves it";
+}
+
+TEST_F(DropTest, OfAnotherPlayerTheyCanBePickedUpLater)
+{
+    Objects.RemoveObject(Wolf);
+    Send(MakeDrop(1, false).Finish());
+    ASSERT_TRUE(FindThing());
+    EXPECT_EQ(FindThing()->GetPosition(), glm::vec3(0, 0, 3)) << "nobody is there whom it could fly from";
+    EXPECT_FALSE(FindThing()->IsLanded());
+    PracticeRecord release(20612);
+    release.At(4).Write(Thing);
+    Send(release.Finish());
+    EXPECT_TRUE(FindThing()->IsLanded());
+}
+
+TEST_F(DropTest, ThePlayerReadsWhatHeGains)
+{
+    constexpr uint32_t nobody = 77;
+    auto answer = [&](uint32_t receiver, uint8_t result)
+    {
+        PracticeRecord record(20613);
+        record.At(4).Write(Self);
+        record.At(8).Write(receiver);
+        record.At(12).Write(result);
+        Send(record.Finish(131));
+    };
+    answer(Self, 0);
+    answer(nobody, 0);
+    answer(Self, 1);
+    answer(Self, 7);
+    EXPECT_EQ(std::exchange(Told, ""), "Got Pouch;Full;No;");
+
+    for (int32_t gain : {25, 0, -3})
+    {
+        PracticeRecord record(20606);
+        record.At(4).Write(gain);
+        Send(record.Finish(13));
+    }
+    EXPECT_EQ(Told, "1:EXP +25;25 more;");
+}
+
+TEST_F(DropTest, NoRecordBreaksTheGame)
+{
+    const size_t before = Objects.GetCount();
+    PracticeRecord record = MakeDrop(255);
+    const auto bytes = record.Finish();
+    const std::string whole(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    for (size_t length = 4; length < whole.size(); ++length)
+    {
+        Send(CutShort(whole, length));
+    }
+    EXPECT_EQ(Objects.GetCount(), before);
+    Send(bytes);
+    EXPECT_EQ(Objects.GetCount(), before + 8);
+
+    // The dropper's own id, the player's, and one thing twice.
+    for (uint32_t id : {Wolf, Self, Thing + 1})
+    {
+        PracticeRecord odd = MakeDrop(0);
+        std::vector<std::byte> copy(odd.Finish().begin(), odd.Finish().end());
+        copy[9] = std::byte(2);
+        std::memcpy(&copy[12], &id, sizeof id);
+        Send(copy);
+        Play();
+    }
+    EXPECT_TRUE(Objects.FindObject(Self) == &Objects.GetMainPlayer());
+}

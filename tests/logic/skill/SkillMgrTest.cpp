@@ -1,0 +1,423 @@
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/skill/CDConfiguration.h"
+#include "logic/skill/SkillMgr.h"
+#include "logic/world/MapManager.h"
+#include "logic/world/PKSysLogic.h"
+#include "platform/Text.h"
+#include "practice/Server.h"
+#include "tests/logic/object/ObjectsTest.h"
+
+#include <functional>
+
+namespace
+{
+constexpr uint16_t Blow = 1, Bolt = 11, Cure = 12, Storm = 13, Anything = 14, Worn = 15, Nova = 16;
+
+// A hero of level 5 in the middle of the map, a wolf who is near, and one who is not.
+class SkillMgrTest : public ObjectsTest, protected IPlayerNotices
+{
+protected:
+    static constexpr uint32_t FarWolf = 5, PeacefulMap = 7;
+
+    SkillMgrTest()
+    {
+        const std::string settings = ClientConfig::Instance().GetSysSettingsPath();
+        Folder.Write(settings + "Skill/Skill.xml", R"(<Skills>
+            <Skill ID="1" Target="2" Distance="3" CDTime="2" LowerLevel="1" UpperLevel="1"/>
+            <Skill ID="11" Target="2" Distance="10" CDTime="2" PublicCDType="1" HomogeneousCDType="2" MP="5" SP="5"
+                   UseLevel="5" LowerLevel="1" UpperLevel="3" UpgradeExp="100" ExpIncrease="50" MaxLevels="2"
+                   PrefixRank="4" PrefixID="12" Class="1" Race="2" SexBind="1"/>
+            <Skill ID="12" Target="5" Distance="10" LowerLevel="1" UpperLevel="9" Style="1"/>
+            <Skill ID="13" Target="32" Range="3" Distance="10" LowerLevel="1" UpperLevel="1"/>
+            <Skill ID="14" Target="32" Distance="10" LowerLevel="1" UpperLevel="1"/>
+            <Skill ID="15" Target="1" EquipFlag="1" LowerLevel="1" UpperLevel="1"/>
+            <Skill ID="16" Target="1" Range="3" LowerLevel="1" UpperLevel="1"/>
+            <Class1><Attack ID="1"/></Class1><Class2><Attack ID="2"/></Class2></Skills>)");
+        Folder.Write(settings + "CDConfiguration.xml",
+                     "<CD><CD ID='1' Time='4000'/><CD ID='1' Time='9'/><CD ID='2' Time='1000'/></CD>");
+        Folder.Write(settings + "PKSysCfg.xml", "<PKSys><PK PK='0' MapID='7'/></PKSys>");
+        std::string texts = "<Texts>";
+        for (int code = 0; code < 256; ++code)
+        {
+            texts +=
+                Format("<Text name='Skill_%d' string='Skill_%d'/><Text name='Learn_%d' string='Learn_%d{%%level}'/>",
+                       code, code, code, code);
+        }
+        Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/Message.xml", texts + "</Texts>");
+        MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
+        SetPlayerNotices(this);
+        CoolDowns.SetUp();
+        Hero.SetRole({.Name = u"Hero", .Level = 5, .Look = {.Sex = 1, .Race = 2, .Job = 1}});
+        Skills.SetUp();
+        Rules.SetUp();
+        SetNumbers({.HP = 50, .MP = 50, .SP = 50});
+        BringMonster(Wolf);
+        BringMonster(FarWolf);
+        GetObject(Wolf).SetPosition({0, 0, 2});
+        GetObject(FarWolf).SetPosition({0, 0, 20});
+        TellSkills(21003, {{Bolt, 1}, {Cure, 1}, {Storm, 1}, {Anything, 1}, {Nova, 1}});
+
+        NetClient& client = NetClientCreate();
+        client.Connect("127.0.0.1", Server.GetPort());
+        while (client.GetState() == NetClient::State::Connecting)
+        {
+            client.Service();
+        }
+    }
+    ~SkillMgrTest()
+    {
+        SetPlayerNotices(nullptr);
+        SkillMgr::Destroy();
+    }
+
+    struct Numbers
+    {
+        uint32_t HP, MP, SP;
+    };
+    void SetNumbers(const Numbers& numbers)
+    {
+        using enum ObjectProperty;
+        for (ObjectProperty most : {MaxHP, MaxMP, MaxSP})
+        {
+            Hero.Set(most, 100);
+        }
+        Hero.Set(HP, numbers.HP);
+        Hero.Set(MP, numbers.MP);
+        Hero.Set(SP, numbers.SP);
+    }
+    GameObject& GetObject(uint32_t id) { return *Objects.FindObject(id); }
+
+    struct Learned
+    {
+        uint16_t Skill;
+        uint8_t Level;
+        uint16_t CoolDown = 0;
+    };
+    static void TellSkills(uint16_t identifier, std::vector<Learned> skills, uint32_t player = Self)
+    {
+        PracticeRecord record(identifier);
+        record.At(4).Write(player);
+        ByteWriter& fields = record.At(8);
+        fields.Write(uint16_t(skills.size()));
+        for (const Learned& skill : skills)
+        {
+            fields.Write(skill.Skill);
+            fields.Write(skill.Level);
+            fields.Write(skill.CoolDown);
+        }
+        Send(record.Finish());
+    }
+
+    // A skill of the hero has met the wolf.
+    static void TellEffect(uint16_t skill, uint32_t caster = Self)
+    {
+        PracticeRecord record(21006);
+        record.At(4).Write(caster);
+        record.At(8).Write(uint8_t(1));
+        record.At(9).Write(Wolf);
+        record.At(29).Write(skill);
+        record.At(31).Write(uint8_t(1));
+        Send(record.Finish(41));
+    }
+
+    // What the server was asked for since the last time: 21000 with its skill, and others.
+    std::vector<std::vector<std::byte>> TakeSent()
+    {
+        constexpr uint16_t mark = 21009, endOfFrame = 10201;
+        NetClient::Instance().Send(MessageRecord(mark).Finish());
+        NetClient::Instance().Service();
+        std::vector<std::vector<std::byte>> sent;
+        while (true)
+        {
+            std::vector<std::byte> record = Server.WaitForRecord();
+            if (record.empty() || NetMessage(record).GetIdentifier() == mark)
+            {
+                return sent;
+            }
+            if (NetMessage(record).GetIdentifier() != endOfFrame)
+            {
+                sent.push_back(std::move(record));
+            }
+        }
+    }
+    size_t CountSent() { return TakeSent().size(); }
+
+    // Steps of 20 ms.
+    void PlayFor(uint32_t milliseconds)
+    {
+        for (uint32_t time = 0; time < milliseconds; time += 20)
+        {
+            Clock::Advance(20);
+            Objects.Step();
+            Skills.Step();
+        }
+    }
+
+    void ShowMessage(const std::u16string& text, uint8_t, uint8_t, uint32_t) override { Told += WideToUtf8(text); }
+
+    PracticeServer Server;
+    CDConfiguration& CoolDowns = CDConfiguration::BeginAnew();
+    TargetGameObjectManager& Targets = TargetGameObjectManager::BeginAnew();
+    PKSysLogic& Rules = PKSysLogic::BeginAnew();
+    SkillMgr& Skills = SkillMgr::BeginAnew();
+    Player& Hero = Objects.GetMainPlayer();
+    std::string Told;
+};
+}
+
+// Everything speaks against the skill at first, and one thing after the other is mended.
+TEST_F(SkillMgrTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
+{
+    using enum SkillUse;
+    const BehaviorMutexKey follow, trade;
+    BehaviorMutexList& ofSkill = Skills.GetSkillBlockList(Bolt);
+    BehaviorMutexList& ofAll = BehaviorMutexRegistry::Instance().GetList(GuardedAction::UseSkill);
+    ofSkill.Add(follow);
+    ofAll.Add(trade);
+    MapManager::Instance().LeaveMap(PeacefulMap);
+    TellSkills(21003, {});
+    Hero.Set(ObjectProperty::Level, 4);
+    SetNumbers({});
+    GetObject(FarWolf).Set(ObjectProperty::HP, 0);
+    BringPlayer(Lin);
+    Targets.SelectTarget(&GetObject(Lin));
+    for (uint32_t coolDown : {1, 2, 10'011})
+    {
+        CoolDowns.Start(coolDown, 100'000);
+    }
+
+    const struct
+    {
+        SkillUse Expected;
+        std::function<void()> Mend;
+    } steps[] = {
+        {Blocked, [&] { ofSkill.Remove(follow); }},
+        {Blocked, [&] { ofAll.Remove(trade); }},
+        {Vetoed, [&] { MapManager::Instance().LeaveMap(PeacefulMap + 1); }},
+        {Unknown,
+         [&] {
+             TellSkills(21001, {{Bolt, 4}});
+         }},
+        {Unknown,
+         [&] {
+             TellSkills(21001, {{Bolt, 2}});
+         }}, // there is no fourth level
+        {LevelTooLow, [&] { Hero.Set(ObjectProperty::Level, 5); }},
+        {WrongTarget, [&] { Targets.SelectTarget(&GetObject(FarWolf)); }},
+        {Dead, [&] { Hero.Set(ObjectProperty::HP, 1); }},
+        {Dead, [&] { GetObject(FarWolf).Set(ObjectProperty::HP, 1); }},
+        {NotEnoughMP, [&] { Hero.Set(ObjectProperty::MP, 5); }},
+        {NotEnoughSP, [&] { Hero.Set(ObjectProperty::SP, 5); }},
+        {CoolsDown, [&] { CoolDowns.Start(1, 0); }},
+        {CoolsDown, [&] { CoolDowns.Start(2, 0); }},
+        {CoolsDown, [&] { CoolDowns.Start(10'011, 0); }},
+        {TooFar,
+         [&] {
+             GetObject(FarWolf).SetPosition({6, 50, 8});
+         }}, // heights do not count
+        {Sent, [] {}},
+    };
+    for (const auto& [expected, mend] : steps)
+    {
+        Told.clear();
+        EXPECT_EQ(Skills.UseSkill(Bolt, {}), expected) << &expected - &steps[0].Expected;
+        EXPECT_EQ(Told, "");
+        EXPECT_EQ(CountSent(), size_t(expected == Sent));
+        PlayFor(200);
+        Skills.UseSkill(Bolt, {.IsTold = true});
+        const bool isSilent = expected == Sent || expected == Vetoed;
+        EXPECT_EQ(Told, isSilent ? "" : Format("Skill_%u", uint8_t(expected)));
+        PlayFor(200);
+        TakeSent();
+        mend();
+    }
+}
+
+// What a skill meets, and where, when nobody or somebody else is selected.
+TEST_F(SkillMgrTest, EachSkillFindsItsTarget)
+{
+    using enum SkillUse;
+    const uint32_t nobody = UINT32_MAX;
+    Hero.SetPosition({1, 0, 1});
+    BringNPC(Han);
+    BringPlayer(Lin);
+    GetObject(Lin).SetPosition({0, 0, 4});
+    const glm::vec2 self{1, 1}, wolf{0, 2}, lin{0, 4}, place{3, 3};
+    const struct
+    {
+        uint16_t Skill;
+        uint32_t Selected; // 0 for nobody
+        SkillAim Aim;
+        SkillUse Expected;
+        uint32_t Target = 0;
+        glm::vec2 Place{};
+    } cases[] = {
+        {Blow, Wolf, {}, Sent, Wolf, wolf},
+        {Blow, Lin, {.Target = &GetObject(Wolf)}, Sent, Wolf, wolf},
+        {Blow, 0, {}, WrongTarget},
+        {Blow, Han, {}, WrongTarget},
+        {Blow, Lin, {}, WrongTarget}, // in peace
+        {Cure, 0, {}, Sent, Self, self},
+        {Cure, Wolf, {}, Sent, Self, self},
+        {Cure, Lin, {}, Sent, Lin, lin},
+        {Anything, 0, {}, NeedsTarget},
+        {Anything, Lin, {}, Sent, Lin, lin},
+        {Storm, 0, {.Place = place}, Sent, nobody, place},
+        {Storm, 0, {.Place = place, .IsAtTarget = true}, Sent, nobody, self},
+        {Storm, Wolf, {.Place = place}, Sent, nobody, wolf},
+        {Storm, FarWolf, {}, TooFar},
+        {Nova, FarWolf, {}, Sent, nobody, self},
+        {Worn, Wolf, {}, Sent, Self, self},
+    };
+    for (const auto& c : cases)
+    {
+        SCOPED_TRACE(&c - cases);
+        PlayFor(200);
+        Targets.SelectTarget(Objects.FindObject(c.Selected));
+        EXPECT_EQ(Skills.UseSkill(c.Skill, c.Aim), c.Expected);
+        const auto sent = TakeSent();
+        ASSERT_EQ(sent.size(), size_t(c.Expected == Sent));
+        if (!sent.empty())
+        {
+            PracticeRecord request(21000);
+            request.At(4).Write(Self);
+            request.At(8).Write(c.Target);
+            request.At(12).Write(c.Skill);
+            request.At(14).Write(uint8_t(1));
+            ByteWriter& places = request.At(16);
+            for (float coordinate : {self.x, self.y, c.Place.x, c.Place.y})
+            {
+                places.Write(coordinate);
+            }
+            EXPECT_TRUE(std::ranges::equal(sent[0], request.Finish()));
+        }
+    }
+}
+
+TEST_F(SkillMgrTest, APlainAttackGoesOnByItself)
+{
+    GameObject& wolf = GetObject(Wolf);
+    const auto countIn = [&](uint32_t milliseconds)
+    {
+        PlayFor(milliseconds);
+        return CountSent();
+    };
+    Skills.UseSkill(Cure, {});
+    EXPECT_EQ(Skills.UseSkill(Blow, {.Target = &wolf}), SkillUse::Sent);
+    EXPECT_EQ(Skills.UseSkill(Cure, {}), SkillUse::Sent);
+    EXPECT_EQ(CountSent(), 1u); // so soon after another one, no skill is asked for
+    EXPECT_EQ(countIn(480), 0u);
+    EXPECT_EQ(countIn(20), 1u); // but the attack follows
+    EXPECT_EQ(countIn(5000), 0u);
+
+    TellEffect(Blow);
+    EXPECT_EQ(countIn(1980), 0u); // it cools down
+    EXPECT_EQ(countIn(20), 1u);
+    TellEffect(Blow);
+    Skills.UseSkill(Blow, {.Target = &GetObject(FarWolf)}); // he turns to another one, who is too far away
+    EXPECT_EQ(countIn(5000), 0u);
+
+    const std::function<void()> ends[] = {
+        [&] {
+            wolf.SetPosition({0, 0, 9});
+        },
+        [&] { wolf.Set(ObjectProperty::HP, 0); },
+        [&] { Hero.Set(ObjectProperty::HP, 0); },
+        [&]
+        {
+            TakeAway(Wolf);
+            Targets.SelectTarget(&GetObject(FarWolf));
+            GetObject(FarWolf).SetPosition({0, 0, 1}); // nobody has said that he is to be fought
+        },
+    };
+    for (const auto& end : ends)
+    {
+        wolf.SetPosition({0, 0, 2});
+        wolf.Set(ObjectProperty::HP, 50);
+        Hero.Set(ObjectProperty::HP, 50);
+        Skills.UseSkill(Blow, {.Target = &wolf});
+        TellEffect(Blow);
+        EXPECT_EQ(countIn(2000), 2u);
+        TellEffect(Blow);
+        end();
+        EXPECT_EQ(countIn(5000), 0u) << &end - ends;
+    }
+}
+
+TEST_F(SkillMgrTest, KnowsWhatThePlayerHasLearned)
+{
+    struct Ear final : ISkillEvent
+    {
+        void OnSkillLearned(uint16_t skill, uint8_t level) override { Heard += Format("%u:%u ", skill, level); }
+        std::string Heard;
+    } ear;
+    struct Artifact final : ISkillSource
+    {
+        SkillUse CheckUse(uint16_t) const override { return SkillUse::CannotUseSkills; }
+    } artifact;
+    Skills.AddListener(&ear);
+    const auto hear = [&] { return std::exchange(ear.Heard, ""); };
+
+    TellSkills(21001, {{Bolt, 2, 3}, {Storm, 1}});
+    EXPECT_EQ(hear(), "11:2 ");
+    EXPECT_FLOAT_EQ(Skills.GetSkillCDFraction(Bolt, 2), 1); // 3 s of 2
+    EXPECT_TRUE(Skills.AddLearnedSkill(99, 4, artifact));
+    EXPECT_FALSE(Skills.AddLearnedSkill(99, 5, *std::make_unique<Artifact>()));
+    EXPECT_EQ(hear(), "99:4 ");
+    TellSkills(21003, {{Bolt, 1}, {99, 7}}, Lin);
+    EXPECT_EQ(hear(), "");
+    TellSkills(21003, {{Bolt, 1}, {99, 7}});
+    EXPECT_EQ(hear(), "11:1 12:0 13:0 14:0 16:0 ");
+    EXPECT_EQ(Skills.GetSkillLevel(99), 4);
+    EXPECT_EQ(Skills.GetSkillLevel(Blow), 1);
+    Skills.RemoveSkillsOfSource(artifact);
+    EXPECT_EQ(hear(), "99:0 ");
+}
+
+TEST_F(SkillMgrTest, LearnsWhatHeIsFitFor)
+{
+    using enum SkillLevelUp;
+    TellSkills(21003, {});
+    Hero.SetRole({.Name = u"Hero", .Level = 3, .Look = {.Sex = 2, .Race = 2, .Job = 1}});
+    SetNumbers({});
+    const struct
+    {
+        SkillLevelUp Expected;
+        std::function<void()> Mend;
+    } steps[] = {
+        {NeedsOtherSkill,
+         [&] {
+             TellSkills(21001, {{Cure, 2}});
+         }},
+        {NotAllowed, [&] { Hero.Set(ObjectProperty::HP, 1); }},
+        {LevelTooLow, [&] { Hero.Set(ObjectProperty::Level, 4); }},
+        {NotAllowed, [&] { Hero.SetRole({.Name = u"Hero", .Level = 4, .Look = {.Sex = 1, .Race = 2, .Job = 1}}); }},
+        {NotEnoughExp, [&] { Hero.Set(ObjectProperty::Exp, 120); }},
+        {Allowed, [] {}},
+    };
+    for (const auto& [expected, mend] : steps)
+    {
+        Told.clear();
+        EXPECT_EQ(Skills.RequestLevelUp(Bolt, true), expected) << &expected - &steps[0].Expected;
+        EXPECT_EQ(Told.starts_with(Format("Learn_%u", uint8_t(expected))), expected != Allowed);
+        EXPECT_EQ(CountSent(), size_t(expected == Allowed));
+        mend();
+    }
+    EXPECT_EQ(Skills.CanLevelUp(Blow), PlainAttack);
+    EXPECT_EQ(Skills.CanLevelUp(Storm), NotAllowed);
+
+    for (uint32_t left : {20, 0, 0, 0}) // the price is 100, and then 150
+    {
+        PracticeRecord gained(21014);
+        gained.At(4).Write(Bolt);
+        Send(gained.Finish());
+        EXPECT_EQ(Hero.GetExp(), left);
+    }
+    EXPECT_EQ(Skills.GetSkillLevel(Bolt), 3);
+    EXPECT_EQ(Skills.CanLevelUp(Bolt), NoMoreLevels);
+    EXPECT_EQ(Told, "Learn_01Learn_02Learn_03");
+}

@@ -1,0 +1,142 @@
+#include "logic/object/PropertyRecords.h"
+#include "practice/MeadowPlaces.h"
+#include "tests/practice/PracticeFieldTest.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr uint32_t YoungWolf = 3001;
+constexpr uint16_t Blow = 1, FireMissile = 101;
+
+// The player stands beside a young wolf.
+class PracticeFightTest : public PracticeFieldTest
+{
+protected:
+    PracticeFightTest()
+    {
+        PlayFrame();
+        Field->Enter(1, {});
+        Field->MovePlayer(1, Place);
+        Arrive();
+        Play(1);
+        const auto skills = std::ranges::find(Told, 21003, &NetMessage::GetIdentifier);
+        Player = skills == Told.end() ? 0 : skills->GetReader().Read<uint32_t>();
+    }
+
+    // Keeps in `Told` what has come since the last call.
+    void Play(int frames)
+    {
+        Told.clear();
+        for (int i = 0; i < frames; ++i)
+        {
+            std::ranges::move(PlayFrame(), std::back_inserter(Told));
+        }
+    }
+    void UseSkill(uint16_t skill, uint32_t target = YoungWolf)
+    {
+        PracticeRecord use(21000);
+        use.At(4).Write(Player);
+        use.At(8).Write(target);
+        use.At(12).Write(skill);
+        Client.Send(use.Finish(32));
+    }
+    // Of those about that object.
+    size_t Count(uint16_t record, uint32_t object) const
+    {
+        return size_t(std::ranges::count_if(
+            Told, [=](const NetMessage& message)
+            { return message.GetIdentifier() == record && message.GetReader().Read<uint32_t>() == object; }));
+    }
+
+    const std::shared_ptr<PracticeField> Field = ServeWorld(Server);
+    const glm::vec2 Place = MeadowPlaces::YoungWolves[0] + glm::vec2(2, 0);
+    uint32_t Player = 0;
+    std::vector<NetMessage> Told;
+};
+}
+
+TEST_F(PracticeFightTest, AYoungWolfHitsBackAndFallsAndAnotherComes)
+{
+    size_t blows = 0, bites = 0;
+    while (Count(20602, YoungWolf) == 0)
+    {
+        ASSERT_LE(++blows, 8u);
+        UseSkill(Blow);
+        Play(50);
+        EXPECT_EQ(Count(21006, Player), 1u);
+        bites += Count(21006, YoungWolf);
+    }
+    EXPECT_GE(blows, 4u);
+    EXPECT_GE(bites, 1u);
+    EXPECT_EQ(std::ranges::count(Told, 20606, &NetMessage::GetIdentifier), 1); // experience
+    UseSkill(Blow);
+    Play(1000);
+    EXPECT_EQ(Count(21006, Player), 0u); // nobody hits the dead
+    EXPECT_EQ(Count(15003, YoungWolf), 1u);
+    EXPECT_EQ(std::ranges::count(Told, 15002, &NetMessage::GetIdentifier), 1);
+}
+
+TEST_F(PracticeFightTest, AChantTakesItsTimeAndEndsWithAWalk)
+{
+    UseSkill(FireMissile);
+    Play(95);
+    EXPECT_EQ(Count(21000, Player), 1u);
+    EXPECT_EQ(Count(21006, Player), 0u);
+    Play(10);
+    EXPECT_EQ(Count(21006, Player), 1u);
+
+    UseSkill(FireMissile);
+    Play(20);
+    ReportPlace(Place + glm::vec2(1, 0));
+    Play(150);
+    EXPECT_EQ(Count(21009, Player), 1u);
+    EXPECT_EQ(Count(21006, Player), 0u);
+}
+
+TEST_F(PracticeFightTest, PoisonTakesHealthUntilItsTimeIsOver)
+{
+    constexpr uint16_t poison = 1;
+    Field->GiveStatus(Player, poison, 5);
+    Play(260);
+    EXPECT_EQ(Count(25001, Player), 1u);
+    EXPECT_EQ(Count(25004, Player), 2u);
+    EXPECT_EQ(Count(16002, Player), 2u);
+    EXPECT_EQ(Count(25002, Player), 1u);
+}
+
+TEST_F(PracticeFightTest, TheDeadPlayerComesBackWithHealthWhetherHeAsksOrNot)
+{
+    for (const bool asks : {true, false})
+    {
+        Field->Hurt(Player, 1000);
+        Play(1);
+        EXPECT_EQ(Count(20602, Player), 1u);
+        if (asks)
+        {
+            Client.Send(PracticeRecord(20603).Finish(12));
+        }
+        Play(asks ? 1 : 510);
+        const auto numbers = std::ranges::find(Told, 16000, &NetMessage::GetIdentifier);
+        ASSERT_NE(numbers, Told.end());
+        EXPECT_GT(numbers->GetReader(8).Read<uint32_t>(), 0u);
+        EXPECT_EQ(std::count_if(numbers, Told.end(),
+                                [](const NetMessage& message) { return message.GetIdentifier() == 20608; }),
+                  1);
+    }
+}
+
+TEST_F(PracticeFightTest, RequestsOfEveryLengthDoNoHarm)
+{
+    for (const uint16_t identifier : {20603, 20611, 21000, 21009, 25002})
+    {
+        for (size_t size = NetMessage::HeaderSize; size <= 32; ++size)
+        {
+            Client.Send(PracticeRecord(identifier).Finish(size));
+        }
+    }
+    Play(2);
+    UseSkill(Blow);
+    Play(50);
+    EXPECT_EQ(Count(21006, Player), 1u);
+}
