@@ -79,6 +79,10 @@ InformationSys::Message InformationSys::Begin(std::u16string_view text, uint32_t
 void InformationSys::ShowInfoLine(std::u16string_view text, uint32_t color)
 {
     Message line = Begin(text, color);
+    if (line.Text.empty())
+    {
+        return;
+    }
     std::erase_if(Lines,
                   [&](const Message& other) { return other.Text == line.Text || GetAge(other.Start) >= LifeTime; });
     Lines.push_back(std::move(line));
@@ -122,7 +126,7 @@ void InformationSys::DrawNotice()
 
 void InformationSys::Draw(const Message& message, UI::GUIPoint corner, float strength)
 {
-    if (strength == 0 || message.Text.empty())
+    if (strength == 0)
     {
         return;
     }

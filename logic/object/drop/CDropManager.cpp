@@ -6,6 +6,7 @@
 #include "Lib_Base/Inc/Color.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/drop/DropConfig.h"
 #include "logic/object/drop/DropMode.h"
 #include "logic/object/GameObjectManager.h"
@@ -82,7 +83,24 @@ void CDropManager::OnRelease(const DropRelease& release)
 
 void CDropManager::OnPickCollectable(uint32_t drop)
 {
-    PickUp(drop);
+    constexpr float reach = 3, close = 2.5f;
+    Player& player = GameObjectManager::Instance().GetMainPlayer();
+    const auto* thing = GameObjectManager::Instance().Find<DropObject>(drop);
+    if (!thing)
+    {
+        return;
+    }
+    if (GetGroundDistance(*thing, player) <= reach)
+    {
+        PickUp(drop);
+        return;
+    }
+    const Ref<DeportmentState> walk(
+        new WalkCloseState(thing->GetGroundPosition(), close, [drop] { Instance().PickUp(drop); }));
+    if (player.MayTake(walk->GetType()))
+    {
+        player.SetDeportment(walk);
+    }
 }
 
 void CDropManager::PickUp(uint32_t drop)

@@ -103,13 +103,12 @@ void DropObject::TossTo(const glm::vec3& from, const glm::vec3& to)
     const float steps = -(rise + std::sqrt(reach)) / gravity;
     StepsLeft = steps >= 1 ? uint32_t(std::min(steps, mostSteps)) + 1 : 1; // also when it is no number
     Velocity = {way.x / steps, rise, way.z / steps};
-    SetPosition(Flight);
-    SetDirection(GetFacing({way.x, way.z}));
     if (HVObject* model = GetModel())
     {
         model->SetGroundSnap(false);
-        model->SetGroundPosition(Flight);
     }
+    SetPosition(Flight);
+    SetDirection(GetFacing({way.x, way.z}));
 }
 
 bool DropObject::Walk()

@@ -1,0 +1,59 @@
+#include "logic/object/GameObjectManager.h"
+#include "practice/MeadowPlaces.h"
+#include "tests/core/session/PracticeGame.h"
+
+#include <atomic>
+
+namespace
+{
+class PickUpTest : public PracticeGame
+{
+protected:
+    static constexpr uint32_t Near = 9001, Far = 9002;
+
+    PickUpTest()
+    {
+        EnterWorld();
+        Server.On(20611,
+                  [this](const NetMessage& request)
+                  {
+                      ++Requests;
+                      Wanted = request.GetReader().Read<uint32_t>();
+                  });
+        PracticeRecord record(20610);
+        record.At(8).Write(uint8_t(1));
+        record.At(9).Write(uint8_t(2));
+        uint32_t offset = 12;
+        for (auto [id, distance] : {std::pair(Near, 2.9f), std::pair(Far, 8.0f)})
+        {
+            record.At(offset).Write(id);
+            record.At(offset + 8).Write(MeadowPlaces::Arrival.x);
+            record.At(offset + 16).Write(MeadowPlaces::Arrival.y + distance);
+            offset += 24;
+        }
+        Server.Send(record.Finish(204));
+        PlayUntil([] { return Objects().FindObject(Far); });
+    }
+
+    static GameObjectManager& Objects() { return GameObjectManager::Instance(); }
+    static void Click(uint32_t object)
+    {
+        ShowLayerEventList::Instance().Notify(
+            [&](ShowLayerEvent& listener)
+            { listener.OnMouseObjects(MouseButton::LeftDown, std::span(&object, 1), {}); });
+    }
+
+    std::atomic<uint32_t> Requests = 0, Wanted = 0;
+};
+}
+
+TEST_F(PickUpTest, HeTakesWhatIsNearAndWalksToTheRest)
+{
+    Click(Near);
+    Click(Near);
+    PlayUntil([this] { return Wanted == Near; });
+    Click(Far);
+    PlayUntil([this] { return Wanted == Far; });
+    EXPECT_EQ(Requests, 2u) << "the second click came too soon";
+    EXPECT_LE(GetGroundDistance(Objects().GetMainPlayer(), *Objects().FindObject(Far)), 2.5f);
+}
