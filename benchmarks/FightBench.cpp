@@ -3,6 +3,7 @@
 #include "benchmarks/PracticeMeadow.h"
 #include "logic/skill/FloatText.h"
 #include "practice/People.h"
+#include "Show/GraphicsManager.h"
 #include "tests/EmptyOpenGl.h"
 
 #include <memory>
@@ -30,10 +31,21 @@ public:
             Bring(wolf.DescribeArrival(0).Finish());
             Jobs.push_back(like.Role.Look.Job);
         }
-        for (uint32_t i = 0; i < 3 * FramesPerSecond; ++i) // until everything has been seen once
+        PlayFrame(); // links the programs, too
+    }
+
+    bool IsAllInView() const
+    {
+        const QZ3D::Frustum& view = GraphicsManager::Instance().GetCamera().GetCamera().GetFrustum();
+        for (uint32_t fighter = 1; fighter <= FighterCount; ++fighter)
         {
-            PlayFight();
+            const glm::vec3 place = Objects().FindObject(fighter)->GetModel()->GetPosition();
+            if (view.Test({place, place}) == QZ3D::FrustumTest::Outside)
+            {
+                return false;
+            }
         }
+        return true;
     }
 
     void PlayFight()
@@ -77,7 +89,15 @@ private:
 void PlayBattle(benchmark::State& state)
 {
     Battle battle;
+    if (!battle.IsAllInView())
+    {
+        state.SkipWithError("not all fighters are in view");
+    }
     EmptyOpenGl empty;
+    for (uint32_t i = 0; i < 3 * FramesPerSecond; ++i) // until all skills have been seen
+    {
+        battle.PlayFight();
+    }
     for (auto _ : state)
     {
         battle.PlayFight();
