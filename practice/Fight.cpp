@@ -429,7 +429,7 @@ void PracticeFight::EndStatus(uint32_t id, uint16_t status)
         PracticeRecord record(25002);
         record.At(4).Write(id);
         record.At(8).Write(status);
-        Tell(PracticeRecord(record));
+        Tell(std::move(record));
     }
 }
 
@@ -542,15 +542,18 @@ void PracticeFight::Reward(const PracticeMonster& prey)
         return;
     }
     player.Exp -= player.GetNextExp();
-    const PracticeStrength& strength = player.Strength =
-        PracticeHero(uint8_t(std::min(player.Strength.Level + 1, 100))).Strength;
+    PracticeStrength& strength = player.Strength;
+    std::map<uint16_t, uint64_t> statuses = std::move(strength.Statuses);
+    strength = PracticeHero(uint8_t(std::min(strength.Level + 1, 100))).Strength;
+    strength.Statuses = std::move(statuses);
     PracticeRecord rise(20605);
     rise.At(4).Write(Field.PlayerId);
-    for (uint32_t number :
+    for (ByteWriter& numbers = rise.At(8);
+         const uint32_t number :
          {uint32_t(strength.Level), player.ExpSum, player.GetNextExp(), player.Exp, strength.MaxHP, strength.HP,
           strength.MaxMP, strength.MP, 100u, strength.SP, 100u, 100u}) // the last are gauge and energy
     {
-        rise.At(8).Write(number);
+        numbers.Write(number);
     }
     Tell(std::move(rise));
 }

@@ -1,4 +1,3 @@
-#include "logic/object/PropertyRecords.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/practice/PracticeFieldTest.h"
 
@@ -124,6 +123,21 @@ TEST_F(PracticeFightTest, TheDeadPlayerComesBackWithHealthWhetherHeAsksOrNot)
                                 [](const NetMessage& message) { return message.GetIdentifier() == 20608; }),
                   1);
     }
+}
+
+TEST_F(PracticeFightTest, EnoughExperienceLiftsThePlayerToTheNextLevel)
+{
+    for (const uint32_t wolf : {YoungWolf, YoungWolf + 1})
+    {
+        EXPECT_EQ(Count(20605, Player), 0u);
+        Field->Hurt(wolf, 1000);
+        Play(1);
+    }
+    const auto rise = std::ranges::find(Told, 20605, &NetMessage::GetIdentifier);
+    ASSERT_NE(rise, Told.end());
+    EXPECT_EQ(rise->GetData().size(), 56u);
+    EXPECT_EQ(rise->GetReader(8).Read<uint32_t>(), 2u);
+    EXPECT_EQ(Field->GetLevel(1, 1), 2);
 }
 
 TEST_F(PracticeFightTest, RequestsOfEveryLengthDoNoHarm)
