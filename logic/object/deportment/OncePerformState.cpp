@@ -73,11 +73,3 @@ void OncePerformState::End()
     GameObject& owner = *GetOwner();
     owner.SetDeportment(PreattackModeManager::Instance().GetState(owner.GetId()));
 }
-
-void OncePerformState::Exit()
-{
-    if (const std::function<void()> ended = std::exchange(Ended, {}))
-    {
-        ended();
-    }
-}

@@ -53,7 +53,7 @@ protected:
     static OncePerformState* MakeBlow()
     {
         constexpr auto blow = ObjectAction::Attack;
-        return new OncePerformState({blow, blow, blow, blow}, {});
+        return new OncePerformState({blow, blow, blow, blow});
     }
 };
 }

@@ -13,7 +13,8 @@ protected:
     GameObject& GetLin() { return *Objects.FindObject(Lin); }
     void Perform(const PerformedActions& actions)
     {
-        GetLin().SetDeportment(Ref(new OncePerformState(actions, [this] { ++Ends; })));
+        Latest = Ref<DeportmentState>(new OncePerformState(actions));
+        GetLin().SetDeportment(Latest);
     }
     // After some frames as the game plays them.
     ObjectAction Watch()
@@ -28,7 +29,7 @@ protected:
     }
 
     PreattackModeManager& Stances = PreattackModeManager::BeginAnew();
-    int Ends = 0;
+    Ref<DeportmentState> Latest;
 };
 }
 
@@ -61,7 +62,7 @@ TEST_F(OncePerformStateTest, TheActionFitsHowTheObjectIsMet)
     }
 }
 
-TEST_F(OncePerformStateTest, ItEndsOnceWhateverEndsIt)
+TEST_F(OncePerformStateTest, ItEndsWithItsActionOrBefore)
 {
     using enum ObjectAction;
     const std::pair<const char*, std::function<void()>> cases[] = {
@@ -77,19 +78,18 @@ TEST_F(OncePerformStateTest, ItEndsOnceWhateverEndsIt)
     };
     for (const auto& [name, end] : cases)
     {
-        Ends = 0;
         Perform({WalkAttack, Attack});
         Objects.Step();
-        EXPECT_EQ(Ends, 0) << name;
+        EXPECT_TRUE(Latest->GetOwner()) << name;
         end();
-        EXPECT_EQ(Ends, 1) << name;
+        EXPECT_FALSE(Latest->GetOwner()) << name;
         BringPlayer(Lin);
         EXPECT_FALSE(GetLin().GetCurrentDeportment()) << name;
         GetLin().SetPosition({});
     }
     Perform({}); // no action at all
     Objects.Step();
-    EXPECT_EQ(Ends, 2);
+    EXPECT_FALSE(Latest->GetOwner());
 
     // Others are seen a little behind: the last steps of the way do not cut the blow off.
     GetLin().WalkOnTo({0, 0.1f});
@@ -98,13 +98,7 @@ TEST_F(OncePerformStateTest, ItEndsOnceWhateverEndsIt)
     Objects.Step();
     Objects.Step();
     EXPECT_EQ(GetLin().GetAction(), Attack);
-    EXPECT_EQ(Ends, 2);
-
-    // The next one may begin in the end of the last.
-    const auto next = [&] { Perform({WalkAttack, Attack2}); };
-    GetLin().SetDeportment(Ref(new OncePerformState({WalkAttack, Attack}, next)));
-    GraphicsManager::Instance().Render(60);
-    EXPECT_EQ(GetLin().GetAction(), Attack2);
+    EXPECT_TRUE(Latest->GetOwner());
 }
 
 TEST_F(OncePerformStateTest, WhoHasFoughtStandsReadyForSixSeconds)
