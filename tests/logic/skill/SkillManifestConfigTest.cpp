@@ -21,12 +21,11 @@ protected:
                                     "<Hit HitType='1' DamageType='0' Positive='0' ValueText='1'/>"
                                     "</Target></Skill></Attacker>");
         FightInfoConfig::BeginAnew().SetUp();
-        GraphicsManager::Instance().GetEffects().Clear(); // those of another test have the same numbers
         EffectManager::BeginAnew().SetUp();
         FloatTextList::Instance().Add(this);
         BringPlayer(Lin);
         Player& hero = Objects.GetMainPlayer();
-        hero.SetDeportment(nullptr); // whatever another test has left him in
+        hero.OnRemove(); // nothing is left of another test
         hero.SetPosition({0.64f * 12, 0, 0});
         hero.ShowModel();
     }
