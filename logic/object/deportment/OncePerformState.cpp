@@ -56,6 +56,10 @@ void OncePerformState::Play()
     if (fitting && fitting != Action)
     {
         owner.PlayActionOnce(*fitting);
+        if (HVObject* model = owner.GetModel(); model && isArmed)
+        {
+            model->SetSubMeshFlag(true); // until the next action
+        }
         SwordLightingConfig::Instance().Play(owner, *fitting);
     }
     Action = fitting;
