@@ -100,7 +100,7 @@ Ref<DeportmentState> SkillManifestSeries::PlayAction(const SkillStep& step, uint
     };
     const PerformedActions actions = {
         .Walking = choose(0), .Standing = choose(1), .ArmedWalking = choose(2), .ArmedStanding = choose(3)};
-    const Ref<DeportmentState> action(new OncePerformState(actions, {}));
+    const Ref<DeportmentState> action(new OncePerformState(actions));
     GameObject* caster = Caster.Find();
     if (caster && caster->MayTake(action->GetType()))
     {

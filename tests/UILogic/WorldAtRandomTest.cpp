@@ -225,10 +225,7 @@ protected:
         case 16: object->GetIntonate().Start(1, uint8_t(Any(3))); break;
         case 17: GameObjectDeadHandler::Instance().MakeDead(*object); break;
         case 18: OncePerformState::BeHit(*object); break;
-        case 19:
-            object->SetDeportment(Ref(new OncePerformState({ObjectAction::Walk, ObjectAction::Attack},
-                                                           [this, id = object->GetId()] { ActInside(id); })));
-            break;
+        case 19: object->SetDeportment(Ref(new OncePerformState({ObjectAction::Walk, ObjectAction::Attack}))); break;
         case 20:
         {
             const glm::vec3 place = AnyPlace();

@@ -11,6 +11,15 @@ static bool IsHoldingWeapon(const GameObject& object)
     return player && player->GetParts()[AvatarPart::RightHold].Id != 0;
 }
 
+static std::optional<ObjectAction> Choose(const PerformedActions& actions, bool isArmed, bool isWalking)
+{
+    if (isArmed)
+    {
+        return isWalking ? actions.ArmedWalking : actions.ArmedStanding;
+    }
+    return isWalking ? actions.Walking : actions.Standing;
+}
+
 void OncePerformState::BeHit(GameObject& object)
 {
     constexpr uint32_t type = 6;
@@ -42,14 +51,15 @@ void OncePerformState::Enter()
 void OncePerformState::Play()
 {
     GameObject& owner = *GetOwner();
-    const bool isArmed = IsHoldingWeapon(owner);
     IsWalking = owner.IsOnTheWay();
-    const std::optional<ObjectAction> fitting = IsWalking ? isArmed ? Actions.ArmedWalking : Actions.Walking
-                                                : isArmed ? Actions.ArmedStanding
-                                                          : Actions.Standing;
+    const std::optional<ObjectAction> fitting = Choose(Actions, IsHoldingWeapon(owner), IsWalking);
     if (fitting && fitting != Action)
     {
         owner.PlayActionOnce(*fitting);
+        if (HVObject* model = owner.GetModel(); model && isArmed)
+        {
+            model->SetSubMeshFlag(true); // until the next action
+        }
         SwordLightingConfig::Instance().Play(owner, *fitting);
     }
     Action = fitting;
@@ -72,12 +82,4 @@ void OncePerformState::End()
 {
     GameObject& owner = *GetOwner();
     owner.SetDeportment(PreattackModeManager::Instance().GetState(owner.GetId()));
-}
-
-void OncePerformState::Exit()
-{
-    if (const std::function<void()> ended = std::exchange(Ended, {}))
-    {
-        ended();
-    }
 }

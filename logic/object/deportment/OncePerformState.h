@@ -3,7 +3,6 @@
 #include "Lib_Base/Inc/PoolBase.h"
 #include "logic/object/deportment/DeportmentState.h"
 
-#include <functional>
 #include <optional>
 
 // An action for each way to be met: on the way or standing, and with a weapon in the hand. Nothing for none.
@@ -16,11 +15,8 @@ struct PerformedActions
 class OncePerformState final : public DeportmentState, public PoolBase<OncePerformState, 256>
 {
 public:
-    // That of a skill. Whatever ends it, `ended` is called once then; it may begin something else.
-    OncePerformState(const PerformedActions& actions, std::function<void()> ended)
-        : OncePerformState(4, actions, std::move(ended))
-    {
-    }
+    // That of a skill.
+    explicit OncePerformState(const PerformedActions& actions) : OncePerformState(4, actions) {}
 
     // It flinches, unless it does already or something else matters more.
     static void BeHit(GameObject& object);
@@ -29,21 +25,16 @@ public:
 
     uint32_t GetType() const override { return Type; }
     void Enter() override;
-    void Exit() override;
     void OnFixedStep() override;
     void OnActionEnded(ObjectAction) override { End(); }
 
 private:
-    OncePerformState(uint32_t type, const PerformedActions& actions, std::function<void()> ended = {})
-        : Type(type), Actions(actions), Ended(std::move(ended))
-    {
-    }
+    OncePerformState(uint32_t type, const PerformedActions& actions) : Type(type), Actions(actions) {}
     void Play();
     void End();
 
     const uint32_t Type;
     const PerformedActions Actions;
-    std::function<void()> Ended;
     bool IsWalking = false;
     std::optional<ObjectAction> Action;
 };
