@@ -47,3 +47,9 @@ TEST_F(SkillRoadTest, AChantComesBeforeTheMissile)
     EXPECT_FALSE(GetHero().GetIntonate().IsIntoning());
     EXPECT_EQ(use(), SkillUse::CoolsDown);
 }
+
+TEST_F(SkillRoadTest, AScriptLeadsHome)
+{
+    EXPECT_EQ(SkillMgr::Instance().UseSkill(5001, {}), SkillUse::Sent);
+    PlayUntil([] { return GetHero().GetGroundPosition() == MeadowPlaces::Arrival; });
+}
