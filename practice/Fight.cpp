@@ -547,13 +547,13 @@ void PracticeFight::Reward(const PracticeMonster& prey)
     strength = PracticeHero(uint8_t(std::min(strength.Level + 1, 100))).Strength;
     strength.Statuses = std::move(statuses);
     PracticeRecord rise(20605);
-    rise.At(4).Write(Field.PlayerId);
-    for (ByteWriter& numbers = rise.At(8);
-         const uint32_t number :
+    ByteWriter& fields = rise.At(4);
+    fields.Write(Field.PlayerId);
+    for (uint32_t number :
          {uint32_t(strength.Level), player.ExpSum, player.GetNextExp(), player.Exp, strength.MaxHP, strength.HP,
           strength.MaxMP, strength.MP, 100u, strength.SP, 100u, 100u}) // the last are gauge and energy
     {
-        numbers.Write(number);
+        fields.Write(number);
     }
     Tell(std::move(rise));
 }

@@ -51,8 +51,9 @@ void OncePerformState::Enter()
 void OncePerformState::Play()
 {
     GameObject& owner = *GetOwner();
+    const bool isArmed = IsHoldingWeapon(owner);
     IsWalking = owner.IsOnTheWay();
-    const std::optional<ObjectAction> fitting = Choose(Actions, IsHoldingWeapon(owner), IsWalking);
+    const std::optional<ObjectAction> fitting = Choose(Actions, isArmed, IsWalking);
     if (fitting && fitting != Action)
     {
         owner.PlayActionOnce(*fitting);
