@@ -16,7 +16,7 @@ protected:
 
     SkillManifestConfigTest()
     {
-        WriteCardEffect("Card.eff", std::vector<PracticeAnimation::Frame>(10));
+        WriteCardEffect("Skill.eff", std::vector<PracticeAnimation::Frame>(10));
         WriteTable("FightInfo.xml", "<Attacker ObjectType='511'><Skill SkillType='1'><Target ObjectType='511'>"
                                     "<Hit HitType='1' DamageType='0' Positive='0' ValueText='1'/>"
                                     "</Target></Skill></Attacker>");
@@ -24,8 +24,10 @@ protected:
         EffectManager::BeginAnew().SetUp();
         FloatTextList::Instance().Add(this);
         BringPlayer(Lin);
-        Objects.GetMainPlayer().ShowModel();
-        Objects.GetMainPlayer().SetPosition({0.64f * 12, 0, 0});
+        Player& hero = Objects.GetMainPlayer();
+        hero.OnRemove(); // nothing is left of another test
+        hero.SetPosition({0.64f * 12, 0, 0});
+        hero.ShowModel();
     }
     ~SkillManifestConfigTest() override
     {
@@ -86,9 +88,9 @@ protected:
 
 TEST_F(SkillManifestConfigTest, OneGroupFollowsTheOther)
 {
-    Load(
-        "<Group><Action Stand='6' Walk='18'/><Effect File='Card.eff' TrackType='2' DelayMS='100' GroupEnd='1'/></Group>"
-        "<Group><Hit/><Damage/><Effect File='Card.eff' TrackType='4' Time='-1'/></Group>");
+    Load("<Group><Action Stand='6' Walk='18'/><Effect File='Skill.eff' TrackType='2' DelayMS='100' "
+         "GroupEnd='1'/></Group>"
+         "<Group><Hit/><Damage/><Effect File='Skill.eff' TrackType='4' Time='-1'/></Group>");
     const uint64_t start = Clock::Milliseconds();
     const GameObject& hero = Objects.GetMainPlayer();
     Use();
@@ -108,9 +110,9 @@ TEST_F(SkillManifestConfigTest, OneGroupFollowsTheOther)
 
 TEST_F(SkillManifestConfigTest, NobodyWhoLeavesHoldsItUp)
 {
-    Load("<Group><Action Stand='6' Walk='18' GroupEnd='1'/><Effect File='Card.eff' TrackType='1' Time='1'/></Group>"
-         "<Group><Effect File='Card.eff' TrackType='2' GroupEnd='1'/></Group>"
-         "<Group><Effect File='Card.eff' TrackType='4' Time='1' DelayMS='40'/><Hit DelayMS='60'/><Damage/></Group>");
+    Load("<Group><Action Stand='6' Walk='18' GroupEnd='1'/><Effect File='Skill.eff' TrackType='1' Time='1'/></Group>"
+         "<Group><Effect File='Skill.eff' TrackType='2' GroupEnd='1'/></Group>"
+         "<Group><Effect File='Skill.eff' TrackType='4' Time='1' DelayMS='40'/><Hit DelayMS='60'/><Damage/></Group>");
     for (uint32_t steps = 0; steps < 100; steps += 3)
     {
         for (const bool isTarget : {false, true})
@@ -136,7 +138,7 @@ TEST_F(SkillManifestConfigTest, GoesOnWithoutWhatIsMissing)
         "<Action Stand='99' Walk='99' GroupEnd='1'/>",
         "<Action GroupEnd='1'/>",
         "<Effect File='Missing.eff' TrackType='2' GroupEnd='1'/>",
-        "<Effect File='Card.eff' TrackType='77' GroupEnd='1'/>",
+        "<Effect File='Skill.eff' TrackType='77' GroupEnd='1'/>",
         "<Effect GroupEnd='1' UseCrit='1'/>",
         "<Unknown GroupEnd='1'/>",
     };
@@ -156,7 +158,7 @@ TEST_F(SkillManifestConfigTest, GoesOnWithoutWhatIsMissing)
 TEST_F(SkillManifestConfigTest, AFloodOfSkillsPasses)
 {
     constexpr size_t count = 20'000;
-    Load("<Group><Effect File='Card.eff' TrackType='1' Time='0'/><Damage DelayMS='1000'/></Group>");
+    Load("<Group><Effect File='Skill.eff' TrackType='1' Time='0'/><Damage DelayMS='1000'/></Group>");
     for (size_t i = 0; i < count; ++i)
     {
         Use();
