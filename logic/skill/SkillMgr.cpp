@@ -458,7 +458,9 @@ void SkillMgr::Step()
     }
     if (GameObject* target = AttackTarget.Find())
     {
+        const CMSTimer pause = RequestPause;
         UseSkill(GetAttackSkillId(), {.Target = target});
+        RequestPause = pause; // it is no press of a key, and the next one shall not get lost for it
     }
     else
     {

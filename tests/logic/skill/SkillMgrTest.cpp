@@ -408,6 +408,8 @@ TEST_F(SkillMgrTest, APlainAttackGoesOnByItself)
     TellEffect(Blow);
     EXPECT_EQ(countIn(1980), 0u); // it cools down
     EXPECT_EQ(countIn(20), 1u);
+    Skills.UseSkill(Cure, {});
+    EXPECT_EQ(CountSent(), 1u); // for a blow that nobody has asked for, no key is lost
     TellEffect(Blow);
     Skills.UseSkill(Blow, {.Target = &GetObject(FarWolf)}); // he turns to another one, who is too far away
     EXPECT_EQ(countIn(5000), 0u);
