@@ -292,6 +292,7 @@ std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
     server.On(21000, [field](const NetMessage& request) { field->GetFights().OnSkillWanted(request); });
     server.On(21009, [field](const NetMessage&) { field->GetFights().OnChantBroken(); });
     server.On(21014, [field](const NetMessage& request) { field->GetFights().OnLevelWanted(request); });
+    server.On(21015, [field](const NetMessage&) { field->MovePlayer(1, MeadowPlaces::Arrival); }); // the way home
     server.On(25002, [field](const NetMessage& request) { field->GetFights().OnStatusCancelled(request); });
     server.On(27200, [field](const NetMessage& request) { field->OnModeWanted(request); });
     return field;

@@ -27,7 +27,7 @@ enum Status : uint16_t
 // The game has the player further on than he has told, and so may wolves be.
 constexpr float Tolerance = 3;
 
-constexpr uint32_t Swing = 400;      // from the beginning of a blow until it lands
+constexpr uint32_t Lag = 40;         // until the game has begun to play a blow
 constexpr float FlightSpeed = 0.64f; // of missiles, for each step of the game
 
 constexpr uint32_t PoisonPause = 2000, PoisonLoss = 4;
@@ -54,7 +54,8 @@ struct PracticeFight::Skill
     Growing Power = {};   // health that it takes
     bool Heals = false;   // it gives that
     bool IsPlain = false; // its level is that of the fighter
-    bool Flies = false;   // to the target, which takes its time
+    uint32_t Lands = 420; // milliseconds after it began: as SkillManifest.xml has it
+    bool Flies = false;   // from then on, to the target
     float Area = 0;       // around the place that it meets
     Growing MP = {};
     uint32_t SP = 0;
@@ -81,23 +82,31 @@ const PracticeFight::Skill* PracticeFight::FindSkill(uint16_t id)
 {
     static constexpr Skill skills[] = {
         {.Id = 1, .Distance = 3, .Power = {12, 0.2f}, .IsPlain = true},
-        {.Id = 2, .Distance = 15, .Power = {11, 0.2f}, .IsPlain = true, .Flies = true},
-        {.Id = 3, .Distance = 12, .Power = {11, 0.2f}, .IsPlain = true, .Flies = true},
+        {.Id = 2, .Distance = 15, .Power = {11, 0.2f}, .IsPlain = true, .Lands = 700, .Flies = true},
+        {.Id = 3, .Distance = 12, .Power = {11, 0.2f}, .IsPlain = true, .Lands = 460, .Flies = true},
         {.Id = 4, .Distance = 3, .Power = {11, 0.2f}, .IsPlain = true},
-        {.Id = 101, .Distance = 15, .Power = {30, 4}, .Flies = true, .MP = {12, 2}, .ChantTime = 2000, .Exp = {60, 30}},
-        {.Id = 102, .Power = {25, 5}, .Heals = true, .MP = {10, 2}, .Exp = {60, 30}},
+        {.Id = 101,
+         .Distance = 15,
+         .Power = {30, 4},
+         .Lands = 540,
+         .Flies = true,
+         .MP = {12, 2},
+         .ChantTime = 2000,
+         .Exp = {60, 30}},
+        {.Id = 102, .Power = {25, 5}, .Heals = true, .Lands = 500, .MP = {10, 2}, .Exp = {60, 30}},
         {.Id = 103,
          .Distance = 12,
          .Power = {14, 3},
+         .Lands = 900,
          .Area = 3,
          .MP = {15, 2},
          .Status = Frozen,
          .Seconds = 3,
          .Exp = {80, 40}},
         {.Id = 104, .MP = {14, 1}, .Status = Shield, .Seconds = 30, .Exp = {120, 60}},
-        {.Id = 105, .Distance = 12, .MP = {10, 1}, .Status = Poison, .Seconds = 12, .Exp = {80, 40}},
+        {.Id = 105, .Distance = 12, .Lands = 540, .MP = {10, 1}, .Status = Poison, .Seconds = 12, .Exp = {80, 40}},
         {.Id = 106, .SP = 20, .Status = WolfShape, .Seconds = 20, .Exp = {150}},
-        {.Id = Bite, .Distance = 3, .Power = {4, 1}, .IsPlain = true},
+        {.Id = Bite, .Distance = 3, .Power = {4, 1}, .IsPlain = true, .Lands = 340},
     };
     const Skill* skill = std::ranges::find(skills, id, &Skill::Id);
     return skill == std::end(skills) ? nullptr : skill;
@@ -325,7 +334,7 @@ void PracticeFight::TakeEffect(const Use& use)
     for (size_t i = 0; i < hits.size(); ++i)
     {
         const float way = use.How->Flies ? glm::distance(caster->Place, targets[i].Place) : 0;
-        Later(Swing + uint32_t(way / FlightSpeed) * FrameInfo::StepTime,
+        Later(Lag + use.How->Lands + uint32_t(way / FlightSpeed) * FrameInfo::StepTime,
               [this, use, hit = hits[i]] { Land(use, hit); });
     }
 }

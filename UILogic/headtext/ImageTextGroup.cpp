@@ -67,7 +67,7 @@ void ImageTextStack::MakeRoom()
     if (RoomLacking <= 0 || Motion.IsOver())
     {
         Shown.push_back(std::move(Pending.front()));
-        Pending.pop_front();
+        Pending.erase(Pending.begin());
         Motion = {0.9f, 1.3f, 5};
         Current = Phase::ZoomingIn;
     }
@@ -97,7 +97,7 @@ void ImageTextStack::FadeTop()
     float& alpha = Shown.front().Now.Alpha;
     if (alpha == 0)
     {
-        Shown.pop_front();
+        Shown.erase(Shown.begin());
         return;
     }
     alpha = alpha < 2 * fade ? 0 : alpha - fade;
@@ -125,7 +125,7 @@ void ImageTextTrack::Add(ImageText text)
     constexpr int32_t slideSteps = 6, zoomSteps = 3;
     if (Entries.size() >= MostTexts)
     {
-        Entries.pop_front();
+        Entries.erase(Entries.begin());
     }
     if (Kind == Way::Slide)
     {

@@ -4,7 +4,7 @@
 #include "UILogic/headtext/ImageText.h"
 
 #include <array>
-#include <deque>
+#include <vector>
 
 // Texts that rise one after the other. A new one pushes those up that are in its way and jumps into view; then all of
 // them rise, and fade high above the head.
@@ -19,7 +19,7 @@ public:
     // Of the widest one; some room when there is none.
     float GetWidth() const;
     bool IsEmpty() const { return Shown.empty() && Pending.empty(); }
-    const std::deque<ImageText>& GetShown() const { return Shown; }
+    const std::vector<ImageText>& GetShown() const { return Shown; }
 
 private:
     enum class Phase
@@ -35,7 +35,7 @@ private:
     void Lift(float height);
     void FadeTop();
 
-    std::deque<ImageText> Shown, Pending; // the newest one last
+    std::vector<ImageText> Shown, Pending; // the newest one last
     Phase Current = Phase::Rising;
     AccelerationPosPolicy Motion;
     float RoomLacking = 0;
@@ -71,7 +71,7 @@ private:
     };
 
     Way Kind;
-    std::deque<Entry> Entries; // the oldest one first
+    std::vector<Entry> Entries; // the oldest one first
 };
 
 // All that rises from one head.
@@ -107,9 +107,10 @@ void ImageTextGroup::ForEach(Call call) const
     auto show = [&](const ImageText& text, UI::GUIPoint from) { call(text, text.GetSeen(from)); };
     for (StackPlace stack : {Middle, Left, Right})
     {
+        const UI::GUIPoint corner = GetCorner(stack);
         for (const ImageText& text : Stacks[stack].GetShown())
         {
-            show(text, GetCorner(stack));
+            show(text, corner);
         }
     }
     Sliding.ForEach([&](const ImageText& text) { show(text, {}); });

@@ -2,8 +2,6 @@
 
 #include "gui/world/TextOutFactory.h"
 
-#include <cmath>
-
 void ImageTextManager::SetUp()
 {
     Output = &TextOutFactory::Instance().GetImageTextOut({"CharImageMap.xml"});

@@ -16,14 +16,15 @@ GameObjectManager& Objects()
     return GameObjectManager::Instance();
 }
 
-bool IsLying(const GameObject& object)
+// Null for the living.
+const DeadPerformState* FindDeath(const GameObject& object)
 {
     return dynamic_cast<const DeadPerformState*>(object.GetCurrentDeportment());
 }
 
 void LayDown(GameObject& object, bool hasFallen)
 {
-    if (!IsLying(object))
+    if (!FindDeath(object))
     {
         object.GetIntonate().Finish();
         ObjectWalk::Instance().StopWalk(object);
@@ -91,7 +92,7 @@ void GameObjectDeadHandler::ShowLife(GameObject& object)
     {
         LayDown(object, true);
     }
-    else if (IsLying(object))
+    else if (FindDeath(object))
     {
         object.SetDeportment(nullptr);
     }
@@ -99,7 +100,8 @@ void GameObjectDeadHandler::ShowLife(GameObject& object)
 
 bool GameObjectDeadHandler::IsMainPlayerDead() const
 {
-    return IsLying(Objects().GetMainPlayer());
+    const DeadPerformState* death = FindDeath(Objects().GetMainPlayer());
+    return death && death->HasFallen();
 }
 
 void GameObjectDeadHandler::RequestRevive(ReviveMode mode)
@@ -150,7 +152,7 @@ void GameObjectDeadHandler::OnRevival(const Revival& revival)
 // He is somewhere else now, and alive.
 void GameObjectDeadHandler::OnPlacement(const MapPlacement&)
 {
-    if (IsMainPlayerDead())
+    if (FindDeath(Objects().GetMainPlayer()))
     {
         OncePerformState::Revive(Objects().GetMainPlayer());
     }

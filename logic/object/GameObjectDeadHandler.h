@@ -63,7 +63,7 @@ public:
     // In line with its HP, for one whose fall nobody has seen: it lies there, or stands.
     void ShowLife(GameObject& object);
 
-    // He lies there.
+    // He has fallen and lies there.
     bool IsMainPlayerDead() const;
     // Asks the server, which may refuse.
     void RequestRevive(ReviveMode mode);

@@ -33,6 +33,9 @@ enum SkillTarget : uint8_t
 // A skill at one level.
 struct SkillConfig : VirtualSkill
 {
+    bool MeetsArea() const { return Range > 0; } // else a target
+    bool MeetsAreaAroundUser() const { return MeetsArea() && Distance == 0 && Angle < 0; }
+
     uint8_t MaxLevels = 0;
     uint8_t LowerLevel = 0; // the levels that an entry of the table is about
     uint8_t UpperLevel = 0;
@@ -45,8 +48,8 @@ struct SkillConfig : VirtualSkill
     uint32_t CDTime = 0;                    // seconds
     uint32_t Intonate = 0;                  // a chant of Intonate.xml
     uint8_t IntonateTime = 0;               // seconds
-    uint8_t Distance = 0;                   // how far it reaches,
-    float Angle = -1;                       // unless this is 0 or more: then it reaches everywhere
+    uint8_t Distance = 0;                   // how far it reaches
+    float Angle = -1;                       // from 0 on it reaches everywhere
     int8_t Range = 0;                       // above 0 it meets all who are so near to a place
     bool Style = false;                     // it helps
     bool Auto = true;                       // helpers may use it for the player

@@ -11,13 +11,11 @@
 #include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
-#include "logic/object/Pet.h"
 #include "logic/skill/CDConfiguration.h"
 #include "logic/skill/FightInfoConfig.h"
 #include "logic/skill/PreattackModeManager.h"
-#include "logic/skill/SkillManifestConfig.h"
+#include "logic/skill/SkillTargets.h"
 #include "logic/world/CursorManager.h"
-#include "logic/world/PKSysLogic.h"
 
 #include <glm/geometric.hpp>
 
@@ -38,51 +36,11 @@ GameObject* FindLiving(uint32_t id)
     return object && object->GetHP() != 0 ? object : nullptr;
 }
 
-// Pets run about, each game its own way: for the rules they are where their owners are.
-glm::vec2 GetSkillPlace(const GameObject& object)
-{
-    const auto* pet = dynamic_cast<const PetObject*>(&object);
-    const PlayerObject* owner = pet ? pet->GetOwner() : nullptr;
-    return owner ? owner->GetGroundPosition() : object.GetGroundPosition();
-}
-
-// What it is for the player: SkillTarget.
-uint8_t GetTargetKinds(const GameObject& object)
-{
-    const GameObjectType type = object.GetType();
-    uint8_t kinds = PKSysLogic::Instance().IsFriendly(object) ? FriendTarget : FoeTarget;
-    kinds |= type == GameObjectType::Player ? OneselfTarget | OwnerTarget : 0;
-    kinds |= type == GameObjectType::Monster || type == GameObjectType::Boss ? MonsterTarget : 0;
-    kinds |= type == GameObjectType::ProxyPlayer && object.GetHP() == 0 ? FallenPlayerTarget : 0;
-    return kinds;
-}
-
-bool IsMeantFor(const SkillConfig& skill, const GameObject* target)
-{
-    return (skill.Target & AnyTarget) || (target && (skill.Target & GetTargetKinds(*target)));
-}
-
-// Only skills for the fallen reach the dead.
-bool IsTooLateFor(const SkillConfig& skill, const GameObject& target)
-{
-    return target.GetHP() == 0 && !(skill.Target & GetTargetKinds(target) & FallenPlayerTarget);
-}
-
-bool MeetsArea(const SkillConfig& skill)
-{
-    return skill.Range > 0;
-}
-
-bool MeetsAreaAroundCaster(const SkillConfig& skill)
-{
-    return MeetsArea(skill) && skill.Distance == 0 && skill.Angle < 0;
-}
-
-// Where the area is that the player means.
-glm::vec2 GetArea(const SkillConfig& skill, const SkillAim& aim)
+// Where the area is that the player means. Nothing while his cursor is in the sky.
+std::optional<glm::vec2> GetArea(const SkillConfig& skill, const SkillAim& aim)
 {
     const GameObject* selected = TargetGameObjectManager::Instance().GetTargetObject();
-    if (MeetsAreaAroundCaster(skill) || (aim.IsAtTarget && !selected))
+    if (skill.MeetsAreaAroundUser() || (aim.IsAtTarget && !selected))
     {
         return Objects().GetMainPlayer().GetGroundPosition();
     }
@@ -91,25 +49,7 @@ glm::vec2 GetArea(const SkillConfig& skill, const SkillAim& aim)
         return GetSkillPlace(*selected);
     }
     const glm::vec3 ground = CursorManager::Instance().GetMouseWorldPos();
-    return aim.Place.value_or(glm::vec2(ground.x, ground.z));
-}
-
-// Who uses it, on whom and where.
-SkillScene GetScene(const SkillCast& cast, const SkillConfig& skill, const GameObject& caster)
-{
-    const auto isPresent = [](uint32_t id) { return Objects().FindObject(id) != nullptr; };
-    const auto first = std::ranges::find_if(cast.Targets, isPresent);
-    const uint32_t target = first == cast.Targets.end() ? ShowLayerEvent::NoObject : *first;
-    glm::vec2 place = cast.Place;
-    if (MeetsAreaAroundCaster(skill))
-    {
-        place = caster.GetGroundPosition();
-    }
-    else if (!MeetsArea(skill) && target != ShowLayerEvent::NoObject)
-    {
-        place = GetSkillPlace(*Objects().FindObject(target));
-    }
-    return {cast.Caster, target, {place.x, 0, place.y}};
+    return aim.Place || ground == glm::vec3(0.0f) ? aim.Place : glm::vec2(ground.x, ground.z);
 }
 
 void TurnTo(GameObject& object, const glm::vec3& place)
@@ -132,7 +72,7 @@ bool WalkCloser(const SkillConfig& skill, const SkillRequest& request)
 {
     Player& player = Objects().GetMainPlayer();
     SkillAim aim = {.Target = request.Target};
-    if (MeetsArea(skill))
+    if (skill.MeetsArea())
     {
         aim.Place = request.Place;
     }
@@ -397,7 +337,11 @@ SkillUse SkillMgr::Check(const SkillAim& aim, SkillRequest& request)
         return use;
     }
     const SkillUse use = CheckReach(*skill, aim, request);
-    if (isAttack && use == Sent)
+    if (use == WalksCloser)
+    {
+        AttackPending = false; // another blow would keep him here
+    }
+    else if (isAttack && use == Sent)
     {
         AttackPause.Start(AttackInterval);
     }
@@ -433,7 +377,7 @@ SkillUse SkillMgr::CheckPlayer(const SkillConfig& skill, SkillRequest& request) 
         }
         request.Target = &player;
     }
-    if (player.GetHP() == 0 || (!MeetsArea(skill) && request.Target && IsTooLateFor(skill, *request.Target)))
+    if (player.GetHP() == 0 || (!skill.MeetsArea() && request.Target && IsTooLateFor(skill, *request.Target)))
     {
         return Dead;
     }
@@ -458,10 +402,15 @@ SkillUse SkillMgr::CheckTime(const SkillRequest& request) const
 SkillUse SkillMgr::CheckReach(const SkillConfig& skill, const SkillAim& aim, SkillRequest& request) const
 {
     constexpr float tolerance = 0.00001f;
-    if (MeetsArea(skill))
+    if (skill.MeetsArea())
     {
+        const std::optional<glm::vec2> area = GetArea(skill, aim);
+        if (!area)
+        {
+            return TooFar;
+        }
         request.Target = nullptr;
-        request.Place = GetArea(skill, aim);
+        request.Place = *area;
     }
     else if (request.Target)
     {
@@ -626,6 +575,10 @@ void SkillMgr::OnHitReport(const HitReport& report)
         {
             FightInfoConfig::Instance().ShowHit(Objects().FindObject(report.Attacker), *target,
                                                 Judge(hit, report.Skill));
+        }
+        if (target && hit.Dies)
+        {
+            GameObjectDeadHandler::Instance().MakeDead(*target);
         }
     }
 }

@@ -39,7 +39,9 @@ protected:
         record.At(16).Write(count);
         record.At(20).Write(count);
         MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
-        PlayFor(100);
+        constexpr int32_t fall = 3000;
+        PlayFor(fall);
+        EXPECT_TRUE(IsShown());
     }
     void GetUp()
     {
@@ -66,7 +68,6 @@ TEST_F(SelfReviveUITest, ThePlayerChoosesUntilHeIsAlive)
                                        std::pair(HereStronger, ReviveMode::HereStronger)})
     {
         Die();
-        ASSERT_TRUE(IsShown());
         PressKey(VK_ESCAPE);
         PlayFor(100);
         Click(*Interface.FindElementByID(button));

@@ -4,6 +4,7 @@
 #include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectPropertyManager.h"
+#include "logic/skill/SkillMgr.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/TargetGameObjectManager.h"
@@ -23,7 +24,7 @@ namespace
 struct RecordForm
 {
     uint16_t Identifier, Size;
-    uint16_t Id = 0, Place = 0, Map = 0, Count = 0;
+    uint16_t Id = 0, Place = 0, Map = 0, Count = 0, Skill = 0, Target = 0;
 };
 constexpr RecordForm Forms[] = {
     {10006, 71, 4, 12, 24},
@@ -58,7 +59,14 @@ constexpr RecordForm Forms[] = {
     {20606, 13},
     {20607, 4},
     {20608, 20, 4, 8},
+    {21000, 36, 4, 24, 0, 0, 12, 8},
+    {21001, 15, 4, 0, 0, 8, 10},
+    {21003, 15, 4, 0, 0, 8, 10},
+    {21006, 54, 4, 0, 0, 40, 29, 42},
+    {21006, 54, 4, 0, 0, 40, 29, 42},
+    {21007, 24, 4, 0, 0, 10, 8, 12},
     {21009, 8, 4},
+    {21014, 6, 0, 0, 0, 0, 4},
     {22004, 20, 8},
     {20610, 204, 12, 20, 0, 9},
     {20610, 204, 12, 20, 0, 9},
@@ -99,6 +107,7 @@ class WorldAtRandomTest : public Screen,
                           public InterfaceGame,
                           public IGameObjectManagerEvent,
                           public IGameObjectPropertyEvent,
+                          public ISkillEvent,
                           public IMapEvent,
                           public TargetGameObjectEvent
 {
@@ -115,6 +124,7 @@ protected:
         EnterWorld();
         Objects().AddListener(this);
         GameObjectPropertyManager::Instance().AddListener(this);
+        SkillMgr::Instance().AddListener(this);
         MapManager::Instance().AddListener(this);
         TargetGameObjectManager::Instance().AddListener(this);
     }
@@ -135,6 +145,7 @@ protected:
     {
         return AnyOf({GetHero().GetId(), 0u, ShowLayerEvent::NoObject, Latest, Latest, 2000 + Any(8), 2000 + Any(8)});
     }
+    uint16_t AnySkill() { return uint16_t(AnyOf({1 + Any(4), 101 + Any(6), 101 + Any(6), 1001u, 9u})); }
     GameObject* FindAny() { return Objects().FindObject(AnyId()); }
 
     void SendAny()
@@ -158,6 +169,8 @@ protected:
         form.Place ? write(form.Place, AnyPlace()) : void();
         form.Map ? write(form.Map, uint16_t(AnyMap())) : void();
         form.Count ? write(form.Count, uint8_t(1)) : void();
+        form.Skill ? write(form.Skill, AnySkill()) : void();
+        form.Target ? write(form.Target, AnyId()) : void();
         record.resize(Any(10) == 0 ? NetMessage::HeaderSize + Any(form.Size - 3) : form.Size);
         for (uint32_t times = AnyOf({1, 1, 1, 2}); times > 0; --times)
         {
@@ -196,7 +209,7 @@ protected:
     void Act()
     {
         GameObject* object = FindAny();
-        switch (Any(object ? 21 : 10))
+        switch (Any(object ? 22 : 10))
         {
         case 0: Objects().RemoveObject(AnyId()); break;
         case 1: TargetGameObjectManager::Instance().SelectNext(Any(2) == 0); break;
@@ -225,6 +238,9 @@ protected:
                 Ref(new WalkCloseState({place.x, place.z}, 5, [this] { ActInside(GetHero().GetId()); })));
             break;
         }
+        case 21:
+            SkillMgr::Instance().UseSkill(AnySkill(), {.Target = object, .WalksCloser = true, .IsTold = true});
+            break;
         default: SendAny(); break;
         }
     }
@@ -243,6 +259,8 @@ protected:
     void OnObjectAdded(GameObject& object) override { ActInside(object.GetId()); }
     void OnObjectRemoved(GameObject& object) override { ActInside(object.GetId()); }
     void OnPropertyChanged(uint32_t object, ObjectProperty) override { ActInside(object); }
+    void OnSkillLearned(uint16_t, uint8_t) override { ActInside(Latest); }
+    void OnSkillCast(GameObject& caster, uint16_t, std::span<const uint32_t>) override { ActInside(caster.GetId()); }
     void OnMapUnloading() override { ActInside(Latest); }
     void OnMapLoaded(const glm::vec3&) override { ActInside(Latest); }
     void OnMainPlayerStep() override { ActInside(Latest); }

@@ -17,7 +17,7 @@ static void PlaySoul(const GameObject& fallen)
 void DeadPerformState::Enter()
 {
     GameObject& owner = *GetOwner();
-    if (HasFallen)
+    if (Fallen)
     {
         owner.TakePose(ObjectAction::Dead);
     }
@@ -30,6 +30,7 @@ void DeadPerformState::Enter()
 void DeadPerformState::OnActionEnded(ObjectAction action)
 {
     GameObject& owner = *GetOwner();
+    Fallen = true;
     owner.TakePose(action); // also with another model
     if (owner.HasSoulMark())
     {

@@ -8,7 +8,8 @@ class DeadPerformState final : public DeportmentState, public PoolBase<DeadPerfo
 {
 public:
     // One that has fallen before lies there at once.
-    explicit DeadPerformState(bool hasFallen) : HasFallen(hasFallen) {}
+    explicit DeadPerformState(bool hasFallen) : Fallen(hasFallen) {}
+    bool HasFallen() const { return Fallen; }
 
     uint32_t GetType() const override { return 1; }
     void Enter() override;
@@ -16,5 +17,5 @@ public:
     bool AcceptsMoveSteps() const override { return false; }
 
 private:
-    const bool HasFallen;
+    bool Fallen;
 };

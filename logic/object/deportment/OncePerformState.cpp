@@ -11,6 +11,15 @@ static bool IsHoldingWeapon(const GameObject& object)
     return player && player->GetParts()[AvatarPart::RightHold].Id != 0;
 }
 
+static std::optional<ObjectAction> Choose(const PerformedActions& actions, bool isArmed, bool isWalking)
+{
+    if (isArmed)
+    {
+        return isWalking ? actions.ArmedWalking : actions.ArmedStanding;
+    }
+    return isWalking ? actions.Walking : actions.Standing;
+}
+
 void OncePerformState::BeHit(GameObject& object)
 {
     constexpr uint32_t type = 6;
@@ -44,12 +53,14 @@ void OncePerformState::Play()
     GameObject& owner = *GetOwner();
     const bool isArmed = IsHoldingWeapon(owner);
     IsWalking = owner.IsOnTheWay();
-    const std::optional<ObjectAction> fitting = IsWalking ? isArmed ? Actions.ArmedWalking : Actions.Walking
-                                                : isArmed ? Actions.ArmedStanding
-                                                          : Actions.Standing;
+    const std::optional<ObjectAction> fitting = Choose(Actions, isArmed, IsWalking);
     if (fitting && fitting != Action)
     {
         owner.PlayActionOnce(*fitting);
+        if (HVObject* model = owner.GetModel(); model && isArmed)
+        {
+            model->SetSubMeshFlag(true); // until the next action
+        }
         SwordLightingConfig::Instance().Play(owner, *fitting);
     }
     Action = fitting;

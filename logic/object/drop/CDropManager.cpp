@@ -43,34 +43,38 @@ void CDropManager::SetUp()
 
 void CDropManager::OnDrop(const DropNotice& notice)
 {
-    GameObjectManager& objects = GameObjectManager::Instance();
-    const ObjectRef dropper(objects.FindObject(notice.Dropper));
-    if (const GameObject* object = dropper.Find(); object && !notice.Things.empty())
+    const ObjectRef dropper(GameObjectManager::Instance().FindObject(notice.Dropper));
+    if (!notice.Things.empty())
     {
         EffectManager::Instance().CreateEffect({DropConfig::Instance().GetDropEffectFile(), EffectKind::FollowTarget},
                                                {.Source = notice.Dropper, .Target = notice.Dropper});
     }
     for (const DroppedThing& thing : notice.Things)
     {
-        DropObject* drop = objects.Obtain<DropObject>(thing.Id);
-        if (!drop)
-        {
-            continue;
-        }
-        drop->Arrive(thing);
-        const ObjectRef added(drop);
-        objects.Add(*drop);
-        if (!added.Find())
-        {
-            continue; // a listener has ended it
-        }
-        if (const GameObject* from = dropper.Find())
-        {
-            const HVObject* model = from->GetModel();
-            drop->TossTo(from->GetPosition() + glm::vec3(0, model ? model->GetBodyHeight() : 0, 0), thing.Position);
-        }
-        drop->SetHighlight(notice.CanPick);
+        Show(thing, dropper, notice.CanPick);
     }
+}
+
+void CDropManager::Show(const DroppedThing& thing, const ObjectRef& dropper, bool canPick)
+{
+    auto* drop = GameObjectManager::Instance().Obtain<DropObject>(thing.Id);
+    if (!drop)
+    {
+        return;
+    }
+    const ObjectRef added(drop);
+    drop->Arrive(thing);
+    GameObjectManager::Instance().Add(*drop);
+    if (!added.Find())
+    {
+        return; // a listener has ended it
+    }
+    if (const GameObject* from = dropper.Find())
+    {
+        const float height = from->GetModel() ? from->GetModel()->GetBodyHeight() : 0;
+        drop->TossTo(from->GetPosition() + glm::vec3(0, height, 0), thing.Position);
+    }
+    drop->SetHighlight(canPick);
 }
 
 void CDropManager::OnRelease(const DropRelease& release)

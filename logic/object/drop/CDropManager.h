@@ -80,6 +80,7 @@ public:
 private:
     void OnPickCollectable(uint32_t drop) override;
     void OnDrop(const DropNotice& notice);
+    void Show(const DroppedThing& thing, const ObjectRef& dropper, bool canPick);
     void OnRelease(const DropRelease& release);
     void OnPicked(const PickAnswer& answer);
     void OnExperience(const ExperienceGain& gain);

@@ -3,11 +3,13 @@
 #include "core/config/ClientConfig.h"
 #include "Lib_Base/Inc/XMLBase.h"
 
+#include <cstdlib>
+
 namespace
 {
 uint32_t ParseColor(std::string_view digits)
 {
-    return uint32_t(ParseNumber<int64_t>("0x" + std::string(digits)).value_or(0));
+    return uint32_t(std::strtoul(std::string(digits).c_str(), nullptr, 16));
 }
 }
 

@@ -54,8 +54,8 @@ void DropObject::Arrive(const DroppedThing& thing)
 
 const ObjectLook* DropObject::FindLook() const
 {
-    constexpr int32_t anyType = 0;
-    return DropMode::Instance().GetPrefix(anyType, Thing.Look);
+    constexpr int32_t usual = 0; // type of thing
+    return DropMode::Instance().GetPrefix(usual, Thing.Look);
 }
 
 std::optional<HVObjectDesc> DropObject::DescribeModel() const

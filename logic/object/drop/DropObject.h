@@ -46,6 +46,7 @@ private:
     bool IsHighlighted = false;
     uint32_t Light = 0; // an effect
 
-    uint32_t StepsLeft = 0; // of its flight
+    // Of its flight, which may lead through hills: the thing itself stays above them.
+    uint32_t StepsLeft = 0;
     glm::vec3 Flight{0.0f}, Velocity{0.0f}, End{0.0f};
 };

@@ -13,6 +13,8 @@ namespace
 class GameObjectDeadHandlerTest : public InterfaceGame
 {
 protected:
+    static constexpr int32_t FallTime = 3000;
+
     GameObjectDeadHandlerTest()
     {
         EnterWorld();
@@ -85,13 +87,13 @@ TEST_F(GameObjectDeadHandlerTest, WhateverThePlayerDoesHeFallsAndStaysDown)
         TellHP(id, 0);
         TellDeath(id);
         const glm::vec3 place = hero.GetPosition();
-        for (int late = 0; late < 2; ++late) // on his way down, and long after; with HP again before he gets up
+        for (bool hasFallen : {false, true}) // then he has HP again, but may not get up yet
         {
             OncePerformState::BeHit(hero);
             hero.GetIntonate().Finish();
             PreattackModeManager::Instance().Begin(id);
             EXPECT_FALSE(ObjectWalk::Instance().WalkTo(ahead));
-            PlayFor(200);
+            PlayFor(hasFallen ? 200 : FallTime);
             TellHP(id, 60);
         }
         hero.SetLook(LookLayer::Status, {});
@@ -135,8 +137,8 @@ TEST_F(GameObjectDeadHandlerTest, EachRoadLeadsHimBack)
         SCOPED_TRACE(road.Name);
         TellHP(GetHero().GetId(), 0);
         TellDeath(GetHero().GetId());
-        PlayFor(1000);
-        ASSERT_TRUE(IsDead());
+        PlayFor(FallTime);
+        EXPECT_TRUE(IsDead());
         TellHP(GetHero().GetId(), 60);
         road.Take();
         PlayUntil([] { return !IsDead() && GetHero().CanAct(); });

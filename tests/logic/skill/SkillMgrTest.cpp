@@ -1,10 +1,12 @@
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "core/message/TellPlayer.h"
+#include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/skill/CDConfiguration.h"
 #include "logic/skill/SkillMgr.h"
+#include "logic/skill/SkillSpecialSkill.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/PKSysLogic.h"
 #include "platform/Text.h"
@@ -12,6 +14,7 @@
 #include "tests/logic/object/ObjectsTest.h"
 
 #include <functional>
+#include <numbers>
 
 namespace
 {
@@ -22,6 +25,7 @@ class SkillMgrTest : public ObjectsTest, protected IPlayerNotices
 {
 protected:
     static constexpr uint32_t FarWolf = 5, PeacefulMap = 7;
+    static constexpr uint16_t Mist = 5;
 
     SkillMgrTest()
     {
@@ -36,9 +40,20 @@ protected:
             <Skill ID="14" Target="32" Distance="10" LowerLevel="1" UpperLevel="1"/>
             <Skill ID="15" Target="1" EquipFlag="1" LowerLevel="1" UpperLevel="1"/>
             <Skill ID="16" Target="1" Range="3" LowerLevel="1" UpperLevel="1"/>
+            <Skill ID="20" MP="10" MPIncrease="2" Power1="0.25" ManifestID="1,2,3,4,5,6,7,8,9,10,11">
+                <A LowerLevel="0" UpperLevel="5" Power2="100,7" Increase2="5,1"/>
+                <B LowerLevel="6" UpperLevel="10" MP="50" Increase1="0.04" Power3="3" Increase3="4"/>
+            </Skill>
             <Class1><Attack ID="1"/></Class1><Class2><Attack ID="2"/></Class2></Skills>)");
+        Folder.Write(settings + "Skill/SpecialSkill.xml", R"(<Skills>
+            <Skill ID="5001" ClientScript="Leap" SharedCD="11"/><Skill ID="5002" CanBeDrag="0"/></Skills>)");
+        Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/SkillDescription.xml", R"(<Skills>
+            <Skill ID="20" Name="Gale" Description="{%Power1} {%Power2} {%Power3}"><A Level="3" Description="Three"/>
+            </Skill></Skills>)");
         Folder.Write(settings + "CDConfiguration.xml",
                      "<CD><CD ID='1' Time='4000'/><CD ID='1' Time='9'/><CD ID='2' Time='1000'/></CD>");
+        Folder.Write(settings + "Status.xml", R"(<StatusConfig><Statuses>
+            <Status ID="5"><OverlapEffect StatusKind="32"/></Status></Statuses></StatusConfig>)");
         Folder.Write(settings + "PKSysCfg.xml", "<PKSys><PK PK='0' MapID='7'/></PKSys>");
         std::string texts = "<Texts>";
         for (int code = 0; code < 256; ++code)
@@ -72,6 +87,7 @@ protected:
     {
         SetPlayerNotices(nullptr);
         SkillMgr::Destroy();
+        CDConfiguration::Destroy();
     }
 
     struct Numbers
@@ -112,7 +128,16 @@ protected:
         Send(record.Finish());
     }
 
-    // A skill of the hero has met the wolf.
+    // Somebody begins to use a skill on the wolf.
+    static void TellCast(uint16_t skill, uint32_t caster = Self)
+    {
+        PracticeRecord record(21000);
+        record.At(4).Write(caster);
+        record.At(8).Write(Wolf);
+        record.At(12).Write(skill);
+        Send(record.Finish(32));
+    }
+    // It has met him.
     static void TellEffect(uint16_t skill, uint32_t caster = Self)
     {
         PracticeRecord record(21006);
@@ -183,6 +208,8 @@ TEST_F(SkillMgrTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
     Hero.Set(ObjectProperty::Level, 4);
     SetNumbers({});
     GetObject(FarWolf).Set(ObjectProperty::HP, 0);
+    Hero.GetIntonate().Start(0, 200);
+    Hero.GetStatusManager().AddStatus({Mist, 1, -1});
     BringPlayer(Lin);
     Targets.SelectTarget(&GetObject(Lin));
     for (uint32_t coolDown : {1, 2, 10'011})
@@ -212,6 +239,8 @@ TEST_F(SkillMgrTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
         {Dead, [&] { GetObject(FarWolf).Set(ObjectProperty::HP, 1); }},
         {NotEnoughMP, [&] { Hero.Set(ObjectProperty::MP, 5); }},
         {NotEnoughSP, [&] { Hero.Set(ObjectProperty::SP, 5); }},
+        {Chants, [&] { Hero.GetIntonate().Finish(); }},
+        {CannotUseSkills, [&] { Hero.GetStatusManager().RemoveStatus(Mist); }},
         {CoolsDown, [&] { CoolDowns.Start(1, 0); }},
         {CoolsDown, [&] { CoolDowns.Start(2, 0); }},
         {CoolsDown, [&] { CoolDowns.Start(10'011, 0); }},
@@ -235,6 +264,68 @@ TEST_F(SkillMgrTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
         TakeSent();
         mend();
     }
+}
+
+TEST_F(SkillMgrTest, ACastTurnsItsCasterAndStartsCoolDowns)
+{
+    BringPlayer(Lin);
+    GetObject(Wolf).SetPosition({2, 0, 0});
+    for (uint32_t caster : {Lin, Self})
+    {
+        TellCast(Bolt, caster);
+        EXPECT_FLOAT_EQ(GetObject(caster).GetDirection(), std::numbers::pi_v<float> / 2);
+        EXPECT_EQ(Skills.GetSkillCDFraction(Bolt, 1), float(caster == Self));
+        PlayFor(1000);
+        TellEffect(Bolt, caster);
+    }
+    EXPECT_EQ(Skills.GetSkillCDFraction(Bolt, 1), 1); // its own, of 2 s
+    PlayFor(1000);
+    EXPECT_EQ(Skills.GetSkillCDFraction(Bolt, 1), 0.5f);
+    PlayFor(1000);
+    EXPECT_EQ(Skills.GetSkillCDFraction(Bolt, 1), 0.25f); // the shared one, of 4 s
+    PlayFor(1000);
+    EXPECT_EQ(Skills.GetSkillCDFraction(Bolt, 1), 0);
+}
+
+TEST_F(SkillMgrTest, EachLevelHasItsNumbers)
+{
+    constexpr uint16_t gale = 20;
+    EXPECT_FALSE(Skills.GetSkillConfig(gale, 0));
+    EXPECT_FALSE(Skills.GetSkillConfig(gale, 11));
+    EXPECT_EQ(Skills.GetSkillConfig(gale, 5)->MP, 20);
+    EXPECT_EQ(Skills.GetSkillConfig(gale, 5)->Power2[1], 12);
+    EXPECT_EQ(Skills.GetSkillConfig(gale, 7)->MP, 52);
+    EXPECT_EQ(Skills.GetSkillConfig(gale, 7)->ManifestIds.back(), 10u);
+    EXPECT_EQ(WideToUtf8(Skills.FormatSkillDescription(gale, 7)), "29% 0 7");
+    EXPECT_EQ(WideToUtf8(Skills.FormatSkillDescription(gale, 2)), "25% 110 0");
+    EXPECT_EQ(WideToUtf8(Skills.FormatSkillDescription(gale, 3)), "Three");
+    EXPECT_EQ(WideToUtf8(Skills.FormatSkillDescription(99, 1)), "NULL");
+}
+
+// From level 10 on. A script performs them.
+TEST_F(SkillMgrTest, SpecialSkillsComeWithALevel)
+{
+    GameObjectPropertyManager& numbers = GameObjectPropertyManager::Instance();
+    SkillSpecialSkill::BeginAnew().SetUp();
+    LuaSystem::Instance().DoString("function Leap(skill) SpecialSkill.doSpecialSkill(skill) end");
+    Hero.Change(ObjectProperty::Level, 9);
+    EXPECT_TRUE(Skills.GetSpecialSkillIds().empty());
+    LuaSystem::Instance().Call("SpecialSkill.doSpecialSkill", uint16_t(5001));
+    EXPECT_EQ(CountSent(), 0u);
+    Hero.Set(ObjectProperty::Level, 10);
+    numbers.Notify(Self, ObjectProperty::HP); // he enters the world with that level
+    EXPECT_EQ(Skills.GetSpecialSkillIds(), (std::set<uint16_t>{5000, 5001, 5002, 5003, 5004}));
+
+    EXPECT_EQ(Skills.UseSkill(5001, {}), SkillUse::Sent);
+    const auto sent = TakeSent();
+    ASSERT_EQ(sent.size(), 1u);
+    PracticeRecord request(21015);
+    request.At(4).Write(uint16_t(5001));
+    EXPECT_TRUE(std::ranges::equal(sent[0], request.Finish(12)));
+    EXPECT_EQ(Skills.UseSkill(5002, {}), SkillUse::Unknown);
+    TellEffect(Bolt);
+    EXPECT_EQ(Skills.UseSkill(5001, {}), SkillUse::CoolsDown);
+    EXPECT_EQ(CountSent(), 0u);
 }
 
 // What a skill meets, and where, when nobody or somebody else is selected.

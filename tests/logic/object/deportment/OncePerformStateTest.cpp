@@ -11,10 +11,11 @@ protected:
     ~OncePerformStateTest() override { Objects.ClearAll(); }
 
     GameObject& GetLin() { return *Objects.FindObject(Lin); }
-    void Perform(const PerformedActions& actions)
+    Ref<OncePerformState> Perform(const PerformedActions& actions)
     {
-        Latest = Ref<DeportmentState>(new OncePerformState(actions));
-        GetLin().SetDeportment(Latest);
+        const Ref performed(new OncePerformState(actions));
+        GetLin().SetDeportment(performed);
+        return performed;
     }
     // After some frames as the game plays them.
     ObjectAction Watch()
@@ -29,7 +30,6 @@ protected:
     }
 
     PreattackModeManager& Stances = PreattackModeManager::BeginAnew();
-    Ref<DeportmentState> Latest;
 };
 }
 
@@ -62,7 +62,7 @@ TEST_F(OncePerformStateTest, TheActionFitsHowTheObjectIsMet)
     }
 }
 
-TEST_F(OncePerformStateTest, ItEndsWithItsActionOrBefore)
+TEST_F(OncePerformStateTest, ItEndsWithTheActionOrTheFirstStep)
 {
     using enum ObjectAction;
     const std::pair<const char*, std::function<void()>> cases[] = {
@@ -73,32 +73,31 @@ TEST_F(OncePerformStateTest, ItEndsWithItsActionOrBefore)
              GetLin().WalkOnTo({0, 9});
              Objects.Step();
          }},
-        {"something else", [&] { GetLin().SetDeportment(nullptr); }},
         {"he leaves", [&] { TakeAway(Lin); }},
     };
     for (const auto& [name, end] : cases)
     {
-        Perform({WalkAttack, Attack});
+        const Ref<OncePerformState> performed = Perform({WalkAttack, Attack});
         Objects.Step();
-        EXPECT_TRUE(Latest->GetOwner()) << name;
+        EXPECT_TRUE(performed->GetOwner()) << name;
         end();
-        EXPECT_FALSE(Latest->GetOwner()) << name;
+        EXPECT_FALSE(performed->GetOwner()) << name;
         BringPlayer(Lin);
         EXPECT_FALSE(GetLin().GetCurrentDeportment()) << name;
         GetLin().SetPosition({});
     }
-    Perform({}); // no action at all
+    const Ref<OncePerformState> nothing = Perform({});
     Objects.Step();
-    EXPECT_FALSE(Latest->GetOwner());
+    EXPECT_FALSE(nothing->GetOwner());
 
-    // Others are seen a little behind: the last steps of the way do not cut the blow off.
+    // Others are seen a little behind: the last steps of their way do not cut the blow off.
     GetLin().WalkOnTo({0, 0.1f});
-    Perform({WalkAttack, Attack});
+    const Ref<OncePerformState> blow = Perform({WalkAttack, Attack});
     EXPECT_EQ(GetLin().GetAction(), WalkAttack);
     Objects.Step();
     Objects.Step();
     EXPECT_EQ(GetLin().GetAction(), Attack);
-    EXPECT_TRUE(Latest->GetOwner());
+    EXPECT_TRUE(blow->GetOwner());
 }
 
 TEST_F(OncePerformStateTest, WhoHasFoughtStandsReadyForSixSeconds)

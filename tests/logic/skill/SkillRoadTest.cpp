@@ -1,0 +1,33 @@
+#include "logic/object/GameObjectManager.h"
+#include "logic/skill/SkillMgr.h"
+#include "practice/MeadowPlaces.h"
+#include "tests/UILogic/InterfaceGame.h"
+
+namespace
+{
+// The player has come into the view of a young wolf.
+class SkillRoadTest : public InterfaceGame
+{
+protected:
+    SkillRoadTest()
+    {
+        EnterWorld();
+        const glm::vec2 place = MeadowPlaces::YoungWolves[0] + glm::vec2(9, 0);
+        World->MovePlayer(1, place);
+        PlayUntil([&] { return GetHero().GetGroundPosition() == place && FindWolf() && GetHero().CanAct(); });
+    }
+
+    static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
+    static GameObject* FindWolf() { return GameObjectManager::Instance().FindObject(3001); }
+};
+}
+
+TEST_F(SkillRoadTest, OneClickLeadsToTheWolfAndThroughTheFight)
+{
+    SkillMgr& skills = SkillMgr::Instance();
+    const SkillAim click = {.Target = FindWolf(), .WalksCloser = true};
+    EXPECT_EQ(skills.UseSkill(skills.GetAttackSkillId(), click), SkillUse::WalksCloser);
+    EXPECT_EQ(skills.UseSkill(skills.GetAttackSkillId(), click), SkillUse::TooFar); // he is on the way
+    PlayUntil([] { return !FindWolf() || FindWolf()->GetHP() == 0; });
+    EXPECT_TRUE(FindWolf());
+}
