@@ -545,12 +545,13 @@ void PracticeFight::Reward(const PracticeMonster& prey)
     const PracticeStrength& strength = player.Strength =
         PracticeHero(uint8_t(std::min(player.Strength.Level + 1, 100))).Strength;
     PracticeRecord rise(20605);
-    rise.At(4).Write(Field.PlayerId);
+    ByteWriter& fields = rise.At(4);
+    fields.Write(Field.PlayerId);
     for (uint32_t number :
          {uint32_t(strength.Level), player.ExpSum, player.GetNextExp(), player.Exp, strength.MaxHP, strength.HP,
           strength.MaxMP, strength.MP, 100u, strength.SP, 100u, 100u}) // the last are gauge and energy
     {
-        rise.At(8).Write(number);
+        fields.Write(number);
     }
     Tell(std::move(rise));
 }

@@ -64,7 +64,7 @@ void PreattackModeManager::SlowTick()
     std::erase_if(Stances, isOver);
 }
 
-// Whatever the player does, he does it there. But he may have fallen.
+// Whatever the player was doing there is over, unless he has fallen.
 void PreattackModeManager::OnMapUnloading()
 {
     constexpr uint32_t leastOfLiving = 2;

@@ -251,8 +251,8 @@ void ObjectWalk::FollowHeldButton()
     }
     Player& player = GetPlayer();
     *HeldFor += FrameInfo::StepTime;
-    constexpr uint32_t walks = 6; // as a behaviour that lets him
-    if (*HeldFor >= TimeToFollow && !player.IsFollowingCursor() && player.MayTake(walks))
+    constexpr uint32_t leisure = 6; // a behaviour in which he walks and stands as he likes
+    if (*HeldFor >= TimeToFollow && !player.IsFollowingCursor() && player.MayTake(leisure))
     {
         player.FollowCursor(true);
         EndErrand(false);

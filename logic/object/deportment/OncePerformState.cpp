@@ -57,9 +57,9 @@ void OncePerformState::Play()
     if (fitting && fitting != Action)
     {
         owner.PlayActionOnce(*fitting);
-        if (HVObject* model = owner.GetModel(); model && isArmed)
+        if (HVObject* model = owner.GetModel())
         {
-            model->SetSubMeshFlag(true); // until the next action
+            model->SetSubMeshFlag(true); // the trails of weapons, until the next action
         }
         SwordLightingConfig::Instance().Play(owner, *fitting);
     }

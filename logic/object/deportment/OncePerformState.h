@@ -5,7 +5,7 @@
 
 #include <optional>
 
-// An action for each way to be met: on the way or standing, and with a weapon in the hand. Nothing for none.
+// What an object plays, by whether it is on the way and has a weapon in its hand. Nothing for no action.
 struct PerformedActions
 {
     std::optional<ObjectAction> Walking = {}, Standing = {}, ArmedWalking = {}, ArmedStanding = {};

@@ -175,8 +175,15 @@ TEST_F(GameObjectDeadHandlerTest, OthersFallWhenTheirTimeHasCome)
     bring(wolf, 100);
     TellDeath(wolf, killer);
     EXPECT_EQ(see(), stands);
+    PracticeRecord soul(22004);
+    soul.At(8).Write(wolf);
+    soul.At(12).Write(uint32_t(7));
+    soul.At(16).Write(GetHero().GetId());
+    Tell(std::move(soul));
+    EXPECT_EQ(GetHero().GetEnergy(), 7u);
     TellDeath(wolf, 77); // who is not there
     EXPECT_EQ(see(), lies);
+    EXPECT_FALSE(GameObjectManager::Instance().FindObject(wolf)->HasSoulMark()); // it is on its way to him
     bring(wolf, 100);
     EXPECT_EQ(see(), stands);
     bring(wolf, 0);

@@ -28,6 +28,28 @@ TEST_F(SkillRoadTest, OneClickLeadsToTheWolfAndThroughTheFight)
     const SkillAim click = {.Target = FindWolf(), .WalksCloser = true};
     EXPECT_EQ(skills.UseSkill(skills.GetAttackSkillId(), click), SkillUse::WalksCloser);
     EXPECT_EQ(skills.UseSkill(skills.GetAttackSkillId(), click), SkillUse::TooFar); // he is on the way
-    PlayUntil([] { return !FindWolf() || FindWolf()->GetHP() == 0; });
-    EXPECT_TRUE(FindWolf());
+    for (int frame = 0; frame < 3000 && FindWolf() && FindWolf()->GetHP() != 0; ++frame)
+    {
+        PlayFor(FrameTime);
+    }
+    EXPECT_TRUE(FindWolf() && FindWolf()->GetHP() == 0);
+}
+
+TEST_F(SkillRoadTest, AChantComesBeforeTheMissile)
+{
+    constexpr uint16_t fireMissile = 101;
+    SkillMgr& skills = SkillMgr::Instance();
+    const auto use = [&] { return skills.UseSkill(fireMissile, {.Target = FindWolf()}); };
+    EXPECT_EQ(use(), SkillUse::Sent);
+    PlayUntil([] { return GetHero().GetIntonate().IsIntoning(); });
+    EXPECT_EQ(use(), SkillUse::Chants);
+    PlayUntil([] { return FindWolf()->GetHP() < FindWolf()->GetMaxHP(); });
+    EXPECT_FALSE(GetHero().GetIntonate().IsIntoning());
+    EXPECT_EQ(use(), SkillUse::CoolsDown);
+}
+
+TEST_F(SkillRoadTest, AScriptLeadsHome)
+{
+    EXPECT_EQ(SkillMgr::Instance().UseSkill(5001, {}), SkillUse::Sent);
+    PlayUntil([] { return GetHero().GetGroundPosition() == MeadowPlaces::Arrival; });
 }

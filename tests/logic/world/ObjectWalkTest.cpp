@@ -2,6 +2,7 @@
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "logic/route/CRouteCalc.h"
+#include "logic/skill/PreattackModeManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "platform/WindowMessages.h"
@@ -328,4 +329,15 @@ TEST_F(ObjectWalkTest, OthersWalkWhereTheServerSays)
         send(mei, {i % 2, i % 3});
     }
     EXPECT_LT(other.GetMoveSteps().GetLineCount(), 100u);
+}
+
+TEST_F(ObjectWalkTest, WhoHasJustFoughtFollowsTheCursorAllTheSame)
+{
+    Enter();
+    PreattackModeManager::Instance().Begin(GetHero().GetId());
+    PlayFor(100);
+    EXPECT_EQ(GetHero().GetAction(), ObjectAction::PreAttack);
+    UseButton(WM_LBUTTONDOWN, Start);
+    PlayFor(400);
+    EXPECT_TRUE(GetHero().IsFollowingCursor());
 }
