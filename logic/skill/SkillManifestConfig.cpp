@@ -85,12 +85,11 @@ void SkillManifestConfig::Play(uint32_t series, const SkillScene& scene, std::sp
 
 void SkillManifestConfig::Step()
 {
-    std::vector<std::unique_ptr<SkillManifestSeries>> over;
     for (size_t i = 0; i < Playing.size(); ++i) // others may begin meanwhile
     {
         if (!Playing[i]->Step())
         {
-            over.push_back(std::move(Playing[i]));
+            Playing[i].reset();
         }
     }
     std::erase(Playing, nullptr);

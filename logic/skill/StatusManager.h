@@ -25,7 +25,8 @@ struct Status
     std::optional<uint32_t> GetSecondsLeft() const; // whole ones; nothing without an end
     float GetPartLeft() const;                      // of its usual time, from 0 to 1; 0 without an end
 
-    const StatusRecord* Record = nullptr; // never null, once he has it, like the next
+    // As StatusConfig has them; somebody's status always has both.
+    const StatusRecord* Record = nullptr;
     const StatusLevel* Level = nullptr;
     uint64_t End = Endless; // on the clock
     uint64_t Turn = 0;      // the later it took effect, the greater

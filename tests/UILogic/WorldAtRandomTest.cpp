@@ -302,6 +302,7 @@ TEST_F(WorldAtRandomTest, TheGameOutlivesEverybody)
     StopListening();
     Depth = UINT32_MAX; // from now on, nobody does anything else
     GetHero().SetDeportment(nullptr);
+    GetHero().GetStatusManager().ClearAllStatus();
     ObjectWalk::Instance().StopWalk(GetHero());
     const glm::vec2 place = MeadowPlaces::Arrival + glm::vec2(1, -1);
     World->MovePlayer(1, place);
