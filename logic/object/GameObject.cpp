@@ -37,6 +37,7 @@ void GameObject::SetId(uint32_t id)
     {
         ReleaseModel(); // the display knows it by its id
         ShowModel();
+        Statuses.ShowEffects();
     }
 }
 

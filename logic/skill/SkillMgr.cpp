@@ -67,18 +67,22 @@ bool IsOwn(const GameObject& caster)
     return caster.GetType() == GameObjectType::Player || caster.GetType() == GameObjectType::Pet;
 }
 
-// False when he cannot walk now, or is on such a way already.
+// False when he cannot walk now.
 bool WalkCloser(const SkillConfig& skill, const SkillRequest& request)
 {
     Player& player = Objects().GetMainPlayer();
+    const auto* current = dynamic_cast<const WalkCloseToAttackState*>(player.GetCurrentDeportment());
+    if (request.Target && current && current->IsFor(skill.Id, request.Target))
+    {
+        return true; // he is on that way already
+    }
     SkillAim aim = {.Target = request.Target};
     if (skill.MeetsArea())
     {
         aim.Place = request.Place;
     }
     const Ref<DeportmentState> approach(new WalkCloseToAttackState(skill.Id, aim, skill.Distance));
-    if (!player.MayTake(approach->GetType()) || player.GetStatusManager().CannotAct() ||
-        dynamic_cast<WalkCloseToAttackState*>(player.GetCurrentDeportment()))
+    if (!player.MayTake(approach->GetType()) || player.GetStatusManager().CannotAct())
     {
         return false;
     }
@@ -256,7 +260,8 @@ float SkillMgr::GetSkillCDFraction(uint16_t skill, uint8_t level) const
 SkillUse SkillMgr::UseSkill(uint16_t skill, const SkillAim& aim)
 {
     const SkillUse use = TryToUse(skill, aim);
-    if (aim.IsTold && use != Sent && use != WalksCloser && use != Vetoed)
+    const bool goesOn = use == CoolsDown && skill == GetAttackSkillId();
+    if (aim.IsTold && !goesOn && use != Sent && use != WalksCloser && use != Vetoed)
     {
         TellPlayer(Format("Skill_%u", uint8_t(use)));
     }

@@ -63,10 +63,20 @@ void StatusManager::Take(const StatusNotice& notice)
     status->Level = &record->GetLevel(notice.Level);
     status->End = notice.Seconds < 0 ? Status::Endless : Clock::Milliseconds() + 1000 * uint64_t(notice.Seconds);
     status->Turn = ++Turns;
-    StopEffect(*status);
+    ShowEffect(*status);
+}
+
+void StatusManager::ShowEffects()
+{
+    std::ranges::for_each(Statuses, [this](Status& status) { ShowEffect(status); });
+}
+
+void StatusManager::ShowEffect(Status& status)
+{
+    StopEffect(status);
     const glm::vec2 place = Owner.GetGroundPosition();
-    status->Effect = EffectManager::Instance().CreateEffectChain(
-        status->Level->Effects, {.Source = Owner.GetId(), .Target = Owner.GetId(), .Position = {place.x, 0, place.y}});
+    status.Effect = EffectManager::Instance().CreateEffectChain(
+        status.Level->Effects, {.Source = Owner.GetId(), .Target = Owner.GetId(), .Position = {place.x, 0, place.y}});
 }
 
 void StatusManager::StopEffect(const Status& status)

@@ -46,6 +46,8 @@ public:
     void SetStatuses(std::span<const StatusNotice> notices);
     void RemoveStatus(uint16_t status);
     void ClearAllStatus() { SetStatuses({}); }
+    // Anew: those before have ended with the id that he had.
+    void ShowEffects();
 
     // A status takes or gives something. The kind says what the value means, as the server counts.
     void ShowStatusNumber(uint16_t status, uint8_t level, uint8_t kind, float value);
@@ -61,6 +63,7 @@ public:
 
 private:
     void Take(const StatusNotice& notice);
+    void ShowEffect(Status& status);
     static void StopEffect(const Status& status);
     void ShowConsequences();
 

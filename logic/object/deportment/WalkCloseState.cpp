@@ -1,6 +1,5 @@
 #include "logic/object/deportment/WalkCloseState.h"
 
-#include "logic/object/ObjectRef.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/world/ObjectWalk.h"
 
@@ -46,7 +45,8 @@ WalkCloseState::WalkCloseState(const glm::vec2& place, float distance, std::func
 
 WalkCloseToAttackState::WalkCloseToAttackState(uint16_t skill, const SkillAim& aim, float range)
     : WalkCloseState([aim = LastingAim(aim)] { return aim.FindGoal(); }, 0.9f * range,
-                     [skill, aim = LastingAim(aim)] { return aim.Use(skill); })
+                     [skill, aim = LastingAim(aim)] { return aim.Use(skill); }),
+      Skill(skill), Target(aim.Target)
 {
 }
 
@@ -55,11 +55,17 @@ void WalkCloseState::Enter()
     ShowLayerEventList::Instance().Add(this);
     GameObject& player = *GetOwner();
     const std::optional<glm::vec2> goal = FindGoal();
-    const bool isOnTheWay = goal && ObjectWalk::Instance().WalkTo(*goal);
+    const bool isOnTheWay = goal && SetOut(*goal);
     if (!isOnTheWay && GetOwner()) // who hears that the walk before has ended may have begun something else
     {
         player.SetDeportment(nullptr);
     }
+}
+
+bool WalkCloseState::SetOut(const glm::vec2& goal)
+{
+    Sought = goal;
+    return ObjectWalk::Instance().WalkTo(goal);
 }
 
 void WalkCloseState::Exit()
@@ -75,7 +81,12 @@ void WalkCloseState::OnSlowTick()
     const bool isWalking = player.IsOnTheWay();
     const bool isNear = goal && glm::distance(player.GetGroundPosition(), *goal) <= Distance;
     const bool isDone = goal && (isNear || !isWalking) && Act();
-    if (GetOwner() && (isDone || !goal || !isWalking)) // what he does there may be another behaviour
+    if (!GetOwner() || (goal && !isDone && isWalking)) // what he does there may be another behaviour
+    {
+        return;
+    }
+    const bool hasMoved = goal && !isDone && *goal != Sought;
+    if (!(hasMoved && SetOut(*goal)) && GetOwner())
     {
         player.SetDeportment(nullptr);
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "logic/object/deportment/DeportmentState.h"
+#include "logic/object/ObjectRef.h"
 #include "Show/ShowLayerEvent.h"
 
 #include <functional>
@@ -33,10 +34,12 @@ protected:
 
 private:
     void OnMouseObject(MouseButton button, uint32_t object, const glm::vec3& ground) override;
+    bool SetOut(const glm::vec2& goal);
 
     const Goal FindGoal;
     const float Distance;
     const Deed Act;
+    glm::vec2 Sought{}; // where it was when he set out
 };
 
 // He does so until a skill reaches its target, and uses it then.
@@ -47,4 +50,9 @@ public:
     WalkCloseToAttackState(uint16_t skill, const SkillAim& aim, float range);
 
     uint32_t GetType() const override { return 4; }
+    bool IsFor(uint16_t skill, const GameObject* target) const { return Skill == skill && Target == ObjectRef(target); }
+
+private:
+    const uint16_t Skill;
+    const ObjectRef Target;
 };

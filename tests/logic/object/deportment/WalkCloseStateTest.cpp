@@ -1,5 +1,6 @@
 #include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/skill/SkillMgr.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/UILogic/InterfaceGame.h"
 
@@ -68,4 +69,20 @@ TEST_F(WalkCloseStateTest, OthersMayCallHimOff)
     SetOut({500, 500}); // there is no way
     EXPECT_FALSE(GetHero().GetCurrentDeportment());
     EXPECT_EQ(Arrivals, 0);
+}
+
+TEST_F(WalkCloseStateTest, HeFollowsWhomHeMeansToFight)
+{
+    constexpr float reach = 3;
+    GameObject* wolf = nullptr;
+    GameObjectManager::Instance().ForEach(GameObjectType::Monster, [&](GameObject& monster) { wolf = &monster; });
+    ASSERT_TRUE(wolf);
+    const auto flee = [&] { wolf->SetPosition(GetHero().GetPosition() + glm::vec3(0, 0, 6)); };
+    flee();
+    const uint16_t attack = SkillMgr::Instance().GetAttackSkillId();
+    EXPECT_EQ(SkillMgr::Instance().UseSkill(attack, {.Target = wolf, .WalksCloser = true}), SkillUse::WalksCloser);
+    PlayFor(500);
+    flee();
+    PlayUntil([] { return !dynamic_cast<WalkCloseToAttackState*>(GetHero().GetCurrentDeportment()); });
+    EXPECT_LE(GetGroundDistance(GetHero(), *wolf), reach);
 }
