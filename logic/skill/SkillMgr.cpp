@@ -339,6 +339,10 @@ SkillUse SkillMgr::Check(const SkillAim& aim, SkillRequest& request)
     if (const SkillUse use = CheckTime(request); use != Sent)
     {
         AttackPending |= isAttack; // it begins as soon as it can
+        if (isAttack && use == CoolsDown)
+        {
+            CheckReach(*skill, aim, request); // meanwhile he goes there
+        }
         return use;
     }
     const SkillUse use = CheckReach(*skill, aim, request);

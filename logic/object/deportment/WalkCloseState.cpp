@@ -20,12 +20,14 @@ struct LastingAim
         return IsAtPlace() ? Aim.Place : target ? std::optional(target->GetGroundPosition()) : std::nullopt;
     }
 
+    // Whether he has got as far as he has to: a blow that cools down follows by itself.
     bool Use(uint16_t skill) const
     {
         SkillAim aim = Aim;
         aim.Target = Target.Find();
         aim.WalksCloser = aim.IsTold = false;
-        return SkillMgr::Instance().UseSkill(skill, aim) == SkillUse::Sent;
+        const SkillUse use = SkillMgr::Instance().UseSkill(skill, aim);
+        return use == SkillUse::Sent || use == SkillUse::CoolsDown;
     }
 
     SkillAim Aim;

@@ -1,5 +1,6 @@
 #include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/skill/CDConfiguration.h"
 #include "logic/skill/SkillMgr.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/UILogic/InterfaceGame.h"
@@ -80,9 +81,10 @@ TEST_F(WalkCloseStateTest, HeFollowsWhomHeMeansToFight)
     const auto flee = [&] { wolf->SetPosition(GetHero().GetPosition() + glm::vec3(0, 0, 6)); };
     flee();
     const uint16_t attack = SkillMgr::Instance().GetAttackSkillId();
-    EXPECT_EQ(SkillMgr::Instance().UseSkill(attack, {.Target = wolf, .WalksCloser = true}), SkillUse::WalksCloser);
+    CDConfiguration::Instance().Start(CDConfiguration::FirstOfSkill + attack, 5000); // after a blow at somebody else
+    EXPECT_EQ(SkillMgr::Instance().UseSkill(attack, {.Target = wolf, .WalksCloser = true}), SkillUse::CoolsDown);
     PlayFor(500);
     flee();
     PlayUntil([] { return !dynamic_cast<WalkCloseToAttackState*>(GetHero().GetCurrentDeportment()); });
-    EXPECT_LE(GetGroundDistance(GetHero(), *wolf), reach);
+    EXPECT_NEAR(GetGroundDistance(GetHero(), *wolf), 0.9f * reach, 0.4f);
 }
