@@ -25,6 +25,18 @@ PracticeRecord MakeChange(uint16_t identifier, uint32_t object, Value value)
 }
 }
 
+void PracticeField::Later(uint32_t milliseconds, std::function<void()> action)
+{
+    Server.After(milliseconds,
+                 [field = weak_from_this(), action = std::move(action)]
+                 {
+                     if (const auto present = field.lock())
+                     {
+                         action();
+                     }
+                 });
+}
+
 // Nobody hears it while there is no game.
 void PracticeField::Tell(PracticeRecord record)
 {
@@ -104,7 +116,7 @@ void PracticeField::OnMapReady(const NetMessage& request)
     Visit = Server.GetConnection();
     TellNumbers();
     TellPK(PlayerId, PlayerPK);
-    Fights.OnPlayerCame();
+    Fighters.OnPlayerCame();
     for (auto& [id, figure] : Figures)
     {
         Arrive(*figure);
@@ -259,15 +271,14 @@ void PracticeField::GoOnLater(PracticeFigure& figure)
     }
     const uint64_t now = Server.GetTime();
     const auto wait = uint32_t(std::max(figure.GetArrivalTime(), now) - now) + figure.Rest;
-    Server.After(wait - std::min(wait, Foresight),
-                 [field = weak_from_this(), id = figure.Id, walk = figure.Walk]
-                 {
-                     const auto present = field.lock();
-                     if (present && present->Figures.at(id)->Walk == walk)
-                     {
-                         present->GoOn(*present->Figures.at(id));
-                     }
-                 });
+    Later(wait - std::min(wait, Foresight),
+          [this, id = figure.Id, walk = figure.Walk]
+          {
+              if (PracticeFigure& walker = *Figures.at(id); walker.Walk == walk)
+              {
+                  GoOn(walker);
+              }
+          });
 }
 
 void PracticeField::GoOn(PracticeFigure& figure)
@@ -287,13 +298,13 @@ std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
     server.On(10008, [field](const NetMessage&) { field->OnLineEntered(); });
     server.On(10009, [field](const NetMessage& request) { field->OnMapReady(request); });
     server.On(15005, [field](const NetMessage& request) { field->OnWalked(request); });
-    server.On(20603, [field](const NetMessage& request) { field->GetFights().OnRevivalWanted(request); });
-    server.On(20611, [field](const NetMessage&) { field->GetFights().OnDropWanted(); });
+    server.On(20603, [field](const NetMessage& request) { field->GetFighters().OnRevivalWanted(request); });
+    server.On(20611, [field](const NetMessage&) { field->GetFighters().OnDropWanted(); });
     server.On(21000, [field](const NetMessage& request) { field->GetFights().OnSkillWanted(request); });
     server.On(21009, [field](const NetMessage&) { field->GetFights().OnChantBroken(); });
     server.On(21014, [field](const NetMessage& request) { field->GetFights().OnLevelWanted(request); });
     server.On(21015, [field](const NetMessage&) { field->MovePlayer(1, MeadowPlaces::Arrival); }); // the way home
-    server.On(25002, [field](const NetMessage& request) { field->GetFights().OnStatusCancelled(request); });
+    server.On(25002, [field](const NetMessage& request) { field->GetFighters().OnStatusCancelled(request); });
     server.On(27200, [field](const NetMessage& request) { field->OnModeWanted(request); });
     return field;
 }

@@ -29,10 +29,13 @@ public:
     // As long as one of the reasons holds, nobody may attack a player.
     void Protect(ProtectionNotice::Reason reason, bool on);
     // A good or bad state of the player or somebody else, by its number in Status.xml.
-    void GiveStatus(uint32_t object, uint16_t status, uint32_t seconds) { Fights.GiveStatus(object, status, seconds); }
+    void GiveStatus(uint32_t object, uint16_t status, uint32_t seconds)
+    {
+        Fighters.GiveStatus(object, status, seconds);
+    }
 
     // Takes that much of his health, and all of it kills him.
-    void Hurt(uint32_t object, uint32_t loss) { Fights.Hurt(object, loss); }
+    void Hurt(uint32_t object, uint32_t loss) { Fighters.Hurt(object, loss); }
 
     // Of a role that has played; otherwise the one that it began with.
     uint8_t GetLevel(uint32_t roleId, uint8_t first);
@@ -42,15 +45,19 @@ public:
     void OnWalked(const NetMessage& request);
     void OnModeWanted(const NetMessage& request);
     void OnLineEntered();
+    PracticeFighters& GetFighters() { return Fighters; }
     PracticeFight& GetFights() { return Fights; }
 
 private:
+    friend PracticeFighters;
     friend PracticeFight;
 
     PracticeHero& GetPlayer() { return Heroes.try_emplace(Role, uint8_t(1)).first->second; }
     bool IsPlayerHere() { return Visit != 0 && Visit == Server.GetConnection(); }
     bool IsSeen(const PracticeFigure& figure);
 
+    // Not when the field has gone by then.
+    void Later(uint32_t milliseconds, std::function<void()> action);
     void Tell(PracticeRecord record);
     void PutPlayerBack();
     void TellNumbers();
@@ -70,6 +77,7 @@ private:
     uint32_t PlayerId = 1000;
     PracticePK PlayerPK;
     uint32_t Visit = 0; // the connection on which he has come to his map; 0 on the way there
+    PracticeFighters Fighters{*this};
     PracticeFight Fights{*this};
 };
 

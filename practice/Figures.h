@@ -10,6 +10,19 @@
 // How far everybody walks in each step of the game.
 constexpr float WalkSpeed = 0.09f;
 
+// Their numbers in Status.xml.
+namespace PracticeStatus
+{
+enum Id : uint16_t
+{
+    Poison = 1,
+    Shield = 2,
+    Frozen = 3,
+    WolfShape = 4,
+    Mist = 5
+};
+}
+
 // What somebody has for a fight. Who has no HP at all takes no part in one.
 struct PracticeStrength
 {

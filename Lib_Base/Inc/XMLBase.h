@@ -17,6 +17,8 @@ public:
     // False, with a log line, when the file is missing or damaged. Of a damaged file, the elements before the damage
     // are there.
     bool Load(const std::string& path);
+    // The content of a file that lies outside the game folder; the log has its name.
+    bool Parse(std::string text, const std::string& name);
 
     // The elements in the root, all or those of one name.
     std::vector<XMLRow> GetRows(std::string_view name = {}) const;

@@ -42,16 +42,25 @@ std::string ParseAny(pugi::xml_document& document, std::string text)
 
 bool XMLBase::Load(const std::string& path)
 {
-    Document = std::make_shared<pugi::xml_document>();
-    auto text = Files::ReadText(path);
-    bool isRead = text && text->size() <= LargestText;
-    std::string problem = isRead ? ParseAny(*Document, std::move(*text)) : "";
-    if (isRead && problem.empty())
+    std::optional<std::string> text = Files::ReadText(path);
+    if (!text)
     {
-        return true;
+        Document.reset();
+        LogSys("XML Load Failed %s", path.c_str());
+        return false;
     }
-    LogSys("XML Load Failed %s%s", path.c_str(), problem.c_str());
-    return false;
+    return Parse(std::move(*text), path);
+}
+
+bool XMLBase::Parse(std::string text, const std::string& name)
+{
+    Document = std::make_shared<pugi::xml_document>();
+    const std::string problem = text.size() <= LargestText ? ParseAny(*Document, std::move(text)) : " is too large";
+    if (!problem.empty())
+    {
+        LogSys("XML Load Failed %s%s", name.c_str(), problem.c_str());
+    }
+    return problem.empty();
 }
 
 std::vector<XMLRow> XMLBase::GetRows(std::string_view name) const

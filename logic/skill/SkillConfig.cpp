@@ -73,10 +73,8 @@ void Raise(std::array<Number, 10>& powers, const std::array<Number, 10>& increas
 }
 }
 
-void SkillTable::LoadSkills(const std::string& path)
+void SkillTable::LoadSkills(const XMLBase& file)
 {
-    XMLBase file;
-    file.Load(path);
     for (const XMLRow& row : file.GetRows())
     {
         if (row.GetName() != "Skill" && row.GetName() != "skill")

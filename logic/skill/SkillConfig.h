@@ -7,6 +7,8 @@
 #include <string>
 #include <vector>
 
+class XMLBase;
+
 // What all skills have.
 struct VirtualSkill
 {
@@ -93,7 +95,7 @@ struct SpecialSkill : VirtualSkill
 class SkillTable
 {
 public:
-    void LoadSkills(const std::string& path);
+    void LoadSkills(const XMLBase& file);
     void LoadSpecialSkills(const std::string& path);
 
     // Its entry for that level, with the numbers of the lowest one. Null without one, and for level 0.

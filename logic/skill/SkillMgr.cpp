@@ -8,6 +8,7 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
+#include "Lib_Base/Inc/XMLBase.h"
 #include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
@@ -107,9 +108,11 @@ void SkillMgr::SetUp()
 {
     const std::string settings = ClientConfig::Instance().GetSysSettingsPath();
     const std::string texts = ClientConfig::Instance().GetLocalizationPath() + "Text/";
-    for (const char* file : {"Skill/Skill.xml", "Pet/PetAttackSkill.xml", "Skill/MonsterSkill.xml"})
+    for (const char* name : {"Skill/Skill.xml", "Pet/PetAttackSkill.xml", "Skill/MonsterSkill.xml"})
     {
-        Skills.LoadSkills(settings + file);
+        XMLBase file;
+        file.Load(settings + name);
+        Skills.LoadSkills(file);
     }
     Skills.LoadSpecialSkills(settings + "Skill/SpecialSkill.xml");
     Descriptions.Load(texts + "SkillDescription.xml");

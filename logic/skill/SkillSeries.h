@@ -3,8 +3,12 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
+
+class XMLBase;
+class XMLRow;
 
 // How the tables say that a skill is played: groups of steps, one group after the other.
 
@@ -55,3 +59,7 @@ struct SkillGroup
     std::vector<SkillStep> Steps;
 };
 using SkillSeries = std::vector<SkillGroup>;
+
+// Of SkillManifest.xml, by their numbers.
+std::map<uint32_t, SkillSeries> ReadSkillSeries(const XMLBase& file);
+SkillStep ReadSkillStep(const XMLRow& row);

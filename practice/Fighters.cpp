@@ -1,0 +1,382 @@
+#include "practice/Fighters.h"
+
+#include "practice/Field.h"
+#include "practice/MeadowPlaces.h"
+
+#include <algorithm>
+
+using namespace PracticeStatus;
+
+namespace
+{
+constexpr uint32_t PoisonPause = 2000, PoisonLoss = 4;
+constexpr uint32_t RecoveryPause = 4000;
+constexpr uint32_t CorpseTime = 5000, LairTime = 3000, DropTime = 20'000, RevivalTime = 10'000;
+}
+
+PracticeHero::PracticeHero(uint8_t level)
+    : Place(MeadowPlaces::Arrival), Strength(level, 90u + 10u * level, 100), Exp(25u * level), ExpSum(Exp)
+{
+}
+
+void PracticeFighters::Tell(PracticeRecord record)
+{
+    if (Field.IsPlayerHere())
+    {
+        Field.Tell(std::move(record));
+    }
+}
+
+void PracticeFighters::TellNumber(uint16_t identifier, uint32_t object, uint32_t value)
+{
+    PracticeRecord record(identifier);
+    record.At(4).Write(object);
+    record.At(8).Write(value);
+    Tell(std::move(record));
+}
+
+void PracticeFighters::TellStatus(uint32_t object, uint16_t status, uint32_t seconds)
+{
+    PracticeRecord record(25001);
+    record.At(4).Write(object);
+    record.At(8).Write(status);
+    record.At(10).Write(uint8_t(1)); // its level
+    record.At(12).Write(seconds);
+    Tell(std::move(record));
+}
+
+std::optional<PracticeFighter> PracticeFighters::Find(uint32_t id)
+{
+    if (id == Field.PlayerId)
+    {
+        PracticeHero& player = Field.GetPlayer();
+        return PracticeFighter{id, player.Place, player.Strength, nullptr};
+    }
+    const auto found = Field.Figures.find(id);
+    if (found == Field.Figures.end() || !found->second->IsPresent || found->second->Strength.MaxHP == 0)
+    {
+        return {};
+    }
+    PracticeFigure& figure = *found->second;
+    return PracticeFighter{id, figure.GetPlace(Field.Server.GetTime()), figure.Strength, &figure};
+}
+
+bool PracticeFighters::HasStatus(const PracticeStrength& strength, uint16_t status)
+{
+    const auto found = strength.Statuses.find(status);
+    return found != strength.Statuses.end() && found->second > Field.Server.GetTime();
+}
+
+void PracticeFighters::StopChant()
+{
+    if (std::exchange(Field.GetPlayer().Chant, 0) != 0)
+    {
+        PracticeRecord record(21009);
+        record.At(4).Write(Field.PlayerId);
+        Tell(std::move(record));
+    }
+}
+
+void PracticeFighters::GiveStatus(uint32_t object, uint16_t status, uint32_t seconds)
+{
+    const auto pause = Field.Server.Pause();
+    const std::optional<PracticeFighter> fighter = Find(object);
+    if (!fighter || fighter->Strength.IsDead())
+    {
+        return;
+    }
+    const uint64_t end = Field.Server.GetTime() + seconds * 1000;
+    fighter->Strength.Statuses[status] = end;
+    TellStatus(object, status, seconds);
+    if (object == Field.PlayerId && (status == Frozen || status == Mist))
+    {
+        StopChant();
+    }
+    if (status == Poison)
+    {
+        PoisonLater(object, end);
+    }
+    Field.Later(seconds * 1000,
+                [=, this]
+                {
+                    const std::optional<PracticeFighter> healed = Find(object);
+                    if (healed && healed->Strength.Statuses.contains(status) && !HasStatus(healed->Strength, status))
+                    {
+                        EndStatus(object, status);
+                    }
+                });
+}
+
+void PracticeFighters::EndStatus(uint32_t id, uint16_t status)
+{
+    const std::optional<PracticeFighter> fighter = Find(id);
+    if (fighter && fighter->Strength.Statuses.erase(status) != 0)
+    {
+        PracticeRecord record(25002);
+        record.At(4).Write(id);
+        record.At(8).Write(uint32_t(status));
+        Tell(std::move(record));
+    }
+}
+
+// It goes on until that end, unless another dose has come.
+void PracticeFighters::PoisonLater(uint32_t id, uint64_t end)
+{
+    constexpr uint8_t healthByValue = 46;
+    Field.Later(PoisonPause,
+                [=, this]
+                {
+                    const std::optional<PracticeFighter> fighter = Find(id);
+                    if (!fighter || fighter->Strength.IsDead() || !fighter->Strength.Statuses.contains(Poison) ||
+                        fighter->Strength.Statuses[Poison] != end)
+                    {
+                        return;
+                    }
+                    PracticeRecord record(25004);
+                    record.At(4).Write(id);
+                    record.At(8).Write(Poison);
+                    record.At(10).Write(uint8_t(1)); // its level
+                    record.At(11).Write(healthByValue);
+                    record.At(12).Write(-float(PoisonLoss));
+                    Tell(std::move(record));
+                    Hurt(id, PoisonLoss);
+                    PoisonLater(id, end);
+                });
+}
+
+void PracticeFighters::Hurt(uint32_t object, uint32_t loss)
+{
+    const auto pause = Field.Server.Pause();
+    const std::optional<PracticeFighter> fighter = Find(object);
+    if (!fighter || fighter->Strength.IsDead())
+    {
+        return;
+    }
+    fighter->Strength.HP -= std::min(fighter->Strength.HP, loss);
+    TellNumber(16002, object, fighter->Strength.HP);
+    if (fighter->Strength.IsDead())
+    {
+        Die(*fighter, Nobody);
+    }
+}
+
+void PracticeFighters::OnStatusCancelled(const NetMessage& request)
+{
+    const auto status = request.GetReader(8).Read<uint16_t>();
+    if (status == Shield || status == WolfShape)
+    {
+        EndStatus(Field.PlayerId, status);
+    }
+}
+
+void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
+{
+    while (!dead.Strength.Statuses.empty())
+    {
+        EndStatus(dead.Id, dead.Strength.Statuses.begin()->first);
+    }
+    PracticeHero& player = Field.GetPlayer();
+    PracticeRecord record(20602);
+    record.At(4).Write(dead.Id);
+    record.At(8).Write(uint32_t(killer != Nobody));
+    record.At(12).Write(killer);
+    record.At(16).Write(player.Deaths);
+    record.At(20).Write(player.Deaths);
+    Tell(std::move(record));
+    if (dead.Figure)
+    {
+        Field.Stop(*dead.Figure);
+    }
+    else
+    {
+        player.Chant = 0;
+    }
+    const auto* wolf = dynamic_cast<PracticeMonster*>(dead.Figure);
+    if (!wolf)
+    {
+        ReviveLater(dead.Id, RevivalTime);
+        return;
+    }
+    if (killer == Field.PlayerId || killer == Nobody)
+    {
+        Reward(*wolf);
+        DropThing(*wolf);
+    }
+    Field.Later(CorpseTime, [this, id = wolf->Id] { Field.Hide(id); });
+    Field.Later(CorpseTime + LairTime,
+                [this, id = wolf->Id, like = wolf->Like, home = wolf->Home]
+                {
+                    std::vector<std::unique_ptr<PracticeFigure>> cub;
+                    cub.push_back(std::make_unique<PracticeMonster>(id, like, home));
+                    Field.Add(std::move(cub));
+                });
+}
+
+void PracticeFighters::Reward(const PracticeMonster& prey)
+{
+    PracticeHero& player = Field.GetPlayer();
+    const uint32_t gain = 20u * prey.Like.Level;
+    player.Exp += gain;
+    player.ExpSum += gain;
+    PracticeRecord record(20606);
+    record.At(4).Write(gain);
+    record.At(8).Write(player.Exp);
+    record.At(12).Write(uint8_t(0)); // his own
+    Tell(std::move(record));
+    if (player.Exp < player.GetNextExp())
+    {
+        return;
+    }
+    player.Exp -= player.GetNextExp();
+    PracticeStrength& strength = player.Strength;
+    std::map<uint16_t, uint64_t> statuses = std::move(strength.Statuses);
+    strength = PracticeHero(uint8_t(std::min(strength.Level + 1, 100))).Strength;
+    strength.Statuses = std::move(statuses);
+    PracticeRecord rise(20605);
+    ByteWriter& fields = rise.At(4);
+    fields.Write(Field.PlayerId);
+    for (uint32_t number :
+         {uint32_t(strength.Level), player.ExpSum, player.GetNextExp(), player.Exp, strength.MaxHP, strength.HP,
+          strength.MaxMP, strength.MP, 100u, strength.SP, 100u, 100u}) // the last are gauge and energy
+    {
+        fields.Write(number);
+    }
+    Tell(std::move(rise));
+}
+
+void PracticeFighters::DropThing(const PracticeMonster& prey)
+{
+    const uint32_t id = 7001 + Drops++ % 900;
+    const glm::vec2 place = prey.GetPlace(Field.Server.GetTime()) + Chance.Direction() * 1.2f;
+    PracticeRecord record(20610);
+    record.At(4).Write(prey.Id);
+    record.At(8).Write(uint8_t(1)); // the player may pick it up
+    record.At(9).Write(uint8_t(1)); // one thing
+    record.At(12).Write(id);
+    record.At(16).Write(uint32_t(1));
+    record.At(20).Write(place.x);
+    record.At(28).Write(place.y);
+    record.At(32).Write(uint8_t(1 + Drops % 8)); // its kind
+    record.At(33).Write(uint8_t(1));
+    record.At(203).Write(uint8_t());
+    Tell(std::move(record));
+    Field.Later(DropTime,
+                [this, id]
+                {
+                    PracticeRecord left(15003);
+                    left.At(4).Write(id);
+                    Tell(std::move(left));
+                });
+}
+
+// Nobody has a bag yet.
+void PracticeFighters::OnDropWanted()
+{
+    PracticeRecord record(20613);
+    record.At(4).Write(Field.PlayerId);
+    record.At(8).Write(Field.PlayerId);
+    record.At(12).Write(uint8_t(1)); // the bag is full
+    record.At(130).Write(uint8_t());
+    Tell(std::move(record));
+}
+
+void PracticeFighters::ReviveLater(uint32_t id, uint32_t milliseconds)
+{
+    Field.Later(milliseconds,
+                [=, this, deaths = Field.GetPlayer().Deaths]
+                {
+                    const std::optional<PracticeFighter> dead = Find(id);
+                    if (dead && dead->Strength.IsDead() && (dead->Figure || deaths == Field.GetPlayer().Deaths))
+                    {
+                        Revive(*dead, dead->Place);
+                    }
+                });
+}
+
+void PracticeFighters::OnRevivalWanted(const NetMessage& request)
+{
+    constexpr uint32_t safe = 0;
+    const std::optional<PracticeFighter> player = Find(Field.PlayerId);
+    if (player->Strength.IsDead() && Field.IsPlayerHere())
+    {
+        const bool isSafe = request.GetReader(8).Read<uint32_t>() == safe;
+        Revive(*player, isSafe ? MeadowPlaces::Arrival : player->Place);
+    }
+}
+
+// Who has no health yet could not stand up.
+void PracticeFighters::Revive(const PracticeFighter& dead, const glm::vec2& place)
+{
+    dead.Strength.HP = dead.Strength.MaxHP / 2;
+    if (!dead.Figure)
+    {
+        Field.GetPlayer().Place = place;
+        ++Field.GetPlayer().Deaths;
+    }
+    PracticeRecord numbers(16000);
+    numbers.At(4).Write(dead.Id);
+    numbers.At(8).Write(dead.Strength.HP);
+    numbers.At(12).Write(dead.Strength.MP);
+    Tell(std::move(numbers));
+    PracticeRecord record(20608);
+    record.At(4).Write(dead.Id);
+    record.At(8).Write(place.x);
+    record.At(12).Write(place.y);
+    Tell(std::move(record));
+    if (dead.Figure)
+    {
+        Field.GoOnLater(*dead.Figure);
+    }
+}
+
+// Somebody who lives gets well again by and by.
+void PracticeFighters::RecoverLater()
+{
+    Field.Later(RecoveryPause,
+                [this, visit = Field.Visit]
+                {
+                    if (!Field.IsPlayerHere() || visit != Field.Visit)
+                    {
+                        return;
+                    }
+                    PracticeStrength& player = Field.GetPlayer().Strength;
+                    if (!player.IsDead() && (player.HP < player.MaxHP || player.MP < player.MaxMP))
+                    {
+                        player.HP = std::min(player.HP + player.MaxHP / 25, player.MaxHP);
+                        player.MP = std::min(player.MP + player.MaxMP / 12, player.MaxMP);
+                        PracticeRecord record(16000);
+                        record.At(4).Write(Field.PlayerId);
+                        record.At(8).Write(player.HP);
+                        record.At(12).Write(player.MP);
+                        Tell(std::move(record));
+                    }
+                    RecoverLater();
+                });
+}
+
+void PracticeFighters::OnPlayerCame()
+{
+    const std::map<uint16_t, uint8_t>& learned = Field.GetPlayer().Skills;
+    Field.GetPlayer().Chant = 0;
+    PracticeRecord record(21003);
+    record.At(4).Write(Field.PlayerId);
+    record.At(8).Write(uint16_t(learned.size()));
+    for (ByteWriter& writer = record.At(10); const auto& [skill, level] : learned)
+    {
+        writer.Write(skill);
+        writer.Write(level);
+        writer.Write(uint16_t()); // seconds that it has to cool down
+    }
+    Tell(std::move(record));
+    const PracticeStrength& strength = Field.GetPlayer().Strength;
+    for (const auto& [status, end] : strength.Statuses)
+    {
+        const uint64_t now = Field.Server.GetTime();
+        TellStatus(Field.PlayerId, status, uint32_t(std::max(end, now) - now) / 1000 + 1);
+    }
+    if (strength.IsDead())
+    {
+        ReviveLater(Field.PlayerId, RevivalTime);
+    }
+    RecoverLater();
+}

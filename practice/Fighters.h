@@ -1,0 +1,76 @@
+#pragma once
+
+#include "core/message/NetMessage.h"
+#include "practice/art/Random.h"
+#include "practice/Figures.h"
+
+#include <optional>
+
+class PracticeField;
+
+// The player as one of his roles.
+struct PracticeHero
+{
+    explicit PracticeHero(uint8_t level);
+    uint32_t GetNextExp() const { return 100u * Strength.Level; } // for the next level
+
+    uint16_t Map = 1;
+    glm::vec2 Place;
+    PracticeStrength Strength;
+    uint32_t Exp, ExpSum;
+    std::map<uint16_t, uint8_t> Skills = {{101, 1}, {102, 1}, {103, 1}, {104, 1}, {105, 1}, {106, 1}}; // and levels
+    uint32_t Chant = 0;                                                                                // its number
+    uint32_t Deaths = 0;
+};
+
+// Somebody who takes part in fights, as he is now.
+struct PracticeFighter
+{
+    uint32_t Id;
+    glm::vec2 Place;
+    PracticeStrength& Strength;
+    PracticeFigure* Figure; // null for the player
+};
+
+// How all are who fight in the field: their health and statuses, who dies and comes again, and what the player gains.
+class PracticeFighters
+{
+public:
+    static constexpr uint32_t Nobody = UINT32_MAX;
+
+    explicit PracticeFighters(PracticeField& field) : Field(field) {}
+
+    void OnPlayerCame(); // to his map
+
+    // What the game asks and tells.
+    void OnRevivalWanted(const NetMessage& request);
+    void OnStatusCancelled(const NetMessage& request);
+    void OnDropWanted();
+
+    std::optional<PracticeFighter> Find(uint32_t id);
+    bool HasStatus(const PracticeStrength& strength, uint16_t status);
+    void GiveStatus(uint32_t object, uint16_t status, uint32_t seconds);
+    void Hurt(uint32_t object, uint32_t loss);
+    void Die(const PracticeFighter& dead, uint32_t killer);
+    void StopChant(); // of the player
+
+    // Nothing while the player is on no map.
+    void Tell(PracticeRecord record);
+    void TellNumber(uint16_t identifier, uint32_t object, uint32_t value);
+
+private:
+    void TellStatus(uint32_t object, uint16_t status, uint32_t seconds);
+    void EndStatus(uint32_t id, uint16_t status);
+    void PoisonLater(uint32_t id, uint64_t end);
+
+    void ReviveLater(uint32_t id, uint32_t milliseconds);
+    void Revive(const PracticeFighter& dead, const glm::vec2& place);
+    void RecoverLater();
+
+    void Reward(const PracticeMonster& prey);
+    void DropThing(const PracticeMonster& prey);
+
+    PracticeField& Field;
+    PracticeRandom Chance{2};
+    uint32_t Drops = 0;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "logic/skill/SkillConfig.h"
+
+// When the game shows what a skill does.
+struct PracticeLanding
+{
+    uint32_t Time = 420;   // milliseconds after it began
+    bool IsFlight = false; // from then on something flies to the target
+};
+
+// A skill at one level, as the game's own tables have it, and what the server adds.
+struct PracticeSkill : SkillConfig
+{
+    uint32_t Power = 0;  // health that it takes at once, or gives when it helps
+    uint16_t Status = 0; // that it gives
+    PracticeLanding Landing;
+};
+
+class PracticeSkills
+{
+public:
+    PracticeSkills();
+
+    std::optional<PracticeSkill> Get(uint16_t skill, uint8_t level) const;
+
+private:
+    SkillTable Skills;
+    std::map<uint32_t, PracticeLanding> Landings; // by the number of the series
+};
