@@ -3,6 +3,7 @@
 #include "core/message/GameSession.h"
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
+#include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/ObjectWalk.h"
 
@@ -47,7 +48,7 @@ bool ChangeLineLogic::RequestChangeLine(uint8_t line)
     }
     Player& player = GameObjectManager::Instance().GetMainPlayer();
     ObjectWalk::Instance().StopWalk(player);
-    player.SetDeportment(nullptr);
+    GameObjectDeadHandler::Instance().EndDeeds(player);
     MessageRecord request(ChangeRequest);
     request.WriteZeros(4);
     request.Write(PlayerId);

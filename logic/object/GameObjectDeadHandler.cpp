@@ -98,6 +98,14 @@ void GameObjectDeadHandler::ShowLife(GameObject& object)
     }
 }
 
+void GameObjectDeadHandler::EndDeeds(GameObject& object)
+{
+    if (!FindDeath(object))
+    {
+        object.SetDeportment(nullptr);
+    }
+}
+
 bool GameObjectDeadHandler::IsMainPlayerDead() const
 {
     const DeadPerformState* death = FindDeath(Objects().GetMainPlayer());

@@ -62,6 +62,8 @@ public:
     void MakeDead(GameObject& object);
     // In line with its HP, for one whose fall nobody has seen: it lies there, or stands.
     void ShowLife(GameObject& object);
+    // It gives up what it is doing. Who has fallen stays down.
+    void EndDeeds(GameObject& object);
 
     // He has fallen and lies there.
     bool IsMainPlayerDead() const;

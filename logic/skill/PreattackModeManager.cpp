@@ -2,6 +2,7 @@
 
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "logic/object/deportment/WalkDeportment.h"
+#include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/MapManager.h"
 #include "platform/Clock.h"
@@ -64,15 +65,11 @@ void PreattackModeManager::SlowTick()
     std::erase_if(Stances, isOver);
 }
 
-// Whatever the player was doing there is over, unless he has fallen.
+// Whatever the player was doing there is over.
 void PreattackModeManager::OnMapUnloading()
 {
-    constexpr uint32_t leastOfLiving = 2;
     Stances.clear();
     Player& player = GameObjectManager::Instance().GetMainPlayer();
     player.GetIntonate().Break();
-    if (player.MayTake(leastOfLiving))
-    {
-        player.SetDeportment(nullptr);
-    }
+    GameObjectDeadHandler::Instance().EndDeeds(player);
 }

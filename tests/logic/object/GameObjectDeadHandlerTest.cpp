@@ -1,3 +1,4 @@
+#include "core/session/ChangeLineLogic.h"
 #include "logic/object/deportment/OncePerformState.h"
 #include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectDeadHandler.h"
@@ -62,6 +63,7 @@ protected:
 
 TEST_F(GameObjectDeadHandlerTest, WhateverThePlayerDoesHeFallsAndStaysDown)
 {
+    constexpr uint8_t closedLine = 4;
     const glm::vec2 ahead = MeadowPlaces::Arrival + glm::vec2(3, -3);
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"stands", [] {}},
@@ -92,6 +94,7 @@ TEST_F(GameObjectDeadHandlerTest, WhateverThePlayerDoesHeFallsAndStaysDown)
             OncePerformState::BeHit(hero);
             hero.GetIntonate().Finish();
             PreattackModeManager::Instance().Begin(id);
+            ChangeLineLogic::Instance().RequestChangeLine(closedLine);
             EXPECT_FALSE(ObjectWalk::Instance().WalkTo(ahead));
             PlayFor(hasFallen ? 200 : FallTime);
             TellHP(id, 60);
