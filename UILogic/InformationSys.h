@@ -19,8 +19,7 @@ public:
     void SetUp() override;
     void Update() override;
 
-    void ShowMessage(const std::u16string& text, uint8_t areas, uint8_t chatType,
-                     uint32_t speaker = NoSpeaker) override;
+    void ShowMessage(const std::u16string& text, uint8_t areas, uint8_t chatType, uint32_t speaker) override;
 
     // In place of the same text, if that is there. The colour is 0xRRGGBB, and codes in the text change nothing.
     void ShowInfoLine(std::u16string_view text, uint32_t color = 0x11EEEE);
