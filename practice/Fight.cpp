@@ -428,7 +428,7 @@ void PracticeFight::EndStatus(uint32_t id, uint16_t status)
     {
         PracticeRecord record(25002);
         record.At(4).Write(id);
-        record.At(8).Write(status);
+        record.At(8).Write(uint32_t(status));
         Tell(std::move(record));
     }
 }
