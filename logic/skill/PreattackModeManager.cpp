@@ -47,7 +47,7 @@ void PreattackModeManager::Step()
 
 void PreattackModeManager::SlowTick()
 {
-    const auto isOver = [now = Clock::Milliseconds()](const auto& entry)
+    const auto endIfOver = [now = Clock::Milliseconds()](const auto& entry)
     {
         const Stance& stance = entry.second;
         const bool isOver = now >= stance.End || !stance.Object.Find();
@@ -57,11 +57,5 @@ void PreattackModeManager::SlowTick()
         }
         return isOver;
     };
-    std::erase_if(Stances, isOver);
-}
-
-void PreattackModeManager::OnMapUnloading()
-{
-    Stances.clear();
-    GameObjectManager::Instance().GetMainPlayer().StopActing();
+    std::erase_if(Stances, endIfOver);
 }
