@@ -3,7 +3,6 @@
 #include "core/message/GameSession.h"
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
-#include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/ObjectWalk.h"
 
@@ -48,7 +47,7 @@ bool ChangeLineLogic::RequestChangeLine(uint8_t line)
     }
     Player& player = GameObjectManager::Instance().GetMainPlayer();
     ObjectWalk::Instance().StopWalk(player);
-    GameObjectDeadHandler::Instance().EndDeeds(player);
+    player.StopActing();
     MessageRecord request(ChangeRequest);
     request.WriteZeros(4);
     request.Write(PlayerId);

@@ -98,15 +98,7 @@ void GameObjectDeadHandler::ShowLife(GameObject& object)
     }
 }
 
-void GameObjectDeadHandler::EndDeeds(GameObject& object)
-{
-    if (!FindDeath(object))
-    {
-        object.SetDeportment(nullptr);
-    }
-}
-
-bool GameObjectDeadHandler::IsMainPlayerDead() const
+bool GameObjectDeadHandler::HasMainPlayerFallen() const
 {
     const DeadPerformState* death = FindDeath(Objects().GetMainPlayer());
     return death && death->HasFallen();

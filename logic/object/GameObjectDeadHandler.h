@@ -62,11 +62,9 @@ public:
     void MakeDead(GameObject& object);
     // In line with its HP, for one whose fall nobody has seen: it lies there, or stands.
     void ShowLife(GameObject& object);
-    // It gives up what it is doing. Who has fallen stays down.
-    void EndDeeds(GameObject& object);
 
-    // He has fallen and lies there.
-    bool IsMainPlayerDead() const;
+    // And lies there: while he falls, it is still false.
+    bool HasMainPlayerFallen() const;
     // Asks the server, which may refuse.
     void RequestRevive(ReviveMode mode);
     // How often he has done so.

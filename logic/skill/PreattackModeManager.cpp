@@ -2,7 +2,6 @@
 
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "logic/object/deportment/WalkDeportment.h"
-#include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/MapManager.h"
 #include "platform/Clock.h"
@@ -48,28 +47,15 @@ void PreattackModeManager::Step()
 
 void PreattackModeManager::SlowTick()
 {
-    const auto isOver = [now = Clock::Milliseconds()](const auto& entry)
+    const auto endIfOver = [now = Clock::Milliseconds()](const auto& entry)
     {
         const Stance& stance = entry.second;
-        GameObject* object = stance.Object.Find();
-        if (object && now < stance.End)
+        const bool isOver = now >= stance.End || !stance.Object.Find();
+        if (GameObject* fighter = stance.State->GetOwner(); isOver && fighter) // the player may have another id now
         {
-            return false;
+            fighter->SetDeportment(nullptr);
         }
-        if (object && object->GetCurrentDeportment() == stance.State.Get())
-        {
-            object->SetDeportment(nullptr);
-        }
-        return true;
+        return isOver;
     };
-    std::erase_if(Stances, isOver);
-}
-
-// Whatever the player was doing there is over.
-void PreattackModeManager::OnMapUnloading()
-{
-    Stances.clear();
-    Player& player = GameObjectManager::Instance().GetMainPlayer();
-    player.GetIntonate().Break();
-    GameObjectDeadHandler::Instance().EndDeeds(player);
+    std::erase_if(Stances, endIfOver);
 }

@@ -23,7 +23,7 @@ protected:
     }
 
     static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
-    static bool IsDead() { return GameObjectDeadHandler::Instance().IsMainPlayerDead(); }
+    static bool IsDead() { return GameObjectDeadHandler::Instance().HasMainPlayerFallen(); }
 
     static void Tell(PracticeRecord record, size_t size = NetMessage::HeaderSize)
     {
@@ -63,7 +63,6 @@ protected:
 
 TEST_F(GameObjectDeadHandlerTest, WhateverThePlayerDoesHeFallsAndStaysDown)
 {
-    constexpr uint8_t closedLine = 4;
     const glm::vec2 ahead = MeadowPlaces::Arrival + glm::vec2(3, -3);
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"stands", [] {}},
@@ -94,7 +93,7 @@ TEST_F(GameObjectDeadHandlerTest, WhateverThePlayerDoesHeFallsAndStaysDown)
             OncePerformState::BeHit(hero);
             hero.GetIntonate().Finish();
             PreattackModeManager::Instance().Begin(id);
-            ChangeLineLogic::Instance().RequestChangeLine(closedLine);
+            ChangeLineLogic::Instance().RequestChangeLine(9); // which the server refuses
             EXPECT_FALSE(ObjectWalk::Instance().WalkTo(ahead));
             PlayFor(hasFallen ? 200 : FallTime);
             TellHP(id, 60);
