@@ -112,7 +112,7 @@ void GameObjectDeadHandler::RequestRevive(ReviveMode mode)
     NetClient::Instance().Send(request.Finish());
 }
 
-// Whom somebody in view has killed falls with his blow.
+// Whom somebody in view has killed falls with his blow, if that is seen.
 void GameObjectDeadHandler::OnDeath(const DeathNotice& notice)
 {
     Counts[size_t(ReviveMode::Here)] = notice.CountHere;
@@ -123,11 +123,31 @@ void GameObjectDeadHandler::OnDeath(const DeathNotice& notice)
         return;
     }
     dead->GetIntonate().Finish();
+    constexpr uint64_t longestBlow = 3000;
     const bool awaitsBlow = notice.HasKiller && Objects().FindObject(notice.Killer);
     if (!awaitsBlow || dead == &Objects().GetMainPlayer())
     {
         MakeDead(*dead);
     }
+    else
+    {
+        AwaitingBlow.push_back({ObjectRef(dead), Clock::Milliseconds() + longestBlow});
+    }
+}
+
+void GameObjectDeadHandler::SlowTick()
+{
+    const auto isOver = [this](const Doomed& doomed)
+    {
+        const bool isLate = Clock::Milliseconds() >= doomed.End;
+        GameObject* object = isLate ? doomed.Object.Find() : nullptr;
+        if (object && object->GetHP() == 0)
+        {
+            MakeDead(*object);
+        }
+        return isLate;
+    };
+    std::erase_if(AwaitingBlow, isOver);
 }
 
 void GameObjectDeadHandler::OnOwnRevival(const OwnRevival&)
