@@ -162,21 +162,18 @@ void SkillMgr::OnSkillList(const SkillList& list)
     }
     Learn(list);
     AddLearnedSkill(GetAttackSkillId(), 1, Lessons);
-    Forget(
-        [&](uint16_t skill, const LearnedSkill& learned)
-        {
-            const bool isListed =
-                std::ranges::find(list.Skills, skill, &SkillNotice::Entry::Skill) != list.Skills.end();
-            return learned.Source == &Lessons && !isListed && skill != GetAttackSkillId();
-        });
+    std::set<uint16_t> listed = {GetAttackSkillId()};
+    std::ranges::transform(list.Skills, std::inserter(listed, listed.end()), &SkillNotice::Entry::Skill);
+    Forget([&](uint16_t skill, const LearnedSkill& learned)
+           { return learned.Source == &Lessons && !listed.contains(skill); });
 }
 
 float SkillMgr::GetSkillCDFraction(uint16_t skill, uint8_t level) const
 {
     const SpecialSkill* special = FindSpecialSkill(skill);
-    const uint32_t own = special ? special->SharedCD : skill;
-    const SkillConfig* timed = Skills.FindEntry(uint16_t(own), level);
-    const VirtualSkill* config = special ? static_cast<const VirtualSkill*>(special) : timed;
+    const uint16_t own = special ? special->SharedCD : skill;
+    const SkillConfig* timed = Skills.FindEntry(own, level);
+    const VirtualSkill* config = FindSkillConfig(skill, level);
     if (!config)
     {
         return 0;
