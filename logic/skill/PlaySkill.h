@@ -11,4 +11,5 @@ class GameObject;
 void BeginSkill(const SkillTable& skills, const SkillCast& cast);
 // It takes effect. The caster; null when he does not live, or when the skill is unknown: then only his chant ends.
 GameObject* PlaySkill(const SkillTable& skills, const SkillCast& cast);
+// Hits that no skill shows: their numbers, and who falls.
 void ShowHits(const SkillTable& skills, const HitReport& report);

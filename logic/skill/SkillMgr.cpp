@@ -200,10 +200,10 @@ SkillUse SkillMgr::UseSkill(uint16_t skill, const SkillAim& aim)
 
 SkillUse SkillMgr::TryToUse(uint16_t skill, const SkillAim& aim)
 {
-    const BehaviorMutexList* blocked = FindMapValue(Blocked, skill);
-    if (blocked && !blocked->IsEmpty())
+    const BehaviorMutexList* blocks = FindMapValue(BlockLists, skill);
+    if (blocks && !blocks->IsEmpty())
     {
-        return SkillUse::Blocked;
+        return Blocked;
     }
     if (SpecialSkills.contains(skill))
     {
@@ -238,7 +238,7 @@ SkillUse SkillMgr::Check(const SkillAim& aim, SkillRequest& request)
 {
     if (!BehaviorMutexRegistry::Instance().GetList(GuardedAction::UseSkill).IsEmpty())
     {
-        return SkillUse::Blocked;
+        return Blocked;
     }
     const bool isAttack = request.Skill == GetAttackSkillId();
     request.Target = aim.Target ? aim.Target : TargetGameObjectManager::Instance().GetTargetObject();

@@ -62,7 +62,7 @@ class LearnSkillSource final : public ISkillSource
     SkillUse CheckUse(uint16_t skill) const override;
 };
 
-// What the player can do, and all skills that are used around him.
+// The skills that the player has, and how he uses them. It also tells of those that others use around him.
 class SkillMgr final : public GameManager,
                        public RecordReceiver,
                        public TargetGameObjectEvent,
@@ -103,7 +103,7 @@ public:
     void AddSpecialSkill(uint16_t skill);
 
     // While another activity holds a key in it, the player cannot use the skill.
-    BehaviorMutexList& GetSkillBlockList(uint16_t skill) { return Blocked[skill]; }
+    BehaviorMutexList& GetSkillBlockList(uint16_t skill) { return BlockLists[skill]; }
     // How much is left until he can use it again: from 1, which is all, to 0.
     float GetSkillCDFraction(uint16_t skill, uint8_t level) const;
 
@@ -148,7 +148,7 @@ private:
     LearnSkillSource Lessons;
     std::map<uint16_t, LearnedSkill> Learned;
     std::set<uint16_t> SpecialSkills; // that he has
-    std::map<uint16_t, BehaviorMutexList> Blocked;
+    std::map<uint16_t, BehaviorMutexList> BlockLists;
 
     CMSTimer RequestPause;
     // The plain attack goes on by itself.
