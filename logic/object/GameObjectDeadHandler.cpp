@@ -137,17 +137,18 @@ void GameObjectDeadHandler::OnDeath(const DeathNotice& notice)
 
 void GameObjectDeadHandler::SlowTick()
 {
-    const auto isOver = [this](const Doomed& doomed)
+    for (const Doomed& doomed : std::exchange(AwaitingBlow, {}))
     {
-        const bool isLate = Clock::Milliseconds() >= doomed.End;
-        GameObject* object = isLate ? doomed.Object.Find() : nullptr;
-        if (object && object->GetHP() == 0)
+        GameObject* object = doomed.Object.Find();
+        if (Clock::Milliseconds() < doomed.End)
+        {
+            AwaitingBlow.push_back(doomed);
+        }
+        else if (object && object->GetHP() == 0)
         {
             MakeDead(*object);
         }
-        return isLate;
-    };
-    std::erase_if(AwaitingBlow, isOver);
+    }
 }
 
 void GameObjectDeadHandler::OnOwnRevival(const OwnRevival&)
