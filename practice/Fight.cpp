@@ -428,7 +428,7 @@ void PracticeFight::EndStatus(uint32_t id, uint16_t status)
     {
         PracticeRecord record(25002);
         record.At(4).Write(id);
-        record.At(8).Write(status);
+        record.At(8).Write(uint32_t(status));
         Tell(std::move(record));
     }
 }
@@ -755,8 +755,19 @@ void PracticeFight::RecoverLater()
 
 void PracticeFight::OnPlayerCame()
 {
-    const std::map<uint16_t, uint8_t>& learned = Field.GetPlayer().Skills;
     Chanted.reset();
+    TellSkills();
+    TellStatuses();
+    if (Field.GetPlayer().Strength.IsDead())
+    {
+        ReviveLater(Field.PlayerId, RevivalTime);
+    }
+    RecoverLater();
+}
+
+void PracticeFight::TellSkills()
+{
+    const std::map<uint16_t, uint8_t>& learned = Field.GetPlayer().Skills;
     PracticeRecord record(21003);
     record.At(4).Write(Field.PlayerId);
     record.At(8).Write(uint16_t(learned.size()));
@@ -767,15 +778,21 @@ void PracticeFight::OnPlayerCame()
         writer.Write(uint16_t()); // seconds that it has to cool down
     }
     Tell(std::move(record));
-    const PracticeStrength& strength = Field.GetPlayer().Strength;
-    for (const auto& [status, end] : strength.Statuses)
+}
+
+// All of the player's: some may have ended on his way.
+void PracticeFight::TellStatuses()
+{
+    const std::map<uint16_t, uint64_t>& statuses = Field.GetPlayer().Strength.Statuses;
+    PracticeRecord record(25000);
+    record.At(4).Write(Field.PlayerId);
+    record.At(8).Write(uint8_t(statuses.size()));
+    for (ByteWriter& writer = record.At(9); const auto& [status, end] : statuses)
     {
         const uint64_t now = Field.Server.GetTime();
-        TellStatus(Field.PlayerId, status, uint32_t(std::max(end, now) - now) / 1000 + 1);
+        writer.Write(status);
+        writer.Write(uint32_t(std::max(end, now) - now) / 1000 + 1);
+        writer.Write(uint8_t(1)); // its level
     }
-    if (strength.IsDead())
-    {
-        ReviveLater(Field.PlayerId, RevivalTime);
-    }
-    RecoverLater();
+    Tell(std::move(record));
 }

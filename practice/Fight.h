@@ -89,6 +89,8 @@ private:
     void Tell(PracticeRecord record);
     void TellNumber(uint16_t identifier, uint32_t object, uint32_t value);
     void TellStatus(uint32_t object, uint16_t status, uint32_t seconds);
+    void TellSkills();
+    void TellStatuses();
     template <typename Action>
     void Later(uint32_t milliseconds, Action action);
 

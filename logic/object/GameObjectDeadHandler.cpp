@@ -98,7 +98,7 @@ void GameObjectDeadHandler::ShowLife(GameObject& object)
     }
 }
 
-bool GameObjectDeadHandler::IsMainPlayerDead() const
+bool GameObjectDeadHandler::HasMainPlayerFallen() const
 {
     const DeadPerformState* death = FindDeath(Objects().GetMainPlayer());
     return death && death->HasFallen();

@@ -63,8 +63,8 @@ public:
     // In line with its HP, for one whose fall nobody has seen: it lies there, or stands.
     void ShowLife(GameObject& object);
 
-    // He has fallen and lies there.
-    bool IsMainPlayerDead() const;
+    // And lies there: while he falls, it is still false.
+    bool HasMainPlayerFallen() const;
     // Asks the server, which may refuse.
     void RequestRevive(ReviveMode mode);
     // How often he has done so.
