@@ -4,9 +4,8 @@
 #include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "logic/object/ObjectRef.h"
 #include "logic/object/ReviveConfig.h"
-
-class GameObject;
 
 // Somebody has died.
 struct DeathNotice
@@ -57,6 +56,7 @@ class GameObjectDeadHandler final : public GameManager, public RecordReceiver, p
 {
 public:
     void SetUp() override;
+    void SlowTick() override;
 
     // It falls, unless it lies already.
     void MakeDead(GameObject& object);
@@ -78,6 +78,13 @@ private:
     void OnRevival(const Revival& revival);
     void OnPlacement(const MapPlacement&);
     void OnEnergy(const EnergyGain& gain);
+
+    struct Doomed
+    {
+        ObjectRef Object;
+        uint64_t End; // on the clock
+    };
+    std::vector<Doomed> AwaitingBlow;
 
     const ReviveConfig Config;
     std::array<uint32_t, ReviveModeCount> Counts{};

@@ -175,8 +175,12 @@ TEST_F(GameObjectDeadHandlerTest, OthersFallWhenTheirTimeHasCome)
     const std::pair lies(ObjectAction::Dead, true), stands(ObjectAction::Idle, false);
     bring(killer, 100);
     bring(wolf, 100);
+    TellHP(wolf, 0);
     TellDeath(wolf, killer);
     EXPECT_EQ(see(), stands);
+    PlayFor(3000);
+    EXPECT_EQ(see(), lies); // by a blow that the tables do not show
+    bring(wolf, 100);
     PracticeRecord soul(22004);
     soul.At(8).Write(wolf);
     soul.At(12).Write(uint32_t(7));
