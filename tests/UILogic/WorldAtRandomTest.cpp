@@ -6,6 +6,7 @@
 #include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectPropertyManager.h"
+#include "logic/skill/SkillManifestConfig.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
