@@ -21,11 +21,6 @@ constexpr float FirstTop = 90, LineHeight = 20;
 constexpr float NoticeLeft = -212, NoticeRight = 288, NoticeTop = FirstTop + float(MostLines) * LineHeight;
 constexpr uint32_t NoticeColor = 0xFF00FF;
 
-float GetMiddle()
-{
-    return std::floor(float(ClientConfig::Instance().GetScreenWidth()) / 2);
-}
-
 uint64_t GetAge(uint64_t start)
 {
     return Clock::Milliseconds() - start;
@@ -69,16 +64,9 @@ void InformationSys::ShowMessage(const std::u16string& text, uint8_t areas, uint
     }
 }
 
-InformationSys::Message InformationSys::Begin(std::u16string_view text, uint32_t color) const
-{
-    Message message{Simplify(text), color, Clock::Milliseconds()};
-    message.Width = Texts->MeasureText(message.Text).X;
-    return message;
-}
-
 void InformationSys::ShowInfoLine(std::u16string_view text, uint32_t color)
 {
-    Message line = Begin(text, color);
+    Message line{Simplify(text), color, Clock::Milliseconds()};
     if (line.Text.empty())
     {
         return;
@@ -94,16 +82,18 @@ void InformationSys::ShowInfoLine(std::u16string_view text, uint32_t color)
 
 void InformationSys::ShowNotice(std::u16string_view text)
 {
-    Notice = Begin(text, NoticeColor);
+    Notice = {Simplify(text), NoticeColor, Clock::Milliseconds()};
+    NoticeWidth = Texts->MeasureText(Notice.Text).X;
 }
 
 void InformationSys::Update()
 {
+    const auto width = float(ClientConfig::Instance().GetScreenWidth());
     float top = FirstTop;
     for (const Message& line : Lines)
     {
-        const float left = GetMiddle() - std::floor(line.Width / 2);
-        Draw(line, {left, top}, GetStrength(GetAge(line.Start)));
+        Draw(line, GUIRect::FromEdges(0, top, width, top + LineHeight), UI::TextCentre | UI::TextCutAtEdge,
+             GetStrength(GetAge(line.Start)));
         top += LineHeight;
     }
     DrawNotice();
@@ -113,18 +103,19 @@ void InformationSys::Update()
 void InformationSys::DrawNotice()
 {
     const float left = NoticeRight - float(GetAge(Notice.Start)) / float(FrameInfo::StepTime);
-    if (left + Notice.Width <= NoticeLeft)
+    if (left + NoticeWidth <= NoticeLeft)
     {
         return;
     }
-    const float middle = GetMiddle();
-    Texts->SetClipRect(
-        GUIRect::FromEdges(middle + NoticeLeft, NoticeTop, middle + NoticeRight, NoticeTop + LineHeight));
-    Draw(Notice, {middle + std::floor(left), NoticeTop}, 1);
+    const float middle = std::floor(float(ClientConfig::Instance().GetScreenWidth()) / 2);
+    GUIRect place = GUIRect::FromEdges(middle + NoticeLeft, NoticeTop, middle + NoticeRight, NoticeTop + LineHeight);
+    Texts->SetClipRect(place);
+    place.Left = middle + left;
+    Draw(Notice, place, 0, 1);
     Texts->SetClipRect({});
 }
 
-void InformationSys::Draw(const Message& message, UI::GUIPoint corner, float strength)
+void InformationSys::Draw(const Message& message, const GUIRect& place, uint32_t format, float strength)
 {
     if (strength == 0)
     {
@@ -133,7 +124,6 @@ void InformationSys::Draw(const Message& message, UI::GUIPoint corner, float str
     ColorRecord color = ColorRecord::FromPacked(message.Color);
     color.Alpha = strength;
     Texts->SetColor(color);
-    Texts->SetOutlineColor({0, 0, 0, 0.8f * strength});
-    Texts->DrawText(message.Text,
-                    GUIRect::FromEdges(corner.X, corner.Y, corner.X + message.Width, corner.Y + LineHeight), 0, true);
+    Texts->SetOutlineColor({0, 0, 0, 0.8f});
+    Texts->DrawText(message.Text, place, format, true);
 }

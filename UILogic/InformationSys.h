@@ -19,8 +19,7 @@ public:
     void SetUp() override;
     void Update() override;
 
-    void ShowMessage(const std::u16string& text, uint8_t areas, uint8_t chatType,
-                     uint32_t speaker = NoSpeaker) override;
+    void ShowMessage(const std::u16string& text, uint8_t areas, uint8_t chatType, uint32_t speaker) override;
 
     // In place of the same text, if that is there. The colour is 0xRRGGBB, and codes in the text change nothing.
     void ShowInfoLine(std::u16string_view text, uint32_t color = 0x11EEEE);
@@ -32,13 +31,12 @@ private:
         std::u16string Text;
         uint32_t Color = 0;
         uint64_t Start = 0; // it is shown since then
-        float Width = 0;
     };
-    Message Begin(std::u16string_view text, uint32_t color) const;
     void DrawNotice();
-    void Draw(const Message& message, UI::GUIPoint corner, float strength);
+    void Draw(const Message& message, const UI::GUIRect& place, uint32_t format, float strength);
 
     ITextOut* Texts = nullptr;
     std::vector<Message> Lines; // the newest one last
     Message Notice;
+    float NoticeWidth = 0;
 };

@@ -31,7 +31,7 @@ void SelfReviveUI::SetUp()
 
 void SelfReviveUI::SlowTick()
 {
-    if (!GameObjectDeadHandler::Instance().IsMainPlayerDead())
+    if (!GameObjectDeadHandler::Instance().HasMainPlayerFallen())
     {
         if (TimeLeft.IsStarted())
         {
@@ -43,27 +43,28 @@ void SelfReviveUI::SlowTick()
     }
     if (!TimeLeft.IsStarted())
     {
-        Begin();
+        constexpr int32_t seconds = 300;
+        TimeLeft.Start(seconds);
     }
     if (!Answer.IsTimeUp())
     {
         return;
     }
-    if (!IsShown())
-    {
-        Show();
-    }
-    Find(TimeText)->SetText(TimeTools::FormatDurationClock(TimeLeft.GetRemaining()));
     if (TimeLeft.IsTimeUp())
     {
         Choose(ReviveMode::SafePlace);
+        return;
     }
+    if (!IsShown())
+    {
+        Ask();
+    }
+    Find(TimeText)->SetText(TimeTools::FormatDurationClock(TimeLeft.GetRemaining()));
 }
 
-void SelfReviveUI::Begin()
+void SelfReviveUI::Ask()
 {
-    constexpr int32_t seconds = 300;
-    TimeLeft.Start(seconds);
+    Show();
     GraphicsManager::Instance().GetCamera().StopCameraDrag();
     const bool mayPay = PKSysLogic::Instance().IsAutoReliveAllowed();
     for (ReviveMode mode : {ReviveMode::Here, ReviveMode::HereStronger})

@@ -17,7 +17,7 @@ private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
 
-    void Begin();
+    void Ask();
     void Choose(ReviveMode mode);
     void ShowHint(const UI::IGUIElement& button);
 

@@ -356,8 +356,19 @@ void PracticeFighters::RecoverLater()
 
 void PracticeFighters::OnPlayerCame()
 {
-    const std::map<uint16_t, uint8_t>& learned = Field.GetPlayer().Skills;
     Field.GetPlayer().Chant = 0;
+    TellSkills();
+    TellStatuses();
+    if (Field.GetPlayer().Strength.IsDead())
+    {
+        ReviveLater(Field.PlayerId, RevivalTime);
+    }
+    RecoverLater();
+}
+
+void PracticeFighters::TellSkills()
+{
+    const std::map<uint16_t, uint8_t>& learned = Field.GetPlayer().Skills;
     PracticeRecord record(21003);
     record.At(4).Write(Field.PlayerId);
     record.At(8).Write(uint16_t(learned.size()));
@@ -368,15 +379,21 @@ void PracticeFighters::OnPlayerCame()
         writer.Write(uint16_t()); // seconds that it has to cool down
     }
     Tell(std::move(record));
-    const PracticeStrength& strength = Field.GetPlayer().Strength;
-    for (const auto& [status, end] : strength.Statuses)
+}
+
+// All of the player's: some may have ended on his way.
+void PracticeFighters::TellStatuses()
+{
+    const std::map<uint16_t, uint64_t>& statuses = Field.GetPlayer().Strength.Statuses;
+    PracticeRecord record(25000);
+    record.At(4).Write(Field.PlayerId);
+    record.At(8).Write(uint8_t(statuses.size()));
+    for (ByteWriter& writer = record.At(9); const auto& [status, end] : statuses)
     {
         const uint64_t now = Field.Server.GetTime();
-        TellStatus(Field.PlayerId, status, uint32_t(std::max(end, now) - now) / 1000 + 1);
+        writer.Write(status);
+        writer.Write(uint32_t(std::max(end, now) - now) / 1000 + 1);
+        writer.Write(uint8_t(1)); // its level
     }
-    if (strength.IsDead())
-    {
-        ReviveLater(Field.PlayerId, RevivalTime);
-    }
-    RecoverLater();
+    Tell(std::move(record));
 }

@@ -59,6 +59,8 @@ public:
     void TellNumber(uint16_t identifier, uint32_t object, uint32_t value);
 
 private:
+    void TellSkills();
+    void TellStatuses();
     void TellStatus(uint32_t object, uint16_t status, uint32_t seconds);
     void EndStatus(uint32_t id, uint16_t status);
     void PoisonLater(uint32_t id, uint64_t end);

@@ -47,7 +47,7 @@ bool ChangeLineLogic::RequestChangeLine(uint8_t line)
     }
     Player& player = GameObjectManager::Instance().GetMainPlayer();
     ObjectWalk::Instance().StopWalk(player);
-    player.SetDeportment(nullptr);
+    player.StopActing();
     MessageRecord request(ChangeRequest);
     request.WriteZeros(4);
     request.Write(PlayerId);

@@ -98,7 +98,7 @@ void GameObjectDeadHandler::ShowLife(GameObject& object)
     }
 }
 
-bool GameObjectDeadHandler::IsMainPlayerDead() const
+bool GameObjectDeadHandler::HasMainPlayerFallen() const
 {
     const DeadPerformState* death = FindDeath(Objects().GetMainPlayer());
     return death && death->HasFallen();
@@ -112,7 +112,7 @@ void GameObjectDeadHandler::RequestRevive(ReviveMode mode)
     NetClient::Instance().Send(request.Finish());
 }
 
-// Whom somebody in view has killed falls with his blow.
+// Whom somebody in view has killed falls with his blow, if that is seen.
 void GameObjectDeadHandler::OnDeath(const DeathNotice& notice)
 {
     Counts[size_t(ReviveMode::Here)] = notice.CountHere;
@@ -123,10 +123,31 @@ void GameObjectDeadHandler::OnDeath(const DeathNotice& notice)
         return;
     }
     dead->GetIntonate().Finish();
+    constexpr uint64_t longestBlow = 3000;
     const bool awaitsBlow = notice.HasKiller && Objects().FindObject(notice.Killer);
     if (!awaitsBlow || dead == &Objects().GetMainPlayer())
     {
         MakeDead(*dead);
+    }
+    else
+    {
+        AwaitingBlow.push_back({ObjectRef(dead), Clock::Milliseconds() + longestBlow});
+    }
+}
+
+void GameObjectDeadHandler::SlowTick()
+{
+    for (const Doomed& doomed : std::exchange(AwaitingBlow, {}))
+    {
+        GameObject* object = doomed.Object.Find();
+        if (Clock::Milliseconds() < doomed.End)
+        {
+            AwaitingBlow.push_back(doomed);
+        }
+        else if (object && object->GetHP() == 0)
+        {
+            MakeDead(*object);
+        }
     }
 }
 

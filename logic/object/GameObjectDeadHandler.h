@@ -4,9 +4,8 @@
 #include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "logic/object/ObjectRef.h"
 #include "logic/object/ReviveConfig.h"
-
-class GameObject;
 
 // Somebody has died.
 struct DeathNotice
@@ -57,14 +56,15 @@ class GameObjectDeadHandler final : public GameManager, public RecordReceiver, p
 {
 public:
     void SetUp() override;
+    void SlowTick() override;
 
     // It falls, unless it lies already.
     void MakeDead(GameObject& object);
     // In line with its HP, for one whose fall nobody has seen: it lies there, or stands.
     void ShowLife(GameObject& object);
 
-    // He has fallen and lies there.
-    bool IsMainPlayerDead() const;
+    // And lies there: while he falls, it is still false.
+    bool HasMainPlayerFallen() const;
     // Asks the server, which may refuse.
     void RequestRevive(ReviveMode mode);
     // How often he has done so.
@@ -78,6 +78,13 @@ private:
     void OnRevival(const Revival& revival);
     void OnPlacement(const MapPlacement&);
     void OnEnergy(const EnergyGain& gain);
+
+    struct Doomed
+    {
+        ObjectRef Object;
+        uint64_t End; // on the clock
+    };
+    std::vector<Doomed> AwaitingBlow;
 
     const ReviveConfig Config;
     std::array<uint32_t, ReviveModeCount> Counts{};

@@ -33,6 +33,16 @@ void Player::FollowCursor(bool follows)
     ClearMoveSteps();
 }
 
+void Player::StopActing()
+{
+    constexpr uint32_t leastOfLiving = 2;
+    GetIntonate().Break();
+    if (MayTake(leastOfLiving))
+    {
+        SetDeportment(nullptr);
+    }
+}
+
 bool Player::Walk()
 {
     if (MapManager::Instance().IsChangingMap())

@@ -19,6 +19,9 @@ public:
     bool IsOnTheWay() const override { return FollowsCursor || PlayerObject::IsOnTheWay(); }
     void FollowCursor(bool follows);
 
+    // Whatever he is doing is over, unless he has fallen.
+    void StopActing();
+
 private:
     bool Walk() override;
     bool StepTowardsCursor();

@@ -11,7 +11,7 @@ namespace
 // What the display is asked for. Nothing for a kind that there is not.
 std::optional<HVEffectDesc> Describe(const Effect& effect, const EffectPlace& place)
 {
-    const bool isOnce = effect.Cycle == Effect::Once;
+    const bool isOnce = effect.Cycle < 0; // a table may have any number, and nothing would end that one
     const EffectMotion follow = isOnce ? EffectMotion::FollowOnce : EffectMotion::FollowLooping;
     HVEffectDesc look = {.Motion = follow, .Source = place.Source, .ShakesCamera = place.ShakesCamera};
     switch (effect.Kind)

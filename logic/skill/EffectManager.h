@@ -32,7 +32,7 @@ struct EffectPlace
 {
     uint32_t Source;
     uint32_t Target = ShowLayerEvent::NoObject;
-    glm::vec3 Position{0.0f}; // of one that stands; its height is that above the ground, or above whom it follows
+    glm::vec3 Position{0.0f}; // of one that stands; its height is that above the ground, or above the source
     uint32_t Sound = 0;       // for the moment that the file has for it
     bool ShakesCamera = true;
 };

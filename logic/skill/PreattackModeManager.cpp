@@ -47,32 +47,15 @@ void PreattackModeManager::Step()
 
 void PreattackModeManager::SlowTick()
 {
-    const auto isOver = [now = Clock::Milliseconds()](const auto& entry)
+    const auto endIfOver = [now = Clock::Milliseconds()](const auto& entry)
     {
         const Stance& stance = entry.second;
-        GameObject* object = stance.Object.Find();
-        if (object && now < stance.End)
+        const bool isOver = now >= stance.End || !stance.Object.Find();
+        if (GameObject* fighter = stance.State->GetOwner(); isOver && fighter) // the player may have another id now
         {
-            return false;
+            fighter->SetDeportment(nullptr);
         }
-        if (object && object->GetCurrentDeportment() == stance.State.Get())
-        {
-            object->SetDeportment(nullptr);
-        }
-        return true;
+        return isOver;
     };
-    std::erase_if(Stances, isOver);
-}
-
-// Whatever the player was doing there is over, unless he has fallen.
-void PreattackModeManager::OnMapUnloading()
-{
-    constexpr uint32_t leastOfLiving = 2;
-    Stances.clear();
-    Player& player = GameObjectManager::Instance().GetMainPlayer();
-    player.GetIntonate().Break();
-    if (player.MayTake(leastOfLiving))
-    {
-        player.SetDeportment(nullptr);
-    }
+    std::erase_if(Stances, endIfOver);
 }

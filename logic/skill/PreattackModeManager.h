@@ -21,7 +21,7 @@ public:
     Ref<DeportmentState> GetState(uint32_t object) const;
 
 private:
-    void OnMapUnloading() override;
+    void OnMapUnloading() override { Stances.clear(); }
 
     struct Stance
     {

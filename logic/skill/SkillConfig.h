@@ -87,7 +87,7 @@ struct SpecialSkill : VirtualSkill
 {
     bool CanBeDrag = true; // or used at all
     uint32_t Sequence = 0; // its place among them
-    uint32_t SharedCD = 0; // the skill whose own cool-down is also its own
+    uint16_t SharedCD = 0; // the skill whose own cool-down is also its own
     std::string ClientScript;
 };
 

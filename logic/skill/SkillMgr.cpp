@@ -9,16 +9,9 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "logic/object/deportment/WalkCloseState.h"
-#include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/CDConfiguration.h"
-#include "logic/skill/FightInfoConfig.h"
-#include "logic/skill/PreattackModeManager.h"
-#include "logic/skill/SkillTargets.h"
-#include "logic/world/CursorManager.h"
-
-#include <glm/geometric.hpp>
+#include "logic/skill/PlaySkill.h"
 
 using enum SkillUse;
 
@@ -29,66 +22,6 @@ constexpr int32_t RequestInterval = 200, AttackInterval = 500; // milliseconds
 GameObjectManager& Objects()
 {
     return GameObjectManager::Instance();
-}
-
-GameObject* FindLiving(uint32_t id)
-{
-    GameObject* object = Objects().FindObject(id);
-    return object && object->GetHP() != 0 ? object : nullptr;
-}
-
-// Where the area is that the player means. Nothing while his cursor is in the sky.
-std::optional<glm::vec2> GetArea(const SkillConfig& skill, const SkillAim& aim)
-{
-    const GameObject* selected = TargetGameObjectManager::Instance().GetTargetObject();
-    if (skill.MeetsAreaAroundUser() || (aim.IsAtTarget && !selected))
-    {
-        return Objects().GetMainPlayer().GetGroundPosition();
-    }
-    if (selected)
-    {
-        return GetSkillPlace(*selected);
-    }
-    const glm::vec3 ground = CursorManager::Instance().GetMouseWorldPos();
-    return aim.Place || ground == glm::vec3(0.0f) ? aim.Place : glm::vec2(ground.x, ground.z);
-}
-
-void TurnTo(GameObject& object, const glm::vec3& place)
-{
-    const glm::vec2 line = glm::vec2(place.x, place.z) - object.GetGroundPosition();
-    if (line != glm::vec2(0.0f))
-    {
-        object.ChangeDirection(GetFacing(line));
-    }
-}
-
-// The player's cool-downs are those of his pet, too.
-bool IsOwn(const GameObject& caster)
-{
-    return caster.GetType() == GameObjectType::Player || caster.GetType() == GameObjectType::Pet;
-}
-
-// False when he cannot walk now.
-bool WalkCloser(const SkillConfig& skill, const SkillRequest& request)
-{
-    Player& player = Objects().GetMainPlayer();
-    const auto* current = dynamic_cast<const WalkCloseToAttackState*>(player.GetCurrentDeportment());
-    if (request.Target && current && current->IsFor(skill.Id, request.Target))
-    {
-        return true; // he is on that way already
-    }
-    SkillAim aim = {.Target = request.Target};
-    if (skill.MeetsArea())
-    {
-        aim.Place = request.Place;
-    }
-    const Ref<DeportmentState> approach(new WalkCloseToAttackState(skill.Id, aim, skill.Distance));
-    if (!player.MayTake(approach->GetType()) || player.GetStatusManager().CannotAct())
-    {
-        return false;
-    }
-    player.SetDeportment(approach);
-    return player.GetCurrentDeportment() == approach.Get();
 }
 
 // How much of a cool-down is left.
@@ -232,21 +165,18 @@ void SkillMgr::OnSkillList(const SkillList& list)
     }
     Learn(list);
     AddLearnedSkill(GetAttackSkillId(), 1, Lessons);
-    Forget(
-        [&](uint16_t skill, const LearnedSkill& learned)
-        {
-            const bool isListed =
-                std::ranges::find(list.Skills, skill, &SkillNotice::Entry::Skill) != list.Skills.end();
-            return learned.Source == &Lessons && !isListed && skill != GetAttackSkillId();
-        });
+    std::set<uint16_t> listed = {GetAttackSkillId()};
+    std::ranges::transform(list.Skills, std::inserter(listed, listed.end()), &SkillNotice::Entry::Skill);
+    Forget([&](uint16_t skill, const LearnedSkill& learned)
+           { return learned.Source == &Lessons && !listed.contains(skill); });
 }
 
 float SkillMgr::GetSkillCDFraction(uint16_t skill, uint8_t level) const
 {
     const SpecialSkill* special = FindSpecialSkill(skill);
-    const uint32_t own = special ? special->SharedCD : skill;
-    const SkillConfig* timed = Skills.FindEntry(uint16_t(own), level);
-    const VirtualSkill* config = special ? static_cast<const VirtualSkill*>(special) : timed;
+    const uint16_t own = special ? special->SharedCD : skill;
+    const SkillConfig* timed = Skills.FindEntry(own, level);
+    const VirtualSkill* config = FindSkillConfig(skill, level);
     if (!config)
     {
         return 0;
@@ -273,10 +203,10 @@ SkillUse SkillMgr::UseSkill(uint16_t skill, const SkillAim& aim)
 
 SkillUse SkillMgr::TryToUse(uint16_t skill, const SkillAim& aim)
 {
-    const BehaviorMutexList* blocked = FindMapValue(Blocked, skill);
-    if (blocked && !blocked->IsEmpty())
+    const BehaviorMutexList* blocks = FindMapValue(BlockLists, skill);
+    if (blocks && !blocks->IsEmpty())
     {
-        return SkillUse::Blocked;
+        return Blocked;
     }
     if (SpecialSkills.contains(skill))
     {
@@ -311,7 +241,7 @@ SkillUse SkillMgr::Check(const SkillAim& aim, SkillRequest& request)
 {
     if (!BehaviorMutexRegistry::Instance().GetList(GuardedAction::UseSkill).IsEmpty())
     {
-        return SkillUse::Blocked;
+        return Blocked;
     }
     const bool isAttack = request.Skill == GetAttackSkillId();
     request.Target = aim.Target ? aim.Target : TargetGameObjectManager::Instance().GetTargetObject();
@@ -373,71 +303,11 @@ SkillUse SkillMgr::CheckWorn(SkillRequest& request) const
     return Sent;
 }
 
-// Whether he and his target are fit for it.
-SkillUse SkillMgr::CheckPlayer(const SkillConfig& skill, SkillRequest& request) const
-{
-    Player& player = Objects().GetMainPlayer();
-    if (skill.UseLevel > player.GetLevel())
-    {
-        return LevelTooLow;
-    }
-    if (!IsMeantFor(skill, request.Target))
-    {
-        if (!(skill.Target & OneselfTarget))
-        {
-            return WrongTarget;
-        }
-        request.Target = &player;
-    }
-    if (player.GetHP() == 0 || (!skill.MeetsArea() && request.Target && IsTooLateFor(skill, *request.Target)))
-    {
-        return Dead;
-    }
-    if (player.GetMP() < skill.MP)
-    {
-        return NotEnoughMP;
-    }
-    if (player.GetSP() < skill.SP)
-    {
-        return NotEnoughSP;
-    }
-    return player.GetIntonate().IsIntoning() ? Chants : Sent;
-}
-
 // Whether he only has to wait.
 SkillUse SkillMgr::CheckTime(const SkillRequest& request) const
 {
     const SkillUse use = Learned.at(request.Skill).Source->CheckUse(request.Skill);
     return use == Sent && GetSkillCDFraction(request.Skill, request.Level) != 0 ? CoolsDown : use;
-}
-
-SkillUse SkillMgr::CheckReach(const SkillConfig& skill, const SkillAim& aim, SkillRequest& request) const
-{
-    constexpr float tolerance = 0.00001f;
-    if (skill.MeetsArea())
-    {
-        const std::optional<glm::vec2> area = GetArea(skill, aim);
-        if (!area)
-        {
-            return TooFar;
-        }
-        request.Target = nullptr;
-        request.Place = *area;
-    }
-    else if (request.Target)
-    {
-        request.Place = GetSkillPlace(*request.Target);
-    }
-    else
-    {
-        return NeedsTarget;
-    }
-    const glm::vec2 way = request.Place - Objects().GetMainPlayer().GetGroundPosition();
-    if (skill.Angle >= 0 || glm::length(way) <= float(skill.Distance) + tolerance)
-    {
-        return Sent;
-    }
-    return aim.WalksCloser && WalkCloser(skill, request) ? WalksCloser : TooFar;
 }
 
 void SkillMgr::Send(const SkillRequest& request)
@@ -498,103 +368,30 @@ void SkillMgr::OnCastNotice(const SkillCastNotice& notice)
     }
     else
     {
-        BeginCast(notice);
-    }
-}
-
-void SkillMgr::BeginCast(const SkillCast& cast)
-{
-    GameObject* caster = FindLiving(cast.Caster);
-    const std::optional<SkillConfig> skill = GetSkillConfig(cast.Skill, std::max<uint8_t>(cast.Level, 1));
-    if (!caster || !skill)
-    {
-        return;
-    }
-    TurnTo(*caster, GetScene(cast, *skill, *caster).Aim);
-    caster->GetIntonate().Start(skill->Intonate, skill->IntonateTime);
-    if (IsOwn(*caster))
-    {
-        CDConfiguration::Instance().StartConfigured(skill->PublicCDType);
-        CDConfiguration::Instance().StartConfigured(skill->HomogeneousCDType);
+        BeginSkill(Skills, notice);
     }
 }
 
 void SkillMgr::TakeEffect(const SkillCast& cast)
 {
-    GameObject* caster = FindLiving(cast.Caster);
+    GameObject* caster = PlaySkill(Skills, cast);
     if (!caster)
     {
         return;
-    }
-    caster->GetIntonate().Finish();
-    const std::optional<SkillConfig> skill = GetSkillConfig(cast.Skill, std::max<uint8_t>(cast.Level, 1));
-    if (!skill)
-    {
-        return;
-    }
-    const SkillScene scene = GetScene(cast, *skill, *caster);
-    TurnTo(*caster, scene.Aim);
-    if (IsOwn(*caster))
-    {
-        CDConfiguration::Instance().StartSeconds(CDConfiguration::FirstOfSkill + cast.Skill, skill->CDTime);
     }
     if (caster->GetType() == GameObjectType::Player && cast.Skill == GetAttackSkillId())
     {
         AttackPending = true;
         AttackPause.Start(AttackInterval);
     }
-    Play(cast, *skill, scene);
-    if (!skill->Style)
-    {
-        PreattackModeManager::Instance().Begin(cast.Caster);
-    }
     std::vector<uint32_t> met;
     std::ranges::transform(cast.Hits, std::back_inserter(met), &SkillHit::Target);
     Listeners.Notify([&](ISkillEvent& listener) { listener.OnSkillCast(*caster, cast.Skill, met); });
 }
 
-// Each series gets the hits that it shows.
-void SkillMgr::Play(const SkillCast& cast, const SkillConfig& skill, const SkillScene& scene) const
-{
-    for (size_t i = 0; i < skill.ManifestIds.size() && skill.ManifestIds[i] != 0; ++i)
-    {
-        std::vector<SkillHit> hits;
-        for (const ReceivedHit& hit : cast.Hits)
-        {
-            if (hit.Manifest == i)
-            {
-                hits.push_back(Judge(hit, cast.Skill));
-            }
-        }
-        SkillManifestConfig::Instance().Play(skill.ManifestIds[i], scene, hits);
-    }
-}
-
-// What the tables say of it.
-SkillHit SkillMgr::Judge(SkillHit hit, uint16_t skill) const
-{
-    const SkillConfig* config = Skills.FindEntry(skill, 1);
-    hit.IsPlainAttack = IsClassAttackSkill(skill);
-    hit.IsHelpful = config && config->Style;
-    return hit;
-}
-
 void SkillMgr::OnHitReport(const HitReport& report)
 {
-    const uint32_t self = Objects().GetMainPlayer().GetId();
-    for (const ReceivedHit& hit : report.Hits)
-    {
-        GameObject* target = Objects().FindObject(hit.Target);
-        if (target && (report.Attacker == self || hit.Target == self))
-        {
-            FightInfoConfig::Instance().ShowHit(Objects().FindObject(report.Attacker), *target,
-                                                Judge(hit, report.Skill));
-        }
-        if (target && hit.Dies)
-        {
-            GameObjectDeadHandler::Instance().MakeDead(*target);
-        }
-    }
+    ShowHits(Skills, report);
 }
 
 SkillLevelUp SkillMgr::CanLevelUp(uint16_t skill) const

@@ -5,33 +5,12 @@
 #include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/skill/SkillConfig.h"
 #include "logic/skill/SkillDescription.h"
-#include "logic/skill/SkillManifestConfig.h"
 #include "logic/skill/SkillRecords.h"
+#include "logic/skill/SkillUse.h"
 #include "logic/world/TargetGameObjectManager.h"
 
 #include <set>
-
-// How a use of a skill ends. The numbers are those of the texts "Skill_2", "Skill_3" …
-enum class SkillUse : uint8_t
-{
-    Sent = 0,
-    WalksCloser = 1, // the player goes there, and uses it then
-    NotEnoughMP = 2,
-    Chants = 3,
-    CoolsDown = 4,
-    TooFar = 5,
-    NeedsTarget = 6,
-    Dead = 7, // the player or his target
-    WrongTarget = 8,
-    CannotUseSkills = 9, // a status forbids it
-    NotEnoughSP = 10,
-    Vetoed = 11,
-    LevelTooLow = 12,
-    Blocked = 13, // by what he is doing
-    Unknown = 255
-};
 
 // Whether the player can learn a skill, or its next level. The numbers are those of the texts "Learn_1", "Learn_2" …
 enum class SkillLevelUp : uint8_t
@@ -43,25 +22,6 @@ enum class SkillLevelUp : uint8_t
     NoMoreLevels = 6,
     PlainAttack = 7,
     NotAllowed = 8
-};
-
-// What a skill is meant for.
-struct SkillAim
-{
-    GameObject* Target = nullptr;        // null: the selected one
-    std::optional<glm::vec2> Place = {}; // of one that meets an area, while nobody is selected [below the cursor]
-    bool IsAtTarget = false;             // without a selected one, the area is where the player is
-    bool WalksCloser = false;            // when it is out of reach
-    bool IsTold = false;                 // the player reads why not
-};
-
-// What the server is asked for.
-struct SkillRequest
-{
-    uint16_t Skill;
-    uint8_t Level = 0;
-    GameObject* Target = nullptr;
-    glm::vec2 Place{};
 };
 
 class ISkillEvent : public virtual ListenerBase
@@ -102,7 +62,7 @@ class LearnSkillSource final : public ISkillSource
     SkillUse CheckUse(uint16_t skill) const override;
 };
 
-// What the player can do, and all skills that are used around him.
+// The skills that the player has, and how he uses them. It also tells of those that others use around him.
 class SkillMgr final : public GameManager,
                        public RecordReceiver,
                        public TargetGameObjectEvent,
@@ -143,7 +103,7 @@ public:
     void AddSpecialSkill(uint16_t skill);
 
     // While another activity holds a key in it, the player cannot use the skill.
-    BehaviorMutexList& GetSkillBlockList(uint16_t skill) { return Blocked[skill]; }
+    BehaviorMutexList& GetSkillBlockList(uint16_t skill) { return BlockLists[skill]; }
     // How much is left until he can use it again: from 1, which is all, to 0.
     float GetSkillCDFraction(uint16_t skill, uint8_t level) const;
 
@@ -178,22 +138,17 @@ private:
     SkillUse UseSpecialSkill(const SpecialSkill& skill);
     SkillUse Check(const SkillAim& aim, SkillRequest& request);
     SkillUse CheckWorn(SkillRequest& request) const;
-    SkillUse CheckPlayer(const SkillConfig& skill, SkillRequest& request) const;
     SkillUse CheckTime(const SkillRequest& request) const;
-    SkillUse CheckReach(const SkillConfig& skill, const SkillAim& aim, SkillRequest& request) const;
     void Send(const SkillRequest& request);
 
-    void BeginCast(const SkillCast& cast);
     void TakeEffect(const SkillCast& cast);
-    void Play(const SkillCast& cast, const SkillConfig& skill, const SkillScene& scene) const;
-    SkillHit Judge(SkillHit hit, uint16_t skill) const;
 
     SkillTable Skills;
     SkillDescriptionTable Descriptions;
     LearnSkillSource Lessons;
     std::map<uint16_t, LearnedSkill> Learned;
     std::set<uint16_t> SpecialSkills; // that he has
-    std::map<uint16_t, BehaviorMutexList> Blocked;
+    std::map<uint16_t, BehaviorMutexList> BlockLists;
 
     CMSTimer RequestPause;
     // The plain attack goes on by itself.

@@ -1,6 +1,6 @@
 #include "logic/skill/SkillRecords.h"
 
-std::vector<ReceivedHit> ReadHits(ByteReader& reader)
+static std::vector<ReceivedHit> ReadHits(ByteReader& reader)
 {
     constexpr size_t size = 13;
     std::vector<ReceivedHit> hits;

@@ -10,7 +10,6 @@ struct ReceivedHit : SkillHit
 {
     uint8_t Manifest; // which of the skill's ways to look shows it
 };
-std::vector<ReceivedHit> ReadHits(ByteReader& reader);
 
 // Somebody uses a skill.
 struct SkillCast

@@ -38,8 +38,8 @@ struct StatusRecord
     bool CanBeCancelled = false; // by the player
     uint32_t SpecialFlag = 0;    // 1: a mount is ready, 2: he rides it
     std::string IconFile;
-    std::array<float, 2> IconPlace{}, IconSize{}; // in that picture
-    std::vector<StatusLevel> Levels;              // at least one
+    std::array<float, 2> IconPos{}, IconSize{}; // in that picture
+    std::vector<StatusLevel> Levels;            // at least one
 };
 
 // All statuses that there are.

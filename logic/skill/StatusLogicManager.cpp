@@ -21,8 +21,7 @@ StatusList::StatusList(ByteReader& reader)
     constexpr size_t entrySize = 7;
     reader.Skip(4);
     Object = reader.Read<uint32_t>();
-    const auto count = std::min<size_t>(reader.Read<uint8_t>(), reader.Left() / entrySize);
-    for (size_t i = 0; i < count; ++i)
+    for (auto left = reader.Read<uint8_t>(); left > 0 && reader.Left() >= entrySize; --left)
     {
         StatusNotice& status = Statuses.emplace_back();
         status.Status = reader.Read<uint16_t>();

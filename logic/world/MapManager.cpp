@@ -61,8 +61,10 @@ void MapManager::OnWorldEntry(const WorldEntry& entry)
 
 void MapManager::LeaveMap(uint32_t nextMap)
 {
+    Player& player = GameObjectManager::Instance().GetMainPlayer();
     CurrentMap = int32_t(nextMap);
-    GameObjectManager::Instance().GetMainPlayer().ClearMoveSteps();
+    player.ClearMoveSteps();
+    player.StopActing();
     Listeners.Notify([](IMapEvent& listener) { listener.OnMapUnloading(); });
 }
 

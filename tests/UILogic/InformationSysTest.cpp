@@ -87,6 +87,8 @@ TEST_F(InformationSysTest, LinesComeAndGo)
     EXPECT_EQ(LookAfter(3000), "......");
     Notices.ShowInfoLine(u"a");
     EXPECT_EQ(LookAfter(1000), "#.....") << "the others have made room";
+    Notices.ShowInfoLine(u"■" + std::u16string(1000, u' ') + u"■");
+    EXPECT_EQ(LookAfter(1000), "##....") << "of a very long one, the beginning is seen";
 }
 
 TEST_F(InformationSysTest, ANoticeRunsThroughThePicture)

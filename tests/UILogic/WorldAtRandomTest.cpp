@@ -1,9 +1,12 @@
 #include "core/config/FrameInfo.h"
 #include "core/message/MessageBox.h"
+#include "core/session/ChangeLineLogic.h"
+#include "engine/gfx/gfxRenderer.h"
 #include "logic/object/deportment/OncePerformState.h"
 #include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectPropertyManager.h"
+#include "logic/skill/SkillManifestConfig.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
@@ -24,7 +27,7 @@ namespace
 struct RecordForm
 {
     uint16_t Identifier, Size;
-    uint16_t Id = 0, Place = 0, Map = 0, Count = 0, Skill = 0, Target = 0;
+    uint16_t Id = 0, Place = 0, Map = 0, Count = 0, Skill = 0, Target = 0, Status = 0;
 };
 constexpr RecordForm Forms[] = {
     {10006, 71, 4, 12, 24},
@@ -50,6 +53,7 @@ constexpr RecordForm Forms[] = {
     {16004, 12, 4},
     {16005, 12, 4},
     {16006, 12, 4},
+    {16007, 12},
     {20200, 124},
     {20201, 140},
     {20202, 156, 4},
@@ -62,8 +66,8 @@ constexpr RecordForm Forms[] = {
     {21000, 36, 4, 24, 0, 0, 12, 8},
     {21001, 15, 4, 0, 0, 8, 10},
     {21003, 15, 4, 0, 0, 8, 10},
-    {21006, 54, 4, 0, 0, 40, 29, 42},
-    {21006, 54, 4, 0, 0, 40, 29, 42},
+    {21006, 56, 4, 0, 0, 40, 29, 42},
+    {21006, 56, 4, 0, 0, 40, 29, 42},
     {21007, 24, 4, 0, 0, 10, 8, 12},
     {21009, 8, 4},
     {21014, 6, 0, 0, 0, 0, 4},
@@ -72,11 +76,11 @@ constexpr RecordForm Forms[] = {
     {20610, 204, 12, 20, 0, 9},
     {20612, 8, 4},
     {20613, 131},
-    {25000, 16, 4, 0, 0, 8},
-    {25001, 16, 4},
-    {25002, 12, 4},
-    {25003, 16, 4},
-    {25004, 16, 4},
+    {25000, 16, 4, 0, 0, 8, 0, 0, 9},
+    {25001, 16, 4, 0, 0, 0, 0, 0, 8},
+    {25002, 12, 4, 0, 0, 0, 0, 0, 8},
+    {25003, 16, 4, 0, 0, 0, 0, 0, 8},
+    {25004, 16, 4, 0, 0, 0, 0, 0, 8},
     {27202, 8},
     {27204, 9, 4},
     {27205, 10, 4},
@@ -171,6 +175,7 @@ protected:
         form.Count ? write(form.Count, uint8_t(1)) : void();
         form.Skill ? write(form.Skill, AnySkill()) : void();
         form.Target ? write(form.Target, AnyId()) : void();
+        form.Status ? write(form.Status, uint16_t(1 + Any(5))) : void();
         record.resize(Any(10) == 0 ? NetMessage::HeaderSize + Any(form.Size - 3) : form.Size);
         for (uint32_t times = AnyOf({1, 1, 1, 2}); times > 0; --times)
         {
@@ -205,6 +210,17 @@ protected:
         WorldAtRandomTest& Test;
     };
 
+    // On another map or line, or with another device.
+    void BeginAnew()
+    {
+        switch (Any(4))
+        {
+        case 0: ChangeLineLogic::Instance().RequestChangeLine(uint8_t(1 + Any(2))); break;
+        case 1: QZ3D::RecoverDevice(); break;
+        default: MapManager::Instance().ChangeMap(AnyMap(), AnyPlace()); break;
+        }
+    }
+
     // What other parts of the game may do at any time.
     void Act()
     {
@@ -220,7 +236,7 @@ protected:
                                           [this](bool) { ActInside(GetHero().GetId()); });
             break;
         }
-        case 3: Any(20) == 0 ? MapManager::Instance().ChangeMap(AnyMap(), AnyPlace()) : void(); break;
+        case 3: Any(10) == 0 ? BeginAnew() : void(); break;
         case 10: TargetGameObjectManager::Instance().SelectTarget(object); break;
         case 11: ObjectWalk::Instance().StopWalk(*object); break;
         case 12: object->SetDeportment(Ref<DeportmentState>(new Moody(*this))); break;
@@ -295,12 +311,18 @@ TEST_F(WorldAtRandomTest, TheGameOutlivesEverybody)
         UseMouse();
         Act();
         Act();
-        GetMessageBox().Close(); // else nobody hears of the mouse
-        PlayFor(FrameTime);
+        GetMessageBox().Close();                       // else nobody hears of the mouse
+        Clock::Sleep(AnyOf({3, 16, 20, 20, 50, 200})); // from a fast machine to a very slow one
+        Machine.Frame();
         Check();
     }
     StopListening();
     Depth = UINT32_MAX; // from now on, nobody does anything else
+    if (Any(5) == 0)
+    {
+        Machine.SetState(nullptr); // the game ends in the middle of everything
+        return;
+    }
     GetHero().SetDeportment(nullptr);
     GetHero().GetStatusManager().ClearAllStatus();
     ObjectWalk::Instance().StopWalk(GetHero());
@@ -311,7 +333,7 @@ TEST_F(WorldAtRandomTest, TheGameOutlivesEverybody)
         {
             const Player& hero = GetHero();
             return hero.GetGroundPosition() == place && hero.CanAct() && hero.GetSpeed() == WalkSpeed &&
-                   !MapManager::Instance().IsChangingMap();
+                   !MapManager::Instance().IsChangingMap() && SkillManifestConfig::Instance().GetPlayingCount() == 0;
         });
     bool hasArrived = false;
     EXPECT_TRUE(ObjectWalk::Instance().WalkTo(MeadowPlaces::Arrival, ObjectWalk::ThisMap,

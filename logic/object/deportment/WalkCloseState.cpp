@@ -80,15 +80,20 @@ void WalkCloseState::OnSlowTick()
 {
     GameObject& player = *GetOwner();
     const std::optional<glm::vec2> goal = FindGoal();
-    const bool isWalking = player.IsOnTheWay();
-    const bool isNear = goal && glm::distance(player.GetGroundPosition(), *goal) <= Distance;
-    const bool isDone = goal && (isNear || !isWalking) && Act();
-    if (!GetOwner() || (goal && !isDone && isWalking)) // what he does there may be another behaviour
+    if (!goal)
     {
+        player.SetDeportment(nullptr);
         return;
     }
-    const bool hasMoved = goal && !isDone && *goal != Sought;
-    if (!(hasMoved && SetOut(*goal)) && GetOwner())
+    const bool isWalking = player.IsOnTheWay();
+    const bool isNear = glm::distance(player.GetGroundPosition(), *goal) <= Distance;
+    const bool isDone = (isNear || !isWalking) && Act();
+    if (!GetOwner())
+    {
+        return; // what he does there is another behaviour
+    }
+    const bool goesOn = !isDone && (isWalking || (*goal != Sought && SetOut(*goal)));
+    if (!goesOn && GetOwner())
     {
         player.SetDeportment(nullptr);
     }

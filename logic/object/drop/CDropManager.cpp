@@ -46,8 +46,8 @@ void CDropManager::OnDrop(const DropNotice& notice)
     const ObjectRef dropper(GameObjectManager::Instance().FindObject(notice.Dropper));
     if (!notice.Things.empty())
     {
-        EffectManager::Instance().CreateEffect({DropConfig::Instance().GetDropEffectFile(), EffectKind::FollowTarget},
-                                               {.Source = notice.Dropper, .Target = notice.Dropper});
+        EffectManager::Instance().CreateEffect({DropConfig::Instance().GetDropEffectFile(), EffectKind::Follow},
+                                               {notice.Dropper});
     }
     for (const DroppedThing& thing : notice.Things)
     {

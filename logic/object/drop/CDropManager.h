@@ -43,19 +43,18 @@ struct PickAnswer
     static constexpr uint16_t Identifier = 20613;
     explicit PickAnswer(ByteReader& reader)
     {
-        reader.Skip(4);
-        Picker = reader.Read<uint32_t>();
+        reader.Skip(8);
         Receiver = reader.Read<uint32_t>();
         Result = reader.Read<PickResult>();
     }
-    uint32_t Picker, Receiver;
+    uint32_t Receiver;
     PickResult Result;
 };
 
 class IDropEvent : public virtual ListenerBase
 {
 public:
-    // What somebody has picked up belongs to the receiver now, or to nobody yet.
+    // How it went when somebody picked something up for the receiver.
     virtual void OnPickResult(PickResult result, uint32_t receiver) = 0;
 
 protected:

@@ -43,6 +43,14 @@ DropObject::DropObject(GameObjectType type, uint32_t id) : GameObject(type, id)
     SetDeportment(Ref<DeportmentState>(new LyingDeportment));
 }
 
+DropObject::~DropObject()
+{
+    if (EffectManager::Exists())
+    {
+        EffectManager::Instance().StopEffect(Light); // it would follow the next thing with that id
+    }
+}
+
 void DropObject::Arrive(const DroppedThing& thing)
 {
     Thing = thing;
@@ -87,8 +95,7 @@ void DropObject::SetHighlight(bool on)
     else if (Light == 0)
     {
         Light = effects.CreateEffect(
-            {DropConfig::Instance().GetCanPickEffectFile(), EffectKind::FollowTarget, Effect::Endless},
-            {.Source = GetId(), .Target = GetId(), .Position = GetPosition()});
+            {DropConfig::Instance().GetCanPickEffectFile(), EffectKind::Follow, Effect::Endless}, {GetId()});
     }
 }
 

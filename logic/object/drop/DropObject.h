@@ -23,6 +23,7 @@ class DropObject final : public GameObject, public PoolBase<DropObject, 50>
 public:
     static constexpr GameObjectType ClassType = GameObjectType::DropObject;
     DropObject(GameObjectType type, uint32_t id);
+    ~DropObject() override;
 
     void Arrive(const DroppedThing& thing);
     uint8_t GetKind() const { return Thing.Kind; }

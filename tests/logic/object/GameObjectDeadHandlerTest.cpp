@@ -1,3 +1,4 @@
+#include "core/session/ChangeLineLogic.h"
 #include "logic/object/deportment/OncePerformState.h"
 #include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectDeadHandler.h"
@@ -22,7 +23,7 @@ protected:
     }
 
     static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
-    static bool IsDead() { return GameObjectDeadHandler::Instance().IsMainPlayerDead(); }
+    static bool IsDead() { return GameObjectDeadHandler::Instance().HasMainPlayerFallen(); }
 
     static void Tell(PracticeRecord record, size_t size = NetMessage::HeaderSize)
     {
@@ -92,6 +93,7 @@ TEST_F(GameObjectDeadHandlerTest, WhateverThePlayerDoesHeFallsAndStaysDown)
             OncePerformState::BeHit(hero);
             hero.GetIntonate().Finish();
             PreattackModeManager::Instance().Begin(id);
+            ChangeLineLogic::Instance().RequestChangeLine(9); // which the server refuses
             EXPECT_FALSE(ObjectWalk::Instance().WalkTo(ahead));
             PlayFor(hasFallen ? 200 : FallTime);
             TellHP(id, 60);
@@ -173,8 +175,12 @@ TEST_F(GameObjectDeadHandlerTest, OthersFallWhenTheirTimeHasCome)
     const std::pair lies(ObjectAction::Dead, true), stands(ObjectAction::Idle, false);
     bring(killer, 100);
     bring(wolf, 100);
+    TellHP(wolf, 0);
     TellDeath(wolf, killer);
     EXPECT_EQ(see(), stands);
+    PlayFor(3000);
+    EXPECT_EQ(see(), lies); // by a blow that the tables do not show
+    bring(wolf, 100);
     PracticeRecord soul(22004);
     soul.At(8).Write(wolf);
     soul.At(12).Write(uint32_t(7));

@@ -59,6 +59,7 @@ TEST_F(EffectManagerTest, AChainEndsWithItsLastEffect)
         {{{"Card.eff", EffectKind::Follow}, {"Card.eff", EffectKind::Stand}}, 600},
         {{{"Lost.eff", EffectKind::Follow}, {"Card.eff", EffectKind::FollowTarget}}, 300},
         {{{"Card.eff", EffectKind::Follow, 1}}, 1000},
+        {{{"Card.eff", EffectKind::Follow, -2}}, 300},
         {{{"Card.eff", EffectKind::Follow}, {"", EffectKind::Follow}, {"Card.eff", EffectKind::Follow}}, 300},
         {{{"Card.eff", EffectKind(7)}, {"", EffectKind::Follow}}, 0},
         {{}, 0},

@@ -208,7 +208,6 @@ TEST_F(SkillMgrTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
     Hero.Set(ObjectProperty::Level, 4);
     SetNumbers({});
     GetObject(FarWolf).Set(ObjectProperty::HP, 0);
-    Hero.GetIntonate().Start(0, 200);
     Hero.GetStatusManager().AddStatus({Mist, 1, -1});
     BringPlayer(Lin);
     Targets.SelectTarget(&GetObject(Lin));
@@ -224,7 +223,12 @@ TEST_F(SkillMgrTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
     } steps[] = {
         {Blocked, [&] { ofSkill.Remove(follow); }},
         {Blocked, [&] { ofAll.Remove(trade); }},
-        {Vetoed, [&] { MapManager::Instance().LeaveMap(PeacefulMap + 1); }},
+        {Vetoed,
+         [&]
+         {
+             MapManager::Instance().LeaveMap(PeacefulMap + 1);
+             Hero.GetIntonate().Start(0, 200);
+         }},
         {Unknown,
          [&] {
              TellSkills(21001, {{Bolt, 4}});

@@ -22,12 +22,14 @@ protected:
 };
 }
 
-TEST_F(SkillRoadTest, OneClickLeadsToTheWolfAndThroughTheFight)
+TEST_F(SkillRoadTest, AClickLeadsToTheWolfAndThroughTheFight)
 {
     SkillMgr& skills = SkillMgr::Instance();
     const SkillAim click = {.Target = FindWolf(), .WalksCloser = true};
-    EXPECT_EQ(skills.UseSkill(skills.GetAttackSkillId(), click), SkillUse::WalksCloser);
-    EXPECT_EQ(skills.UseSkill(skills.GetAttackSkillId(), click), SkillUse::TooFar); // he is on the way
+    for (int clicks = 0; clicks < 2; ++clicks) // the second one finds him on the way
+    {
+        EXPECT_EQ(skills.UseSkill(skills.GetAttackSkillId(), click), SkillUse::WalksCloser);
+    }
     for (int frame = 0; frame < 3000 && FindWolf() && FindWolf()->GetHP() != 0; ++frame)
     {
         PlayFor(FrameTime);

@@ -65,4 +65,9 @@ TEST_F(StatusLogicManagerTest, AStatusHoldsThePlayerUntilItsEnd)
     StatusLogicManager::Instance().RequestCancel(Frozen);
     PlayUntil([&] { return walk.CanMainPlayerWalk(); });
     EXPECT_EQ(wish.size(), 12u);
+
+    World->GiveStatus(GetHero().GetId(), Frozen, 100);
+    PlayUntil([&] { return statuses.CannotAct(); });
+    World->Hurt(GetHero().GetId(), UINT32_MAX); // the dead have none
+    PlayUntil([&] { return !statuses.CannotAct(); });
 }

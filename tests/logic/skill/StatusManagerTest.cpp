@@ -178,10 +178,11 @@ TEST_F(StatusManagerTest, AListReplacesAll)
     ASSERT_EQ(Of(Lin).GetStatuses().size(), 2u);
     EXPECT_TRUE(Of(Lin).FindStatus(Hat) && Of(Lin).FindStatus(Silence));
     EXPECT_FALSE(Of(Lin).FindStatus(unknown));
-    for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size)
+    constexpr size_t start = 9, entrySize = 7;
+    for (size_t size = start; size < whole.size(); ++size) // as many as are whole: the first one, and two unknown ones
     {
         Send(std::span(whole).first(size));
-        EXPECT_LE(Of(Lin).GetStatuses().size(), 2u);
+        EXPECT_EQ(Of(Lin).GetStatuses().size(), size_t(size >= start + entrySize)) << size;
     }
 }
 

@@ -76,8 +76,12 @@ TEST_F(WalkCloseStateTest, HeFollowsWhomHeMeansToFight)
 {
     constexpr float reach = 3;
     GameObject* wolf = nullptr;
-    GameObjectManager::Instance().ForEach(GameObjectType::Monster, [&](GameObject& monster) { wolf = &monster; });
-    ASSERT_TRUE(wolf);
+    PlayUntil(
+        [&]
+        {
+            GameObjectManager::Instance().ForEach(GameObjectType::Monster, [&](GameObject& each) { wolf = &each; });
+            return wolf != nullptr;
+        });
     const auto flee = [&] { wolf->SetPosition(GetHero().GetPosition() + glm::vec3(0, 0, 6)); };
     flee();
     const uint16_t attack = SkillMgr::Instance().GetAttackSkillId();

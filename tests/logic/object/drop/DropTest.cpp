@@ -3,10 +3,12 @@
 #include "logic/object/drop/CDropManager.h"
 #include "logic/object/drop/DropConfig.h"
 #include "logic/object/drop/DropMode.h"
+#include "logic/skill/EffectManager.h"
 #include "logic/skill/FloatText.h"
 #include "platform/Text.h"
 #include "tests/Damage.h"
 #include "tests/logic/object/ObjectsTest.h"
+#include "tests/Show/effect/CardEffect.h"
 
 namespace
 {
@@ -19,7 +21,9 @@ protected:
     {
         const ClientConfig& config = ClientConfig::Instance();
         Folder.Write(config.GetSysSettingsPath() + "Drop.xml",
-                     "<Drop><DropAction HSpeed='0.2' Gravity='0.01'/><NameColor Quality='FFFFFFFF,FF00FF00'/></Drop>");
+                     "<Drop><CanPickEffect EffectFile='Card.eff'/><DropAction HSpeed='0.2' Gravity='0.01'/>"
+                     "<NameColor Quality='FFFFFFFF,FF00FF00'/></Drop>");
+        WriteCardEffect("Card.eff", std::vector<PracticeAnimation::Frame>(9));
         Folder.Write("GameObjects/DropObject/DropMode.xml",
                      "<Modes><mode Type='0'><Prefix ModelFile='bag.idx'/></mode></Modes>");
         Folder.Write(config.GetLocalizationPath() + "Text/Message.xml",
@@ -40,6 +44,8 @@ protected:
     {
         SetPlayerNotices(nullptr);
         CDropManager::Destroy();
+        Objects.ClearAll();
+        EffectManager::Destroy();
     }
 
     void ShowMessage(const std::u16string& text, uint8_t, uint8_t, uint32_t) override
@@ -71,6 +77,7 @@ protected:
     DropObject* FindThing(uint32_t id = Thing) { return Objects.Find<DropObject>(id); }
 
     CDropManager& Drops = CDropManager::BeginAnew();
+    EffectManager& Effects = EffectManager::BeginAnew();
     std::string Told;
 };
 }
@@ -109,6 +116,17 @@ TEST_F(DropTest, OfAnotherPlayerTheyCanBePickedUpLater)
     release.At(4).Write(Thing);
     Send(release.Finish());
     EXPECT_TRUE(FindThing()->IsLanded());
+}
+
+TEST_F(DropTest, ALightStaysWithItsThing)
+{
+    constexpr uint32_t light = 2; // the dropper's effect comes first
+    Send(MakeDrop(1).Finish());
+    EXPECT_TRUE(Effects.IsPlaying(light));
+    TakeAway(Thing);
+    Send(MakeDrop(1, false).Finish()); // of another player
+    Play();
+    EXPECT_FALSE(Effects.IsPlaying(light));
 }
 
 TEST_F(DropTest, ThePlayerReadsWhatHeGains)
