@@ -318,6 +318,8 @@ void PracticeFighters::Revive(const PracticeFighter& dead, const glm::vec2& plac
     numbers.At(8).Write(dead.Strength.HP);
     numbers.At(12).Write(dead.Strength.MP);
     Tell(std::move(numbers));
+    constexpr uint32_t blessing = 3; // seconds
+    GiveStatus(dead.Id, Awake, blessing);
     PracticeRecord record(20608);
     record.At(4).Write(dead.Id);
     record.At(8).Write(place.x);

@@ -19,7 +19,8 @@ enum Id : uint16_t
     Shield = 2,
     Frozen = 3,
     WolfShape = 4,
-    Mist = 5
+    Mist = 5,
+    Awake = 6
 };
 }
 
