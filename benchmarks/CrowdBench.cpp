@@ -17,6 +17,11 @@ public:
     void Present() override {}
 };
 
+constexpr uint32_t GetVisible(uint32_t count)
+{
+    return (count + 1) * 2 / 3;
+}
+
 template <uint32_t Count>
 void DrawCrowd(benchmark::State& state)
 {
@@ -26,7 +31,7 @@ void DrawCrowd(benchmark::State& state)
     gfxRenderer* renderer = CreateRenderer(0, window, false, 0);
     {
         Crowd crowd(*renderer, Count);
-        if (crowd.CountVisible() != (Count + 1) * 2 / 3)
+        if (crowd.CountVisible() != GetVisible(Count))
         {
             state.SkipWithError("not two thirds are in view");
         }
@@ -40,17 +45,7 @@ void DrawCrowd(benchmark::State& state)
     DestroyRenderer(false, false);
 }
 
-template <uint32_t Count>
-void PoseCrowd(benchmark::State& state)
-{
-    PlainPoses poses((Count + 1) * 2 / 3);
-    for (auto _ : state)
-    {
-        poses.PoseAll();
-    }
-}
-
-const bool Registered = Compare("crowd-100", DrawCrowd<100>, PoseCrowd<100>) &&
-                        Compare("crowd", DrawCrowd<500>, PoseCrowd<500>) &&
-                        Compare("crowd-2000", DrawCrowd<2000>, PoseCrowd<2000>);
+const bool Registered = Compare("crowd-100", DrawCrowd<100>, PosePlainly<GetVisible(100)>) &&
+                        Compare("crowd", DrawCrowd<500>, PosePlainly<GetVisible(500)>) &&
+                        Compare("crowd-2000", DrawCrowd<2000>, PosePlainly<GetVisible(2000)>);
 }

@@ -104,14 +104,5 @@ void PlayBattle(benchmark::State& state)
     }
 }
 
-void PoseFighters(benchmark::State& state)
-{
-    PlainPoses poses(FighterCount);
-    for (auto _ : state)
-    {
-        poses.PoseAll();
-    }
-}
-
-const bool Registered = Compare("fight", PlayBattle, PoseFighters);
+const bool Registered = Compare("fight", PlayBattle, PosePlainly<FighterCount>);
 }

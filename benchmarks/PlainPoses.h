@@ -77,3 +77,14 @@ private:
     std::array<QZ3D::qzBoneMatrix, Crowd::BoneCount> InverseBindPoses;
     std::vector<QZ3D::qzBoneMatrix> Bones;
 };
+
+// The baseline of whoever shows so many figures.
+template <uint32_t Count>
+void PosePlainly(benchmark::State& state)
+{
+    PlainPoses poses(Count);
+    for (auto _ : state)
+    {
+        poses.PoseAll();
+    }
+}

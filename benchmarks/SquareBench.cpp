@@ -86,15 +86,6 @@ void DrawSquare(benchmark::State& state)
     }
 }
 
-void PoseSquare(benchmark::State& state)
-{
-    PlainPoses poses(PlayerCount);
-    for (auto _ : state)
-    {
-        poses.PoseAll();
-    }
-}
-
 // Their files have been read before.
 void ArriveAndLeave(benchmark::State& state)
 {
@@ -108,6 +99,6 @@ void ArriveAndLeave(benchmark::State& state)
     }
 }
 
-const bool Registered =
-    Compare("square", DrawSquare, PoseSquare) && Compare("square-arrival", ArriveAndLeave, PoseSquare);
+const bool Registered = Compare("square", DrawSquare, PosePlainly<PlayerCount>) &&
+                        Compare("square-arrival", ArriveAndLeave, PosePlainly<PlayerCount>);
 }

@@ -150,14 +150,6 @@ void Arrive(benchmark::State& state)
     }
 }
 
-void PoseCrowd(benchmark::State& state)
-{
-    PlainPoses poses((PlayerCount + 1) * 2 / 3); // as in the benchmark "crowd"
-    for (auto _ : state)
-    {
-        poses.PoseAll();
-    }
-}
-
-const bool Registered = Compare("walkers", PlayWalkers, MovePoints) && Compare("arrival", Arrive, PoseCrowd);
+const bool Registered =
+    Compare("walkers", PlayWalkers, MovePoints) && Compare("arrival", Arrive, PosePlainly<(PlayerCount + 1) * 2 / 3>);
 }

@@ -17,6 +17,9 @@ std::optional<Number> ParseNumber(std::string_view text);
 int32_t ToInt(std::string_view text);
 float ToFloat(std::string_view text);
 
+// A colour as 0xAARRGGBB: hexadecimal digits, with or without "0x". 0 without any.
+uint32_t ParseColor(std::string_view text);
+
 // One number for each piece between commas, an empty piece included; none for an empty text.
 std::vector<int32_t> ParseCommaList(std::string_view text);
 std::vector<float> ParseCommaFloatList(std::string_view text);

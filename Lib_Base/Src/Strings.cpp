@@ -70,6 +70,15 @@ float ToFloat(std::string_view text)
     return ParseNumber<float>(text).value_or(0);
 }
 
+uint32_t ParseColor(std::string_view text)
+{
+    text = NumberPart(text);
+    text.remove_prefix(text.starts_with("0x") ? 2 : 0);
+    uint32_t color = 0;
+    std::from_chars(text.data(), text.data() + text.size(), color, 16);
+    return color;
+}
+
 std::vector<int32_t> ParseCommaList(std::string_view text)
 {
     return ParsePieces(text, ToInt);

@@ -3,6 +3,19 @@
 #include "core/message/AvatarParts.h"
 #include "core/message/ReadPlace.h"
 
+// Something happens to an object, and the record says no more than which one it is.
+template <uint16_t Record>
+struct ObjectNotice
+{
+    static constexpr uint16_t Identifier = Record;
+    explicit ObjectNotice(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Object = reader.Read<uint32_t>();
+    }
+    uint32_t Object;
+};
+
 // The player enters the world.
 struct WorldEntry
 {

@@ -11,16 +11,7 @@
 #include <unordered_map>
 
 // One or several objects are out of view.
-struct ObjectLeft
-{
-    static constexpr uint16_t Identifier = 15003;
-    explicit ObjectLeft(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Id = reader.Read<uint32_t>();
-    }
-    uint32_t Id;
-};
+using ObjectLeft = ObjectNotice<15003>;
 struct ObjectsLeft
 {
     static constexpr uint16_t Identifier = 15004;
@@ -113,7 +104,7 @@ private:
     void OnNPC(const NPCArrival& arrival);
     void OnMonster(const MonsterArrival& arrival);
     void OnOwner(const OwnerNotice& owner);
-    void OnLeft(const ObjectLeft& left) { RemoveObject(left.Id); }
+    void OnLeft(const ObjectLeft& left) { RemoveObject(left.Object); }
     void OnLeft(const ObjectsLeft& left);
 
     template <typename Kind, typename Arrival>

@@ -44,7 +44,7 @@ std::optional<HVEffectDesc> Describe(const Effect& effect, const EffectPlace& pl
 }
 }
 
-uint32_t EffectManager::CreateEffectChain(std::vector<Effect> chain, const EffectPlace& place, IEffectEvent* listener)
+uint32_t EffectManager::CreateEffectChain(std::vector<Effect> chain, const EffectPlace& place)
 {
     chain.erase(std::ranges::find(chain, std::string(), &Effect::File), chain.end());
     std::ranges::reverse(chain);
@@ -56,10 +56,6 @@ uint32_t EffectManager::CreateEffectChain(std::vector<Effect> chain, const Effec
     {
         Effects.erase(number);
         return 0;
-    }
-    if (listener)
-    {
-        playing.Listener.Add(listener);
     }
     return number;
 }
@@ -93,8 +89,7 @@ void EffectManager::OnEffectFinished(uint32_t effect, uint32_t)
     const auto found = Effects.find(effect);
     if (found != Effects.end() && !PlayNext(effect, found->second))
     {
-        const auto ended = Effects.extract(found); // whoever hears of it may play and stop others
-        ended.mapped().Listener.Notify([&](IEffectEvent& listener) { listener.OnEffectEnd(effect); });
+        Effects.erase(found);
     }
 }
 

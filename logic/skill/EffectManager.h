@@ -37,30 +37,17 @@ struct EffectPlace
     bool ShakesCamera = true;
 };
 
-class IEffectEvent : public virtual ListenerBase
-{
-public:
-    // It is gone. Others may begin and end in this call.
-    virtual void OnEffectEnd(uint32_t effect) = 0;
-
-protected:
-    ~IEffectEvent() = default;
-};
-
 // The effects that skills, statuses and the like play in the world. Everybody knows them by their numbers; who plays
 // them and whom they follow may leave at any time.
 class EffectManager final : public GameManager, public ShowLayerEvent, public Singleton<EffectManager>
 {
 public:
-    // Begins at once. 0 when there is nothing to be seen; then nobody hears of an end.
-    uint32_t CreateEffect(const Effect& effect, const EffectPlace& place, IEffectEvent* listener = nullptr)
-    {
-        return CreateEffectChain({effect}, place, listener);
-    }
+    // Begins at once. 0 when there is nothing to be seen.
+    uint32_t CreateEffect(const Effect& effect, const EffectPlace& place) { return CreateEffectChain({effect}, place); }
     // One after the other, under one number. Those that cannot be shown are left out; one without a file ends the
     // chain.
-    uint32_t CreateEffectChain(std::vector<Effect> chain, const EffectPlace& place, IEffectEvent* listener = nullptr);
-    // All of its chain, and its listener hears no more. Nothing happens when it has ended.
+    uint32_t CreateEffectChain(std::vector<Effect> chain, const EffectPlace& place);
+    // All of its chain. Nothing happens when it has ended.
     void StopEffect(uint32_t effect);
     bool IsPlaying(uint32_t effect) const { return Effects.contains(effect); }
 
@@ -75,7 +62,6 @@ private:
 
         std::vector<Effect> Left; // the next one last
         EffectPlace Place;
-        Register<IEffectEvent> Listener;
         uint64_t End = 0; // of one that goes on for some seconds
     };
 

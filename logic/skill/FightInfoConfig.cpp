@@ -9,12 +9,11 @@
 
 namespace
 {
-// With or without "0x"; 0 without one.
 uint32_t ReadColor(const XMLRow& row, const char* name)
 {
-    std::string text;
+    std::string_view text;
     row.Read(name, text);
-    return uint32_t(std::strtoul(text.c_str(), nullptr, 16));
+    return ParseColor(text);
 }
 
 const char* GetWord(SkillHit::Kind hit, GameObjectType target)

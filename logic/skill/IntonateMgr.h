@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
+#include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/object/ObjectAction.h"
@@ -14,16 +15,7 @@ struct Chant
 };
 
 // Somebody's chant is broken off. The player's own report has the same number.
-struct ChantBreak
-{
-    static constexpr uint16_t Identifier = 21009;
-    explicit ChantBreak(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Object = reader.Read<uint32_t>();
-    }
-    uint32_t Object;
-};
+using ChantBreak = ObjectNotice<21009>;
 
 // Knows all chants. Who chants, and how long, GameObject::GetIntonate() tells.
 class IntonateMgr final : public GameManager, public RecordReceiver, public Singleton<IntonateMgr>

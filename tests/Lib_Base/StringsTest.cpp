@@ -32,6 +32,9 @@ TEST(Strings, ParsesNumbersAsContentWritesThem)
     EXPECT_EQ(ParseCommaList(""), std::vector<int32_t>());
     EXPECT_EQ(ParseCommaList("1,,2 ,x,"), (std::vector<int32_t>{1, 0, 2, 0, 0}));
     EXPECT_EQ(ParseCommaFloatList(",5.5"), (std::vector<float>{0, 5.5f}));
+    EXPECT_EQ(ParseColor(" FF8fE623"), 0xFF8FE623);
+    EXPECT_EQ(ParseColor("0xFFC0C0C0"), 0xFFC0C0C0);
+    EXPECT_EQ(ParseColor("red"), 0u);
 }
 
 TEST(Strings, SplitsAtEveryDelimiter)

@@ -79,7 +79,7 @@ void CDropManager::Show(const DroppedThing& thing, const ObjectRef& dropper, boo
 
 void CDropManager::OnRelease(const DropRelease& release)
 {
-    if (auto* drop = GameObjectManager::Instance().Find<DropObject>(release.Drop))
+    if (auto* drop = GameObjectManager::Instance().Find<DropObject>(release.Object))
     {
         drop->SetHighlight(true);
     }

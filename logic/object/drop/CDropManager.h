@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
+#include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/object/drop/DropObject.h"
@@ -20,16 +21,7 @@ struct DropNotice
 };
 
 // From now on the player may have that one.
-struct DropRelease
-{
-    static constexpr uint16_t Identifier = 20612;
-    explicit DropRelease(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Drop = reader.Read<uint32_t>();
-    }
-    uint32_t Drop;
-};
+using DropRelease = ObjectNotice<20612>;
 
 enum class PickResult : uint8_t
 {

@@ -3,16 +3,6 @@
 #include "core/config/ClientConfig.h"
 #include "Lib_Base/Inc/XMLBase.h"
 
-#include <cstdlib>
-
-namespace
-{
-uint32_t ParseColor(std::string_view digits)
-{
-    return uint32_t(std::strtoul(std::string(digits).c_str(), nullptr, 16));
-}
-}
-
 DropConfig::DropConfig()
 {
     XMLBase table;

@@ -8,13 +8,14 @@
 namespace
 {
 // Two figures without models, and "Card.eff", which lasts for 300 ms.
-class EffectManagerTest : public testing::Test, protected IEffectEvent
+class EffectManagerTest : public testing::Test, protected ShowLayerEvent
 {
 protected:
     EffectManagerTest()
     {
         Clock::SetByHand(1000, 0);
         WriteCardEffect("Card.eff", std::vector<PracticeAnimation::Frame>(9));
+        ShowLayerEventList::Instance().Add(this); // hears of each end before the manager does
         Effects.SetUp();
     }
     ~EffectManagerTest() override { EffectManager::Destroy(); }
@@ -29,7 +30,7 @@ protected:
         }
     }
 
-    void OnEffectEnd(uint32_t effect) override
+    void OnEffectFinished(uint32_t effect, uint32_t) override
     {
         Ended.push_back(effect);
         if (OnEnd)
@@ -66,47 +67,42 @@ TEST_F(EffectManagerTest, AChainEndsWithItsLastEffect)
     };
     for (const auto& [chain, time] : cases)
     {
-        Ended.clear();
-        const uint32_t number = Effects.CreateEffectChain(chain, Between, this);
+        const uint32_t number = Effects.CreateEffectChain(chain, Between);
         EXPECT_EQ(number != 0, time != 0);
         Play(time - std::min(time, 60u));
-        EXPECT_TRUE(Ended.empty()) << time;
+        EXPECT_EQ(Effects.IsPlaying(number), time != 0) << time;
         Play(120);
-        EXPECT_EQ(Ended, time ? std::vector{number} : std::vector<uint32_t>{}) << time;
+        EXPECT_FALSE(Effects.IsPlaying(number)) << time;
     }
 }
 
-TEST_F(EffectManagerTest, WhoLeavesEndsItAndWhoStopsItHearsNothing)
+TEST_F(EffectManagerTest, WhoeverLeavesOrStopsItEndsAllOfTheChain)
 {
     const Effect endless{"Card.eff", EffectKind::Follow, Effect::Endless};
-    const uint32_t follows = Effects.CreateEffectChain({endless, endless}, Between, this);
-    const uint32_t stopped = Effects.CreateEffectChain({endless, endless}, {2}, this);
+    const uint32_t left = Effects.CreateEffectChain({endless, endless}, Between);
+    const uint32_t stopped = Effects.CreateEffectChain({endless, endless}, {2});
     Play(3000);
+    EXPECT_TRUE(Effects.IsPlaying(left) && Effects.IsPlaying(stopped));
     Effects.StopEffect(stopped);
     Source.reset();
-    Play(40);
-    EXPECT_EQ(Ended, std::vector{follows});
+    Play(1000);
+    EXPECT_FALSE(Effects.IsPlaying(left) || Effects.IsPlaying(stopped));
+    EXPECT_EQ(Ended, (std::vector{left, stopped}));
 }
 
 TEST_F(EffectManagerTest, AtAnEndOthersBeginAndEnd)
 {
     const Effect card{"Card.eff", EffectKind::Follow};
-    struct Leaver final : IEffectEvent
-    {
-        void OnEffectEnd(uint32_t) override { FAIL(); }
-    };
-    auto leaver = std::make_unique<Leaver>();
-    const uint32_t first = Effects.CreateEffect(card, Between, this);
-    const uint32_t second = Effects.CreateEffect(card, Between, this);
-    Effects.CreateEffect(card, Between, leaver.get());
+    const uint32_t first = Effects.CreateEffectChain({card, card}, Between);
+    const uint32_t second = Effects.CreateEffect(card, Between);
     uint32_t third = 0;
     OnEnd = [&]
     {
-        leaver.reset();
         Effects.StopEffect(first);
         Effects.StopEffect(second);
-        third = third ? third : Effects.CreateEffect(card, Between, this);
+        third = third ? third : Effects.CreateEffect(card, Between);
     };
     Play(1000);
-    EXPECT_EQ(Ended, (std::vector{first, third}));
+    EXPECT_EQ(Ended, (std::vector{first, second, third}));
+    EXPECT_FALSE(Effects.IsPlaying(first) || Effects.IsPlaying(third));
 }
