@@ -183,9 +183,10 @@ void PracticeServer::Echo(const NetMessage& record)
     Send(record.GetData());
 }
 
+// Somebody has to be there: while an action waited for him, this thread could not let him in.
 void PracticeServer::RunWhatIsDue()
 {
-    while (!Later.empty() && Later.begin()->first <= GetTime())
+    while (Client && !Later.empty() && Later.begin()->first <= GetTime())
     {
         auto next = Later.extract(Later.begin());
         next.mapped()();

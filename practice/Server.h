@@ -29,9 +29,10 @@ public:
     // an answer is only kept; the keep-alive record 10201 goes back to the client, who may wait for it.
     void On(uint16_t identifier, Answer answer);
 
-    // Runs on the server's thread once so much time has passed; what is due at the same time runs in the order of the
-    // calls. For a client whose game repeats, and who ends each frame with a record that it waits for, time goes on by
-    // 20 ms with each frame, and what is due then comes before the end of that frame. For others it is real.
+    // Runs on the server's thread once so much time has passed and there is a client; what is due at the same time runs
+    // in the order of the calls. For a client whose game repeats, and who ends each frame with a record that it waits
+    // for, time goes on by 20 ms with each frame, and what is due then comes before the end of that frame. For others
+    // it is real.
     void After(uint32_t milliseconds, std::function<void()> action);
     uint64_t GetTime(); // milliseconds
 
