@@ -7,6 +7,7 @@
 #include "gui/world/ImageUIManager.h"
 #include "gui/world/TextOutFactory.h"
 #include "Lib_Base/Inc/Output.h"
+#include "UILogic/cell/CellGroup.h"
 #include "UILogic/LayoutWindow.h"
 #include "UILogic/MessageBoxUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
@@ -32,6 +33,7 @@ void UITick()
     MessageBoxUI::Instance().Tick();
     SuspendMng::Instance().Tick();
     LayoutWindow::UpdateAll();
+    CellGroup::UpdateAll();
     UI::GUIManager::Instance().UpdateAll();
 }
 

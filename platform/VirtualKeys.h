@@ -19,5 +19,6 @@ enum VirtualKey : uint32_t
     VK_RIGHT = 0x27,
     VK_DOWN = 0x28,
     VK_INSERT = 0x2D,
-    VK_DELETE = 0x2E
+    VK_DELETE = 0x2E,
+    VK_NUMPAD0 = 0x60 // to 9
 };

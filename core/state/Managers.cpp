@@ -35,6 +35,12 @@
 #include "logic/skill/SkillSpecialSkill.h"
 #include "logic/skill/StatusLogicManager.h"
 #include "logic/skill/SwordLightingConfig.h"
+#include "logic/thing/BagManage.h"
+#include "logic/thing/CurrencyManager.h"
+#include "logic/thing/EquipManage.h"
+#include "logic/thing/ThingAttributeManager.h"
+#include "logic/thing/ThingContainers.h"
+#include "logic/thing/UseItemManager.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
 #include "logic/world/MapManager.h"
@@ -48,6 +54,8 @@
 #include "Show/sound/SoundLoadDelayManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
 #include "UILogic/AdapterRoleUI.h"
+#include "UILogic/cell/HandUI.h"
+#include "UILogic/cell/ItemCounterUI.h"
 #include "UILogic/CountDownNoticeManager.h"
 #include "UILogic/CreateRoleUI.h"
 #include "UILogic/headtext/GameObjectInfoManager.h"
@@ -55,6 +63,7 @@
 #include "UILogic/InfomationScript.h"
 #include "UILogic/InformationSys.h"
 #include "UILogic/IntoneUI.h"
+#include "UILogic/ItemBagsUI.h"
 #include "UILogic/LineChoiceUI.h"
 #include "UILogic/LoginServerUI.h"
 #include "UILogic/LogoUI.h"
@@ -199,6 +208,14 @@ constexpr Manager Managers[] = {
     Make<SkillSpecialSkill>("SkillSpecialSkill"),
     Make<SwordLightingConfig>("SwordLighting"),
 
+    // Things
+    Make<BagManage>("BagManage"),
+    Make<CurrencyManager>("CurrencyManager"),
+    Make<EquipManage>("EquipManage"),
+    Make<ThingAttributeManager>("ThingConfig"),
+    Make<ThingContainers>("ThingContainers"),
+    Make<UseItemManager>("UseItemManager"),
+
     // World
     Make<CameraManager>("CameraManager"),
     Make<CursorManager>("CursorManager"),
@@ -238,7 +255,11 @@ constexpr Manager Managers[] = {
     Make<SelectRoleUI>("SelectRoleUI"),
 
     // Windows of the world
+    Make<CoolingIconTable>("CoolingIcons"),
+    Make<HandUI>("HandUI"),
     Make<IntoneUI>("IntoneUI"),
+    Make<ItemBagsUI>("ItemBagsUI"),
+    Make<ItemCounterUI>("ItemCounterUI"),
     Make<SelfReviveUI>("SelfReviveUI"),
 };
 

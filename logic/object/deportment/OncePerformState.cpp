@@ -8,7 +8,8 @@
 static bool IsHoldingWeapon(const GameObject& object)
 {
     const auto* player = dynamic_cast<const PlayerObject*>(&object);
-    return player && player->GetParts()[AvatarPart::RightHold].Id != 0;
+    return player && std::ranges::any_of(std::array{AvatarPart::LeftHold, AvatarPart::RightHold, AvatarPart::Shield},
+                                         [&](AvatarPart part) { return player->GetParts()[part].Id != 0; });
 }
 
 static std::optional<ObjectAction> Choose(const PerformedActions& actions, bool isArmed, bool isWalking)

@@ -1,0 +1,162 @@
+#include "UILogic/ItemBagsUI.h"
+
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/thing/UseItemManager.h"
+#include "UILogic/cell/ContainerCommands.h"
+#include "UILogic/cell/ThingCell.h"
+#include "UILogic/MoneyTexts.h"
+#include "UILogic/tooltip/SuspendMng.h"
+
+namespace
+{
+constexpr int32_t TabBar = 110060, FirstCell = 110100, CellsOnPage = 20, QuestPage = 3;
+constexpr int32_t TidyButton = 110033, SplitButton = 110034;
+constexpr int32_t MoneyGold = 110530, BindMoneyGold = 110533; // silver and copper follow
+
+// What the player reads over a widget.
+constexpr std::pair<int32_t, const char*> Hints[] = {
+    {110032, "Bag_Stall"},     {TidyButton, "Bag_TrimThings"}, {SplitButton, "Bag_SplitThings"},
+    {110536, "Bag_Mall"},      {110537, "Bag_Extension"},      {110538, "Bag_Money"},
+    {110539, "Bag_BindMoney"}, {110540, "Bag_Crystal"},        {110541, "Bag_BindCrystal"},
+    {110542, "Bag_Charge"},
+};
+}
+
+void ItemBagsUI::SetUp()
+{
+    Open("Bag.xml", "ItemBags");
+    PlaceInPicture();
+    Pages = Find<UI::GUITabBar>(TabBar);
+    Split = Find<UI::GUICheckBox>(SplitButton);
+    for (int32_t i = 0; i < CellsOnPage; ++i)
+    {
+        Cells.Add(Find(FirstCell + i));
+    }
+    AddContainerCommands(HandKind::NormalBag);
+    AddContainerCommands(HandKind::QuestBag);
+    ThingContainers::Instance().AddListener(this);
+    BagManage::Instance().AddListener(this);
+    CurrencyManager::Instance().AddListener(this);
+    for (Currency currency : {Currency::Money, Currency::BindMoney, Currency::Crystal, Currency::BindCrystal})
+    {
+        OnBalanceChanged(currency);
+    }
+}
+
+ThingPlace ItemBagsUI::GetPlace(int32_t cell) const
+{
+    const int32_t page = Pages->GetCurrentTab(), slot = cell - FirstCell;
+    return page == QuestPage ? ThingPlace{ContainerType::QuestBag, slot}
+                             : ThingPlace{ContainerType::NormalBag, page * CellsOnPage + slot};
+}
+
+UI::ElementRef<> ItemBagsUI::FindCell(const ThingPlace& place) const
+{
+    const int32_t cell = FirstCell + place.Slot % CellsOnPage;
+    return GetPlace(cell) == place ? Cells.Find(cell) : UI::ElementRef<>();
+}
+
+CellView ItemBagsUI::GetCell(int32_t id) const
+{
+    const ThingPlace place = GetPlace(id);
+    const bool isClosed = place.Slot >= ThingContainers::Instance().Get(place.Container).GetSlotCount();
+    return isClosed ? CellView{.IsClosed = true, .Tip = GetMessageText("Bag_Lock")} : ShowThing(place);
+}
+
+float ItemBagsUI::GetCoolDown(int32_t id) const
+{
+    const Thing* thing = FindThing(GetPlace(id));
+    return thing ? UseItemManager::GetCoolDownFraction(*thing) : 0;
+}
+
+HandSource ItemBagsUI::GetHandSource(int32_t id) const
+{
+    HandSource source = TakeThing(GetPlace(id));
+    source.IsSplit = Split->IsChecked();
+    return source;
+}
+
+HandTarget ItemBagsUI::GetHandTarget(int32_t id) const
+{
+    const ThingPlace place = GetPlace(id);
+    return {HandKind(place.Container), place.Slot};
+}
+
+void ItemBagsUI::OnCellClick(int32_t id, bool rightButton)
+{
+    const ThingPlace place = GetPlace(id);
+    if (!FindThing(place))
+    {
+        return;
+    }
+    using enum IBagUIEvent::Action;
+    const auto action = !rightButton                                 ? Click
+                        : place.Container == ContainerType::QuestBag ? QuestRightClick
+                                                                     : RightClick;
+    if (Listeners.NotifyUntil([&](IBagUIEvent& listener) { return listener.OnBagSlotAction(place, action); }))
+    {
+        return;
+    }
+    rightButton ? void(BagManage::Instance().RequestUse(place)) : BagManage::Instance().NotifyPicked(place);
+}
+
+bool ItemBagsUI::OnClick(int32_t id)
+{
+    if (id == TidyButton)
+    {
+        ShowDragError(ThingContainers::Instance().RequestTidy(GetPlace(FirstCell).Container));
+    }
+    return id == TidyButton;
+}
+
+bool ItemBagsUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (Cells.OnEvent(event))
+    {
+        return true;
+    }
+    if (event.Is(UI::GUINotice::TabChanged))
+    {
+        Cells.RefreshAll();
+    }
+    else if (event.Is(UI::GUINotice::Hovered))
+    {
+        ShowHint(*event.Element);
+    }
+    else if (event.Is(UI::GUINotice::Left))
+    {
+        SuspendMng::Instance().HideAll();
+    }
+    return false;
+}
+
+void ItemBagsUI::ShowHint(const UI::IGUIElement& element) const
+{
+    const auto hint = std::ranges::find(Hints, element.GetID(), &std::pair<int32_t, const char*>::first);
+    if (hint != std::end(Hints))
+    {
+        SuspendMng::Instance().ShowText(GetMessageText(hint->second), element.GetRect());
+    }
+}
+
+void ItemBagsUI::OnSlotChanged(const ThingPlace& place)
+{
+    if (const UI::ElementRef<> cell = FindCell(place))
+    {
+        Cells.Refresh(cell->GetID());
+    }
+}
+
+void ItemBagsUI::OnBalanceChanged(Currency currency)
+{
+    const uint32_t balance = CurrencyManager::Instance().Get(currency);
+    const auto showCoins = [&](int32_t gold) { MoneyTexts{Find(gold), Find(gold + 1), Find(gold + 2)}.Show(balance); };
+    switch (currency)
+    {
+    case Currency::Money: return showCoins(MoneyGold);
+    case Currency::BindMoney: return showCoins(BindMoneyGold);
+    case Currency::Crystal: return Find("CrystaText0")->SetText(Format(u"%u", balance));
+    case Currency::BindCrystal: return Find("CrystalvolumeText0")->SetText(Format(u"%u", balance));
+    default: return;
+    }
+}

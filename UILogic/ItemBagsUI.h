@@ -1,0 +1,70 @@
+#pragma once
+
+#include "gui/widget/GUICheckBox.h"
+#include "gui/widget/GUITabBar.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "logic/thing/BagManage.h"
+#include "logic/thing/CurrencyManager.h"
+#include "UILogic/cell/CellGroup.h"
+#include "UILogic/LayoutWindow.h"
+
+// Windows that take things from the bag. The one that was opened last is asked first.
+class IBagUIEvent : public virtual ListenerBase
+{
+public:
+    enum class Action
+    {
+        Click = 0,
+        RightClick = 2,
+        QuestRightClick = 3
+    };
+    // True when it has taken the thing.
+    virtual bool OnBagSlotAction(const ThingPlace& place, Action action) = 0;
+
+protected:
+    ~IBagUIEvent() = default;
+};
+
+// The player's bags, page by page, and his money.
+class ItemBagsUI final : public GameManager,
+                         public LayoutWindow,
+                         public ICellOwner,
+                         public IContainerEvent,
+                         public IBagEvent,
+                         public ICurrencyEvent,
+                         public Singleton<ItemBagsUI>
+{
+public:
+    void SetUp() override;
+
+    // From the opening of a window to its end.
+    void AddListener(IBagUIEvent* listener) { Listeners.Add(listener); }
+    void RemoveListener(IBagUIEvent* listener) { Listeners.Remove(listener); }
+
+    // The frame of the cell that shows that place; false while another page is shown.
+    UI::ElementRef<> FindCell(const ThingPlace& place) const;
+
+private:
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+
+    CellView GetCell(int32_t id) const override;
+    float GetCoolDown(int32_t id) const override;
+    HandSource GetHandSource(int32_t id) const override;
+    HandTarget GetHandTarget(int32_t id) const override;
+    void OnCellClick(int32_t id, bool rightButton) override;
+
+    void OnSlotChanged(const ThingPlace& place) override;
+    void OnLockChanged(const ThingPlace& place, bool) override { OnSlotChanged(place); }
+    void OnCapacityChanged(ContainerType) override { Cells.RefreshAll(); }
+    void OnBagWanted(bool isShown) override { isShown ? Show() : Hide(); }
+    void OnBalanceChanged(Currency currency) override;
+
+    ThingPlace GetPlace(int32_t cell) const;
+    void ShowHint(const UI::IGUIElement& element) const;
+
+    UI::ElementRef<UI::GUITabBar> Pages;
+    UI::ElementRef<UI::GUICheckBox> Split;
+    CellGroup Cells{*this};
+    Register<IBagUIEvent> Listeners;
+};

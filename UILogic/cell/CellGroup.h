@@ -1,0 +1,75 @@
+#pragma once
+
+#include "logic/drag/HandShow.h"
+#include "UILogic/cell/CoolDownIcon.h"
+#include "UILogic/tooltip/TooltipData.h"
+
+// What a cell shows, for the moment of the call: nobody keeps one.
+struct CellView
+{
+    std::string Icon; // empty: an empty cell
+    UI::GUIRect IconRect{};
+    uint32_t Count = 1;     // written from 2 on
+    bool IsCovered = false; // locked, carried, not learned
+    bool IsClosed = false;  // nothing can lie there yet
+    bool IsChosen = false;
+    TooltipData Tip{}; // the thing, skill … itself
+};
+
+// A window with cells says what is in them; a cell is known by the id of its frame.
+class ICellOwner
+{
+public:
+    virtual CellView GetCell(int32_t id) const = 0;
+    // How much of its cool-down is left: from 1, which is all, to 0.
+    virtual float GetCoolDown(int32_t /*id*/) const { return 0; }
+    // What the player takes out of it. Without a kind it stays there.
+    virtual HandSource GetHandSource(int32_t /*id*/) const { return {}; }
+    // Where something lands that he drops on it. Without a kind nothing does.
+    virtual HandTarget GetHandTarget(int32_t /*id*/) const { return {}; }
+    virtual void OnCellClick(int32_t /*id*/, bool /*rightButton*/) {}
+
+protected:
+    ~ICellOwner() = default;
+};
+
+// The cells of a window: each frame gets its picture, count, covers and sweep, shows its tooltip, and can be carried
+// from and dropped on.
+class CellGroup final : public IHandEvent
+{
+public:
+    explicit CellGroup(ICellOwner& owner);
+
+    // Frames are buttons.
+    void Add(UI::ElementRef<> frame);
+
+    // Something else is in it now.
+    void Refresh(int32_t id);
+    void RefreshAll();
+    // The frame; false when there is none with that id.
+    UI::ElementRef<> Find(int32_t id) const;
+
+    // What happens in the window. True when it was for a cell.
+    bool OnEvent(const UI::GUIEvent& event);
+
+    // In each slow tick, for all windows.
+    static void UpdateAll();
+
+private:
+    struct Cell
+    {
+        UI::ElementRef<> Frame, Icon, Cover, Lock, Mark;
+        CoolDownIcon CoolDown;
+    };
+
+    const Cell* FindCell(const UI::IGUIElement* frame) const;
+    void Draw(const Cell& cell);
+    void ShowTip(const Cell& cell) const;
+    void Take(const Cell& cell, const UI::GUIEvent& event) const;
+    void OnHandChanged() override { RefreshAll(); }
+    void Update();
+    static void DropOn(const UI::IGUIElement* element);
+
+    ICellOwner& Owner;
+    std::vector<Cell> Cells;
+};

@@ -1,0 +1,70 @@
+#include "UILogic/cell/CoolDownIcon.h"
+
+#include "core/config/ClientConfig.h"
+#include "gui/layout/MakeWidget.h"
+#include "gui/layout/UILoader.h"
+#include "Lib_Base/Inc/XMLBase.h"
+
+void CoolingIconTable::SetUp()
+{
+    Permille.clear();
+    Complete.clear();
+    XMLBase file;
+    file.Load(ClientConfig::Instance().GetLocalizationPath() + "UI/XML/CoolingIconPos.xml");
+    const std::vector<XMLRow> groups = file.GetRows();
+    for (const XMLRow row : groups.empty() ? groups : groups.front().GetRows())
+    {
+        constexpr std::string_view permille = "Permille";
+        Cell cell;
+        std::array<float, 2> position{};
+        row.Read("Texture", cell.Texture);
+        row.Read("TexturePos", position);
+        cell.Position = {position[0], position[1]};
+        if (row.GetName().starts_with(permille))
+        {
+            Permille[uint16_t(ToInt(row.GetName().substr(permille.size())))] = cell;
+        }
+        else if (row.GetName().starts_with("Complete"))
+        {
+            Complete.push_back(cell);
+        }
+    }
+}
+
+CoolDownIcon::CoolDownIcon(UI::IGUIElement& icon)
+{
+    UI::IGUIElement* cover = MakeWidget(UILoader::Instance().GetTemplate("T_CoolDown"), icon);
+    const auto& cells = CoolingIconTable::Instance().Permille;
+    if (cover && !cells.empty())
+    {
+        cover->SetRect(icon.GetLocalRect().MovedTo({}));
+        cover->SetTexture(cells.begin()->second.Texture);
+        cover->SetCanHover(false);
+        cover->SetVisible(false);
+        Cover = cover;
+    }
+}
+
+void CoolDownIcon::SetProgress(float left)
+{
+    const CoolingIconTable& table = CoolingIconTable::Instance();
+    constexpr float over = 0.00001f;
+    const float elapsed = 1 - std::clamp(left, 0.0f, 1.0f);
+    if (elapsed >= 1 - over)
+    {
+        const bool isEnding = NextComplete < table.Complete.size();
+        if (isEnding)
+        {
+            Cover->SetTexturePos(table.Complete[NextComplete++].Position);
+        }
+        Cover->SetVisible(isEnding);
+        return;
+    }
+    const auto cell = table.Permille.lower_bound(uint16_t(elapsed * 1000));
+    if (cell != table.Permille.end())
+    {
+        Cover->SetTexturePos(cell->second.Position);
+    }
+    NextComplete = 0;
+    Cover->SetVisible(true);
+}

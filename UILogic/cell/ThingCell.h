@@ -1,0 +1,10 @@
+#pragma once
+
+#include "UILogic/cell/CellGroup.h"
+
+// What a cell shows of a thing, or of an empty slot. It is covered while something holds the thing, and while the
+// player carries it.
+CellView ShowThing(const ThingPlace& place);
+
+// For the hand. Nothing when the thing is locked, or there is none.
+HandSource TakeThing(const ThingPlace& place);

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+
+#include <map>
+
+// The player's balances, as records number them.
+enum class Currency : uint8_t
+{
+    Money = 1,
+    StoredMoney = 2,
+    BindMoney = 3,
+    Crystal = 10,
+    BindCrystal = 11
+};
+
+// What a price is for.
+enum class PaymentMode : uint32_t
+{
+    Appraisal = 1,
+    Mending = 5,
+    Strengthening = 10,
+    Inlay = 20,
+    Removal = 21, // of a gem
+    Holes = 22,
+    MapAppraisal = 30
+};
+
+struct BalanceNotice
+{
+    static constexpr uint16_t Identifier = 21513;
+    explicit BalanceNotice(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Kind = reader.Read<Currency>();
+        reader.Skip(3);
+        Balance = reader.Read<uint32_t>();
+    }
+    Currency Kind;
+    uint32_t Balance;
+};
+
+class ICurrencyEvent : public virtual ListenerBase
+{
+public:
+    virtual void OnBalanceChanged(Currency currency) = 0;
+
+protected:
+    ~ICurrencyEvent() = default;
+};
+
+// What the player can pay. Amounts are of the smallest coin.
+class CurrencyManager final : public GameManager, public RecordReceiver, public Singleton<CurrencyManager>
+{
+public:
+    void SetUp() override;
+
+    void AddListener(ICurrencyEvent* listener) { Listeners.Add(listener); }
+    void RemoveListener(ICurrencyEvent* listener) { Listeners.Remove(listener); }
+
+    uint32_t Get(Currency currency) const;
+    // Whether it may grow by so much.
+    bool CanAdd(Currency currency, uint64_t amount) const { return Get(currency) + amount <= MostMoney; }
+
+    bool CanPay(uint64_t price, Currency currency) const { return price <= Get(currency); }
+    // With money, and with bound money where it counts.
+    bool CanPay(uint64_t price, PaymentMode mode) const;
+    bool CanUseBindMoney(PaymentMode mode) const;
+
+    static constexpr uint32_t MostMoney = 4'000'000'000;
+
+private:
+    void OnBalance(const BalanceNotice& notice);
+
+    std::map<Currency, uint32_t> Balances;
+    std::map<PaymentMode, bool> BindMoneyModes;
+    Register<ICurrencyEvent> Listeners;
+};
+
+// How an amount is written.
+struct Coins
+{
+    uint32_t Gold, Silver, Copper;
+};
+constexpr Coins SplitMoney(uint64_t amount)
+{
+    return {uint32_t(amount / 10'000), uint32_t(amount / 100 % 100), uint32_t(amount % 100)};
+}

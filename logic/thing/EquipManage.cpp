@@ -1,0 +1,183 @@
+#include "logic/thing/EquipManage.h"
+
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "core/message/TellPlayer.h"
+#include "logic/object/GameObjectManager.h"
+
+using enum EquipResult;
+
+namespace
+{
+enum class EquipAction : uint8_t
+{
+    PutOn = 1, // into an empty slot
+    TakeOff = 2,
+    Exchange = 3
+};
+
+constexpr uint16_t RingType = 10; // fits two slots
+constexpr int32_t FirstRing = 9, SecondRing = 10;
+
+// The type of what each slot takes.
+uint16_t GetSlotType(int32_t wornSlot)
+{
+    return uint16_t(wornSlot <= FirstRing ? wornSlot + 1 : wornSlot);
+}
+
+ThingPlace GetWornPlace(int32_t wornSlot)
+{
+    return {ContainerType::Worn, wornSlot};
+}
+
+// For a second ring the free one of its slots.
+int32_t FindSlotFor(const Equipment& piece)
+{
+    const uint16_t type = piece.GetEquipType();
+    const ThingContainer& worn = ThingContainers::Instance().Get(ContainerType::Worn);
+    if (type == RingType && !worn.IsSlotEmpty(FirstRing) && worn.IsSlotEmpty(SecondRing))
+    {
+        return SecondRing;
+    }
+    int32_t slot = 0;
+    while (slot < worn.GetSlotCount() && GetSlotType(slot) != type)
+    {
+        ++slot;
+    }
+    return slot;
+}
+
+void Send(const ThingPlace& inBag, int32_t wornSlot, EquipAction action)
+{
+    MessageRecord request(EquipAnswer::Identifier);
+    request.Write(uint8_t()); // how it went
+    request.Write(inBag.Container);
+    request.Write(uint8_t(inBag.Slot));
+    request.Write(uint8_t(wornSlot));
+    request.Write(action);
+    NetClient::Instance().Send(request.Finish());
+}
+}
+
+EquipAnswer::EquipAnswer(ByteReader& reader)
+{
+    reader.Skip(4);
+    IsRefused = reader.Read<bool>();
+    InBag.Container = reader.Read<ContainerType>();
+    InBag.Slot = reader.Read<uint8_t>();
+    Worn = GetWornPlace(reader.Read<uint8_t>());
+}
+
+const Equipment* EquipManage::GetEquipment(int32_t wornSlot) const
+{
+    const Thing* thing = FindThing(GetWornPlace(wornSlot));
+    return thing ? thing->AsEquipment() : nullptr;
+}
+
+EquipResult EquipManage::CheckWearer(const Equipment& piece) const
+{
+    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    const EquipBaseAttribute& needs = piece.GetAttributes();
+    if (!piece.IsAppraised())
+    {
+        return NotAppraised;
+    }
+    if (!(player.GetLook().Job & needs.CharacterClass))
+    {
+        return WrongClass;
+    }
+    if (!(player.GetLook().Race & needs.Race))
+    {
+        return WrongRace;
+    }
+    if (player.GetLevel() < needs.PlayLv)
+    {
+        return LevelTooLow;
+    }
+    return player.GetLook().Sex & needs.Sex ? Sent : WrongSex;
+}
+
+EquipResult EquipManage::Equip(const ThingPlace& place, int32_t wornSlot)
+{
+    const Thing* thing = FindThing(place);
+    if (!thing || thing->IsLocked() || place.Container == ContainerType::Worn)
+    {
+        return Impossible;
+    }
+    const Equipment* piece = thing->AsEquipment();
+    if (!piece)
+    {
+        return NotEquipment;
+    }
+    if (const EquipResult result = CheckWearer(*piece); result != Sent)
+    {
+        return result;
+    }
+    const int32_t slot = wornSlot == AnySlot ? FindSlotFor(*piece) : wornSlot;
+    if (slot < 0 || slot >= ThingContainers::Instance().Get(ContainerType::Worn).GetSlotCount() ||
+        GetSlotType(slot) != piece->GetEquipType())
+    {
+        return WrongSlot;
+    }
+    const Equipment* worn = GetEquipment(slot);
+    const bool fitsBag = !worn || worn->GetAttributes().BagFlag == piece->GetAttributes().BagFlag;
+    if (!fitsBag || (worn && worn->IsLocked()) ||
+        Checks.NotifyUntil([&](IEquipEquipmentCheck& check) { return !check.CanEquip(slot, *piece); }))
+    {
+        return Impossible;
+    }
+    ThingContainers::Instance().SetThingState(place, ThingLockState::Equip);
+    ThingContainers::Instance().SetThingState(GetWornPlace(slot), ThingLockState::Equip);
+    Send(place, slot, worn ? EquipAction::Exchange : EquipAction::PutOn);
+    return Sent;
+}
+
+EquipResult EquipManage::Unequip(int32_t wornSlot, int32_t bagSlot)
+{
+    const Equipment* piece = GetEquipment(wornSlot);
+    if (!piece)
+    {
+        return NothingWorn;
+    }
+    const ContainerType type = piece->GetAttributes().BagFlag;
+    const ThingContainer& bag = ThingContainers::Instance().Get(type);
+    const ThingPlace place = {type, bagSlot == AnySlot ? bag.GetFirstFreeSlot() : bagSlot};
+    if (piece->IsLocked())
+    {
+        return Impossible;
+    }
+    if (!bag.IsSlotEmpty(place.Slot))
+    {
+        return bagSlot == AnySlot ? BagFull : SlotTaken;
+    }
+    if (Checks.NotifyUntil([&](IEquipEquipmentCheck& check) { return !check.CanUnequip(wornSlot, *piece); }))
+    {
+        return Impossible;
+    }
+    ThingContainers::Instance().SetThingState(GetWornPlace(wornSlot), ThingLockState::Equip);
+    Send(place, wornSlot, EquipAction::TakeOff);
+    return Sent;
+}
+
+void EquipManage::ShowEquipError(EquipResult result)
+{
+    switch (result)
+    {
+    case WrongClass: return TellPlayer("EM_ClassError");
+    case WrongRace: return TellPlayer("EM_RaceError");
+    case LevelTooLow: return TellPlayer("EM_LevelError");
+    case WrongSex: return TellPlayer("EM_SexError");
+    case NotAppraised: return TellPlayer("EM_CanNotEquipOfAppraisal");
+    default: return;
+    }
+}
+
+// Nothing is to be done when it is granted: the pieces come and go by themselves.
+void EquipManage::OnAnswer(const EquipAnswer& answer)
+{
+    if (answer.IsRefused)
+    {
+        ThingContainers::Instance().Free(answer.InBag, ThingLockState::Equip);
+        ThingContainers::Instance().Free(answer.Worn, ThingLockState::Equip);
+    }
+}

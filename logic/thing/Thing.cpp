@@ -1,0 +1,112 @@
+#include "logic/thing/Thing.h"
+
+#include "logic/thing/ThingAttributeManager.h"
+
+#include <algorithm>
+
+namespace
+{
+const ThingAttributeManager& Tables()
+{
+    return ThingAttributeManager::Instance();
+}
+
+// Both answer null for what there cannot be.
+const ItemBaseAttribute* FindAttributes(const ItemRecord& item)
+{
+    return Tables().FindItemAttribute(item.Id);
+}
+
+const EquipBaseAttribute* FindAttributes(const EquipmentRecord& piece)
+{
+    const EquipBaseAttribute* attributes = Tables().FindEquipAttribute(piece.Id);
+    return attributes && Equipment::IsPossible(*attributes, piece) ? attributes : nullptr;
+}
+
+template <typename Kind, typename Record>
+std::unique_ptr<Thing> Make(const Record& record)
+{
+    const auto* attributes = FindAttributes(record);
+    return attributes ? std::make_unique<Kind>(*attributes, record) : nullptr;
+}
+
+template <typename Attribute, typename Record>
+bool Take(const ThingRecord& newer, const Attribute*& attributes, Record& record)
+{
+    const Record* taken = std::get_if<Record>(&newer);
+    const Attribute* found = taken ? FindAttributes(*taken) : nullptr;
+    if (found)
+    {
+        attributes = found;
+        record = *taken;
+    }
+    return found != nullptr;
+}
+}
+
+std::unique_ptr<Thing> Thing::Create(const ThingRecord& record)
+{
+    if (const auto* item = std::get_if<ItemRecord>(&record))
+    {
+        return Make<Item>(*item);
+    }
+    const auto* piece = std::get_if<EquipmentRecord>(&record);
+    return piece ? Make<Equipment>(*piece) : nullptr;
+}
+
+bool Item::Renew(const ThingRecord& record)
+{
+    return Take(record, Attributes, Record);
+}
+
+bool IsSameItemStack(const Thing& first, const Thing& second)
+{
+    const Item *one = first.AsItem(), *other = second.AsItem();
+    const auto getKind = [](const Item& item)
+    {
+        const ItemRecord& record = item.GetHead();
+        return std::tuple(record.Id, record.IsBound, record.ExpiredTime, record.ServerFlag, record.SpecialFlag);
+    };
+    return one && other && getKind(*one) == getKind(*other);
+}
+
+bool Equipment::IsPossible(const EquipBaseAttribute& attributes, const EquipmentRecord& record)
+{
+    const auto fits = [&](const EquipmentSlot& slot)
+    {
+        const AppendAttribute* gem = slot.BijouAttribId ? Tables().FindAppendAttribute(slot.BijouAttribId) : nullptr;
+        return slot.BijouAttribId == 0 || (gem && std::ranges::count(gem->Matching, attributes.EquipType) != 0);
+    };
+    return record.SlotNum <= record.Slots.size() &&
+           std::all_of(record.Slots.begin(), record.Slots.begin() + record.SlotNum, fits);
+}
+
+bool Equipment::Renew(const ThingRecord& record)
+{
+    return Take(record, Attributes, Record);
+}
+
+AttributeBlock Equipment::GetCurrentLevelAttributes() const
+{
+    AttributeBlock block;
+    for (size_t i = 0; i < Attributes->Strengths.size() && Record.Conso < EquipBaseAttribute::LevelCount; ++i)
+    {
+        block.Set(AttributeKind(i + 1), Attributes->Strengths[i][Record.Conso]);
+    }
+    return block;
+}
+
+const AppendAttribute* Equipment::GetBijouAttribute(size_t slot) const
+{
+    return HasBijou(slot) ? Tables().FindAppendAttribute(GetBijouAttribId(slot)) : nullptr;
+}
+
+bool Equipment::IsBijouColourMatched(size_t slot) const
+{
+    return HasBijou(slot) && GetSlotColour(slot) > 1 && GetSlotColour(slot) == GetBijouColour(slot);
+}
+
+bool Equipment::HasFullBijouSet() const
+{
+    return GetSlotNum() == 4 && HasBijou(0) && HasBijou(1) && HasBijou(2);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/thing/ThingAttributes.h"
+
+#include <unordered_map>
+
+// The tables of things.
+class ThingAttributeManager final : public GameManager, public Singleton<ThingAttributeManager>
+{
+public:
+    void SetUp() override;
+
+    // Null for an id that the tables do not have, as with all that follow. Good as long as the manager lives.
+    const ItemBaseAttribute* FindItemAttribute(uint32_t id) const;
+    const EquipBaseAttribute* FindEquipAttribute(uint32_t id) const;
+    const ThingAttribute* FindThingAttribute(uint32_t id) const; // of either kind
+    const AppendAttribute* FindAppendAttribute(uint16_t id) const;
+    const std::unordered_map<uint16_t, SuitAttribute>& GetSuitTable() const { return Suits; }
+
+    // Empty for an unknown one.
+    const std::u16string& GetThingName(uint32_t id) const;
+    // Each item with a cool-down of its own has one under this number; 0 for the others.
+    static uint32_t GetOwnCoolDown(const ItemBaseAttribute& item) { return item.CDTime ? item.Id + FirstOfItem : 0; }
+
+private:
+    static constexpr uint32_t FirstOfItem = 100'000;
+
+    std::unordered_map<uint32_t, ItemBaseAttribute> Items;
+    std::unordered_map<uint32_t, EquipBaseAttribute> Equipment;
+    std::unordered_map<uint16_t, AppendAttribute> AppendAttributes;
+    std::unordered_map<uint16_t, SuitAttribute> Suits;
+};

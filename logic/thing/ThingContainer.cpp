@@ -1,0 +1,65 @@
+#include "logic/thing/ThingContainer.h"
+
+#include <algorithm>
+
+int32_t ThingContainer::GetFreeSlotCount() const
+{
+    return int32_t(std::count(Slots.begin(), Slots.end(), nullptr));
+}
+
+int32_t ThingContainer::GetFirstFreeSlot() const
+{
+    const auto free = std::find(Slots.begin(), Slots.end(), nullptr);
+    return free == Slots.end() ? -1 : int32_t(free - Slots.begin());
+}
+
+bool ThingContainer::Takes(const Thing& thing) const
+{
+    switch (Type)
+    {
+    case ContainerType::NormalBag:
+    case ContainerType::QuestBag: return thing.GetAttributes().BagFlag == Type;
+    case ContainerType::Worn: return thing.AsEquipment() != nullptr;
+    default: return true;
+    }
+}
+
+bool ThingContainer::PutThing(int32_t slot, std::unique_ptr<Thing>& thing)
+{
+    const bool fits = thing && IsSlotEmpty(slot) && Takes(*thing);
+    if (fits)
+    {
+        Slots[size_t(slot)] = std::move(thing);
+    }
+    return fits;
+}
+
+std::unique_ptr<Thing> ThingContainer::RemoveThing(int32_t slot)
+{
+    return IsSlot(slot) ? std::move(Slots[size_t(slot)]) : nullptr;
+}
+
+bool ThingContainer::SwapThings(int32_t from, int32_t to)
+{
+    const bool canSwap = GetThing(from) && IsSlot(to);
+    if (canSwap)
+    {
+        std::swap(Slots[size_t(from)], Slots[size_t(to)]);
+    }
+    return canSwap;
+}
+
+bool ThingContainer::SetSlotCount(int32_t count)
+{
+    const bool isPossible = count >= 0 && count <= MaxSlots;
+    if (isPossible)
+    {
+        Slots.resize(size_t(count));
+    }
+    return isPossible;
+}
+
+void ThingContainer::Clear()
+{
+    std::ranges::for_each(Slots, [](std::unique_ptr<Thing>& thing) { thing.reset(); });
+}

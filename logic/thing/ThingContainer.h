@@ -1,0 +1,39 @@
+#pragma once
+
+#include "logic/thing/Thing.h"
+
+#include <vector>
+
+// Numbered slots for things. The player has opened some of them, from the first on; the others do not exist for any of
+// these.
+class ThingContainer
+{
+public:
+    ThingContainer(ContainerType type, int32_t maxSlots) : Type(type), MaxSlots(maxSlots) {}
+
+    int32_t GetMaxSlots() const { return MaxSlots; }
+    int32_t GetSlotCount() const { return int32_t(Slots.size()); }
+    int32_t GetFreeSlotCount() const;
+    int32_t GetFirstFreeSlot() const; // -1 without any
+
+    Thing* GetThing(int32_t slot) const { return IsSlot(slot) ? Slots[size_t(slot)].get() : nullptr; }
+    bool IsSlotEmpty(int32_t slot) const { return IsSlot(slot) && !GetThing(slot); }
+    // Whether things of that kind lie in it.
+    bool Takes(const Thing& thing) const;
+
+    // False, and the thing stays with the caller, for one that it does not take and a slot that is not empty.
+    bool PutThing(int32_t slot, std::unique_ptr<Thing>& thing);
+    std::unique_ptr<Thing> RemoveThing(int32_t slot); // null without one
+    // Both need a thing in the first slot; what lies in the second one changes places with it.
+    bool SwapThings(int32_t from, int32_t to);
+    // False for more than there can be. What lay in the others is gone.
+    bool SetSlotCount(int32_t count);
+    void Clear();
+
+private:
+    bool IsSlot(int32_t slot) const { return slot >= 0 && slot < GetSlotCount(); }
+
+    ContainerType Type;
+    int32_t MaxSlots;
+    std::vector<std::unique_ptr<Thing>> Slots;
+};

@@ -1,0 +1,130 @@
+#pragma once
+
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/thing/ThingContainer.h"
+
+#include <map>
+#include <optional>
+
+struct ThingAdded;
+struct ThingRenewed;
+struct ThingTimeRenewed;
+struct ThingRemoved;
+struct ThingMoved;
+struct ThingsExchanged;
+struct ThingsMerged;
+struct ThingSplit;
+struct ContainerTidied;
+struct ContainerCapacity;
+struct ContainerContent;
+
+// What became of a wish about things. The numbers are those of texts.
+enum class ThingResult : uint8_t
+{
+    Sent = 0,
+    Locked = 1,
+    Occupied = 2,
+    NotAnItem = 3,
+    WrongCount = 5,
+    CannotMerge = 6,
+    CannotDestroy = 8,
+    UseRefused = 11,
+    NoSuchThing = 12,
+    Impossible = 13
+};
+
+class IContainerEvent : public virtual ListenerBase
+{
+public:
+    // Something else lies there now, or nothing, or the same thing has changed.
+    virtual void OnSlotChanged(const ThingPlace&) {}
+    virtual void OnLockChanged(const ThingPlace&, bool /*locked*/) {}
+    virtual void OnCapacityChanged(ContainerType) {}
+
+protected:
+    ~IContainerEvent() = default;
+};
+
+// All that the player owns, slot by slot, as the server has it. What he wants to do with it is checked here first, and
+// locks the things until the server has answered.
+class ThingContainers final : public GameManager, public RecordReceiver, public Singleton<ThingContainers>
+{
+public:
+    ThingContainers();
+
+    void SetUp() override;
+    void Release() override;
+
+    void AddListener(IContainerEvent* listener) { Listeners.Add(listener); }
+    void RemoveListener(IContainerEvent* listener) { Listeners.Remove(listener); }
+
+    // One without slots when there is none of that type.
+    const ThingContainer& Get(ContainerType type) const;
+    const Thing* FindThing(const ThingPlace& place) const { return Get(place.Container).GetThing(place.Slot); }
+    // Where the thing with that number is; nothing once it is gone.
+    std::optional<ThingPlace> FindPlace(uint64_t number) const;
+
+    // False when nothing lies there.
+    bool SetThingState(const ThingPlace& place, ThingLockState state);
+    // Only when that is what holds it.
+    void Free(const ThingPlace& place, ThingLockState state);
+
+    // To an empty slot; onto another thing, it joins its stack or changes places with it.
+    ThingResult RequestMove(const ThingPlace& from, const ThingPlace& to);
+    // So many of a stack go to an empty slot.
+    ThingResult RequestSplit(const ThingPlace& from, const ThingPlace& to, uint32_t count);
+    ThingResult RequestDestroy(const ThingPlace& place);
+    ThingResult RequestTidy(ContainerType type);
+
+private:
+    void OnAdded(const ThingAdded& added);
+    void OnRenewed(const ThingRenewed& renewed);
+    void OnTimeRenewed(const ThingTimeRenewed& renewed);
+    void OnRemoved(const ThingRemoved& removed);
+    void OnMoved(const ThingMoved& moved);
+    void OnExchanged(const ThingsExchanged& exchanged);
+    void OnMerged(const ThingsMerged& merged);
+    void OnSplit(const ThingSplit& split);
+    void OnTidied(const ContainerTidied& tidied);
+    void OnCapacity(const ContainerCapacity& capacity);
+    void OnContent(const ContainerContent& content);
+
+    ThingContainer* Find(ContainerType type);
+    Thing* Find(const ThingPlace& place);
+    bool Put(const ThingPlace& place, const ThingRecord& record);
+    void Renew(const ThingPlace& place, const ThingRecord& record);
+    void SetCount(const ThingPlace& place, uint16_t count);
+    void Swap(const ThingPlace& from, const ThingPlace& to);
+    void TellChanged(const ThingPlace& place);
+    template <typename... Places>
+    ThingResult Lock(ThingLockState state, const Places&... places);
+
+    std::map<ContainerType, ThingContainer> Containers;
+    Register<IContainerEvent> Listeners;
+};
+
+inline const Thing* FindThing(const ThingPlace& place)
+{
+    return ThingContainers::Instance().FindThing(place);
+}
+
+// Holds a thing for somebody, as a window that it was put into, and frees it at the end, wherever it is then. False for
+// a thing that is gone, and for one that was not free at first.
+class ThingLock
+{
+public:
+    ThingLock() = default;
+    ThingLock(const ThingPlace& place, ThingLockState state);
+    ThingLock(ThingLock&& other) noexcept { *this = std::move(other); }
+    ThingLock& operator=(ThingLock&& other) noexcept;
+    ~ThingLock();
+
+    std::optional<ThingPlace> GetPlace() const;
+    explicit operator bool() const { return GetPlace().has_value(); }
+
+private:
+    uint64_t Thing = 0; // its number; 0 for none
+    ThingLockState State{};
+};

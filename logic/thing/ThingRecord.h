@@ -1,0 +1,63 @@
+#pragma once
+
+#include "Lib_Base/Inc/ByteReader.h"
+#include "Lib_Base/Inc/ByteWriter.h"
+
+#include <array>
+#include <variant>
+
+// One for each piece or stack that there ever was.
+using ThingGuid = std::array<uint32_t, 4>;
+
+// What records tell of a thing. What all of its kind have in common stands in the tables, under its id.
+struct ThingHead
+{
+    uint32_t Id = 0;
+    bool IsBound = false; // to the player
+    uint64_t ExpiredTime = 0;
+    ThingGuid Guid{};
+};
+
+// Things that are used, and lie in stacks.
+struct ItemRecord : ThingHead
+{
+    uint16_t Count = 1;
+    uint32_t ServerFlag = 0;
+    uint32_t SpecialFlag = 0; // the energy in a box, the strength of a gem …
+};
+
+// A gem and the hole for it in a piece of equipment.
+struct EquipmentSlot
+{
+    uint8_t Colour = 0; // of gems that fit best; 0 and 1 for none
+    uint8_t BijouColour = 0;
+    uint16_t BijouAttribId = 0; // an append attribute; 0 without a gem
+    uint16_t AttributeValue = 0;
+};
+
+// Things that are worn.
+struct EquipmentRecord : ThingHead
+{
+    static constexpr size_t MostSlots = 5;
+    static constexpr uint8_t MostConso = 15;
+
+    uint8_t MaxConso = MostConso;
+    uint8_t Conso = 0; // how often it was made stronger
+    uint8_t Quality = 0;
+    uint8_t SlotNum = 0;
+    std::array<EquipmentSlot, MostSlots> Slots{};
+    std::u16string Name; // its own; empty for none
+    uint8_t MaxDurable = 0, CurrentDurable = 0;
+    std::array<uint8_t, 6> AppraisalAttriType{}; // kinds of attributes; 0 for none
+    uint16_t StarPoint = 0;
+    uint16_t AppraisalScores = 0; // until it is appraised
+    uint16_t Fraction = 0;
+    uint16_t Energy = 0;
+};
+
+// An empty slot, an item or a piece of equipment. Its index is the byte that stands before it in records.
+using ThingRecord = std::variant<std::monostate, ItemRecord, EquipmentRecord>;
+
+// Both speak of one, as it stands in lists of any length. Reading fails for what no thing can be.
+ThingRecord ReadThingRecord(ByteReader& reader);
+void WriteThingRecord(ByteWriter& writer, const ThingRecord& thing);
