@@ -232,6 +232,7 @@ constexpr OrderEntry ToTick[] = {
     "ChatLogic",
     "GameObjectDeadHandler",
     "TargetGameObjectManager",
+    "ThingContainers",
     "BagManage",
     "ConsortiaBuildUp",
     "PreattackModeManager",
