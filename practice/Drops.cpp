@@ -8,6 +8,7 @@
 
 std::vector<ThingRecord> PracticeDrops::Draw()
 {
+    constexpr size_t most = 8; // that fit a record
     constexpr uint32_t fang = 8011;
     constexpr std::pair<uint32_t, float> others[] = {{8001, 0.3f},   {8002, 0.2f},   {20002, 0.03f},
                                                      {20010, 0.03f}, {20011, 0.03f}, {20020, 0.03f},
@@ -16,7 +17,7 @@ std::vector<ThingRecord> PracticeDrops::Draw()
     std::vector<ThingRecord> things = {table.Make(fang)};
     for (const auto& [id, chance] : others)
     {
-        if (Chance.Between(0, 1) < chance)
+        if (Chance.Between(0, 1) < chance && things.size() < most)
         {
             things.push_back(table.Make(id));
         }

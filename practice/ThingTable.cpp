@@ -9,7 +9,7 @@
 PracticeThingTable::PracticeThingTable()
 {
     const auto read = [](const std::string& name, auto& things)
-    { ReadThingTable(ReadPracticeTable("Thing/" + name), name, things); };
+    { ReadThings(ReadPracticeTable("Thing/" + name), name, things); };
     read("ItemBaseAttribute.xml", Items);
     read("EquipBaseAttribute.xml", Pieces);
 }

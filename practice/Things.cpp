@@ -56,10 +56,9 @@ ThingRecord* PracticeBelongings::Find(const ThingPlace& place)
 void PracticeThings::GiveFirst(PracticeHero& hero)
 {
     constexpr uint32_t woodenSword = 20001, jadeSword = 20003;
-    constexpr std::pair<uint32_t, uint16_t> first[] = {{8001, 12}, {8001, 5}, {8002, 6},  {8003, 3},
-                                                       {8010, 1},  {8011, 7}, {101, 1},   {20002, 1},
-                                                       {20010, 1}, {20011, 1}, {20040, 1}, {20041, 1},
-                                                       {jadeSword, 1}};
+    constexpr std::pair<uint32_t, uint16_t> first[] = {{8001, 12}, {8001, 5},  {8002, 6},     {8003, 3},  {8010, 1},
+                                                       {8011, 7},  {101, 1},   {20002, 1},    {20010, 1}, {20011, 1},
+                                                       {20040, 1}, {20041, 1}, {jadeSword, 1}};
     for (const auto& [id, count] : first)
     {
         const ThingAttribute& kind = *Table.Find(id);
