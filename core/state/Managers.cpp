@@ -38,6 +38,7 @@
 #include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/EquipManage.h"
+#include "logic/thing/EquipmentAppraisalConfig.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingContainers.h"
 #include "logic/thing/UseItemManager.h"
@@ -213,6 +214,7 @@ constexpr Manager Managers[] = {
     Make<BagManage>("BagManage"),
     Make<CurrencyManager>("CurrencyManager"),
     Make<EquipManage>("EquipManage"),
+    Make<EquipmentAppraisalConfig>("EquipmentAppraisalConfig"),
     Make<ThingAttributeManager>("ThingConfig"),
     Make<ThingContainers>("ThingContainers"),
     Make<UseItemManager>("UseItemManager"),

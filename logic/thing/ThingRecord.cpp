@@ -27,10 +27,6 @@ ItemRecord ReadItem(ByteReader& reader)
     item.Count = reader.Read<uint16_t>();
     item.ServerFlag = reader.Read<uint32_t>();
     item.SpecialFlag = reader.Read<uint32_t>();
-    if (item.Count == 0)
-    {
-        reader.Reject();
-    }
     return item;
 }
 
@@ -81,10 +77,6 @@ EquipmentRecord ReadEquipment(ByteReader& reader)
     ReadSlots(reader, piece, &EquipmentSlot::BijouColour);
     ReadSlots(reader, piece, &EquipmentSlot::BijouAttribId);
     ReadSlots(reader, piece, &EquipmentSlot::AttributeValue);
-    if (piece.SlotNum > EquipmentRecord::MostSlots)
-    {
-        reader.Reject();
-    }
     return piece;
 }
 

@@ -58,6 +58,7 @@ struct EquipmentRecord : ThingHead
 // An empty slot, an item or a piece of equipment. Its index is the byte that stands before it in records.
 using ThingRecord = std::variant<std::monostate, ItemRecord, EquipmentRecord>;
 
-// Both speak of one, as it stands in lists of any length. Reading fails for what no thing can be.
+// Both speak of one, as it stands in lists of any length. Reading fails for what is neither, as nobody knows where the
+// next one begins; Thing::Create refuses what no thing can be.
 ThingRecord ReadThingRecord(ByteReader& reader);
 void WriteThingRecord(ByteWriter& writer, const ThingRecord& thing);
