@@ -12,6 +12,7 @@
 
 namespace pugi
 {
+struct xml_attribute_struct;
 struct xml_node_struct;
 }
 
@@ -75,4 +76,6 @@ private:
     }
 
     pugi::xml_node_struct* Element;
+    // Behind the one that was read last: whoever asks for them in their order finds each at once.
+    mutable pugi::xml_attribute_struct* Next = nullptr;
 };

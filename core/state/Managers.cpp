@@ -38,6 +38,7 @@
 #include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/EquipManage.h"
+#include "logic/thing/EquipmentAppraisalConfig.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingContainers.h"
 #include "logic/thing/UseItemManager.h"
@@ -67,6 +68,7 @@
 #include "UILogic/LineChoiceUI.h"
 #include "UILogic/LoginServerUI.h"
 #include "UILogic/LogoUI.h"
+#include "UILogic/PlayerAttributeUI.h"
 #include "UILogic/SelectRoleUI.h"
 #include "UILogic/SelfReviveUI.h"
 
@@ -212,6 +214,7 @@ constexpr Manager Managers[] = {
     Make<BagManage>("BagManage"),
     Make<CurrencyManager>("CurrencyManager"),
     Make<EquipManage>("EquipManage"),
+    Make<EquipmentAppraisalConfig>("EquipmentAppraisalConfig"),
     Make<ThingAttributeManager>("ThingConfig"),
     Make<ThingContainers>("ThingContainers"),
     Make<UseItemManager>("UseItemManager"),
@@ -260,6 +263,7 @@ constexpr Manager Managers[] = {
     Make<IntoneUI>("IntoneUI"),
     Make<ItemBagsUI>("ItemBagsUI"),
     Make<ItemCounterUI>("ItemCounterUI"),
+    Make<PlayerAttributeUI>("PlayerAttributeUI"),
     Make<SelfReviveUI>("SelfReviveUI"),
 };
 

@@ -74,6 +74,15 @@ constexpr std::array<AttributeInfo, size_t(AttributeKind::Last)> Attributes = {{
     {"DecelerateResist"},
 }};
 
+constexpr bool IsKind(AttributeKind kind)
+{
+    return kind > AttributeKind::None && kind <= AttributeKind::Last;
+}
+constexpr bool IsFraction(AttributeKind kind)
+{
+    return IsKind(kind) && Attributes[size_t(kind) - 1].IsFraction;
+}
+
 // A number for each kind; 0 is none.
 class AttributeBlock
 {
@@ -89,7 +98,5 @@ public:
     bool operator==(const AttributeBlock&) const = default;
 
 private:
-    static bool IsKind(AttributeKind kind) { return kind > AttributeKind::None && kind <= AttributeKind::Last; }
-
     std::array<double, Attributes.size()> Values{};
 };

@@ -1,8 +1,10 @@
 #include "logic/thing/Thing.h"
 
+#include "logic/thing/EquipmentAppraisalConfig.h"
 #include "logic/thing/ThingAttributeManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace
 {
@@ -14,7 +16,7 @@ const ThingAttributeManager& Tables()
 // Both answer null for what there cannot be.
 const ItemBaseAttribute* FindAttributes(const ItemRecord& item)
 {
-    return Tables().FindItemAttribute(item.Id);
+    return item.Count != 0 ? Tables().FindItemAttribute(item.Id) : nullptr;
 }
 
 const EquipBaseAttribute* FindAttributes(const EquipmentRecord& piece)
@@ -62,12 +64,7 @@ bool Item::Renew(const ThingRecord& record)
 bool IsSameItemStack(const Thing& first, const Thing& second)
 {
     const Item *one = first.AsItem(), *other = second.AsItem();
-    const auto getKind = [](const Item& item)
-    {
-        const ItemRecord& record = item.GetHead();
-        return std::tuple(record.Id, record.IsBound, record.ExpiredTime, record.ServerFlag, record.SpecialFlag);
-    };
-    return one && other && getKind(*one) == getKind(*other);
+    return one && other && IsSameStack(one->GetHead(), other->GetHead());
 }
 
 bool Equipment::IsPossible(const EquipBaseAttribute& attributes, const EquipmentRecord& record)
@@ -89,11 +86,29 @@ bool Equipment::Renew(const ThingRecord& record)
 AttributeBlock Equipment::GetCurrentLevelAttributes() const
 {
     AttributeBlock block;
-    for (size_t i = 0; i < Attributes->Strengths.size() && Record.Conso < EquipBaseAttribute::LevelCount; ++i)
+    for (const EquipBaseAttribute::Strength& strength : Attributes->Strengths)
     {
-        block.Set(AttributeKind(i + 1), Attributes->Strengths[i][Record.Conso]);
+        block.Set(strength.Kind, GetConso() < strength.Values.size() ? strength.Values[GetConso()] : 0);
     }
     return block;
+}
+
+AttributeBlock Equipment::GetAppraisalAddition() const
+{
+    AttributeBlock block;
+    for (uint8_t number : Record.AppraisalAttriType)
+    {
+        const auto kind = AttributeKind(number);
+        const double value =
+            Record.StarPoint * EquipmentAppraisalConfig::Instance().GetAttributeAddition(Attributes->PlayLv, kind);
+        block.Set(kind, IsFraction(kind) ? value : std::trunc(value));
+    }
+    return block;
+}
+
+uint16_t Equipment::GetStarCount() const
+{
+    return Record.AppraisalAttriType[0] != 0 ? EquipmentAppraisalConfig::Instance().GetStarNum(Record.StarPoint) : 0;
 }
 
 const AppendAttribute* Equipment::GetBijouAttribute(size_t slot) const

@@ -55,6 +55,7 @@ private:
     static inline uint64_t Numbers = 0;
     const uint64_t Number = ++Numbers;
     ThingLockState Lock = ThingLockState::Free;
+    uint64_t LockTime = 0; // at which that changed
 };
 
 class Item final : public Thing, public PoolBase<Item, 200>
@@ -109,7 +110,7 @@ public:
     // What it gives as strong as it is now, and what appraisal has found in it.
     AttributeBlock GetCurrentLevelAttributes() const;
     AttributeBlock GetAppraisalAddition() const;
-    int32_t GetStarCount() const; // 0 for none
+    uint16_t GetStarCount() const; // 0 for none
 
     uint8_t GetSlotNum() const { return Record.SlotNum; }
     uint8_t GetSlotColour(size_t slot) const { return slot < GetSlotNum() ? Record.Slots[slot].Colour : 0; }

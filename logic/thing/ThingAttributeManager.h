@@ -6,7 +6,14 @@
 
 #include <unordered_map>
 
-// The tables of things.
+class XMLBase;
+
+// The rows of a table, by id. One that is damaged is left out, and the log names it with the table.
+void ReadThings(const XMLBase& table, const std::string& name, std::unordered_map<uint32_t, ItemBaseAttribute>& things);
+void ReadThings(const XMLBase& table, const std::string& name,
+                std::unordered_map<uint32_t, EquipBaseAttribute>& things);
+
+// The tables of things, read once. A row that is damaged costs the things of its id and no others.
 class ThingAttributeManager final : public GameManager, public Singleton<ThingAttributeManager>
 {
 public:
@@ -27,6 +34,9 @@ public:
 private:
     static constexpr uint32_t FirstOfItem = 100'000;
 
+    void Load();
+
+    bool IsLoaded = false;
     std::unordered_map<uint32_t, ItemBaseAttribute> Items;
     std::unordered_map<uint32_t, EquipBaseAttribute> Equipment;
     std::unordered_map<uint16_t, AppendAttribute> AppendAttributes;

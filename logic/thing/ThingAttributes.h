@@ -96,7 +96,14 @@ struct EquipBaseAttribute : ThingAttribute
     float MendRadix = 0;
     std::array<uint16_t, 11> Models; // by AvatarPart, that it shows on its wearer
     std::array<uint8_t, LevelCount> EffId{};
-    std::array<std::array<int32_t, LevelCount>, 8> Strengths{}; // of the first attributes, at each level
+    // What it gives at each level. Most pieces have two or three of these.
+    struct Strength
+    {
+        explicit Strength(AttributeKind kind) : Kind(kind) {}
+        AttributeKind Kind;
+        std::array<int32_t, LevelCount> Values{};
+    };
+    std::vector<Strength> Strengths;
 
     EquipBaseAttribute() { Models.fill(NoModel); }
 };

@@ -1,5 +1,7 @@
 #include "logic/thing/ThingRecord.h"
 
+#include <tuple>
+
 namespace
 {
 constexpr size_t NameLength = 17; // with the zero that ends it
@@ -27,10 +29,6 @@ ItemRecord ReadItem(ByteReader& reader)
     item.Count = reader.Read<uint16_t>();
     item.ServerFlag = reader.Read<uint32_t>();
     item.SpecialFlag = reader.Read<uint32_t>();
-    if (item.Count == 0)
-    {
-        reader.Reject();
-    }
     return item;
 }
 
@@ -81,10 +79,6 @@ EquipmentRecord ReadEquipment(ByteReader& reader)
     ReadSlots(reader, piece, &EquipmentSlot::BijouColour);
     ReadSlots(reader, piece, &EquipmentSlot::BijouAttribId);
     ReadSlots(reader, piece, &EquipmentSlot::AttributeValue);
-    if (piece.SlotNum > EquipmentRecord::MostSlots)
-    {
-        reader.Reject();
-    }
     return piece;
 }
 
@@ -110,6 +104,13 @@ void Write(ByteWriter& writer, const EquipmentRecord& piece)
 }
 
 void Write(ByteWriter&, std::monostate) {}
+}
+
+bool IsSameStack(const ItemRecord& first, const ItemRecord& second)
+{
+    const auto getKind = [](const ItemRecord& item)
+    { return std::tuple(item.Id, item.IsBound, item.ExpiredTime, item.ServerFlag, item.SpecialFlag); };
+    return getKind(first) == getKind(second);
 }
 
 ThingRecord ReadThingRecord(ByteReader& reader)
