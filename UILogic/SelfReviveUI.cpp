@@ -1,11 +1,13 @@
 #include "UILogic/SelfReviveUI.h"
 
+#include "core/message/TellPlayer.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/object/GameObjectDeadHandler.h"
+#include "logic/thing/CurrencyManager.h"
 #include "logic/world/PKSysLogic.h"
 #include "Show/GraphicsManager.h"
 #include "UILogic/tooltip/SuspendMng.h"
@@ -84,7 +86,11 @@ void SelfReviveUI::Choose(ReviveMode mode)
 bool SelfReviveUI::OnClick(int32_t id)
 {
     const std::optional<ReviveMode> mode = FindMode(id);
-    if (mode)
+    if (mode && !GameObjectDeadHandler::Instance().CanPay(*mode))
+    {
+        TellPlayer("RV_NoEnoughGold");
+    }
+    else if (mode)
     {
         Choose(*mode);
     }
@@ -113,11 +119,11 @@ void SelfReviveUI::ShowHint(const UI::IGUIElement& button)
         return;
     }
     const GameObjectDeadHandler& rules = GameObjectDeadHandler::Instance();
-    const uint32_t price = rules.GetPrice(*mode);
+    const Coins price = SplitMoney(rules.GetPrice(*mode));
     const std::pair<std::u16string_view, uint32_t> numbers[] = {{u"{%num}", rules.GetCount(*mode)},
-                                                                {u"{%gold}", price / 10'000},
-                                                                {u"{%silver}", price / 100 % 100},
-                                                                {u"{%copper}", price % 100}};
+                                                                {u"{%gold}", price.Gold},
+                                                                {u"{%silver}", price.Silver},
+                                                                {u"{%copper}", price.Copper}};
     std::u16string text = ReplaceAll(GetMessageText(texts[size_t(*mode)]), u"\\n", u"\n");
     for (const auto& [word, number] : numbers)
     {

@@ -104,6 +104,13 @@ void Write(ByteWriter& writer, const EquipmentRecord& piece)
 void Write(ByteWriter&, std::monostate) {}
 }
 
+uint32_t GetThingId(const ThingRecord& thing)
+{
+    const auto* item = std::get_if<ItemRecord>(&thing);
+    const auto* piece = std::get_if<EquipmentRecord>(&thing);
+    return item ? item->Id : piece ? piece->Id : 0;
+}
+
 ThingRecord ReadThingRecord(ByteReader& reader)
 {
     switch (reader.Read<uint8_t>())

@@ -58,6 +58,9 @@ struct EquipmentRecord : ThingHead
 // An empty slot, an item or a piece of equipment. Its index is the byte that stands before it in records.
 using ThingRecord = std::variant<std::monostate, ItemRecord, EquipmentRecord>;
 
+// 0 for an empty slot.
+uint32_t GetThingId(const ThingRecord& thing);
+
 // Both speak of one, as it stands in lists of any length. Reading fails for what is neither, as nobody knows where the
 // next one begins; Thing::Create refuses what no thing can be.
 ThingRecord ReadThingRecord(ByteReader& reader);

@@ -127,7 +127,7 @@ void CDropManager::OnPicked(const PickAnswer& answer)
     case PickResult::Done:
         if (answer.Receiver == GameObjectManager::Instance().GetMainPlayer().GetId())
         {
-            TellPlayer("PickDropSelf", {{u"{%ThingName}", GetMessageText("DropName")}});
+            TellPlayer("PickDropSelf", {{u"{%ThingName}", GetDropName(answer.Thing)}});
         }
         break;
     case PickResult::BagFull: TellPlayer("NBagFull"); break;

@@ -5,6 +5,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/object/drop/DropObject.h"
+#include "logic/thing/ThingRecord.h"
 #include "logic/world/TargetGameObjectManager.h"
 
 struct ExperienceGain;
@@ -38,9 +39,11 @@ struct PickAnswer
         reader.Skip(8);
         Receiver = reader.Read<uint32_t>();
         Result = reader.Read<PickResult>();
+        Thing = Result == PickResult::Done ? GetThingId(ReadThingRecord(reader)) : 0;
     }
     uint32_t Receiver;
     PickResult Result;
+    uint32_t Thing; // 0 for none
 };
 
 class IDropEvent : public virtual ListenerBase
