@@ -1,5 +1,7 @@
 #include "logic/thing/ThingRecord.h"
 
+#include <tuple>
+
 namespace
 {
 constexpr size_t NameLength = 17; // with the zero that ends it
@@ -104,11 +106,11 @@ void Write(ByteWriter& writer, const EquipmentRecord& piece)
 void Write(ByteWriter&, std::monostate) {}
 }
 
-uint32_t GetThingId(const ThingRecord& thing)
+bool IsSameStack(const ItemRecord& first, const ItemRecord& second)
 {
-    const auto* item = std::get_if<ItemRecord>(&thing);
-    const auto* piece = std::get_if<EquipmentRecord>(&thing);
-    return item ? item->Id : piece ? piece->Id : 0;
+    const auto getKind = [](const ItemRecord& item)
+    { return std::tuple(item.Id, item.IsBound, item.ExpiredTime, item.ServerFlag, item.SpecialFlag); };
+    return getKind(first) == getKind(second);
 }
 
 ThingRecord ReadThingRecord(ByteReader& reader)

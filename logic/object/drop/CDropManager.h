@@ -39,11 +39,14 @@ struct PickAnswer
         reader.Skip(8);
         Receiver = reader.Read<uint32_t>();
         Result = reader.Read<PickResult>();
-        Thing = Result == PickResult::Done ? GetThingId(ReadThingRecord(reader)) : 0;
+        if (Result == PickResult::Done)
+        {
+            Thing = ReadThingRecord(reader);
+        }
     }
     uint32_t Receiver;
     PickResult Result;
-    uint32_t Thing; // 0 for none
+    ThingRecord Thing;
 };
 
 class IDropEvent : public virtual ListenerBase

@@ -189,12 +189,9 @@ TEST_F(ThingTest, RecordsAreReadAsTheyAreWritten)
     const std::vector<std::byte> bytes = writer.Take();
     ASSERT_EQ(bytes.size(), 1u + 114 + 40);
     ByteReader reader(bytes);
-    EXPECT_EQ(GetThingId(ReadThingRecord(reader)), 0u);
-    const auto helmet = std::get<EquipmentRecord>(ReadThingRecord(reader));
-    EXPECT_EQ(helmet.Name, piece.Name);
-    EXPECT_EQ(helmet.Slots[4].AttributeValue, 4);
-    EXPECT_EQ(helmet.Energy, 5);
-    EXPECT_EQ(std::get<ItemRecord>(ReadThingRecord(reader)).SpecialFlag, 6u);
+    EXPECT_EQ(ReadThingRecord(reader), ThingRecord());
+    EXPECT_EQ(ReadThingRecord(reader), ThingRecord(piece));
+    EXPECT_EQ(ReadThingRecord(reader), ThingRecord(potion));
     EXPECT_TRUE(reader.Ok() && reader.Left() == 0);
 
     for (size_t length : {0, 1, 30, 113})
