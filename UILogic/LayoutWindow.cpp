@@ -3,6 +3,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Log.h"
+#include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
 
@@ -167,7 +168,21 @@ bool LayoutWindow::OnEvent(const UI::GUIEvent& event)
     {
         CheckShown();
     }
-    return (event.Is(UI::GUINotice::Clicked) && OnClick(event.Element->GetID())) || OnWidgetEvent(event);
+    return (event.Is(UI::GUINotice::Clicked) && OnClick(event.Element->GetID())) || OnWidgetEvent(event) ||
+           ShowHint(event);
+}
+
+bool LayoutWindow::ShowHint(const UI::GUIEvent& event) const
+{
+    const bool isHovered = event.Is(UI::GUINotice::Hovered);
+    const std::u16string hint = isHovered || event.Is(UI::GUINotice::Left) ? GetHint(*event.Element) : u"";
+    if (hint.empty())
+    {
+        return false;
+    }
+    SuspendMng& tooltips = SuspendMng::Instance();
+    isHovered ? tooltips.ShowText(hint, event.Element->GetRect()) : tooltips.HideAll();
+    return true;
 }
 
 // Not every road to a hidden window brings an event: what it lies in may be hidden, or a script may have closed it.

@@ -72,6 +72,8 @@ private:
     virtual bool OnClick(int32_t /*id*/) { return false; }
     // All other events.
     virtual bool OnWidgetEvent(const UI::GUIEvent&) { return false; }
+    // What the player reads while the pointer is on the widget. Empty for nothing.
+    virtual std::u16string GetHint(const UI::IGUIElement&) const { return {}; }
     // The player has closed it, or something else has hidden it.
     virtual void OnHidden() {}
     virtual void Refresh() {}
@@ -79,6 +81,7 @@ private:
     UI::IGUIElement* FindElement(WidgetKey key) const;
     void ReportMissing(WidgetKey key) const;
     void CheckShown();
+    bool ShowHint(const UI::GUIEvent& event) const;
 
     std::vector<UI::ElementRef<>> Windows;
     bool WasShown = false, NeedsRefresh = false;

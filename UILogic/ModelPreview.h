@@ -18,8 +18,9 @@ public:
     void Show(const HVObjectDesc& look, float scale = 1.0f, float height = 0.0f);
     void Clear() { Figure.reset(); }
 
-    // Half a turn: it looks at the player [so].
+    static constexpr float TowardsPlayer = QZ3D::TwoPi / 2;
     void SetAngle(float radians);
+    void Turn(float radians) { SetAngle(Angle + radians); }
 
 private:
     class Stage;
@@ -27,5 +28,5 @@ private:
     UI::ElementRef<> Widget;
     std::weak_ptr<Stage> Drawn; // belongs to the 3D view; null without a device
     HVObjectPtr Figure;         // null for none
-    float Angle = QZ3D::TwoPi / 2;
+    float Angle = TowardsPlayer;
 };

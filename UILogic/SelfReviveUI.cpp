@@ -1,14 +1,14 @@
 #include "UILogic/SelfReviveUI.h"
 
+#include "core/message/TellPlayer.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
-#include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/object/GameObjectDeadHandler.h"
+#include "logic/thing/CurrencyManager.h"
 #include "logic/world/PKSysLogic.h"
 #include "Show/GraphicsManager.h"
-#include "UILogic/tooltip/SuspendMng.h"
 
 namespace
 {
@@ -91,37 +91,19 @@ bool SelfReviveUI::OnClick(int32_t id)
     return mode.has_value();
 }
 
-bool SelfReviveUI::OnWidgetEvent(const UI::GUIEvent& event)
-{
-    if (event.Is(UI::GUINotice::Hovered))
-    {
-        ShowHint(*event.Element);
-    }
-    else if (event.Is(UI::GUINotice::Left))
-    {
-        SuspendMng::Instance().HideAll();
-    }
-    return false;
-}
-
-void SelfReviveUI::ShowHint(const UI::IGUIElement& button)
+std::u16string SelfReviveUI::GetHint(const UI::IGUIElement& button) const
 {
     constexpr const char* texts[] = {"RV_SafeReviveHover", "RV_ImeReviveHover", "RV_ImeBufeReviveHover"};
     const std::optional<ReviveMode> mode = FindMode(button.GetID());
     if (!mode)
     {
-        return;
+        return {};
     }
     const GameObjectDeadHandler& rules = GameObjectDeadHandler::Instance();
-    const uint32_t price = rules.GetPrice(*mode);
-    const std::pair<std::u16string_view, uint32_t> numbers[] = {{u"{%num}", rules.GetCount(*mode)},
-                                                                {u"{%gold}", price / 10'000},
-                                                                {u"{%silver}", price / 100 % 100},
-                                                                {u"{%copper}", price % 100}};
-    std::u16string text = ReplaceAll(GetMessageText(texts[size_t(*mode)]), u"\\n", u"\n");
-    for (const auto& [word, number] : numbers)
-    {
-        text = ReplaceAll(text, word, Format(u"%u", number));
-    }
-    SuspendMng::Instance().ShowText(text, button.GetRect());
+    const Coins price = SplitMoney(rules.GetPrice(*mode));
+    const std::u16string text = FillText(texts[size_t(*mode)], {{u"{%num}", Format(u"%u", rules.GetCount(*mode))},
+                                                                {u"{%gold}", Format(u"%u", price.Gold)},
+                                                                {u"{%silver}", Format(u"%u", price.Silver)},
+                                                                {u"{%copper}", Format(u"%u", price.Copper)}});
+    return ReplaceAll(text, u"\\n", u"\n");
 }

@@ -15,11 +15,10 @@ public:
 
 private:
     bool OnClick(int32_t id) override;
-    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    std::u16string GetHint(const UI::IGUIElement& button) const override;
 
     void Ask();
     void Choose(ReviveMode mode);
-    void ShowHint(const UI::IGUIElement& button);
 
     CountDownTimer TimeLeft;
     CountDownTimer Answer; // the server's: without one, the player chooses again

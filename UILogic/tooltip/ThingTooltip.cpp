@@ -1,12 +1,193 @@
-#include "logic/thing/Thing.h"
+#include "UILogic/tooltip/ThingTooltip.h"
+
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "Lib_Base/Inc/TimeTools.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/thing/CurrencyManager.h"
+#include "platform/Clock.h"
 #include "UILogic/tooltip/TooltipData.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr uint32_t EquipmentDisplay = 1; // others of equipment have no tooltip
+
+// A colour code for each quality stands in the table of texts. Empty for a quality that it does not have.
+std::u16string_view GetQualityColour(uint8_t quality)
+{
+    std::u16string_view codes = GetMessageText("SspndPrefixColor");
+    for (; quality > 0 && !codes.empty(); --quality)
+    {
+        codes.remove_prefix(std::min(codes.find(u','), codes.size() - 1) + 1);
+    }
+    return codes.substr(0, codes.find(u','));
+}
+
+// The name of each bit in the mask.
+std::u16string ListNames(std::string_view key, uint8_t mask, uint8_t all)
+{
+    std::u16string names;
+    for (uint8_t bit = 1; bit <= all; bit <<= 1)
+    {
+        if (mask & bit)
+        {
+            names += (names.empty() ? u"" : u", ") + GetMessageText(Format(key, bit));
+        }
+    }
+    return names;
+}
+
+void AddNeeds(std::vector<std::u16string>& texts, const ThingAttribute& needs)
+{
+    constexpr uint8_t allRaces = 7, allClasses = 15, bothSexes = 3;
+    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    const RoleLook& role = player.GetLook();
+    const auto add = [&](bool isMet, const std::u16string& text)
+    { texts.push_back((isMet ? TooltipColour::Plain : TooltipColour::Lacking) + text); };
+    if (needs.PlayLv > 0)
+    {
+        add(player.GetLevel() >= needs.PlayLv, GetMessageText("SspndLvLimit") + Format(u"%d", needs.PlayLv));
+    }
+    if (needs.Race != allRaces)
+    {
+        add(needs.Race & role.Race, GetMessageText("SspndRaceLimit") + ListNames("Race_%d", needs.Race, allRaces));
+    }
+    if (needs.CharacterClass != allClasses)
+    {
+        add(needs.CharacterClass & role.Job,
+            GetMessageText("SspndClassLimit") + ListNames("Class_%d", needs.CharacterClass, allClasses));
+    }
+    if (needs.Sex > 0 && needs.Sex < bothSexes)
+    {
+        add(needs.Sex & role.Sex, GetMessageText(Format("SspndSexLimit_%d", needs.Sex)));
+    }
+}
+
+std::u16string DescribeEnd(uint64_t moment)
+{
+    const auto end = Clock::LocalTime(int64_t(std::min<uint64_t>(moment, INT64_MAX)));
+    return end ? FillText("Sspnd_TEM_TimeOut", {{u"{%Year%}", Format(u"%d", end->tm_year + 1900)},
+                                                {u"{%Month%}", Format(u"%02d", end->tm_mon + 1)},
+                                                {u"{%Day%}", Format(u"%02d", end->tm_mday)},
+                                                {u"{%Hour%}", Format(u"%02d", end->tm_hour)},
+                                                {u"{%Minute%}", Format(u"%02d", end->tm_min)},
+                                                {u"{%Second%}", Format(u"%02d", end->tm_sec)}})
+               : u"";
+}
+
+std::u16string DescribeRest(uint64_t seconds)
+{
+    const uint64_t minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
+    const char* key = days > 0 ? "Sspnd_TEM_Remain_1" : hours > 0 ? "Sspnd_TEM_Remain_2" : "Sspnd_TEM_Remain_3";
+    return FillText(key, {{u"{%Day%}", Format(u"%u", days)},
+                          {u"{%Hour%}", Format(u"%u", hours % 24)},
+                          {u"{%Minute%}", Format(u"%u", minutes % 60)}});
+}
+
+// Empty for what lasts, and for an end that no calendar has.
+std::u16string DescribeTime(const Thing& thing)
+{
+    const uint64_t time = thing.GetHead().ExpiredTime;
+    const auto now = uint64_t(TimeTools::GetServerTime());
+    switch (thing.GetAttributes().TimeMode)
+    {
+    case ThingTimeMode::Until: return DescribeEnd(time);
+    case ThingTimeMode::Remaining: return DescribeRest(time > now ? time - now : 0);
+    case ThingTimeMode::Seconds:
+    case ThingTimeMode::SecondsToo: return DescribeRest(time);
+    case ThingTimeMode::OnlineOnly: return GetMessageText("Sspnd_TEM_OnLineAvail");
+    default: return {};
+    }
+}
+
+void AddPrice(TooltipPage& page, const Thing& thing)
+{
+    constexpr uint8_t boundMoney = 3, likeTheThing = 4;
+    const ThingAttribute& attributes = thing.GetAttributes();
+    if (attributes.SaleCurrencyType == 0)
+    {
+        return;
+    }
+    page.Add(TooltipSeparator());
+    if (attributes.SaleCurrencyNum == 0)
+    {
+        page.Add(TooltipLine{GetMessageText("SspndNoPrice")});
+        return;
+    }
+    const Coins coins = SplitMoney(attributes.SaleCurrencyNum);
+    const bool isBound = attributes.SaleCurrencyType == boundMoney ||
+                         (attributes.SaleCurrencyType == likeTheThing && thing.GetHead().IsBound);
+    page.Add(TooltipPrice{coins.Gold, coins.Silver, coins.Copper, isBound});
+}
+}
 
 TooltipPages FillTooltip(const Thing* thing)
 {
-    TooltipPages pages;
-    if (thing)
+    if (const Item* item = thing ? thing->AsItem() : nullptr)
     {
-        pages[0].Add(TooltipTitle{thing->GetName()});
+        return {DescribeItem(*item)};
     }
-    return pages;
+    const Equipment* piece = thing ? thing->AsEquipment() : nullptr;
+    return piece && piece->GetAttributes().DisplayType == EquipmentDisplay ? DescribeEquipment(*piece) : TooltipPages();
+}
+
+void AddThingHead(TooltipPage& page, const Thing& thing, const std::u16string& afterName,
+                  std::vector<std::u16string> texts)
+{
+    const ThingAttribute& attributes = thing.GetAttributes();
+    AddNeeds(texts, attributes);
+    page.Add(TooltipTitle{std::u16string(GetQualityColour(thing.GetQuality())) + thing.GetName() + afterName});
+    page.Add(TooltipSeparator());
+    page.Add(TooltipIcon{attributes.Texture, attributes.Icon, std::move(texts)});
+    page.Add(TooltipSeparator());
+}
+
+void AddBinding(TooltipPage& page, const Thing& thing)
+{
+    const ThingAttribute& attributes = thing.GetAttributes();
+    const bool isWorn = thing.AsEquipment() != nullptr;
+    const char* key = nullptr;
+    if (thing.GetHead().IsBound)
+    {
+        key = isWorn ? "SspndBinded" : "SspndNoBuy";
+    }
+    else if (attributes.BindType == ThingBinding::WhenPickedUp)
+    {
+        key = "SspndPickUpBind";
+    }
+    else if (attributes.BindType == ThingBinding::WhenWorn && isWorn)
+    {
+        key = "SspndEquipBind";
+    }
+    if (key)
+    {
+        page.Add(TooltipLine{GetMessageText(key) +
+                             (attributes.AbolishBind ? u" " + GetMessageText("SspndAbolish") : std::u16string())});
+    }
+}
+
+void AddThingFoot(TooltipPage& page, const Thing& thing)
+{
+    page.Add(TooltipLine{DescribeTime(thing)});
+    AddPrice(page, thing);
+}
+
+const std::u16string& GetAttributeName(AttributeKind kind)
+{
+    return GetMessageText(Format("AppendAttributeType_%d", int32_t(kind)));
+}
+
+std::u16string DescribeAdditions(const AppendAttribute& gem, std::u16string_view number, std::u16string_view percent)
+{
+    constexpr uint8_t percentKind = 2;
+    std::u16string text;
+    for (const AppendAttribute::Addition& each : gem.Additions)
+    {
+        text += (text.empty() ? u"" : u", ") + GetAttributeName(each.Kind) + u' ';
+        text += each.ValueKind == percentKind ? percent : number;
+    }
+    return text;
 }

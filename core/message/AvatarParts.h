@@ -24,6 +24,7 @@ enum class AvatarPart
 struct AvatarPartLook
 {
     uint16_t Id = 0, Level = 0;
+    bool operator==(const AvatarPartLook&) const = default;
 };
 struct AvatarParts : std::array<AvatarPartLook, 11>
 {

@@ -29,13 +29,18 @@ void SetPlayerNotices(IPlayerNotices* notices)
     Current = notices ? notices : &WithoutScreen;
 }
 
-void TellPlayer(std::string_view key, std::initializer_list<TextWord> words)
+std::u16string FillText(std::string_view key, std::initializer_list<TextWord> words)
 {
-    const MessageTextManager& texts = MessageTextManager::Instance();
-    std::u16string text = texts.GetMessage(key);
+    std::u16string text = GetMessageText(key);
     for (const TextWord& word : words)
     {
         text = ReplaceAll(text, word.Name, word.Value);
     }
-    Current->ShowMessage(text, texts.GetViewingArea(key), texts.GetChatType(key));
+    return text;
+}
+
+void TellPlayer(std::string_view key, std::initializer_list<TextWord> words)
+{
+    const MessageTextManager& texts = MessageTextManager::Instance();
+    Current->ShowMessage(FillText(key, words), texts.GetViewingArea(key), texts.GetChatType(key));
 }

@@ -30,9 +30,12 @@ IPlayerNotices& GetPlayerNotices();
 // Null: it has ended.
 void SetPlayerNotices(IPlayerNotices* notices);
 
-// Tells him the text with that key, where its entry in the table of texts says. Words in it, as "{%level}", give way.
+// The text with that key. Words in it, as "{%level}", give way.
 struct TextWord
 {
     std::u16string_view Name, Value;
 };
+std::u16string FillText(std::string_view key, std::initializer_list<TextWord> words);
+
+// Tells him that text, where its entry in the table of texts says.
 void TellPlayer(std::string_view key, std::initializer_list<TextWord> words = {});

@@ -208,7 +208,6 @@ constexpr OrderEntry ToUpdate[] = {
     "GameObjectInfoManager",
     "ImageTextManager",
     "ChatLogic",
-    "PlayerAttributeUI",
     "InformationSys",
     "IntoneUI",
     "TargetObjectDecal",
@@ -259,7 +258,7 @@ constexpr OrderEntry ToStep[] = {
     "GameObjectManager",    "SkillMgr",
     "SkillManifestConfig",  "ObjectWalk",
     "PreattackModeManager", "DataStreamControlManager",
-    "ModelLazyLoadManager",
+    "ModelLazyLoadManager", "PlayerAttributeUI",
 };
 
 // A name alone is released and then destroyed. What is only released lives on until the process ends.

@@ -68,6 +68,7 @@
 #include "UILogic/LineChoiceUI.h"
 #include "UILogic/LoginServerUI.h"
 #include "UILogic/LogoUI.h"
+#include "UILogic/PlayerAttributeUI.h"
 #include "UILogic/SelectRoleUI.h"
 #include "UILogic/SelfReviveUI.h"
 
@@ -262,6 +263,7 @@ constexpr Manager Managers[] = {
     Make<IntoneUI>("IntoneUI"),
     Make<ItemBagsUI>("ItemBagsUI"),
     Make<ItemCounterUI>("ItemCounterUI"),
+    Make<PlayerAttributeUI>("PlayerAttributeUI"),
     Make<SelfReviveUI>("SelfReviveUI"),
 };
 

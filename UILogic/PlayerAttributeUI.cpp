@@ -1,0 +1,270 @@
+#include "UILogic/PlayerAttributeUI.h"
+
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/object/UIModelConfig.h"
+#include "logic/thing/EquipManage.h"
+#include "Show/object/RoleAvatarConfig.h"
+#include "UILogic/cell/ThingCell.h"
+
+#include <bit>
+
+namespace
+{
+using enum ObjectProperty;
+
+constexpr int32_t FirstCell = 900005, LevelUpButton = 900019, TurnBack = 900020, TurnForth = 900021;
+constexpr int32_t FirstNumber = 900051, NumberCount = 39;
+constexpr int32_t FirstElement = 900100, ElementCount = 4;
+constexpr int32_t PKValueText = 900190, EnergyText = 900192;
+constexpr const char* ExperienceText = "OwnExpValue";
+
+constexpr uint32_t HighestLevel = 100;
+
+// What is worn in each cell.
+constexpr int32_t Slots[] = {0, 1, 2, 4, 3, 9, 6, 10, 7, 8, 5, 11};
+
+// Texts that show a property. Of two beside each other, the second one is the maximum.
+struct PropertyText
+{
+    int32_t Id;
+    ObjectProperty Property;
+    const char16_t* Format = u"%u";
+};
+constexpr PropertyText PropertyTexts[] = {
+    {900051, HP, u"%u/"}, {900052, MaxHP}, {900053, MP, u"%u/"},   {900054, MaxMP},
+    {900055, SP, u"%u/"}, {900056, MaxSP}, {PKValueText, PKValue}, {EnergyText, Energy},
+};
+
+// Texts that show attributes, as many in a row as both have.
+enum class Form
+{
+    Number,
+    Least, // of two, the second of which follows
+    Percent
+};
+struct AttributeTexts
+{
+    int32_t FirstId;
+    size_t First;
+    int32_t Count = 1;
+    Form As = Form::Number;
+};
+constexpr size_t FirstElementAttribute = 28;
+constexpr AttributeTexts AllAttributeTexts[] = {
+    {900057, 3, 1, Form::Least},
+    {900058, 4},
+    {900059, 6, 1, Form::Least},
+    {900060, 7},
+    {900061, 5},
+    {900062, 8, 5},
+    {900067, 13, 2, Form::Percent},
+    {900069, 15, 5},
+    {900074, 20, 4, Form::Percent},
+    {900078, 24, 2},
+    {900080, 26, 2, Form::Percent},
+    {900082, FirstElementAttribute, 2 * ElementCount},
+};
+
+std::u16string Write(uint32_t attribute, Form form)
+{
+    switch (form)
+    {
+    case Form::Least: return Format(u"%d-", std::max(int32_t(attribute), 0));
+    case Form::Percent: return Format(u"%.2f%%", std::bit_cast<float>(attribute) * 100);
+    default: return Format(u"%d", int32_t(attribute));
+    }
+}
+
+const Player& GetPlayer()
+{
+    return GameObjectManager::Instance().GetMainPlayer();
+}
+
+ThingPlace GetPlace(int32_t cell)
+{
+    return {ContainerType::Worn, Slots[cell - FirstCell]};
+}
+
+// What he gains from now on is lost.
+void TellWhenFull()
+{
+    const Player& player = GetPlayer();
+    if (player.GetExp() != 0 && player.GetExp() >= player.Get(ExpSum) && player.GetLevel() < HighestLevel)
+    {
+        TellPlayer("PlayerAttr_ExpFull");
+    }
+}
+}
+
+void PlayerAttributeUI::SetUp()
+{
+    Open("PlayerAttributeUI.xml", "PlayerAttributeUI");
+    PlaceInPicture();
+    for (int32_t i = 0; i < int32_t(std::size(Slots)); ++i)
+    {
+        Cells.Add(Find(FirstCell + i));
+    }
+    FullBar = Find("EnergyValuePic")->GetLocalRect();
+    Figure.emplace(Find("PlayerModelShow"));
+    Turner = {Find<UI::GUIButton>(TurnBack), Find<UI::GUIButton>(TurnForth)};
+    ThingContainers::Instance().AddListener(this);
+    GameObjectPropertyManager::Instance().AddListener(this);
+    RefreshLater();
+}
+
+void PlayerAttributeUI::Step()
+{
+    if (IsShown())
+    {
+        ShowFigure();
+        Figure->Turn(Turner.GetTurn());
+    }
+}
+
+void PlayerAttributeUI::Refresh()
+{
+    const Player& player = GetPlayer();
+    Find("TittleText")->SetText(player.GetName());
+    Find("LvText")->SetText(Format(u"%u", player.GetLevel()));
+    Find("lvJobText")->SetText(GetMessageText(Format("Class_%d", player.GetLook().Job)));
+    for (const PropertyText& text : PropertyTexts)
+    {
+        Find(text.Id)->SetText(Format(text.Format, player.Get(text.Property)));
+    }
+    for (const AttributeTexts& texts : AllAttributeTexts)
+    {
+        for (int32_t i = 0; i < texts.Count; ++i)
+        {
+            Find(texts.FirstId + i)->SetText(Write(player.GetAttribute(texts.First + size_t(i)), texts.As));
+        }
+    }
+    ShowExperience();
+    ShowVigour();
+}
+
+void PlayerAttributeUI::ShowExperience()
+{
+    const Player& player = GetPlayer();
+    Find(ExperienceText)->SetText(Format(u"%u", player.GetExp()));
+    Find("SurplusExpValue")->SetText(Format(u"%u", player.GetNextExp()));
+    Find(LevelUpButton)
+        ->SetEnable(player.GetExp() >= player.GetNextExp() && player.GetLevel() < HighestLevel && player.GetHP() > 0);
+}
+
+void PlayerAttributeUI::ShowVigour()
+{
+    const uint32_t vigour = GetPlayer().Get(Gauge), most = GetPlayer().Get(MaxGauge);
+    Find("EnergyValue")->SetText(GetMessageText("PA_Vigour") + Format(u"%u/%u", vigour, most));
+    UI::GUIRect bar = FullBar;
+    bar.Right =
+        bar.Left + std::floor(FullBar.GetWidth() * (most > 0 ? float(std::min(vigour, most)) / float(most) : 0));
+    Find("EnergyValuePic")->SetRect(bar);
+}
+
+// The server tells how he looks after it has told what he wears.
+void PlayerAttributeUI::ShowFigure()
+{
+    const Player& player = GetPlayer();
+    if (FigureParts == player.GetParts())
+    {
+        return;
+    }
+    FigureParts = player.GetParts();
+    const UIModelConfig::Placement* placement = UIModelConfig::Instance().Find(MakeRoleModelKey(player.GetLook()).Kind);
+    const HVObjectDesc look = BuildRoleDesc(player.GetLook(), player.GetParts());
+    placement ? Figure->Show(look, placement->Scale, placement->OffsetY) : Figure->Show(look);
+}
+
+CellView PlayerAttributeUI::GetCell(int32_t id) const
+{
+    return ShowThing(GetPlace(id));
+}
+
+HandSource PlayerAttributeUI::GetHandSource(int32_t id) const
+{
+    return TakeThing(GetPlace(id));
+}
+
+HandTarget PlayerAttributeUI::GetHandTarget(int32_t id) const
+{
+    return {HandKind::EquipmentShow, GetPlace(id).Slot};
+}
+
+void PlayerAttributeUI::OnCellClick(int32_t id, bool rightButton)
+{
+    if (rightButton)
+    {
+        EquipManage::ShowEquipError(EquipManage::Instance().Unequip(GetPlace(id).Slot));
+    }
+}
+
+bool PlayerAttributeUI::OnClick(int32_t id)
+{
+    constexpr uint16_t levelUp = 20614;
+    if (id == LevelUpButton)
+    {
+        NetClient::Instance().Send(MessageRecord(levelUp).Finish());
+    }
+    return id == LevelUpButton;
+}
+
+bool PlayerAttributeUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.Is(UI::GUINotice::Shown) && event.Element == GetWindow().Get())
+    {
+        Figure->SetAngle(ModelPreview::TowardsPlayer);
+        TellWhenFull();
+    }
+    return Cells.OnEvent(event);
+}
+
+std::u16string PlayerAttributeUI::GetHint(const UI::IGUIElement& element) const
+{
+    const Player& player = GetPlayer();
+    const int32_t number = element.GetID() - FirstNumber, kind = element.GetID() - FirstElement;
+    if (number >= 0 && number < NumberCount)
+    {
+        return GetMessageText(Format("PAUI_ATTR_%d", number));
+    }
+    if (kind >= 0 && kind < ElementCount)
+    {
+        const size_t attack = FirstElementAttribute + 2 * size_t(kind);
+        return FillText(Format("PAUI_Element_%d", kind),
+                        {{u"{%Atk}", Write(player.GetAttribute(attack), Form::Number)},
+                         {u"{%Def}", Write(player.GetAttribute(attack + 1), Form::Number)}});
+    }
+    if (element.GetID() == PKValueText)
+    {
+        return FillText("PlayerAttr_PKVal", {{u"{%PKVal}", Format(u"%u", player.GetPKValue())}});
+    }
+    return element.GetName() == ExperienceText
+               ? FillText("PlayerAttr_FullExp", {{u"{%MaxExp}", Format(u"%u", player.Get(ExpSum))}})
+               : u"";
+}
+
+void PlayerAttributeUI::OnSlotChanged(const ThingPlace& place)
+{
+    const auto slot = std::ranges::find(Slots, place.Slot);
+    if (place.Container == ContainerType::Worn && slot != std::end(Slots))
+    {
+        Cells.Refresh(FirstCell + int32_t(slot - Slots));
+    }
+}
+
+void PlayerAttributeUI::OnPropertyChanged(uint32_t object, ObjectProperty property)
+{
+    if (object != GetPlayer().GetId())
+    {
+        return;
+    }
+    RefreshLater();
+    if (property == Exp)
+    {
+        TellWhenFull();
+    }
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "logic/thing/Thing.h"
+#include "UILogic/tooltip/TooltipPage.h"
+
+// The tooltips of things. Each kind has rows of its own between those that all have in common.
+
+namespace TooltipColour
+{
+constexpr const char16_t* Plain = u"|cffffffff";
+constexpr const char16_t* Lacking = u"|cffff0000"; // what the player needs and does not have
+constexpr const char16_t* Kind = u"|cffff8800";
+constexpr const char16_t* Gain = u"|cff0088ff";
+constexpr const char16_t* Soul = u"|cffff00ff";
+constexpr const char16_t* Asleep = u"|cff888888";
+}
+
+TooltipPage DescribeItem(const Item& item);
+// And what the player wears in its place.
+TooltipPages DescribeEquipment(const Equipment& piece);
+
+// What both begin with: the name with what stands behind it, the picture, and beside it the texts and what the thing
+// asks of the player.
+void AddThingHead(TooltipPage& page, const Thing& thing, const std::u16string& afterName = {},
+                  std::vector<std::u16string> texts = {});
+void AddBinding(TooltipPage& page, const Thing& thing);
+// What both end with: how long it lasts, and its price.
+void AddThingFoot(TooltipPage& page, const Thing& thing);
+
+const std::u16string& GetAttributeName(AttributeKind kind);
+// All that a gem adds, each with the number in the form that its kind has.
+std::u16string DescribeAdditions(const AppendAttribute& gem, std::u16string_view number, std::u16string_view percent);
