@@ -1,5 +1,3 @@
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
@@ -13,7 +11,7 @@
 #include "logic/world/MapManager.h"
 #include "logic/world/PKSysLogic.h"
 #include "platform/Text.h"
-#include "practice/Server.h"
+#include "tests/logic/AskedServer.h"
 #include "tests/logic/object/ObjectsTest.h"
 
 #include <functional>
@@ -78,13 +76,6 @@ protected:
         GetObject(Wolf).SetPosition({0, 0, 2});
         GetObject(FarWolf).SetPosition({0, 0, 20});
         TellSkills(21003, {{Bolt, 1}, {Cure, 1}, {Storm, 1}, {Anything, 1}, {Nova, 1}});
-
-        NetClient& client = NetClientCreate();
-        client.Connect("127.0.0.1", Server.GetPort());
-        while (client.GetState() == NetClient::State::Connecting)
-        {
-            client.Service();
-        }
     }
     ~SkillMgrTest()
     {
@@ -153,25 +144,7 @@ protected:
     }
 
     // What the server was asked for since the last time: 21000 with its skill, and others.
-    std::vector<std::vector<std::byte>> TakeSent()
-    {
-        constexpr uint16_t mark = 21009, endOfFrame = 10201;
-        NetClient::Instance().Send(MessageRecord(mark).Finish());
-        NetClient::Instance().Service();
-        std::vector<std::vector<std::byte>> sent;
-        while (true)
-        {
-            std::vector<std::byte> record = Server.WaitForRecord();
-            if (record.empty() || NetMessage(record).GetIdentifier() == mark)
-            {
-                return sent;
-            }
-            if (NetMessage(record).GetIdentifier() != endOfFrame)
-            {
-                sent.push_back(std::move(record));
-            }
-        }
-    }
+    std::vector<std::vector<std::byte>> TakeSent() { return Server.TakeSent(); }
     size_t CountSent() { return TakeSent().size(); }
 
     // Steps of 20 ms.
@@ -187,7 +160,7 @@ protected:
 
     void ShowMessage(const std::u16string& text, uint8_t, uint8_t, uint32_t) override { Told += WideToUtf8(text); }
 
-    PracticeServer Server;
+    AskedServer Server;
     CDConfiguration& CoolDowns = CDConfiguration::BeginAnew();
     TargetGameObjectManager& Targets = TargetGameObjectManager::BeginAnew();
     PKSysLogic& Rules = PKSysLogic::BeginAnew();
