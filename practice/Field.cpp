@@ -53,11 +53,26 @@ void PracticeField::TellPK(uint32_t object, const PracticePK& pk)
     Tell(MakeChange(27206, object, uint8_t(pk.Flag)));
 }
 
-uint8_t PracticeField::GetLevel(uint32_t roleId, uint8_t first)
+// A new one has come a long way.
+PracticeHero& PracticeField::GetHero(uint32_t roleId, const RoleRecord& role)
+{
+    const auto [found, isNew] = Heroes.try_emplace(roleId, role);
+    PracticeHero& hero = found->second;
+    if (isNew)
+    {
+        Things.GiveFirst(hero);
+        Things.Dress(hero);
+        hero.Strength.HP = hero.Strength.MaxHP * 3 / 5;
+    }
+    return hero;
+}
+
+void PracticeField::Update(uint32_t roleId, RoleRecord& role)
 {
     const auto pause = Server.Pause();
-    const auto hero = Heroes.find(roleId);
-    return hero == Heroes.end() ? first : hero->second.Strength.Level;
+    const PracticeHero& hero = GetHero(roleId, role);
+    role.Level = hero.Strength.Level;
+    role.Parts = hero.Parts;
 }
 
 void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
@@ -66,14 +81,14 @@ void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
     Visit = 0;
     Role = roleId;
     Name = role.Name;
-    const PracticeHero& player = Heroes.try_emplace(roleId, role.Level).first->second;
+    const PracticeHero& player = GetHero(roleId, role);
     PracticeRecord record(10006);
     record.At(4).Write(++PlayerId);
     record.At(8).Write(roleId);
     record.At(12).Write(player.Place.x);
     record.At(20).Write(player.Place.y);
     record.At(24).Write(player.Map);
-    WriteParts(record.At(26), role.Parts);
+    WriteParts(record.At(26), player.Parts);
     record.At(70).Write(uint8_t(0)); // 1 in the prologue
     Tell(std::move(record));
 }
@@ -121,6 +136,7 @@ void PracticeField::OnMapReady(const NetMessage& request)
     {
         Arrive(*figure);
     }
+    Things.OnPlayerCame();
     Server.Send(request.GetData());
 }
 
@@ -135,7 +151,7 @@ void PracticeField::TellNumbers()
     write({player.Exp, player.GetNextExp(), player.ExpSum});
     write({100, 100, 60, 100}); // gauge and energy, each with its maximum
     write({strength.HP, strength.MP, strength.SP});
-    write({strength.MaxHP, strength.MaxMP, 100});
+    write({strength.MaxHP, strength.MaxMP, PracticeStrength::MaxSP});
     record.At(120).Write(WalkSpeed);
     record.At(124).Write(uint32_t());
     Tell(std::move(record));
@@ -299,12 +315,17 @@ std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
     server.On(10009, [field](const NetMessage& request) { field->OnMapReady(request); });
     server.On(15005, [field](const NetMessage& request) { field->OnWalked(request); });
     server.On(20603, [field](const NetMessage& request) { field->GetFighters().OnRevivalWanted(request); });
-    server.On(20611, [field](const NetMessage&) { field->GetFighters().OnDropWanted(); });
+    server.On(20611, [field](const NetMessage& request) { field->GetDrops().OnPickWanted(request); });
+    server.On(20614, [field](const NetMessage&) { field->GetFighters().OnRiseWanted(); });
     server.On(21000, [field](const NetMessage& request) { field->GetFights().OnSkillWanted(request); });
     server.On(21009, [field](const NetMessage&) { field->GetFights().OnChantBroken(); });
     server.On(21014, [field](const NetMessage& request) { field->GetFights().OnLevelWanted(request); });
     server.On(21015, [field](const NetMessage&) { field->MovePlayer(1, MeadowPlaces::Arrival); }); // the way home
     server.On(25002, [field](const NetMessage& request) { field->GetFighters().OnStatusCancelled(request); });
     server.On(27200, [field](const NetMessage& request) { field->OnModeWanted(request); });
+    for (const uint16_t identifier : PracticeThings::Requests)
+    {
+        server.On(identifier, [field](const NetMessage& request) { field->GetThings().OnRequest(request); });
+    }
     return field;
 }

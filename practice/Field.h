@@ -1,5 +1,6 @@
 #pragma once
 
+#include "practice/Drops.h"
 #include "practice/Fight.h"
 #include "practice/Server.h"
 
@@ -37,8 +38,8 @@ public:
     // Takes that much of his health, and all of it kills him.
     void Hurt(uint32_t object, uint32_t loss) { Fighters.Hurt(object, loss); }
 
-    // Of a role that has played; otherwise the one that it began with.
-    uint8_t GetLevel(uint32_t roleId, uint8_t first);
+    // How that role is by now.
+    void Update(uint32_t roleId, RoleRecord& role);
 
     // What the game asks and tells.
     void OnMapReady(const NetMessage& request);
@@ -47,12 +48,17 @@ public:
     void OnLineEntered();
     PracticeFighters& GetFighters() { return Fighters; }
     PracticeFight& GetFights() { return Fights; }
+    PracticeThings& GetThings() { return Things; }
+    PracticeDrops& GetDrops() { return Drops; }
 
 private:
     friend PracticeFighters;
     friend PracticeFight;
+    friend PracticeThings;
+    friend PracticeDrops;
 
-    PracticeHero& GetPlayer() { return Heroes.try_emplace(Role, uint8_t(1)).first->second; }
+    PracticeHero& GetHero(uint32_t roleId, const RoleRecord& role);
+    PracticeHero& GetPlayer() { return GetHero(Role, {}); }
     bool IsPlayerHere() { return Visit != 0 && Visit == Server.GetConnection(); }
     bool IsSeen(const PracticeFigure& figure);
 
@@ -70,7 +76,7 @@ private:
 
     PracticeServer& Server;
     std::map<uint32_t, std::unique_ptr<PracticeFigure>> Figures; // by id
-    std::map<uint32_t, PracticeHero> Heroes;                     // of all roles that have played
+    std::map<uint32_t, PracticeHero> Heroes;                     // of all roles that have come
     uint32_t Walks = 0;                                          // that have begun
     uint32_t Role = 0;
     std::u16string Name;
@@ -79,6 +85,8 @@ private:
     uint32_t Visit = 0; // the connection on which he has come to his map; 0 on the way there
     PracticeFighters Fighters{*this};
     PracticeFight Fights{*this};
+    PracticeThings Things{*this};
+    PracticeDrops Drops{*this};
 };
 
 // Plays the meadow. The server keeps it.

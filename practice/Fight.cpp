@@ -152,7 +152,7 @@ void PracticeFight::TakeEffect(const Use& use)
     std::vector<SkillHit> hits;
     for (PracticeFighter& target : targets)
     {
-        hits.push_back(Strike(use.How, target));
+        hits.push_back(Strike(use.How, caster->Strength, target));
     }
     TellEffect(use, hits);
     Pay(*caster, use.How);
@@ -205,7 +205,7 @@ void PracticeFight::Pay(const PracticeFighter& caster, const PracticeSkill& skil
 }
 
 // A young wolf falls after four or five plain blows, a grown one after about nine.
-SkillHit PracticeFight::Strike(const PracticeSkill& skill, PracticeFighter& target)
+SkillHit PracticeFight::Strike(const PracticeSkill& skill, const PracticeStrength& attacker, PracticeFighter& target)
 {
     using enum SkillHit::Kind;
     SkillHit hit = {.Target = target.Id, .What = Normal, .Value = 0};
@@ -221,7 +221,11 @@ SkillHit PracticeFight::Strike(const PracticeSkill& skill, PracticeFighter& targ
         hit.What = luck < 0.06f ? Missed : luck > 0.9f ? Critical : Normal;
         constexpr float parts[] = {1.8f, 1, 0}; // of a critical hit, a normal one, and a miss
         const float shielded = Fighters.HasStatus(strength, Shield) ? 0.8f : 1.0f;
-        const float loss = float(skill.Power) * Chance.Between(0.88f, 1.12f) * parts[size_t(hit.What)] * shielded;
+        const float armoured = 100 / (100 + float(strength.Gains.Get(AttributeKind::Defence)));
+        const float weapon = Chance.Between(float(attacker.Gains.Get(AttributeKind::MinAttack)),
+                                            float(attacker.Gains.Get(AttributeKind::MaxAttack)));
+        const float power = float(skill.Power) * Chance.Between(0.88f, 1.12f) + weapon;
+        const float loss = power * parts[size_t(hit.What)] * shielded * armoured;
         hit.Value = int32_t(std::lround(loss));
         hit.Dies = uint32_t(hit.Value) >= strength.HP;
         strength.HP -= std::min(strength.HP, uint32_t(hit.Value));

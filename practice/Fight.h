@@ -1,6 +1,7 @@
 #pragma once
 
 #include "logic/skill/SkillHit.h"
+#include "practice/art/Random.h"
 #include "practice/Fighters.h"
 #include "practice/Skills.h"
 
@@ -31,7 +32,7 @@ private:
     void TakeEffect(const Use& use);
     void TellEffect(const Use& use, std::span<const SkillHit> hits);
     void Pay(const PracticeFighter& caster, const PracticeSkill& skill);
-    SkillHit Strike(const PracticeSkill& skill, PracticeFighter& target);
+    SkillHit Strike(const PracticeSkill& skill, const PracticeStrength& attacker, PracticeFighter& target);
     void Land(const Use& use, const SkillHit& hit);
 
     void Anger(PracticeMonster& wolf, uint32_t enemy);

@@ -11,12 +11,21 @@ namespace
 {
 constexpr uint32_t PoisonPause = 2000, PoisonLoss = 4;
 constexpr uint32_t RecoveryPause = 4000;
-constexpr uint32_t CorpseTime = 5000, LairTime = 3000, DropTime = 20'000, RevivalTime = 10'000;
+constexpr uint8_t LastGivenLevel = 10, LastLevel = 100; // from the first one on, heroes ask for the next level
+constexpr uint32_t CorpseTime = 5000, LairTime = 3000, RevivalTime = 10'000;
 }
 
-PracticeHero::PracticeHero(uint8_t level)
-    : Place(MeadowPlaces::Arrival), Strength(level, 90u + 10u * level, 100), Exp(25u * level), ExpSum(Exp)
+// Weapons and shoulder plates are things.
+PracticeHero::PracticeHero(const RoleRecord& role)
+    : Look(role.Look), Body(role.Parts), Place(MeadowPlaces::Arrival), Strength(GetBareStrength(role.Level)),
+      Exp(25u * role.Level), ExpSum(Exp)
 {
+    Body[AvatarPart::RightHold] = Body[AvatarPart::Shoulder] = {};
+}
+
+PracticeStrength PracticeHero::GetBareStrength(uint8_t level)
+{
+    return PracticeStrength(level, 90u + 10u * level, 100);
 }
 
 void PracticeFighters::Tell(PracticeRecord record)
@@ -32,6 +41,15 @@ void PracticeFighters::TellNumber(uint16_t identifier, uint32_t object, uint32_t
     PracticeRecord record(identifier);
     record.At(4).Write(object);
     record.At(8).Write(value);
+    Tell(std::move(record));
+}
+
+void PracticeFighters::TellHealth(uint32_t object, const PracticeStrength& strength)
+{
+    PracticeRecord record(16000);
+    record.At(4).Write(object);
+    record.At(8).Write(strength.HP);
+    record.At(12).Write(strength.MP);
     Tell(std::move(record));
 }
 
@@ -200,7 +218,7 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
     if (killer == Field.PlayerId || killer == Nobody)
     {
         Reward(*wolf);
-        DropThing(*wolf);
+        Field.Drops.Leave(*wolf);
     }
     Field.Later(CorpseTime, [this, id = wolf->Id] { Field.Hide(id); });
     Field.Later(CorpseTime + LairTime,
@@ -223,15 +241,31 @@ void PracticeFighters::Reward(const PracticeMonster& prey)
     record.At(8).Write(player.Exp);
     record.At(12).Write(uint8_t(0)); // his own
     Tell(std::move(record));
-    if (player.Exp < player.GetNextExp())
+    if (player.Exp >= player.GetNextExp() && player.Strength.Level < LastGivenLevel)
     {
-        return;
+        Rise();
     }
+}
+
+void PracticeFighters::OnRiseWanted()
+{
+    const PracticeHero& player = Field.GetPlayer();
+    if (player.Exp >= player.GetNextExp() && player.Strength.Level < LastLevel && !player.Strength.IsDead())
+    {
+        Rise();
+    }
+}
+
+void PracticeFighters::Rise()
+{
+    PracticeHero& player = Field.GetPlayer();
     player.Exp -= player.GetNextExp();
     PracticeStrength& strength = player.Strength;
-    std::map<uint16_t, uint64_t> statuses = std::move(strength.Statuses);
-    strength = PracticeHero(uint8_t(std::min(strength.Level + 1, 100))).Strength;
-    strength.Statuses = std::move(statuses);
+    ++strength.Level;
+    Field.Things.Dress(player);
+    strength.HP = strength.MaxHP;
+    strength.MP = strength.MaxMP;
+    strength.SP = PracticeStrength::MaxSP;
     PracticeRecord rise(20605);
     ByteWriter& fields = rise.At(4);
     fields.Write(Field.PlayerId);
@@ -242,42 +276,6 @@ void PracticeFighters::Reward(const PracticeMonster& prey)
         fields.Write(number);
     }
     Tell(std::move(rise));
-}
-
-void PracticeFighters::DropThing(const PracticeMonster& prey)
-{
-    const uint32_t id = 7001 + Drops++ % 900;
-    const glm::vec2 place = prey.GetPlace(Field.Server.GetTime()) + Chance.Direction() * 1.2f;
-    PracticeRecord record(20610);
-    record.At(4).Write(prey.Id);
-    record.At(8).Write(uint8_t(1)); // the player may pick it up
-    record.At(9).Write(uint8_t(1)); // one thing
-    record.At(12).Write(id);
-    record.At(16).Write(uint32_t(1));
-    record.At(20).Write(place.x);
-    record.At(28).Write(place.y);
-    record.At(32).Write(uint8_t(1 + Drops % 8)); // its kind
-    record.At(33).Write(uint8_t(1));
-    record.At(203).Write(uint8_t());
-    Tell(std::move(record));
-    Field.Later(DropTime,
-                [this, id]
-                {
-                    PracticeRecord left(15003);
-                    left.At(4).Write(id);
-                    Tell(std::move(left));
-                });
-}
-
-// Nobody has a bag yet.
-void PracticeFighters::OnDropWanted()
-{
-    PracticeRecord record(20613);
-    record.At(4).Write(Field.PlayerId);
-    record.At(8).Write(Field.PlayerId);
-    record.At(12).Write(uint8_t(1)); // the bag is full
-    record.At(130).Write(uint8_t());
-    Tell(std::move(record));
 }
 
 void PracticeFighters::ReviveLater(uint32_t id, uint32_t milliseconds)
@@ -313,11 +311,7 @@ void PracticeFighters::Revive(const PracticeFighter& dead, const glm::vec2& plac
         Field.GetPlayer().Place = place;
         ++Field.GetPlayer().Deaths;
     }
-    PracticeRecord numbers(16000);
-    numbers.At(4).Write(dead.Id);
-    numbers.At(8).Write(dead.Strength.HP);
-    numbers.At(12).Write(dead.Strength.MP);
-    Tell(std::move(numbers));
+    TellHealth(dead.Id, dead.Strength);
     constexpr uint32_t blessing = 3; // seconds
     GiveStatus(dead.Id, Awake, blessing);
     PracticeRecord record(20608);
@@ -346,11 +340,7 @@ void PracticeFighters::RecoverLater()
                     {
                         player.HP = std::min(player.HP + player.MaxHP / 25, player.MaxHP);
                         player.MP = std::min(player.MP + player.MaxMP / 12, player.MaxMP);
-                        PracticeRecord record(16000);
-                        record.At(4).Write(Field.PlayerId);
-                        record.At(8).Write(player.HP);
-                        record.At(12).Write(player.MP);
-                        Tell(std::move(record));
+                        TellHealth(Field.PlayerId, player);
                     }
                     RecoverLater();
                 });

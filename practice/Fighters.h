@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/message/NetMessage.h"
-#include "practice/art/Random.h"
 #include "practice/Figures.h"
+#include "practice/Things.h"
 
 #include <optional>
 
@@ -11,8 +11,13 @@ class PracticeField;
 // The player as one of his roles.
 struct PracticeHero
 {
-    explicit PracticeHero(uint8_t level);
+    explicit PracticeHero(const RoleRecord& role);
+    static PracticeStrength GetBareStrength(uint8_t level);
     uint32_t GetNextExp() const { return 100u * Strength.Level; } // for the next level
+
+    const RoleLook Look;
+    AvatarParts Body, Parts; // without what he wears, and with it
+    PracticeBelongings Belongings;
 
     uint16_t Map = 1;
     glm::vec2 Place;
@@ -45,7 +50,7 @@ public:
     // What the game asks and tells.
     void OnRevivalWanted(const NetMessage& request);
     void OnStatusCancelled(const NetMessage& request);
-    void OnDropWanted();
+    void OnRiseWanted();
 
     std::optional<PracticeFighter> Find(uint32_t id);
     bool HasStatus(const PracticeStrength& strength, uint16_t status);
@@ -57,6 +62,7 @@ public:
     // Nothing while the player is on no map.
     void Tell(PracticeRecord record);
     void TellNumber(uint16_t identifier, uint32_t object, uint32_t value);
+    void TellHealth(uint32_t object, const PracticeStrength& strength);
 
 private:
     void TellSkills();
@@ -70,9 +76,7 @@ private:
     void RecoverLater();
 
     void Reward(const PracticeMonster& prey);
-    void DropThing(const PracticeMonster& prey);
+    void Rise();
 
     PracticeField& Field;
-    PracticeRandom Chance{2};
-    uint32_t Drops = 0;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/RoleRecord.h"
+#include "logic/thing/AttributeBlock.h"
 #include "logic/world/PKSysLogic.h"
 #include "practice/Record.h"
 
@@ -27,6 +28,8 @@ enum Id : uint16_t
 // What somebody has for a fight. Who has no HP at all takes no part in one.
 struct PracticeStrength
 {
+    static constexpr uint32_t MaxSP = 100;
+
     explicit PracticeStrength(uint8_t level = 0, uint32_t maxHP = 0, uint32_t maxMP = 0)
         : Level(level), MaxHP(maxHP), HP(maxHP), MaxMP(maxMP), MP(maxMP)
     {
@@ -36,8 +39,9 @@ struct PracticeStrength
     uint8_t Level;
     uint32_t MaxHP, HP;
     uint32_t MaxMP, MP;
-    uint32_t SP = 100;                     // of as many
+    uint32_t SP = MaxSP;
     std::map<uint16_t, uint64_t> Statuses; // and when they end
+    AttributeBlock Gains;                  // by what he wears; the maxima have theirs
 };
 
 // Who or what stands in the world beside the player. With a way, it walks from one place to the next, and from the last

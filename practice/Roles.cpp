@@ -149,7 +149,7 @@ void ServeRoles(PracticeServer& server, std::shared_ptr<PracticeField> field)
                       accounts->Enter(request.GetReader().ReadText16(64));
                       for (Role& role : accounts->GetRoles())
                       {
-                          role.Level = field->GetLevel(role.Id, role.Level);
+                          field->Update(role.Id, role);
                       }
                       SendRoleList(server, accounts->GetRoles());
                   }

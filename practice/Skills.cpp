@@ -1,23 +1,13 @@
 #include "practice/Skills.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
-#include "Lib_Base/Inc/XMLBase.h"
 #include "logic/skill/EffectManager.h"
 #include "logic/skill/SkillSeries.h"
 #include "practice/Figures.h"
-
-#include <fstream>
+#include "practice/Tables.h"
 
 namespace
 {
-XMLBase ReadTable(const std::string& name)
-{
-    std::ifstream file(PRACTICE_FOLDER "/localization/Settings/Sys/Skill/" + name);
-    XMLBase table;
-    table.Parse({std::istreambuf_iterator(file), {}}, name);
-    return table;
-}
-
 uint16_t GetStatus(uint16_t skill)
 {
     using namespace PracticeStatus;
@@ -56,11 +46,11 @@ PracticeLanding FindLanding(const SkillSeries& series)
 
 PracticeSkills::PracticeSkills()
 {
-    for (const char* table : {"Skill.xml", "MonsterSkill.xml"})
+    for (const char* table : {"Skill/Skill.xml", "Skill/MonsterSkill.xml"})
     {
-        Skills.LoadSkills(ReadTable(table));
+        Skills.LoadSkills(ReadPracticeTable(table));
     }
-    for (const auto& [id, series] : ReadSkillSeries(ReadTable("SkillManifest.xml")))
+    for (const auto& [id, series] : ReadSkillSeries(ReadPracticeTable("Skill/SkillManifest.xml")))
     {
         Landings[id] = FindLanding(series);
     }

@@ -231,6 +231,7 @@ constexpr OrderEntry ToTick[] = {
     "ChatLogic",
     "GameObjectDeadHandler",
     "TargetGameObjectManager",
+    "ThingContainers",
     "BagManage",
     "ConsortiaBuildUp",
     "PreattackModeManager",

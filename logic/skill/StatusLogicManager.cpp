@@ -2,6 +2,7 @@
 
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
+#include "core/message/TellPlayer.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/StatusConfig.h"
 #include "logic/world/MapManager.h"
@@ -67,6 +68,7 @@ void StatusLogicManager::SetUp()
     Receive(&StatusLogicManager::OnRenewed);
     Receive(&StatusLogicManager::OnNumber);
     MapManager::Instance().AddListener(this);
+    UseItemManager::Instance().AddUseItemCheck(this);
 }
 
 void StatusLogicManager::OnList(const StatusList& list)
@@ -126,6 +128,17 @@ void StatusLogicManager::OnNumber(const StatusNumber& number)
 void StatusLogicManager::OnLineChanged(uint8_t)
 {
     GameObjectManager::Instance().GetMainPlayer().GetStatusManager().ClearAllStatus();
+}
+
+bool StatusLogicManager::CanUseItem(const Item& item)
+{
+    const uint32_t kinds = GameObjectManager::Instance().GetMainPlayer().GetStatusManager().GetCombinedKinds();
+    const bool canUse = !(item.GetAttributes().StateLimit & kinds);
+    if (!canUse)
+    {
+        TellPlayer("ItemUseErrorMsg_Status");
+    }
+    return canUse;
 }
 
 void StatusLogicManager::RequestCancel(uint16_t status) const

@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/skill/StatusManager.h"
+#include "logic/thing/UseItemManager.h"
 #include "logic/world/IMapEvent.h"
 
 // All statuses that an object has.
@@ -62,10 +63,11 @@ protected:
     ~CLGStatusEvent() = default;
 };
 
-// Puts on objects, and takes from them, the statuses that the server says.
+// Puts on objects, and takes from them, the statuses that the server says. Some forbid the player things.
 class StatusLogicManager final : public GameManager,
                                  public RecordReceiver,
                                  public IMapEvent,
+                                 public IUseItemCheck,
                                  public Singleton<StatusLogicManager>
 {
 public:
@@ -84,6 +86,7 @@ private:
     void OnRemoved(const StatusRemoved& removed);
     void OnNumber(const StatusNumber& number);
     void OnLineChanged(uint8_t line) override;
+    bool CanUseItem(const Item& item) override;
 
     Register<CLGStatusEvent> Listeners;
 };

@@ -4,30 +4,15 @@
 #include "logic/thing/UseItemManager.h"
 
 #include <algorithm>
-#include <functional>
 
 namespace
 {
 constexpr ContainerType Bags[] = {ContainerType::NormalBag, ContainerType::QuestBag};
 
-bool IsBag(ContainerType type)
+template <typename Call>
+void ForEachThing(Call call)
 {
-    return std::ranges::count(Bags, type) != 0;
-}
-
-void ForEachThing(const std::function<void(const ThingPlace& place, const Thing& thing)>& call)
-{
-    for (ContainerType type : Bags)
-    {
-        const ThingContainer& bag = ThingContainers::Instance().Get(type);
-        for (int32_t slot = 0; slot < bag.GetSlotCount(); ++slot)
-        {
-            if (const Thing* thing = bag.GetThing(slot))
-            {
-                call({type, slot}, *thing);
-            }
-        }
-    }
+    std::ranges::for_each(Bags, [&](ContainerType bag) { ThingContainers::Instance().Get(bag).ForEachThing(call); });
 }
 }
 
@@ -114,16 +99,8 @@ ThingResult BagManage::UseThingById(uint32_t thing)
     return places.empty() ? ThingResult::NoSuchThing : UseThing(places.front());
 }
 
-void BagManage::OnSlotChanged(const ThingPlace& place)
-{
-    if (IsBag(place.Container))
-    {
-        CheckAmounts();
-    }
-}
-
-// Whoever shows an amount hears of it once, however many slots a record has changed.
-void BagManage::CheckAmounts()
+// Whoever shows an amount hears of it once, however many slots have changed.
+void BagManage::OnThingsChanged()
 {
     std::map<uint32_t, int64_t> changes;
     for (const auto& [thing, count] : std::exchange(Amounts, {}))

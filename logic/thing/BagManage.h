@@ -46,8 +46,7 @@ public:
     ThingResult UseThingById(uint32_t thing);
 
 private:
-    void OnSlotChanged(const ThingPlace& place) override;
-    void CheckAmounts();
+    void OnThingsChanged() override;
 
     std::map<uint32_t, uint32_t> Amounts; // that listeners know of
     Register<IBagEvent> Listeners;

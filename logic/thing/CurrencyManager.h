@@ -25,7 +25,8 @@ enum class PaymentMode : uint32_t
     Inlay = 20,
     Removal = 21, // of a gem
     Holes = 22,
-    MapAppraisal = 30
+    MapAppraisal = 30,
+    Lessons = 50 // in skills
 };
 
 struct BalanceNotice
@@ -62,7 +63,10 @@ public:
 
     uint32_t Get(Currency currency) const;
     // Whether it may grow by so much.
-    bool CanAdd(Currency currency, uint64_t amount) const { return Get(currency) + amount <= MostMoney; }
+    bool CanAdd(Currency currency, uint64_t amount) const
+    {
+        return amount <= MostMoney && Get(currency) + amount <= MostMoney;
+    }
 
     bool CanPay(uint64_t price, Currency currency) const { return price <= Get(currency); }
     // With money, and with bound money where it counts.

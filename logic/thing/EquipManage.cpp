@@ -1,7 +1,6 @@
 #include "logic/thing/EquipManage.h"
 
 #include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
 #include "core/message/TellPlayer.h"
 #include "logic/object/GameObjectManager.h"
 
@@ -16,13 +15,13 @@ enum class EquipAction : uint8_t
     Exchange = 3
 };
 
-constexpr uint16_t RingType = 10; // fits two slots
+constexpr uint16_t RingType = 10, LastType = 12; // a ring fits two slots
 constexpr int32_t FirstRing = 9, SecondRing = 10;
 
-// The type of what each slot takes.
-uint16_t GetSlotType(int32_t wornSlot)
+// The type of what a slot takes.
+int32_t GetSlotType(int32_t wornSlot)
 {
-    return uint16_t(wornSlot <= FirstRing ? wornSlot + 1 : wornSlot);
+    return wornSlot <= FirstRing ? wornSlot + 1 : wornSlot;
 }
 
 ThingPlace GetWornPlace(int32_t wornSlot)
@@ -30,7 +29,7 @@ ThingPlace GetWornPlace(int32_t wornSlot)
     return {ContainerType::Worn, wornSlot};
 }
 
-// For a second ring the free one of its slots.
+// For a second ring the free one of its slots. What has none of its own is held like a weapon.
 int32_t FindSlotFor(const Equipment& piece)
 {
     const uint16_t type = piece.GetEquipType();
@@ -39,15 +38,10 @@ int32_t FindSlotFor(const Equipment& piece)
     {
         return SecondRing;
     }
-    int32_t slot = 0;
-    while (slot < worn.GetSlotCount() && GetSlotType(slot) != type)
-    {
-        ++slot;
-    }
-    return slot;
+    return type > LastType ? 0 : type > RingType ? type : std::max(type - 1, 0);
 }
 
-void Send(const ThingPlace& inBag, int32_t wornSlot, EquipAction action)
+EquipResult Ask(const ThingPlace& inBag, int32_t wornSlot, EquipAction action)
 {
     MessageRecord request(EquipAnswer::Identifier);
     request.Write(uint8_t()); // how it went
@@ -55,7 +49,9 @@ void Send(const ThingPlace& inBag, int32_t wornSlot, EquipAction action)
     request.Write(uint8_t(inBag.Slot));
     request.Write(uint8_t(wornSlot));
     request.Write(action);
-    NetClient::Instance().Send(request.Finish());
+    const bool isSent =
+        ThingContainers::Instance().Ask(std::move(request), ThingLockState::Equip, {inBag, GetWornPlace(wornSlot)});
+    return isSent ? Sent : Impossible;
 }
 }
 
@@ -100,7 +96,7 @@ EquipResult EquipManage::CheckWearer(const Equipment& piece) const
 EquipResult EquipManage::Equip(const ThingPlace& place, int32_t wornSlot)
 {
     const Thing* thing = FindThing(place);
-    if (!thing || thing->IsLocked() || place.Container == ContainerType::Worn)
+    if (!thing || thing->IsLocked() || !IsBag(place.Container))
     {
         return Impossible;
     }
@@ -113,12 +109,11 @@ EquipResult EquipManage::Equip(const ThingPlace& place, int32_t wornSlot)
     {
         return result;
     }
-    const int32_t slot = wornSlot == AnySlot ? FindSlotFor(*piece) : wornSlot;
-    if (slot < 0 || slot >= ThingContainers::Instance().Get(ContainerType::Worn).GetSlotCount() ||
-        GetSlotType(slot) != piece->GetEquipType())
+    if (wornSlot != AnySlot && GetSlotType(wornSlot) != piece->GetEquipType())
     {
         return WrongSlot;
     }
+    const int32_t slot = wornSlot == AnySlot ? FindSlotFor(*piece) : wornSlot;
     const Equipment* worn = GetEquipment(slot);
     const bool fitsBag = !worn || worn->GetAttributes().BagFlag == piece->GetAttributes().BagFlag;
     if (!fitsBag || (worn && worn->IsLocked()) ||
@@ -126,10 +121,7 @@ EquipResult EquipManage::Equip(const ThingPlace& place, int32_t wornSlot)
     {
         return Impossible;
     }
-    ThingContainers::Instance().SetThingState(place, ThingLockState::Equip);
-    ThingContainers::Instance().SetThingState(GetWornPlace(slot), ThingLockState::Equip);
-    Send(place, slot, worn ? EquipAction::Exchange : EquipAction::PutOn);
-    return Sent;
+    return Ask(place, slot, worn ? EquipAction::Exchange : EquipAction::PutOn);
 }
 
 EquipResult EquipManage::Unequip(int32_t wornSlot, int32_t bagSlot)
@@ -139,13 +131,13 @@ EquipResult EquipManage::Unequip(int32_t wornSlot, int32_t bagSlot)
     {
         return NothingWorn;
     }
-    const ContainerType type = piece->GetAttributes().BagFlag;
-    const ThingContainer& bag = ThingContainers::Instance().Get(type);
-    const ThingPlace place = {type, bagSlot == AnySlot ? bag.GetFirstFreeSlot() : bagSlot};
     if (piece->IsLocked())
     {
         return Impossible;
     }
+    const ContainerType type = piece->GetAttributes().BagFlag;
+    const ThingContainer& bag = ThingContainers::Instance().Get(type);
+    const ThingPlace place = {type, bagSlot == AnySlot ? bag.GetFirstFreeSlot() : bagSlot};
     if (!bag.IsSlotEmpty(place.Slot))
     {
         return bagSlot == AnySlot ? BagFull : SlotTaken;
@@ -154,9 +146,7 @@ EquipResult EquipManage::Unequip(int32_t wornSlot, int32_t bagSlot)
     {
         return Impossible;
     }
-    ThingContainers::Instance().SetThingState(GetWornPlace(wornSlot), ThingLockState::Equip);
-    Send(place, wornSlot, EquipAction::TakeOff);
-    return Sent;
+    return Ask(place, wornSlot, EquipAction::TakeOff);
 }
 
 void EquipManage::ShowEquipError(EquipResult result)

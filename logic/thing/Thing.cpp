@@ -64,12 +64,7 @@ bool Item::Renew(const ThingRecord& record)
 bool IsSameItemStack(const Thing& first, const Thing& second)
 {
     const Item *one = first.AsItem(), *other = second.AsItem();
-    const auto getKind = [](const Item& item)
-    {
-        const ItemRecord& record = item.GetHead();
-        return std::tuple(record.Id, record.IsBound, record.ExpiredTime, record.ServerFlag, record.SpecialFlag);
-    };
-    return one && other && getKind(*one) == getKind(*other);
+    return one && other && IsSameStack(one->GetHead(), other->GetHead());
 }
 
 bool Equipment::IsPossible(const EquipBaseAttribute& attributes, const EquipmentRecord& record)

@@ -55,6 +55,7 @@ private:
     static inline uint64_t Numbers = 0;
     const uint64_t Number = ++Numbers;
     ThingLockState Lock = ThingLockState::Free;
+    uint64_t LockTime = 0; // at which that changed
 };
 
 class Item final : public Thing, public PoolBase<Item, 200>

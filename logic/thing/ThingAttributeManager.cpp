@@ -197,11 +197,8 @@ bool ReadRow(const XMLRow& row, SuitAttribute& suit)
 
 // The rows of a table by their number. A later one of the same number replaces the first.
 template <typename Id, typename Record>
-void LoadTable(const char* name, std::unordered_map<Id, Record>& records)
+void ReadTable(const XMLBase& table, const std::string& path, std::unordered_map<Id, Record>& records)
 {
-    const std::string path = ClientConfig::Instance().GetSysSettingsPath() + "Thing/" + name;
-    XMLBase table;
-    table.Load(path);
     const std::vector<XMLRow> rows = table.GetRows();
     records.reserve(rows.size());
     for (size_t i = 0; i < rows.size(); ++i)
@@ -218,6 +215,25 @@ void LoadTable(const char* name, std::unordered_map<Id, Record>& records)
         }
     }
 }
+
+template <typename Table>
+void LoadTable(const char* name, Table& records)
+{
+    const std::string path = ClientConfig::Instance().GetSysSettingsPath() + "Thing/" + name;
+    XMLBase table;
+    table.Load(path);
+    ReadTable(table, path, records);
+}
+}
+
+void ReadThings(const XMLBase& table, const std::string& name, std::unordered_map<uint32_t, ItemBaseAttribute>& things)
+{
+    ReadTable(table, name, things);
+}
+
+void ReadThings(const XMLBase& table, const std::string& name, std::unordered_map<uint32_t, EquipBaseAttribute>& things)
+{
+    ReadTable(table, name, things);
 }
 
 void ThingAttributeManager::SetUp()

@@ -6,6 +6,13 @@
 
 #include <unordered_map>
 
+class XMLBase;
+
+// The rows of a table, by id. One that is damaged is left out, and the log names it with the table.
+void ReadThings(const XMLBase& table, const std::string& name, std::unordered_map<uint32_t, ItemBaseAttribute>& things);
+void ReadThings(const XMLBase& table, const std::string& name,
+                std::unordered_map<uint32_t, EquipBaseAttribute>& things);
+
 // The tables of things, read once. A row that is damaged costs the things of its id and no others.
 class ThingAttributeManager final : public GameManager, public Singleton<ThingAttributeManager>
 {

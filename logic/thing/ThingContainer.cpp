@@ -58,8 +58,3 @@ bool ThingContainer::SetSlotCount(int32_t count)
     }
     return isPossible;
 }
-
-void ThingContainer::Clear()
-{
-    std::ranges::for_each(Slots, [](std::unique_ptr<Thing>& thing) { thing.reset(); });
-}

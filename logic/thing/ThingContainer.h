@@ -16,8 +16,21 @@ public:
     int32_t GetFreeSlotCount() const;
     int32_t GetFirstFreeSlot() const; // -1 without any
 
-    Thing* GetThing(int32_t slot) const { return IsSlot(slot) ? Slots[size_t(slot)].get() : nullptr; }
+    const Thing* GetThing(int32_t slot) const { return IsSlot(slot) ? Slots[size_t(slot)].get() : nullptr; }
+    Thing* GetThing(int32_t slot) { return IsSlot(slot) ? Slots[size_t(slot)].get() : nullptr; }
     bool IsSlotEmpty(int32_t slot) const { return IsSlot(slot) && !GetThing(slot); }
+    // Calls `call` with the place of each thing and the thing, slot by slot.
+    template <typename Call>
+    void ForEachThing(Call call) const
+    {
+        for (int32_t slot = 0; slot < GetSlotCount(); ++slot)
+        {
+            if (const Thing* thing = GetThing(slot))
+            {
+                call(ThingPlace{Type, slot}, *thing);
+            }
+        }
+    }
     // Whether things of that kind lie in it.
     bool Takes(const Thing& thing) const;
 
@@ -28,7 +41,6 @@ public:
     bool SwapThings(int32_t from, int32_t to);
     // False for more than there can be. What lay in the others is gone.
     bool SetSlotCount(int32_t count);
-    void Clear();
 
 private:
     bool IsSlot(int32_t slot) const { return slot >= 0 && slot < GetSlotCount(); }

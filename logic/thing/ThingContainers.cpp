@@ -6,6 +6,7 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
 #include "logic/thing/ContainerRecords.h"
+#include "platform/Clock.h"
 
 #include <algorithm>
 
@@ -14,21 +15,35 @@ using enum ThingResult;
 namespace
 {
 constexpr int32_t WornSlots = 13;
+constexpr uint64_t LongestAnswer = 10'000; // milliseconds
 
-MessageRecord BeginRequest(uint16_t identifier, const ThingPlace& from)
+// By the player's hand. What he wears has its places.
+bool CanArrange(ContainerType type)
 {
-    MessageRecord request(identifier);
-    request.Write(uint8_t()); // how it went
-    request.Write(from.Container);
-    request.Write(uint8_t(from.Slot));
-    return request;
+    return type != ContainerType::Worn;
 }
 
-void SendMove(uint16_t identifier, const ThingPlace& from, const ThingPlace& to)
+// What waits for an answer. Others hold a thing as long as they need it.
+bool IsForAnswer(ThingLockState state)
 {
-    MessageRecord request = BeginRequest(identifier, from);
-    request.Write(uint8_t(to.Slot));
-    NetClient::Instance().Send(request.Finish());
+    return state != ThingLockState::Free && state <= ThingLockState::Transfer;
+}
+
+MessageRecord BeginWish(uint16_t identifier, const ThingPlace& place)
+{
+    MessageRecord record(identifier);
+    record.Write(uint8_t()); // how it went
+    record.Write(place.Container);
+    record.Write(uint8_t(place.Slot));
+    return record;
+}
+
+// All that he wears comes at once, and is equipment.
+bool IsWornWhole(const ContainerContent& content)
+{
+    return content.Things.size() == WornSlots &&
+           std::ranges::none_of(content.Things,
+                                [](const ThingRecord& thing) { return std::holds_alternative<ItemRecord>(thing); });
 }
 }
 
@@ -57,8 +72,26 @@ void ThingContainers::SetUp()
     Find(ContainerType::Worn)->SetSlotCount(WornSlots);
 }
 
+void ThingContainers::SlowTick()
+{
+    const uint64_t now = Clock::Milliseconds();
+    for (const auto& [type, container] : Containers)
+    {
+        container.ForEachThing(
+            [&](const ThingPlace& place, const Thing& thing)
+            {
+                if (IsForAnswer(thing.Lock) && now - thing.LockTime >= LongestAnswer)
+                {
+                    Unlock(place, thing.Lock);
+                }
+            });
+    }
+    Tell();
+}
+
 void ThingContainers::Release()
 {
+    Wishes.clear();
     for (auto& [type, container] : Containers)
     {
         container.SetSlotCount(0);
@@ -85,92 +118,141 @@ const ThingContainer& ThingContainers::Get(ContainerType type) const
 
 std::optional<ThingPlace> ThingContainers::FindPlace(uint64_t number) const
 {
+    std::optional<ThingPlace> found;
     for (const auto& [type, container] : Containers)
     {
-        for (int32_t slot = 0; slot < container.GetSlotCount(); ++slot)
-        {
-            const Thing* thing = container.GetThing(slot);
-            if (thing && thing->GetNumber() == number)
+        container.ForEachThing(
+            [&](const ThingPlace& place, const Thing& thing)
             {
-                return ThingPlace{type, slot};
-            }
-        }
+                if (thing.GetNumber() == number)
+                {
+                    found = place;
+                }
+            });
     }
-    return {};
+    return found;
 }
 
-bool ThingContainers::SetThingState(const ThingPlace& place, ThingLockState state)
+void ThingContainers::Lock(const ThingPlace& place, ThingLockState state)
 {
     Thing* thing = Find(place);
     if (thing && std::exchange(thing->Lock, state) != state)
     {
-        Listeners.Notify([&](IContainerEvent& listener)
-                         { listener.OnLockChanged(place, state != ThingLockState::Free); });
+        thing->LockTime = Clock::Milliseconds();
+        ChangedLocks.insert(place);
     }
-    return thing != nullptr;
 }
 
-void ThingContainers::Free(const ThingPlace& place, ThingLockState state)
+void ThingContainers::Unlock(const ThingPlace& place, ThingLockState state)
 {
     const Thing* thing = Find(place);
     if (thing && thing->GetLockState() == state)
     {
-        SetThingState(place, ThingLockState::Free);
+        Lock(place, ThingLockState::Free);
     }
 }
 
-// All of them or none.
-template <typename... Places>
-ThingResult ThingContainers::Lock(ThingLockState state, const Places&... places)
+bool ThingContainers::SetThingState(const ThingPlace& place, ThingLockState state)
 {
-    if ((!Find(places) || ...))
+    Lock(place, state);
+    Tell();
+    return FindThing(place) != nullptr;
+}
+
+void ThingContainers::Free(const ThingPlace& place, ThingLockState state)
+{
+    Unlock(place, state);
+    Tell();
+}
+
+void ThingContainers::Tell()
+{
+    const std::set<ThingPlace> locks = std::exchange(ChangedLocks, {}), slots = std::exchange(ChangedSlots, {});
+    for (const ThingPlace& place : locks)
     {
-        return Impossible;
+        Listeners.Notify(
+            [&](IContainerEvent& listener)
+            {
+                const Thing* thing = FindThing(place);
+                listener.OnLockChanged(place, thing && thing->IsLocked());
+            });
     }
-    if ((Find(places)->IsLocked() || ...))
+    for (const ThingPlace& place : slots)
     {
-        return Locked;
+        Listeners.Notify([&](IContainerEvent& listener) { listener.OnSlotChanged(place); });
     }
-    (SetThingState(places, state), ...);
-    return Sent;
+    if (!slots.empty())
+    {
+        Listeners.Notify([](IContainerEvent& listener) { listener.OnThingsChanged(); });
+    }
+}
+
+bool ThingContainers::Ask(MessageRecord wish, ThingLockState state, const std::vector<ThingPlace>& places)
+{
+    const auto isHeld = [this](const ThingPlace& place)
+    {
+        const Thing* thing = FindThing(place);
+        return thing && thing->IsLocked();
+    };
+    if (std::ranges::any_of(places, isHeld))
+    {
+        return false;
+    }
+    std::ranges::for_each(places, [&](const ThingPlace& place) { Lock(place, state); });
+    NetClient::Instance().Send(wish.Finish());
+    Tell();
+    return true;
+}
+
+ThingResult ThingContainers::Ask(MessageRecord record, const Wish& wish)
+{
+    const bool isSent = Ask(std::move(record), wish.State, {wish.From, wish.To});
+    if (isSent)
+    {
+        Wishes.push_back(wish);
+    }
+    return isSent ? Sent : Locked;
 }
 
 ThingResult ThingContainers::RequestMove(const ThingPlace& from, const ThingPlace& to)
 {
     const Thing *thing = Find(from), *other = Find(to);
-    if (!thing || from == to || from.Container != to.Container || to.Slot >= Get(to.Container).GetSlotCount())
+    const bool isSlot = other || Get(to.Container).IsSlotEmpty(to.Slot);
+    if (!thing || !isSlot || from == to || from.Container != to.Container || !CanArrange(from.Container))
     {
         return Impossible;
     }
-    const bool merges = other && IsSameItemStack(*thing, *other);
-    if (merges && !thing->IsLocked() && !other->IsLocked() && other->GetCount() >= other->GetMaxStack())
+    Wish wish{ThingMoved::Identifier, ThingLockState::Move, from, to};
+    if (other && IsSameItemStack(*thing, *other))
     {
-        return Impossible;
+        if (!thing->IsLocked() && !other->IsLocked() && other->GetCount() >= other->GetMaxStack())
+        {
+            return Impossible;
+        }
+        wish.Answer = ThingsMerged::Identifier;
+        wish.State = ThingLockState::Merge;
     }
-    const ThingResult result = !other   ? Lock(ThingLockState::Move, from)
-                               : merges ? Lock(ThingLockState::Merge, from, to)
-                                        : Lock(ThingLockState::Exchange, from, to);
-    if (result == Sent)
+    else if (other)
     {
-        SendMove(!other   ? ThingMoved::Identifier
-                 : merges ? ThingsMerged::Identifier
-                          : ThingsExchanged::Identifier,
-                 from, to);
+        wish.Answer = ThingsExchanged::Identifier;
+        wish.State = ThingLockState::Exchange;
     }
-    return result;
+    MessageRecord record = BeginWish(wish.Answer, from);
+    record.Write(uint8_t(to.Slot));
+    return Ask(std::move(record), wish);
 }
 
 ThingResult ThingContainers::RequestSplit(const ThingPlace& from, const ThingPlace& to, uint32_t count)
 {
     constexpr uint32_t most = UINT8_MAX; // that fits the record
     const Thing* thing = Find(from);
-    if (!thing || from.Container != to.Container || to.Slot < 0 || to.Slot >= Get(to.Container).GetSlotCount())
-    {
-        return Impossible;
-    }
     if (Find(to))
     {
         return Occupied;
+    }
+    if (!thing || from.Container != to.Container || !Get(to.Container).IsSlotEmpty(to.Slot))
+    {
+        return Impossible;
     }
     if (thing->IsLocked())
     {
@@ -184,76 +266,78 @@ ThingResult ThingContainers::RequestSplit(const ThingPlace& from, const ThingPla
     {
         return WrongCount;
     }
-    SetThingState(from, ThingLockState::Split);
-    MessageRecord request(21504);
-    request.Write(from.Container);
-    request.Write(uint8_t(from.Slot));
-    request.Write(uint8_t(to.Slot));
-    request.Write(uint8_t(count));
-    NetClient::Instance().Send(request.Finish());
-    return Sent;
+    MessageRecord record(21504);
+    record.Write(from.Container);
+    record.Write(uint8_t(from.Slot));
+    record.Write(uint8_t(to.Slot));
+    record.Write(uint8_t(count));
+    return Ask(std::move(record), {ThingSplit::Identifier, ThingLockState::Split, from, to});
 }
 
 ThingResult ThingContainers::RequestDestroy(const ThingPlace& place)
 {
     const Thing* thing = Find(place);
-    if (thing && !thing->IsLocked() && !thing->GetAttributes().Destroy)
+    if (!thing || !CanArrange(place.Container))
+    {
+        return Impossible;
+    }
+    if (!thing->IsLocked() && !thing->GetAttributes().Destroy)
     {
         TellPlayer("CannotDestroyThing");
         return CannotDestroy;
     }
-    const ThingResult result = Lock(ThingLockState::Destroy, place);
-    if (result == Sent)
-    {
-        NetClient::Instance().Send(BeginRequest(ThingRemoved::Identifier, place).Finish());
-    }
-    return result;
+    return Ask(BeginWish(ThingRemoved::Identifier, place), ThingLockState::Destroy, {place}) ? Sent : Locked;
 }
 
 ThingResult ThingContainers::RequestTidy(ContainerType type)
 {
-    const ThingContainer& container = Get(type);
-    std::vector<ThingPlace> things;
-    for (int32_t slot = 0; slot < container.GetSlotCount(); ++slot)
+    std::vector<ThingPlace> places;
+    Get(type).ForEachThing([&](const ThingPlace& place, const Thing&) { places.push_back(place); });
+    if (places.empty() || !CanArrange(type))
     {
-        const Thing* thing = container.GetThing(slot);
-        if (thing && thing->IsLocked())
-        {
-            return Locked;
-        }
-        if (thing)
-        {
-            things.push_back({type, slot});
-        }
+        return Impossible;
     }
-    std::ranges::for_each(things, [this](const ThingPlace& place) { SetThingState(place, ThingLockState::Tidy); });
-    NetClient::Instance().Send(BeginRequest(ContainerTidied::Identifier, {type, 0}).Finish());
-    return Sent;
+    return Ask(BeginWish(ContainerTidied::Identifier, {type, 0}), ThingLockState::Tidy, places) ? Sent : Locked;
 }
 
-void ThingContainers::TellChanged(const ThingPlace& place)
+// Whether it has happened now, and not before: an answer that comes twice would undo what the first has done, or do it
+// to what lies there by now.
+template <typename Answer>
+bool ThingContainers::Settle(const Answer& answer)
 {
-    Listeners.Notify([&](IContainerEvent& listener) { listener.OnSlotChanged(place); });
+    const auto found = std::ranges::find_if(
+        Wishes, [&](const Wish& wish)
+        { return wish.Answer == Answer::Identifier && wish.From == answer.From && wish.To == answer.To; });
+    if (found == Wishes.end())
+    {
+        return false;
+    }
+    Unlock(found->From, found->State);
+    Unlock(found->To, found->State);
+    Wishes.erase(found);
+    return !answer.IsRefused;
 }
 
-// An unknown thing leaves its slot empty: the player shall not lose sight of all the others for it.
+// False, and the slot is empty, for what cannot lie there and for an unknown thing: the player shall not lose sight of
+// all the others for it.
 bool ThingContainers::Put(const ThingPlace& place, const ThingRecord& record)
 {
     ThingContainer* container = Find(place.Container);
     std::unique_ptr<Thing> thing = container ? Thing::Create(record) : nullptr;
-    const bool isPut = thing && container->PutThing(place.Slot, thing);
-    if (!isPut && container && record.index() != 0)
+    const bool isPut = container && container->PutThing(place.Slot, thing);
+    if (isPut)
     {
-        LogSys("container %d cannot show what lies in its slot %d", int(place.Container), place.Slot);
+        ChangedSlots.insert(place);
     }
     return isPut;
 }
 
-void ThingContainers::OnAdded(const ThingAdded& added)
+void ThingContainers::Remove(const ThingPlace& place)
 {
-    if (Put(added.Place, added.Thing))
+    ThingContainer* container = Find(place.Container);
+    if (container && container->RemoveThing(place.Slot))
     {
-        TellChanged(added.Place);
+        ChangedSlots.insert(place);
     }
 }
 
@@ -262,13 +346,68 @@ void ThingContainers::Renew(const ThingPlace& place, const ThingRecord& record)
     Thing* thing = Find(place);
     if (thing && thing->Renew(record))
     {
-        TellChanged(place);
+        ChangedSlots.insert(place);
     }
+}
+
+// 0 is the end of the stack.
+void ThingContainers::SetCount(const ThingPlace& place, uint16_t count)
+{
+    const Thing* thing = Find(place);
+    const Item* item = thing ? thing->AsItem() : nullptr;
+    if (count == 0)
+    {
+        Remove(place);
+    }
+    else if (item)
+    {
+        ItemRecord record = item->GetHead();
+        record.Count = count;
+        Renew(place, record);
+    }
+}
+
+void ThingContainers::Swap(const ThingPlace& from, const ThingPlace& to)
+{
+    ThingContainer* container = Find(from.Container);
+    if (container && container->SwapThings(from.Slot, to.Slot))
+    {
+        ChangedSlots.insert({from, to});
+    }
+}
+
+void ThingContainers::Split(const ThingSplit& split)
+{
+    const Thing* thing = Find(split.From);
+    const Item* item = thing ? thing->AsItem() : nullptr;
+    if (!item || split.Count == 0 || split.Count >= item->GetCount())
+    {
+        return;
+    }
+    ItemRecord taken = item->GetHead();
+    const auto left = uint16_t(taken.Count - split.Count);
+    taken.Count = split.Count;
+    taken.Guid = split.Guid;
+    if (Put(split.To, taken))
+    {
+        SetCount(split.From, left);
+    }
+}
+
+void ThingContainers::OnAdded(const ThingAdded& added)
+{
+    if (!Put(added.Place, added.Thing) && Find(added.Place.Container))
+    {
+        LogSys("container %d has no place for what comes into its slot %d", int(added.Place.Container),
+               added.Place.Slot);
+    }
+    Tell();
 }
 
 void ThingContainers::OnRenewed(const ThingRenewed& renewed)
 {
     Renew(renewed.Place, renewed.Thing);
+    Tell();
 }
 
 void ThingContainers::OnTimeRenewed(const ThingTimeRenewed& renewed)
@@ -287,143 +426,104 @@ void ThingContainers::OnTimeRenewed(const ThingTimeRenewed& renewed)
             record);
         Renew(renewed.Place, record);
     }
+    Tell();
 }
 
 void ThingContainers::OnRemoved(const ThingRemoved& removed)
 {
-    ThingContainer* container = Find(removed.Place.Container);
-    if (removed.IsRefused)
-    {
-        Free(removed.Place, ThingLockState::Destroy);
-    }
-    else if (container && container->RemoveThing(removed.Place.Slot))
-    {
-        TellChanged(removed.Place);
-    }
-}
-
-void ThingContainers::Swap(const ThingPlace& from, const ThingPlace& to)
-{
-    ThingContainer* container = Find(from.Container);
-    if (container && container->SwapThings(from.Slot, to.Slot))
-    {
-        TellChanged(from);
-        TellChanged(to);
-    }
+    removed.IsRefused ? Unlock(removed.Place, ThingLockState::Destroy) : Remove(removed.Place);
+    Tell();
 }
 
 void ThingContainers::OnMoved(const ThingMoved& moved)
 {
-    Free(moved.From, ThingLockState::Move);
-    if (!moved.IsRefused && !Find(moved.To))
+    if (Settle(moved) && !Find(moved.To))
     {
         Swap(moved.From, moved.To);
     }
+    Tell();
 }
 
 void ThingContainers::OnExchanged(const ThingsExchanged& exchanged)
 {
-    Free(exchanged.From, ThingLockState::Exchange);
-    Free(exchanged.To, ThingLockState::Exchange);
-    if (!exchanged.IsRefused && Find(exchanged.To))
+    if (Settle(exchanged) && Find(exchanged.To))
     {
         Swap(exchanged.From, exchanged.To);
     }
-}
-
-// 0 is the end of the stack.
-void ThingContainers::SetCount(const ThingPlace& place, uint16_t count)
-{
-    const Thing* thing = Find(place);
-    if (!thing || !thing->AsItem())
-    {
-        return;
-    }
-    if (count == 0)
-    {
-        Find(place.Container)->RemoveThing(place.Slot);
-        TellChanged(place);
-        return;
-    }
-    ItemRecord record = thing->AsItem()->GetHead();
-    record.Count = count;
-    Renew(place, record);
+    Tell();
 }
 
 void ThingContainers::OnMerged(const ThingsMerged& merged)
 {
-    Free(merged.From, ThingLockState::Merge);
-    Free(merged.To, ThingLockState::Merge);
-    if (!merged.IsRefused)
+    if (Settle(merged))
     {
         SetCount(merged.From, merged.FromCount);
         SetCount(merged.To, merged.ToCount);
     }
+    Tell();
 }
 
 void ThingContainers::OnSplit(const ThingSplit& split)
 {
-    Free(split.From, ThingLockState::Split);
-    const Thing* thing = Find(split.From);
-    if (split.IsRefused || !thing || !thing->AsItem() || split.Count == 0 || split.Count >= thing->GetCount())
+    if (Settle(split))
     {
-        return;
+        Split(split);
     }
-    ItemRecord taken = thing->AsItem()->GetHead();
-    const auto left = uint16_t(taken.Count - split.Count);
-    taken.Count = split.Count;
-    taken.Guid = split.Guid;
-    if (Put(split.To, taken))
-    {
-        SetCount(split.From, left);
-        TellChanged(split.To);
-    }
+    Tell();
 }
 
 void ThingContainers::OnTidied(const ContainerTidied& tidied)
 {
-    for (int32_t slot = 0; tidied.IsRefused && slot < Get(tidied.Container).GetSlotCount(); ++slot)
+    if (tidied.IsRefused)
     {
-        Free({tidied.Container, slot}, ThingLockState::Tidy);
+        Get(tidied.Container)
+            .ForEachThing([this](const ThingPlace& place, const Thing&) { Unlock(place, ThingLockState::Tidy); });
     }
+    Tell();
 }
 
 void ThingContainers::OnCapacity(const ContainerCapacity& capacity)
 {
     ThingContainer* container = Find(capacity.Container);
-    const int32_t before = container ? container->GetSlotCount() : 0;
-    if (capacity.Container == ContainerType::Worn || !container || !container->SetSlotCount(capacity.Slots))
+    if (!container || !CanArrange(capacity.Container))
     {
         return;
     }
-    Listeners.Notify([&](IContainerEvent& listener) { listener.OnCapacityChanged(capacity.Container); });
-    for (int32_t slot = capacity.Slots; slot < before; ++slot)
+    for (int32_t slot = capacity.Slots; slot < container->GetSlotCount(); ++slot)
     {
-        TellChanged({capacity.Container, slot});
+        Remove({capacity.Container, slot});
     }
+    if (container->SetSlotCount(capacity.Slots))
+    {
+        Listeners.Notify([&](IContainerEvent& listener) { listener.OnCapacityChanged(capacity.Container); });
+    }
+    Tell();
 }
 
 void ThingContainers::OnContent(const ContainerContent& content)
 {
-    ThingContainer* container = Find(content.Container);
-    if (!container)
+    const ContainerType type = content.Container;
+    if (!Find(type) || (type == ContainerType::Worn && !IsWornWhole(content)))
     {
         return;
     }
-    if (!content.IsPart)
+    for (int32_t slot = 0; slot < Get(type).GetSlotCount() && !content.IsPart; ++slot)
     {
-        container->Clear();
+        Remove({type, slot});
     }
+    size_t unknown = 0;
     for (size_t i = 0; i < content.Things.size(); ++i)
     {
-        const ThingPlace place = {content.Container, int32_t(content.First + i)};
-        container->RemoveThing(place.Slot);
-        Put(place, content.Things[i]);
+        const ThingPlace place = {type, int32_t(content.First + i)};
+        const bool isEmpty = std::holds_alternative<std::monostate>(content.Things[i]);
+        Remove(place);
+        unknown += !isEmpty && !Put(place, content.Things[i]);
     }
-    for (int32_t slot = 0; slot < Get(content.Container).GetSlotCount(); ++slot)
+    if (unknown != 0)
     {
-        TellChanged({content.Container, slot});
+        LogSys("container %d cannot show %zu of its things", int(type), unknown);
     }
+    Tell();
 }
 
 ThingLock::ThingLock(const ThingPlace& place, ThingLockState state) : State(state)

@@ -7,7 +7,10 @@
 
 #include <map>
 #include <optional>
+#include <set>
+#include <vector>
 
+class MessageRecord;
 struct ThingAdded;
 struct ThingRenewed;
 struct ThingTimeRenewed;
@@ -35,6 +38,7 @@ enum class ThingResult : uint8_t
     Impossible = 13
 };
 
+// Whoever hears of a change may act at once: all that belongs to it has happened.
 class IContainerEvent : public virtual ListenerBase
 {
 public:
@@ -42,19 +46,23 @@ public:
     virtual void OnSlotChanged(const ThingPlace&) {}
     virtual void OnLockChanged(const ThingPlace&, bool /*locked*/) {}
     virtual void OnCapacityChanged(ContainerType) {}
+    // Follows the calls for single slots, once for all that changed together.
+    virtual void OnThingsChanged() {}
 
 protected:
     ~IContainerEvent() = default;
 };
 
 // All that the player owns, slot by slot, as the server has it. What he wants to do with it is checked here first, and
-// locks the things until the server has answered.
+// holds the things until the server has answered, or for ten seconds: then they are free again, and a later answer
+// still counts.
 class ThingContainers final : public GameManager, public RecordReceiver, public Singleton<ThingContainers>
 {
 public:
     ThingContainers();
 
     void SetUp() override;
+    void SlowTick() override;
     void Release() override;
 
     void AddListener(IContainerEvent* listener) { Listeners.Add(listener); }
@@ -70,6 +78,9 @@ public:
     bool SetThingState(const ThingPlace& place, ThingLockState state);
     // Only when that is what holds it.
     void Free(const ThingPlace& place, ThingLockState state);
+    // Sends a wish about what lies in these places, which holds it until somebody frees it. False, and nothing happens,
+    // when something of it is held already.
+    bool Ask(MessageRecord wish, ThingLockState state, const std::vector<ThingPlace>& places);
 
     // To an empty slot; onto another thing, it joins its stack or changes places with it.
     ThingResult RequestMove(const ThingPlace& from, const ThingPlace& to);
@@ -91,17 +102,34 @@ private:
     void OnCapacity(const ContainerCapacity& capacity);
     void OnContent(const ContainerContent& content);
 
+    // That things change their places. The server answers with the same ones.
+    struct Wish
+    {
+        uint16_t Answer;
+        ThingLockState State;
+        ThingPlace From, To;
+    };
+    ThingResult Ask(MessageRecord record, const Wish& wish);
+    template <typename Answer>
+    bool Settle(const Answer& answer);
+
     ThingContainer* Find(ContainerType type);
     Thing* Find(const ThingPlace& place);
+
+    // Nobody hears of these before Tell().
+    void Lock(const ThingPlace& place, ThingLockState state);
+    void Unlock(const ThingPlace& place, ThingLockState state);
     bool Put(const ThingPlace& place, const ThingRecord& record);
+    void Remove(const ThingPlace& place);
     void Renew(const ThingPlace& place, const ThingRecord& record);
     void SetCount(const ThingPlace& place, uint16_t count);
     void Swap(const ThingPlace& from, const ThingPlace& to);
-    void TellChanged(const ThingPlace& place);
-    template <typename... Places>
-    ThingResult Lock(ThingLockState state, const Places&... places);
+    void Split(const ThingSplit& split);
+    void Tell();
 
     std::map<ContainerType, ThingContainer> Containers;
+    std::vector<Wish> Wishes; // without an answer so far
+    std::set<ThingPlace> ChangedLocks, ChangedSlots;
     Register<IContainerEvent> Listeners;
 };
 

@@ -13,6 +13,10 @@ enum class ContainerType : uint8_t
     RewardStorage = 5,
     Worn = 6 // what the player wears
 };
+constexpr bool IsBag(ContainerType type)
+{
+    return type == ContainerType::NormalBag || type == ContainerType::QuestBag;
+}
 
 // A slot of a container. Another thing may lie there a moment later: whoever waits for something remembers the thing's
 // number, too.

@@ -1,5 +1,7 @@
 #include "logic/thing/ThingRecord.h"
 
+#include <tuple>
+
 namespace
 {
 constexpr size_t NameLength = 17; // with the zero that ends it
@@ -102,6 +104,13 @@ void Write(ByteWriter& writer, const EquipmentRecord& piece)
 }
 
 void Write(ByteWriter&, std::monostate) {}
+}
+
+bool IsSameStack(const ItemRecord& first, const ItemRecord& second)
+{
+    const auto getKind = [](const ItemRecord& item)
+    { return std::tuple(item.Id, item.IsBound, item.ExpiredTime, item.ServerFlag, item.SpecialFlag); };
+    return getKind(first) == getKind(second);
 }
 
 ThingRecord ReadThingRecord(ByteReader& reader)

@@ -16,6 +16,8 @@ struct ThingHead
     bool IsBound = false; // to the player
     uint64_t ExpiredTime = 0;
     ThingGuid Guid{};
+
+    bool operator==(const ThingHead&) const = default;
 };
 
 // Things that are used, and lie in stacks.
@@ -24,7 +26,12 @@ struct ItemRecord : ThingHead
     uint16_t Count = 1;
     uint32_t ServerFlag = 0;
     uint32_t SpecialFlag = 0; // the energy in a box, the strength of a gem …
+
+    bool operator==(const ItemRecord&) const = default;
 };
+
+// Whether both are of one stack, but for its size.
+bool IsSameStack(const ItemRecord& first, const ItemRecord& second);
 
 // A gem and the hole for it in a piece of equipment.
 struct EquipmentSlot
@@ -33,6 +40,8 @@ struct EquipmentSlot
     uint8_t BijouColour = 0;
     uint16_t BijouAttribId = 0; // an append attribute; 0 without a gem
     uint16_t AttributeValue = 0;
+
+    bool operator==(const EquipmentSlot&) const = default;
 };
 
 // Things that are worn.
@@ -53,10 +62,21 @@ struct EquipmentRecord : ThingHead
     uint16_t AppraisalScores = 0; // until it is appraised
     uint16_t Fraction = 0;
     uint16_t Energy = 0;
+
+    bool operator==(const EquipmentRecord&) const = default;
 };
 
 // An empty slot, an item or a piece of equipment. Its index is the byte that stands before it in records.
 using ThingRecord = std::variant<std::monostate, ItemRecord, EquipmentRecord>;
+
+// Null for an empty slot.
+template <typename Record>
+auto* GetHead(Record& thing)
+{
+    using Head = std::conditional_t<std::is_const_v<Record>, const ThingHead, ThingHead>;
+    Head* item = std::get_if<ItemRecord>(&thing);
+    return item ? item : std::get_if<EquipmentRecord>(&thing);
+}
 
 // Both speak of one, as it stands in lists of any length. Reading fails for what is neither, as nobody knows where the
 // next one begins; Thing::Create refuses what no thing can be.

@@ -1,7 +1,6 @@
 #include "logic/thing/UseItemManager.h"
 
 #include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
@@ -58,13 +57,11 @@ ItemUse CheckHealth(const Player& player, uint32_t limits)
 // The server decides what it does.
 bool AskServer(const ThingPlace& place)
 {
-    ThingContainers::Instance().SetThingState(place, ThingLockState::Use);
     MessageRecord request(ItemUseAnswer::Identifier);
     request.Write(uint8_t()); // how it went
     request.Write(place.Container);
     request.Write(uint8_t(place.Slot));
-    NetClient::Instance().Send(request.Finish());
-    return true;
+    return ThingContainers::Instance().Ask(std::move(request), ThingLockState::Use, {place});
 }
 
 // A function of the content, which gets the item's place.

@@ -34,6 +34,7 @@ void PKSysLogic::SetUp()
     Receive(&PKSysLogic::OnChange<PKChange<27205, ObjectProperty::PKValue, uint16_t>>);
     Receive(&PKSysLogic::OnChange<PKChange<27206, ObjectProperty::PKFlag, uint8_t>>);
     SkillMgr::Instance().AddPrechecker(this);
+    UseItemManager::Instance().AddUseItemCheck(this);
     LuaSystem::Instance().Bind("UIShow.PkModeChange", [](uint8_t mode) { Instance().SetPKMode(PKMode(mode)); });
 }
 

@@ -5,6 +5,7 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/object/ObjectProperty.h"
 #include "logic/skill/SkillMgr.h"
+#include "logic/thing/UseItemManager.h"
 #include "logic/world/PKSysCfg.h"
 
 class GameObject;
@@ -58,6 +59,7 @@ struct PKChange
 class PKSysLogic final : public GameManager,
                          public RecordReceiver,
                          public ISkillPrechecker,
+                         public IUseItemCheck,
                          public Singleton<PKSysLogic>
 {
 public:
@@ -82,6 +84,7 @@ public:
 
 private:
     bool IsForbidden(uint16_t, uint8_t) const override { return IsFightForbidden(); }
+    bool CanUseItem(const Item&) override { return !IsFightForbidden(); }
 
     void OnProtection(const ProtectionNotice& notice);
     template <typename Change>

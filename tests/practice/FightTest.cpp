@@ -137,12 +137,15 @@ TEST_F(PracticeFightTest, EnoughExperienceLiftsThePlayerToTheNextLevel)
     ASSERT_NE(rise, Told.end());
     EXPECT_EQ(rise->GetData().size(), 56u);
     EXPECT_EQ(rise->GetReader(8).Read<uint32_t>(), 2u);
-    EXPECT_EQ(Field->GetLevel(1, 1), 2);
+    RoleRecord role;
+    Field->Update(1, role);
+    EXPECT_EQ(role.Level, 2);
 }
 
 TEST_F(PracticeFightTest, RequestsOfEveryLengthDoNoHarm)
 {
-    for (const uint16_t identifier : {20603, 20611, 21000, 21009, 25002})
+    for (const uint16_t identifier :
+         {20603, 20611, 20614, 21000, 21009, 21501, 21502, 21503, 21504, 21506, 21510, 21512, 21516, 25002, 29500})
     {
         for (size_t size = NetMessage::HeaderSize; size <= 32; ++size)
         {

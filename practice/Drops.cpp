@@ -1,0 +1,93 @@
+#include "practice/Drops.h"
+
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "logic/object/drop/CDropManager.h"
+#include "practice/Field.h"
+
+#include <glm/geometric.hpp>
+
+std::vector<ThingRecord> PracticeDrops::Draw()
+{
+    constexpr size_t most = 8; // that fit a record
+    constexpr uint32_t fang = 8011;
+    constexpr std::pair<uint32_t, float> others[] = {{8001, 0.3f},   {8002, 0.2f},   {20002, 0.03f},
+                                                     {20010, 0.03f}, {20011, 0.03f}, {20020, 0.03f},
+                                                     {20021, 0.03f}, {20030, 0.03f}, {20040, 0.03f}};
+    const PracticeThingTable& table = Field.Things.GetTable();
+    std::vector<ThingRecord> things = {table.Make(fang)};
+    for (const auto& [id, chance] : others)
+    {
+        if (Chance.Between(0, 1) < chance && things.size() < most)
+        {
+            things.push_back(table.Make(id));
+        }
+    }
+    return things;
+}
+
+void PracticeDrops::Leave(const PracticeMonster& prey)
+{
+    constexpr uint32_t firstId = 7001, ids = 900, patience = 20'000;
+    constexpr size_t entrySize = 24;
+    const glm::vec2 middle = prey.GetPlace(Field.Server.GetTime());
+    const std::vector<ThingRecord> things = Draw();
+    PracticeRecord record(20610);
+    record.At(4).Write(prey.Id);
+    record.At(8).Write(true); // the player may pick them up
+    record.At(9).Write(uint8_t(things.size()));
+    for (size_t start = 12; const ThingRecord& thing : things)
+    {
+        const uint32_t id = firstId + Count++ % ids;
+        const Drop& drop = Left[id] = {thing, prey.Map, middle + Chance.Direction() * 1.2f};
+        const auto* piece = std::get_if<EquipmentRecord>(&thing);
+        record.At(start).Write(id);
+        record.At(start + 4).Write(GetHead(thing)->Id);
+        record.At(start + 8).Write(drop.Place.x);
+        record.At(start + 16).Write(drop.Place.y);
+        record.At(start + 21).Write(piece ? piece->Quality : uint8_t(0));
+        start += entrySize;
+        Field.Later(patience, [this, id] { Remove(id); });
+    }
+    record.At(204);
+    Field.Fighters.Tell(std::move(record));
+}
+
+void PracticeDrops::Remove(uint32_t id)
+{
+    if (Left.erase(id) != 0)
+    {
+        PracticeRecord record(15003);
+        record.At(4).Write(id);
+        Field.Fighters.Tell(std::move(record));
+    }
+}
+
+void PracticeDrops::OnPickWanted(const NetMessage& request)
+{
+    constexpr float reach = 4; // a little more than the game's own
+    constexpr auto impossible = PickResult(3);
+    const auto id = request.GetReader().Read<uint32_t>();
+    const PracticeHero& player = Field.GetPlayer();
+    const Drop* drop = FindMapValue(Left, id);
+    const bool isNear = drop && drop->Map == player.Map && glm::distance(drop->Place, player.Place) <= reach;
+    const ThingRecord thing = isNear ? drop->Thing : ThingRecord();
+    PickResult result = impossible;
+    if (isNear)
+    {
+        const bool isForQuests = Field.Things.GetTable().Find(&thing)->BagFlag == ContainerType::QuestBag;
+        const PickResult full = isForQuests ? PickResult::QuestBagFull : PickResult::BagFull;
+        result = Field.Things.HasRoomFor(thing) ? PickResult::Done : full;
+    }
+    PracticeRecord record(20613);
+    record.At(4).Write(Field.PlayerId);
+    record.At(8).Write(Field.PlayerId);
+    record.At(12).Write(result);
+    WriteThingRecord(record.At(13), thing);
+    record.At(131);
+    Field.Fighters.Tell(std::move(record));
+    if (result == PickResult::Done)
+    {
+        Remove(id);
+        Field.Things.Give(thing);
+    }
+}

@@ -1,0 +1,62 @@
+#include "practice/ThingTable.h"
+
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "logic/thing/ThingAttributeManager.h"
+#include "practice/Tables.h"
+
+#include <atomic>
+
+PracticeThingTable::PracticeThingTable()
+{
+    const auto read = [](const std::string& name, auto& things)
+    { ReadThings(ReadPracticeTable("Thing/" + name), name, things); };
+    read("ItemBaseAttribute.xml", Items);
+    read("EquipBaseAttribute.xml", Pieces);
+}
+
+const ItemBaseAttribute* PracticeThingTable::FindItem(uint32_t id) const
+{
+    return FindMapValue(Items, id);
+}
+
+const EquipBaseAttribute* PracticeThingTable::FindPiece(uint32_t id) const
+{
+    return FindMapValue(Pieces, id);
+}
+
+const ThingAttribute* PracticeThingTable::Find(uint32_t id) const
+{
+    const ThingAttribute* item = FindItem(id);
+    return item ? item : FindPiece(id);
+}
+
+const ThingAttribute* PracticeThingTable::Find(const ThingRecord* slot) const
+{
+    const ThingHead* thing = slot ? GetHead(*slot) : nullptr;
+    return thing ? Find(thing->Id) : nullptr;
+}
+
+ThingGuid PracticeThingTable::MakeGuid()
+{
+    static std::atomic<uint32_t> last = 0;
+    return {++last};
+}
+
+ThingRecord PracticeThingTable::Make(uint32_t id, uint16_t count) const
+{
+    if (FindItem(id))
+    {
+        ItemRecord item;
+        item.Id = id;
+        item.Guid = MakeGuid();
+        item.Count = count;
+        return item;
+    }
+    constexpr uint8_t durable = 100;
+    EquipmentRecord piece;
+    piece.Id = id;
+    piece.Guid = MakeGuid();
+    piece.Quality = uint8_t(Pieces.at(id).PlayLv / 5); // what strong heroes wear is rare
+    piece.MaxDurable = piece.CurrentDurable = durable;
+    return piece;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "logic/thing/ThingAttributes.h"
+#include "logic/thing/ThingRecord.h"
+
+#include <unordered_map>
+
+inline bool IsEmpty(const ThingRecord& slot)
+{
+    return std::holds_alternative<std::monostate>(slot);
+}
+
+// All kinds of things, as the game's own tables have them.
+class PracticeThingTable
+{
+public:
+    PracticeThingTable();
+
+    // Null for an id that there is not.
+    const ItemBaseAttribute* FindItem(uint32_t id) const;
+    const EquipBaseAttribute* FindPiece(uint32_t id) const;
+    const ThingAttribute* Find(uint32_t id) const;
+    // Null without a slot, and for an empty one.
+    const ThingAttribute* Find(const ThingRecord* slot) const;
+
+    // A new one, or a stack; a piece of equipment is always one. The id must be known.
+    ThingRecord Make(uint32_t id, uint16_t count = 1) const;
+    static ThingGuid MakeGuid();
+
+private:
+    std::unordered_map<uint32_t, ItemBaseAttribute> Items;
+    std::unordered_map<uint32_t, EquipBaseAttribute> Pieces;
+};

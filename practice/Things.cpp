@@ -1,0 +1,572 @@
+#include "practice/Things.h"
+
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "logic/thing/ContainerRecords.h"
+#include "practice/Field.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace
+{
+constexpr ContainerType Bags[] = {ContainerType::NormalBag, ContainerType::QuestBag};
+
+// An answer says how it went, and repeats what was asked.
+PracticeRecord MakeAnswer(const NetMessage& request, bool isDone)
+{
+    PracticeRecord answer(request.GetIdentifier());
+    answer.At(4).Write(!isDone);
+    answer.At(5).WriteBytes(request.GetData().subspan(5));
+    return answer;
+}
+
+// By the type of the piece. Rings fit two slots.
+bool IsSlotFor(int32_t slot, uint16_t type)
+{
+    constexpr int32_t firstRing = 9;
+    return type == (slot <= firstRing ? slot + 1 : slot);
+}
+
+void Bind(ThingRecord& thing, const ThingAttribute& kind, ThingBinding when)
+{
+    GetHead(thing)->IsBound |= kind.BindType == when;
+}
+}
+
+PracticeBelongings::PracticeBelongings()
+{
+    for (const auto& [type, count] :
+         {std::pair(ContainerType::NormalBag, 45), {ContainerType::QuestBag, 20}, {ContainerType::Worn, 13}})
+    {
+        Slots[type].resize(size_t(count));
+    }
+    Money = {{Currency::Money, 1'23'45},
+             {Currency::StoredMoney, 0},
+             {Currency::BindMoney, 50'00},
+             {Currency::Crystal, 0},
+             {Currency::BindCrystal, 0}};
+}
+
+ThingRecord* PracticeBelongings::Find(const ThingPlace& place)
+{
+    std::vector<ThingRecord>* slots = FindMapValue(Slots, place.Container);
+    return slots && size_t(place.Slot) < slots->size() ? &(*slots)[size_t(place.Slot)] : nullptr;
+}
+
+void PracticeThings::GiveFirst(PracticeHero& hero)
+{
+    constexpr uint32_t woodenSword = 20001, jadeSword = 20003;
+    constexpr std::pair<uint32_t, uint16_t> first[] = {{8001, 12}, {8001, 5},  {8002, 6},     {8003, 3},  {8010, 1},
+                                                       {8011, 7},  {101, 1},   {20002, 1},    {20010, 1}, {20011, 1},
+                                                       {20040, 1}, {20041, 1}, {jadeSword, 1}};
+    for (const auto& [id, count] : first)
+    {
+        const ThingAttribute& kind = *Table.Find(id);
+        if (kind.CharacterClass & hero.Look.Job)
+        {
+            std::vector<ThingRecord>& bag = hero.Belongings.Slots[kind.BagFlag];
+            ThingRecord& slot = *std::ranges::find_if(bag, IsEmpty);
+            slot = Table.Make(id, count);
+            if (id == jadeSword)
+            {
+                std::get<EquipmentRecord>(slot).AppraisalScores = 30; // nobody knows yet what it can do
+            }
+        }
+    }
+    hero.Belongings.Slots[ContainerType::Worn][0] = Table.Make(woodenSword);
+}
+
+void PracticeThings::Dress(PracticeHero& hero)
+{
+    AttributeBlock gains;
+    hero.Parts = hero.Body;
+    for (const ThingRecord& thing : hero.Belongings.Slots[ContainerType::Worn])
+    {
+        const auto* piece = std::get_if<EquipmentRecord>(&thing);
+        const EquipBaseAttribute* kind = piece ? Table.FindPiece(piece->Id) : nullptr;
+        for (size_t part = 0; kind && part < kind->Models.size(); ++part)
+        {
+            if (kind->Models[part] != EquipBaseAttribute::NoModel)
+            {
+                hero.Parts[part] = {kind->Models[part]};
+            }
+        }
+        for (size_t i = 0; kind && i < kind->Strengths.size(); ++i)
+        {
+            const auto& [gain, values] = kind->Strengths[i];
+            gains.Set(gain, gains.Get(gain) + values.at(piece->Conso));
+        }
+    }
+    PracticeStrength& strength = hero.Strength;
+    const PracticeStrength bare = PracticeHero::GetBareStrength(strength.Level);
+    strength.MaxHP = bare.MaxHP + uint32_t(gains.Get(AttributeKind::MaxHp));
+    strength.MaxMP = bare.MaxMP + uint32_t(gains.Get(AttributeKind::MaxMp));
+    strength.HP = std::min(strength.HP, strength.MaxHP);
+    strength.MP = std::min(strength.MP, strength.MaxMP);
+    strength.Gains = gains;
+}
+
+void PracticeThings::OnPlayerCame()
+{
+    std::ranges::for_each(Bags, [this](ContainerType type) { TellSlots(type); });
+    TellSlots(ContainerType::Worn);
+    const PracticeBelongings& owned = Field.GetPlayer().Belongings;
+    for (const auto& [currency, balance] : owned.Money)
+    {
+        TellMoney(currency);
+    }
+    if (!owned.Shortcuts.empty())
+    {
+        PracticeRecord record(29500);
+        record.At(4).WriteBytes(owned.Shortcuts);
+        Field.Tell(std::move(record));
+    }
+    TellStrength();
+}
+
+void PracticeThings::TellSlots(ContainerType type)
+{
+    constexpr size_t mostBytes = 3540, largestThing = 118;
+    const std::vector<ThingRecord>& slots = Field.GetPlayer().Belongings.Slots[type];
+    if (type != ContainerType::Worn)
+    {
+        PracticeRecord record(21507);
+        record.At(4).Write(type);
+        record.At(5).Write(uint8_t(slots.size()));
+        Field.Tell(std::move(record));
+    }
+    for (size_t next = 0; next < slots.size();)
+    {
+        const size_t first = next;
+        ByteWriter things;
+        while (next < slots.size() && things.GetSize() + largestThing <= mostBytes)
+        {
+            WriteThingRecord(things, slots[next++]);
+        }
+        PracticeRecord record(21509);
+        record.At(4).Write(type);
+        record.At(5).Write(first != 0); // it goes on, and does not begin anew
+        record.At(6).Write(uint8_t(next - first));
+        record.At(7).Write(uint16_t(first));
+        record.At(9).WriteBytes(things.GetData());
+        Field.Tell(std::move(record));
+    }
+}
+
+void PracticeThings::TellThing(uint16_t identifier, const ThingPlace& place, const ThingRecord& thing)
+{
+    PracticeRecord record(identifier);
+    record.At(4).Write(place.Container);
+    record.At(5).Write(uint8_t(place.Slot));
+    WriteThingRecord(record.At(6), thing);
+    Field.Tell(std::move(record));
+}
+
+void PracticeThings::TellMoney(Currency currency)
+{
+    PracticeRecord record(21513);
+    record.At(4).Write(currency);
+    record.At(8).Write(Field.GetPlayer().Belongings.Money[currency]);
+    Field.Tell(std::move(record));
+}
+
+void PracticeThings::TellStrength()
+{
+    using enum AttributeKind;
+    const PracticeStrength& strength = Field.GetPlayer().Strength;
+    PracticeRecord record(20201);
+    ByteWriter& fields = record.At(4);
+    for (uint32_t maximum : {strength.MaxHP, strength.MaxMP, PracticeStrength::MaxSP})
+    {
+        fields.Write(maximum);
+    }
+    for (AttributeKind kind : {MinAttack, MaxAttack, Defence, MinMagicAk, MaxMagicAk, MagicDefence})
+    {
+        fields.Write(uint32_t(strength.Gains.Get(kind)));
+    }
+    record.At(140);
+    Field.Tell(std::move(record));
+}
+
+void PracticeThings::TellLook()
+{
+    PracticeRecord record(15009);
+    record.At(4).Write(Field.PlayerId);
+    WriteParts(record.At(8), Field.GetPlayer().Parts);
+    Field.Tell(std::move(record));
+}
+
+// The game knows a thing again by its number, and fills only empty slots.
+void PracticeThings::Put(const ThingPlace& place, const ThingRecord& thing)
+{
+    ThingRecord& slot = *Field.GetPlayer().Belongings.Find(place);
+    if (slot == thing)
+    {
+        return;
+    }
+    const bool isSame = !IsEmpty(slot) && !IsEmpty(thing) && GetHead(slot)->Guid == GetHead(thing)->Guid;
+    if (!IsEmpty(slot) && !isSame)
+    {
+        PracticeRecord record(21501);
+        record.At(5).Write(place.Container);
+        record.At(6).Write(uint8_t(place.Slot));
+        Field.Tell(std::move(record));
+    }
+    if (!IsEmpty(thing))
+    {
+        TellThing(isSame ? 21508 : 21500, place, thing);
+    }
+    slot = thing;
+}
+
+void PracticeThings::PutAll(ContainerType type, const std::vector<ThingRecord>& things)
+{
+    for (size_t slot = 0; slot < things.size(); ++slot)
+    {
+        Put({type, int32_t(slot)}, things[slot]);
+    }
+}
+
+void PracticeThings::Join(ItemRecord& from, ItemRecord& to) const
+{
+    const uint16_t most = Table.FindItem(to.Id)->Overlap;
+    const uint16_t moved = std::min<uint16_t>(from.Count, most - std::min(to.Count, most));
+    from.Count -= moved;
+    to.Count += moved;
+}
+
+// To its like, and what is left into an empty slot. False when there is none.
+bool PracticeThings::Add(std::vector<ThingRecord>& slots, ThingRecord thing) const
+{
+    auto* item = std::get_if<ItemRecord>(&thing);
+    for (ThingRecord& slot : slots)
+    {
+        auto* stack = std::get_if<ItemRecord>(&slot);
+        if (item && stack && IsSameStack(*item, *stack))
+        {
+            Join(*item, *stack);
+        }
+    }
+    const auto empty = std::ranges::find_if(slots, IsEmpty);
+    if (item && item->Count == 0)
+    {
+        return true;
+    }
+    if (empty != slots.end())
+    {
+        *empty = thing;
+    }
+    return empty != slots.end();
+}
+
+bool PracticeThings::HasRoomFor(const ThingRecord& thing)
+{
+    const auto pause = Field.Server.Pause();
+    std::vector<ThingRecord> bag = Field.GetPlayer().Belongings.Slots[Table.Find(&thing)->BagFlag];
+    return Add(bag, thing);
+}
+
+bool PracticeThings::Give(const ThingRecord& thing)
+{
+    const auto pause = Field.Server.Pause();
+    const ThingAttribute& kind = *Table.Find(&thing);
+    ThingRecord given = thing;
+    Bind(given, kind, ThingBinding::WhenPickedUp);
+    std::vector<ThingRecord> bag = Field.GetPlayer().Belongings.Slots[kind.BagFlag];
+    const bool hasRoom = Add(bag, given);
+    if (hasRoom)
+    {
+        PutAll(kind.BagFlag, bag);
+    }
+    return hasRoom;
+}
+
+bool PracticeThings::Take(uint32_t thing, uint32_t count)
+{
+    const auto pause = Field.Server.Pause();
+    const ContainerType type = Table.Find(thing)->BagFlag;
+    std::vector<ThingRecord> bag = Field.GetPlayer().Belongings.Slots[type];
+    for (ThingRecord& slot : bag)
+    {
+        if (count == 0 || IsEmpty(slot) || GetHead(slot)->Id != thing)
+        {
+            continue;
+        }
+        auto* item = std::get_if<ItemRecord>(&slot);
+        const uint32_t there = item ? item->Count : 1, taken = std::min(count, there);
+        count -= taken;
+        if (taken == there)
+        {
+            slot = {};
+        }
+        else
+        {
+            item->Count -= uint16_t(taken);
+        }
+    }
+    if (count == 0)
+    {
+        PutAll(type, bag);
+    }
+    return count == 0;
+}
+
+bool PracticeThings::Pay(Currency currency, uint32_t amount)
+{
+    const auto pause = Field.Server.Pause();
+    uint32_t& balance = Field.GetPlayer().Belongings.Money[currency];
+    if (amount > balance)
+    {
+        return false;
+    }
+    balance -= amount;
+    TellMoney(currency);
+    return true;
+}
+
+void PracticeThings::Earn(Currency currency, uint32_t amount)
+{
+    const auto pause = Field.Server.Pause();
+    uint32_t& balance = Field.GetPlayer().Belongings.Money[currency];
+    balance += std::min(amount, CurrencyManager::MostMoney - balance);
+    TellMoney(currency);
+}
+
+void PracticeThings::Change(const ThingPlace& place, const ThingRecord& thing)
+{
+    const auto pause = Field.Server.Pause();
+    Put(place, thing);
+    if (place.Container == ContainerType::Worn)
+    {
+        Dress(Field.GetPlayer());
+        TellLook();
+        TellStrength();
+        Field.Fighters.TellHealth(Field.PlayerId, Field.GetPlayer().Strength); // it may have been more
+    }
+}
+
+void PracticeThings::OnRequest(const NetMessage& request)
+{
+    constexpr size_t least = 10; // bytes, of each of them
+    if (request.GetData().size() < least)
+    {
+        return;
+    }
+    switch (request.GetIdentifier())
+    {
+    case 21501: return Destroy(request);
+    case 21502: return Exchange(request, true);
+    case 21503: return Exchange(request, false);
+    case 21504: return Split(request);
+    case 21506: return Merge(request);
+    case 21510: return Use(request);
+    case 21512: return Wear(request);
+    case 21516: return Tidy(request);
+    case 29500: return KeepShortcuts(request);
+    default: return;
+    }
+}
+
+// Worn pieces have their own requests.
+ThingRecord* PracticeThings::FindInBag(const ThingPlace& place)
+{
+    const bool isBag = std::ranges::count(Bags, place.Container) != 0;
+    return isBag ? Field.GetPlayer().Belongings.Find(place) : nullptr;
+}
+
+PracticeThings::SlotPair PracticeThings::FindSlots(const NetMessage& request, size_t offset)
+{
+    ByteReader reader = request.GetReader(offset);
+    const ThingPlace first = ReadThingPlace(reader), second = {first.Container, reader.Read<uint8_t>()};
+    return {FindInBag(first), first == second ? nullptr : FindInBag(second)};
+}
+
+void PracticeThings::Destroy(const NetMessage& request)
+{
+    ThingRecord* slot = FindSlots(request).First;
+    const ThingAttribute* kind = Table.Find(slot);
+    const bool isDone = kind && kind->Destroy;
+    if (isDone)
+    {
+        *slot = {};
+    }
+    Field.Tell(MakeAnswer(request, isDone));
+}
+
+void PracticeThings::Exchange(const NetMessage& request, bool isSecondEmpty)
+{
+    const auto [first, second] = FindSlots(request);
+    const bool isDone = first && second && !IsEmpty(*first) && IsEmpty(*second) == isSecondEmpty;
+    if (isDone)
+    {
+        std::swap(*first, *second);
+    }
+    Field.Tell(MakeAnswer(request, isDone));
+}
+
+void PracticeThings::Split(const NetMessage& request)
+{
+    const auto [first, second] = FindSlots(request, 4);
+    const auto count = request.GetReader(7).Read<uint8_t>();
+    auto* stack = std::get_if<ItemRecord>(first);
+    const bool isDone = stack && second && IsEmpty(*second) && count != 0 && count < stack->Count;
+    PracticeRecord answer(21505);
+    answer.At(4).Write(!isDone);
+    answer.At(5).WriteBytes(request.GetData().subspan(4, 4));
+    if (isDone)
+    {
+        ItemRecord part = *stack;
+        part.Count = count;
+        part.Guid = PracticeThingTable::MakeGuid();
+        stack->Count -= count;
+        *second = part;
+        answer.At(12).WriteBytes(std::as_bytes(std::span(part.Guid)));
+    }
+    answer.At(28);
+    Field.Tell(std::move(answer));
+}
+
+void PracticeThings::Merge(const NetMessage& request)
+{
+    const auto [first, second] = FindSlots(request);
+    auto *from = std::get_if<ItemRecord>(first), *to = std::get_if<ItemRecord>(second);
+    const bool isDone = from && to && IsSameStack(*from, *to) && to->Count < Table.FindItem(to->Id)->Overlap;
+    PracticeRecord answer(request.GetIdentifier());
+    answer.At(4).Write(!isDone);
+    answer.At(5).WriteBytes(request.GetData().subspan(5, 3));
+    if (isDone)
+    {
+        Join(*from, *to);
+        answer.At(8).Write(from->Count);
+        answer.At(10).Write(to->Count);
+    }
+    answer.At(16);
+    Field.Tell(std::move(answer));
+    if (isDone && from->Count == 0)
+    {
+        *first = {};
+    }
+}
+
+void PracticeThings::Tidy(const NetMessage& request)
+{
+    const auto type = request.GetReader(5).Read<ContainerType>();
+    const bool isDone = FindInBag({type, 0}) != nullptr;
+    Field.Tell(MakeAnswer(request, isDone));
+    if (!isDone)
+    {
+        return;
+    }
+    std::vector<ThingRecord>& slots = Field.GetPlayer().Belongings.Slots[type];
+    std::vector<ThingRecord> tidy(slots.size());
+    for (const ThingRecord& thing : slots)
+    {
+        IsEmpty(thing) || Add(tidy, thing);
+    }
+    const auto getOrder = [this](const ThingRecord& thing)
+    {
+        const ThingAttribute* kind = Table.Find(&thing);
+        return kind ? std::tuple(false, kind->TidyOrder, kind->Id) : std::tuple(true, uint16_t(), 0u);
+    };
+    std::ranges::stable_sort(tidy, {}, getOrder);
+    slots = std::move(tidy);
+    TellSlots(type);
+}
+
+bool PracticeThings::IsFor(const PracticeHero& hero, const ThingAttribute& thing) const
+{
+    return hero.Strength.Level >= thing.PlayLv && (hero.Look.Job & thing.CharacterClass) &&
+           (hero.Look.Race & thing.Race) && (hero.Look.Sex & thing.Sex);
+}
+
+// The numbers are those of UseSpecialLimit.
+enum UseLimit : uint32_t
+{
+    NeedsAllHP = 1,
+    NeedsAllMP = 2,
+    GivesHP = 4,
+    GivesMP = 8
+};
+
+bool PracticeThings::CanUse(const PracticeHero& hero, const ItemBaseAttribute& item) const
+{
+    const PracticeStrength& strength = hero.Strength;
+    const bool hasAllHP = strength.HP == strength.MaxHP, hasAllMP = strength.MP == strength.MaxMP;
+    const uint32_t forbidden = (hasAllHP ? GivesHP : NeedsAllHP) | (hasAllMP ? GivesMP : NeedsAllMP);
+    return item.UseMode && !strength.IsDead() && IsFor(hero, item) && !(item.UseSpecialLimit & forbidden);
+}
+
+// How long it cools down is left to the game, as with skills.
+void PracticeThings::Use(const NetMessage& request)
+{
+    constexpr uint16_t byServer = 0; // of the ways in which items are used
+    ByteReader reader = request.GetReader(5);
+    const ThingPlace place = ReadThingPlace(reader);
+    const auto* item = std::get_if<ItemRecord>(FindInBag(place));
+    const ItemBaseAttribute* kind = item ? Table.FindItem(item->Id) : nullptr;
+    PracticeHero& player = Field.GetPlayer();
+    if (!kind || kind->ItemUseType != byServer || !CanUse(player, *kind))
+    {
+        Field.Tell(MakeAnswer(request, false));
+        return;
+    }
+    PracticeRecord record(21511);
+    record.At(4).Write(place.Container);
+    record.At(5).Write(uint8_t(place.Slot));
+    record.At(8).Write(item->Id);
+    Field.Tell(std::move(record));
+
+    ItemRecord rest = *item;
+    rest.Count -= std::min<uint16_t>(rest.Count, kind->UseConsume);
+    Put(place, rest.Count == 0 ? ThingRecord() : rest);
+
+    const auto gain = uint32_t(std::atoi(kind->SpecialValue.c_str()));
+    PracticeStrength& strength = player.Strength;
+    strength.HP = std::min(strength.HP + (kind->UseSpecialLimit & GivesHP ? gain : 0), strength.MaxHP);
+    strength.MP = std::min(strength.MP + (kind->UseSpecialLimit & GivesMP ? gain : 0), strength.MaxMP);
+    Field.Fighters.TellHealth(Field.PlayerId, strength);
+}
+
+bool PracticeThings::CanWear(const PracticeHero& hero, const ThingRecord& thing, int32_t slot) const
+{
+    const auto* piece = std::get_if<EquipmentRecord>(&thing);
+    const EquipBaseAttribute* kind = piece ? Table.FindPiece(piece->Id) : nullptr;
+    return kind && piece->AppraisalScores == 0 && IsSlotFor(slot, kind->EquipType) && IsFor(hero, *kind);
+}
+
+// What is in the bag and what he wears there change places; one of them may be nothing.
+void PracticeThings::Wear(const NetMessage& request)
+{
+    ByteReader reader = request.GetReader(5);
+    const ThingPlace inBag = ReadThingPlace(reader), onBody = {ContainerType::Worn, reader.Read<uint8_t>()};
+    PracticeHero& player = Field.GetPlayer();
+    const ThingRecord *carried = FindInBag(inBag), *worn = player.Belongings.Find(onBody);
+    const bool isDone = carried && worn && !(IsEmpty(*carried) && IsEmpty(*worn)) &&
+                        (IsEmpty(*carried) || CanWear(player, *carried, onBody.Slot)) &&
+                        (IsEmpty(*worn) || Table.Find(worn)->BagFlag == inBag.Container);
+    Field.Tell(MakeAnswer(request, isDone));
+    if (!isDone)
+    {
+        return;
+    }
+    ThingRecord putOn = *carried;
+    const ThingRecord takenOff = *worn;
+    if (const ThingAttribute* kind = Table.Find(&putOn))
+    {
+        Bind(putOn, *kind, ThingBinding::WhenWorn);
+    }
+    Put(inBag, {});
+    Put(onBody, {});
+    Put(inBag, takenOff);
+    Change(onBody, putOn);
+}
+
+void PracticeThings::KeepShortcuts(const NetMessage& request)
+{
+    constexpr size_t size = 196;
+    if (request.GetData().size() == size)
+    {
+        const std::span<const std::byte> shortcuts = request.GetData().subspan(NetMessage::HeaderSize);
+        Field.GetPlayer().Belongings.Shortcuts.assign(shortcuts.begin(), shortcuts.end());
+    }
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "core/message/NetMessage.h"
+#include "logic/thing/CurrencyManager.h"
+#include "logic/thing/ThingPlace.h"
+#include "practice/Record.h"
+#include "practice/ThingTable.h"
+
+#include <map>
+
+class PracticeField;
+struct PracticeHero;
+
+// What a role owns.
+struct PracticeBelongings
+{
+    PracticeBelongings();
+
+    // Null for a slot that is not open.
+    ThingRecord* Find(const ThingPlace& place);
+
+    std::map<ContainerType, std::vector<ThingRecord>> Slots; // that are open
+    std::map<Currency, uint32_t> Money;
+    std::vector<std::byte> Shortcuts; // as his game has told of them; empty before
+};
+
+// The things of the player. He moves, uses and wears them as far as that can be, and his game hears whatever becomes of
+// them.
+class PracticeThings
+{
+public:
+    explicit PracticeThings(PracticeField& field) : Field(field) {}
+
+    const PracticeThingTable& GetTable() const { return Table; }
+
+    // What a new role has.
+    void GiveFirst(PracticeHero& hero);
+    // How he looks, and how strong he is, with what he wears.
+    void Dress(PracticeHero& hero);
+
+    void OnPlayerCame(); // to his map
+
+    // What the game asks and tells.
+    static constexpr uint16_t Requests[] = {21501, 21502, 21503, 21504, 21506, 21510, 21512, 21516, 29500};
+    void OnRequest(const NetMessage& request);
+
+    // For rewards, shops and all others who change what the player has, from any thread. What cannot be done as a whole
+    // is not done, and the answer is false.
+    bool HasRoomFor(const ThingRecord& thing);
+    bool Give(const ThingRecord& thing);
+    bool Take(uint32_t thing, uint32_t count = 1);
+    bool Pay(Currency currency, uint32_t amount);
+    void Earn(Currency currency, uint32_t amount);
+    // From now on that lies there, or nothing. The slot must be open.
+    void Change(const ThingPlace& place, const ThingRecord& thing);
+
+private:
+    // Those of a request, in one bag. Null where there is none, and for the second one when it is the first again.
+    struct SlotPair
+    {
+        ThingRecord *First, *Second;
+    };
+    SlotPair FindSlots(const NetMessage& request, size_t offset = 5);
+    ThingRecord* FindInBag(const ThingPlace& place);
+
+    void Destroy(const NetMessage& request);
+    void Exchange(const NetMessage& request, bool isSecondEmpty);
+    void Split(const NetMessage& request);
+    void Merge(const NetMessage& request);
+    void Tidy(const NetMessage& request);
+    void Use(const NetMessage& request);
+    void Wear(const NetMessage& request);
+    void KeepShortcuts(const NetMessage& request);
+
+    bool IsFor(const PracticeHero& hero, const ThingAttribute& thing) const;
+    bool CanUse(const PracticeHero& hero, const ItemBaseAttribute& item) const;
+    bool CanWear(const PracticeHero& hero, const ThingRecord& thing, int32_t slot) const;
+
+    void Join(ItemRecord& from, ItemRecord& to) const;
+    bool Add(std::vector<ThingRecord>& slots, ThingRecord thing) const;
+    void Put(const ThingPlace& place, const ThingRecord& thing);
+    void PutAll(ContainerType type, const std::vector<ThingRecord>& things);
+
+    void TellSlots(ContainerType type);
+    void TellThing(uint16_t identifier, const ThingPlace& place, const ThingRecord& thing);
+    void TellMoney(Currency currency);
+    void TellStrength();
+    void TellLook();
+
+    PracticeField& Field;
+    const PracticeThingTable Table;
+};
