@@ -62,7 +62,7 @@ CellView ItemBagsUI::GetCell(int32_t id) const
 {
     const ThingPlace place = GetPlace(id);
     const bool isClosed = place.Slot >= ThingContainers::Instance().Get(place.Container).GetSlotCount();
-    return isClosed ? CellView{.IsClosed = true, .Tip = GetMessageText("Bag_Lock")} : ShowThing(place);
+    return isClosed ? CellView{.IsClosed = true, .Tip = GetMessageText("Bag_Lock")} : ShowThing(FindThing(place));
 }
 
 float ItemBagsUI::GetCoolDown(int32_t id) const

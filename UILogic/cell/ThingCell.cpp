@@ -17,11 +17,6 @@ CellView ShowThing(const Thing* thing)
             .Tip = thing};
 }
 
-CellView ShowThing(const ThingPlace& place)
-{
-    return ShowThing(FindThing(place));
-}
-
 HandSource TakeThing(const ThingPlace& place)
 {
     const Thing* thing = FindThing(place);

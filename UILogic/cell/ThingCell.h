@@ -6,7 +6,6 @@
 // What a cell shows of a thing; null for an empty one. It is covered while something holds the thing, and while the
 // player carries it.
 CellView ShowThing(const Thing* thing);
-CellView ShowThing(const ThingPlace& place);
 
 // For the hand. Nothing when the thing is locked, or there is none.
 HandSource TakeThing(const ThingPlace& place);
