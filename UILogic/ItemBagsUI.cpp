@@ -7,6 +7,9 @@
 #include "UILogic/MoneyTexts.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace
 {
 constexpr int32_t TabBar = 110060, FirstCell = 110100, CellsOnPage = 20, QuestPage = 3;
@@ -15,10 +18,8 @@ constexpr int32_t MoneyGold = 110530, BindMoneyGold = 110533; // silver and copp
 
 // What the player reads over a widget.
 constexpr std::pair<int32_t, const char*> Hints[] = {
-    {110032, "Bag_Stall"},     {TidyButton, "Bag_TrimThings"}, {SplitButton, "Bag_SplitThings"},
-    {110536, "Bag_Mall"},      {110537, "Bag_Extension"},      {110538, "Bag_Money"},
-    {110539, "Bag_BindMoney"}, {110540, "Bag_Crystal"},        {110541, "Bag_BindCrystal"},
-    {110542, "Bag_Charge"},
+    {TidyButton, "Bag_TrimThings"}, {SplitButton, "Bag_SplitThings"}, {110538, "Bag_Money"},
+    {110539, "Bag_BindMoney"},      {110540, "Bag_Crystal"},          {110541, "Bag_BindCrystal"},
 };
 }
 
@@ -34,6 +35,8 @@ void ItemBagsUI::SetUp()
     }
     AddContainerCommands(HandKind::NormalBag);
     AddContainerCommands(HandKind::QuestBag);
+    AddEquipCommands();
+    HandShow::Instance().AddListener(this);
     ThingContainers::Instance().AddListener(this);
     BagManage::Instance().AddListener(this);
     CurrencyManager::Instance().AddListener(this);
@@ -60,7 +63,7 @@ CellView ItemBagsUI::GetCell(int32_t id) const
 {
     const ThingPlace place = GetPlace(id);
     const bool isClosed = place.Slot >= ThingContainers::Instance().Get(place.Container).GetSlotCount();
-    return isClosed ? CellView{.IsClosed = true, .Tip = GetMessageText("Bag_Lock")} : ShowThing(place);
+    return isClosed ? CellView{.IsClosed = true, .Tip = GetMessageText("Bag_Lock")} : ShowThing(FindThing(place));
 }
 
 float ItemBagsUI::GetCoolDown(int32_t id) const
@@ -82,9 +85,19 @@ HandTarget ItemBagsUI::GetHandTarget(int32_t id) const
     return {HandKind(place.Container), place.Slot};
 }
 
+// Each split is asked for anew.
+void ItemBagsUI::OnHandChanged()
+{
+    if (!HandShow::Instance().IsHolding())
+    {
+        Split->SetChecked(false);
+    }
+}
+
 void ItemBagsUI::OnCellClick(int32_t id, bool rightButton)
 {
     const ThingPlace place = GetPlace(id);
+    Split->SetChecked(Split->IsChecked() && !rightButton);
     if (!FindThing(place))
     {
         return;
@@ -93,11 +106,19 @@ void ItemBagsUI::OnCellClick(int32_t id, bool rightButton)
     const auto action = !rightButton                                 ? Click
                         : place.Container == ContainerType::QuestBag ? QuestRightClick
                                                                      : RightClick;
-    if (Listeners.NotifyUntil([&](IBagUIEvent& listener) { return listener.OnBagSlotAction(place, action); }))
+    if (OfferToWindows(place, action))
     {
         return;
     }
     rightButton ? void(BagManage::Instance().RequestUse(place)) : BagManage::Instance().NotifyPicked(place);
+}
+
+bool ItemBagsUI::OfferToWindows(const ThingPlace& place, IBagUIEvent::Action action)
+{
+    std::vector<IBagUIEvent*> windows;
+    Listeners.Notify([&](IBagUIEvent& each) { windows.push_back(&each); });
+    return std::ranges::any_of(windows | std::views::reverse, [&](IBagUIEvent* each)
+                               { return Listeners.Contains(each) && each->OnBagSlotAction(place, action); });
 }
 
 bool ItemBagsUI::OnClick(int32_t id)

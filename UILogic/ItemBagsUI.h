@@ -32,6 +32,7 @@ class ItemBagsUI final : public GameManager,
                          public IContainerEvent,
                          public IBagEvent,
                          public ICurrencyEvent,
+                         public IHandEvent,
                          public Singleton<ItemBagsUI>
 {
 public:
@@ -59,8 +60,10 @@ private:
     void OnCapacityChanged(ContainerType) override { Cells.RefreshAll(); }
     void OnBagWanted(bool isShown) override { isShown ? Show() : Hide(); }
     void OnBalanceChanged(Currency currency) override;
+    void OnHandChanged() override;
 
     ThingPlace GetPlace(int32_t cell) const;
+    bool OfferToWindows(const ThingPlace& place, IBagUIEvent::Action action);
     void ShowHint(const UI::IGUIElement& element) const;
 
     UI::ElementRef<UI::GUITabBar> Pages;

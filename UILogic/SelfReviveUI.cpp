@@ -84,7 +84,11 @@ void SelfReviveUI::Choose(ReviveMode mode)
 bool SelfReviveUI::OnClick(int32_t id)
 {
     const std::optional<ReviveMode> mode = FindMode(id);
-    if (mode)
+    if (mode && !GameObjectDeadHandler::Instance().CanPay(*mode))
+    {
+        TellPlayer("RV_NoEnoughGold");
+    }
+    else if (mode)
     {
         Choose(*mode);
     }

@@ -10,15 +10,6 @@ inline bool IsEmpty(const ThingRecord& slot)
     return std::holds_alternative<std::monostate>(slot);
 }
 
-// Null for an empty slot.
-template <typename Record>
-auto* GetHead(Record& thing)
-{
-    using Head = std::conditional_t<std::is_const_v<Record>, const ThingHead, ThingHead>;
-    Head* item = std::get_if<ItemRecord>(&thing);
-    return item ? item : std::get_if<EquipmentRecord>(&thing);
-}
-
 // All kinds of things, as the game's own tables have them.
 class PracticeThingTable
 {

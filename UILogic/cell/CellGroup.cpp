@@ -4,6 +4,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
+#include "UILogic/cell/ShowIcon.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
@@ -12,10 +13,10 @@ using UI::GUINotice;
 
 namespace
 {
-class CellGroups : public Singleton<CellGroups>
+struct CellGroups : Singleton<CellGroups>
 {
-public:
     Register<CellGroup> All;
+    UI::ElementRef<> Source; // the window that the player has taken something from
 };
 
 // The pointer goes through it to the frame, which alone is a cell for everybody.
@@ -30,6 +31,11 @@ UI::ElementRef<> AddLayer(UI::IGUIElement& frame, std::string_view look, const U
     }
     return layer;
 }
+
+void ShowTip(const UI::IGUIElement& frame, const CellView& view)
+{
+    SuspendMng::Instance().Show(view.Tip, frame.GetRect());
+}
 }
 
 CellGroup::CellGroup(ICellOwner& owner) : Owner(owner)
@@ -39,12 +45,13 @@ CellGroup::CellGroup(ICellOwner& owner) : Owner(owner)
 
 void CellGroup::Add(UI::ElementRef<> frame)
 {
+    HandShow::Instance().AddListener(this);
+    ForgetClosed();
     constexpr float rim = 5;
     const UI::GUIRect size = frame->GetLocalRect().MovedTo({});
     Cell cell;
     cell.Frame = frame;
     cell.Icon = AddLayer(*frame, "T_Item", size.WithoutRim(rim));
-    cell.Icon->SetVertexBase(true);
     cell.CoolDown = CoolDownIcon(*cell.Icon);
     cell.Cover = AddLayer(*frame, "T_ItemDisable", size);
     cell.Lock = AddLayer(*frame, "T_ItemLock", size);
@@ -52,7 +59,12 @@ void CellGroup::Add(UI::ElementRef<> frame)
     Draw(Cells.emplace_back(cell));
 }
 
-const CellGroup::Cell* CellGroup::FindCell(const UI::IGUIElement* frame) const
+void CellGroup::ForgetClosed()
+{
+    std::erase_if(Cells, [](const Cell& cell) { return !cell.Frame; });
+}
+
+CellGroup::Cell* CellGroup::FindCell(const UI::IGUIElement* frame)
 {
     const auto found =
         std::ranges::find_if(Cells, [=](const Cell& cell) { return frame && cell.Frame.Get() == frame; });
@@ -61,13 +73,14 @@ const CellGroup::Cell* CellGroup::FindCell(const UI::IGUIElement* frame) const
 
 UI::ElementRef<> CellGroup::Find(int32_t id) const
 {
-    const auto found = std::ranges::find_if(Cells, [=](const Cell& cell) { return cell.Frame->GetID() == id; });
+    const auto found =
+        std::ranges::find_if(Cells, [=](const Cell& cell) { return cell.Frame && cell.Frame->GetID() == id; });
     return found == Cells.end() ? UI::ElementRef<>() : found->Frame;
 }
 
 void CellGroup::Refresh(int32_t id)
 {
-    if (const Cell* cell = FindCell(Find(id).Get()))
+    if (Cell* cell = FindCell(Find(id).Get()))
     {
         Draw(*cell);
     }
@@ -75,28 +88,27 @@ void CellGroup::Refresh(int32_t id)
 
 void CellGroup::RefreshAll()
 {
-    std::ranges::for_each(Cells, [this](const Cell& cell) { Draw(cell); });
+    ForgetClosed();
+    std::ranges::for_each(Cells, [this](Cell& cell) { Draw(cell); });
 }
 
-void CellGroup::Draw(const Cell& cell)
+void CellGroup::Draw(Cell& cell)
 {
-    const CellView view = Owner.GetCell(cell.Frame->GetID());
+    const int32_t id = cell.Frame->GetID();
+    const CellView view = Owner.GetCell(id);
     cell.Icon->SetVisible(!view.Icon.empty());
-    cell.Icon->SetTexture(view.Icon);
-    cell.Icon->SetTextureRect(view.IconRect);
+    ShowIcon(*cell.Icon, view.Icon, view.IconRect);
     cell.Icon->SetText(view.Count > 1 ? Format(u"%u", view.Count) : u"");
     cell.Cover->SetVisible(view.IsCovered);
     cell.Lock->SetVisible(view.IsClosed);
     cell.Mark->SetVisible(view.IsChosen);
+    // The sweep of what was there before goes with it, without the pictures of its end.
+    const float coolDown = Owner.GetCoolDown(id);
+    coolDown > 0 ? cell.CoolDown.SetProgress(coolDown) : cell.CoolDown.Hide();
     if (SuspendMng::Instance().IsVisible() && UI::GUIManager::Instance().GetHoverElement() == cell.Frame.Get())
     {
-        ShowTip(cell);
+        ShowTip(*cell.Frame, view);
     }
-}
-
-void CellGroup::ShowTip(const Cell& cell) const
-{
-    SuspendMng::Instance().Show(Owner.GetCell(cell.Frame->GetID()).Tip, cell.Frame->GetRect());
 }
 
 bool CellGroup::OnEvent(const UI::GUIEvent& event)
@@ -106,54 +118,59 @@ bool CellGroup::OnEvent(const UI::GUIEvent& event)
         DropOn(event.Element);
         return true;
     }
-    const Cell* cell = event.Kind == UI::GUIEventKind::Notice ? FindCell(event.Element) : nullptr;
-    if (!cell)
+    const bool isOfCell = event.Kind == UI::GUIEventKind::Notice && FindCell(event.Element);
+    if (!isOfCell)
     {
         return false;
     }
-    const int32_t id = cell->Frame->GetID();
+    UI::IGUIElement& frame = *event.Element;
+    const int32_t id = frame.GetID();
+    const bool isHolding = HandShow::Instance().IsHolding();
     switch (event.Notice)
     {
-    case GUINotice::Hovered: ShowTip(*cell); break;
-    case GUINotice::Left: SuspendMng::Instance().HideAll(); break;
-    case GUINotice::DragStarted: Take(*cell, event); break;
-    case GUINotice::RightClicked: Owner.OnCellClick(id, true); break;
+    case GUINotice::Hovered: ShowTip(frame, Owner.GetCell(id)); return true;
+    case GUINotice::Left: SuspendMng::Instance().HideAll(); return true;
+    case GUINotice::DragStarted:
+        if (!isHolding) // else he moves on with what he carries
+        {
+            Take(frame, event.Shift);
+        }
+        return true;
     case GUINotice::Clicked:
-        HandShow::Instance().IsHolding() ? DropOn(cell->Frame.Get()) : Owner.OnCellClick(id, false);
-        break;
+    case GUINotice::Checked: isHolding ? DropOn(&frame) : Owner.OnCellClick(id, false); return true;
+    case GUINotice::RightClicked: Owner.OnCellClick(id, true); return true;
     default: return false;
     }
-    return true;
 }
 
-void CellGroup::Take(const Cell& cell, const UI::GUIEvent& event) const
+void CellGroup::Take(UI::IGUIElement& frame, bool isSplit) const
 {
-    const int32_t id = cell.Frame->GetID();
-    HandSource source = Owner.GetHandSource(id);
-    if (source.Kind != HandKind::None)
+    HandSource source = Owner.GetHandSource(frame.GetID());
+    if (source.Kind == HandKind::None)
     {
-        CellView view = Owner.GetCell(id);
-        source.Icon = std::move(view.Icon);
-        source.IconRect = view.IconRect;
-        source.Count = view.Count;
-        source.IsSplit = (source.IsSplit || event.Shift) && view.Count > 1;
-        SuspendMng::Instance().HideAll();
-        HandShow::Instance().Take(std::move(source));
+        return;
     }
+    CellView view = Owner.GetCell(frame.GetID());
+    source.Icon = std::move(view.Icon);
+    source.IconRect = view.IconRect;
+    source.IsSplit = (source.IsSplit || isSplit) && view.Count > 1;
+    CellGroups::Instance().Source = frame.GetTopLevel();
+    SuspendMng::Instance().HideAll();
+    HandShow::Instance().Take(std::move(source));
 }
 
 // Onto a cell of whichever window. Elsewhere it stays on the cursor for the next click.
 void CellGroup::DropOn(const UI::IGUIElement* element)
 {
     CellGroups::Instance().All.NotifyUntil(
-        [=](const CellGroup& group)
+        [=](CellGroup& group)
         {
-            const Cell* cell = group.FindCell(element);
-            if (cell)
+            const bool isHere = group.FindCell(element);
+            if (isHere && element->IsEnable())
             {
-                HandShow::Instance().Drop(group.Owner.GetHandTarget(cell->Frame->GetID()));
+                HandShow::Instance().Drop(group.Owner.GetHandTarget(element->GetID()));
             }
-            return cell != nullptr;
+            return isHere;
         });
 }
 
@@ -170,5 +187,10 @@ void CellGroup::Update()
 
 void CellGroup::UpdateAll()
 {
-    CellGroups::Instance().All.Notify([](CellGroup& group) { group.Update(); });
+    CellGroups& groups = CellGroups::Instance();
+    if (HandShow::Exists() && HandShow::Instance().IsHolding() && !groups.Source->IsOnScreen())
+    {
+        HandShow::Instance().Clear();
+    }
+    groups.All.Notify([](CellGroup& group) { group.Update(); });
 }

@@ -7,7 +7,7 @@
 // What a cell shows, for the moment of the call: nobody keeps one.
 struct CellView
 {
-    std::string Icon; // empty: an empty cell
+    std::string Icon{}; // empty: an empty cell
     UI::GUIRect IconRect{};
     uint32_t Count = 1;     // written from 2 on
     bool IsCovered = false; // locked, carried, not learned
@@ -40,7 +40,7 @@ class CellGroup final : public IHandEvent
 public:
     explicit CellGroup(ICellOwner& owner);
 
-    // Frames are buttons.
+    // A button, or a check box, from which nothing can be carried. One that is closed later leaves by itself.
     void Add(UI::ElementRef<> frame);
 
     // Something else is in it now.
@@ -52,7 +52,7 @@ public:
     // What happens in the window. True when it was for a cell.
     bool OnEvent(const UI::GUIEvent& event);
 
-    // In each slow tick, for all windows.
+    // In each slow tick, for all windows. What the player carries goes back with the window that it comes from.
     static void UpdateAll();
 
 private:
@@ -62,10 +62,10 @@ private:
         CoolDownIcon CoolDown;
     };
 
-    const Cell* FindCell(const UI::IGUIElement* frame) const;
-    void Draw(const Cell& cell);
-    void ShowTip(const Cell& cell) const;
-    void Take(const Cell& cell, const UI::GUIEvent& event) const;
+    Cell* FindCell(const UI::IGUIElement* frame);
+    void Draw(Cell& cell);
+    void ForgetClosed();
+    void Take(UI::IGUIElement& frame, bool isSplit) const;
     void OnHandChanged() override { RefreshAll(); }
     void Update();
     static void DropOn(const UI::IGUIElement* element);

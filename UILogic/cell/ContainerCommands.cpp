@@ -2,50 +2,63 @@
 
 #include "core/message/AskPlayer.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/thing/EquipManage.h"
 #include "UILogic/cell/ItemCounterUI.h"
 
 namespace
 {
-// By the time he has answered, another thing may lie there.
-uint64_t GetThingNumber(const ThingPlace& place)
+// By the time the player has answered, another thing may lie there.
+const Thing* FindSameThing(const HandSource& source)
 {
-    const Thing* thing = FindThing(place);
-    return thing ? thing->GetNumber() : 0;
+    const Thing* thing = FindThing(source.GetPlace());
+    return thing && thing->GetNumber() == source.Thing ? thing : nullptr;
 }
 
 void Move(const HandSource& source, const HandTarget& target)
 {
     const ThingPlace from = source.GetPlace(), to = target.GetPlace();
-    if (from == to)
+    const Thing* thing = FindSameThing(source);
+    if (!thing || from == to)
     {
         return;
     }
     if (!source.IsSplit)
     {
-        ShowDragError(ThingContainers::Instance().RequestMove(from, to));
-        return;
+        return ShowDragError(ThingContainers::Instance().RequestMove(from, to));
     }
-    const auto split = [=, thing = GetThingNumber(from)](uint32_t count)
+    const auto split = [=](uint32_t count)
     {
-        if (thing == GetThingNumber(from))
+        if (FindSameThing(source))
         {
             ShowDragError(ThingContainers::Instance().RequestSplit(from, to, count));
         }
     };
-    ItemCounterUI::Instance().Open(source.Count - 1, split);
+    if (!FindThing(to)) // or no number would do
+    {
+        ItemCounterUI::Instance().Open(thing->GetCount() - 1u, split);
+    }
 }
 
 void ThrowAway(const HandSource& source, const HandTarget&)
 {
-    const ThingPlace place = source.GetPlace();
-    const auto destroy = [=, thing = GetThingNumber(place)]
+    const auto destroy = [=]
     {
-        if (thing == GetThingNumber(place))
+        if (FindSameThing(source))
         {
-            ShowDragError(ThingContainers::Instance().RequestDestroy(place));
+            ShowDragError(ThingContainers::Instance().RequestDestroy(source.GetPlace()));
         }
     };
     AskPlayer(GetMessageText("DelItem"), destroy);
+}
+
+void PutOn(const HandSource& source, const HandTarget& target)
+{
+    EquipManage::ShowEquipError(EquipManage::Instance().Equip(source.GetPlace(), target.Index));
+}
+
+void TakeOff(const HandSource& source, const HandTarget& target)
+{
+    EquipManage::ShowEquipError(EquipManage::Instance().Unequip(source.Index, target.Index));
 }
 }
 
@@ -53,6 +66,12 @@ void AddContainerCommands(HandKind container)
 {
     HandShow::Instance().AddCommand(container, container, Move);
     HandShow::Instance().AddCommand(container, HandKind::Ground, ThrowAway);
+}
+
+void AddEquipCommands()
+{
+    HandShow::Instance().AddCommand(HandKind::NormalBag, HandKind::EquipmentShow, PutOn);
+    HandShow::Instance().AddCommand(HandKind::EquipmentShow, HandKind::NormalBag, TakeOff);
 }
 
 void ShowDragError(ThingResult result)

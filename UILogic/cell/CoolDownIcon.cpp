@@ -18,6 +18,7 @@ void CoolingIconTable::SetUp()
         Cell cell;
         std::array<float, 2> position{};
         row.Read("Texture", cell.Texture);
+        cell.Texture = ClientConfig::Instance().GetContentPath(cell.Texture);
         row.Read("TexturePos", position);
         cell.Position = {position[0], position[1]};
         if (row.GetName().starts_with(permille))
@@ -37,12 +38,19 @@ CoolDownIcon::CoolDownIcon(UI::IGUIElement& icon)
     const auto& cells = CoolingIconTable::Instance().Permille;
     if (cover && !cells.empty())
     {
-        cover->SetRect(icon.GetLocalRect().MovedTo({}));
+        const UI::GUIRect &size = cover->GetLocalRect(), &whole = icon.GetLocalRect();
+        cover->OnScale(whole.GetWidth() / size.GetWidth(), whole.GetHeight() / size.GetHeight());
         cover->SetTexture(cells.begin()->second.Texture);
         cover->SetCanHover(false);
         cover->SetVisible(false);
         Cover = cover;
     }
+}
+
+void CoolDownIcon::Hide()
+{
+    NextComplete = SIZE_MAX;
+    Cover->SetVisible(false);
 }
 
 void CoolDownIcon::SetProgress(float left)

@@ -29,12 +29,13 @@ class CoolDownIcon
 {
 public:
     CoolDownIcon() = default;
-    // As large as the icon.
+    // As large as the icon. The template "T_CoolDown" has the size of a picture.
     explicit CoolDownIcon(UI::IGUIElement& icon);
 
     // How much is left: from 1, which is all, to 0. Called in each slow tick, also for what does not cool down.
     void SetProgress(float left);
-    void Hide() { Cover->SetVisible(false); }
+    // At once, without the pictures of its end.
+    void Hide();
 
 private:
     UI::ElementRef<> Cover;

@@ -3,12 +3,14 @@
 #include "gui/input/PreUIMessage.h"
 #include "gui/widget/GUIManager.h"
 #include "logic/world/CursorManager.h"
-#include "platform/WindowMessages.h"
+#include "UILogic/cell/ItemCounterUI.h"
+#include "UILogic/cell/ShowIcon.h"
 
 void HandUI::SetUp()
 {
     Open("HandUI.xml", "HandWin");
     HandShow::BeginAnew().AddListener(this);
+    ThingContainers::Instance().AddListener(this);
     PreUIMessage::Instance().Add(this);
 }
 
@@ -20,49 +22,54 @@ void HandUI::OnHandChanged()
         Hide();
         return;
     }
-    const UI::ElementRef<> icon = Find("Icon");
-    icon->SetVertexBase(true);
-    icon->SetTexture(hand.GetSource().Icon);
-    icon->SetTextureRect(hand.GetSource().IconRect);
+    ItemCounterUI::Instance().Hide(); // he does something else now
+    ShowIcon(*Find("Icon"), hand.GetSource().Icon, hand.GetSource().IconRect);
     const Window::Point pointer = CursorManager::Instance().GetMousePos();
     Follow({float(pointer.X), float(pointer.Y)});
     Show();
 }
 
+void HandUI::OnSlotChanged(const ThingPlace& place)
+{
+    HandShow& hand = HandShow::Instance();
+    const HandSource& held = hand.GetSource();
+    const Thing* thing = FindThing(place);
+    if (held.GetPlace() == place && (!thing || thing->IsLocked() || thing->GetNumber() != held.Thing))
+    {
+        hand.Clear();
+    }
+}
+
 void HandUI::Follow(UI::GUIPoint pointer)
 {
-    const UI::ElementRef<> hand = Find("Hand");
-    const UI::GUIRect place = hand->GetLocalRect();
-    hand->SetPosition(UI::Floor(pointer - UI::GUIPoint{place.GetWidth() / 2, place.GetHeight() / 2}));
+    const UI::GUIRect& place = GetWindow()->GetLocalRect();
+    GetWindow()->SetPosition(UI::Floor(pointer - UI::GUIPoint{place.GetWidth() / 2, place.GetHeight() / 2}));
 }
 
 bool HandUI::OnWindowMessage(uint32_t message, uintptr_t, intptr_t lParam)
 {
-    switch (message)
+    const UI::GUIPoint pointer{float(LowWord(lParam)), float(HighWord(lParam))};
+    if (message == WM_MOUSEMOVE)
     {
-    case WM_MOUSEMOVE:
-        if (HandShow::Instance().IsHolding())
-        {
-            Follow({float(LowWord(lParam)), float(HighWord(lParam))});
-        }
-        return false;
-    case WM_LBUTTONDOWN:
-    case WM_RBUTTONDOWN: return HandShow::Instance().IsHolding() && OnPress(message);
-    case WM_LBUTTONUP:
-    case WM_RBUTTONUP: return Press != 0 && Press + 1 == message && std::exchange(Press, 0) != 0;
-    default: return false;
+        Follow(pointer);
     }
+    return TakenPress::IsPress(message) ? Press.Begin(message, UsePress(message, pointer)) : Press.Owns(message);
 }
 
 // True when it means what he carries, and not what is there.
-bool HandUI::OnPress(uint32_t message)
+bool HandUI::UsePress(uint32_t message, UI::GUIPoint pointer)
 {
-    const bool isBack = message == WM_RBUTTONDOWN;
-    if (!isBack && UI::GUIManager::Instance().IsMouseOverGUI())
+    HandShow& hand = HandShow::Instance();
+    if (hand.IsHolding() && message == WM_RBUTTONDOWN)
     {
-        return false;
+        hand.Clear();
+        return true;
     }
-    Press = message;
-    isBack ? HandShow::Instance().Clear() : HandShow::Instance().Drop({HandKind::Ground});
-    return true;
+    UI::GUIManager& screen = UI::GUIManager::Instance();
+    const bool isOnGround = hand.IsHolding() && message == WM_LBUTTONDOWN && screen.HitTest(pointer) == &screen;
+    if (isOnGround)
+    {
+        hand.Drop({HandKind::Ground});
+    }
+    return isOnGround;
 }

@@ -1,16 +1,19 @@
 #pragma once
 
 #include "core/message/MessageSubject.h"
+#include "gui/input/TakenPress.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/drag/HandShow.h"
+#include "logic/thing/ThingContainers.h"
 #include "UILogic/LayoutWindow.h"
 
 // Draws what the player carries at his cursor. A click outside of all widgets drops it on the ground; the right button
-// gives it back.
+// gives it back, and so does whatever happens to the thing meanwhile.
 class HandUI final : public GameManager,
                      public LayoutWindow,
                      public MessageObserver,
                      public IHandEvent,
+                     public IContainerEvent,
                      public Singleton<HandUI>
 {
 public:
@@ -20,8 +23,11 @@ public:
 private:
     void OnHandChanged() override;
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
-    bool OnPress(uint32_t message);
+    void OnSlotChanged(const ThingPlace& place) override;
+    void OnLockChanged(const ThingPlace& place, bool) override { OnSlotChanged(place); }
+
+    bool UsePress(uint32_t message, UI::GUIPoint pointer);
     void Follow(UI::GUIPoint pointer);
 
-    uint32_t Press = 0; // of a button that was meant for the hand; 0 once it is up
+    TakenPress Press;
 };

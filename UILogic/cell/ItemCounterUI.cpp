@@ -1,5 +1,6 @@
 #include "UILogic/cell/ItemCounterUI.h"
 
+#include "core/message/MessageBox.h"
 #include "gui/input/PreUIMessage.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
@@ -26,6 +27,7 @@ void ItemCounterUI::Open(uint32_t most, OnCount onCount)
     Most = most;
     SetValue(0);
     Show();
+    UI::GUIManager::Instance().KillFocus(); // digits are for this one until he clicks into an edit
     Answer = std::move(onCount);
 }
 
@@ -65,10 +67,16 @@ bool ItemCounterUI::OnClick(int32_t id)
     return isDigit;
 }
 
+bool ItemCounterUI::HasKeys() const
+{
+    const UI::IGUIElement* focus = UI::GUIManager::Instance().GetFocusElement();
+    return IsShown() && !GetMessageBox().IsVisible() && !(focus && focus->GetTextInput());
+}
+
 // Before any widget, as its digits would use what lies on the keys.
 bool ItemCounterUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)
 {
-    if (message != WM_KEYDOWN || !IsShown())
+    if (message != WM_KEYDOWN || !HasKeys())
     {
         return false;
     }

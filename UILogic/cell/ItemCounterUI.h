@@ -26,6 +26,7 @@ private:
     void OnHidden() override { Answer = {}; }
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
 
+    bool HasKeys() const;
     void SetValue(uint64_t value);
     void AddDigit(uint32_t digit) { SetValue(uint64_t(Value) * 10 + digit); }
     void Agree();

@@ -2,15 +2,14 @@
 
 #include "logic/thing/ThingContainers.h"
 
-CellView ShowThing(const ThingPlace& place)
+CellView ShowThing(const Thing* thing)
 {
-    const Thing* thing = FindThing(place);
     if (!thing)
     {
         return {};
     }
     const ThingAttribute& attributes = thing->GetAttributes();
-    const bool isCarried = HandShow::Instance().GetSource().GetPlace() == place;
+    const bool isCarried = HandShow::Instance().GetSource().Thing == thing->GetNumber();
     return {.Icon = attributes.Texture,
             .IconRect = attributes.Icon,
             .Count = thing->GetCount(),
@@ -21,6 +20,9 @@ CellView ShowThing(const ThingPlace& place)
 HandSource TakeThing(const ThingPlace& place)
 {
     const Thing* thing = FindThing(place);
-    return thing && !thing->IsLocked() ? HandSource{.Kind = HandKind(place.Container), .Index = place.Slot}
-                                       : HandSource();
+    if (!thing || thing->IsLocked())
+    {
+        return {};
+    }
+    return {.Kind = HandKind(place.Container), .Index = place.Slot, .Thing = thing->GetNumber()};
 }

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "logic/thing/ThingPlace.h"
 #include "UILogic/cell/CellGroup.h"
 
-// What a cell shows of a thing, or of an empty slot. It is covered while something holds the thing, and while the
+// What a cell shows of a thing; null for an empty one. It is covered while something holds the thing, and while the
 // player carries it.
-CellView ShowThing(const ThingPlace& place);
+CellView ShowThing(const Thing* thing);
 
 // For the hand. Nothing when the thing is locked, or there is none.
 HandSource TakeThing(const ThingPlace& place);

@@ -8,6 +8,14 @@ void HandShow::Take(HandSource source)
     Listeners.Notify([](IHandEvent& listener) { listener.OnHandChanged(); });
 }
 
+void HandShow::Clear()
+{
+    if (IsHolding())
+    {
+        Take({});
+    }
+}
+
 void HandShow::Drop(const HandTarget& target)
 {
     const HandSource source = Held;

@@ -48,10 +48,10 @@ enum class HandKind : int32_t
 struct HandSource
 {
     HandKind Kind = HandKind::None;
-    int32_t Index = -1; // by which its window finds it: a slot, a skill …
-    uint32_t Count = 1;
+    int32_t Index = -1;   // by which its window finds it: a slot, a skill …
+    uint64_t Thing = 0;   // the number of one that lies in a container
     bool IsSplit = false; // only a part of it is meant
-    std::string Icon;
+    std::string Icon{};
     UI::GUIRect IconRect{};
 
     ThingPlace GetPlace() const { return {ContainerType(Kind), Index}; }
@@ -90,8 +90,9 @@ public:
     bool IsHolding() const { return Held.Kind != HandKind::None; }
     const HandSource& GetSource() const { return Held; }
 
+    // In place of what he has held.
     void Take(HandSource source);
-    void Clear() { Take({}); }
+    void Clear();
     // The hand is empty before anything else happens.
     void Drop(const HandTarget& target);
 

@@ -7,6 +7,7 @@
 #include "logic/object/deportment/DeadPerformState.h"
 #include "logic/object/deportment/OncePerformState.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/thing/CurrencyManager.h"
 #include "logic/world/ObjectWalk.h"
 
 namespace
@@ -102,6 +103,14 @@ bool GameObjectDeadHandler::HasMainPlayerFallen() const
 {
     const DeadPerformState* death = FindDeath(Objects().GetMainPlayer());
     return death && death->HasFallen();
+}
+
+// Bound money pays as well as other money, but not with it, and not for the strength.
+bool GameObjectDeadHandler::CanPay(ReviveMode mode) const
+{
+    const CurrencyManager& purse = CurrencyManager::Instance();
+    return purse.CanPay(GetPrice(mode), Currency::Money) ||
+           (mode == ReviveMode::Here && purse.CanPay(GetPrice(mode), Currency::BindMoney));
 }
 
 void GameObjectDeadHandler::RequestRevive(ReviveMode mode)

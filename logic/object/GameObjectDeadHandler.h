@@ -70,6 +70,7 @@ public:
     // How often he has done so.
     uint32_t GetCount(ReviveMode mode) const { return Counts[size_t(mode)]; }
     uint32_t GetPrice(ReviveMode mode) const { return Config.GetPrice(mode, GetCount(mode)); }
+    bool CanPay(ReviveMode mode) const;
 
 private:
     void OnDeath(const DeathNotice& notice);

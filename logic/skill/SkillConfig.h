@@ -66,7 +66,7 @@ struct SkillConfig : VirtualSkill
     int32_t PrefixId = -1;                    // a skill that has to be as high; -1 for none
     uint32_t UpgradeExp = 0;
     uint32_t UpgradeSilver = 0;
-    int32_t UpgradeRes = -1; // a thing that he has to have; -1 for none
+    int32_t UpgradeRes = -1; // a thing that he has to have in his bag; -1 for none
 
     // What it does, as its description says
     std::array<float, 10> Power1{}; // parts of the whole

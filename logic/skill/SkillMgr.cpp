@@ -12,6 +12,8 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/CDConfiguration.h"
 #include "logic/skill/PlaySkill.h"
+#include "logic/thing/BagManage.h"
+#include "logic/thing/CurrencyManager.h"
 
 using enum SkillUse;
 
@@ -425,11 +427,21 @@ SkillLevelUp SkillMgr::CanLevelUp(uint16_t skill) const
     {
         return NotAllowed;
     }
+    if (!CurrencyManager::Instance().CanPay(config->UpgradeSilver, PaymentMode::Lessons))
+    {
+        return NotEnoughMoney;
+    }
     if (player.GetExp() < config->UpgradeExp)
     {
         return NotEnoughExp;
     }
-    return config->MaxLevels < next ? NotAllowed : Allowed;
+    if (config->MaxLevels < next)
+    {
+        return NotAllowed;
+    }
+    const bool hasThing =
+        config->UpgradeRes <= 0 || BagManage::Instance().CountThings(uint32_t(config->UpgradeRes)) != 0;
+    return hasThing ? Allowed : NeedsThing;
 }
 
 SkillLevelUp SkillMgr::RequestLevelUp(uint16_t skill, bool isTold)
@@ -458,5 +470,10 @@ void SkillMgr::OnLevelGained(const SkillLevelGained& gained)
     }
     Player& player = Objects().GetMainPlayer();
     player.Change(ObjectProperty::Exp, player.GetExp() - std::min(player.GetExp(), config->UpgradeExp));
-    TellPlayer("Learn_0", {{u"{%skill}", GetSkillName(gained.Skill)}, {u"{%level}", Format(u"%u", level)}});
+    const Coins price = SplitMoney(config->UpgradeSilver);
+    TellPlayer("Learn_0", {{u"{%skill}", GetSkillName(gained.Skill)},
+                           {u"{%level}", Format(u"%u", level)},
+                           {u"{%gold}", Format(u"%u", price.Gold)},
+                           {u"{%silver}", Format(u"%u", price.Silver)},
+                           {u"{%bronze}", Format(u"%u", price.Copper)}});
 }

@@ -18,7 +18,9 @@ enum class SkillLevelUp : uint8_t
     Allowed = 0,
     LevelTooLow = 1,
     NeedsOtherSkill = 2,
+    NotEnoughMoney = 3,
     NotEnoughExp = 4,
+    NeedsThing = 5,
     NoMoreLevels = 6,
     PlainAttack = 7,
     NotAllowed = 8

@@ -25,7 +25,8 @@ enum class PaymentMode : uint32_t
     Inlay = 20,
     Removal = 21, // of a gem
     Holes = 22,
-    MapAppraisal = 30
+    MapAppraisal = 30,
+    Lessons = 50 // in skills
 };
 
 struct BalanceNotice

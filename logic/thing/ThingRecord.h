@@ -69,6 +69,15 @@ struct EquipmentRecord : ThingHead
 // An empty slot, an item or a piece of equipment. Its index is the byte that stands before it in records.
 using ThingRecord = std::variant<std::monostate, ItemRecord, EquipmentRecord>;
 
+// Null for an empty slot.
+template <typename Record>
+auto* GetHead(Record& thing)
+{
+    using Head = std::conditional_t<std::is_const_v<Record>, const ThingHead, ThingHead>;
+    Head* item = std::get_if<ItemRecord>(&thing);
+    return item ? item : std::get_if<EquipmentRecord>(&thing);
+}
+
 // Both speak of one, as it stands in lists of any length. Reading fails for what is neither, as nobody knows where the
 // next one begins; Thing::Create refuses what no thing can be.
 ThingRecord ReadThingRecord(ByteReader& reader);

@@ -4,7 +4,6 @@
 #include "gui/widget/GUIManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/TargetGameObjectManager.h"
-#include "platform/WindowMessages.h"
 #include "Show/GraphicsManager.h"
 
 // The one that a click would mean.
@@ -23,15 +22,12 @@ void PickMode::Begin(GameCursor cursor, OnObject onObject)
 
 bool PickMode::OnWindowMessage(uint32_t message, uintptr_t, intptr_t lParam)
 {
-    if (message != WM_LBUTTONDOWN && message != WM_RBUTTONDOWN && message != WM_MBUTTONDOWN)
+    if (!TakenPress::IsPress(message))
     {
-        const bool isRelease = message == Press + 1, isDoubleClick = message == Press + 2;
-        const bool isTaken = Press != 0 && (isRelease || isDoubleClick);
-        Press = isRelease ? 0 : Press;
-        return isTaken;
+        return Press.Owns(message);
     }
     const OnObject choose = std::exchange(Choose, {}); // it may begin another one
-    Press = choose ? message : 0;
+    Press.Begin(message, bool(choose));
     if (choose && message == WM_LBUTTONDOWN && !UI::GUIManager::Instance().IsMouseOverGUI())
     {
         if (GameObject* object = FindObjectAt({LowWord(lParam), HighWord(lParam)}))

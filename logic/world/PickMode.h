@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/MessageObserver.h"
+#include "gui/input/TakenPress.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/world/CursorManager.h"
 
@@ -27,5 +28,5 @@ public:
 private:
     GameCursor Cursor{};
     OnObject Choose;
-    uint32_t Press = 0; // that has ended the mode; 0 once the button is up
+    TakenPress Press; // that has ended the mode
 };

@@ -93,7 +93,7 @@ TEST_F(PlayerAttributeUITest, EachAttributeStandsInItsPlace)
     GetHero().Change(ObjectProperty::MaxGauge, 0);
     PlayFor(60);
     EXPECT_EQ(Read(900057), u"0-");
-    EXPECT_EQ(Read("EnergyValue"), u"Vigour 0/0");
+    EXPECT_EQ(Interface.FindElement("EnergyValuePic")->GetLocalRect().GetWidth(), 0) << "no vigour at all";
 
     Point(*Interface.FindElementByID(900101));
     EXPECT_TRUE(SuspendMng::Instance().IsVisible());

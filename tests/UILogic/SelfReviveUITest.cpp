@@ -1,5 +1,6 @@
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/thing/CurrencyManager.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/SelfReviveUI.h"
@@ -43,6 +44,13 @@ protected:
         PlayFor(fall);
         EXPECT_TRUE(IsShown());
     }
+    static void GiveMoney(Currency currency, uint32_t amount)
+    {
+        PracticeRecord record(21513);
+        record.At(4).Write(currency);
+        record.At(8).Write(amount);
+        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
+    }
     void GetUp()
     {
         MessageSubject::Instance().SetMessage(NetMessage(PracticeRecord(20607).Finish()));
@@ -63,6 +71,7 @@ protected:
 TEST_F(SelfReviveUITest, ThePlayerChoosesUntilHeIsAlive)
 {
     GetHero().Set(ObjectProperty::PKValue, 0);
+    GiveMoney(Currency::Money, 300);
     uint32_t requests = 0;
     for (const auto& [button, mode] : {std::pair(SafePlace, ReviveMode::SafePlace), std::pair(Here, ReviveMode::Here),
                                        std::pair(HereStronger, ReviveMode::HereStronger)})
@@ -78,6 +87,14 @@ TEST_F(SelfReviveUITest, ThePlayerChoosesUntilHeIsAlive)
         GetUp();
         EXPECT_FALSE(IsShown());
     }
+    GiveMoney(Currency::Money, 299);
+    Die();
+    Click(*Interface.FindElementByID(HereStronger)); // costs 300
+    PlayFor(100);
+    EXPECT_TRUE(IsShown());
+    EXPECT_EQ(Requests, requests);
+    GetUp();
+
     Die();
     Clock::Advance(298'000);
     PlayFor(100);

@@ -122,12 +122,13 @@ void CDropManager::PickUp(uint32_t drop)
 
 void CDropManager::OnPicked(const PickAnswer& answer)
 {
+    const ThingHead* thing = GetHead(answer.Thing);
     switch (answer.Result)
     {
     case PickResult::Done:
         if (answer.Receiver == GameObjectManager::Instance().GetMainPlayer().GetId())
         {
-            TellPlayer("PickDropSelf", {{u"{%ThingName}", GetMessageText("DropName")}});
+            TellPlayer("PickDropSelf", {{u"{%ThingName}", GetDropName(thing ? thing->Id : 0)}});
         }
         break;
     case PickResult::BagFull: TellPlayer("NBagFull"); break;

@@ -5,6 +5,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/object/drop/DropObject.h"
+#include "logic/thing/ThingRecord.h"
 #include "logic/world/TargetGameObjectManager.h"
 
 struct ExperienceGain;
@@ -38,9 +39,14 @@ struct PickAnswer
         reader.Skip(8);
         Receiver = reader.Read<uint32_t>();
         Result = reader.Read<PickResult>();
+        if (Result == PickResult::Done)
+        {
+            Thing = ReadThingRecord(reader);
+        }
     }
     uint32_t Receiver;
     PickResult Result;
+    ThingRecord Thing;
 };
 
 class IDropEvent : public virtual ListenerBase

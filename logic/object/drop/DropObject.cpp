@@ -6,6 +6,7 @@
 #include "logic/object/drop/DropConfig.h"
 #include "logic/object/drop/DropMode.h"
 #include "logic/skill/EffectManager.h"
+#include "logic/thing/ThingAttributeManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -29,11 +30,17 @@ glm::vec3 PutOnGround(glm::vec3 place)
 DroppedThing::DroppedThing(ByteReader& reader)
 {
     Id = reader.Read<uint32_t>();
-    reader.Skip(4); // which thing it is
+    Thing = reader.Read<uint32_t>();
     Position = ReadPlace(reader);
     Kind = reader.Read<uint8_t>();
     Look = reader.Read<uint8_t>();
     reader.Skip(2);
+}
+
+const std::u16string& GetDropName(uint32_t thing)
+{
+    const std::u16string& name = ThingAttributeManager::Instance().GetThingName(thing);
+    return name.empty() ? GetMessageText("DropName") : name;
 }
 
 DropObject::DropObject(GameObjectType type, uint32_t id) : GameObject(type, id)
@@ -55,15 +62,15 @@ void DropObject::Arrive(const DroppedThing& thing)
 {
     Thing = thing;
     StepsLeft = 0;
-    SetName(GetMessageText("DropName"));
+    SetName(GetDropName(thing.Thing));
     SetPosition(thing.Position);
     SetDirection(nsTool::RandomGen::RandomFloat(QZ3D::TwoPi));
 }
 
 const ObjectLook* DropObject::FindLook() const
 {
-    constexpr int32_t usual = 0; // type of thing
-    return DropMode::Instance().GetPrefix(usual, Thing.Look);
+    const ThingAttribute* thing = ThingAttributeManager::Instance().FindThingAttribute(Thing.Thing);
+    return DropMode::Instance().GetPrefix(thing ? thing->DropMode : 0, Thing.Look);
 }
 
 std::optional<HVObjectDesc> DropObject::DescribeModel() const

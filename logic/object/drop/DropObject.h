@@ -12,10 +12,14 @@ struct DroppedThing
     explicit DroppedThing(ByteReader& reader);
 
     uint32_t Id = 0;
+    uint32_t Thing = 0;       // what it is, in the tables of things
     glm::vec3 Position{0.0f}; // where it comes to lie
     uint8_t Kind = 0;         // 1 to 8
     uint8_t Look = 0;         // its quality, and which of several looks it has
 };
+
+// How players read of a thing that lay there; one that the tables do not have has a name, too.
+const std::u16string& GetDropName(uint32_t thing);
 
 // A thing on the ground, or on its way there.
 class DropObject final : public GameObject, public PoolBase<DropObject, 50>

@@ -9,7 +9,9 @@ Creature MakeBoar();
 Creature MakeHorse();
 Creature MakeDragon(); // of the river
 Creature MakeSack();
-Creature MakeDrop(); // what lies on the ground after a fight
+// What lies on the ground after a fight: anything, and equipment.
+Creature MakeDrop();
+Creature MakeEquipmentDrop();
 
 // Writes animals, mounts and things of the practice world: their meshes, textures and actions.
 void AddAnimals(const std::filesystem::path& folder, Tasks& tasks);

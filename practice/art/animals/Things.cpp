@@ -61,6 +61,21 @@ Creature MakeBag(const Cloth& cloth)
                    hang({-0.015f, 0.60f, -0.290f})}}};
     return bag;
 }
+
+// A small one, with a band around it.
+Creature MakeSilkBag(const glm::vec3& silk, const glm::vec3& band)
+{
+    auto paint = [=](const glm::vec3& point, Tone& tone)
+    {
+        float turn = std::atan2(point.x, -point.z) / TwoPi * 8;
+        float wave = 0.30f + 0.05f * std::abs(turn - std::floor(turn) - 0.5f) * 2;
+        if (point.y > 1.00f || std::abs(point.y - wave) < 0.020f || std::abs(point.y - wave - 0.055f) < 0.008f)
+        {
+            tone = {band, 0.5f, 0.5f};
+        }
+    };
+    return MakeBag({silk, band, 0.50f, paint});
+}
 }
 
 Creature MakeSack()
@@ -81,15 +96,10 @@ Creature MakeSack()
 
 Creature MakeDrop()
 {
-    constexpr glm::vec3 silk(0.74f, 0.18f, 0.16f), gold(0.97f, 0.76f, 0.34f);
-    auto paint = [=](const glm::vec3& point, Tone& tone)
-    {
-        float turn = std::atan2(point.x, -point.z) / TwoPi * 8;
-        float wave = 0.30f + 0.05f * std::abs(turn - std::floor(turn) - 0.5f) * 2;
-        if (point.y > 1.00f || std::abs(point.y - wave) < 0.020f || std::abs(point.y - wave - 0.055f) < 0.008f)
-        {
-            tone = {gold, 0.5f, 0.5f};
-        }
-    };
-    return MakeBag({silk, gold, 0.50f, paint});
+    return MakeSilkBag({0.74f, 0.18f, 0.16f}, {0.97f, 0.76f, 0.34f});
+}
+
+Creature MakeEquipmentDrop()
+{
+    return MakeSilkBag({0.15f, 0.32f, 0.60f}, {0.84f, 0.88f, 0.93f});
 }

@@ -156,6 +156,21 @@ void WriteClothes(const Wardrobe& wardrobe, uint32_t work, bool woman)
     }
 }
 
+// The same in green.
+void WriteJadeWeapon(const Wardrobe& wardrobe, uint32_t work, Part weapon, std::vector<PracticeMesh::Ribbon> trails)
+{
+    constexpr glm::vec3 jade(0.42f, 1.0f, 0.66f);
+    for (Lump& lump : weapon.Lumps)
+    {
+        lump.Dyed = true;
+    }
+    PracticeMesh mesh = Dye(MakeThing(weapon), weapon, jade);
+    mesh.Ribbons = std::move(trails);
+    const std::string name = weapon.Name + "Jade";
+    wardrobe.WriteMesh(name, mesh);
+    wardrobe.WriteModel(1, work, AvatarPart::RightHold, {2, 0}, FigureSlot::Weapon, name);
+}
+
 void WriteThings(const Wardrobe& wardrobe, uint32_t work)
 {
     const Outfit outfit = AllWork[work - 1].Dress(MakeBody(work, false));
@@ -167,8 +182,10 @@ void WriteThings(const Wardrobe& wardrobe, uint32_t work)
         wardrobe.WriteMesh(part.Name, mesh);
     };
     const bool slashes = AllWork[work - 1].Manner.Use == Carry::Slashes;
-    write(outfit.Weapon, std::vector(slashes ? 1 : 0, MakeTrail()));
+    const std::vector trails(slashes ? 1 : 0, MakeTrail());
+    write(outfit.Weapon, trails);
     wardrobe.WriteModel(1, work, AvatarPart::RightHold, {1, 0}, FigureSlot::Weapon, outfit.Weapon.Name);
+    WriteJadeWeapon(wardrobe, work, outfit.Weapon, trails);
     if (outfit.Shield)
     {
         write(*outfit.Shield);

@@ -217,7 +217,7 @@ TEST_F(ThingTooltipTest, EquipmentStandsBesideWhatIsWornInItsPlace)
     sword.Slots = {{{3, 3, 23, 20}, {2, 3, 24, 150}, {1}, {1, 2, 23, 8}}};
     const std::string stick = "[Worn now]\n[Stick]\n-\nicon: Weapon; Up to +15; Level 1\n-\nAttack | 2 - 4\n"
                               "Durability  | 31/80\n";
-    const std::string own = "[Sword +2]\n-\nicon: Weapon; Up to +15; Level 5\n-\nBinds when worn\nLife | +3\n"
+    const std::string own = "[Sword +2]\n-\nicon: Weapon; Up to +15; Level 5; Class: Warrior\n-\nBinds when worn\nLife | +3\n"
                             "Attack | 7 - 12\nMagic | 1 - 3\nArmour | 1\n";
     const std::string end = "-\n0, 3, 50\n";
     const auto expect = [](const ThingRecord& thing, const std::array<std::string, 3>& expected,
@@ -240,7 +240,7 @@ TEST_F(ThingTooltipTest, EquipmentStandsBesideWhatIsWornInItsPlace)
     sword = MakePiece(20002);
     sword.AppraisalScores = 1;
     expect(sword,
-           {"[Sword (unappraised)]\n-\nicon: Weapon; Strength unknown; Level 5\n-\nBinds when worn\nLife | +1\n"
+           {"[Sword (unappraised)]\n-\nicon: Weapon; Strength unknown; Level 5; Class: Warrior\n-\nBinds when worn\nLife | +1\n"
             "Attack | 6 - 10\nMagic | 1 - 3\nArmour | 1\nDurability  | 31/80\nAn appraiser can find more in it.\n" +
                 end,
             stick});

@@ -5,6 +5,9 @@
 #include "logic/skill/CDConfiguration.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/skill/SkillSpecialSkill.h"
+#include "logic/thing/CurrencyManager.h"
+#include "logic/thing/ThingAttributeManager.h"
+#include "logic/thing/ThingContainers.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/PKSysLogic.h"
 #include "platform/Text.h"
@@ -32,7 +35,7 @@ protected:
             <Skill ID="1" Target="2" Distance="3" CDTime="2" LowerLevel="1" UpperLevel="1"/>
             <Skill ID="11" Target="2" Distance="10" CDTime="2" PublicCDType="1" HomogeneousCDType="2" MP="5" SP="5"
                    UseLevel="5" LowerLevel="1" UpperLevel="3" UpgradeExp="100" ExpIncrease="50" MaxLevels="2"
-                   PrefixRank="4" PrefixID="12" Class="1" Race="2" SexBind="1"/>
+                   PrefixRank="4" PrefixID="12" Class="1" Race="2" SexBind="1" UpgradeSilver="12345" UpgradeRes="8001"/>
             <Skill ID="12" Target="5" Distance="10" LowerLevel="1" UpperLevel="9" Style="1"/>
             <Skill ID="13" Target="32" Range="3" Distance="10" LowerLevel="1" UpperLevel="1"/>
             <Skill ID="14" Target="32" Distance="10" LowerLevel="1" UpperLevel="1"/>
@@ -451,6 +454,16 @@ TEST_F(SkillMgrTest, KnowsWhatThePlayerHasLearned)
 TEST_F(SkillMgrTest, LearnsWhatHeIsFitFor)
 {
     using enum SkillLevelUp;
+    Folder.Write(ClientConfig::Instance().GetSysSettingsPath() + "Thing/ItemBaseAttribute.xml",
+                 "<A><A ID='8001' BagFlag='1'/></A>");
+    ThingAttributeManager::BeginAnew().SetUp();
+    CurrencyManager::BeginAnew().SetUp();
+    ThingContainers::BeginAnew().SetUp();
+    PracticeRecord capacity(21507);
+    capacity.At(4).Write(ContainerType::NormalBag);
+    capacity.At(5).Write(uint8_t(1));
+    Send(capacity.Finish());
+
     TellSkills(21003, {});
     Hero.SetRole({.Name = u"Hero", .Level = 3, .Look = {.Sex = 2, .Race = 2, .Job = 1}});
     SetNumbers({});
@@ -466,7 +479,25 @@ TEST_F(SkillMgrTest, LearnsWhatHeIsFitFor)
         {NotAllowed, [&] { Hero.Set(ObjectProperty::HP, 1); }},
         {LevelTooLow, [&] { Hero.Set(ObjectProperty::Level, 4); }},
         {NotAllowed, [&] { Hero.SetRole({.Name = u"Hero", .Level = 4, .Look = {.Sex = 1, .Race = 2, .Job = 1}}); }},
+        {NotEnoughMoney,
+         []
+         {
+             PracticeRecord money(21513);
+             money.At(4).Write(Currency::Money);
+             money.At(8).Write(12'345);
+             Send(money.Finish());
+         }},
         {NotEnoughExp, [&] { Hero.Set(ObjectProperty::Exp, 120); }},
+        {NeedsThing,
+         []
+         {
+             ItemRecord potion;
+             potion.Id = 8001;
+             PracticeRecord added(21500);
+             added.At(4).Write(ContainerType::NormalBag);
+             WriteThingRecord(added.At(6), potion);
+             Send(added.Finish());
+         }},
         {Allowed, [] {}},
     };
     for (const auto& [expected, mend] : steps)
@@ -490,4 +521,6 @@ TEST_F(SkillMgrTest, LearnsWhatHeIsFitFor)
     EXPECT_EQ(Skills.GetSkillLevel(Bolt), 3);
     EXPECT_EQ(Skills.CanLevelUp(Bolt), NoMoreLevels);
     EXPECT_EQ(Told, "Learn_01Learn_02Learn_03");
+    ThingContainers::Destroy();
+    ThingAttributeManager::Destroy();
 }

@@ -5,6 +5,7 @@
 #include "logic/object/drop/DropMode.h"
 #include "logic/skill/EffectManager.h"
 #include "logic/skill/FloatText.h"
+#include "logic/thing/ThingAttributeManager.h"
 #include "platform/Text.h"
 #include "tests/Damage.h"
 #include "tests/logic/object/ObjectsTest.h"
@@ -15,7 +16,7 @@ namespace
 class DropTest : public ObjectsTest, public IPlayerNotices, public IFloatTextEvent
 {
 protected:
-    static constexpr uint32_t Thing = 50;
+    static constexpr uint32_t Thing = 50, Fang = 7;
 
     DropTest()
     {
@@ -25,7 +26,11 @@ protected:
                      "<NameColor Quality='FFFFFFFF,FF00FF00'/></Drop>");
         WriteCardEffect("Card.eff", std::vector<PracticeAnimation::Frame>(9));
         Folder.Write("GameObjects/DropObject/DropMode.xml",
-                     "<Modes><mode Type='0'><Prefix ModelFile='bag.idx'/></mode></Modes>");
+                     "<Modes><mode Type='0'><Prefix ModelFile='bag.idx'/></mode>"
+                     "<mode Type='1'><Prefix NameHeight='1'/><Prefix NameHeight='2'/></mode></Modes>");
+        Folder.Write(config.GetSysSettingsPath() + "Thing/ItemBaseAttribute.xml", "<A><A ID='7' DropMode='1'/></A>");
+        Folder.Write(config.GetLocalizationPath() + "Text/ThingDescription.xml", "<A><A ID='7' Name='Fang'/></A>");
+        ThingAttributeManager::BeginAnew().SetUp();
         Folder.Write(config.GetLocalizationPath() + "Text/Message.xml",
                      "<Texts><Text name='DropName' string='Pouch'/><Text name='GetEXP' string='EXP '/>"
                      "<Text name='PickDropSelf' string='Got {%ThingName}'/><Text name='NBagFull' string='Full'/>"
@@ -44,6 +49,7 @@ protected:
     {
         SetPlayerNotices(nullptr);
         CDropManager::Destroy();
+        ThingAttributeManager::Destroy();
         Objects.ClearAll();
         EffectManager::Destroy();
     }
@@ -66,6 +72,7 @@ protected:
         for (uint32_t i = 0; i < 8; ++i)
         {
             record.At(12 + 24 * i).Write(Thing + i);
+            record.At(16 + 24 * i).Write(i == 0 ? 0 : Fang);
             record.At(20 + 24 * i).Write(float(i));
             record.At(28 + 24 * i).Write(3.0f);
             record.At(32 + 24 * i).Write(uint8_t(2)); // kind
@@ -100,7 +107,9 @@ TEST_F(DropTest, ThingsFlyToWhereTheyLie)
     EXPECT_NEAR(top, 2.1f, 0.1f);
     EXPECT_EQ(thing->GetPosition(), glm::vec3(1, 0, 3));
     EXPECT_EQ(thing->GetNameColor(), 0xFF00FF00);
-    EXPECT_EQ(thing->GetName(), u"Pouch");
+    EXPECT_EQ(thing->GetName(), u"Fang");
+    EXPECT_EQ(thing->GetModel()->GetNameHeight(), 2);
+    EXPECT_EQ(FindThing()->GetName(), u"Pouch") << "the tables do not have it";
     EXPECT_EQ(thing->GetKind(), 2);
     EXPECT_FALSE(thing->WalkOnTo({9, 9})) << "nothing else moves it";
 }
@@ -132,19 +141,23 @@ TEST_F(DropTest, ALightStaysWithItsThing)
 TEST_F(DropTest, ThePlayerReadsWhatHeGains)
 {
     constexpr uint32_t nobody = 77;
-    auto answer = [&](uint32_t receiver, uint8_t result)
+    auto answer = [&](uint32_t receiver, uint8_t result, uint32_t thing = 0)
     {
+        ItemRecord picked;
+        picked.Id = thing;
         PracticeRecord record(20613);
         record.At(4).Write(Self);
         record.At(8).Write(receiver);
         record.At(12).Write(result);
+        WriteThingRecord(record.At(13), picked);
         Send(record.Finish(131));
     };
+    answer(Self, 0, Fang);
     answer(Self, 0);
     answer(nobody, 0);
     answer(Self, 1);
     answer(Self, 7);
-    EXPECT_EQ(std::exchange(Told, ""), "Got Pouch;Full;No;");
+    EXPECT_EQ(std::exchange(Told, ""), "Got Fang;Got Pouch;Full;No;");
 
     for (int32_t gain : {25, 0, -3})
     {
