@@ -5,7 +5,6 @@
 #include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/cell/ThingCell.h"
 #include "UILogic/MoneyTexts.h"
-#include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
 #include <ranges>
@@ -140,24 +139,13 @@ bool ItemBagsUI::OnWidgetEvent(const UI::GUIEvent& event)
     {
         Cells.RefreshAll();
     }
-    else if (event.Is(UI::GUINotice::Hovered))
-    {
-        ShowHint(*event.Element);
-    }
-    else if (event.Is(UI::GUINotice::Left))
-    {
-        SuspendMng::Instance().HideAll();
-    }
     return false;
 }
 
-void ItemBagsUI::ShowHint(const UI::IGUIElement& element) const
+std::u16string ItemBagsUI::GetHint(const UI::IGUIElement& element) const
 {
     const auto hint = std::ranges::find(Hints, element.GetID(), &std::pair<int32_t, const char*>::first);
-    if (hint != std::end(Hints))
-    {
-        SuspendMng::Instance().ShowText(GetMessageText(hint->second), element.GetRect());
-    }
+    return hint != std::end(Hints) ? GetMessageText(hint->second) : u"";
 }
 
 void ItemBagsUI::OnSlotChanged(const ThingPlace& place)

@@ -182,7 +182,7 @@ void PlayerAttributeUI::ShowFigure()
 
 CellView PlayerAttributeUI::GetCell(int32_t id) const
 {
-    return ShowThing(GetPlace(id));
+    return ShowThing(FindThing(GetPlace(id)));
 }
 
 HandSource PlayerAttributeUI::GetHandSource(int32_t id) const
