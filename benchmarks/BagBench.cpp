@@ -23,6 +23,10 @@ class OpenBag : public PracticeMeadow
 public:
     OpenBag()
     {
+        while (ThingContainers::Instance().Get(ContainerType::NormalBag).GetSlotCount() < CellCount)
+        {
+            PlayFrame();
+        }
         ItemRecord potions;
         potions.Id = Potion;
         potions.Count = CellCount;
