@@ -108,7 +108,7 @@ TEST_F(ThingContainersTest, AWishHoldsItsThingsUntilItsAnswer)
             {
                 ASSERT_EQ(Show(), before);
                 EXPECT_EQ(ask(), Sent);
-                EXPECT_EQ(TakeWishes(), std::vector{wish});
+                EXPECT_EQ(TakeWishes(), std::vector<Fields>{wish});
                 EXPECT_EQ(Show(), held);
                 if (meanwhile == Meanwhile::Renewal)
                 {
