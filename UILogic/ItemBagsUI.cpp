@@ -131,21 +131,17 @@ bool ItemBagsUI::OnClick(int32_t id)
 
 bool ItemBagsUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (Cells.OnEvent(event))
-    {
-        return true;
-    }
     if (event.Is(UI::GUINotice::TabChanged))
     {
         Cells.RefreshAll();
     }
-    return false;
+    return Cells.OnEvent(event);
 }
 
 std::u16string ItemBagsUI::GetHint(const UI::IGUIElement& element) const
 {
     const auto hint = std::ranges::find(Hints, element.GetID(), &std::pair<int32_t, const char*>::first);
-    return hint != std::end(Hints) ? GetMessageText(hint->second) : u"";
+    return hint == std::end(Hints) ? u"" : GetMessageText(hint->second);
 }
 
 void ItemBagsUI::OnSlotChanged(const ThingPlace& place)

@@ -53,6 +53,11 @@ ThingRecord* PracticeBelongings::Find(const ThingPlace& place)
     return slots && size_t(place.Slot) < slots->size() ? &(*slots)[size_t(place.Slot)] : nullptr;
 }
 
+const PracticeBelongings& PracticeThings::GetBelongings()
+{
+    return Field.GetPlayer().Belongings;
+}
+
 void PracticeThings::GiveFirst(PracticeHero& hero)
 {
     constexpr uint32_t woodenSword = 20001, jadeSword = 20003;
@@ -110,7 +115,7 @@ void PracticeThings::OnPlayerCame()
 {
     std::ranges::for_each(Bags, [this](ContainerType type) { TellSlots(type); });
     TellSlots(ContainerType::Worn);
-    const PracticeBelongings& owned = Field.GetPlayer().Belongings;
+    const PracticeBelongings& owned = GetBelongings();
     for (const auto& [currency, balance] : owned.Money)
     {
         TellMoney(currency);

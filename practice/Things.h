@@ -32,6 +32,8 @@ public:
     explicit PracticeThings(PracticeField& field) : Field(field) {}
 
     const PracticeThingTable& GetTable() const { return Table; }
+    // Whoever looks at them from another thread pauses the server.
+    const PracticeBelongings& GetBelongings();
 
     // What a new role has.
     void GiveFirst(PracticeHero& hero);

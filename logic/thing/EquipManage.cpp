@@ -15,13 +15,14 @@ enum class EquipAction : uint8_t
     Exchange = 3
 };
 
-constexpr uint16_t RingType = 10, LastType = 12; // a ring fits two slots
-constexpr int32_t FirstRing = 9, SecondRing = 10;
+// A ring fits two slots. From the second one on, slots have the numbers of their types.
+constexpr int32_t FirstRing = 9, SecondRing = 10, LastSlot = 12;
+constexpr uint16_t RingType = 10;
 
-// The type of what a slot takes.
-int32_t GetSlotType(int32_t wornSlot)
+bool IsSlotFor(int32_t wornSlot, const Equipment& piece)
 {
-    return wornSlot <= FirstRing ? wornSlot + 1 : wornSlot;
+    const int32_t type = wornSlot <= FirstRing ? wornSlot + 1 : wornSlot;
+    return type == piece.GetEquipType() && wornSlot >= 0 && wornSlot <= LastSlot;
 }
 
 ThingPlace GetWornPlace(int32_t wornSlot)
@@ -38,7 +39,7 @@ int32_t FindSlotFor(const Equipment& piece)
     {
         return SecondRing;
     }
-    return type > LastType ? 0 : type > RingType ? type : std::max(type - 1, 0);
+    return type > LastSlot ? 0 : type > RingType ? type : std::max(type - 1, 0);
 }
 
 EquipResult Ask(const ThingPlace& inBag, int32_t wornSlot, EquipAction action)
@@ -109,7 +110,7 @@ EquipResult EquipManage::Equip(const ThingPlace& place, int32_t wornSlot)
     {
         return result;
     }
-    if (wornSlot != AnySlot && GetSlotType(wornSlot) != piece->GetEquipType())
+    if (wornSlot != AnySlot && !IsSlotFor(wornSlot, *piece))
     {
         return WrongSlot;
     }

@@ -62,6 +62,10 @@ protected:
     void EnterWorld()
     {
         World = ServeWorld(Server);
+        ReturnToWorld();
+    }
+    void ReturnToWorld()
+    {
         ClientConfig::Instance().SetParameter(u"autoenter", u"1");
         LogIn();
         PlayUntilIn(Machine.GetMainState());

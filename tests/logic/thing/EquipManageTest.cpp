@@ -109,6 +109,7 @@ TEST_F(EquipManageTest, EachPieceHasItsSlot)
     EXPECT_EQ(Show(Worn), "- - - - - - - - - r* r - -");
     expectSent(0, 9, 3);
     EXPECT_EQ(Show(Worn), "- - - - - - - - - r r - -");
+    EXPECT_EQ(Pieces.Equip({Bag, 0}, 8), WrongSlot);
     EXPECT_EQ(Pieces.Equip({Bag, 0}, 10), Sent);
     expectSent(0, 10, 3);
 
@@ -123,4 +124,10 @@ TEST_F(EquipManageTest, EachPieceHasItsSlot)
     EXPECT_EQ(Pieces.Unequip(9), BagFull);
     EXPECT_EQ(TakeWishes(), std::vector<Fields>());
     EXPECT_EQ(Show(Worn), "- - - - - - - - - r r - -");
+
+    Fill(QuestBag, {MakePiece(Banner)}); // has no slot of its own
+    IsAllowed = true;
+    EXPECT_EQ(Pieces.Equip({QuestBag, 0}, 13), WrongSlot);
+    EXPECT_EQ(Pieces.Equip({QuestBag, 0}), Sent);
+    EXPECT_EQ(TakeWishes(), (std::vector<Fields>{{21512, 0, 2, 0, 0, 1, 0}}));
 }

@@ -1,0 +1,246 @@
+#include "core/message/MessageBox.h"
+#include "core/session/ChangeLineLogic.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/thing/BagManage.h"
+#include "logic/thing/EquipManage.h"
+#include "platform/VirtualKeys.h"
+#include "practice/MeadowPlaces.h"
+#include "tests/GlWindow.h"
+#include "tests/UILogic/InterfaceGame.h"
+
+#include <algorithm>
+#include <random>
+#include <set>
+
+namespace
+{
+// Each frame waits for the server, so that every run of a game is the same.
+struct Screen
+{
+    struct SteppingWindow final : GlWindow
+    {
+        uint32_t FrameMilliseconds() const override { return 20; }
+    } Window;
+};
+
+// A player who does anything with his things at any time, in windows and out of them, and a server that refuses, is
+// late, forgets to answer and says everything twice. --gtest_shuffle --gtest_repeat=N plays N other games.
+class ThingsAtRandomTest : public Screen, public InterfaceGame, public MessageObserver, public IContainerEvent
+{
+protected:
+    ThingsAtRandomTest()
+    {
+        EnterWorld();
+        for (const uint16_t identifier : PracticeThings::Requests)
+        {
+            Server.On(identifier, [this](const NetMessage& request) { Serve(request); });
+        }
+        for (uint16_t identifier = 21500; identifier <= 21517; ++identifier)
+        {
+            MessageSubject::Instance().Attach(identifier, this);
+        }
+    }
+
+    uint32_t Any(uint32_t count) { return uint32_t(Random() % count); }
+    template <typename Value, size_t Count>
+    Value AnyOf(const Value (&values)[Count])
+    {
+        return values[Any(Count)];
+    }
+    ThingPlace AnyPlace()
+    {
+        using enum ContainerType;
+        return {AnyOf({NormalBag, NormalBag, NormalBag, NormalBag, QuestBag, Worn}), int32_t(Any(AnyOf({6, 16, 47})))};
+    }
+    uint32_t AnyThing()
+    {
+        return AnyOf({8001u, 8001u, 8002u, 8003u, 8011u, 101u, 20001u, 20002u, 20010u, 20020u, 20030u, 20040u, 20041u});
+    }
+
+    // On the server's thread. What was asked on an earlier connection is forgotten.
+    void Serve(const NetMessage& request)
+    {
+        const uint32_t mood = IsHonest ? 0 : uint32_t(ServersRandom() % 20);
+        if (mood < 12)
+        {
+            Answer(request);
+        }
+        else if (mood < 15)
+        {
+            Refuse(request);
+        }
+        else if (mood < 19)
+        {
+            constexpr uint32_t delays[] = {20, 200, 2000, 12'000};
+            Server.After(delays[mood - 15],
+                         [this, request, connection = Server.GetConnection()]
+                         {
+                             if (connection == Server.GetConnection())
+                             {
+                                 Answer(request);
+                             }
+                         });
+        }
+    }
+    void Refuse(const NetMessage& request)
+    {
+        const bool isSplit = request.GetIdentifier() == 21504;
+        PracticeRecord refusal(isSplit ? 21505 : request.GetIdentifier());
+        refusal.At(4).Write(true);
+        refusal.At(5).WriteBytes(request.GetData().subspan(isSplit ? 4 : 5));
+        Server.Send(refusal.Finish(28));
+    }
+    void Answer(const NetMessage& request)
+    {
+        const bool canEnd = request.GetIdentifier() == 21501 || request.GetIdentifier() == 21510;
+        const std::map<uint32_t, uint32_t> before = CountThings();
+        World->GetThings().OnRequest(request);
+        EXPECT_TRUE(canEnd || before == CountThings()) << request.GetIdentifier();
+    }
+    // That the server has, by their id.
+    std::map<uint32_t, uint32_t> CountThings()
+    {
+        std::map<uint32_t, uint32_t> counts;
+        for (const auto& [type, slots] : World->GetThings().GetBelongings().Slots)
+        {
+            for (const ThingRecord& thing : slots)
+            {
+                const auto* item = std::get_if<ItemRecord>(&thing);
+                IsEmpty(thing) ? 0 : counts[GetHead(thing)->Id] += item ? item->Count : 1;
+            }
+        }
+        return counts;
+    }
+
+    void OnRecord(const NetMessage& message) override
+    {
+        if (!std::exchange(IsRepeating, true))
+        {
+            Any(3) == 0 ? MessageSubject::Instance().SetMessage(message) : void();
+            IsRepeating = false;
+        }
+    }
+    void OnSlotChanged(const ThingPlace&) override { ActInside(); }
+    void OnLockChanged(const ThingPlace&, bool) override { ActInside(); }
+    void ActInside()
+    {
+        constexpr uint32_t deepest = 3;
+        if (Depth < deepest && Any(10) == 0)
+        {
+            ++Depth;
+            Act();
+            --Depth;
+        }
+    }
+
+    // A widget of the windows with things, or a place on the ground.
+    UI::GUIPoint AnyPoint()
+    {
+        constexpr int32_t tabs = 110060, tidy = 110033, split = 110034, all = 330101, ok = 330103;
+        const int32_t bagCell = 110100 + int32_t(Any(20)), wornCell = 900005 + int32_t(Any(14));
+        const UI::IGUIElement* widget = Interface.FindElementByID(
+            AnyOf({bagCell, bagCell, bagCell, bagCell, wornCell, wornCell, tabs, tidy, split, all, ok, 0}));
+        if (!widget || !widget->IsOnScreen())
+        {
+            return {float(300 + Any(300)), float(100 + Any(500))};
+        }
+        const UI::GUIRect rect = widget->GetRect();
+        return {rect.Left + float(Any(uint32_t(rect.GetWidth()))), rect.Top + rect.GetHeight() / 2};
+    }
+    void UseMouse()
+    {
+        const UI::GUIPoint from = AnyPoint(), to = Any(4) == 0 ? from : AnyPoint();
+        const bool isRight = Any(4) == 0;
+        const std::pair<uint32_t, UI::GUIPoint> messages[] = {{WM_MOUSEMOVE, from},
+                                                              {isRight ? WM_RBUTTONDOWN : WM_LBUTTONDOWN, from},
+                                                              {WM_MOUSEMOVE, to},
+                                                              {isRight ? WM_RBUTTONUP : WM_LBUTTONUP, to}};
+        for (const auto& [message, point] : messages)
+        {
+            Machine.OnMessage(message, 0, PackWords(int32_t(point.X), int32_t(point.Y)));
+        }
+    }
+
+    void Act()
+    {
+        ThingContainers& containers = ThingContainers::Instance();
+        PracticeThings& servers = World->GetThings();
+        switch (Any(30))
+        {
+        case 0: containers.RequestTidy(AnyPlace().Container); break;
+        case 1:
+        case 2:
+        case 3: containers.RequestMove(AnyPlace(), AnyPlace()); break;
+        case 4: containers.RequestSplit(AnyPlace(), AnyPlace(), Any(20)); break;
+        case 5: containers.RequestDestroy(AnyPlace()); break;
+        case 6: BagManage::Instance().RequestUse(AnyPlace()); break;
+        case 7: BagManage::Instance().UseThingById(AnyThing()); break;
+        case 8: EquipManage::Instance().Equip(AnyPlace(), int32_t(Any(14)) - 1); break;
+        case 9: EquipManage::Instance().Unequip(int32_t(Any(13)), int32_t(Any(20)) - 1); break;
+        case 10:
+        case 11: servers.Give(servers.GetTable().Make(AnyThing(), uint16_t(1 + Any(20)))); break;
+        case 12: servers.Take(AnyThing(), 1 + Any(3)); break;
+        case 13: World->Hurt(GameObjectManager::Instance().GetMainPlayer().GetId(), Any(60)); break;
+        case 14: PressKey(AnyOf<uint32_t>({'B', 'C', VK_RETURN, VK_ESCAPE, '1', '3'})); break;
+        case 15: Any(10) == 0 ? World->MovePlayer(1, MeadowPlaces::Arrival) : void(); break;
+        default: UseMouse(); break;
+        }
+    }
+
+    void LoseConnection()
+    {
+        if (Any(2) == 0)
+        {
+            ChangeLineLogic::Instance().RequestChangeLine(uint8_t(1 + Any(2)));
+            return;
+        }
+        Server.HangUp();
+        PlayFor(100);
+        GetMessageBox().Close();
+        ReturnToWorld();
+    }
+
+    void Compare()
+    {
+        const auto pause = Server.Pause();
+        std::set<ThingGuid> guids;
+        for (const auto& [type, slots] : World->GetThings().GetBelongings().Slots)
+        {
+            EXPECT_EQ(ThingContainers::Instance().Get(type).GetSlotCount(), int32_t(slots.size())) << int(type);
+            for (size_t i = 0; i < slots.size(); ++i)
+            {
+                const Thing* thing = FindThing({type, int32_t(i)});
+                EXPECT_TRUE((thing ? thing->GetRecord() : ThingRecord()) == slots[i]) << int(type) << ":" << i;
+                EXPECT_FALSE(thing && thing->IsLocked()) << int(type) << ":" << i;
+                EXPECT_TRUE(IsEmpty(slots[i]) || guids.insert(GetHead(slots[i])->Guid).second) << int(type) << ":" << i;
+            }
+        }
+    }
+
+    std::mt19937 Random{uint32_t(testing::UnitTest::GetInstance()->random_seed())}, ServersRandom{Random()};
+    std::atomic<bool> IsHonest = false;
+    bool IsRepeating = false;
+    uint32_t Depth = 0;
+};
+}
+
+TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
+{
+    for (int round = 0; round < 6 && !HasFailure(); ++round)
+    {
+        ThingContainers::Instance().AddListener(this);
+        IsHonest = false;
+        for (int frame = 0; frame < 150; ++frame)
+        {
+            Act();
+            Act();
+            PlayFor(AnyOf({20, 20, 20, 200}));
+        }
+        Any(2) == 0 ? LoseConnection() : void();
+        IsHonest = true;
+        ThingContainers::Instance().RemoveListener(this);
+        GetMessageBox().Close();
+        PlayFor(15'000); // until the last answer has come, and nobody waits for others
+        Compare();
+    }
+}
