@@ -148,7 +148,7 @@ void PracticeField::TellNumbers()
     record.At(4).WriteText16(Name, 32);
     const auto write = [&fields = record.At(68)](std::initializer_list<uint32_t> numbers)
     { std::ranges::for_each(numbers, [&](uint32_t number) { fields.Write(number); }); };
-    write({player.Exp, player.GetNextExp(), player.ExpSum});
+    write({player.Exp, player.GetNextExp(), player.GetMostExp()});
     write({100, 100, 60, 100}); // gauge and energy, each with its maximum
     write({strength.HP, strength.MP, strength.SP});
     write({strength.MaxHP, strength.MaxMP, PracticeStrength::MaxSP});

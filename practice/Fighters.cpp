@@ -18,7 +18,7 @@ constexpr uint32_t CorpseTime = 5000, LairTime = 3000, RevivalTime = 10'000;
 // Weapons and shoulder plates are things.
 PracticeHero::PracticeHero(const RoleRecord& role)
     : Look(role.Look), Body(role.Parts), Place(MeadowPlaces::Arrival), Strength(GetBareStrength(role.Level)),
-      Exp(25u * role.Level), ExpSum(Exp)
+      Exp(25u * role.Level)
 {
     Body[AvatarPart::RightHold] = Body[AvatarPart::Shoulder] = {};
 }
@@ -234,8 +234,7 @@ void PracticeFighters::Reward(const PracticeMonster& prey)
 {
     PracticeHero& player = Field.GetPlayer();
     const uint32_t gain = 20u * prey.Like.Level;
-    player.Exp += gain;
-    player.ExpSum += gain;
+    player.Exp = std::min(player.Exp + gain, player.GetMostExp());
     PracticeRecord record(20606);
     record.At(4).Write(gain);
     record.At(8).Write(player.Exp);
@@ -270,7 +269,7 @@ void PracticeFighters::Rise()
     ByteWriter& fields = rise.At(4);
     fields.Write(Field.PlayerId);
     for (uint32_t number :
-         {uint32_t(strength.Level), player.ExpSum, player.GetNextExp(), player.Exp, strength.MaxHP, strength.HP,
+         {uint32_t(strength.Level), player.GetMostExp(), player.GetNextExp(), player.Exp, strength.MaxHP, strength.HP,
           strength.MaxMP, strength.MP, 100u, strength.SP, 100u, 100u}) // the last are gauge and energy
     {
         fields.Write(number);

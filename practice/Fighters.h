@@ -14,6 +14,7 @@ struct PracticeHero
     explicit PracticeHero(const RoleRecord& role);
     static PracticeStrength GetBareStrength(uint8_t level);
     uint32_t GetNextExp() const { return 100u * Strength.Level; } // for the next level
+    uint32_t GetMostExp() const { return 10 * GetNextExp(); }     // that he can hold
 
     const RoleLook Look;
     AvatarParts Body, Parts; // without what he wears, and with it
@@ -22,7 +23,7 @@ struct PracticeHero
     uint16_t Map = 1;
     glm::vec2 Place;
     PracticeStrength Strength;
-    uint32_t Exp, ExpSum;
+    uint32_t Exp;
     std::map<uint16_t, uint8_t> Skills = {{101, 1}, {102, 1}, {103, 1}, {104, 1}, {105, 1}, {106, 1}}; // and levels
     uint32_t Chant = 0;                                                                                // its number
     uint32_t Deaths = 0;
