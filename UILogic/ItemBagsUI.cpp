@@ -5,7 +5,6 @@
 #include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/cell/ThingCell.h"
 #include "UILogic/MoneyTexts.h"
-#include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
 #include <ranges>
@@ -132,32 +131,17 @@ bool ItemBagsUI::OnClick(int32_t id)
 
 bool ItemBagsUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (Cells.OnEvent(event))
-    {
-        return true;
-    }
     if (event.Is(UI::GUINotice::TabChanged))
     {
         Cells.RefreshAll();
     }
-    else if (event.Is(UI::GUINotice::Hovered))
-    {
-        ShowHint(*event.Element);
-    }
-    else if (event.Is(UI::GUINotice::Left))
-    {
-        SuspendMng::Instance().HideAll();
-    }
-    return false;
+    return Cells.OnEvent(event);
 }
 
-void ItemBagsUI::ShowHint(const UI::IGUIElement& element) const
+std::u16string ItemBagsUI::GetHint(const UI::IGUIElement& element) const
 {
     const auto hint = std::ranges::find(Hints, element.GetID(), &std::pair<int32_t, const char*>::first);
-    if (hint != std::end(Hints))
-    {
-        SuspendMng::Instance().ShowText(GetMessageText(hint->second), element.GetRect());
-    }
+    return hint == std::end(Hints) ? u"" : GetMessageText(hint->second);
 }
 
 void ItemBagsUI::OnSlotChanged(const ThingPlace& place)

@@ -48,6 +48,7 @@ public:
 private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    std::u16string GetHint(const UI::IGUIElement& element) const override;
 
     CellView GetCell(int32_t id) const override;
     float GetCoolDown(int32_t id) const override;
@@ -64,7 +65,6 @@ private:
 
     ThingPlace GetPlace(int32_t cell) const;
     bool OfferToWindows(const ThingPlace& place, IBagUIEvent::Action action);
-    void ShowHint(const UI::IGUIElement& element) const;
 
     UI::ElementRef<UI::GUITabBar> Pages;
     UI::ElementRef<UI::GUICheckBox> Split;

@@ -1,8 +1,8 @@
 #include "benchmarks/Compare.h"
+#include "benchmarks/PlainQuads.h"
 #include "core/script/LuaSystem.h"
 #include "engine/gfx/gfxRenderer.h"
 #include "engine/scene/render/ScenePipeline.h"
-#include "gui/draw/GUICanvas.h"
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
@@ -106,54 +106,31 @@ void DrawInterface(benchmark::State& state)
 // captions.
 void WriteQuads(benchmark::State& state)
 {
-    struct Letter
-    {
-        GUIRect Source;
-        float Advance;
-    };
-    std::vector<Letter> letters(128, {GUIRect::FromEdges(0, 0, 8, 16), 8});
     std::vector<std::string> captions;
     for (int i = 0; i < RowCount; ++i)
     {
         captions.push_back(Format(Caption, i));
     }
-    std::vector<UI::GUIVertex> vertices;
-    auto write = [&](float left, float top, const GUIRect& source, uint32_t colour)
-    {
-        const float right = left + source.GetWidth(), bottom = top + source.GetHeight(), texel = 1.0f / 512;
-        vertices.push_back({left, top, 0, 1, colour, source.Left * texel, source.Top * texel});
-        vertices.push_back({right, top, 0, 1, colour, source.Right * texel, source.Top * texel});
-        vertices.push_back({left, bottom, 0, 1, colour, source.Left * texel, source.Bottom * texel});
-        vertices.push_back({right, bottom, 0, 1, colour, source.Right * texel, source.Bottom * texel});
-    };
-    auto writeCaption = [&](float left, float top, const std::string& caption)
-    {
-        for (char letter : caption)
-        {
-            write(left, top, letters[uint8_t(letter)].Source, 0xFFFFFFFF);
-            left += letters[uint8_t(letter)].Advance;
-        }
-    };
+    PlainQuads quads;
     for (auto _ : state)
     {
-        vertices.clear();
+        quads.Begin();
         for (int i = 0; i < WindowCount; ++i)
         {
             const float left = float(i * 5), top = float(i * 4);
             for (int piece = 0; piece < 9; ++piece)
             {
-                write(left + float(piece % 3) * 40, top + float(piece / 3) * 40, letters[0].Source, 0xFFFFFFFF);
+                quads.Add(left + float(piece % 3) * 40, top + float(piece / 3) * 40);
             }
             for (int row = 0; row < RowCount; ++row)
             {
                 const float rowTop = top + float(row) * 15;
-                write(left + 220, rowTop, letters[0].Source, 0xFFFFFFFF);
-                writeCaption(left + 20, rowTop, captions[size_t(row)]);
-                writeCaption(left + 240, rowTop, captions[size_t(row)]);
+                quads.Add(left + 220, rowTop);
+                quads.AddCaption(left + 20, rowTop, captions[size_t(row)]);
+                quads.AddCaption(left + 240, rowTop, captions[size_t(row)]);
             }
         }
-        benchmark::DoNotOptimize(vertices.data());
-        benchmark::ClobberMemory();
+        quads.End();
     }
 }
 

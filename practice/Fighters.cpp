@@ -233,8 +233,8 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
 void PracticeFighters::Reward(const PracticeMonster& prey)
 {
     PracticeHero& player = Field.GetPlayer();
-    const uint32_t gain = 20u * prey.Like.Level;
-    player.Exp = std::min(player.Exp + gain, player.GetMostExp());
+    const uint32_t gain = std::min(20u * prey.Like.Level, player.GetMostExp() - player.Exp);
+    player.Exp += gain;
     PracticeRecord record(20606);
     record.At(4).Write(gain);
     record.At(8).Write(player.Exp);

@@ -14,7 +14,7 @@ struct PracticeHero
     explicit PracticeHero(const RoleRecord& role);
     static PracticeStrength GetBareStrength(uint8_t level);
     uint32_t GetNextExp() const { return 100u * Strength.Level; } // for the next level
-    uint32_t GetMostExp() const { return 10 * GetNextExp(); }     // that he can hold
+    uint32_t GetMostExp() const { return 5 * GetNextExp(); }      // what he gains above it is lost
 
     const RoleLook Look;
     AvatarParts Body, Parts; // without what he wears, and with it

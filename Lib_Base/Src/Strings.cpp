@@ -9,7 +9,10 @@ namespace
 // The start of a number as std::from_chars expects it.
 std::string_view NumberPart(std::string_view text)
 {
-    text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n\v\f"), text.size()));
+    if (text.empty() || text.front() <= ' ') // hardly ever, and the search takes longer than the number
+    {
+        text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n\v\f"), text.size()));
+    }
     if (text.starts_with('+') && !text.starts_with("+-"))
     {
         text.remove_prefix(1);

@@ -50,6 +50,7 @@ std::string XMLRow::GetPath() const
 std::vector<std::pair<std::string_view, std::string_view>> XMLRow::GetAttributes() const
 {
     std::vector<std::pair<std::string_view, std::string_view>> attributes;
+    attributes.reserve(64); // large tables have rows with fifty
     for (pugi::xml_attribute attribute : pugi::xml_node(Element).attributes())
     {
         attributes.emplace_back(attribute.name(), attribute.value());

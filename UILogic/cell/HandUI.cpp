@@ -2,7 +2,6 @@
 
 #include "gui/input/PreUIMessage.h"
 #include "gui/widget/GUIManager.h"
-#include "logic/world/CursorManager.h"
 #include "UILogic/cell/ItemCounterUI.h"
 #include "UILogic/cell/ShowIcon.h"
 
@@ -24,8 +23,6 @@ void HandUI::OnHandChanged()
     }
     ItemCounterUI::Instance().Hide(); // he does something else now
     ShowIcon(*Find("Icon"), hand.GetSource().Icon, hand.GetSource().IconRect);
-    const Window::Point pointer = CursorManager::Instance().GetMousePos();
-    Follow({float(pointer.X), float(pointer.Y)});
     Show();
 }
 

@@ -8,6 +8,7 @@
 #include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "UILogic/cell/ShowIcon.h"
 
 #include <algorithm>
 
@@ -87,9 +88,7 @@ void MultiSuspendUI::Add(const TooltipIcon& row)
     const float top = Bottom + Spacing;
     UI::GUIText& icon =
         UI::GUIManager::Instance().AddText(GUIRect::FromEdges(Left, top, Left + size, top + size), Window.Get());
-    icon.SetTexture(row.Texture);
-    icon.SetVertexBase(true);
-    icon.SetTextureRect(row.Source);
+    ShowIcon(icon, row.Texture, row.Source);
     const uint32_t format = row.IsRightAligned ? UI::TextRight : 0u;
     float bottom = top;
     for (const std::u16string& text : row.Texts)

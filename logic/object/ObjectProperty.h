@@ -11,7 +11,7 @@ enum class ObjectProperty
     MaxMP,
     Exp,
     NextExp, // at which the level ends
-    ExpSum,
+    ExpSum,  // the most that there can be
     Level,
     Gauge,
     MaxGauge,

@@ -1,12 +1,14 @@
 #include "logic/thing/ThingAttributeManager.h"
 
 #include "core/config/ClientConfig.h"
+#include "core/message/AvatarParts.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "Lib_Base/Inc/XMLBase.h"
 #include "logic/skill/CDConfiguration.h"
 
+#include <algorithm>
 #include <charconv>
 
 namespace
@@ -30,20 +32,164 @@ bool ParseAll(std::string_view text, std::array<Number, Size>& numbers)
     return at == end;
 }
 
-// These answer whether the row can be read. What it does not have stays as it is.
-
-template <typename Number, size_t Size>
-bool ReadAll(const XMLRow& row, const char* name, std::array<Number, Size>& numbers)
+// A field of a record, and how it is read from its text: false for one that cannot be.
+template <typename Record>
+struct Field
 {
-    std::string_view text;
-    return !row.Read(name, text) || ParseAll(text, numbers);
+    std::string_view Name;
+    bool (*Read)(std::string_view text, Record& record);
+};
+
+// A text, or a number; without one the field stays as it is.
+template <auto Member, typename Record>
+bool Plain(std::string_view text, Record& record)
+{
+    using Value = std::remove_reference_t<decltype(record.*Member)>;
+    if constexpr (std::is_same_v<Value, std::string>)
+    {
+        record.*Member = text;
+    }
+    else if (const auto number = ParseNumber<std::conditional_t<std::is_floating_point_v<Value>, Value, int64_t>>(text))
+    {
+        record.*Member = Value(*number);
+    }
+    return true;
 }
 
-bool ReadIcon(const XMLRow& row, UI::GUIRect& icon)
+template <typename Record>
+bool ReadIcon(std::string_view text, Record& thing)
 {
     std::array<float, 4> sides{};
-    const bool isWhole = ReadAll(row, "Icon", sides);
-    icon = UI::GUIRect::FromEdges(sides[0], sides[1], sides[2], sides[3]);
+    const bool isWhole = ParseAll(text, sides);
+    thing.Icon = UI::GUIRect::FromEdges(sides[0], sides[1], sides[2], sides[3]);
+    return isWhole;
+}
+
+template <typename Record>
+constexpr std::array ThingFields = std::to_array<Field<Record>>({
+    {"ID", Plain<&Record::Id>},
+    {"BindType", Plain<&Record::BindType>},
+    {"AbolishBind", Plain<&Record::AbolishBind>},
+    {"BagFlag", Plain<&Record::BagFlag>},
+    {"CharacterClass", Plain<&Record::CharacterClass>},
+    {"Race", Plain<&Record::Race>},
+    {"Sex", Plain<&Record::Sex>},
+    {"PlayLv", Plain<&Record::PlayLv>},
+    {"Destroy", Plain<&Record::Destroy>},
+    {"Storage", Plain<&Record::Storage>},
+    {"Sale", Plain<&Record::Sale>},
+    {"TimeMode", Plain<&Record::TimeMode>},
+    {"SaleCurrencyType", Plain<&Record::SaleCurrencyType>},
+    {"SaleCurrencyNum", Plain<&Record::SaleCurrencyNum>},
+    {"TidyOrder", Plain<&Record::TidyOrder>},
+    {"PickUpType", Plain<&Record::PickUpType>},
+    {"AuctionType1", Plain<&Record::AuctionType1>},
+    {"AuctionType2", Plain<&Record::AuctionType2>},
+    {"AuctionBaseTax", Plain<&Record::AuctionBaseTax>},
+    {"DisplayType", Plain<&Record::DisplayType>},
+    {"DropMode", Plain<&Record::DropMode>},
+    {"Icon", ReadIcon<Record>},
+    {"Texture", Plain<&Record::Texture>},
+});
+
+template <typename Record, size_t First, size_t Second>
+constexpr auto Join(const std::array<Field<Record>, First>& first, const std::array<Field<Record>, Second>& second)
+{
+    std::array<Field<Record>, First + Second> all{};
+    std::ranges::copy(second, std::ranges::copy(first, all.begin()).out);
+    return all;
+}
+
+constexpr auto ItemFields =
+    Join(ThingFields<ItemBaseAttribute>, std::to_array<Field<ItemBaseAttribute>>({
+                                             {"ItemType", Plain<&ItemBaseAttribute::Type>},
+                                             {"Quality", Plain<&ItemBaseAttribute::Quality>},
+                                             {"UseMode", Plain<&ItemBaseAttribute::UseMode>},
+                                             {"UseConsume", Plain<&ItemBaseAttribute::UseConsume>},
+                                             {"ItemUseType", Plain<&ItemBaseAttribute::ItemUseType>},
+                                             {"Overlap", Plain<&ItemBaseAttribute::Overlap>},
+                                             {"CDType1", Plain<&ItemBaseAttribute::CDType1>},
+                                             {"CDType2", Plain<&ItemBaseAttribute::CDType2>},
+                                             {"CDTime", Plain<&ItemBaseAttribute::CDTime>},
+                                             {"UseSpecialLimit", Plain<&ItemBaseAttribute::UseSpecialLimit>},
+                                             {"StateLimit", Plain<&ItemBaseAttribute::StateLimit>},
+                                             {"SkillID", Plain<&ItemBaseAttribute::SkillId>},
+                                             {"SkillLv", Plain<&ItemBaseAttribute::SkillLv>},
+                                             {"ClientScript", Plain<&ItemBaseAttribute::ClientScript>},
+                                             {"SpecialValue", Plain<&ItemBaseAttribute::SpecialValue>},
+                                         }));
+
+template <AvatarPart Part>
+bool Model(std::string_view text, EquipBaseAttribute& piece)
+{
+    piece.Models[size_t(Part)] = uint16_t(ToInt(text));
+    return true;
+}
+
+bool ReadEffects(std::string_view text, EquipBaseAttribute& piece)
+{
+    return ParseAll(text, piece.EffId);
+}
+
+template <AttributeKind Kind>
+bool Strength(std::string_view text, EquipBaseAttribute& piece)
+{
+    return ParseAll(text, piece.Strengths.emplace_back(Kind).Values);
+}
+
+constexpr auto PieceFields =
+    Join(ThingFields<EquipBaseAttribute>, std::to_array<Field<EquipBaseAttribute>>({
+                                              {"EquipType", Plain<&EquipBaseAttribute::EquipType>},
+                                              {"Suit", Plain<&EquipBaseAttribute::Suit>},
+                                              {"SkillFlag", Plain<&EquipBaseAttribute::SkillFlag>},
+                                              {"EquipSkillID", Plain<&EquipBaseAttribute::EquipSkillId>},
+                                              {"EquipSkillLv", Plain<&EquipBaseAttribute::EquipSkillLv>},
+                                              {"ConsoType", Plain<&EquipBaseAttribute::ConsoType>},
+                                              {"HolySoulType", Plain<&EquipBaseAttribute::HolySoulType>},
+                                              {"DurableSubMinValue", Plain<&EquipBaseAttribute::DurableSubMinValue>},
+                                              {"DurableSubMaxValue", Plain<&EquipBaseAttribute::DurableSubMaxValue>},
+                                              {"MendRadix", Plain<&EquipBaseAttribute::MendRadix>},
+                                              {"BodyID", Model<AvatarPart::Body>},
+                                              {"HeadID", Model<AvatarPart::Head>},
+                                              {"GlovesID", Model<AvatarPart::Gloves>},
+                                              {"BootsID", Model<AvatarPart::Boots>},
+                                              {"TopID", Model<AvatarPart::Top>},
+                                              {"ShoulderID", Model<AvatarPart::Shoulder>},
+                                              {"BackID", Model<AvatarPart::Back>},
+                                              {"LeftHoldID", Model<AvatarPart::LeftHold>},
+                                              {"RightHoldID", Model<AvatarPart::RightHold>},
+                                              {"ShieldID", Model<AvatarPart::Shield>},
+                                              {"EffID", ReadEffects},
+                                              {"MaxHp", Strength<AttributeKind::MaxHp>},
+                                              {"MaxMp", Strength<AttributeKind::MaxMp>},
+                                              {"MinAttack", Strength<AttributeKind::MinAttack>},
+                                              {"MaxAttack", Strength<AttributeKind::MaxAttack>},
+                                              {"Defence", Strength<AttributeKind::Defence>},
+                                              {"MinMagicAk", Strength<AttributeKind::MinMagicAk>},
+                                              {"MaxMagicAk", Strength<AttributeKind::MaxMagicAk>},
+                                              {"MagicDefence", Strength<AttributeKind::MagicDefence>},
+                                          }));
+
+// Goes once through the attributes of the row. Tables have thousands, as a rule in the order of the fields: then the
+// next one is found at once, and what the row does not have costs nothing.
+template <typename Record, size_t Count>
+bool ReadFields(const XMLRow& row, const std::array<Field<Record>, Count>& fields, Record& record)
+{
+    bool isWhole = true;
+    size_t next = 0;
+    for (const auto& [name, text] : row.GetAttributes())
+    {
+        size_t tried = 0;
+        while (tried < Count && fields[(next + tried) % Count].Name != name)
+        {
+            ++tried;
+        }
+        if (tried < Count)
+        {
+            next = (next + tried) % Count;
+            isWhole &= fields[next++].Read(text, record);
+        }
+    }
     return isWhole;
 }
 
@@ -61,99 +207,16 @@ bool ReadExpiredTime(const XMLRow& row, ThingAttribute& thing)
     return time >= 0;
 }
 
-bool ReadCommon(const XMLRow& row, ThingAttribute& thing)
-{
-    row.Read("ID", thing.Id);
-    row.Read("BindType", thing.BindType);
-    row.Read("AbolishBind", thing.AbolishBind);
-    row.Read("BagFlag", thing.BagFlag);
-    row.Read("CharacterClass", thing.CharacterClass);
-    row.Read("Race", thing.Race);
-    row.Read("Sex", thing.Sex);
-    row.Read("PlayLv", thing.PlayLv);
-    row.Read("Destroy", thing.Destroy);
-    row.Read("Storage", thing.Storage);
-    row.Read("Sale", thing.Sale);
-    row.Read("TimeMode", thing.TimeMode);
-    const bool hasTime = ReadExpiredTime(row, thing);
-    row.Read("SaleCurrencyType", thing.SaleCurrencyType);
-    row.Read("SaleCurrencyNum", thing.SaleCurrencyNum);
-    row.Read("TidyOrder", thing.TidyOrder);
-    row.Read("PickUpType", thing.PickUpType);
-    row.Read("AuctionType1", thing.AuctionType1);
-    row.Read("AuctionType2", thing.AuctionType2);
-    row.Read("AuctionBaseTax", thing.AuctionBaseTax);
-    row.Read("DisplayType", thing.DisplayType);
-    row.Read("DropMode", thing.DropMode);
-    const bool hasIcon = ReadIcon(row, thing.Icon);
-    row.Read("Texture", thing.Texture);
-    return thing.Id != 0 && hasTime && hasIcon;
-}
+// These answer whether the row can be read. What it does not have stays as it is.
 
 bool ReadRow(const XMLRow& row, ItemBaseAttribute& item)
 {
-    const bool isWhole = ReadCommon(row, item);
-    row.Read("ItemType", item.Type);
-    row.Read("Quality", item.Quality);
-    row.Read("UseMode", item.UseMode);
-    row.Read("UseConsume", item.UseConsume);
-    row.Read("ItemUseType", item.ItemUseType);
-    row.Read("Overlap", item.Overlap);
-    row.Read("CDType1", item.CDType1);
-    row.Read("CDType2", item.CDType2);
-    row.Read("CDTime", item.CDTime);
-    row.Read("UseSpecialLimit", item.UseSpecialLimit);
-    row.Read("StateLimit", item.StateLimit);
-    row.Read("SkillID", item.SkillId);
-    row.Read("SkillLv", item.SkillLv);
-    row.Read("ClientScript", item.ClientScript);
-    row.Read("SpecialValue", item.SpecialValue);
-    return isWhole;
-}
-
-bool ReadModels(const XMLRow& row, EquipBaseAttribute& piece)
-{
-    constexpr const char* names[] = {"BodyID", "HeadID", "GlovesID",   "BootsID",     "TopID",   "ShoulderID",
-                                     nullptr,  "BackID", "LeftHoldID", "RightHoldID", "ShieldID"};
-    static_assert(std::size(names) == std::tuple_size<decltype(piece.Models)>());
-    for (size_t part = 0; part < std::size(names); ++part)
-    {
-        if (names[part])
-        {
-            row.Read(names[part], piece.Models[part]);
-        }
-    }
-    return ReadAll(row, "EffID", piece.EffId);
-}
-
-bool ReadStrengths(const XMLRow& row, EquipBaseAttribute& piece)
-{
-    bool isWhole = true;
-    for (size_t i = 0; i < size_t(AttributeKind::MagicDefence); ++i)
-    {
-        std::string_view text;
-        if (row.Read(Attributes[i].Name, text))
-        {
-            isWhole &= ParseAll(text, piece.Strengths.emplace_back(AttributeKind(i + 1)).Values);
-        }
-    }
-    return isWhole;
+    return ReadFields(row, ItemFields, item) && ReadExpiredTime(row, item) && item.Id != 0;
 }
 
 bool ReadRow(const XMLRow& row, EquipBaseAttribute& piece)
 {
-    const bool isWhole = ReadCommon(row, piece);
-    row.Read("EquipType", piece.EquipType);
-    row.Read("Suit", piece.Suit);
-    row.Read("SkillFlag", piece.SkillFlag);
-    row.Read("EquipSkillID", piece.EquipSkillId);
-    row.Read("EquipSkillLv", piece.EquipSkillLv);
-    row.Read("ConsoType", piece.ConsoType);
-    row.Read("HolySoulType", piece.HolySoulType);
-    row.Read("DurableSubMinValue", piece.DurableSubMinValue);
-    row.Read("DurableSubMaxValue", piece.DurableSubMaxValue);
-    row.Read("MendRadix", piece.MendRadix);
-    return isWhole && ReadModels(row, piece) && ReadStrengths(row, piece);
+    return ReadFields(row, PieceFields, piece) && ReadExpiredTime(row, piece) && piece.Id != 0;
 }
 
 bool ReadRow(const XMLRow& row, AppendAttribute& attribute)
