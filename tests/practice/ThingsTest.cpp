@@ -1,3 +1,4 @@
+#include "logic/skill/SkillHit.h"
 #include "practice/MeadowPlaces.h"
 #include "practice/People.h"
 #include "tests/practice/PracticeFieldTest.h"
@@ -24,10 +25,7 @@ protected:
     std::vector<NetMessage> Ask(uint16_t identifier, std::initializer_list<uint8_t> body)
     {
         PracticeRecord request(identifier);
-        for (uint8_t value : body)
-        {
-            request.At(4 + size_t(&value - body.begin())).Write(value);
-        }
+        std::ranges::for_each(body, [&fields = request.At(4)](uint8_t value) { fields.Write(value); });
         Client.Send(request.Finish(12));
         return PlayFrame();
     }
@@ -117,12 +115,13 @@ TEST_F(PracticeThingsTest, APotionHealsAndIsGone)
 
 TEST_F(PracticeThingsTest, ABetterSwordIsSeenAndHurtsMore)
 {
-    const auto hurt = [this](size_t wolf)
+    // The loss by plain hits: the largest, or the smallest.
+    const auto hurt = [this](size_t wolf, const auto& choose)
     {
         Field->MovePlayer(1, MeadowPlaces::Wolves[wolf]);
         Arrive();
         PlayFrame();
-        uint32_t loss = 0;
+        std::vector<uint32_t> losses;
         for (int blow = 0; blow < 5; ++blow)
         {
             PracticeRecord use(21000);
@@ -131,10 +130,14 @@ TEST_F(PracticeThingsTest, ABetterSwordIsSeenAndHurtsMore)
             Client.Send(use.Finish(32));
             for (const NetMessage& message : PlayFrame())
             {
-                loss += message.GetIdentifier() == 21006 ? message.GetReader(49).Read<uint32_t>() : 0;
+                if (message.GetIdentifier() == 21006 &&
+                    message.GetReader(46).Read<SkillHit::Kind>() == SkillHit::Kind::Normal)
+                {
+                    losses.push_back(message.GetReader(49).Read<uint32_t>());
+                }
             }
         }
-        return loss;
+        return losses.empty() ? 0 : *choose(losses);
     };
     const auto getWeapon = [this]
     {
@@ -144,12 +147,12 @@ TEST_F(PracticeThingsTest, ABetterSwordIsSeenAndHurtsMore)
     };
     EXPECT_EQ(ListRecords(Ask(21512, {0, Bag, 30, 0, 2})), "21512 21501 21500 15009 20201 16000 ");
     EXPECT_EQ(getWeapon(), 0);
-    const uint32_t bare = hurt(0);
+    const uint32_t bare = hurt(0, std::ranges::max_element);
     EXPECT_GT(bare, 0u);
     EXPECT_EQ(ListRecords(Ask(21512, {0, Bag, 30, 0, 1})), "21512 21501 21500 15009 20201 16000 ");
     EXPECT_EQ(ListRecords(Ask(21512, {0, Bag, 6, 0, 3})), "21512 21501 21501 21500 21500 15009 20201 16000 ");
     EXPECT_NE(getWeapon(), 0);
-    EXPECT_GT(hurt(1), bare * 5 / 4);
+    EXPECT_GT(hurt(1, std::ranges::min_element), bare);
 }
 
 TEST_F(PracticeThingsTest, WhatAWolfLeavesIsPickedUpOnceAndOnlyWithRoomForIt)

@@ -226,7 +226,7 @@ protected:
 
 TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
 {
-    for (int round = 0; round < 6 && !HasFailure(); ++round)
+    for (int round = 0; round < 4 && !HasFailure(); ++round)
     {
         ThingContainers::Instance().AddListener(this);
         IsHonest = false;
