@@ -18,6 +18,7 @@ public:
     bool IsShown() const;
     void Show(); // above the others
     void Hide();
+    void Toggle() { IsShown() ? Hide() : Show(); }
 
     bool AddIntercepter(IUIEventIntercepter* intercepter) { return Intercepters.Add(intercepter); }
     void RemoveIntercepter(IUIEventIntercepter* intercepter) { Intercepters.Remove(intercepter); }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "gui/draw/GUIRect.h"
+
 #include <array>
 #include <cstdint>
 #include <map>
@@ -15,6 +17,11 @@ struct VirtualSkill
     uint16_t Id = 0;
     std::string IconFile;
     std::array<uint16_t, 2> IconPos{}, IconSize{}; // in it
+    UI::GUIRect GetIconRect() const
+    {
+        return UI::GUIRect::FromEdges(IconPos[0], IconPos[1], float(IconPos[0] + IconSize[0]),
+                                      float(IconPos[1] + IconSize[1]));
+    }
     // Cool-downs that it shares with others; 0 for none.
     uint16_t PublicCDType = 0;
     uint16_t HomogeneousCDType = 0;

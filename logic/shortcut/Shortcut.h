@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+
+// As records number them. There are others, which nothing shows.
+enum class ShortcutKind : uint8_t
+{
+    None = 0,
+    Thing = 1, // any of that id in the bags
+    Skill = 2
+};
+
+// How the player means it.
+enum class ShortcutPress
+{
+    Mouse, // a skill for an area meets his target, or himself
+    Key    // or the place below the cursor
+};
+
+// Something that the player has put where he reaches it quickly. It only names it: what there is of it now, the bags
+// and skills say each time.
+struct Shortcut
+{
+    // 0 when he has none, or no longer; 1 for a skill.
+    uint32_t GetCount() const;
+    // How much is left until he can use it again: from 1, which is all, to 0.
+    float GetCoolDown() const;
+    // Whoever refuses it says why.
+    void Use(ShortcutPress press) const;
+
+    bool operator==(const Shortcut&) const = default;
+
+    ShortcutKind Kind = ShortcutKind::None;
+    uint32_t Id = 0;
+};
