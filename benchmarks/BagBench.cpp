@@ -2,6 +2,7 @@
 #include "benchmarks/PlainQuads.h"
 #include "benchmarks/PracticeMeadow.h"
 #include "engine/scene/render/ScenePipeline.h"
+#include "gui/widget/GUIManager.h"
 #include "logic/skill/CDConfiguration.h"
 #include "logic/thing/ThingContainers.h"
 #include "Show/GraphicsManager.h"
@@ -22,6 +23,10 @@ class OpenBag : public PracticeMeadow
 public:
     OpenBag()
     {
+        while (ThingContainers::Instance().Get(ContainerType::NormalBag).GetSlotCount() < CellCount)
+        {
+            PlayFrame();
+        }
         ItemRecord potions;
         potions.Id = Potion;
         potions.Count = CellCount;
@@ -39,10 +44,22 @@ public:
             .AddQueue(*GraphicsManager::Instance().GetPipeline()->GetQueue("ui_system_effect"));
     }
 
+    static bool IsCoveredWhole()
+    {
+        constexpr int32_t firstCell = 110100;
+        int covered = 0;
+        for (int i = 0; i < CellCount; ++i)
+        {
+            const UI::IGUIElement& icon = *UI::GUIManager::Instance().FindElementByID(firstCell + i)->GetChild(0);
+            covered += icon.GetChild(0)->IsOnScreen();
+        }
+        return covered == CellCount;
+    }
+
     void DrawFrame()
     {
         constexpr uint32_t slowTick = 50;
-        Clock::Sleep(slowTick);
+        Clock::Advance(slowTick);
         if (CDConfiguration::Instance().GetRemaining(PotionCoolDown) == 0)
         {
             CDConfiguration::Instance().StartConfigured(PotionCoolDown);
@@ -60,6 +77,10 @@ void DrawBag(benchmark::State& state)
 {
     OpenBag bag;
     bag.DrawFrame();
+    if (!OpenBag::IsCoveredWhole())
+    {
+        state.SkipWithError("not all cells cool down");
+    }
     EmptyOpenGl empty;
     for (auto _ : state)
     {

@@ -198,8 +198,12 @@ std::vector<const Equipment*> FindWorn(const Equipment& piece)
 TooltipPages DescribeEquipment(const Equipment& piece)
 {
     TooltipPages pages;
-    AddPiece(pages[0], piece);
     const std::vector<const Equipment*> worn = FindWorn(piece);
+    if (!worn.empty())
+    {
+        pages[0].Add(TooltipTitle{u" "}); // so that names and pictures stand side by side
+    }
+    AddPiece(pages[0], piece);
     for (size_t i = 0; i < std::min(worn.size(), pages.size() - 1); ++i)
     {
         pages[i + 1].Add(TooltipTitle{GetMessageText("SspndCurrent")});

@@ -217,9 +217,10 @@ TEST_F(ThingTooltipTest, EquipmentStandsBesideWhatIsWornInItsPlace)
     sword.Slots = {{{3, 3, 23, 20}, {2, 3, 24, 150}, {1}, {1, 2, 23, 8}}};
     const std::string stick = "[Worn now]\n[Stick]\n-\nicon: Weapon; Up to +15; Level 1\n-\nAttack | 2 - 4\n"
                               "Durability  | 31/80\n";
-    const std::string own = "[Sword +2]\n-\nicon: Weapon; Up to +15; Level 5; Class: Warrior\n-\nBinds when worn\nLife | +3\n"
-                            "Attack | 7 - 12\nMagic | 1 - 3\nArmour | 1\n";
-    const std::string end = "-\n0, 3, 50\n";
+    const std::string own =
+        "[Sword +2]\n-\nicon: Weapon; Up to +15; Level 5; Class: Warrior\n-\nBinds when worn\nLife | +3\n"
+        "Attack | 7 - 12\nMagic | 1 - 3\nArmour | 1\n";
+    const std::string end = "-\n0, 3, 50\n", beside = "[ ]\n";
     const auto expect = [](const ThingRecord& thing, const std::array<std::string, 3>& expected,
                            const std::source_location& where = std::source_location::current())
     {
@@ -235,22 +236,24 @@ TEST_F(ThingTooltipTest, EquipmentStandsBesideWhatIsWornInItsPlace)
                    "(1 0) For any gem\n" + end});
     Wear(0, MakePiece(20001));
     sword.Slots[2] = {1, 2, 23, 5};
-    expect(sword, {own + "Soul: Life +8\nDurability  | 31/80\n" + gems + "(1 2) Lv3 Life +5\n" + end, stick});
+    expect(sword, {beside + own + "Soul: Life +8\nDurability  | 31/80\n" + gems + "(1 2) Lv3 Life +5\n" + end, stick});
 
     sword = MakePiece(20002);
     sword.AppraisalScores = 1;
     expect(sword,
-           {"[Sword (unappraised)]\n-\nicon: Weapon; Strength unknown; Level 5; Class: Warrior\n-\nBinds when worn\nLife | +1\n"
-            "Attack | 6 - 10\nMagic | 1 - 3\nArmour | 1\nDurability  | 31/80\nAn appraiser can find more in it.\n" +
+           {beside +
+                "[Sword (unappraised)]\n-\nicon: Weapon; Strength unknown; Level 5; Class: Warrior\n-\nBinds when "
+                "worn\nLife | +1\n"
+                "Attack | 6 - 10\nMagic | 1 - 3\nArmour | 1\nDurability  | 31/80\nAn appraiser can find more in it.\n" +
                 end,
             stick});
 
     const std::string ring = "[Ring]\n-\nicon: Ring; Up to +15; Level 1\n-\n", worn = "[Worn now]\n" + ring;
     expect(MakePiece(20040), {ring});
     Wear(10, MakePiece(20040));
-    expect(MakePiece(20040), {ring, worn});
+    expect(MakePiece(20040), {beside + ring, worn});
     Wear(9, MakePiece(20040));
-    expect(MakePiece(20040), {ring, worn, worn});
+    expect(MakePiece(20040), {beside + ring, worn, worn});
     const TooltipPages pages = FillTooltip(FindThing({ContainerType::Worn, 9}));
     EXPECT_EQ(Write(pages[0]), ring);
     EXPECT_TRUE(pages[1].Rows.empty()) << "it is worn itself";
