@@ -20,5 +20,6 @@ enum VirtualKey : uint32_t
     VK_DOWN = 0x28,
     VK_INSERT = 0x2D,
     VK_DELETE = 0x2E,
-    VK_NUMPAD0 = 0x60 // to 9
+    VK_NUMPAD0 = 0x60, // to 9
+    VK_F1 = 0x70       // to F12
 };

@@ -126,3 +126,16 @@ void LuaSystem::AddFunction(std::string_view name, lua_CFunction function)
     lua_rawset(state, -3);
     lua_pop(state, 1);
 }
+
+bool LuaSystem::HasFunction(std::string_view name)
+{
+    bool isFunction = false;
+    const auto look = [&](lua_State* state)
+    {
+        const size_t tableSize = std::min(name.rfind('.'), name.size());
+        PushScriptTable(state, name.substr(0, tableSize == name.size() ? 0 : tableSize));
+        lua_getfield(state, -1, std::string(name.substr(tableSize == name.size() ? 0 : tableSize + 1)).c_str());
+        isFunction = lua_isfunction(state, -1);
+    };
+    return Run(look) && isFunction;
+}

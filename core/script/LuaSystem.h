@@ -63,6 +63,9 @@ public:
         }
     }
 
+    // Whether scripts can call it. No error without its table.
+    bool HasFunction(std::string_view name);
+
     // Reads a global or a field of a table: nothing when it is missing or of another kind. Without the global or the
     // table it is an error, too.
     template <typename Value>
