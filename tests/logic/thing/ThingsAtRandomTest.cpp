@@ -56,23 +56,34 @@ protected:
     {
         return AnyOf({8001u, 8001u, 8002u, 8003u, 8011u, 101u, 20001u, 20002u, 20010u, 20020u, 20030u, 20040u, 20041u});
     }
+    // Where he has such a thing, if he does.
+    ThingPlace AnyPlaceOf(uint32_t thing)
+    {
+        const std::vector<ThingPlace> places = BagManage::Instance().FindThings(thing);
+        return places.empty() ? AnyPlace() : places[Any(uint32_t(places.size()))];
+    }
+    ThingPlace GetFreePlace()
+    {
+        const ContainerType type = ContainerType::NormalBag;
+        return {type, ThingContainers::Instance().Get(type).GetFirstFreeSlot()};
+    }
 
     // On the server's thread. What was asked on an earlier connection is forgotten.
     void Serve(const NetMessage& request)
     {
-        const uint32_t mood = IsHonest ? 0 : uint32_t(ServersRandom() % 20);
-        if (mood < 12)
+        const uint32_t mood = IsHonest ? 0 : uint32_t(ServersRandom() % 40);
+        if (mood < 24)
         {
             Answer(request);
         }
-        else if (mood < 15)
+        else if (mood < 30)
         {
             Refuse(request);
         }
-        else if (mood < 19)
+        else if (mood < 39)
         {
-            constexpr uint32_t delays[] = {20, 200, 2000, 12'000};
-            Server.After(delays[mood - 15],
+            constexpr uint32_t delays[] = {20, 20, 60, 60, 100, 200, 200, 500, 12'000};
+            Server.After(delays[mood - 30],
                          [this, request, connection = Server.GetConnection()]
                          {
                              if (connection == Server.GetConnection())
@@ -138,8 +149,9 @@ protected:
     {
         constexpr int32_t tabs = 110060, tidy = 110033, split = 110034, all = 330101, ok = 330103;
         const int32_t bagCell = 110100 + int32_t(Any(20)), wornCell = 900005 + int32_t(Any(14));
-        const UI::IGUIElement* widget = Interface.FindElementByID(
-            AnyOf({bagCell, bagCell, bagCell, bagCell, wornCell, wornCell, tabs, tidy, split, all, ok, 0}));
+        const UI::IGUIElement* widget =
+            Interface.FindElementByID(AnyOf({bagCell, bagCell, bagCell, bagCell, wornCell, wornCell, tabs,
+                                             Any(5) == 0 ? tidy : bagCell, split, all, ok, 0}));
         if (!widget || !widget->IsOnScreen())
         {
             return {float(300 + Any(300)), float(100 + Any(500))};
@@ -165,21 +177,22 @@ protected:
     {
         ThingContainers& containers = ThingContainers::Instance();
         PracticeThings& servers = World->GetThings();
+        const uint32_t thing = AnyThing();
         switch (Any(30))
         {
-        case 0: containers.RequestTidy(AnyPlace().Container); break;
-        case 1:
-        case 2:
-        case 3: containers.RequestMove(AnyPlace(), AnyPlace()); break;
-        case 4: containers.RequestSplit(AnyPlace(), AnyPlace(), Any(20)); break;
+        case 0: Any(5) == 0 ? void(containers.RequestTidy(AnyPlace().Container)) : UseMouse(); break;
+        case 1: containers.RequestMove(AnyPlace(), AnyPlace()); break;
+        case 2: containers.RequestMove(AnyPlace(), GetFreePlace()); break;
+        case 3: containers.RequestMove(AnyPlaceOf(thing), AnyPlaceOf(thing)); break;
+        case 4: containers.RequestSplit(AnyPlaceOf(thing), GetFreePlace(), Any(10)); break;
         case 5: containers.RequestDestroy(AnyPlace()); break;
         case 6: BagManage::Instance().RequestUse(AnyPlace()); break;
-        case 7: BagManage::Instance().UseThingById(AnyThing()); break;
+        case 7: BagManage::Instance().UseThingById(thing); break;
         case 8: EquipManage::Instance().Equip(AnyPlace(), int32_t(Any(14)) - 1); break;
         case 9: EquipManage::Instance().Unequip(int32_t(Any(13)), int32_t(Any(20)) - 1); break;
-        case 10:
-        case 11: servers.Give(servers.GetTable().Make(AnyThing(), uint16_t(1 + Any(20)))); break;
-        case 12: servers.Take(AnyThing(), 1 + Any(3)); break;
+        case 10: servers.Give(servers.GetTable().Make(thing, uint16_t(1 + Any(20)))); break;
+        case 11:
+        case 12: servers.Take(thing, 1 + Any(5)); break;
         case 13: World->Hurt(GameObjectManager::Instance().GetMainPlayer().GetId(), Any(60)); break;
         case 14: PressKey(AnyOf<uint32_t>({'B', 'C', VK_RETURN, VK_ESCAPE, '1', '3'})); break;
         case 15: Any(10) == 0 ? World->MovePlayer(1, MeadowPlaces::Arrival) : void(); break;
@@ -232,8 +245,10 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
         IsHonest = false;
         for (int frame = 0; frame < 150; ++frame)
         {
-            Act();
-            Act();
+            for (int act = 0; act < 4; ++act)
+            {
+                Act();
+            }
             PlayFor(AnyOf({20, 20, 20, 200}));
         }
         Any(2) == 0 ? LoseConnection() : void();

@@ -67,7 +67,7 @@ protected:
         SetPlayerNotices(this);
         Hero.SetRole({.Name = u"Hero", .Level = 5, .Look = {.Sex = 1, .Race = 2, .Job = 1}});
         using enum ObjectProperty;
-        for (ObjectProperty number : {HP, MaxHP, MP, MaxMP, SP, MaxSP})
+        for (ObjectProperty number : {MaxHP, HP, MaxMP, MP, MaxSP, SP})
         {
             Hero.Set(number, 100);
         }
