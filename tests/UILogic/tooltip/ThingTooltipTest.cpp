@@ -182,6 +182,8 @@ TEST_F(ThingTooltipTest, ItemsTellWhatTheyAre)
         EXPECT_TRUE(pages[1].Rows.empty());
     }
     EXPECT_TRUE(FillTooltip(nullptr)[0].Rows.empty());
+    EXPECT_EQ(Fill(MakeItem(8001))[0].Rows[0], TooltipRow(TooltipTitle{u"|cff8fe08fPotion"}));
+    EXPECT_EQ(Fill(MakeItem(8002))[0].Rows[0], TooltipRow(TooltipTitle{u"Letter"})) << "no colour has that quality";
 }
 
 TEST_F(ThingTooltipTest, ASoulTellsOfTheSkillThatItGives)
@@ -217,11 +219,13 @@ TEST_F(ThingTooltipTest, EquipmentStandsBesideWhatIsWornInItsPlace)
     sword.Conso = 2;
     sword.SlotNum = 4;
     sword.Slots = {{{3, 3, 23, 20}, {2, 3, 24, 150}, {1}, {1, 2, 23, 8}}};
+    sword.AppraisalAttriType = {1};
+    sword.StarPoint = 4;
     const std::string stick = "[Worn now]\n[Stick]\n-\nicon: Weapon; Can reach +15; Level 1\n-\nAttack | 2 - 4\n"
                               "Durability  | 31/80\n";
     const std::string own =
-        "[Sword +2]\n-\nicon: Weapon; Can reach +15; Level 5; Class: Warrior\n-\nBinds when worn\nLife | +3\n"
-        "Attack | 7 - 12\nMagic | 1 - 3\nArmour | 1\n";
+        "[Sword +2]\n-\nicon: Weapon; Can reach +15; Level 5; Class: Warrior\n-\n2 stars\n-\nBinds when worn\n"
+        "Life | +3\nAttack | 7 - 12\nMagic | 1 - 3\nArmour | 1\nLife | +8\n";
     const std::string end = "-\n0, 3, 50\n", beside = "[ ]\n";
     const auto expect = [](const ThingRecord& thing, const std::array<std::string, 3>& expected,
                            const std::source_location& where = std::source_location::current())
@@ -239,6 +243,9 @@ TEST_F(ThingTooltipTest, EquipmentStandsBesideWhatIsWornInItsPlace)
     Wear(0, MakePiece(20001));
     sword.Slots[2] = {1, 2, 23, 5};
     expect(sword, {beside + own + "Soul: Life +8\nDurability  | 31/80\n" + gems + "(1 2) Lv3 Life +5\n" + end, stick});
+
+    sword.SlotNum = 5; // no soul lies in the fourth
+    expect(sword, {beside + own + "Durability  | 31/80\n" + gems + "(1 2) Lv3 Life +5\n" + end, stick});
 
     sword = MakePiece(20002);
     sword.AppraisalScores = 1;
