@@ -1,5 +1,6 @@
 #include "UILogic/ItemBagsUI.h"
 
+#include "core/script/LuaSystem.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/thing/UseItemManager.h"
@@ -27,6 +28,7 @@ void ItemBagsUI::SetUp()
 {
     Open("Bag.xml", "ItemBags");
     PlaceInPicture();
+    LuaSystem::Instance().Bind("UIShow.ShowBagUI", [] { Instance().Toggle(); });
     Pages = Find<UI::GUITabBar>(TabBar);
     Split = Find<UI::GUICheckBox>(SplitButton);
     for (int32_t i = 0; i < CellsOnPage; ++i)

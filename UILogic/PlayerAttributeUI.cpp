@@ -3,6 +3,7 @@
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "core/message/TellPlayer.h"
+#include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
@@ -107,6 +108,7 @@ void PlayerAttributeUI::SetUp()
 {
     Open("PlayerAttributeUI.xml", "PlayerAttributeUI");
     PlaceInPicture();
+    LuaSystem::Instance().Bind("UIShow.ShowPerAttrib", [] { Instance().Toggle(); });
     for (int32_t i = 0; i < int32_t(std::size(Slots)); ++i)
     {
         Cells.Add(Find(FirstCell + i));

@@ -61,6 +61,11 @@
 #include "UILogic/CreateRoleUI.h"
 #include "UILogic/headtext/GameObjectInfoManager.h"
 #include "UILogic/headtext/ImageTextManager.h"
+#include "UILogic/hud/BottomBarUI.h"
+#include "UILogic/hud/MainOptionUI.h"
+#include "UILogic/hud/PKSysUI.h"
+#include "UILogic/hud/SysBarUI.h"
+#include "UILogic/hud/SystemSetUI.h"
 #include "UILogic/InfomationScript.h"
 #include "UILogic/InformationSys.h"
 #include "UILogic/IntoneUI.h"
@@ -258,13 +263,18 @@ constexpr Manager Managers[] = {
     Make<SelectRoleUI>("SelectRoleUI"),
 
     // Windows of the world
+    Make<BottomBarUI>("BottomBarUI"),
     Make<CoolingIconTable>("CoolingIcons"),
     Make<HandUI>("HandUI"),
     Make<IntoneUI>("IntoneUI"),
     Make<ItemBagsUI>("ItemBagsUI"),
     Make<ItemCounterUI>("ItemCounterUI"),
+    Make<MainOptionUI>("MainOptionUI"),
+    Make<PKSysUI>("PKSysUI"),
     Make<PlayerAttributeUI>("PlayerAttributeUI"),
     Make<SelfReviveUI>("SelfReviveUI"),
+    Make<SysBarUI>("SysBarUI"),
+    Make<SystemSetUI>("SystemSetUI"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.
