@@ -1,6 +1,7 @@
 #include "core/message/MessageBox.h"
 #include "core/session/ChangeLineLogic.h"
 #include "logic/drag/HandShow.h"
+#include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
@@ -212,6 +213,7 @@ protected:
         case 13: World->Hurt(GameObjectManager::Instance().GetMainPlayer().GetId(), Any(60)); break;
         case 14: PressKey(AnyOf<uint32_t>({'B', 'C', VK_RETURN, VK_ESCAPE, '1', '3'})); break;
         case 15: Any(10) == 0 ? World->MovePlayer(1, MeadowPlaces::Arrival) : void(); break;
+        case 16: GameObjectDeadHandler::Instance().RequestRevive(ReviveMode::SafePlace); break;
         default: UseMouse(); break;
         }
     }
