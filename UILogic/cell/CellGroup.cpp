@@ -45,6 +45,10 @@ CellGroup::CellGroup(ICellOwner& owner) : Owner(owner)
 
 void CellGroup::Add(UI::ElementRef<> frame)
 {
+    if (!frame) // the layout does not have it
+    {
+        return;
+    }
     HandShow::Instance().AddListener(this);
     ForgetClosed();
     constexpr float rim = 5;
