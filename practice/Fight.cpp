@@ -265,7 +265,7 @@ void PracticeFight::OnLevelWanted(const NetMessage& request)
     const auto id = request.GetReader().Read<uint16_t>();
     uint8_t* level = FindMapValue(player.Skills, id);
     const std::optional<PracticeSkill> next = level ? Skills.Get(id, uint8_t(*level + 1)) : std::nullopt;
-    if (next && next->UpgradeExp <= player.Exp)
+    if (next && next->UpgradeExp <= player.Exp && Field.Things.Pay(Currency::Money, next->UpgradeSilver))
     {
         player.Exp -= next->UpgradeExp;
         ++*level;

@@ -1,6 +1,7 @@
 #include "UILogic/cell/ContainerCommands.h"
 
 #include "core/message/AskPlayer.h"
+#include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/thing/EquipManage.h"
 #include "UILogic/cell/ItemCounterUI.h"
@@ -50,7 +51,14 @@ void ThrowAway(const HandSource& source, const HandTarget&)
             ThingContainers::Instance().RequestDestroy(source.GetPlace());
         }
     };
-    AskPlayer(GetMessageText("DelItem"), destroy);
+    if (const Thing* thing = FindSameThing(source); thing && thing->GetAttributes().Destroy)
+    {
+        AskPlayer(FillText("DelItem", {{u"{%ThingName}", thing->GetName()}}), destroy);
+    }
+    else
+    {
+        destroy(); // he reads at once that it cannot be
+    }
 }
 
 void PutOn(const HandSource& source, const HandTarget& target)

@@ -159,6 +159,7 @@ void EquipManage::ShowEquipError(EquipResult result)
     case LevelTooLow: return TellPlayer("EM_LevelError");
     case WrongSex: return TellPlayer("EM_SexError");
     case NotAppraised: return TellPlayer("EM_CanNotEquipOfAppraisal");
+    case BagFull: return TellPlayer("NBagFull");
     default: return;
     }
 }

@@ -1,7 +1,10 @@
 #include "core/message/MessageBox.h"
 #include "core/session/ChangeLineLogic.h"
+#include "logic/drag/HandShow.h"
+#include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/thing/BagManage.h"
+#include "logic/thing/CurrencyManager.h"
 #include "logic/thing/EquipManage.h"
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
@@ -24,7 +27,7 @@ struct Screen
 };
 
 // A player who does anything with his things at any time, in windows and out of them, and a server that refuses, is
-// late, forgets to answer and says everything twice. --gtest_shuffle --gtest_repeat=N plays N other games.
+// late, forgets to answer, says everything twice, and lies. --gtest_shuffle --gtest_repeat=N plays N other games.
 class ThingsAtRandomTest : public Screen, public InterfaceGame, public MessageObserver, public IContainerEvent
 {
 protected:
@@ -56,23 +59,34 @@ protected:
     {
         return AnyOf({8001u, 8001u, 8002u, 8003u, 8011u, 101u, 20001u, 20002u, 20010u, 20020u, 20030u, 20040u, 20041u});
     }
+    // Where he has such a thing, if he does.
+    ThingPlace AnyPlaceOf(uint32_t thing)
+    {
+        const std::vector<ThingPlace> places = BagManage::Instance().FindThings(thing);
+        return places.empty() ? AnyPlace() : places[Any(uint32_t(places.size()))];
+    }
+    ThingPlace GetFreePlace()
+    {
+        const ContainerType type = ContainerType::NormalBag;
+        return {type, ThingContainers::Instance().Get(type).GetFirstFreeSlot()};
+    }
 
     // On the server's thread. What was asked on an earlier connection is forgotten.
     void Serve(const NetMessage& request)
     {
-        const uint32_t mood = IsHonest ? 0 : uint32_t(ServersRandom() % 20);
-        if (mood < 12)
+        const uint32_t mood = IsHonest ? 0 : uint32_t(ServersRandom() % 40);
+        if (mood < 24)
         {
             Answer(request);
         }
-        else if (mood < 15)
+        else if (mood < 30)
         {
             Refuse(request);
         }
-        else if (mood < 19)
+        else if (mood < 39)
         {
-            constexpr uint32_t delays[] = {20, 200, 2000, 12'000};
-            Server.After(delays[mood - 15],
+            constexpr uint32_t delays[] = {20, 20, 60, 60, 100, 200, 200, 500, 12'000};
+            Server.After(delays[mood - 30],
                          [this, request, connection = Server.GetConnection()]
                          {
                              if (connection == Server.GetConnection())
@@ -117,8 +131,22 @@ protected:
         if (!std::exchange(IsRepeating, true))
         {
             Any(3) == 0 ? MessageSubject::Instance().SetMessage(message) : void();
+            IsLying&& Any(5) == 0 ? MessageSubject::Instance().SetMessage(Garble(message)) : void();
             IsRepeating = false;
         }
+    }
+    // Says something else, mostly of other places, and may end anywhere.
+    NetMessage Garble(const NetMessage& message)
+    {
+        std::vector<std::byte> record(message.GetData().begin(), message.GetData().end());
+        const auto body = uint32_t(record.size() - NetMessage::HeaderSize);
+        for (uint32_t changes = Any(4); changes > 0; --changes)
+        {
+            const uint32_t offset = Any(AnyOf({body, std::min(body, 8u)}));
+            record[NetMessage::HeaderSize + offset] = std::byte(AnyOf({0u, 1u, 2u, 6u, Any(45), Any(256)}));
+        }
+        record.resize(Any(3) == 0 ? record.size() - Any(body) : record.size());
+        return NetMessage(record);
     }
     void OnSlotChanged(const ThingPlace&) override { ActInside(); }
     void OnLockChanged(const ThingPlace&, bool) override { ActInside(); }
@@ -138,8 +166,9 @@ protected:
     {
         constexpr int32_t tabs = 110060, tidy = 110033, split = 110034, all = 330101, ok = 330103;
         const int32_t bagCell = 110100 + int32_t(Any(20)), wornCell = 900005 + int32_t(Any(14));
-        const UI::IGUIElement* widget = Interface.FindElementByID(
-            AnyOf({bagCell, bagCell, bagCell, bagCell, wornCell, wornCell, tabs, tidy, split, all, ok, 0}));
+        const UI::IGUIElement* widget =
+            Interface.FindElementByID(AnyOf({bagCell, bagCell, bagCell, bagCell, wornCell, wornCell, tabs,
+                                             Any(5) == 0 ? tidy : bagCell, split, all, ok, 0}));
         if (!widget || !widget->IsOnScreen())
         {
             return {float(300 + Any(300)), float(100 + Any(500))};
@@ -165,24 +194,26 @@ protected:
     {
         ThingContainers& containers = ThingContainers::Instance();
         PracticeThings& servers = World->GetThings();
+        const uint32_t thing = AnyThing();
         switch (Any(30))
         {
-        case 0: containers.RequestTidy(AnyPlace().Container); break;
-        case 1:
-        case 2:
-        case 3: containers.RequestMove(AnyPlace(), AnyPlace()); break;
-        case 4: containers.RequestSplit(AnyPlace(), AnyPlace(), Any(20)); break;
+        case 0: Any(5) == 0 ? void(containers.RequestTidy(AnyPlace().Container)) : UseMouse(); break;
+        case 1: containers.RequestMove(AnyPlace(), AnyPlace()); break;
+        case 2: containers.RequestMove(AnyPlace(), GetFreePlace()); break;
+        case 3: containers.RequestMove(AnyPlaceOf(thing), AnyPlaceOf(thing)); break;
+        case 4: containers.RequestSplit(AnyPlaceOf(thing), GetFreePlace(), Any(10)); break;
         case 5: containers.RequestDestroy(AnyPlace()); break;
         case 6: BagManage::Instance().RequestUse(AnyPlace()); break;
-        case 7: BagManage::Instance().UseThingById(AnyThing()); break;
+        case 7: BagManage::Instance().UseThingById(thing); break;
         case 8: EquipManage::Instance().Equip(AnyPlace(), int32_t(Any(14)) - 1); break;
         case 9: EquipManage::Instance().Unequip(int32_t(Any(13)), int32_t(Any(20)) - 1); break;
-        case 10:
-        case 11: servers.Give(servers.GetTable().Make(AnyThing(), uint16_t(1 + Any(20)))); break;
-        case 12: servers.Take(AnyThing(), 1 + Any(3)); break;
+        case 10: servers.Give(servers.GetTable().Make(thing, uint16_t(1 + Any(20)))); break;
+        case 11:
+        case 12: servers.Take(thing, 1 + Any(5)); break;
         case 13: World->Hurt(GameObjectManager::Instance().GetMainPlayer().GetId(), Any(60)); break;
         case 14: PressKey(AnyOf<uint32_t>({'B', 'C', VK_RETURN, VK_ESCAPE, '1', '3'})); break;
         case 15: Any(10) == 0 ? World->MovePlayer(1, MeadowPlaces::Arrival) : void(); break;
+        case 16: GameObjectDeadHandler::Instance().RequestRevive(ReviveMode::SafePlace); break;
         default: UseMouse(); break;
         }
     }
@@ -215,11 +246,18 @@ protected:
                 EXPECT_TRUE(IsEmpty(slots[i]) || guids.insert(GetHead(slots[i])->Guid).second) << int(type) << ":" << i;
             }
         }
+        for (const auto& [currency, balance] : World->GetThings().GetBelongings().Money)
+        {
+            EXPECT_EQ(CurrencyManager::Instance().Get(currency), balance) << int(currency);
+        }
+        const HandSource& hand = HandShow::Instance().GetSource();
+        const Thing* carried = FindThing(hand.GetPlace());
+        EXPECT_TRUE(hand.Kind == HandKind::None || (carried && carried->GetNumber() == hand.Thing));
     }
 
     std::mt19937 Random{uint32_t(testing::UnitTest::GetInstance()->random_seed())}, ServersRandom{Random()};
     std::atomic<bool> IsHonest = false;
-    bool IsRepeating = false;
+    bool IsRepeating = false, IsLying = false;
     uint32_t Depth = 0;
 };
 }
@@ -230,10 +268,13 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
     {
         ThingContainers::Instance().AddListener(this);
         IsHonest = false;
+        IsLying = Any(2) == 0;
         for (int frame = 0; frame < 150; ++frame)
         {
-            Act();
-            Act();
+            for (int act = 0; act < 4; ++act)
+            {
+                Act();
+            }
             PlayFor(AnyOf({20, 20, 20, 200}));
         }
         Any(2) == 0 ? LoseConnection() : void();
@@ -241,6 +282,11 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
         ThingContainers::Instance().RemoveListener(this);
         GetMessageBox().Close();
         PlayFor(15'000); // until the last answer has come, and nobody waits for others
+        if (std::exchange(IsLying, false))
+        {
+            World->MovePlayer(1, MeadowPlaces::Arrival); // where he hears of everything anew
+            PlayFor(2000);
+        }
         Compare();
     }
 }

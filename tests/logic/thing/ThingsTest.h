@@ -67,12 +67,17 @@ protected:
         SetPlayerNotices(this);
         Hero.SetRole({.Name = u"Hero", .Level = 5, .Look = {.Sex = 1, .Race = 2, .Job = 1}});
         using enum ObjectProperty;
-        for (ObjectProperty number : {HP, MaxHP, MP, MaxMP, SP, MaxSP})
+        for (ObjectProperty number : {MaxHP, HP, MaxMP, MP, MaxSP, SP})
         {
             Hero.Set(number, 100);
         }
     }
-    ~ThingsTest() override { SetPlayerNotices(nullptr); }
+    ~ThingsTest() override
+    {
+        SetPlayerNotices(nullptr);
+        ThingContainers::Destroy();
+        ThingAttributeManager::Destroy(); // it keeps its tables
+    }
 
     // Without those of another test.
     template <typename Manager>
