@@ -11,7 +11,9 @@
 #include "Show/object/RoleAvatarConfig.h"
 #include "UILogic/cell/ThingCell.h"
 
+#include <algorithm>
 #include <bit>
+#include <cmath>
 
 namespace
 {

@@ -105,7 +105,8 @@ void CellGroup::Draw(Cell& cell)
     // The sweep of what was there before goes with it, without the pictures of its end.
     const float coolDown = Owner.GetCoolDown(id);
     coolDown > 0 ? cell.CoolDown.SetProgress(coolDown) : cell.CoolDown.Hide();
-    if (SuspendMng::Instance().IsVisible() && UI::GUIManager::Instance().GetHoverElement() == cell.Frame.Get())
+    const bool mayTell = SuspendMng::Instance().IsVisible() || !HandShow::Instance().IsHolding();
+    if (mayTell && UI::GUIManager::Instance().GetHoverElement() == cell.Frame.Get())
     {
         ShowTip(*cell.Frame, view);
     }

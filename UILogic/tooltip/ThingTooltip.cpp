@@ -66,10 +66,10 @@ void AddNeeds(std::vector<std::u16string>& texts, const ThingAttribute& needs)
     }
 }
 
-std::u16string DescribeEnd(uint64_t moment)
+std::u16string DescribeEnd(int64_t moment)
 {
-    const auto end = Clock::LocalTime(int64_t(std::min<uint64_t>(moment, INT64_MAX)));
-    return end ? FillText("Sspnd_TEM_TimeOut", {{u"{%Year%}", Format(u"%d", end->tm_year + 1900)},
+    const auto end = Clock::LocalTime(moment);
+    return end ? FillText("Sspnd_TEM_TimeOut", {{u"{%Year%}", Format(u"%d", int64_t(end->tm_year) + 1900)},
                                                 {u"{%Month%}", Format(u"%02d", end->tm_mon + 1)},
                                                 {u"{%Day%}", Format(u"%02d", end->tm_mday)},
                                                 {u"{%Hour%}", Format(u"%02d", end->tm_hour)},
@@ -78,26 +78,26 @@ std::u16string DescribeEnd(uint64_t moment)
                : u"";
 }
 
-std::u16string DescribeRest(uint64_t seconds)
+std::u16string DescribeRest(int64_t seconds)
 {
-    const uint64_t minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
+    const int64_t minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
     const char* key = days > 0 ? "Sspnd_TEM_Remain_1" : hours > 0 ? "Sspnd_TEM_Remain_2" : "Sspnd_TEM_Remain_3";
-    return FillText(key, {{u"{%Day%}", Format(u"%u", days)},
-                          {u"{%Hour%}", Format(u"%u", hours % 24)},
-                          {u"{%Minute%}", Format(u"%u", minutes % 60)}});
+    return FillText(key, {{u"{%Day%}", Format(u"%d", days)},
+                          {u"{%Hour%}", Format(u"%d", hours % 24)},
+                          {u"{%Minute%}", Format(u"%d", minutes % 60)}});
 }
 
 // Empty for what lasts, and for an end that no calendar has.
 std::u16string DescribeTime(const Thing& thing)
 {
-    const uint64_t time = thing.GetHead().ExpiredTime;
-    const auto now = uint64_t(TimeTools::GetServerTime());
+    const auto time = int64_t(thing.GetHead().ExpiredTime); // below 0 for seconds that have run out
+    const int64_t now = TimeTools::GetServerTime();
     switch (thing.GetAttributes().TimeMode)
     {
     case ThingTimeMode::Until: return DescribeEnd(time);
-    case ThingTimeMode::Remaining: return DescribeRest(time > now ? time - now : 0);
+    case ThingTimeMode::Remaining: return DescribeRest(std::max(time, now) - now);
     case ThingTimeMode::Seconds:
-    case ThingTimeMode::SecondsToo: return DescribeRest(time);
+    case ThingTimeMode::SecondsToo: return DescribeRest(std::max<int64_t>(time, 0));
     case ThingTimeMode::OnlineOnly: return GetMessageText("Sspnd_TEM_OnLineAvail");
     default: return {};
     }

@@ -338,6 +338,11 @@ TEST_F(ItemBagsUITest, CellsShowWhatIsInThem)
     EXPECT_TRUE(tips.IsVisible());
     Lay(Bag(0), 0);
     EXPECT_FALSE(tips.IsVisible());
+    Lay(Bag(0), Ring);
+    EXPECT_TRUE(tips.IsVisible()) << "as when the player puts something on and gets back what he wore";
+    Lay(Worn(9), Ring);
+    const UI::IGUIElement& lastPage = *Interface.GetChildren().back(); // whose first child is its frame
+    EXPECT_EQ(lastPage.GetChild(1)->GetText(), GetMessageText("SspndCurrent"));
     TurnTo(2);
     EXPECT_TRUE(layerOf(Bag(45), lock).IsOnScreen());
     EXPECT_FALSE(layerOf(Bag(44), lock).IsOnScreen());

@@ -96,11 +96,10 @@ TEST_F(SelfReviveUITest, ThePlayerChoosesUntilHeIsAlive)
     GetUp();
 
     Die();
-    Clock::Advance(298'000);
+    Clock::Advance(294'000); // of 300 s, which have begun when he had fallen
     PlayFor(100);
     EXPECT_EQ(Interface.FindElementByID(480011)->GetText().substr(0, 4), u"00:0");
     EXPECT_EQ(Requests, requests);
-    PlayFor(4000);
     ExpectRequest(requests + 1, ReviveMode::SafePlace);
     GetUp();
     PlayFor(10'000);

@@ -182,6 +182,8 @@ TEST_F(ThingTooltipTest, ItemsTellWhatTheyAre)
         EXPECT_TRUE(pages[1].Rows.empty());
     }
     EXPECT_TRUE(FillTooltip(nullptr)[0].Rows.empty());
+    EXPECT_EQ(Fill(MakeItem(8001))[0].Rows[0], TooltipRow(TooltipTitle{u"|cff8fe08fPotion"}));
+    EXPECT_EQ(Fill(MakeItem(8002))[0].Rows[0], TooltipRow(TooltipTitle{u"Letter"})) << "no colour has that quality";
 }
 
 TEST_F(ThingTooltipTest, ASoulTellsOfTheSkillThatItGives)
@@ -196,11 +198,13 @@ TEST_F(ThingTooltipTest, ThingsTellHowLongTheyLast)
     const auto now = uint64_t(TimeTools::GetServerTime());
     const std::tuple<uint32_t, uint64_t, const char*> cases[] = {
         {8201, 1'230'865'445, "Until 2009-01-02, 03:04\n"},
-        {8201, UINT64_MAX, ""},
+        {8201, 67'768'036'191'676'799, "Until 2147485547-12-31, 23:59\n"},
+        {8201, INT64_MAX, ""},
         {8202, now + 90'061, "Lasts 1 d 1 h 1 min\n"},
         {8202, now + 59, "Lasts 0 min\n"},
         {8202, now - 5, "Lasts 0 min\n"},
         {8203, 2 * 3600 + 120, "Lasts 2 h 2 min\n"},
+        {8203, uint64_t(-5), "Lasts 0 min\n"},
         {8205, 0, "Gone when you leave the game\n"},
     };
     for (const auto& [id, time, expected] : cases)
@@ -215,11 +219,13 @@ TEST_F(ThingTooltipTest, EquipmentStandsBesideWhatIsWornInItsPlace)
     sword.Conso = 2;
     sword.SlotNum = 4;
     sword.Slots = {{{3, 3, 23, 20}, {2, 3, 24, 150}, {1}, {1, 2, 23, 8}}};
-    const std::string stick = "[Worn now]\n[Stick]\n-\nicon: Weapon; Up to +15; Level 1\n-\nAttack | 2 - 4\n"
+    sword.AppraisalAttriType = {1};
+    sword.StarPoint = 4;
+    const std::string stick = "[Worn now]\n[Stick]\n-\nicon: Weapon; Can reach +15; Level 1\n-\nAttack | 2 - 4\n"
                               "Durability  | 31/80\n";
     const std::string own =
-        "[Sword +2]\n-\nicon: Weapon; Up to +15; Level 5; Class: Warrior\n-\nBinds when worn\nLife | +3\n"
-        "Attack | 7 - 12\nMagic | 1 - 3\nArmour | 1\n";
+        "[Sword +2]\n-\nicon: Weapon; Can reach +15; Level 5; Class: Warrior\n-\n2 stars\n-\nBinds when worn\n"
+        "Life | +3\nAttack | 7 - 12\nMagic | 1 - 3\nArmour | 1\nLife | +8\n";
     const std::string end = "-\n0, 3, 50\n", beside = "[ ]\n";
     const auto expect = [](const ThingRecord& thing, const std::array<std::string, 3>& expected,
                            const std::source_location& where = std::source_location::current())
@@ -238,6 +244,9 @@ TEST_F(ThingTooltipTest, EquipmentStandsBesideWhatIsWornInItsPlace)
     sword.Slots[2] = {1, 2, 23, 5};
     expect(sword, {beside + own + "Soul: Life +8\nDurability  | 31/80\n" + gems + "(1 2) Lv3 Life +5\n" + end, stick});
 
+    sword.SlotNum = 5; // no soul lies in the fourth
+    expect(sword, {beside + own + "Durability  | 31/80\n" + gems + "(1 2) Lv3 Life +5\n" + end, stick});
+
     sword = MakePiece(20002);
     sword.AppraisalScores = 1;
     expect(sword,
@@ -248,7 +257,7 @@ TEST_F(ThingTooltipTest, EquipmentStandsBesideWhatIsWornInItsPlace)
                 end,
             stick});
 
-    const std::string ring = "[Ring]\n-\nicon: Ring; Up to +15; Level 1\n-\n", worn = "[Worn now]\n" + ring;
+    const std::string ring = "[Ring]\n-\nicon: Ring; Can reach +15; Level 1\n-\n", worn = "[Worn now]\n" + ring;
     expect(MakePiece(20040), {ring});
     Wear(10, MakePiece(20040));
     expect(MakePiece(20040), {beside + ring, worn});
