@@ -31,7 +31,6 @@ enum class ThingResult : uint8_t
     Occupied = 2,
     NotAnItem = 3,
     WrongCount = 5,
-    CannotMerge = 6,
     CannotDestroy = 8,
     UseRefused = 11,
     NoSuchThing = 12,

@@ -165,7 +165,7 @@ void WriteDyedWeapons(const Wardrobe& wardrobe, uint32_t work, Part weapon,
         uint16_t Number;
         const char* Name;
         glm::vec3 Colour;
-    } stuffs[] = {{2, "Jade", {0.42f, 1, 0.66f}}, {3, "Wood", {0.72f, 0.46f, 0.25f}}};
+    } stuffs[] = {{2, "Jade", {0.42f, 1, 0.66f}}, {3, "Wood", {0.92f, 0.64f, 0.38f}}};
     for (Lump& lump : weapon.Lumps)
     {
         lump.Dyed = true;
