@@ -119,6 +119,10 @@ bool CellGroup::OnEvent(const UI::GUIEvent& event)
         DropOn(event.Element);
         return true;
     }
+    if (event.Is(GUINotice::Shown))
+    {
+        RefreshAll(); // hidden cells keep the cool-downs of then
+    }
     const bool isOfCell = event.Kind == UI::GUIEventKind::Notice && FindCell(event.Element);
     if (!isOfCell)
     {
