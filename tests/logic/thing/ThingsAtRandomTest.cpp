@@ -68,7 +68,7 @@ protected:
     ThingPlace GetFreePlace()
     {
         const ContainerType type = ContainerType::NormalBag;
-        return {type, ThingContainers::Instance().Get(type).GetFirstFreeSlot()};
+        return {type, ThingContainers::Instance().FindFreeSlot(type)};
     }
 
     // On the server's thread. What was asked on an earlier connection is forgotten.
