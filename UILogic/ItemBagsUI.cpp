@@ -99,7 +99,10 @@ void ItemBagsUI::OnHandChanged()
 void ItemBagsUI::OnCellClick(int32_t id, bool rightButton)
 {
     const ThingPlace place = GetPlace(id);
-    Split->SetChecked(Split->IsChecked() && !rightButton);
+    if (rightButton)
+    {
+        Split->SetChecked(false);
+    }
     if (!FindThing(place))
     {
         return;
@@ -127,7 +130,7 @@ bool ItemBagsUI::OnClick(int32_t id)
 {
     if (id == TidyButton)
     {
-        ShowDragError(ThingContainers::Instance().RequestTidy(GetPlace(FirstCell).Container));
+        ThingContainers::Instance().RequestTidy(GetPlace(FirstCell).Container);
     }
     return id == TidyButton;
 }

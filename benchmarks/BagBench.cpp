@@ -3,7 +3,9 @@
 #include "benchmarks/PracticeMeadow.h"
 #include "engine/scene/render/ScenePipeline.h"
 #include "gui/widget/GUIManager.h"
+#include "Lib_Base/Inc/Format.h"
 #include "logic/skill/CDConfiguration.h"
+#include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingContainers.h"
 #include "Show/GraphicsManager.h"
 #include "tests/EmptyOpenGl.h"
@@ -14,29 +16,49 @@
 
 namespace
 {
-constexpr int CellCount = 20;
-constexpr uint32_t Potion = 8001, PotionCoolDown = 2;
+constexpr uint32_t CellCount = 20;
+constexpr uint32_t SlowTick = 50, CoolDown = 20'000; // milliseconds
+
+// A thing for each cell, with a cool-down of its own.
+void WriteItems(const GameFolder& world)
+{
+    std::string items = "<Items>";
+    for (uint32_t id = 1; id <= CellCount; ++id)
+    {
+        items += Format("<Item ID=\"%u\" BagFlag=\"1\" Overlap=\"20\" CDTime=\"%u\" Icon=\"0,0,64,64\" "
+                        "Texture=\"UI/Icon/Icons.dds\"/>",
+                        id, CoolDown);
+    }
+    world.Write(ClientConfig::Instance().GetSysSettingsPath() + "Thing/ItemBaseAttribute.xml", items + "</Items>");
+}
+
+void StartCoolDown(uint32_t id)
+{
+    const ItemBaseAttribute* item = ThingAttributeManager::Instance().FindItemAttribute(id);
+    CDConfiguration::Instance().StartConfigured(ThingAttributeManager::GetOwnCoolDown(*item));
+}
 
 // The player looks into his bag, in which all that he sees cools down.
 class OpenBag : public PracticeMeadow
 {
 public:
-    OpenBag()
+    OpenBag() : PracticeMeadow(WriteItems)
     {
-        while (ThingContainers::Instance().Get(ContainerType::NormalBag).GetSlotCount() < CellCount)
+        while (ThingContainers::Instance().Get(ContainerType::NormalBag).GetSlotCount() < int32_t(CellCount))
         {
             PlayFrame();
         }
-        ItemRecord potions;
-        potions.Id = Potion;
-        potions.Count = CellCount;
         PracticeRecord content(21509);
         content.At(4).Write(ContainerType::NormalBag);
         content.At(6).Write(uint8_t(CellCount));
         ByteWriter& things = content.At(9);
-        for (int i = 0; i < CellCount; ++i)
+        for (uint32_t id = 1; id <= CellCount; ++id)
         {
-            WriteThingRecord(things, potions);
+            ItemRecord item;
+            item.Id = id;
+            item.Count = CellCount;
+            WriteThingRecord(things, item);
+            StartCoolDown(id);
         }
         Bring(content.Finish());
         ItemBagsUI::Instance().Show();
@@ -47,10 +69,11 @@ public:
     static bool IsCoveredWhole()
     {
         constexpr int32_t firstCell = 110100;
-        int covered = 0;
-        for (int i = 0; i < CellCount; ++i)
+        uint32_t covered = 0;
+        for (uint32_t i = 0; i < CellCount; ++i)
         {
-            const UI::IGUIElement& icon = *UI::GUIManager::Instance().FindElementByID(firstCell + i)->GetChild(0);
+            const UI::IGUIElement& icon =
+                *UI::GUIManager::Instance().FindElementByID(firstCell + int32_t(i))->GetChild(0);
             covered += icon.GetChild(0)->IsOnScreen();
         }
         return covered == CellCount;
@@ -58,11 +81,11 @@ public:
 
     void DrawFrame()
     {
-        constexpr uint32_t slowTick = 50;
-        Clock::Advance(slowTick);
-        if (CDConfiguration::Instance().GetRemaining(PotionCoolDown) == 0)
+        Clock::Advance(SlowTick);
+        constexpr uint32_t framesPerCell = CoolDown / SlowTick / CellCount; // each begins anew when it is over
+        if (++Frame % framesPerCell == 0)
         {
-            CDConfiguration::Instance().StartConfigured(PotionCoolDown);
+            StartCoolDown(1 + Frame / framesPerCell % CellCount);
         }
         UITick();
         UI::GUIManager::Instance().Render();
@@ -71,6 +94,7 @@ public:
 
 private:
     std::optional<QZ3D::qzStageSceneRender> Stage;
+    uint32_t Frame = 0;
 };
 
 void DrawBag(benchmark::State& state)
@@ -103,7 +127,7 @@ void WriteBag(benchmark::State& state)
         {
             quads.Add(float(i), 0);
         }
-        for (int i = 0; i < CellCount; ++i)
+        for (uint32_t i = 0; i < CellCount; ++i)
         {
             const float left = float(i % 5) * 48, top = float(i / 5) * 48;
             quads.Add(left, top);

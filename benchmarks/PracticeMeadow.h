@@ -14,13 +14,18 @@
 class PracticeMeadow
 {
 public:
-    PracticeMeadow()
+    // The function may change its files before they are read.
+    explicit PracticeMeadow(const std::function<void(const GameFolder& world)>& change = {})
     {
         AnySingleton::StartNextGame();
         Clock::SetByHand(1000, 1'000'000'000);
         WriteWorld(".", Server.GetPort());
         ServeWorld(Server);
         ClientConfig::Instance().Reload();
+        if (change)
+        {
+            change(Folder);
+        }
         ClientConfig::Instance().SetParameter(u"userid", u"somebody");
         ClientConfig::Instance().SetParameter(u"autoenter", u"1");
         Machine.StartUp();

@@ -85,6 +85,7 @@ void Load(benchmark::State& state)
         }
         ThingAttributeManager::Destroy();
         CDConfiguration::Destroy();
+        CDConfiguration::BeginAnew();
         state.ResumeTiming();
     }
 }

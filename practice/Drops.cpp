@@ -27,18 +27,21 @@ std::vector<ThingRecord> PracticeDrops::Draw()
 
 void PracticeDrops::Leave(const PracticeMonster& prey)
 {
-    constexpr uint32_t firstId = 7001, ids = 900, patience = 20'000;
+    constexpr uint32_t firstId = 7001, ids = 900, patience = 60'000;
     constexpr size_t entrySize = 24;
+    constexpr float distance = 1.8f; // leaves room for their names
     const glm::vec2 middle = prey.GetPlace(Field.Server.GetTime());
     const std::vector<ThingRecord> things = Draw();
     PracticeRecord record(20610);
     record.At(4).Write(prey.Id);
     record.At(8).Write(true); // the player may pick them up
     record.At(9).Write(uint8_t(things.size()));
+    float angle = Chance.Between(0, TwoPi);
     for (size_t start = 12; const ThingRecord& thing : things)
     {
+        angle += TwoPi / float(things.size());
         const uint32_t id = firstId + Count++ % ids;
-        const Drop& drop = Left[id] = {thing, prey.Map, middle + Chance.Direction() * 1.2f};
+        const Drop& drop = Left[id] = {thing, prey.Map, middle + GetDirection(angle) * distance};
         const auto* piece = std::get_if<EquipmentRecord>(&thing);
         record.At(start).Write(id);
         record.At(start + 4).Write(GetHead(thing)->Id);

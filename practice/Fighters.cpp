@@ -2,6 +2,7 @@
 
 #include "practice/Field.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/Tables.h"
 
 #include <algorithm>
 
@@ -26,6 +27,11 @@ PracticeHero::PracticeHero(const RoleRecord& role)
 PracticeStrength PracticeHero::GetBareStrength(uint8_t level)
 {
     return PracticeStrength(level, 90u + 10u * level, 100);
+}
+
+PracticeFighters::PracticeFighters(PracticeField& field)
+    : Field(field), RevivalPrices(ReadPracticeTable("ReviveCfg.xml"))
+{
 }
 
 void PracticeFighters::Tell(PracticeRecord record)
@@ -198,21 +204,26 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
     record.At(4).Write(dead.Id);
     record.At(8).Write(uint32_t(killer != Nobody));
     record.At(12).Write(killer);
-    record.At(16).Write(player.Deaths);
-    record.At(20).Write(player.Deaths);
+    record.At(16).Write(player.Revivals[size_t(ReviveMode::Here)]);
+    record.At(20).Write(player.Revivals[size_t(ReviveMode::HereStronger)]);
     Tell(std::move(record));
-    if (dead.Figure)
-    {
-        Field.Stop(*dead.Figure);
-    }
-    else
+    if (!dead.Figure)
     {
         player.Chant = 0;
+        return; // he chooses himself where he gets up
     }
+    Field.Stop(*dead.Figure);
     const auto* wolf = dynamic_cast<PracticeMonster*>(dead.Figure);
     if (!wolf)
     {
-        ReviveLater(dead.Id, RevivalTime);
+        Field.Later(RevivalTime,
+                    [this, id = dead.Id]
+                    {
+                        if (const std::optional<PracticeFighter> fallen = Find(id); fallen && fallen->Strength.IsDead())
+                        {
+                            Revive(*fallen, fallen->Place);
+                        }
+                    });
         return;
     }
     if (killer == Field.PlayerId || killer == Nobody)
@@ -277,28 +288,30 @@ void PracticeFighters::Rise()
     Tell(std::move(rise));
 }
 
-void PracticeFighters::ReviveLater(uint32_t id, uint32_t milliseconds)
-{
-    Field.Later(milliseconds,
-                [=, this, deaths = Field.GetPlayer().Deaths]
-                {
-                    const std::optional<PracticeFighter> dead = Find(id);
-                    if (dead && dead->Strength.IsDead() && (dead->Figure || deaths == Field.GetPlayer().Deaths))
-                    {
-                        Revive(*dead, dead->Place);
-                    }
-                });
-}
-
 void PracticeFighters::OnRevivalWanted(const NetMessage& request)
 {
-    constexpr uint32_t safe = 0;
+    constexpr uint32_t shieldTime = 60; // seconds
     const std::optional<PracticeFighter> player = Find(Field.PlayerId);
-    if (player->Strength.IsDead() && Field.IsPlayerHere())
+    const auto wanted = request.GetReader(8).Read<uint32_t>();
+    const auto mode = ReviveMode(wanted);
+    if (wanted >= ReviveModeCount || !player->Strength.IsDead() || !Field.IsPlayerHere() || !PayRevival(mode))
     {
-        const bool isSafe = request.GetReader(8).Read<uint32_t>() == safe;
-        Revive(*player, isSafe ? MeadowPlaces::Arrival : player->Place);
+        return;
     }
+    ++Field.GetPlayer().Revivals[wanted];
+    Revive(*player, mode == ReviveMode::SafePlace ? MeadowPlaces::Arrival : player->Place);
+    if (mode == ReviveMode::HereStronger)
+    {
+        GiveStatus(Field.PlayerId, Shield, shieldTime);
+    }
+}
+
+// With bound money if that is enough, but not for the strength.
+bool PracticeFighters::PayRevival(ReviveMode mode)
+{
+    const uint32_t price = RevivalPrices.GetPrice(mode, Field.GetPlayer().Revivals[size_t(mode)]);
+    return price == 0 || (mode == ReviveMode::Here && Field.Things.Pay(Currency::BindMoney, price)) ||
+           Field.Things.Pay(Currency::Money, price);
 }
 
 // Who has no health yet could not stand up.
@@ -308,7 +321,6 @@ void PracticeFighters::Revive(const PracticeFighter& dead, const glm::vec2& plac
     if (!dead.Figure)
     {
         Field.GetPlayer().Place = place;
-        ++Field.GetPlayer().Deaths;
     }
     TellHealth(dead.Id, dead.Strength);
     constexpr uint32_t blessing = 3; // seconds
@@ -350,10 +362,6 @@ void PracticeFighters::OnPlayerCame()
     Field.GetPlayer().Chant = 0;
     TellSkills();
     TellStatuses();
-    if (Field.GetPlayer().Strength.IsDead())
-    {
-        ReviveLater(Field.PlayerId, RevivalTime);
-    }
     RecoverLater();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/NetMessage.h"
+#include "logic/object/ReviveConfig.h"
 #include "practice/Figures.h"
 #include "practice/Things.h"
 
@@ -26,7 +27,7 @@ struct PracticeHero
     uint32_t Exp;
     std::map<uint16_t, uint8_t> Skills = {{101, 1}, {102, 1}, {103, 1}, {104, 1}, {105, 1}, {106, 1}}; // and levels
     uint32_t Chant = 0;                                                                                // its number
-    uint32_t Deaths = 0;
+    std::array<uint32_t, ReviveModeCount> Revivals{}; // by how he chose
 };
 
 // Somebody who takes part in fights, as he is now.
@@ -44,7 +45,7 @@ class PracticeFighters
 public:
     static constexpr uint32_t Nobody = UINT32_MAX;
 
-    explicit PracticeFighters(PracticeField& field) : Field(field) {}
+    explicit PracticeFighters(PracticeField& field);
 
     void OnPlayerCame(); // to his map
 
@@ -72,7 +73,7 @@ private:
     void EndStatus(uint32_t id, uint16_t status);
     void PoisonLater(uint32_t id, uint64_t end);
 
-    void ReviveLater(uint32_t id, uint32_t milliseconds);
+    bool PayRevival(ReviveMode mode);
     void Revive(const PracticeFighter& dead, const glm::vec2& place);
     void RecoverLater();
 
@@ -80,4 +81,5 @@ private:
     void Rise();
 
     PracticeField& Field;
+    const ReviveConfig RevivalPrices;
 };

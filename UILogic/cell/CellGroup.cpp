@@ -45,6 +45,10 @@ CellGroup::CellGroup(ICellOwner& owner) : Owner(owner)
 
 void CellGroup::Add(UI::ElementRef<> frame)
 {
+    if (!frame) // the layout does not have it
+    {
+        return;
+    }
     HandShow::Instance().AddListener(this);
     ForgetClosed();
     constexpr float rim = 5;
@@ -118,6 +122,10 @@ bool CellGroup::OnEvent(const UI::GUIEvent& event)
     {
         DropOn(event.Element);
         return true;
+    }
+    if (event.Is(GUINotice::Shown))
+    {
+        RefreshAll(); // hidden cells keep the cool-downs of then
     }
     const bool isOfCell = event.Kind == UI::GUIEventKind::Notice && FindCell(event.Element);
     if (!isOfCell)

@@ -1,6 +1,7 @@
 #include "UILogic/cell/ContainerCommands.h"
 
 #include "core/message/AskPlayer.h"
+#include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/thing/EquipManage.h"
 #include "UILogic/cell/ItemCounterUI.h"
@@ -24,13 +25,15 @@ void Move(const HandSource& source, const HandTarget& target)
     }
     if (!source.IsSplit)
     {
-        return ShowDragError(ThingContainers::Instance().RequestMove(from, to));
+        ThingContainers::Instance().RequestMove(from, to);
+        return;
     }
     const auto split = [=](uint32_t count)
     {
-        if (FindSameThing(source))
+        if (FindSameThing(source) &&
+            ThingContainers::Instance().RequestSplit(from, to, count) == ThingResult::WrongCount)
         {
-            ShowDragError(ThingContainers::Instance().RequestSplit(from, to, count));
+            InformPlayer(GetMessageText("eBE_SplitNumErr"));
         }
     };
     if (!FindThing(to)) // or no number would do
@@ -45,10 +48,17 @@ void ThrowAway(const HandSource& source, const HandTarget&)
     {
         if (FindSameThing(source))
         {
-            ShowDragError(ThingContainers::Instance().RequestDestroy(source.GetPlace()));
+            ThingContainers::Instance().RequestDestroy(source.GetPlace());
         }
     };
-    AskPlayer(GetMessageText("DelItem"), destroy);
+    if (const Thing* thing = FindSameThing(source); thing && thing->GetAttributes().Destroy)
+    {
+        AskPlayer(FillText("DelItem", {{u"{%ThingName}", thing->GetName()}}), destroy);
+    }
+    else
+    {
+        destroy(); // he reads at once that it cannot be
+    }
 }
 
 void PutOn(const HandSource& source, const HandTarget& target)
@@ -72,14 +82,4 @@ void AddEquipCommands()
 {
     HandShow::Instance().AddCommand(HandKind::NormalBag, HandKind::EquipmentShow, PutOn);
     HandShow::Instance().AddCommand(HandKind::EquipmentShow, HandKind::NormalBag, TakeOff);
-}
-
-void ShowDragError(ThingResult result)
-{
-    switch (result)
-    {
-    case ThingResult::WrongCount: return InformPlayer(GetMessageText("eBE_SplitNumErr"));
-    case ThingResult::CannotMerge: return InformPlayer(GetMessageText("eBE_CannotMerge"));
-    default: return;
-    }
 }

@@ -15,19 +15,16 @@ void CoolingIconTable::SetUp()
     for (const XMLRow row : groups.empty() ? groups : groups.front().GetRows())
     {
         constexpr std::string_view permille = "Permille";
-        Cell cell;
         std::array<float, 2> position{};
-        row.Read("Texture", cell.Texture);
-        cell.Texture = ClientConfig::Instance().GetContentPath(cell.Texture);
         row.Read("TexturePos", position);
-        cell.Position = {position[0], position[1]};
         if (row.GetName().starts_with(permille))
         {
-            Permille[uint16_t(ToInt(row.GetName().substr(permille.size())))] = cell;
+            row.Read("Texture", Texture);
+            Permille[uint16_t(ToInt(row.GetName().substr(permille.size())))] = {position[0], position[1]};
         }
         else if (row.GetName().starts_with("Complete"))
         {
-            Complete.push_back(cell);
+            Complete.push_back({position[0], position[1]});
         }
     }
 }
@@ -35,12 +32,12 @@ void CoolingIconTable::SetUp()
 CoolDownIcon::CoolDownIcon(UI::IGUIElement& icon)
 {
     UI::IGUIElement* cover = MakeWidget(UILoader::Instance().GetTemplate("T_CoolDown"), icon);
-    const auto& cells = CoolingIconTable::Instance().Permille;
-    if (cover && !cells.empty())
+    const std::string& pictures = CoolingIconTable::Instance().Texture;
+    if (cover && !pictures.empty())
     {
         const UI::GUIRect &size = cover->GetLocalRect(), &whole = icon.GetLocalRect();
         cover->OnScale(whole.GetWidth() / size.GetWidth(), whole.GetHeight() / size.GetHeight());
-        cover->SetTexture(cells.begin()->second.Texture);
+        cover->SetTexture(ClientConfig::Instance().GetContentPath(pictures));
         cover->SetCanHover(false);
         cover->SetVisible(false);
         Cover = cover;
@@ -63,7 +60,7 @@ void CoolDownIcon::SetProgress(float left)
         const bool isEnding = NextComplete < table.Complete.size();
         if (isEnding)
         {
-            Cover->SetTexturePos(table.Complete[NextComplete++].Position);
+            Cover->SetTexturePos(table.Complete[NextComplete++]);
         }
         Cover->SetVisible(isEnding);
         return;
@@ -71,7 +68,7 @@ void CoolDownIcon::SetProgress(float left)
     const auto cell = table.Permille.lower_bound(uint16_t(elapsed * 1000));
     if (cell != table.Permille.end())
     {
-        Cover->SetTexturePos(cell->second.Position);
+        Cover->SetTexturePos(cell->second);
     }
     NextComplete = 0;
     Cover->SetVisible(true);

@@ -12,16 +12,11 @@
 class CoolingIconTable final : public GameManager, public Singleton<CoolingIconTable>
 {
 public:
-    struct Cell
-    {
-        std::string Texture;
-        UI::GUIPoint Position;
-    };
-
     void SetUp() override;
 
-    std::map<uint16_t, Cell> Permille; // by how much of it is over
-    std::vector<Cell> Complete;        // one after the other, once it is over
+    std::string Texture;                       // with all of them, each at its place
+    std::map<uint16_t, UI::GUIPoint> Permille; // by how much of it is over
+    std::vector<UI::GUIPoint> Complete;        // one after the other, once it is over
 };
 
 // Covers an icon as far as its cool-down has yet to run.

@@ -1,7 +1,9 @@
 #include "UILogic/cell/HandUI.h"
 
+#include "core/message/MessageBox.h"
 #include "gui/input/PreUIMessage.h"
 #include "gui/widget/GUIManager.h"
+#include "platform/Clock.h"
 #include "UILogic/cell/ItemCounterUI.h"
 #include "UILogic/cell/ShowIcon.h"
 
@@ -62,10 +64,16 @@ bool HandUI::UsePress(uint32_t message, UI::GUIPoint pointer)
         hand.Clear();
         return true;
     }
+    constexpr uint64_t doubleClickTime = 500; // milliseconds
+    if (GetMessageBox().IsVisible() && Clock::Milliseconds() - DropTime < doubleClickTime)
+    {
+        return true; // the second click of two does not answer what the first one has led to
+    }
     UI::GUIManager& screen = UI::GUIManager::Instance();
     const bool isOnGround = hand.IsHolding() && message == WM_LBUTTONDOWN && screen.HitTest(pointer) == &screen;
     if (isOnGround)
     {
+        DropTime = Clock::Milliseconds();
         hand.Drop({HandKind::Ground});
     }
     return isOnGround;

@@ -30,4 +30,5 @@ private:
     void Follow(UI::GUIPoint pointer);
 
     TakenPress Press;
+    uint64_t DropTime = 0; // on the ground
 };

@@ -19,6 +19,7 @@ void ItemCounterUI::SetUp()
 {
     LayoutWindow::Open("ItemCounterUI.xml", WindowId);
     PlaceInPicture();
+    GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect()); // or he would not see the next question
     PreUIMessage::Instance().Add(this);
 }
 

@@ -162,7 +162,7 @@ void AddPiece(TooltipPage& page, const Equipment& piece)
     {
         page.Add(TooltipLine{DescribeSoul(piece)});
     }
-    if (piece.IsWeapon())
+    if (piece.HasDurability())
     {
         AddDurability(page, piece);
     }

@@ -30,6 +30,20 @@ Span ToCoordinates(Span place, Span shown, Span source, float textureSize, bool 
     return {(first + (shown.First - place.First) * step) / textureSize,
             (first + (shown.Last - place.First) * step) / textureSize};
 }
+
+bool HasQuadIn(const GUIRect& place, std::span<const GUIVertex> vertices)
+{
+    for (; !vertices.empty(); vertices = vertices.subspan(4))
+    {
+        const GUIVertex &a = vertices[0], &b = vertices[1], &c = vertices[2], &d = vertices[3]; // turned, perhaps
+        if (std::min({a.X, b.X, c.X, d.X}) < place.Right && place.Left < std::max({a.X, b.X, c.X, d.X}) &&
+            std::min({a.Y, b.Y, c.Y, d.Y}) < place.Bottom && place.Top < std::max({a.Y, b.Y, c.Y, d.Y}))
+        {
+            return true;
+        }
+    }
+    return false;
+}
 }
 
 GUICanvas::GUICanvas() : Mesh(std::make_unique<GUIQuadMesh>()) {}
@@ -42,16 +56,21 @@ void GUICanvas::Clear()
     IsChanged = true;
 }
 
-std::vector<GUIVertex>& GUICanvas::FindRun(GUITexture& texture)
+// Letters hardly overlap, so their order does not count. A picture lies above those before it that it overlaps, and may
+// be drawn together with any that came after these.
+std::vector<GUIVertex>& GUICanvas::FindRun(GUITexture& texture, const GUIRect& place)
 {
-    // Letters hardly overlap, so their order does not count; pictures lie above those before them.
     const bool isLetter = texture.GetKind() == GUITexture::Kind::Glyphs;
     Layer& layer = isLetter ? Letters : Pictures;
-    for (size_t i = isLetter || layer.Used == 0 ? 0 : layer.Used - 1; i < layer.Used; ++i)
+    for (size_t i = layer.Used; i-- > 0;)
     {
         if (layer.Runs[i].Texture == &texture)
         {
             return layer.Runs[i].Vertices;
+        }
+        if (!isLetter && HasQuadIn(place, layer.Runs[i].Vertices))
+        {
+            break;
         }
     }
     if (layer.Used == layer.Runs.size())
@@ -79,7 +98,7 @@ void GUICanvas::AddQuad(GUITexture& texture, const GUIRect& place, const GUIRect
     const Span v = ToCoordinates({place.Top, place.Bottom}, {shown.Top, shown.Bottom}, texelsY, height, IsTurned);
     IsChanged = true;
     const uint32_t packed = colour.Packed();
-    std::vector<GUIVertex>& vertices = FindRun(texture);
+    std::vector<GUIVertex>& vertices = FindRun(texture, IsTurned ? GUIRect::Everywhere() : shown);
     const GUIVertex corners[] = {{shown.Left, shown.Top, 0, 1, packed, u.First, v.First},
                                  {shown.Right, shown.Top, 0, 1, packed, u.Last, v.First},
                                  {shown.Left, shown.Bottom, 0, 1, packed, u.First, v.Last},

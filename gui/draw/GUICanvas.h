@@ -79,7 +79,7 @@ private:
             std::for_each_n(layer->Runs.begin(), layer->Used, call);
         }
     }
-    std::vector<GUIVertex>& FindRun(GUITexture& texture);
+    std::vector<GUIVertex>& FindRun(GUITexture& texture, const GUIRect& place);
     void Turn(std::span<GUIVertex, 4> vertices) const;
     void Shade(std::span<GUIVertex, 4> vertices, const ColorRecord& colour) const;
 

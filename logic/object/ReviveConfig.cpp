@@ -2,19 +2,28 @@
 
 #include "core/config/ClientConfig.h"
 #include "Lib_Base/Inc/FindMapValue.h"
-#include "Lib_Base/Inc/XMLBase.h"
 
-ReviveConfig::ReviveConfig()
+namespace
 {
-    constexpr std::pair<std::string_view, ReviveMode> tables[] = {{"Immediate", ReviveMode::Here},
-                                                                  {"ImmediateBuff", ReviveMode::HereStronger}};
-    XMLBase file;
-    file.Load(ClientConfig::Instance().GetSysSettingsPath() + "ReviveCfg.xml");
-    for (const auto& [name, mode] : tables)
+XMLBase LoadTable()
+{
+    XMLBase table;
+    table.Load(ClientConfig::Instance().GetSysSettingsPath() + "ReviveCfg.xml");
+    return table;
+}
+}
+
+ReviveConfig::ReviveConfig() : ReviveConfig(LoadTable()) {}
+
+ReviveConfig::ReviveConfig(const XMLBase& table)
+{
+    constexpr std::pair<std::string_view, ReviveMode> lists[] = {{"Immediate", ReviveMode::Here},
+                                                                 {"ImmediateBuff", ReviveMode::HereStronger}};
+    for (const auto& [name, mode] : lists)
     {
-        for (const XMLRow& table : file.GetRows(name))
+        for (const XMLRow& list : table.GetRows(name))
         {
-            for (const XMLRow& row : table.GetRows())
+            for (const XMLRow& row : list.GetRows())
             {
                 uint32_t count = 0, price = 0;
                 row.Read("Num", count);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Lib_Base/Inc/XMLBase.h"
+
 #include <array>
 #include <cstddef>
 #include <cstdint>
@@ -18,7 +20,8 @@ constexpr size_t ReviveModeCount = 3;
 class ReviveConfig
 {
 public:
-    ReviveConfig();
+    ReviveConfig(); // from the game folder
+    explicit ReviveConfig(const XMLBase& table);
 
     // In copper, when he has done so that many times. From the last number of the table on, it stays the same.
     uint32_t GetPrice(ReviveMode mode, uint32_t count) const;

@@ -34,8 +34,8 @@ ThingPlace GetWornPlace(int32_t wornSlot)
 int32_t FindSlotFor(const Equipment& piece)
 {
     const uint16_t type = piece.GetEquipType();
-    const ThingContainer& worn = ThingContainers::Instance().Get(ContainerType::Worn);
-    if (type == RingType && !worn.IsSlotEmpty(FirstRing) && worn.IsSlotEmpty(SecondRing))
+    const ThingContainers& things = ThingContainers::Instance();
+    if (type == RingType && !things.IsFree(GetWornPlace(FirstRing)) && things.IsFree(GetWornPlace(SecondRing)))
     {
         return SecondRing;
     }
@@ -137,9 +137,9 @@ EquipResult EquipManage::Unequip(int32_t wornSlot, int32_t bagSlot)
         return Impossible;
     }
     const ContainerType type = piece->GetAttributes().BagFlag;
-    const ThingContainer& bag = ThingContainers::Instance().Get(type);
-    const ThingPlace place = {type, bagSlot == AnySlot ? bag.GetFirstFreeSlot() : bagSlot};
-    if (!bag.IsSlotEmpty(place.Slot))
+    const ThingContainers& things = ThingContainers::Instance();
+    const ThingPlace place = {type, bagSlot == AnySlot ? things.FindFreeSlot(type) : bagSlot};
+    if (!things.IsFree(place))
     {
         return bagSlot == AnySlot ? BagFull : SlotTaken;
     }
@@ -159,6 +159,7 @@ void EquipManage::ShowEquipError(EquipResult result)
     case LevelTooLow: return TellPlayer("EM_LevelError");
     case WrongSex: return TellPlayer("EM_SexError");
     case NotAppraised: return TellPlayer("EM_CanNotEquipOfAppraisal");
+    case BagFull: return TellPlayer("NBagFull");
     default: return;
     }
 }

@@ -102,7 +102,8 @@ public:
     bool Renew(const ThingRecord& record) override;
 
     uint16_t GetEquipType() const { return Attributes->EquipType; }
-    bool IsWeapon() const { return GetEquipType() >= 1 && GetEquipType() <= 8; }
+    // Necklaces, rings, shields and charms do not wear off.
+    bool HasDurability() const { return GetEquipType() >= 1 && GetEquipType() <= 8; }
     bool IsAppraised() const { return Record.AppraisalScores == 0; }
     uint8_t GetConso() const { return Record.Conso; }
     uint8_t GetMaxConso() const { return Record.MaxConso; }

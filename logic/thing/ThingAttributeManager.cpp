@@ -65,6 +65,20 @@ bool ReadIcon(std::string_view text, Record& thing)
     return isWhole;
 }
 
+// Its form depends on the mode, which stands before it.
+template <typename Record>
+bool ReadExpiredTime(std::string_view text, Record& thing)
+{
+    if (thing.TimeMode == ThingTimeMode::Lasting || thing.TimeMode > ThingTimeMode::SecondsToo)
+    {
+        return true;
+    }
+    const int64_t time =
+        thing.TimeMode == ThingTimeMode::Until ? TimeTools::ParseShortTime(text) : TimeTools::ParseDateTimeText(text);
+    thing.ExpiredTime = uint64_t(time);
+    return time >= 0;
+}
+
 template <typename Record>
 constexpr std::array ThingFields = std::to_array<Field<Record>>({
     {"ID", Plain<&Record::Id>},
@@ -79,6 +93,7 @@ constexpr std::array ThingFields = std::to_array<Field<Record>>({
     {"Storage", Plain<&Record::Storage>},
     {"Sale", Plain<&Record::Sale>},
     {"TimeMode", Plain<&Record::TimeMode>},
+    {"ExpiredTime", ReadExpiredTime<Record>},
     {"SaleCurrencyType", Plain<&Record::SaleCurrencyType>},
     {"SaleCurrencyNum", Plain<&Record::SaleCurrencyNum>},
     {"TidyOrder", Plain<&Record::TidyOrder>},
@@ -100,24 +115,24 @@ constexpr auto Join(const std::array<Field<Record>, First>& first, const std::ar
     return all;
 }
 
-constexpr auto ItemFields =
-    Join(ThingFields<ItemBaseAttribute>, std::to_array<Field<ItemBaseAttribute>>({
-                                             {"ItemType", Plain<&ItemBaseAttribute::Type>},
-                                             {"Quality", Plain<&ItemBaseAttribute::Quality>},
-                                             {"UseMode", Plain<&ItemBaseAttribute::UseMode>},
-                                             {"UseConsume", Plain<&ItemBaseAttribute::UseConsume>},
-                                             {"ItemUseType", Plain<&ItemBaseAttribute::ItemUseType>},
-                                             {"Overlap", Plain<&ItemBaseAttribute::Overlap>},
-                                             {"CDType1", Plain<&ItemBaseAttribute::CDType1>},
-                                             {"CDType2", Plain<&ItemBaseAttribute::CDType2>},
-                                             {"CDTime", Plain<&ItemBaseAttribute::CDTime>},
-                                             {"UseSpecialLimit", Plain<&ItemBaseAttribute::UseSpecialLimit>},
-                                             {"StateLimit", Plain<&ItemBaseAttribute::StateLimit>},
-                                             {"SkillID", Plain<&ItemBaseAttribute::SkillId>},
-                                             {"SkillLv", Plain<&ItemBaseAttribute::SkillLv>},
-                                             {"ClientScript", Plain<&ItemBaseAttribute::ClientScript>},
-                                             {"SpecialValue", Plain<&ItemBaseAttribute::SpecialValue>},
-                                         }));
+constexpr std::array OwnItemFields = std::to_array<Field<ItemBaseAttribute>>({
+    {"ItemType", Plain<&ItemBaseAttribute::Type>},
+    {"Quality", Plain<&ItemBaseAttribute::Quality>},
+    {"UseMode", Plain<&ItemBaseAttribute::UseMode>},
+    {"UseConsume", Plain<&ItemBaseAttribute::UseConsume>},
+    {"ItemUseType", Plain<&ItemBaseAttribute::ItemUseType>},
+    {"Overlap", Plain<&ItemBaseAttribute::Overlap>},
+    {"CDType1", Plain<&ItemBaseAttribute::CDType1>},
+    {"CDType2", Plain<&ItemBaseAttribute::CDType2>},
+    {"CDTime", Plain<&ItemBaseAttribute::CDTime>},
+    {"UseSpecialLimit", Plain<&ItemBaseAttribute::UseSpecialLimit>},
+    {"StateLimit", Plain<&ItemBaseAttribute::StateLimit>},
+    {"SkillID", Plain<&ItemBaseAttribute::SkillId>},
+    {"SkillLv", Plain<&ItemBaseAttribute::SkillLv>},
+    {"ClientScript", Plain<&ItemBaseAttribute::ClientScript>},
+    {"SpecialValue", Plain<&ItemBaseAttribute::SpecialValue>},
+});
+constexpr std::array ItemFields = Join(ThingFields<ItemBaseAttribute>, OwnItemFields);
 
 template <AvatarPart Part>
 bool Model(std::string_view text, EquipBaseAttribute& piece)
@@ -137,38 +152,38 @@ bool Strength(std::string_view text, EquipBaseAttribute& piece)
     return ParseAll(text, piece.Strengths.emplace_back(Kind).Values);
 }
 
-constexpr auto PieceFields =
-    Join(ThingFields<EquipBaseAttribute>, std::to_array<Field<EquipBaseAttribute>>({
-                                              {"EquipType", Plain<&EquipBaseAttribute::EquipType>},
-                                              {"Suit", Plain<&EquipBaseAttribute::Suit>},
-                                              {"SkillFlag", Plain<&EquipBaseAttribute::SkillFlag>},
-                                              {"EquipSkillID", Plain<&EquipBaseAttribute::EquipSkillId>},
-                                              {"EquipSkillLv", Plain<&EquipBaseAttribute::EquipSkillLv>},
-                                              {"ConsoType", Plain<&EquipBaseAttribute::ConsoType>},
-                                              {"HolySoulType", Plain<&EquipBaseAttribute::HolySoulType>},
-                                              {"DurableSubMinValue", Plain<&EquipBaseAttribute::DurableSubMinValue>},
-                                              {"DurableSubMaxValue", Plain<&EquipBaseAttribute::DurableSubMaxValue>},
-                                              {"MendRadix", Plain<&EquipBaseAttribute::MendRadix>},
-                                              {"BodyID", Model<AvatarPart::Body>},
-                                              {"HeadID", Model<AvatarPart::Head>},
-                                              {"GlovesID", Model<AvatarPart::Gloves>},
-                                              {"BootsID", Model<AvatarPart::Boots>},
-                                              {"TopID", Model<AvatarPart::Top>},
-                                              {"ShoulderID", Model<AvatarPart::Shoulder>},
-                                              {"BackID", Model<AvatarPart::Back>},
-                                              {"LeftHoldID", Model<AvatarPart::LeftHold>},
-                                              {"RightHoldID", Model<AvatarPart::RightHold>},
-                                              {"ShieldID", Model<AvatarPart::Shield>},
-                                              {"EffID", ReadEffects},
-                                              {"MaxHp", Strength<AttributeKind::MaxHp>},
-                                              {"MaxMp", Strength<AttributeKind::MaxMp>},
-                                              {"MinAttack", Strength<AttributeKind::MinAttack>},
-                                              {"MaxAttack", Strength<AttributeKind::MaxAttack>},
-                                              {"Defence", Strength<AttributeKind::Defence>},
-                                              {"MinMagicAk", Strength<AttributeKind::MinMagicAk>},
-                                              {"MaxMagicAk", Strength<AttributeKind::MaxMagicAk>},
-                                              {"MagicDefence", Strength<AttributeKind::MagicDefence>},
-                                          }));
+constexpr std::array OwnPieceFields = std::to_array<Field<EquipBaseAttribute>>({
+    {"EquipType", Plain<&EquipBaseAttribute::EquipType>},
+    {"Suit", Plain<&EquipBaseAttribute::Suit>},
+    {"SkillFlag", Plain<&EquipBaseAttribute::SkillFlag>},
+    {"EquipSkillID", Plain<&EquipBaseAttribute::EquipSkillId>},
+    {"EquipSkillLv", Plain<&EquipBaseAttribute::EquipSkillLv>},
+    {"ConsoType", Plain<&EquipBaseAttribute::ConsoType>},
+    {"HolySoulType", Plain<&EquipBaseAttribute::HolySoulType>},
+    {"DurableSubMinValue", Plain<&EquipBaseAttribute::DurableSubMinValue>},
+    {"DurableSubMaxValue", Plain<&EquipBaseAttribute::DurableSubMaxValue>},
+    {"MendRadix", Plain<&EquipBaseAttribute::MendRadix>},
+    {"BodyID", Model<AvatarPart::Body>},
+    {"HeadID", Model<AvatarPart::Head>},
+    {"GlovesID", Model<AvatarPart::Gloves>},
+    {"BootsID", Model<AvatarPart::Boots>},
+    {"TopID", Model<AvatarPart::Top>},
+    {"ShoulderID", Model<AvatarPart::Shoulder>},
+    {"BackID", Model<AvatarPart::Back>},
+    {"LeftHoldID", Model<AvatarPart::LeftHold>},
+    {"RightHoldID", Model<AvatarPart::RightHold>},
+    {"ShieldID", Model<AvatarPart::Shield>},
+    {"EffID", ReadEffects},
+    {"MaxHp", Strength<AttributeKind::MaxHp>},
+    {"MaxMp", Strength<AttributeKind::MaxMp>},
+    {"MinAttack", Strength<AttributeKind::MinAttack>},
+    {"MaxAttack", Strength<AttributeKind::MaxAttack>},
+    {"Defence", Strength<AttributeKind::Defence>},
+    {"MinMagicAk", Strength<AttributeKind::MinMagicAk>},
+    {"MaxMagicAk", Strength<AttributeKind::MaxMagicAk>},
+    {"MagicDefence", Strength<AttributeKind::MagicDefence>},
+});
+constexpr std::array PieceFields = Join(ThingFields<EquipBaseAttribute>, OwnPieceFields);
 
 // Goes once through the attributes of the row. Tables have thousands, as a rule in the order of the fields: then the
 // next one is found at once, and what the row does not have costs nothing.
@@ -193,30 +208,16 @@ bool ReadFields(const XMLRow& row, const std::array<Field<Record>, Count>& field
     return isWhole;
 }
 
-bool ReadExpiredTime(const XMLRow& row, ThingAttribute& thing)
-{
-    std::string_view text;
-    if (thing.TimeMode == ThingTimeMode::Lasting || thing.TimeMode > ThingTimeMode::SecondsToo ||
-        !row.Read("ExpiredTime", text))
-    {
-        return true;
-    }
-    const int64_t time =
-        thing.TimeMode == ThingTimeMode::Until ? TimeTools::ParseShortTime(text) : TimeTools::ParseDateTimeText(text);
-    thing.ExpiredTime = uint64_t(time);
-    return time >= 0;
-}
-
 // These answer whether the row can be read. What it does not have stays as it is.
 
 bool ReadRow(const XMLRow& row, ItemBaseAttribute& item)
 {
-    return ReadFields(row, ItemFields, item) && ReadExpiredTime(row, item) && item.Id != 0;
+    return ReadFields(row, ItemFields, item) && item.Id != 0;
 }
 
 bool ReadRow(const XMLRow& row, EquipBaseAttribute& piece)
 {
-    return ReadFields(row, PieceFields, piece) && ReadExpiredTime(row, piece) && piece.Id != 0;
+    return ReadFields(row, PieceFields, piece) && piece.Id != 0;
 }
 
 bool ReadRow(const XMLRow& row, AppendAttribute& attribute)

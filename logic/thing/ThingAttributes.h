@@ -86,7 +86,7 @@ struct EquipBaseAttribute : ThingAttribute
     static constexpr size_t LevelCount = 16; // how often it can be made stronger, and not at all
     static constexpr uint16_t NoModel = 65535;
 
-    uint16_t EquipType = 0; // 1 to 8 are weapons
+    uint16_t EquipType = 0; // which slot takes it
     uint8_t Suit = 0;
     uint8_t SkillFlag = 0;
     uint16_t EquipSkillId = 0, EquipSkillLv = 0; // that its wearer has

@@ -7,12 +7,6 @@ int32_t ThingContainer::GetFreeSlotCount() const
     return int32_t(std::count(Slots.begin(), Slots.end(), nullptr));
 }
 
-int32_t ThingContainer::GetFirstFreeSlot() const
-{
-    const auto free = std::find(Slots.begin(), Slots.end(), nullptr);
-    return free == Slots.end() ? -1 : int32_t(free - Slots.begin());
-}
-
 bool ThingContainer::Takes(const Thing& thing) const
 {
     switch (Type)

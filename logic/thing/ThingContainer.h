@@ -14,7 +14,6 @@ public:
     int32_t GetMaxSlots() const { return MaxSlots; }
     int32_t GetSlotCount() const { return int32_t(Slots.size()); }
     int32_t GetFreeSlotCount() const;
-    int32_t GetFirstFreeSlot() const; // -1 without any
 
     const Thing* GetThing(int32_t slot) const { return IsSlot(slot) ? Slots[size_t(slot)].get() : nullptr; }
     Thing* GetThing(int32_t slot) { return IsSlot(slot) ? Slots[size_t(slot)].get() : nullptr; }

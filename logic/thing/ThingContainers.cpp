@@ -86,12 +86,14 @@ void ThingContainers::SlowTick()
                 }
             });
     }
+    std::erase_if(Awaited, [&](const auto& each) { return now - each.second >= LongestAnswer; });
     Tell();
 }
 
 void ThingContainers::Release()
 {
     Wishes.clear();
+    Awaited.clear();
     for (auto& [type, container] : Containers)
     {
         container.SetSlotCount(0);
@@ -133,6 +135,21 @@ std::optional<ThingPlace> ThingContainers::FindPlace(uint64_t number) const
     return found;
 }
 
+bool ThingContainers::IsFree(const ThingPlace& place) const
+{
+    return Get(place.Container).IsSlotEmpty(place.Slot) && !Awaited.contains(place);
+}
+
+int32_t ThingContainers::FindFreeSlot(ContainerType type) const
+{
+    int32_t slot = 0;
+    while (slot < Get(type).GetSlotCount() && !IsFree({type, slot}))
+    {
+        ++slot;
+    }
+    return slot < Get(type).GetSlotCount() ? slot : -1;
+}
+
 void ThingContainers::Lock(const ThingPlace& place, ThingLockState state)
 {
     Thing* thing = Find(place);
@@ -145,6 +162,7 @@ void ThingContainers::Lock(const ThingPlace& place, ThingLockState state)
 
 void ThingContainers::Unlock(const ThingPlace& place, ThingLockState state)
 {
+    Awaited.erase(place);
     const Thing* thing = Find(place);
     if (thing && thing->GetLockState() == state)
     {
@@ -198,7 +216,17 @@ bool ThingContainers::Ask(MessageRecord wish, ThingLockState state, const std::v
     {
         return false;
     }
-    std::ranges::for_each(places, [&](const ThingPlace& place) { Lock(place, state); });
+    for (const ThingPlace& place : places)
+    {
+        if (FindThing(place))
+        {
+            Lock(place, state);
+        }
+        else
+        {
+            Awaited[place] = Clock::Milliseconds();
+        }
+    }
     NetClient::Instance().Send(wish.Finish());
     Tell();
     return true;
@@ -327,6 +355,7 @@ bool ThingContainers::Put(const ThingPlace& place, const ThingRecord& record)
     const bool isPut = container && container->PutThing(place.Slot, thing);
     if (isPut)
     {
+        Awaited.erase(place);
         ChangedSlots.insert(place);
     }
     return isPut;
@@ -415,15 +444,7 @@ void ThingContainers::OnTimeRenewed(const ThingTimeRenewed& renewed)
     if (const Thing* thing = Find(renewed.Place))
     {
         ThingRecord record = thing->GetRecord();
-        std::visit(
-            [&](auto& each)
-            {
-                if constexpr (requires { each.ExpiredTime; })
-                {
-                    each.ExpiredTime = renewed.ExpiredTime;
-                }
-            },
-            record);
+        GetHead(record)->ExpiredTime = renewed.ExpiredTime;
         Renew(renewed.Place, record);
     }
     Tell();
@@ -511,10 +532,11 @@ void ThingContainers::OnContent(const ContainerContent& content)
     {
         Remove({type, slot});
     }
+    const int32_t first = type == ContainerType::Worn ? 0 : content.First;
     size_t unknown = 0;
     for (size_t i = 0; i < content.Things.size(); ++i)
     {
-        const ThingPlace place = {type, int32_t(content.First + i)};
+        const ThingPlace place = {type, first + int32_t(i)};
         const bool isEmpty = std::holds_alternative<std::monostate>(content.Things[i]);
         Remove(place);
         unknown += !isEmpty && !Put(place, content.Things[i]);

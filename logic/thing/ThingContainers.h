@@ -31,7 +31,6 @@ enum class ThingResult : uint8_t
     Occupied = 2,
     NotAnItem = 3,
     WrongCount = 5,
-    CannotMerge = 6,
     CannotDestroy = 8,
     UseRefused = 11,
     NoSuchThing = 12,
@@ -73,13 +72,16 @@ public:
     const Thing* FindThing(const ThingPlace& place) const { return Get(place.Container).GetThing(place.Slot); }
     // Where the thing with that number is; nothing once it is gone.
     std::optional<ThingPlace> FindPlace(uint64_t number) const;
+    // Whether it is an empty slot, and nothing is on its way there.
+    bool IsFree(const ThingPlace& place) const;
+    int32_t FindFreeSlot(ContainerType type) const; // -1 without any
 
     // False when nothing lies there.
     bool SetThingState(const ThingPlace& place, ThingLockState state);
     // Only when that is what holds it.
     void Free(const ThingPlace& place, ThingLockState state);
-    // Sends a wish about what lies in these places, which holds it until somebody frees it. False, and nothing happens,
-    // when something of it is held already.
+    // Sends a wish about what lies in these places or comes there, which holds it until somebody frees it. False, and
+    // nothing happens, when something of it is held already.
     bool Ask(MessageRecord wish, ThingLockState state, const std::vector<ThingPlace>& places);
 
     // To an empty slot; onto another thing, it joins its stack or changes places with it.
@@ -128,7 +130,8 @@ private:
     void Tell();
 
     std::map<ContainerType, ThingContainer> Containers;
-    std::vector<Wish> Wishes; // without an answer so far
+    std::vector<Wish> Wishes;               // without an answer so far
+    std::map<ThingPlace, uint64_t> Awaited; // empty slots that something is to come into, since when
     std::set<ThingPlace> ChangedLocks, ChangedSlots;
     Register<IContainerEvent> Listeners;
 };

@@ -1,5 +1,6 @@
 #include "core/message/AskPlayer.h"
 #include "core/message/MessageBox.h"
+#include "gui/widget/GUIMessageBox.h"
 #include "Lib_Base/Inc/Format.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/CDConfiguration.h"
@@ -15,6 +16,7 @@ namespace
 {
 constexpr int32_t FirstCell = 110100, Pages = 110060, QuestPage = 3, SplitSwitch = 110034, TidyButton = 110033;
 constexpr int32_t CounterNumber = 330105, CounterNine = 330119, CounterErase = 330102, CounterOk = 330103;
+constexpr int32_t MessageBoxWindow = 445000;
 constexpr int32_t FirstWornCell = 900005; // of the slots 0, 1, 2 …
 constexpr uint32_t Potion = 8001, ManaPotion = 8002, Fang = 8011, Token = 101, WoodenSword = 20001, Sword = 20002,
                    Ring = 20040;
@@ -180,7 +182,7 @@ TEST_F(ItemBagsUITest, EachDropDoesWhatItMeans)
         EXPECT_TRUE(IsHolding());
         DropAt(to, isOtherPage);
         EXPECT_FALSE(IsHolding());
-        EXPECT_EQ(IsAsked(), to == OnGround && IsBag(from.Container));
+        EXPECT_EQ(IsAsked(), to == OnGround && from.Container == ContainerType::NormalBag); // the token stays
         PressKey(VK_RETURN);
         EXPECT_FALSE(IsAsked());
         PlayFor(60);
@@ -245,8 +247,9 @@ TEST_F(ItemBagsUITest, WhatHeCarriesStaysWhereNothingTakesIt)
     PressKey(VK_RETURN);
     EXPECT_FALSE(IsAsked());
     ClickAt(Ground);
-    EXPECT_TRUE(IsAsked());
     EXPECT_FALSE(IsHolding());
+    Click(*UI::As<UI::GUIMessageBox>(&Widget(MessageBoxWindow))->GetOkButton()); // the second click of two
+    EXPECT_TRUE(IsAsked());
     Lay(Bag(0), Fang, 2); // while he thinks about it
     PressKey(VK_RETURN);
     PlayFor(100);
@@ -270,6 +273,11 @@ TEST_F(ItemBagsUITest, StacksAreSplitByNumber)
     Drag(Bag(0), Neutral);
     Mouse(WM_LBUTTONUP, Middle(Cell(Bag(15))));
     EXPECT_TRUE(isAsked());
+    const UI::GUIRect counter = number.GetParent()->GetRect();
+    Mouse(WM_LBUTTONDOWN, counter.GetPosition() + UI::GUIPoint{4, 4});
+    Mouse(WM_MOUSEMOVE, {2000, 2000});
+    Mouse(WM_LBUTTONUP, {2000, 2000});
+    EXPECT_EQ(number.GetParent()->GetRect(), counter); // it stays where he sees it
     Click(Widget(CounterNine));
     EXPECT_EQ(number.GetText(), u"9");
     Click(Widget(CounterNine));
@@ -330,6 +338,12 @@ TEST_F(ItemBagsUITest, CellsShowWhatIsInThem)
     Lay(Bag(0), Potion, 2);
     EXPECT_TRUE(sweep.IsOnScreen());
     PlayFor(10'000);
+    EXPECT_FALSE(sweep.IsOnScreen());
+    CDConfiguration::Instance().StartConfigured(2);
+    PlayFor(60);
+    PressKey('B');
+    PlayFor(20'000);
+    PressKey('B'); // it has ended while nobody looked
     EXPECT_FALSE(sweep.IsOnScreen());
 
     // Tooltips follow what the pointer is on.

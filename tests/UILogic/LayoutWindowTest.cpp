@@ -201,3 +201,12 @@ TEST_F(LayoutWindowTest, ListenersComeBeforeItAndMayLeaveInsideTheirCall)
     }
     EXPECT_EQ(first.Heard + second.Heard + guide.Heard, 3);
 }
+
+TEST_F(LayoutWindowTest, TheWorldIsThereWithoutAnyLayout)
+{
+    std::filesystem::remove_all("Localization/zh_cn/UI/XML");
+    EnterWorld();
+    PressKey('B');
+    PressKey('C');
+    PlayFor(100);
+}

@@ -16,7 +16,7 @@ protected:
     PlayerAttributeUITest()
     {
         EnterWorld();
-        PlayUntil([] { return GetHero().CanAct(); });
+        PlayUntil([] { return GetHero().GetAttribute(3) != 0; }); // the last of what he hears when he comes
         PressKey('C');
         PlayFor(60);
     }

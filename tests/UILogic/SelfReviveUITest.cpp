@@ -1,7 +1,9 @@
+#include "core/message/MessageBox.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/thing/CurrencyManager.h"
 #include "platform/VirtualKeys.h"
+#include "practice/MeadowPlaces.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/SelfReviveUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
@@ -104,4 +106,28 @@ TEST_F(SelfReviveUITest, ThePlayerChoosesUntilHeIsAlive)
     GetUp();
     PlayFor(10'000);
     EXPECT_EQ(Requests, requests + 1);
+}
+
+// Or he would lie there for good: nobody lifts him.
+TEST_F(SelfReviveUITest, WhoComesBackFallenChoosesThen)
+{
+    for (const bool isLost : {true, false})
+    {
+        World->Hurt(GetHero().GetId(), UINT32_MAX);
+        PlayUntil(IsShown);
+        if (isLost)
+        {
+            Server.HangUp();
+            PlayFor(100);
+            GetMessageBox().Close();
+            ReturnToWorld();
+        }
+        else
+        {
+            World->MovePlayer(1, MeadowPlaces::Arrival);
+            PlayFor(3000);
+        }
+        PlayUntil(IsShown);
+        EXPECT_EQ(GetHero().GetHP(), 0u);
+    }
 }

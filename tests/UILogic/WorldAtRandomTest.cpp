@@ -237,6 +237,7 @@ protected:
             break;
         }
         case 3: Any(10) == 0 ? BeginAnew() : void(); break;
+        case 4: PressKey(AnyOf<uint32_t>({'B', 'C'})); break;
         case 10: TargetGameObjectManager::Instance().SelectTarget(object); break;
         case 11: ObjectWalk::Instance().StopWalk(*object); break;
         case 12: object->SetDeportment(Ref<DeportmentState>(new Moody(*this))); break;

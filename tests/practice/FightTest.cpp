@@ -104,24 +104,35 @@ TEST_F(PracticeFightTest, PoisonTakesHealthUntilItsTimeIsOver)
     EXPECT_EQ(Count(25002, Player), 1u);
 }
 
-TEST_F(PracticeFightTest, TheDeadPlayerComesBackWithHealthWhetherHeAsksOrNot)
+TEST_F(PracticeFightTest, TheFallenPlayerGetsUpAsSoonAsHeHasPaidForIt)
 {
-    for (const bool asks : {true, false})
+    struct
+    {
+        uint32_t Mode;
+        bool GetsUp;
+        uint32_t Money, BindMoney; // afterwards
+    } const cases[] = {
+        {0, true, 12345, 5000}, // at a safe place
+        {1, true, 12345, 4950}, // where he lies
+        {1, true, 12345, 4800}, {2, true, 12045, 4800}, {3, false, 12045, 4800}, {2, true, 11045, 4800},
+        {2, true, 8045, 4800},  {2, true, 5045, 4800},  {2, true, 2045, 4800},   {2, false, 2045, 4800},
+    };
+    for (const auto& c : cases)
     {
         Field->Hurt(Player, 1000);
         Play(1);
-        EXPECT_EQ(Count(20602, Player), 1u);
-        if (asks)
-        {
-            Client.Send(PracticeRecord(20603).Finish(12));
-        }
-        Play(asks ? 1 : 510);
-        const auto numbers = std::ranges::find(Told, 16000, &NetMessage::GetIdentifier);
-        ASSERT_NE(numbers, Told.end());
-        EXPECT_GT(numbers->GetReader(8).Read<uint32_t>(), 0u);
-        EXPECT_EQ(std::count_if(numbers, Told.end(),
-                                [](const NetMessage& message) { return message.GetIdentifier() == 20608; }),
-                  1);
+        PracticeRecord request(20603);
+        request.At(8).Write(c.Mode);
+        Client.Send(request.Finish());
+        Play(1);
+        const auto health = std::ranges::find(Told, 16000, &NetMessage::GetIdentifier);
+        const bool hasHealth = health != Told.end() && health->GetReader(8).Read<uint32_t>() > 0;
+        EXPECT_EQ(hasHealth, c.GetsUp);
+        EXPECT_EQ(Count(20608, Player), c.GetsUp ? 1u : 0u);
+        const auto pause = Server.Pause();
+        std::map<Currency, uint32_t> money = Field->GetThings().GetBelongings().Money;
+        EXPECT_EQ(money[Currency::Money], c.Money);
+        EXPECT_EQ(money[Currency::BindMoney], c.BindMoney);
     }
 }
 

@@ -156,19 +156,28 @@ void WriteClothes(const Wardrobe& wardrobe, uint32_t work, bool woman)
     }
 }
 
-// The same in green.
-void WriteJadeWeapon(const Wardrobe& wardrobe, uint32_t work, Part weapon, std::vector<PracticeMesh::Ribbon> trails)
+// The same of other stuff: the numbers are those of RightHoldID.
+void WriteDyedWeapons(const Wardrobe& wardrobe, uint32_t work, Part weapon,
+                      const std::vector<PracticeMesh::Ribbon>& trails)
 {
-    constexpr glm::vec3 jade(0.42f, 1.0f, 0.66f);
+    constexpr struct
+    {
+        uint16_t Number;
+        const char* Name;
+        glm::vec3 Colour;
+    } stuffs[] = {{2, "Jade", {0.42f, 1, 0.66f}}, {3, "Wood", {0.92f, 0.64f, 0.38f}}};
     for (Lump& lump : weapon.Lumps)
     {
         lump.Dyed = true;
     }
-    PracticeMesh mesh = Dye(MakeThing(weapon), weapon, jade);
-    mesh.Ribbons = std::move(trails);
-    const std::string name = weapon.Name + "Jade";
-    wardrobe.WriteMesh(name, mesh);
-    wardrobe.WriteModel(1, work, AvatarPart::RightHold, {2, 0}, FigureSlot::Weapon, name);
+    for (const auto& stuff : stuffs)
+    {
+        PracticeMesh mesh = Dye(MakeThing(weapon), weapon, stuff.Colour);
+        mesh.Ribbons = trails;
+        const std::string name = weapon.Name + stuff.Name;
+        wardrobe.WriteMesh(name, mesh);
+        wardrobe.WriteModel(1, work, AvatarPart::RightHold, {stuff.Number, 0}, FigureSlot::Weapon, name);
+    }
 }
 
 void WriteThings(const Wardrobe& wardrobe, uint32_t work)
@@ -185,7 +194,7 @@ void WriteThings(const Wardrobe& wardrobe, uint32_t work)
     const std::vector trails(slashes ? 1 : 0, MakeTrail());
     write(outfit.Weapon, trails);
     wardrobe.WriteModel(1, work, AvatarPart::RightHold, {1, 0}, FigureSlot::Weapon, outfit.Weapon.Name);
-    WriteJadeWeapon(wardrobe, work, outfit.Weapon, trails);
+    WriteDyedWeapons(wardrobe, work, outfit.Weapon, trails);
     if (outfit.Shield)
     {
         write(*outfit.Shield);

@@ -1,6 +1,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/TimeTools.h"
+#include "logic/object/GameObjectManager.h"
 #include "logic/thing/ThingContainers.h"
 #include "platform/Text.h"
 #include "tests/UILogic/InterfaceGame.h"
@@ -116,6 +117,7 @@ protected:
         Folder.Write(root + "Text/ThingDescription.xml", Names);
         setenv("TZ", "UTC0", 1);
         EnterWorld(); // as a warrior of the giants on level 10
+        PlayUntil([] { return GameObjectManager::Instance().GetMainPlayer().GetAttribute(3) != 0; }); // he is dressed
         TakeOff(0);
     }
 

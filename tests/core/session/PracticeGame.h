@@ -5,6 +5,7 @@
 #include "core/script/LuaSystem.h"
 #include "core/state/StateMachineManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/thing/ThingAttributeManager.h"
 #include "platform/Clock.h"
 #include "practice/Record.h"
 #include "practice/World.h"
@@ -31,6 +32,7 @@ protected:
         Machine.SetState(nullptr);
         ReleaseUI();
         LuaSystem::Destroy();
+        ThingAttributeManager::Destroy(); // it keeps its tables, and the next game has its own
     }
 
     // Runs frames until the condition holds; fails when it does not within a minute on the game's clock.

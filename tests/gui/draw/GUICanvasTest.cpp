@@ -82,6 +82,30 @@ TEST_F(GUICanvasTest, TurnsClockwise)
     EXPECT_TRUE(Near(shown.At(31, 11), Red));
 }
 
+TEST_F(GUICanvasTest, PicturesLieAboveThoseBeforeThem)
+{
+    const auto addRed = [this](const UI::GUIRect& place)
+    { Canvas.AddQuad(Squares, place, Rect(0, 0, 4, 4), {}, Everywhere); };
+    const auto addWhite = [this](const UI::GUIRect& place)
+    { Canvas.AddQuad(Pictures.GetWhite(), place, Rect(0, 0, 1, 1), {}, Everywhere); };
+    addRed(Rect(0, 0, 8, 8));
+    addWhite(Rect(2, 2, 6, 6));
+    addRed(Rect(10, 0, 18, 8)); // which may be drawn with the first one
+    addWhite(Rect(12, 2, 16, 6));
+    addRed(Rect(5, 5, 11, 11));
+    Canvas.SetRotation(std::numbers::pi_v<float> / 4, {34, 10});
+    addWhite(Rect(30, 6, 38, 14));
+    Canvas.SetRotation(0, {});
+    addRed(Rect(33, 4, 35, 6)); // above its turned corner
+    const Picture& shown = ShowAndDraw();
+    EXPECT_TRUE(Near(shown.At(4, 4), White));
+    EXPECT_TRUE(Near(shown.At(14, 4), White));
+    EXPECT_TRUE(Near(shown.At(5, 5), Red));
+    EXPECT_TRUE(Near(shown.At(10, 7), Red));
+    EXPECT_TRUE(Near(shown.At(34, 5), Red));
+    EXPECT_TRUE(Near(shown.At(34, 7), White));
+}
+
 // One draw can name 16,384 quads, so the last of these need a third one.
 TEST_F(GUICanvasTest, HoldsAnyNumberOfQuads)
 {

@@ -86,6 +86,27 @@ TEST_F(EquipManageTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
     EXPECT_EQ(Pieces.Unequip(0), Impossible);
 }
 
+// The player is quicker than the server.
+TEST_F(EquipManageTest, PiecesThatChangeAtOnceHaveASlotEach)
+{
+    Fill(Bag, {MakePiece(Ring), {}, MakePiece(Ring), {}, {}});
+    TellThing(21500, {Worn, 0}, MakePiece(Sword));
+    TellThing(21500, {Worn, 1}, MakePiece(Helmet));
+    Things.RequestMove({Bag, 0}, {Bag, 1});
+    Tell(21502, {1, 1, 0, 1});
+    Things.RequestMove({Bag, 0}, {Bag, 3});
+    TakeWishes();
+    EXPECT_EQ(Pieces.Unequip(0), Sent);
+    EXPECT_EQ(Pieces.Unequip(1, 1), SlotTaken);
+    EXPECT_EQ(Pieces.Unequip(1), Sent);
+    EXPECT_EQ(TakeWishes(), (std::vector<Fields>{{21512, 0, 1, 1, 0, 2, 0}, {21512, 0, 1, 4, 1, 2, 0}}));
+
+    Fill(Bag, {MakePiece(Ring), MakePiece(Ring)});
+    EXPECT_EQ(Pieces.Equip({Bag, 0}), Sent);
+    EXPECT_EQ(Pieces.Equip({Bag, 1}), Sent);
+    EXPECT_EQ(TakeWishes(), (std::vector<Fields>{{21512, 0, 1, 0, 9, 1, 0}, {21512, 0, 1, 1, 10, 1, 0}}));
+}
+
 // And back into the bag. The pieces come and go with records of their own.
 TEST_F(EquipManageTest, EachPieceHasItsSlot)
 {

@@ -261,7 +261,7 @@ TEST_F(ThingContainersTest, TheServerBringsChangesAndTakesThings)
     }
     std::vector<ThingRecord> pieces(13);
     pieces[0] = MakePiece(Sword);
-    Send(MakeContent(Worn, pieces));
+    Send(MakeContent(Worn, pieces, 7)); // all of them, whatever it says
     pieces[1] = MakeItem(Potion);
     pieces[0] = {};
     Send(MakeContent(Worn, pieces));

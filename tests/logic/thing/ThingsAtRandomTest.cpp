@@ -1,7 +1,10 @@
 #include "core/message/MessageBox.h"
 #include "core/session/ChangeLineLogic.h"
+#include "logic/drag/HandShow.h"
+#include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/thing/BagManage.h"
+#include "logic/thing/CurrencyManager.h"
 #include "logic/thing/EquipManage.h"
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
@@ -24,7 +27,7 @@ struct Screen
 };
 
 // A player who does anything with his things at any time, in windows and out of them, and a server that refuses, is
-// late, forgets to answer and says everything twice. --gtest_shuffle --gtest_repeat=N plays N other games.
+// late, forgets to answer, says everything twice, and lies. --gtest_shuffle --gtest_repeat=N plays N other games.
 class ThingsAtRandomTest : public Screen, public InterfaceGame, public MessageObserver, public IContainerEvent
 {
 protected:
@@ -65,7 +68,7 @@ protected:
     ThingPlace GetFreePlace()
     {
         const ContainerType type = ContainerType::NormalBag;
-        return {type, ThingContainers::Instance().Get(type).GetFirstFreeSlot()};
+        return {type, ThingContainers::Instance().FindFreeSlot(type)};
     }
 
     // On the server's thread. What was asked on an earlier connection is forgotten.
@@ -128,8 +131,22 @@ protected:
         if (!std::exchange(IsRepeating, true))
         {
             Any(3) == 0 ? MessageSubject::Instance().SetMessage(message) : void();
+            IsLying&& Any(5) == 0 ? MessageSubject::Instance().SetMessage(Garble(message)) : void();
             IsRepeating = false;
         }
+    }
+    // Says something else, mostly of other places, and may end anywhere.
+    NetMessage Garble(const NetMessage& message)
+    {
+        std::vector<std::byte> record(message.GetData().begin(), message.GetData().end());
+        const auto body = uint32_t(record.size() - NetMessage::HeaderSize);
+        for (uint32_t changes = Any(4); changes > 0; --changes)
+        {
+            const uint32_t offset = Any(AnyOf({body, std::min(body, 8u)}));
+            record[NetMessage::HeaderSize + offset] = std::byte(AnyOf({0u, 1u, 2u, 6u, Any(45), Any(256)}));
+        }
+        record.resize(Any(3) == 0 ? record.size() - Any(body) : record.size());
+        return NetMessage(record);
     }
     void OnSlotChanged(const ThingPlace&) override { ActInside(); }
     void OnLockChanged(const ThingPlace&, bool) override { ActInside(); }
@@ -196,6 +213,7 @@ protected:
         case 13: World->Hurt(GameObjectManager::Instance().GetMainPlayer().GetId(), Any(60)); break;
         case 14: PressKey(AnyOf<uint32_t>({'B', 'C', VK_RETURN, VK_ESCAPE, '1', '3'})); break;
         case 15: Any(10) == 0 ? World->MovePlayer(1, MeadowPlaces::Arrival) : void(); break;
+        case 16: GameObjectDeadHandler::Instance().RequestRevive(ReviveMode::SafePlace); break;
         default: UseMouse(); break;
         }
     }
@@ -228,11 +246,18 @@ protected:
                 EXPECT_TRUE(IsEmpty(slots[i]) || guids.insert(GetHead(slots[i])->Guid).second) << int(type) << ":" << i;
             }
         }
+        for (const auto& [currency, balance] : World->GetThings().GetBelongings().Money)
+        {
+            EXPECT_EQ(CurrencyManager::Instance().Get(currency), balance) << int(currency);
+        }
+        const HandSource& hand = HandShow::Instance().GetSource();
+        const Thing* carried = FindThing(hand.GetPlace());
+        EXPECT_TRUE(hand.Kind == HandKind::None || (carried && carried->GetNumber() == hand.Thing));
     }
 
     std::mt19937 Random{uint32_t(testing::UnitTest::GetInstance()->random_seed())}, ServersRandom{Random()};
     std::atomic<bool> IsHonest = false;
-    bool IsRepeating = false;
+    bool IsRepeating = false, IsLying = false;
     uint32_t Depth = 0;
 };
 }
@@ -243,6 +268,7 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
     {
         ThingContainers::Instance().AddListener(this);
         IsHonest = false;
+        IsLying = Any(2) == 0;
         for (int frame = 0; frame < 150; ++frame)
         {
             for (int act = 0; act < 4; ++act)
@@ -256,6 +282,11 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
         ThingContainers::Instance().RemoveListener(this);
         GetMessageBox().Close();
         PlayFor(15'000); // until the last answer has come, and nobody waits for others
+        if (std::exchange(IsLying, false))
+        {
+            World->MovePlayer(1, MeadowPlaces::Arrival); // where he hears of everything anew
+            PlayFor(2000);
+        }
         Compare();
     }
 }

@@ -72,7 +72,12 @@ protected:
             Hero.Set(number, 100);
         }
     }
-    ~ThingsTest() override { SetPlayerNotices(nullptr); }
+    ~ThingsTest() override
+    {
+        SetPlayerNotices(nullptr);
+        ThingContainers::Destroy();
+        ThingAttributeManager::Destroy(); // it keeps its tables
+    }
 
     // Without those of another test.
     template <typename Manager>
