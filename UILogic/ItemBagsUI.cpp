@@ -1,7 +1,6 @@
 #include "UILogic/ItemBagsUI.h"
 
 #include "core/script/LuaSystem.h"
-#include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/thing/UseItemManager.h"
 #include "UILogic/cell/ContainerCommands.h"
@@ -152,9 +151,7 @@ std::u16string ItemBagsUI::GetHint(const UI::IGUIElement& element) const
 
 void ItemBagsUI::OnSlotChanged(const ThingPlace& place)
 {
-    // What is worn stands in the tooltip of the piece that the pointer is on.
-    const bool isWorn = place.Container == ContainerType::Worn;
-    if (const UI::ElementRef<> cell = isWorn ? UI::GUIManager::Instance().GetHoverElement() : FindCell(place))
+    if (const UI::ElementRef<> cell = FindCell(place))
     {
         Cells.Refresh(cell->GetID());
     }

@@ -12,7 +12,6 @@
 
 namespace pugi
 {
-struct xml_attribute_struct;
 struct xml_node_struct;
 }
 
@@ -76,6 +75,4 @@ private:
     }
 
     pugi::xml_node_struct* Element;
-    // Behind the one that was read last: whoever asks for them in their order finds each at once.
-    mutable pugi::xml_attribute_struct* Next = nullptr;
 };

@@ -61,10 +61,7 @@ std::vector<std::pair<std::string_view, std::string_view>> XMLRow::GetAttributes
 const char* XMLRow::Find(const char* name) const
 {
     pugi::xml_node element(Element);
-    pugi::xml_attribute next(Next);
-    const char* value = element.attribute(name, next).as_string(nullptr);
-    Next = next.internal_object();
-    if (value)
+    if (const char* value = element.attribute(name).as_string(nullptr))
     {
         return value;
     }

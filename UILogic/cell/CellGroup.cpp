@@ -50,6 +50,7 @@ void CellGroup::Add(UI::ElementRef<> frame)
         return;
     }
     HandShow::Instance().AddListener(this);
+    ThingContainers::Instance().AddListener(this);
     ForgetClosed();
     constexpr float rim = 5;
     const UI::GUIRect size = frame->GetLocalRect().MovedTo({});
@@ -113,6 +114,16 @@ void CellGroup::Draw(Cell& cell)
     if (mayTell && UI::GUIManager::Instance().GetHoverElement() == cell.Frame.Get())
     {
         ShowTip(*cell.Frame, view);
+    }
+}
+
+// A tooltip may compare what the pointer is on with what the player wears.
+void CellGroup::OnThingsChanged()
+{
+    const UI::IGUIElement* frame = UI::GUIManager::Instance().GetHoverElement();
+    if (SuspendMng::Instance().IsVisible() && FindCell(frame))
+    {
+        ShowTip(*frame, Owner.GetCell(frame->GetID()));
     }
 }
 

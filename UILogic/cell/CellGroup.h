@@ -1,6 +1,7 @@
 #pragma once
 
 #include "logic/drag/HandShow.h"
+#include "logic/thing/ThingContainers.h"
 #include "UILogic/cell/CoolDownIcon.h"
 #include "UILogic/tooltip/TooltipData.h"
 
@@ -35,7 +36,7 @@ protected:
 
 // The cells of a window: each frame gets its picture, count, covers and sweep, shows its tooltip, and can be carried
 // from and dropped on.
-class CellGroup final : public IHandEvent
+class CellGroup final : public IHandEvent, public IContainerEvent
 {
 public:
     explicit CellGroup(ICellOwner& owner);
@@ -67,6 +68,7 @@ private:
     void ForgetClosed();
     void Take(UI::IGUIElement& frame, bool isSplit) const;
     void OnHandChanged() override { RefreshAll(); }
+    void OnThingsChanged() override;
     void Update();
     static void DropOn(const UI::IGUIElement* element);
 

@@ -51,7 +51,6 @@ public:
     void SetUp() override { Receive(&EquipManage::OnAnswer); }
 
     void AddEquipCheck(IEquipEquipmentCheck* check) { Checks.Add(check); }
-    void RemoveEquipCheck(IEquipEquipmentCheck* check) { Checks.Remove(check); }
 
     // Null for an empty slot.
     const Equipment* GetEquipment(int32_t wornSlot) const;

@@ -72,7 +72,6 @@ public:
     void AddListener(IUseItemEvent* listener) { Listeners.Add(listener); }
     void RemoveListener(IUseItemEvent* listener) { Listeners.Remove(listener); }
     void AddUseItemCheck(IUseItemCheck* check) { Checks.Add(check); }
-    void RemoveUseItemCheck(IUseItemCheck* check) { Checks.Remove(check); }
 
     // What the rules say, without those who may forbid it.
     ItemUse CheckCanUse(const ThingPlace& place) const;
