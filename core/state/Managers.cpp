@@ -25,6 +25,10 @@
 #include "logic/object/GameObjectPropertyManager.h"
 #include "logic/object/MonsterTalkManager.h"
 #include "logic/object/NPCDeportmentMgr.h"
+#include "logic/quest/CQuestInfoTips.h"
+#include "logic/quest/NPCTalkManager.h"
+#include "logic/quest/QstManager.h"
+#include "logic/quest/QuestNPCManager.h"
 #include "logic/skill/CDConfiguration.h"
 #include "logic/skill/EffectManager.h"
 #include "logic/skill/FightInfoConfig.h"
@@ -41,6 +45,7 @@
 #include "logic/thing/EquipmentAppraisalConfig.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingContainers.h"
+#include "logic/thing/ThingInfo.h"
 #include "logic/thing/UseItemManager.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
@@ -74,6 +79,10 @@
 #include "UILogic/LoginServerUI.h"
 #include "UILogic/LogoUI.h"
 #include "UILogic/PlayerAttributeUI.h"
+#include "UILogic/quest/CQuestTraceUI.h"
+#include "UILogic/quest/NpcTalkUI.h"
+#include "UILogic/quest/QstInfoUI.h"
+#include "UILogic/quest/QstViewUI.h"
 #include "UILogic/SelectRoleUI.h"
 #include "UILogic/SelfReviveUI.h"
 
@@ -222,7 +231,14 @@ constexpr Manager Managers[] = {
     Make<EquipmentAppraisalConfig>("EquipmentAppraisalConfig"),
     Make<ThingAttributeManager>("ThingConfig"),
     Make<ThingContainers>("ThingContainers"),
+    Make<ThingInfo>("ThingInfo"),
     Make<UseItemManager>("UseItemManager"),
+
+    // Quests
+    Make<CQuestInfoTips>("CQuestInfoTips"),
+    Make<NPCTalkManager>("NPCTalkManager"),
+    Make<QstManager>("QstManager"),
+    Make<QuestNPCManager>("QuestNPCManager"),
 
     // World
     Make<CameraManager>("CameraManager"),
@@ -264,6 +280,7 @@ constexpr Manager Managers[] = {
 
     // Windows of the world
     Make<BottomBarUI>("BottomBarUI"),
+    Make<CQuestTraceUI>("CQuestTraceUI"),
     Make<CoolingIconTable>("CoolingIcons"),
     Make<HandUI>("HandUI"),
     Make<IntoneUI>("IntoneUI"),
@@ -271,7 +288,10 @@ constexpr Manager Managers[] = {
     Make<ItemCounterUI>("ItemCounterUI"),
     Make<MainOptionUI>("MainOptionUI"),
     Make<PKSysUI>("PKSysUI"),
+    Make<NpcTalkUI>("NpcTalkUI"),
     Make<PlayerAttributeUI>("PlayerAttributeUI"),
+    Make<QstInfoUI>("QstInfoUI"),
+    Make<QstViewUI>("QstViewUI"),
     Make<SelfReviveUI>("SelfReviveUI"),
     Make<SysBarUI>("SysBarUI"),
     Make<SystemSetUI>("SystemSetUI"),

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "gui/text/TextLayout.h"
+
+// An amount of money for texts in which coins are pictures: a widget's rules have to find these.
+std::u16string GetMoneyText(uint64_t amount, bool isBound = false);
+UI::TextPicture FindCoin(std::u16string_view rest);

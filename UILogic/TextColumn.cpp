@@ -1,0 +1,60 @@
+#include "UILogic/TextColumn.h"
+
+#include "gui/layout/MakeWidget.h"
+#include "gui/layout/UILoader.h"
+#include "gui/widget/GUIManager.h"
+#include "UILogic/CoinText.h"
+
+namespace
+{
+constexpr float Rim = 8, Top = 6;
+constexpr float Gap = 2; // between widgets of a row
+}
+
+void TextColumn::Clear()
+{
+    for (const UI::ElementRef<>& element : std::exchange(Content, {}))
+    {
+        element->Close();
+    }
+    Bottom = Top;
+    LastWidget = {};
+    Area->ScrollToTop();
+}
+
+// Beside the scroll bar, whether it is there or not: what appears later would not fit.
+float TextColumn::GetRight() const
+{
+    return Area->GetLocalRect().GetWidth() - Area->GetScrollBar().GetLocalRect().GetWidth() - Rim;
+}
+
+void TextColumn::AddText(std::u16string_view text, std::string_view look, float indent)
+{
+    const UITemplate& style = UILoader::Instance().GetTemplate(look);
+    UI::GUIRichText& widget = UI::GUIManager::Instance().AddRichText(
+        UI::GUIRect::FromEdges(Rim + indent, Bottom, GetRight(), Bottom), Area.Get());
+    widget.Init("", style.Font, style.FontColor);
+    widget.SetTextFormat(UI::TextWrap);
+    UI::TextRules rules = widget.GetRules();
+    rules.FindPicture = FindCoin;
+    widget.SetRules(rules);
+    widget.SetText(text);
+    widget.Auto();
+    Content.emplace_back(widget);
+    Bottom = widget.GetLocalRect().Bottom;
+    LastWidget = {};
+}
+
+UI::IGUIElement& TextColumn::AddWidget(std::string_view look)
+{
+    UITemplate style = UILoader::Instance().GetTemplate(look);
+    const float width = style.Rectangle.GetWidth(), height = style.Rectangle.GetHeight();
+    const bool fits = LastWidget.GetWidth() > 0 && LastWidget.Right + Gap + width <= GetRight();
+    style.Rectangle = style.Rectangle.MovedTo(fits ? UI::GUIPoint{LastWidget.Right + Gap, LastWidget.Top}
+                                                   : UI::GUIPoint{Rim, Bottom});
+    UI::IGUIElement* widget = MakeWidget(style, *Area);
+    LastWidget = style.Rectangle;
+    Bottom = std::max(Bottom, LastWidget.Top + height);
+    Content.emplace_back(widget);
+    return *widget;
+}

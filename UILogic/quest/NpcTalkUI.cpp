@@ -1,0 +1,79 @@
+#include "UILogic/quest/NpcTalkUI.h"
+
+#include "gui/text/TextLayout.h"
+#include "logic/object/GameObjectInfoRegistry.h"
+#include "logic/object/GameObjectManager.h"
+#include "UILogic/ListRow.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr int32_t MainWindow = 170009, TalkText = 170010, EntryList = 170002;
+constexpr float Gap = 30; // between what he says and the entries
+}
+
+void NpcTalkUI::SetUp()
+{
+    Open("NpcTalk.xml", MainWindow);
+    PlaceInPicture();
+    Rows = Find<UI::GUIListBox>(EntryList);
+    NPCTalkManager::Instance().AddListener(this);
+}
+
+void NpcTalkUI::OnTalk(const NPCTalk& talk)
+{
+    const NPCLocal* local = GameObjectInfoRegistry::Instance().GetLocalName(talk.Greeting);
+    Show(talk.Npc, local ? local->Description : std::u16string(),
+         NPCTalkManager::Instance().CollectTalkEntries(talk.Npc, talk.Services));
+}
+
+void NpcTalkUI::ShowText(uint32_t npc, const std::u16string& text)
+{
+    Show(npc, text, {});
+}
+
+void NpcTalkUI::Show(uint32_t npc, const std::u16string& text, std::vector<NPCTalkEntry> entries)
+{
+    if (!Visit.Begin(npc))
+    {
+        Hide();
+        return;
+    }
+    GetWindow()->SetText(GameObjectManager::Instance().FindNPC(npc)->GetName());
+    const UI::ElementRef<> talk = Find(TalkText);
+    talk->SetText(text);
+    talk->Auto();
+    Entries = std::move(entries);
+    Rows->ClearItem();
+    for (size_t i = 0; i < Entries.size(); ++i)
+    {
+        AddRow(*Rows, "T_Row", {{Entries[i].Label, 8, int32_t(Rows->GetLocalRect().GetWidth())}}, int32_t(i));
+    }
+    UI::GUIRect place = Rows->GetLocalRect();
+    place.Top = talk->GetLocalRect().Bottom + Gap;
+    place.Bottom = place.Top + float(int32_t(Entries.size()) * Rows->GetItemHeight());
+    Rows->SetRect(place);
+    LayoutWindow::Show();
+}
+
+bool NpcTalkUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    const auto row = size_t(event.Is(UI::GUINotice::RowClicked) ? event.Element->GetID() : -1);
+    if (row >= Entries.size())
+    {
+        return false;
+    }
+    const NPCTalkEntry entry = Entries[row];
+    const uint32_t npc = Visit.GetNpc();
+    Hide(); // what the entry opens may be this window
+    entry.Injector->OnTalkEntrySelected(npc, entry.Id);
+    return true;
+}
+
+UI::IGUIElement* NpcTalkUI::FindEntryRow(uint32_t entry, const INPCTalkInjector& injector) const
+{
+    const auto found = std::ranges::find_if(Entries, [&](const NPCTalkEntry& each)
+                                            { return each.Id == entry && each.Injector == &injector; });
+    return found == Entries.end() ? nullptr : Rows->GetListItem(int32_t(found - Entries.begin()));
+}

@@ -1,0 +1,86 @@
+#include "logic/quest/NPCTalkManager.h"
+
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "logic/object/deportment/WalkCloseState.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/quest/NpcVisit.h"
+
+NPCTalk::NPCTalk(ByteReader& reader)
+{
+    reader.Skip(4);
+    Npc = reader.Read<uint32_t>();
+    Services = reader.Read<uint32_t>();
+    Function = reader.Read<uint32_t>();
+    Greeting = reader.ReadText8(32);
+}
+
+void NPCTalkManager::SetUp()
+{
+    Receive(&NPCTalkManager::OnTalk);
+    TargetGameObjectManager::Instance().AddListener(this);
+}
+
+void NPCTalkManager::OnTargetClickedAgain()
+{
+    if (const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject())
+    {
+        TalkTo(*target);
+    }
+}
+
+void NPCTalkManager::TalkTo(const GameObject& npc)
+{
+    if (npc.GetType() != GameObjectType::NPC)
+    {
+        return;
+    }
+    if (IsInTalkReach(npc))
+    {
+        SendTalkRequest(npc.GetId());
+        return;
+    }
+    constexpr float distance = 5;
+    const auto talk = [npc = ObjectRef(&npc)]
+    {
+        const GameObject* found = npc.Find();
+        if (found && IsInTalkReach(*found))
+        {
+            Instance().SendTalkRequest(found->GetId());
+        }
+    };
+    const Ref<WalkCloseState> walk(new WalkCloseState(npc.GetGroundPosition(), distance, talk));
+    Player& player = GameObjectManager::Instance().GetMainPlayer();
+    if (player.MayTake(walk->GetType()))
+    {
+        player.SetDeportment(walk);
+    }
+}
+
+void NPCTalkManager::SendTalkRequest(uint32_t npc)
+{
+    Listeners.Notify([](INPCTalkEvent& listener) { listener.OnTalkClose(); });
+    MessageRecord record(NPCTalk::Identifier);
+    record.Write(npc);
+    NetClient::Instance().Send(record.Finish());
+}
+
+void NPCTalkManager::OnTalk(const NPCTalk& talk)
+{
+    Listeners.Notify([&](INPCTalkEvent& listener) { listener.OnTalk(talk); });
+}
+
+std::vector<NPCTalkEntry> NPCTalkManager::CollectTalkEntries(uint32_t npc, uint32_t services)
+{
+    std::vector<NPCTalkEntry> collected;
+    Injectors.Notify(
+        [&](INPCTalkInjector& injector)
+        {
+            for (NPCTalkEntry& entry : injector.GetTalkEntries(npc, services))
+            {
+                entry.Injector = &injector;
+                collected.insert(entry.Front ? collected.begin() : collected.end(), std::move(entry));
+            }
+        });
+    return collected;
+}

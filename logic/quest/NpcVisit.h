@@ -1,0 +1,39 @@
+#pragma once
+
+#include "logic/object/ObjectRef.h"
+#include "logic/world/IMapEvent.h"
+
+#include <functional>
+
+// The player is with an NPC, who does something for him as long as he stays. It ends when he steps out of reach, when
+// the NPC leaves, and with the map and the line.
+class NpcVisit final : public IMapEvent
+{
+public:
+    static constexpr float Reach = 10;
+
+    // `end` hears of an end that nobody asked for. It may begin another visit, or finish the holder.
+    explicit NpcVisit(std::function<void()> end) : End(std::move(end)) {}
+
+    // In place of the visit before. False, and there is none, when he is not in reach.
+    bool Begin(uint32_t npc);
+    void Finish();
+
+    // 0 without a visit.
+    uint32_t GetNpc() const;
+    explicit operator bool() const { return GetNpc() != 0; }
+
+private:
+    void OnMapUnloading() override { Break(); }
+    void OnLineChanged(uint8_t) override { Break(); }
+    void OnObjectRemoved(uint32_t object) override;
+    void OnMainPlayerStep() override;
+    void OnObjectSteps(std::span<const uint32_t> objects) override;
+    void Break();
+
+    ObjectRef Npc;
+    const std::function<void()> End;
+};
+
+// Whether the player is as near to him as one has to be for a talk.
+bool IsInTalkReach(const GameObject& npc);

@@ -1,0 +1,608 @@
+#include "logic/quest/QstManager.h"
+
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "core/script/LuaSystem.h"
+#include "gui/text/ColorMarkup.h"
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/Log.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectInfoRegistry.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/world/ObjectWalk.h"
+
+#include <algorithm>
+
+namespace
+{
+// Entries of dialogues: what they are stands in the highest byte, the quest below it.
+constexpr uint32_t QuestEntryKind = 0, TalkEntryKind = 1;
+constexpr uint32_t QuestBits = 0xFFFFFF;
+
+// Numbers of texts.
+enum Refusal : uint8_t
+{
+    AcceptUnknown = 2,
+    TooManyQuests = 3,
+    AlreadyAccepted = 4,
+    OnlyInTeam = 5,
+    StatusForbids = 6,
+    GiveUpUnknown = 22,
+    CannotBeGivenUp = 23,
+    CompleteUnknown = 42,
+    NotCompletable = 45,
+    LevelTooLow = 46
+};
+
+Player& GetPlayer()
+{
+    return GameObjectManager::Instance().GetMainPlayer();
+}
+
+std::u16string GetLabel(const QuestEntry& entry, uint32_t kind)
+{
+    const QuestLocaleRecord* locale = CQuestConifg::Instance().GetLocale(entry.Quest->ID);
+    if (!locale)
+    {
+        return u"Locale Config Error!";
+    }
+    const char* state = kind == TalkEntryKind                    ? "QuestTalkTarget"
+                        : entry.State == QuestState::Completable ? "QuestStatusComplete"
+                        : entry.State == QuestState::InProgress  ? "QuestStatusIncomplete"
+                                                                 : nullptr;
+    const std::u16string title =
+        Format(u"[%s]Lv.%u%s", CQuestConifg::Instance().GetTypeText(locale->Type), locale->Level, locale->Title);
+    return ColorizeText(title, int32_t(entry.Quest->TitleColor)) +
+           (state ? Format(u"(%s)", GetMessageText(state)) : u"");
+}
+
+NPCTalkEntry MakeTalkEntry(const QuestEntry& entry, uint32_t kind)
+{
+    return {.Id = kind << 24 | entry.Quest->ID, .Label = GetLabel(entry, kind), .Front = true};
+}
+
+// The player has yet to talk to him for it.
+bool IsTalkTarget(const QuestEntry& entry, const std::string& npc)
+{
+    return entry.State == QuestState::InProgress &&
+           std::ranges::any_of(entry.Targets,
+                               [&](const QuestEntry::Target& target)
+                               {
+                                   return target.Config && !target.IsDone &&
+                                          target.Config->QuestTargetType == QuestTargetRecord::TalkType &&
+                                          target.Config->Place.Name == npc;
+                               });
+}
+
+std::string GetNPCName(uint32_t npc)
+{
+    const NPC* found = GameObjectManager::Instance().FindNPC(npc);
+    const CfgNPCInfo* info = found ? GameObjectInfoRegistry::Instance().FindNPCInfo(found->GetTypeId()) : nullptr;
+    return info ? info->Name : std::string();
+}
+
+// The first one of that name on this map.
+void TalkToNPC(const std::string& name)
+{
+    const int32_t type = GameObjectInfoRegistry::Instance().FindNPCTypeByName(name);
+    ObjectRef found;
+    GameObjectManager::Instance().ForEach(GameObjectType::NPC,
+                                          [&](GameObject& object)
+                                          {
+                                              const bool isMeant =
+                                                  int32_t(static_cast<NPC&>(object).GetTypeId()) == type;
+                                              found = isMeant && !found.Find() ? ObjectRef(&object) : found;
+                                          });
+    if (const GameObject* npc = found.Find())
+    {
+        NPCTalkManager::Instance().TalkTo(*npc);
+    }
+}
+
+// A line for its title, and one for each target or for whom to report to.
+size_t CountTraceLines(const QuestEntry& entry)
+{
+    return entry.State == QuestState::Completable
+               ? 2
+               : 1 + size_t(std::ranges::count_if(entry.Targets, [](const auto& target) { return target.Config; }));
+}
+}
+
+template <typename... Parameters, typename... Arguments>
+void QstManager::Tell(void (IQuestEvent::*event)(Parameters...), const Arguments&... arguments)
+{
+    ++Tellings;
+    Listeners.Notify([&](IQuestEvent& listener) { (listener.*event)(arguments...); });
+    if (--Tellings == 0)
+    {
+        std::erase_if(Quests, [](const QuestEntry& entry)
+                      { return entry.State == QuestState::Dropped || entry.State == QuestState::Submitted; });
+    }
+}
+
+void QstManager::SetUp()
+{
+    Receive(&QstManager::OnList);
+    Receive(&QstManager::OnListUpdate);
+    Receive(&QstManager::OnGiven);
+    Receive(&QstManager::OnTaken);
+    Receive(&QstManager::OnOffer);
+    Receive(&QstManager::OnAccepted);
+    Receive(&QstManager::OnSubmitted);
+    Receive(&QstManager::OnProgress);
+    Receive(&QstManager::OnState);
+    Receive(&QstManager::OnGivenUp);
+    Receive(&QstManager::OnRefusal);
+    Receive(&QstManager::OnTargets);
+    Receive(&QstManager::OnTalk);
+    NPCTalkManager::Instance().AddInjector(this);
+    LuaSystem& scripts = LuaSystem::Instance();
+    scripts.Bind("QuestAPI.getNPCTalkQuestItems",
+                 [](uint32_t npc)
+                 {
+                     std::map<uint32_t, std::u16string> labels;
+                     for (const NPCTalkEntry& entry : Instance().GetTalkEntries(npc, GivesQuests | TakesQuests))
+                     {
+                         labels[entry.Id] = entry.Label;
+                     }
+                     return labels;
+                 });
+    scripts.Bind("QuestAPI.onQuestItemSelected",
+                 [](uint32_t npc, uint32_t entry) { Instance().OnTalkEntrySelected(npc, entry); });
+}
+
+void QstManager::Release()
+{
+    Quests.clear();
+    Givers.clear();
+    Responders.clear();
+    OfferingItems.clear();
+}
+
+const QuestEntry* QstManager::FindQuest(uint32_t quest) const
+{
+    const auto found = std::ranges::find(Quests, quest, [](const QuestEntry& entry) { return entry.Quest->ID; });
+    return found == Quests.end() ? nullptr : &*found;
+}
+
+QuestEntry* QstManager::Find(uint32_t quest)
+{
+    return const_cast<QuestEntry*>(FindQuest(quest));
+}
+
+QuestEntry* QstManager::Obtain(uint32_t quest)
+{
+    if (QuestEntry* entry = Find(quest))
+    {
+        return entry;
+    }
+    const QuestRecord* config = CQuestConifg::Instance().GetQuest(quest);
+    if (!config && Unknown.insert(quest).second)
+    {
+        LogSys("The tables do not have quest %u", quest);
+    }
+    return config ? &Quests.emplace_back(QuestEntry{.Quest = config}) : nullptr;
+}
+
+size_t QstManager::CountAcceptedQuests() const
+{
+    return size_t(std::ranges::count_if(Quests, &QuestEntry::IsAccepted));
+}
+
+std::vector<const QuestEntry*> QstManager::GetTracePage(size_t page) const
+{
+    constexpr size_t mostLines = 12;
+    std::vector<const QuestEntry*> accepted;
+    for (const QuestEntry& entry : Quests)
+    {
+        if (entry.IsAccepted())
+        {
+            accepted.push_back(&entry);
+        }
+    }
+    std::ranges::stable_sort(accepted, std::greater(), &QuestEntry::OrderValue);
+
+    std::vector<const QuestEntry*> shown;
+    size_t lines = 0;
+    for (const QuestEntry* entry : accepted)
+    {
+        lines += CountTraceLines(*entry);
+        if (lines > mostLines)
+        {
+            if (page-- == 0)
+            {
+                break;
+            }
+            lines = CountTraceLines(*entry);
+        }
+        if (page == 0)
+        {
+            shown.push_back(entry);
+        }
+    }
+    return shown;
+}
+
+QuestMark QstManager::GetNPCQuestMark(const std::string& npc) const
+{
+    QuestMark mark = QuestMark::None;
+    for (const QuestEntry& entry : Quests)
+    {
+        const bool isGiver = !npc.empty() && entry.Quest->Giver.Name == npc;
+        const bool isResponder = !npc.empty() && entry.Quest->Responder.Name == npc;
+        if (isResponder && entry.State == QuestState::Completable)
+        {
+            return QuestMark::Completable;
+        }
+        if (isGiver && entry.State == QuestState::Acceptable)
+        {
+            mark = QuestMark::Acceptable;
+        }
+        else if (isResponder && entry.State == QuestState::InProgress && mark == QuestMark::None)
+        {
+            mark = QuestMark::InProgress;
+        }
+    }
+    return mark;
+}
+
+uint32_t QstManager::FindNPC(const QuestsOfNPCs& npcs, uint32_t quest)
+{
+    const auto npc = std::ranges::find_if(npcs, [=](const auto& each) { return each.second.contains(quest); });
+    return npc == npcs.end() ? 0 : npc->first;
+}
+
+bool QstManager::Refuse(uint8_t reason, uint32_t quest)
+{
+    Tell(&IQuestEvent::OnQuestRequestFailed, reason, quest);
+    return false;
+}
+
+bool QstManager::AcceptQuest(uint32_t npc, uint32_t quest, ThingLock item)
+{
+    const QuestEntry* entry = FindQuest(quest);
+    const uint8_t reason =
+        !entry                                  ? AcceptUnknown
+        : entry->IsAccepted()                   ? AlreadyAccepted
+        : entry->Quest->TeamLimit != -1         ? OnlyInTeam
+        : CountAcceptedQuests() >= MostAccepted ? TooManyQuests
+        : entry->Quest->AccStatusID && GetPlayer().GetStatusManager().FindStatus(entry->Quest->AccStatusID)
+            ? StatusForbids
+            : 0;
+    if (reason)
+    {
+        return Refuse(reason, quest);
+    }
+    const ThingPlace place = item.GetPlace().value_or(ThingPlace());
+    MessageRecord record(QuestAccepted::Identifier);
+    record.Write(npc);
+    record.WriteZeros(4);
+    record.Write(quest);
+    record.WriteZeros(5);
+    record.Write(place.Container);
+    record.Write(uint8_t(item ? place.Slot : 0));
+    NetClient::Instance().Send(record.Finish());
+    OfferingItems[quest] = std::move(item);
+    return true;
+}
+
+bool QstManager::CompleteQuest(uint32_t npc, uint32_t quest, uint32_t choice)
+{
+    const QuestEntry* entry = FindQuest(quest);
+    const uint8_t reason = !entry                                                         ? CompleteUnknown
+                           : entry->State != QuestState::Completable                      ? NotCompletable
+                           : GetPlayer().GetLevel() < entry->Quest->CompQuestNeedPlayerLv ? LevelTooLow
+                                                                                          : 0;
+    if (reason)
+    {
+        return Refuse(reason, quest);
+    }
+    MessageRecord record(QuestSubmitted::Identifier);
+    record.Write(npc);
+    record.Write(quest);
+    record.Write(choice);
+    NetClient::Instance().Send(record.Finish());
+    return true;
+}
+
+bool QstManager::GiveUpQuest(uint32_t quest)
+{
+    const QuestEntry* entry = FindQuest(quest);
+    if (!entry || entry->Quest->CannotBeGivenUp)
+    {
+        return Refuse(entry ? CannotBeGivenUp : GiveUpUnknown, quest);
+    }
+    MessageRecord record(QuestGivenUp::Identifier);
+    record.WriteZeros(4);
+    record.Write(quest);
+    NetClient::Instance().Send(record.Finish());
+    return true;
+}
+
+void QstManager::RequestQuestList()
+{
+    NetClient::Instance().Send(MessageRecord(QuestListUpdate::Identifier).Finish());
+}
+
+void QstManager::GoToQuestPlace(uint32_t quest, QuestSpot spot)
+{
+    const QuestEntry* entry = FindQuest(quest);
+    if (!entry)
+    {
+        return;
+    }
+    const QuestPlace* place = spot == QuestSpot::Giver ? &entry->Quest->Giver : &entry->Quest->Responder;
+    bool talks = true;
+    if (spot >= QuestSpot::FirstTarget)
+    {
+        const size_t target = size_t(spot) - size_t(QuestSpot::FirstTarget);
+        const QuestTargetRecord* config = target < MostQuestTargets ? entry->Targets[target].Config : nullptr;
+        place = config ? &config->Place : nullptr;
+        talks = config && config->QuestTargetType == QuestTargetRecord::TalkType;
+    }
+    if (!place || place->Map < 0)
+    {
+        return;
+    }
+    const auto talk = [name = talks ? place->Name : std::string()](bool arrived)
+    {
+        if (arrived && !name.empty())
+        {
+            TalkToNPC(name);
+        }
+    };
+    ObjectWalk::Instance().WalkTo(place->Position, place->Map, talk);
+}
+
+std::vector<NPCTalkEntry> QstManager::GetTalkEntries(uint32_t npc, uint32_t services)
+{
+    std::vector<NPCTalkEntry> entries;
+    const std::string name = GetNPCName(npc);
+    for (const QuestEntry& entry : Quests)
+    {
+        if (IsTalkTarget(entry, name))
+        {
+            entries.push_back(MakeTalkEntry(entry, TalkEntryKind));
+        }
+    }
+    const auto addQuests = [&](const QuestsOfNPCs& npcs, auto isMeant)
+    {
+        const std::set<uint32_t>* quests = FindMapValue(npcs, npc);
+        for (uint32_t quest : quests ? *quests : std::set<uint32_t>())
+        {
+            const QuestEntry* entry = FindQuest(quest);
+            if (entry && isMeant(*entry))
+            {
+                entries.push_back(MakeTalkEntry(*entry, QuestEntryKind));
+            }
+        }
+    };
+    if (services & TakesQuests)
+    {
+        addQuests(Responders, [](const QuestEntry& entry) { return entry.IsAccepted(); });
+    }
+    if (services & GivesQuests)
+    {
+        addQuests(Givers, [](const QuestEntry& entry) { return entry.State == QuestState::Acceptable; });
+    }
+    return entries;
+}
+
+void QstManager::OnTalkEntrySelected(uint32_t npc, uint32_t entry)
+{
+    const uint32_t kind = entry >> 24;
+    if (kind != QuestEntryKind && kind != TalkEntryKind)
+    {
+        return;
+    }
+    MessageRecord record(kind == TalkEntryKind ? QuestTalk::Identifier : QuestOffer::Identifier);
+    record.Write(npc);
+    record.Write(entry & QuestBits);
+    NetClient::Instance().Send(record.Finish());
+}
+
+template <typename Entries>
+void QstManager::AddNPCQuests(QuestsOfNPCs& npcs, uint32_t npc, const Entries& quests)
+{
+    for (const auto& quest : quests)
+    {
+        if (QuestEntry* entry = Obtain(quest.Quest))
+        {
+            entry->State = quest.State;
+            AddNPCQuest(npcs, npc, quest.Quest);
+        }
+    }
+    Tell(&IQuestEvent::OnNPCQuestsChanged, npc);
+}
+
+bool QstManager::AddNPCQuest(QuestsOfNPCs& npcs, uint32_t npc, uint32_t quest)
+{
+    return npc != 0 && npcs[npc].insert(quest).second;
+}
+
+void QstManager::Describe(QuestEntry& entry, const QuestDescription& description)
+{
+    entry.State = description.State;
+    for (size_t i = 0; i < MostQuestTargets; ++i)
+    {
+        const QuestDescription::Target& target = description.Targets[i];
+        entry.Targets[i] = {CQuestConifg::Instance().GetTarget(target.Id), target.IsDone, target.Count};
+    }
+}
+
+void QstManager::OnList(const QuestList& list)
+{
+    for (const QuestDescription& description : list.Quests)
+    {
+        QuestEntry* entry = FindQuest(description.Quest) ? nullptr : Obtain(description.Quest);
+        if (entry)
+        {
+            Describe(*entry, description);
+            entry->OrderValue = entry->IsAccepted() ? description.OrderValue : 0;
+        }
+    }
+    Tell(&IQuestEvent::OnQuestListLoaded);
+}
+
+void QstManager::OnListUpdate(const QuestListUpdate& update)
+{
+    if (update.ReplacesAcceptable)
+    {
+        std::erase_if(Quests, [](const QuestEntry& entry) { return entry.State == QuestState::Acceptable; });
+    }
+    for (const QuestDescription& description : update.Quests)
+    {
+        if (QuestEntry* entry = Obtain(description.Quest))
+        {
+            const QuestState before = entry->State;
+            Describe(*entry, description);
+            if (entry->State != before)
+            {
+                Tell(&IQuestEvent::OnQuestStateChanged, description.Quest, before);
+            }
+        }
+    }
+    Tell(&IQuestEvent::OnQuestListUpdated);
+}
+
+void QstManager::OnOffer(const QuestOffer& offer)
+{
+    const bool isNew = !FindQuest(offer.Quest);
+    QuestEntry* entry = Obtain(offer.Quest);
+    if (!entry)
+    {
+        return;
+    }
+    for (size_t i = 0; i < MostQuestTargets; ++i)
+    {
+        if (const QuestTargetRecord* target = CQuestConifg::Instance().GetTarget(offer.Targets[i]))
+        {
+            entry->Targets[i].Config = target;
+        }
+    }
+    if (isNew)
+    {
+        entry->State = QuestState::Acceptable;
+        if (AddNPCQuest(Givers, offer.Npc, offer.Quest))
+        {
+            Tell(&IQuestEvent::OnNPCQuestsChanged, offer.Npc);
+        }
+    }
+    if (offer.Item.Container == ContainerType::None)
+    {
+        Tell(&IQuestEvent::OnQuestOffered, offer.Npc, offer.Quest);
+    }
+    else
+    {
+        Tell(&IQuestEvent::OnQuestOfferedByItem, offer.Item, offer.Quest);
+    }
+}
+
+void QstManager::OnAccepted(const QuestAccepted& accepted)
+{
+    OfferingItems.erase(accepted.Quest);
+    const bool isNew = !FindQuest(accepted.Quest);
+    if (QuestEntry* entry = Obtain(accepted.Quest))
+    {
+        const QuestState before = isNew ? QuestState::Dropped : entry->State;
+        entry->State = QuestState::InProgress;
+        entry->OrderValue = accepted.OrderValue;
+        AddNPCQuest(Responders, accepted.Responder, accepted.Quest);
+        Tell(&IQuestEvent::OnQuestStateChanged, accepted.Quest, before);
+    }
+}
+
+void QstManager::OnSubmitted(const QuestSubmitted& submitted)
+{
+    if (QuestEntry* entry = Find(submitted.Quest))
+    {
+        const QuestState before = std::exchange(entry->State, QuestState::Submitted);
+        ++Tellings; // both calls find the entry
+        Tell(&IQuestEvent::OnQuestSubmitted, submitted.Quest, submitted.Choice);
+        --Tellings;
+        Tell(&IQuestEvent::OnQuestStateChanged, submitted.Quest, before);
+    }
+}
+
+void QstManager::OnProgress(const QuestProgress& progress)
+{
+    QuestEntry* entry = progress.Target < MostQuestTargets ? Find(progress.Quest) : nullptr;
+    if (!entry)
+    {
+        return;
+    }
+    QuestEntry::Target& target = entry->Targets[progress.Target];
+    if (target.IsDone != progress.IsDone || target.Count != progress.Count)
+    {
+        target.IsDone = progress.IsDone;
+        target.Count = progress.Count;
+        Tell(&IQuestEvent::OnQuestTargetChanged, progress.Quest, size_t(progress.Target));
+    }
+}
+
+void QstManager::OnState(const QuestStateNotice& notice)
+{
+    QuestEntry* entry = Obtain(notice.Quest);
+    if (!entry)
+    {
+        return;
+    }
+    const QuestState before = std::exchange(entry->State, notice.State);
+    entry->OrderValue = notice.OrderValue;
+    for (QuestEntry::Target& target : entry->Targets)
+    {
+        if (target.Config && notice.State == QuestState::Completable)
+        {
+            target.IsDone = true;
+            target.Count = uint32_t(target.Config->TargetCount);
+        }
+    }
+    const bool isNewGiver = AddNPCQuest(Givers, notice.Giver, notice.Quest);
+    const bool isNewResponder = AddNPCQuest(Responders, notice.Responder, notice.Quest);
+    ++Tellings;
+    if (isNewGiver)
+    {
+        Tell(&IQuestEvent::OnNPCQuestsChanged, notice.Giver);
+    }
+    if (isNewResponder)
+    {
+        Tell(&IQuestEvent::OnNPCQuestsChanged, notice.Responder);
+    }
+    --Tellings;
+    Tell(&IQuestEvent::OnQuestStateChanged, notice.Quest, before);
+}
+
+void QstManager::OnGivenUp(const QuestGivenUp& givenUp)
+{
+    if (QuestEntry* entry = Find(givenUp.Quest))
+    {
+        AddNPCQuest(Givers, givenUp.Giver, givenUp.Quest);
+        const QuestState before = std::exchange(entry->State, QuestState::Dropped);
+        Tell(&IQuestEvent::OnQuestStateChanged, givenUp.Quest, before);
+    }
+}
+
+void QstManager::OnRefusal(const QuestRefusal& refusal)
+{
+    OfferingItems.erase(refusal.Quest);
+    Refuse(refusal.Reason, refusal.Quest);
+}
+
+void QstManager::OnTargets(const QuestTargetsNotice& notice)
+{
+    for (size_t i = 0; i < MostQuestTargets; ++i)
+    {
+        QuestEntry* entry = Find(notice.Quest);
+        if (entry && notice.Targets[i] != 0)
+        {
+            entry->Targets[i].Config = CQuestConifg::Instance().GetTarget(notice.Targets[i]);
+            Tell(&IQuestEvent::OnQuestTargetChanged, notice.Quest, i);
+        }
+    }
+}
+
+void QstManager::OnTalk(const QuestTalk& talk)
+{
+    Tell(&IQuestEvent::OnQuestTalkTarget, talk.Npc, talk.Quest);
+}

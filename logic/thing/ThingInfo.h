@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/thing/Thing.h"
+
+#include <map>
+
+// Things that nobody has yet, as rewards and offers show them: each with its count, its strength and its gems.
+class ThingInfo final : public GameManager, public Singleton<ThingInfo>
+{
+public:
+    void SetUp() override;
+    void Release() override { Things.clear(); }
+
+    // Null for a number that the table does not have.
+    const Thing* Find(uint32_t number) const;
+
+private:
+    void Add(uint32_t number, const ThingRecord& record);
+
+    std::map<uint32_t, std::unique_ptr<Thing>> Things;
+};
