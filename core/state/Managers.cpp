@@ -76,6 +76,7 @@
 #include "UILogic/PlayerAttributeUI.h"
 #include "UILogic/SelectRoleUI.h"
 #include "UILogic/SelfReviveUI.h"
+#include "UILogic/SkillViewUI.h"
 
 #include <algorithm>
 
@@ -273,6 +274,7 @@ constexpr Manager Managers[] = {
     Make<PKSysUI>("PKSysUI"),
     Make<PlayerAttributeUI>("PlayerAttributeUI"),
     Make<SelfReviveUI>("SelfReviveUI"),
+    Make<SkillViewUI>("SkillViewUI"),
     Make<SysBarUI>("SysBarUI"),
     Make<SystemSetUI>("SystemSetUI"),
 };
