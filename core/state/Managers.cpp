@@ -65,6 +65,7 @@
 #include "UILogic/headtext/ImageTextManager.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/MainOptionUI.h"
+#include "UILogic/hud/MiniMapUI.h"
 #include "UILogic/hud/PKSysUI.h"
 #include "UILogic/hud/SysBarUI.h"
 #include "UILogic/hud/SystemSetUI.h"
@@ -78,6 +79,7 @@
 #include "UILogic/PlayerAttributeUI.h"
 #include "UILogic/SelectRoleUI.h"
 #include "UILogic/SelfReviveUI.h"
+#include "UILogic/SkillViewUI.h"
 
 #include <algorithm>
 
@@ -274,9 +276,11 @@ constexpr Manager Managers[] = {
     Make<ItemBagsUI>("ItemBagsUI"),
     Make<ItemCounterUI>("ItemCounterUI"),
     Make<MainOptionUI>("MainOptionUI"),
+    Make<MiniMapUI>("MiniMapUI"),
     Make<PKSysUI>("PKSysUI"),
     Make<PlayerAttributeUI>("PlayerAttributeUI"),
     Make<SelfReviveUI>("SelfReviveUI"),
+    Make<SkillViewUI>("SkillViewUI"),
     Make<SysBarUI>("SysBarUI"),
     Make<SystemSetUI>("SystemSetUI"),
 };
