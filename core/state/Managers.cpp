@@ -63,6 +63,7 @@
 #include "UILogic/headtext/ImageTextManager.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/MainOptionUI.h"
+#include "UILogic/hud/MiniMapUI.h"
 #include "UILogic/hud/PKSysUI.h"
 #include "UILogic/hud/SysBarUI.h"
 #include "UILogic/hud/SystemSetUI.h"
@@ -271,6 +272,7 @@ constexpr Manager Managers[] = {
     Make<ItemBagsUI>("ItemBagsUI"),
     Make<ItemCounterUI>("ItemCounterUI"),
     Make<MainOptionUI>("MainOptionUI"),
+    Make<MiniMapUI>("MiniMapUI"),
     Make<PKSysUI>("PKSysUI"),
     Make<PlayerAttributeUI>("PlayerAttributeUI"),
     Make<SelfReviveUI>("SelfReviveUI"),
