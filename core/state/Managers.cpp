@@ -63,6 +63,7 @@
 #include "UILogic/headtext/ImageTextManager.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/MainOptionUI.h"
+#include "UILogic/hud/MiniMapUI.h"
 #include "UILogic/hud/PKSysUI.h"
 #include "UILogic/hud/SysBarUI.h"
 #include "UILogic/hud/SystemSetUI.h"
@@ -76,6 +77,7 @@
 #include "UILogic/PlayerAttributeUI.h"
 #include "UILogic/SelectRoleUI.h"
 #include "UILogic/SelfReviveUI.h"
+#include "UILogic/SkillViewUI.h"
 
 #include <algorithm>
 
@@ -270,9 +272,11 @@ constexpr Manager Managers[] = {
     Make<ItemBagsUI>("ItemBagsUI"),
     Make<ItemCounterUI>("ItemCounterUI"),
     Make<MainOptionUI>("MainOptionUI"),
+    Make<MiniMapUI>("MiniMapUI"),
     Make<PKSysUI>("PKSysUI"),
     Make<PlayerAttributeUI>("PlayerAttributeUI"),
     Make<SelfReviveUI>("SelfReviveUI"),
+    Make<SkillViewUI>("SkillViewUI"),
     Make<SysBarUI>("SysBarUI"),
     Make<SystemSetUI>("SystemSetUI"),
 };
