@@ -240,6 +240,8 @@ constexpr OrderEntry ToTick[] = {
     "AutoFightLogic",
     "RepetitionLogic",
     "SelfReviveUI",
+    "CStatusUI",
+    "TargetInfoUI",
     "PetActivityManager",
     "PetFightManager",
     "ObjectWalk",
@@ -265,6 +267,7 @@ constexpr OrderEntry ToStep[] = {
 // A name alone is released and then destroyed. What is only released lives on until the process ends.
 constexpr OrderEntry WindowsToEnd[] = {
     {"SelfReviveUI", Release},
+    "CStatusUI",
     "TargetInfoUI",
     "ChatRecordUI",
     "ChatUI",

@@ -64,11 +64,13 @@
 #include "UILogic/headtext/GameObjectInfoManager.h"
 #include "UILogic/headtext/ImageTextManager.h"
 #include "UILogic/hud/BottomBarUI.h"
+#include "UILogic/hud/CStatusUI.h"
 #include "UILogic/hud/MainOptionUI.h"
 #include "UILogic/hud/MiniMapUI.h"
 #include "UILogic/hud/PKSysUI.h"
 #include "UILogic/hud/SysBarUI.h"
 #include "UILogic/hud/SystemSetUI.h"
+#include "UILogic/hud/TargetInfoUI.h"
 #include "UILogic/InfomationScript.h"
 #include "UILogic/InformationSys.h"
 #include "UILogic/IntoneUI.h"
@@ -271,6 +273,7 @@ constexpr Manager Managers[] = {
     // Windows of the world
     Make<BottomBarUI>("BottomBarUI"),
     Make<CoolingIconTable>("CoolingIcons"),
+    Make<CStatusUI>("CStatusUI"),
     Make<HandUI>("HandUI"),
     Make<IntoneUI>("IntoneUI"),
     Make<ItemBagsUI>("ItemBagsUI"),
@@ -283,6 +286,7 @@ constexpr Manager Managers[] = {
     Make<SkillViewUI>("SkillViewUI"),
     Make<SysBarUI>("SysBarUI"),
     Make<SystemSetUI>("SystemSetUI"),
+    Make<TargetInfoUI>("TargetInfoUI"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.
