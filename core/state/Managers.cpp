@@ -3,6 +3,7 @@
 
 #include "core/message/DataStreamControlManager.h"
 #include "core/message/MessageBox.h"
+#include "core/script/ScriptTools.h"
 #include "core/session/AccountLogin.h"
 #include "core/session/AutomaticEntry.h"
 #include "core/session/ChangeLineLogic.h"
@@ -41,6 +42,7 @@
 #include "logic/thing/EquipmentAppraisalConfig.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingContainers.h"
+#include "logic/thing/ThingScriptList.h"
 #include "logic/thing/UseItemManager.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
@@ -257,6 +259,8 @@ constexpr Manager Managers[] = {
     // Scripts
     Make<CountDownNoticeManager>("ScriptTimers"),
     Make<InfomationScript>("InfomationScript"),
+    Make<ScriptTools>("ScriptTools"),
+    Make<ThingScriptList>("ThingScriptList"),
 
     // Windows before the world
     Make<AdapterRoleUI>("AdapterRoleUI"),
