@@ -329,6 +329,13 @@ bool PracticeThings::Pay(Currency currency, uint32_t amount)
     return true;
 }
 
+bool PracticeThings::PayWithBound(uint32_t amount)
+{
+    const auto pause = Field.Server.Pause();
+    const uint32_t bound = std::min(amount, Field.GetPlayer().Belongings.Money[Currency::BindMoney]);
+    return Pay(Currency::Money, amount - bound) && Pay(Currency::BindMoney, bound);
+}
+
 void PracticeThings::Earn(Currency currency, uint32_t amount)
 {
     const auto pause = Field.Server.Pause();

@@ -52,6 +52,7 @@ public:
     bool Give(const ThingRecord& thing);
     bool Take(uint32_t thing, uint32_t count = 1);
     bool Pay(Currency currency, uint32_t amount);
+    bool PayWithBound(uint32_t amount); // with bound money as far as it goes, and other money
     void Earn(Currency currency, uint32_t amount);
     // From now on that lies there, or nothing. The slot must be open.
     void Change(const ThingPlace& place, const ThingRecord& thing);

@@ -77,6 +77,7 @@
 #include "UILogic/PlayerAttributeUI.h"
 #include "UILogic/SelectRoleUI.h"
 #include "UILogic/SelfReviveUI.h"
+#include "UILogic/SkillViewUI.h"
 
 #include <algorithm>
 
@@ -275,6 +276,7 @@ constexpr Manager Managers[] = {
     Make<PKSysUI>("PKSysUI"),
     Make<PlayerAttributeUI>("PlayerAttributeUI"),
     Make<SelfReviveUI>("SelfReviveUI"),
+    Make<SkillViewUI>("SkillViewUI"),
     Make<SysBarUI>("SysBarUI"),
     Make<SystemSetUI>("SystemSetUI"),
 };
