@@ -78,6 +78,7 @@ private:
     void RecoverLater();
 
     void Reward(const PracticeMonster& prey);
+    void Blame(const PracticePerson& victim);
     void Rise();
 
     PracticeField& Field;

@@ -239,6 +239,8 @@ constexpr OrderEntry ToTick[] = {
     "AutoFightLogic",
     "RepetitionLogic",
     "SelfReviveUI",
+    "CStatusUI",
+    "TargetInfoUI",
     "PetActivityManager",
     "PetFightManager",
     "ObjectWalk",
@@ -264,6 +266,7 @@ constexpr OrderEntry ToStep[] = {
 // A name alone is released and then destroyed. What is only released lives on until the process ends.
 constexpr OrderEntry WindowsToEnd[] = {
     {"SelfReviveUI", Release},
+    "CStatusUI",
     "TargetInfoUI",
     "ChatRecordUI",
     "ChatUI",

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 // As records number them. There are others, which nothing shows.
@@ -13,8 +14,8 @@ enum class ShortcutKind : uint8_t
 // How the player means it.
 enum class ShortcutPress
 {
-    Mouse, // a skill for an area meets his target, or himself
-    Key    // or the place below the cursor
+    Mouse, // without a target, a skill for an area meets himself
+    Key    // or the place below the cursor, unless that is on a window
 };
 
 // Something that the player has put where he reaches it quickly. It only names it: what there is of it now, the bags
@@ -33,3 +34,6 @@ struct Shortcut
     ShortcutKind Kind = ShortcutKind::None;
     uint32_t Id = 0;
 };
+
+// The two groups of the bar. Only the second one is shown.
+using ShortcutGroups = std::array<std::array<Shortcut, 12>, 2>;
