@@ -4,6 +4,7 @@
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectManager.h"
 #include "UILogic/cell/ShortcutCell.h"
 
 #include <algorithm>
@@ -31,10 +32,10 @@ std::vector<uint16_t> GetSpecialSkills()
 // The skill in that cell; 0 for an empty one.
 uint16_t GetSkill(int32_t cell)
 {
-    const bool isSpecial = cell >= FirstSpecial;
-    const std::vector<uint16_t> skills = isSpecial ? GetSpecialSkills() : SkillMgr::Instance().GetClassSkills();
-    const auto place = size_t(cell - (isSpecial ? FirstSpecial : FirstCell));
-    return place < skills.size() ? skills[place] : 0;
+    const auto find = [](const std::vector<uint16_t>& skills, int32_t place)
+    { return size_t(place) < skills.size() ? skills[size_t(place)] : uint16_t(0); };
+    return cell >= FirstSpecial ? find(GetSpecialSkills(), cell - FirstSpecial)
+                                : find(SkillMgr::Instance().GetClassSkills(), cell - FirstCell);
 }
 
 std::u16string GetName(uint16_t skill)
@@ -82,7 +83,9 @@ void SkillViewUI::Refresh()
 {
     for (int32_t i = 0; i < CellCount; ++i)
     {
-        Find(FirstLevel + i)->SetText(DescribeLevel(GetSkill(FirstCell + i)));
+        const uint16_t skill = GetSkill(FirstCell + i);
+        Find(FirstCell + i)->SetVisible(skill != 0);
+        Find(FirstLevel + i)->SetText(DescribeLevel(skill));
     }
     for (int32_t i = 0; i < LessonCount; ++i)
     {
@@ -95,7 +98,9 @@ void SkillViewUI::Refresh()
     }
     for (int32_t i = 0; i < SpecialCount; ++i)
     {
-        Find(FirstSpecialName + i)->SetText(GetName(GetSkill(FirstSpecial + i)));
+        const uint16_t skill = GetSkill(FirstSpecial + i);
+        Find(FirstSpecial + i)->SetVisible(skill != 0);
+        Find(FirstSpecialName + i)->SetText(GetName(skill));
     }
     if (Question.IsShown())
     {
@@ -159,4 +164,12 @@ void SkillViewUI::OnSkillLearned(uint16_t, uint8_t)
 {
     Cells.RefreshAll();
     RefreshLater();
+}
+
+void SkillViewUI::OnPropertyChanged(uint32_t object, ObjectProperty)
+{
+    if (object == GameObjectManager::Instance().GetMainPlayer().GetId())
+    {
+        RefreshLater();
+    }
 }

@@ -36,7 +36,7 @@ private:
 
     void OnSkillLearned(uint16_t skill, uint8_t level) override;
     // All that a lesson may take.
-    void OnPropertyChanged(uint32_t, ObjectProperty) override { RefreshLater(); }
+    void OnPropertyChanged(uint32_t object, ObjectProperty property) override;
     void OnBalanceChanged(Currency) override { RefreshLater(); }
     void OnAmountChanged(uint32_t) override { RefreshLater(); }
 

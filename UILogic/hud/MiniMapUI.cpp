@@ -73,13 +73,13 @@ void MiniMapUI::SetUp()
     Map = Find(MapPicture);
     Coordinates = Find("CoordinateText");
     TimeOfDay = Find(TimeButton)->GetChild(0);
-    std::ranges::transform(MarkNames, Marks.begin(),
-                           [](const char* name)
-                           {
-                               const UITemplate& look = UILoader::Instance().GetTemplate(name);
-                               return Mark{&UI::GUIRenderManager::Instance().LoadTexture(look.Texture),
-                                           look.TextureRect};
-                           });
+    std::ranges::transform(
+        MarkNames, Marks.begin(),
+        [](const char* name)
+        {
+            const UITemplate& look = UILoader::Instance().GetTemplate(name);
+            return Mark{&UI::GUIRenderManager::Instance().LoadTexture(look.Texture), look.TextureRect};
+        });
     MapManager::Instance().AddListener(this);
 }
 
@@ -203,7 +203,7 @@ void MiniMapUI::NamePointed()
     if (text != Named)
     {
         Named = std::move(text);
-        SuspendMng::Instance().ShowText(Named, GUIRect().MovedTo(pointer));
+        SuspendMng::Instance().ShowText(Named, Map->GetRect()); // beside it: on it, others may stand
     }
 }
 

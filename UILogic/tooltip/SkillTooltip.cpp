@@ -29,8 +29,8 @@ std::u16string DescribeChant(uint32_t seconds)
                : Count(seconds / 60, "Minute") + Count(seconds % 60, "Second") + GetMessageText("SspndIntonateTime");
 }
 
-// What a use takes.
-void AddUse(TooltipPage& page, const SkillConfig& skill)
+// What a use takes, and does.
+void AddUse(TooltipPage& page, const SkillConfig& skill, uint8_t level)
 {
     page.Add(TooltipLine{Count(skill.MP, "SspndMana"), Count(skill.Distance, "SspndDistance")});
     page.Add(TooltipLine{DescribeChant(skill.IntonateTime), Count(skill.CDTime, "SspndCD")});
@@ -43,6 +43,7 @@ void AddUse(TooltipPage& page, const SkillConfig& skill)
         constexpr ThingPlace weapon = {ContainerType::Worn, 0};
         page.Add(TooltipLine{Mark(FindThing(weapon) != nullptr, GetMessageText("SspndNeedWeapon"))});
     }
+    page.Add(TooltipLine{SkillMgr::Instance().FormatSkillDescription(skill.Id, level)});
 }
 
 void AddPrice(TooltipPage& page, uint32_t price)
@@ -85,15 +86,6 @@ void AddHead(TooltipPage& page, const VirtualSkill& skill, const std::u16string&
     page.Add(TooltipTitle{SkillMgr::Instance().GetSkillName(skill.Id)});
     page.Add(TooltipSeparator());
     page.Add(TooltipIcon{skill.IconFile, skill.GetIconRect(), {text}});
-    page.Add(TooltipSeparator());
-}
-
-void AddHint(TooltipPage& page, const SkillTip& tip)
-{
-    if (!tip.IsShort)
-    {
-        page.Add(TooltipLine{GetMessageText("SspndDrag")});
-    }
 }
 
 TooltipPage DescribeSkill(const SkillTip& tip, const SkillConfig& first)
@@ -104,20 +96,17 @@ TooltipPage DescribeSkill(const SkillTip& tip, const SkillConfig& first)
     AddHead(page, first, GetMessageText("Team_TeamerLv") + Format(u"%u/%u", level, first.MaxLevels));
     if (const std::optional<SkillConfig> learned = skills.GetSkillConfig(tip.Skill, level))
     {
-        AddUse(page, *learned);
-        page.Add(TooltipLine{skills.FormatSkillDescription(tip.Skill, level)});
-        AddHint(page, tip);
+        page.Add(TooltipSeparator());
+        AddUse(page, *learned, level);
+        page.Add(TooltipLine{tip.IsShort ? u"" : GetMessageText("SspndDrag")});
     }
-    const std::optional<SkillConfig> next = skills.GetSkillConfig(tip.Skill, uint8_t(level + 1));
-    if (next && level < first.MaxLevels && !tip.IsShort)
+    const auto above = uint8_t(level + 1);
+    const std::optional<SkillConfig> next = skills.GetSkillConfig(tip.Skill, above);
+    if (next && above <= first.MaxLevels && !tip.IsShort)
     {
-        if (level > 0)
-        {
-            page.Add(TooltipSeparator());
-            page.Add(TooltipLine{GetMessageText("SspndNextLv")});
-        }
-        AddUse(page, *next);
-        page.Add(TooltipLine{skills.FormatSkillDescription(tip.Skill, uint8_t(level + 1))});
+        page.Add(TooltipSeparator());
+        page.Add(TooltipLine{level > 0 ? GetMessageText("SspndNextLv") : u""});
+        AddUse(page, *next, above);
         page.Add(TooltipSeparator());
         AddLesson(page, *next);
     }
@@ -132,7 +121,11 @@ TooltipPages FillTooltip(const SkillTip& tip)
     if (const SpecialSkill* special = skills.FindSpecialSkill(tip.Skill))
     {
         AddHead(pages[0], *special, skills.FormatSkillDescription(tip.Skill, 1));
-        AddHint(pages[0], tip);
+        if (!tip.IsShort)
+        {
+            pages[0].Add(TooltipSeparator());
+            pages[0].Add(TooltipLine{GetMessageText("SspndDrag")});
+        }
     }
     else if (const std::optional<SkillConfig> first = skills.GetSkillConfig(tip.Skill, 1))
     {

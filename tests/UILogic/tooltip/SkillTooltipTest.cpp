@@ -51,7 +51,7 @@ TEST_F(SkillTooltipTest, SkillsTellWhatTheyTake)
         {Gale, 0,
          "icon: Level 0/2\n-\n12 mana | 15 m reach\n1 min 15 s chant | 4 s cool-down\nTakes 30 life.\n-\n"
          "Level 4\nExperience 100\n1, 23, 45 bound Price\nNeeds: Healing potion\n",
-         "icon: Level 0/2\n-\n"},
+         "icon: Level 0/2\n"},
         {Gale, 1,
          "icon: Level 1/2\n-\n12 mana | 15 m reach\n1 min 15 s chant | 4 s cool-down\nTakes 30 life.\n"
          "Drag it onto the bar to use it.\n-\nNext level\n15 mana | 15 m reach\n1 min 15 s chant | 4 s cool-down\n"
@@ -64,11 +64,11 @@ TEST_F(SkillTooltipTest, SkillsTellWhatTheyTake)
         {Roar, 0,
          "icon: Level 0/1\n-\nAt once\n20 fury | Artifact: level 2\nNeeds a weapon\nLoud.\n-\n!Level 11\n"
          "!Needs: \n",
-         "icon: Level 0/1\n-\n"},
+         "icon: Level 0/1\n"},
         {Gap, 1, "icon: Level 1/3\n-\n2 s chant\nDeep.\nDrag it onto the bar to use it.\n",
          "icon: Level 1/3\n-\n2 s chant\nDeep.\n"},
-        {Gap, 9, "icon: Level 9/3\n-\n", "icon: Level 9/3\n-\n"}, // there is no such level
-        {WayHome, 1, "icon: Leads home.\n-\nDrag it onto the bar to use it.\n", "icon: Leads home.\n-\n"},
+        {Gap, 9, "icon: Level 9/3\n", "icon: Level 9/3\n"}, // there is no such level
+        {WayHome, 1, "icon: Leads home.\n-\nDrag it onto the bar to use it.\n", "icon: Leads home.\n"},
     };
     for (const auto& [skill, level, full, brief] : cases)
     {
