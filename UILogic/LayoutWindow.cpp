@@ -98,6 +98,13 @@ void LayoutWindow::PlaceInPicture()
     PlaceIn(UI::GUIManager::Instance().GetLocalRect(), *GetWindow());
 }
 
+void LayoutWindow::PlaceInMiddle()
+{
+    const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect(), place = GetWindow()->GetLocalRect();
+    GetWindow()->SetPosition(
+        UI::Floor({(picture.GetWidth() - place.GetWidth()) / 2, (picture.GetHeight() - place.GetHeight()) / 2}));
+}
+
 void LayoutWindow::Leave()
 {
     WasShown = NeedsRefresh = false;

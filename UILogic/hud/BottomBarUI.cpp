@@ -182,18 +182,14 @@ void BottomBarUI::OnCellClick(int32_t id, bool)
 }
 
 // A key that is held uses it once.
-bool BottomBarUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)
+bool BottomBarUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
-    if (message == WM_KEYUP)
-    {
-        IsKeyHeld = false;
-    }
     const std::optional<int32_t> cell = message == WM_KEYDOWN ? FindKeyCell(uint32_t(wParam)) : std::nullopt;
-    if (cell && !std::exchange(IsKeyHeld, true))
+    if (cell && !(lParam & KeyRepeats))
     {
         GetShortcut(Shown, size_t(*cell - FirstCell)).Use(ShortcutPress::Key);
     }
-    return false;
+    return cell.has_value();
 }
 
 void BottomBarUI::OnPropertyChanged(uint32_t object, ObjectProperty property)

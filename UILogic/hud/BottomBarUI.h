@@ -63,5 +63,4 @@ private:
     DefaultShortcuts Defaults;
     CellGroup Cells{*this};
     std::array<GaugeBar, 4> Experience;
-    bool IsKeyHeld = false;
 };
