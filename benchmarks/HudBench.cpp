@@ -91,7 +91,7 @@ public:
             {
                 for (const QZ3D::gfxPass& pass : entity->Material->Techniques[0].Passes)
                 {
-                    triangles += pass.DrawRange.PrimitiveCount;
+                    triangles += pass.DrawRange ? pass.DrawRange->PrimitiveCount : 2;
                 }
             }
             queue.EndIterate();

@@ -2,6 +2,7 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/thing/CurrencyManager.h"
+#include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/BottomBarUI.h"
@@ -95,6 +96,9 @@ TEST_F(SkillViewUITest, HeLearnsWhatHeAgreesTo)
     Click(Widget(NotNow));
     EXPECT_FALSE(isAsked());
     Click(Widget(FirstLesson + place));
+    PressKey(VK_ESCAPE);
+    EXPECT_TRUE(!isAsked() && SkillViewUI::Instance().IsShown());
+    Click(Widget(FirstLesson + place));
     PressKey('K');
     PlayFor(60);
     EXPECT_FALSE(isAsked()) << "it goes with the window";
@@ -119,8 +123,7 @@ TEST_F(SkillViewUITest, WhatHeHasLearnedGoesOntoTheBar)
     const Shortcut before = BottomBarUI::Instance().GetShortcut(1, 5);
     DragToBar(FirstCell + PlaceOf(WolfShape), 5);
     EXPECT_EQ(BottomBarUI::Instance().GetShortcut(1, 5), before);
-    Click(Widget(FirstLesson + PlaceOf(WolfShape)));
-    Click(Widget(Learn));
+    GetHero().Change(ObjectProperty::Level, 11); // which brings it
     PlayUntil([&] { return Skills().GetSkillLevel(WolfShape) == 1; });
     DragToBar(FirstCell + PlaceOf(WolfShape), 5);
     EXPECT_EQ(BottomBarUI::Instance().GetShortcut(1, 5), (Shortcut{ShortcutKind::Skill, WolfShape}));
