@@ -115,20 +115,27 @@ void MiniMapUI::SlowTick()
         TimeOfDay->SetTexture(look.Texture);
         TimeOfDay->SetTextureRect(look.TextureRect);
     }
+    // Until the next tick, nobody walks as far as a pixel.
+    People.Clear();
+    ForEachMark([this](const MiniMapObject& object, GUIPoint point) { DrawMark(People, size_t(object.Type), point); });
+    NamePointed();
 }
 
 void MiniMapUI::Update()
 {
+    QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
     const bool isSeen = Map->IsOnScreen();
     if (Land)
     {
         Land->SetVisible(isSeen);
         ShowLand();
     }
-    if (isSeen)
+    if (isSeen && pipeline)
     {
-        DrawMarks();
-        NamePointed();
+        QZ3D::qzOverlayFlushQueue& queue = *pipeline->GetFlushQueue(Queue);
+        DrawViews();
+        People.Show({}, queue);
+        Views.Show({}, queue);
     }
 }
 
@@ -164,31 +171,23 @@ void MiniMapUI::ForEachMark(Call call) const
     }
 }
 
-void MiniMapUI::DrawMarks()
+void MiniMapUI::DrawViews()
 {
-    QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
     const Player& player = GameObjectManager::Instance().GetMainPlayer();
-    if (!pipeline)
-    {
-        return;
-    }
     const GUIPoint middle = GetMiddle();
-    Canvas.Clear();
-    Canvas.SetRotation(GetCameraFacing(), middle);
-    DrawMark(CameraMark, middle - GUIPoint{0, Marks[CameraMark].Source.GetHeight() / 2}); // it looks from there
-    Canvas.SetRotation(0, {});
-    ForEachMark([this](const MiniMapObject& object, GUIPoint point) { DrawMark(size_t(object.Type), point); });
-    Canvas.SetRotation(player.GetModel() ? player.GetModel()->GetDirection() : player.GetDirection(), middle);
-    DrawMark(PlayerMark, middle, ColorRecord::FromPacked(0xBBFFFFFF));
-    Canvas.SetRotation(0, {});
-    Canvas.Show({}, *pipeline->GetFlushQueue(Queue));
+    Views.Clear();
+    Views.SetRotation(GetCameraFacing(), middle);
+    DrawMark(Views, CameraMark, middle - GUIPoint{0, Marks[CameraMark].Source.GetHeight() / 2}); // it looks from there
+    Views.SetRotation(player.GetModel() ? player.GetModel()->GetDirection() : player.GetDirection(), middle);
+    DrawMark(Views, PlayerMark, middle, ColorRecord::FromPacked(0xBBFFFFFF));
+    Views.SetRotation(0, {});
 }
 
-void MiniMapUI::DrawMark(size_t mark, GUIPoint middle, const ColorRecord& colour)
+void MiniMapUI::DrawMark(UI::GUICanvas& canvas, size_t mark, GUIPoint middle, const ColorRecord& colour) const
 {
     const auto& [texture, source] = Marks[mark];
     const GUIPoint corner = middle - GUIPoint{source.GetWidth() / 2, source.GetHeight() / 2};
-    Canvas.AddQuad(*texture, source.MovedTo(corner), source, colour, GUIRect::Everywhere());
+    canvas.AddQuad(*texture, source.MovedTo(corner), source, colour, GUIRect::Everywhere());
 }
 
 // Who is below the pointer may walk away, and others may come.
