@@ -81,7 +81,10 @@ public:
 
     uint32_t CountQuads()
     {
-        Prepare();
+        do
+        {
+            Prepare();
+        } while (Frame % FramesPerTick != 0); // which draws what changes slowly
         uint32_t triangles = 0;
         for (const char* name : Queues)
         {
@@ -100,6 +103,8 @@ public:
     }
 
 private:
+    static constexpr uint32_t FramesPerTick = 3; // more than 50 ms
+
     static void Run(Phase phase)
     {
         for (const std::string_view window : Windows)
@@ -113,9 +118,8 @@ private:
     }
     void Prepare()
     {
-        constexpr uint32_t framesPerTick = 3; // more than 50 ms
         Clock::Advance(FrameInfo::StepTime);
-        if (++Frame % framesPerTick == 0)
+        if (++Frame % FramesPerTick == 0)
         {
             Run(Phase::SlowTick);
             UITick();

@@ -178,7 +178,7 @@ HandTarget BottomBarUI::GetHandTarget(int32_t id) const
 
 void BottomBarUI::OnCellClick(int32_t id, bool)
 {
-    GetShortcut(Shown, size_t(id - FirstCell)).Use(ShortcutPress::Mouse);
+    GetShortcut(Shown, size_t(id - FirstCell)).Use();
 }
 
 // A key that is held uses it once.
@@ -187,7 +187,7 @@ bool BottomBarUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t l
     const std::optional<int32_t> cell = message == WM_KEYDOWN ? FindKeyCell(uint32_t(wParam)) : std::nullopt;
     if (cell && !(lParam & KeyRepeats))
     {
-        GetShortcut(Shown, size_t(*cell - FirstCell)).Use(ShortcutPress::Key);
+        GetShortcut(Shown, size_t(*cell - FirstCell)).Use();
     }
     return cell.has_value();
 }

@@ -29,7 +29,7 @@ float Shortcut::GetCoolDown() const
     return skills.GetSkillCDFraction(uint16_t(Id), skills.GetSkillLevel(uint16_t(Id)));
 }
 
-void Shortcut::Use(ShortcutPress press) const
+void Shortcut::Use() const
 {
     if (GetCount() == 0)
     {
@@ -40,7 +40,6 @@ void Shortcut::Use(ShortcutPress press) const
         BagManage::Instance().UseThingById(Id);
         return;
     }
-    const bool isAtTarget = press == ShortcutPress::Mouse || UI::GUIManager::Instance().IsMouseOverGUI();
-    const SkillAim aim = {.IsAtTarget = isAtTarget, .WalksCloser = true, .IsTold = true};
-    SkillMgr::Instance().UseSkill(uint16_t(Id), aim);
+    const bool isAtTarget = UI::GUIManager::Instance().IsMouseOverGUI();
+    SkillMgr::Instance().UseSkill(uint16_t(Id), {.IsAtTarget = isAtTarget, .WalksCloser = true, .IsTold = true});
 }

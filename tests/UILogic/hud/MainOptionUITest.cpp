@@ -25,9 +25,10 @@ protected:
     {
         EnterWorld();
         PlayUntil(
-            [] {
+            []
+            {
                 return GameObjectManager::Instance().GetMainPlayer().CanAct() &&
-                       BagManage::Instance().CountThings(Fang);
+                       BagManage::Instance().CountThings(Fang) && BottomBarUI::Instance().GetShortcut(1, 0).Id != 0;
             });
         SetPlayerNotices(this);
         MessageSubject::Instance().AddWindowReceiver(this);
