@@ -70,7 +70,7 @@ CellView ItemBagsUI::GetCell(int32_t id) const
 float ItemBagsUI::GetCoolDown(int32_t id) const
 {
     const Thing* thing = FindThing(GetPlace(id));
-    return thing ? UseItemManager::GetCoolDownFraction(*thing) : 0;
+    return thing ? UseItemManager::GetCoolDownFraction(thing->GetId()) : 0;
 }
 
 HandSource ItemBagsUI::GetHandSource(int32_t id) const

@@ -50,10 +50,21 @@ void PlaceIn(const UI::GUIRect& picture, UI::IGUIElement& element)
     // Its middle keeps its share of the width. Of its upper and lower edge, the one that is nearer to the picture's
     // keeps its share of the height: windows of different heights stay in line.
     const float wider = picture.GetWidth() / drawnFor.GetWidth(), higher = picture.GetHeight() / drawnFor.GetHeight();
-    const float middle = place.Left + place.GetWidth() / 2, below = drawnFor.Bottom - place.Bottom;
-    element.SetPosition(
-        UI::Floor({middle * wider - place.GetWidth() / 2,
-                   place.Top < below ? place.Top * higher : picture.GetHeight() - below * higher - place.GetHeight()}));
+    const float middle = place.Left + place.GetWidth() / 2;
+    const float right = drawnFor.Right - place.Right, below = drawnFor.Bottom - place.Bottom;
+    UI::GUIPoint corner{middle * wider - place.GetWidth() / 2,
+                        place.Top < below ? place.Top * higher
+                                          : picture.GetHeight() - below * higher - place.GetHeight()};
+    constexpr float rim = 8; // what lies so near to an edge of the picture stays there
+    if (std::min(place.Left, right) <= rim)
+    {
+        corner.X = place.Left <= rim ? place.Left : picture.GetWidth() - right - place.GetWidth();
+    }
+    if (std::min(place.Top, below) <= rim)
+    {
+        corner.Y = place.Top <= rim ? place.Top : picture.GetHeight() - below - place.GetHeight();
+    }
+    element.SetPosition(UI::Floor(corner));
 }
 
 bool IsVisibleBelowRoot(const UI::IGUIElement* element)
@@ -96,6 +107,13 @@ UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window)
 void LayoutWindow::PlaceInPicture()
 {
     PlaceIn(UI::GUIManager::Instance().GetLocalRect(), *GetWindow());
+}
+
+void LayoutWindow::PlaceInMiddle()
+{
+    const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect(), place = GetWindow()->GetLocalRect();
+    GetWindow()->SetPosition(
+        UI::Floor({(picture.GetWidth() - place.GetWidth()) / 2, (picture.GetHeight() - place.GetHeight()) / 2}));
 }
 
 void LayoutWindow::Leave()

@@ -48,6 +48,7 @@ protected:
     // Layouts are drawn for a picture of 1024 x 768. In another one, this moves the window to the same part of it. One
     // of that size fills the picture instead, and what lies on it moves.
     void PlaceInPicture();
+    void PlaceInMiddle();
 
     // The first one; false before it was opened.
     UI::ElementRef<> GetWindow() const { return Windows.empty() ? UI::ElementRef<>() : Windows[0]; }

@@ -1,5 +1,6 @@
 #include "UILogic/LineChoiceUI.h"
 
+#include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 
@@ -19,6 +20,15 @@ void LineChoiceUI::ShowLines(const std::u16string& server, std::span<const Serve
     }
     Show();
     ChooseRow(Rows->FindRow(chosen));
+}
+
+void LineChoiceUI::MoveIntoWorld()
+{
+    PlaceInMiddle();
+    if (auto* window = UI::As<UI::GUIWindow>(GetWindow().Get()))
+    {
+        window->SetUseEsc(true);
+    }
 }
 
 void LineChoiceUI::Tell(uint8_t line)

@@ -17,6 +17,9 @@ public:
     using Answer = std::function<void(uint8_t line)>;
     void ShowLines(const std::u16string& server, std::span<const ServerLine> lines, uint8_t chosen, Answer answer);
 
+    // In the world, he can do without an answer: it opens in the middle, and Escape hides it.
+    void MoveIntoWorld();
+
 private:
     void OnChosen(int32_t id) override { Tell(uint8_t(id)); }
     void OnReturn() override { Tell(0); }

@@ -1,7 +1,7 @@
 #include "UILogic/ListChoiceUI.h"
 
 #include "core/message/AskPlayer.h"
-#include "core/message/MessageBox.h"
+#include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
@@ -45,7 +45,7 @@ void ListChoiceUI::ChooseRow(int32_t index)
 
 bool ListChoiceUI::OnWindowMessage(uint32_t message, uintptr_t key, intptr_t)
 {
-    if (message != WM_KEYUP || !IsShown() || GetMessageBox().IsVisible())
+    if (message != WM_KEYUP || !IsShown() || UI::GUIManager::Instance().IsTyping())
     {
         return false;
     }

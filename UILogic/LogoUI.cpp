@@ -114,7 +114,7 @@ bool LogoUI::OnWidgetEvent(const UI::GUIEvent& event)
 // The keys of the form, wherever the player has clicked before.
 bool LogoUI::OnWindowMessage(uint32_t message, uintptr_t key, intptr_t)
 {
-    if (!Account->IsOnScreen() || GetMessageBox().IsVisible())
+    if (!Account->IsOnScreen())
     {
         return false;
     }

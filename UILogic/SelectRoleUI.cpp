@@ -152,7 +152,7 @@ void SelectRoleUI::Step()
 
 bool SelectRoleUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)
 {
-    const bool enters = message == WM_KEYUP && wParam == VK_RETURN && IsShown() && !GetMessageBox().IsVisible();
+    const bool enters = message == WM_KEYUP && wParam == VK_RETURN && IsShown();
     if (enters)
     {
         EnterGame();

@@ -1,7 +1,6 @@
 #include "UILogic/SelfReviveUI.h"
 
 #include "core/message/TellPlayer.h"
-#include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/TimeTools.h"
@@ -23,10 +22,8 @@ std::optional<ReviveMode> FindMode(int32_t button)
 
 void SelfReviveUI::SetUp()
 {
-    const UI::ElementRef<> window = Open("ReviveChooseUI.xml", 480010);
-    const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect(), place = window->GetLocalRect();
-    window->SetPosition(
-        UI::Floor({(picture.GetWidth() - place.GetWidth()) / 2, (picture.GetHeight() - place.GetHeight()) / 2}));
+    Open("ReviveChooseUI.xml", 480010);
+    PlaceInMiddle();
 }
 
 void SelfReviveUI::SlowTick()

@@ -12,7 +12,7 @@ enum WindowMessage : uint32_t
     WM_KILLFOCUS = 8,
     WM_CLOSE = 16, // a request; the window stays until the game posts WM_DESTROY
     WM_SETCURSOR = 0x20,
-    WM_KEYDOWN = 0x100, // wParam: virtual key code
+    WM_KEYDOWN = 0x100, // wParam: virtual key code; lParam: KeyRepeats
     WM_KEYUP = 0x101,
     WM_CHAR = 0x102, // ASCII only; lParam is never 1
     WM_SYSKEYDOWN = 0x104,
@@ -32,6 +32,9 @@ enum WindowMessage : uint32_t
     WM_DEVICE_RESET = 3034,      // wParam: 0 before a lost device is reset, 1 after
     WM_CONNECTION_LOST = 0x103FF // the host hands it back to the game
 };
+
+// That of a key which the player holds.
+constexpr intptr_t KeyRepeats = 1 << 30;
 
 // Two signed 16-bit numbers in one parameter.
 constexpr intptr_t PackWords(int32_t low, int32_t high)

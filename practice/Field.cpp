@@ -60,6 +60,7 @@ PracticeHero& PracticeField::GetHero(uint32_t roleId, const RoleRecord& role)
     PracticeHero& hero = found->second;
     if (isNew)
     {
+        hero.Skills = Fights.GetSkills().GetFirst(hero.Look, hero.Strength.Level);
         Things.GiveFirst(hero);
         Things.Dress(hero);
         hero.Strength.HP = hero.Strength.MaxHP * 3 / 5;

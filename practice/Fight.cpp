@@ -259,16 +259,24 @@ void PracticeFight::Land(const Use& use, const SkillHit& hit)
     }
 }
 
+bool PracticeFight::CanLearn(const PracticeHero& hero, const PracticeSkill& lesson, uint8_t level) const
+{
+    const uint8_t* other = FindMapValue(hero.Skills, uint16_t(lesson.PrefixId));
+    return (lesson.PrefixId == -1 || (other && *other >= level)) && (lesson.Class & hero.Look.Job) &&
+           lesson.PrefixRank <= hero.Strength.Level && lesson.UpgradeExp <= hero.Exp && !hero.Strength.IsDead();
+}
+
 void PracticeFight::OnLevelWanted(const NetMessage& request)
 {
     PracticeHero& player = Field.GetPlayer();
     const auto id = request.GetReader().Read<uint16_t>();
-    uint8_t* level = FindMapValue(player.Skills, id);
-    const std::optional<PracticeSkill> next = level ? Skills.Get(id, uint8_t(*level + 1)) : std::nullopt;
-    if (next && next->UpgradeExp <= player.Exp && Field.Things.Pay(Currency::Money, next->UpgradeSilver))
+    const uint8_t* known = FindMapValue(player.Skills, id);
+    const auto level = uint8_t(known ? *known + 1 : 1);
+    const std::optional<PracticeSkill> lesson = Skills.Get(id, level);
+    if (lesson && CanLearn(player, *lesson, level) && Field.Things.PayWithBound(lesson->UpgradeSilver))
     {
-        player.Exp -= next->UpgradeExp;
-        ++*level;
+        player.Exp -= lesson->UpgradeExp;
+        player.Skills[id] = level;
         PracticeRecord record(21014);
         record.At(4).Write(id);
         Fighters.Tell(std::move(record));

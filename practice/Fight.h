@@ -11,6 +11,8 @@ class PracticeFight
 public:
     explicit PracticeFight(PracticeField& field);
 
+    const PracticeSkills& GetSkills() const { return Skills; }
+
     void OnPlayerWalked();
 
     // What the game asks and tells.
@@ -27,6 +29,7 @@ private:
         glm::vec2 Aim;
     };
 
+    bool CanLearn(const PracticeHero& hero, const PracticeSkill& lesson, uint8_t level) const;
     std::vector<PracticeFighter> FindTargets(const Use& use);
     void Chant(const Use& use);
     void TakeEffect(const Use& use);

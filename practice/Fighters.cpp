@@ -216,6 +216,11 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
     const auto* wolf = dynamic_cast<PracticeMonster*>(dead.Figure);
     if (!wolf)
     {
+        const auto* person = dynamic_cast<PracticePerson*>(dead.Figure);
+        if (person && killer == Field.PlayerId)
+        {
+            Blame(*person);
+        }
         Field.Later(RevivalTime,
                     [this, id = dead.Id]
                     {
@@ -255,6 +260,22 @@ void PracticeFighters::Reward(const PracticeMonster& prey)
     {
         Rise();
     }
+}
+
+// Whoever has killed others is known for it, unless they had it coming.
+void PracticeFighters::Blame(const PracticePerson& victim)
+{
+    constexpr uint16_t guilt = 50;
+    if (victim.PK.Flag || Field.PlayerPK.Value > UINT16_MAX - guilt)
+    {
+        return;
+    }
+    Field.PlayerPK.Value += guilt;
+    PracticeRecord record(27208);
+    record.At(4).WriteText16(victim.Role.Name, 32);
+    record.At(68).Write(uint32_t(guilt));
+    Tell(std::move(record));
+    Field.TellPK(Field.PlayerId, Field.PlayerPK);
 }
 
 void PracticeFighters::OnRiseWanted()

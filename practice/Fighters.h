@@ -25,8 +25,8 @@ struct PracticeHero
     glm::vec2 Place;
     PracticeStrength Strength;
     uint32_t Exp;
-    std::map<uint16_t, uint8_t> Skills = {{101, 1}, {102, 1}, {103, 1}, {104, 1}, {105, 1}, {106, 1}}; // and levels
-    uint32_t Chant = 0;                                                                                // its number
+    std::map<uint16_t, uint8_t> Skills;               // and levels
+    uint32_t Chant = 0;                               // its number
     std::array<uint32_t, ReviveModeCount> Revivals{}; // by how he chose
 };
 
@@ -78,6 +78,7 @@ private:
     void RecoverLater();
 
     void Reward(const PracticeMonster& prey);
+    void Blame(const PracticePerson& victim);
     void Rise();
 
     PracticeField& Field;

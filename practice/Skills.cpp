@@ -68,3 +68,21 @@ std::optional<PracticeSkill> PracticeSkills::Get(uint16_t skill, uint8_t level) 
     const PracticeLanding* landing = FindMapValue(Landings, config->ManifestIds[0]);
     return PracticeSkill{*config, power, status, landing ? *landing : PracticeLanding()};
 }
+
+std::map<uint16_t, uint8_t> PracticeSkills::GetFirst(const RoleLook& look, uint8_t level) const
+{
+    std::map<uint16_t, uint8_t> learned;
+    for (uint16_t skill : Skills.GetClassSkills(look.Job))
+    {
+        const auto isOld = [&](uint8_t each)
+        {
+            const std::optional<SkillConfig> config = Skills.Get(skill, each);
+            return config && config->PrefixRank < level;
+        };
+        for (uint8_t next = 1; isOld(next); ++next)
+        {
+            learned[skill] = next;
+        }
+    }
+    return learned;
+}

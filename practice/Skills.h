@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/message/RoleRecord.h"
 #include "logic/skill/SkillConfig.h"
 
 // When the game shows what a skill does.
@@ -23,6 +24,9 @@ public:
     PracticeSkills();
 
     std::optional<PracticeSkill> Get(uint16_t skill, uint8_t level) const;
+    // What a hero has learned by the time that he comes to that level, with the levels. What is new there, he has yet
+    // to learn.
+    std::map<uint16_t, uint8_t> GetFirst(const RoleLook& look, uint8_t level) const;
 
 private:
     SkillTable Skills;

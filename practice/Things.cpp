@@ -1,8 +1,10 @@
 #include "practice/Things.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
+#include "logic/shortcut/ShortcutNotice.h"
 #include "logic/thing/ContainerRecords.h"
 #include "practice/Field.h"
+#include "practice/Tables.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -53,6 +55,11 @@ ThingRecord* PracticeBelongings::Find(const ThingPlace& place)
     return slots && size_t(place.Slot) < slots->size() ? &(*slots)[size_t(place.Slot)] : nullptr;
 }
 
+PracticeThings::PracticeThings(PracticeField& field)
+    : Field(field), FirstShortcuts(ReadPracticeTable("PrologueShortcut.xml"))
+{
+}
+
 const PracticeBelongings& PracticeThings::GetBelongings()
 {
     return Field.GetPlayer().Belongings;
@@ -79,6 +86,11 @@ void PracticeThings::GiveFirst(PracticeHero& hero)
         }
     }
     hero.Belongings.Slots[ContainerType::Worn][0] = Table.Make(woodenSword);
+    const ShortcutGroups* shortcuts = FindMapValue(FirstShortcuts.Out, hero.Look.Job);
+    if (shortcuts && hero.Strength.Level > 1) // else his game knows what he needs
+    {
+        hero.Belongings.Shortcuts = *shortcuts;
+    }
 }
 
 void PracticeThings::Dress(PracticeHero& hero)
@@ -120,10 +132,10 @@ void PracticeThings::OnPlayerCame()
     {
         TellMoney(currency);
     }
-    if (!owned.Shortcuts.empty())
+    if (owned.Shortcuts != ShortcutGroups())
     {
         PracticeRecord record(29500);
-        record.At(4).WriteBytes(owned.Shortcuts);
+        WriteShortcuts(record.At(4), owned.Shortcuts);
         Field.Tell(std::move(record));
     }
     TellStrength();
@@ -327,6 +339,13 @@ bool PracticeThings::Pay(Currency currency, uint32_t amount)
     balance -= amount;
     TellMoney(currency);
     return true;
+}
+
+bool PracticeThings::PayWithBound(uint32_t amount)
+{
+    const auto pause = Field.Server.Pause();
+    const uint32_t bound = std::min(amount, Field.GetPlayer().Belongings.Money[Currency::BindMoney]);
+    return Pay(Currency::Money, amount - bound) && Pay(Currency::BindMoney, bound);
 }
 
 void PracticeThings::Earn(Currency currency, uint32_t amount)
@@ -571,7 +590,7 @@ void PracticeThings::KeepShortcuts(const NetMessage& request)
     constexpr size_t size = 196;
     if (request.GetData().size() == size)
     {
-        const std::span<const std::byte> shortcuts = request.GetData().subspan(NetMessage::HeaderSize);
-        Field.GetPlayer().Belongings.Shortcuts.assign(shortcuts.begin(), shortcuts.end());
+        ByteReader reader = request.GetReader(0);
+        Field.GetPlayer().Belongings.Shortcuts = ShortcutNotice(reader).Groups;
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/NetMessage.h"
+#include "logic/shortcut/DefaultShortcuts.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/ThingPlace.h"
 #include "practice/Record.h"
@@ -21,7 +22,7 @@ struct PracticeBelongings
 
     std::map<ContainerType, std::vector<ThingRecord>> Slots; // that are open
     std::map<Currency, uint32_t> Money;
-    std::vector<std::byte> Shortcuts; // as his game has told of them; empty before
+    ShortcutGroups Shortcuts;
 };
 
 // The things of the player. He moves, uses and wears them as far as that can be, and his game hears whatever becomes of
@@ -29,7 +30,7 @@ struct PracticeBelongings
 class PracticeThings
 {
 public:
-    explicit PracticeThings(PracticeField& field) : Field(field) {}
+    explicit PracticeThings(PracticeField& field);
 
     const PracticeThingTable& GetTable() const { return Table; }
     // Whoever looks at them from another thread pauses the server.
@@ -52,6 +53,7 @@ public:
     bool Give(const ThingRecord& thing);
     bool Take(uint32_t thing, uint32_t count = 1);
     bool Pay(Currency currency, uint32_t amount);
+    bool PayWithBound(uint32_t amount); // with bound money as far as it goes, and other money
     void Earn(Currency currency, uint32_t amount);
     // From now on that lies there, or nothing. The slot must be open.
     void Change(const ThingPlace& place, const ThingRecord& thing);
@@ -91,4 +93,5 @@ private:
 
     PracticeField& Field;
     const PracticeThingTable Table;
+    const DefaultShortcuts FirstShortcuts;
 };

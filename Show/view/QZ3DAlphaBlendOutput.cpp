@@ -66,6 +66,10 @@ void QZ3DAlphaBlendOutput::SetTexture(std::u16string_view picture)
 void QZ3DAlphaBlendOutput::SetSecondTexture(std::u16string_view shape)
 {
     LoadTexture(Layers[1], shape);
+    if (const gfxTexture* texture = Layers[1].Texture.get())
+    {
+        SetSecondRect({glm::vec2(0.0f), {texture->GetWidth(), texture->GetHeight()}});
+    }
 }
 
 void QZ3DAlphaBlendOutput::LoadTexture(Layer& changed, std::u16string_view path)

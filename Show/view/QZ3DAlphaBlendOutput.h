@@ -38,7 +38,7 @@ public:
     // The area gives the size on the screen, too. A scale above 1 shows less of the picture, and that larger, around
     // the same middle.
     void SetRect(const Area& area, float scale);
-    void SetSecondRect(const Area& area);
+    void SetSecondRect(const Area& area); // the whole shape, until then
 
     void SetPosition(const glm::vec2& leftTop) { Position = leftTop; }
     void SetVisible(bool visible) { Entity.Visible = visible; }

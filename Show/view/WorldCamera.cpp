@@ -57,6 +57,12 @@ void WorldCamera::SetCameraDistance(float distance)
     ShowLayerEventList::Instance().Notify([](ShowLayerEvent& listener) { listener.OnCameraDistanceChanged(); });
 }
 
+void WorldCamera::Turn(float radians)
+{
+    Control.RotateAroundTarget(radians);
+    ShowLayerEventList::Instance().Notify([](ShowLayerEvent& listener) { listener.OnCameraRotated(); });
+}
+
 void WorldCamera::StartCameraDrag()
 {
     Dragging = true;
@@ -84,8 +90,7 @@ void WorldCamera::FollowCursor(int32_t x)
     {
         return;
     }
-    Control.RotateAroundTarget(float(moved) * RadiansPerPixel);
-    ShowLayerEventList::Instance().Notify([](ShowLayerEvent& listener) { listener.OnCameraRotated(); });
+    Turn(float(moved) * RadiansPerPixel);
 }
 
 void WorldCamera::StartCameraShake(uint32_t count, float amplitude)

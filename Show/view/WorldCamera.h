@@ -21,6 +21,8 @@ public:
 
     void SetCameraTarget(const glm::vec3& target);
     void SetCameraDistance(float distance);
+    // Around its target, from z towards x.
+    void Turn(float radians);
 
     // While the right button is down, the mouse turns the camera. Its cursor is hidden and comes back where it was.
     void StartCameraDrag();

@@ -70,8 +70,7 @@ bool ItemCounterUI::OnClick(int32_t id)
 
 bool ItemCounterUI::HasKeys() const
 {
-    const UI::IGUIElement* focus = UI::GUIManager::Instance().GetFocusElement();
-    return IsShown() && !GetMessageBox().IsVisible() && !(focus && focus->GetTextInput());
+    return IsShown() && !GetMessageBox().IsVisible() && !UI::GUIManager::Instance().IsTyping();
 }
 
 // Before any widget, as its digits would use what lies on the keys.

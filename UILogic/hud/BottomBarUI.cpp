@@ -1,10 +1,14 @@
 #include "UILogic/hud/BottomBarUI.h"
 
+#include "core/config/ClientConfig.h"
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
+#include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/XMLBase.h"
 #include "logic/object/ExpEnergy.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/world/MapManager.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 #include "UILogic/cell/ShortcutCell.h"
@@ -45,33 +49,10 @@ void PutSkill(const HandSource& source, const HandTarget& target)
     BottomBarUI::Instance().SetShortcut(Shown, size_t(target.Index), {ShortcutKind::Skill, uint32_t(source.Index)});
 }
 
-void Exchange(const HandSource& source, const HandTarget& target)
-{
-    BottomBarUI& bar = BottomBarUI::Instance();
-    const Shortcut moved = bar.GetShortcut(Shown, size_t(source.Index));
-    const Shortcut other = bar.GetShortcut(Shown, size_t(target.Index));
-    bar.SetShortcut(Shown, size_t(source.Index), other);
-    bar.SetShortcut(Shown, size_t(target.Index), moved);
-}
-
 void TakeOff(const HandSource& source, const HandTarget&)
 {
     BottomBarUI::Instance().SetShortcut(Shown, size_t(source.Index), {});
 }
-}
-
-ShortcutNotice::ShortcutNotice(ByteReader& reader)
-{
-    reader.Skip(4);
-    for (auto& group : Groups)
-    {
-        for (Shortcut& shortcut : group)
-        {
-            shortcut.Kind = reader.Read<ShortcutKind>();
-            reader.Skip(3);
-            shortcut.Id = reader.Read<uint32_t>();
-        }
-    }
 }
 
 void BottomBarUI::SetUp()
@@ -86,12 +67,19 @@ void BottomBarUI::SetUp()
     {
         Experience[i] = GaugeBar(Find(FirstSegment + int32_t(i)));
     }
+    XMLBase defaults;
+    defaults.Load(ClientConfig::Instance().GetSysSettingsPath() + "PrologueShortcut.xml");
+    Defaults = DefaultShortcuts(defaults);
     HandShow& hand = HandShow::Instance();
     hand.AddCommand(HandKind::NormalBag, HandKind::BottomBar, PutThing);
     hand.AddCommand(HandKind::Skill, HandKind::BottomBar, PutSkill);
-    hand.AddCommand(HandKind::BottomBar, HandKind::BottomBar, Exchange);
+    hand.AddCommand(HandKind::BottomBar, HandKind::BottomBar,
+                    [this](const HandSource& source, const HandTarget& target)
+                    { Exchange(size_t(source.Index), size_t(target.Index)); });
     hand.AddCommand(HandKind::BottomBar, HandKind::Ground, TakeOff);
     Receive(&BottomBarUI::OnShortcuts);
+    Receive(&BottomBarUI::OnMapDescribed);
+    Receive(&BottomBarUI::OnPrologueEnded);
     MessageSubject::Instance().AddWindowReceiver(this);
     BagManage::Instance().AddListener(this);
     SkillMgr::Instance().AddListener(this);
@@ -116,32 +104,55 @@ void BottomBarUI::SetShortcut(size_t group, size_t slot, const Shortcut& shortcu
 
 void BottomBarUI::SetShortcuts(const ShortcutGroups& groups)
 {
-    if (std::exchange(Groups, groups) != groups)
+    if (groups != Groups)
     {
-        Cells.RefreshAll();
-        Save();
+        Put(groups);
+        MessageRecord record(ShortcutNotice::Identifier);
+        WriteShortcuts(record, Groups);
+        NetClient::Instance().Send(record.Finish());
     }
 }
 
-void BottomBarUI::OnShortcuts(const ShortcutNotice& notice)
+void BottomBarUI::Put(const ShortcutGroups& groups)
 {
-    Groups = notice.Groups;
+    Groups = groups;
     Cells.RefreshAll();
+    if (HandShow::Instance().GetSource().Kind == HandKind::BottomBar)
+    {
+        HandShow::Instance().Clear(); // something else may lie where he has taken it from
+    }
 }
 
-void BottomBarUI::Save() const
+void BottomBarUI::Exchange(size_t slot, size_t other)
 {
-    MessageRecord record(ShortcutNotice::Identifier);
-    for (const auto& group : Groups)
+    ShortcutGroups groups = Groups;
+    std::swap(groups[Shown].at(slot), groups[Shown].at(other));
+    SetShortcuts(groups);
+}
+
+// The server has told what he had on his bar, if he ever had anything there.
+void BottomBarUI::OnMapDescribed(const MapDescribed&)
+{
+    constexpr uint32_t firstLevel = 1;
+    if (GetPlayer().GetLevel() <= firstLevel && Groups == ShortcutGroups())
     {
-        for (const Shortcut& shortcut : group)
-        {
-            record.Write(shortcut.Kind);
-            record.WriteZeros(3);
-            record.Write(shortcut.Id);
-        }
+        PutDefaults(Defaults.In);
     }
-    NetClient::Instance().Send(record.Finish());
+}
+
+// Only on the map of the prologue.
+void BottomBarUI::PutDefaults(const std::map<uint8_t, ShortcutGroups>& callings)
+{
+    const ShortcutGroups* groups = FindMapValue(callings, GetPlayer().GetLook().Job);
+    if (groups && MapManager::Instance().GetCurMapID() == Defaults.Map)
+    {
+        SetShortcuts(*groups);
+    }
+}
+
+UI::ElementRef<> BottomBarUI::FindCell(size_t slot) const
+{
+    return Cells.Find(FirstCell + int32_t(slot));
 }
 
 CellView BottomBarUI::GetCell(int32_t id) const
@@ -156,7 +167,7 @@ float BottomBarUI::GetCoolDown(int32_t id) const
 
 HandSource BottomBarUI::GetHandSource(int32_t id) const
 {
-    const bool isEmpty = GetShortcut(Shown, size_t(id - FirstCell)) == Shortcut();
+    const bool isEmpty = GetCell(id).Icon.empty();
     return isEmpty ? HandSource() : HandSource{.Kind = HandKind::BottomBar, .Index = id - FirstCell};
 }
 
@@ -167,22 +178,18 @@ HandTarget BottomBarUI::GetHandTarget(int32_t id) const
 
 void BottomBarUI::OnCellClick(int32_t id, bool)
 {
-    GetShortcut(Shown, size_t(id - FirstCell)).Use(ShortcutPress::Mouse);
+    GetShortcut(Shown, size_t(id - FirstCell)).Use();
 }
 
 // A key that is held uses it once.
-bool BottomBarUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)
+bool BottomBarUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
-    if (message == WM_KEYUP)
-    {
-        IsKeyHeld = false;
-    }
     const std::optional<int32_t> cell = message == WM_KEYDOWN ? FindKeyCell(uint32_t(wParam)) : std::nullopt;
-    if (cell && !std::exchange(IsKeyHeld, true))
+    if (cell && !(lParam & KeyRepeats))
     {
-        GetShortcut(Shown, size_t(*cell - FirstCell)).Use(ShortcutPress::Key);
+        GetShortcut(Shown, size_t(*cell - FirstCell)).Use();
     }
-    return false;
+    return cell.has_value();
 }
 
 void BottomBarUI::OnPropertyChanged(uint32_t object, ObjectProperty property)

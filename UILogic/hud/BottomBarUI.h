@@ -1,26 +1,18 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
+#include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/object/GameObjectPropertyManager.h"
-#include "logic/shortcut/Shortcut.h"
+#include "logic/shortcut/DefaultShortcuts.h"
+#include "logic/shortcut/ShortcutNotice.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/thing/BagManage.h"
+#include "logic/world/ObjectWalk.h"
 #include "UILogic/cell/CellGroup.h"
 #include "UILogic/GaugeBar.h"
 #include "UILogic/LayoutWindow.h"
-
-// Two groups, of which only the second one is shown.
-using ShortcutGroups = std::array<std::array<Shortcut, 12>, 2>;
-
-// What lies on the bar. The server keeps it: both send it as a whole.
-struct ShortcutNotice
-{
-    static constexpr uint16_t Identifier = 29500;
-    explicit ShortcutNotice(ByteReader& reader);
-    ShortcutGroups Groups;
-};
 
 // The bar at the bottom: things and skills on the keys 1 to 6 and F1 to F6, and the player's experience.
 class BottomBarUI final : public GameManager,
@@ -41,6 +33,9 @@ public:
     void SetShortcut(size_t group, size_t slot, const Shortcut& shortcut);
     void SetShortcuts(const ShortcutGroups& groups);
 
+    // The frame of a cell that is shown.
+    UI::ElementRef<> FindCell(size_t slot) const;
+
 private:
     bool OnWidgetEvent(const UI::GUIEvent& event) override { return Cells.OnEvent(event); }
     std::u16string GetHint(const UI::IGUIElement& element) const override;
@@ -53,15 +48,19 @@ private:
     HandTarget GetHandTarget(int32_t id) const override;
     void OnCellClick(int32_t id, bool rightButton) override;
 
-    void OnShortcuts(const ShortcutNotice& notice);
+    void OnShortcuts(const ShortcutNotice& notice) { Put(notice.Groups); }
+    void OnMapDescribed(const MapDescribed&);
+    void OnPrologueEnded(const PrologueEnded&) { PutDefaults(Defaults.Out); }
     void OnAmountChanged(uint32_t) override { Cells.RefreshAll(); }
     void OnSkillLearned(uint16_t, uint8_t) override { Cells.RefreshAll(); }
     void OnPropertyChanged(uint32_t object, ObjectProperty property) override;
 
-    void Save() const;
+    void Put(const ShortcutGroups& groups);
+    void PutDefaults(const std::map<uint8_t, ShortcutGroups>& callings);
+    void Exchange(size_t slot, size_t other);
 
     ShortcutGroups Groups;
+    DefaultShortcuts Defaults;
     CellGroup Cells{*this};
     std::array<GaugeBar, 4> Experience;
-    bool IsKeyHeld = false;
 };

@@ -1,10 +1,13 @@
 #include "UILogic/hud/MainOptionUI.h"
 
 #include "core/message/AskPlayer.h"
+#include "core/message/GameSession.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "core/session/KeepLiveManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "platform/VirtualKeys.h"
+#include "platform/WindowMessages.h"
 #include "UILogic/hud/SystemSetUI.h"
 #include "UILogic/LineChoiceUI.h"
 
@@ -18,7 +21,9 @@ void MainOptionUI::SetUp()
 {
     Open("MainOptionUI.xml", WindowId);
     PlaceInPicture();
+    LineChoiceUI::Instance().MoveIntoWorld();
     ChangeLineLogic::Instance().AddListener(this);
+    MessageSubject::Instance().AddWindowReceiver(this);
     LuaSystem::Instance().Bind("UIShow.ShowSysOptionUI", [] { Instance().Toggle(); });
 }
 
@@ -36,38 +41,60 @@ bool MainOptionUI::OnClick(int32_t id)
     return true;
 }
 
+bool MainOptionUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)
+{
+    const bool isEscape = message == WM_KEYUP && wParam == VK_ESCAPE;
+    if (isEscape)
+    {
+        Toggle();
+    }
+    return isEscape;
+}
+
 void MainOptionUI::ShowLines()
 {
-    const auto choose = [](uint8_t line)
-    {
-        if (line == 0)
-        {
-            LineChoiceUI::Instance().Hide();
-            Instance().Show();
-        }
-        else
-        {
-            ChangeLineLogic::Instance().RequestChangeLine(line);
-        }
-    };
+    LineChoiceUI::Instance().ShowLines(CurrentSession.Server, ChangeLineLogic::Instance().GetLines(),
+                                       CurrentSession.Line, [this](uint8_t line) { ChooseLine(line); });
     Hide();
-    LineChoiceUI::Instance().ShowLines(u"", ChangeLineLogic::Instance().GetLines(), 0, choose);
+}
+
+// 0 leads back to the menu.
+void MainOptionUI::ChooseLine(uint8_t line)
+{
+    if (line == 0)
+    {
+        LineChoiceUI::Instance().Hide();
+        Show();
+    }
+    else if (ChangeLineLogic::Instance().RequestChangeLine(line))
+    {
+        constexpr uint32_t patience = 20; // seconds
+        GetMessageBox().ShowTimed(0, IMessageBox::None, GetMessageText("WaitForServerSyn"), u"{%time}", patience, this);
+    }
+}
+
+// The server has not answered in time.
+void MainOptionUI::OnMessageBoxResult(const MessageBoxResult&)
+{
+    OnChangeLineError(Refusal::Other);
 }
 
 void MainOptionUI::OnChangeLineEvent(Event event)
 {
-    if (event == Event::ListReceived)
+    if (event == Event::ListReceived && IsShown()) // else he has changed his mind
     {
         ShowLines();
     }
     else if (event == Event::LineEntered)
     {
+        GetMessageBox().Forget(this);
         LineChoiceUI::Instance().Hide();
     }
 }
 
 void MainOptionUI::OnChangeLineError(Refusal reason)
 {
+    GetMessageBox().Forget(this);
     switch (reason)
     {
     case Refusal::Full: return TellPlayer("Line_Err_Full");

@@ -15,11 +15,35 @@ public:
         Target
     };
     ObjectStatusGroupUI() = default;
-    ObjectStatusGroupUI(UI::ElementRef<> area, Kind kind);
+    ObjectStatusGroupUI(UI::ElementRef<> area, Kind kind) : Area(area), HasTimes(kind == Kind::Own) {}
 
     // In each slow tick. Null for nobody.
     void Update(const GameObject* object);
 
-    // What happens in the window. True when it was for an icon.
-    bool OnEvent(const UI::GUIEvent& event);
+    // What the player reads over an icon. Empty for any other element.
+    std::u16string GetHint(const UI::IGUIElement& element) const;
+    // The player wants to be rid of what the icon shows. Only some of his own good states can be ended.
+    void Cancel(const UI::IGUIElement& element) const;
+
+private:
+    struct Icon
+    {
+        UI::ElementRef<> Button, Frame, Picture, Time;
+        CoolDownIcon Sweep;
+        const StatusRecord* Shown = nullptr;
+    };
+
+    const char* GetLook() const { return HasTimes ? "T_StatusIcon_Normal" : "T_StatusIcon_Small"; }
+    Icon Make(size_t index) const;
+    void Show(Icon& icon, const Status& status) const;
+    void ShowTime(Icon& icon, const Status& status) const;
+    static void Clear(Icon& icon);
+    const Status* FindStatus(const UI::IGUIElement& element) const;
+    void RenewHint();
+
+    UI::ElementRef<> Area;
+    bool HasTimes = false;
+    ObjectRef Owner;
+    std::array<Icon, 20> Icons; // each is made when it is needed for the first time
+    std::u16string Hint;        // that the player reads now, or has read last
 };

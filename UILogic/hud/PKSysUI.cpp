@@ -6,40 +6,35 @@
 
 namespace
 {
-constexpr PKModeText Modes[] = {
-    {PKMode::Peace, 901002, "PK_ModePEACE", "PK_ModePEACEIns"},
-    {PKMode::Global, 901003, "PK_ModeGLOBAL", "PK_ModeGLOBALIns"},
-    {PKMode::Team, 901004, "PK_ModeTEAM", "PK_ModeTEAMIns"},
-    {PKMode::Guild, 901005, "PK_ModeCONSORT", "PK_ModeCONSORTIns"},
-    {PKMode::Secure, 901006, "PK_ModeSECURE", "PK_ModeSECUREIns"},
-};
+constexpr int32_t FirstButton = 901002;
+constexpr PKMode Modes[] = {PKMode::Peace, PKMode::Global, PKMode::Team, PKMode::Guild, PKMode::Secure}; // of them
 
-const PKModeText* FindMode(int32_t button)
+std::optional<PKMode> FindMode(int32_t button)
 {
-    const auto found = std::ranges::find(Modes, button, &PKModeText::Button);
-    return found == std::end(Modes) ? nullptr : &*found;
+    const int32_t index = button - FirstButton;
+    return index >= 0 && index < int32_t(std::size(Modes)) ? std::optional(Modes[index]) : std::nullopt;
 }
 }
 
-const PKModeText& GetPKModeText(PKMode mode)
+UI::ElementRef<> PKSysUI::GetModeButton(PKMode mode) const
 {
-    const auto found = std::ranges::find(Modes, mode, &PKModeText::Mode);
-    return found == std::end(Modes) ? Modes[0] : *found;
+    const auto found = std::ranges::find(Modes, mode);
+    return Find(FirstButton + (found == std::end(Modes) ? 0 : int32_t(found - Modes)));
 }
 
 bool PKSysUI::OnClick(int32_t id)
 {
-    const PKModeText* mode = FindMode(id);
+    const std::optional<PKMode> mode = FindMode(id);
     if (mode)
     {
-        PKSysLogic::Instance().SetPKMode(mode->Mode);
+        PKSysLogic::Instance().SetPKMode(*mode);
         Hide();
     }
-    return mode != nullptr;
+    return mode.has_value();
 }
 
 std::u16string PKSysUI::GetHint(const UI::IGUIElement& element) const
 {
-    const PKModeText* mode = FindMode(element.GetID());
-    return mode ? GetMessageText(mode->Meaning) : u"";
+    const std::optional<PKMode> mode = FindMode(element.GetID());
+    return mode ? GetMessageText(PKSysLogic::GetModeKey(*mode) + "Ins") : u"";
 }

@@ -2,10 +2,12 @@
 
 #include "gui/widget/GUICheckBox.h"
 #include "gui/widget/GUIScrollBar.h"
-#include "gui/widget/GUITabBar.h"
+#include "logic/world/MiniMapLogic.h"
 #include "Show/sound/SystemSoundManager.h"
+#include "UILogic/headtext/HeadTextCfg.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace
 {
@@ -13,116 +15,131 @@ constexpr int32_t FirstMapBox = 530000, FirstHeadTextBox = 530200;
 constexpr int32_t SilenceBox = 530030, FirstChannelBox = 530031, FirstVolume = 530035;
 constexpr int32_t ResetButton = 530100, OkButton = 530101, CancelButton = 530102, Cross = 530103;
 
-// Of the player's settings of sound, in the order of their widgets.
+// A value that somebody else keeps, and its widget: a box has 0 or 1, a slider all between.
+struct Setting
+{
+    int32_t Widget;
+    std::function<float()> Get;
+    std::function<void(float value)> Set;
+    std::function<float()> GetDefault;
+};
+
+using Sound = SystemSoundManager;
 struct Channel
 {
-    bool (SystemSoundManager::*IsMuted)() const;
-    void (SystemSoundManager::*SetMuted)(bool);
-    float (SystemSoundManager::*GetVolume)() const;
-    bool (SystemSoundManager::*SetVolume)(float);
+    bool (Sound::*IsMuted)() const;
+    void (Sound::*SetMuted)(bool);
+    float (Sound::*GetVolume)() const;
+    bool (Sound::*SetVolume)(float);
 };
-using Sound = SystemSoundManager;
 constexpr Channel Channels[] = {
     {&Sound::IsMusicMuted, &Sound::SetMusicMuted, &Sound::GetMusicVolume, &Sound::SetMusicVolume},
     {&Sound::IsSoundMuted, &Sound::SetSoundMuted, &Sound::GetSoundVolume, &Sound::SetSoundVolume},
     {&Sound::IsSound3Muted, &Sound::SetSound3Muted, &Sound::GetSound3Volume, &Sound::SetSound3Volume},
     {&Sound::IsSound4Muted, &Sound::SetSound4Muted, &Sound::GetSound4Volume, &Sound::SetSound4Volume},
 };
-}
 
-SystemSetUI::Settings SystemSetUI::GetCurrent()
+std::vector<Setting> MakeSettings()
 {
-    Settings settings;
-    for (size_t i = 0; i < settings.Map.size(); ++i)
+    std::vector<Setting> settings;
+    for (int32_t i = 0; i < int32_t(MiniMapLogic::OptionCount); ++i)
     {
-        settings.Map[i] = MiniMapLogic::Instance().GetOption(MiniMapLogic::Option(i));
+        const auto option = MiniMapLogic::Option(i);
+        settings.push_back({FirstMapBox + i, [=] { return MiniMapLogic::Instance().GetOption(option); },
+                            [=](float value) { MiniMapLogic::Instance().SetOption(option, value != 0); },
+                            [] { return true; }});
     }
-    for (size_t i = 0; i < settings.HeadTexts.size(); ++i)
+    for (int32_t i = 0; i < int32_t(HeadTextCount); ++i)
     {
-        settings.HeadTexts[i] = HeadTextCfg::Instance().GetFlag(HeadText(i));
+        const auto text = HeadText(i);
+        settings.push_back({FirstHeadTextBox + i, [=] { return HeadTextCfg::Instance().GetFlag(text); },
+                            [=](float value) { HeadTextCfg::Instance().SetFlag(text, value != 0); },
+                            [=] { return HeadTextCfg::Instance().GetDefaultFlag(text); }});
     }
-    const SystemSoundManager& sound = SystemSoundManager::Instance();
-    for (size_t i = 0; i < ChannelCount; ++i)
+    for (int32_t i = 0; i < int32_t(std::size(Channels)); ++i)
     {
-        settings.Muted[i] = (sound.*Channels[i].IsMuted)();
-        settings.Volumes[i] = (sound.*Channels[i].GetVolume)();
+        const Channel& channel = Channels[i];
+        settings.push_back({FirstChannelBox + i, [&] { return !(Sound::Instance().*channel.IsMuted)(); },
+                            [&](float value) { (Sound::Instance().*channel.SetMuted)(value == 0); },
+                            [] { return true; }});
+        settings.push_back({FirstVolume + i, [&] { return (Sound::Instance().*channel.GetVolume)(); },
+                            [&](float value) { (Sound::Instance().*channel.SetVolume)(value); }, [] { return 0.5f; }});
     }
     return settings;
 }
 
-void SystemSetUI::Apply(const Settings& settings)
+const std::vector<Setting>& GetSettings()
 {
-    for (size_t i = 0; i < settings.Map.size(); ++i)
-    {
-        MiniMapLogic::Instance().SetOption(MiniMapLogic::Option(i), settings.Map[i]);
-    }
-    for (size_t i = 0; i < settings.HeadTexts.size(); ++i)
-    {
-        HeadTextCfg::Instance().SetFlag(HeadText(i), settings.HeadTexts[i]);
-    }
-    SystemSoundManager& sound = SystemSoundManager::Instance();
-    for (size_t i = 0; i < ChannelCount; ++i)
-    {
-        (sound.*Channels[i].SetMuted)(settings.Muted[i]);
-        (sound.*Channels[i].SetVolume)(settings.Volumes[i]);
-    }
-}
-
-// What the layout leaves out stays as it is.
-template <typename Widget, typename Call>
-void SystemSetUI::ForEach(int32_t first, size_t count, Call call) const
-{
-    for (size_t i = 0; i < count; ++i)
-    {
-        if (auto* widget = UI::As<Widget>(GetWindow()->FindChildByID(first + int32_t(i))))
-        {
-            call(*widget, i);
-        }
-    }
-}
-
-void SystemSetUI::ShowSettings(const Settings& settings) const
-{
-    using Box = UI::GUICheckBox;
-    ForEach<Box>(FirstMapBox, settings.Map.size(), [&](Box& box, size_t i) { box.SetChecked(settings.Map[i]); });
-    ForEach<Box>(FirstHeadTextBox, HeadTextCount, [&](Box& box, size_t i) { box.SetChecked(settings.HeadTexts[i]); });
-    ForEach<Box>(FirstChannelBox, ChannelCount, [&](Box& box, size_t i) { box.SetChecked(!settings.Muted[i]); });
-    ForEach<UI::GUIScrollBar>(FirstVolume, ChannelCount,
-                              [&](UI::GUIScrollBar& slider, size_t i) { slider.SetScrollPos(settings.Volumes[i]); });
-    const bool isSilent = std::ranges::all_of(settings.Muted, std::identity());
-    Find<Box>(SilenceBox)->SetChecked(isSilent);
-}
-
-SystemSetUI::Settings SystemSetUI::ReadSettings() const
-{
-    using Box = UI::GUICheckBox;
-    Settings settings = GetCurrent();
-    ForEach<Box>(FirstMapBox, settings.Map.size(), [&](Box& box, size_t i) { settings.Map[i] = box.IsChecked(); });
-    ForEach<Box>(FirstHeadTextBox, HeadTextCount, [&](Box& box, size_t i) { settings.HeadTexts[i] = box.IsChecked(); });
-    ForEach<Box>(FirstChannelBox, ChannelCount, [&](Box& box, size_t i) { settings.Muted[i] = !box.IsChecked(); });
-    ForEach<UI::GUIScrollBar>(FirstVolume, ChannelCount,
-                              [&](UI::GUIScrollBar& slider, size_t i) { settings.Volumes[i] = slider.GetScrollPos(); });
+    static const std::vector<Setting> settings = MakeSettings();
     return settings;
+}
+}
+
+void SystemSetUI::SetUp()
+{
+    Open("SystemSetUI.xml", "SystemSetUI");
+    PlaceInPicture();
 }
 
 bool SystemSetUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
     if (event.Is(UI::GUINotice::Shown) && event.Element == GetWindow().Get())
     {
-        Before = GetCurrent();
-        ShowSettings(Before);
+        Before.clear();
+        std::ranges::transform(GetSettings(), std::back_inserter(Before),
+                               [](const Setting& each) { return each.Get(); });
+        ShowAll();
     }
     else if (event.Is(UI::GUINotice::Checked) || event.Is(UI::GUINotice::Scrolled))
     {
-        Settings settings = ReadSettings();
-        if (event.Element->GetID() == SilenceBox)
-        {
-            settings.Muted.fill(Find<UI::GUICheckBox>(SilenceBox)->IsChecked());
-        }
-        Apply(settings);
-        ShowSettings(settings);
+        OnChanged(*event.Element);
     }
     return false;
+}
+
+void SystemSetUI::OnChanged(UI::IGUIElement& widget) const
+{
+    const int32_t id = widget.GetID();
+    const auto* slider = UI::As<UI::GUIScrollBar>(&widget);
+    const auto* box = UI::As<UI::GUICheckBox>(&widget);
+    const bool isChecked = box && box->IsChecked();
+    for (const Setting& setting : GetSettings())
+    {
+        const bool isSilenced = id == SilenceBox && setting.Widget >= FirstChannelBox && setting.Widget < FirstVolume;
+        if (setting.Widget == id || isSilenced)
+        {
+            setting.Set(slider ? slider->GetScrollPos() : float(isChecked != isSilenced));
+        }
+    }
+    if (box)
+    {
+        ShowAll(); // some follow from others
+    }
+}
+
+// What the layout leaves out stays as it is.
+void SystemSetUI::ShowAll() const
+{
+    using enum MiniMapLogic::Option;
+    MiniMapLogic& map = MiniMapLogic::Instance();
+    const bool seesEverybody = map.GetOption(OtherPlayers); // and so his team
+    map.SetOption(TeamMembers, seesEverybody || map.GetOption(TeamMembers));
+    Find(FirstMapBox + int32_t(TeamMembers))->SetEnable(!seesEverybody);
+    bool isHeard = false;
+    for (const Setting& setting : GetSettings())
+    {
+        UI::IGUIElement* widget = GetWindow()->FindChildByID(setting.Widget);
+        if (auto* slider = UI::As<UI::GUIScrollBar>(widget))
+        {
+            slider->SetScrollPos(setting.Get());
+        }
+        if (auto* box = UI::As<UI::GUICheckBox>(widget))
+        {
+            box->SetChecked(setting.Get() != 0);
+            isHeard |= box->IsChecked() && setting.Widget >= FirstChannelBox && setting.Widget < FirstVolume;
+        }
+    }
+    Find<UI::GUICheckBox>(SilenceBox)->SetChecked(!isHeard);
 }
 
 bool SystemSetUI::OnClick(int32_t id)
@@ -130,33 +147,33 @@ bool SystemSetUI::OnClick(int32_t id)
     switch (id)
     {
     case ResetButton: Reset(); return true;
+    case OkButton: Before.clear(); break;
     case CancelButton:
-    case Cross: Apply(Before); break;
-    case OkButton: break;
+    case Cross: break;
     default: return false;
     }
     Hide();
     return true;
 }
 
-// Of the shown page.
-void SystemSetUI::Reset()
+void SystemSetUI::OnHidden()
 {
-    enum Page
+    for (size_t i = 0; i < Before.size(); ++i)
     {
-        Map = 0,
-        HeadTexts = 3
-    };
-    Settings settings = GetCurrent();
-    const int32_t page = Find<UI::GUITabBar>("TabWin")->GetCurrentTab();
-    if (page == Map)
-    {
-        settings.Map.fill(true);
+        GetSettings()[i].Set(Before[i]);
     }
-    for (size_t i = 0; page == HeadTexts && i < HeadTextCount; ++i)
+}
+
+// Of the shown page.
+void SystemSetUI::Reset() const
+{
+    for (const Setting& setting : GetSettings())
     {
-        settings.HeadTexts[i] = HeadTextCfg::Instance().GetDefaultFlag(HeadText(i));
+        const UI::IGUIElement* widget = GetWindow()->FindChildByID(setting.Widget);
+        if (widget && widget->IsOnScreen())
+        {
+            setting.Set(setting.GetDefault());
+        }
     }
-    Apply(settings);
-    ShowSettings(settings);
+    ShowAll();
 }

@@ -79,7 +79,7 @@ void AddSoul(TooltipPage& page, const Item& soul)
     const auto id = uint16_t(GetTableValue(soul));
     if (const std::optional<SkillConfig> skill = skills.GetSkillConfig(id, level))
     {
-        page.Add(TooltipLine{GetMessageText("SspndSoulSkill") + u"|cff00ff00" + skills.GetSkillName(id)});
+        page.Add(TooltipLine{GetMessageText("SspndSoulSkill") + TooltipColour::Met + skills.GetSkillName(id)});
         page.Add(TooltipLine{GetMessageText("SspndArtifactLevel") +
                              GetMessageText(Format("SspndAL_%d", skill->ArtifactLevel))});
         page.Add(TooltipLine{GetMessageText("SspndSoulSkillDescription") + skills.FormatSkillDescription(id, level)});

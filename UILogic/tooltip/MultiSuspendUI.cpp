@@ -89,11 +89,10 @@ void MultiSuspendUI::Add(const TooltipIcon& row)
     UI::GUIText& icon =
         UI::GUIManager::Instance().AddText(GUIRect::FromEdges(Left, top, Left + size, top + size), Window.Get());
     ShowIcon(icon, row.Texture, row.Source);
-    const uint32_t format = row.IsRightAligned ? UI::TextRight : 0u;
     float bottom = top;
     for (const std::u16string& text : row.Texts)
     {
-        bottom = AddText(text, {Left + size + distance, bottom}, format).Bottom;
+        bottom = AddText(text, {Left + size + distance, bottom}).Bottom;
     }
     Bottom = std::max(bottom, top + size) + Spacing;
 }

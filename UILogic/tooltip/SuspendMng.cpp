@@ -1,6 +1,7 @@
 #include "UILogic/tooltip/SuspendMng.h"
 
 #include "core/script/LuaSystem.h"
+#include "gui/script/WidgetValue.h"
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
 #include "UILogic/tooltip/PlacePages.h"
@@ -11,7 +12,11 @@ SuspendMng::SuspendMng()
     auto show = [](const std::optional<bool>&, const std::optional<std::u16string>& text,
                    const std::optional<UI::ElementRef<>>& widget)
     { Instance().ShowFromScript(text.value_or(u""), widget ? widget->Get() : nullptr); };
-    LuaSystem::Instance().Bind("UIAPI.Helper", show);
+    LuaSystem& scripts = LuaSystem::Instance();
+    scripts.Bind("UIAPI.Helper", show);
+    scripts.Bind("Common.ShowSuspend",
+                 [](const std::u16string& text, UI::IGUIElement* widget) { Instance().ShowFromScript(text, widget); });
+    scripts.Bind("Common.HideSuspend", [] { Instance().HideAll(); });
 }
 
 void SuspendMng::Show(const TooltipData& data, const UI::GUIRect& anchor)

@@ -8,7 +8,8 @@
 namespace TooltipColour
 {
 constexpr const char16_t* Plain = u"|cffffffff";
-constexpr const char16_t* Lacking = u"|cffff0000"; // what the player needs and does not have
+constexpr const char16_t* Met = u"|cff00ff00";     // what the player needs and has
+constexpr const char16_t* Lacking = u"|cffff0000"; // and what he does not have
 constexpr const char16_t* Kind = u"|cffff8800";
 constexpr const char16_t* Gain = u"|cff0088ff";
 constexpr const char16_t* Soul = u"|cffff00ff";

@@ -23,7 +23,6 @@ struct TooltipIcon
     std::string Texture;
     UI::GUIRect Source; // in texels
     std::vector<std::u16string> Texts;
-    bool IsRightAligned = false;
     bool operator==(const TooltipIcon&) const = default;
 };
 

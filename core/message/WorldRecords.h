@@ -50,6 +50,13 @@ struct LineEntry
     std::array<std::byte, 25> Token; // for the answer
 };
 
+// What he has lived through in the prologue is over.
+struct PrologueEnded
+{
+    static constexpr uint16_t Identifier = 10011;
+    explicit PrologueEnded(ByteReader&) {}
+};
+
 // He stands somewhere else, on this map or another one.
 struct MapPlacement
 {

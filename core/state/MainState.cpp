@@ -144,6 +144,7 @@ constexpr OrderEntry WindowsToSetUp[] = {
     "TeamInfoUI",
     "TeamMainUI",
     "RenameBoxUI",
+    "LineChoiceUI",
     "MainOptionUI",
     "EquipBaseAttribIntensifyUI",
     "EquipEnergyExportUI",
@@ -239,6 +240,8 @@ constexpr OrderEntry ToTick[] = {
     "AutoFightLogic",
     "RepetitionLogic",
     "SelfReviveUI",
+    "CStatusUI",
+    "TargetInfoUI",
     "PetActivityManager",
     "PetFightManager",
     "ObjectWalk",
@@ -264,6 +267,7 @@ constexpr OrderEntry ToStep[] = {
 // A name alone is released and then destroyed. What is only released lives on until the process ends.
 constexpr OrderEntry WindowsToEnd[] = {
     {"SelfReviveUI", Release},
+    "CStatusUI",
     "TargetInfoUI",
     "ChatRecordUI",
     "ChatUI",
@@ -319,6 +323,7 @@ constexpr OrderEntry WindowsToEnd[] = {
     {"EquipEnergyImportUI", Release},
     {"EquipIntensifyNumAppendUI", Release},
     {"MainOptionUI", Release},
+    "LineChoiceUI",
     {"BijouAppendUI", Release},
     {"BijouBlendUI", Release},
     {"BijouCavityUI", Release},

@@ -3,6 +3,7 @@
 
 #include "core/message/DataStreamControlManager.h"
 #include "core/message/MessageBox.h"
+#include "core/script/ScriptTools.h"
 #include "core/session/AccountLogin.h"
 #include "core/session/AutomaticEntry.h"
 #include "core/session/ChangeLineLogic.h"
@@ -46,6 +47,7 @@
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingContainers.h"
 #include "logic/thing/ThingInfo.h"
+#include "logic/thing/ThingScriptList.h"
 #include "logic/thing/UseItemManager.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
@@ -67,10 +69,13 @@
 #include "UILogic/headtext/GameObjectInfoManager.h"
 #include "UILogic/headtext/ImageTextManager.h"
 #include "UILogic/hud/BottomBarUI.h"
+#include "UILogic/hud/CStatusUI.h"
 #include "UILogic/hud/MainOptionUI.h"
+#include "UILogic/hud/MiniMapUI.h"
 #include "UILogic/hud/PKSysUI.h"
 #include "UILogic/hud/SysBarUI.h"
 #include "UILogic/hud/SystemSetUI.h"
+#include "UILogic/hud/TargetInfoUI.h"
 #include "UILogic/InfomationScript.h"
 #include "UILogic/InformationSys.h"
 #include "UILogic/IntoneUI.h"
@@ -85,6 +90,7 @@
 #include "UILogic/quest/QstViewUI.h"
 #include "UILogic/SelectRoleUI.h"
 #include "UILogic/SelfReviveUI.h"
+#include "UILogic/SkillViewUI.h"
 
 #include <algorithm>
 
@@ -269,6 +275,8 @@ constexpr Manager Managers[] = {
     // Scripts
     Make<CountDownNoticeManager>("ScriptTimers"),
     Make<InfomationScript>("InfomationScript"),
+    Make<ScriptTools>("ScriptTools"),
+    Make<ThingScriptList>("ThingScriptList"),
 
     // Windows before the world
     Make<AdapterRoleUI>("AdapterRoleUI"),
@@ -282,19 +290,23 @@ constexpr Manager Managers[] = {
     Make<BottomBarUI>("BottomBarUI"),
     Make<CQuestTraceUI>("CQuestTraceUI"),
     Make<CoolingIconTable>("CoolingIcons"),
+    Make<CStatusUI>("CStatusUI"),
     Make<HandUI>("HandUI"),
     Make<IntoneUI>("IntoneUI"),
     Make<ItemBagsUI>("ItemBagsUI"),
     Make<ItemCounterUI>("ItemCounterUI"),
     Make<MainOptionUI>("MainOptionUI"),
+    Make<MiniMapUI>("MiniMapUI"),
     Make<PKSysUI>("PKSysUI"),
     Make<NpcTalkUI>("NpcTalkUI"),
     Make<PlayerAttributeUI>("PlayerAttributeUI"),
     Make<QstInfoUI>("QstInfoUI"),
     Make<QstViewUI>("QstViewUI"),
     Make<SelfReviveUI>("SelfReviveUI"),
+    Make<SkillViewUI>("SkillViewUI"),
     Make<SysBarUI>("SysBarUI"),
     Make<SystemSetUI>("SystemSetUI"),
+    Make<TargetInfoUI>("TargetInfoUI"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.

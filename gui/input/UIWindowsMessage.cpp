@@ -53,9 +53,12 @@ bool UIWindowsMessage::Read(uint32_t message, uintptr_t wParam, intptr_t lParam)
     switch (message)
     {
     case WM_KEYDOWN:
-    case WM_KEYUP: ReadKey(uint32_t(wParam), message == WM_KEYDOWN, false); return true;
+    case WM_KEYUP:
     case WM_SYSKEYDOWN:
-    case WM_SYSKEYUP: ReadKey(uint32_t(wParam), message == WM_SYSKEYDOWN, true); return true;
+    case WM_SYSKEYUP:
+        ReadKey(uint32_t(wParam), message == WM_KEYDOWN || message == WM_SYSKEYDOWN, message >= WM_SYSKEYDOWN);
+        Event.Repeats = lParam & KeyRepeats;
+        return true;
     case WM_CHAR:
     case WM_IME_CHAR:
         Event.Kind = GUIEventKind::Key;

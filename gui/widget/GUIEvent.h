@@ -81,6 +81,7 @@ struct GUIEvent
     uint32_t Key = 255; // virtual key code, or that of the character
     bool IsCharacter = false;
     bool IsDown = false;
+    bool Repeats = false; // the player holds the key
     bool Shift = false, Ctrl = false, Alt = false;
 
     int32_t Type = 99999; // for scripts; none

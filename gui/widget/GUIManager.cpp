@@ -269,23 +269,49 @@ void GUIManager::UpdateHover()
     tell(next, GUINotice::Hovered, ScriptEvent::Hovered);
 }
 
-// The release of a key belongs to its press: who ends his line with Enter may still hold its last letter.
-bool GUIManager::OnKey(const GUIEvent& event)
+// The highest that is shown, unless the player types into something above it.
+IGUIElement* GUIManager::FindModalScreen() const
 {
-    if (event.IsDown)
+    const IGUIElement* focused = FocusElement ? &FocusElement->GetTopLevel() : nullptr;
+    for (IGUIElement* window : Children | std::views::reverse)
     {
-        FreeKeys[uint8_t(event.Key)] = !FocusElement;
+        const auto* screen = As<GUIModalScreen>(window);
+        if ((screen && screen->IsShown()) || window == focused)
+        {
+            return screen ? window : nullptr;
+        }
     }
-    return FocusElement ? FocusElement->OnEvent(event) : OnFreeKey(event);
+    return nullptr;
 }
 
-// One that no widget has the focus for.
-bool GUIManager::OnFreeKey(const GUIEvent& event)
+// Whatever a modal window does with a key, nobody behind it gets it. The release of a key belongs to its press: who
+// ends his line with Enter may still hold its last letter.
+bool GUIManager::OnKey(const GUIEvent& event)
 {
-    if (event.IsCharacter || event.IsDown || !FreeKeys[uint8_t(event.Key)])
+    IGUIElement* screen = FindModalScreen();
+    const bool isForFocus = FocusElement && (!screen || FocusElement->IsInside(*screen));
+    if (event.IsDown && !event.Repeats)
     {
-        return false;
+        FreeKeys[uint8_t(event.Key)] = !isForFocus;
     }
+    const bool isTaken = isForFocus ? FocusElement->OnEvent(event) : OnFreeKey(event, screen ? *screen : *this);
+    return isTaken || screen;
+}
+
+// One that no widget has the focus for. It acts when it is released.
+bool GUIManager::OnFreeKey(const GUIEvent& event, IGUIElement& reached)
+{
+    const int32_t hotKey =
+        int32_t(event.Key) + (event.Alt ? 0x1000 : 0) + (event.Shift ? 0x800 : 0) + (event.Ctrl ? 0x400 : 0);
+    if (event.IsCharacter || event.IsDown)
+    {
+        return event.IsDown && reached.HasHotKey(hotKey);
+    }
+    if (!FreeKeys[uint8_t(event.Key)])
+    {
+        return true; // for whoever has taken its press
+    }
+    FreeKeys[uint8_t(event.Key)] = false;
     if (event.Key == VK_ESCAPE || event.Key == VK_RETURN)
     {
         for (ElementRef<> window : std::vector<ElementRef<>>(Children.rbegin(), Children.rend()))
@@ -297,9 +323,9 @@ bool GUIManager::OnFreeKey(const GUIEvent& event)
         }
         return false;
     }
-    IGUIElement::OnHotKey(int32_t(event.Key) + (event.Alt ? 0x1000 : 0) + (event.Shift ? 0x800 : 0) +
-                          (event.Ctrl ? 0x400 : 0));
-    return false;
+    const bool isHotKey = reached.HasHotKey(hotKey);
+    reached.OnHotKey(hotKey);
+    return isHotKey;
 }
 
 // A handler may lead to others, and goes on with its own widget.

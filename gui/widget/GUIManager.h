@@ -86,6 +86,8 @@ public:
     void KillFocus();
     void KillFocus(const IGUIElement& element); // if it has the focus
     IGUIElement* GetFocusElement() const { return FocusElement.Get(); }
+    // The player types into it.
+    bool IsTyping() const { return FocusElement && FocusElement->GetTextInput(); }
 
     // Under the pointer: null, or the root where nothing else is.
     IGUIElement* GetHoverElement() const { return HoverElement.Get(); }
@@ -120,8 +122,9 @@ private:
     template <typename Widget>
     Widget& AddInLayer(const GUIRect& rect, bool modal, int32_t layer, IGUIElement* parent, int32_t id);
     void UpdateHover();
+    IGUIElement* FindModalScreen() const;
     bool OnKey(const GUIEvent& event);
-    bool OnFreeKey(const GUIEvent& event);
+    bool OnFreeKey(const GUIEvent& event, IGUIElement& reached);
     void Draw(IGUIElement& window);
     void PlaceTextInput();
 

@@ -4,12 +4,15 @@
 
 namespace UI
 {
-// Lies over the whole screen below a modal window and keeps the pointer from what is behind, as long as something on it
-// is visible. It closes with its last child.
+// Lies over the whole screen below a modal window and keeps pointer and keys from what is behind, as long as something
+// on it is visible. It closes with its last child.
 class GUIModalScreen final : public IGUIElement
 {
 public:
     GUIElementType GetType() const override { return GUIElementType::ModalScreen; }
+
+    // Something on it is visible.
+    bool IsShown() const { return GetShown(); }
 
     IGUIElement* HitTest(GUIPoint point) override;
     void RemoveChild(IGUIElement& child) override;

@@ -348,6 +348,12 @@ void IGUIElement::FireScriptEventTree(ScriptEvent event)
     }
 }
 
+bool IGUIElement::HasHotKey(int32_t key) const
+{
+    return key == HotKey ||
+           std::ranges::any_of(Children, [=](const IGUIElement* child) { return child->HasHotKey(key); });
+}
+
 void IGUIElement::OnHotKey(int32_t key)
 {
     ElementRef self(*this);

@@ -161,7 +161,9 @@ public:
     const std::string& GetDefaultHandler() const { return DefaultHandler; }
     // Virtual key code + 0x1000 for Alt, 0x800 for Shift, 0x400 for Ctrl.
     void SetHotKey(int32_t key) { HotKey = key; }
-    void OnHotKey(int32_t key); // its own, or one of its children
+    // Its own, or one of its children.
+    bool HasHotKey(int32_t key) const;
+    void OnHotKey(int32_t key);
     // After a layout has been loaded.
     void NotifyLoaded() { FireScriptEventTree(ScriptEvent::Load); }
 

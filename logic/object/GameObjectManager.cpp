@@ -1,10 +1,52 @@
 #include "logic/object/GameObjectManager.h"
 
+#include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Log.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/MapManager.h"
+
+namespace
+{
+void BindScripts()
+{
+    LuaSystem& scripts = LuaSystem::Instance();
+    scripts.Bind("GameObject.GetMonsterNameByLocKey",
+                 [](const std::string& name)
+                 {
+                     const std::u16string* text = GameObjectInfoRegistry::Instance().GetMonsterLocal(name);
+                     return text ? std::optional(*text) : std::nullopt;
+                 });
+    scripts.Bind("GameObject.GetMonsterLocKeyByType",
+                 [](uint32_t type)
+                 {
+                     const CfgMonsterInfo* info = GameObjectInfoRegistry::Instance().FindMonsterInfo(type);
+                     return info ? std::optional(info->Name) : std::nullopt;
+                 });
+    scripts.Bind("GameObject.GetMonsterNameByID",
+                 [](uint32_t id)
+                 {
+                     const auto* monster = GameObjectManager::Instance().Find<Monster>(id);
+                     return monster ? std::optional(monster->GetName()) : std::nullopt;
+                 });
+    scripts.Bind("Common.GetProxyPlayerIDByName",
+                 [](const std::u16string& name)
+                 {
+                     const ProxyPlayer* player = GameObjectManager::Instance().FindProxyPlayerByName(name);
+                     return player ? std::optional(player->GetId()) : std::nullopt;
+                 });
+    scripts.Bind("Common.SetObjectHVVisible",
+                 [](uint32_t id)
+                 {
+                     const GameObject* object = GameObjectManager::Instance().FindObject(id);
+                     if (HVObject* model = object ? object->GetModel() : nullptr)
+                     {
+                         model->SetEntityFlag(true);
+                     }
+                 });
+}
+}
 
 ObjectsLeft::ObjectsLeft(ByteReader& reader)
 {
@@ -18,6 +60,7 @@ ObjectsLeft::ObjectsLeft(ByteReader& reader)
 void GameObjectManager::SetUp()
 {
     GameObjectInfoRegistry::Instance(); // read now, and not when the first of them comes into view
+    BindScripts();
     Receive(&GameObjectManager::OnWorldEntry);
     Receive(&GameObjectManager::OnTransfer);
     Receive(&GameObjectManager::OnPlayer);

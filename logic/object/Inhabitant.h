@@ -59,6 +59,8 @@ public:
     // What stands over its head: the name, and whom it belongs to.
     const std::u16string& GetHeadText() const { return HeadText; }
     void SetOwner(const OwnerNotice& owner);
+    // What all of its type have in common. Null for a type that there is not.
+    virtual const InhabitantInfo* FindInfo() const = 0;
     // Its name is drawn in another colour.
     bool HasMarkFlag() const { return (Marks & 0x200) != 0; }
 
@@ -67,7 +69,6 @@ protected:
 
     std::optional<HVObjectDesc> DescribeModel() const override;
     void PrepareModel(HVObject& model) const override;
-    virtual const InhabitantInfo* FindInfo() const = 0;
 
     uint16_t Marks = 0;
 

@@ -1,5 +1,6 @@
 #include "logic/shortcut/Shortcut.h"
 
+#include "gui/widget/GUIManager.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/thing/BagManage.h"
 #include "logic/thing/UseItemManager.h"
@@ -16,17 +17,19 @@ uint32_t Shortcut::GetCount() const
 
 float Shortcut::GetCoolDown() const
 {
-    if (Kind == ShortcutKind::Skill)
+    if (GetCount() == 0)
     {
-        const SkillMgr& skills = SkillMgr::Instance();
-        return skills.GetSkillCDFraction(uint16_t(Id), skills.GetSkillLevel(uint16_t(Id)));
+        return 0;
     }
-    const std::vector<ThingPlace> things =
-        Kind == ShortcutKind::Thing ? BagManage::Instance().FindThings(Id, true) : std::vector<ThingPlace>();
-    return things.empty() ? 0 : UseItemManager::GetCoolDownFraction(*FindThing(things.front()));
+    if (Kind == ShortcutKind::Thing)
+    {
+        return UseItemManager::GetCoolDownFraction(Id);
+    }
+    const SkillMgr& skills = SkillMgr::Instance();
+    return skills.GetSkillCDFraction(uint16_t(Id), skills.GetSkillLevel(uint16_t(Id)));
 }
 
-void Shortcut::Use(ShortcutPress press) const
+void Shortcut::Use() const
 {
     if (GetCount() == 0)
     {
@@ -37,6 +40,6 @@ void Shortcut::Use(ShortcutPress press) const
         BagManage::Instance().UseThingById(Id);
         return;
     }
-    const SkillAim aim = {.IsAtTarget = press == ShortcutPress::Mouse, .WalksCloser = true, .IsTold = true};
-    SkillMgr::Instance().UseSkill(uint16_t(Id), aim);
+    const bool isAtTarget = UI::GUIManager::Instance().IsMouseOverGUI();
+    SkillMgr::Instance().UseSkill(uint16_t(Id), {.IsAtTarget = isAtTarget, .WalksCloser = true, .IsTold = true});
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 // As records number them. There are others, which nothing shows.
@@ -10,13 +11,6 @@ enum class ShortcutKind : uint8_t
     Skill = 2
 };
 
-// How the player means it.
-enum class ShortcutPress
-{
-    Mouse, // a skill for an area meets his target, or himself
-    Key    // or the place below the cursor
-};
-
 // Something that the player has put where he reaches it quickly. It only names it: what there is of it now, the bags
 // and skills say each time.
 struct Shortcut
@@ -25,11 +19,15 @@ struct Shortcut
     uint32_t GetCount() const;
     // How much is left until he can use it again: from 1, which is all, to 0.
     float GetCoolDown() const;
-    // Whoever refuses it says why.
-    void Use(ShortcutPress press) const;
+    // Whoever refuses it says why. Without a target, a skill for an area meets the ground below the pointer, or the
+    // player himself while that is on a window: also when he has clicked the shortcut.
+    void Use() const;
 
     bool operator==(const Shortcut&) const = default;
 
     ShortcutKind Kind = ShortcutKind::None;
     uint32_t Id = 0;
 };
+
+// The two groups of the bar. Only the second one is shown.
+using ShortcutGroups = std::array<std::array<Shortcut, 12>, 2>;

@@ -99,9 +99,15 @@ void SkillTable::LoadSkills(const XMLBase& file)
     {
         for (const XMLRow& skills : file.GetRows(Format("Class%u", job)))
         {
-            for (const XMLRow& attack : skills.GetRows("Attack"))
+            for (const XMLRow& skill : skills.GetRows())
             {
-                attack.Read("ID", AttackSkills[job]);
+                uint16_t id = 0;
+                skill.Read("ID", id);
+                ClassSkills[job].push_back(id);
+                if (skill.GetName() == "Attack")
+                {
+                    AttackSkills[job] = id;
+                }
             }
         }
     }
@@ -156,6 +162,13 @@ std::optional<SkillConfig> SkillTable::Get(uint16_t skill, uint8_t level) const
 const SpecialSkill* SkillTable::FindSpecial(uint16_t skill) const
 {
     return FindMapValue(SpecialSkills, skill);
+}
+
+const std::vector<uint16_t>& SkillTable::GetClassSkills(uint8_t job) const
+{
+    static const std::vector<uint16_t> none;
+    const std::vector<uint16_t>* skills = FindMapValue(ClassSkills, job);
+    return skills ? *skills : none;
 }
 
 uint16_t SkillTable::GetAttackSkill(uint8_t job) const

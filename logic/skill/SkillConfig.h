@@ -63,7 +63,7 @@ struct SkillConfig : VirtualSkill
     bool Style = false;                     // it helps
     bool Auto = true;                       // helpers may use it for the player
     bool EquipFlag = false;                 // comes with something that he wears, without being learned
-    uint8_t EquipRequest = 0;               // above 0 it needs a weapon
+    int8_t EquipRequest = 0;                // above 0 it needs a weapon
     uint8_t ArtifactLevel = 0;              // it needs an artifact of that level
     std::array<uint32_t, 10> ManifestIds{}; // how it looks: series of SkillManifest.xml, up to the first 0
 
@@ -111,6 +111,8 @@ public:
     std::optional<SkillConfig> Get(uint16_t skill, uint8_t level) const;
     const SpecialSkill* FindSpecial(uint16_t skill) const;
 
+    // What a calling has, the plain attack among it, in the order of the table.
+    const std::vector<uint16_t>& GetClassSkills(uint8_t job) const;
     // The plain attack of a calling; 0 without one.
     uint16_t GetAttackSkill(uint8_t job) const;
     bool IsAttackSkill(uint16_t skill) const;
@@ -118,5 +120,6 @@ public:
 private:
     std::map<uint16_t, std::vector<SkillConfig>> Skills;
     std::map<uint16_t, SpecialSkill> SpecialSkills;
-    std::map<uint8_t, uint16_t> AttackSkills; // by job
+    std::map<uint8_t, std::vector<uint16_t>> ClassSkills; // by job
+    std::map<uint8_t, uint16_t> AttackSkills;             // by job
 };

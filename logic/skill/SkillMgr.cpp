@@ -19,7 +19,7 @@ using enum SkillUse;
 
 namespace
 {
-constexpr int32_t RequestInterval = 200, AttackInterval = 500; // milliseconds
+constexpr int32_t RequestInterval = 200, AttackInterval = 500, LessonPatience = 5000; // milliseconds
 
 GameObjectManager& Objects()
 {
@@ -85,6 +85,11 @@ std::u16string SkillMgr::FormatSkillDescription(uint16_t skill, uint8_t level) c
         text = ReplaceAll(text, u"{%Power3}", Format(u"%u", config->Power3[0]));
     }
     return text;
+}
+
+const std::vector<uint16_t>& SkillMgr::GetClassSkills() const
+{
+    return Skills.GetClassSkills(Objects().GetMainPlayer().GetLook().Job);
 }
 
 uint16_t SkillMgr::GetAttackSkillId() const
@@ -447,21 +452,27 @@ SkillLevelUp SkillMgr::CanLevelUp(uint16_t skill) const
 SkillLevelUp SkillMgr::RequestLevelUp(uint16_t skill, bool isTold)
 {
     const SkillLevelUp result = CanLevelUp(skill);
-    if (result == SkillLevelUp::Allowed)
+    if (result != SkillLevelUp::Allowed)
     {
+        if (isTold)
+        {
+            TellPlayer(Format("Learn_%u", uint8_t(result)));
+        }
+        return result;
+    }
+    if (CMSTimer& pause = LessonPauses[skill]; pause.IsTimeUp())
+    {
+        pause.Start(LessonPatience);
         MessageRecord request(SkillLevelGained::Identifier);
         request.Write(skill);
         NetClient::Instance().Send(request.Finish());
-    }
-    else if (isTold)
-    {
-        TellPlayer(Format("Learn_%u", uint8_t(result)));
     }
     return result;
 }
 
 void SkillMgr::OnLevelGained(const SkillLevelGained& gained)
 {
+    LessonPauses.erase(gained.Skill);
     const auto level = uint8_t(GetSkillLevel(gained.Skill) + 1);
     const std::optional<SkillConfig> config = GetSkillConfig(gained.Skill, level);
     if (!config || !AddLearnedSkill(gained.Skill, level, Lessons))

@@ -90,6 +90,8 @@ public:
     const std::u16string& GetSkillName(uint16_t skill) const { return Descriptions.Find(skill).Name; }
     std::u16string FormatSkillDescription(uint16_t skill, uint8_t level) const;
 
+    // Those of the player's calling, learned or not, in the order in which he sees them.
+    const std::vector<uint16_t>& GetClassSkills() const;
     // The plain attack of the player, and whether a skill is that of any calling.
     uint16_t GetAttackSkillId() const;
     bool IsClassAttackSkill(uint16_t skill) const { return Skills.IsAttackSkill(skill); }
@@ -113,7 +115,8 @@ public:
     SkillUse UseSkill(uint16_t skill, const SkillAim& aim);
 
     SkillLevelUp CanLevelUp(uint16_t skill) const;
-    // Asks the server when it is allowed; else the player may read why not.
+    // Asks the server when it is allowed; else the player may read why not. Until the server has answered, or for some
+    // seconds, another wish for the same skill is left out: it would cost him one more level.
     SkillLevelUp RequestLevelUp(uint16_t skill, bool isTold);
 
 private:
@@ -151,6 +154,7 @@ private:
     std::map<uint16_t, LearnedSkill> Learned;
     std::set<uint16_t> SpecialSkills; // that he has
     std::map<uint16_t, BehaviorMutexList> BlockLists;
+    std::map<uint16_t, CMSTimer> LessonPauses; // of skills that the server has been asked for
 
     CMSTimer RequestPause;
     // The plain attack goes on by itself.

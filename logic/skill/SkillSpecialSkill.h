@@ -4,12 +4,14 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/object/GameObjectPropertyManager.h"
 
-// The skills that every player has from a level on, and their way from the scripts to the server.
+// What comes with a level: the special skills, which every player has from one on, with their way from the scripts to
+// the server, and new skills of his calling.
 class SkillSpecialSkill final : public GameManager, public IGameObjectPropertyEvent, public Singleton<SkillSpecialSkill>
 {
 public:
     void SetUp() override;
 
 private:
+    static void BeginLessons();
     void OnPropertyChanged(uint32_t object, ObjectProperty property) override;
 };

@@ -96,9 +96,8 @@ StatusConfig::StatusConfig()
     {
         for (const XMLRow row : list.GetRows("Status"))
         {
-            uint16_t id = 0;
             StatusRecord status;
-            row.Read("ID", id);
+            row.Read("ID", status.Id);
             row.Read("Name", status.Name);
             row.Read("Style", status.IsHelpful);
             row.Read("ClickCancel", status.CanBeCancelled);
@@ -112,7 +111,7 @@ StatusConfig::StatusConfig()
             }
             if (!status.Levels.empty())
             {
-                Statuses.insert_or_assign(id, std::move(status));
+                Statuses.insert_or_assign(status.Id, std::move(status));
             }
         }
     }

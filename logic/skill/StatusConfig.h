@@ -33,6 +33,7 @@ struct StatusRecord
     // Those that are beyond its levels stand for the nearest one.
     const StatusLevel& GetLevel(uint8_t level) const;
 
+    uint16_t Id = 0;
     std::u16string Name;
     bool IsHelpful = false;
     bool CanBeCancelled = false; // by the player

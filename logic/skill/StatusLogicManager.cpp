@@ -3,6 +3,7 @@
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "core/message/TellPlayer.h"
+#include "core/script/LuaSystem.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/StatusConfig.h"
 #include "logic/world/MapManager.h"
@@ -67,6 +68,12 @@ void StatusLogicManager::SetUp()
     Receive(&StatusLogicManager::OnRemoved);
     Receive(&StatusLogicManager::OnRenewed);
     Receive(&StatusLogicManager::OnNumber);
+    LuaSystem::Instance().Bind("Status.GetStatusName",
+                               [](uint16_t status)
+                               {
+                                   const StatusRecord* record = StatusConfig::Instance().FindStatus(status);
+                                   return record ? std::optional(record->Name) : std::nullopt;
+                               });
     MapManager::Instance().AddListener(this);
     UseItemManager::Instance().AddUseItemCheck(this);
 }

@@ -38,10 +38,12 @@ std::vector<ThingPlace> BagManage::FindThings(uint32_t thing, bool alsoLocked) c
 uint32_t BagManage::CountThings(uint32_t thing, bool alsoLocked) const
 {
     uint32_t count = 0;
-    for (const ThingPlace& place : FindThings(thing, alsoLocked))
-    {
-        count += FindThing(place)->GetCount();
-    }
+    ForEachThing(
+        [&](const ThingPlace&, const Thing& each)
+        {
+            const bool counts = each.GetId() == thing && (alsoLocked || !each.IsLocked());
+            count += counts ? each.GetCount() : 0;
+        });
     return count;
 }
 

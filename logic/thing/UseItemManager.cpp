@@ -167,13 +167,13 @@ ItemUse UseItemManager::TryToUse(const ThingPlace& place)
     return Start(place, item.GetAttributes()) ? Sent : Impossible;
 }
 
-float UseItemManager::GetCoolDownFraction(const Thing& thing)
+float UseItemManager::GetCoolDownFraction(uint32_t thing)
 {
     float most = 0;
-    if (const Item* item = thing.AsItem())
+    if (const ItemBaseAttribute* item = ThingAttributeManager::Instance().FindItemAttribute(thing))
     {
         const CDConfiguration& times = CDConfiguration::Instance();
-        for (uint32_t coolDown : GetCoolDowns(item->GetAttributes()))
+        for (uint32_t coolDown : GetCoolDowns(*item))
         {
             const uint32_t whole = times.GetConfigTime(coolDown), left = whole ? times.GetRemaining(coolDown) : 0;
             most = std::max(most, whole ? std::min(float(left) / float(whole), 1.0f) : 0);

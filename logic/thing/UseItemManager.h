@@ -78,8 +78,8 @@ public:
     // The player reads why not.
     ItemUse UseItem(const ThingPlace& place);
 
-    // How much is left until it can be used again: from 1, which is all, to 0.
-    static float GetCoolDownFraction(const Thing& thing);
+    // How much is left until things of that id can be used again: from 1, which is all, to 0.
+    static float GetCoolDownFraction(uint32_t thing);
 
 private:
     ItemUse TryToUse(const ThingPlace& place);

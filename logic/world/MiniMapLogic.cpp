@@ -20,12 +20,20 @@ void MiniMapLogic::Release()
 
 std::vector<MiniMapObject> MiniMapLogic::GetObjects() const
 {
-    using enum GameObjectType;
+    constexpr std::pair<GameObjectType, Option> groups[] = {{GameObjectType::Monster, Option::Monsters},
+                                                            {GameObjectType::Boss, Option::Monsters},
+                                                            {GameObjectType::NPC, Option::NPCs},
+                                                            {GameObjectType::ProxyPlayer, Option::OtherPlayers}};
     GameObjectManager& objects = GameObjectManager::Instance();
     const glm::vec2 middle = objects.GetMainPlayer().GetGroundPosition();
     std::vector<MiniMapObject> found;
-    for (GameObjectType type : {Monster, Boss, NPC, ProxyPlayer})
+    found.reserve(objects.GetCount()); // in each frame
+    for (const auto& [type, option] : groups)
     {
+        if (!GetOption(option))
+        {
+            continue;
+        }
         objects.ForEach(type,
                         [&](const GameObject& object)
                         {
@@ -36,13 +44,21 @@ std::vector<MiniMapObject> MiniMapLogic::GetObjects() const
     return found;
 }
 
-bool MiniMapLogic::WalkToPoint(const glm::vec2& offset, float radius) const
+std::optional<glm::vec2> MiniMapLogic::FindPlace(const glm::vec2& offset, float radius) const
 {
     if (glm::length(offset) >= radius)
     {
-        return false;
+        return std::nullopt;
     }
-    const glm::vec2 way = offset / (PointsPerUnit * Zoom);
-    ObjectWalk::Instance().WalkTo(GameObjectManager::Instance().GetMainPlayer().GetGroundPosition() + way);
-    return true;
+    return GameObjectManager::Instance().GetMainPlayer().GetGroundPosition() + offset / (PointsPerUnit * Zoom);
+}
+
+bool MiniMapLogic::WalkToPoint(const glm::vec2& offset, float radius) const
+{
+    const std::optional<glm::vec2> place = FindPlace(offset, radius);
+    if (place)
+    {
+        ObjectWalk::Instance().WalkTo(*place);
+    }
+    return place.has_value();
 }

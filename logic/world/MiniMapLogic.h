@@ -6,6 +6,7 @@
 
 #include <array>
 #include <glm/vec2.hpp>
+#include <optional>
 #include <vector>
 
 // Who stands where, for the small map.
@@ -42,10 +43,12 @@ public:
     float GetZoom() const { return Zoom; }
     void SetZoom(float zoom) { Zoom = zoom; }
 
-    // Monsters, bosses, NPCs and players, in this order.
+    // Monsters, bosses, NPCs and players, in this order, as far as he wants to see them.
     std::vector<MiniMapObject> GetObjects() const;
 
-    // A click, by its offset from the middle of the round map. False outside.
+    // What the round map shows so far from its middle. Nothing outside.
+    std::optional<glm::vec2> FindPlace(const glm::vec2& offset, float radius) const;
+    // After a click there. False outside.
     bool WalkToPoint(const glm::vec2& offset, float radius) const;
 
 private:

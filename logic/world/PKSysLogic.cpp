@@ -3,14 +3,30 @@
 #include "core/config/ClientConfig.h"
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
+#include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/Pet.h"
+#include "logic/skill/StatusConfig.h"
+#include "logic/thing/CurrencyManager.h"
 #include "logic/world/MapManager.h"
 
+namespace
+{
 constexpr uint32_t Red = 0xFFFF0000;
+
+const char* GetTextKey(const ProtectionNotice& notice)
+{
+    switch (notice.Why)
+    {
+    case ProtectionNotice::Reason::Map: return notice.IsProtected ? "PK_EnterSafeMap" : "PK_LeaveSafeMap";
+    case ProtectionNotice::Reason::Region: return notice.IsProtected ? "PK_EnterSafeRegion" : "PK_LeaveSafeRegion";
+    default: return notice.IsProtected ? "PK_LimitTimeStart" : "PK_LimitTimeEnd";
+    }
+}
+}
 
 ProtectionNotice::ProtectionNotice(ByteReader& reader)
 {
@@ -29,7 +45,11 @@ ProtectionNotice::ProtectionNotice(ByteReader& reader)
 void PKSysLogic::SetUp()
 {
     Config.Load(ClientConfig::Instance().GetLocalizationPath() + "Settings/Sys/PKSysCfg.xml");
+    Receive(&PKSysLogic::OnModeAnswer);
     Receive(&PKSysLogic::OnProtection);
+    Receive(&PKSysLogic::OnPenalty);
+    Receive(&PKSysLogic::OnKill);
+    Receive(&PKSysLogic::OnStatusHit);
     Receive(&PKSysLogic::OnChange<PKChange<27204, ObjectProperty::PKMode, uint8_t>>);
     Receive(&PKSysLogic::OnChange<PKChange<27205, ObjectProperty::PKValue, uint16_t>>);
     Receive(&PKSysLogic::OnChange<PKChange<27206, ObjectProperty::PKFlag, uint8_t>>);
@@ -38,10 +58,51 @@ void PKSysLogic::SetUp()
     LuaSystem::Instance().Bind("UIShow.PkModeChange", [](uint8_t mode) { Instance().SetPKMode(PKMode(mode)); });
 }
 
+// The mode itself comes as a change of the player's.
+void PKSysLogic::OnModeAnswer(const PKModeAnswer& answer)
+{
+    switch (answer.Given)
+    {
+    case PKModeAnswer::Result::Changed:
+    {
+        const std::string key = GetModeKey(answer.Mode);
+        return TellPlayer("PK_ChangeModeSuc", {{u"{%newMode}", key.empty() ? u"" : GetMessageText(key)}});
+    }
+    case PKModeAnswer::Result::RefusedByMap: return TellPlayer("PK_ChangeModeFailedByMap");
+    case PKModeAnswer::Result::RefusedByTime: return TellPlayer("PK_ChangeModeFailedByTime");
+    case PKModeAnswer::Result::RefusedByRegion: return TellPlayer("PK_ChangeModeFailedByRegion");
+    }
+}
+
 void PKSysLogic::OnProtection(const ProtectionNotice& notice)
 {
     const auto reason = uint32_t(notice.Why);
     Protection = notice.IsProtected ? Protection | reason : Protection & ~reason;
+    TellPlayer(GetTextKey(notice));
+}
+
+void PKSysLogic::OnPenalty(const DeathPenalty& penalty)
+{
+    const Coins coins = SplitMoney(penalty.Money);
+    TellPlayer("PK_DeathPublish", {{u"{%Gold}", Format(u"%u", coins.Gold)},
+                                   {u"{%Silver}", Format(u"%u", coins.Silver)},
+                                   {u"{%Bronze}", Format(u"%u", coins.Copper)},
+                                   {u"{%Value}", Format(u"%u", penalty.Exp)}});
+}
+
+void PKSysLogic::OnKill(const KillNotice& kill)
+{
+    TellPlayer("PK_Tip_YouKill", {{u"{%value}", Format(u"%u", kill.Value)}, {u"{%name}", kill.Name}});
+}
+
+void PKSysLogic::OnStatusHit(const StatusHitNotice& hit)
+{
+    const StatusRecord* status =
+        hit.Status <= UINT16_MAX ? StatusConfig::Instance().FindStatus(uint16_t(hit.Status)) : nullptr;
+    if (status)
+    {
+        TellPlayer("PK_Tip_HitByStatus", {{u"{%name}", status->Name}});
+    }
 }
 
 template <typename Change>
@@ -117,6 +178,19 @@ std::u16string PKSysLogic::GetModeTitle(const GameObject& object) const
 {
     const uint32_t mode = object.GetPKMode();
     return mode <= uint32_t(PKMode::Peace) ? u"" : u"<" + GetMessageText(Format("PKMode_%u", mode)) + u">";
+}
+
+std::string PKSysLogic::GetModeKey(PKMode mode)
+{
+    switch (mode)
+    {
+    case PKMode::Peace: return "PK_ModePEACE";
+    case PKMode::Global: return "PK_ModeGLOBAL";
+    case PKMode::Team: return "PK_ModeTEAM";
+    case PKMode::Guild: return "PK_ModeCONSORT";
+    case PKMode::Secure: return "PK_ModeSECURE";
+    default: return "";
+    }
 }
 
 void PKSysLogic::SetPKMode(PKMode mode)

@@ -38,6 +38,66 @@ struct ProtectionNotice
     bool IsProtected;
 };
 
+// What the server says to the player's wish for another mode.
+struct PKModeAnswer
+{
+    static constexpr uint16_t Identifier = 27201;
+    enum class Result : uint8_t
+    {
+        Changed = 1,
+        RefusedByMap,
+        RefusedByTime,
+        RefusedByRegion
+    };
+    explicit PKModeAnswer(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Mode = reader.Read<PKMode>();
+        Given = reader.Read<Result>();
+    }
+    PKMode Mode;
+    Result Given;
+};
+
+// What his death has cost the player.
+struct DeathPenalty
+{
+    static constexpr uint16_t Identifier = 27207;
+    explicit DeathPenalty(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Exp = reader.Read<uint32_t>();
+        Money = reader.Read<uint32_t>();
+    }
+    uint32_t Exp, Money;
+};
+
+// The player has killed another one, and his PK value is higher by that.
+struct KillNotice
+{
+    static constexpr uint16_t Identifier = 27208;
+    explicit KillNotice(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Name = reader.ReadText16(32);
+        Value = reader.Read<uint32_t>();
+    }
+    std::u16string Name;
+    uint32_t Value;
+};
+
+// Another player has put a status on him.
+struct StatusHitNotice
+{
+    static constexpr uint16_t Identifier = 27209;
+    explicit StatusHitNotice(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Status = reader.Read<uint32_t>();
+    }
+    uint32_t Status;
+};
+
 // A number of a player is another one now.
 template <uint16_t Record, ObjectProperty Which, typename Number>
 struct PKChange
@@ -76,6 +136,8 @@ public:
     uint32_t GetNameColor(const GameObject& object) const;
     // Stands with his name. Empty in peace.
     std::u16string GetModeTitle(const GameObject& object) const;
+    // The key of the mode's name. With "Ins" behind it, that of what the mode means. Empty for an unknown one.
+    static std::string GetModeKey(PKMode mode);
 
     // Asks the server, which answers with the player's new mode.
     void SetPKMode(PKMode mode);
@@ -86,7 +148,11 @@ private:
     bool IsForbidden(uint16_t, uint8_t) const override { return IsFightForbidden(); }
     bool CanUseItem(const Item&) override { return !IsFightForbidden(); }
 
+    void OnModeAnswer(const PKModeAnswer& answer);
     void OnProtection(const ProtectionNotice& notice);
+    void OnPenalty(const DeathPenalty& penalty);
+    void OnKill(const KillNotice& kill);
+    void OnStatusHit(const StatusHitNotice& hit);
     template <typename Change>
     void OnChange(const Change& change);
 

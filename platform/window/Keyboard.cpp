@@ -91,7 +91,7 @@ void TranslateKey(const SDL_KeyboardEvent& key, const MessageReceiver& receiver)
         receiver(system ? WM_SYSKEYUP : WM_KEYUP, code, 0);
         return;
     }
-    receiver(system ? WM_SYSKEYDOWN : WM_KEYDOWN, code, 0);
+    receiver(system ? WM_SYSKEYDOWN : WM_KEYDOWN, code, key.repeat ? KeyRepeats : 0);
     uint8_t character = system ? 0 : ControlCharacter(code, modifiers);
     if (character != 0)
     {

@@ -155,8 +155,8 @@ TEST_F(PracticeFightTest, EnoughExperienceLiftsThePlayerToTheNextLevel)
 
 TEST_F(PracticeFightTest, RequestsOfEveryLengthDoNoHarm)
 {
-    for (const uint16_t identifier :
-         {20603, 20611, 20614, 21000, 21009, 21501, 21502, 21503, 21504, 21506, 21510, 21512, 21516, 25002, 29500})
+    for (const uint16_t identifier : {20603, 20611, 20614, 21000, 21009, 21014, 21501, 21502, 21503, 21504, 21506,
+                                      21510, 21512, 21516, 25002, 29500})
     {
         for (size_t size = NetMessage::HeaderSize; size <= 32; ++size)
         {

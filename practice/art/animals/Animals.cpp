@@ -1,5 +1,6 @@
 #include "practice/art/animals/Animals.h"
 
+#include "practice/art/people/Easel.h"
 #include "practice/Content.h"
 #include "practice/formats/IdxFile.h"
 
@@ -15,6 +16,13 @@ void WriteStandIns(const std::filesystem::path& folder)
         WriteContent(folder / (std::string(name) + ".idx"),
                      MakeIdxFile({.Parts = {{.Name = name, .Mesh = std::string(Sack) + ".msh"}}}));
     }
+}
+
+void PaintWolf(const std::filesystem::path& file, const glm::vec3& pose, const Ground& ground)
+{
+    constexpr glm::vec3 head(0, 1.21f, -0.72f);
+    const glm::mat3 view = glm::mat3_cast(glm::inverse(MakeTurn(pose)));
+    WritePortrait(file, {{.Piece = MakeWolf().Parts[0], .View = view, .Middle = head}}, ground);
 }
 }
 
@@ -35,4 +43,7 @@ void AddAnimals(const std::filesystem::path& folder, Tasks& tasks)
         tasks.push_back([=] { WriteCreature(place, name, make()); });
     }
     tasks.push_back([=] { WriteStandIns(normal); });
+    const std::filesystem::path faces = folder / "Localization/zh_cn/UI/Texture/Face";
+    tasks.push_back([=] { PaintWolf(faces / "young_wolf.dds", {8, -14, 9}, Grounds::Dawn); });
+    tasks.push_back([=] { PaintWolf(faces / "wolf.dds", {2, -28, -3}, Grounds::Stone); });
 }

@@ -1,12 +1,14 @@
 #include "practice/art/people/Easel.h"
 
+#include "practice/Content.h"
+#include "practice/formats/DdsFile.h"
+
 #include <glm/geometric.hpp>
 
 namespace
 {
 constexpr uint32_t Size = 64, Fineness = 2; // of the picture in texels, and of each of them in dots
 constexpr uint32_t Width = Size * Fineness;
-constexpr glm::vec3 Middle(-0.02f, 2.18f, 0.02f);               // of the picture, between eyes and chin
 constexpr float Reach = 0.35f, Step = 2 * Reach / float(Width); // to each side, and from dot to dot
 constexpr float Nearest = -0.8f, GroundDepth = 1;               // all that somebody wears lies between them
 
@@ -23,7 +25,8 @@ class Tracer
 {
 public:
     Tracer(const Motif& motif, const Lump& piece, Dots& dots)
-        : View(motif.View), Dye(piece.Dyed ? motif.Dye : glm::vec3(1)), Piece(piece), Near(piece.Body), Target(dots)
+        : Middle(motif.Middle), View(motif.View), Dye(piece.Dyed ? motif.Dye : glm::vec3(1)), Piece(piece),
+          Near(piece.Body), Target(dots)
     {
     }
 
@@ -61,6 +64,7 @@ private:
         return PaintPoint(Piece.Body, Near, point, {point.x + point.z, point.y}, Step, 1) * Dye;
     }
 
+    const glm::vec3 Middle;
     const glm::mat3 View;
     const glm::vec3 Dye;
     const Lump& Piece;
@@ -102,9 +106,8 @@ glm::vec3 GetColour(const Dots& dots, const glm::ivec2& place, const Ground& gro
     const bool isShaded = IsBehind(dots, dot, 0.1f, place - 2 * int(Fineness), Fineness);
     return glm::min(colour * (isShaded ? 0.75f : 1.0f), 1.0f);
 }
-}
 
-PracticeImage PaintPortrait(const std::vector<Motif>& motifs, const Ground& ground)
+PracticeImage Paint(const std::vector<Motif>& motifs, const Ground& ground)
 {
     Dots dots(Width * Width);
     for (const Motif& motif : motifs)
@@ -122,4 +125,10 @@ PracticeImage PaintPortrait(const std::vector<Motif>& motifs, const Ground& grou
             glm::vec4(GetColour(dots, {x, y}, ground), 1) / float(Fineness * Fineness);
     }
     return picture;
+}
+}
+
+void WritePortrait(const std::filesystem::path& file, const std::vector<Motif>& motifs, const Ground& ground)
+{
+    WriteContent(file, MakeDdsFile(Paint(motifs, ground), DdsFormat::A8R8G8B8, false, 1));
 }

@@ -3,19 +3,14 @@
 #include "practice/art/people/Easel.h"
 #include "practice/art/people/Looks.h"
 #include "practice/art/people/Outfit.h"
-#include "practice/Content.h"
-#include "practice/formats/DdsFile.h"
+#include "practice/art/people/Villagers.h"
 
 #include <cstdio>
 
+using namespace Grounds;
+
 namespace
 {
-// As behind the icons.
-constexpr Ground Water{{0.31f, 0.55f, 0.53f}, {0.09f, 0.20f, 0.23f}},
-    Fire{{0.65f, 0.28f, 0.18f}, {0.23f, 0.07f, 0.05f}}, Night{{0.29f, 0.42f, 0.59f}, {0.08f, 0.14f, 0.22f}},
-    Leaf{{0.49f, 0.60f, 0.30f}, {0.13f, 0.21f, 0.10f}}, Dawn{{0.78f, 0.60f, 0.34f}, {0.29f, 0.16f, 0.07f}},
-    Stone{{0.60f, 0.60f, 0.55f}, {0.18f, 0.20f, 0.18f}};
-
 struct Sitter
 {
     uint32_t Hair, Dye;
@@ -68,22 +63,48 @@ const std::array<Model, 4> Models{{
        {3, 6, DressPoet, Water, {2, -22, -4}}}}},
 }};
 
-PracticeImage Paint(const Model& model, uint32_t face)
+constexpr glm::vec3 BodyPose(0, -16, 0);
+
+glm::mat3 Turn(const glm::vec3& pose)
 {
-    const Sitter& sitter = model.Sitters[face];
-    auto turn = [&](const glm::vec3& pose)
-    { return glm::mat3(1 / model.Breadth, 0, 0, 0, 1, 0, 0, 0, 1) * glm::mat3_cast(glm::inverse(MakeTurn(pose))); };
-    const glm::mat3 head = turn(sitter.Pose), body = turn({0, -16, 0});
+    return glm::mat3_cast(glm::inverse(MakeTurn(pose)));
+}
+
+void PaintHero(const std::filesystem::path& file, const Model& model, const Sitter& sitter, const Face& face)
+{
+    const glm::mat3 breadth(1 / model.Breadth, 0, 0, 0, 1, 0, 0, 0, 1), head = breadth * Turn(sitter.Pose),
+                                                                        body = breadth * Turn(BodyPose);
     const glm::vec3 dye = GetDyes(sitter.Hair)[sitter.Dye - 1];
     Part hair = MakeHeroHair(model.IsWoman, sitter.Hair);
     if (sitter.Beard > 0)
     {
         hair.Lumps.push_back(MakeBeard(dye * 0.85f, sitter.Beard));
     }
-    return PaintPortrait({{hair, head, dye}, // first, as it hides much of the others
-                          {MakeHead("", GetFaces(model.IsWoman)[face]), head},
-                          {sitter.Dress(Body(Build())).Clothes, body}},
-                         sitter.Behind);
+    WritePortrait(file,
+                  {{hair, head, dye}, // first, as it hides much of the others
+                   {MakeHead("", face), head},
+                   {sitter.Dress(Body(Build())).Clothes, body}},
+                  sitter.Behind);
+}
+
+struct Villager
+{
+    const char* Name;
+    Figure (*Make)();
+    Ground Behind;
+    glm::vec3 Pose;
+};
+constexpr Villager Villagers[] = {{"smith.dds", MakeSmith, Fire, {4, -24, 2}},
+                                  {"keeper.dds", MakeKeeper, Leaf, {2, -26, 5}},
+                                  {"jeweller.dds", MakeJeweller, Night, {6, -20, -3}},
+                                  {"trainer.dds", MakeTrainer, Water, {0, -28, 3}}};
+
+// What a villager wears begins with clothes, head and hair.
+void PaintVillager(const std::filesystem::path& file, const Villager& villager)
+{
+    const std::vector<Part> parts = villager.Make().Parts;
+    const glm::mat3 head = Turn(villager.Pose);
+    WritePortrait(file, {{parts[2], head}, {parts[1], head}, {parts[0], Turn(BodyPose)}}, villager.Behind);
 }
 }
 
@@ -98,8 +119,13 @@ void AddPortraits(const std::filesystem::path& folder, Tasks& tasks)
                 {
                     char name[32];
                     snprintf(name, sizeof(name), "portrait_%02u_%02u.dds", model + 1, face + 1);
-                    WriteContent(folder / name, MakeDdsFile(Paint(Models[model], face), DdsFormat::A8R8G8B8, false, 1));
+                    const Model& sitters = Models[model];
+                    PaintHero(folder / name, sitters, sitters.Sitters[face], GetFaces(sitters.IsWoman)[face]);
                 });
         }
+    }
+    for (const Villager& villager : Villagers)
+    {
+        tasks.push_back([=] { PaintVillager(folder / villager.Name, villager); });
     }
 }

@@ -41,11 +41,12 @@ protected:
             <Skill ID="14" Target="32" Distance="10" LowerLevel="1" UpperLevel="1"/>
             <Skill ID="15" Target="1" EquipFlag="1" LowerLevel="1" UpperLevel="1"/>
             <Skill ID="16" Target="1" Range="3" LowerLevel="1" UpperLevel="1"/>
+            <Skill ID="17" Target="1" LowerLevel="1" UpperLevel="1" MaxLevels="1" PrefixRank="20" Class="1" Race="2" SexBind="1"/>
             <Skill ID="20" MP="10" MPIncrease="2" Power1="0.25" ManifestID="1,2,3,4,5,6,7,8,9,10,11">
                 <A LowerLevel="0" UpperLevel="5" Power2="100,7" Increase2="5,1"/>
                 <B LowerLevel="6" UpperLevel="10" MP="50" Increase1="0.04" Power3="3" Increase3="4"/>
             </Skill>
-            <Class1><Attack ID="1"/></Class1><Class2><Attack ID="2"/></Class2></Skills>)");
+            <Class1><Attack ID="1"/><Skill ID="17"/></Class1><Class2><Attack ID="2"/></Class2></Skills>)");
         Folder.Write(settings + "Skill/SpecialSkill.xml", R"(<Skills>
             <Skill ID="5001" ClientScript="Leap" SharedCD="11"/><Skill ID="5002" CanBeDrag="0"/></Skills>)");
         Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/SkillDescription.xml", R"(<Skills>
@@ -308,6 +309,20 @@ TEST_F(SkillMgrTest, SpecialSkillsComeWithALevel)
     EXPECT_EQ(CountSent(), 0u);
 }
 
+TEST_F(SkillMgrTest, NewSkillsOfHisCallingComeWithTheirLevel)
+{
+    SkillSpecialSkill::BeginAnew().SetUp();
+    for (const auto& [level, requests] : {std::pair(19u, 0u), {20u, 1u}, {21u, 0u}}) // soon after the one before
+    {
+        Hero.Change(ObjectProperty::Level, level);
+        EXPECT_EQ(CountSent(), requests) << level;
+    }
+    TellSkills(21001, {{17, 1}});
+    PlayFor(10'000);
+    Hero.Change(ObjectProperty::Level, 22);
+    EXPECT_EQ(CountSent(), 0u);
+}
+
 // What a skill meets, and where, when nobody or somebody else is selected.
 TEST_F(SkillMgrTest, EachSkillFindsItsTarget)
 {
@@ -508,6 +523,8 @@ TEST_F(SkillMgrTest, LearnsWhatHeIsFitFor)
         EXPECT_EQ(CountSent(), size_t(expected == Allowed));
         mend();
     }
+    Skills.RequestLevelUp(Bolt, true);
+    EXPECT_EQ(CountSent(), 0u) << "he would pay for two levels";
     EXPECT_EQ(Skills.CanLevelUp(Blow), PlainAttack);
     EXPECT_EQ(Skills.CanLevelUp(Storm), NotAllowed);
 

@@ -116,7 +116,6 @@ TEST_F(UseItemManagerTest, AnItemIsHeldUntilItIsUsedAndThenCoolsDown)
 {
     Hero.Set(ObjectProperty::HP, 1);
     Fill(Bag, {{}, MakeItem(Potion, 5)});
-    const Thing& potion = *FindThing({Bag, 1});
     EXPECT_EQ(Uses.UseItem({Bag, 1}), Sent);
     EXPECT_EQ(TakeWishes(), (std::vector<Fields>{{21510, 0, 1, 1, 0, 0, 0, 0, 0}}));
     EXPECT_EQ(Uses.UseItem({Bag, 1}), Impossible);
@@ -124,21 +123,21 @@ TEST_F(UseItemManagerTest, AnItemIsHeldUntilItIsUsedAndThenCoolsDown)
     EXPECT_EQ(Show(), "- p5*");
     Tell(21510, {1, 1, 1});
     EXPECT_EQ(Show(), "- p5");
-    EXPECT_EQ(UseItemManager::GetCoolDownFraction(potion), 0);
+    EXPECT_EQ(UseItemManager::GetCoolDownFraction(Potion), 0);
 
     Uses.UseItem({Bag, 1});
     const Fields used{1, 1, 0, 0, Potion & 255, Potion >> 8, 0, 0};
     Tell(21511, used);
     EXPECT_EQ(Show(), "- p5");
     EXPECT_EQ(Used, std::vector{Potion});
-    EXPECT_EQ(UseItemManager::GetCoolDownFraction(potion), 1);
+    EXPECT_EQ(UseItemManager::GetCoolDownFraction(Potion), 1);
     EXPECT_EQ(Uses.UseItem({Bag, 1}), CoolsDown);
     Clock::Advance(5000); // its own is over, and not the one that it shares
-    EXPECT_EQ(UseItemManager::GetCoolDownFraction(potion), 0.75f);
+    EXPECT_EQ(UseItemManager::GetCoolDownFraction(Potion), 0.75f);
     Clock::Advance(14'999);
     EXPECT_EQ(Uses.UseItem({Bag, 1}), CoolsDown);
     Clock::Advance(1);
-    EXPECT_EQ(UseItemManager::GetCoolDownFraction(potion), 0);
+    EXPECT_EQ(UseItemManager::GetCoolDownFraction(Potion), 0);
     EXPECT_EQ(Uses.UseItem({Bag, 1}), Sent);
 }
 

@@ -1,8 +1,13 @@
 #include "core/config/ClientConfig.h"
 #include "core/message/MessageSubject.h"
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/Pet.h"
+#include "logic/skill/StatusConfig.h"
 #include "logic/world/PKSysLogic.h"
+#include "platform/Text.h"
 #include "practice/Record.h"
 #include "tests/GameFolder.h"
 
@@ -184,4 +189,69 @@ TEST_F(PKSysLogicTest, WithoutItsTableAllAreHarmless)
     Rules.SetUp();
     EXPECT_FALSE(Rules.IsAutoReliveAllowed());
     EXPECT_EQ(Rules.GetNameColor(Objects.GetMainPlayer()), 0xFF00FF00);
+}
+
+TEST_F(PKSysLogicTest, ThePlayerReadsWhatTheRulesDoToHim)
+{
+    struct Reader final : IPlayerNotices
+    {
+        Reader() { SetPlayerNotices(this); }
+        ~Reader() { SetPlayerNotices(nullptr); }
+        void ShowMessage(const std::u16string& text, uint8_t, uint8_t, uint32_t) override { Read += WideToUtf8(text); }
+        std::string Read;
+    } reader;
+    std::string texts = "<A name='PK_ModeCONSORT' string='guild'/><A name='PK_ChangeModeSuc' string='now {%newMode}'/>"
+                        "<A name='PK_DeathPublish' string='{%Value} {%Gold} {%Silver} {%Bronze}'/>"
+                        "<A name='PK_Tip_YouKill' string='{%name} {%value}'/>"
+                        "<A name='PK_Tip_HitByStatus' string='{%name}'/>";
+    for (const char* key :
+         {"PK_ChangeModeFailedByMap", "PK_ChangeModeFailedByTime", "PK_ChangeModeFailedByRegion", "PK_EnterSafeMap",
+          "PK_LeaveSafeMap", "PK_EnterSafeRegion", "PK_LeaveSafeRegion", "PK_LimitTimeStart", "PK_LimitTimeEnd"})
+    {
+        texts += Format("<A name='%s' string='%s'/>", key, key);
+    }
+    const ClientConfig& config = ClientConfig::Instance();
+    Folder.Write(config.GetLocalizationPath() + "Text/Message.xml", "<T>" + texts + "</T>");
+    MessageTextManager::Instance().LoadAll(config.GetLocalizationPath());
+    Folder.Write(config.GetSysSettingsPath() + "Status.xml",
+                 R"(<T><Statuses><Status ID="7" Name="Frost"><OverlapEffect/></Status></Statuses></T>)");
+    StatusConfig::Destroy();
+    StatusConfig::BeginAnew();
+
+    struct Case
+    {
+        uint16_t Record;
+        std::vector<uint8_t> Bytes; // behind the header
+        const char* Text;
+    };
+    std::vector<uint8_t> kill(68);
+    kill[0] = 'L', kill[2] = 'i', kill[64] = 50;
+    const Case cases[] = {
+        {27201, {8, 1}, "now guild"},
+        {27201, {3, 1}, "now "},
+        {27201, {8, 2}, "PK_ChangeModeFailedByMap"},
+        {27201, {8, 3}, "PK_ChangeModeFailedByTime"},
+        {27201, {8, 4}, "PK_ChangeModeFailedByRegion"},
+        {27201, {8, 5}, ""},
+        {27202, {1, 1, 1}, "PK_EnterSafeMap"},
+        {27202, {1, 0, 1}, "PK_LeaveSafeMap"},
+        {27202, {1, 1, 4}, "PK_EnterSafeRegion"},
+        {27202, {1, 0, 4}, "PK_LeaveSafeRegion"},
+        {27202, {0, 1, 2}, "PK_LimitTimeStart"},
+        {27202, {0, 0, 2}, "PK_LimitTimeEnd"},
+        {27202, {1, 1, 3}, ""},
+        {27207, {30, 0, 0, 0, 0x87, 0xD6, 0x12, 0}, "30 123 45 67"}, // 1,234,567 of the smallest coin
+        {27208, kill, "Li 50"},
+        {27209, {7, 0, 0, 0}, "Frost"},
+        {27209, {7, 0, 1, 0}, ""}, // no status has that number
+    };
+    for (const auto& [identifier, bytes, text] : cases)
+    {
+        reader.Read.clear();
+        PracticeRecord record(identifier);
+        ByteWriter& body = record.At(4);
+        std::ranges::for_each(bytes, [&](uint8_t byte) { body.Write(byte); });
+        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
+        EXPECT_EQ(reader.Read, text) << identifier;
+    }
 }

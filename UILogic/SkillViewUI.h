@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/object/GameObjectPropertyManager.h"
+#include "logic/skill/SkillMgr.h"
+#include "logic/thing/BagManage.h"
+#include "logic/thing/CurrencyManager.h"
+#include "UILogic/cell/CellGroup.h"
+#include "UILogic/SkillLevelupUI.h"
+
+// The skills of the player's calling, which he learns here, and the special ones. From here they go onto the bar.
+class SkillViewUI final : public GameManager,
+                          public LayoutWindow,
+                          public ICellOwner,
+                          public ISkillEvent,
+                          public IGameObjectPropertyEvent,
+                          public ICurrencyEvent,
+                          public IBagEvent,
+                          public Singleton<SkillViewUI>
+{
+public:
+    void SetUp() override;
+
+private:
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override { return Cells.OnEvent(event); }
+    std::u16string GetHint(const UI::IGUIElement& element) const override;
+    void OnHidden() override { Question.Hide(); }
+    void Refresh() override;
+
+    CellView GetCell(int32_t id) const override;
+    float GetCoolDown(int32_t id) const override;
+    HandSource GetHandSource(int32_t id) const override;
+    void OnCellClick(int32_t id, bool rightButton) override;
+
+    void OnSkillLearned(uint16_t skill, uint8_t level) override;
+    // All that a lesson may take.
+    void OnPropertyChanged(uint32_t object, ObjectProperty property) override;
+    void OnBalanceChanged(Currency) override { RefreshLater(); }
+    void OnAmountChanged(uint32_t) override { RefreshLater(); }
+
+    CellGroup Cells{*this};
+    SkillLevelupUI Question;
+};

@@ -1,0 +1,104 @@
+#include "UILogic/hud/CStatusUI.h"
+
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/world/TargetGameObjectManager.h"
+#include "UILogic/hud/PKSysUI.h"
+#include "UILogic/PlayerAttributeUI.h"
+
+namespace
+{
+constexpr int32_t WindowId = 430000, ModeButton = 430008, FuryId = 430009, FuryText = 430010;
+constexpr int32_t MenuId = 430020, SheetItem = 430021;
+}
+
+void CStatusUI::SetUp()
+{
+    OpenPortrait("StatusUI.xml", WindowId, ObjectStatusGroupUI::Kind::Own);
+    Menu = Open("StatusUI.xml", MenuId);
+    Mode = Find(ModeButton);
+    FuryBar = Find(FuryId);
+    Fury = GaugeBar(FuryBar);
+    ShowLayerEventList::Instance().Add(this);
+}
+
+GameObject* CStatusUI::GetObject() const
+{
+    return &GameObjectManager::Instance().GetMainPlayer();
+}
+
+void CStatusUI::ShowMore(const GameObject& player)
+{
+    SecondText->SetText(WriteNumbers(player.GetMP(), player.GetMaxMP()));
+    Fury.Show(player.GetSP(), player.GetMaxSP());
+    const bool isFurious = player.GetSP() != 0 && player.GetSP() == player.GetMaxSP();
+    if (std::exchange(IsFurious, isFurious) != isFurious)
+    {
+        isFurious ? FuryBar->BindEffect() : FuryBar->UnbindEffect();
+    }
+    ShowMode(PKMode(player.GetPKMode()));
+}
+
+void CStatusUI::ShowMode(PKMode mode)
+{
+    if (std::exchange(ShownMode, mode) != mode)
+    {
+        const UI::ElementRef<> button = PKSysUI::Instance().GetModeButton(mode);
+        Mode->SetTexture(button->GetTexture());
+        Mode->SetTextureRect(button->GetTextureRect());
+        Mode->SetText(button->GetText());
+    }
+}
+
+bool CStatusUI::OnClick(int32_t id)
+{
+    Menu->SetVisible(false);
+    switch (id)
+    {
+    case ModeButton: PKSysUI::Instance().Toggle(); return true;
+    case SheetItem: PlayerAttributeUI::Instance().Show(); return true;
+    default: return false;
+    }
+}
+
+bool CStatusUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.Is(UI::MouseAction::LeftDown) || event.Is(UI::GUINotice::TextClicked))
+    {
+        TargetGameObjectManager::Instance().SelectTarget(GetObject());
+        return true;
+    }
+    if (event.Is(UI::MouseAction::RightDown))
+    {
+        Menu->SetPosition(event.GetPoint());
+        Menu->SetVisible(true);
+        return true;
+    }
+    return PortraitUI::OnWidgetEvent(event);
+}
+
+std::u16string CStatusUI::GetHint(const UI::IGUIElement& element) const
+{
+    const GameObject& player = *GetObject();
+    switch (element.GetID())
+    {
+    case ModeButton:
+    {
+        const std::string key = PKSysLogic::GetModeKey(PKMode(player.GetPKMode()));
+        return key.empty() ? u"" : GetMessageText(key + "Ins");
+    }
+    case FuryId:
+    case FuryText: return u"SP:" + WriteNumbers(player.GetSP(), player.GetMaxSP());
+    default: return PortraitUI::GetHint(element);
+    }
+}
+
+// A press in the world closes the menu.
+void CStatusUI::OnMouseObjects(MouseButton button, std::span<const uint32_t>, const glm::vec3&)
+{
+    if (button == MouseButton::LeftDown || button == MouseButton::RightDown)
+    {
+        Menu->SetVisible(false);
+    }
+}

@@ -1,0 +1,274 @@
+#include "UILogic/hud/MiniMapUI.h"
+
+#include "core/config/ClientConfig.h"
+#include "core/config/FrameInfo.h"
+#include "core/message/TellPlayer.h"
+#include "core/session/KeepLiveManager.h"
+#include "engine/scene/render/ScenePipeline.h"
+#include "gui/draw/GUIRenderManager.h"
+#include "gui/layout/UILoader.h"
+#include "gui/widget/GUIManager.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "Lib_Base/Inc/TimeTools.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/world/MapManager.h"
+#include "logic/world/MapObjGroupConfig.h"
+#include "platform/Clock.h"
+#include "platform/Text.h"
+#include "Show/GraphicsManager.h"
+#include "UILogic/tooltip/SuspendMng.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/geometric.hpp>
+
+using UI::GUIPoint, UI::GUIRect;
+
+namespace
+{
+constexpr int32_t NorthButton = 900501, NearerButton = 900502, FartherButton = 900503, Delay = 900505,
+                  MapPicture = 900509, TimeButton = 900510;
+
+// By the type of who stands there, and the camera.
+constexpr const char* MarkNames[] = {"T_MiniMapSelfMetric", "T_MiniMapProxyPlayerMetric", "T_MiniMapMonsterMetric",
+                                     "T_MiniMapBossMetric", "T_MiniMapNPCMetric",         "T_MiniMapCamera2Metric"};
+constexpr size_t PlayerMark = size_t(GameObjectType::Player), CameraMark = 5;
+
+constexpr const char* Times[] = {"Time1", "Time2", "Time3", "Time4", "Time5", "Time6"}; // of four hours
+
+// Above names over heads and the like, and below all widgets.
+constexpr const char* Queue = "ui_system_second";
+
+std::u16string WriteCoordinates(const glm::vec2& place)
+{
+    const glm::vec2 point = MapCoordToAreaMap(place);
+    return Format(u"%03d,%03d", int32_t(point.x), int32_t(point.y));
+}
+
+glm::vec2 GetPlayerPlace()
+{
+    return GameObjectManager::Instance().GetMainPlayer().GetGroundPosition();
+}
+
+// Clockwise from north.
+float GetCameraFacing()
+{
+    const glm::vec3& look = GraphicsManager::Instance().GetCamera().GetCamera().GetLook();
+    return GetFacing({look.x, look.z});
+}
+
+void ChangeZoom(float change)
+{
+    constexpr float least = 0.7f, most = 1.5f;
+    MiniMapLogic& logic = MiniMapLogic::Instance();
+    logic.SetZoom(std::clamp(logic.GetZoom() + change, least, most));
+}
+}
+
+void MiniMapUI::SetUp()
+{
+    Open("MiniMap.xml", "SmallMapWin");
+    PlaceInPicture();
+    Map = Find(MapPicture);
+    Coordinates = Find("CoordinateText");
+    TimeOfDay = Find(TimeButton)->GetChild(0);
+    std::ranges::transform(
+        MarkNames, Marks.begin(),
+        [](const char* name)
+        {
+            const UITemplate& look = UILoader::Instance().GetTemplate(name);
+            return Mark{&UI::GUIRenderManager::Instance().LoadTexture(look.Texture), look.TextureRect};
+        });
+    MapManager::Instance().AddListener(this);
+}
+
+void MiniMapUI::OnMapLoaded(const glm::vec3&)
+{
+    const MapManager& maps = MapManager::Instance();
+    const MapConfig* map = maps.FindMapConfig(uint32_t(maps.GetCurMapID()));
+    QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
+    if (!map)
+    {
+        return;
+    }
+    Find("MiniMapCityText")->SetText(map->Caption);
+    const std::string folder = ClientConfig::Instance().GetMiniMapPath();
+    const std::u16string picture = Utf8ToWide(folder + map->MiniMap);
+    if (Land)
+    {
+        Land->SetTexture(picture);
+    }
+    else if (pipeline)
+    {
+        Land.emplace(*pipeline->GetFlushQueue(Queue), picture, Utf8ToWide(folder + "MiniMapCover.dds"));
+    }
+}
+
+void MiniMapUI::SlowTick()
+{
+    Coordinates->SetText(WriteCoordinates(GetPlayerPlace()));
+    if (const std::optional<tm> now = Clock::LocalTime(TimeTools::GetServerTime()))
+    {
+        constexpr int hours = 24 / std::size(Times);
+        const UITemplate& look = UILoader::Instance().GetTemplate(Times[now->tm_hour / hours]);
+        TimeOfDay->SetTexture(look.Texture);
+        TimeOfDay->SetTextureRect(look.TextureRect);
+    }
+    // Until the next tick, nobody walks as far as a pixel.
+    People.Clear();
+    ForEachMark([this](const MiniMapObject& object, GUIPoint point) { DrawMark(People, size_t(object.Type), point); });
+    NamePointed();
+}
+
+void MiniMapUI::Update()
+{
+    QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
+    const bool isSeen = Map->IsOnScreen();
+    if (Land)
+    {
+        Land->SetVisible(isSeen);
+        ShowLand();
+    }
+    if (isSeen && pipeline)
+    {
+        QZ3D::qzOverlayFlushQueue& queue = *pipeline->GetFlushQueue(Queue);
+        DrawViews();
+        People.Show({}, queue);
+        Views.Show({}, queue);
+    }
+}
+
+GUIPoint MiniMapUI::GetMiddle() const
+{
+    const GUIRect place = Map->GetRect();
+    return {place.Left + place.GetWidth() / 2, place.Top + place.GetHeight() / 2};
+}
+
+// A unit is as long in the picture as between two marks.
+void MiniMapUI::ShowLand()
+{
+    const GUIPoint corner = Map->GetRect().GetPosition();
+    const glm::vec2 middle = MapCoordToAreaMap(GetPlayerPlace());
+    Land->SetPosition({corner.X, corner.Y});
+    Land->SetRect({middle - GetRadius(), middle + GetRadius()},
+                  MiniMapLogic::Instance().GetZoom() * MiniMapLogic::PointsPerUnit.x);
+}
+
+template <typename Call>
+void MiniMapUI::ForEachMark(Call call) const
+{
+    constexpr float rim = 5; // which would cover more than half of a mark
+    const MiniMapLogic& logic = MiniMapLogic::Instance();
+    const GUIPoint middle = GetMiddle();
+    for (const MiniMapObject& object : logic.GetObjects())
+    {
+        const glm::vec2 offset = object.Offset * logic.GetZoom();
+        if (glm::length(offset) <= GetRadius() - rim)
+        {
+            call(object, middle + GUIPoint{offset.x, offset.y});
+        }
+    }
+}
+
+void MiniMapUI::DrawViews()
+{
+    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    const GUIPoint middle = GetMiddle();
+    Views.Clear();
+    Views.SetRotation(GetCameraFacing(), middle);
+    DrawMark(Views, CameraMark, middle - GUIPoint{0, Marks[CameraMark].Source.GetHeight() / 2}); // it looks from there
+    Views.SetRotation(player.GetModel() ? player.GetModel()->GetDirection() : player.GetDirection(), middle);
+    DrawMark(Views, PlayerMark, middle, ColorRecord::FromPacked(0xBBFFFFFF));
+    Views.SetRotation(0, {});
+}
+
+void MiniMapUI::DrawMark(UI::GUICanvas& canvas, size_t mark, GUIPoint middle, const ColorRecord& colour) const
+{
+    const auto& [texture, source] = Marks[mark];
+    const GUIPoint corner = middle - GUIPoint{source.GetWidth() / 2, source.GetHeight() / 2};
+    canvas.AddQuad(*texture, source.MovedTo(corner), source, colour, GUIRect::Everywhere());
+}
+
+// Who is below the pointer may walk away, and others may come.
+void MiniMapUI::NamePointed()
+{
+    if (UI::GUIManager::Instance().GetHoverElement() != Map.Get())
+    {
+        return;
+    }
+    const GUIPoint pointer{float(CurrentFrame.CursorPos.X), float(CurrentFrame.CursorPos.Y)};
+    std::u16string text = DescribePlace(pointer);
+    if (text != Named)
+    {
+        Named = std::move(text);
+        SuspendMng::Instance().ShowText(Named, Map->GetRect()); // beside it: on it, others may stand
+    }
+}
+
+std::u16string MiniMapUI::DescribePlace(GUIPoint point) const
+{
+    const MiniMapLogic& logic = MiniMapLogic::Instance();
+    const GameObject* pointed = nullptr;
+    ForEachMark(
+        [&](const MiniMapObject& object, GUIPoint middle)
+        {
+            const GUIRect& source = Marks[size_t(object.Type)].Source;
+            const GUIPoint offset = point - middle;
+            if (std::abs(offset.X) <= source.GetWidth() / 2 && std::abs(offset.Y) <= source.GetHeight() / 2)
+            {
+                pointed = GameObjectManager::Instance().FindObject(object.Object);
+            }
+        });
+    if (pointed)
+    {
+        return pointed->GetName() + u' ' + WriteCoordinates(pointed->GetGroundPosition());
+    }
+    const GUIPoint offset = point - GetMiddle();
+    const std::optional<glm::vec2> place = logic.FindPlace({offset.X, offset.Y}, GetRadius());
+    return place ? WriteCoordinates(*place) : u"";
+}
+
+bool MiniMapUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.Element != Map.Get())
+    {
+        return false;
+    }
+    if (event.Is(UI::GUINotice::Clicked))
+    {
+        const GUIPoint offset = event.GetPoint() - GetMiddle();
+        return MiniMapLogic::Instance().WalkToPoint({offset.X, offset.Y}, GetRadius());
+    }
+    if (event.Is(UI::GUINotice::Left))
+    {
+        Named.clear();
+        SuspendMng::Instance().HideAll();
+    }
+    return false;
+}
+
+bool MiniMapUI::OnClick(int32_t id)
+{
+    constexpr float zoomStep = 0.1f;
+    switch (id)
+    {
+    case NorthButton: GraphicsManager::Instance().GetCamera().Turn(-GetCameraFacing()); return true;
+    case NearerButton: ChangeZoom(zoomStep); return true;
+    case FartherButton: ChangeZoom(-zoomStep); return true;
+    default: return false;
+    }
+}
+
+std::u16string MiniMapUI::GetHint(const UI::IGUIElement& element) const
+{
+    switch (element.GetID())
+    {
+    case NearerButton: return GetMessageText("FunctnBtn_MapZoomOut");
+    case FartherButton: return GetMessageText("FunctnBtn_MapZoomIn");
+    case Delay: return Format(u"%ums", KeepLiveManager::Instance().GetRoundTrip());
+    case TimeButton:
+        return FillText("ServerTime", {{u"{%ServerTime}", TimeTools::FormatClock(TimeTools::GetServerTime())}});
+    default: return {};
+    }
+}

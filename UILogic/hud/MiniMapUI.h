@@ -1,0 +1,54 @@
+#pragma once
+
+#include "gui/draw/GUICanvas.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/world/IMapEvent.h"
+#include "logic/world/MiniMapLogic.h"
+#include "Show/view/QZ3DAlphaBlendOutput.h"
+#include "UILogic/LayoutWindow.h"
+
+#include <optional>
+
+// The round map: the land around the player from above, with everybody who stands there. A click leads to that place.
+// The land and the marks on it lie over the world and below all widgets; only the rim is a window.
+class MiniMapUI final : public GameManager, public LayoutWindow, public IMapEvent, public Singleton<MiniMapUI>
+{
+public:
+    void SetUp() override;
+    void Update() override;
+    void SlowTick() override;
+
+private:
+    // A template's picture, in its own size.
+    struct Mark
+    {
+        UI::GUITexture* Texture = nullptr;
+        UI::GUIRect Source;
+    };
+    static constexpr size_t MarkCount = 6;
+
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    std::u16string GetHint(const UI::IGUIElement& element) const override;
+    void OnMapLoaded(const glm::vec3& place) override;
+
+    // On the screen.
+    UI::GUIPoint GetMiddle() const;
+    float GetRadius() const { return Map->GetLocalRect().GetWidth() / 2; }
+    // Calls it with each mark and its middle, the topmost last.
+    template <typename Call>
+    void ForEachMark(Call call) const;
+
+    void ShowLand();
+    void DrawViews();
+    void DrawMark(UI::GUICanvas& canvas, size_t mark, UI::GUIPoint middle, const ColorRecord& colour = {}) const;
+    void NamePointed();
+    std::u16string DescribePlace(UI::GUIPoint point) const;
+
+    UI::ElementRef<> Map, Coordinates, TimeOfDay;
+    std::optional<QZ3DAlphaBlendOutput> Land; // from the first map on
+    std::array<Mark, MarkCount> Marks;
+    UI::GUICanvas People, Views; // those around the player; where he and his camera look
+    std::u16string Named;        // what the player reads of the place that he points to
+};

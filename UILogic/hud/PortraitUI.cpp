@@ -1,0 +1,84 @@
+#include "UILogic/hud/PortraitUI.h"
+
+#include "Lib_Base/Inc/Format.h"
+#include "logic/object/GameObjectInfoRegistry.h"
+#include "logic/object/Inhabitant.h"
+#include "logic/object/PlayerObject.h"
+#include "Show/object/RoleAvatarConfig.h"
+#include "UILogic/RoleIndividualUI.h"
+
+namespace
+{
+std::string GetFace(const GameObject& object)
+{
+    if (const auto* player = dynamic_cast<const PlayerObject*>(&object))
+    {
+        const RoleLook& look = player->GetLook();
+        return RoleIndividualUI::GetPortraitTexture(MakeRoleModelKey(look).Kind, look.Face);
+    }
+    const auto* inhabitant = dynamic_cast<const Inhabitant*>(&object);
+    const InhabitantInfo* info = inhabitant ? inhabitant->FindInfo() : nullptr;
+    return info ? RoleIndividualUI::GetFaceTexture(info->FaceImg) : "";
+}
+
+// Of the others, only the bar tells it.
+bool TellsLifeInNumbers(GameObjectType type)
+{
+    return type == GameObjectType::Player || type == GameObjectType::Pet || type == GameObjectType::ProxyPet;
+}
+}
+
+void PortraitUI::OpenPortrait(std::string_view layout, int32_t window, ObjectStatusGroupUI::Kind statuses)
+{
+    const UI::ElementRef<> opened = Open(layout, window);
+    opened->SetEnable(false); // nobody drags it
+    Name = Find<UI::GUIText>(window + 1);
+    Name->SetRules({.MostLines = 1});
+    Life = GaugeBar(Find(window + 2));
+    Mana = GaugeBar(Find(window + 3));
+    Level = Find(window + 4);
+    Face = Find(window + 5);
+    LifeText = Find(window + 6);
+    SecondText = Find(window + 7);
+    Statuses = ObjectStatusGroupUI(Find("StatusArea"), statuses);
+}
+
+void PortraitUI::SlowTick()
+{
+    const GameObject* object = IsShown() ? GetObject() : nullptr;
+    if (object)
+    {
+        Face->SetTexture(GetFace(*object));
+        Name->SetText(object->GetName());
+        Level->SetText(Format(u"%u", object->GetLevel()));
+        Life.Show(object->GetHP(), object->GetMaxHP());
+        Mana.Show(object->GetMP(), object->GetMaxMP());
+        LifeText->SetText(TellsLifeInNumbers(object->GetType()) ? WriteNumbers(object->GetHP(), object->GetMaxHP())
+                                                                : u"");
+        ShowMore(*object);
+    }
+    Statuses.Update(object);
+}
+
+std::u16string PortraitUI::WriteNumbers(uint32_t value, uint32_t most)
+{
+    return Format(u"%u/%u", value, most);
+}
+
+bool PortraitUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.Is(UI::GUINotice::RightClicked))
+    {
+        Statuses.Cancel(*event.Element);
+    }
+    return event.Is(UI::GUINotice::RightClicked);
+}
+
+// A name that has no room is told as a whole.
+std::u16string PortraitUI::GetHint(const UI::IGUIElement& element) const
+{
+    const UI::GUIFont* font = Name->GetFont();
+    const bool isCut = &element == GetWindow().Get() && font &&
+                       float(UI::GetTextWidth(Name->GetText(), *font)) > Name->GetLocalRect().GetWidth();
+    return isCut ? Name->GetText() : Statuses.GetHint(element);
+}

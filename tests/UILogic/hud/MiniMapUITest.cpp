@@ -1,0 +1,165 @@
+#include "gui/draw/GUIRenderManager.h"
+#include "gui/widget/GUIWindow.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/world/MapManager.h"
+#include "logic/world/MiniMapLogic.h"
+#include "practice/formats/DdsFile.h"
+#include "practice/MeadowPlaces.h"
+#include "Show/GraphicsManager.h"
+#include "tests/PictureWindow.h"
+#include "tests/UILogic/InterfaceGame.h"
+#include "UILogic/tooltip/SuspendMng.h"
+
+namespace
+{
+constexpr int32_t NorthButton = 900501, NearerButton = 900502, FartherButton = 900503, MapPicture = 900509;
+
+class PointedWindow final : public PictureWindow
+{
+public:
+    PointedWindow() : PictureWindow(1024, 768) {}
+
+    Point CursorPosition() const override { return Cursor; }
+
+    Point Cursor{};
+};
+
+// What the widgets are drawn on, which ends after them.
+struct Screen
+{
+    ~Screen() { GraphicsManager::Destroy(); }
+
+    PointedWindow Window;
+};
+
+// The player stands in the meadow, and those whom he had seen there have left.
+class MiniMapUITest : public Screen, public InterfaceGame
+{
+protected:
+    MiniMapUITest()
+    {
+        EnterWorld();
+        PlayUntil([] { return GetHero().CanAct(); });
+        Objects().ClearAll();
+    }
+
+    static GameObjectManager& Objects() { return GameObjectManager::Instance(); }
+    static Player& GetHero() { return Objects().GetMainPlayer(); }
+
+    UI::GUIPoint GetMiddle() const
+    {
+        const UI::GUIRect map = Interface.FindElementByID(MapPicture)->GetRect();
+        return {map.Left + map.GetWidth() / 2, map.Top + map.GetHeight() / 2};
+    }
+    // Where the map shows what is so far from the player, to the east and to the north.
+    UI::GUIPoint FindPoint(const glm::vec2& way) const
+    {
+        const glm::vec2 offset = way * MiniMapLogic::PointsPerUnit * MiniMapLogic::Instance().GetZoom();
+        return GetMiddle() + UI::GUIPoint{std::round(offset.x), std::round(offset.y)};
+    }
+    template <typename Kind>
+    static void Place(uint32_t id, const char16_t* name, const glm::vec2& way)
+    {
+        const glm::vec2 place = GetHero().GetGroundPosition() + way;
+        Kind* object = Objects().Obtain<Kind>(id);
+        object->SetName(name);
+        object->SetPosition({place.x, 0, place.y});
+    }
+
+    // What he reads then.
+    std::u16string PointAt(UI::GUIPoint point)
+    {
+        Screen::Window.Cursor = {int32_t(point.X), int32_t(point.Y)};
+        Machine.OnMessage(WM_MOUSEMOVE, 0, PackWords(int32_t(point.X), int32_t(point.Y)));
+        PlayFor(60);
+        const UI::IGUIElement& tooltip = *Interface.GetChildren().back();
+        return SuspendMng::Instance().IsVisible() ? tooltip.GetChildren().back()->GetText() : u"";
+    }
+    bool IsOnTheWayTo(const glm::vec2& place) const
+    {
+        const MoveSteps& steps = GetHero().GetMoveSteps();
+        return !steps.IsEmpty() && glm::distance(steps.GetEnd(), place) < 1;
+    }
+};
+}
+
+TEST_F(MiniMapUITest, ThePlayerReadsWhoStandsWhereAndWalksThere)
+{
+    Place<NPC>(1, u"Han", {0, 18});
+    Place<ProxyPlayer>(2, u"Mei", {14, 0});
+    Place<Monster>(3, u"Grey wolf", {0, -12});
+    Place<NPC>(4, u"Lan", {-16, 0});
+    Place<NPC>(5, u"Too far", {0, 90});
+    EXPECT_EQ(PointAt(FindPoint({0, 18})), u"Han 256,253");
+    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"Mei 270,271");
+    EXPECT_EQ(PointAt(FindPoint({0, -12})), u"Grey wolf 256,283");
+    EXPECT_EQ(PointAt(FindPoint({-16, 0})), u"Lan 240,271");
+    EXPECT_EQ(PointAt(FindPoint({32, 0})), u"288,271") << "nobody there";
+    EXPECT_EQ(PointAt(GetMiddle() + UI::GUIPoint{60, 60}), u"") << "beside the rim";
+
+    MiniMapLogic::Instance().SetOption(MiniMapLogic::Option::NPCs, false);
+    EXPECT_EQ(PointAt(FindPoint({0, 18})), u"256,253");
+    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"Mei 270,271");
+    Objects().RemoveObject(2);
+    PlayFor(60);
+    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"270,271") << "she has left below a resting pointer";
+
+    const glm::vec2 start = GetHero().GetGroundPosition();
+    ClickAt(GetMiddle() + UI::GUIPoint{60, 60});
+    EXPECT_TRUE(GetHero().GetMoveSteps().IsEmpty());
+    ClickAt(FindPoint({-3, 3}));
+    EXPECT_TRUE(IsOnTheWayTo(start + glm::vec2(-3, 3)));
+}
+
+TEST_F(MiniMapUITest, ItsButtonsChangeTheView)
+{
+    const MiniMapLogic& logic = MiniMapLogic::Instance();
+    for (const auto& [button, limit] : {std::pair(NearerButton, 1.5f), std::pair(FartherButton, 0.7f)})
+    {
+        for (int i = 0; i < 10; ++i)
+        {
+            Click(*Interface.FindElementByID(button));
+        }
+        EXPECT_FLOAT_EQ(logic.GetZoom(), limit);
+    }
+    WorldCamera& camera = GraphicsManager::Instance().GetCamera();
+    const glm::vec3& look = camera.GetCamera().GetLook();
+    camera.Turn(2);
+    ASSERT_GT(look.x, 0.1f);
+    Click(*Interface.FindElementByID(NorthButton));
+    EXPECT_NEAR(look.x, 0, 1e-5f);
+    EXPECT_GT(look.z, 0);
+}
+
+// Over the world, and below the windows that lie there.
+TEST_F(MiniMapUITest, ShowsTheLandFromAbove)
+{
+    constexpr glm::vec4 west(0, 0, 1, 1), east(0, 1, 0, 1), north(1, 0, 0, 1);
+    PracticeImage land(512, 512);
+    for (uint32_t i = 0; i < land.Pixels.size(); ++i)
+    {
+        const uint32_t x = i % 512, y = i / 512;
+        land.Pixels[i] = y < 256 ? north : x < 256 ? west : east;
+    }
+    Folder.Write("Localization/zh_cn/Scene/MiniMap/Meadow.dds", MakeDdsFile(land, DdsFormat::Dxt1));
+    ASSERT_TRUE(GraphicsManager::Instance().Init(Screen::Window));
+    Server.On(10009, [](const NetMessage&) {}); // nobody else comes
+    MapManager::Instance().EnterMap({MeadowPlaces::Arrival.x, 0, MeadowPlaces::Arrival.y});
+    Place<Monster>(3, u"Grey wolf", {20, 5});
+    auto see = [this](UI::GUIPoint point)
+    {
+        PlayFor(40);
+        return Screen::Window.Shown.At(int(point.X), int(point.Y));
+    };
+    constexpr D3DCOLOR red = 0xFFFF0000, green = 0xFF00FF00, blue = 0xFF0000FF;
+    EXPECT_TRUE(Near(see(FindPoint({0, 40})), red));
+    EXPECT_TRUE(Near(see(FindPoint({30, 10})), green));
+    EXPECT_TRUE(Near(see(FindPoint({-30, 10})), blue));
+    EXPECT_FALSE(Near(see(FindPoint({20, 5})), green)) << "the wolf stands there";
+    const D3DCOLOR outside = see(GetMiddle() + UI::GUIPoint{-72, 72});
+    EXPECT_FALSE(Near(outside, green) || Near(outside, blue)) << "the map is round";
+
+    UI::GUIWindow& window = Interface.AddWindow(Interface.FindElementByID(MapPicture)->GetRect());
+    window.SetTexture(&UI::GUIRenderManager::Instance().GetWhite());
+    EXPECT_TRUE(Near(see(FindPoint({0, 40})), 0xFFFFFFFF));
+}

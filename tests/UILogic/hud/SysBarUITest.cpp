@@ -1,0 +1,32 @@
+#include "tests/UILogic/InterfaceGame.h"
+#include "UILogic/hud/BottomBarUI.h"
+#include "UILogic/hud/SysBarUI.h"
+#include "UILogic/ItemBagsUI.h"
+#include "UILogic/PlayerAttributeUI.h"
+
+using SysBarUITest = InterfaceGame;
+
+TEST_F(SysBarUITest, EachButtonOpensAndClosesItsWindow)
+{
+    EnterWorld();
+    PlayFor(60);
+    const SysBarUI& bar = SysBarUI::Instance();
+    const std::pair<int32_t, const LayoutWindow*> buttons[] = {{442001, &PlayerAttributeUI::Instance()},
+                                                               {442051, &ItemBagsUI::Instance()}};
+    for (const auto& [id, window] : buttons)
+    {
+        for (const bool isShown : {true, false})
+        {
+            Click(*bar.GetButton(id));
+            EXPECT_EQ(window->IsShown(), isShown) << id;
+        }
+    }
+    EXPECT_FALSE(bar.GetButton(442004)->IsEnable()); // there is no guild yet
+
+    for (const bool isShown : {false, true})
+    {
+        LuaSystem::Instance().Call("UIShow.ShowBottomUI");
+        EXPECT_EQ(bar.IsShown(), isShown);
+        EXPECT_EQ(BottomBarUI::Instance().IsShown(), isShown);
+    }
+}
