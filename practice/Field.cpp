@@ -138,6 +138,7 @@ void PracticeField::OnMapReady(const NetMessage& request)
         Arrive(*figure);
     }
     Things.OnPlayerCame();
+    Quests.OnPlayerCame();
     Server.Send(request.GetData());
 }
 
@@ -324,6 +325,10 @@ std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
     server.On(21015, [field](const NetMessage&) { field->MovePlayer(1, MeadowPlaces::Arrival); }); // the way home
     server.On(25002, [field](const NetMessage& request) { field->GetFighters().OnStatusCancelled(request); });
     server.On(27200, [field](const NetMessage& request) { field->OnModeWanted(request); });
+    for (const uint16_t identifier : PracticeQuests::Requests)
+    {
+        server.On(identifier, [field](const NetMessage& request) { field->GetQuests().OnRequest(request); });
+    }
     for (const uint16_t identifier : PracticeThings::Requests)
     {
         server.On(identifier, [field](const NetMessage& request) { field->GetThings().OnRequest(request); });

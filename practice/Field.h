@@ -50,12 +50,14 @@ public:
     PracticeFight& GetFights() { return Fights; }
     PracticeThings& GetThings() { return Things; }
     PracticeDrops& GetDrops() { return Drops; }
+    PracticeQuests& GetQuests() { return Quests; }
 
 private:
     friend PracticeFighters;
     friend PracticeFight;
     friend PracticeThings;
     friend PracticeDrops;
+    friend PracticeQuests;
 
     PracticeHero& GetHero(uint32_t roleId, const RoleRecord& role);
     PracticeHero& GetPlayer() { return GetHero(Role, {}); }
@@ -87,6 +89,7 @@ private:
     PracticeFight Fights{*this};
     PracticeThings Things{*this};
     PracticeDrops Drops{*this};
+    PracticeQuests Quests{*this};
 };
 
 // Plays the meadow. The server keeps it.

@@ -233,8 +233,9 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
     }
     if (killer == Field.PlayerId || killer == Nobody)
     {
-        Reward(*wolf);
+        GainExperience(20u * wolf->Like.Level);
         Field.Drops.Leave(*wolf);
+        Field.Quests.OnKilled(*wolf);
     }
     Field.Later(CorpseTime, [this, id = wolf->Id] { Field.Hide(id); });
     Field.Later(CorpseTime + LairTime,
@@ -246,10 +247,10 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
                 });
 }
 
-void PracticeFighters::Reward(const PracticeMonster& prey)
+void PracticeFighters::GainExperience(uint32_t amount)
 {
     PracticeHero& player = Field.GetPlayer();
-    const uint32_t gain = std::min(20u * prey.Like.Level, player.GetMostExp() - player.Exp);
+    const uint32_t gain = std::min(amount, player.GetMostExp() - player.Exp);
     player.Exp += gain;
     PracticeRecord record(20606);
     record.At(4).Write(gain);

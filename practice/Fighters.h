@@ -3,6 +3,7 @@
 #include "core/message/NetMessage.h"
 #include "logic/object/ReviveConfig.h"
 #include "practice/Figures.h"
+#include "practice/Quests.h"
 #include "practice/Things.h"
 
 #include <optional>
@@ -20,6 +21,7 @@ struct PracticeHero
     const RoleLook Look;
     AvatarParts Body, Parts; // without what he wears, and with it
     PracticeBelongings Belongings;
+    std::map<uint32_t, PracticeQuest> Quests; // that he has to do with
 
     uint16_t Map = 1;
     glm::vec2 Place;
@@ -59,7 +61,8 @@ public:
     void GiveStatus(uint32_t object, uint16_t status, uint32_t seconds);
     void Hurt(uint32_t object, uint32_t loss);
     void Die(const PracticeFighter& dead, uint32_t killer);
-    void StopChant(); // of the player
+    void StopChant();                     // of the player
+    void GainExperience(uint32_t amount); // as far as he can hold it
 
     // Nothing while the player is on no map.
     void Tell(PracticeRecord record);
@@ -77,7 +80,6 @@ private:
     void Revive(const PracticeFighter& dead, const glm::vec2& place);
     void RecoverLater();
 
-    void Reward(const PracticeMonster& prey);
     void Blame(const PracticePerson& victim);
     void Rise();
 

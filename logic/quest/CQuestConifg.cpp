@@ -50,16 +50,21 @@ void ReadTexts(const std::vector<XMLRow>& rows, const char* keyName, std::map<Ke
 CQuestConifg::CQuestConifg()
 {
     const std::string root = ClientConfig::Instance().GetLocalizationPath();
-    LoadQuests(root + "Settings/Sys/Quest/Quest.xml");
-    LoadTargets(root + "Settings/Sys/Quest/QuestTarget.xml");
-    LoadRewards(root + "Settings/Sys/Quest/QuestReward.xml");
+    const auto load = [&](const char* name)
+    {
+        XMLBase table;
+        table.Load(root + "Settings/Sys/Quest/" + name);
+        return table;
+    };
+    Quests = ReadQuests(load("Quest.xml"));
+    Targets = ReadQuestTargets(load("QuestTarget.xml"));
+    Rewards = ReadQuestRewards(load("QuestReward.xml"));
     LoadTexts(root + "Text/QuestLocale.xml");
 }
 
-void CQuestConifg::LoadQuests(const std::string& file)
+std::map<uint32_t, QuestRecord> ReadQuests(const XMLBase& table)
 {
-    XMLBase table;
-    table.Load(file);
+    std::map<uint32_t, QuestRecord> quests;
     for (const XMLRow& row : table.GetRows())
     {
         QuestRecord quest;
@@ -72,14 +77,14 @@ void CQuestConifg::LoadQuests(const std::string& file)
         row.Read("TitleColor", quest.TitleColor);
         quest.Giver = ReadNPCPlace(row, "Giver");
         quest.Responder = ReadNPCPlace(row, "Responder");
-        Quests[quest.ID] = std::move(quest);
+        quests[quest.ID] = std::move(quest);
     }
+    return quests;
 }
 
-void CQuestConifg::LoadTargets(const std::string& file)
+std::map<uint32_t, QuestTargetRecord> ReadQuestTargets(const XMLBase& table)
 {
-    XMLBase table;
-    table.Load(file);
+    std::map<uint32_t, QuestTargetRecord> targets;
     QuestPlace place; // a row without a name or a position has those of the row before
     for (const XMLRow& row : table.GetRows())
     {
@@ -100,14 +105,14 @@ void CQuestConifg::LoadTargets(const std::string& file)
         bool hasNoWay = target.QuestTargetType < 1 || target.QuestTargetType > 5;
         row.Read("NotSupportPathfinding", hasNoWay);
         target.CanPathfind = !hasNoWay;
-        Targets[target.ID] = std::move(target);
+        targets[target.ID] = std::move(target);
     }
+    return targets;
 }
 
-void CQuestConifg::LoadRewards(const std::string& file)
+std::map<uint32_t, QuestRewardRecord> ReadQuestRewards(const XMLBase& table)
 {
-    XMLBase table;
-    table.Load(file);
+    std::map<uint32_t, QuestRewardRecord> rewards;
     for (const XMLRow& row : table.GetRows())
     {
         uint32_t id = 0;
@@ -121,8 +126,9 @@ void CQuestConifg::LoadRewards(const std::string& file)
         row.Read("ConstantThing", reward.ConstantThing);
         row.Read("ClassCompatible", reward.ClassCompatible);
         row.Read("VariableThing", reward.VariableThing);
-        Rewards[id] = reward;
+        rewards[id] = reward;
     }
+    return rewards;
 }
 
 void CQuestConifg::LoadTexts(const std::string& file)

@@ -62,6 +62,13 @@ struct QuestLocaleRecord
     std::u16string TalkDescription;                                  // what the NPC says whom he has to talk to
 };
 
+class XMLBase;
+
+// The rows of the tables, by id.
+std::map<uint32_t, QuestRecord> ReadQuests(const XMLBase& table);
+std::map<uint32_t, QuestTargetRecord> ReadQuestTargets(const XMLBase& table);
+std::map<uint32_t, QuestRewardRecord> ReadQuestRewards(const XMLBase& table);
+
 // The tables of quests, read once. Null, or an empty text, for what they do not have.
 class CQuestConifg final : public Singleton<CQuestConifg>
 {
@@ -78,9 +85,6 @@ public:
     ColorRecord GetColor(const std::string& name) const; // white for an unknown one
 
 private:
-    void LoadQuests(const std::string& file);
-    void LoadTargets(const std::string& file);
-    void LoadRewards(const std::string& file);
     void LoadTexts(const std::string& file);
 
     std::map<uint32_t, QuestRecord> Quests;

@@ -107,30 +107,34 @@ uint32_t ReadNumber(const XMLRow& row)
 }
 }
 
+std::map<uint32_t, ThingRecord> ReadThingInfo(const XMLBase& table)
+{
+    std::map<uint32_t, ThingRecord> things;
+    for (const XMLRow& row : GetSection(table, "Item"))
+    {
+        things.emplace(ReadNumber(row), ReadItem(row));
+    }
+    for (const XMLRow& row : GetSection(table, "Equipment"))
+    {
+        things.emplace(ReadNumber(row), ReadEquipment(row));
+    }
+    return things;
+}
+
 void ThingInfo::SetUp()
 {
     XMLBase table;
     table.Load(ClientConfig::Instance().GetLocalizationPath() + "Settings/Sys/Thing/ThingInfo.xml");
-    for (const XMLRow& row : GetSection(table, "Item"))
+    for (const auto& [number, record] : ReadThingInfo(table))
     {
-        Add(ReadNumber(row), ReadItem(row));
-    }
-    for (const XMLRow& row : GetSection(table, "Equipment"))
-    {
-        Add(ReadNumber(row), ReadEquipment(row));
-    }
-}
-
-void ThingInfo::Add(uint32_t number, const ThingRecord& record)
-{
-    std::unique_ptr<Thing> thing = number == 0 || Things.contains(number) ? nullptr : Thing::Create(record);
-    if (thing)
-    {
-        Things[number] = std::move(thing);
-    }
-    else
-    {
-        LogSys("ThingInfo.xml: %u cannot be, or is there twice", number);
+        if (std::unique_ptr<Thing> thing = Thing::Create(record))
+        {
+            Things[number] = std::move(thing);
+        }
+        else
+        {
+            LogSys("ThingInfo.xml: %u cannot be", number);
+        }
     }
 }
 

@@ -6,6 +6,11 @@
 
 #include <map>
 
+class XMLBase;
+
+// The rows of the table, by number. One that is there twice counts once.
+std::map<uint32_t, ThingRecord> ReadThingInfo(const XMLBase& table);
+
 // Things that nobody has yet, as rewards and offers show them: each with its count, its strength and its gems.
 class ThingInfo final : public GameManager, public Singleton<ThingInfo>
 {
@@ -17,7 +22,5 @@ public:
     const Thing* Find(uint32_t number) const;
 
 private:
-    void Add(uint32_t number, const ThingRecord& record);
-
     std::map<uint32_t, std::unique_ptr<Thing>> Things;
 };
