@@ -38,8 +38,8 @@ void TextColumn::AddText(std::u16string_view text, std::string_view look, float 
     UI::TextRules rules = widget.GetRules();
     rules.FindPicture = FindCoin;
     widget.SetRules(rules);
+    widget.SetAuto(true);
     widget.SetText(text);
-    widget.Auto();
     Content.emplace_back(widget);
     Bottom = widget.GetLocalRect().Bottom;
     LastWidget = {};

@@ -42,8 +42,8 @@ void NpcTalkUI::Show(uint32_t npc, const std::u16string& text, std::vector<NPCTa
     }
     GetWindow()->SetText(GameObjectManager::Instance().FindNPC(npc)->GetName());
     const UI::ElementRef<> talk = Find(TalkText);
+    talk->SetAuto(true);
     talk->SetText(text);
-    talk->Auto();
     Entries = std::move(entries);
     Rows->ClearItem();
     for (size_t i = 0; i < Entries.size(); ++i)
