@@ -19,7 +19,7 @@ struct Villager
     uint32_t Services, Function;
 };
 constexpr Villager Villagers[] = {
-    {2001, "Smith", 0x3, 0}, {2002, "Keeper", 0x3, 0}, {2003, "Jeweller", 0x3, 0}, {2004, "Trainer", 0x3, 0}};
+    {2001, "Smith", 0x3, 0}, {2002, "Keeper", 0x23, 0}, {2003, "Jeweller", 0x3, 0}, {2004, "Trainer", 0x3, 0}};
 
 // 0 for nobody.
 uint32_t FindNPC(const std::string& name)

@@ -11,7 +11,8 @@
 
 namespace
 {
-constexpr ContainerType Bags[] = {ContainerType::NormalBag, ContainerType::QuestBag};
+constexpr ContainerType Bags[] = {ContainerType::NormalBag, ContainerType::QuestBag, ContainerType::NormalStorage,
+                                  ContainerType::RewardStorage};
 
 // An answer says how it went, and repeats what was asked.
 PracticeRecord MakeAnswer(const NetMessage& request, bool isDone)
@@ -37,8 +38,11 @@ void Bind(ThingRecord& thing, const ThingAttribute& kind, ThingBinding when)
 
 PracticeBelongings::PracticeBelongings()
 {
-    for (const auto& [type, count] :
-         {std::pair(ContainerType::NormalBag, 45), {ContainerType::QuestBag, 20}, {ContainerType::Worn, 13}})
+    for (const auto& [type, count] : {std::pair(ContainerType::NormalBag, 45),
+                                      {ContainerType::QuestBag, 20},
+                                      {ContainerType::NormalStorage, 40},
+                                      {ContainerType::RewardStorage, 20},
+                                      {ContainerType::Worn, 13}})
     {
         Slots[type].resize(size_t(count));
     }
@@ -385,6 +389,8 @@ void PracticeThings::OnRequest(const NetMessage& request)
     case 21506: return Merge(request);
     case 21510: return Use(request);
     case 21512: return Wear(request);
+    case 21514: return Transfer(request);
+    case 21515: return MoveMoney(request);
     case 21516: return Tidy(request);
     case 29500: return KeepShortcuts(request);
     default: return;
@@ -403,6 +409,35 @@ PracticeThings::SlotPair PracticeThings::FindSlots(const NetMessage& request, si
     ByteReader reader = request.GetReader(offset);
     const ThingPlace first = ReadThingPlace(reader), second = {first.Container, reader.Read<uint8_t>()};
     return {FindInBag(first), first == second ? nullptr : FindInBag(second)};
+}
+
+// Between a storage and a bag.
+void PracticeThings::Transfer(const NetMessage& request)
+{
+    ByteReader reader = request.GetReader(5);
+    const ThingPlace stored = ReadThingPlace(reader), carried = ReadThingPlace(reader);
+    const ThingRecord *thing = FindInBag(stored), *other = FindInBag(carried);
+    const ThingAttribute *kind = Table.Find(thing), *otherKind = Table.Find(other);
+    const bool isDone = thing && other && IsStorage(stored.Container) && (kind || otherKind) &&
+                        (!kind || kind->BagFlag == carried.Container) && (!otherKind || otherKind->Storage);
+    Field.Tell(MakeAnswer(request, isDone));
+    if (isDone)
+    {
+        const ThingRecord brought = *other, taken = *thing;
+        Put(stored, {});
+        Put(carried, taken);
+        Put(stored, brought);
+    }
+}
+
+void PracticeThings::MoveMoney(const NetMessage& request)
+{
+    const bool isDeposit = request.GetReader().Read<bool>();
+    const auto amount = request.GetReader(12).Read<uint32_t>();
+    if (Pay(isDeposit ? Currency::Money : Currency::StoredMoney, amount))
+    {
+        Earn(isDeposit ? Currency::StoredMoney : Currency::Money, amount);
+    }
 }
 
 void PracticeThings::Destroy(const NetMessage& request)

@@ -44,7 +44,8 @@ public:
     void OnPlayerCame(); // to his map
 
     // What the game asks and tells.
-    static constexpr uint16_t Requests[] = {21501, 21502, 21503, 21504, 21506, 21510, 21512, 21516, 29500};
+    static constexpr uint16_t Requests[] = {21501, 21502, 21503, 21504, 21506, 21510,
+                                            21512, 21514, 21515, 21516, 29500};
     void OnRequest(const NetMessage& request);
 
     // For rewards, shops and all others who change what the player has, from any thread. What cannot be done as a whole
@@ -65,13 +66,15 @@ private:
         ThingRecord *First, *Second;
     };
     SlotPair FindSlots(const NetMessage& request, size_t offset = 5);
-    ThingRecord* FindInBag(const ThingPlace& place);
+    ThingRecord* FindInBag(const ThingPlace& place); // or in a storage
 
     void Destroy(const NetMessage& request);
     void Exchange(const NetMessage& request, bool isSecondEmpty);
     void Split(const NetMessage& request);
     void Merge(const NetMessage& request);
     void Tidy(const NetMessage& request);
+    void Transfer(const NetMessage& request);
+    void MoveMoney(const NetMessage& request);
     void Use(const NetMessage& request);
     void Wear(const NetMessage& request);
     void KeepShortcuts(const NetMessage& request);

@@ -46,6 +46,7 @@
 #include "logic/thing/EquipmentAppraisalConfig.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingContainers.h"
+#include "logic/thing/StorageManager.h"
 #include "logic/thing/ThingInfo.h"
 #include "logic/thing/ThingScriptList.h"
 #include "logic/thing/UseItemManager.h"
@@ -91,6 +92,7 @@
 #include "UILogic/SelectRoleUI.h"
 #include "UILogic/SelfReviveUI.h"
 #include "UILogic/SkillViewUI.h"
+#include "UILogic/StorageUI.h"
 
 #include <algorithm>
 
@@ -235,6 +237,7 @@ constexpr Manager Managers[] = {
     Make<CurrencyManager>("CurrencyManager"),
     Make<EquipManage>("EquipManage"),
     Make<EquipmentAppraisalConfig>("EquipmentAppraisalConfig"),
+    Make<StorageManager>("StorageManager"),
     Make<ThingAttributeManager>("ThingConfig"),
     Make<ThingContainers>("ThingContainers"),
     Make<ThingInfo>("ThingInfo"),
@@ -304,6 +307,7 @@ constexpr Manager Managers[] = {
     Make<QstViewUI>("QstViewUI"),
     Make<SelfReviveUI>("SelfReviveUI"),
     Make<SkillViewUI>("SkillViewUI"),
+    Make<StorageUI>("StorageUI"),
     Make<SysBarUI>("SysBarUI"),
     Make<SystemSetUI>("SystemSetUI"),
     Make<TargetInfoUI>("TargetInfoUI"),

@@ -17,12 +17,6 @@ namespace
 constexpr int32_t WornSlots = 13;
 constexpr uint64_t LongestAnswer = 10'000; // milliseconds
 
-// By the player's hand. What he wears has its places.
-bool CanArrange(ContainerType type)
-{
-    return type != ContainerType::Worn;
-}
-
 // What waits for an answer. Others hold a thing as long as they need it.
 bool IsForAnswer(ThingLockState state)
 {
@@ -49,8 +43,11 @@ bool IsWornWhole(const ContainerContent& content)
 
 ThingContainers::ThingContainers()
 {
-    for (const auto& [type, slots] :
-         {std::pair(ContainerType::NormalBag, 60), {ContainerType::QuestBag, 20}, {ContainerType::Worn, WornSlots}})
+    for (const auto& [type, slots] : {std::pair(ContainerType::NormalBag, 60),
+                                      {ContainerType::QuestBag, 20},
+                                      {ContainerType::NormalStorage, 80},
+                                      {ContainerType::RewardStorage, 20},
+                                      {ContainerType::Worn, WornSlots}})
     {
         Containers.try_emplace(type, type, slots);
     }
@@ -232,9 +229,20 @@ bool ThingContainers::Ask(MessageRecord wish, ThingLockState state, const std::v
     return true;
 }
 
+// Each wish about a storage ends with who keeps it.
+MessageRecord ThingContainers::AddKeeper(MessageRecord wish, ContainerType type) const
+{
+    if (IsStorage(type))
+    {
+        wish.Finish();
+        wish.Overwrite(wish.GetSize() - sizeof Keeper, Keeper);
+    }
+    return wish;
+}
+
 ThingResult ThingContainers::Ask(MessageRecord record, const Wish& wish)
 {
-    const bool isSent = Ask(std::move(record), wish.State, {wish.From, wish.To});
+    const bool isSent = Ask(AddKeeper(std::move(record), wish.From.Container), wish.State, {wish.From, wish.To});
     if (isSent)
     {
         Wishes.push_back(wish);
@@ -278,7 +286,8 @@ ThingResult ThingContainers::RequestSplit(const ThingPlace& from, const ThingPla
     {
         return Occupied;
     }
-    if (!thing || from.Container != to.Container || !Get(to.Container).IsSlotEmpty(to.Slot))
+    if (!thing || from.Container != to.Container || !CanArrange(from.Container) ||
+        !Get(to.Container).IsSlotEmpty(to.Slot))
     {
         return Impossible;
     }
@@ -314,7 +323,9 @@ ThingResult ThingContainers::RequestDestroy(const ThingPlace& place)
         TellPlayer("CannotDestroyThing");
         return CannotDestroy;
     }
-    return Ask(BeginWish(ThingRemoved::Identifier, place), ThingLockState::Destroy, {place}) ? Sent : Locked;
+    return Ask(AddKeeper(BeginWish(ThingRemoved::Identifier, place), place.Container), ThingLockState::Destroy, {place})
+               ? Sent
+               : Locked;
 }
 
 ThingResult ThingContainers::RequestTidy(ContainerType type)
@@ -325,7 +336,9 @@ ThingResult ThingContainers::RequestTidy(ContainerType type)
     {
         return Impossible;
     }
-    return Ask(BeginWish(ContainerTidied::Identifier, {type, 0}), ThingLockState::Tidy, places) ? Sent : Locked;
+    return Ask(AddKeeper(BeginWish(ContainerTidied::Identifier, {type, 0}), type), ThingLockState::Tidy, places)
+               ? Sent
+               : Locked;
 }
 
 // Whether it has happened now, and not before: an answer that comes twice would undo what the first has done, or do it
@@ -506,7 +519,7 @@ void ThingContainers::OnTidied(const ContainerTidied& tidied)
 void ThingContainers::OnCapacity(const ContainerCapacity& capacity)
 {
     ThingContainer* container = Find(capacity.Container);
-    if (!container || !CanArrange(capacity.Container))
+    if (!container || capacity.Container == ContainerType::Worn)
     {
         return;
     }

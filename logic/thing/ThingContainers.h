@@ -31,7 +31,9 @@ enum class ThingResult : uint8_t
     Occupied = 2,
     NotAnItem = 3,
     WrongCount = 5,
+    CannotStore = 7,
     CannotDestroy = 8,
+    WrongBag = 10,
     UseRefused = 11,
     NoSuchThing = 12,
     Impossible = 13
@@ -91,6 +93,9 @@ public:
     ThingResult RequestDestroy(const ThingPlace& place);
     ThingResult RequestTidy(ContainerType type);
 
+    // The NPC at whose storage the player is; 0 for none. Without him, nothing in a storage can be arranged.
+    void SetKeeper(uint32_t npc) { Keeper = npc; }
+
 private:
     void OnAdded(const ThingAdded& added);
     void OnRenewed(const ThingRenewed& renewed);
@@ -115,6 +120,13 @@ private:
     template <typename Answer>
     bool Settle(const Answer& answer);
 
+    // By the player's hand. What he wears has its places.
+    bool CanArrange(ContainerType type) const
+    {
+        return type != ContainerType::Worn && (!IsStorage(type) || Keeper != 0);
+    }
+    MessageRecord AddKeeper(MessageRecord wish, ContainerType type) const;
+
     ThingContainer* Find(ContainerType type);
     Thing* Find(const ThingPlace& place);
 
@@ -130,6 +142,7 @@ private:
     void Tell();
 
     std::map<ContainerType, ThingContainer> Containers;
+    uint32_t Keeper = 0;
     std::vector<Wish> Wishes;               // without an answer so far
     std::map<ThingPlace, uint64_t> Awaited; // empty slots that something is to come into, since when
     std::set<ThingPlace> ChangedLocks, ChangedSlots;

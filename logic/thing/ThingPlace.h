@@ -17,6 +17,10 @@ constexpr bool IsBag(ContainerType type)
 {
     return type == ContainerType::NormalBag || type == ContainerType::QuestBag;
 }
+constexpr bool IsStorage(ContainerType type)
+{
+    return type == ContainerType::NormalStorage || type == ContainerType::RewardStorage;
+}
 
 // A slot of a container. Another thing may lie there a moment later: whoever waits for something remembers the thing's
 // number, too.

@@ -1,0 +1,150 @@
+#include "UILogic/StorageUI.h"
+
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/thing/BagManage.h"
+#include "UILogic/cell/ContainerCommands.h"
+#include "UILogic/cell/ItemCounterUI.h"
+#include "UILogic/cell/ThingCell.h"
+#include "UILogic/MoneyTexts.h"
+
+namespace
+{
+constexpr int32_t FirstCell = 111100, CellCount = 80, StoredGold = 111530; // silver and copper follow
+constexpr int32_t TidyButton = 111001, DepositButton = 111002, DrawButton = 111003;
+
+void Transfer(const HandSource& source, const HandTarget& target)
+{
+    StorageManager::Instance().RequestTransfer(source.GetPlace(), target.GetPlace());
+}
+}
+
+void StorageUI::SetUp()
+{
+    Open("StorageUI.xml", "StorageWin");
+    PlaceInPicture();
+    Pages = Find<UI::GUITabBar>("StorageTabs");
+    for (int32_t i = 0; i < CellCount; ++i)
+    {
+        Cells.Add(Find(FirstCell + i));
+    }
+    for (HandKind storage : {HandKind::NormalStorage, HandKind::RewardStorage})
+    {
+        AddContainerCommands(storage);
+        for (HandKind bag : {HandKind::NormalBag, HandKind::QuestBag})
+        {
+            HandShow::Instance().AddCommand(storage, bag, Transfer);
+            HandShow::Instance().AddCommand(bag, storage, Transfer);
+        }
+    }
+    StorageManager::Instance().AddListener(this);
+    ThingContainers::Instance().AddListener(this);
+    CurrencyManager::Instance().AddListener(this);
+    OnBalanceChanged(Currency::StoredMoney);
+}
+
+void StorageUI::OnStorageOpened(bool isOpen)
+{
+    if (isOpen)
+    {
+        ItemBagsUI::Instance().AddListener(this);
+        Cells.RefreshAll();
+        Show();
+    }
+    else
+    {
+        ItemBagsUI::Instance().RemoveListener(this);
+        Hide();
+    }
+}
+
+ThingPlace StorageUI::GetPlace(int32_t cell) const
+{
+    return {Pages->GetCurrentTab() == 1 ? ContainerType::RewardStorage : ContainerType::NormalStorage,
+            cell - FirstCell};
+}
+
+CellView StorageUI::GetCell(int32_t id) const
+{
+    const ThingPlace place = GetPlace(id);
+    const bool isClosed = place.Slot >= ThingContainers::Instance().Get(place.Container).GetSlotCount();
+    return isClosed ? CellView{.IsClosed = true, .Tip = GetMessageText("Storage_Lock")} : ShowThing(FindThing(place));
+}
+
+HandSource StorageUI::GetHandSource(int32_t id) const
+{
+    return TakeThing(GetPlace(id));
+}
+
+HandTarget StorageUI::GetHandTarget(int32_t id) const
+{
+    const ThingPlace place = GetPlace(id);
+    return {HandKind(place.Container), place.Slot};
+}
+
+void StorageUI::OnCellClick(int32_t id, bool rightButton)
+{
+    const Thing* thing = FindThing(GetPlace(id));
+    if (thing && rightButton)
+    {
+        StorageManager::Instance().RequestTransfer(GetPlace(id), {thing->GetAttributes().BagFlag, -1});
+    }
+}
+
+// A right click in the bag brings the thing here.
+bool StorageUI::OnBagSlotAction(const ThingPlace& place, Action action)
+{
+    if (action == Action::RightClick)
+    {
+        StorageManager::Instance().RequestTransfer(place, {ContainerType::NormalStorage, -1});
+    }
+    return action == Action::RightClick;
+}
+
+bool StorageUI::OnClick(int32_t id)
+{
+    const CurrencyManager& money = CurrencyManager::Instance();
+    switch (id)
+    {
+    case TidyButton: ThingContainers::Instance().RequestTidy(GetPlace(FirstCell).Container); return true;
+    case DepositButton:
+        ItemCounterUI::Instance().Open(money.Get(Currency::Money),
+                                       [](uint32_t amount) { StorageManager::Instance().DepositMoney(amount); });
+        return true;
+    case DrawButton:
+        ItemCounterUI::Instance().Open(money.Get(Currency::StoredMoney),
+                                       [](uint32_t amount) { StorageManager::Instance().DrawMoney(amount); });
+        return true;
+    default: return false;
+    }
+}
+
+bool StorageUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.Is(UI::GUINotice::TabChanged))
+    {
+        Cells.RefreshAll();
+    }
+    return Cells.OnEvent(event);
+}
+
+std::u16string StorageUI::GetHint(const UI::IGUIElement& element) const
+{
+    return element.GetID() == TidyButton ? GetMessageText("Bag_TrimThings") : std::u16string();
+}
+
+void StorageUI::OnSlotChanged(const ThingPlace& place)
+{
+    if (GetPlace(FirstCell).Container == place.Container)
+    {
+        Cells.Refresh(FirstCell + place.Slot);
+    }
+}
+
+void StorageUI::OnBalanceChanged(Currency currency)
+{
+    if (currency == Currency::StoredMoney)
+    {
+        MoneyTexts{Find(StoredGold), Find(StoredGold + 1), Find(StoredGold + 2)}.Show(
+            CurrencyManager::Instance().Get(currency));
+    }
+}
