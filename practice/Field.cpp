@@ -329,6 +329,10 @@ std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
     {
         server.On(identifier, [field](const NetMessage& request) { field->GetQuests().OnRequest(request); });
     }
+    for (const uint16_t identifier : PracticeTalks::Requests)
+    {
+        server.On(identifier, [field](const NetMessage& request) { field->GetTalks().OnRequest(request); });
+    }
     for (const uint16_t identifier : PracticeThings::Requests)
     {
         server.On(identifier, [field](const NetMessage& request) { field->GetThings().OnRequest(request); });

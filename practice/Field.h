@@ -3,6 +3,7 @@
 #include "practice/Drops.h"
 #include "practice/Fight.h"
 #include "practice/Server.h"
+#include "practice/Villagers.h"
 
 #include <map>
 #include <memory>
@@ -51,6 +52,7 @@ public:
     PracticeThings& GetThings() { return Things; }
     PracticeDrops& GetDrops() { return Drops; }
     PracticeQuests& GetQuests() { return Quests; }
+    PracticeTalks& GetTalks() { return Talks; }
 
 private:
     friend PracticeFighters;
@@ -58,6 +60,7 @@ private:
     friend PracticeThings;
     friend PracticeDrops;
     friend PracticeQuests;
+    friend PracticeTalks;
 
     PracticeHero& GetHero(uint32_t roleId, const RoleRecord& role);
     PracticeHero& GetPlayer() { return GetHero(Role, {}); }
@@ -90,6 +93,7 @@ private:
     PracticeThings Things{*this};
     PracticeDrops Drops{*this};
     PracticeQuests Quests{*this};
+    PracticeTalks Talks{*this};
 };
 
 // Plays the meadow. The server keeps it.

@@ -4,29 +4,13 @@
 #include "logic/thing/ThingInfo.h"
 #include "practice/Field.h"
 #include "practice/Tables.h"
+#include "practice/Villagers.h"
 
 #include <algorithm>
 
 namespace
 {
 constexpr uint8_t BagFull = 47;
-
-// The people of the meadow, by their type, and what they do for players.
-struct Villager
-{
-    uint32_t Npc;
-    const char* Name;
-    uint32_t Services, Function;
-};
-constexpr Villager Villagers[] = {
-    {2001, "Smith", 0x3, 0}, {2002, "Keeper", 0x23, 0}, {2003, "Jeweller", 0x3, 0}, {2004, "Trainer", 0x3, 0}};
-
-// 0 for nobody.
-uint32_t FindNPC(const std::string& name)
-{
-    const auto found = std::ranges::find(Villagers, name, &Villager::Name);
-    return found == std::end(Villagers) ? 0 : found->Npc;
-}
 
 const char* GetMonsterName(const PracticeMonster& monster)
 {
@@ -91,7 +75,7 @@ void PracticeQuests::OnPlayerCame()
         quests.try_emplace(Quests.begin()->first);
     }
     TellList(23900, [](const PracticeQuest& quest) { return quest.State != QuestState::Submitted; });
-    for (const Villager& villager : Villagers)
+    for (const Villager& villager : GetVillagers())
     {
         TellNPC(GivenQuests::Identifier, villager.Npc, &QuestRecord::Giver);
         TellNPC(TakenQuests::Identifier, villager.Npc, &QuestRecord::Responder);
@@ -124,7 +108,7 @@ void PracticeQuests::TellNPC(uint16_t identifier, uint32_t npc, QuestPlace Quest
 {
     const std::map<uint32_t, PracticeQuest>& quests = Field.GetPlayer().Quests;
     const auto isHis = [&](const auto& each)
-    { return each.second.State != QuestState::Submitted && FindNPC((Quests.at(each.first).*role).Name) == npc; };
+    { return each.second.State != QuestState::Submitted && FindVillager((Quests.at(each.first).*role).Name) == npc; };
     PracticeRecord record(identifier);
     record.At(4).Write(npc);
     ByteWriter& rows = record.At(8);
@@ -147,7 +131,6 @@ void PracticeQuests::OnRequest(const NetMessage& request)
     const auto first = reader.Read<uint32_t>(), second = reader.Read<uint32_t>(), third = reader.Read<uint32_t>();
     switch (request.GetIdentifier())
     {
-    case 23200: return Talk(first);
     case 23903: return Offer(first, second);
     case 23904: return Accept(third);
     case 23905: return Submit(second, third);
@@ -156,20 +139,6 @@ void PracticeQuests::OnRequest(const NetMessage& request)
         return TellList(23909, [](const PracticeQuest& quest) { return quest.State == QuestState::Acceptable; });
     case 23912: return Answer(first, second);
     default: return;
-    }
-}
-
-void PracticeQuests::Talk(uint32_t npc)
-{
-    const auto villager = std::ranges::find(Villagers, npc, &Villager::Npc);
-    if (villager != std::end(Villagers))
-    {
-        PracticeRecord record(23200);
-        record.At(4).Write(npc);
-        record.At(8).Write(villager->Services);
-        record.At(12).Write(villager->Function);
-        record.At(16).WriteText8(villager->Name, 32);
-        Field.Tell(std::move(record));
     }
 }
 
@@ -200,7 +169,7 @@ void PracticeQuests::Accept(uint32_t id)
     }
     quest->State = QuestState::InProgress;
     PracticeRecord record(23904);
-    record.At(8).Write(FindNPC(Quests.at(id).Responder.Name));
+    record.At(8).Write(FindVillager(Quests.at(id).Responder.Name));
     record.At(12).Write(id);
     record.At(16).Write(UINT32_MAX - id);
     record.At(24);
@@ -237,7 +206,7 @@ void PracticeQuests::Answer(uint32_t npc, uint32_t id)
     const std::vector<const QuestTargetRecord*> targets = GetTargets(id);
     for (size_t i = 0; i < targets.size(); ++i)
     {
-        if (targets[i]->QuestTargetType == QuestTargetRecord::TalkType && FindNPC(targets[i]->Place.Name) == npc)
+        if (targets[i]->QuestTargetType == QuestTargetRecord::TalkType && FindVillager(targets[i]->Place.Name) == npc)
         {
             Count(id, i);
         }
@@ -330,7 +299,7 @@ void PracticeQuests::GiveUp(uint32_t id)
     }
     *quest = {};
     PracticeRecord record(23908);
-    record.At(4).Write(FindNPC(Quests.at(id).Giver.Name));
+    record.At(4).Write(FindVillager(Quests.at(id).Giver.Name));
     record.At(8).Write(id);
     Field.Tell(std::move(record));
     TellState(id);
@@ -340,8 +309,8 @@ void PracticeQuests::TellState(uint32_t id)
 {
     const QuestRecord& config = Quests.at(id);
     PracticeRecord record(23907);
-    record.At(4).Write(FindNPC(config.Giver.Name));
-    record.At(8).Write(FindNPC(config.Responder.Name));
+    record.At(4).Write(FindVillager(config.Giver.Name));
+    record.At(8).Write(FindVillager(config.Responder.Name));
     record.At(12).Write(id);
     record.At(16).Write(Find(id)->State);
     record.At(17).Write(UINT32_MAX - id);

@@ -14,7 +14,7 @@ struct PracticeQuest
     std::array<uint8_t, MostQuestTargets> Counts{};
 };
 
-// What the people of the meadow say, and the quests that they have for the player, one after the other.
+// The quests that the people of the meadow have for the player, one after the other.
 class PracticeQuests
 {
 public:
@@ -24,7 +24,7 @@ public:
     void OnKilled(const PracticeMonster& prey);
 
     // What the game asks.
-    static constexpr uint16_t Requests[] = {23200, 23903, 23904, 23905, 23908, 23909, 23912};
+    static constexpr uint16_t Requests[] = {23903, 23904, 23905, 23908, 23909, 23912};
     void OnRequest(const NetMessage& request);
 
 private:
@@ -32,7 +32,6 @@ private:
     PracticeQuest* Find(uint32_t quest);
     void BeginNext(uint32_t after);
 
-    void Talk(uint32_t npc);
     void Offer(uint32_t npc, uint32_t quest);
     void Accept(uint32_t quest);
     void Submit(uint32_t quest, uint32_t choice);

@@ -27,6 +27,7 @@
 #include "logic/object/MonsterTalkManager.h"
 #include "logic/object/NPCDeportmentMgr.h"
 #include "logic/quest/CQuestInfoTips.h"
+#include "logic/quest/NPCManager.h"
 #include "logic/quest/NPCTalkManager.h"
 #include "logic/quest/QstManager.h"
 #include "logic/quest/QuestNPCManager.h"
@@ -86,6 +87,7 @@
 #include "UILogic/LogoUI.h"
 #include "UILogic/PlayerAttributeUI.h"
 #include "UILogic/quest/CQuestTraceUI.h"
+#include "UILogic/quest/NPCFunUI.h"
 #include "UILogic/quest/NpcTalkUI.h"
 #include "UILogic/quest/QstInfoUI.h"
 #include "UILogic/quest/QstViewUI.h"
@@ -245,6 +247,7 @@ constexpr Manager Managers[] = {
 
     // Quests
     Make<CQuestInfoTips>("CQuestInfoTips"),
+    Make<NPCManager>("NPCManager"),
     Make<NPCTalkManager>("NPCTalkManager"),
     Make<QstManager>("QstManager"),
     Make<QuestNPCManager>("QuestNPCManager"),
@@ -301,6 +304,7 @@ constexpr Manager Managers[] = {
     Make<MainOptionUI>("MainOptionUI"),
     Make<MiniMapUI>("MiniMapUI"),
     Make<PKSysUI>("PKSysUI"),
+    Make<NPCFunUI>("NPCFunUI"),
     Make<NpcTalkUI>("NpcTalkUI"),
     Make<PlayerAttributeUI>("PlayerAttributeUI"),
     Make<QstInfoUI>("QstInfoUI"),

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/message/NetMessage.h"
+
+#include <span>
+#include <string>
+
+class PracticeField;
+
+// Somebody of the meadow, and what he does for players.
+struct Villager
+{
+    uint32_t Npc;
+    const char* Name;      // in the tables
+    uint32_t Services;     // bits of NPCService
+    uint32_t Function = 0; // his menu; 0 for none
+};
+std::span<const Villager> GetVillagers();
+uint32_t FindVillager(const std::string& name); // 0 for nobody
+
+// Talks of the player with them.
+class PracticeTalks
+{
+public:
+    explicit PracticeTalks(PracticeField& field) : Field(field) {}
+
+    // What the game asks.
+    static constexpr uint16_t Requests[] = {23200, 23202};
+    void OnRequest(const NetMessage& request);
+
+private:
+    void Talk(uint32_t npc);
+    void Choose(const NetMessage& request);
+    bool Heal();
+
+    PracticeField& Field;
+};
