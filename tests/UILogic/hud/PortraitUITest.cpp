@@ -172,7 +172,7 @@ TEST_F(PortraitUITest, ThePlayerSeesHowHeIs)
     {
         hero.Change(number, value);
     }
-    PlayFor(60);
+    CStatusUI::Instance().SlowTick(); // at once, as the server lets him recover
     EXPECT_EQ(GetWidth(Own + Life), 80);
     EXPECT_EQ(GetWidth(Own + Mana), 0);
     EXPECT_EQ(GetWidth(Fury), 48);
@@ -186,6 +186,9 @@ TEST_F(PortraitUITest, ThePlayerSeesHowHeIs)
     EXPECT_EQ(name.GetLineCount(), 1);
     Point(name);
     EXPECT_EQ(ReadHint(), hero.GetName());
+    hero.SetName(u"Bo"); // has room
+    PlayFor(60);
+    EXPECT_EQ(ReadHint(), u"");
     Point(Widget(FuryText));
     EXPECT_EQ(ReadHint(), u"SP:30/100");
 }
@@ -219,6 +222,7 @@ TEST_F(PortraitUITest, ItsButtonsDoWhatTheyMean)
     PlayFor(60);
     EXPECT_EQ(Widget(ModeButton).GetTextureRect().GetPosition(),
               Widget(EverybodyButton).GetTextureRect().GetPosition());
+    EXPECT_EQ(Read(ModeButton), u"Everybody");
     Point(Widget(ModeButton));
     EXPECT_EQ(ReadHint(), GetMessageText("PK_ModeGLOBALIns"));
 }
