@@ -126,7 +126,8 @@ void ObjectStatusGroupUI::Show(Icon& icon, const Status& status) const
         ShowIcon(*icon.Picture, record.IconFile, UI::GUIRect::FromEdges(left, top, left + width, top + height));
         const UITemplate& frame = UILoader::Instance().GetTemplate(record.IsHelpful ? GetLook() : "T_StatusIcon_Harm");
         icon.Frame->SetTextureRect(frame.TextureRect);
-        icon.Sweep.Hide(); // what was there before
+        icon.Sweep.Hide();              // what was there before
+        icon.Button->SetVisible(false); // and so is a press that has begun
         icon.Button->SetVisible(true);
         icon.Time->SetVisible(true);
     }

@@ -360,6 +360,15 @@ TEST_F(StatusRowTest, ThePlayerEndsSomeOfHisOwn)
         }
         PlayUntil([&] { return Cancelled != 0; });
         EXPECT_EQ(Cancelled, 2);
+
+        Cancelled = 0;
+        Give({{2, 1, 30}, {4, 1, 30}});
+        const UI::IGUIElement& icon = *GetIcons(window)[0];
+        Mouse(icon, {WM_MOUSEMOVE, WM_RBUTTONDOWN});
+        Give({{4, 1, 30}}); // takes the place of the one that he means
+        Mouse(icon, {WM_RBUTTONUP});
+        PlayFor(500);
+        EXPECT_EQ(Cancelled, 0);
     }
     GameObject& wolf = Select(u"Young wolf");
     const StatusNotice notice{2, 1, 30};
