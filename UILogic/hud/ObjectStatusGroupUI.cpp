@@ -127,7 +127,7 @@ void ObjectStatusGroupUI::Show(Icon& icon, const Status& status) const
         const UITemplate& frame = UILoader::Instance().GetTemplate(record.IsHelpful ? GetLook() : "T_StatusIcon_Harm");
         icon.Frame->SetTextureRect(frame.TextureRect);
         icon.Sweep.Hide();              // what was there before
-        icon.Button->SetVisible(false); // and so is a press that has begun
+        icon.Button->SetVisible(false); // which ends a press that meant that
         icon.Button->SetVisible(true);
         icon.Time->SetVisible(true);
     }
