@@ -126,8 +126,9 @@ void ObjectStatusGroupUI::Show(Icon& icon, const Status& status) const
         ShowIcon(*icon.Picture, record.IconFile, UI::GUIRect::FromEdges(left, top, left + width, top + height));
         const UITemplate& frame = UILoader::Instance().GetTemplate(record.IsHelpful ? GetLook() : "T_StatusIcon_Harm");
         icon.Frame->SetTextureRect(frame.TextureRect);
-        icon.Sweep.Hide();              // what was there before
-        icon.Button->SetVisible(false); // which ends a press that meant that
+        // What was there before is over, and so is a press that meant it.
+        icon.Sweep.Hide();
+        icon.Button->SetVisible(false);
         icon.Button->SetVisible(true);
         icon.Time->SetVisible(true);
     }
