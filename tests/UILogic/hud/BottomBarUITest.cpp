@@ -5,6 +5,7 @@
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/ItemBagsUI.h"
+#include "UILogic/tooltip/SuspendMng.h"
 
 namespace
 {
@@ -194,6 +195,23 @@ TEST_F(BottomBarUITest, ACellFollowsBagAndSkills)
     PlayUntil([&] { return layer(1, cover)->IsOnScreen(); });
     Drag(OnBar(1), Ground);
     EXPECT_EQ(HandShow::Instance().GetSource().Kind, HandKind::BottomBar); // he can still tidy up
+}
+
+// In a fight he looks at its other cells.
+TEST_F(BottomBarUITest, TooltipsLeaveTheBarFree)
+{
+    Lay(0, Potion);
+    Bar().SetShortcut(1, 6, A(Potion));
+    Bar().SetShortcut(1, 7, Cast(Fire));
+    for (size_t slot : {6, 7})
+    {
+        const UI::GUIPoint cell = OnBar(slot);
+        Machine.OnMessage(WM_MOUSEMOVE, 0, PackWords(int32_t(cell.X), int32_t(cell.Y)));
+        PlayFor(60);
+        ASSERT_TRUE(SuspendMng::Instance().IsVisible());
+        const UI::IGUIElement& tooltip = *UI::GUIManager::Instance().GetChildren().back();
+        EXPECT_LT(tooltip.GetRect().Bottom, Bar().FindCell(slot)->GetRect().Top);
+    }
 }
 
 TEST_F(BottomBarUITest, TheServerKeepsTheBarOfEachRole)
