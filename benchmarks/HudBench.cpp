@@ -28,7 +28,7 @@ void WriteStatuses(const GameFolder& world)
     for (uint32_t id = 1; id <= StatusCount; ++id)
     {
         statuses += Format("<Status ID='%u' Name='Status' Style='%u' FilePathName='UI/Icon/Icons.dds' IconPos='0,0' "
-                           "IconSize='64,64'><OverlapEffect Time='3600' Note='Ticks.'/></Status>",
+                           "IconSize='64,64'><OverlapEffect Time='60' Note='Ticks.'/></Status>",
                            id, id % 2);
     }
     world.Write(ClientConfig::Instance().GetSysSettingsPath() + "Status.xml", statuses + "</Statuses></StatusConfig>");
@@ -48,16 +48,7 @@ public:
             Bring(PracticePerson(1 + 2 * i, like.Role, place, place).DescribeArrival(0).Finish());
             Bring(PracticeMonster(2 + 2 * i, {1, 5, 100}, place + glm::vec2(1.3f, 0)).DescribeArrival(0).Finish());
         }
-        GameObject& enemy = *Objects().FindObject(2);
-        TargetGameObjectManager::Instance().SelectTarget(&enemy);
-        std::vector<StatusNotice> statuses;
-        for (uint16_t id = 1; id <= StatusCount; ++id)
-        {
-            statuses.push_back({id, 1, 3600 - id});
-        }
-        const auto half = std::span(statuses).first<StatusCount / 2>();
-        Objects().GetMainPlayer().GetStatusManager().SetStatuses(half);
-        enemy.GetStatusManager().SetStatuses(std::span(statuses).subspan(half.size()));
+        TargetGameObjectManager::Instance().SelectTarget(Objects().FindObject(2));
         ShortcutGroups shortcuts;
         for (uint32_t i = 0; i < shortcuts[1].size(); ++i)
         {
@@ -92,10 +83,7 @@ public:
             queue.BeginIterate();
             while (const QZ3D::qzEntity* entity = queue.Next())
             {
-                for (const QZ3D::gfxPass& pass : entity->Material->Techniques[0].Passes)
-                {
-                    triangles += pass.DrawRange ? pass.DrawRange->PrimitiveCount : 2;
-                }
+                triangles += entity->DrawRange.PrimitiveCount;
             }
             queue.EndIterate();
         }
@@ -104,6 +92,21 @@ public:
 
 private:
     static constexpr uint32_t FramesPerTick = 3; // more than 50 ms
+    static constexpr uint32_t FramesPerStatus = 1500;
+
+    // In less than a minute, their icons tell each second.
+    static void GiveStatuses()
+    {
+        std::vector<StatusNotice> statuses;
+        for (uint16_t id = 1; id <= StatusCount; ++id)
+        {
+            statuses.push_back({id, 1, 60 - id});
+        }
+        const auto half = std::span(statuses).first<StatusCount / 2>();
+        Objects().GetMainPlayer().GetStatusManager().SetStatuses(half);
+        TargetGameObjectManager::Instance().GetTargetObject()->GetStatusManager().SetStatuses(
+            std::span(statuses).subspan(half.size()));
+    }
 
     static void Run(Phase phase)
     {
@@ -119,6 +122,10 @@ private:
     void Prepare()
     {
         Clock::Advance(FrameInfo::StepTime);
+        if (Frame % FramesPerStatus == 0)
+        {
+            GiveStatuses();
+        }
         if (++Frame % FramesPerTick == 0)
         {
             Run(Phase::SlowTick);
