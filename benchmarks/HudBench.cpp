@@ -18,9 +18,13 @@ namespace
 {
 constexpr uint32_t ObjectCount = 100, StatusCount = 20;
 constexpr const char* Queues[] = {"ui_system_second", "ui_system_effect"};
-// What the state of the game calls for its windows, in its order.
-constexpr std::string_view Windows[] = {"InformationSys", "IntoneUI",  "AlphaBlendOutputRegistry",
-                                        "MiniMapUI",      "CStatusUI", "TargetInfoUI"};
+// What the state of the game calls for them, in its order.
+constexpr OrderEntry ToUpdate[] = {"AlphaBlendOutputRegistry",
+                                   "InformationSys",
+                                   "IntoneUI",
+                                   {"AlphaBlendOutputRegistry", Phase::EndUpdate},
+                                   "MiniMapUI"};
+constexpr OrderEntry ToTick[] = {"CStatusUI", "TargetInfoUI", "MiniMapUI"};
 
 void WriteStatuses(const GameFolder& world)
 {
@@ -108,15 +112,11 @@ private:
             std::span(statuses).subspan(half.size()));
     }
 
-    static void Run(Phase phase)
+    static void Run(const ManagerCalls& calls)
     {
-        for (const std::string_view window : Windows)
+        for (const auto& [who, what] : calls)
         {
-            const auto found = std::ranges::find(GetManagers(), window, &Manager::Name);
-            if (found != GetManagers().end() && found->Overrides(phase))
-            {
-                found->Run(phase);
-            }
+            who->Run(what);
         }
     }
     void Prepare()
@@ -128,14 +128,14 @@ private:
         }
         if (++Frame % FramesPerTick == 0)
         {
-            Run(Phase::SlowTick);
+            Run(Calls.SlowTick);
             UITick();
         }
-        Run(Phase::Update);
-        Run(Phase::EndUpdate);
+        Run(Calls.Update);
         UI::GUIManager::Instance().Render();
     }
 
+    const StateCalls Calls{{.Update = ToUpdate, .SlowTick = ToTick}};
     std::optional<QZ3D::qzStageSceneRender> Stage;
     uint32_t Frame = 0;
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/message/MessageBox.h"
+#include "core/session/KeepLiveManager.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/InterfaceGame.h"
 
@@ -17,12 +19,11 @@ protected:
         return values[Any(Count)];
     }
 
-    // On a part of a window that is open, or on the ground. Never on the way out of the game.
+    // On a part of a window that is open, or on the ground.
     UI::GUIPoint AnyPointOnScreen()
     {
-        constexpr int32_t exitButton = 290005;
         const UI::IGUIElement* widget = &Interface;
-        while (widget->GetID() != exitButton)
+        while (true)
         {
             std::vector<const UI::IGUIElement*> seen;
             std::ranges::copy_if(widget->GetChildren(), std::back_inserter(seen), &UI::IGUIElement::IsVisible);
@@ -34,7 +35,15 @@ protected:
             }
             widget = seen[Any(uint32_t(seen.size()))];
         }
-        return {};
+    }
+
+    // Before he does anything: whoever is asked whether he wants to leave the game does not.
+    static void Stay()
+    {
+        if (GetMessageBox().GetSink() == &KeepLiveManager::Instance())
+        {
+            GetMessageBox().Close();
+        }
     }
 
     // Those of the bar, of windows and of what is typed. Some are held.

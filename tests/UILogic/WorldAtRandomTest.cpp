@@ -244,6 +244,7 @@ protected:
     // What other parts of the game may do at any time.
     void Act()
     {
+        Stay();
         GameObject* object = FindAny();
         switch (Any(object ? 22 : 10))
         {

@@ -189,6 +189,7 @@ protected:
 
     void Act()
     {
+        Stay();
         ThingContainers& containers = ThingContainers::Instance();
         PracticeThings& servers = World->GetThings();
         const uint32_t thing = AnyThing();
