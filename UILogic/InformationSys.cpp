@@ -15,7 +15,7 @@ namespace
 {
 constexpr uint64_t FadeTime = 32 * FrameInfo::StepTime, LifeTime = 6000 + 2 * FadeTime;
 constexpr size_t MostLines = 5;
-constexpr float FirstTop = 90, LineHeight = 20;
+constexpr float FirstTop = 160, LineHeight = 20; // below the statuses of the target
 
 // A notice runs below the lines, between these distances from the middle of the picture.
 constexpr float NoticeLeft = -212, NoticeRight = 288, NoticeTop = FirstTop + float(MostLines) * LineHeight;

@@ -36,6 +36,5 @@ CellView ShowShortcut(const Shortcut& shortcut)
                                                            : CellView();
     view.Count = shortcut.GetCount();
     view.IsCovered = view.Count == 0 && !view.Icon.empty();
-    view.IsRowInUse = true;
     return view;
 }

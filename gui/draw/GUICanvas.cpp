@@ -24,7 +24,12 @@ struct Span
 Span ToCoordinates(Span place, Span shown, Span source, float textureSize, bool isTurned)
 {
     const bool isExact = !isTurned && std::abs(place.GetLength() - source.GetLength()) < 0.01f;
-    const float inset = isExact ? 0 : 0.5f;
+    if (isExact)
+    {
+        const float shift = source.First - place.First;
+        return {(shown.First + shift) / textureSize, (shown.Last + shift) / textureSize};
+    }
+    constexpr float inset = 0.5f;
     const float first = source.First + inset;
     const float step = (source.GetLength() - 2 * inset) / place.GetLength();
     return {(first + (shown.First - place.First) * step) / textureSize,

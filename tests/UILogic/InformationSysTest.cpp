@@ -24,7 +24,7 @@ protected:
         Folder.AddFont();
         std::filesystem::create_directory("Fonts");
         std::filesystem::copy_file("Font.ttf", "Fonts/MainFont.ttf");
-        Folder.Write("config.ini", "[SYSTEM]\nSCREENWIDTH=400\nSCREENHEIGHT=240\n");
+        Folder.Write("config.ini", "[SYSTEM]\nSCREENWIDTH=400\nSCREENHEIGHT=320\n");
         ClientConfig::Instance().Reload();
         UI::GUIRenderManager::BeginAnew();
         TextOutFactory::BeginAnew();
@@ -53,7 +53,7 @@ protected:
         std::string rows;
         for (int row = 0; row < 6; ++row)
         {
-            const auto begin = Screen.Shown.Pixels.begin() + (90 + 20 * row) * 400;
+            const auto begin = Screen.Shown.Pixels.begin() + (160 + 20 * row) * 400;
             rows += std::all_of(begin, begin + 20 * 400, [&](D3DCOLOR pixel) { return pixel == *begin; }) ? '.' : '#';
         }
         return rows;
@@ -64,7 +64,7 @@ protected:
         return Look();
     }
 
-    PictureWindow Screen{400, 240};
+    PictureWindow Screen{400, 320};
     InformationSys& Notices = InformationSys::BeginAnew();
     InfomationScript& Scripts = InfomationScript::BeginAnew();
     CountDownNoticeManager& CountDowns = CountDownNoticeManager::BeginAnew();

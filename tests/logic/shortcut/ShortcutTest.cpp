@@ -37,8 +37,8 @@ class ShortcutTest : public Screen, public InterfaceGame
 TEST_F(ShortcutTest, ASkillForAnAreaMeetsTheGroundBelowThePointer)
 {
     constexpr uint16_t ice = 103;
-    const EmptyOpenGl empty;
     ASSERT_TRUE(GraphicsManager::Instance().Init(Screen::Window));
+    const EmptyOpenGl empty;
     EnterWorld();
     GameObject& hero = GameObjectManager::Instance().GetMainPlayer();
     PlayUntil([&] { return hero.CanAct() && BottomBarUI::Instance().GetShortcut(1, 0).Id != 0; });
