@@ -85,6 +85,7 @@ constexpr RecordForm Forms[] = {
     {27204, 9, 4},
     {27205, 10, 4},
     {27206, 9, 4},
+    {29500, 196},
 };
 
 // Each frame waits for the server and for the map, so that every run of a game is the same.
@@ -237,7 +238,7 @@ protected:
             break;
         }
         case 3: Any(10) == 0 ? BeginAnew() : void(); break;
-        case 4: PressKey(AnyOf<uint32_t>({'B', 'C'})); break;
+        case 4: PressKey(AnyOf<uint32_t>({'B', 'C', 'K', '1', '2', '3', '4', '5', '6'})); break;
         case 10: TargetGameObjectManager::Instance().SelectTarget(object); break;
         case 11: ObjectWalk::Instance().StopWalk(*object); break;
         case 12: object->SetDeportment(Ref<DeportmentState>(new Moody(*this))); break;
