@@ -197,7 +197,12 @@ TEST_F(ItemBagsUITest, WhatHeCarriesGoesBackWhenItMust)
         {"used up", [&] { Lay(Bag(0), 0); }},
         {"another one", [&] { Lay(Bag(0), Fang, 2); }},
         {"locked", [&] { ThingContainers::Instance().SetThingState(Bag(0), ThingLockState::Use); }},
-        {"Escape", [&] { PressKey(VK_ESCAPE), PressKey(VK_ESCAPE); }},
+        {"Escape",
+         [&]
+         {
+             PressKey(VK_ESCAPE);
+             EXPECT_TRUE(ItemBagsUI::Instance().IsShown());
+         }},
         {"the bag's key", [&] { Mouse(WM_LBUTTONUP, Neutral), PressKey('B'); }},
     };
     for (const auto& [name, end] : cases)
