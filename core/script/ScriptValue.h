@@ -32,8 +32,8 @@ struct ScriptValue<bool>
     static void Push(lua_State* state, bool value) { lua_pushboolean(state, value); }
 };
 
-// Also a text that reads as a number. Integers are cut towards zero, and of eight bits -1 is 255 and the other way
-// round. What has more bits or is not finite is no number.
+// Also a text that reads as a number. Integers are cut towards zero, and -1 is the highest one without a sign. What has
+// more bits than the type or is not finite is no number.
 template <typename Number>
     requires std::is_arithmetic_v<Number>
 struct ScriptValue<Number>
