@@ -237,7 +237,8 @@ protected:
             PressKey(VK_ESCAPE);
             hasOpenedMenu = !wasShown && menu.IsShown();
         }
-        EXPECT_TRUE(hasOpenedMenu);
+        UI::IGUIElement* focus = Interface.GetFocusElement();
+        EXPECT_TRUE(hasOpenedMenu) << (focus ? focus->GetTopLevel().GetName() : "") << " has the keys";
         PressKey(VK_ESCAPE);
         EXPECT_FALSE(menu.IsShown());
     }
