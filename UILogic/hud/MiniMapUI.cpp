@@ -7,6 +7,7 @@
 #include "engine/scene/render/ScenePipeline.h"
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/layout/UILoader.h"
+#include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -222,7 +223,8 @@ std::u16string MiniMapUI::DescribePlace(GUIPoint point) const
         });
     if (pointed)
     {
-        return pointed->GetName() + u' ' + WriteCoordinates(pointed->GetGroundPosition());
+        const std::u16string name = UI::GetPlainText(pointed->GetName()); // which a player has chosen
+        return name.substr(0, name.find(u'\n')) + u' ' + WriteCoordinates(pointed->GetGroundPosition());
     }
     const GUIPoint offset = point - GetMiddle();
     const std::optional<glm::vec2> place = logic.FindPlace({offset.X, offset.Y}, GetRadius());

@@ -113,7 +113,10 @@ void SystemSetUI::OnChanged(UI::IGUIElement& widget) const
     }
     if (box)
     {
-        ShowAll(); // some follow from others
+        using enum MiniMapLogic::Option;
+        MiniMapLogic& map = MiniMapLogic::Instance();
+        map.SetOption(TeamMembers, map.GetOption(TeamMembers) || map.GetOption(OtherPlayers)); // his team is among them
+        ShowAll();
     }
 }
 
@@ -121,10 +124,7 @@ void SystemSetUI::OnChanged(UI::IGUIElement& widget) const
 void SystemSetUI::ShowAll() const
 {
     using enum MiniMapLogic::Option;
-    MiniMapLogic& map = MiniMapLogic::Instance();
-    const bool seesEverybody = map.GetOption(OtherPlayers); // and so his team
-    map.SetOption(TeamMembers, seesEverybody || map.GetOption(TeamMembers));
-    Find(FirstMapBox + int32_t(TeamMembers))->SetEnable(!seesEverybody);
+    Find(FirstMapBox + int32_t(TeamMembers))->SetEnable(!MiniMapLogic::Instance().GetOption(OtherPlayers));
     bool isHeard = false;
     for (const Setting& setting : GetSettings())
     {
