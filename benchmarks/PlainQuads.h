@@ -35,11 +35,10 @@ private:
     void Write(float left, float top, const UI::GUIRect& source, uint32_t colour)
     {
         const float right = left + source.GetWidth(), bottom = top + source.GetHeight(), texel = 1.0f / 512;
-        const UI::GUIVertex corners[] = {{left, top, 0, 1, colour, source.Left * texel, source.Top * texel},
-                                         {right, top, 0, 1, colour, source.Right * texel, source.Top * texel},
-                                         {left, bottom, 0, 1, colour, source.Left * texel, source.Bottom * texel},
-                                         {right, bottom, 0, 1, colour, source.Right * texel, source.Bottom * texel}};
-        Vertices.insert(Vertices.end(), std::begin(corners), std::end(corners));
+        Vertices.push_back({left, top, 0, 1, colour, source.Left * texel, source.Top * texel});
+        Vertices.push_back({right, top, 0, 1, colour, source.Right * texel, source.Top * texel});
+        Vertices.push_back({left, bottom, 0, 1, colour, source.Left * texel, source.Bottom * texel});
+        Vertices.push_back({right, bottom, 0, 1, colour, source.Right * texel, source.Bottom * texel});
     }
 
     std::vector<Letter> Letters{128, {UI::GUIRect::FromEdges(0, 0, 8, 16), 8}};

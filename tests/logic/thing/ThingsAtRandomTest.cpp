@@ -229,6 +229,10 @@ protected:
             Machine.OnMessage(message, 0, PackWords(1, 1));
         }
         EXPECT_FALSE(HandShow::Instance().IsHolding());
+        if (GameObjectDeadHandler::Instance().HasMainPlayerFallen())
+        {
+            return; // he has to choose first where he gets up
+        }
         const MainOptionUI& menu = MainOptionUI::Instance();
         bool hasOpenedMenu = false; // as it does when nothing else is open
         for (int presses = 0; presses < 20 && !hasOpenedMenu; ++presses)
