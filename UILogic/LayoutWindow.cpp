@@ -187,20 +187,35 @@ bool LayoutWindow::OnEvent(const UI::GUIEvent& event)
         CheckShown();
     }
     return (event.Is(UI::GUINotice::Clicked) && OnClick(event.Element->GetID())) || OnWidgetEvent(event) ||
-           ShowHint(event);
+           OnPointer(event);
 }
 
-bool LayoutWindow::ShowHint(const UI::GUIEvent& event) const
+bool LayoutWindow::OnPointer(const UI::GUIEvent& event)
 {
-    const bool isHovered = event.Is(UI::GUINotice::Hovered);
-    const std::u16string hint = isHovered || event.Is(UI::GUINotice::Left) ? GetHint(*event.Element) : u"";
-    if (hint.empty())
+    if (event.Is(UI::GUINotice::Hovered))
     {
-        return false;
+        Pointed = event.Element;
+        Hint.clear();
+        return RenewHint();
     }
-    SuspendMng& tooltips = SuspendMng::Instance();
-    isHovered ? tooltips.ShowText(hint, event.Element->GetRect()) : tooltips.HideAll();
-    return true;
+    if (event.Is(UI::GUINotice::Left))
+    {
+        Pointed = {};
+        return RenewHint();
+    }
+    return false;
+}
+
+// False when nothing has changed.
+bool LayoutWindow::RenewHint()
+{
+    const std::u16string hint = Pointed ? GetHint(*Pointed) : u"";
+    const bool isNew = std::exchange(Hint, hint) != hint;
+    if (isNew)
+    {
+        SuspendMng::Instance().ShowText(hint, Pointed->GetRect());
+    }
+    return isNew;
 }
 
 // Not every road to a hidden window brings an event: what it lies in may be hidden, or a script may have closed it.
@@ -222,7 +237,15 @@ void LayoutWindow::UpdateAll()
 {
     if (LayoutWindows::Exists())
     {
-        LayoutWindows::Instance().Opened.Notify([](LayoutWindow& window) { window.CheckShown(); });
+        LayoutWindows::Instance().Opened.Notify(
+            [](LayoutWindow& window)
+            {
+                window.CheckShown();
+                if (window.Pointed)
+                {
+                    window.RenewHint();
+                }
+            });
     }
 }
 

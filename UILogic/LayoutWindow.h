@@ -74,7 +74,7 @@ private:
     virtual bool OnClick(int32_t /*id*/) { return false; }
     // All other events.
     virtual bool OnWidgetEvent(const UI::GUIEvent&) { return false; }
-    // What the player reads while the pointer is on the widget. Empty for nothing.
+    // What the player reads while the pointer is on the widget, asked anew in each slow tick. Empty for nothing.
     virtual std::u16string GetHint(const UI::IGUIElement&) const { return {}; }
     // The player has closed it, or something else has hidden it.
     virtual void OnHidden() {}
@@ -83,10 +83,13 @@ private:
     UI::IGUIElement* FindElement(WidgetKey key) const;
     void ReportMissing(WidgetKey key) const;
     void CheckShown();
-    bool ShowHint(const UI::GUIEvent& event) const;
+    bool OnPointer(const UI::GUIEvent& event);
+    bool RenewHint();
 
     std::vector<UI::ElementRef<>> Windows;
     bool WasShown = false, NeedsRefresh = false;
+    UI::ElementRef<> Pointed; // of its widgets
+    std::u16string Hint;      // about that one
     Register<IUIEventIntercepter> Intercepters;
     Register<IUIEventListener> Listeners;
 };

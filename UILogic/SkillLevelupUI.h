@@ -2,7 +2,8 @@
 
 #include "UILogic/LayoutWindow.h"
 
-// Asks whether the player wants to learn the next level of a skill, and says what that takes. What he lacks is red.
+// Asks whether the player wants to learn the next level of a skill, and says what that takes. The level, experience or
+// thing that he lacks is red.
 class SkillLevelupUI final : public LayoutWindow
 {
 public:

@@ -18,9 +18,13 @@ namespace
 {
 constexpr uint32_t ObjectCount = 100, StatusCount = 20;
 constexpr const char* Queues[] = {"ui_system_second", "ui_system_effect"};
-// What the state of the game calls for its windows, in its order.
-constexpr std::string_view Windows[] = {"InformationSys", "IntoneUI",  "AlphaBlendOutputRegistry",
-                                        "MiniMapUI",      "CStatusUI", "TargetInfoUI"};
+// What the state of the game calls for them, in its order.
+constexpr OrderEntry ToUpdate[] = {"AlphaBlendOutputRegistry",
+                                   "InformationSys",
+                                   "IntoneUI",
+                                   {"AlphaBlendOutputRegistry", Phase::EndUpdate},
+                                   "MiniMapUI"};
+constexpr OrderEntry ToTick[] = {"CStatusUI", "TargetInfoUI", "MiniMapUI"};
 
 void WriteStatuses(const GameFolder& world)
 {
@@ -28,7 +32,7 @@ void WriteStatuses(const GameFolder& world)
     for (uint32_t id = 1; id <= StatusCount; ++id)
     {
         statuses += Format("<Status ID='%u' Name='Status' Style='%u' FilePathName='UI/Icon/Icons.dds' IconPos='0,0' "
-                           "IconSize='64,64'><OverlapEffect Time='3600' Note='Ticks.'/></Status>",
+                           "IconSize='64,64'><OverlapEffect Time='60' Note='Ticks.'/></Status>",
                            id, id % 2);
     }
     world.Write(ClientConfig::Instance().GetSysSettingsPath() + "Status.xml", statuses + "</Statuses></StatusConfig>");
@@ -48,16 +52,7 @@ public:
             Bring(PracticePerson(1 + 2 * i, like.Role, place, place).DescribeArrival(0).Finish());
             Bring(PracticeMonster(2 + 2 * i, {1, 5, 100}, place + glm::vec2(1.3f, 0)).DescribeArrival(0).Finish());
         }
-        GameObject& enemy = *Objects().FindObject(2);
-        TargetGameObjectManager::Instance().SelectTarget(&enemy);
-        std::vector<StatusNotice> statuses;
-        for (uint16_t id = 1; id <= StatusCount; ++id)
-        {
-            statuses.push_back({id, 1, 3600 - id});
-        }
-        const auto half = std::span(statuses).first<StatusCount / 2>();
-        Objects().GetMainPlayer().GetStatusManager().SetStatuses(half);
-        enemy.GetStatusManager().SetStatuses(std::span(statuses).subspan(half.size()));
+        TargetGameObjectManager::Instance().SelectTarget(Objects().FindObject(2));
         ShortcutGroups shortcuts;
         for (uint32_t i = 0; i < shortcuts[1].size(); ++i)
         {
@@ -92,10 +87,7 @@ public:
             queue.BeginIterate();
             while (const QZ3D::qzEntity* entity = queue.Next())
             {
-                for (const QZ3D::gfxPass& pass : entity->Material->Techniques[0].Passes)
-                {
-                    triangles += pass.DrawRange ? pass.DrawRange->PrimitiveCount : 2;
-                }
+                triangles += entity->DrawRange.PrimitiveCount;
             }
             queue.EndIterate();
         }
@@ -104,31 +96,46 @@ public:
 
 private:
     static constexpr uint32_t FramesPerTick = 3; // more than 50 ms
+    static constexpr uint32_t FramesPerStatus = 1500;
 
-    static void Run(Phase phase)
+    // In less than a minute, their icons tell each second.
+    static void GiveStatuses()
     {
-        for (const std::string_view window : Windows)
+        std::vector<StatusNotice> statuses;
+        for (uint16_t id = 1; id <= StatusCount; ++id)
         {
-            const auto found = std::ranges::find(GetManagers(), window, &Manager::Name);
-            if (found != GetManagers().end() && found->Overrides(phase))
-            {
-                found->Run(phase);
-            }
+            statuses.push_back({id, 1, 60 - id});
+        }
+        const auto half = std::span(statuses).first<StatusCount / 2>();
+        Objects().GetMainPlayer().GetStatusManager().SetStatuses(half);
+        TargetGameObjectManager::Instance().GetTargetObject()->GetStatusManager().SetStatuses(
+            std::span(statuses).subspan(half.size()));
+    }
+
+    static void Run(const ManagerCalls& calls)
+    {
+        for (const auto& [who, what] : calls)
+        {
+            who->Run(what);
         }
     }
     void Prepare()
     {
         Clock::Advance(FrameInfo::StepTime);
+        if (Frame % FramesPerStatus == 0)
+        {
+            GiveStatuses();
+        }
         if (++Frame % FramesPerTick == 0)
         {
-            Run(Phase::SlowTick);
+            Run(Calls.SlowTick);
             UITick();
         }
-        Run(Phase::Update);
-        Run(Phase::EndUpdate);
+        Run(Calls.Update);
         UI::GUIManager::Instance().Render();
     }
 
+    const StateCalls Calls{{.Update = ToUpdate, .SlowTick = ToTick}};
     std::optional<QZ3D::qzStageSceneRender> Stage;
     uint32_t Frame = 0;
 };

@@ -26,6 +26,12 @@ constexpr float FlightSpeed = 0.64f; // of missiles, for each step of the game
 constexpr float BiteReach = 2.1f, Stride = 1.1f, LongestHunt = 22;
 constexpr uint32_t Anticipation = 60, Alertness = 200, BitePause = 2000;
 constexpr uint32_t Flinch = 500; // before it runs
+
+// Nobody in the meadow has a team or a guild that the player could spare.
+bool IsFoe(const PracticePerson& person, PKMode mode)
+{
+    return mode == PKMode::Secure ? person.PK.Flag : mode != PKMode::Peace;
+}
 }
 
 PracticeFight::PracticeFight(PracticeField& field) : Field(field), Fighters(field.Fighters) {}
@@ -49,8 +55,9 @@ std::vector<PracticeFighter> PracticeFight::FindTargets(const Use& use)
     {
         const std::optional<PracticeFighter> target = Fighters.Find(id);
         const auto* person = target ? dynamic_cast<const PracticePerson*>(target->Figure) : nullptr;
-        if (target && id != use.Caster && !target->Strength.IsDead() && (!person || person->PK.Flag) &&
-            targets.size() < MostTargets && glm::distance(target->Place, middle) <= reach)
+        if (target && id != use.Caster && !target->Strength.IsDead() &&
+            (!person || IsFoe(*person, Field.PlayerPK.Mode)) && targets.size() < MostTargets &&
+            glm::distance(target->Place, middle) <= reach)
         {
             targets.push_back(*target);
         }

@@ -136,12 +136,9 @@ void PracticeThings::OnPlayerCame()
     {
         TellMoney(currency);
     }
-    if (owned.Shortcuts != ShortcutGroups())
-    {
-        PracticeRecord record(29500);
-        WriteShortcuts(record.At(4), owned.Shortcuts);
-        Field.Tell(std::move(record));
-    }
+    PracticeRecord record(29500);
+    WriteShortcuts(record.At(4), owned.Shortcuts);
+    Field.Tell(std::move(record));
     TellStrength();
 }
 

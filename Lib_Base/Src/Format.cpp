@@ -77,16 +77,22 @@ std::string Write(const Field& field, double value)
 
 std::string Write(const Field& field, FormatInteger value)
 {
+    const bool isPlain = field.Flags.empty() && field.Width == 0 && field.Precision < 0; // and quick to write
     switch (field.Conversion)
     {
     case 'u':
+        if (isPlain)
+        {
+            return std::to_string(value.Unsigned);
+        }
+        [[fallthrough]];
     case 'o':
     case 'x':
     case 'X': return Print(field, std::string("ll") + field.Conversion, value.Unsigned);
     case 'd':
     case 'i':
     case 's':
-    case 'S': return Print(field, "lld", value.Signed);
+    case 'S': return isPlain ? std::to_string(value.Signed) : Print(field, "lld", value.Signed);
     default: return Write(field, double(value.Signed));
     }
 }

@@ -105,7 +105,7 @@ void QZ3DAlphaBlendOutput::SetSecondRect(const Area& area)
 
 void QZ3DAlphaBlendOutput::Draw()
 {
-    if (Entity.Visible && Mesh && WriteVertices())
+    if (Entity.Visible && Layers[0].Texture && Mesh && WriteVertices())
     {
         Queue.AddItem(Entity);
     }

@@ -26,7 +26,7 @@ public:
         glm::vec2 LeftTop, RightBottom;
     };
 
-    // The queue outlives it. A picture that is missing is left out.
+    // The queue outlives it. Without the picture it shows nothing, and without the shape all of that.
     QZ3DAlphaBlendOutput(QZ3D::qzOverlayFlushQueue& queue, std::u16string_view picture, std::u16string_view shape);
     QZ3DAlphaBlendOutput(const QZ3DAlphaBlendOutput&) = delete;
     QZ3DAlphaBlendOutput& operator=(const QZ3DAlphaBlendOutput&) = delete;

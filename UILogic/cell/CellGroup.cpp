@@ -34,7 +34,7 @@ UI::ElementRef<> AddLayer(UI::IGUIElement& frame, std::string_view look, const U
 
 void ShowTip(const UI::IGUIElement& frame, const CellView& view)
 {
-    SuspendMng::Instance().Show(view.Tip, frame.GetRect());
+    SuspendMng::Instance().Show(view.Tip, frame.GetRect(), view.IsInRow);
 }
 }
 

@@ -14,7 +14,8 @@ struct CellView
     bool IsCovered = false; // locked, carried, not learned
     bool IsClosed = false;  // nothing can lie there yet
     bool IsChosen = false;
-    TooltipData Tip{}; // the thing, skill … itself
+    TooltipData Tip{};    // the thing, skill … itself
+    bool IsInRow = false; // the tooltip leaves the cells beside it free
 };
 
 // A window with cells says what is in them; a cell is known by the id of its frame.

@@ -4,6 +4,7 @@
 #include "gui/input/PreUIMessage.h"
 #include "gui/widget/GUIManager.h"
 #include "platform/Clock.h"
+#include "platform/VirtualKeys.h"
 #include "UILogic/cell/ItemCounterUI.h"
 #include "UILogic/cell/ShowIcon.h"
 
@@ -45,8 +46,13 @@ void HandUI::Follow(UI::GUIPoint pointer)
     GetWindow()->SetPosition(UI::Floor(pointer - UI::GUIPoint{place.GetWidth() / 2, place.GetHeight() / 2}));
 }
 
-bool HandUI::OnWindowMessage(uint32_t message, uintptr_t, intptr_t lParam)
+bool HandUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
+    if (message == WM_KEYUP && wParam == VK_ESCAPE && HandShow::Instance().IsHolding())
+    {
+        HandShow::Instance().Clear();
+        return true;
+    }
     const UI::GUIPoint pointer{float(LowWord(lParam)), float(HighWord(lParam))};
     if (message == WM_MOUSEMOVE)
     {

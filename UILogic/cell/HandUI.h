@@ -8,7 +8,7 @@
 #include "UILogic/LayoutWindow.h"
 
 // Draws what the player carries at his cursor. A click outside of all widgets drops it on the ground; the right button
-// gives it back, and so does whatever happens to the thing meanwhile.
+// and Escape give it back, and so does whatever happens to the thing meanwhile.
 class HandUI final : public GameManager,
                      public LayoutWindow,
                      public MessageObserver,

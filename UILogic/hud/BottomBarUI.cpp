@@ -104,23 +104,27 @@ void BottomBarUI::SetShortcut(size_t group, size_t slot, const Shortcut& shortcu
 
 void BottomBarUI::SetShortcuts(const ShortcutGroups& groups)
 {
-    if (groups != Groups)
+    if (Put(groups))
     {
-        Put(groups);
         MessageRecord record(ShortcutNotice::Identifier);
         WriteShortcuts(record, Groups);
         NetClient::Instance().Send(record.Finish());
     }
 }
 
-void BottomBarUI::Put(const ShortcutGroups& groups)
+bool BottomBarUI::Put(const ShortcutGroups& groups)
 {
+    if (groups == Groups)
+    {
+        return false;
+    }
     Groups = groups;
     Cells.RefreshAll();
     if (HandShow::Instance().GetSource().Kind == HandKind::BottomBar)
     {
         HandShow::Instance().Clear(); // something else may lie where he has taken it from
     }
+    return true;
 }
 
 void BottomBarUI::Exchange(size_t slot, size_t other)
@@ -157,7 +161,9 @@ UI::ElementRef<> BottomBarUI::FindCell(size_t slot) const
 
 CellView BottomBarUI::GetCell(int32_t id) const
 {
-    return ShowShortcut(GetShortcut(Shown, size_t(id - FirstCell)));
+    CellView view = ShowShortcut(GetShortcut(Shown, size_t(id - FirstCell)));
+    view.IsInRow = true;
+    return view;
 }
 
 float BottomBarUI::GetCoolDown(int32_t id) const

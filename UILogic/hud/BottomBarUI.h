@@ -55,7 +55,7 @@ private:
     void OnSkillLearned(uint16_t, uint8_t) override { Cells.RefreshAll(); }
     void OnPropertyChanged(uint32_t object, ObjectProperty property) override;
 
-    void Put(const ShortcutGroups& groups);
+    bool Put(const ShortcutGroups& groups); // false when it is all the same
     void PutDefaults(const std::map<uint8_t, ShortcutGroups>& callings);
     void Exchange(size_t slot, size_t other);
 

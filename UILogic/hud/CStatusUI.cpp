@@ -1,7 +1,5 @@
 #include "UILogic/hud/CStatusUI.h"
 
-#include "Lib_Base/Inc/Format.h"
-#include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/TargetGameObjectManager.h"
 #include "UILogic/hud/PKSysUI.h"
@@ -47,7 +45,7 @@ void CStatusUI::ShowMode(PKMode mode)
         const UI::ElementRef<> button = PKSysUI::Instance().GetModeButton(mode);
         Mode->SetTexture(button->GetTexture());
         Mode->SetTextureRect(button->GetTextureRect());
-        Mode->SetText(button->GetText());
+        Mode->SetText(PKSysLogic::GetModeName(mode));
     }
 }
 
@@ -83,11 +81,7 @@ std::u16string CStatusUI::GetHint(const UI::IGUIElement& element) const
     const GameObject& player = *GetObject();
     switch (element.GetID())
     {
-    case ModeButton:
-    {
-        const std::string key = PKSysLogic::GetModeKey(PKMode(player.GetPKMode()));
-        return key.empty() ? u"" : GetMessageText(key + "Ins");
-    }
+    case ModeButton: return PKSysLogic::GetModeMeaning(PKMode(player.GetPKMode()));
     case FuryId:
     case FuryText: return u"SP:" + WriteNumbers(player.GetSP(), player.GetMaxSP());
     default: return PortraitUI::GetHint(element);

@@ -24,7 +24,12 @@ void MainOptionUI::SetUp()
     LineChoiceUI::Instance().MoveIntoWorld();
     ChangeLineLogic::Instance().AddListener(this);
     MessageSubject::Instance().AddWindowReceiver(this);
-    LuaSystem::Instance().Bind("UIShow.ShowSysOptionUI", [] { Instance().Toggle(); });
+    LuaSystem::Instance().Bind("UIShow.ShowSysOptionUI",
+                               []
+                               {
+                                   LineChoiceUI::Instance().Hide(); // which would cover it
+                                   Instance().Toggle();
+                               });
 }
 
 bool MainOptionUI::OnClick(int32_t id)

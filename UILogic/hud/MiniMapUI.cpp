@@ -7,6 +7,7 @@
 #include "engine/scene/render/ScenePipeline.h"
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/layout/UILoader.h"
+#include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -17,7 +18,6 @@
 #include "platform/Clock.h"
 #include "platform/Text.h"
 #include "Show/GraphicsManager.h"
-#include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
 #include <cmath>
@@ -118,7 +118,6 @@ void MiniMapUI::SlowTick()
     // Until the next tick, nobody walks as far as a pixel.
     People.Clear();
     ForEachMark([this](const MiniMapObject& object, GUIPoint point) { DrawMark(People, size_t(object.Type), point); });
-    NamePointed();
 }
 
 void MiniMapUI::Update()
@@ -190,22 +189,6 @@ void MiniMapUI::DrawMark(UI::GUICanvas& canvas, size_t mark, GUIPoint middle, co
     canvas.AddQuad(*texture, source.MovedTo(corner), source, colour, GUIRect::Everywhere());
 }
 
-// Who is below the pointer may walk away, and others may come.
-void MiniMapUI::NamePointed()
-{
-    if (UI::GUIManager::Instance().GetHoverElement() != Map.Get())
-    {
-        return;
-    }
-    const GUIPoint pointer{float(CurrentFrame.CursorPos.X), float(CurrentFrame.CursorPos.Y)};
-    std::u16string text = DescribePlace(pointer);
-    if (text != Named)
-    {
-        Named = std::move(text);
-        SuspendMng::Instance().ShowText(Named, Map->GetRect()); // beside it: on it, others may stand
-    }
-}
-
 std::u16string MiniMapUI::DescribePlace(GUIPoint point) const
 {
     const MiniMapLogic& logic = MiniMapLogic::Instance();
@@ -222,7 +205,8 @@ std::u16string MiniMapUI::DescribePlace(GUIPoint point) const
         });
     if (pointed)
     {
-        return pointed->GetName() + u' ' + WriteCoordinates(pointed->GetGroundPosition());
+        const std::u16string name = UI::GetPlainText(pointed->GetName()); // which a player has chosen
+        return name.substr(0, name.find(u'\n')) + u' ' + WriteCoordinates(pointed->GetGroundPosition());
     }
     const GUIPoint offset = point - GetMiddle();
     const std::optional<glm::vec2> place = logic.FindPlace({offset.X, offset.Y}, GetRadius());
@@ -231,21 +215,9 @@ std::u16string MiniMapUI::DescribePlace(GUIPoint point) const
 
 bool MiniMapUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (event.Element != Map.Get())
-    {
-        return false;
-    }
-    if (event.Is(UI::GUINotice::Clicked))
-    {
-        const GUIPoint offset = event.GetPoint() - GetMiddle();
-        return MiniMapLogic::Instance().WalkToPoint({offset.X, offset.Y}, GetRadius());
-    }
-    if (event.Is(UI::GUINotice::Left))
-    {
-        Named.clear();
-        SuspendMng::Instance().HideAll();
-    }
-    return false;
+    const bool isClick = event.Element == Map.Get() && event.Is(UI::GUINotice::Clicked);
+    const GUIPoint offset = isClick ? event.GetPoint() - GetMiddle() : GUIPoint();
+    return isClick && MiniMapLogic::Instance().WalkToPoint({offset.X, offset.Y}, GetRadius());
 }
 
 bool MiniMapUI::OnClick(int32_t id)
@@ -264,6 +236,7 @@ std::u16string MiniMapUI::GetHint(const UI::IGUIElement& element) const
 {
     switch (element.GetID())
     {
+    case MapPicture: return DescribePlace({float(CurrentFrame.CursorPos.X), float(CurrentFrame.CursorPos.Y)});
     case NearerButton: return GetMessageText("FunctnBtn_MapZoomOut");
     case FartherButton: return GetMessageText("FunctnBtn_MapZoomIn");
     case Delay: return Format(u"%ums", KeepLiveManager::Instance().GetRoundTrip());

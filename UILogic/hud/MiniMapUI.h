@@ -43,12 +43,10 @@ private:
     void ShowLand();
     void DrawViews();
     void DrawMark(UI::GUICanvas& canvas, size_t mark, UI::GUIPoint middle, const ColorRecord& colour = {}) const;
-    void NamePointed();
     std::u16string DescribePlace(UI::GUIPoint point) const;
 
     UI::ElementRef<> Map, Coordinates, TimeOfDay;
     std::optional<QZ3DAlphaBlendOutput> Land; // from the first map on
     std::array<Mark, MarkCount> Marks;
     UI::GUICanvas People, Views; // those around the player; where he and his camera look
-    std::u16string Named;        // what the player reads of the place that he points to
 };

@@ -4,6 +4,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/text/ColorMarkup.h"
 #include "gui/text/TextLayout.h"
+#include "gui/widget/GUIButton.h"
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/Format.h"
@@ -11,7 +12,6 @@
 #include "logic/skill/StatusConfig.h"
 #include "logic/skill/StatusLogicManager.h"
 #include "UILogic/cell/ShowIcon.h"
-#include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
 
@@ -81,7 +81,6 @@ void ObjectStatusGroupUI::Update(const GameObject* object)
         }
         places[i] ? Show(Icons[i], *places[i]) : Clear(Icons[i]);
     }
-    RenewHint();
 }
 
 // They stand in lines, which begin at the right for the player's own.
@@ -127,7 +126,9 @@ void ObjectStatusGroupUI::Show(Icon& icon, const Status& status) const
         ShowIcon(*icon.Picture, record.IconFile, UI::GUIRect::FromEdges(left, top, left + width, top + height));
         const UITemplate& frame = UILoader::Instance().GetTemplate(record.IsHelpful ? GetLook() : "T_StatusIcon_Harm");
         icon.Frame->SetTextureRect(frame.TextureRect);
-        icon.Sweep.Hide(); // what was there before
+        // What was there before is over, and so is a press that meant it.
+        icon.Sweep.Hide();
+        icon.Button->SetVisible(false);
         icon.Button->SetVisible(true);
         icon.Time->SetVisible(true);
     }
@@ -173,17 +174,6 @@ std::u16string ObjectStatusGroupUI::GetHint(const UI::IGUIElement& element) cons
     return status ? ColorizeText(status->Record->Name, 2) + u'\n' + status->Level->Note + u'\n' +
                         GetMessageText("LastTime") + GetTimeText(*status)
                   : u"";
-}
-
-// An open one counts down.
-void ObjectStatusGroupUI::RenewHint()
-{
-    const UI::IGUIElement* hovered = UI::GUIManager::Instance().GetHoverElement();
-    const std::u16string hint = hovered && SuspendMng::Instance().IsVisible() ? GetHint(*hovered) : u"";
-    if (!hint.empty() && std::exchange(Hint, hint) != hint)
-    {
-        SuspendMng::Instance().ShowText(hint, hovered->GetRect());
-    }
 }
 
 void ObjectStatusGroupUI::Cancel(const UI::IGUIElement& element) const

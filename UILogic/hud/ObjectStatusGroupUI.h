@@ -39,11 +39,9 @@ private:
     void ShowTime(Icon& icon, const Status& status) const;
     static void Clear(Icon& icon);
     const Status* FindStatus(const UI::IGUIElement& element) const;
-    void RenewHint();
 
     UI::ElementRef<> Area;
     bool HasTimes = false;
     ObjectRef Owner;
     std::array<Icon, 20> Icons; // each is made when it is needed for the first time
-    std::u16string Hint;        // that the player reads now, or has read last
 };

@@ -1,7 +1,5 @@
 #include "UILogic/hud/PKSysUI.h"
 
-#include "Lib_Base/Inc/MessageTextManager.h"
-
 #include <algorithm>
 
 namespace
@@ -36,5 +34,5 @@ bool PKSysUI::OnClick(int32_t id)
 std::u16string PKSysUI::GetHint(const UI::IGUIElement& element) const
 {
     const std::optional<PKMode> mode = FindMode(element.GetID());
-    return mode ? GetMessageText(PKSysLogic::GetModeKey(*mode) + "Ins") : u"";
+    return mode ? PKSysLogic::GetModeMeaning(*mode) : u"";
 }

@@ -78,7 +78,8 @@ bool PortraitUI::OnWidgetEvent(const UI::GUIEvent& event)
 std::u16string PortraitUI::GetHint(const UI::IGUIElement& element) const
 {
     const UI::GUIFont* font = Name->GetFont();
-    const bool isCut = &element == GetWindow().Get() && font &&
-                       float(UI::GetTextWidth(Name->GetText(), *font)) > Name->GetLocalRect().GetWidth();
+    const bool isCut =
+        &element == GetWindow().Get() && font &&
+        UI::GetTextHeight(Name->GetText(), *font, int32_t(Name->GetLocalRect().GetWidth())) > font->GetLineHeight();
     return isCut ? Name->GetText() : Statuses.GetHint(element);
 }

@@ -56,16 +56,21 @@ std::vector<Setting> MakeSettings()
                             [=](float value) { HeadTextCfg::Instance().SetFlag(text, value != 0); },
                             [=] { return HeadTextCfg::Instance().GetDefaultFlag(text); }});
     }
-    for (int32_t i = 0; i < int32_t(std::size(Channels)); ++i)
+    for (int32_t i = 0; const Channel& channel : Channels)
     {
-        const Channel& channel = Channels[i];
-        settings.push_back({FirstChannelBox + i, [&] { return !(Sound::Instance().*channel.IsMuted)(); },
-                            [&](float value) { (Sound::Instance().*channel.SetMuted)(value == 0); },
+        settings.push_back({FirstChannelBox + i, [=] { return !(Sound::Instance().*channel.IsMuted)(); },
+                            [=](float value) { (Sound::Instance().*channel.SetMuted)(value == 0); },
                             [] { return true; }});
-        settings.push_back({FirstVolume + i, [&] { return (Sound::Instance().*channel.GetVolume)(); },
-                            [&](float value) { (Sound::Instance().*channel.SetVolume)(value); }, [] { return 0.5f; }});
+        settings.push_back({FirstVolume + i, [=] { return (Sound::Instance().*channel.GetVolume)(); },
+                            [=](float value) { (Sound::Instance().*channel.SetVolume)(value); }, [] { return 0.5f; }});
+        ++i;
     }
     return settings;
+}
+
+bool IsChannelBox(int32_t widget)
+{
+    return widget >= FirstChannelBox && widget < FirstVolume;
 }
 
 const std::vector<Setting>& GetSettings()
@@ -105,7 +110,7 @@ void SystemSetUI::OnChanged(UI::IGUIElement& widget) const
     const bool isChecked = box && box->IsChecked();
     for (const Setting& setting : GetSettings())
     {
-        const bool isSilenced = id == SilenceBox && setting.Widget >= FirstChannelBox && setting.Widget < FirstVolume;
+        const bool isSilenced = id == SilenceBox && IsChannelBox(setting.Widget);
         if (setting.Widget == id || isSilenced)
         {
             setting.Set(slider ? slider->GetScrollPos() : float(isChecked != isSilenced));
@@ -113,7 +118,10 @@ void SystemSetUI::OnChanged(UI::IGUIElement& widget) const
     }
     if (box)
     {
-        ShowAll(); // some follow from others
+        using enum MiniMapLogic::Option;
+        MiniMapLogic& map = MiniMapLogic::Instance();
+        map.SetOption(TeamMembers, map.GetOption(TeamMembers) || map.GetOption(OtherPlayers)); // his team is among them
+        ShowAll();
     }
 }
 
@@ -121,10 +129,7 @@ void SystemSetUI::OnChanged(UI::IGUIElement& widget) const
 void SystemSetUI::ShowAll() const
 {
     using enum MiniMapLogic::Option;
-    MiniMapLogic& map = MiniMapLogic::Instance();
-    const bool seesEverybody = map.GetOption(OtherPlayers); // and so his team
-    map.SetOption(TeamMembers, seesEverybody || map.GetOption(TeamMembers));
-    Find(FirstMapBox + int32_t(TeamMembers))->SetEnable(!seesEverybody);
+    Find(FirstMapBox + int32_t(TeamMembers))->SetEnable(!MiniMapLogic::Instance().GetOption(OtherPlayers));
     bool isHeard = false;
     for (const Setting& setting : GetSettings())
     {
@@ -136,7 +141,7 @@ void SystemSetUI::ShowAll() const
         if (auto* box = UI::As<UI::GUICheckBox>(widget))
         {
             box->SetChecked(setting.Get() != 0);
-            isHeard |= box->IsChecked() && setting.Widget >= FirstChannelBox && setting.Widget < FirstVolume;
+            isHeard |= box->IsChecked() && IsChannelBox(setting.Widget);
         }
     }
     Find<UI::GUICheckBox>(SilenceBox)->SetChecked(!isHeard);

@@ -10,6 +10,7 @@ class SystemSetUI final : public GameManager, public LayoutWindow, public Single
 {
 public:
     void SetUp() override;
+    void Release() override { Hide(); }
 
 private:
     bool OnClick(int32_t id) override;

@@ -82,13 +82,13 @@ void TargetInfoUI::ShowNPC(const NPC& npc)
 {
     const GameObjectInfoRegistry& registry = GameObjectInfoRegistry::Instance();
     const CfgNPCInfo* info = registry.FindNPCInfo(npc.GetTypeId());
-    const NPCLocal* texts = info ? registry.GetLocalName(info->Name) : nullptr;
-    if (!texts)
+    if (!info)
     {
         return Write({});
     }
+    const NPCLocal* texts = registry.GetLocalName(info->Name);
     const bool hasWork = info->NPCType >= 1 && info->NPCType <= 2, hasSort = info->Sort >= 1 && info->Sort <= 6;
-    Write({texts->DesigName, Magenta}, {hasWork ? GetText("NPCShow_%d", info->NPCType) : u"", Orange},
+    Write({texts ? texts->DesigName : u"", Magenta}, {hasWork ? GetText("NPCShow_%d", info->NPCType) : u"", Orange},
           {hasSort ? GetText("NpcType_%d", info->Sort) : u"", Yellow});
 }
 

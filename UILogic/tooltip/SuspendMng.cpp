@@ -19,7 +19,7 @@ SuspendMng::SuspendMng()
     scripts.Bind("Common.HideSuspend", [] { Instance().HideAll(); });
 }
 
-void SuspendMng::Show(const TooltipData& data, const UI::GUIRect& anchor)
+void SuspendMng::Show(const TooltipData& data, const UI::GUIRect& anchor, bool keepsRowFree)
 {
     HideAll();
     std::vector<UI::GUIRect> places;
@@ -35,8 +35,8 @@ void SuspendMng::Show(const TooltipData& data, const UI::GUIRect& anchor)
         return;
     }
     UI::GUIManager& screen = UI::GUIManager::Instance();
-    const bool isShort = std::holds_alternative<std::u16string>(data); // it need not cover the next icon or button
-    places = PlacePages(std::move(places), anchor, isShort, screen.GetLocalRect());
+    keepsRowFree |= std::holds_alternative<std::u16string>(data);
+    places = PlacePages(std::move(places), anchor, keepsRowFree, screen.GetLocalRect());
     auto place = places.begin();
     for (MultiSuspendUI& page : Pages)
     {

@@ -14,8 +14,9 @@ public:
     // Scripts call it as UIAPI.Helper(true, "Opens the bag", this:Instance()), and hide it with an empty text.
     SuspendMng();
 
-    // Next to that place on the screen, which may be a point. Without anything to say, nothing is shown.
-    void Show(const TooltipData& data, const UI::GUIRect& anchor);
+    // Next to that place on the screen, which may be a point. Without anything to say, nothing is shown. A text always
+    // keeps the row of the place free: it need not cover the next icon or button.
+    void Show(const TooltipData& data, const UI::GUIRect& anchor, bool keepsRowFree = false);
     void ShowText(std::u16string_view text, const UI::GUIRect& anchor) { Show(std::u16string(text), anchor); }
     void HideAll() { Pages.clear(); }
     bool IsVisible() const { return !Pages.empty(); }

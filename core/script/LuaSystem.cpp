@@ -17,6 +17,15 @@ int RunBody(lua_State* state)
     return 0;
 }
 
+// Pushes the table that the name leads to, and its key there.
+void PushPlace(lua_State* state, std::string_view name)
+{
+    const size_t tableSize = name.rfind('.');
+    PushScriptTable(state, name.substr(0, tableSize == name.npos ? 0 : tableSize));
+    const std::string_view key = name.substr(tableSize + 1);
+    lua_pushlstring(state, key.data(), key.size());
+}
+
 // An error outside of a protected call is a fault of the game, and gets a crash report.
 int Panic(lua_State* state)
 {
@@ -117,10 +126,7 @@ bool LuaSystem::Run(std::function<void(lua_State* state)> body, const std::strin
 void LuaSystem::AddFunction(std::string_view name, lua_CFunction function)
 {
     lua_State* state = State.get();
-    size_t tableSize = name.rfind('.');
-    PushScriptTable(state, name.substr(0, tableSize == name.npos ? 0 : tableSize));
-    std::string_view key = name.substr(tableSize + 1);
-    lua_pushlstring(state, key.data(), key.size());
+    PushPlace(state, name);
     lua_pushvalue(state, -2);
     lua_pushcclosure(state, function, 1);
     lua_rawset(state, -3);
@@ -132,9 +138,8 @@ bool LuaSystem::HasFunction(std::string_view name)
     bool isFunction = false;
     const auto look = [&](lua_State* state)
     {
-        const size_t tableSize = std::min(name.rfind('.'), name.size());
-        PushScriptTable(state, name.substr(0, tableSize == name.size() ? 0 : tableSize));
-        lua_getfield(state, -1, std::string(name.substr(tableSize == name.size() ? 0 : tableSize + 1)).c_str());
+        PushPlace(state, name);
+        lua_rawget(state, -2);
         isFunction = lua_isfunction(state, -1);
     };
     return Run(look) && isFunction;

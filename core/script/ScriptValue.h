@@ -32,8 +32,8 @@ struct ScriptValue<bool>
     static void Push(lua_State* state, bool value) { lua_pushboolean(state, value); }
 };
 
-// Also a text that reads as a number. Integers are cut towards zero and keep their low bits; what is not finite is no
-// number.
+// Also a text that reads as a number. Integers are cut towards zero, and -1 is the highest one without a sign. What has
+// more bits than the type or is not finite is no number.
 template <typename Number>
     requires std::is_arithmetic_v<Number>
 struct ScriptValue<Number>
@@ -41,8 +41,9 @@ struct ScriptValue<Number>
     static std::optional<Number> Read(lua_State* state, int index)
     {
         using Cut = std::conditional_t<std::is_integral_v<Number>, int64_t, Number>;
+        constexpr size_t bits = std::is_integral_v<Number> && sizeof(Number) < 8 ? 8 * sizeof(Number) : 63;
         double value = lua_tonumber(state, index);
-        bool fits = std::abs(value) < 0x1p63 && lua_isnumber(state, index);
+        bool fits = std::abs(value) < double(uint64_t(1) << bits) && lua_isnumber(state, index);
         return fits ? std::optional(static_cast<Number>(static_cast<Cut>(value))) : std::nullopt;
     }
     static void Push(lua_State* state, Number value) { lua_pushnumber(state, static_cast<double>(value)); }

@@ -306,7 +306,7 @@ constexpr OrderEntry WindowsToEnd[] = {
     {"MiniMapUI", Destroy},
     {"WorldMapUI", Destroy},
     {"AreaMapUI", Destroy},
-    {"SystemSetUI", Destroy},
+    "SystemSetUI",
     {"BottomBarUI", Destroy},
     {"SysBarUI", Destroy},
     {"BuildWindows", Destroy},

@@ -1,8 +1,8 @@
 #include "gui/draw/GUIQuadMesh.h"
 
 #include "engine/scene/effect/EffectMesh.h"
+#include "engine/scene/material/gfxMaterial.h"
 #include "engine/scene/render/qzFlushQueue.h"
-#include "gui/draw/GUITexture.h"
 
 #include <algorithm>
 #include <bit>
@@ -30,9 +30,16 @@ gfxPass MakePass()
 }
 }
 
-GUIQuadMesh::GUIQuadMesh() : Material(MakePass()), Entity(nullptr, 0)
+GUIQuadMesh::Part::Part()
 {
-    Entity.Material = &Material;
+    static gfxMaterial shared(MakePass());
+    Entity.Material = &shared;
+    Entity.AddController(*this);
+}
+
+void GUIQuadMesh::Part::Update(qzEntity& entity)
+{
+    entity.Material->GetFirstPass()->TextureUnits[0].Texture = Texture;
 }
 
 void GUIQuadMesh::Show(GUICanvas& canvas, GUIPoint position, qzOverlayFlushQueue& queue)
@@ -42,20 +49,16 @@ void GUIQuadMesh::Show(GUICanvas& canvas, GUIPoint position, qzOverlayFlushQueue
         Position = position;
         canvas.IsChanged = !Write(canvas);
     }
-    if (canvas.IsChanged || Textures.empty())
+    for (size_t i = 0; i < Used; ++i)
     {
-        return;
+        Parts[i].Texture = Parts[i].Source->GetEngineTexture();
+        queue.AddItem(Parts[i].Entity);
     }
-    for (size_t i = 0; i < Textures.size(); ++i)
-    {
-        Material.Techniques[0].Passes[i].TextureUnits[0].Texture = Textures[i]->GetEngineTexture();
-    }
-    queue.AddItem(Entity);
 }
 
 bool GUIQuadMesh::Write(const GUICanvas& canvas)
 {
-    Textures.clear();
+    Used = 0;
     size_t count = 0;
     canvas.ForEachRun([&](const GUICanvas::Run& run) { count += run.Vertices.size(); });
     if (count == 0)
@@ -73,7 +76,7 @@ bool GUIQuadMesh::Write(const GUICanvas& canvas)
     canvas.ForEachRun(
         [&](const GUICanvas::Run& run)
         {
-            AddPasses(run, quads);
+            AddParts(run, quads);
             quads += uint32_t(run.Vertices.size() / 4);
             for (GUIVertex vertex : run.Vertices)
             {
@@ -83,8 +86,6 @@ bool GUIQuadMesh::Write(const GUICanvas& canvas)
             }
         });
     buffer->Unlock();
-    std::vector<gfxPass>& passes = Material.Techniques[0].Passes;
-    passes.erase(passes.begin() + ptrdiff_t(Textures.size()), passes.end());
     return true;
 }
 
@@ -105,25 +106,25 @@ gfxVertexBuffer* GUIQuadMesh::MakeRoom(uint32_t quadCount)
             WriteQuads(static_cast<uint16_t*>(indices), named);
             Mesh->GetIndexBuffer()->Unlock();
         }
-        Entity.Mesh = Mesh.get();
     }
     return Mesh ? Mesh->GetVertexBuffer() : nullptr;
 }
 
-void GUIQuadMesh::AddPasses(const GUICanvas::Run& run, uint32_t firstQuad)
+void GUIQuadMesh::AddParts(const GUICanvas::Run& run, uint32_t firstQuad)
 {
-    std::vector<gfxPass>& passes = Material.Techniques[0].Passes;
     const auto end = firstQuad + uint32_t(run.Vertices.size() / 4);
     for (; firstQuad < end; firstQuad += MostQuadsOfDraw)
     {
-        if (passes.size() == Textures.size())
+        if (Used == Parts.size())
         {
-            passes.push_back(MakePass());
+            Parts.emplace_back();
         }
+        Part& part = Parts[Used++];
+        part.Source = run.Texture;
         const uint32_t count = std::min(end - firstQuad, MostQuadsOfDraw);
-        passes[Textures.size()].DrawRange = {
+        part.Entity.Mesh = Mesh.get();
+        part.Entity.DrawRange = {
             .BaseVertexIndex = int32_t(4 * firstQuad), .VertexCount = 4 * count, .PrimitiveCount = 2 * count};
-        Textures.push_back(run.Texture);
     }
 }
 }

@@ -189,7 +189,7 @@ IGUIElement* IGUIElement::HitTest(GUIPoint point)
     }
     for (float scroll = GetScroll(); IGUIElement * child : Children | std::views::reverse)
     {
-        std::optional<float> shift = GetChildShift(*child, scroll);
+        std::optional<float> shift = child->Visible ? GetChildShift(*child, scroll) : std::nullopt;
         IGUIElement* hit = shift ? child->HitTest(point - LocalRect.GetPosition() - GUIPoint{0, *shift}) : nullptr;
         if (hit)
         {

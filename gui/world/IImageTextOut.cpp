@@ -59,11 +59,11 @@ void IImageTextOut::SetClipRect(const std::optional<GUIRect>& clip)
     Clip = clip.value_or(GUIRect::Everywhere());
 }
 
-void IImageTextOut::Flush(QZ3D::qzOverlayFlushQueue& queue)
+void IImageTextOut::Flush(QZ3D::qzOverlayFlushQueue* queue)
 {
-    if (Desc.Enabled)
+    if (queue && Desc.Enabled)
     {
-        Canvas.Show({}, queue);
+        Canvas.Show({}, *queue);
     }
     Canvas.Clear();
 }

@@ -54,8 +54,8 @@ public:
     void SetColors(const std::array<ColorRecord, 4>& colors) { Canvas.SetCornerColors(colors); }
     void SetClipRect(const std::optional<UI::GUIRect>& clip);
 
-    // Ends the frame.
-    void Flush(QZ3D::qzOverlayFlushQueue& queue);
+    // Ends the frame. Null without a device.
+    void Flush(QZ3D::qzOverlayFlushQueue* queue);
 
 private:
     ImageTextOutDesc Desc;

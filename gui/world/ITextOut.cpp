@@ -35,11 +35,11 @@ void ITextOut::SetClipRect(const std::optional<UI::GUIRect>& clip)
     Clip = clip.value_or(UI::GUIRect::Everywhere());
 }
 
-void ITextOut::Flush(QZ3D::qzOverlayFlushQueue& queue)
+void ITextOut::Flush(QZ3D::qzOverlayFlushQueue* queue)
 {
-    if (Desc.Enabled)
+    if (queue && Desc.Enabled)
     {
-        Canvas.Show({}, queue);
+        Canvas.Show({}, *queue);
     }
     Canvas.Clear();
 }

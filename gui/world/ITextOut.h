@@ -41,8 +41,8 @@ public:
     void SetOutlineColor(const ColorRecord& color) { Look.OutLineColour = color; }
     void SetClipRect(const std::optional<UI::GUIRect>& clip);
 
-    // Ends the frame.
-    void Flush(QZ3D::qzOverlayFlushQueue& queue);
+    // Ends the frame. Null without a device.
+    void Flush(QZ3D::qzOverlayFlushQueue* queue);
 
 private:
     TextOutDesc Desc;

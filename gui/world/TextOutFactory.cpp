@@ -29,13 +29,12 @@ IImageTextOut& TextOutFactory::GetImageTextOut(const ImageTextOutDesc& desc)
 
 void TextOutFactory::EndUpdate()
 {
-    QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
-    if (!pipeline)
-    {
-        return;
-    }
+    const QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
     auto flush = [&](const auto& output)
-    { output->Flush(*pipeline->GetFlushQueue(output->GetDesc().Layer == 1 ? "ui_system_third" : "ui_system_first")); };
+    {
+        const char* queue = output->GetDesc().Layer == 1 ? "ui_system_third" : "ui_system_first";
+        output->Flush(pipeline ? pipeline->GetFlushQueue(queue) : nullptr);
+    };
     for (const auto& output : Outputs)
     {
         std::visit(flush, output);

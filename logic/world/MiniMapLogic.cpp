@@ -27,7 +27,6 @@ std::vector<MiniMapObject> MiniMapLogic::GetObjects() const
     GameObjectManager& objects = GameObjectManager::Instance();
     const glm::vec2 middle = objects.GetMainPlayer().GetGroundPosition();
     std::vector<MiniMapObject> found;
-    found.reserve(objects.GetCount()); // in each frame
     for (const auto& [type, option] : groups)
     {
         if (!GetOption(option))

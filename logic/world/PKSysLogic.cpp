@@ -26,6 +26,25 @@ const char* GetTextKey(const ProtectionNotice& notice)
     default: return notice.IsProtected ? "PK_LimitTimeStart" : "PK_LimitTimeEnd";
     }
 }
+
+const char* GetModeKey(PKMode mode)
+{
+    switch (mode)
+    {
+    case PKMode::Peace: return "PK_ModePEACE";
+    case PKMode::Global: return "PK_ModeGLOBAL";
+    case PKMode::Team: return "PK_ModeTEAM";
+    case PKMode::Guild: return "PK_ModeCONSORT";
+    case PKMode::Secure: return "PK_ModeSECURE";
+    default: return nullptr;
+    }
+}
+
+std::u16string GetModeText(PKMode mode, const char* ending = "")
+{
+    const char* key = GetModeKey(mode);
+    return key ? GetMessageText(std::string(key) + ending) : u"";
+}
 }
 
 ProtectionNotice::ProtectionNotice(ByteReader& reader)
@@ -64,10 +83,7 @@ void PKSysLogic::OnModeAnswer(const PKModeAnswer& answer)
     switch (answer.Given)
     {
     case PKModeAnswer::Result::Changed:
-    {
-        const std::string key = GetModeKey(answer.Mode);
-        return TellPlayer("PK_ChangeModeSuc", {{u"{%newMode}", key.empty() ? u"" : GetMessageText(key)}});
-    }
+        return TellPlayer("PK_ChangeModeSuc", {{u"{%newMode}", GetModeName(answer.Mode)}});
     case PKModeAnswer::Result::RefusedByMap: return TellPlayer("PK_ChangeModeFailedByMap");
     case PKModeAnswer::Result::RefusedByTime: return TellPlayer("PK_ChangeModeFailedByTime");
     case PKModeAnswer::Result::RefusedByRegion: return TellPlayer("PK_ChangeModeFailedByRegion");
@@ -180,17 +196,14 @@ std::u16string PKSysLogic::GetModeTitle(const GameObject& object) const
     return mode <= uint32_t(PKMode::Peace) ? u"" : u"<" + GetMessageText(Format("PKMode_%u", mode)) + u">";
 }
 
-std::string PKSysLogic::GetModeKey(PKMode mode)
+std::u16string PKSysLogic::GetModeName(PKMode mode)
 {
-    switch (mode)
-    {
-    case PKMode::Peace: return "PK_ModePEACE";
-    case PKMode::Global: return "PK_ModeGLOBAL";
-    case PKMode::Team: return "PK_ModeTEAM";
-    case PKMode::Guild: return "PK_ModeCONSORT";
-    case PKMode::Secure: return "PK_ModeSECURE";
-    default: return "";
-    }
+    return GetModeText(mode);
+}
+
+std::u16string PKSysLogic::GetModeMeaning(PKMode mode)
+{
+    return GetModeText(mode, "Ins");
 }
 
 void PKSysLogic::SetPKMode(PKMode mode)

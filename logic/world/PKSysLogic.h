@@ -136,8 +136,9 @@ public:
     uint32_t GetNameColor(const GameObject& object) const;
     // Stands with his name. Empty in peace.
     std::u16string GetModeTitle(const GameObject& object) const;
-    // The key of the mode's name. With "Ins" behind it, that of what the mode means. Empty for an unknown one.
-    static std::string GetModeKey(PKMode mode);
+    // What the player reads of a mode. Empty for an unknown one.
+    static std::u16string GetModeName(PKMode mode);
+    static std::u16string GetModeMeaning(PKMode mode);
 
     // Asks the server, which answers with the player's new mode.
     void SetPKMode(PKMode mode);

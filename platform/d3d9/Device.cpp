@@ -2,6 +2,8 @@
 
 #include "platform/d3d9/DeviceChanges.h"
 
+#include <cstring>
+
 namespace
 {
 // What a draw has to send again after a render state has changed.
@@ -245,8 +247,11 @@ HRESULT Device::SetTransform(D3DTRANSFORMSTATETYPE state, const D3DMATRIX& matri
     switch (state)
     {
     case D3DTS_WORLD:
-        State.World = matrix;
-        Changes |= Change::DrawBlock;
+        if (std::memcmp(&State.World, &matrix, sizeof matrix) != 0) // most overlays have the same
+        {
+            State.World = matrix;
+            Changes |= Change::DrawBlock;
+        }
         return D3D_OK;
     case D3DTS_VIEW:
         State.View = matrix;
@@ -332,7 +337,15 @@ HRESULT Device::SetIndices(IDirect3DIndexBuffer9* buffer)
 HRESULT Device::SetVertexDeclaration(IDirect3DVertexDeclaration9* declaration)
 {
     State.Declaration = Ref(static_cast<VertexDeclaration*>(declaration));
-    Changes |= Change::Vertices | Change::Program;
+    Changes |= Change::Vertices;
+    ProgramKey& key = State.Key;
+    if (State.Declaration && (key.PositionT != uint8_t(State.Declaration->HasPositionT()) ||
+                              key.CoordinateSizes != State.Declaration->GetCoordinateSizes()))
+    {
+        key.PositionT = State.Declaration->HasPositionT();
+        key.CoordinateSizes = State.Declaration->GetCoordinateSizes();
+        Changes |= Change::Program;
+    }
     return D3D_OK;
 }
 

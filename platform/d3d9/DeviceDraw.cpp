@@ -333,11 +333,6 @@ void Device::SendProgram()
     key.EmissiveSource = sourceOf(D3DRS_EMISSIVEMATERIALSOURCE);
     key.AlphaFunction = uint8_t(render[D3DRS_ALPHATESTENABLE] ? render[D3DRS_ALPHAFUNC] : uint32_t(D3DCMP_ALWAYS));
     key.Fog = GetFog(render);
-    if (State.Declaration)
-    {
-        key.PositionT = State.Declaration->HasPositionT();
-        key.CoordinateSizes = State.Declaration->GetCoordinateSizes();
-    }
     GLuint program = Programs.Get(State.VertexShader.Get(), State.PixelShader.Get(), key);
     if (program != Program)
     {

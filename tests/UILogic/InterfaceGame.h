@@ -8,19 +8,33 @@
 class InterfaceGame : public PracticeGame
 {
 protected:
+    static UI::GUIPoint Middle(const UI::IGUIElement& widget)
+    {
+        const UI::GUIRect place = widget.GetRect();
+        return {place.Left + place.GetWidth() / 2, place.Top + place.GetHeight() / 2};
+    }
+    void Mouse(uint32_t message, UI::GUIPoint point)
+    {
+        Machine.OnMessage(message, 0, PackWords(int32_t(point.X), int32_t(point.Y)));
+    }
     void ClickAt(UI::GUIPoint point)
     {
-        intptr_t place = PackWords(int32_t(point.X), int32_t(point.Y));
         for (uint32_t message : {WM_MOUSEMOVE, WM_LBUTTONDOWN, WM_LBUTTONUP})
         {
-            Machine.OnMessage(message, 0, place);
+            Mouse(message, point);
         }
+    }
+    void Drag(UI::GUIPoint from, UI::GUIPoint to)
+    {
+        Mouse(WM_MOUSEMOVE, from);
+        Mouse(WM_LBUTTONDOWN, from);
+        Mouse(WM_MOUSEMOVE, to);
+        Mouse(WM_LBUTTONUP, to);
     }
     void Click(const UI::IGUIElement& widget)
     {
         ASSERT_TRUE(widget.IsOnScreen()) << widget.GetName();
-        UI::GUIRect rect = widget.GetRect();
-        ClickAt({rect.Left + rect.GetWidth() / 2, rect.Top + rect.GetHeight() / 2});
+        ClickAt(Middle(widget));
     }
     void PressKey(uint32_t key)
     {

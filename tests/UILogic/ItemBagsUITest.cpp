@@ -69,15 +69,6 @@ protected:
         return Widget(place.Container == ContainerType::Worn ? FirstWornCell + place.Slot
                                                              : FirstCell + place.Slot % 20);
     }
-    static UI::GUIPoint Middle(const UI::IGUIElement& widget)
-    {
-        const UI::GUIRect place = widget.GetRect();
-        return {place.Left + place.GetWidth() / 2, place.Top + place.GetHeight() / 2};
-    }
-    void Mouse(uint32_t message, UI::GUIPoint point)
-    {
-        Machine.OnMessage(message, 0, PackWords(int32_t(point.X), int32_t(point.Y)));
-    }
     void RightClick(UI::GUIPoint point)
     {
         for (uint32_t message : {WM_MOUSEMOVE, WM_RBUTTONDOWN, WM_RBUTTONUP})
@@ -206,7 +197,12 @@ TEST_F(ItemBagsUITest, WhatHeCarriesGoesBackWhenItMust)
         {"used up", [&] { Lay(Bag(0), 0); }},
         {"another one", [&] { Lay(Bag(0), Fang, 2); }},
         {"locked", [&] { ThingContainers::Instance().SetThingState(Bag(0), ThingLockState::Use); }},
-        {"Escape", [&] { PressKey(VK_ESCAPE), PressKey(VK_ESCAPE); }},
+        {"Escape",
+         [&]
+         {
+             PressKey(VK_ESCAPE);
+             EXPECT_TRUE(ItemBagsUI::Instance().IsShown());
+         }},
         {"the bag's key", [&] { Mouse(WM_LBUTTONUP, Neutral), PressKey('B'); }},
     };
     for (const auto& [name, end] : cases)

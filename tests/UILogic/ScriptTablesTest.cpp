@@ -31,6 +31,7 @@ TEST_F(ScriptTablesTest, ScriptsLearnAboutTheWorld)
         {"ThingScriptList.GetThingID('?')", "nil"},
         {"ThingScriptList.GetThingFromTC(1, 44)", "0"},
         {"ThingScriptList.GetThingFromTC(7, 0)", "0"},
+        {"ThingScriptList.GetThingFromTC(257, 0)", "nil"},
         {"ThingScriptList.GetThingNameByID(8001)", "Healing potion"},
         {"ThingScriptList.GetThingNameByID(1)", "nil"},
         {"ThingScriptList.GetThingState(Potion)", "0"},

@@ -12,7 +12,7 @@
 namespace
 {
 constexpr int32_t FirstCell = 120002, FirstName = 120021, FirstLesson = 120280, FirstLevel = 120290, Pages = 120031,
-                  FirstSpecial = 120200, Question = 120400, Learn = 120408, NotNow = 120409, FirstOnBar = 440501;
+                  FirstSpecial = 120200, Question = 120400, Learn = 120408, NotNow = 120409;
 constexpr uint16_t FireMissile = 101, WolfShape = 106;
 
 // A warrior of level 10 has opened the window. He can learn the fifth level of his missile, and the wolf's shape.
@@ -36,20 +36,6 @@ protected:
 
     UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
     std::u16string Read(int32_t id) { return Widget(id).GetText(); }
-    void Mouse(uint32_t message, const UI::IGUIElement& widget)
-    {
-        const UI::GUIPoint corner = widget.GetRect().GetPosition();
-        Machine.OnMessage(message, 0, PackWords(int32_t(corner.X) + 9, int32_t(corner.Y) + 9));
-    }
-    void DragToBar(int32_t cell, int32_t slot)
-    {
-        Mouse(WM_MOUSEMOVE, Widget(cell));
-        Mouse(WM_LBUTTONDOWN, Widget(cell));
-        for (uint32_t message : {WM_MOUSEMOVE, WM_LBUTTONUP})
-        {
-            Mouse(message, Widget(FirstOnBar + slot));
-        }
-    }
 };
 }
 
@@ -78,7 +64,7 @@ TEST_F(SkillViewUITest, EachSkillSaysHowFarHeIs)
     EXPECT_EQ(Read(FirstLevel + 10), u"") << "no calling has so many";
     EXPECT_FALSE(Widget(FirstLesson + 9).IsOnScreen());
 
-    Mouse(WM_MOUSEMOVE, Widget(FirstLesson + PlaceOf(102)));
+    Mouse(WM_MOUSEMOVE, Middle(Widget(FirstLesson + PlaceOf(102))));
     EXPECT_TRUE(SuspendMng::Instance().IsVisible()) << "he reads why not";
     PressKey('K');
     EXPECT_FALSE(SkillViewUI::Instance().IsShown());
@@ -120,12 +106,14 @@ TEST_F(SkillViewUITest, HeLearnsWhatHeAgreesTo)
 
 TEST_F(SkillViewUITest, WhatHeHasLearnedGoesOntoTheBar)
 {
+    const UI::GUIPoint skill = Middle(Widget(FirstCell + PlaceOf(WolfShape)));
+    const UI::GUIPoint cell = Middle(*BottomBarUI::Instance().FindCell(5));
     const Shortcut before = BottomBarUI::Instance().GetShortcut(1, 5);
-    DragToBar(FirstCell + PlaceOf(WolfShape), 5);
+    Drag(skill, cell);
     EXPECT_EQ(BottomBarUI::Instance().GetShortcut(1, 5), before);
     GetHero().Change(ObjectProperty::Level, 11); // which brings it
     PlayUntil([&] { return Skills().GetSkillLevel(WolfShape) == 1; });
-    DragToBar(FirstCell + PlaceOf(WolfShape), 5);
+    Drag(skill, cell);
     EXPECT_EQ(BottomBarUI::Instance().GetShortcut(1, 5), (Shortcut{ShortcutKind::Skill, WolfShape}));
 }
 

@@ -2,6 +2,7 @@
 #include "core/message/MessageBox.h"
 #include "core/session/ChangeLineLogic.h"
 #include "engine/gfx/gfxRenderer.h"
+#include "Lib_Base/Inc/Format.h"
 #include "logic/object/deportment/OncePerformState.h"
 #include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectDeadHandler.h"
@@ -11,15 +12,15 @@
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/TargetGameObjectManager.h"
+#include "platform/Files.h"
 #include "practice/formats/MapFile.h"
 #include "practice/MeadowPlaces.h"
 #include "Show/GraphicsManager.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/GlWindow.h"
-#include "tests/UILogic/InterfaceGame.h"
+#include "tests/UILogic/RandomGame.h"
 
 #include <bit>
-#include <random>
 
 namespace
 {
@@ -33,6 +34,7 @@ constexpr RecordForm Forms[] = {
     {10006, 71, 4, 12, 24},
     {10007, 31},
     {10009, 6},
+    {10011, 4},
     {10300, 80},
     {10508, 24, 4, 12, 8},
     {15000, 176, 68, 96},
@@ -81,11 +83,31 @@ constexpr RecordForm Forms[] = {
     {25002, 12, 4, 0, 0, 0, 0, 0, 8},
     {25003, 16, 4, 0, 0, 0, 0, 0, 8},
     {25004, 16, 4, 0, 0, 0, 0, 0, 8},
+    {27201, 6},
     {27202, 8},
     {27204, 9, 4},
     {27205, 10, 4},
     {27206, 9, 4},
+    {27207, 12},
+    {27208, 72},
+    {27209, 8, 0, 0, 0, 0, 0, 0, 4},
+    {29500, 196},
 };
+
+// Some of the practice world, and many that only have a name.
+constexpr uint32_t StatusCount = 40;
+
+std::string AddStatuses(std::string table)
+{
+    std::string statuses;
+    for (uint32_t id = 7; id <= StatusCount; ++id)
+    {
+        statuses += Format("<Status ID='%u' Name='%u' Style='%u' ClickCancel='1' FilePathName='UI/Icon/Icons.dds' "
+                           "IconPos='0,0' IconSize='64,64'><OverlapEffect Time='%u'/></Status>",
+                           id, id, id % 2, id);
+    }
+    return table.insert(table.find("</Statuses>"), statuses);
+}
 
 // Each frame waits for the server and for the map, so that every run of a game is the same.
 class SteppingWindow final : public GlWindow
@@ -106,9 +128,9 @@ struct Screen
 };
 
 // A server that says anything at any time, a player who clicks anywhere, and listeners and behaviours that begin and
-// end things in each of their calls. --gtest_shuffle --gtest_repeat=N plays N other games.
+// end things in each of their calls.
 class WorldAtRandomTest : public Screen,
-                          public InterfaceGame,
+                          public RandomGame,
                           public IGameObjectManagerEvent,
                           public IGameObjectPropertyEvent,
                           public ISkillEvent,
@@ -123,6 +145,8 @@ protected:
         const std::string field = MakeMapFile(PracticeMap(8, 8, 8.0f));
         Folder.Write("Mod/Scene/Field/Field.map", field);
         Folder.Write("Mod/Scene/Broken/Broken.map", field.substr(0, field.size() / 2));
+        const std::string statuses = ClientConfig::Instance().GetSysSettingsPath() + "Status.xml";
+        Folder.Write(statuses, AddStatuses(*Files::ReadText(statuses)));
         Screen::Window.SetReceiver([this](auto... message) { Machine.OnMessage(message...); });
         EXPECT_TRUE(GraphicsManager::Instance().Init(Screen::Window));
         EnterWorld();
@@ -136,12 +160,6 @@ protected:
     static GameObjectManager& Objects() { return GameObjectManager::Instance(); }
     static Player& GetHero() { return Objects().GetMainPlayer(); }
 
-    uint32_t Any(uint32_t count) { return uint32_t(Random() % count); }
-    template <typename Value, size_t Count>
-    Value AnyOf(const Value (&values)[Count])
-    {
-        return values[Any(Count)];
-    }
     glm::vec3 AnyPlace() { return {float(Any(60)) - 30, 0, float(Any(60)) - 30}; }
     uint32_t AnyMap() { return AnyOf({1u, 1u, 1u, 2u, 2u, 3u, 4u}); }
     // The player's, nobody's, that of whom something has just been told, or of somebody who may be there.
@@ -175,7 +193,7 @@ protected:
         form.Count ? write(form.Count, uint8_t(1)) : void();
         form.Skill ? write(form.Skill, AnySkill()) : void();
         form.Target ? write(form.Target, AnyId()) : void();
-        form.Status ? write(form.Status, uint16_t(1 + Any(5))) : void();
+        form.Status ? write(form.Status, uint16_t(1 + Any(StatusCount))) : void();
         record.resize(Any(10) == 0 ? NetMessage::HeaderSize + Any(form.Size - 3) : form.Size);
         for (uint32_t times = AnyOf({1, 1, 1, 2}); times > 0; --times)
         {
@@ -189,8 +207,10 @@ protected:
         const GameObject* object = FindAny();
         const auto name = object && object->GetModel() ? object->GetModel()->GetScreenPosition() : std::nullopt;
         const bool isSeen = name && name->x > 0 && name->x < 640 && name->y > 0 && name->y < 480;
-        Screen::Window.Cursor = isSeen ? Window::Point{int32_t(name->x), int32_t(name->y) + 20}
-                                       : Window::Point{int32_t(Any(680)) - 20, int32_t(Any(520)) - 20};
+        const UI::GUIPoint point = isSeen        ? UI::GUIPoint{name->x, name->y + 20}
+                                   : Any(3) == 0 ? UI::GUIPoint{float(Any(680)) - 20, float(Any(520)) - 20}
+                                                 : AnyPointOnScreen();
+        Screen::Window.Cursor = {int32_t(point.X), int32_t(point.Y)};
         const auto message = AnyOf<uint32_t>(
             {WM_MOUSEMOVE, WM_LBUTTONDOWN, WM_LBUTTONUP, WM_RBUTTONDOWN, WM_RBUTTONUP, WM_KILLFOCUS, WM_MOUSEWHEEL});
         const uintptr_t wheel = message == WM_MOUSEWHEEL ? uintptr_t(PackWords(0, AnyOf({-120, 120}))) : 0;
@@ -224,6 +244,7 @@ protected:
     // What other parts of the game may do at any time.
     void Act()
     {
+        Stay();
         GameObject* object = FindAny();
         switch (Any(object ? 22 : 10))
         {
@@ -237,7 +258,7 @@ protected:
             break;
         }
         case 3: Any(10) == 0 ? BeginAnew() : void(); break;
-        case 4: PressKey(AnyOf<uint32_t>({'B', 'C'})); break;
+        case 4: PressAnyKey(); break;
         case 10: TargetGameObjectManager::Instance().SelectTarget(object); break;
         case 11: ObjectWalk::Instance().StopWalk(*object); break;
         case 12: object->SetDeportment(Ref<DeportmentState>(new Moody(*this))); break;
@@ -298,7 +319,6 @@ protected:
             });
     }
 
-    std::mt19937 Random{uint32_t(testing::UnitTest::GetInstance()->random_seed())};
     uint32_t Depth = 0, Latest = 0;
 };
 }

@@ -93,6 +93,36 @@ TEST_F(PracticeFightTest, AChantTakesItsTimeAndEndsWithAWalk)
     EXPECT_EQ(Count(21006, Player), 0u);
 }
 
+TEST_F(PracticeFightTest, ThePlayerFightsOthersAsHisModeSaysAndIsBlamed)
+{
+    constexpr uint32_t mei = 4002;
+    Field->MovePlayer(1, MeadowPlaces::StandingPlayer + glm::vec2(1, 0));
+    Arrive();
+    const struct
+    {
+        PKMode Mode;
+        bool IsGuilty;
+        size_t Blows;
+    } cases[] = {
+        {PKMode::Peace, true, 0}, {PKMode::Secure, false, 0}, {PKMode::Secure, true, 1}, {PKMode::Global, false, 1}};
+    for (const auto& [mode, isGuilty, blows] : cases)
+    {
+        PracticeRecord choice(27200);
+        choice.At(4).Write(mode);
+        Client.Send(choice.Finish());
+        Field->SetPK(mei, {.Flag = isGuilty});
+        UseSkill(Blow, mei);
+        Play(50);
+        EXPECT_EQ(Count(21006, Player), blows) << int(mode) << isGuilty;
+    }
+    for (int i = 0; i < 100 && Count(20602, mei) == 0; ++i)
+    {
+        UseSkill(Blow, mei);
+        Play(50);
+    }
+    EXPECT_EQ(std::ranges::count(Told, 27208, &NetMessage::GetIdentifier), 1);
+}
+
 TEST_F(PracticeFightTest, PoisonTakesHealthUntilItsTimeIsOver)
 {
     constexpr uint16_t poison = 1;

@@ -48,4 +48,7 @@ TEST_F(AlphaBlendOutputTest, ShowsAPartOfAPictureInTheShapeOfAnother)
 
     output.SetVisible(false);
     EXPECT_TRUE(Near(draw().At(10, 20), SkyWithoutMap));
+    output.SetVisible(true);
+    output.SetTexture(u"missing.dds");
+    EXPECT_TRUE(Near(draw().At(10, 20), SkyWithoutMap)) << "the shape alone";
 }

@@ -5,6 +5,7 @@
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/ItemBagsUI.h"
+#include "UILogic/tooltip/SuspendMng.h"
 
 namespace
 {
@@ -50,23 +51,16 @@ protected:
         return World->GetThings().GetBelongings().Shortcuts;
     }
 
-    static UI::GUIPoint Middle(const UI::ElementRef<>& widget)
-    {
-        const UI::GUIRect place = widget->GetRect();
-        return {place.Left + place.GetWidth() / 2, place.Top + place.GetHeight() / 2};
-    }
-    static UI::GUIPoint OnBar(size_t slot) { return Middle(Bar().FindCell(slot)); }
+    static UI::GUIPoint OnBar(size_t slot) { return Middle(*Bar().FindCell(slot)); }
     static UI::GUIPoint InBag(int32_t slot)
     {
-        return Middle(ItemBagsUI::Instance().FindCell({ContainerType::NormalBag, slot}));
+        return Middle(*ItemBagsUI::Instance().FindCell({ContainerType::NormalBag, slot}));
     }
-    void Drag(UI::GUIPoint from, UI::GUIPoint to)
+    void TellBar(const ShortcutGroups& groups)
     {
-        for (const auto& [message, point] :
-             {std::pair(WM_MOUSEMOVE, from), {WM_LBUTTONDOWN, from}, {WM_MOUSEMOVE, to}, {WM_LBUTTONUP, to}})
-        {
-            Machine.OnMessage(message, 0, PackWords(int32_t(point.X), int32_t(point.Y)));
-        }
+        PracticeRecord record(ShortcutNotice::Identifier);
+        WriteShortcuts(record.At(4), groups);
+        Server.Send(record.Finish());
     }
 };
 }
@@ -124,13 +118,15 @@ TEST_F(BottomBarUITest, WhatHeCarriesGoesWhenTheBarChanges)
 {
     Bar().SetShortcut(1, 0, A(Potion));
     Drag(OnBar(0), Ground);
-    EXPECT_TRUE(HandShow::Instance().IsHolding());
-    ShortcutGroups others{};
-    others[1][0] = Cast(Healing);
-    others[1][1] = {ShortcutKind(3), 5}; // which nothing shows
-    PracticeRecord record(ShortcutNotice::Identifier);
-    WriteShortcuts(record.At(4), others);
-    Server.Send(record.Finish());
+    ShortcutGroups groups{};
+    groups[1][0] = A(Potion);
+    TellBar(groups);
+    PlayFor(200);
+    EXPECT_TRUE(HandShow::Instance().IsHolding()) << "it is all the same";
+
+    groups[1][0] = Cast(Healing);
+    groups[1][1] = {ShortcutKind(3), 5}; // which nothing shows
+    TellBar(groups);
     PlayUntil([] { return Bar().GetShortcut(1, 0) == Cast(Healing); });
     EXPECT_EQ(Bar().GetShortcut(1, 1), Shortcut());
     EXPECT_FALSE(HandShow::Instance().IsHolding());
@@ -194,6 +190,19 @@ TEST_F(BottomBarUITest, ACellFollowsBagAndSkills)
     PlayUntil([&] { return layer(1, cover)->IsOnScreen(); });
     Drag(OnBar(1), Ground);
     EXPECT_EQ(HandShow::Instance().GetSource().Kind, HandKind::BottomBar); // he can still tidy up
+}
+
+// Whatever a tooltip is about, the way along the bar is free.
+TEST_F(BottomBarUITest, TooltipsStandAboveTheBar)
+{
+    Bar().SetShortcut(1, 5, A(Potion));
+    Bar().SetShortcut(1, 6, Cast(Fire));
+    for (size_t slot : {5, 6})
+    {
+        Mouse(WM_MOUSEMOVE, OnBar(slot));
+        ASSERT_TRUE(SuspendMng::Instance().IsVisible()) << slot;
+        EXPECT_LT(Interface.GetChildren().back()->GetRect().Bottom, Bar().FindCell(slot)->GetRect().Top) << slot;
+    }
 }
 
 TEST_F(BottomBarUITest, TheServerKeepsTheBarOfEachRole)

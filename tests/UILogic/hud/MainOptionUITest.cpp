@@ -13,7 +13,8 @@
 
 namespace
 {
-constexpr int32_t LineButton = 290003, Lines = 190151, ChooseButton = 190152, ReturnButton = 190153;
+constexpr int32_t LineButton = 290003, Lines = 190151, ChooseButton = 190152, ReturnButton = 190153,
+                  MenuButton = 442056;
 constexpr uint32_t Fang = 8011; // which nobody can use
 constexpr uint32_t F1 = VK_F1, F12 = VK_F1 + 11;
 
@@ -189,6 +190,9 @@ TEST_F(MainOptionUITest, ThePlayerChangesTheLine)
     EXPECT_FALSE(GetMessageBox().IsVisible());
     Click(Widget(ReturnButton));
     EXPECT_TRUE(MainOptionUI::Instance().IsShown());
+    OpenLines();
+    Click(Widget(MenuButton));
+    EXPECT_TRUE(MainOptionUI::Instance().IsShown() && !LineChoiceUI::Instance().IsShown());
 
     OpenLines();
     choose(Busy);
@@ -199,6 +203,7 @@ TEST_F(MainOptionUITest, ThePlayerChangesTheLine)
     OpenLines();
     Server.On(10502, [](const NetMessage&) {}); // it says nothing more
     choose(Mine);
-    PlayUntil([&] { return Told == 3; });
+    PlayFor(21'000);
+    EXPECT_EQ(Told, 3u);
     EXPECT_FALSE(GetMessageBox().IsVisible());
 }

@@ -88,7 +88,7 @@ TEST_F(MiniMapUITest, ThePlayerReadsWhoStandsWhereAndWalksThere)
     Place<NPC>(1, u"Han", {0, 18});
     Place<ProxyPlayer>(2, u"Mei", {14, 0});
     Place<Monster>(3, u"Grey wolf", {0, -12});
-    Place<NPC>(4, u"Lan", {-16, 0});
+    Place<ProxyPlayer>(4, u"|cFFFF0000La|cFFFFFFFFn\n\nKing of the hill", {-16, 0});
     Place<NPC>(5, u"Too far", {0, 90});
     EXPECT_EQ(PointAt(FindPoint({0, 18})), u"Han 256,253");
     EXPECT_EQ(PointAt(FindPoint({14, 0})), u"Mei 270,271");

@@ -172,7 +172,7 @@ TEST_F(PortraitUITest, ThePlayerSeesHowHeIs)
     {
         hero.Change(number, value);
     }
-    PlayFor(60);
+    CStatusUI::Instance().SlowTick(); // at once, as the server lets him recover
     EXPECT_EQ(GetWidth(Own + Life), 80);
     EXPECT_EQ(GetWidth(Own + Mana), 0);
     EXPECT_EQ(GetWidth(Fury), 48);
@@ -186,6 +186,9 @@ TEST_F(PortraitUITest, ThePlayerSeesHowHeIs)
     EXPECT_EQ(name.GetLineCount(), 1);
     Point(name);
     EXPECT_EQ(ReadHint(), hero.GetName());
+    hero.SetName(u"Bo"); // has room
+    PlayFor(60);
+    EXPECT_EQ(ReadHint(), u"");
     Point(Widget(FuryText));
     EXPECT_EQ(ReadHint(), u"SP:30/100");
 }
@@ -219,6 +222,7 @@ TEST_F(PortraitUITest, ItsButtonsDoWhatTheyMean)
     PlayFor(60);
     EXPECT_EQ(Widget(ModeButton).GetTextureRect().GetPosition(),
               Widget(EverybodyButton).GetTextureRect().GetPosition());
+    EXPECT_EQ(Read(ModeButton), u"Everybody");
     Point(Widget(ModeButton));
     EXPECT_EQ(ReadHint(), GetMessageText("PK_ModeGLOBALIns"));
 }
@@ -356,6 +360,15 @@ TEST_F(StatusRowTest, ThePlayerEndsSomeOfHisOwn)
         }
         PlayUntil([&] { return Cancelled != 0; });
         EXPECT_EQ(Cancelled, 2);
+
+        Cancelled = 0;
+        Give({{2, 1, 30}, {4, 1, 30}});
+        const UI::IGUIElement& icon = *GetIcons(window)[0];
+        Mouse(icon, {WM_MOUSEMOVE, WM_RBUTTONDOWN});
+        Give({{4, 1, 30}}); // takes the place of the one that he means
+        Mouse(icon, {WM_RBUTTONUP});
+        PlayFor(500);
+        EXPECT_EQ(Cancelled, 0);
     }
     GameObject& wolf = Select(u"Young wolf");
     const StatusNotice notice{2, 1, 30};

@@ -91,6 +91,8 @@ TEST_F(SystemSetUITest, SettingsHoldAtOnceAndAreKeptUnlessHeGivesUp)
     Click(Widget(OkButton));
     EXPECT_EQ(Describe(), changed);
 
+    SystemSetUI::Instance().Show();
+    ChangeAll(); // and the game ends before he says whether he means it
     Machine.SetState(nullptr);
     ReturnToWorld();
     EXPECT_EQ(Describe(), changed);

@@ -141,6 +141,7 @@ TEST_F(LuaSystemTest, CarelessCallsOfTheGameAreHarmless)
         {"Pet.Add({})", "nil"},
         {"Pet.Add(0/0)", "nil"},
         {"Pet.Low(-1.9)", "255"},
+        {"Pet.Low(256)", "nil"},
         {"Pet.Show(true)", "\u732b"},
         {"Pet.Show(1)", "nil"},
         {"Pet.Length('\u732b')", "1"},

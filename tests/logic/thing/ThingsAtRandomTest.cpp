@@ -9,10 +9,11 @@
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/GlWindow.h"
-#include "tests/UILogic/InterfaceGame.h"
+#include "tests/UILogic/RandomGame.h"
+#include "UILogic/hud/BottomBarUI.h"
+#include "UILogic/hud/MainOptionUI.h"
 
 #include <algorithm>
-#include <random>
 #include <set>
 
 namespace
@@ -27,8 +28,8 @@ struct Screen
 };
 
 // A player who does anything with his things at any time, in windows and out of them, and a server that refuses, is
-// late, forgets to answer, says everything twice, and lies. --gtest_shuffle --gtest_repeat=N plays N other games.
-class ThingsAtRandomTest : public Screen, public InterfaceGame, public MessageObserver, public IContainerEvent
+// late, forgets to answer, says everything twice, and lies.
+class ThingsAtRandomTest : public Screen, public RandomGame, public MessageObserver, public IContainerEvent
 {
 protected:
     ThingsAtRandomTest()
@@ -42,14 +43,9 @@ protected:
         {
             MessageSubject::Instance().Attach(identifier, this);
         }
+        MessageSubject::Instance().Attach(ShortcutNotice::Identifier, this);
     }
 
-    uint32_t Any(uint32_t count) { return uint32_t(Random() % count); }
-    template <typename Value, size_t Count>
-    Value AnyOf(const Value (&values)[Count])
-    {
-        return values[Any(Count)];
-    }
     ThingPlace AnyPlace()
     {
         using enum ContainerType;
@@ -74,7 +70,8 @@ protected:
     // On the server's thread. What was asked on an earlier connection is forgotten.
     void Serve(const NetMessage& request)
     {
-        const uint32_t mood = IsHonest ? 0 : uint32_t(ServersRandom() % 40);
+        const bool isToKeep = request.GetIdentifier() == ShortcutNotice::Identifier; // the last one counts
+        const uint32_t mood = IsHonest || isToKeep ? 0 : uint32_t(ServersRandom() % 40);
         if (mood < 24)
         {
             Answer(request);
@@ -161,7 +158,7 @@ protected:
         }
     }
 
-    // A widget of the windows with things, or a place on the ground.
+    // Mostly in the windows with things.
     UI::GUIPoint AnyPoint()
     {
         constexpr int32_t tabs = 110060, tidy = 110033, split = 110034, all = 330101, ok = 330103;
@@ -171,7 +168,7 @@ protected:
                                              Any(5) == 0 ? tidy : bagCell, split, all, ok, 0}));
         if (!widget || !widget->IsOnScreen())
         {
-            return {float(300 + Any(300)), float(100 + Any(500))};
+            return AnyPointOnScreen();
         }
         const UI::GUIRect rect = widget->GetRect();
         return {rect.Left + float(Any(uint32_t(rect.GetWidth()))), rect.Top + rect.GetHeight() / 2};
@@ -192,6 +189,7 @@ protected:
 
     void Act()
     {
+        Stay();
         ThingContainers& containers = ThingContainers::Instance();
         PracticeThings& servers = World->GetThings();
         const uint32_t thing = AnyThing();
@@ -211,11 +209,41 @@ protected:
         case 11:
         case 12: servers.Take(thing, 1 + Any(5)); break;
         case 13: World->Hurt(GameObjectManager::Instance().GetMainPlayer().GetId(), Any(60)); break;
-        case 14: PressKey(AnyOf<uint32_t>({'B', 'C', VK_RETURN, VK_ESCAPE, '1', '3'})); break;
+        case 14: PressAnyKey(); break;
         case 15: Any(10) == 0 ? World->MovePlayer(1, MeadowPlaces::Arrival) : void(); break;
         case 16: GameObjectDeadHandler::Instance().RequestRevive(ReviveMode::SafePlace); break;
+        case 17: World->GiveStatus(GameObjectManager::Instance().GetMainPlayer().GetId(), 1 + Any(6), Any(30)); break;
+        case 18:
+            BottomBarUI::Instance().SetShortcut(Any(3), Any(13),
+                                                {ShortcutKind(1 + Any(2)), AnyOf({thing, 101 + Any(9)})});
+            break;
         default: UseMouse(); break;
         }
+    }
+
+    // The right button and Escape lead out of everything.
+    void PutAllDown()
+    {
+        for (const uint32_t message : {WM_RBUTTONDOWN, WM_RBUTTONUP})
+        {
+            Machine.OnMessage(message, 0, PackWords(1, 1));
+        }
+        EXPECT_FALSE(HandShow::Instance().IsHolding());
+        if (GameObjectDeadHandler::Instance().HasMainPlayerFallen())
+        {
+            return; // he has to choose first where he gets up
+        }
+        const MainOptionUI& menu = MainOptionUI::Instance();
+        bool hasOpenedMenu = false; // as it does when nothing else is open
+        for (int presses = 0; presses < 20 && !hasOpenedMenu; ++presses)
+        {
+            const bool wasShown = menu.IsShown();
+            PressKey(VK_ESCAPE);
+            hasOpenedMenu = !wasShown && menu.IsShown();
+        }
+        EXPECT_TRUE(hasOpenedMenu);
+        PressKey(VK_ESCAPE);
+        EXPECT_FALSE(menu.IsShown());
     }
 
     void LoseConnection()
@@ -250,12 +278,14 @@ protected:
         {
             EXPECT_EQ(CurrencyManager::Instance().Get(currency), balance) << int(currency);
         }
-        const HandSource& hand = HandShow::Instance().GetSource();
-        const Thing* carried = FindThing(hand.GetPlace());
-        EXPECT_TRUE(hand.Kind == HandKind::None || (carried && carried->GetNumber() == hand.Thing));
+        const ShortcutGroups& shortcuts = World->GetThings().GetBelongings().Shortcuts;
+        for (size_t i = 0; i < shortcuts[1].size(); ++i)
+        {
+            EXPECT_EQ(BottomBarUI::Instance().GetShortcut(1, i), shortcuts[1][i]) << i;
+        }
     }
 
-    std::mt19937 Random{uint32_t(testing::UnitTest::GetInstance()->random_seed())}, ServersRandom{Random()};
+    std::mt19937 ServersRandom{Random()};
     std::atomic<bool> IsHonest = false;
     bool IsRepeating = false, IsLying = false;
     uint32_t Depth = 0;
@@ -281,6 +311,7 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
         IsHonest = true;
         ThingContainers::Instance().RemoveListener(this);
         GetMessageBox().Close();
+        PutAllDown();
         PlayFor(15'000); // until the last answer has come, and nobody waits for others
         if (std::exchange(IsLying, false))
         {

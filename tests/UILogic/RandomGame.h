@@ -1,0 +1,59 @@
+#pragma once
+
+#include "core/message/MessageBox.h"
+#include "core/session/KeepLiveManager.h"
+#include "platform/VirtualKeys.h"
+#include "tests/UILogic/InterfaceGame.h"
+
+#include <algorithm>
+#include <random>
+
+// The practice game, in which anything happens at any time: --gtest_shuffle --gtest_repeat=N plays N other games.
+class RandomGame : public InterfaceGame
+{
+protected:
+    uint32_t Any(uint32_t count) { return uint32_t(Random() % count); }
+    template <typename Value, size_t Count>
+    Value AnyOf(const Value (&values)[Count])
+    {
+        return values[Any(Count)];
+    }
+
+    // On a part of a window that is open, or on the ground.
+    UI::GUIPoint AnyPointOnScreen()
+    {
+        const UI::IGUIElement* widget = &Interface;
+        while (true)
+        {
+            std::vector<const UI::IGUIElement*> seen;
+            std::ranges::copy_if(widget->GetChildren(), std::back_inserter(seen), &UI::IGUIElement::IsVisible);
+            if (seen.empty() || (widget != &Interface && Any(5) == 0))
+            {
+                const UI::GUIRect rect = widget->GetRect();
+                return {rect.Left + float(Any(uint32_t(rect.GetWidth()) + 1)),
+                        rect.Top + float(Any(uint32_t(rect.GetHeight()) + 1))};
+            }
+            widget = seen[Any(uint32_t(seen.size()))];
+        }
+    }
+
+    // Before he does anything: whoever is asked whether he wants to leave the game does not.
+    static void Stay()
+    {
+        if (GetMessageBox().GetSink() == &KeepLiveManager::Instance())
+        {
+            GetMessageBox().Close();
+        }
+    }
+
+    // Those of the bar, of windows and of what is typed. Some are held.
+    void PressAnyKey()
+    {
+        const auto key = AnyOf<uint32_t>({'B', 'C', 'K', VK_RETURN, VK_ESCAPE, VK_TAB, '1' + Any(6), VK_F1 + Any(6)});
+        Machine.OnMessage(WM_KEYDOWN, key, 0);
+        Any(4) == 0 ? Machine.OnMessage(WM_KEYDOWN, key, KeyRepeats) : void();
+        Any(10) != 0 ? Machine.OnMessage(WM_KEYUP, key, 0) : void();
+    }
+
+    std::mt19937 Random{uint32_t(testing::UnitTest::GetInstance()->random_seed())};
+};
