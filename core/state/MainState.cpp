@@ -413,6 +413,7 @@ constexpr OrderEntry LogicToEnd[] = {
     {"ConsortiaManager", Release},
     {"UnionManager", Release},
     {"QuestNPCManager", Release},
+    {"NPCManager", Release},
     {"NPCTalkManager", Release},
     {"QstManager", Release},
     {"TeamLogic", Release},
