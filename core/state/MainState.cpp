@@ -273,6 +273,7 @@ constexpr OrderEntry WindowsToEnd[] = {
     "ChatUI",
     {"ItemBagsUI", Release},
     {"StorageUI", Release},
+    "NPCFunUI",
     {"HandUI", Release},
     {"SkillViewUI", Release},
     {"IntoneUI", Release},
