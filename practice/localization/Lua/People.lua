@@ -48,6 +48,7 @@ function Set_NpcFun_UI(number, newDepth, choices)
     if good then
         NPCFUN.ShowItem(good, 0)
     end
+    window:GetChild("ChooseBtn"):Enable(false)
     window:GetChild("BackBtn"):SetText(depth > 1 and "Back" or "Goodbye")
     window:Visible(true)
     window:Top()
@@ -55,6 +56,10 @@ end
 
 function Set_NpcFun_Text(number, newDepth, choices, said)
     UIAPI.GetElement("NpcFunWin"):GetChild("TalkText"):SetText(texts[said[1]] or "")
+end
+
+function OnNpcFunOption()
+    UIAPI.GetElement("NpcFunWin"):GetChild("ChooseBtn"):Enable(true)
 end
 
 -- The first level leads out of the menu.
