@@ -60,13 +60,17 @@ public:
     void Change(const ThingPlace& place, const ThingRecord& thing);
 
 private:
-    // Those of a request, in one bag. Null where there is none, and for the second one when it is the first again.
+    // Those of a request, in one container. Null where there is none, and for the second one when it is the first
+    // again.
     struct SlotPair
     {
         ThingRecord *First, *Second;
     };
     SlotPair FindSlots(const NetMessage& request, size_t offset = 5);
-    ThingRecord* FindInBag(const ThingPlace& place); // or in a storage
+    // In a bag, or in a storage: the request ends with its keeper, and the player has to be with him.
+    ThingRecord* FindSlot(const NetMessage& request, const ThingPlace& place);
+    ThingRecord* FindInBag(const ThingPlace& place);
+    bool IsWithKeeper(uint32_t npc);
 
     void Destroy(const NetMessage& request);
     void Exchange(const NetMessage& request, bool isSecondEmpty);

@@ -278,6 +278,7 @@ constexpr OrderEntry WindowsToEnd[] = {
     {"SkillViewUI", Release},
     {"IntoneUI", Release},
     {"ConsortiaMainUI", Release},
+    "NPCFunUI",
     {"NpcTalkUI", Release},
     {"QstInfoUI", Release},
     {"QstViewUI", Release},
