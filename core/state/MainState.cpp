@@ -273,7 +273,6 @@ constexpr OrderEntry WindowsToEnd[] = {
     "ChatUI",
     {"ItemBagsUI", Release},
     {"StorageUI", Release},
-    "NPCFunUI",
     {"HandUI", Release},
     {"SkillViewUI", Release},
     {"IntoneUI", Release},
