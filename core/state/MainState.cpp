@@ -274,7 +274,6 @@ constexpr OrderEntry WindowsToEnd[] = {
     "ChatUI",
     {"ItemBagsUI", Release},
     {"StorageUI", Release},
-    "NPCFunUI",
     {"HandUI", Release},
     {"SkillViewUI", Release},
     {"IntoneUI", Release},

@@ -19,7 +19,7 @@ local texts = {
     [12] = "More than you think. Where do you want to go?",
     [121] = "Wolves sleep before the cave. Nobody knows what sleeps in it.",
     [122] = "From the tower you see the whole bay. Do not look down.",
-    [2] = "Have you got wolf's fangs? Put them there, and a ring of jade is yours for five of them.",
+    [2] = "Have you got wolf's fangs? Put them below, and a ring of jade is yours for five of them.",
     [21] = "What a set of teeth! Wear the ring in good health.",
     [211] = "That is not five fangs. Put them into one of the places below.",
     [212] = "Your bag is full. Make room for the ring first.",
@@ -48,6 +48,7 @@ function Set_NpcFun_UI(number, newDepth, choices)
     if good then
         NPCFUN.ShowItem(good, 0)
     end
+    window:GetChild("ChooseBtn"):Enable(false)
     window:GetChild("BackBtn"):SetText(depth > 1 and "Back" or "Goodbye")
     window:Visible(true)
     window:Top()
@@ -55,6 +56,10 @@ end
 
 function Set_NpcFun_Text(number, newDepth, choices, said)
     UIAPI.GetElement("NpcFunWin"):GetChild("TalkText"):SetText(texts[said[1]] or "")
+end
+
+function OnNpcFunOption()
+    UIAPI.GetElement("NpcFunWin"):GetChild("ChooseBtn"):Enable(true)
 end
 
 -- The first level leads out of the menu.
