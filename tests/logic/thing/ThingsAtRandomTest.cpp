@@ -201,7 +201,7 @@ protected:
     {
         constexpr uint32_t keeper = 2002;
         static_cast<INPCTalkInjector&>(StorageManager::Instance()).OnTalkEntrySelected(keeper, 0);
-        if (!StorageManager::Instance().IsOpen() && Any(3) == 0)
+        if (!StorageManager::Instance().IsOpen())
         {
             World->MovePlayer(1, MeadowPlaces::Keeper - glm::vec2(2, 3));
         }
@@ -238,8 +238,8 @@ protected:
                                                 {ShortcutKind(1 + Any(2)), AnyOf({thing, 101 + Any(9)})});
             break;
         case 19: VisitKeeper(); break;
-        case 20:
-        case 21: StorageManager::Instance().RequestTransfer(AnyPlace(), AnyOf({AnyPlace(), GetFreePlace()})); break;
+        case 20: StorageManager::Instance().RequestTransfer(AnyPlace(), AnyPlace()); break;
+        case 21: StorageManager::Instance().RequestTransfer(AnyPlace(), {AnyPlace().Container, -1}); break;
         case 22: StorageManager::Instance().DepositMoney(Any(20'000)); break;
         case 23: StorageManager::Instance().DrawMoney(Any(20'000)); break;
         default: UseMouse(); break;
