@@ -8,6 +8,16 @@
 
 namespace
 {
+// A stored picture has a quarter of the size, and small changes are none: letters differ from one version of FreeType
+// to the next.
+constexpr int PictureScale = 4, Tolerance = 24;
+
+// For what the player awaits, in frames, and how often he looks.
+constexpr uint32_t Patience = 3000, LookInterval = 25;
+
+// What was there instead.
+constexpr char SeenPart[] = "part.png", SeenScreen[] = "screen.png";
+
 int SizeFrom(const sbase::CIni& settings, const char* key, int otherwise)
 {
     int size = settings.GetInt("SYSTEM", key);
@@ -28,32 +38,82 @@ HostWindow::HostWindow(const Options& options, Watchdog& dog, const sbase::CIni&
 {
 }
 
+bool HostWindow::AwaitFrame()
+{
+    Dog.OnFrame(); // a game that nobody sees lives, too
+    if (Wanted.Offscreen && !GetStep())
+    {
+        EndFrame();
+        return false;
+    }
+    if (Wanted.Offscreen && Waited % LookInterval != 0)
+    {
+        ++Waited;
+        return false;
+    }
+    return SdlWindow::AwaitFrame();
+}
+
 void HostWindow::Present()
 {
-    ++Frames;
-    for (const InputStep& step : Wanted.Input)
-    {
-        if (step.Frame == Frames)
-        {
-            Play(step);
-        }
-    }
+    const bool isOver = Play();
     SdlWindow::Present();
     Dog.OnFrame();
-    if (Frames == Wanted.Frames)
+    if (isOver)
     {
-        Leave();
+        EndFrame();
     }
 }
 
-void HostWindow::Play(const InputStep& step)
+// What still has to happen in this frame; null for nothing.
+const InputStep* HostWindow::GetStep() const
 {
-    Point size = ClientSize();
-    if (!step.Picture.empty() && !SavePicture(step.Picture, size.X, size.Y))
+    const bool isDue = !Missed && Next < Wanted.Input.size() && Wanted.Input[Next].Frame == Frames + 1;
+    return isDue ? &Wanted.Input[Next] : nullptr;
+}
+
+// False as long as the player waits for something.
+bool HostWindow::Play()
+{
+    for (const InputStep* step = GetStep(); step; step = GetStep())
     {
-        Unsaved = true;
+        if (step->Awaited && !IsShown(*step))
+        {
+            ++Waited;
+            return Waited > Patience && GiveUp(*step);
+        }
+        if (!step->Awaited && !step->Picture.empty())
+        {
+            Unsaved = !WritePicture(step->Picture, ReadFrame(ClientSize())) || Unsaved;
+        }
+        HandleInput(step->Events);
+        Waited = 0;
+        ++Next;
     }
-    HandleInput(step.Events);
+    return true;
+}
+
+bool HostWindow::IsShown(const InputStep& step) const
+{
+    return LookAlike(Cut(ReadFrame(ClientSize()), *step.Awaited, PictureScale), ReadPicture(step.Picture), Tolerance);
+}
+
+bool HostWindow::GiveUp(const InputStep& step)
+{
+    const Picture screen = ReadFrame(ClientSize());
+    WritePicture(SeenScreen, screen);
+    WritePicture(SeenPart, Cut(screen, *step.Awaited, PictureScale));
+    Missed = true;
+    Leave();
+    return true;
+}
+
+void HostWindow::EndFrame()
+{
+    if (++Frames == Wanted.Frames)
+    {
+        Leave();
+    }
 }
 
 void HostWindow::Leave()
@@ -66,14 +126,16 @@ void HostWindow::Leave()
     HandleInput({close});
 }
 
-bool HostWindow::AwaitFrame()
-{
-    Dog.OnFrame(); // a game that nobody sees lives, too
-    return SdlWindow::AwaitFrame();
-}
-
 bool HostWindow::HasShownAll() const
 {
+    if (Missed)
+    {
+        const std::string folder = std::filesystem::current_path();
+        fprintf(stderr,
+                "%s\nwas awaited in vain. Look at %s/%s; if that is right, copy %s/%s over the stored picture.\n",
+                Wanted.Input[Next].Line.c_str(), folder.c_str(), SeenScreen, folder.c_str(), SeenPart);
+        return false;
+    }
     if (Frames < Wanted.Frames)
     {
         fprintf(stderr, "the game ended after %" PRIu64 " of %" PRIu64 " frames\n", Frames.load(), Wanted.Frames);

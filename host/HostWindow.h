@@ -6,7 +6,7 @@
 #include "platform/window/SdlWindow.h"
 
 // The game's window, as large as the settings in the game folder say. It counts the frames, lets happen what was asked
-// for with each, and ends the game after the last.
+// for with each, and ends the game after the last. Offscreen, the others are not drawn.
 class HostWindow : public SdlWindow
 {
 public:
@@ -26,12 +26,20 @@ public:
 
 private:
     HostWindow(const Options& options, Watchdog& dog, const sbase::CIni& settings);
-    void Play(const InputStep& step);
+
+    const InputStep* GetStep() const;
+    bool Play();
+    bool IsShown(const InputStep& step) const;
+    bool GiveUp(const InputStep& step);
+    void EndFrame();
 
     const Options& Wanted;
     Watchdog& Dog;
     std::atomic<bool> Played;
     std::atomic<uint64_t> Frames = 0;
+    size_t Next = 0;                   // of the input's steps
+    uint32_t Waited = 0;               // frames, for what that one awaits
+    std::atomic<bool> Missed = false;  // it never came
     std::atomic<bool> Unsaved = false; // a picture
     std::atomic<bool> Flawed = false;
 };

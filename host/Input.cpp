@@ -59,7 +59,7 @@ public:
     explicit InputReader(std::vector<InputStep>& steps) : Steps(steps) {}
 
     // False when it makes no sense.
-    bool Take(std::string_view line);
+    bool Take(std::string_view line, const std::string& place);
 
 private:
     struct Action
@@ -75,6 +75,7 @@ private:
     bool TakeKey(const Action& action, const Words& words);
     bool TakeText(const Action& action, const Words& words);
     bool TakePicture(const Action& action, const Words& words);
+    bool TakeAwaited(const Action& action, const Words& words);
 
     SDL_Event& Add(uint32_t type);
 
@@ -94,22 +95,30 @@ const InputReader::Action InputReader::Actions[] = {
     {"up", &InputReader::TakeKey, {SDL_KEYUP}},
     {"type", &InputReader::TakeText, {}},
     {"picture", &InputReader::TakePicture, {}},
+    {"await", &InputReader::TakeAwaited, {}},
 };
 
-bool InputReader::Take(std::string_view line)
+bool InputReader::Take(std::string_view line, const std::string& place)
 {
     Words words = GetWords(line);
     if (words.empty())
     {
         return true;
     }
+    const uint64_t latest = Steps.empty() ? 0 : Steps.back().Frame;
+    const bool isLater = words[0].starts_with('+'); // than the line before
     InputStep step{};
-    uint64_t earliest = Steps.empty() ? 1 : Steps.back().Frame;
-    if (words.size() < 3 || !Read(words[0], step.Frame) || step.Frame < earliest)
+    if (words.size() < 3 || !Read(words[0].substr(isLater), step.Frame))
     {
         return false;
     }
-    Steps.push_back(step);
+    step.Frame += isLater ? latest : 0;
+    if (step.Frame < std::max<uint64_t>(latest, 1))
+    {
+        return false;
+    }
+    step.Line = place + ": " + std::string(line);
+    Steps.push_back(std::move(step));
     const Action* action = std::ranges::find(Actions, words[1], &Action::Name);
     return action != std::end(Actions) && (this->*action->Take)(*action, {words.begin() + 2, words.end()});
 }
@@ -195,6 +204,14 @@ bool InputReader::TakePicture(const Action&, const Words& words)
     return true;
 }
 
+// LEFT TOP RIGHT BOTTOM FILE
+bool InputReader::TakeAwaited(const Action& action, const Words& words)
+{
+    Window::Area& area = Steps.back().Awaited.emplace();
+    return words.size() > 4 && Read(words[0], area.Left) && Read(words[1], area.Top) && Read(words[2], area.Right) &&
+           Read(words[3], area.Bottom) && TakePicture(action, {words.begin() + 4, words.end()});
+}
+
 SDL_Event& InputReader::Add(uint32_t type)
 {
     SDL_Event& event = Steps.back().Events.emplace_back();
@@ -210,9 +227,10 @@ bool ReadInput(const char* file, std::vector<InputStep>& steps)
     std::string line;
     for (int number = 1; std::getline(input, line); ++number)
     {
-        if (!reader.Take(line))
+        const std::string place = file + (", line " + std::to_string(number));
+        if (!reader.Take(line, place))
         {
-            fprintf(stderr, "%s, line %d makes no sense: %s\n", file, number, line.c_str());
+            fprintf(stderr, "%s makes no sense: %s\n", place.c_str(), line.c_str());
             return false;
         }
     }

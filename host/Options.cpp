@@ -1,5 +1,6 @@
 #include "host/Options.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <cstdio>
@@ -36,7 +37,12 @@ constexpr char Usage[] =
     "  44 key Tab          presses a key and lets it go; \"down Shift\" and \"up Shift\" do one of it. SDL\n"
     "                      names the keys: Return, Escape, F12, A, Left, Keypad 5\n"
     "  60 picture a.png    saves that frame\n"
-    "The lines are in the order of their frames. A word that begins with # begins a comment.\n"
+    "  70 await 312 208 712 560 a.png\n"
+    "                      waits until the screen looks like the picture between these edges: left, top,\n"
+    "                      right and bottom. It has a quarter of their size. Meanwhile no frame counts. After\n"
+    "                      a minute the game ends, and saves what it shows in place of it\n"
+    "The lines are in the order of their frames; +5 is five frames after the line before. A word that\n"
+    "begins with # begins a comment. Offscreen, only frames with a line are drawn, and the last one.\n"
     "\n"
     "The status is 0 when all went well, 1 when the game failed, 2 for wrong arguments, and 3 when\n"
     "the game hung.\n";
@@ -159,16 +165,16 @@ bool FindEnd(Options& options)
     {
         options.Frames = options.Input.back().Frame;
     }
-    if (options.Screenshot.empty())
-    {
-        return true;
-    }
     if (options.Frames == 0)
     {
-        fputs("--screenshot needs --frames\n", stderr);
-        return false;
+        if (!options.Screenshot.empty())
+        {
+            fputs("--screenshot needs --frames\n", stderr);
+        }
+        return options.Screenshot.empty();
     }
-    options.Input.push_back({options.Frames, {}, options.Screenshot});
+    const auto place = std::ranges::upper_bound(options.Input, options.Frames, {}, &InputStep::Frame);
+    options.Input.insert(place, InputStep{options.Frames, {}, options.Screenshot, {}, {}});
     return true;
 }
 

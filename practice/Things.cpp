@@ -75,10 +75,11 @@ void PracticeThings::GiveFirst(PracticeHero& hero)
     constexpr std::pair<uint32_t, uint16_t> first[] = {{8001, 12}, {8001, 5},  {8002, 6},     {8003, 3},  {8010, 1},
                                                        {8011, 7},  {101, 1},   {20002, 1},    {20010, 1}, {20011, 1},
                                                        {20040, 1}, {20041, 1}, {jadeSword, 1}};
+    const bool isNew = hero.Strength.Level == 1;
     for (const auto& [id, count] : first)
     {
         const ThingAttribute& kind = *Table.Find(id);
-        if (kind.CharacterClass & hero.Look.Job)
+        if ((kind.CharacterClass & hero.Look.Job) && (!isNew || kind.PlayLv <= 1))
         {
             std::vector<ThingRecord>& bag = hero.Belongings.Slots[kind.BagFlag];
             ThingRecord& slot = *std::ranges::find_if(bag, IsEmpty);
@@ -246,6 +247,7 @@ void PracticeThings::PutAll(ContainerType type, const std::vector<ThingRecord>& 
     {
         Put({type, int32_t(slot)}, things[slot]);
     }
+    Field.Quests.OnThingsChanged();
 }
 
 void PracticeThings::Join(ItemRecord& from, ItemRecord& to) const
@@ -287,19 +289,37 @@ bool PracticeThings::HasRoomFor(const ThingRecord& thing)
     return Add(bag, thing);
 }
 
-bool PracticeThings::Give(const ThingRecord& thing)
+bool PracticeThings::Give(const std::vector<ThingRecord>& things)
 {
     const auto pause = Field.Server.Pause();
-    const ThingAttribute& kind = *Table.Find(&thing);
-    ThingRecord given = thing;
-    Bind(given, kind, ThingBinding::WhenPickedUp);
-    std::vector<ThingRecord> bag = Field.GetPlayer().Belongings.Slots[kind.BagFlag];
-    const bool hasRoom = Add(bag, given);
-    if (hasRoom)
+    std::map<ContainerType, std::vector<ThingRecord>> changed;
+    for (ThingRecord thing : things)
     {
-        PutAll(kind.BagFlag, bag);
+        const ThingAttribute& kind = *Table.Find(&thing);
+        Bind(thing, kind, ThingBinding::WhenPickedUp);
+        auto& bag = changed.try_emplace(kind.BagFlag, GetBelongings().Slots.at(kind.BagFlag)).first->second;
+        if (!Add(bag, thing))
+        {
+            return false;
+        }
     }
-    return hasRoom;
+    for (const auto& [type, bag] : changed)
+    {
+        PutAll(type, bag);
+    }
+    return true;
+}
+
+uint32_t PracticeThings::Count(uint32_t thing)
+{
+    const auto pause = Field.Server.Pause();
+    uint32_t count = 0;
+    for (const ThingRecord& slot : GetBelongings().Slots.at(Table.Find(thing)->BagFlag))
+    {
+        const auto* item = std::get_if<ItemRecord>(&slot);
+        count += IsEmpty(slot) || GetHead(slot)->Id != thing ? 0 : item ? item->Count : 1;
+    }
+    return count;
 }
 
 bool PracticeThings::Take(uint32_t thing, uint32_t count)
@@ -474,6 +494,7 @@ void PracticeThings::Destroy(const NetMessage& request)
         *slot = {};
     }
     Field.Tell(MakeAnswer(request, isDone));
+    Field.Quests.OnThingsChanged();
 }
 
 void PracticeThings::Exchange(const NetMessage& request, bool isSecondEmpty)
@@ -591,6 +612,12 @@ void PracticeThings::Use(const NetMessage& request)
     if (!kind || kind->ItemUseType != byServer || !CanUse(player, *kind))
     {
         Field.Tell(MakeAnswer(request, false));
+        return;
+    }
+    if (const uint32_t quest = Field.Quests.FindQuestOf(item->Id))
+    {
+        Field.Tell(MakeAnswer(request, false)); // it is free again, and the offer holds it
+        Field.Quests.OfferByThing(quest, place);
         return;
     }
     PracticeRecord record(21511);

@@ -51,7 +51,9 @@ public:
     // For rewards, shops and all others who change what the player has, from any thread. What cannot be done as a whole
     // is not done, and the answer is false.
     bool HasRoomFor(const ThingRecord& thing);
-    bool Give(const ThingRecord& thing);
+    bool Give(const ThingRecord& thing) { return Give(std::vector{thing}); }
+    bool Give(const std::vector<ThingRecord>& things);
+    uint32_t Count(uint32_t thing); // in its bag
     bool Take(uint32_t thing, uint32_t count = 1);
     bool Pay(Currency currency, uint32_t amount);
     bool PayWithBound(uint32_t amount); // with bound money as far as it goes, and other money

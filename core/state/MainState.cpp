@@ -234,6 +234,7 @@ constexpr OrderEntry ToTick[] = {
     "TargetGameObjectManager",
     "ThingContainers",
     "BagManage",
+    "QstManager",
     "ConsortiaBuildUp",
     "PreattackModeManager",
     "StatusLogicManager",

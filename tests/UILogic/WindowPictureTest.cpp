@@ -145,34 +145,10 @@ protected:
     std::optional<ModelPreview> Figure;
 };
 
-// A part of the picture, in which each pixel is the mean of a square with that many on each side.
-Picture Cut(const Picture& picture, const UI::GUIRect& part, int side)
+Window::Area GetArea(const UI::IGUIElement& widget)
 {
-    Picture cut{int(part.GetWidth()) / side, int(part.GetHeight()) / side, {}};
-    for (int i = 0; i < cut.Width * cut.Height; ++i)
-    {
-        int left = int(part.Left) + i % cut.Width * side, top = int(part.Top) + i / cut.Width * side;
-        D3DCOLOR mean = 0xFF000000;
-        for (int shift : {0, 8, 16})
-        {
-            uint32_t sum = 0;
-            for (int j = 0; j < side * side; ++j)
-            {
-                sum += picture.At(left + j % side, top + j / side) >> shift & 0xFF;
-            }
-            mean |= sum / uint32_t(side * side) << shift;
-        }
-        cut.Pixels.push_back(mean);
-    }
-    return cut;
-}
-
-// Letters differ a little from one version of FreeType to the next.
-bool LookAlike(const Picture& seen, const Picture& stored)
-{
-    constexpr int tolerance = 8;
-    auto near = [](D3DCOLOR a, D3DCOLOR b) { return bool(Near(a, b, tolerance)); };
-    return seen.Width == stored.Width && std::ranges::equal(seen.Pixels, stored.Pixels, near);
+    const UI::GUIRect place = widget.GetRect();
+    return {int32_t(place.Left), int32_t(place.Top), int32_t(place.Right), int32_t(place.Bottom)};
 }
 }
 
@@ -196,17 +172,18 @@ TEST_F(WindowPictureTest, WindowsLookAsTheirPictures)
         {"Answer", "MessageBox", [&] { Ask(IMessageBox::First); }},
         {"Question", "MessageBox", [&] { Ask(IMessageBox::Both); }},
     };
+    constexpr int tolerance = 8; // letters differ a little from one version of FreeType to the next
     const std::filesystem::path stored = TEST_FOLDER "/UILogic/pictures", seen = BINARY_FOLDER "/Testing/Temporary";
     for (const auto& [name, windowName, show] : cases)
     {
         show();
         UI::IGUIElement& window = Find(windowName);
-        const Picture small = Cut(Draw(), window.GetRect(), 4);
-        if (!LookAlike(small, ReadPicture(stored / (name + ".png"))))
+        const Picture small = Cut(Draw(), GetArea(window), 4);
+        if (!LookAlike(small, ReadPicture(stored / (name + ".png")), tolerance))
         {
             std::filesystem::create_directories(seen);
             WritePicture(seen / (name + ".png"), small);
-            WritePicture(seen / (name + "-large.png"), Cut(Window.Shown, window.GetRect(), 1));
+            WritePicture(seen / (name + "-large.png"), Cut(Window.Shown, GetArea(window), 1));
             ADD_FAILURE() << name << " looks different: see " << seen / (name + "-large.png");
         }
         window.SetVisible(false);

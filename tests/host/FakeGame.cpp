@@ -15,9 +15,9 @@
 namespace
 {
 // Shows a picture whose upper half is green, again and again. The parameter "hangs" stops it after the first one, and
-// with "alone" its terminal closes then. With "flawed" its picture is not whole. With "listens" it writes down whether it
-// has a player, and what he does: after how many frames, and the message with its parameters, in hexadecimal. It does
-// not start when the system's list of processes tells a secret, or when its lines would go astray.
+// with "alone" its terminal closes then. With "flawed" its picture is not whole. With "listens" it writes down whether
+// it has a player, and what he does: after how many frames, and the message with its parameters, in hexadecimal. It
+// does not start when the system's list of processes tells a secret, or when its lines would go astray.
 class FakeGame final : public IGameServiceModule
 {
 public:
@@ -80,8 +80,12 @@ private:
         }
         do
         {
-            Draw(window.ClientSize());
             ++Frames;
+            if (!window.AwaitFrame())
+            {
+                continue;
+            }
+            Draw(window.ClientSize());
             window.Present();
             if (std::exchange(Alone, false))
             {

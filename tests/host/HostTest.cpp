@@ -70,11 +70,27 @@ TEST(Host, PlaysTheMouseAndTheKeyboardAsAFileSays)
     EXPECT_EQ(ReadPicture("six.png").Pixels.front(), 0xFF00FF00);
 }
 
+TEST(Host, WaitsForAPicture)
+{
+    GameFolder folder;
+    folder.Write("config.ini", "[SYSTEM]\nSCREENWIDTH=32\nSCREENHEIGHT=16\n"); // the upper half is green
+    WritePicture("green.png", {2, 1, {0xFF10F000, 0xFF00FF00}});
+    folder.Write("input",
+                 "2 await 8 4 16 8 green.png\n+3 key Tab\n+0 await 8 12 16 16 green.png # the grass\n9 key A\n");
+    EXPECT_EQ(Play("--input input listens= 2>told"), 1);
+    EXPECT_EQ(Files::ReadText("heard"), "somebody\n5 100 9 0\n5 102 9 10000\n5 101 9 0\n");
+    EXPECT_NE(Files::ReadText("told")->find("input, line 3: +0 await 8 12 16 16 green.png # the grass\n"),
+              std::string::npos);
+    EXPECT_EQ(ReadPicture("part.png").Pixels, std::vector<uint32_t>(2, 0xFF0000FF));
+    EXPECT_EQ(ReadPicture("screen.png").Width, 32);
+}
+
 TEST(Host, NamesALineOfInputThatMakesNoSense)
 {
     GameFolder folder;
-    for (const char* line : {"4 clik 5 5", "click 5 5", "0 click 5 5", "2 click 5 5", "4 click 5", "4 click 5 5 5",
-                             "4 click 5 70000", "4 wheel down", "4 key Tabb", "4 type # nothing"})
+    for (const char* line :
+         {"4 clik 5 5", "click 5 5", "0 click 5 5", "2 click 5 5", "4 click 5", "4 click 5 5 5", "4 click 5 70000",
+          "4 wheel down", "4 key Tabb", "4 type # nothing", "+ key A", "4 await 1 2 3 a.png"})
     {
         folder.Write("input", std::string("3 key Tab\n") + line + "\n4 key Tab\n");
         EXPECT_EQ(Play("--input input 2>told"), 2) << line;
