@@ -12,19 +12,22 @@ constexpr char16_t FirstCoin = u'\uE000';
 constexpr const char* Looks[] = {"GoldPic", "SilverPic", "CopperPic", "BindGoldPic", "BindSilverPic", "BindCopperPic"};
 }
 
-std::u16string GetMoneyText(uint64_t amount, bool isBound)
+std::u16string GetMoneyText(uint64_t amount, bool isBound, LastCoin last)
 {
     const Coins coins = SplitMoney(amount);
-    char16_t coin = char16_t(FirstCoin + (isBound ? 3 : 0));
-    std::u16string text;
-    for (uint32_t count : {coins.Gold, coins.Silver, coins.Copper})
+    const uint32_t counts[] = {coins.Gold, coins.Silver, coins.Copper};
+    size_t end = std::size(counts);
+    while (last == LastCoin::ThatCounts && end > 1 && counts[end - 1] == 0 && amount > 0)
     {
-        const bool isLast = coin == FirstCoin + (isBound ? 5 : 2);
-        if (count > 0 || isLast || !text.empty())
+        --end;
+    }
+    std::u16string text;
+    for (size_t i = 0; i < end; ++i)
+    {
+        if (counts[i] > 0 || !text.empty() || i + 1 == end)
         {
-            text += Format(u"%u", count) + coin + (isLast ? u"" : u" ");
+            text += Format(text.empty() ? u"%u" : u" %u", counts[i]) + char16_t(FirstCoin + i + (isBound ? 3 : 0));
         }
-        ++coin;
     }
     return text;
 }

@@ -53,6 +53,7 @@ void StorageUI::OnStorageOpened(bool isOpen)
     else
     {
         ItemBagsUI::Instance().RemoveListener(this);
+        ItemCounterUI::Instance().Hide(); // nobody waits for the number any more
         Hide();
     }
 }
@@ -90,14 +91,14 @@ void StorageUI::OnCellClick(int32_t id, bool rightButton)
     }
 }
 
-// A right click in the bag brings the thing here.
+// A right click in the bag brings the thing here, as long as the player sees where it goes. None is used by mistake.
 bool StorageUI::OnBagSlotAction(const ThingPlace& place, Action action)
 {
-    if (action == Action::RightClick)
+    if (action == Action::RightClick && GetPlace(FirstCell).Container == ContainerType::NormalStorage)
     {
         StorageManager::Instance().RequestTransfer(place, {ContainerType::NormalStorage, -1});
     }
-    return action == Action::RightClick;
+    return action != Action::Click;
 }
 
 bool StorageUI::OnClick(int32_t id)

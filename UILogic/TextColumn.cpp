@@ -5,6 +5,8 @@
 #include "gui/widget/GUIManager.h"
 #include "UILogic/CoinText.h"
 
+#include <cmath>
+
 namespace
 {
 constexpr float Rim = 8, Top = 6;
@@ -19,7 +21,6 @@ void TextColumn::Clear()
     }
     Bottom = Top;
     LastWidget = {};
-    Area->ScrollToTop();
 }
 
 // Beside the scroll bar, whether it is there or not: what appears later would not fit.
@@ -28,7 +29,7 @@ float TextColumn::GetRight() const
     return Area->GetLocalRect().GetWidth() - Area->GetScrollBar().GetLocalRect().GetWidth() - Rim;
 }
 
-void TextColumn::AddText(std::u16string_view text, std::string_view look, float indent)
+UI::GUIRichText& TextColumn::AddText(std::u16string_view text, std::string_view look, float indent)
 {
     const UITemplate& style = UILoader::Instance().GetTemplate(look);
     UI::GUIRichText& widget = UI::GUIManager::Instance().AddRichText(
@@ -36,6 +37,7 @@ void TextColumn::AddText(std::u16string_view text, std::string_view look, float 
     widget.Init("", style.Font, style.FontColor);
     widget.SetTextFormat(UI::TextWrap);
     UI::TextRules rules = widget.GetRules();
+    rules.LinksLead = LinksLead;
     rules.FindPicture = FindCoin;
     widget.SetRules(rules);
     widget.SetAuto(true);
@@ -43,18 +45,28 @@ void TextColumn::AddText(std::u16string_view text, std::string_view look, float 
     Content.emplace_back(widget);
     Bottom = widget.GetLocalRect().Bottom;
     LastWidget = {};
+    return widget;
 }
 
-UI::IGUIElement& TextColumn::AddWidget(std::string_view look)
+UI::IGUIElement& TextColumn::AddWidget(std::string_view look, float indent)
 {
     UITemplate style = UILoader::Instance().GetTemplate(look);
     const float width = style.Rectangle.GetWidth(), height = style.Rectangle.GetHeight();
     const bool fits = LastWidget.GetWidth() > 0 && LastWidget.Right + Gap + width <= GetRight();
     style.Rectangle = style.Rectangle.MovedTo(fits ? UI::GUIPoint{LastWidget.Right + Gap, LastWidget.Top}
-                                                   : UI::GUIPoint{Rim, Bottom});
+                                                   : UI::GUIPoint{Rim + indent, Bottom});
     UI::IGUIElement* widget = MakeWidget(style, *Area);
     LastWidget = style.Rectangle;
     Bottom = std::max(Bottom, LastWidget.Top + height);
     Content.emplace_back(widget);
     return *widget;
+}
+
+void TextColumn::AddSeparator()
+{
+    LastWidget = {};
+    UI::IGUIElement& line = AddWidget("T_Separator");
+    const float room = GetRight() - Rim - line.GetLocalRect().GetWidth();
+    line.SetPosition({Rim + std::floor(room / 2), line.GetPosition().Y});
+    LastWidget = {};
 }

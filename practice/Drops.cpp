@@ -4,9 +4,10 @@
 #include "logic/object/drop/CDropManager.h"
 #include "practice/Field.h"
 
+#include <algorithm>
 #include <glm/geometric.hpp>
 
-std::vector<ThingRecord> PracticeDrops::Draw()
+std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
 {
     constexpr size_t most = 8; // that fit a record
     constexpr uint32_t fang = 8011;
@@ -15,6 +16,8 @@ std::vector<ThingRecord> PracticeDrops::Draw()
                                                      {20021, 0.03f}, {20030, 0.03f}, {20040, 0.03f}};
     const PracticeThingTable& table = Field.Things.GetTable();
     std::vector<ThingRecord> things = {table.Make(fang)};
+    std::ranges::transform(Field.Quests.GetSoughtThings(prey), std::back_inserter(things),
+                           [&](uint32_t id) { return table.Make(id); });
     for (const auto& [id, chance] : others)
     {
         if (Chance.Between(0, 1) < chance && things.size() < most)
@@ -31,7 +34,7 @@ void PracticeDrops::Leave(const PracticeMonster& prey)
     constexpr size_t entrySize = 24;
     constexpr float distance = 1.8f; // leaves room for their names
     const glm::vec2 middle = prey.GetPlace(Field.Server.GetTime());
-    const std::vector<ThingRecord> things = Draw();
+    const std::vector<ThingRecord> things = Draw(prey);
     PracticeRecord record(20610);
     record.At(4).Write(prey.Id);
     record.At(8).Write(true); // the player may pick them up

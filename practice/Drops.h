@@ -24,7 +24,7 @@ private:
         glm::vec2 Place;
     };
 
-    std::vector<ThingRecord> Draw();
+    std::vector<ThingRecord> Draw(const PracticeMonster& prey);
     void Remove(uint32_t id);
 
     PracticeField& Field;

@@ -8,14 +8,50 @@
 
 #include <algorithm>
 
+enum class PracticeQuests::Target : int32_t
+{
+    Hunt = 1,
+    Talk = QuestTargetRecord::TalkType,
+    Collect = 3
+};
+
 namespace
 {
-constexpr uint8_t BagFull = 47;
+// Numbers of texts that say why not.
+enum Refusal : uint8_t
+{
+    AlreadyAccepted = 4,
+    CannotBeGivenUp = 23,
+    NotCompletable = 45,
+    BagFull = 47
+};
+
+// Notes.lua has the words.
+enum Note : uint16_t
+{
+    SomebodyNeedsHelp = 1,
+    LookIntoBag = 2
+};
 
 const char* GetMonsterName(const PracticeMonster& monster)
 {
     constexpr const char* names[] = {"", "YoungWolf", "Wolf"}; // by type
     return names[monster.Like.Type];
+}
+
+// The things that only the server reads of a table, by the numbers of their rows.
+std::map<uint32_t, uint32_t> ReadThingColumn(const XMLBase& table)
+{
+    std::map<uint32_t, uint32_t> things;
+    for (const XMLRow& row : table.GetRows())
+    {
+        uint32_t id = 0, thing = 0;
+        if (row.Read("ID", id) && row.Read("Thing", thing))
+        {
+            things[id] = thing;
+        }
+    }
+    return things;
 }
 
 void WriteQuest(ByteWriter& writer, uint32_t id, const PracticeQuest& quest,
@@ -38,7 +74,9 @@ PracticeQuests::PracticeQuests(PracticeField& field)
     : Field(field), Quests(ReadQuests(ReadPracticeTable("Quest/Quest.xml"))),
       Targets(ReadQuestTargets(ReadPracticeTable("Quest/QuestTarget.xml"))),
       Rewards(ReadQuestRewards(ReadPracticeTable("Quest/QuestReward.xml"))),
-      Things(ReadThingInfo(ReadPracticeTable("Thing/ThingInfo.xml")))
+      Things(ReadThingInfo(ReadPracticeTable("Thing/ThingInfo.xml"))),
+      OfferingThings(ReadThingColumn(ReadPracticeTable("Quest/Quest.xml"))),
+      SoughtThings(ReadThingColumn(ReadPracticeTable("Quest/QuestTarget.xml")))
 {
 }
 
@@ -52,16 +90,40 @@ std::vector<const QuestTargetRecord*> PracticeQuests::GetTargets(uint32_t quest)
     return found;
 }
 
+template <typename Call>
+void PracticeQuests::ForEachTarget(Target type, Call call)
+{
+    for (const auto& [id, quest] : Field.GetPlayer().Quests)
+    {
+        const std::vector<const QuestTargetRecord*> targets = GetTargets(id);
+        for (size_t i = 0; quest.IsAccepted() && i < targets.size(); ++i)
+        {
+            if (targets[i]->QuestTargetType == int32_t(type))
+            {
+                call(id, i, *targets[i]);
+            }
+        }
+    }
+}
+
 PracticeQuest* PracticeQuests::Find(uint32_t quest)
 {
     return FindMapValue(Field.GetPlayer().Quests, quest);
 }
 
-// In the order of their numbers.
+// In the order of their numbers. What a thing offers begins with its use.
 void PracticeQuests::BeginNext(uint32_t after)
 {
     const auto next = Quests.upper_bound(after);
-    if (next != Quests.end() && Field.GetPlayer().Quests.try_emplace(next->first).second)
+    if (next == Quests.end())
+    {
+        return;
+    }
+    if (OfferingThings.contains(next->first))
+    {
+        TellNote(LookIntoBag);
+    }
+    else if (Field.GetPlayer().Quests.try_emplace(next->first).second)
     {
         TellState(next->first);
     }
@@ -79,6 +141,10 @@ void PracticeQuests::OnPlayerCame()
     {
         TellNPC(GivenQuests::Identifier, villager.Npc, &QuestRecord::Giver);
         TellNPC(TakenQuests::Identifier, villager.Npc, &QuestRecord::Responder);
+    }
+    if (quests.size() == 1 && quests.begin()->second.State == QuestState::Acceptable)
+    {
+        TellNote(SomebodyNeedsHelp);
     }
 }
 
@@ -129,25 +195,28 @@ void PracticeQuests::OnRequest(const NetMessage& request)
 {
     ByteReader reader = request.GetReader();
     const auto first = reader.Read<uint32_t>(), second = reader.Read<uint32_t>(), third = reader.Read<uint32_t>();
-    switch (request.GetIdentifier())
+    const uint32_t quest = request.GetIdentifier() == 23904 ? third : second;
+    if (request.GetIdentifier() == 23909)
     {
-    case 23903: return Offer(first, second);
-    case 23904: return Accept(third);
-    case 23905: return Submit(second, third);
-    case 23908: return GiveUp(second);
-    case 23909:
-        return TellList(23909, [](const PracticeQuest& quest) { return quest.State == QuestState::Acceptable; });
-    case 23912: return Answer(first, second);
-    default: return;
+        TellList(23909, [](const PracticeQuest& each) { return each.State == QuestState::Acceptable; });
     }
-}
-
-void PracticeQuests::Offer(uint32_t npc, uint32_t quest)
-{
     if (!Find(quest))
     {
         return;
     }
+    switch (request.GetIdentifier())
+    {
+    case 23903: return Offer(first, quest);
+    case 23904: return Accept(quest);
+    case 23905: return Submit(quest, third);
+    case 23908: return GiveUp(quest);
+    case 23912: return Answer(first, quest);
+    default: return;
+    }
+}
+
+void PracticeQuests::Offer(uint32_t npc, uint32_t quest, const ThingPlace& thing)
+{
     PracticeRecord record(23903);
     record.At(4).Write(npc);
     record.At(8).Write(quest);
@@ -156,103 +225,145 @@ void PracticeQuests::Offer(uint32_t npc, uint32_t quest)
     {
         targets.Write(target->ID);
     }
+    record.At(28).Write(thing.Container);
+    record.At(29).Write(uint8_t(thing.Slot));
     record.At(32);
     Field.Tell(std::move(record));
 }
 
+uint32_t PracticeQuests::FindQuestOf(uint32_t thing) const
+{
+    const auto quest = std::ranges::find(OfferingThings, thing, &std::pair<const uint32_t, uint32_t>::second);
+    return quest == OfferingThings.end() ? 0 : quest->first;
+}
+
+void PracticeQuests::OfferByThing(uint32_t quest, const ThingPlace& thing)
+{
+    const QuestState state = Field.GetPlayer().Quests.try_emplace(quest).first->second.State;
+    state == QuestState::Acceptable ? Offer(0, quest, thing) : Refuse(quest, AlreadyAccepted);
+}
+
 void PracticeQuests::Accept(uint32_t id)
 {
-    PracticeQuest* quest = Find(id);
-    if (!quest || quest->State != QuestState::Acceptable)
+    PracticeQuest& quest = *Find(id);
+    if (quest.State != QuestState::Acceptable)
     {
-        return;
+        return Refuse(id, AlreadyAccepted);
     }
-    quest->State = QuestState::InProgress;
+    quest.State = QuestState::InProgress;
     PracticeRecord record(23904);
     record.At(8).Write(FindVillager(Quests.at(id).Responder.Name));
     record.At(12).Write(id);
     record.At(16).Write(UINT32_MAX - id);
     record.At(24);
     Field.Tell(std::move(record));
+    Judge(id);
 }
 
 void PracticeQuests::OnKilled(const PracticeMonster& prey)
 {
-    constexpr int32_t hunt = 1;
-    for (const auto& [id, quest] : Field.GetPlayer().Quests)
-    {
-        const std::vector<const QuestTargetRecord*> targets = GetTargets(id);
-        for (size_t i = 0; quest.State == QuestState::InProgress && i < targets.size(); ++i)
-        {
-            if (targets[i]->QuestTargetType == hunt && targets[i]->Place.Name == GetMonsterName(prey))
-            {
-                Count(id, i);
-            }
-        }
-    }
+    ForEachTarget(Target::Hunt,
+                  [&](uint32_t quest, size_t target, const QuestTargetRecord& config)
+                  {
+                      if (config.Place.Name == GetMonsterName(prey))
+                      {
+                          SetCount(quest, target, Find(quest)->Counts[target] + 1u);
+                      }
+                  });
+}
+
+void PracticeQuests::OnThingsChanged()
+{
+    ForEachTarget(Target::Collect, [this](uint32_t quest, size_t target, const QuestTargetRecord& config)
+                  { SetCount(quest, target, Field.Things.Count(SoughtThings.at(config.ID))); });
+}
+
+std::vector<uint32_t> PracticeQuests::GetSoughtThings(const PracticeMonster& prey)
+{
+    std::vector<uint32_t> things;
+    ForEachTarget(Target::Collect,
+                  [&](uint32_t quest, size_t target, const QuestTargetRecord& config)
+                  {
+                      if (config.Place.Name == GetMonsterName(prey) && Find(quest)->Counts[target] < config.TargetCount)
+                      {
+                          things.push_back(SoughtThings.at(config.ID));
+                      }
+                  });
+    return things;
 }
 
 void PracticeQuests::Answer(uint32_t npc, uint32_t id)
 {
-    PracticeQuest* quest = Find(id);
-    if (!quest || quest->State != QuestState::InProgress)
-    {
-        return;
-    }
-    PracticeRecord record(23912);
-    record.At(4).Write(npc);
-    record.At(8).Write(id);
-    Field.Tell(std::move(record));
-    const std::vector<const QuestTargetRecord*> targets = GetTargets(id);
-    for (size_t i = 0; i < targets.size(); ++i)
-    {
-        if (targets[i]->QuestTargetType == QuestTargetRecord::TalkType && FindVillager(targets[i]->Place.Name) == npc)
-        {
-            Count(id, i);
-        }
-    }
+    ForEachTarget(Target::Talk,
+                  [&](uint32_t quest, size_t target, const QuestTargetRecord& config)
+                  {
+                      if (quest == id && FindVillager(config.Place.Name) == npc)
+                      {
+                          PracticeRecord record(23912);
+                          record.At(4).Write(npc);
+                          record.At(8).Write(id);
+                          Field.Tell(std::move(record));
+                          SetCount(id, target, 1);
+                      }
+                  });
 }
 
-void PracticeQuests::Count(uint32_t id, size_t target)
+// As far as the target goes.
+void PracticeQuests::SetCount(uint32_t id, size_t target, uint32_t count)
 {
-    PracticeQuest& quest = *Find(id);
-    const std::vector<const QuestTargetRecord*> targets = GetTargets(id);
-    const auto isDone = [&](size_t index) { return quest.Counts[index] >= targets[index]->TargetCount; };
-    if (isDone(target))
+    uint8_t& reached = Find(id)->Counts[target];
+    const auto needed = uint32_t(GetTargets(id)[target]->TargetCount);
+    const auto now = uint8_t(std::min(count, needed));
+    if (std::exchange(reached, now) == now)
     {
         return;
     }
-    ++quest.Counts[target];
     PracticeRecord record(23906);
     record.At(4).Write(id);
     record.At(8).Write(uint8_t(target));
-    record.At(13).Write(isDone(target));
-    record.At(14).Write(quest.Counts[target]);
+    record.At(13).Write(now == needed);
+    record.At(14).Write(now);
     Field.Tell(std::move(record));
-    bool isAllDone = true;
+    Judge(id);
+}
+
+// Whether all is done by now, or no longer.
+void PracticeQuests::Judge(uint32_t id)
+{
+    PracticeQuest& quest = *Find(id);
+    const std::vector<const QuestTargetRecord*> targets = GetTargets(id);
+    bool isDone = true;
     for (size_t i = 0; i < targets.size(); ++i)
     {
-        isAllDone = isAllDone && isDone(i);
+        isDone = isDone && quest.Counts[i] >= targets[i]->TargetCount;
     }
-    if (isAllDone)
+    const QuestState state = isDone ? QuestState::Completable : QuestState::InProgress;
+    if (std::exchange(quest.State, state) != state)
     {
-        quest.State = QuestState::Completable;
         TellState(id);
     }
 }
 
 void PracticeQuests::Submit(uint32_t id, uint32_t choice)
 {
-    PracticeQuest* quest = Find(id);
-    if (!quest || quest->State != QuestState::Completable)
+    PracticeQuest& quest = *Find(id);
+    const QuestRewardRecord& reward = Rewards[Quests.at(id).RewardID];
+    const bool hasChoice = std::ranges::any_of(reward.VariableThing, [](uint32_t thing) { return thing != 0; });
+    const bool isChosen = choice < reward.VariableThing.size() && reward.VariableThing[choice] != 0;
+    if (quest.State != QuestState::Completable || (hasChoice && !isChosen))
     {
-        return;
+        return Refuse(id, NotCompletable);
     }
-    if (!Reward(id, choice))
+    if (!Reward(reward, choice))
     {
         return Refuse(id, BagFull);
     }
-    quest->State = QuestState::Submitted;
+    quest.State = QuestState::Submitted;
+    TakeSoughtThings(id);
+    if (const uint32_t* thing = FindMapValue(OfferingThings, id))
+    {
+        Field.Things.Take(*thing);
+    }
     PracticeRecord record(23905);
     record.At(8).Write(id);
     record.At(12).Write(choice);
@@ -260,16 +371,11 @@ void PracticeQuests::Submit(uint32_t id, uint32_t choice)
     BeginNext(id);
 }
 
-// All of it, or nothing.
-bool PracticeQuests::Reward(uint32_t id, uint32_t choice)
+// All of it, or nothing when there is no room.
+bool PracticeQuests::Reward(const QuestRewardRecord& reward, uint32_t choice)
 {
-    const QuestRewardRecord* reward = FindMapValue(Rewards, Quests.at(id).RewardID);
-    if (!reward)
-    {
-        return true;
-    }
-    std::vector<uint32_t> numbers(reward->ConstantThing.begin(), reward->ConstantThing.end());
-    numbers.push_back(choice < reward->VariableThing.size() ? reward->VariableThing[choice] : 0);
+    std::vector<uint32_t> numbers(reward.ConstantThing.begin(), reward.ConstantThing.end());
+    numbers.push_back(choice < reward.VariableThing.size() ? reward.VariableThing[choice] : 0);
     std::vector<ThingRecord> things;
     for (uint32_t number : numbers)
     {
@@ -279,25 +385,36 @@ bool PracticeQuests::Reward(uint32_t id, uint32_t choice)
             GetHead(things.back())->Guid = PracticeThingTable::MakeGuid();
         }
     }
-    if (!std::ranges::all_of(things, [this](const ThingRecord& thing) { return Field.Things.HasRoomFor(thing); }))
+    if (!Field.Things.Give(things))
     {
         return false;
     }
-    std::ranges::for_each(things, [this](const ThingRecord& thing) { Field.Things.Give(thing); });
-    Field.Things.Earn(Currency::Money, reward->Money);
-    Field.Things.Earn(Currency::BindMoney, reward->BindMoney);
-    Field.Fighters.GainExperience(reward->Exp);
+    Field.Things.Earn(Currency::Money, reward.Money);
+    Field.Things.Earn(Currency::BindMoney, reward.BindMoney);
+    Field.Fighters.GainExperience(reward.Exp);
     return true;
+}
+
+void PracticeQuests::TakeSoughtThings(uint32_t quest)
+{
+    for (const QuestTargetRecord* target : GetTargets(quest))
+    {
+        if (const uint32_t* thing = FindMapValue(SoughtThings, target->ID))
+        {
+            Field.Things.Take(*thing, Field.Things.Count(*thing));
+        }
+    }
 }
 
 void PracticeQuests::GiveUp(uint32_t id)
 {
-    PracticeQuest* quest = Find(id);
-    if (!quest || Quests.at(id).CannotBeGivenUp)
+    PracticeQuest& quest = *Find(id);
+    if (!quest.IsAccepted() || Quests.at(id).CannotBeGivenUp)
     {
-        return;
+        return Refuse(id, CannotBeGivenUp);
     }
-    *quest = {};
+    quest = {};
+    TakeSoughtThings(id);
     PracticeRecord record(23908);
     record.At(4).Write(FindVillager(Quests.at(id).Giver.Name));
     record.At(8).Write(id);
@@ -314,6 +431,14 @@ void PracticeQuests::TellState(uint32_t id)
     record.At(12).Write(id);
     record.At(16).Write(Find(id)->State);
     record.At(17).Write(UINT32_MAX - id);
+    Field.Tell(std::move(record));
+}
+
+void PracticeQuests::TellNote(uint16_t number)
+{
+    PracticeRecord record(10300);
+    record.At(4).Write(number);
+    record.At(76);
     Field.Tell(std::move(record));
 }
 

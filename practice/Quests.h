@@ -10,11 +10,14 @@ class PracticeMonster;
 // How far a role has come with a quest.
 struct PracticeQuest
 {
+    bool IsAccepted() const { return State == QuestState::InProgress || State == QuestState::Completable; }
+
     QuestState State = QuestState::Acceptable;
     std::array<uint8_t, MostQuestTargets> Counts{};
 };
 
-// The quests that the people of the meadow have for the player, one after the other.
+// The quests that the people of the meadow have for the player, one after the other. Some are offered by a thing that
+// he has got before.
 class PracticeQuests
 {
 public:
@@ -22,33 +25,51 @@ public:
 
     void OnPlayerCame(); // to his map
     void OnKilled(const PracticeMonster& prey);
+    void OnThingsChanged(); // in his bags
+
+    // What he looks for at such a monster.
+    std::vector<uint32_t> GetSoughtThings(const PracticeMonster& prey);
+    // 0 when the thing offers none.
+    uint32_t FindQuestOf(uint32_t thing) const;
+    void OfferByThing(uint32_t quest, const ThingPlace& thing);
 
     // What the game asks.
     static constexpr uint16_t Requests[] = {23903, 23904, 23905, 23908, 23909, 23912};
     void OnRequest(const NetMessage& request);
 
 private:
+    enum class Target : int32_t; // its type
+
     std::vector<const QuestTargetRecord*> GetTargets(uint32_t quest) const;
+    // Of quests that he has accepted, with the quest and the target's place in it.
+    template <typename Call>
+    void ForEachTarget(Target type, Call call);
     PracticeQuest* Find(uint32_t quest);
     void BeginNext(uint32_t after);
 
-    void Offer(uint32_t npc, uint32_t quest);
+    void Offer(uint32_t npc, uint32_t quest, const ThingPlace& thing = {});
     void Accept(uint32_t quest);
     void Submit(uint32_t quest, uint32_t choice);
     void GiveUp(uint32_t quest);
     void Answer(uint32_t npc, uint32_t quest);
 
-    bool Reward(uint32_t quest, uint32_t choice);
-    void Count(uint32_t quest, size_t target);
+    bool Reward(const QuestRewardRecord& reward, uint32_t choice);
+    void TakeSoughtThings(uint32_t quest);
+    void SetCount(uint32_t quest, size_t target, uint32_t count);
+    void Judge(uint32_t quest);
+
     void TellState(uint32_t quest);
     template <typename Filter>
     void TellList(uint16_t identifier, Filter isMeant);
     void TellNPC(uint16_t identifier, uint32_t npc, QuestPlace QuestRecord::*role);
+    void TellNote(uint16_t number);
     void Refuse(uint32_t quest, uint8_t reason);
 
     PracticeField& Field;
     std::map<uint32_t, QuestRecord> Quests;
     std::map<uint32_t, QuestTargetRecord> Targets; // those of a quest begin with ten times its number
     std::map<uint32_t, QuestRewardRecord> Rewards;
-    std::map<uint32_t, ThingRecord> Things; // that rewards name
+    std::map<uint32_t, ThingRecord> Things;      // that rewards name
+    std::map<uint32_t, uint32_t> OfferingThings; // by quest
+    std::map<uint32_t, uint32_t> SoughtThings;   // by target
 };

@@ -1,6 +1,8 @@
 #include "practice/Things.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
+#include "logic/quest/NPCTalkManager.h"
+#include "logic/quest/NpcVisit.h"
 #include "logic/shortcut/ShortcutNotice.h"
 #include "logic/thing/ContainerRecords.h"
 #include "practice/Field.h"
@@ -8,12 +10,10 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <glm/geometric.hpp>
 
 namespace
 {
-constexpr ContainerType Bags[] = {ContainerType::NormalBag, ContainerType::QuestBag, ContainerType::NormalStorage,
-                                  ContainerType::RewardStorage};
-
 // An answer says how it went, and repeats what was asked.
 PracticeRecord MakeAnswer(const NetMessage& request, bool isDone)
 {
@@ -71,14 +71,15 @@ const PracticeBelongings& PracticeThings::GetBelongings()
 
 void PracticeThings::GiveFirst(PracticeHero& hero)
 {
-    constexpr uint32_t woodenSword = 20001, jadeSword = 20003;
+    constexpr uint32_t bun = 8003, woodenSword = 20001, jadeSword = 20003;
     constexpr std::pair<uint32_t, uint16_t> first[] = {{8001, 12}, {8001, 5},  {8002, 6},     {8003, 3},  {8010, 1},
                                                        {8011, 7},  {101, 1},   {20002, 1},    {20010, 1}, {20011, 1},
                                                        {20040, 1}, {20041, 1}, {jadeSword, 1}};
+    const bool isNew = hero.Strength.Level == 1;
     for (const auto& [id, count] : first)
     {
         const ThingAttribute& kind = *Table.Find(id);
-        if (kind.CharacterClass & hero.Look.Job)
+        if ((kind.CharacterClass & hero.Look.Job) && (!isNew || kind.PlayLv <= 1))
         {
             std::vector<ThingRecord>& bag = hero.Belongings.Slots[kind.BagFlag];
             ThingRecord& slot = *std::ranges::find_if(bag, IsEmpty);
@@ -90,6 +91,7 @@ void PracticeThings::GiveFirst(PracticeHero& hero)
         }
     }
     hero.Belongings.Slots[ContainerType::Worn][0] = Table.Make(woodenSword);
+    hero.Belongings.Slots[ContainerType::RewardStorage][0] = Table.Make(bun, 5); // the village welcomes everybody
     const ShortcutGroups* shortcuts = FindMapValue(FirstShortcuts.Out, hero.Look.Job);
     if (shortcuts && hero.Strength.Level > 1) // else his game knows what he needs
     {
@@ -129,9 +131,11 @@ void PracticeThings::Dress(PracticeHero& hero)
 
 void PracticeThings::OnPlayerCame()
 {
-    std::ranges::for_each(Bags, [this](ContainerType type) { TellSlots(type); });
-    TellSlots(ContainerType::Worn);
     const PracticeBelongings& owned = GetBelongings();
+    for (const auto& [type, slots] : owned.Slots)
+    {
+        TellSlots(type);
+    }
     for (const auto& [currency, balance] : owned.Money)
     {
         TellMoney(currency);
@@ -243,6 +247,7 @@ void PracticeThings::PutAll(ContainerType type, const std::vector<ThingRecord>& 
     {
         Put({type, int32_t(slot)}, things[slot]);
     }
+    Field.Quests.OnThingsChanged();
 }
 
 void PracticeThings::Join(ItemRecord& from, ItemRecord& to) const
@@ -284,19 +289,37 @@ bool PracticeThings::HasRoomFor(const ThingRecord& thing)
     return Add(bag, thing);
 }
 
-bool PracticeThings::Give(const ThingRecord& thing)
+bool PracticeThings::Give(const std::vector<ThingRecord>& things)
 {
     const auto pause = Field.Server.Pause();
-    const ThingAttribute& kind = *Table.Find(&thing);
-    ThingRecord given = thing;
-    Bind(given, kind, ThingBinding::WhenPickedUp);
-    std::vector<ThingRecord> bag = Field.GetPlayer().Belongings.Slots[kind.BagFlag];
-    const bool hasRoom = Add(bag, given);
-    if (hasRoom)
+    std::map<ContainerType, std::vector<ThingRecord>> changed;
+    for (ThingRecord thing : things)
     {
-        PutAll(kind.BagFlag, bag);
+        const ThingAttribute& kind = *Table.Find(&thing);
+        Bind(thing, kind, ThingBinding::WhenPickedUp);
+        auto& bag = changed.try_emplace(kind.BagFlag, GetBelongings().Slots.at(kind.BagFlag)).first->second;
+        if (!Add(bag, thing))
+        {
+            return false;
+        }
     }
-    return hasRoom;
+    for (const auto& [type, bag] : changed)
+    {
+        PutAll(type, bag);
+    }
+    return true;
+}
+
+uint32_t PracticeThings::Count(uint32_t thing)
+{
+    const auto pause = Field.Server.Pause();
+    uint32_t count = 0;
+    for (const ThingRecord& slot : GetBelongings().Slots.at(Table.Find(thing)->BagFlag))
+    {
+        const auto* item = std::get_if<ItemRecord>(&slot);
+        count += IsEmpty(slot) || GetHead(slot)->Id != thing ? 0 : item ? item->Count : 1;
+    }
+    return count;
 }
 
 bool PracticeThings::Take(uint32_t thing, uint32_t count)
@@ -397,26 +420,46 @@ void PracticeThings::OnRequest(const NetMessage& request)
 // Worn pieces have their own requests.
 ThingRecord* PracticeThings::FindInBag(const ThingPlace& place)
 {
-    const bool isBag = std::ranges::count(Bags, place.Container) != 0;
-    return isBag ? Field.GetPlayer().Belongings.Find(place) : nullptr;
+    return IsBag(place.Container) ? Field.GetPlayer().Belongings.Find(place) : nullptr;
+}
+
+ThingRecord* PracticeThings::FindSlot(const NetMessage& request, const ThingPlace& place)
+{
+    const size_t end = request.GetData().size();
+    const auto keeper = request.GetReader(end - sizeof(uint32_t)).Read<uint32_t>();
+    return IsStorage(place.Container) && IsWithKeeper(keeper) ? Field.GetPlayer().Belongings.Find(place)
+                                                              : FindInBag(place);
+}
+
+bool PracticeThings::IsWithKeeper(uint32_t npc)
+{
+    constexpr float reach = NpcVisit::Reach + 1; // the player may be some steps further than his game has told
+    const auto villager = std::ranges::find(GetVillagers(), npc, &Villager::Npc);
+    if (villager == GetVillagers().end() || !(villager->Services & KeepsThings))
+    {
+        return false;
+    }
+    const PracticeFigure& keeper = *Field.Figures.at(npc);
+    return Field.IsSeen(keeper) && glm::distance(keeper.GetGoal(), Field.GetPlayer().Place) <= reach;
 }
 
 PracticeThings::SlotPair PracticeThings::FindSlots(const NetMessage& request, size_t offset)
 {
     ByteReader reader = request.GetReader(offset);
     const ThingPlace first = ReadThingPlace(reader), second = {first.Container, reader.Read<uint8_t>()};
-    return {FindInBag(first), first == second ? nullptr : FindInBag(second)};
+    return {FindSlot(request, first), first == second ? nullptr : FindSlot(request, second)};
 }
 
-// Between a storage and a bag.
+// Between a storage and a bag. Rewards are only taken.
 void PracticeThings::Transfer(const NetMessage& request)
 {
     ByteReader reader = request.GetReader(5);
     const ThingPlace stored = ReadThingPlace(reader), carried = ReadThingPlace(reader);
-    const ThingRecord *thing = FindInBag(stored), *other = FindInBag(carried);
+    const ThingRecord *thing = FindSlot(request, stored), *other = FindInBag(carried);
     const ThingAttribute *kind = Table.Find(thing), *otherKind = Table.Find(other);
+    const bool canStore = stored.Container == ContainerType::NormalStorage && otherKind && otherKind->Storage;
     const bool isDone = thing && other && IsStorage(stored.Container) && (kind || otherKind) &&
-                        (!kind || kind->BagFlag == carried.Container) && (!otherKind || otherKind->Storage);
+                        (!kind || kind->BagFlag == carried.Container) && (!otherKind || canStore);
     Field.Tell(MakeAnswer(request, isDone));
     if (isDone)
     {
@@ -429,11 +472,15 @@ void PracticeThings::Transfer(const NetMessage& request)
 
 void PracticeThings::MoveMoney(const NetMessage& request)
 {
+    using enum Currency;
     const bool isDeposit = request.GetReader().Read<bool>();
-    const auto amount = request.GetReader(12).Read<uint32_t>();
-    if (Pay(isDeposit ? Currency::Money : Currency::StoredMoney, amount))
+    const auto [from, to] = isDeposit ? std::pair(Money, StoredMoney) : std::pair(StoredMoney, Money);
+    ByteReader reader = request.GetReader(8);
+    const auto keeper = reader.Read<uint32_t>(), amount = reader.Read<uint32_t>();
+    const bool hasRoom = amount <= CurrencyManager::MostMoney - GetBelongings().Money.at(to);
+    if (hasRoom && IsWithKeeper(keeper) && Pay(from, amount))
     {
-        Earn(isDeposit ? Currency::StoredMoney : Currency::Money, amount);
+        Earn(to, amount);
     }
 }
 
@@ -447,6 +494,7 @@ void PracticeThings::Destroy(const NetMessage& request)
         *slot = {};
     }
     Field.Tell(MakeAnswer(request, isDone));
+    Field.Quests.OnThingsChanged();
 }
 
 void PracticeThings::Exchange(const NetMessage& request, bool isSecondEmpty)
@@ -507,7 +555,7 @@ void PracticeThings::Merge(const NetMessage& request)
 void PracticeThings::Tidy(const NetMessage& request)
 {
     const auto type = request.GetReader(5).Read<ContainerType>();
-    const bool isDone = FindInBag({type, 0}) != nullptr;
+    const bool isDone = FindSlot(request, {type, 0}) != nullptr;
     Field.Tell(MakeAnswer(request, isDone));
     if (!isDone)
     {
@@ -564,6 +612,12 @@ void PracticeThings::Use(const NetMessage& request)
     if (!kind || kind->ItemUseType != byServer || !CanUse(player, *kind))
     {
         Field.Tell(MakeAnswer(request, false));
+        return;
+    }
+    if (const uint32_t quest = Field.Quests.FindQuestOf(item->Id))
+    {
+        Field.Tell(MakeAnswer(request, false)); // it is free again, and the offer holds it
+        Field.Quests.OfferByThing(quest, place);
         return;
     }
     PracticeRecord record(21511);

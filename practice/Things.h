@@ -51,7 +51,9 @@ public:
     // For rewards, shops and all others who change what the player has, from any thread. What cannot be done as a whole
     // is not done, and the answer is false.
     bool HasRoomFor(const ThingRecord& thing);
-    bool Give(const ThingRecord& thing);
+    bool Give(const ThingRecord& thing) { return Give(std::vector{thing}); }
+    bool Give(const std::vector<ThingRecord>& things);
+    uint32_t Count(uint32_t thing); // in its bag
     bool Take(uint32_t thing, uint32_t count = 1);
     bool Pay(Currency currency, uint32_t amount);
     bool PayWithBound(uint32_t amount); // with bound money as far as it goes, and other money
@@ -60,13 +62,17 @@ public:
     void Change(const ThingPlace& place, const ThingRecord& thing);
 
 private:
-    // Those of a request, in one bag. Null where there is none, and for the second one when it is the first again.
+    // Those of a request, in one container. Null where there is none, and for the second one when it is the first
+    // again.
     struct SlotPair
     {
         ThingRecord *First, *Second;
     };
     SlotPair FindSlots(const NetMessage& request, size_t offset = 5);
-    ThingRecord* FindInBag(const ThingPlace& place); // or in a storage
+    // In a bag, or in a storage: the request ends with its keeper, and the player has to be with him.
+    ThingRecord* FindSlot(const NetMessage& request, const ThingPlace& place);
+    ThingRecord* FindInBag(const ThingPlace& place);
+    bool IsWithKeeper(uint32_t npc);
 
     void Destroy(const NetMessage& request);
     void Exchange(const NetMessage& request, bool isSecondEmpty);

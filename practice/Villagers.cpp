@@ -10,27 +10,23 @@ namespace
 constexpr uint32_t HasQuests = GivesQuests | TakesQuests;
 constexpr Villager Villagers[] = {{2001, "Smith", HasQuests},
                                   {2002, "Keeper", HasQuests | KeepsThings | HasFunction, 1},
-                                  {2003, "Jeweller", HasQuests},
-                                  {2004, "Trainer", HasQuests}};
+                                  {2003, "Jeweller", HasQuests | HasFunction, 2},
+                                  {2004, "Trainer", HasQuests | HasFunction, 3}};
 
-// What his scripts in People.lua know by numbers.
-namespace KeeperMenu
+// What can be chosen in their menus. The options of a level begin with its number, and the first level is the menu's
+// own. People.lua has the words, also those that are said to whoever has chosen one: ten times its number and a reason
+// say why not.
+constexpr uint32_t HealMe = 11, SwapFangs = 21;
+constexpr uint32_t MenuOptions[] = {HealMe, 12, 121, 122, SwapFangs, 31, 32, 33};
+
+constexpr uint32_t None = UINT32_MAX; // in records
+
+std::vector<uint32_t> GetOptions(uint32_t level)
 {
-enum Option : uint32_t
-{
-    HealMe = 1,
-    Sights = 2,
-    Cave = 21,
-    Tower = 22
-};
-enum Text : uint32_t
-{
-    Healed = 1,
-    TooPoor = 2,
-    AboutCave = 3,
-    AboutTower = 4,
-    WhereTo = 5
-};
+    std::vector<uint32_t> options;
+    std::ranges::copy_if(MenuOptions, std::back_inserter(options),
+                         [=](uint32_t option) { return option / 10 == level; });
+    return options;
 }
 }
 
@@ -47,70 +43,112 @@ uint32_t FindVillager(const std::string& name)
 
 void PracticeTalks::OnRequest(const NetMessage& request)
 {
-    request.GetIdentifier() == 23200 ? Talk(request.GetReader().Read<uint32_t>()) : Choose(request);
-}
-
-void PracticeTalks::Talk(uint32_t npc)
-{
+    const auto npc = request.GetReader().Read<uint32_t>();
     const auto villager = std::ranges::find(Villagers, npc, &Villager::Npc);
-    if (villager != std::end(Villagers))
+    if (villager == std::end(Villagers) || Field.GetPlayer().Strength.IsDead())
     {
-        PracticeRecord record(23200);
-        record.At(4).Write(npc);
-        record.At(8).Write(villager->Services);
-        record.At(12).Write(villager->Function);
-        record.At(16).WriteText8(villager->Name, 32);
-        Field.Tell(std::move(record));
+        return;
     }
+    request.GetIdentifier() == 23200 ? Talk(*villager) : Answer(*villager, request);
 }
 
-// The path is all that the player has chosen, and begins with the menu's own number.
-void PracticeTalks::Choose(const NetMessage& request)
+void PracticeTalks::Talk(const Villager& villager)
 {
-    using namespace KeeperMenu;
-    constexpr uint32_t none = UINT32_MAX;
-    std::array<uint32_t, 10> path{};
-    ByteReader reader = request.GetReader();
-    reader.ReadInto(std::span<uint32_t>(path));
-    const auto [npc, function, first, second, third] = std::tuple(path[0], path[1], path[2], path[3], path[4]);
-    std::vector<uint32_t> options = {HealMe, Sights}, texts;
-    switch (third != none ? third : second)
-    {
-    case HealMe: texts = {Heal() ? Healed : TooPoor}; break;
-    case Sights:
-        options = {Cave, Tower};
-        texts = {WhereTo};
-        break;
-    case Cave:
-    case Tower:
-        options = {Cave, Tower};
-        texts = {third == Cave ? AboutCave : AboutTower};
-        break;
-    default: break;
-    }
-    options.resize(10, none);
-    texts.resize(20, none);
-    PracticeRecord record(23203);
-    record.At(4).Write(npc);
-    record.At(8).Write(function);
-    const bool isDeed = second == HealMe || third != none; // it leads no deeper
-    record.At(12).Write(uint8_t(isDeed ? 255 : 0));
-    record.At(13).Write(first != none && second == none);
-    ByteWriter& numbers = record.At(16);
-    numbers.WriteBytes(std::as_bytes(std::span(options)));
-    numbers.WriteBytes(std::as_bytes(std::span(texts)));
+    PracticeRecord record(23200);
+    record.At(4).Write(villager.Npc);
+    record.At(8).Write(villager.Services);
+    record.At(12).Write(villager.Function);
+    record.At(16).WriteText8(villager.Name, 32);
     Field.Tell(std::move(record));
 }
 
-bool PracticeTalks::Heal()
+void PracticeTalks::Answer(const Villager& villager, const NetMessage& request)
 {
+    // All that the player has chosen so far, the menu first.
+    std::array<uint32_t, 8> path{};
+    request.GetReader(12).ReadInto(std::span<uint32_t>(path));
+    const auto end = std::ranges::find(path, None);
+    if (path[0] != villager.Function || end == path.begin())
+    {
+        return;
+    }
+    const uint32_t chosen = end[-1];
+    const std::vector<uint32_t> next = GetOptions(chosen);
+    const bool leadsOn = !next.empty();
+
+    PracticeRecord record(23203);
+    record.At(4).Write(villager.Npc);
+    record.At(8).Write(villager.Function);
+    record.At(12).Write(uint8_t(leadsOn ? 0 : 255));
+    record.At(13).Write(chosen == villager.Function); // it begins
+    std::vector<uint32_t> numbers = leadsOn ? next : GetOptions(chosen / 10);
+    numbers.resize(10, None);
+    numbers.push_back(leadsOn ? chosen : Do(chosen, request));
+    numbers.resize(30, None);
+    record.At(16).WriteBytes(std::as_bytes(std::span(numbers)));
+    Field.Tell(std::move(record));
+}
+
+// What he says to it.
+uint32_t PracticeTalks::Do(uint32_t option, const NetMessage& request)
+{
+    const uint32_t reason = option == HealMe ? Heal() : option == SwapFangs ? Swap(request) : 0;
+    return reason ? 10 * option + reason : option;
+}
+
+uint32_t PracticeTalks::Heal()
+{
+    enum Reason : uint32_t
+    {
+        Healed,
+        TooPoor,
+        Healthy
+    };
     constexpr uint32_t price = 20;
     PracticeStrength& strength = Field.GetPlayer().Strength;
-    const bool isPaid = !strength.IsDead() && Field.Things.Pay(Currency::Money, price);
-    if (isPaid)
+    if (strength.HP == strength.MaxHP && strength.MP == strength.MaxMP)
     {
-        strength.HP = strength.MaxHP;
-        Field.Fighters.TellHealth(Field.PlayerId, strength);
+        return Healthy;
     }
-    return isPaid;
+    if (!Field.Things.Pay(Currency::Money, price))
+    {
+        return TooPoor;
+    }
+    strength.HP = strength.MaxHP;
+    strength.MP = strength.MaxMP;
+    Field.Fighters.TellHealth(Field.PlayerId, strength);
+    return Healed;
+}
+
+// Fangs that the player has put into the menu, for a ring.
+uint32_t PracticeTalks::Swap(const NetMessage& request)
+{
+    enum Reason : uint32_t
+    {
+        Swapped,
+        TooFew,
+        BagFull
+    };
+    constexpr uint32_t fang = 8011, jadeRing = 20041, price = 5;
+    std::array<int32_t, 4> slots{};
+    request.GetReader(44).ReadInto(std::span<int32_t>(slots));
+    uint32_t given = 0;
+    for (const int32_t slot : slots)
+    {
+        const ThingRecord* thing = Field.GetPlayer().Belongings.Find({ContainerType::NormalBag, slot});
+        const auto* item = std::get_if<ItemRecord>(thing);
+        given += item && item->Id == fang ? item->Count : 0;
+    }
+    const ThingRecord ring = Field.Things.GetTable().Make(jadeRing);
+    if (given < price)
+    {
+        return TooFew;
+    }
+    if (!Field.Things.HasRoomFor(ring))
+    {
+        return BagFull;
+    }
+    Field.Things.Take(fang, price);
+    Field.Things.Give(ring);
+    return Swapped;
 }

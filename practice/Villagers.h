@@ -29,9 +29,12 @@ public:
     void OnRequest(const NetMessage& request);
 
 private:
-    void Talk(uint32_t npc);
-    void Choose(const NetMessage& request);
-    bool Heal();
+    void Talk(const Villager& villager);
+    void Answer(const Villager& villager, const NetMessage& request);
+    // They answer why not; 0 when it is done.
+    uint32_t Do(uint32_t option, const NetMessage& request);
+    uint32_t Heal();
+    uint32_t Swap(const NetMessage& request);
 
     PracticeField& Field;
 };

@@ -13,6 +13,7 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/quest/QstManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/MapObjGroupConfig.h"
 #include "platform/Clock.h"
@@ -30,10 +31,13 @@ namespace
 constexpr int32_t NorthButton = 900501, NearerButton = 900502, FartherButton = 900503, Delay = 900505,
                   MapPicture = 900509, TimeButton = 900510;
 
-// By the type of who stands there, and the camera.
+// By the type of who stands there, the camera, and those for quests: who has one for the player, who awaits him, and
+// where that one is.
 constexpr const char* MarkNames[] = {"T_MiniMapSelfMetric", "T_MiniMapProxyPlayerMetric", "T_MiniMapMonsterMetric",
-                                     "T_MiniMapBossMetric", "T_MiniMapNPCMetric",         "T_MiniMapCamera2Metric"};
-constexpr size_t PlayerMark = size_t(GameObjectType::Player), CameraMark = 5;
+                                     "T_MiniMapBossMetric", "T_MiniMapNPCMetric",         "T_MiniMapCamera2Metric",
+                                     "T_MiniMapQstMetric",  "T_MiniMapQstedMetric",       "T_MiniMapQstArr"};
+constexpr size_t PlayerMark = size_t(GameObjectType::Player), CameraMark = 5, OfferMark = 6, AnswerMark = 7,
+                 ArrowMark = 8;
 
 constexpr const char* Times[] = {"Time1", "Time2", "Time3", "Time4", "Time5", "Time6"}; // of four hours
 
@@ -56,6 +60,17 @@ float GetCameraFacing()
 {
     const glm::vec3& look = GraphicsManager::Instance().GetCamera().GetCamera().GetLook();
     return GetFacing({look.x, look.z});
+}
+
+size_t FindMark(const MiniMapObject& object)
+{
+    const bool isNPC = object.Type == GameObjectType::NPC;
+    switch (isNPC ? QstManager::Instance().GetNPCQuestMark(object.Object) : QuestMark::None)
+    {
+    case QuestMark::Acceptable: return OfferMark;
+    case QuestMark::Completable: return AnswerMark;
+    default: return size_t(object.Type);
+    }
 }
 
 void ChangeZoom(float change)
@@ -117,7 +132,13 @@ void MiniMapUI::SlowTick()
     }
     // Until the next tick, nobody walks as far as a pixel.
     People.Clear();
-    ForEachMark([this](const MiniMapObject& object, GUIPoint point) { DrawMark(People, size_t(object.Type), point); });
+    ForEachMark(
+        [this](const MiniMapObject&, size_t mark, GUIPoint point)
+        {
+            const GUIPoint way = point - GetMiddle();
+            People.SetRotation(mark == ArrowMark ? GetFacing({way.X, -way.Y}) : 0, point);
+            DrawMark(People, mark, point);
+        });
 }
 
 void MiniMapUI::Update()
@@ -162,10 +183,17 @@ void MiniMapUI::ForEachMark(Call call) const
     const GUIPoint middle = GetMiddle();
     for (const MiniMapObject& object : logic.GetObjects())
     {
-        const glm::vec2 offset = object.Offset * logic.GetZoom();
-        if (glm::length(offset) <= GetRadius() - rim)
+        glm::vec2 offset = object.Offset * logic.GetZoom();
+        const float distance = glm::length(offset), most = GetRadius() - rim;
+        size_t mark = FindMark(object);
+        if (distance > most && mark == AnswerMark)
         {
-            call(object, middle + GUIPoint{offset.x, offset.y});
+            mark = ArrowMark;
+            offset *= most / distance;
+        }
+        if (distance <= most || mark == ArrowMark)
+        {
+            call(object, mark, middle + GUIPoint{offset.x, offset.y});
         }
     }
 }
@@ -194,9 +222,9 @@ std::u16string MiniMapUI::DescribePlace(GUIPoint point) const
     const MiniMapLogic& logic = MiniMapLogic::Instance();
     const GameObject* pointed = nullptr;
     ForEachMark(
-        [&](const MiniMapObject& object, GUIPoint middle)
+        [&](const MiniMapObject& object, size_t mark, GUIPoint middle)
         {
-            const GUIRect& source = Marks[size_t(object.Type)].Source;
+            const GUIRect& source = Marks[mark].Source;
             const GUIPoint offset = point - middle;
             if (std::abs(offset.X) <= source.GetWidth() / 2 && std::abs(offset.Y) <= source.GetHeight() / 2)
             {

@@ -26,7 +26,7 @@ private:
         UI::GUITexture* Texture = nullptr;
         UI::GUIRect Source;
     };
-    static constexpr size_t MarkCount = 6;
+    static constexpr size_t MarkCount = 9;
 
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
@@ -36,7 +36,7 @@ private:
     // On the screen.
     UI::GUIPoint GetMiddle() const;
     float GetRadius() const { return Map->GetLocalRect().GetWidth() / 2; }
-    // Calls it with each mark and its middle, the topmost last.
+    // Calls it with whom each mark is for, with the mark and its middle, the topmost last.
     template <typename Call>
     void ForEachMark(Call call) const;
 

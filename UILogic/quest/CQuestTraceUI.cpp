@@ -7,17 +7,15 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectInfoRegistry.h"
-#include "UILogic/quest/QuestLink.h"
+#include "UILogic/quest/QuestText.h"
+
+#include <algorithm>
 
 namespace
 {
 constexpr int32_t MainWindow = 351001, PageTabs = 351002, TraceList = 351100;
 constexpr int32_t ShowButton = 351003, HideButton = 351004, NextButton = 351009;
-
-std::u16string Paint(const std::u16string& text, const char* colour)
-{
-    return ColorToCode(CQuestConifg::Instance().GetColor(colour)) + text + std::u16string(ResetColorCode);
-}
+constexpr float Indent = 10;
 
 std::u16string GetTitleLine(const QuestEntry& entry)
 {
@@ -26,16 +24,16 @@ std::u16string GetTitleLine(const QuestEntry& entry)
     {
         return {};
     }
-    const std::u16string title = Format(u"[%s]%s", CQuestConifg::Instance().GetTypeText(locale->Type), locale->Title);
+    const std::u16string title = Format(u"[%s] %s", CQuestConifg::Instance().GetTypeText(locale->Type), locale->Title);
     return entry.State == QuestState::Completable
-               ? Paint(title + GetMessageText("CompleteMark"), "QuestTraceTitleCompleted")
-               : Paint(title, "QuestTraceTitleIncompleted");
+               ? PaintQuestText(title + GetMessageText("CompleteMark"), "QuestTraceTitleCompleted")
+               : PaintQuestText(title, "QuestTraceTitleIncompleted");
 }
 
 std::u16string GetReplyLine(const QuestEntry& entry)
 {
     const NPCLocal* responder = GameObjectInfoRegistry::Instance().GetLocalName(entry.Quest->Responder.Name);
-    return u"- " + Paint(GetMessageText("ReplyQuest"), "QuestTraceReplyText") +
+    return u"- " + PaintQuestText(GetMessageText("ReplyQuest"), "QuestTraceReplyText") +
            MakeQuestLink(responder ? responder->ShowName : std::u16string(), QuestSpot::Responder);
 }
 }
@@ -44,6 +42,7 @@ void CQuestTraceUI::SetUp()
 {
     Open("QuestTraceUI.xml", MainWindow);
     PlaceInPicture();
+    Plate = Find("Plate");
     Rows = Find<UI::GUIListBox>(TraceList);
     Tabs = Find<UI::GUITabBar>(PageTabs);
     QstManager::Instance().AddListener(this);
@@ -51,11 +50,29 @@ void CQuestTraceUI::SetUp()
     RefreshLater();
 }
 
+UI::IGUIElement* CQuestTraceUI::FindLink(uint32_t quest, QuestSpot spot) const
+{
+    return FindQuestLink(*Rows, quest, spot);
+}
+
 void CQuestTraceUI::FoldList(bool isFolded)
 {
     Rows->SetVisible(!isFolded);
     Find(ShowButton)->SetVisible(isFolded);
     Find(HideButton)->SetVisible(!isFolded);
+    FitPlate();
+}
+
+// It ends below the last line, or below the buttons while the lines are folded away.
+void CQuestTraceUI::FitPlate()
+{
+    constexpr float rim = 5;
+    const UI::GUIListItem* last = Rows->GetListItem(Rows->GetListCount() - 1);
+    UI::GUIRect lines = Rows->GetLocalRect(), plate = Plate->GetLocalRect();
+    lines.Bottom = lines.Top + (last ? last->GetLocalRect().Bottom : 0);
+    plate.Bottom = plate.Top + (Rows->IsVisible() ? lines.Bottom : lines.Top) + rim;
+    Rows->SetRect(lines);
+    Plate->SetRect(plate);
 }
 
 // The tabs are for the first pages; the button leads to all.
@@ -68,47 +85,65 @@ void CQuestTraceUI::ShowPage(size_t page)
 
 void CQuestTraceUI::Refresh()
 {
-    std::vector<const QuestEntry*> quests = QstManager::Instance().GetTracePage(Page);
+    const QstManager& manager = QstManager::Instance();
+    std::vector<const QuestEntry*> quests = manager.GetTracePage(Page);
     while (quests.empty() && Page > 0)
     {
         ShowPage(Page - 1);
-        quests = QstManager::Instance().GetTracePage(Page);
+        quests = manager.GetTracePage(Page);
     }
     Rows->ClearItem();
     for (const QuestEntry* quest : quests)
     {
         AddQuest(*quest);
     }
+    for (int32_t page = 1; page < Tabs->GetTabCount(); ++page)
+    {
+        Tabs->GetTabButton(page)->SetVisible(!manager.GetTracePage(size_t(page)).empty());
+    }
+    Plate->SetVisible(!quests.empty());
+    FitPlate();
 }
 
 void CQuestTraceUI::AddQuest(const QuestEntry& entry)
 {
-    constexpr float indent = 10;
     const uint32_t quest = entry.Quest->ID;
-    AddLine(GetTitleLine(entry), quest, 0);
+    AddLine(GetTitleLine(entry), quest, 0, "QuestTraceReplyNPCName");
     if (entry.State == QuestState::Completable)
     {
-        AddLine(GetReplyLine(entry), quest, indent);
+        AddLine(GetReplyLine(entry), quest, Indent, "QuestTraceReplyNPCName");
         return;
     }
     for (size_t i = 0; i < MostQuestTargets && entry.Targets[i].Config; ++i)
     {
-        AddLine(GetTargetLine(entry.Targets[i], i), quest, indent);
+        AddLine(GetTargetLine(entry.Targets[i], i), quest, Indent,
+                entry.Targets[i].IsDone ? "QuestTraceCompletedTracedTarget" : "QuestTraceIncompletedTracedTarget");
     }
 }
 
-void CQuestTraceUI::AddLine(const std::u16string& text, uint32_t quest, float indent)
+// What is too long goes on in a second line.
+void CQuestTraceUI::AddLine(const std::u16string& text, uint32_t quest, float indent, const char* linkColour)
 {
     constexpr float rim = 8;
     UI::GUIListItem& row = Rows->AddItem();
-    row.SetID(int32_t(quest));
-    const UITemplate& look = UILoader::Instance().GetTemplate("T_MainFonts3");
-    const UI::GUIRect place = row.GetLocalRect();
+    UI::GUIRect place = row.GetLocalRect();
     UI::GUIRichText& line = UI::GUIManager::Instance().AddRichText(
-        UI::GUIRect::FromEdges(rim + indent, 0, place.GetWidth(), place.GetHeight()), &row, int32_t(quest));
+        UI::GUIRect::FromEdges(rim + indent, 0, place.GetWidth() - rim, place.GetHeight()), &row);
+    row.SetUserID(int32_t(quest));
+    line.SetUserID(int32_t(quest));
+    const UITemplate& look = UILoader::Instance().GetTemplate("T_MainFonts3");
     line.Init("", look.Font, look.FontColor);
-    line.SetTextFormat(UI::TextMiddle);
+    line.SetTextFormat(UI::TextWrap | UI::TextMiddle);
+    line.SetRules({.Links = true, .Indent = int32_t(Indent), .MostLines = 2});
+    const CQuestConifg& config = CQuestConifg::Instance();
+    line.SetLinkColors(config.GetColor(linkColour), config.GetColor("QuestInfoButtonHighlight"));
     line.SetText(text);
+    if (line.GetLineCount() > 1)
+    {
+        place.Bottom += place.GetHeight();
+        row.SetRect(place);
+        line.SetRect(UI::GUIRect::FromEdges(rim + indent, 0, place.GetWidth() - rim, place.GetHeight()));
+    }
 }
 
 bool CQuestTraceUI::OnClick(int32_t id)
@@ -129,13 +164,7 @@ bool CQuestTraceUI::OnWidgetEvent(const UI::GUIEvent& event)
         ShowPage(size_t(std::max(Tabs->GetCurrentTab(), 0)));
         return true;
     }
-    const std::optional<QuestSpot> spot =
-        event.Is(UI::GUINotice::TextClicked) ? FindQuestSpot(event.Element->GetName()) : std::nullopt;
-    if (spot)
-    {
-        QstManager::Instance().GoToQuestPlace(uint32_t(event.Element->GetParent()->GetID()), *spot);
-    }
-    return spot.has_value();
+    return FollowQuestLink(event);
 }
 
 // What a quest asks for, over its lines.
@@ -145,8 +174,8 @@ std::u16string CQuestTraceUI::GetHint(const UI::IGUIElement& element) const
     {
         return GetMessageText("QuestTraceBtnHover");
     }
-    const QuestEntry* entry =
-        element.IsInside(*Rows) ? QstManager::Instance().FindQuest(uint32_t(element.GetID())) : nullptr;
+    const bool isRow = element.GetParent() == Rows.Get();
+    const QuestEntry* entry = isRow ? QstManager::Instance().FindQuest(uint32_t(element.GetUserID())) : nullptr;
     const QuestLocaleRecord* locale = entry ? CQuestConifg::Instance().GetLocale(entry->Quest->ID) : nullptr;
     constexpr int32_t green = 2, yellow = 4;
     return locale ? ColorizeText(UI::GetPlainText(locale->QuestTargetDescription2, {.Links = true}),

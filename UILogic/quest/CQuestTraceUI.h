@@ -7,11 +7,15 @@
 #include "logic/quest/QstManager.h"
 #include "UILogic/LayoutWindow.h"
 
-// The panel at the side: what the player is after, in pages. A click on whom or what he seeks leads there.
+// The panel at the side: what the player is after, in pages. A click on whom or what he seeks leads there. Without a
+// quest it is not seen.
 class CQuestTraceUI final : public GameManager, public LayoutWindow, public IQuestEvent, public Singleton<CQuestTraceUI>
 {
 public:
     void SetUp() override;
+
+    // Null when it is not on the page that is shown.
+    UI::IGUIElement* FindLink(uint32_t quest, QuestSpot spot) const;
 
 private:
     void OnQuestStateChanged(uint32_t, QuestState) override { RefreshLater(); }
@@ -25,9 +29,11 @@ private:
 
     void ShowPage(size_t page);
     void FoldList(bool isFolded);
+    void FitPlate();
     void AddQuest(const QuestEntry& entry);
-    void AddLine(const std::u16string& text, uint32_t quest, float indent);
+    void AddLine(const std::u16string& text, uint32_t quest, float indent, const char* linkColour);
 
+    UI::ElementRef<> Plate;
     UI::ElementRef<UI::GUIListBox> Rows;
     UI::ElementRef<UI::GUITabBar> Tabs;
     size_t Page = 0;

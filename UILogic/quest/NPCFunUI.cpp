@@ -1,6 +1,7 @@
 #include "UILogic/quest/NPCFunUI.h"
 
 #include "gui/widget/GUICheckBox.h"
+#include "logic/object/GameObjectManager.h"
 #include "UILogic/cell/ThingCell.h"
 
 namespace
@@ -57,6 +58,11 @@ HandTarget NPCFunUI::GetHandTarget(int32_t id) const
 // One option is chosen at a time.
 bool NPCFunUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
+    const NPC* npc = GameObjectManager::Instance().FindNPC(NPCManager::Instance().GetNPC());
+    if (npc && event.Is(UI::GUINotice::Shown))
+    {
+        GetWindow()->SetText(npc->GetName());
+    }
     const int32_t option = event.Is(UI::GUINotice::Checked) ? event.Element->GetID() - FirstOption : -1;
     if (option < 0 || option >= OptionCount)
     {

@@ -1,6 +1,6 @@
 #include "UILogic/quest/NpcTalkUI.h"
 
-#include "gui/text/TextLayout.h"
+#include "gui/widget/GUIContainer.h"
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
 #include "UILogic/ListRow.h"
@@ -9,8 +9,8 @@
 
 namespace
 {
-constexpr int32_t MainWindow = 170009, TalkText = 170010, EntryList = 170002;
-constexpr float Gap = 30; // between what he says and the entries
+constexpr int32_t MainWindow = 170009, Area = 170001, TalkText = 170010, Line = 170003, EntryList = 170002;
+constexpr float Gap = 8; // above and below the line between what he says and the entries
 }
 
 void NpcTalkUI::SetUp()
@@ -50,10 +50,14 @@ void NpcTalkUI::Show(uint32_t npc, const std::u16string& text, std::vector<NPCTa
     {
         AddRow(*Rows, "T_Row", {{Entries[i].Label, 8, int32_t(Rows->GetLocalRect().GetWidth())}}, int32_t(i));
     }
+    const UI::ElementRef<> line = Find(Line);
+    line->SetVisible(!Entries.empty());
+    line->SetPosition({line->GetLocalRect().Left, talk->GetLocalRect().Bottom + Gap});
     UI::GUIRect place = Rows->GetLocalRect();
-    place.Top = talk->GetLocalRect().Bottom + Gap;
+    place.Top = line->GetLocalRect().Bottom + Gap;
     place.Bottom = place.Top + float(int32_t(Entries.size()) * Rows->GetItemHeight());
     Rows->SetRect(place);
+    Find<UI::GUIContainer>(Area)->ScrollToTop();
     LayoutWindow::Show();
 }
 

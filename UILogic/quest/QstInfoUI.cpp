@@ -3,11 +3,12 @@
 #include "core/message/AskPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "gui/text/ColorMarkup.h"
-#include "gui/widget/GUICheckBox.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/world/MapManager.h"
 #include "UILogic/ListRow.h"
+
+#include <algorithm>
 
 namespace
 {
@@ -28,7 +29,7 @@ std::u16string GetRowText(const QuestEntry& entry)
         return Format(u"%u", entry.Quest->ID);
     }
     const std::u16string text =
-        Format(u"[%s]Lv.%u%s", CQuestConifg::Instance().GetTypeText(locale->Type), locale->Level, locale->Title);
+        Format(u"[%s] Lv.%u %s", CQuestConifg::Instance().GetTypeText(locale->Type), locale->Level, locale->Title);
     return ColorizeText(text, int32_t(entry.Quest->TitleColor)) +
            (entry.State == QuestState::Completable ? GetMessageText("CompleteMark") : u"");
 }
@@ -40,25 +41,43 @@ void QstInfoUI::SetUp()
     PlaceInPicture();
     LuaSystem::Instance().Bind("UIShow.ShowQuestInfo", [] { Instance().Toggle(); });
     Tabs[0].Rows = Find<UI::GUIListBox>(AcceptedList);
-    Tabs[0].Page.Open(Find<UI::GUIContainer>(AcceptedArea), QuestPage::Links::Lead);
+    Tabs[0].Page.Open(Find<UI::GUIContainer>(AcceptedArea), QuestPage::Kind::Book);
     Tabs[1].Rows = Find<UI::GUIListBox>(OpenList);
-    Tabs[1].Page.Open(Find<UI::GUIContainer>(OpenArea), QuestPage::Links::Lead);
+    Tabs[1].Page.Open(Find<UI::GUIContainer>(OpenArea), QuestPage::Kind::Book);
+    Pages = Find<UI::GUITabBar>(PageTabs);
+    OnlyHere = Find<UI::GUICheckBox>(HereBox);
+    Count = Find(CountText);
     QstManager::Instance().AddListener(this);
     RefreshLater();
+}
+
+UI::IGUIElement* QstInfoUI::FindQuestRow(uint32_t quest) const
+{
+    UI::IGUIElement* row = nullptr;
+    for (const Tab& tab : Tabs)
+    {
+        row = row ? row : tab.Rows->GetListItem(tab.Rows->FindRow(int32_t(quest)));
+    }
+    return row;
+}
+
+// It opens on what he has accepted.
+void QstInfoUI::OnHidden()
+{
+    Pages->SelectTab(0);
 }
 
 void QstInfoUI::Refresh()
 {
     FillList(Tabs[0], true);
     FillList(Tabs[1], false);
-    Find(CountText)->SetText(
-        Format(u"%u / %u", QstManager::Instance().CountAcceptedQuests(), QstManager::MostAccepted));
+    Count->SetText(Format(u"%u / %u", QstManager::Instance().CountAcceptedQuests(), QstManager::MostAccepted));
 }
 
 // What was open stays open as long as it is there.
 void QstInfoUI::FillList(Tab& tab, bool isAccepted)
 {
-    const bool isOnlyHere = !isAccepted && Find<UI::GUICheckBox>(HereBox)->IsChecked();
+    const bool isOnlyHere = !isAccepted && OnlyHere->IsChecked();
     std::map<int32_t, std::vector<const QuestEntry*>> maps;
     for (const QuestEntry& entry : QstManager::Instance().GetQuests())
     {
@@ -69,68 +88,54 @@ void QstInfoUI::FillList(Tab& tab, bool isAccepted)
             maps[map].push_back(&entry);
         }
     }
-    const auto open = int32_t(tab.Page.GetQuest());
-    const int32_t width = int32_t(tab.Rows->GetLocalRect().GetWidth());
+    constexpr int32_t rim = 6;
+    const int32_t right =
+        int32_t(tab.Rows->GetLocalRect().GetWidth() - tab.Rows->GetScrollBar().GetLocalRect().GetWidth());
     tab.Rows->ClearItem();
     for (const auto& [map, quests] : maps)
     {
         const MapConfig* config = MapManager::Instance().FindMapConfig(uint32_t(map));
-        AddRow(*tab.Rows, "T_Row", {{config ? config->Caption : u"", 6, width, GetColorRecord(4)}});
+        if (!config)
+        {
+            continue; // there is no way to it
+        }
+        AddRow(*tab.Rows, "T_Column", {{config->Caption, rim, right}});
         for (const QuestEntry* entry : quests)
         {
-            AddRow(*tab.Rows, "T_Row", {{GetRowText(*entry), 6, width}}, int32_t(entry->Quest->ID));
+            AddRow(*tab.Rows, "T_Row", {{GetRowText(*entry), rim, right}}, int32_t(entry->Quest->ID));
         }
     }
-    const int32_t first = maps.empty() ? -1 : 1; // below the name of its map
-    const int32_t row = open ? tab.Rows->FindRow(open) : -1;
-    tab.Rows->ActiveList(row < 0 ? first : row);
+    constexpr int32_t first = 1; // below the name of its map
+    tab.Rows->ActiveList(std::max(tab.Rows->FindRow(int32_t(tab.Page.GetQuest())), first));
     ShowChosen(tab);
 }
 
 void QstInfoUI::ShowChosen(Tab& tab)
 {
-    const int32_t quest = tab.Rows->GetActiveId();
-    if (quest <= 0)
-    {
-        tab.Page.Clear();
-        return;
-    }
-    tab.Page.Begin(uint32_t(quest));
-    tab.Page.AddDescription();
-    tab.Page.AddTargets();
-    tab.Page.AddRewards();
+    tab.Page.Show(uint32_t(std::max(tab.Rows->GetActiveId(), 0)));
 }
 
 bool QstInfoUI::OnClick(int32_t id)
 {
-    if (id == GiveUpButton)
+    const uint32_t quest = id == GiveUpButton ? Tabs[0].Page.GetQuest() : 0;
+    if (quest != 0)
     {
-        AskToGiveUp();
+        AskPlayer(GetMessageText("GiveUpQuestConfirm"), [quest] { QstManager::Instance().GiveUpQuest(quest); });
     }
     return id == GiveUpButton;
-}
-
-void QstInfoUI::AskToGiveUp()
-{
-    const int32_t quest = Tabs[0].Rows->GetActiveId();
-    if (quest > 0)
-    {
-        AskPlayer(GetMessageText("GiveUpQuestConfirm"),
-                  [quest] { QstManager::Instance().GiveUpQuest(uint32_t(quest)); });
-    }
 }
 
 bool QstInfoUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
     if (event.Is(UI::GUINotice::TabChanged))
     {
-        if (Find<UI::GUITabBar>(PageTabs)->GetCurrentTab() == 1)
+        if (Pages->GetCurrentTab() == 1)
         {
             QstManager::Instance().RequestQuestList();
         }
         return true;
     }
-    if (event.Is(UI::GUINotice::Checked) && event.Element->GetID() == HereBox)
+    if (event.Is(UI::GUINotice::Checked) && event.Element == OnlyHere.Get())
     {
         RefreshLater();
         return true;
@@ -139,6 +144,10 @@ bool QstInfoUI::OnWidgetEvent(const UI::GUIEvent& event)
     {
         if (event.Is(UI::GUINotice::RowClicked) && event.Element->IsInside(*tab.Rows))
         {
+            if (tab.Rows->GetActiveId() < 0) // the name of a map
+            {
+                tab.Rows->ActiveList(tab.Rows->FindRow(int32_t(tab.Page.GetQuest())));
+            }
             ShowChosen(tab);
             return true;
         }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/widget/GUICheckBox.h"
 #include "gui/widget/GUIListBox.h"
 #include "gui/widget/GUITabBar.h"
 #include "Lib_Base/Inc/GameManager.h"
@@ -14,6 +15,9 @@ class QstInfoUI final : public GameManager, public LayoutWindow, public IQuestEv
 {
 public:
     void SetUp() override;
+
+    // In the list where it stands; null when it is in none.
+    UI::IGUIElement* FindQuestRow(uint32_t quest) const;
 
 private:
     struct Tab
@@ -30,11 +34,14 @@ private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
     std::u16string GetHint(const UI::IGUIElement& element) const override;
+    void OnHidden() override;
     void Refresh() override;
 
     void FillList(Tab& tab, bool isAccepted);
     void ShowChosen(Tab& tab);
-    void AskToGiveUp();
 
     std::array<Tab, 2> Tabs; // accepted, and those he can accept
+    UI::ElementRef<UI::GUITabBar> Pages;
+    UI::ElementRef<UI::GUICheckBox> OnlyHere;
+    UI::ElementRef<> Count;
 };

@@ -1,47 +1,45 @@
 #include "UILogic/quest/QstViewUI.h"
 
 #include "core/message/AskPlayer.h"
+#include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/world/MapManager.h"
 #include "UILogic/quest/NpcTalkUI.h"
 
 namespace
 {
 constexpr int32_t MainWindow = 350009, Area = 350001;
 constexpr int32_t AcceptButton = 350002, LaterButton = 350003, CompleteButton = 350004, CloseButton = 350005;
-
-const std::u16string& GetTalk(const QuestLocaleRecord& locale, QuestState state)
-{
-    return state == QuestState::Completable  ? locale.CompleteTalk
-           : state == QuestState::InProgress ? locale.IncompleteTalk
-                                             : locale.GiverTalk;
-}
 }
 
 void QstViewUI::SetUp()
 {
     Open("QuestViewUI.xml", MainWindow);
     PlaceInPicture();
-    Page.Open(Find<UI::GUIContainer>(Area), QuestPage::Links::AreWords);
+    Page.Open(Find<UI::GUIContainer>(Area), QuestPage::Kind::Talk);
     QstManager::Instance().AddListener(this);
     NPCTalkManager::Instance().AddListener(this);
+    MapManager::Instance().AddListener(this);
+    LuaSystem::Instance().Bind("QuestView.SetVisible",
+                               [](bool isVisible) { isVisible ? Instance().Show() : Instance().Hide(); });
 }
 
 void QstViewUI::OnQuestOffered(uint32_t npc, uint32_t quest)
 {
     Hide();
-    if (Visit.Begin(npc))
+    if (Page.Show(quest) && Visit.Begin(npc))
     {
-        ShowQuest(quest);
+        ShowPage();
     }
 }
 
 void QstViewUI::OnQuestOfferedByItem(const ThingPlace& item, uint32_t quest)
 {
     Hide();
-    Item = ThingLock(item, ThingLockState::Quest);
+    Item = Page.Show(quest) ? ThingLock(item, ThingLockState::Quest) : ThingLock();
     if (Item)
     {
-        ShowQuest(quest);
+        ShowPage();
     }
 }
 
@@ -49,40 +47,37 @@ void QstViewUI::OnQuestTalkTarget(uint32_t npc, uint32_t quest)
 {
     if (const QuestLocaleRecord* locale = CQuestConifg::Instance().GetLocale(quest))
     {
-        NpcTalkUI::Instance().ShowText(npc, locale->TalkDescription);
+        NpcTalkUI::Instance().ShowText(npc, UI::GetPlainText(locale->TalkDescription, {.Links = true}));
     }
 }
 
-void QstViewUI::OnQuestStateChanged(uint32_t quest, QuestState)
+void QstViewUI::ShowPage()
 {
-    if (quest == Page.GetQuest())
-    {
-        Hide();
-    }
-}
-
-void QstViewUI::ShowQuest(uint32_t quest)
-{
-    const QuestEntry* entry = QstManager::Instance().FindQuest(quest);
-    const QuestLocaleRecord* locale = CQuestConifg::Instance().GetLocale(quest);
-    if (!entry || !locale)
-    {
-        return;
-    }
-    Page.Begin(quest);
-    Page.AddTalk(GetTalk(*locale, entry->State));
-    Page.AddTargets();
-    Page.AddRewards();
-    const bool isOffer = !entry->IsAccepted();
+    const QuestEntry& entry = *QstManager::Instance().FindQuest(Page.GetQuest());
+    State = entry.State;
+    GetWindow()->SetText(CQuestConifg::Instance().GetLocale(entry.Quest->ID)->Title);
     for (int32_t button : {AcceptButton, LaterButton})
     {
-        Find(button)->SetVisible(isOffer);
+        Find(button)->SetVisible(!entry.IsAccepted());
     }
     for (int32_t button : {CompleteButton, CloseButton})
     {
-        Find(button)->SetVisible(!isOffer);
+        Find(button)->SetVisible(entry.IsAccepted());
     }
     Show();
+}
+
+void QstViewUI::Refresh()
+{
+    const QuestEntry* entry = QstManager::Instance().FindQuest(Page.GetQuest());
+    if (entry && entry->State == State)
+    {
+        Page.Show(entry->Quest->ID);
+    }
+    else
+    {
+        Hide();
+    }
 }
 
 void QstViewUI::OnHidden()
@@ -112,15 +107,16 @@ void QstViewUI::Accept()
     QstManager::Instance().AcceptQuest(npc, quest, std::move(item));
 }
 
+// It stays open when there is still something to do.
 void QstViewUI::Complete()
 {
-    const uint32_t npc = Visit.GetNpc(), quest = Page.GetQuest();
     const std::optional<uint32_t> choice = Page.GetChoice();
-    if (!choice)
+    if (!choice && State == QuestState::Completable)
     {
         InformPlayer(GetMessageText("CompleteChoiceConfirm"));
-        return;
     }
-    Hide();
-    QstManager::Instance().CompleteQuest(npc, quest, *choice);
+    else if (QstManager::Instance().CompleteQuest(Visit.GetNpc(), Page.GetQuest(), choice.value_or(0)))
+    {
+        Hide();
+    }
 }

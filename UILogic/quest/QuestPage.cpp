@@ -6,181 +6,172 @@
 #include "logic/thing/ThingInfo.h"
 #include "UILogic/cell/ThingCell.h"
 #include "UILogic/CoinText.h"
-#include "UILogic/quest/QuestLink.h"
+#include "UILogic/quest/QuestText.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace
 {
 constexpr float SectionGap = 10, Indent = 8;
 
-bool IsForPlayer(const QuestRewardRecord& reward, size_t thing)
+const std::u16string& GetTalk(const QuestLocaleRecord& locale, QuestState state)
 {
-    const uint8_t job = GameObjectManager::Instance().GetMainPlayer().GetLook().Job;
-    return reward.VariableThing[thing] != 0 && (!reward.ClassCompatible || job == 1 << thing);
+    return state == QuestState::Completable  ? locale.CompleteTalk
+           : state == QuestState::InProgress ? locale.IncompleteTalk
+                                             : locale.GiverTalk;
+}
+
+// The thing of a reward that is for the player's class.
+uint32_t GetOwnThing()
+{
+    return uint32_t(std::countr_zero(uint32_t(GameObjectManager::Instance().GetMainPlayer().GetLook().Job)));
 }
 }
 
-void QuestPage::Open(UI::ElementRef<UI::GUIContainer> area, Links links)
+void QuestPage::Open(UI::ElementRef<UI::GUIContainer> area, Kind kind)
 {
-    Column = TextColumn(area);
-    LinkUse = links;
+    Column = TextColumn(area, kind == Kind::Book);
+    Use = kind;
 }
 
-void QuestPage::Clear()
+bool QuestPage::Show(uint32_t quest)
 {
+    if (std::exchange(Quest, quest) != quest)
+    {
+        Choice.reset();
+        Column.ScrollToTop();
+    }
     Column.Clear();
-    Things.clear();
-    Choices.clear();
-    Chosen.reset();
-    Quest = 0;
-}
-
-void QuestPage::Begin(uint32_t quest)
-{
-    Clear();
-    Quest = quest;
+    Rewards.clear();
+    const QuestEntry* entry = QstManager::Instance().FindQuest(quest);
+    const QuestLocaleRecord* locale = CQuestConifg::Instance().GetLocale(quest);
+    if (!entry || !locale)
+    {
+        return false;
+    }
+    if (Use == Kind::Talk)
+    {
+        Column.AddText(GetTalk(*locale, entry->State), "T_NPC_QUEST");
+        Column.Skip(SectionGap);
+        Column.AddSeparator();
+    }
+    else
+    {
+        AddHeading("QuestDescription");
+        AddText(locale->QuestDescription);
+    }
+    Column.Skip(SectionGap);
+    AddTargets(*entry, *locale);
+    Column.Skip(SectionGap);
+    AddRewards(*entry);
+    return true;
 }
 
 void QuestPage::AddHeading(const char* key)
 {
-    Column.Skip(SectionGap);
     Column.AddText(GetMessageText(key), "T_Column");
 }
 
 void QuestPage::AddText(const std::u16string& text)
 {
-    Column.AddText(LinkUse == Links::Lead ? text : UI::GetPlainText(text, {.Links = true}), "T_Text", Indent);
+    const CQuestConifg& config = CQuestConifg::Instance();
+    UI::GUIRichText& widget = Column.AddText(text, "T_Text", Indent);
+    widget.SetUserID(int32_t(Quest));
+    widget.SetFontColor(config.GetColor("QuestInfoMainFont"));
+    widget.SetLinkColors(config.GetColor("QuestInfoButtonNormal"), config.GetColor("QuestInfoButtonHighlight"));
 }
 
-void QuestPage::AddTalk(const std::u16string& text)
+void QuestPage::AddTargets(const QuestEntry& entry, const QuestLocaleRecord& locale)
 {
-    Column.AddText(UI::GetPlainText(text, {.Links = true}), "T_NPC_QUEST");
-}
-
-void QuestPage::AddDescription()
-{
-    if (const QuestLocaleRecord* locale = CQuestConifg::Instance().GetLocale(Quest))
-    {
-        AddHeading("QuestDescription");
-        AddText(locale->QuestDescription);
-    }
-}
-
-void QuestPage::AddTargets()
-{
-    const QuestEntry* entry = QstManager::Instance().FindQuest(Quest);
-    const QuestLocaleRecord* locale = CQuestConifg::Instance().GetLocale(Quest);
-    if (!entry || !locale)
-    {
-        return;
-    }
     AddHeading("QuestTarget");
-    AddText(entry->IsAccepted() ? locale->QuestTargetDescription2 : locale->QuestTargetDescription1);
-    for (size_t i = 0; entry->IsAccepted() && i < MostQuestTargets && entry->Targets[i].Config; ++i)
+    AddText(entry.IsAccepted() ? locale.QuestTargetDescription2 : locale.QuestTargetDescription1);
+    for (size_t i = 0; entry.IsAccepted() && i < MostQuestTargets && entry.Targets[i].Config; ++i)
     {
-        AddText(GetTargetLine(entry->Targets[i], i));
+        AddText(GetTargetLine(entry.Targets[i], i));
     }
 }
 
-void QuestPage::AddRewards()
+void QuestPage::AddRewards(const QuestEntry& entry)
 {
-    const QuestRecord* config = CQuestConifg::Instance().GetQuest(Quest);
-    const QuestRewardRecord* reward = config ? CQuestConifg::Instance().GetReward(config->RewardID) : nullptr;
     AddHeading("QuestReward");
+    const QuestRewardRecord* reward = CQuestConifg::Instance().GetReward(entry.Quest->RewardID);
     if (!reward)
     {
         AddText(u"? ? ? ?");
         return;
     }
-    const auto addNumber = [&](const char* key, uint32_t number)
+    const auto addValue = [this](const char* key, uint32_t value, const std::u16string& text)
     {
-        if (number > 0)
+        if (value > 0)
         {
-            AddText(GetMessageText(key) + Format(u"%u", number));
+            AddText(GetMessageText(key) + text);
         }
     };
-    addNumber("RewardExp", reward->Exp);
-    addNumber("RewardSuperPower", reward->SuperPower);
-    addNumber("RewardEquipmentEnergy", reward->EquipEnergy);
-    if (reward->Money > 0)
-    {
-        AddText(GetMessageText("RewardMoney") + GetMoneyText(reward->Money));
-    }
-    if (reward->BindMoney > 0)
-    {
-        AddText(GetMessageText("RewardBindMoney") + GetMoneyText(reward->BindMoney, true));
-    }
-    if (reward->ConstantThing[0] != 0)
-    {
-        AddText(GetMessageText("RewardThings"));
-        std::ranges::for_each(reward->ConstantThing, [this](uint32_t thing) { AddThing(thing); });
-    }
-    AddChoice(*reward);
+    addValue("RewardExp", reward->Exp, Format(u"%u", reward->Exp));
+    addValue("RewardSuperPower", reward->SuperPower, Format(u"%u", reward->SuperPower));
+    addValue("RewardEquipmentEnergy", reward->EquipEnergy, Format(u"%u", reward->EquipEnergy));
+    addValue("RewardMoney", reward->Money, GetMoneyText(reward->Money));
+    addValue("RewardBindMoney", reward->BindMoney, GetMoneyText(reward->BindMoney, true));
+    AddThings(*reward, Use == Kind::Talk && entry.State == QuestState::Completable);
 }
 
-void QuestPage::AddThing(uint32_t number)
+void QuestPage::AddThings(const QuestRewardRecord& reward, bool canChoose)
 {
-    if (number != 0)
+    const uint32_t own = reward.ClassCompatible ? GetOwnThing() : 0;
+    std::vector<Reward> given, choices;
+    for (uint32_t i = 0; i < QuestRewardRecord::MostThings; ++i)
     {
-        UI::IGUIElement& cell = Column.AddWidget("T_CheckCell");
-        cell.SetID(int32_t(Things.size()));
-        Things.push_back(number);
+        if (ThingInfo::Instance().Find(reward.ConstantThing[i]))
+        {
+            given.push_back({reward.ConstantThing[i]});
+        }
+        if (ThingInfo::Instance().Find(reward.VariableThing[i]) && (!reward.ClassCompatible || i == own))
+        {
+            choices.push_back({reward.VariableThing[i], canChoose ? std::optional(i) : std::nullopt});
+        }
+    }
+    if (reward.ClassCompatible || choices.empty())
+    {
+        Choice = own;
+    }
+    AddCells("RewardThings", given);
+    AddCells("VariableReward", choices);
+}
+
+void QuestPage::AddCells(const char* heading, const std::vector<Reward>& things)
+{
+    if (!things.empty())
+    {
+        AddText(GetMessageText(heading));
+    }
+    for (const Reward& thing : things)
+    {
+        UI::IGUIElement& cell = Column.AddWidget("T_ItemButton2", Indent);
+        cell.SetID(int32_t(Rewards.size()));
+        Rewards.push_back(thing);
         Cells.Add(cell);
     }
 }
 
-void QuestPage::AddChoice(const QuestRewardRecord& reward)
-{
-    for (uint32_t i = 0; i < reward.VariableThing.size(); ++i)
-    {
-        if (IsForPlayer(reward, i))
-        {
-            if (Choices.empty())
-            {
-                AddText(GetMessageText("VariableReward"));
-            }
-            Choices.emplace_back(int32_t(Things.size()), i);
-            AddThing(reward.VariableThing[i]);
-        }
-    }
-    if (Choices.size() == 1)
-    {
-        Chosen = Choices[0].first;
-        Cells.RefreshAll();
-    }
-}
-
-std::optional<uint32_t> QuestPage::GetChoice() const
-{
-    const auto choice = std::ranges::find_if(Choices, [this](const auto& each) { return each.first == Chosen; });
-    return choice != Choices.end() ? std::optional(choice->second) : Choices.empty() ? std::optional(0u) : std::nullopt;
-}
-
 CellView QuestPage::GetCell(int32_t id) const
 {
-    CellView view = ShowThing(size_t(id) < Things.size() ? ThingInfo::Instance().Find(Things[size_t(id)]) : nullptr);
-    view.IsChosen = Chosen == id;
+    const Reward& reward = Rewards[size_t(id)];
+    CellView view = ShowThing(ThingInfo::Instance().Find(reward.Thing));
+    view.IsChosen = reward.Choice && reward.Choice == Choice;
     return view;
 }
 
 void QuestPage::OnCellClick(int32_t id, bool)
 {
-    if (std::ranges::any_of(Choices, [=](const auto& each) { return each.first == id; }))
+    if (Rewards[size_t(id)].Choice)
     {
-        Chosen = id;
+        Choice = Rewards[size_t(id)].Choice;
         Cells.RefreshAll();
     }
 }
 
 bool QuestPage::OnEvent(const UI::GUIEvent& event)
 {
-    const std::optional<QuestSpot> spot =
-        event.Is(UI::GUINotice::TextClicked) ? FindQuestSpot(event.Element->GetName()) : std::nullopt;
-    if (spot)
-    {
-        QstManager::Instance().GoToQuestPlace(Quest, *spot);
-        return true;
-    }
-    return Cells.OnEvent(event);
+    return FollowQuestLink(event) || Cells.OnEvent(event);
 }

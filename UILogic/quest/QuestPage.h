@@ -4,46 +4,50 @@
 #include "UILogic/cell/CellGroup.h"
 #include "UILogic/TextColumn.h"
 
-// What an area of a window says of a quest, section by section.
+// What an area of a window says of a quest: what it is about, what to do, and what it is worth.
 class QuestPage final : public ICellOwner
 {
 public:
-    enum class Links
+    enum class Kind
     {
-        Lead, // to the place that they name
-        AreWords
+        Talk, // with an NPC, who takes it back, too. Links lead nowhere: who follows one leaves him.
+        Book
     };
-    void Open(UI::ElementRef<UI::GUIContainer> area, Links links);
-    void Clear();
+    void Open(UI::ElementRef<UI::GUIContainer> area, Kind kind);
 
-    // The sections. All after Begin() are about the same quest.
-    void Begin(uint32_t quest);
-    void AddTalk(const std::u16string& text);
-    void AddDescription();
-    void AddTargets();
-    void AddRewards();
+    // False, and it is empty, for a quest that the player does not have, or that has no texts. One that was open
+    // already stays as far as he has read it, with what he has chosen.
+    bool Show(uint32_t quest);
+    void Clear() { Show(0); }
 
     // 0 when he has none.
     uint32_t GetQuest() const { return Quest; }
     // Of the things from which he gets one, as records count them; nothing while he has yet to choose.
-    std::optional<uint32_t> GetChoice() const;
+    std::optional<uint32_t> GetChoice() const { return Choice; }
 
     bool OnEvent(const UI::GUIEvent& event);
 
 private:
+    struct Reward
+    {
+        uint32_t Thing; // of ThingInfo
+        std::optional<uint32_t> Choice = {};
+    };
+
     CellView GetCell(int32_t id) const override;
     void OnCellClick(int32_t id, bool rightButton) override;
 
     void AddHeading(const char* key);
     void AddText(const std::u16string& text);
-    void AddThing(uint32_t number);
-    void AddChoice(const QuestRewardRecord& reward);
+    void AddTargets(const QuestEntry& entry, const QuestLocaleRecord& locale);
+    void AddRewards(const QuestEntry& entry);
+    void AddThings(const QuestRewardRecord& reward, bool canChoose);
+    void AddCells(const char* heading, const std::vector<Reward>& things);
 
     TextColumn Column;
-    Links LinkUse = Links::Lead;
+    Kind Use = Kind::Book;
     CellGroup Cells{*this};
     uint32_t Quest = 0;
-    std::vector<uint32_t> Things;                      // of ThingInfo, by cell
-    std::vector<std::pair<int32_t, uint32_t>> Choices; // the cell of each, and its number among them
-    std::optional<int32_t> Chosen;                     // cell
+    std::vector<Reward> Rewards; // by cell
+    std::optional<uint32_t> Choice;
 };

@@ -9,6 +9,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "UILogic/cell/ShowIcon.h"
+#include "UILogic/CoinText.h"
 
 #include <algorithm>
 
@@ -116,32 +117,10 @@ void MultiSuspendUI::Add(const TooltipSeparator&)
 
 void MultiSuspendUI::Add(const TooltipPrice& row)
 {
-    const float top = Bottom + Spacing;
-    float right = Left;
-    auto addWord = [&](std::u16string_view text)
-    {
-        Bottom = std::max(Bottom, AddText(text, {right, top}).Bottom);
-        right += GetTextWidth(text);
-    };
-    auto addCoins = [&](uint32_t count, std::string coin)
-    {
-        right += WordSpacing;
-        addWord(Format(u"%u", count));
-        right = AddPicture((row.IsBound ? "Bind" : "") + coin, {right + 2, top + 2}).Right;
-    };
-    addWord(row.Label.empty() ? GetMessageText("SspndPrice") : row.Label);
-    if (row.Gold > 0)
-    {
-        addCoins(row.Gold, "GoldPic");
-    }
-    if (row.Silver > 0 || (row.Gold > 0 && row.Copper > 0))
-    {
-        addCoins(row.Silver, "SilverPic");
-    }
-    if (row.Copper > 0 || (row.Gold == 0 && row.Silver == 0))
-    {
-        addCoins(row.Copper, "CopperPic");
-    }
+    const std::u16string& label = row.Label.empty() ? GetMessageText("SspndPrice") : row.Label;
+    Bottom =
+        AddText(label + u' ' + GetMoneyText(row.Amount, row.IsBound, LastCoin::ThatCounts), {Left, Bottom + Spacing})
+            .Bottom;
 }
 
 void MultiSuspendUI::Add(const TooltipInlay& row)
@@ -176,6 +155,7 @@ GUIRect MultiSuspendUI::AddText(std::u16string_view text, GUIPoint corner, uint3
         UI::GUIManager::Instance().AddText(GUIRect::FromEdges(corner.X, corner.Y, Right, corner.Y), Window.Get());
     words.SetFont(GetFont());
     words.SetTextFormat(format | UI::TextWrap);
+    words.SetRules({.FindPicture = FindCoin});
     words.SetAuto(true);
     words.SetText(text);
     return words.GetLocalRect();

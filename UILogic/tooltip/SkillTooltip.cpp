@@ -49,8 +49,7 @@ void AddUse(TooltipPage& page, const SkillConfig& skill, uint8_t level)
 void AddPrice(TooltipPage& page, uint32_t price)
 {
     const CurrencyManager& money = CurrencyManager::Instance();
-    const Coins coins = SplitMoney(price);
-    page.Add(TooltipPrice{coins.Gold, coins.Silver, coins.Copper, money.CanUseBindMoney(PaymentMode::Lessons),
+    page.Add(TooltipPrice{price, money.CanUseBindMoney(PaymentMode::Lessons),
                           Mark(money.CanPay(price, PaymentMode::Lessons), GetMessageText("SspndNeedMoney"))});
 }
 

@@ -117,10 +117,9 @@ void AddPrice(TooltipPage& page, const Thing& thing)
         page.Add(TooltipLine{GetMessageText("SspndNoPrice")});
         return;
     }
-    const Coins coins = SplitMoney(attributes.SaleCurrencyNum);
     const bool isBound = attributes.SaleCurrencyType == boundMoney ||
                          (attributes.SaleCurrencyType == likeTheThing && thing.GetHead().IsBound);
-    page.Add(TooltipPrice{coins.Gold, coins.Silver, coins.Copper, isBound});
+    page.Add(TooltipPrice{attributes.SaleCurrencyNum, isBound});
 }
 }
 

@@ -39,7 +39,7 @@ struct TooltipSeparator
 
 struct TooltipPrice
 {
-    uint32_t Gold = 0, Silver = 0, Copper = 0;
+    uint32_t Amount = 0;
     bool IsBound = false;      // has coins of its own
     std::u16string Label = {}; // empty: "Price"
     bool operator==(const TooltipPrice&) const = default;

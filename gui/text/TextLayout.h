@@ -34,8 +34,9 @@ struct TextPicture
 // Which marks a text may hold. Colour codes always count.
 struct TextRules
 {
-    bool Links = false; // {words|data}; words that begin with a bracket stay on one line
-    bool Names = false; // &name& is a link, too, with all of this as its data
+    bool Links = false;    // {words|data}; words that begin with a bracket stay on one line
+    bool LinksLead = true; // otherwise their words are like the others
+    bool Names = false;    // &name& is a link, too, with all of this as its data
     // At the beginning of that text.
     std::function<TextPicture(std::u16string_view rest)> FindPicture = nullptr;
 

@@ -131,8 +131,11 @@ private:
 
     void AddLink(size_t wordsEnd, size_t dataBegin, size_t dataEnd, size_t next)
     {
-        Run.Link = int32_t(Layout.Links.size());
-        Layout.Links.push_back({uint32_t(dataBegin), uint32_t(dataEnd)});
+        if (Rules.LinksLead)
+        {
+            Run.Link = int32_t(Layout.Links.size());
+            Layout.Links.push_back({uint32_t(dataBegin), uint32_t(dataEnd)});
+        }
         for (size_t feed; (feed = Text.substr(0, wordsEnd).find(u'\n', Begin)) != Text.npos;)
         {
             EndLine(feed);

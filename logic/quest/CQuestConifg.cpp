@@ -29,20 +29,46 @@ const std::u16string& GetText(const auto& texts, auto key)
     return text ? *text : none;
 }
 
-std::vector<XMLRow> GetSection(const XMLBase& file, std::string_view name)
-{
-    const std::vector<XMLRow> sections = file.GetRows(name);
-    return sections.empty() ? std::vector<XMLRow>() : sections.front().GetRows();
-}
-
 template <typename Key>
-void ReadTexts(const std::vector<XMLRow>& rows, const char* keyName, std::map<Key, std::u16string>& texts)
+void ReadTexts(const XMLRow& section, const char* keyName, std::map<Key, std::u16string>& texts)
 {
-    for (const XMLRow& row : rows)
+    for (const XMLRow& row : section.GetRows())
     {
         Key key{};
         row.Read(keyName, key);
         row.Read("String", texts[key]);
+    }
+}
+
+void ReadLocales(const XMLRow& section, std::map<uint32_t, QuestLocaleRecord>& locales)
+{
+    for (const XMLRow& row : section.GetRows())
+    {
+        uint32_t id = 0;
+        row.Read("ID", id);
+        QuestLocaleRecord& locale = locales[id] = {};
+        row.Read("Level", locale.Level);
+        row.Read("Type", locale.Type);
+        row.Read("Title", locale.Title);
+        row.Read("GiverTalk", locale.GiverTalk);
+        row.Read("IncompleteTalk", locale.IncompleteTalk);
+        row.Read("CompleteTalk", locale.CompleteTalk);
+        row.Read("QuestDescription", locale.QuestDescription);
+        row.Read("QuestTargetDescription1", locale.QuestTargetDescription1);
+        row.Read("QuestTargetDescription2", locale.QuestTargetDescription2);
+        row.Read("TalkDescription", locale.TalkDescription);
+    }
+}
+
+void ReadColors(const XMLRow& section, std::map<std::string, ColorRecord>& colors)
+{
+    for (const XMLRow& row : section.GetRows())
+    {
+        std::string_view value;
+        if (row.Read("Value", value))
+        {
+            colors[std::string(row.GetName())] = ColorRecord::FromPacked(ParseColor(value));
+        }
     }
 }
 }
@@ -135,31 +161,21 @@ void CQuestConifg::LoadTexts(const std::string& file)
 {
     XMLBase texts;
     texts.Load(file);
-    ReadTexts(GetSection(texts, "Type"), "Type", TypeTexts);
-    ReadTexts(GetSection(texts, "Target"), "TargetID", TargetTexts);
-    for (const XMLRow& row : GetSection(texts, "Quest"))
+    for (const XMLRow& section : texts.GetRows("Type"))
     {
-        uint32_t id = 0;
-        row.Read("ID", id);
-        QuestLocaleRecord& locale = Locales[id] = {};
-        row.Read("Level", locale.Level);
-        row.Read("Type", locale.Type);
-        row.Read("Title", locale.Title);
-        row.Read("GiverTalk", locale.GiverTalk);
-        row.Read("IncompleteTalk", locale.IncompleteTalk);
-        row.Read("CompleteTalk", locale.CompleteTalk);
-        row.Read("QuestDescription", locale.QuestDescription);
-        row.Read("QuestTargetDescription1", locale.QuestTargetDescription1);
-        row.Read("QuestTargetDescription2", locale.QuestTargetDescription2);
-        row.Read("TalkDescription", locale.TalkDescription);
+        ReadTexts(section, "Type", TypeTexts);
     }
-    for (const XMLRow& row : GetSection(texts, "Color"))
+    for (const XMLRow& section : texts.GetRows("Target"))
     {
-        std::string_view value;
-        if (row.Read("Value", value))
-        {
-            Colors[std::string(row.GetName())] = ColorRecord::FromPacked(ParseColor(value));
-        }
+        ReadTexts(section, "TargetID", TargetTexts);
+    }
+    for (const XMLRow& section : texts.GetRows("Quest"))
+    {
+        ReadLocales(section, Locales);
+    }
+    for (const XMLRow& section : texts.GetRows("Color"))
+    {
+        ReadColors(section, Colors);
     }
 }
 

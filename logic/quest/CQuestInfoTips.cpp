@@ -60,7 +60,7 @@ void TellThing(uint32_t number)
 void CQuestInfoTips::OnQuestStateChanged(uint32_t quest, QuestState before)
 {
     const QuestEntry* entry = QstManager::Instance().FindQuest(quest);
-    if (!entry || before == QuestState::Completable)
+    if (!entry || entry->State == before || before == QuestState::Completable)
     {
         return;
     }

@@ -55,27 +55,29 @@ void NPCManager::BindScripts()
     scripts.Bind("NPCFUN.ShowItem",
                  [](uint32_t thing, uint32_t slot)
                  {
-                     if (slot < SlotCount)
+                     if (slot < SlotCount && ThingInfo::Instance().Find(thing))
                      {
                          Instance().Shown[slot] = thing;
                          Instance().Listeners.Notify([](INPCFunEvent& listener) { listener.OnFunSlotChanged(); });
                      }
                  });
     scripts.Bind("NPCFUN.SetFlowThing",
-                 [](const std::vector<uint32_t>& things)
+                 [](const std::optional<std::vector<uint32_t>>& values)
                  {
-                     Instance().FlowThings = {};
-                     std::copy_n(things.begin(), std::min(things.size(), SlotCount), Instance().FlowThings.begin());
+                     std::vector<uint32_t> things = values.value_or(std::vector<uint32_t>());
+                     things.resize(SlotCount);
+                     std::ranges::copy(things, Instance().FlowThings.begin());
                  });
 }
 
 std::vector<NPCTalkEntry> NPCManager::GetTalkEntries(uint32_t, uint32_t services)
 {
-    if (!(services & HasFunction) || Offered == 0)
+    const int32_t offered = NPCTalkManager::Instance().GetFunction();
+    if (!(services & HasFunction) || offered < 1)
     {
         return {};
     }
-    return {{.Id = Offered, .Label = GetMessageText(Format("SysNpc_ItemText_%u", Offered)), .Front = true}};
+    return {{.Id = uint32_t(offered), .Label = GetMessageText(Format("SysNpc_ItemText_%d", offered)), .Front = true}};
 }
 
 void NPCManager::OnTalkEntrySelected(uint32_t npc, uint32_t entry)
@@ -84,33 +86,52 @@ void NPCManager::OnTalkEntrySelected(uint32_t npc, uint32_t entry)
     if (Visit.Begin(npc))
     {
         Function = entry;
-        Path = {entry};
-        SendChoice();
+        AskFor({entry});
     }
 }
 
 void NPCManager::SendChoice()
 {
-    const uint32_t* option = Selection && *Selection < Options.size() ? &Options[*Selection] : nullptr;
-    if (NeedsMessage && !Path.empty())
+    std::vector<uint32_t> path = Path;
+    if (Selection && *Selection < Options.size())
     {
-        LuaSystem::Instance().Call("Set_MessageBox", Function, Path.size(), option ? *option : 0u);
+        path.push_back(Options[*Selection]);
     }
-    if (HasMessage || !Visit)
+    const uint32_t option = path.size() > Path.size() ? path.back() : 0;
+    // What could not be asked is not agreed to.
+    const bool isAsked =
+        !NeedsMessage || LuaSystem::Instance().Call("Set_MessageBox", Function, uint32_t(Path.size()), option);
+    if (isAsked && !HasMessage)
+    {
+        AskFor(std::move(path));
+    }
+}
+
+void NPCManager::StepBack()
+{
+    std::vector<uint32_t> path = Path;
+    if (!path.empty())
+    {
+        path.pop_back();
+    }
+    AskFor(std::move(path));
+}
+
+void NPCManager::AskFor(std::vector<uint32_t> path)
+{
+    if (!Visit || !Patience.IsTimeUp())
     {
         return;
     }
-    if (option)
-    {
-        Path.push_back(*option);
-    }
+    constexpr int32_t milliseconds = 5000;
+    Patience.Start(milliseconds);
     MessageRecord record(23202);
     record.Write(Visit.GetNpc());
     record.Write(Function);
     constexpr size_t depth = 8;
     for (size_t i = 0; i < depth; ++i)
     {
-        record.Write(i < Path.size() ? Path[i] : None);
+        record.Write(i < path.size() ? path[i] : None);
     }
     for (const ThingLock& thing : Placed)
     {
@@ -119,52 +140,38 @@ void NPCManager::SendChoice()
     record.WriteZeros(16);
     std::ranges::for_each(FlowThings, [&](uint32_t thing) { record.Write(thing); });
     NetClient::Instance().Send(record.Finish());
-}
-
-void NPCManager::StepBack()
-{
-    if (!Path.empty())
-    {
-        Path.pop_back();
-    }
-    Selection.reset();
-    SendChoice();
+    AskedFor = std::move(path);
 }
 
 void NPCManager::OnMenu(const NPCMenu& menu)
 {
-    ResetSelection();
     if (menu.IsNew)
     {
         Reset();
-        if (!Visit.Begin(menu.Npc))
-        {
-            return;
-        }
+        Visit.Begin(menu.Npc);
         Function = menu.Function;
-        Path = {Function};
+        AskedFor = {Function};
     }
-    if (!Visit)
+    if (!Visit || Visit.GetNpc() != menu.Npc)
     {
-        return; // he has left meanwhile
+        return; // the player has left him meanwhile
     }
+    ResetSelection();
+    Patience.Stop();
+    Path = AskedFor;
     if (menu.IsRefused && !Path.empty())
     {
         Path.pop_back();
     }
+    AskedFor = Path;
     Options = menu.Options;
-    Texts = menu.Texts;
-    TellScripts();
-}
-
-void NPCManager::TellScripts() const
-{
     LuaSystem& scripts = LuaSystem::Instance();
-    const std::vector<uint32_t> options = Options, texts = Texts; // a script may end the menu
     const auto depth = uint32_t(Path.size());
-    const uint32_t function = Function;
-    scripts.Call("Set_NpcFun_UI", function, depth, options);
-    scripts.Call("Set_NpcFun_Text", function, depth, options, texts);
+    scripts.Call("Set_NpcFun_UI", menu.Function, depth, menu.Options);
+    if (Visit) // the script may have ended it
+    {
+        scripts.Call("Set_NpcFun_Text", menu.Function, depth, menu.Options, menu.Texts);
+    }
 }
 
 void NPCManager::ResetSelection()
@@ -181,8 +188,9 @@ void NPCManager::Reset()
     Function = 0;
     NeedsMessage = HasMessage = false;
     Options.clear();
-    Texts.clear();
     Path.clear();
+    AskedFor.clear();
+    Patience.Stop();
     Shown = {};
     ResetSelection();
     Listeners.Notify([](INPCFunEvent& listener) { listener.OnFunClose(); });
@@ -190,10 +198,13 @@ void NPCManager::Reset()
 
 void NPCManager::PlaceThing(const ThingPlace& place, size_t slot)
 {
-    if (slot < SlotCount && place.Container == ContainerType::NormalBag)
+    if (slot >= SlotCount || !Visit || place.Container != ContainerType::NormalBag)
     {
-        Placed[slot] = {}; // it may be the same thing
-        Placed[slot] = ThingLock(place, ThingLockState::Villager);
+        return;
+    }
+    if (ThingLock thing(place, ThingLockState::Villager); thing)
+    {
+        Placed[slot] = std::move(thing);
         Listeners.Notify([](INPCFunEvent& listener) { listener.OnFunSlotChanged(); });
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/quest/NPCTalkManager.h"
@@ -31,7 +32,8 @@ protected:
 };
 
 // Menus of NPCs that the server leads through level by level. Scripts show them and send the choices; the player can
-// put things of his bag into them.
+// put things of his bag into them. Until the server has answered, or for some seconds, another choice is left out: it
+// would be done twice, and paid for twice.
 class NPCManager final : public GameManager,
                          public RecordReceiver,
                          public INPCTalkInjector,
@@ -46,6 +48,7 @@ public:
 
     void AddListener(INPCFunEvent* listener) { Listeners.Add(listener); }
 
+    uint32_t GetNPC() const { return Visit.GetNpc(); } // whose menu it is; 0 without one
     void SetSelection(uint32_t option) { Selection = option; }
     void Reset(); // it is over
 
@@ -58,20 +61,19 @@ public:
 private:
     std::vector<NPCTalkEntry> GetTalkEntries(uint32_t npc, uint32_t services) override;
     void OnTalkEntrySelected(uint32_t npc, uint32_t entry) override;
-    void OnTalk(const NPCTalk& talk) override { Offered = talk.Function; }
     void OnTalkClose() override { Reset(); }
     void OnMenu(const NPCMenu& menu);
 
     void BindScripts();
     void SendChoice();
     void StepBack();
+    void AskFor(std::vector<uint32_t> path);
     void ResetSelection();
-    void TellScripts() const;
 
-    uint32_t Offered = 0; // by whom the player speaks to
     uint32_t Function = 0;
-    std::vector<uint32_t> Path; // all that he has chosen, the function first
-    std::vector<uint32_t> Options, Texts;
+    std::vector<uint32_t> Path, AskedFor; // all that he has chosen, the function first: here, and in the latest request
+    CMSTimer Patience;                    // with the server
+    std::vector<uint32_t> Options;
     std::optional<uint32_t> Selection; // option
     // By scripts: a choice is asked about first, and is not sent while the question is open.
     bool NeedsMessage = false, HasMessage = false;

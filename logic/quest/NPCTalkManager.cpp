@@ -5,13 +5,16 @@
 #include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/quest/NpcVisit.h"
+#include "logic/world/ObjectWalk.h"
+
+#include <ranges>
 
 NPCTalk::NPCTalk(ByteReader& reader)
 {
     reader.Skip(4);
     Npc = reader.Read<uint32_t>();
     Services = reader.Read<uint32_t>();
-    Function = reader.Read<uint32_t>();
+    Function = reader.Read<int32_t>();
     Greeting = reader.ReadText8(32);
 }
 
@@ -31,34 +34,37 @@ void NPCTalkManager::OnTargetClickedAgain()
 
 void NPCTalkManager::TalkTo(const GameObject& npc)
 {
-    if (npc.GetType() != GameObjectType::NPC)
+    Player& player = GameObjectManager::Instance().GetMainPlayer();
+    if (npc.GetType() != GameObjectType::NPC || !player.CanAct())
     {
         return;
     }
     if (IsInTalkReach(npc))
     {
+        ObjectWalk::Instance().StopWalk(player); // it would lead him away again
         SendTalkRequest(npc.GetId());
         return;
     }
     constexpr float distance = 5;
-    const auto talk = [npc = ObjectRef(&npc)]
+    const auto talk = [sought = ObjectRef(&npc)]
     {
-        const GameObject* found = npc.Find();
-        if (found && IsInTalkReach(*found))
+        const GameObject* found = sought.Find();
+        if (found && sought == Instance().Sought && IsInTalkReach(*found))
         {
             Instance().SendTalkRequest(found->GetId());
         }
     };
     const Ref<WalkCloseState> walk(new WalkCloseState(npc.GetGroundPosition(), distance, talk));
-    Player& player = GameObjectManager::Instance().GetMainPlayer();
     if (player.MayTake(walk->GetType()))
     {
+        Sought = ObjectRef(&npc);
         player.SetDeportment(walk);
     }
 }
 
 void NPCTalkManager::SendTalkRequest(uint32_t npc)
 {
+    Sought = {};
     Listeners.Notify([](INPCTalkEvent& listener) { listener.OnTalkClose(); });
     MessageRecord record(NPCTalk::Identifier);
     record.Write(npc);
@@ -67,20 +73,22 @@ void NPCTalkManager::SendTalkRequest(uint32_t npc)
 
 void NPCTalkManager::OnTalk(const NPCTalk& talk)
 {
+    Function = talk.Function;
     Listeners.Notify([&](INPCTalkEvent& listener) { listener.OnTalk(talk); });
 }
 
 std::vector<NPCTalkEntry> NPCTalkManager::CollectTalkEntries(uint32_t npc, uint32_t services)
 {
+    std::vector<INPCTalkInjector*> injectors;
+    Injectors.Notify([&](INPCTalkInjector& injector) { injectors.push_back(&injector); });
     std::vector<NPCTalkEntry> collected;
-    Injectors.Notify(
-        [&](INPCTalkInjector& injector)
+    for (INPCTalkInjector* injector : std::views::reverse(injectors))
+    {
+        for (NPCTalkEntry& entry : injector->GetTalkEntries(npc, services))
         {
-            for (NPCTalkEntry& entry : injector.GetTalkEntries(npc, services))
-            {
-                entry.Injector = &injector;
-                collected.insert(entry.Front ? collected.begin() : collected.end(), std::move(entry));
-            }
-        });
+            entry.Injector = injector;
+            collected.insert(entry.Front ? collected.begin() : collected.end(), std::move(entry));
+        }
+    }
     return collected;
 }

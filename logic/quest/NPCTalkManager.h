@@ -3,12 +3,12 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "logic/object/ObjectRef.h"
 #include "logic/world/TargetGameObjectManager.h"
 
 #include <string>
 #include <vector>
 
-class GameObject;
 class INPCTalkInjector;
 
 // What an NPC does for players; bits of a dialogue.
@@ -27,7 +27,7 @@ struct NPCTalk
     explicit NPCTalk(ByteReader& reader);
     uint32_t Npc;
     uint32_t Services;
-    uint32_t Function;    // the number of his menu; 0 for none
+    int32_t Function;     // the number of his menu; below 1 for none
     std::string Greeting; // the key of what he says
 };
 
@@ -78,14 +78,18 @@ public:
     // Nothing happens for anybody but an NPC, or when the player has something better to do than to walk there.
     void TalkTo(const GameObject& npc);
 
-    // Those at the front first, the latest of them on top.
+    // Those at the front first, the latest of them on top. Who has registered last is asked first.
     std::vector<NPCTalkEntry> CollectTalkEntries(uint32_t npc, uint32_t services);
+    // The menu of the one who has spoken last.
+    int32_t GetFunction() const { return Function; }
 
 private:
     void OnTalk(const NPCTalk& talk);
     void OnTargetClickedAgain() override;
     void SendTalkRequest(uint32_t npc);
 
+    ObjectRef Sought; // whom the player walks up to
+    int32_t Function = 0;
     Register<INPCTalkEvent> Listeners;
     Register<INPCTalkInjector> Injectors;
 };

@@ -3,7 +3,10 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/MapManager.h"
 
-#include <algorithm>
+static bool CanStayWith(const GameObject* npc)
+{
+    return npc && IsInTalkReach(*npc) && GameObjectManager::Instance().GetMainPlayer().CanAct();
+}
 
 bool IsInTalkReach(const GameObject& npc)
 {
@@ -14,12 +17,13 @@ bool NpcVisit::Begin(uint32_t npc)
 {
     Finish();
     const NPC* found = GameObjectManager::Instance().FindNPC(npc);
-    if (!found || !IsInTalkReach(*found))
+    if (!CanStayWith(found))
     {
         return false;
     }
     Npc = ObjectRef(found);
     MapManager::Instance().AddListener(this);
+    GameObjectPropertyManager::Instance().AddListener(this);
     return true;
 }
 
@@ -44,21 +48,11 @@ void NpcVisit::OnObjectRemoved(uint32_t object)
     }
 }
 
-void NpcVisit::OnMainPlayerStep()
+void NpcVisit::Check()
 {
-    const GameObject* npc = Npc.Find();
-    if (!npc || !IsInTalkReach(*npc))
+    if (!CanStayWith(Npc.Find()))
     {
         Break();
-    }
-}
-
-void NpcVisit::OnObjectSteps(std::span<const uint32_t> objects)
-{
-    const GameObject* npc = Npc.Find();
-    if (!npc || std::ranges::find(objects, npc->GetId()) != objects.end())
-    {
-        OnMainPlayerStep();
     }
 }
 

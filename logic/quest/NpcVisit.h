@@ -1,13 +1,14 @@
 #pragma once
 
+#include "logic/object/GameObjectPropertyManager.h"
 #include "logic/object/ObjectRef.h"
 #include "logic/world/IMapEvent.h"
 
 #include <functional>
 
-// The player is with an NPC, who does something for him as long as he stays. It ends when he steps out of reach, when
-// the NPC leaves, and with the map and the line.
-class NpcVisit final : public IMapEvent
+// The player is with an NPC, who does something for him as long as he stays. It ends when he steps out of reach or
+// falls, when the NPC leaves, and with the map and the line.
+class NpcVisit final : public IMapEvent, public IGameObjectPropertyEvent
 {
 public:
     static constexpr float Reach = 10;
@@ -27,8 +28,10 @@ private:
     void OnMapUnloading() override { Break(); }
     void OnLineChanged(uint8_t) override { Break(); }
     void OnObjectRemoved(uint32_t object) override;
-    void OnMainPlayerStep() override;
-    void OnObjectSteps(std::span<const uint32_t> objects) override;
+    void OnObjectAdded(uint32_t) override { Check(); } // he may be elsewhere now
+    void OnMainPlayerStep() override { Check(); }
+    void OnPropertyChanged(uint32_t, ObjectProperty) override { Check(); }
+    void Check();
     void Break();
 
     ObjectRef Npc;

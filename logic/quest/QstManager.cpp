@@ -11,6 +11,7 @@
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/ObjectWalk.h"
+#include "platform/Clock.h"
 
 #include <algorithm>
 
@@ -100,6 +101,26 @@ void TalkToNPC(const std::string& name)
     }
 }
 
+// What was done for another target does not count.
+void SetTarget(QuestEntry::Target& target, uint32_t id)
+{
+    const QuestTargetRecord* config = CQuestConifg::Instance().GetTarget(id);
+    if (config && config != target.Config)
+    {
+        target = {config};
+    }
+}
+
+void Describe(QuestEntry& entry, const QuestDescription& description)
+{
+    entry.State = description.State;
+    for (size_t i = 0; i < MostQuestTargets; ++i)
+    {
+        const QuestDescription::Target& target = description.Targets[i];
+        entry.Targets[i] = {CQuestConifg::Instance().GetTarget(target.Id), target.IsDone, target.Count};
+    }
+}
+
 // A line for its title, and one for each target or for whom to report to.
 size_t CountTraceLines(const QuestEntry& entry)
 {
@@ -152,6 +173,18 @@ void QstManager::SetUp()
                  [](uint32_t npc, uint32_t entry) { Instance().OnTalkEntrySelected(npc, entry); });
 }
 
+// One at a time: whoever hears of the free thing may want another quest.
+void QstManager::SlowTick()
+{
+    constexpr uint64_t longestAnswer = 10'000; // milliseconds
+    const auto late = std::ranges::find_if(OfferingItems, [now = Clock::Milliseconds()](const auto& each)
+                                           { return now - each.second.Since >= longestAnswer; });
+    if (late != OfferingItems.end())
+    {
+        OfferingItems.extract(late);
+    }
+}
+
 void QstManager::Release()
 {
     Quests.clear();
@@ -177,8 +210,9 @@ QuestEntry* QstManager::Obtain(uint32_t quest)
     {
         return entry;
     }
+    constexpr size_t mostLines = 100; // of the log
     const QuestRecord* config = CQuestConifg::Instance().GetQuest(quest);
-    if (!config && Unknown.insert(quest).second)
+    if (!config && Unknown.size() < mostLines && Unknown.insert(quest).second)
     {
         LogSys("The tables do not have quest %u", quest);
     }
@@ -224,27 +258,24 @@ std::vector<const QuestEntry*> QstManager::GetTracePage(size_t page) const
     return shown;
 }
 
-QuestMark QstManager::GetNPCQuestMark(const std::string& npc) const
+QuestMark QstManager::GetNPCQuestMark(uint32_t npc) const
 {
-    QuestMark mark = QuestMark::None;
-    for (const QuestEntry& entry : Quests)
+    constexpr struct
     {
-        const bool isGiver = !npc.empty() && entry.Quest->Giver.Name == npc;
-        const bool isResponder = !npc.empty() && entry.Quest->Responder.Name == npc;
-        if (isResponder && entry.State == QuestState::Completable)
-        {
-            return QuestMark::Completable;
-        }
-        if (isGiver && entry.State == QuestState::Acceptable)
-        {
-            mark = QuestMark::Acceptable;
-        }
-        else if (isResponder && entry.State == QuestState::InProgress && mark == QuestMark::None)
-        {
-            mark = QuestMark::InProgress;
-        }
-    }
-    return mark;
+        QuestState State;
+        QuestPlace QuestRecord::*Role;
+        QuestMark Mark;
+    } marks[] = {{QuestState::Completable, &QuestRecord::Responder, QuestMark::Completable},
+                 {QuestState::Acceptable, &QuestRecord::Giver, QuestMark::Acceptable},
+                 {QuestState::InProgress, &QuestRecord::Responder, QuestMark::InProgress}};
+    const std::string name = GetNPCName(npc);
+    const auto isHis = [&](const auto& mark)
+    {
+        return std::ranges::any_of(Quests, [&](const QuestEntry& entry)
+                                   { return entry.State == mark.State && (entry.Quest->*mark.Role).Name == name; });
+    };
+    const auto found = name.empty() ? std::end(marks) : std::ranges::find_if(marks, isHis);
+    return found == std::end(marks) ? QuestMark::None : found->Mark;
 }
 
 uint32_t QstManager::FindNPC(const QuestsOfNPCs& npcs, uint32_t quest)
@@ -283,7 +314,10 @@ bool QstManager::AcceptQuest(uint32_t npc, uint32_t quest, ThingLock item)
     record.Write(place.Container);
     record.Write(uint8_t(item ? place.Slot : 0));
     NetClient::Instance().Send(record.Finish());
-    OfferingItems[quest] = std::move(item);
+    if (item)
+    {
+        OfferingItems.insert_or_assign(quest, OfferingItem{std::move(item), Clock::Milliseconds()});
+    }
     return true;
 }
 
@@ -413,22 +447,22 @@ void QstManager::AddNPCQuests(QuestsOfNPCs& npcs, uint32_t npc, const Entries& q
             AddNPCQuest(npcs, npc, quest.Quest);
         }
     }
-    Tell(&IQuestEvent::OnNPCQuestsChanged, npc);
 }
 
-bool QstManager::AddNPCQuest(QuestsOfNPCs& npcs, uint32_t npc, uint32_t quest)
+void QstManager::AddNPCQuest(QuestsOfNPCs& npcs, uint32_t npc, uint32_t quest)
 {
-    return npc != 0 && npcs[npc].insert(quest).second;
-}
-
-void QstManager::Describe(QuestEntry& entry, const QuestDescription& description)
-{
-    entry.State = description.State;
-    for (size_t i = 0; i < MostQuestTargets; ++i)
+    constexpr size_t mostNPCs = 5000; // as the world has objects
+    if (npc != 0 && (npcs.size() < mostNPCs || npcs.contains(npc)))
     {
-        const QuestDescription::Target& target = description.Targets[i];
-        entry.Targets[i] = {CQuestConifg::Instance().GetTarget(target.Id), target.IsDone, target.Count};
+        npcs[npc].insert(quest);
+        Tell(&IQuestEvent::OnNPCQuestsChanged, npc);
     }
+}
+
+void QstManager::ChangeState(QuestEntry& entry, QuestState state)
+{
+    const QuestState before = std::exchange(entry.State, state);
+    Tell(&IQuestEvent::OnQuestStateChanged, entry.Quest->ID, before);
 }
 
 void QstManager::OnList(const QuestList& list)
@@ -447,9 +481,14 @@ void QstManager::OnList(const QuestList& list)
 
 void QstManager::OnListUpdate(const QuestListUpdate& update)
 {
+    const auto isGone = [&](const QuestEntry& entry)
+    {
+        return entry.State == QuestState::Acceptable &&
+               std::ranges::count(update.Quests, entry.Quest->ID, &QuestDescription::Quest) == 0;
+    };
     if (update.ReplacesAcceptable)
     {
-        std::erase_if(Quests, [](const QuestEntry& entry) { return entry.State == QuestState::Acceptable; });
+        std::erase_if(Quests, isGone);
     }
     for (const QuestDescription& description : update.Quests)
     {
@@ -476,18 +515,12 @@ void QstManager::OnOffer(const QuestOffer& offer)
     }
     for (size_t i = 0; i < MostQuestTargets; ++i)
     {
-        if (const QuestTargetRecord* target = CQuestConifg::Instance().GetTarget(offer.Targets[i]))
-        {
-            entry->Targets[i].Config = target;
-        }
+        SetTarget(entry->Targets[i], offer.Targets[i]);
     }
     if (isNew)
     {
         entry->State = QuestState::Acceptable;
-        if (AddNPCQuest(Givers, offer.Npc, offer.Quest))
-        {
-            Tell(&IQuestEvent::OnNPCQuestsChanged, offer.Npc);
-        }
+        AddNPCQuest(Givers, offer.Npc, offer.Quest);
     }
     if (offer.Item.Container == ContainerType::None)
     {
@@ -499,29 +532,28 @@ void QstManager::OnOffer(const QuestOffer& offer)
     }
 }
 
+// An answer that comes again, or late, undoes nothing of what has been done since.
 void QstManager::OnAccepted(const QuestAccepted& accepted)
 {
-    OfferingItems.erase(accepted.Quest);
-    const bool isNew = !FindQuest(accepted.Quest);
-    if (QuestEntry* entry = Obtain(accepted.Quest))
+    OfferingItems.extract(accepted.Quest);
+    QuestEntry* entry = Obtain(accepted.Quest);
+    if (entry && !entry->IsAccepted())
     {
-        const QuestState before = isNew ? QuestState::Dropped : entry->State;
-        entry->State = QuestState::InProgress;
         entry->OrderValue = accepted.OrderValue;
+        ChangeState(*entry, QuestState::InProgress);
         AddNPCQuest(Responders, accepted.Responder, accepted.Quest);
-        Tell(&IQuestEvent::OnQuestStateChanged, accepted.Quest, before);
     }
 }
 
 void QstManager::OnSubmitted(const QuestSubmitted& submitted)
 {
+    if (Find(submitted.Quest))
+    {
+        Tell(&IQuestEvent::OnQuestSubmitted, submitted.Quest, submitted.Choice);
+    }
     if (QuestEntry* entry = Find(submitted.Quest))
     {
-        const QuestState before = std::exchange(entry->State, QuestState::Submitted);
-        ++Tellings; // both calls find the entry
-        Tell(&IQuestEvent::OnQuestSubmitted, submitted.Quest, submitted.Choice);
-        --Tellings;
-        Tell(&IQuestEvent::OnQuestStateChanged, submitted.Quest, before);
+        ChangeState(*entry, QuestState::Submitted);
     }
 }
 
@@ -548,7 +580,6 @@ void QstManager::OnState(const QuestStateNotice& notice)
     {
         return;
     }
-    const QuestState before = std::exchange(entry->State, notice.State);
     entry->OrderValue = notice.OrderValue;
     for (QuestEntry::Target& target : entry->Targets)
     {
@@ -558,34 +589,23 @@ void QstManager::OnState(const QuestStateNotice& notice)
             target.Count = uint32_t(target.Config->TargetCount);
         }
     }
-    const bool isNewGiver = AddNPCQuest(Givers, notice.Giver, notice.Quest);
-    const bool isNewResponder = AddNPCQuest(Responders, notice.Responder, notice.Quest);
-    ++Tellings;
-    if (isNewGiver)
-    {
-        Tell(&IQuestEvent::OnNPCQuestsChanged, notice.Giver);
-    }
-    if (isNewResponder)
-    {
-        Tell(&IQuestEvent::OnNPCQuestsChanged, notice.Responder);
-    }
-    --Tellings;
-    Tell(&IQuestEvent::OnQuestStateChanged, notice.Quest, before);
+    ChangeState(*entry, notice.State);
+    AddNPCQuest(Givers, notice.Giver, notice.Quest);
+    AddNPCQuest(Responders, notice.Responder, notice.Quest);
 }
 
 void QstManager::OnGivenUp(const QuestGivenUp& givenUp)
 {
     if (QuestEntry* entry = Find(givenUp.Quest))
     {
+        ChangeState(*entry, QuestState::Dropped);
         AddNPCQuest(Givers, givenUp.Giver, givenUp.Quest);
-        const QuestState before = std::exchange(entry->State, QuestState::Dropped);
-        Tell(&IQuestEvent::OnQuestStateChanged, givenUp.Quest, before);
     }
 }
 
 void QstManager::OnRefusal(const QuestRefusal& refusal)
 {
-    OfferingItems.erase(refusal.Quest);
+    OfferingItems.extract(refusal.Quest);
     Refuse(refusal.Reason, refusal.Quest);
 }
 
@@ -596,7 +616,7 @@ void QstManager::OnTargets(const QuestTargetsNotice& notice)
         QuestEntry* entry = Find(notice.Quest);
         if (entry && notice.Targets[i] != 0)
         {
-            entry->Targets[i].Config = CQuestConifg::Instance().GetTarget(notice.Targets[i]);
+            SetTarget(entry->Targets[i], notice.Targets[i]);
             Tell(&IQuestEvent::OnQuestTargetChanged, notice.Quest, i);
         }
     }

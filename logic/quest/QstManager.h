@@ -17,7 +17,7 @@ struct QuestEntry
 {
     struct Target
     {
-        const QuestTargetRecord* Config = nullptr; // none from the first of these on
+        const QuestTargetRecord* Config = nullptr; // null without one
         bool IsDone = false;
         uint32_t Count = 0;
     };
@@ -78,6 +78,7 @@ public:
     static constexpr size_t MostAccepted = 20;
 
     void SetUp() override;
+    void SlowTick() override;
     void Release() override;
 
     void AddListener(IQuestEvent* listener) { Listeners.Add(listener); }
@@ -91,14 +92,14 @@ public:
     // Those that he has accepted, in the order of the panel, as many as one page of it holds; none behind the last one.
     std::vector<const QuestEntry*> GetTracePage(size_t page) const;
 
-    // By the NPC's name in the tables.
-    QuestMark GetNPCQuestMark(const std::string& npc) const;
+    // Of an NPC who is here.
+    QuestMark GetNPCQuestMark(uint32_t npc) const;
     // 0 when he has yet to come into view.
     uint32_t FindGiverNPC(uint32_t quest) const { return FindNPC(Givers, quest); }
     uint32_t FindResponderNPC(uint32_t quest) const { return FindNPC(Responders, quest); }
 
     // False, and listeners hear why, when it cannot be. A thing that offers the quest is held until the server has
-    // answered.
+    // answered, or for ten seconds.
     bool AcceptQuest(uint32_t npc, uint32_t quest, ThingLock item = {});
     // With the n-th of the things from which he may choose.
     bool CompleteQuest(uint32_t npc, uint32_t quest, uint32_t choice);
@@ -131,21 +132,26 @@ private:
 
     template <typename Entries>
     void AddNPCQuests(QuestsOfNPCs& npcs, uint32_t npc, const Entries& quests);
-    // False when he had it already, or is nobody.
-    bool AddNPCQuest(QuestsOfNPCs& npcs, uint32_t npc, uint32_t quest);
+    void AddNPCQuest(QuestsOfNPCs& npcs, uint32_t npc, uint32_t quest);
     // Made when there is none; null when the tables do not have it.
     QuestEntry* Obtain(uint32_t quest);
     QuestEntry* Find(uint32_t quest);
-    static void Describe(QuestEntry& entry, const QuestDescription& description);
+    void ChangeState(QuestEntry& entry, QuestState state);
 
     bool Refuse(uint8_t reason, uint32_t quest);
     template <typename... Parameters, typename... Arguments>
     void Tell(void (IQuestEvent::*event)(Parameters...), const Arguments&... arguments);
 
+    struct OfferingItem
+    {
+        ThingLock Lock;
+        uint64_t Since;
+    };
+
     std::list<QuestEntry> Quests;
     uint32_t Tellings = 0; // under way
     QuestsOfNPCs Givers, Responders;
-    std::map<uint32_t, ThingLock> OfferingItems; // by quest, until the server has answered
-    std::set<uint32_t> Unknown;                  // in the log already
+    std::map<uint32_t, OfferingItem> OfferingItems; // by the quest that he wants to accept
+    std::set<uint32_t> Unknown;                     // in the log already
     Register<IQuestEvent> Listeners;
 };

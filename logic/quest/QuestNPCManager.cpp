@@ -1,7 +1,6 @@
 #include "logic/quest/QuestNPCManager.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
-#include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/EffectManager.h"
 #include "logic/world/MapManager.h"
@@ -39,9 +38,8 @@ void QuestNPCManager::UpdateAll()
 void QuestNPCManager::UpdateMark(uint32_t npc)
 {
     const NPC* found = GameObjectManager::Instance().FindNPC(npc);
-    const CfgNPCInfo* info = found ? GameObjectInfoRegistry::Instance().FindNPCInfo(found->GetTypeId()) : nullptr;
     const HVObject* model = found ? found->GetModel() : nullptr;
-    const QuestMark kind = info && model ? QstManager::Instance().GetNPCQuestMark(info->Name) : QuestMark::None;
+    const QuestMark kind = model ? QstManager::Instance().GetNPCQuestMark(npc) : QuestMark::None;
     const Mark* shown = FindMapValue(Marks, npc);
     if ((shown ? shown->Kind : QuestMark::None) == kind &&
         (!shown || EffectManager::Instance().IsPlaying(shown->Effect)))

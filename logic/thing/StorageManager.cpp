@@ -5,24 +5,38 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/thing/BagManage.h"
-#include "logic/thing/CurrencyManager.h"
 
 using enum ThingResult;
 
 namespace
 {
+ThingResult Refuse(ThingResult why, std::string_view text)
+{
+    TellPlayer(text);
+    return why;
+}
+
+std::string_view GetFullText(ContainerType type)
+{
+    return type == ContainerType::NormalBag  ? "NBagFull"
+           : type == ContainerType::QuestBag ? "QBagFull"
+                                             : "Storage_Full";
+}
+
+// Both places exist, and something lies in one of them.
 ThingResult CheckTransfer(const ThingPlace& stored, const ThingPlace& carried)
 {
     const Thing *thing = FindThing(stored), *other = FindThing(carried);
-    if ((!thing && !other) || (other && stored.Container == ContainerType::RewardStorage))
+    if (other && stored.Container == ContainerType::RewardStorage)
     {
-        return Impossible;
+        return Impossible; // nothing can be left there
     }
     if (other && !other->GetAttributes().Storage)
     {
-        return CannotStore;
+        return Refuse(CannotStore, "eSE_CannotStorage");
     }
-    return thing && thing->GetAttributes().BagFlag != carried.Container ? WrongBag : Sent;
+    const bool fits = !thing || thing->GetAttributes().BagFlag == carried.Container;
+    return fits ? Sent : Refuse(WrongBag, "eSE_CannotIntoNBag");
 }
 }
 
@@ -40,6 +54,7 @@ std::vector<NPCTalkEntry> StorageManager::GetTalkEntries(uint32_t, uint32_t serv
 
 void StorageManager::OnTalkEntrySelected(uint32_t npc, uint32_t)
 {
+    Close(); // that of another keeper
     if (Visit.Begin(npc))
     {
         ThingContainers::Instance().SetKeeper(npc);
@@ -50,32 +65,41 @@ void StorageManager::OnTalkEntrySelected(uint32_t npc, uint32_t)
 
 void StorageManager::Close()
 {
-    Visit.Finish();
+    if (IsOpen())
+    {
+        Visit.Finish();
+        OnVisitEnded();
+    }
+}
+
+void StorageManager::OnVisitEnded()
+{
     ThingContainers::Instance().SetKeeper(0);
     Listeners.Notify([](IStorageEvent& listener) { listener.OnStorageOpened(false); });
 }
 
-ThingResult StorageManager::RequestTransfer(ThingPlace from, ThingPlace to)
+ThingResult StorageManager::RequestTransfer(const ThingPlace& from, ThingPlace to)
 {
     ThingContainers& containers = ThingContainers::Instance();
+    const bool isDeposit = IsBag(from.Container);
+    const bool isTransfer = isDeposit ? IsStorage(to.Container) : IsStorage(from.Container) && IsBag(to.Container);
+    if (!IsOpen() || !isTransfer || !FindThing(from))
+    {
+        return Impossible;
+    }
     if (to.Slot < 0)
     {
         to.Slot = containers.FindFreeSlot(to.Container);
     }
-    const bool isDeposit = IsBag(from.Container);
+    if (to.Slot < 0)
+    {
+        return Refuse(Impossible, GetFullText(to.Container));
+    }
     const ThingPlace &stored = isDeposit ? to : from, &carried = isDeposit ? from : to;
     const bool isSlot = FindThing(to) || containers.IsFree(to);
-    if (!IsOpen() || !isSlot || !IsStorage(stored.Container) || !IsBag(carried.Container))
-    {
-        return Impossible;
-    }
-    const ThingResult result = CheckTransfer(stored, carried);
+    const ThingResult result = isSlot ? CheckTransfer(stored, carried) : Impossible;
     if (result != Sent)
     {
-        if (result != Impossible)
-        {
-            TellPlayer(result == CannotStore ? "eSE_CannotStorage" : "eSE_CannotIntoNBag");
-        }
         return result;
     }
     MessageRecord record(ThingTransferred::Identifier);
@@ -90,6 +114,7 @@ ThingResult StorageManager::RequestTransfer(ThingPlace from, ThingPlace to)
     return containers.Ask(std::move(record), ThingLockState::Transfer, {stored, carried}) ? Sent : Locked;
 }
 
+// Without a refusal, the things follow.
 void StorageManager::OnTransferred(const ThingTransferred& answer)
 {
     if (answer.IsRefused)
@@ -99,26 +124,18 @@ void StorageManager::OnTransferred(const ThingTransferred& answer)
     }
 }
 
-bool StorageManager::DepositMoney(uint32_t amount)
+bool StorageManager::MoveMoney(Currency from, Currency to, uint32_t amount)
 {
-    return CurrencyManager::Instance().CanPay(amount, Currency::Money) && MoveMoney(true, amount);
-}
-
-bool StorageManager::DrawMoney(uint32_t amount)
-{
-    return CurrencyManager::Instance().CanPay(amount, Currency::StoredMoney) && MoveMoney(false, amount);
-}
-
-bool StorageManager::MoveMoney(bool isDeposit, uint32_t amount)
-{
-    if (IsOpen())
+    const CurrencyManager& money = CurrencyManager::Instance();
+    const bool canMove = IsOpen() && money.CanPay(amount, from) && money.CanAdd(to, amount);
+    if (canMove)
     {
         MessageRecord record(21515);
-        record.Write(isDeposit);
+        record.Write(to == Currency::StoredMoney);
         record.WriteZeros(3);
         record.Write(Visit.GetNpc());
         record.Write(amount);
         NetClient::Instance().Send(record.Finish());
     }
-    return IsOpen();
+    return canMove;
 }

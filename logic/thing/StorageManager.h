@@ -6,6 +6,7 @@
 #include "logic/quest/NPCTalkManager.h"
 #include "logic/quest/NpcVisit.h"
 #include "logic/thing/ContainerRecords.h"
+#include "logic/thing/CurrencyManager.h"
 #include "logic/thing/ThingContainers.h"
 
 class IStorageEvent : public virtual ListenerBase
@@ -41,26 +42,28 @@ class StorageManager final : public GameManager,
 {
 public:
     void SetUp() override;
-    void Release() override { Visit.Finish(); }
+    void Release() override { Close(); }
 
     void AddListener(IStorageEvent* listener) { Listeners.Add(listener); }
 
     bool IsOpen() const { return bool(Visit); }
     void Close();
 
-    // Between a storage and a bag; what lies there comes back for it. Without a slot, the first free one is meant.
-    ThingResult RequestTransfer(ThingPlace from, ThingPlace to);
+    // Between a storage and a bag; what lies there comes back for it. Without a slot, the first free one is meant. The
+    // player reads why it cannot be.
+    ThingResult RequestTransfer(const ThingPlace& from, ThingPlace to);
 
-    // False when he does not have so much there.
-    bool DepositMoney(uint32_t amount);
-    bool DrawMoney(uint32_t amount);
+    // False when he does not have so much there, or would have too much here.
+    bool DepositMoney(uint32_t amount) { return MoveMoney(Currency::Money, Currency::StoredMoney, amount); }
+    bool DrawMoney(uint32_t amount) { return MoveMoney(Currency::StoredMoney, Currency::Money, amount); }
 
 private:
     std::vector<NPCTalkEntry> GetTalkEntries(uint32_t npc, uint32_t services) override;
     void OnTalkEntrySelected(uint32_t npc, uint32_t entry) override;
     void OnTransferred(const ThingTransferred& answer);
-    bool MoveMoney(bool isDeposit, uint32_t amount);
+    void OnVisitEnded();
+    bool MoveMoney(Currency from, Currency to, uint32_t amount);
 
-    NpcVisit Visit{[this] { Close(); }};
+    NpcVisit Visit{[this] { OnVisitEnded(); }};
     Register<IStorageEvent> Listeners;
 };

@@ -89,6 +89,7 @@ void ThingContainers::SlowTick()
 
 void ThingContainers::Release()
 {
+    Keeper = 0;
     Wishes.clear();
     Awaited.clear();
     for (auto& [type, container] : Containers)

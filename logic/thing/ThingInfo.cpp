@@ -93,30 +93,33 @@ EquipmentRecord ReadEquipment(const XMLRow& row)
     return equipment;
 }
 
-std::vector<XMLRow> GetSection(const XMLBase& table, std::string_view name)
+// False when a row has no number of its own.
+template <typename ReadThing>
+bool ReadSection(const XMLBase& table, const char* name, ReadThing read, std::map<uint32_t, ThingRecord>& things)
 {
-    const std::vector<XMLRow> sections = table.GetRows(name);
-    return sections.empty() ? std::vector<XMLRow>() : sections.front().GetRows();
-}
-
-uint32_t ReadNumber(const XMLRow& row)
-{
-    uint32_t number = 0;
-    row.Read("ID", number);
-    return number;
+    bool isSound = true;
+    for (const XMLRow& section : table.GetRows(name))
+    {
+        for (const XMLRow& row : section.GetRows())
+        {
+            uint32_t number = 0;
+            row.Read("ID", number);
+            isSound = isSound && number != 0 && things.emplace(number, read(row)).second;
+        }
+    }
+    return isSound;
 }
 }
 
 std::map<uint32_t, ThingRecord> ReadThingInfo(const XMLBase& table)
 {
     std::map<uint32_t, ThingRecord> things;
-    for (const XMLRow& row : GetSection(table, "Item"))
+    const bool isSound =
+        ReadSection(table, "Item", ReadItem, things) && ReadSection(table, "Equipment", ReadEquipment, things);
+    if (!isSound)
     {
-        things.emplace(ReadNumber(row), ReadItem(row));
-    }
-    for (const XMLRow& row : GetSection(table, "Equipment"))
-    {
-        things.emplace(ReadNumber(row), ReadEquipment(row));
+        LogSys("ThingInfo.xml: a thing has no number of its own, and so none of them is shown");
+        things.clear();
     }
     return things;
 }
@@ -127,14 +130,13 @@ void ThingInfo::SetUp()
     table.Load(ClientConfig::Instance().GetLocalizationPath() + "Settings/Sys/Thing/ThingInfo.xml");
     for (const auto& [number, record] : ReadThingInfo(table))
     {
-        if (std::unique_ptr<Thing> thing = Thing::Create(record))
-        {
-            Things[number] = std::move(thing);
-        }
-        else
-        {
-            LogSys("ThingInfo.xml: %u cannot be", number);
-        }
+        Things[number] = Thing::Create(record);
+    }
+    const auto wrong = std::ranges::find_if(Things, [](const auto& each) { return !each.second; });
+    if (wrong != Things.end())
+    {
+        LogSys("ThingInfo.xml: %u cannot be, and so none of them is shown", wrong->first);
+        Things.clear();
     }
 }
 

@@ -8,10 +8,11 @@
 
 class XMLBase;
 
-// The rows of the table, by number. One that is there twice counts once.
+// The rows of the table, by number. None when one of them has no number of its own.
 std::map<uint32_t, ThingRecord> ReadThingInfo(const XMLBase& table);
 
-// Things that nobody has yet, as rewards and offers show them: each with its count, its strength and its gems.
+// Things that nobody has yet, as rewards and offers show them: each with its count, its strength and its gems. With a
+// mistake in its table there are none: nobody shall choose another thing than he gets.
 class ThingInfo final : public GameManager, public Singleton<ThingInfo>
 {
 public:

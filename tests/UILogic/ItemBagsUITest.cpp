@@ -1,12 +1,10 @@
 #include "core/message/AskPlayer.h"
 #include "core/message/MessageBox.h"
 #include "gui/widget/GUIMessageBox.h"
-#include "Lib_Base/Inc/Format.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/CDConfiguration.h"
 #include "platform/VirtualKeys.h"
-#include "practice/Field.h"
-#include "tests/UILogic/InterfaceGame.h"
+#include "tests/UILogic/ThingsGame.h"
 #include "UILogic/cell/ItemCounterUI.h"
 #include "UILogic/ItemBagsUI.h"
 #include "UILogic/PlayerAttributeUI.h"
@@ -22,29 +20,14 @@ constexpr uint32_t Potion = 8001, ManaPotion = 8002, Fang = 8011, Token = 101, W
                    Ring = 20040;
 constexpr UI::GUIPoint Ground{650, 60}, Neutral{730, 215}; // outside of all windows; the roof of the bag
 
-constexpr ThingPlace Bag(int32_t slot)
-{
-    return {ContainerType::NormalBag, slot};
-}
-constexpr ThingPlace Quest(int32_t slot)
-{
-    return {ContainerType::QuestBag, slot};
-}
 constexpr ThingPlace Worn(int32_t slot)
 {
     return {ContainerType::Worn, slot};
 }
 constexpr ThingPlace OnGround;
 
-// "8001x5", or nothing.
-std::string Describe(const ThingPlace& place)
-{
-    const Thing* thing = FindThing(place);
-    return thing ? Format("%ux%u", thing->GetId(), thing->GetCount()) : "";
-}
-
 // The player stands in the meadow with his bag and his character sheet open.
-class ItemBagsUITest : public InterfaceGame
+class ItemBagsUITest : public ThingsGame
 {
 protected:
     ItemBagsUITest()
@@ -56,25 +39,11 @@ protected:
         PlayFor(60);
     }
 
-    // The server and the game have it there.
-    void Lay(const ThingPlace& place, uint32_t id, uint16_t count = 1)
-    {
-        World->GetThings().Change(place, id ? World->GetThings().GetTable().Make(id, count) : ThingRecord());
-        PlayUntil([&] { return Describe(place) == (id ? Format("%ux%u", id, count) : ""); });
-    }
-
     UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
     UI::IGUIElement& Cell(const ThingPlace& place)
     {
         return Widget(place.Container == ContainerType::Worn ? FirstWornCell + place.Slot
                                                              : FirstCell + place.Slot % 20);
-    }
-    void RightClick(UI::GUIPoint point)
-    {
-        for (uint32_t message : {WM_MOUSEMOVE, WM_RBUTTONDOWN, WM_RBUTTONUP})
-        {
-            Mouse(message, point);
-        }
     }
     void TurnTo(int32_t page) { Click(*UI::As<UI::GUITabBar>(&Widget(Pages))->GetTabButton(page)); }
     void ShowPageOf(const ThingPlace& place)

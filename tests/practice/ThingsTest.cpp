@@ -7,7 +7,7 @@
 
 namespace
 {
-constexpr uint8_t Bag = 1, QuestBag = 2, Worn = 6;
+constexpr uint8_t Bag = 1, QuestBag = 2, Storage = 4, Rewards = 5, Worn = 6;
 
 // A warrior of level 10 who has just come, with what everybody has at first.
 class PracticeThingsTest : public PracticeFieldTest
@@ -92,6 +92,8 @@ TEST_F(PracticeThingsTest, WhatCannotBeIsRefusedAndChangesNothing)
         {"take off nothing", 21512, {0, Bag, 30, 5, 2}},
         {"take off into the bag for quests", 21512, {0, QuestBag, 5, 0, 2}},
         {"tidy what he wears", 21516, {0, Worn}},
+        {"tidy his storage from afar", 21516, {0, Storage, 0, 0, 0xd2, 7}},
+        {"take a reward from afar", 21514, {0, Rewards, 0, Bag, 30, 0, 0, 0, 0xd2, 7, 0, 0}},
     };
     const PracticeBelongings before = GetBelongings();
     for (const auto& c : cases)

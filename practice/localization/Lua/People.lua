@@ -1,39 +1,72 @@
--- Menus of people, level by level. The server sends numbers: what the player can choose, and what is said.
+-- Menus of people. The server sends the numbers of what the player can choose, and of what is said then. Those of a
+-- deeper level begin with the number of the line that leads there.
 
-local functions = {
-    [1] = {
-        Talk = "You look pale. What shall I do for you?",
-        [1] = "Heal me (20 copper)",
-        [2] = "What is there to see?",
-        [21] = "The cave",
-        [22] = "The tower",
-    },
+local options = {
+    [11] = "Heal me (20 copper)",
+    [12] = "What is there to see?",
+    [121] = "The cave",
+    [122] = "The tower",
+    [21] = "Take five fangs for the ring",
+    [31] = "How do I fight?",
+    [32] = "How do I get strong?",
+    [33] = "What if I fall?",
 }
 local texts = {
-    [1] = "There you are, as good as new.",
-    [2] = "You have not got so much.",
-    [3] = "Wolves sleep before the cave. Nobody knows what sleeps in it.",
-    [4] = "From the tower you see the whole bay. Do not look down.",
-    [5] = "Where do you want to go?",
+    [1] = "You look pale. What shall I do for you?",
+    [11] = "There you are, as good as new. I take the 20 copper from your purse.",
+    [111] = "Herbs cost 20 copper, and you have not got so much.",
+    [112] = "You are as healthy as a carp. Keep your copper.",
+    [12] = "More than you think. Where do you want to go?",
+    [121] = "Wolves sleep before the cave. Nobody knows what sleeps in it.",
+    [122] = "From the tower you see the whole bay. Do not look down.",
+    [2] = "Have you got wolf's fangs? Put them below, and a ring of jade is yours for five of them.",
+    [21] = "What a set of teeth! Wear the ring in good health.",
+    [211] = "That is not five fangs. Put them into one of the places below.",
+    [212] = "Your bag is full. Make room for the ring first.",
+    [3] = "You have come to learn? Then ask.",
+    [31] = "Click a wolf once to look at it, and once more to attack. The keys 1 to 6 use what lies on your bar.",
+    [32] = "Help the people who have a sign over their heads. With K you see what you can learn from it.",
+    [33] = "Then you get up again, and choose where. A potion in time is cheaper.",
 }
+-- What the player gets for the things that he puts into the menu, by the option: a number of ThingInfo.xml.
+local goods = { [21] = 22 }
 
-function Set_NpcFun_UI(number, depth, options)
-    local menu = functions[number] or {}
+local depth = 0
+
+function Set_NpcFun_UI(number, newDepth, choices)
+    depth = newDepth
     local window = UIAPI.GetElement("NpcFunWin")
-    window:GetChild("TalkText"):SetText(menu.Talk or "")
+    local good
     for place = 0, 9 do
-        local option = window:GetChild("Option" .. place)
-        local value = options[place + 1]
-        option:Visible(value ~= nil)
-        option:SetText(value and menu[value] or "")
+        local option, choice = window:GetChild("Option" .. place), choices[place + 1]
+        option:Visible(choice ~= nil)
+        option:SetText(options[choice] or "")
         UIAPI.SetChecked(false, option)
+        good = good or goods[choice]
     end
+    window:GetChild("Things"):Visible(good ~= nil)
+    if good then
+        NPCFUN.ShowItem(good, 0)
+    end
+    window:GetChild("ChooseBtn"):Enable(false)
+    window:GetChild("BackBtn"):SetText(depth > 1 and "Back" or "Goodbye")
     window:Visible(true)
     window:Top()
 end
 
-function Set_NpcFun_Text(number, depth, options, said)
-    if said[1] then
-        UIAPI.GetElement("NpcFunWin"):GetChild("TalkText"):SetText(texts[said[1]] or "")
+function Set_NpcFun_Text(number, newDepth, choices, said)
+    UIAPI.GetElement("NpcFunWin"):GetChild("TalkText"):SetText(texts[said[1]] or "")
+end
+
+function OnNpcFunOption()
+    UIAPI.GetElement("NpcFunWin"):GetChild("ChooseBtn"):Enable(true)
+end
+
+-- The first level leads out of the menu.
+function LeaveNpcFunLevel()
+    if depth > 1 then
+        NPCFUN.StepBack()
+    else
+        UIAPI.GetElement("NpcFunWin"):Visible(false)
     end
 end

@@ -1,8 +1,7 @@
 #include "core/message/MessageBox.h"
 #include "logic/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
-#include "practice/Field.h"
-#include "tests/UILogic/InterfaceGame.h"
+#include "tests/UILogic/ThingsGame.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/ItemBagsUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
@@ -23,7 +22,7 @@ constexpr Shortcut Cast(uint16_t skill)
 }
 
 // A warrior of level 10 stands in the meadow with his bag open, and nothing lies on his bar.
-class BottomBarUITest : public InterfaceGame
+class BottomBarUITest : public ThingsGame
 {
 protected:
     BottomBarUITest()
@@ -39,12 +38,6 @@ protected:
     {
         PlayUntil([] { return GameObjectManager::Instance().GetMainPlayer().CanAct() && Bar().GetShortcut(1, 0).Id; });
     }
-    void Lay(int32_t slot, uint32_t id, uint16_t count = 1)
-    {
-        const ThingPlace place = {ContainerType::NormalBag, slot};
-        World->GetThings().Change(place, id ? World->GetThings().GetTable().Make(id, count) : ThingRecord());
-        PlayUntil([&] { return FindThing(place) ? FindThing(place)->GetId() == id : id == 0; });
-    }
     ShortcutGroups GetStored()
     {
         const auto pause = Server.Pause();
@@ -52,10 +45,7 @@ protected:
     }
 
     static UI::GUIPoint OnBar(size_t slot) { return Middle(*Bar().FindCell(slot)); }
-    static UI::GUIPoint InBag(int32_t slot)
-    {
-        return Middle(*ItemBagsUI::Instance().FindCell({ContainerType::NormalBag, slot}));
-    }
+    static UI::GUIPoint InBag(int32_t slot) { return Middle(*ItemBagsUI::Instance().FindCell(Bag(slot))); }
     void TellBar(const ShortcutGroups& groups)
     {
         PracticeRecord record(ShortcutNotice::Identifier);
@@ -67,9 +57,9 @@ protected:
 
 TEST_F(BottomBarUITest, EachDropDoesWhatItMeans)
 {
-    Lay(0, Potion, 3);
-    Lay(1, Fang);
-    Lay(2, Sword);
+    Lay(Bag(0), Potion, 3);
+    Lay(Bag(1), Fang);
+    Lay(Bag(2), Sword);
     const UI::GUIPoint skillWindow{};
     const struct
     {
@@ -172,7 +162,7 @@ TEST_F(BottomBarUITest, ACellFollowsBagAndSkills)
     EXPECT_TRUE(layer(0, icon)->IsOnScreen() && layer(0, cover)->IsOnScreen());
     EXPECT_FALSE(layer(1, cover)->IsOnScreen());
 
-    Lay(0, Potion, 2);
+    Lay(Bag(0), Potion, 2);
     EXPECT_EQ(layer(0, icon)->GetText(), u"2");
     EXPECT_FALSE(layer(0, cover)->IsOnScreen());
     PressKey('1');
@@ -180,7 +170,7 @@ TEST_F(BottomBarUITest, ACellFollowsBagAndSkills)
     PlayFor(60);
     EXPECT_TRUE(isSwept(0));
     EXPECT_FALSE(isSwept(1));
-    Lay(0, 0);
+    Lay(Bag(0), 0);
     EXPECT_TRUE(layer(0, cover)->IsOnScreen());
     EXPECT_FALSE(isSwept(0));
 

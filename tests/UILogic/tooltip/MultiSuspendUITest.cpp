@@ -1,5 +1,6 @@
 #include "gui/widget/GUIText.h"
 #include "tests/UILogic/InterfaceGame.h"
+#include "UILogic/CoinText.h"
 #include "UILogic/tooltip/MultiSuspendUI.h"
 
 namespace
@@ -19,6 +20,7 @@ std::u16string ReadTopWindow()
         words += (words.empty() ? u"" : isLower ? u"\n" : u" ") + child->GetText();
         top = child->GetLocalRect().Top;
     }
+    std::erase_if(words, [](char16_t unit) { return FindCoin({&unit, 1}).Length > 0; });
     return words;
 }
 }
@@ -27,9 +29,9 @@ TEST_F(InterfaceGame, APageOfATooltipCanBeRead)
 {
     const std::u16string sentence = u"A sentence that takes most of a line";
     const std::pair<std::vector<TooltipRow>, std::u16string> cases[] = {
-        {{TooltipPrice{12, 0, 7}}, u"Price 12 0 7"},
-        {{TooltipPrice{12, 0, 0}}, u"Price 12"},
-        {{TooltipPrice{0, 3, 0, true, u"Costs"}}, u"Costs 3"},
+        {{TooltipPrice{120'007}}, u"Price 12 0 7"},
+        {{TooltipPrice{120'000}}, u"Price 12"},
+        {{TooltipPrice{300, true, u"Costs"}}, u"Costs 3"},
         {{TooltipPrice{}}, u"Price 0"},
         {{TooltipLine{u"Durability", u"86/100"}, TooltipLine{u"Bound"}}, u"Durability 86/100\nBound"},
         {{TooltipLine{sentence, sentence}}, sentence + u"\n" + sentence},

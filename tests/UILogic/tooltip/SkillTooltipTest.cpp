@@ -50,12 +50,12 @@ TEST_F(SkillTooltipTest, SkillsTellWhatTheyTake)
     } cases[] = {
         {Gale, 0,
          "icon: Level 0/2\n-\n12 mana | 15 m reach\n1 min 15 s chant | 4 s cool-down\nTakes 30 life.\n-\n"
-         "Level 4\nExperience 100\n1, 23, 45 bound Price\nNeeds: Healing potion\n",
+         "Level 4\nExperience 100\n12345 bound Price\nNeeds: Healing potion\n",
          "icon: Level 0/2\n"},
         {Gale, 1,
          "icon: Level 1/2\n-\n12 mana | 15 m reach\n1 min 15 s chant | 4 s cool-down\nTakes 30 life.\n"
          "Drag it onto the bar to use it.\n-\nNext level\n15 mana | 15 m reach\n1 min 15 s chant | 4 s cool-down\n"
-         "Takes 30 life.\n-\nLevel 4\n!Experience 300\n2, 23, 44 bound !Price\nNeeds: Healing potion\n",
+         "Takes 30 life.\n-\nLevel 4\n!Experience 300\n22344 bound !Price\nNeeds: Healing potion\n",
          "icon: Level 1/2\n-\n12 mana | 15 m reach\n1 min 15 s chant | 4 s cool-down\nTakes 30 life.\n"},
         {Gale, 2,
          "icon: Level 2/2\n-\n15 mana | 15 m reach\n1 min 15 s chant | 4 s cool-down\nTakes 30 life.\n"

@@ -111,8 +111,8 @@ protected:
 TEST_F(ThingTooltipTest, ItemsTellWhatTheyAre)
 {
     const std::pair<ItemRecord, const char*> cases[] = {
-        {MakeItem(8001), "[Potion]\n-\nicon: Level 3\n-\nBinds when picked up\nHeals.\n-\n123, 45, 67\n"},
-        {MakeItem(8001, 0, 0, true), "[Potion]\n-\nicon: Level 3\n-\nBound to you\nHeals.\n-\n123, 45, 67 bound\n"},
+        {MakeItem(8001), "[Potion]\n-\nicon: Level 3\n-\nBinds when picked up\nHeals.\n-\n1234567\n"},
+        {MakeItem(8001, 0, 0, true), "[Potion]\n-\nicon: Level 3\n-\nBound to you\nHeals.\n-\n1234567 bound\n"},
         {MakeItem(8002), "[Letter]\n-\nicon: !Level 90; People: Humans, Giants; !Class: Mage, Poet; !For women\n-\n"
                          "Sealed.\n-\nNobody buys it.\n"},
         {MakeItem(101), "[Token]\n-\nicon: \n-\nBinds when picked up (can be undone)\n"},
@@ -176,7 +176,7 @@ TEST_F(ThingTooltipTest, EquipmentStandsBesideWhatIsWornInItsPlace)
     const std::string own =
         "[Sword +2]\n-\nicon: Weapon; Can reach +15; Level 5; Class: Warrior\n-\n2 stars\n-\nBinds when worn\n"
         "Life | +3\nAttack | 7 - 12\nMagic | 1 - 3\nArmour | 1\nLife | +8\n";
-    const std::string end = "-\n0, 3, 50\n", beside = "[ ]\n";
+    const std::string end = "-\n350\n", beside = "[ ]\n";
     const auto expect = [](const ThingRecord& thing, const std::array<std::string, 3>& expected,
                            const std::source_location& where = std::source_location::current())
     {

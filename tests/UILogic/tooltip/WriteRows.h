@@ -17,7 +17,7 @@ struct RowWriter
     std::string operator()(const TooltipStars& row) const { return Format("%d stars", row.Count); }
     std::string operator()(const TooltipPrice& row) const
     {
-        return Format("%u, %u, %u", row.Gold, row.Silver, row.Copper) + (row.IsBound ? " bound" : "") +
+        return Format("%u", row.Amount) + (row.IsBound ? " bound" : "") +
                (row.Label.empty() ? "" : " " + Write(row.Label));
     }
     std::string operator()(const TooltipInlay& row) const

@@ -5,6 +5,7 @@
 #include "core/script/LuaSystem.h"
 #include "core/state/StateMachineManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/quest/CQuestConifg.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "platform/Clock.h"
 #include "practice/Record.h"
@@ -32,7 +33,8 @@ protected:
         Machine.SetState(nullptr);
         ReleaseUI();
         LuaSystem::Destroy();
-        ThingAttributeManager::Destroy(); // it keeps its tables, and the next game has its own
+        ThingAttributeManager::Destroy(); // these keep their tables, and the next game has its own
+        CQuestConifg::Destroy();
     }
 
     // Runs frames until the condition holds; fails when it does not within a minute on the game's clock.

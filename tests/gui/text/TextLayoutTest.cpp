@@ -43,7 +43,8 @@ protected:
 
 TEST_F(TextLayoutTest, BreaksLinesWhereOneReadsOn)
 {
-    const TextRules plain, marks{.Links = true, .Names = true, .FindPicture = FindSmile};
+    const TextRules plain, words{.Links = true, .LinksLead = false};
+    const TextRules marks{.Links = true, .Names = true, .FindPicture = FindSmile};
     const struct
     {
         std::u16string_view Text, Widest; // words that just fit
@@ -61,6 +62,7 @@ TEST_F(TextLayoutTest, BreaksLinesWhereOneReadsOn)
         {u"a wol|cff00ff00ves|cffffffff come", u"wolves", plain, "a /wol~ves~ /come"},
         {u"{a|1} &b& :smile a", u"", plain, "{a|1} &b& :smile a"},
         {u"to {the gate|12}, now", u"to the", marks, "to ~the ->12/gate->12~, /now"},
+        {u"to {the gate|12}, {now", u"to the", words, "to ~the /gate~, /{now"},
         {u"{the\n\ngate|12} now", u"", marks, "the->12/->12/gate->12~ now"},
         {u"to {[the gate]|c3f|cff}, now", u"to [the gate", marks, "to /[the gate]->c3f|cff~, /now"},
         {u"&Bob&: hi", u"Bob:", marks, "Bob->&Bob&~: /hi"},

@@ -1,11 +1,13 @@
 #include "core/message/MessageBox.h"
 #include "core/session/ChangeLineLogic.h"
+#include "gui/widget/GUITabBar.h"
 #include "logic/drag/HandShow.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/EquipManage.h"
+#include "logic/thing/StorageManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/GlWindow.h"
@@ -49,7 +51,9 @@ protected:
     ThingPlace AnyPlace()
     {
         using enum ContainerType;
-        return {AnyOf({NormalBag, NormalBag, NormalBag, NormalBag, QuestBag, Worn}), int32_t(Any(AnyOf({6, 16, 47})))};
+        return {AnyOf({NormalBag, NormalBag, NormalBag, NormalBag, QuestBag, Worn, NormalStorage, NormalStorage,
+                       RewardStorage}),
+                int32_t(Any(AnyOf({6, 16, 47})))};
     }
     uint32_t AnyThing()
     {
@@ -63,7 +67,7 @@ protected:
     }
     ThingPlace GetFreePlace()
     {
-        const ContainerType type = ContainerType::NormalBag;
+        const auto type = AnyOf({ContainerType::NormalBag, ContainerType::NormalBag, ContainerType::NormalStorage});
         return {type, ThingContainers::Instance().FindFreeSlot(type)};
     }
 
@@ -108,11 +112,13 @@ protected:
         World->GetThings().OnRequest(request);
         EXPECT_TRUE(canEnd || before == CountThings()) << request.GetIdentifier();
     }
-    // That the server has, by their id.
+    // That the server has, by their id; under 0, his coins.
     std::map<uint32_t, uint32_t> CountThings()
     {
-        std::map<uint32_t, uint32_t> counts;
-        for (const auto& [type, slots] : World->GetThings().GetBelongings().Slots)
+        const PracticeBelongings& owned = World->GetThings().GetBelongings();
+        std::map<uint32_t, uint32_t> counts = {
+            {0, owned.Money.at(Currency::Money) + owned.Money.at(Currency::StoredMoney)}};
+        for (const auto& [type, slots] : owned.Slots)
         {
             for (const ThingRecord& thing : slots)
             {
@@ -162,10 +168,13 @@ protected:
     UI::GUIPoint AnyPoint()
     {
         constexpr int32_t tabs = 110060, tidy = 110033, split = 110034, all = 330101, ok = 330103;
-        const int32_t bagCell = 110100 + int32_t(Any(20)), wornCell = 900005 + int32_t(Any(14));
+        const int32_t bagCell = 110100 + int32_t(Any(20)), wornCell = 900005 + int32_t(Any(14)),
+                      storageCell = 111100 + int32_t(Any(45)), storageButton = 111001 + int32_t(Any(3));
         const UI::IGUIElement* widget =
-            Interface.FindElementByID(AnyOf({bagCell, bagCell, bagCell, bagCell, wornCell, wornCell, tabs,
-                                             Any(5) == 0 ? tidy : bagCell, split, all, ok, 0}));
+            Any(20) == 0 ? UI::As<UI::GUITabBar>(Interface.FindElement("StorageTabs"))->GetTabButton(int32_t(Any(2)))
+                         : Interface.FindElementByID(AnyOf({bagCell, bagCell, bagCell, bagCell, storageCell,
+                                                            storageCell, storageCell, storageButton, wornCell, wornCell,
+                                                            tabs, Any(5) == 0 ? tidy : bagCell, split, all, ok, 0}));
         if (!widget || !widget->IsOnScreen())
         {
             return AnyPointOnScreen();
@@ -187,13 +196,24 @@ protected:
         }
     }
 
+    // Who keeps his storage; the way there takes a moment.
+    void VisitKeeper()
+    {
+        constexpr uint32_t keeper = 2002;
+        static_cast<INPCTalkInjector&>(StorageManager::Instance()).OnTalkEntrySelected(keeper, 0);
+        if (!StorageManager::Instance().IsOpen())
+        {
+            World->MovePlayer(1, MeadowPlaces::Keeper - glm::vec2(2, 3));
+        }
+    }
+
     void Act()
     {
         Stay();
         ThingContainers& containers = ThingContainers::Instance();
         PracticeThings& servers = World->GetThings();
         const uint32_t thing = AnyThing();
-        switch (Any(30))
+        switch (Any(36))
         {
         case 0: Any(5) == 0 ? void(containers.RequestTidy(AnyPlace().Container)) : UseMouse(); break;
         case 1: containers.RequestMove(AnyPlace(), AnyPlace()); break;
@@ -217,6 +237,11 @@ protected:
             BottomBarUI::Instance().SetShortcut(Any(3), Any(13),
                                                 {ShortcutKind(1 + Any(2)), AnyOf({thing, 101 + Any(9)})});
             break;
+        case 19: VisitKeeper(); break;
+        case 20: StorageManager::Instance().RequestTransfer(AnyPlace(), AnyPlace()); break;
+        case 21: StorageManager::Instance().RequestTransfer(AnyPlace(), {AnyPlace().Container, -1}); break;
+        case 22: StorageManager::Instance().DepositMoney(Any(20'000)); break;
+        case 23: StorageManager::Instance().DrawMoney(Any(20'000)); break;
         default: UseMouse(); break;
         }
     }

@@ -1,0 +1,10 @@
+-- What the server tells the player by its number.
+
+local notes = {
+    [1] = "Han, the smith, needs help: click him twice.",
+    [2] = "There is something new in your bag (B). Click it with the right button.",
+}
+
+function OnScriptNote(number)
+    INFO.ShowPublicText(notes[number])
+end

@@ -1,0 +1,152 @@
+#include "core/message/MessageBox.h"
+#include "logic/quest/NPCManager.h"
+#include "logic/thing/CurrencyManager.h"
+#include "practice/Field.h"
+#include "tests/UILogic/quest/TalkGame.h"
+
+namespace
+{
+constexpr int32_t MenuWindow = 370000, FirstOption = 370010, FirstThing = 370060, FirstShown = 370150;
+constexpr int32_t FirstBagCell = 110100;
+constexpr uint32_t Fang = 8011, JadeRing = 20041;
+
+class NPCFunUITest : public TalkGame
+{
+protected:
+    UI::IGUIElement& Part(const char* name) { return *Interface.FindElementByID(MenuWindow)->FindChild(name); }
+    bool IsMenuOpen() { return Interface.FindElementByID(MenuWindow)->IsVisible(); }
+    std::u16string GetSaid() { return Part("TalkText").GetText(); }
+
+    void OpenMenu(uint32_t npc, const glm::vec2& place)
+    {
+        GoTo(place + glm::vec2(0, -3));
+        TalkTo(npc);
+        ChooseEntry(uint32_t(NPCTalkManager::Instance().GetFunction()), NPCManager::Instance());
+        EXPECT_FALSE(IsTalking());
+    }
+    // Until he says something else.
+    void Choose(int32_t option)
+    {
+        const std::u16string before = GetSaid();
+        Click(*Interface.FindElementByID(FirstOption + option));
+        Click(Part("ChooseBtn"));
+        Click(Part("ChooseBtn")); // he is in a hurry
+        PlayUntil([&] { return GetSaid() != before; });
+    }
+
+    static uint32_t GetMoney() { return CurrencyManager::Instance().Get(Currency::Money); }
+    static std::optional<ThingPlace> Find(uint32_t id)
+    {
+        for (int32_t slot = 0; slot < 20; ++slot)
+        {
+            const ThingPlace place{ContainerType::NormalBag, slot};
+            if (FindThing(place) && FindThing(place)->GetId() == id)
+            {
+                return place;
+            }
+        }
+        return {};
+    }
+};
+}
+
+TEST_F(NPCFunUITest, TheKeeperHealsForMoney)
+{
+    World->Hurt(GetHero().GetId(), 30);
+    OpenMenu(Keeper, MeadowPlaces::Keeper);
+    PlayUntil([&] { return IsMenuOpen(); });
+    EXPECT_EQ(Read(MenuWindow), u"Lan");
+    const uint32_t before = GetMoney();
+    EXPECT_LT(GetHero().GetHP(), GetHero().GetMaxHP());
+    Choose(0);
+    EXPECT_EQ(GetSaid().substr(0, 17), u"There you are, as");
+    PlayUntil([&] { return GetMoney() == before - 20; });
+    EXPECT_EQ(GetHero().GetHP(), GetHero().GetMaxHP());
+    Choose(0);
+    PlayFor(200);
+    EXPECT_EQ(GetSaid().substr(0, 14), u"You are as hea");
+    EXPECT_EQ(GetMoney(), before - 20);
+}
+
+TEST_F(NPCFunUITest, BackLeadsOut)
+{
+    OpenMenu(Keeper, MeadowPlaces::Keeper);
+    PlayUntil([&] { return IsMenuOpen(); });
+    const std::u16string first = Read(FirstOption), welcome = GetSaid();
+    Choose(1);
+    EXPECT_EQ(Read(FirstOption), u"The cave");
+    Choose(0);
+    EXPECT_EQ(Read(FirstOption), u"The cave") << "that leads no deeper";
+    Click(Part("BackBtn"));
+    PlayUntil([&] { return GetSaid() == welcome; });
+    EXPECT_EQ(Read(FirstOption), first);
+    Click(Part("BackBtn"));
+    EXPECT_FALSE(IsMenuOpen());
+    EXPECT_EQ(NPCManager::Instance().GetNPC(), 0u);
+}
+
+TEST_F(NPCFunUITest, WhatIsPutInComesBack)
+{
+    OpenMenu(Jeweller, MeadowPlaces::Jeweller);
+    PlayUntil([&] { return IsMenuOpen(); });
+    EXPECT_EQ(NPCManager::Instance().GetShownItem(0)->GetId(), JadeRing);
+    PressKey('B');
+    PlayFor(60);
+    const ThingPlace place = *Find(Fang);
+    const UI::GUIPoint bag = Middle(*Interface.FindElementByID(FirstBagCell + place.Slot)),
+                       menu = Middle(*Interface.FindElementByID(FirstThing + 2));
+    const auto isIn = [&]
+    {
+        const Thing* placed = NPCManager::Instance().GetPlacedThing(2);
+        EXPECT_EQ(FindThing(place)->IsLocked(), placed != nullptr);
+        return placed != nullptr;
+    };
+    Drag(bag, menu);
+    EXPECT_TRUE(isIn());
+    Drag(bag, menu);
+    EXPECT_TRUE(isIn()) << "there is only one";
+    Drag(menu, bag);
+    EXPECT_FALSE(isIn());
+    Drag(bag, menu);
+    Interface.FindElementByID(MenuWindow)->SetVisible(false);
+    EXPECT_FALSE(isIn()) << "it goes back with the menu";
+
+    OpenMenu(Jeweller, MeadowPlaces::Jeweller);
+    PlayUntil([&] { return IsMenuOpen(); });
+    Choose(0);
+    EXPECT_EQ(GetSaid().substr(0, 12), u"That is not ");
+    const uint32_t fangs = FindThing(place)->GetCount();
+    Drag(bag, menu);
+    Choose(0);
+    EXPECT_EQ(GetSaid().substr(0, 12), u"What a set o");
+    PlayUntil([&] { return FindThing(place)->GetCount() == fangs - 5; });
+    EXPECT_FALSE(isIn());
+}
+
+TEST_F(NPCFunUITest, ScriptsThatLieChangeNothingElse)
+{
+    const char* const scripts[] = {
+        "function Set_NpcFun_UI() error('no') end",
+        "function Set_NpcFun_UI() UIAPI.GetElement('NpcFunWin'):Visible(true) "
+        "UIAPI.GetElement('NpcFunWin'):Visible(false) end",
+        "function Set_NpcFun_UI() NPCFUN.HaveMessage(true) NPCFUN.NeedMessage(true) NPCFUN.NpcFun_SendMsg() end",
+        "function Set_NpcFun_UI() NPCFUN.SetUIValue(-1) NPCFUN.ShowItem(1e9, -1) NPCFUN.SetFlowThing('x') end",
+        "function Set_NpcFun_UI() NPCFUN.StepBack() NPCFUN.StepBack() NPCFUN.StepBack() end",
+        // It asks whether it may ask.
+        "function Set_NpcFun_UI() NPCFUN.NeedMessage(true) NPCFUN.NpcFun_SendMsg() end "
+        "function Set_MessageBox() NPCFUN.NpcFun_SendMsg() end",
+    };
+    const uint32_t money = GetMoney();
+    for (const char* script : scripts)
+    {
+        LuaSystem::Instance().DoString(script);
+        OpenMenu(Keeper, MeadowPlaces::Keeper);
+        PlayFor(300);
+        GetMessageBox().Close();
+    }
+    LuaSystem::Instance().LoadScript(ClientConfig::Instance().GetLocalizationPath() + "Lua/People.lua");
+    OpenMenu(Keeper, MeadowPlaces::Keeper);
+    PlayUntil([&] { return IsMenuOpen(); });
+    EXPECT_EQ(Read(FirstOption).substr(0, 7), u"Heal me");
+    EXPECT_EQ(GetMoney(), money);
+}

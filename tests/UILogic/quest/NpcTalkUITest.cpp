@@ -1,0 +1,152 @@
+#include "logic/quest/NPCManager.h"
+#include "logic/quest/QstManager.h"
+#include "logic/thing/StorageManager.h"
+#include "logic/world/ObjectWalk.h"
+#include "tests/UILogic/quest/TalkGame.h"
+
+#include <atomic>
+#include <set>
+
+namespace
+{
+constexpr int32_t TalkWindow = 170009, Words = 170010;
+
+class NpcTalkUITest : public TalkGame
+{
+protected:
+    NpcTalkUITest()
+    {
+        Server.On(23200,
+                  [this](const NetMessage& request)
+                  {
+                      ++Requests;
+                      World->GetTalks().OnRequest(request);
+                  });
+    }
+
+    static float GetDistance(uint32_t npc)
+    {
+        return GetGroundDistance(*GameObjectManager::Instance().FindNPC(npc), GetHero());
+    }
+
+    std::atomic<int> Requests = 0;
+};
+}
+
+TEST_F(NpcTalkUITest, TheSecondClickLeadsToWhoSpeaks)
+{
+    ClickOn(Trainer);
+    PlayFor(200);
+    EXPECT_EQ(GetHero().GetGroundPosition(), MeadowPlaces::Arrival) << "he has only selected him";
+    ClickOn(Trainer);
+    PlayUntil(IsTalking);
+    EXPECT_LE(GetDistance(Trainer), 5.1f);
+    EXPECT_EQ(Read(TalkWindow), u"Shan");
+    EXPECT_EQ(Read(Words).substr(0, 14), u"The straw men ");
+
+    GoTo(MeadowPlaces::Smith + glm::vec2(11, 0));
+    ClickOn(Smith);
+    ClickOn(Smith);
+    PlayUntil([&] { return GetDistance(Smith) < 9; });
+    EXPECT_FALSE(IsTalking());
+    ClickOn(Smith);
+    PlayUntil(IsTalking);
+    PlayFor(2000);
+    EXPECT_TRUE(IsTalking() && !GetHero().IsOnTheWay());
+    EXPECT_EQ(Requests, 2) << "it is the same talk when he is there";
+    EXPECT_EQ(Read(TalkWindow), u"Han");
+}
+
+TEST_F(NpcTalkUITest, EverybodyHasSomethingOfHisOwn)
+{
+    const QstManager& quests = QstManager::Instance();
+    const NPCManager& menus = NPCManager::Instance();
+    const StorageManager& storage = StorageManager::Instance();
+    struct Entry
+    {
+        uint32_t Id;
+        const INPCTalkInjector& Injector;
+    };
+    const struct
+    {
+        uint32_t Npc;
+        glm::vec2 Place;
+        std::vector<Entry> Entries; // from top to bottom
+    } cases[] = {{Smith, MeadowPlaces::Smith, {{1, quests}}},
+                 {Keeper, MeadowPlaces::Keeper, {{1, menus}, {0, storage}}},
+                 {Jeweller, MeadowPlaces::Jeweller, {{2, menus}}},
+                 {Trainer, MeadowPlaces::Trainer, {{3, menus}}}};
+    std::set<std::u16string> said;
+    for (const auto& [npc, place, entries] : cases)
+    {
+        GoTo(place + glm::vec2(0, -3));
+        TalkTo(npc);
+        said.insert(Read(Words));
+        const UI::GUIRect words = Interface.FindElementByID(Words)->GetRect();
+        float top = words.Bottom;
+        for (const auto& [id, injector] : entries)
+        {
+            const UI::IGUIElement* row = NpcTalkUI::Instance().FindEntryRow(id, injector);
+            ASSERT_TRUE(row) << npc;
+            EXPECT_TRUE(row->IsOnScreen());
+            EXPECT_GE(row->GetRect().Top, top) << npc;
+            top = row->GetRect().Bottom;
+        }
+    }
+    EXPECT_EQ(said.size(), std::size(cases));
+    EXPECT_FALSE(said.contains(u""));
+}
+
+// Two windows hold the same NPC, and one of them begins anew when it hears of the end.
+TEST_F(NpcTalkUITest, ATalkEndsWithWhoLeaves)
+{
+    const glm::vec2 place = MeadowPlaces::Keeper + glm::vec2(-3, -3);
+    const struct
+    {
+        const char* Name;
+        std::function<void()> Leave;
+    } cases[] = {
+        {"the keeper leaves", [&] { World->Hide(Keeper); }},
+        {"the player walks off", [&] { ObjectWalk::Instance().WalkTo(place + glm::vec2(-4, -12)); }},
+        {"another map", [&] { World->MovePlayer(1, MeadowPlaces::Arrival); }},
+        {"the player falls", [&] { World->Hurt(GetHero().GetId(), UINT32_MAX); }},
+    };
+    for (const auto& [name, leave] : cases)
+    {
+        GoTo(place);
+        TalkTo(Keeper);
+        int ends = 0;
+        NpcVisit other([&] { ++ends; });
+        NpcVisit stubborn([&] { stubborn.Begin(Keeper); });
+        EXPECT_TRUE(other.Begin(Keeper) && stubborn.Begin(Keeper));
+        PlayFor(200);
+        EXPECT_TRUE(IsTalking() && other && stubborn && ends == 0) << name;
+        leave();
+        PlayUntil([&] { return !IsTalking() && !stubborn; });
+        EXPECT_FALSE(other) << name;
+        EXPECT_EQ(ends, 1) << name;
+        World->Show(Keeper);
+    }
+    const int before = Requests;
+    NPCTalkManager::Instance().TalkTo(*GameObjectManager::Instance().FindNPC(Keeper));
+    PlayFor(200);
+    EXPECT_EQ(Requests, before) << "the dead do not talk";
+}
+
+// As a slow server says it.
+TEST_F(NpcTalkUITest, AnAnswerMayComeTooLate)
+{
+    GoTo(MeadowPlaces::Trainer + glm::vec2(0, -3));
+    TalkTo(Trainer);
+    for (const uint32_t npc : {Smith, 1u, 0u, GetHero().GetId()})
+    {
+        TalkTo(Trainer);
+        PracticeRecord talk(NPCTalk::Identifier);
+        talk.At(4).Write(npc);
+        talk.At(8).Write(UINT32_MAX);
+        talk.At(12).Write(-1);
+        talk.At(16).WriteText8(std::string(32, 'x'), 32);
+        MessageSubject::Instance().SetMessage(NetMessage(talk.Finish()));
+        EXPECT_FALSE(IsTalking()) << npc;
+    }
+}

@@ -1,0 +1,348 @@
+#include "core/message/MessageBox.h"
+#include "Lib_Base/Inc/Format.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/world/ObjectWalk.h"
+#include "platform/VirtualKeys.h"
+#include "tests/UILogic/InterfaceGame.h"
+#include "UILogic/quest/CQuestTraceUI.h"
+#include "UILogic/quest/QstInfoUI.h"
+#include "UILogic/quest/QstViewUI.h"
+#include "UILogic/quest/QuestText.h"
+#include "UILogic/tooltip/SuspendMng.h"
+
+namespace
+{
+using enum QuestState;
+
+constexpr uint32_t Smith = 2001, Trainer = 2004;
+constexpr glm::vec2 BesideTrainer(6, -15), Away(0, -15);
+constexpr uint32_t Hunt = 101, Errand = 102, Nameless = 103, FirstOfMany = 200; // quests
+constexpr uint32_t Wolves = 1, TalkToKeeper = 2;                                // targets
+constexpr int32_t AcceptButton = 350002, LaterButton = 350003, CompleteButton = 350004, TalkArea = 350001;
+constexpr int32_t BookTabs = 360002, BookCount = 360010, OnlyHereBox = 360009, GiveUpButton = 360008, BookArea = 360004,
+                  BookList = 360003;
+constexpr int32_t NextPageButton = 351009;
+constexpr ThingPlace Token{ContainerType::QuestBag, 0};
+
+// The player is in the meadow. The quests are the test's own, and nobody answers what he asks.
+class QuestWindowsTest : public InterfaceGame
+{
+protected:
+    QuestWindowsTest()
+    {
+        WriteTables();
+        EnterWorld();
+        PlayUntil([]
+                  { return GetHero().CanAct() && FindThing(Token) && GameObjectManager::Instance().FindNPC(Trainer); });
+        for (uint16_t request : {23200, 23903, 23904, 23905, 23908, 23909})
+        {
+            Server.On(request,
+                      [this, request](const NetMessage& record)
+                      {
+                          ByteReader reader = record.GetReader();
+                          const auto first = reader.Read<uint32_t>(), second = reader.Read<uint32_t>();
+                          Asked += Format("%u: %u %u %u", request, first, second, reader.Read<uint32_t>());
+                      });
+        }
+    }
+
+    void WriteTables()
+    {
+        const std::string root = ClientConfig::Instance().GetLocalizationPath(), settings = root + "Settings/Sys/";
+        std::string quests, texts;
+        for (uint32_t i = 0; i < 20; ++i)
+        {
+            quests += Format("<A ID='%u' Responder='Smith' ResponderMap='%u'/>", FirstOfMany + i,
+                             i % 3 + 1); // there is no third map
+            texts += Format("<A ID='%u' Title='Quest %u'/>", FirstOfMany + i, i);
+        }
+        constexpr const char* places =
+            "Giver='Smith' GiverMap='1' GiverPos='-11,6' Responder='Keeper' ResponderMap='1' "
+            "ResponderPos='7,10'";
+        Folder.Write(settings + "Quest/Quest.xml",
+                     Format("<T><A ID='101' RewardID='1' %s/><A ID='102' RewardID='2' %s/><A ID='103' %s/>", places,
+                            places, places) +
+                         quests + "</T>");
+        Folder.Write(settings + "Quest/QuestTarget.xml", R"(<T>
+            <A ID="1" QuestTargetType="1" TargetCount="3" TargetMap="1" TargetPos="-12,4"/>
+            <A ID="2" QuestTargetType="2" TargetCount="1" TargetMap="1" TargetPos="7,10" TargetObjectName="Keeper"/></T>)");
+        Folder.Write(settings + "Quest/QuestReward.xml", R"(<T>
+            <A ID="1" Money="10203" ConstantThing="1" VariableThing="11,99,12,13"/>
+            <A ID="2" VariableThing="11,12,13" ClassCompatible="1"/></T>)");
+        Folder.Write(settings + "Thing/ThingInfo.xml", R"(<T><Item><A ID="1" ThingID="8001"/></Item><Equipment>
+            <A ID="11" ThingID="20001"/><A ID="12" ThingID="20002"/><A ID="13" ThingID="20040"/></Equipment></T>)");
+        std::string story;
+        for (int line = 0; line < 30; ++line)
+        {
+            story += "It is a long story.&#10;";
+        }
+        Folder.Write(
+            root + "Text/QuestLocale.xml",
+            "<T><Target><A TargetID='1' String='Wolves'/><A TargetID='2' String='Talk to Lan'/></Target><Quest>"
+            "<A ID='101' Title='A hunt whose title is longer than the panel can ever be wide' "
+            "GiverTalk='Hunt {the wolves|Target0}, {please' QuestDescription='" +
+                story +
+                "' QuestTargetDescription2='Hunt, and tell {Lan, the keeper of the storehouse beside the "
+                "square|Responder}.'/><A ID='102' Title='An errand' QuestDescription='Ask {Han|Giver}.'/>" +
+                texts + "</Quest></T>");
+        Folder.Write(root + "Scene/SceneMap.xml", "<T><Map ID='1' Name='Meadow'/>"
+                                                  "<Map ID='2' Name='Harbour'/></T>");
+    }
+
+    static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
+    void WalkTo(const glm::vec2& place)
+    {
+        bool isOver = false;
+        ObjectWalk::Instance().WalkTo(place, ObjectWalk::ThisMap, [&](bool) { isOver = true; });
+        while (!isOver)
+        {
+            PlayFor(100);
+        }
+    }
+    static bool IsTalkOpen() { return QstViewUI::Instance().IsShown(); }
+    UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
+
+    static void Tell(PracticeRecord& record) { MessageSubject::Instance().SetMessage(NetMessage(record.Finish())); }
+    // A list with one quest: all that he has, or what has changed.
+    static void TellQuest(uint16_t identifier, uint32_t quest, QuestState state, std::vector<uint32_t> targets = {})
+    {
+        PracticeRecord record(identifier);
+        ByteWriter& row = record.At(4);
+        row.Write(uint8_t(1));
+        if (identifier == QuestListUpdate::Identifier)
+        {
+            row.Write(true);
+        }
+        row.Write(quest);
+        row.Write(state);
+        row.Write(UINT32_MAX - quest);
+        targets.resize(MostQuestTargets);
+        for (uint32_t target : targets)
+        {
+            row.Write(target);
+            row.WriteZeros(2);
+        }
+        Tell(record);
+    }
+    static void Give(uint32_t quest, QuestState state, std::vector<uint32_t> targets = {})
+    {
+        TellQuest(QuestList::Identifier, quest, state, std::move(targets));
+    }
+    static void TellState(uint32_t quest, QuestState state)
+    {
+        PracticeRecord record(QuestStateNotice::Identifier);
+        record.At(12).Write(quest);
+        record.At(16).Write(state);
+        record.At(21);
+        Tell(record);
+    }
+    static void TellCount(uint32_t quest, uint8_t count)
+    {
+        PracticeRecord record(QuestProgress::Identifier);
+        record.At(4).Write(quest);
+        record.At(14).Write(count);
+        Tell(record);
+    }
+    static void Offer(uint32_t npc, uint32_t quest, const ThingPlace& item = {})
+    {
+        PracticeRecord record(QuestOffer::Identifier);
+        record.At(4).Write(npc);
+        record.At(8).Write(quest);
+        record.At(28).Write(item.Container);
+        record.At(29).Write(uint8_t(item.Slot));
+        record.At(32);
+        Tell(record);
+    }
+
+    // What the game asks the server within ten seconds; empty for nothing.
+    std::string TakeAsked()
+    {
+        std::string asked;
+        for (int32_t i = 0; i < 100 && asked.empty(); ++i)
+        {
+            PlayFor(100);
+            const auto pause = Server.Pause();
+            asked = std::exchange(Asked, {});
+        }
+        return asked;
+    }
+    void ScrollDown(const UI::IGUIElement& area)
+    {
+        const UI::GUIPoint point = Middle(area);
+        Machine.OnMessage(WM_MOUSEWHEEL, uintptr_t(PackWords(0, -20 * 120)),
+                          PackWords(int32_t(point.X), int32_t(point.Y)));
+    }
+    void ClickLink(UI::IGUIElement* link)
+    {
+        ASSERT_TRUE(link);
+        Click(*link);
+    }
+
+    std::string Asked;
+};
+}
+
+TEST_F(QuestWindowsTest, AnOfferIsOpenAsLongAsItStands)
+{
+    Give(Hunt, Acceptable);
+    Offer(Smith, Hunt); // who is too far away
+    EXPECT_FALSE(IsTalkOpen());
+    WalkTo(BesideTrainer);
+    Offer(Trainer, Nameless);
+    EXPECT_FALSE(IsTalkOpen());
+    Offer(0, Nameless, Token);
+    EXPECT_FALSE(FindThing(Token)->IsLocked());
+
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"later", [&] { Click(Widget(LaterButton)); }},
+        {"he walks off", [&] { WalkTo(Away); }},
+        {"another talk", [] { NPCTalkManager::Instance().TalkTo(*GameObjectManager::Instance().FindNPC(Trainer)); }},
+        {"the quest changes", [] { TellState(Hunt, InProgress); }},
+    };
+    for (const auto& [name, end] : ends)
+    {
+        SCOPED_TRACE(name);
+        WalkTo(BesideTrainer);
+        Offer(Trainer, Hunt);
+        TellQuest(QuestListUpdate::Identifier, Hunt, Acceptable); // the book asks for them at any time
+        PlayFor(100);
+        EXPECT_TRUE(IsTalkOpen());
+        EXPECT_EQ(QstViewUI::Instance().GetQuest(), Hunt);
+        EXPECT_FALSE(FindQuestLink(Widget(TalkArea), Hunt, QuestSpot::FirstTarget));
+        end();
+        PlayFor(100);
+        EXPECT_FALSE(IsTalkOpen());
+    }
+}
+
+TEST_F(QuestWindowsTest, AThingThatOffersAQuestIsHeldMeanwhile)
+{
+    const auto isHeld = [] { return FindThing(Token)->IsLocked(); };
+    Give(Hunt, Acceptable);
+    Offer(0, Hunt, Token);
+    EXPECT_TRUE(IsTalkOpen() && isHeld());
+    PressKey(VK_ESCAPE);
+    EXPECT_FALSE(IsTalkOpen() || isHeld());
+    Offer(0, Hunt, Token);
+    Click(Widget(AcceptButton));
+    EXPECT_FALSE(IsTalkOpen());
+    EXPECT_TRUE(isHeld());
+    EXPECT_EQ(TakeAsked(), "23904: 0 0 101");
+}
+
+TEST_F(QuestWindowsTest, HeChoosesHisReward)
+{
+    WalkTo(BesideTrainer);
+    Give(Hunt, InProgress, {Wolves});
+    Offer(Trainer, Hunt);
+    Click(Widget(CompleteButton)); // too early
+    EXPECT_TRUE(IsTalkOpen());
+    TellState(Hunt, Completable);
+    PlayFor(100);
+    EXPECT_FALSE(IsTalkOpen());
+
+    Offer(Trainer, Hunt);
+    Click(Widget(CompleteButton));
+    EXPECT_TRUE(IsTalkOpen() && GetMessageBox().IsVisible());
+    PressKey(VK_RETURN);
+    ScrollDown(Widget(TalkArea));
+    const auto getCell = [&](int32_t id) -> UI::IGUIElement& { return *Widget(TalkArea).FindChildByID(id); };
+    Click(getCell(0)); // which everybody gets
+    Click(getCell(1));
+    Click(getCell(2));
+    EXPECT_TRUE(SuspendMng::Instance().IsVisible());
+    EXPECT_FALSE(Widget(TalkArea).FindChildByID(4)) << "a thing that nobody knows";
+    Click(Widget(CompleteButton));
+    EXPECT_EQ(TakeAsked(), "23905: 2004 101 2");
+
+    GetHero().SetRole({.Name = u"Mage", .Level = 5, .Look = {.Sex = 1, .Race = 2, .Job = 4}});
+    Give(Errand, Completable);
+    Offer(Trainer, Errand);
+    EXPECT_FALSE(Widget(TalkArea).FindChildByID(1)) << "that of another class";
+    Click(Widget(CompleteButton));
+    EXPECT_EQ(TakeAsked(), "23905: 2004 102 2");
+}
+
+TEST_F(QuestWindowsTest, LinksLeadToWhoWaitsThere)
+{
+    CQuestTraceUI& panel = CQuestTraceUI::Instance();
+    Give(Hunt, InProgress, {Wolves, TalkToKeeper});
+    Give(Errand, Acceptable);
+    PlayFor(100);
+    ClickLink(panel.FindLink(Hunt, QuestSpot(4)));
+    EXPECT_EQ(TakeAsked(), "23200: 2002 0 0");
+    ClickLink(panel.FindLink(Hunt, QuestSpot(4))); // he is there already
+    EXPECT_EQ(TakeAsked(), "23200: 2002 0 0");
+
+    PressKey('Q');
+    Click(*UI::As<UI::GUITabBar>(&Widget(BookTabs))->GetTabButton(1));
+    EXPECT_EQ(TakeAsked(), "23909: 0 0 0");
+    ClickLink(FindQuestLink(Widget(BookTabs), Errand, QuestSpot::Giver));
+    EXPECT_EQ(TakeAsked(), "23200: 2001 0 0");
+}
+
+TEST_F(QuestWindowsTest, ThePanelShowsPages)
+{
+    CQuestTraceUI& panel = CQuestTraceUI::Instance();
+    const auto isShown = [&](uint32_t quest) { return panel.FindLink(quest, QuestSpot::Responder) != nullptr; };
+    PlayFor(100);
+    EXPECT_FALSE(Widget(NextPageButton).IsOnScreen()) << "he has nothing to do";
+    for (uint32_t quest : {Hunt, FirstOfMany, FirstOfMany + 1, FirstOfMany + 2, FirstOfMany + 3, FirstOfMany + 4,
+                           FirstOfMany + 5}) // two lines each
+    {
+        Give(quest, Completable);
+    }
+    PlayFor(100);
+    EXPECT_TRUE(isShown(Hunt) && isShown(FirstOfMany + 4));
+    EXPECT_FALSE(isShown(FirstOfMany + 5));
+    const UI::GUIRect last = panel.FindLink(FirstOfMany + 4, QuestSpot::Responder)->GetRect();
+    EXPECT_TRUE(Interface.HitTest(last.GetPosition() + UI::GUIPoint{1, 1})) << "the long title pushes it out";
+
+    for (int32_t i = 0; i < 3; ++i) // there are two
+    {
+        Click(Widget(NextPageButton));
+        PlayFor(100);
+        EXPECT_TRUE(isShown(FirstOfMany + 5));
+    }
+    TellState(FirstOfMany + 5, Submitted);
+    PlayFor(100);
+    EXPECT_TRUE(isShown(Hunt));
+}
+
+TEST_F(QuestWindowsTest, TheBookHasManyQuests)
+{
+    for (uint32_t i = 0; i < 19; ++i)
+    {
+        Give(FirstOfMany + i, InProgress);
+    }
+    Give(Hunt, InProgress, {Wolves});
+    PressKey('Q');
+    PlayFor(100);
+    const QstInfoUI& book = QstInfoUI::Instance();
+    EXPECT_EQ(Widget(BookCount).GetText(), u"20 / 20");
+    EXPECT_FALSE(book.FindQuestRow(FirstOfMany + 2)) << "nobody knows the way to its map";
+    auto& list = *UI::As<UI::GUIListBox>(&Widget(BookList));
+    EXPECT_EQ(list.GetListCount(), 2 + 14);
+    Click(*book.FindQuestRow(Hunt));
+    Click(*list.GetListItem(0)); // the name of a map
+    EXPECT_EQ(list.GetActiveId(), int32_t(Hunt));
+
+    // He reads on where he was while the wolves are counted.
+    ScrollDown(Widget(BookArea));
+    const auto findLink = [&] { return FindQuestLink(Widget(BookArea), Hunt, QuestSpot::Responder); };
+    ASSERT_TRUE(findLink());
+    const UI::GUIRect place = findLink()->GetRect();
+    TellCount(Hunt, 2);
+    PlayFor(100);
+    EXPECT_EQ(findLink()->GetRect(), place);
+    Click(*findLink());
+    EXPECT_EQ(TakeAsked(), "23200: 2002 0 0");
+
+    Click(Widget(GiveUpButton));
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeAsked(), "23908: 0 101 0");
+    TellState(Hunt, Dropped);
+    PlayFor(100);
+    EXPECT_FALSE(book.FindQuestRow(Hunt));
+    EXPECT_NE(list.GetActiveId(), -1) << "another one is open";
+}

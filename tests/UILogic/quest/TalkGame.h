@@ -1,0 +1,54 @@
+#pragma once
+
+#include "logic/object/GameObjectManager.h"
+#include "logic/quest/NPCTalkManager.h"
+#include "practice/MeadowPlaces.h"
+#include "practice/Villagers.h"
+#include "tests/UILogic/InterfaceGame.h"
+#include "UILogic/quest/NpcTalkUI.h"
+
+// The player stands in the meadow and talks to its people.
+class TalkGame : public InterfaceGame
+{
+protected:
+    static inline const uint32_t Smith = FindVillager("Smith"), Keeper = FindVillager("Keeper"),
+                                 Jeweller = FindVillager("Jeweller"), Trainer = FindVillager("Trainer");
+
+    TalkGame()
+    {
+        EnterWorld();
+        PlayUntil(HasArrived);
+    }
+
+    static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
+    static bool HasArrived() { return GetHero().CanAct() && GameObjectManager::Instance().FindNPC(Trainer); }
+    static bool IsTalking() { return NpcTalkUI::Instance().IsShown(); }
+
+    // As the view tells it: that one is below the mouse.
+    static void ClickOn(uint32_t object)
+    {
+        ShowLayerEventList::Instance().Notify(
+            [=](ShowLayerEvent& listener) {
+                listener.OnMouseObjects(MouseButton::LeftDown, {&object, 1}, {});
+            });
+    }
+
+    void GoTo(const glm::vec2& place)
+    {
+        GameObjectManager::Instance().ClearAll(); // they come again with the map
+        World->MovePlayer(1, place);
+        PlayUntil([&] { return GetHero().GetGroundPosition() == place && HasArrived(); });
+    }
+    void TalkTo(uint32_t npc)
+    {
+        NPCTalkManager::Instance().TalkTo(*GameObjectManager::Instance().FindNPC(npc));
+        PlayUntil(IsTalking);
+    }
+    void ChooseEntry(uint32_t entry, const INPCTalkInjector& injector)
+    {
+        const UI::IGUIElement* row = NpcTalkUI::Instance().FindEntryRow(entry, injector);
+        ASSERT_TRUE(row);
+        Click(*row);
+    }
+    std::u16string Read(int32_t widget) { return Interface.FindElementByID(widget)->GetText(); }
+};
