@@ -8,7 +8,6 @@
 #include "UILogic/CoinText.h"
 #include "UILogic/quest/QuestText.h"
 
-#include <algorithm>
 #include <bit>
 
 namespace
