@@ -4,7 +4,6 @@
 #include "logic/world/MapManager.h"
 #include "logic/world/MiniMapLogic.h"
 #include "practice/formats/DdsFile.h"
-#include "practice/MeadowPlaces.h"
 #include "Show/GraphicsManager.h"
 #include "tests/PictureWindow.h"
 #include "tests/UILogic/InterfaceGame.h"
@@ -39,9 +38,12 @@ protected:
     MiniMapUITest()
     {
         EnterWorld();
-        PlayUntil([] { return GetHero().CanAct(); });
+        World->MovePlayer(1, Start);
+        PlayUntil([] { return GetHero().GetGroundPosition() == Start && Objects().FindProxyPlayerByName(u"Mei"); });
         Objects().ClearAll();
     }
+
+    static constexpr glm::vec2 Start{0, -15}; // 256,271 on the map
 
     static GameObjectManager& Objects() { return GameObjectManager::Instance(); }
     static Player& GetHero() { return Objects().GetMainPlayer(); }
@@ -144,7 +146,7 @@ TEST_F(MiniMapUITest, ShowsTheLandFromAbove)
     Folder.Write("Localization/zh_cn/Scene/MiniMap/Meadow.dds", MakeDdsFile(land, DdsFormat::Dxt1));
     ASSERT_TRUE(GraphicsManager::Instance().Init(Screen::Window));
     Server.On(10009, [](const NetMessage&) {}); // nobody else comes
-    MapManager::Instance().EnterMap({MeadowPlaces::Arrival.x, 0, MeadowPlaces::Arrival.y});
+    MapManager::Instance().EnterMap({Start.x, 0, Start.y});
     Place<Monster>(3, u"Grey wolf", {20, 5});
     auto see = [this](UI::GUIPoint point)
     {
