@@ -41,12 +41,13 @@ HostWindow::HostWindow(const Options& options, Watchdog& dog, const sbase::CIni&
 bool HostWindow::AwaitFrame()
 {
     Dog.OnFrame(); // a game that nobody sees lives, too
-    if (Wanted.Offscreen && !GetStep())
+    const bool isChosen = Wanted.Offscreen && !Wanted.Input.empty(); // which frames are drawn
+    if (isChosen && !GetStep())
     {
         EndFrame();
         return false;
     }
-    if (Wanted.Offscreen && Waited % LookInterval != 0)
+    if (isChosen && Waited % LookInterval != 0)
     {
         ++Waited;
         return false;

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <epoxy/gl.h>
 
 struct ScreenVertex
 {

@@ -4,6 +4,7 @@
 #include "tests/platform/d3d9/DrawingTest.h"
 
 #include <cstddef>
+#include <epoxy/gl.h>
 
 // Draws one rectangle in space, from -1 to 1 at half the depth, over the whole picture.
 class ProgramTest : public DrawingTest
