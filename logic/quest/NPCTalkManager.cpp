@@ -41,15 +41,19 @@ void NPCTalkManager::TalkTo(const GameObject& npc)
     }
     if (IsInTalkReach(npc))
     {
+        if (dynamic_cast<const WalkCloseState*>(player.GetCurrentDeportment()))
+        {
+            player.SetDeportment(nullptr);
+        }
         ObjectWalk::Instance().StopWalk(player); // it would lead him away again
         SendTalkRequest(npc.GetId());
         return;
     }
     constexpr float distance = 5;
-    const auto talk = [sought = ObjectRef(&npc)]
+    const auto talk = [npc = ObjectRef(&npc)]
     {
-        const GameObject* found = sought.Find();
-        if (found && sought == Instance().Sought && IsInTalkReach(*found))
+        const GameObject* found = npc.Find();
+        if (found && IsInTalkReach(*found))
         {
             Instance().SendTalkRequest(found->GetId());
         }
@@ -57,14 +61,12 @@ void NPCTalkManager::TalkTo(const GameObject& npc)
     const Ref<WalkCloseState> walk(new WalkCloseState(npc.GetGroundPosition(), distance, talk));
     if (player.MayTake(walk->GetType()))
     {
-        Sought = ObjectRef(&npc);
         player.SetDeportment(walk);
     }
 }
 
 void NPCTalkManager::SendTalkRequest(uint32_t npc)
 {
-    Sought = {};
     Listeners.Notify([](INPCTalkEvent& listener) { listener.OnTalkClose(); });
     MessageRecord record(NPCTalk::Identifier);
     record.Write(npc);

@@ -3,12 +3,12 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/object/ObjectRef.h"
 #include "logic/world/TargetGameObjectManager.h"
 
 #include <string>
 #include <vector>
 
+class GameObject;
 class INPCTalkInjector;
 
 // What an NPC does for players; bits of a dialogue.
@@ -88,7 +88,6 @@ private:
     void OnTargetClickedAgain() override;
     void SendTalkRequest(uint32_t npc);
 
-    ObjectRef Sought; // whom the player walks up to
     int32_t Function = 0;
     Register<INPCTalkEvent> Listeners;
     Register<INPCTalkInjector> Injectors;

@@ -29,7 +29,7 @@ local texts = {
     [33] = "Then you get up again, and choose where. A potion in time is cheaper.",
 }
 -- What the player gets for the things that he puts into the menu, by the option: a number of ThingInfo.xml.
-local goods = { [21] = 22 }
+local goods = { [21] = 10 }
 
 local depth = 0
 
