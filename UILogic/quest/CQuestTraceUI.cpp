@@ -101,6 +101,7 @@ void CQuestTraceUI::Refresh()
     {
         Tabs->GetTabButton(page)->SetVisible(!manager.GetTracePage(size_t(page)).empty());
     }
+    Find(NextButton)->SetVisible(!manager.GetTracePage(1).empty());
     Plate->SetVisible(!quests.empty());
     FitPlate();
 }

@@ -45,7 +45,8 @@ void QstViewUI::OnQuestOfferedByItem(const ThingPlace& item, uint32_t quest)
 
 void QstViewUI::OnQuestTalkTarget(uint32_t npc, uint32_t quest)
 {
-    if (const QuestLocaleRecord* locale = CQuestConifg::Instance().GetLocale(quest))
+    const QuestLocaleRecord* locale = CQuestConifg::Instance().GetLocale(quest);
+    if (locale && !locale->TalkDescription.empty())
     {
         NpcTalkUI::Instance().ShowText(npc, UI::GetPlainText(locale->TalkDescription, {.Links = true}));
     }

@@ -8,7 +8,6 @@
 #include "UILogic/CoinText.h"
 #include "UILogic/quest/QuestText.h"
 
-#include <algorithm>
 #include <bit>
 
 namespace
@@ -159,6 +158,7 @@ CellView QuestPage::GetCell(int32_t id) const
     const Reward& reward = Rewards[size_t(id)];
     CellView view = ShowThing(ThingInfo::Instance().Find(reward.Thing));
     view.IsChosen = reward.Choice && reward.Choice == Choice;
+    view.IsInRow = true;
     return view;
 }
 

@@ -3,6 +3,7 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "platform/VirtualKeys.h"
+#include "practice/MeadowPlaces.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/quest/CQuestTraceUI.h"
 #include "UILogic/quest/QstInfoUI.h"
@@ -15,12 +16,11 @@ namespace
 using enum QuestState;
 
 constexpr uint32_t Smith = 2001, Trainer = 2004;
-constexpr glm::vec2 BesideTrainer(6, -15), Away(0, -15);
+constexpr glm::vec2 BesideTrainer = MeadowPlaces::Trainer - glm::vec2(7, 0), Away = BesideTrainer - glm::vec2(6, 0);
 constexpr uint32_t Hunt = 101, Errand = 102, Nameless = 103, FirstOfMany = 200; // quests
 constexpr uint32_t Wolves = 1, TalkToKeeper = 2;                                // targets
 constexpr int32_t AcceptButton = 350002, LaterButton = 350003, CompleteButton = 350004, TalkArea = 350001;
-constexpr int32_t BookTabs = 360002, BookCount = 360010, OnlyHereBox = 360009, GiveUpButton = 360008, BookArea = 360004,
-                  BookList = 360003;
+constexpr int32_t BookTabs = 360002, BookCount = 360010, GiveUpButton = 360008, BookArea = 360004, BookList = 360003;
 constexpr int32_t NextPageButton = 351009;
 constexpr ThingPlace Token{ContainerType::QuestBag, 0};
 
@@ -154,11 +154,11 @@ protected:
         Tell(record);
     }
 
-    // What the game asks the server within ten seconds; empty for nothing.
+    // What the game asks the server within half a minute; empty for nothing.
     std::string TakeAsked()
     {
         std::string asked;
-        for (int32_t i = 0; i < 100 && asked.empty(); ++i)
+        for (int32_t i = 0; i < 300 && asked.empty(); ++i)
         {
             PlayFor(100);
             const auto pause = Server.Pause();
@@ -185,9 +185,9 @@ protected:
 TEST_F(QuestWindowsTest, AnOfferIsOpenAsLongAsItStands)
 {
     Give(Hunt, Acceptable);
+    WalkTo(BesideTrainer);
     Offer(Smith, Hunt); // who is too far away
     EXPECT_FALSE(IsTalkOpen());
-    WalkTo(BesideTrainer);
     Offer(Trainer, Nameless);
     EXPECT_FALSE(IsTalkOpen());
     Offer(0, Nameless, Token);

@@ -44,7 +44,7 @@ protected:
         write("Text/QuestLocale.xml",
               "<Type><A Type='1' String='Hunt'/></Type><Target><A TargetID='10' String='wolves'/>"
               "</Target><Quest><A ID='1' Level='2' Type='1' Title='Three'/></Quest>");
-        write("Settings/Sys/Status.xml", "<Statuses><Status ID='6'/></Statuses>");
+        write("Settings/Sys/Status.xml", "<Statuses><Status ID='6'><OverlapEffect/></Status></Statuses>");
         Begin<StatusConfig>();
         Begin<CQuestConifg>();
         return folder;
@@ -60,6 +60,9 @@ protected:
     {
         QstManager::Destroy();
         CQuestConifg::Destroy();
+        GameObjectInfoRegistry::Destroy();
+        Hero.GetStatusManager().ClearAllStatus();
+        StatusConfig::Destroy();
         LuaSystem::Destroy();
     }
 
