@@ -7,10 +7,16 @@
 #include "UILogic/cell/ThingCell.h"
 #include "UILogic/MoneyTexts.h"
 
+#include <algorithm>
+
 namespace
 {
 constexpr int32_t FirstCell = 111100, CellCount = 80, StoredGold = 111530; // silver and copper follow
 constexpr int32_t TidyButton = 111001, DepositButton = 111002, DrawButton = 111003;
+
+// What the player reads over a button.
+constexpr std::pair<int32_t, const char*> Hints[] = {
+    {TidyButton, "Bag_TrimThings"}, {DepositButton, "Storage_Deposit"}, {DrawButton, "Storage_Draw"}};
 
 void Transfer(const HandSource& source, const HandTarget& target)
 {
@@ -56,6 +62,17 @@ void StorageUI::OnStorageOpened(bool isOpen)
         ItemCounterUI::Instance().Hide(); // nobody waits for the number any more
         Hide();
     }
+}
+
+// There are fewer places for rewards.
+void StorageUI::ShowPage()
+{
+    const int32_t most = ThingContainers::Instance().Get(GetPlace(FirstCell).Container).GetMaxSlots();
+    for (int32_t i = 0; i < CellCount; ++i)
+    {
+        Cells.Find(FirstCell + i)->SetVisible(i < most);
+    }
+    Cells.RefreshAll();
 }
 
 ThingPlace StorageUI::GetPlace(int32_t cell) const
@@ -123,14 +140,15 @@ bool StorageUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
     if (event.Is(UI::GUINotice::TabChanged))
     {
-        Cells.RefreshAll();
+        ShowPage();
     }
     return Cells.OnEvent(event);
 }
 
 std::u16string StorageUI::GetHint(const UI::IGUIElement& element) const
 {
-    return element.GetID() == TidyButton ? GetMessageText("Bag_TrimThings") : std::u16string();
+    const auto hint = std::ranges::find(Hints, element.GetID(), &std::pair<int32_t, const char*>::first);
+    return hint == std::end(Hints) ? u"" : GetMessageText(hint->second);
 }
 
 void StorageUI::OnSlotChanged(const ThingPlace& place)

@@ -39,6 +39,7 @@ private:
     void OnBalanceChanged(Currency currency) override;
     bool OnBagSlotAction(const ThingPlace& place, Action action) override;
 
+    void ShowPage();
     ThingPlace GetPlace(int32_t cell) const;
 
     UI::ElementRef<UI::GUITabBar> Pages;

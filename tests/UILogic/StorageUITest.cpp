@@ -250,6 +250,16 @@ TEST_F(StorageUITest, ItEndsWithTheVisit)
             Open();
         }
     }
+
+    Drag(PointAt(Stored(0)), Ground);
+    ClickAt(Ground);
+    EXPECT_TRUE(IsAsked());
+    World->Hide(Keeper);
+    PlayUntil([] { return !StorageManager::Instance().IsOpen(); });
+    PressKey(VK_RETURN); // he wants it gone all the same
+    PlayFor(100);
+    EXPECT_EQ(Describe(Stored(0)), "8001x5");
+    EXPECT_FALSE(FindThing(Stored(0))->IsLocked());
 }
 
 TEST_F(StorageUITest, AnAnswerCountsAlsoWhenHeHasLeft)

@@ -123,6 +123,24 @@ TEST_F(NPCFunUITest, WhatIsPutInComesBack)
     EXPECT_FALSE(isIn());
 }
 
+// The script holds the choice back until the player has agreed.
+TEST_F(NPCFunUITest, AScriptMayAskFirst)
+{
+    LuaSystem& scripts = LuaSystem::Instance();
+    scripts.DoString("function Set_NpcFun_Text() NPCFUN.NeedMessage(true) NPCFUN.HaveMessage(true) end "
+                     "function Set_MessageBox(...) asked = table.concat({...}, ' ') end");
+    OpenMenu(Keeper, MeadowPlaces::Keeper);
+    PlayUntil([&] { return IsMenuOpen(); });
+    const uint32_t money = GetMoney();
+    Click(*Interface.FindElementByID(FirstOption));
+    Click(Part("ChooseBtn"));
+    PlayFor(200);
+    EXPECT_EQ(scripts.GetGlobal<std::string>("asked"), "1 1 11") << "menu, depth and option";
+    EXPECT_EQ(GetMoney(), money);
+    scripts.DoString("NPCFUN.NeedMessage(false) NPCFUN.HaveMessage(false) NPCFUN.NpcFun_SendMsg()");
+    PlayUntil([&] { return GetMoney() == money - 20; });
+}
+
 TEST_F(NPCFunUITest, ScriptsThatLieChangeNothingElse)
 {
     const char* const scripts[] = {

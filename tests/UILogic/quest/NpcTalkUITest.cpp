@@ -35,9 +35,11 @@ protected:
 
 TEST_F(NpcTalkUITest, TheSecondClickLeadsToWhoSpeaks)
 {
+    const glm::vec2 place = MeadowPlaces::Trainer + glm::vec2(-11, 0);
+    GoTo(place);
     ClickOn(Trainer);
     PlayFor(200);
-    EXPECT_EQ(GetHero().GetGroundPosition(), MeadowPlaces::Arrival) << "he has only selected him";
+    EXPECT_EQ(GetHero().GetGroundPosition(), place) << "he has only selected him";
     ClickOn(Trainer);
     PlayUntil(IsTalking);
     EXPECT_LE(GetDistance(Trainer), 5.1f);
@@ -55,6 +57,20 @@ TEST_F(NpcTalkUITest, TheSecondClickLeadsToWhoSpeaks)
     EXPECT_TRUE(IsTalking() && !GetHero().IsOnTheWay());
     EXPECT_EQ(Requests, 2) << "it is the same talk when he is there";
     EXPECT_EQ(Read(TalkWindow), u"Han");
+}
+
+// He goes as far as he can, and stands there.
+TEST_F(NpcTalkUITest, NobodySpeaksThroughWalls)
+{
+    GoTo(MeadowPlaces::Pier);
+    const glm::vec2 sea = MeadowPlaces::Pier + glm::vec2(0, 12);
+    GameObject& npc = *GameObjectManager::Instance().FindNPC(Trainer);
+    npc.SetPosition({sea.x, 0, sea.y});
+    NPCTalkManager::Instance().TalkTo(npc);
+    PlayUntil([] { return !GetHero().IsOnTheWay() && !GetHero().GetCurrentDeportment(); });
+    PlayFor(200);
+    EXPECT_GT(GetDistance(Trainer), NpcVisit::Reach);
+    EXPECT_EQ(Requests, 0);
 }
 
 TEST_F(NpcTalkUITest, EverybodyHasSomethingOfHisOwn)
