@@ -53,9 +53,9 @@ std::u16string GetLabel(const QuestEntry& entry, uint32_t kind)
                         : entry.State == QuestState::InProgress  ? "QuestStatusIncomplete"
                                                                  : nullptr;
     const std::u16string title =
-        Format(u"[%s]Lv.%u%s", CQuestConifg::Instance().GetTypeText(locale->Type), locale->Level, locale->Title);
+        Format(u"[%s] Lv.%u %s", CQuestConifg::Instance().GetTypeText(locale->Type), locale->Level, locale->Title);
     return ColorizeText(title, int32_t(entry.Quest->TitleColor)) +
-           (state ? Format(u"(%s)", GetMessageText(state)) : u"");
+           (state ? Format(u" (%s)", GetMessageText(state)) : u"");
 }
 
 NPCTalkEntry MakeTalkEntry(const QuestEntry& entry, uint32_t kind)
