@@ -53,7 +53,6 @@ void StorageUI::OnStorageOpened(bool isOpen)
     if (isOpen)
     {
         ItemBagsUI::Instance().AddListener(this);
-        Cells.RefreshAll();
         Show();
     }
     else

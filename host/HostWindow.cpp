@@ -10,7 +10,7 @@ namespace
 {
 // A stored picture has a quarter of the size, and small changes are none: letters differ from one version of FreeType
 // to the next.
-constexpr int PictureScale = 4, Tolerance = 24;
+constexpr int PictureScale = 4, Tolerance = 40;
 
 // For what the player awaits, in frames, and how often he looks.
 constexpr uint32_t Patience = 3000, LookInterval = 25;

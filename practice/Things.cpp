@@ -467,6 +467,7 @@ void PracticeThings::Transfer(const NetMessage& request)
         Put(stored, {});
         Put(carried, taken);
         Put(stored, brought);
+        Field.Quests.OnThingsChanged();
     }
 }
 

@@ -8,6 +8,9 @@
 #include "UILogic/cell/ItemCounterUI.h"
 #include "UILogic/cell/ShowIcon.h"
 
+#include <algorithm>
+#include <cmath>
+
 void HandUI::SetUp()
 {
     Open("HandUI.xml", "HandWin");
@@ -71,16 +74,30 @@ bool HandUI::UsePress(uint32_t message, UI::GUIPoint pointer)
         return true;
     }
     constexpr uint64_t doubleClickTime = 500; // milliseconds
-    if (GetMessageBox().IsVisible() && Clock::Milliseconds() - DropTime < doubleClickTime)
+    const uint64_t now = Clock::Milliseconds();
+    if (GetMessageBox().IsVisible() && now - DropTime < doubleClickTime)
     {
         return true; // the second click of two does not answer what the first one has led to
     }
     UI::GUIManager& screen = UI::GUIManager::Instance();
-    const bool isOnGround = hand.IsHolding() && message == WM_LBUTTONDOWN && screen.HitTest(pointer) == &screen;
-    if (isOnGround)
+    if (screen.HitTest(pointer) != &screen)
     {
-        DropTime = Clock::Milliseconds();
+        WidgetTime = now;
+        WidgetPlace = pointer;
+        return false;
+    }
+    constexpr float samePlace = 4;
+    const UI::GUIPoint way = pointer - WidgetPlace;
+    if (!hand.IsHolding())
+    {
+        // Nor does it lead him to the ground below a window that has closed with the first.
+        return now - WidgetTime < doubleClickTime && std::max(std::abs(way.X), std::abs(way.Y)) <= samePlace;
+    }
+    const bool isDropped = message == WM_LBUTTONDOWN;
+    if (isDropped)
+    {
+        DropTime = now;
         hand.Drop({HandKind::Ground});
     }
-    return isOnGround;
+    return isDropped;
 }

@@ -1,7 +1,6 @@
 #include "core/message/AskPlayer.h"
 #include "core/message/MessageBox.h"
 #include "gui/widget/GUIMessageBox.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/skill/CDConfiguration.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/ThingsGame.h"
@@ -32,8 +31,7 @@ class ItemBagsUITest : public ThingsGame
 protected:
     ItemBagsUITest()
     {
-        EnterWorld();
-        PlayUntil([] { return GameObjectManager::Instance().GetMainPlayer().CanAct() && FindThing(Quest(0)); });
+        PlayUntil([] { return FindThing(Quest(0)); });
         PressKey('B');
         PressKey('C');
         PlayFor(60);

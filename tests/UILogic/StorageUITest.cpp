@@ -1,20 +1,17 @@
 #include "core/message/MessageBox.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "platform/VirtualKeys.h"
-#include "practice/MeadowPlaces.h"
 #include "tests/UILogic/ThingsGame.h"
 #include "UILogic/cell/ItemCounterUI.h"
-#include "UILogic/quest/NpcTalkUI.h"
 #include "UILogic/StorageUI.h"
 
 namespace
 {
 constexpr int32_t FirstCell = 111100, DepositButton = 111002, DrawButton = 111003, CloseButton = 111004,
                   BagPages = 110060, CounterMost = 330101, CounterOk = 330103;
-constexpr uint32_t Keeper = 2002, Token = 101, Potion = 8001, ManaPotion = 8002, Sword = 20002, Ring = 20040;
+constexpr uint32_t Token = 101, Potion = 8001, ManaPotion = 8002, Sword = 20002, Ring = 20040;
 constexpr UI::GUIPoint Ground{650, 60}; // outside of all windows
 
 constexpr ThingPlace Stored(int32_t slot)
@@ -33,30 +30,21 @@ class StorageUITest : public ThingsGame, protected IPlayerNotices
 protected:
     StorageUITest()
     {
-        EnterWorld();
         SetPlayerNotices(this);
         GoToKeeper();
         Open();
     }
     ~StorageUITest() { SetPlayerNotices(nullptr); }
 
-    static bool IsNearKeeper()
-    {
-        const NPC* keeper = GameObjectManager::Instance().FindNPC(Keeper);
-        return keeper && IsInTalkReach(*keeper) && GameObjectManager::Instance().GetMainPlayer().CanAct();
-    }
     void GoToKeeper()
     {
-        World->MovePlayer(1, MeadowPlaces::Keeper - glm::vec2(2, 3));
-        PlayUntil([] { return !GameObjectManager::Instance().FindNPC(Keeper); });
         World->Show(Keeper);
-        PlayUntil([] { return IsNearKeeper() && FindThing(Bag(0)); });
+        GoTo(MeadowPlaces::Keeper - glm::vec2(2, 3));
     }
     void Open()
     {
-        NPCTalkManager::Instance().TalkTo(*GameObjectManager::Instance().FindNPC(Keeper));
-        PlayUntil([] { return NpcTalkUI::Instance().IsShown(); });
-        Click(*NpcTalkUI::Instance().FindEntryRow(0, StorageManager::Instance()));
+        TalkTo(Keeper);
+        ChooseEntry(0, StorageManager::Instance());
         ASSERT_TRUE(IsOpen() && ItemBagsUI::Instance().IsShown());
     }
     static bool IsOpen() { return StorageManager::Instance().IsOpen() && StorageUI::Instance().IsShown(); }
@@ -211,7 +199,7 @@ TEST_F(StorageUITest, WhatHeLeavesIsThereInTheNextGame)
     PlayUntil([] { return Describe(Stored(0)) == "20002x1"; });
     PlayUntil([&] { return CurrencyManager::Instance().Get(Currency::StoredMoney) == all - 9; });
     EXPECT_FALSE(IsOpen());
-    PlayUntil(IsNearKeeper);
+    PlayUntil(HasArrived);
     Open();
 }
 

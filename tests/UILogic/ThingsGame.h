@@ -3,10 +3,10 @@
 #include "Lib_Base/Inc/Format.h"
 #include "logic/thing/ThingContainers.h"
 #include "practice/Field.h"
-#include "tests/UILogic/InterfaceGame.h"
+#include "tests/UILogic/quest/TalkGame.h"
 
-// The practice game of a player who has to do with his things.
-class ThingsGame : public InterfaceGame
+// The player stands in the meadow and has to do with his things.
+class ThingsGame : public TalkGame
 {
 protected:
     static constexpr ThingPlace Bag(int32_t slot) { return {ContainerType::NormalBag, slot}; }

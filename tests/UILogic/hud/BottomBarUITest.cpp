@@ -27,7 +27,6 @@ class BottomBarUITest : public ThingsGame
 protected:
     BottomBarUITest()
     {
-        EnterWorld();
         Await();
         ItemBagsUI::Instance().Show();
         Bar().SetShortcuts({});

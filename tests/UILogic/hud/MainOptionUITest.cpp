@@ -122,14 +122,14 @@ TEST_F(MainOptionUITest, EachKeyReachesOne)
           {F1, "bar "},
           {'2', ""},
           {'B', "bag "},
-          {'Q', "world "},
+          {'Z', "world "},
           {VK_ESCAPE, "bag "},
           {VK_ESCAPE, "menu "}}},
         {"edit", {edit}, {{'1', "edit "}, {'B', "edit "}, {F1, ""}, {VK_ESCAPE, ""}}},
         {"counter", {OpenCounter}, {{'1', "counter "}, {'7', "counter "}, {F1, "bar "}, {'B', "bag "}}},
         {"edit over a counter", {OpenCounter, edit}, {{'1', "edit "}, {VK_RETURN, "world "}}},
         {"lines", {lines}, {{VK_DOWN, "lines "}, {'1', "bar "}, {VK_ESCAPE, "lines "}}},
-        {"box", {OpenBox}, {{'1', ""}, {'B', ""}, {'Q', ""}, {F1, ""}, {VK_RETURN, "box "}}},
+        {"box", {OpenBox}, {{'1', ""}, {'B', ""}, {'Z', ""}, {F1, ""}, {VK_RETURN, "box "}}},
         {"box over all", {edit, lines, OpenCounter, OpenBox}, {{'1', ""}, {VK_DOWN, ""}, {VK_ESCAPE, "box "}}},
         {"box while he types", {edit, OpenBox}, {{'1', ""}, {'B', ""}, {VK_RETURN, "box "}, {'1', "edit "}}},
     };
@@ -199,11 +199,12 @@ TEST_F(MainOptionUITest, ThePlayerChangesTheLine)
     PlayUntil([] { return !LineChoiceUI::Instance().IsShown(); });
     EXPECT_EQ(CurrentSession.Line, 2);
     EXPECT_FALSE(GetMessageBox().IsVisible());
+    PlayUntil([&] { return Told == 3; }); // the smith needs help there, too
 
     OpenLines();
     Server.On(10502, [](const NetMessage&) {}); // it says nothing more
     choose(Mine);
     PlayFor(21'000);
-    EXPECT_EQ(Told, 3u);
+    EXPECT_EQ(Told, 4u);
     EXPECT_FALSE(GetMessageBox().IsVisible());
 }

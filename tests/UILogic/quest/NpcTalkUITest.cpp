@@ -1,8 +1,10 @@
+#include "gui/input/PreUIMessage.h"
 #include "logic/quest/NPCManager.h"
 #include "logic/quest/QstManager.h"
 #include "logic/thing/StorageManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "tests/UILogic/quest/TalkGame.h"
+#include "UILogic/StorageUI.h"
 
 #include <atomic>
 #include <set>
@@ -147,6 +149,34 @@ TEST_F(NpcTalkUITest, ATalkEndsWithWhoLeaves)
     NPCTalkManager::Instance().TalkTo(*GameObjectManager::Instance().FindNPC(Keeper));
     PlayFor(200);
     EXPECT_EQ(Requests, before) << "the dead do not talk";
+}
+
+// Or he would walk away from what he has just asked for.
+TEST_F(NpcTalkUITest, TheSecondClickOnAnEntryIsNotForTheGroundBelow)
+{
+    struct Ground final : MessageObserver
+    {
+        bool OnWindowMessage(uint32_t message, uintptr_t, intptr_t) override
+        {
+            Presses += message == WM_LBUTTONDOWN;
+            return false;
+        }
+        int Presses = 0;
+    } ground;
+    GoTo(MeadowPlaces::Keeper + glm::vec2(0, -3));
+    TalkTo(Keeper);
+    const UI::GUIPoint entry = Middle(*NpcTalkUI::Instance().FindEntryRow(0, StorageManager::Instance()));
+    ClickAt(entry);
+    EXPECT_FALSE(IsTalking());
+    StorageUI::Instance().Hide(); // whatever the picture's size, nothing else lies there
+    ItemBagsUI::Instance().Hide();
+    PreUIMessage::Instance().Add(&ground);
+    PlayFor(150);
+    ClickAt(entry);
+    EXPECT_EQ(ground.Presses, 0);
+    PlayFor(500);
+    ClickAt(entry);
+    EXPECT_EQ(ground.Presses, 1);
 }
 
 // As a slow server says it.

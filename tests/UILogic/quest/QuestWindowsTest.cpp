@@ -1,10 +1,8 @@
-#include "core/message/MessageBox.h"
 #include "Lib_Base/Inc/Format.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/ObjectWalk.h"
-#include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
-#include "tests/UILogic/InterfaceGame.h"
+#include "tests/UILogic/RandomGame.h"
 #include "UILogic/quest/CQuestTraceUI.h"
 #include "UILogic/quest/QstInfoUI.h"
 #include "UILogic/quest/QstViewUI.h"
@@ -21,11 +19,11 @@ constexpr uint32_t Hunt = 101, Errand = 102, Nameless = 103, FirstOfMany = 200; 
 constexpr uint32_t Wolves = 1, TalkToKeeper = 2;                                // targets
 constexpr int32_t AcceptButton = 350002, LaterButton = 350003, CompleteButton = 350004, TalkArea = 350001;
 constexpr int32_t BookTabs = 360002, BookCount = 360010, GiveUpButton = 360008, BookArea = 360004, BookList = 360003;
-constexpr int32_t NextPageButton = 351009;
+constexpr int32_t TalkWindow = 350009, BookWindow = 360001, PanelWindow = 351001, NextPageButton = 351009;
 constexpr ThingPlace Token{ContainerType::QuestBag, 0};
 
 // The player is in the meadow. The quests are the test's own, and nobody answers what he asks.
-class QuestWindowsTest : public InterfaceGame
+class QuestWindowsTest : public RandomGame
 {
 protected:
     QuestWindowsTest()
@@ -345,4 +343,35 @@ TEST_F(QuestWindowsTest, TheBookHasManyQuests)
     PlayFor(100);
     EXPECT_FALSE(book.FindQuestRow(Hunt));
     EXPECT_NE(list.GetActiveId(), -1) << "another one is open";
+}
+
+// A server that says anything at any time, and a player who clicks whatever is open.
+TEST_F(QuestWindowsTest, AllIsFreeAfterAnything)
+{
+    WalkTo(BesideTrainer);
+    const auto anyQuest = [&] { return AnyOf({Hunt, Hunt, Errand, Errand, Nameless, FirstOfMany + Any(20), 0u}); };
+    const auto anyState = [&] {
+        return AnyOf({Acceptable, Acceptable, Completable, Completable, InProgress, Submitted, Dropped, None});
+    };
+    for (int32_t i = 0; i < 3000; ++i)
+    {
+        switch (Any(9))
+        {
+        case 0: Give(anyQuest(), anyState(), {Any(4), Any(4)}); break;
+        case 1: TellQuest(QuestListUpdate::Identifier, anyQuest(), anyState(), {Any(4), Any(4)}); break;
+        case 2: TellState(anyQuest(), anyState()); break;
+        case 3: TellCount(anyQuest(), uint8_t(Any(5))); break;
+        case 4: Offer(AnyOf({Trainer, Smith}), anyQuest()); break;
+        case 5: Offer(0, anyQuest(), Token); break;
+        case 6: PressKey(AnyOf<uint32_t>({'Q', VK_RETURN})); break;
+        default:
+            const UI::GUIRect window = Widget(AnyOf({TalkWindow, BookWindow, PanelWindow})).GetRect();
+            ClickAt(window.GetPosition() +
+                    UI::GUIPoint{float(Any(uint32_t(window.GetWidth()))), float(Any(uint32_t(window.GetHeight())))});
+        }
+        Any(3) == 0 ? PlayFor(FrameTime) : void();
+    }
+    QstViewUI::Instance().Hide();
+    PlayFor(11'000); // nobody answers
+    EXPECT_FALSE(FindThing(Token)->IsLocked());
 }

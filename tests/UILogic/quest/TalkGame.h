@@ -2,6 +2,7 @@
 
 #include "logic/object/GameObjectManager.h"
 #include "logic/quest/NPCTalkManager.h"
+#include "logic/thing/CurrencyManager.h"
 #include "practice/MeadowPlaces.h"
 #include "practice/Villagers.h"
 #include "tests/UILogic/InterfaceGame.h"
@@ -21,7 +22,12 @@ protected:
     }
 
     static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
-    static bool HasArrived() { return GetHero().CanAct() && GameObjectManager::Instance().FindNPC(Trainer); }
+    // The server tells of people first, and then of money.
+    static bool HasArrived()
+    {
+        return GetHero().CanAct() && GameObjectManager::Instance().FindNPC(Trainer) &&
+               CurrencyManager::Instance().Get(Currency::Money) != 0;
+    }
     static bool IsTalking() { return NpcTalkUI::Instance().IsShown(); }
 
     // As the view tells it: that one is below the mouse.

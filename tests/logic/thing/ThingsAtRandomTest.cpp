@@ -199,8 +199,7 @@ protected:
     // Who keeps his storage; the way there takes a moment.
     void VisitKeeper()
     {
-        constexpr uint32_t keeper = 2002;
-        static_cast<INPCTalkInjector&>(StorageManager::Instance()).OnTalkEntrySelected(keeper, 0);
+        static_cast<INPCTalkInjector&>(StorageManager::Instance()).OnTalkEntrySelected(FindVillager("Keeper"), 0);
         if (!StorageManager::Instance().IsOpen())
         {
             World->MovePlayer(1, MeadowPlaces::Keeper - glm::vec2(2, 3));
