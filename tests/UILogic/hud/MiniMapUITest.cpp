@@ -4,7 +4,6 @@
 #include "logic/world/MapManager.h"
 #include "logic/world/MiniMapLogic.h"
 #include "practice/formats/DdsFile.h"
-#include "practice/MeadowPlaces.h"
 #include "Show/GraphicsManager.h"
 #include "tests/PictureWindow.h"
 #include "tests/UILogic/InterfaceGame.h"
@@ -90,19 +89,19 @@ TEST_F(MiniMapUITest, ThePlayerReadsWhoStandsWhereAndWalksThere)
     Place<Monster>(3, u"Grey wolf", {0, -12});
     Place<ProxyPlayer>(4, u"|cFFFF0000La|cFFFFFFFFn\n\nKing of the hill", {-16, 0});
     Place<NPC>(5, u"Too far", {0, 90});
-    EXPECT_EQ(PointAt(FindPoint({0, 18})), u"Han 256,253");
-    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"Mei 270,271");
-    EXPECT_EQ(PointAt(FindPoint({0, -12})), u"Grey wolf 256,283");
-    EXPECT_EQ(PointAt(FindPoint({-16, 0})), u"Lan 240,271");
-    EXPECT_EQ(PointAt(FindPoint({32, 0})), u"288,271") << "nobody there";
+    EXPECT_EQ(PointAt(FindPoint({0, 18})), u"Han 256,241");
+    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"Mei 270,259");
+    EXPECT_EQ(PointAt(FindPoint({0, -12})), u"Grey wolf 256,271");
+    EXPECT_EQ(PointAt(FindPoint({-16, 0})), u"Lan 240,259");
+    EXPECT_EQ(PointAt(FindPoint({32, 0})), u"288,259") << "nobody there";
     EXPECT_EQ(PointAt(GetMiddle() + UI::GUIPoint{60, 60}), u"") << "beside the rim";
 
     MiniMapLogic::Instance().SetOption(MiniMapLogic::Option::NPCs, false);
-    EXPECT_EQ(PointAt(FindPoint({0, 18})), u"256,253");
-    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"Mei 270,271");
+    EXPECT_EQ(PointAt(FindPoint({0, 18})), u"256,241");
+    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"Mei 270,259");
     Objects().RemoveObject(2);
     PlayFor(60);
-    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"270,271") << "she has left below a resting pointer";
+    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"270,259") << "she has left below a resting pointer";
 
     const glm::vec2 start = GetHero().GetGroundPosition();
     ClickAt(GetMiddle() + UI::GUIPoint{60, 60});
@@ -144,7 +143,7 @@ TEST_F(MiniMapUITest, ShowsTheLandFromAbove)
     Folder.Write("Localization/zh_cn/Scene/MiniMap/Meadow.dds", MakeDdsFile(land, DdsFormat::Dxt1));
     ASSERT_TRUE(GraphicsManager::Instance().Init(Screen::Window));
     Server.On(10009, [](const NetMessage&) {}); // nobody else comes
-    MapManager::Instance().EnterMap({MeadowPlaces::Arrival.x, 0, MeadowPlaces::Arrival.y});
+    MapManager::Instance().EnterMap({0, 0, -15});
     Place<Monster>(3, u"Grey wolf", {20, 5});
     auto see = [this](UI::GUIPoint point)
     {
