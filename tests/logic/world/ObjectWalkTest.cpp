@@ -70,8 +70,8 @@ protected:
     {
         LogIn();
         PlayUntilIn(Machine.GetMainState());
-        PlayUntil([&] { return GetHero().CanAct(); });
-        GetHero().SetPosition({Start.x, 0, Start.y});
+        Field->MovePlayer(1, Start);
+        PlayUntil([&] { return GetHero().GetGroundPosition() == Start && GetHero().CanAct(); });
     }
 
     static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
