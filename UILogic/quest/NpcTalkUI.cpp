@@ -1,6 +1,7 @@
 #include "UILogic/quest/NpcTalkUI.h"
 
 #include "gui/widget/GUIContainer.h"
+#include "gui/widget/GUIManager.h"
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
 #include "UILogic/ListRow.h"
@@ -17,6 +18,7 @@ void NpcTalkUI::SetUp()
 {
     Open("NpcTalk.xml", MainWindow);
     PlaceInPicture();
+    GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
     Rows = Find<UI::GUIListBox>(EntryList);
     NPCTalkManager::Instance().AddListener(this);
 }
