@@ -38,9 +38,12 @@ protected:
     MiniMapUITest()
     {
         EnterWorld();
-        PlayUntil([] { return GetHero().CanAct(); });
+        World->MovePlayer(1, Start);
+        PlayUntil([] { return GetHero().GetGroundPosition() == Start && Objects().FindProxyPlayerByName(u"Mei"); });
         Objects().ClearAll();
     }
+
+    static constexpr glm::vec2 Start{0, -15}; // 256,271 on the map
 
     static GameObjectManager& Objects() { return GameObjectManager::Instance(); }
     static Player& GetHero() { return Objects().GetMainPlayer(); }
@@ -89,19 +92,19 @@ TEST_F(MiniMapUITest, ThePlayerReadsWhoStandsWhereAndWalksThere)
     Place<Monster>(3, u"Grey wolf", {0, -12});
     Place<ProxyPlayer>(4, u"|cFFFF0000La|cFFFFFFFFn\n\nKing of the hill", {-16, 0});
     Place<NPC>(5, u"Too far", {0, 90});
-    EXPECT_EQ(PointAt(FindPoint({0, 18})), u"Han 256,241");
-    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"Mei 270,259");
-    EXPECT_EQ(PointAt(FindPoint({0, -12})), u"Grey wolf 256,271");
-    EXPECT_EQ(PointAt(FindPoint({-16, 0})), u"Lan 240,259");
-    EXPECT_EQ(PointAt(FindPoint({32, 0})), u"288,259") << "nobody there";
+    EXPECT_EQ(PointAt(FindPoint({0, 18})), u"Han 256,253");
+    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"Mei 270,271");
+    EXPECT_EQ(PointAt(FindPoint({0, -12})), u"Grey wolf 256,283");
+    EXPECT_EQ(PointAt(FindPoint({-16, 0})), u"Lan 240,271");
+    EXPECT_EQ(PointAt(FindPoint({32, 0})), u"288,271") << "nobody there";
     EXPECT_EQ(PointAt(GetMiddle() + UI::GUIPoint{60, 60}), u"") << "beside the rim";
 
     MiniMapLogic::Instance().SetOption(MiniMapLogic::Option::NPCs, false);
-    EXPECT_EQ(PointAt(FindPoint({0, 18})), u"256,241");
-    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"Mei 270,259");
+    EXPECT_EQ(PointAt(FindPoint({0, 18})), u"256,253");
+    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"Mei 270,271");
     Objects().RemoveObject(2);
     PlayFor(60);
-    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"270,259") << "she has left below a resting pointer";
+    EXPECT_EQ(PointAt(FindPoint({14, 0})), u"270,271") << "she has left below a resting pointer";
 
     const glm::vec2 start = GetHero().GetGroundPosition();
     ClickAt(GetMiddle() + UI::GUIPoint{60, 60});
@@ -143,7 +146,7 @@ TEST_F(MiniMapUITest, ShowsTheLandFromAbove)
     Folder.Write("Localization/zh_cn/Scene/MiniMap/Meadow.dds", MakeDdsFile(land, DdsFormat::Dxt1));
     ASSERT_TRUE(GraphicsManager::Instance().Init(Screen::Window));
     Server.On(10009, [](const NetMessage&) {}); // nobody else comes
-    MapManager::Instance().EnterMap({0, 0, -15});
+    MapManager::Instance().EnterMap({Start.x, 0, Start.y});
     Place<Monster>(3, u"Grey wolf", {20, 5});
     auto see = [this](UI::GUIPoint point)
     {
