@@ -27,19 +27,19 @@ void QstViewUI::SetUp()
 void QstViewUI::OnQuestOffered(uint32_t npc, uint32_t quest)
 {
     Hide();
-    if (Page.Show(quest) && Visit.Begin(npc))
+    if (Visit.Begin(npc))
     {
-        ShowPage();
+        ShowPage(quest);
     }
 }
 
 void QstViewUI::OnQuestOfferedByItem(const ThingPlace& item, uint32_t quest)
 {
     Hide();
-    Item = Page.Show(quest) ? ThingLock(item, ThingLockState::Quest) : ThingLock();
+    Item = ThingLock(item, ThingLockState::Quest);
     if (Item)
     {
-        ShowPage();
+        ShowPage(quest);
     }
 }
 
@@ -52,11 +52,16 @@ void QstViewUI::OnQuestTalkTarget(uint32_t npc, uint32_t quest)
     }
 }
 
-void QstViewUI::ShowPage()
+void QstViewUI::ShowPage(uint32_t quest)
 {
-    const QuestEntry& entry = *QstManager::Instance().FindQuest(Page.GetQuest());
+    if (!Page.Show(quest))
+    {
+        OnHidden();
+        return;
+    }
+    const QuestEntry& entry = *QstManager::Instance().FindQuest(quest);
     State = entry.State;
-    GetWindow()->SetText(CQuestConifg::Instance().GetLocale(entry.Quest->ID)->Title);
+    GetWindow()->SetText(CQuestConifg::Instance().GetLocale(quest)->Title);
     for (int32_t button : {AcceptButton, LaterButton})
     {
         Find(button)->SetVisible(!entry.IsAccepted());

@@ -386,6 +386,7 @@ void QstManager::GoToQuestPlace(uint32_t quest, QuestSpot spot)
             TalkToNPC(name);
         }
     };
+    ObjectWalk::Instance().StopWalk(GetPlayer()); // who follows the cursor goes nowhere else
     ObjectWalk::Instance().WalkTo(place->Position, place->Map, talk);
 }
 

@@ -74,15 +74,15 @@ protected:
         {
             story += "It is a long story.&#10;";
         }
-        Folder.Write(
-            root + "Text/QuestLocale.xml",
-            "<T><Target><A TargetID='1' String='Wolves'/><A TargetID='2' String='Talk to Lan'/></Target><Quest>"
-            "<A ID='101' Title='A hunt whose title is longer than the panel can ever be wide' "
-            "GiverTalk='Hunt {the wolves|Target0}, {please' QuestDescription='" +
-                story +
-                "' QuestTargetDescription2='Hunt, and tell {Lan, the keeper of the storehouse beside the "
-                "square|Responder}.'/><A ID='102' Title='An errand' QuestDescription='Ask {Han|Giver}.'/>" +
-                texts + "</Quest></T>");
+        Folder.Write(root + "Text/QuestLocale.xml",
+                     "<T><Target><A TargetID='1' String='Wolves'/><A TargetID='2' String='|cffff0000Talk|cffffffff to "
+                     "Lan'/></Target><Quest>"
+                     "<A ID='101' Title='A hunt whose title is longer than the panel can ever be wide' "
+                     "GiverTalk='Hunt {the wolves|Target0}, {please' QuestDescription='" +
+                         story +
+                         "' QuestTargetDescription2='Hunt, and tell {Lan, the keeper of the storehouse beside the "
+                         "square|Responder}.'/><A ID='102' Title='An errand' QuestDescription='Ask {Han|Giver}.'/>" +
+                         texts + "</Quest></T>");
         Folder.Write(root + "Scene/SceneMap.xml", "<T><Map ID='1' Name='Meadow'/>"
                                                   "<Map ID='2' Name='Harbour'/></T>");
     }
@@ -186,6 +186,7 @@ TEST_F(QuestWindowsTest, AnOfferIsOpenAsLongAsItStands)
     WalkTo(BesideTrainer);
     Offer(Smith, Hunt); // who is too far away
     EXPECT_FALSE(IsTalkOpen());
+    EXPECT_EQ(QstViewUI::Instance().GetQuest(), 0u);
     Offer(Trainer, Nameless);
     EXPECT_FALSE(IsTalkOpen());
     Offer(0, Nameless, Token);
@@ -259,6 +260,11 @@ TEST_F(QuestWindowsTest, HeChoosesHisReward)
     EXPECT_FALSE(Widget(TalkArea).FindChildByID(1)) << "that of another class";
     Click(Widget(CompleteButton));
     EXPECT_EQ(TakeAsked(), "23905: 2004 102 2");
+
+    Give(FirstOfMany, Completable); // for nothing
+    Offer(Trainer, FirstOfMany);
+    Click(Widget(CompleteButton));
+    EXPECT_EQ(TakeAsked(), "23905: 2004 200 0");
 }
 
 TEST_F(QuestWindowsTest, LinksLeadToWhoWaitsThere)
@@ -267,6 +273,12 @@ TEST_F(QuestWindowsTest, LinksLeadToWhoWaitsThere)
     Give(Hunt, InProgress, {Wolves, TalkToKeeper});
     Give(Errand, Acceptable);
     PlayFor(100);
+    ShowLayerEventList::Instance().Notify(
+        [](ShowLayerEvent& listener) {
+            listener.OnMouseObject(MouseButton::LeftDown, ShowLayerEvent::NoObject, {1, 0, 1});
+        });
+    PlayFor(2500);
+    EXPECT_TRUE(ObjectWalk::Instance().IsStillMoveActive());
     ClickLink(panel.FindLink(Hunt, QuestSpot(4)));
     EXPECT_EQ(TakeAsked(), "23200: 2002 0 0");
     ClickLink(panel.FindLink(Hunt, QuestSpot(4))); // he is there already
