@@ -198,9 +198,10 @@ void PracticeQuests::OnRequest(const NetMessage& request)
     const uint32_t quest = request.GetIdentifier() == 23904 ? third : second;
     if (request.GetIdentifier() == 23909)
     {
-        TellList(23909, [](const PracticeQuest& each) { return each.State == QuestState::Acceptable; });
+        return TellList(23909, [](const PracticeQuest& each) { return each.State == QuestState::Acceptable; });
     }
-    if (!Find(quest))
+    const PracticeQuest* wanted = Find(quest);
+    if (!wanted || wanted->State == QuestState::Submitted)
     {
         return;
     }
@@ -257,6 +258,7 @@ void PracticeQuests::Accept(uint32_t id)
     record.At(16).Write(UINT32_MAX - id);
     record.At(24);
     Field.Tell(std::move(record));
+    OnThingsChanged(); // he may have found some before
     Judge(id);
 }
 

@@ -101,13 +101,14 @@ void TalkToNPC(const std::string& name)
     }
 }
 
-// What was done for another target does not count.
+// What was done for another target does not count. What has been done before anybody has told the target does.
 void SetTarget(QuestEntry::Target& target, uint32_t id)
 {
     const QuestTargetRecord* config = CQuestConifg::Instance().GetTarget(id);
     if (config && config != target.Config)
     {
-        target = {config};
+        target = target.Config ? QuestEntry::Target() : target;
+        target.Config = config;
     }
 }
 
@@ -144,6 +145,7 @@ void QstManager::Tell(void (IQuestEvent::*event)(Parameters...), const Arguments
 
 void QstManager::SetUp()
 {
+    CQuestConifg::Instance(); // reads its tables now, and not in the middle of a frame
     Receive(&QstManager::OnList);
     Receive(&QstManager::OnListUpdate);
     Receive(&QstManager::OnGiven);
@@ -529,11 +531,13 @@ void QstManager::OnOffer(const QuestOffer& offer)
     }
     else
     {
+        // This is what its use has led to, also when the answer to that is still on its way.
+        ThingContainers::Instance().Free(offer.Item, ThingLockState::Use);
         Tell(&IQuestEvent::OnQuestOfferedByItem, offer.Item, offer.Quest);
     }
 }
 
-// An answer that comes again, or late, undoes nothing of what has been done since.
+// Answers that come again, or late, undo nothing of what has been done since.
 void QstManager::OnAccepted(const QuestAccepted& accepted)
 {
     OfferingItems.extract(accepted.Quest);
@@ -548,12 +552,10 @@ void QstManager::OnAccepted(const QuestAccepted& accepted)
 
 void QstManager::OnSubmitted(const QuestSubmitted& submitted)
 {
-    if (Find(submitted.Quest))
+    QuestEntry* entry = Find(submitted.Quest);
+    if (entry && entry->IsAccepted())
     {
         Tell(&IQuestEvent::OnQuestSubmitted, submitted.Quest, submitted.Choice);
-    }
-    if (QuestEntry* entry = Find(submitted.Quest))
-    {
         ChangeState(*entry, QuestState::Submitted);
     }
 }
@@ -584,7 +586,11 @@ void QstManager::OnState(const QuestStateNotice& notice)
     entry->OrderValue = notice.OrderValue;
     for (QuestEntry::Target& target : entry->Targets)
     {
-        if (target.Config && notice.State == QuestState::Completable)
+        if (notice.State == QuestState::Acceptable)
+        {
+            target = {target.Config}; // he has failed, and begins anew
+        }
+        else if (target.Config && notice.State == QuestState::Completable)
         {
             target.IsDone = true;
             target.Count = uint32_t(target.Config->TargetCount);
@@ -597,7 +603,8 @@ void QstManager::OnState(const QuestStateNotice& notice)
 
 void QstManager::OnGivenUp(const QuestGivenUp& givenUp)
 {
-    if (QuestEntry* entry = Find(givenUp.Quest))
+    QuestEntry* entry = Find(givenUp.Quest);
+    if (entry && entry->IsAccepted())
     {
         ChangeState(*entry, QuestState::Dropped);
         AddNPCQuest(Givers, givenUp.Giver, givenUp.Quest);
