@@ -351,7 +351,8 @@ void PracticeQuests::Submit(uint32_t id, uint32_t choice)
     PracticeQuest& quest = *Find(id);
     const QuestRewardRecord& reward = Rewards[Quests.at(id).RewardID];
     const bool hasChoice = std::ranges::any_of(reward.VariableThing, [](uint32_t thing) { return thing != 0; });
-    const bool isChosen = choice < reward.VariableThing.size() && reward.VariableThing[choice] != 0;
+    const bool isChosen = choice < reward.VariableThing.size() && reward.VariableThing[choice] != 0 &&
+                          (!reward.ClassCompatible || (Field.GetPlayer().Look.Job >> choice & 1));
     if (quest.State != QuestState::Completable || (hasChoice && !isChosen))
     {
         return Refuse(id, NotCompletable);
