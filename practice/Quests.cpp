@@ -115,15 +115,8 @@ PracticeQuest* PracticeQuests::Find(uint32_t quest)
 void PracticeQuests::BeginNext(uint32_t after)
 {
     const auto next = Quests.upper_bound(after);
-    if (next == Quests.end())
-    {
-        return;
-    }
-    if (OfferingThings.contains(next->first))
-    {
-        TellNote(LookIntoBag);
-    }
-    else if (Field.GetPlayer().Quests.try_emplace(next->first).second)
+    if (next != Quests.end() && !OfferingThings.contains(next->first) &&
+        Field.GetPlayer().Quests.try_emplace(next->first).second)
     {
         TellState(next->first);
     }
@@ -390,6 +383,10 @@ bool PracticeQuests::Reward(const QuestRewardRecord& reward, uint32_t choice)
     if (!Field.Things.Give(things))
     {
         return false;
+    }
+    if (!things.empty())
+    {
+        TellNote(LookIntoBag);
     }
     Field.Things.Earn(Currency::Money, reward.Money);
     Field.Things.Earn(Currency::BindMoney, reward.BindMoney);

@@ -141,7 +141,7 @@ void QuestPage::AddThings(const QuestRewardRecord& reward, bool canChoose)
         Choice = own;
     }
     AddCells("RewardThings", given);
-    AddCells("VariableReward", choices);
+    AddCells(reward.ClassCompatible ? "RewardThings" : "VariableReward", choices);
 }
 
 void QuestPage::AddCells(const char* heading, const std::vector<Reward>& things)
