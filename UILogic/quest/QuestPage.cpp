@@ -141,7 +141,7 @@ void QuestPage::AddThings(const QuestRewardRecord& reward, bool canChoose)
         Choice = own;
     }
     AddCells("RewardThings", given);
-    AddCells(reward.ClassCompatible ? "RewardThings" : "VariableReward", choices);
+    AddCells("VariableReward", choices);
 }
 
 void QuestPage::AddCells(const char* heading, const std::vector<Reward>& things)
