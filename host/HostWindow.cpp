@@ -8,8 +8,8 @@
 
 namespace
 {
-// A stored picture has a quarter of the size, and small changes are none: letters differ from one version of FreeType
-// to the next.
+// A stored picture has a quarter of the size, and small changes are none: the world shines through some windows, and
+// letters differ from one version of FreeType to the next.
 constexpr int PictureScale = 4, Tolerance = 40;
 
 // For what the player awaits, in frames, and how often he looks.
@@ -40,7 +40,8 @@ HostWindow::HostWindow(const Options& options, Watchdog& dog, const sbase::CIni&
 
 bool HostWindow::AwaitFrame()
 {
-    Dog.OnFrame(); // a game that nobody sees lives, too
+    // A game that nobody sees lives, too.
+    Dog.OnFrame();
     const bool isChosen = Wanted.Offscreen && !Wanted.Input.empty(); // which frames are drawn
     if (isChosen && !GetStep())
     {

@@ -89,5 +89,5 @@ bool LookAlike(const Picture& one, const Picture& other, int tolerance)
         return std::ranges::all_of(Channels, [=](int shift)
                                    { return std::abs(int(a >> shift & 0xFF) - int(b >> shift & 0xFF)) <= tolerance; });
     };
-    return one.Width == other.Width && std::ranges::equal(one.Pixels, other.Pixels, isNear);
+    return !one.Pixels.empty() && one.Width == other.Width && std::ranges::equal(one.Pixels, other.Pixels, isNear);
 }

@@ -26,5 +26,6 @@ bool WritePicture(const std::filesystem::path& file, const Picture& picture);
 // A part of it, in which each pixel is the mean of a square with that many on each side. What lies outside is cut off.
 Picture Cut(const Picture& picture, const Window::Area& part, int side);
 
-// Whether they have the same size, and no channel of a pixel differs by more of 255.
+// Whether they have the same size, and no channel of a pixel differs by more of 255. Nothing looks like an
+// empty one.
 bool LookAlike(const Picture& one, const Picture& other, int tolerance);

@@ -115,15 +115,8 @@ PracticeQuest* PracticeQuests::Find(uint32_t quest)
 void PracticeQuests::BeginNext(uint32_t after)
 {
     const auto next = Quests.upper_bound(after);
-    if (next == Quests.end())
-    {
-        return;
-    }
-    if (OfferingThings.contains(next->first))
-    {
-        TellNote(LookIntoBag);
-    }
-    else if (Field.GetPlayer().Quests.try_emplace(next->first).second)
+    if (next != Quests.end() && !OfferingThings.contains(next->first) &&
+        Field.GetPlayer().Quests.try_emplace(next->first).second)
     {
         TellState(next->first);
     }
@@ -198,9 +191,10 @@ void PracticeQuests::OnRequest(const NetMessage& request)
     const uint32_t quest = request.GetIdentifier() == 23904 ? third : second;
     if (request.GetIdentifier() == 23909)
     {
-        TellList(23909, [](const PracticeQuest& each) { return each.State == QuestState::Acceptable; });
+        return TellList(23909, [](const PracticeQuest& each) { return each.State == QuestState::Acceptable; });
     }
-    if (!Find(quest))
+    const PracticeQuest* wanted = Find(quest);
+    if (!wanted || wanted->State == QuestState::Submitted)
     {
         return;
     }
@@ -257,6 +251,7 @@ void PracticeQuests::Accept(uint32_t id)
     record.At(16).Write(UINT32_MAX - id);
     record.At(24);
     Field.Tell(std::move(record));
+    OnThingsChanged(); // he may have found some before
     Judge(id);
 }
 
@@ -349,7 +344,8 @@ void PracticeQuests::Submit(uint32_t id, uint32_t choice)
     PracticeQuest& quest = *Find(id);
     const QuestRewardRecord& reward = Rewards[Quests.at(id).RewardID];
     const bool hasChoice = std::ranges::any_of(reward.VariableThing, [](uint32_t thing) { return thing != 0; });
-    const bool isChosen = choice < reward.VariableThing.size() && reward.VariableThing[choice] != 0;
+    const bool isChosen = choice < reward.VariableThing.size() && reward.VariableThing[choice] != 0 &&
+                          (!reward.ClassCompatible || (Field.GetPlayer().Look.Job >> choice & 1));
     if (quest.State != QuestState::Completable || (hasChoice && !isChosen))
     {
         return Refuse(id, NotCompletable);
@@ -388,6 +384,10 @@ bool PracticeQuests::Reward(const QuestRewardRecord& reward, uint32_t choice)
     if (!Field.Things.Give(things))
     {
         return false;
+    }
+    if (!things.empty())
+    {
+        TellNote(LookIntoBag);
     }
     Field.Things.Earn(Currency::Money, reward.Money);
     Field.Things.Earn(Currency::BindMoney, reward.BindMoney);

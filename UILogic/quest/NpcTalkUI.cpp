@@ -2,6 +2,7 @@
 
 #include "gui/widget/GUIContainer.h"
 #include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIText.h"
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
 #include "UILogic/ListRow.h"
@@ -20,6 +21,7 @@ void NpcTalkUI::SetUp()
     PlaceInPicture();
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
     Rows = Find<UI::GUIListBox>(EntryList);
+    Find<UI::GUIText>(TalkText)->SetRules({.Links = true, .LinksLead = false}); // who follows one leaves the NPC
     NPCTalkManager::Instance().AddListener(this);
 }
 

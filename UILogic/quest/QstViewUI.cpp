@@ -2,6 +2,7 @@
 
 #include "core/message/AskPlayer.h"
 #include "core/script/LuaSystem.h"
+#include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/world/MapManager.h"
 #include "UILogic/quest/NpcTalkUI.h"
@@ -16,6 +17,7 @@ void QstViewUI::SetUp()
 {
     Open("QuestViewUI.xml", MainWindow);
     PlaceInPicture();
+    GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect()); // or the next offer may hide its buttons
     Page.Open(Find<UI::GUIContainer>(Area), QuestPage::Kind::Talk);
     QstManager::Instance().AddListener(this);
     NPCTalkManager::Instance().AddListener(this);
@@ -27,19 +29,19 @@ void QstViewUI::SetUp()
 void QstViewUI::OnQuestOffered(uint32_t npc, uint32_t quest)
 {
     Hide();
-    if (Page.Show(quest) && Visit.Begin(npc))
+    if (Visit.Begin(npc))
     {
-        ShowPage();
+        ShowPage(quest);
     }
 }
 
 void QstViewUI::OnQuestOfferedByItem(const ThingPlace& item, uint32_t quest)
 {
     Hide();
-    Item = Page.Show(quest) ? ThingLock(item, ThingLockState::Quest) : ThingLock();
+    Item = ThingLock(item, ThingLockState::Quest);
     if (Item)
     {
-        ShowPage();
+        ShowPage(quest);
     }
 }
 
@@ -48,15 +50,20 @@ void QstViewUI::OnQuestTalkTarget(uint32_t npc, uint32_t quest)
     const QuestLocaleRecord* locale = CQuestConifg::Instance().GetLocale(quest);
     if (locale && !locale->TalkDescription.empty())
     {
-        NpcTalkUI::Instance().ShowText(npc, UI::GetPlainText(locale->TalkDescription, {.Links = true}));
+        NpcTalkUI::Instance().ShowText(npc, locale->TalkDescription);
     }
 }
 
-void QstViewUI::ShowPage()
+void QstViewUI::ShowPage(uint32_t quest)
 {
-    const QuestEntry& entry = *QstManager::Instance().FindQuest(Page.GetQuest());
+    if (!Page.Show(quest))
+    {
+        OnHidden();
+        return;
+    }
+    const QuestEntry& entry = *QstManager::Instance().FindQuest(quest);
     State = entry.State;
-    GetWindow()->SetText(CQuestConifg::Instance().GetLocale(entry.Quest->ID)->Title);
+    GetWindow()->SetText(CQuestConifg::Instance().GetLocale(quest)->Title);
     for (int32_t button : {AcceptButton, LaterButton})
     {
         Find(button)->SetVisible(!entry.IsAccepted());

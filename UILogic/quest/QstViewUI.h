@@ -36,7 +36,7 @@ private:
     void OnHidden() override;
     void Refresh() override;
 
-    void ShowPage();
+    void ShowPage(uint32_t quest);
     void Accept();
     void Complete();
 

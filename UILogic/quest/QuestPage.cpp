@@ -97,6 +97,7 @@ void QuestPage::AddRewards(const QuestEntry& entry)
     const QuestRewardRecord* reward = CQuestConifg::Instance().GetReward(entry.Quest->RewardID);
     if (!reward)
     {
+        Choice = 0;
         AddText(u"? ? ? ?");
         return;
     }
@@ -125,12 +126,17 @@ void QuestPage::AddThings(const QuestRewardRecord& reward, bool canChoose)
         {
             given.push_back({reward.ConstantThing[i]});
         }
-        if (ThingInfo::Instance().Find(reward.VariableThing[i]) && (!reward.ClassCompatible || i == own))
+        const bool isKnown = ThingInfo::Instance().Find(reward.VariableThing[i]);
+        if (isKnown && !reward.ClassCompatible)
         {
             choices.push_back({reward.VariableThing[i], canChoose ? std::optional(i) : std::nullopt});
         }
+        else if (isKnown && i == own)
+        {
+            given.push_back({reward.VariableThing[i]});
+        }
     }
-    if (reward.ClassCompatible || choices.empty())
+    if (choices.empty())
     {
         Choice = own;
     }

@@ -1,6 +1,7 @@
 #include "UILogic/quest/QuestText.h"
 
 #include "gui/text/ColorMarkup.h"
+#include "gui/text/TextLayout.h"
 #include "gui/widget/IGUIElement.h"
 #include "Lib_Base/Inc/Format.h"
 #include "platform/Text.h"
@@ -24,7 +25,8 @@ std::u16string PaintQuestText(const std::u16string& text, const char* colour)
 
 std::u16string MakeQuestLink(const std::u16string& words, QuestSpot spot)
 {
-    return Format(u"{%s|%s}", words, Utf8ToWide(GetName(spot)));
+    // The bar of a colour code would end the words.
+    return Format(u"{%s|%s}", UI::GetPlainText(words), Utf8ToWide(GetName(spot)));
 }
 
 std::u16string GetTargetLine(const QuestEntry::Target& target, size_t index)

@@ -125,6 +125,7 @@ bool GUIText::OnEvent(const GUIEvent& event)
 {
     if (event.Is(MouseAction::LeftDown))
     {
+        IsPressed = true;
         return true;
     }
     ElementRef self(*this);
@@ -134,9 +135,10 @@ bool GUIText::OnEvent(const GUIEvent& event)
     }
     else if (event.Is(GUINotice::Left) && event.Element == this)
     {
+        IsPressed = false;
         HoverSegment(event, -1);
     }
-    if (self && Font && event.Is(MouseAction::LeftUp))
+    if (self && Font && event.Is(MouseAction::LeftUp) && std::exchange(IsPressed, false))
     {
         FireScriptEvent(ScriptEvent::TextSelect);
         return !self || Notify(GUINotice::TextClicked, event);

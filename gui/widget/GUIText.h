@@ -65,6 +65,7 @@ private:
 
     std::vector<TextSegment> Segments;
     int32_t HoveredLink = -1; // that of a segment
+    bool IsPressed = false;   // and the pointer has not left since
 
     // For which the layout was made.
     struct Source

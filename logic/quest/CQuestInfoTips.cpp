@@ -92,7 +92,7 @@ void CQuestInfoTips::OnQuestRequestFailed(uint8_t reason, uint32_t quest)
     if (reason % 10 != 1)
     {
         const QuestRecord* config = CQuestConifg::Instance().GetQuest(quest);
-        const std::u16string level = Format(u"%u", config ? config->CompQuestNeedPlayerLv : 0);
+        const std::u16string level = config ? Format(u"%u", config->CompQuestNeedPlayerLv) : std::u16string();
         TellPlayer(Format("QEM_%u", reason), {{u"{%Level}", level}});
     }
 }

@@ -3,7 +3,6 @@
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "core/script/LuaSystem.h"
-#include "gui/text/ColorMarkup.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
@@ -43,8 +42,8 @@ Player& GetPlayer()
 
 std::u16string GetLabel(const QuestEntry& entry, uint32_t kind)
 {
-    const QuestLocaleRecord* locale = CQuestConifg::Instance().GetLocale(entry.Quest->ID);
-    if (!locale)
+    const std::u16string heading = CQuestConifg::Instance().GetHeading(*entry.Quest);
+    if (heading.empty())
     {
         return u"Locale Config Error!";
     }
@@ -52,10 +51,7 @@ std::u16string GetLabel(const QuestEntry& entry, uint32_t kind)
                         : entry.State == QuestState::Completable ? "QuestStatusComplete"
                         : entry.State == QuestState::InProgress  ? "QuestStatusIncomplete"
                                                                  : nullptr;
-    const std::u16string title =
-        Format(u"[%s] Lv.%u %s", CQuestConifg::Instance().GetTypeText(locale->Type), locale->Level, locale->Title);
-    return ColorizeText(title, int32_t(entry.Quest->TitleColor)) +
-           (state ? Format(u" (%s)", GetMessageText(state)) : u"");
+    return heading + (state ? Format(u" (%s)", GetMessageText(state)) : u"");
 }
 
 NPCTalkEntry MakeTalkEntry(const QuestEntry& entry, uint32_t kind)
@@ -101,13 +97,14 @@ void TalkToNPC(const std::string& name)
     }
 }
 
-// What was done for another target does not count.
+// What was done for another target does not count. What has been done before anybody has told the target does.
 void SetTarget(QuestEntry::Target& target, uint32_t id)
 {
     const QuestTargetRecord* config = CQuestConifg::Instance().GetTarget(id);
     if (config && config != target.Config)
     {
-        target = {config};
+        target = target.Config ? QuestEntry::Target() : target;
+        target.Config = config;
     }
 }
 
@@ -144,6 +141,7 @@ void QstManager::Tell(void (IQuestEvent::*event)(Parameters...), const Arguments
 
 void QstManager::SetUp()
 {
+    CQuestConifg::Instance(); // reads its tables now, and not in the middle of a frame
     Receive(&QstManager::OnList);
     Receive(&QstManager::OnListUpdate);
     Receive(&QstManager::OnGiven);
@@ -386,6 +384,7 @@ void QstManager::GoToQuestPlace(uint32_t quest, QuestSpot spot)
             TalkToNPC(name);
         }
     };
+    ObjectWalk::Instance().StopWalk(GetPlayer()); // who follows the cursor goes nowhere else
     ObjectWalk::Instance().WalkTo(place->Position, place->Map, talk);
 }
 
@@ -528,11 +527,13 @@ void QstManager::OnOffer(const QuestOffer& offer)
     }
     else
     {
+        // This is what its use has led to, also when the answer to that is still on its way.
+        ThingContainers::Instance().Free(offer.Item, ThingLockState::Use);
         Tell(&IQuestEvent::OnQuestOfferedByItem, offer.Item, offer.Quest);
     }
 }
 
-// An answer that comes again, or late, undoes nothing of what has been done since.
+// Answers that come again, or late, undo nothing of what has been done since.
 void QstManager::OnAccepted(const QuestAccepted& accepted)
 {
     OfferingItems.extract(accepted.Quest);
@@ -547,12 +548,10 @@ void QstManager::OnAccepted(const QuestAccepted& accepted)
 
 void QstManager::OnSubmitted(const QuestSubmitted& submitted)
 {
-    if (Find(submitted.Quest))
+    QuestEntry* entry = Find(submitted.Quest);
+    if (entry && entry->IsAccepted())
     {
         Tell(&IQuestEvent::OnQuestSubmitted, submitted.Quest, submitted.Choice);
-    }
-    if (QuestEntry* entry = Find(submitted.Quest))
-    {
         ChangeState(*entry, QuestState::Submitted);
     }
 }
@@ -583,7 +582,11 @@ void QstManager::OnState(const QuestStateNotice& notice)
     entry->OrderValue = notice.OrderValue;
     for (QuestEntry::Target& target : entry->Targets)
     {
-        if (target.Config && notice.State == QuestState::Completable)
+        if (notice.State == QuestState::Acceptable)
+        {
+            target = {target.Config}; // he has failed, and begins anew
+        }
+        else if (target.Config && notice.State == QuestState::Completable)
         {
             target.IsDone = true;
             target.Count = uint32_t(target.Config->TargetCount);
@@ -596,7 +599,8 @@ void QstManager::OnState(const QuestStateNotice& notice)
 
 void QstManager::OnGivenUp(const QuestGivenUp& givenUp)
 {
-    if (QuestEntry* entry = Find(givenUp.Quest))
+    QuestEntry* entry = Find(givenUp.Quest);
+    if (entry && entry->IsAccepted())
     {
         ChangeState(*entry, QuestState::Dropped);
         AddNPCQuest(Givers, givenUp.Giver, givenUp.Quest);

@@ -28,6 +28,13 @@ void QuestNPCManager::SetUp()
     QstManager::Instance().AddListener(this);
 }
 
+// He may be taller than before.
+void QuestNPCManager::OnObjectAdded(uint32_t object)
+{
+    RemoveMark(object);
+    UpdateMark(object);
+}
+
 void QuestNPCManager::UpdateAll()
 {
     GameObjectManager::Instance().ForEach(GameObjectType::NPC,

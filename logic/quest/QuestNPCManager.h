@@ -16,7 +16,7 @@ public:
     void Release() override { Marks.clear(); }
 
 private:
-    void OnObjectAdded(uint32_t object) override { UpdateMark(object); }
+    void OnObjectAdded(uint32_t object) override;
     void OnObjectRemoved(uint32_t object) override { RemoveMark(object); }
     void OnNPCQuestsChanged(uint32_t npc) override { UpdateMark(npc); }
     void OnQuestStateChanged(uint32_t, QuestState) override { UpdateAll(); }

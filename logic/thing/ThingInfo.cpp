@@ -14,13 +14,10 @@ namespace
 // Its form depends on how the thing counts its time.
 uint64_t ReadExpiredTime(const XMLRow& row, uint32_t thing)
 {
-    const ThingAttribute* attributes = ThingAttributeManager::Instance().FindThingAttribute(thing);
     std::string_view text;
-    if (!attributes || !row.Read("ExpiredTime", text))
-    {
-        return 0;
-    }
-    switch (attributes->TimeMode)
+    const ThingAttribute* attributes =
+        row.Read("ExpiredTime", text) ? ThingAttributeManager::Instance().FindThingAttribute(thing) : nullptr;
+    switch (attributes ? attributes->TimeMode : ThingTimeMode::Lasting)
     {
     case ThingTimeMode::Until: return uint64_t(std::max<int64_t>(TimeTools::ParseShortTime(text), 0));
     case ThingTimeMode::Remaining:

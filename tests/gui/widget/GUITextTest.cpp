@@ -54,6 +54,12 @@ TEST_F(GUITextTest, ALinkThatWrapsIsOneLink)
     EXPECT_EQ(first->GetName(), "12");
     EXPECT_EQ(first->GetID(), 12);
 
+    Send(MouseAction::Moved, 500, 500);
+    Send(MouseAction::LeftDown, 500, 500); // on the world
+    Send(MouseAction::Moved, 110 + GetWidth(u"Go to t"), 125);
+    Send(MouseAction::LeftUp, 110 + GetWidth(u"Go to t"), 125);
+    EXPECT_EQ(std::ranges::count(TakeNotices(), GUINotice::TextClicked), 0);
+
     Send(MouseAction::Moved, 112, 125 + float(Font->GetLineHeight()));
     EXPECT_NE(Manager.GetHoverElement(), first);
     EXPECT_EQ(Manager.GetHoverElement()->GetName(), "12");

@@ -150,8 +150,13 @@ TEST_F(QstManagerTest, AQuestGoesFromItsOfferToTheReward)
         {"handed in", 23905, {0, 1, 1}, {}, "done1,1 1<3 ", "2:1 !"},
         {"handed in, again", 23905, {0, 1, 1}, {}, "", "2:1 !"},
         {"accepted", 23904, {0, Han, 2, 5}, {0, 0, 0, 0}, "2<1 ", "2:4 …"},
-        {"its targets", 23911, {2, 20, 0, 0, 99}, {}, "2.0 2.3 ", "2:4 0/1 …"},
-        {"a talk", 23912, {Han, 2}, {}, "talk2 ", "2:4 0/1 …"},
+        {"a word", 23906, {2}, {0, 0, 0, 0, 0, 1, 1}, "2.0 ", "2:4 …"},
+        {"its targets, only now", 23911, {2, 20, 0, 0, 99}, {}, "2.0 2.3 ", "2:4 1/1 …"},
+        {"a talk", 23912, {Han, 2}, {}, "talk2 ", "2:4 1/1 …"},
+        {"failed", 23907, {Han, Han, 2}, {Acceptable, 5, 0, 0, 0}, "2<4 ", "2:1 0/1 !"},
+        {"given up, before", 23908, {Han, 2}, {}, "", "2:1 0/1 !"},
+        {"handed in, before", 23905, {0, 2, 1}, {}, "", "2:1 0/1 !"},
+        {"accepted anew", 23904, {0, Han, 2, 5}, {0, 0, 0, 0}, "2<1 ", "2:4 0/1 …"},
         {"given up", 23908, {Han, 2}, {}, "2<4 ", ""},
         {"given up, again", 23908, {Han, 2}, {}, "", ""},
         {"unknown", 23904, {0, Han, 99, 5}, {0, 0, 0, 0}, "", ""},
@@ -235,6 +240,7 @@ TEST_F(QstManagerTest, AThingThatOffersAQuestIsHeldUntilTheAnswerOrNotForLong)
     Fill(QuestBag, {MakeItem(Clue), MakeItem(Token)});
     const auto accept = [this]
     {
+        Things.SetThingState({QuestBag, 0}, ThingLockState::Use); // the answer to that may come later
         TellWords(23903, {0, 1, 10, 0, 0, 0}, {int(QuestBag), 0});
         EXPECT_TRUE(Quests.AcceptQuest(0, 1, ThingLock({QuestBag, 0}, ThingLockState::Quest)));
         EXPECT_EQ(Show(QuestBag), "q1* t1");

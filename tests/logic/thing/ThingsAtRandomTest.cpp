@@ -4,6 +4,7 @@
 #include "logic/drag/HandShow.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/quest/NPCManager.h"
 #include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/EquipManage.h"
@@ -14,6 +15,7 @@
 #include "tests/UILogic/RandomGame.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/MainOptionUI.h"
+#include "UILogic/quest/NPCFunUI.h"
 
 #include <algorithm>
 #include <set>
@@ -37,15 +39,16 @@ protected:
     ThingsAtRandomTest()
     {
         EnterWorld();
-        for (const uint16_t identifier : PracticeThings::Requests)
-        {
-            Server.On(identifier, [this](const NetMessage& request) { Serve(request); });
-        }
+        const auto serve = [this](uint16_t identifier)
+        { Server.On(identifier, [this](const NetMessage& request) { Serve(request); }); };
+        std::ranges::for_each(PracticeThings::Requests, serve);
+        std::ranges::for_each(PracticeTalks::Requests, serve);
         for (uint16_t identifier = 21500; identifier <= 21517; ++identifier)
         {
             MessageSubject::Instance().Attach(identifier, this);
         }
         MessageSubject::Instance().Attach(ShortcutNotice::Identifier, this);
+        MessageSubject::Instance().Attach(NPCMenu::Identifier, this);
     }
 
     ThingPlace AnyPlace()
@@ -107,6 +110,11 @@ protected:
     }
     void Answer(const NetMessage& request)
     {
+        if (std::ranges::count(PracticeTalks::Requests, request.GetIdentifier()) != 0)
+        {
+            World->GetTalks().OnRequest(request);
+            return;
+        }
         const bool canEnd = request.GetIdentifier() == 21501 || request.GetIdentifier() == 21510;
         const std::map<uint32_t, uint32_t> before = CountThings();
         World->GetThings().OnRequest(request);
@@ -196,14 +204,31 @@ protected:
         }
     }
 
-    // Who keeps his storage; the way there takes a moment.
-    void VisitKeeper()
+    // Who keeps his storage, or takes fangs for a ring; the way there takes a moment.
+    void Visit(const char* name, const glm::vec2& place, INPCTalkInjector& service, uint32_t entry)
     {
-        static_cast<INPCTalkInjector&>(StorageManager::Instance()).OnTalkEntrySelected(FindVillager("Keeper"), 0);
-        if (!StorageManager::Instance().IsOpen())
+        const uint32_t npc = FindVillager(name);
+        const GameObject* found = GameObjectManager::Instance().FindNPC(npc);
+        World->Show(npc);
+        if (found && IsInTalkReach(*found))
         {
-            World->MovePlayer(1, MeadowPlaces::Keeper - glm::vec2(2, 3));
+            service.OnTalkEntrySelected(npc, entry);
         }
+        else
+        {
+            World->MovePlayer(1, place - glm::vec2(2, 3));
+        }
+    }
+    void UseMenu(uint32_t thing)
+    {
+        if (!NPCFunUI::Instance().IsShown())
+        {
+            return;
+        }
+        NPCManager& menu = NPCManager::Instance();
+        Any(4) == 0 ? menu.RemovePlacedThing(Any(5)) : menu.PlaceThing(AnyPlaceOf(thing), Any(5));
+        menu.SetSelection(Any(3));
+        Any(4) == 0 ? void(LuaSystem::Instance().Call("NPCFUN.NpcFun_SendMsg")) : void();
     }
 
     void Act()
@@ -212,7 +237,7 @@ protected:
         ThingContainers& containers = ThingContainers::Instance();
         PracticeThings& servers = World->GetThings();
         const uint32_t thing = AnyThing();
-        switch (Any(36))
+        switch (Any(40))
         {
         case 0: Any(5) == 0 ? void(containers.RequestTidy(AnyPlace().Container)) : UseMouse(); break;
         case 1: containers.RequestMove(AnyPlace(), AnyPlace()); break;
@@ -236,11 +261,15 @@ protected:
             BottomBarUI::Instance().SetShortcut(Any(3), Any(13),
                                                 {ShortcutKind(1 + Any(2)), AnyOf({thing, 101 + Any(9)})});
             break;
-        case 19: VisitKeeper(); break;
+        case 19: Visit("Keeper", MeadowPlaces::Keeper, StorageManager::Instance(), 0); break;
         case 20: StorageManager::Instance().RequestTransfer(AnyPlace(), AnyPlace()); break;
         case 21: StorageManager::Instance().RequestTransfer(AnyPlace(), {AnyPlace().Container, -1}); break;
         case 22: StorageManager::Instance().DepositMoney(Any(20'000)); break;
         case 23: StorageManager::Instance().DrawMoney(Any(20'000)); break;
+        case 24: Any(3) == 0 ? Visit("Jeweller", MeadowPlaces::Jeweller, NPCManager::Instance(), 2) : void(); break;
+        case 25:
+        case 26: UseMenu(AnyOf({thing, 8011u})); break;
+        case 27: Any(5) == 0 ? World->Hide(FindVillager(AnyOf({"Keeper", "Jeweller"}))) : void(); break;
         default: UseMouse(); break;
         }
     }
@@ -294,7 +323,8 @@ protected:
             {
                 const Thing* thing = FindThing({type, int32_t(i)});
                 EXPECT_TRUE((thing ? thing->GetRecord() : ThingRecord()) == slots[i]) << int(type) << ":" << i;
-                EXPECT_FALSE(thing && thing->IsLocked()) << int(type) << ":" << i;
+                EXPECT_FALSE(thing && thing->IsLocked())
+                    << int(type) << ":" << i << " by " << int(thing->GetLockState());
                 EXPECT_TRUE(IsEmpty(slots[i]) || guids.insert(GetHead(slots[i])->Guid).second) << int(type) << ":" << i;
             }
         }
@@ -336,6 +366,8 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
         ThingContainers::Instance().RemoveListener(this);
         GetMessageBox().Close();
         PutAllDown();
+        // A change on his arrival may have crossed what the server said of the bar then.
+        BottomBarUI::Instance().SetShortcut(1, 0, {ShortcutKind(1), 200 + uint32_t(round)});
         PlayFor(15'000); // until the last answer has come, and nobody waits for others
         if (std::exchange(IsLying, false))
         {
