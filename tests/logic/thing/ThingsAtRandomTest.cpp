@@ -367,9 +367,6 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
         GetMessageBox().Close();
         PutAllDown();
         PlayFor(15'000); // until the last answer has come, and nobody waits for others
-        // A change on his arrival may have crossed what the server said of the bar then.
-        BottomBarUI::Instance().SetShortcut(1, 0, {ShortcutKind(1), 200 + uint32_t(round)});
-        PlayFor(100);
         if (std::exchange(IsLying, false))
         {
             World->MovePlayer(1, MeadowPlaces::Arrival); // where he hears of everything anew
