@@ -120,15 +120,8 @@ PracticeQuest* PracticeQuests::Find(uint32_t quest)
 void PracticeQuests::BeginNext(uint32_t after)
 {
     const auto next = Quests.upper_bound(after);
-    if (next == Quests.end())
-    {
-        return;
-    }
-    if (OfferingThings.contains(next->first))
-    {
-        TellNote(LookIntoBag);
-    }
-    else if (Field.GetPlayer().Quests.try_emplace(next->first).second)
+    if (next != Quests.end() && !OfferingThings.contains(next->first) &&
+        Field.GetPlayer().Quests.try_emplace(next->first).second)
     {
         TellState(next->first);
     }
@@ -356,7 +349,8 @@ void PracticeQuests::Submit(uint32_t id, uint32_t choice)
     PracticeQuest& quest = *Find(id);
     const QuestRewardRecord& reward = Rewards[Quests.at(id).RewardID];
     const bool hasChoice = std::ranges::any_of(reward.VariableThing, [](uint32_t thing) { return thing != 0; });
-    const bool isChosen = choice < reward.VariableThing.size() && reward.VariableThing[choice] != 0;
+    const bool isChosen = choice < reward.VariableThing.size() && reward.VariableThing[choice] != 0 &&
+                          (!reward.ClassCompatible || (Field.GetPlayer().Look.Job >> choice & 1));
     if (quest.State != QuestState::Completable || (hasChoice && !isChosen))
     {
         return Refuse(id, NotCompletable);
@@ -395,6 +389,10 @@ bool PracticeQuests::Reward(const QuestRewardRecord& reward, uint32_t choice)
     if (!Field.Things.Give(things))
     {
         return false;
+    }
+    if (!things.empty())
+    {
+        TellNote(LookIntoBag);
     }
     Field.Things.Earn(Currency::Money, reward.Money);
     Field.Things.Earn(Currency::BindMoney, reward.BindMoney);

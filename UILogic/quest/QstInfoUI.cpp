@@ -2,7 +2,6 @@
 
 #include "core/message/AskPlayer.h"
 #include "core/script/LuaSystem.h"
-#include "gui/text/ColorMarkup.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/world/MapManager.h"
@@ -23,15 +22,12 @@ int32_t GetNextMap(const QuestEntry& entry)
 
 std::u16string GetRowText(const QuestEntry& entry)
 {
-    const QuestLocaleRecord* locale = CQuestConifg::Instance().GetLocale(entry.Quest->ID);
-    if (!locale)
+    const std::u16string heading = CQuestConifg::Instance().GetHeading(*entry.Quest);
+    if (heading.empty())
     {
         return Format(u"%u", entry.Quest->ID);
     }
-    const std::u16string text =
-        Format(u"[%s] Lv.%u %s", CQuestConifg::Instance().GetTypeText(locale->Type), locale->Level, locale->Title);
-    return ColorizeText(text, int32_t(entry.Quest->TitleColor)) +
-           (entry.State == QuestState::Completable ? GetMessageText("CompleteMark") : u"");
+    return heading + (entry.State == QuestState::Completable ? GetMessageText("CompleteMark") : u"");
 }
 }
 

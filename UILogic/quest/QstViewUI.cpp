@@ -2,6 +2,7 @@
 
 #include "core/message/AskPlayer.h"
 #include "core/script/LuaSystem.h"
+#include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/world/MapManager.h"
 #include "UILogic/quest/NpcTalkUI.h"
@@ -16,6 +17,7 @@ void QstViewUI::SetUp()
 {
     Open("QuestViewUI.xml", MainWindow);
     PlaceInPicture();
+    GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect()); // or the next offer may hide its buttons
     Page.Open(Find<UI::GUIContainer>(Area), QuestPage::Kind::Talk);
     QstManager::Instance().AddListener(this);
     NPCTalkManager::Instance().AddListener(this);
@@ -48,7 +50,7 @@ void QstViewUI::OnQuestTalkTarget(uint32_t npc, uint32_t quest)
     const QuestLocaleRecord* locale = CQuestConifg::Instance().GetLocale(quest);
     if (locale && !locale->TalkDescription.empty())
     {
-        NpcTalkUI::Instance().ShowText(npc, UI::GetPlainText(locale->TalkDescription, {.Links = true}));
+        NpcTalkUI::Instance().ShowText(npc, locale->TalkDescription);
     }
 }
 

@@ -1,7 +1,9 @@
 #include "logic/quest/CQuestConifg.h"
 
 #include "core/config/ClientConfig.h"
+#include "gui/text/ColorMarkup.h"
 #include "Lib_Base/Inc/FindMapValue.h"
+#include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/XMLBase.h"
 
@@ -197,6 +199,14 @@ const QuestRewardRecord* CQuestConifg::GetReward(uint32_t reward) const
 const QuestLocaleRecord* CQuestConifg::GetLocale(uint32_t quest) const
 {
     return FindMapValue(Locales, quest);
+}
+
+std::u16string CQuestConifg::GetHeading(const QuestRecord& quest) const
+{
+    const QuestLocaleRecord* locale = GetLocale(quest.ID);
+    return locale ? ColorizeText(Format(u"[%s] Lv.%u %s", GetTypeText(locale->Type), locale->Level, locale->Title),
+                                 int32_t(quest.TitleColor))
+                  : std::u16string();
 }
 
 const std::u16string& CQuestConifg::GetTypeText(uint8_t type) const

@@ -80,6 +80,8 @@ public:
     const QuestRewardRecord* GetReward(uint32_t reward) const;
     const QuestLocaleRecord* GetLocale(uint32_t quest) const;
 
+    // How lists name it: its type, level and title, in its colour. Empty for one without texts.
+    std::u16string GetHeading(const QuestRecord& quest) const;
     const std::u16string& GetTypeText(uint8_t type) const;
     const std::u16string& GetTargetText(uint32_t target) const;
     ColorRecord GetColor(const std::string& name) const; // white for an unknown one

@@ -3,7 +3,6 @@
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "core/script/LuaSystem.h"
-#include "gui/text/ColorMarkup.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
@@ -43,8 +42,8 @@ Player& GetPlayer()
 
 std::u16string GetLabel(const QuestEntry& entry, uint32_t kind)
 {
-    const QuestLocaleRecord* locale = CQuestConifg::Instance().GetLocale(entry.Quest->ID);
-    if (!locale)
+    const std::u16string heading = CQuestConifg::Instance().GetHeading(*entry.Quest);
+    if (heading.empty())
     {
         return u"Locale Config Error!";
     }
@@ -52,10 +51,7 @@ std::u16string GetLabel(const QuestEntry& entry, uint32_t kind)
                         : entry.State == QuestState::Completable ? "QuestStatusComplete"
                         : entry.State == QuestState::InProgress  ? "QuestStatusIncomplete"
                                                                  : nullptr;
-    const std::u16string title =
-        Format(u"[%s] Lv.%u %s", CQuestConifg::Instance().GetTypeText(locale->Type), locale->Level, locale->Title);
-    return ColorizeText(title, int32_t(entry.Quest->TitleColor)) +
-           (state ? Format(u" (%s)", GetMessageText(state)) : u"");
+    return heading + (state ? Format(u" (%s)", GetMessageText(state)) : u"");
 }
 
 NPCTalkEntry MakeTalkEntry(const QuestEntry& entry, uint32_t kind)

@@ -46,14 +46,14 @@ struct QuestDescription
 };
 
 template <typename Element>
-std::vector<Element> ReadQuests(ByteReader& reader, size_t count)
+std::vector<Element> ReadList(ByteReader& reader, size_t count)
 {
-    std::vector<Element> quests;
-    while (quests.size() < count && reader.Ok())
+    std::vector<Element> elements;
+    while (elements.size() < count && reader.Ok())
     {
-        quests.emplace_back(reader);
+        elements.emplace_back(reader);
     }
-    return quests;
+    return elements;
 }
 
 // All that the player has, at the beginning.
@@ -63,7 +63,7 @@ struct QuestList
     explicit QuestList(ByteReader& reader)
     {
         reader.Skip(4);
-        Quests = ReadQuests<QuestDescription>(reader, reader.Read<uint8_t>());
+        Quests = ReadList<QuestDescription>(reader, reader.Read<uint8_t>());
     }
     std::vector<QuestDescription> Quests;
 };
@@ -77,7 +77,7 @@ struct QuestListUpdate
         reader.Skip(4);
         const auto count = reader.Read<uint8_t>();
         ReplacesAcceptable = reader.Read<bool>();
-        Quests = ReadQuests<QuestDescription>(reader, count);
+        Quests = ReadList<QuestDescription>(reader, count);
     }
     bool ReplacesAcceptable;
     std::vector<QuestDescription> Quests;
@@ -103,7 +103,7 @@ struct NPCQuests
     {
         reader.Skip(4);
         Npc = reader.Read<uint32_t>();
-        Quests = ReadQuests<Entry>(reader, reader.Read<uint8_t>());
+        Quests = ReadList<Entry>(reader, reader.Read<uint8_t>());
     }
     uint32_t Npc;
     std::vector<Entry> Quests;

@@ -12,11 +12,11 @@ local options = {
     [33] = "What if I fall?",
 }
 local texts = {
-    [1] = "You look pale. What shall I do for you?",
+    [1] = "Does anything hurt? I know all herbs of this bay, and all its paths.",
     [11] = "There you are, as good as new. I take the 20 copper from your purse.",
     [111] = "Herbs cost 20 copper, and you have not got so much.",
     [112] = "You are as healthy as a carp. Keep your copper.",
-    [12] = "More than you think. Where do you want to go?",
+    [12] = "More than you think. What do you want to hear about?",
     [121] = "Wolves sleep before the cave. Nobody knows what sleeps in it.",
     [122] = "From the tower you see the whole bay. Do not look down.",
     [2] = "Have you got wolf's fangs? Put them below, and a ring of jade is yours for five of them.",

@@ -4,6 +4,7 @@
 #include "practice/MeadowPlaces.h"
 #include "tests/UILogic/RandomGame.h"
 #include "UILogic/quest/CQuestTraceUI.h"
+#include "UILogic/quest/NpcTalkUI.h"
 #include "UILogic/quest/QstInfoUI.h"
 #include "UILogic/quest/QstViewUI.h"
 #include "UILogic/quest/QuestText.h"
@@ -13,7 +14,7 @@ namespace
 {
 using enum QuestState;
 
-constexpr uint32_t Smith = 2001, Trainer = 2004;
+constexpr uint32_t Smith = 2001, Keeper = 2002, Trainer = 2004;
 constexpr glm::vec2 BesideTrainer = MeadowPlaces::Trainer - glm::vec2(7, 0), Away = BesideTrainer - glm::vec2(6, 0);
 constexpr uint32_t Hunt = 101, Errand = 102, Nameless = 103, FirstOfMany = 200; // quests
 constexpr uint32_t Wolves = 1, TalkToKeeper = 2;                                // targets
@@ -74,15 +75,16 @@ protected:
         {
             story += "It is a long story.&#10;";
         }
-        Folder.Write(root + "Text/QuestLocale.xml",
-                     "<T><Target><A TargetID='1' String='Wolves'/><A TargetID='2' String='|cffff0000Talk|cffffffff to "
-                     "Lan'/></Target><Quest>"
-                     "<A ID='101' Title='A hunt whose title is longer than the panel can ever be wide' "
-                     "GiverTalk='Hunt {the wolves|Target0}, {please' QuestDescription='" +
-                         story +
-                         "' QuestTargetDescription2='Hunt, and tell {Lan, the keeper of the storehouse beside the "
-                         "square|Responder}.'/><A ID='102' Title='An errand' QuestDescription='Ask {Han|Giver}.'/>" +
-                         texts + "</Quest></T>");
+        Folder.Write(
+            root + "Text/QuestLocale.xml",
+            "<T><Target><A TargetID='1' String='Wolves'/><A TargetID='2' String='|cffff0000Lan'/></Target><Quest>"
+            "<A ID='101' Title='A hunt whose title is longer than the panel can ever be wide' "
+            "GiverTalk='Hunt {the wolves|Target0}, {please' QuestDescription='" +
+                story +
+                "' QuestTargetDescription2='Hunt, and tell {Lan, the keeper of the storehouse beside the "
+                "square|Responder}.'/><A ID='102' Title='An errand' QuestDescription='Ask {Han|Giver}.' "
+                "TalkDescription='Tell {Han|Giver}!'/>" +
+                texts + "</Quest></T>");
         Folder.Write(root + "Scene/SceneMap.xml", "<T><Map ID='1' Name='Meadow'/>"
                                                   "<Map ID='2' Name='Harbour'/></T>");
     }
@@ -283,6 +285,13 @@ TEST_F(QuestWindowsTest, LinksLeadToWhoWaitsThere)
     EXPECT_EQ(TakeAsked(), "23200: 2002 0 0");
     ClickLink(panel.FindLink(Hunt, QuestSpot(4))); // he is there already
     EXPECT_EQ(TakeAsked(), "23200: 2002 0 0");
+    PracticeRecord answer(QuestTalk::Identifier);
+    answer.At(4).Write(Keeper);
+    answer.At(8).Write(Errand);
+    Tell(answer);
+    EXPECT_TRUE(NpcTalkUI::Instance().IsShown());
+    const auto& talk = *UI::As<UI::GUIText>(&Widget(170010));
+    EXPECT_EQ(UI::GetPlainText(talk.GetText(), talk.GetRules()), u"Tell Han!");
 
     PressKey('Q');
     Click(*UI::As<UI::GUITabBar>(&Widget(BookTabs))->GetTabButton(1));
