@@ -214,8 +214,18 @@ protected:
         const UI::GUIRect rect = widget->GetRect();
         return {rect.Left + float(Any(uint32_t(rect.GetWidth()))), rect.Top + rect.GetHeight() / 2};
     }
+    // Before, the server tells what lies on his bar, and he cannot lay anything there.
+    static bool IsOnMap()
+    {
+        auto& controls = DataStreamControlManager::Instance();
+        return controls.GetCurrentControl() == &controls.GetUserControl();
+    }
     void UseMouse()
     {
+        if (!IsOnMap())
+        {
+            return;
+        }
         const UI::GUIPoint from = AnyPoint(), to = Any(4) == 0 ? from : AnyPoint();
         const bool isRight = Any(4) == 0;
         const std::pair<uint32_t, UI::GUIPoint> messages[] = {{WM_MOUSEMOVE, from},
@@ -302,8 +312,11 @@ protected:
         case 16: GameObjectDeadHandler::Instance().RequestRevive(ReviveMode::SafePlace); break;
         case 17: World->GiveStatus(GameObjectManager::Instance().GetMainPlayer().GetId(), 1 + Any(6), Any(30)); break;
         case 18:
-            BottomBarUI::Instance().SetShortcut(Any(3), Any(13),
-                                                {ShortcutKind(1 + Any(2)), AnyOf({thing, 101 + Any(9)})});
+            if (IsOnMap())
+            {
+                BottomBarUI::Instance().SetShortcut(Any(3), Any(13),
+                                                    {ShortcutKind(1 + Any(2)), AnyOf({thing, 101 + Any(9)})});
+            }
             break;
         case 19: VisitKeeper(); break;
         case 20: StorageManager::Instance().RequestTransfer(AnyPlace(), AnyPlace()); break;
