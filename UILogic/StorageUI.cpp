@@ -22,6 +22,14 @@ void Transfer(const HandSource& source, const HandTarget& target)
 {
     StorageManager::Instance().RequestTransfer(source.GetPlace(), target.GetPlace());
 }
+
+// All that he has here, as far as there is room for it on the other side.
+void AskForMoney(Currency from, Currency to, bool (StorageManager::*move)(uint32_t))
+{
+    const CurrencyManager& money = CurrencyManager::Instance();
+    ItemCounterUI::Instance().Open(std::min(money.Get(from), money.GetRoom(to)),
+                                   [=](uint32_t amount) { (StorageManager::Instance().*move)(amount); });
+}
 }
 
 void StorageUI::SetUp()
@@ -119,18 +127,12 @@ bool StorageUI::OnBagSlotAction(const ThingPlace& place, Action action)
 
 bool StorageUI::OnClick(int32_t id)
 {
-    const CurrencyManager& money = CurrencyManager::Instance();
+    using enum Currency;
     switch (id)
     {
     case TidyButton: ThingContainers::Instance().RequestTidy(GetPlace(FirstCell).Container); return true;
-    case DepositButton:
-        ItemCounterUI::Instance().Open(money.Get(Currency::Money),
-                                       [](uint32_t amount) { StorageManager::Instance().DepositMoney(amount); });
-        return true;
-    case DrawButton:
-        ItemCounterUI::Instance().Open(money.Get(Currency::StoredMoney),
-                                       [](uint32_t amount) { StorageManager::Instance().DrawMoney(amount); });
-        return true;
+    case DepositButton: AskForMoney(Money, StoredMoney, &StorageManager::DepositMoney); return true;
+    case DrawButton: AskForMoney(StoredMoney, Money, &StorageManager::DrawMoney); return true;
     default: return false;
     }
 }

@@ -1,6 +1,7 @@
 #include "UILogic/quest/NpcTalkUI.h"
 
 #include "gui/widget/GUIContainer.h"
+#include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
@@ -18,6 +19,7 @@ void NpcTalkUI::SetUp()
 {
     Open("NpcTalk.xml", MainWindow);
     PlaceInPicture();
+    GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
     Rows = Find<UI::GUIListBox>(EntryList);
     Find<UI::GUIText>(TalkText)->SetRules({.Links = true, .LinksLead = false}); // who follows one leaves the NPC
     NPCTalkManager::Instance().AddListener(this);

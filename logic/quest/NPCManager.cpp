@@ -158,12 +158,11 @@ void NPCManager::OnMenu(const NPCMenu& menu)
     }
     ResetSelection();
     Patience.Stop();
-    Path = AskedFor;
-    if (menu.IsRefused && !Path.empty())
+    if (menu.IsRefused && AskedFor != Path && !AskedFor.empty()) // else that is said again
     {
-        Path.pop_back();
+        AskedFor.pop_back();
     }
-    AskedFor = Path;
+    Path = AskedFor;
     Options = menu.Options;
     LuaSystem& scripts = LuaSystem::Instance();
     const auto depth = uint32_t(Path.size());

@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 
+#include <algorithm>
 #include <map>
 
 // The player's balances, as records number them.
@@ -62,11 +63,9 @@ public:
     void RemoveListener(ICurrencyEvent* listener) { Listeners.Remove(listener); }
 
     uint32_t Get(Currency currency) const;
-    // Whether it may grow by so much.
-    bool CanAdd(Currency currency, uint64_t amount) const
-    {
-        return amount <= MostMoney && Get(currency) + amount <= MostMoney;
-    }
+    // By how much it may grow.
+    uint32_t GetRoom(Currency currency) const { return MostMoney - std::min(Get(currency), MostMoney); }
+    bool CanAdd(Currency currency, uint64_t amount) const { return amount <= GetRoom(currency); }
 
     bool CanPay(uint64_t price, Currency currency) const { return price <= Get(currency); }
     // With money, and with bound money where it counts.

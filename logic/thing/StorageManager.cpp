@@ -127,7 +127,7 @@ void StorageManager::OnTransferred(const ThingTransferred& answer)
 bool StorageManager::MoveMoney(Currency from, Currency to, uint32_t amount)
 {
     const CurrencyManager& money = CurrencyManager::Instance();
-    const bool canMove = IsOpen() && money.CanPay(amount, from) && money.CanAdd(to, amount);
+    const bool canMove = amount != 0 && IsOpen() && money.CanPay(amount, from) && money.CanAdd(to, amount);
     if (canMove)
     {
         MessageRecord record(21515);

@@ -203,6 +203,19 @@ TEST_F(StorageUITest, WhatHeLeavesIsThereInTheNextGame)
     Open();
 }
 
+TEST_F(StorageUITest, HeIsAskedForNoMoreMoneyThanThereIsRoomFor)
+{
+    constexpr uint32_t most = CurrencyManager::MostMoney;
+    const CurrencyManager& money = CurrencyManager::Instance();
+    const uint32_t all = money.Get(Currency::Money);
+    World->GetThings().Earn(Currency::StoredMoney, most - 7);
+    PlayUntil([&] { return money.Get(Currency::StoredMoney) == most - 7; });
+    Click(Widget(DepositButton));
+    Click(Widget(CounterMost));
+    PressKey(VK_RETURN);
+    PlayUntil([&] { return money.Get(Currency::StoredMoney) == most && money.Get(Currency::Money) == all - 7; });
+}
+
 // Whatever he is about: nothing leaves its place, and nothing stays held.
 TEST_F(StorageUITest, ItEndsWithTheVisit)
 {

@@ -77,6 +77,12 @@ TEST_F(NPCFunUITest, BackLeadsOut)
     EXPECT_EQ(Read(FirstOption), u"The cave");
     Choose(0);
     EXPECT_EQ(Read(FirstOption), u"The cave") << "that leads no deeper";
+    PracticeRecord refusal(NPCMenu::Identifier); // which the server says once more
+    refusal.At(4).Write(Keeper);
+    refusal.At(8).Write(1);
+    refusal.At(12).Write(uint8_t(255));
+    refusal.At(136);
+    MessageSubject::Instance().SetMessage(NetMessage(refusal.Finish()));
     Click(Part("BackBtn"));
     PlayUntil([&] { return GetSaid() == welcome; });
     EXPECT_EQ(Read(FirstOption), first);

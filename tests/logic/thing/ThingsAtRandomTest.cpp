@@ -4,6 +4,7 @@
 #include "logic/drag/HandShow.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/quest/NPCManager.h"
 #include "logic/quest/QstManager.h"
 #include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
@@ -11,11 +12,11 @@
 #include "logic/thing/StorageManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
-#include "practice/Villagers.h"
 #include "tests/GlWindow.h"
 #include "tests/UILogic/RandomGame.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/MainOptionUI.h"
+#include "UILogic/quest/NPCFunUI.h"
 
 #include <algorithm>
 #include <set>
@@ -43,16 +44,11 @@ protected:
     ThingsAtRandomTest()
     {
         EnterWorld();
-        const auto serve = [this](std::span<const uint16_t> identifiers, auto answer)
-        {
-            for (const uint16_t identifier : identifiers)
-            {
-                Server.On(identifier, [=, this](const NetMessage& request) { Serve(request, answer); });
-            }
-        };
-        serve(PracticeThings::Requests, [this](const NetMessage& request) { Answer(request); });
-        serve(PracticeQuests::Requests, [this](const NetMessage& request) { World->GetQuests().OnRequest(request); });
-        serve(PracticeTalks::Requests, [this](const NetMessage& request) { World->GetTalks().OnRequest(request); });
+        const auto serve = [this](uint16_t identifier)
+        { Server.On(identifier, [this](const NetMessage& request) { Serve(request); }); };
+        std::ranges::for_each(PracticeThings::Requests, serve);
+        std::ranges::for_each(PracticeTalks::Requests, serve);
+        std::ranges::for_each(PracticeQuests::Requests, serve);
         for (const auto& [first, last] : {std::pair(21500, 21517), {23200, 23203}, {23900, 23912}})
         {
             for (int identifier = first; identifier <= last; ++identifier)
@@ -88,13 +84,13 @@ protected:
     }
 
     // On the server's thread. What was asked on an earlier connection is forgotten.
-    void Serve(const NetMessage& request, const PracticeServer::Answer& answer)
+    void Serve(const NetMessage& request)
     {
         const bool isToKeep = request.GetIdentifier() == ShortcutNotice::Identifier; // the last one counts
         const uint32_t mood = IsHonest || isToKeep ? 0 : uint32_t(ServersRandom() % 40);
         if (mood < 24)
         {
-            answer(request);
+            Answer(request);
         }
         else if (mood < 30)
         {
@@ -104,11 +100,11 @@ protected:
         {
             constexpr uint32_t delays[] = {20, 20, 60, 60, 100, 200, 200, 500, 12'000};
             Server.After(delays[mood - 30],
-                         [this, request, answer, connection = Server.GetConnection()]
+                         [this, request, connection = Server.GetConnection()]
                          {
                              if (connection == Server.GetConnection())
                              {
-                                 answer(request);
+                                 Answer(request);
                              }
                          });
         }
@@ -131,6 +127,16 @@ protected:
     }
     void Answer(const NetMessage& request)
     {
+        const auto isIn = [&](const auto& requests)
+        { return std::ranges::count(requests, request.GetIdentifier()) != 0; };
+        if (isIn(PracticeTalks::Requests))
+        {
+            return World->GetTalks().OnRequest(request);
+        }
+        if (isIn(PracticeQuests::Requests))
+        {
+            return World->GetQuests().OnRequest(request);
+        }
         const bool canEnd = request.GetIdentifier() == 21501 || request.GetIdentifier() == 21510;
         const std::map<uint32_t, uint32_t> before = CountThings();
         World->GetThings().OnRequest(request);
@@ -214,18 +220,8 @@ protected:
         const UI::GUIRect rect = widget->GetRect();
         return {rect.Left + float(Any(uint32_t(rect.GetWidth()))), rect.Top + rect.GetHeight() / 2};
     }
-    // Before, the server tells what lies on his bar, and he cannot lay anything there.
-    static bool IsOnMap()
-    {
-        auto& controls = DataStreamControlManager::Instance();
-        return controls.GetCurrentControl() == &controls.GetUserControl();
-    }
     void UseMouse()
     {
-        if (!IsOnMap())
-        {
-            return;
-        }
         const UI::GUIPoint from = AnyPoint(), to = Any(4) == 0 ? from : AnyPoint();
         const bool isRight = Any(4) == 0;
         const std::pair<uint32_t, UI::GUIPoint> messages[] = {{WM_MOUSEMOVE, from},
@@ -275,14 +271,31 @@ protected:
         }
     }
 
-    // Who keeps his storage; the way there takes a moment.
-    void VisitKeeper()
+    // Who keeps his storage, or takes fangs for a ring; the way there takes a moment.
+    void Visit(const char* name, const glm::vec2& place, INPCTalkInjector& service, uint32_t entry)
     {
-        static_cast<INPCTalkInjector&>(StorageManager::Instance()).OnTalkEntrySelected(FindVillager("Keeper"), 0);
-        if (!StorageManager::Instance().IsOpen())
+        const uint32_t npc = FindVillager(name);
+        const GameObject* found = GameObjectManager::Instance().FindNPC(npc);
+        World->Show(npc);
+        if (found && IsInTalkReach(*found))
         {
-            World->MovePlayer(1, MeadowPlaces::Keeper - glm::vec2(2, 3));
+            service.OnTalkEntrySelected(npc, entry);
         }
+        else
+        {
+            World->MovePlayer(1, place - glm::vec2(2, 3));
+        }
+    }
+    void UseMenu(uint32_t thing)
+    {
+        if (!NPCFunUI::Instance().IsShown())
+        {
+            return;
+        }
+        NPCManager& menu = NPCManager::Instance();
+        Any(4) == 0 ? menu.RemovePlacedThing(Any(5)) : menu.PlaceThing(AnyPlaceOf(thing), Any(5));
+        menu.SetSelection(Any(3));
+        Any(4) == 0 ? void(LuaSystem::Instance().Call("NPCFUN.NpcFun_SendMsg")) : void();
     }
 
     void Act()
@@ -291,7 +304,7 @@ protected:
         ThingContainers& containers = ThingContainers::Instance();
         PracticeThings& servers = World->GetThings();
         const uint32_t thing = AnyThing();
-        switch (Any(42))
+        switch (Any(45))
         {
         case 0: Any(5) == 0 ? void(containers.RequestTidy(AnyPlace().Container)) : UseMouse(); break;
         case 1: containers.RequestMove(AnyPlace(), AnyPlace()); break;
@@ -312,22 +325,23 @@ protected:
         case 16: GameObjectDeadHandler::Instance().RequestRevive(ReviveMode::SafePlace); break;
         case 17: World->GiveStatus(GameObjectManager::Instance().GetMainPlayer().GetId(), 1 + Any(6), Any(30)); break;
         case 18:
-            if (IsOnMap())
-            {
-                BottomBarUI::Instance().SetShortcut(Any(3), Any(13),
-                                                    {ShortcutKind(1 + Any(2)), AnyOf({thing, 101 + Any(9)})});
-            }
+            BottomBarUI::Instance().SetShortcut(Any(3), Any(13),
+                                                {ShortcutKind(1 + Any(2)), AnyOf({thing, 101 + Any(9)})});
             break;
-        case 19: VisitKeeper(); break;
+        case 19: Visit("Keeper", MeadowPlaces::Keeper, StorageManager::Instance(), 0); break;
         case 20: StorageManager::Instance().RequestTransfer(AnyPlace(), AnyPlace()); break;
         case 21: StorageManager::Instance().RequestTransfer(AnyPlace(), {AnyPlace().Container, -1}); break;
         case 22: StorageManager::Instance().DepositMoney(Any(20'000)); break;
         case 23: StorageManager::Instance().DrawMoney(Any(20'000)); break;
-        case 24:
-        case 25: MeetAnybody(); break;
-        case 26:
-        case 27:
-        case 28: GoOnWithQuests(); break;
+        case 24: Any(3) == 0 ? Visit("Jeweller", MeadowPlaces::Jeweller, NPCManager::Instance(), 2) : void(); break;
+        case 25:
+        case 26: UseMenu(AnyOf({thing, 8011u})); break;
+        case 27: Any(5) == 0 ? World->Hide(FindVillager(AnyOf({"Keeper", "Jeweller"}))) : void(); break;
+        case 28:
+        case 29: MeetAnybody(); break;
+        case 30:
+        case 31:
+        case 32: GoOnWithQuests(); break;
         default: UseMouse(); break;
         }
     }
@@ -381,7 +395,8 @@ protected:
             {
                 const Thing* thing = FindThing({type, int32_t(i)});
                 EXPECT_TRUE((thing ? thing->GetRecord() : ThingRecord()) == slots[i]) << int(type) << ":" << i;
-                EXPECT_FALSE(thing && thing->IsLocked()) << int(type) << ":" << i;
+                EXPECT_FALSE(thing && thing->IsLocked())
+                    << int(type) << ":" << i << " by " << int(thing->GetLockState());
                 EXPECT_TRUE(IsEmpty(slots[i]) || guids.insert(GetHead(slots[i])->Guid).second) << int(type) << ":" << i;
             }
         }
@@ -435,6 +450,8 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
         PlayFor(15'000); // until the last answer has come, and nobody waits for others
         GetMessageBox().Close();
         PutAllDown();
+        // A change on his arrival may have crossed what the server said of the bar then.
+        BottomBarUI::Instance().SetShortcut(1, 0, {ShortcutKind(1), 200 + uint32_t(round)});
         PlayFor(2000);
         if (std::exchange(IsLying, false))
         {
