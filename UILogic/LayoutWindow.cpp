@@ -119,6 +119,7 @@ void LayoutWindow::PlaceInMiddle()
 void LayoutWindow::Leave()
 {
     WasShown = NeedsRefresh = false;
+    Pointed = {};
     for (const UI::ElementRef<>& window : std::exchange(Windows, {}))
     {
         if (!window || window->GetEventReceiver() != this) // another class may have opened it since

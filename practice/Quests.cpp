@@ -80,6 +80,11 @@ PracticeQuests::PracticeQuests(PracticeField& field)
 {
 }
 
+const std::map<uint32_t, PracticeQuest>& PracticeQuests::GetAll() const
+{
+    return Field.GetPlayer().Quests;
+}
+
 std::vector<const QuestTargetRecord*> PracticeQuests::GetTargets(uint32_t quest) const
 {
     std::vector<const QuestTargetRecord*> found;

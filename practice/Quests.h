@@ -23,6 +23,9 @@ class PracticeQuests
 public:
     explicit PracticeQuests(PracticeField& field);
 
+    // Those of the player. Whoever looks at them from another thread pauses the server.
+    const std::map<uint32_t, PracticeQuest>& GetAll() const;
+
     void OnPlayerCame(); // to his map
     void OnKilled(const PracticeMonster& prey);
     void OnThingsChanged(); // in his bags

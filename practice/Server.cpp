@@ -16,6 +16,9 @@ constexpr auto Patience = 10s;
 // How soon the thread notices that it shall stop, or that a large Send() can go on.
 constexpr int PollMilliseconds = 5;
 
+// A game of hours sends more than anybody looks at.
+constexpr size_t MostRecords = 10'000;
+
 // Ends a frame of a game that repeats, when this is in it.
 constexpr uint16_t KeepAlive = 10201;
 constexpr uint32_t FrameEnd = 1, FrameMilliseconds = 20;
@@ -165,6 +168,10 @@ void PracticeServer::ReadRecords()
 void PracticeServer::Handle(const NetMessage& record)
 {
     Records.emplace_back(record.GetData().begin(), record.GetData().end());
+    if (Records.size() > MostRecords)
+    {
+        Records.pop_front();
+    }
     Changed.notify_all();
     if (auto found = Answers.find(record.GetIdentifier()); found != Answers.end())
     {

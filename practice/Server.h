@@ -51,7 +51,8 @@ public:
     // From now on nobody can connect.
     void Refuse();
 
-    // The records received, one with each call; waits for the next. Empty when none comes for ten seconds.
+    // The records received, one with each call; waits for the next. Empty when none comes for ten seconds. Of those
+    // that nobody asks for only the latest are kept.
     std::vector<std::byte> WaitForRecord();
 
 private:

@@ -49,7 +49,8 @@ protected:
     // Those of the bar, of windows and of what is typed. Some are held.
     void PressAnyKey()
     {
-        const auto key = AnyOf<uint32_t>({'B', 'C', 'K', VK_RETURN, VK_ESCAPE, VK_TAB, '1' + Any(6), VK_F1 + Any(6)});
+        const auto key =
+            AnyOf<uint32_t>({'B', 'C', 'K', 'Q', VK_RETURN, VK_ESCAPE, VK_TAB, '1' + Any(6), VK_F1 + Any(6)});
         Machine.OnMessage(WM_KEYDOWN, key, 0);
         Any(4) == 0 ? Machine.OnMessage(WM_KEYDOWN, key, KeyRepeats) : void();
         Any(10) != 0 ? Machine.OnMessage(WM_KEYUP, key, 0) : void();

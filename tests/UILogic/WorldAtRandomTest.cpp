@@ -28,7 +28,7 @@ namespace
 struct RecordForm
 {
     uint16_t Identifier, Size;
-    uint16_t Id = 0, Place = 0, Map = 0, Count = 0, Skill = 0, Target = 0, Status = 0;
+    uint16_t Id = 0, Place = 0, Map = 0, Count = 0, Skill = 0, Target = 0, Status = 0, Quest = 0;
 };
 constexpr RecordForm Forms[] = {
     {10006, 71, 4, 12, 24},
@@ -76,6 +76,21 @@ constexpr RecordForm Forms[] = {
     {22004, 20, 8},
     {23200, 48, 4},
     {23203, 136, 4},
+    {23900, 45, 0, 0, 0, 8, 0, 0, 0, 9},
+    {23901, 22, 4, 0, 0, 8, 0, 0, 0, 9},
+    {23902, 22, 4, 0, 0, 8, 0, 0, 0, 9},
+    {23903, 32, 4, 0, 0, 0, 0, 0, 0, 8},
+    {23903, 32, 4, 0, 0, 0, 0, 0, 0, 8},
+    {23904, 24, 0, 0, 0, 0, 0, 8, 0, 12},
+    {23905, 16, 0, 0, 0, 0, 0, 0, 0, 8},
+    {23906, 15, 0, 0, 0, 0, 0, 0, 0, 4},
+    {23907, 21, 4, 0, 0, 0, 0, 8, 0, 12},
+    {23907, 21, 4, 0, 0, 0, 0, 8, 0, 12},
+    {23908, 12, 4, 0, 0, 0, 0, 0, 0, 8},
+    {23909, 43, 0, 0, 0, 4, 0, 0, 0, 6},
+    {23910, 12, 0, 0, 0, 0, 0, 0, 0, 4},
+    {23911, 24, 0, 0, 0, 0, 0, 0, 0, 4},
+    {23912, 12, 4, 0, 0, 0, 0, 0, 0, 8},
     {20610, 204, 12, 20, 0, 9},
     {20610, 204, 12, 20, 0, 9},
     {20612, 8, 4},
@@ -195,6 +210,7 @@ protected:
         form.Count ? write(form.Count, uint8_t(1)) : void();
         form.Skill ? write(form.Skill, AnySkill()) : void();
         form.Target ? write(form.Target, AnyId()) : void();
+        form.Quest ? write(form.Quest, 1 + Any(5)) : void();
         form.Status ? write(form.Status, uint16_t(1 + Any(StatusCount))) : void();
         record.resize(Any(10) == 0 ? NetMessage::HeaderSize + Any(form.Size - 3) : form.Size);
         for (uint32_t times = AnyOf({1, 1, 1, 2}); times > 0; --times)

@@ -5,6 +5,7 @@
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/quest/NPCManager.h"
+#include "logic/quest/QstManager.h"
 #include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/EquipManage.h"
@@ -31,9 +32,13 @@ struct Screen
     } Window;
 };
 
-// A player who does anything with his things at any time, in windows and out of them, and a server that refuses, is
-// late, forgets to answer, says everything twice, and lies.
-class ThingsAtRandomTest : public Screen, public RandomGame, public MessageObserver, public IContainerEvent
+// A player who does anything with his things and quests at any time, in windows and out of them, people who come and
+// go, and a server that refuses, is late, forgets to answer, says everything twice, and lies.
+class ThingsAtRandomTest : public Screen,
+                           public RandomGame,
+                           public MessageObserver,
+                           public IContainerEvent,
+                           public IQuestEvent
 {
 protected:
     ThingsAtRandomTest()
@@ -43,12 +48,15 @@ protected:
         { Server.On(identifier, [this](const NetMessage& request) { Serve(request); }); };
         std::ranges::for_each(PracticeThings::Requests, serve);
         std::ranges::for_each(PracticeTalks::Requests, serve);
-        for (uint16_t identifier = 21500; identifier <= 21517; ++identifier)
+        std::ranges::for_each(PracticeQuests::Requests, serve);
+        for (const auto& [first, last] : {std::pair(21500, 21517), {23200, 23203}, {23900, 23912}})
         {
-            MessageSubject::Instance().Attach(identifier, this);
+            for (int identifier = first; identifier <= last; ++identifier)
+            {
+                MessageSubject::Instance().Attach(uint16_t(identifier), this);
+            }
         }
         MessageSubject::Instance().Attach(ShortcutNotice::Identifier, this);
-        MessageSubject::Instance().Attach(NPCMenu::Identifier, this);
     }
 
     ThingPlace AnyPlace()
@@ -60,7 +68,8 @@ protected:
     }
     uint32_t AnyThing()
     {
-        return AnyOf({8001u, 8001u, 8002u, 8003u, 8011u, 101u, 20001u, 20002u, 20010u, 20020u, 20030u, 20040u, 20041u});
+        return AnyOf({8001u, 8001u, 8002u, 8003u, 8011u, 8012u, 101u, 102u, 20001u, 20002u, 20010u, 20020u, 20030u,
+                      20040u, 20041u});
     }
     // Where he has such a thing, if he does.
     ThingPlace AnyPlaceOf(uint32_t thing)
@@ -102,6 +111,14 @@ protected:
     }
     void Refuse(const NetMessage& request)
     {
+        if (request.GetIdentifier() > 23000)
+        {
+            constexpr uint8_t notCompletable = 45;
+            PracticeRecord refusal(QuestRefusal::Identifier);
+            refusal.At(4).Write(request.GetReader(request.GetIdentifier() == 23904 ? 12 : 8).Read<uint32_t>());
+            refusal.At(8).Write(notCompletable);
+            return Server.Send(refusal.Finish(12));
+        }
         const bool isSplit = request.GetIdentifier() == 21504;
         PracticeRecord refusal(isSplit ? 21505 : request.GetIdentifier());
         refusal.At(4).Write(true);
@@ -110,10 +127,15 @@ protected:
     }
     void Answer(const NetMessage& request)
     {
-        if (std::ranges::count(PracticeTalks::Requests, request.GetIdentifier()) != 0)
+        const auto isIn = [&](const auto& requests)
+        { return std::ranges::count(requests, request.GetIdentifier()) != 0; };
+        if (isIn(PracticeTalks::Requests))
         {
-            World->GetTalks().OnRequest(request);
-            return;
+            return World->GetTalks().OnRequest(request);
+        }
+        if (isIn(PracticeQuests::Requests))
+        {
+            return World->GetQuests().OnRequest(request);
         }
         const bool canEnd = request.GetIdentifier() == 21501 || request.GetIdentifier() == 21510;
         const std::map<uint32_t, uint32_t> before = CountThings();
@@ -142,7 +164,8 @@ protected:
         if (!std::exchange(IsRepeating, true))
         {
             Any(3) == 0 ? MessageSubject::Instance().SetMessage(message) : void();
-            IsLying&& Any(5) == 0 ? MessageSubject::Instance().SetMessage(Garble(message)) : void();
+            const bool isOfThings = message.GetIdentifier() < 23000; // quests are told only once
+            IsLying&& isOfThings&& Any(5) == 0 ? MessageSubject::Instance().SetMessage(Garble(message)) : void();
             IsRepeating = false;
         }
     }
@@ -161,6 +184,9 @@ protected:
     }
     void OnSlotChanged(const ThingPlace&) override { ActInside(); }
     void OnLockChanged(const ThingPlace&, bool) override { ActInside(); }
+    void OnQuestStateChanged(uint32_t, QuestState) override { ActInside(); }
+    void OnQuestTargetChanged(uint32_t, size_t) override { ActInside(); }
+    void OnQuestOfferedByItem(const ThingPlace&, uint32_t) override { ActInside(); }
     void ActInside()
     {
         constexpr uint32_t deepest = 3;
@@ -172,17 +198,21 @@ protected:
         }
     }
 
-    // Mostly in the windows with things.
+    // Mostly in the windows with things, or on a button of those with quests.
     UI::GUIPoint AnyPoint()
     {
         constexpr int32_t tabs = 110060, tidy = 110033, split = 110034, all = 330101, ok = 330103;
+        constexpr int32_t accept = 350002, complete = 350004, giveUp = 360008, firstGiven = 370060;
         const int32_t bagCell = 110100 + int32_t(Any(20)), wornCell = 900005 + int32_t(Any(14)),
                       storageCell = 111100 + int32_t(Any(45)), storageButton = 111001 + int32_t(Any(3));
         const UI::IGUIElement* widget =
             Any(20) == 0 ? UI::As<UI::GUITabBar>(Interface.FindElement("StorageTabs"))->GetTabButton(int32_t(Any(2)))
-                         : Interface.FindElementByID(AnyOf({bagCell, bagCell, bagCell, bagCell, storageCell,
-                                                            storageCell, storageCell, storageButton, wornCell, wornCell,
-                                                            tabs, Any(5) == 0 ? tidy : bagCell, split, all, ok, 0}));
+                         : Interface.FindElementByID(
+                               AnyOf({bagCell,     bagCell,     bagCell,     bagCell,
+                                      storageCell, storageCell, storageCell, storageButton,
+                                      wornCell,    wornCell,    tabs,        Any(5) == 0 ? tidy : bagCell,
+                                      split,       all,         ok,          0,
+                                      accept,      complete,    giveUp,      firstGiven + int32_t(Any(4))}));
         if (!widget || !widget->IsOnScreen())
         {
             return AnyPointOnScreen();
@@ -201,6 +231,43 @@ protected:
         for (const auto& [message, point] : messages)
         {
             Machine.OnMessage(message, 0, PackWords(int32_t(point.X), int32_t(point.Y)));
+        }
+    }
+
+    // Somebody does something for him, or begins to talk with him; some come and go.
+    void MeetAnybody()
+    {
+        const Villager& villager = GetVillagers()[Any(uint32_t(GetVillagers().size()))];
+        const GameObject* npc = GameObjectManager::Instance().FindNPC(villager.Npc);
+        const std::vector<NPCTalkEntry> entries =
+            NPCTalkManager::Instance().CollectTalkEntries(villager.Npc, villager.Services);
+        if (!npc || Any(10) == 0)
+        {
+            npc ? World->Hide(villager.Npc) : World->Show(villager.Npc);
+        }
+        else if (entries.empty() || Any(2) == 0)
+        {
+            NPCTalkManager::Instance().TalkTo(*npc);
+        }
+        else
+        {
+            const NPCTalkEntry& entry = entries[Any(uint32_t(entries.size()))];
+            entry.Injector->OnTalkEntrySelected(villager.Npc, entry.Id);
+        }
+    }
+    void GoOnWithQuests()
+    {
+        constexpr uint32_t firstWolf = 3001, wolves = 6;
+        QstManager& quests = QstManager::Instance();
+        const uint32_t quest = 1 + Any(5), villager = 2001 + Any(4);
+        switch (Any(8))
+        {
+        case 0:
+        case 1: quests.AcceptQuest(villager, quest); break;
+        case 2: quests.CompleteQuest(villager, quest, Any(4)); break;
+        case 3: Any(4) == 0 ? void(quests.GiveUpQuest(quest)) : quests.RequestQuestList(); break;
+        case 4: quests.GoToQuestPlace(quest, QuestSpot(Any(8))); break;
+        default: World->Hurt(firstWolf + Any(wolves), Any(1000)); break;
         }
     }
 
@@ -237,7 +304,7 @@ protected:
         ThingContainers& containers = ThingContainers::Instance();
         PracticeThings& servers = World->GetThings();
         const uint32_t thing = AnyThing();
-        switch (Any(40))
+        switch (Any(45))
         {
         case 0: Any(5) == 0 ? void(containers.RequestTidy(AnyPlace().Container)) : UseMouse(); break;
         case 1: containers.RequestMove(AnyPlace(), AnyPlace()); break;
@@ -270,6 +337,11 @@ protected:
         case 25:
         case 26: UseMenu(AnyOf({thing, 8011u})); break;
         case 27: Any(5) == 0 ? World->Hide(FindVillager(AnyOf({"Keeper", "Jeweller"}))) : void(); break;
+        case 28:
+        case 29: MeetAnybody(); break;
+        case 30:
+        case 31:
+        case 32: GoOnWithQuests(); break;
         default: UseMouse(); break;
         }
     }
@@ -332,6 +404,15 @@ protected:
         {
             EXPECT_EQ(CurrencyManager::Instance().Get(currency), balance) << int(currency);
         }
+        for (const auto& [id, quest] : World->GetQuests().GetAll())
+        {
+            const QuestEntry* entry = QstManager::Instance().FindQuest(id);
+            EXPECT_EQ(entry ? entry->State : QuestState::Submitted, quest.State) << id;
+            for (size_t i = 0; entry && i < MostQuestTargets; ++i)
+            {
+                EXPECT_EQ(entry->Targets[i].Count, quest.Counts[i]) << id << ":" << i;
+            }
+        }
         const ShortcutGroups& shortcuts = World->GetThings().GetBelongings().Shortcuts;
         for (size_t i = 0; i < shortcuts[1].size(); ++i)
         {
@@ -351,6 +432,7 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
     for (int round = 0; round < 4 && !HasFailure(); ++round)
     {
         ThingContainers::Instance().AddListener(this);
+        QstManager::Instance().AddListener(this);
         IsHonest = false;
         IsLying = Any(2) == 0;
         for (int frame = 0; frame < 150; ++frame)
@@ -364,8 +446,12 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
         Any(2) == 0 ? LoseConnection() : void();
         IsHonest = true;
         ThingContainers::Instance().RemoveListener(this);
+        QstManager::Instance().RemoveListener(this);
+        PlayFor(15'000); // until the last answer has come, and nobody waits for others
         GetMessageBox().Close();
         PutAllDown();
+        // A change on his arrival may have crossed what the server said of the bar then.
+        BottomBarUI::Instance().SetShortcut(1, 0, {ShortcutKind(1), 200 + uint32_t(round)});
         PlayFor(15'000); // until the last answer has come, and nobody waits for others
         if (std::exchange(IsLying, false))
         {
