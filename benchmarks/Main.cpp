@@ -1,9 +1,12 @@
 #include "benchmarks/Compare.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <spawn.h>
 #include <string>
+#include <sys/wait.h>
 #include <unistd.h>
 #include <vector>
 
@@ -95,6 +98,36 @@ private:
     std::map<std::string, Times> Best;
     bool Failed = false;
 };
+
+// "crowd-100" runs with "crowd".
+bool IsVariant(const std::string& name)
+{
+    return std::ranges::any_of(Comparisons(),
+                               [&](const Comparison& other) { return name.starts_with(other.Name + '-'); });
+}
+
+// Each in a process of its own: a game leaves things behind that the next one must not find.
+bool RunAll(char* program)
+{
+    bool isDone = true;
+    for (const Comparison& comparison : Comparisons())
+    {
+        if (IsVariant(comparison.Name))
+        {
+            continue;
+        }
+        std::string name = comparison.Name;
+        char* arguments[] = {program, name.data(), nullptr};
+        pid_t process = 0;
+        int status = -1;
+        if (posix_spawn(&process, "/proc/self/exe", nullptr, nullptr, arguments, environ) == 0)
+        {
+            waitpid(process, &status, 0);
+        }
+        isDone = isDone && status == 0;
+    }
+    return isDone;
+}
 }
 
 bool Compare(const char* name, void (*ours)(benchmark::State&), void (*baseline)(benchmark::State&), Measured measured)
@@ -114,20 +147,20 @@ bool Compare(const char* name, void (*ours)(benchmark::State&), void (*baseline)
 // benchmarks [NAME]: all comparisons, or NAME with its variants NAME-*.
 int main(int argc, char** argv)
 {
+    if (argc == 1)
+    {
+        return RunAll(argv[0]) ? 0 : 1;
+    }
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     // What the game itself prints must not stand between the results.
     FILE* results = fdopen(dup(STDOUT_FILENO), "w");
     dup2(STDERR_FILENO, STDOUT_FILENO);
 
-    std::string filter = argc > 1 ? "--benchmark_filter=^" + std::string(argv[1]) + "(-[^:/]*)?(:|/|$)" : "";
+    std::string filter = "--benchmark_filter=^" + std::string(argv[1]) + "(-[^:/]*)?(:|/|$)";
     std::string interleaved = "--benchmark_enable_random_interleaving=true";
-    std::vector<char*> arguments{argv[0], interleaved.data()};
-    if (argc > 1)
-    {
-        arguments.push_back(filter.data());
-    }
-    int count = int(arguments.size());
-    benchmark::Initialize(&count, arguments.data());
+    char* arguments[] = {argv[0], interleaved.data(), filter.data()};
+    int count = int(std::size(arguments));
+    benchmark::Initialize(&count, arguments);
     Report report;
     benchmark::RunSpecifiedBenchmarks(&report);
     bool printed = report.Print(results);
