@@ -8,9 +8,6 @@
 #include "UILogic/cell/ItemCounterUI.h"
 #include "UILogic/cell/ShowIcon.h"
 
-#include <algorithm>
-#include <cmath>
-
 void HandUI::SetUp()
 {
     Open("HandUI.xml", "HandWin");
@@ -74,30 +71,16 @@ bool HandUI::UsePress(uint32_t message, UI::GUIPoint pointer)
         return true;
     }
     constexpr uint64_t doubleClickTime = 500; // milliseconds
-    const uint64_t now = Clock::Milliseconds();
-    if (GetMessageBox().IsVisible() && now - DropTime < doubleClickTime)
+    if (GetMessageBox().IsVisible() && Clock::Milliseconds() - DropTime < doubleClickTime)
     {
         return true; // the second click of two does not answer what the first one has led to
     }
     UI::GUIManager& screen = UI::GUIManager::Instance();
-    if (screen.HitTest(pointer) != &screen)
+    const bool isOnGround = hand.IsHolding() && message == WM_LBUTTONDOWN && screen.HitTest(pointer) == &screen;
+    if (isOnGround)
     {
-        WidgetTime = now;
-        WidgetPlace = pointer;
-        return false;
-    }
-    constexpr float samePlace = 4;
-    const UI::GUIPoint way = pointer - WidgetPlace;
-    if (!hand.IsHolding())
-    {
-        // Nor does it lead him to the ground below a window that has closed with the first.
-        return now - WidgetTime < doubleClickTime && std::max(std::abs(way.X), std::abs(way.Y)) <= samePlace;
-    }
-    const bool isDropped = message == WM_LBUTTONDOWN;
-    if (isDropped)
-    {
-        DropTime = now;
+        DropTime = Clock::Milliseconds();
         hand.Drop({HandKind::Ground});
     }
-    return isDropped;
+    return isOnGround;
 }

@@ -30,7 +30,5 @@ private:
     void Follow(UI::GUIPoint pointer);
 
     TakenPress Press;
-    uint64_t DropTime = 0;   // on the ground
-    uint64_t WidgetTime = 0; // when he last pressed a button on a widget, and where
-    UI::GUIPoint WidgetPlace;
+    uint64_t DropTime = 0; // on the ground
 };

@@ -58,10 +58,10 @@ HandTarget NPCFunUI::GetHandTarget(int32_t id) const
 // One option is chosen at a time.
 bool NPCFunUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    const NPC* npc = GameObjectManager::Instance().FindNPC(NPCManager::Instance().GetNPC());
-    if (npc && event.Is(UI::GUINotice::Shown))
+    if (event.Is(UI::GUINotice::Shown))
     {
-        GetWindow()->SetText(npc->GetName());
+        const NPC* npc = GameObjectManager::Instance().FindNPC(NPCManager::Instance().GetNPC());
+        GetWindow()->SetText(npc ? npc->GetName() : std::u16string());
     }
     const int32_t option = event.Is(UI::GUINotice::Checked) ? event.Element->GetID() - FirstOption : -1;
     if (option < 0 || option >= OptionCount)

@@ -1,8 +1,12 @@
 #include "gui/input/UIWindowsMessage.h"
 
 #include "gui/widget/GUIManager.h"
+#include "platform/Clock.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
+
+#include <algorithm>
+#include <cmath>
 
 using namespace UI;
 
@@ -35,7 +39,24 @@ bool UIWindowsMessage::OnWindowMessage(uint32_t message, uintptr_t wParam, intpt
     }
     bool taken = Read(message, wParam, lParam) && GUIManager::Instance().OnInputEvent(Event);
     Event.Alt = false; // nobody tells when it is released while another window has the keys
-    return taken;
+    const bool isOver = TakenPress::IsPress(message) ? Press.Begin(message, IsSecondClick(taken)) : Press.Owns(message);
+    return taken || isOver;
+}
+
+// True for a press on no widget, shortly after one on a widget in the same place.
+bool UIWindowsMessage::IsSecondClick(bool isOnWidget)
+{
+    constexpr uint64_t doubleClickTime = 500; // milliseconds
+    constexpr float samePlace = 4;
+    const uint64_t now = Clock::Milliseconds();
+    const GUIPoint pointer = Event.GetPoint(), way = pointer - WidgetPlace;
+    if (isOnWidget)
+    {
+        WidgetTime = now;
+        WidgetPlace = pointer;
+        return false;
+    }
+    return now - WidgetTime < doubleClickTime && std::max(std::abs(way.X), std::abs(way.Y)) <= samePlace;
 }
 
 // False for what is no input.

@@ -1,10 +1,13 @@
 #pragma once
 
 #include "core/message/MessageSubject.h"
+#include "gui/draw/GUIRect.h"
+#include "gui/input/TakenPress.h"
 #include "gui/widget/GUIEvent.h"
 #include "Lib_Base/Inc/GameManager.h"
 
-// Turns window messages into input for the widgets. What a widget takes reaches nobody behind it.
+// Turns window messages into input for the widgets. What a widget takes reaches nobody behind it, and neither does the
+// second of two clicks, when its window has closed with the first.
 class UIWindowsMessage final : public GameManager, public MessageObserver, public Singleton<UIWindowsMessage>
 {
 public:
@@ -18,6 +21,10 @@ public:
 private:
     bool Read(uint32_t message, uintptr_t wParam, intptr_t lParam);
     void ReadKey(uint32_t key, bool isDown, bool withAlt);
+    bool IsSecondClick(bool isOnWidget);
 
     UI::GUIEvent Event;
+    uint64_t WidgetTime = 0; // of the latest press on a widget, and where that was
+    UI::GUIPoint WidgetPlace;
+    TakenPress Press;
 };

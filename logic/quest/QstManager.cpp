@@ -72,11 +72,13 @@ bool IsTalkTarget(const QuestEntry& entry, const std::string& npc)
                                });
 }
 
-std::string GetNPCName(uint32_t npc)
+// Of the tables; empty for one who is not here.
+const std::string& GetNPCName(uint32_t npc)
 {
+    static const std::string none;
     const NPC* found = GameObjectManager::Instance().FindNPC(npc);
     const CfgNPCInfo* info = found ? GameObjectInfoRegistry::Instance().FindNPCInfo(found->GetTypeId()) : nullptr;
-    return info ? info->Name : std::string();
+    return info ? info->Name : none;
 }
 
 // The first one of that name on this map.
@@ -266,7 +268,7 @@ QuestMark QstManager::GetNPCQuestMark(uint32_t npc) const
     } marks[] = {{QuestState::Completable, &QuestRecord::Responder, QuestMark::Completable},
                  {QuestState::Acceptable, &QuestRecord::Giver, QuestMark::Acceptable},
                  {QuestState::InProgress, &QuestRecord::Responder, QuestMark::InProgress}};
-    const std::string name = GetNPCName(npc);
+    const std::string& name = GetNPCName(npc);
     const auto isHis = [&](const auto& mark)
     {
         return std::ranges::any_of(Quests, [&](const QuestEntry& entry)
@@ -391,7 +393,7 @@ void QstManager::GoToQuestPlace(uint32_t quest, QuestSpot spot)
 std::vector<NPCTalkEntry> QstManager::GetTalkEntries(uint32_t npc, uint32_t services)
 {
     std::vector<NPCTalkEntry> entries;
-    const std::string name = GetNPCName(npc);
+    const std::string& name = GetNPCName(npc);
     for (const QuestEntry& entry : Quests)
     {
         if (IsTalkTarget(entry, name))

@@ -1,4 +1,3 @@
-#include "gui/input/PreUIMessage.h"
 #include "logic/quest/NPCManager.h"
 #include "logic/quest/QstManager.h"
 #include "logic/thing/StorageManager.h"
@@ -170,7 +169,7 @@ TEST_F(NpcTalkUITest, TheSecondClickOnAnEntryIsNotForTheGroundBelow)
     EXPECT_FALSE(IsTalking());
     StorageUI::Instance().Hide(); // whatever the picture's size, nothing else lies there
     ItemBagsUI::Instance().Hide();
-    PreUIMessage::Instance().Add(&ground);
+    MessageSubject::Instance().AddWindowReceiver(&ground);
     PlayFor(150);
     ClickAt(entry);
     EXPECT_EQ(ground.Presses, 0);
