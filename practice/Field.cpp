@@ -139,6 +139,8 @@ void PracticeField::OnMapReady(const NetMessage& request)
     }
     Things.OnPlayerCame();
     Quests.OnPlayerCame();
+    Services.OnPlayerCame();
+    Commerce.OnPlayerCame();
     Server.Send(request.GetData());
 }
 
@@ -151,7 +153,7 @@ void PracticeField::TellNumbers()
     const auto write = [&fields = record.At(68)](std::initializer_list<uint32_t> numbers)
     { std::ranges::for_each(numbers, [&](uint32_t number) { fields.Write(number); }); };
     write({player.Exp, player.GetNextExp(), player.GetMostExp()});
-    write({100, 100, 60, 100}); // gauge and energy, each with its maximum
+    write({100, 100, strength.Energy, 100}); // gauge and energy, each with its maximum
     write({strength.HP, strength.MP, strength.SP});
     write({strength.MaxHP, strength.MaxMP, PracticeStrength::MaxSP});
     record.At(120).Write(WalkSpeed);
@@ -332,6 +334,14 @@ std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
     for (const uint16_t identifier : PracticeTalks::Requests)
     {
         server.On(identifier, [field](const NetMessage& request) { field->GetTalks().OnRequest(request); });
+    }
+    for (const uint16_t identifier : PracticeServices::Requests)
+    {
+        server.On(identifier, [field](const NetMessage& request) { field->GetServices().OnRequest(request); });
+    }
+    for (const uint16_t identifier : PracticeCommerce::Requests)
+    {
+        server.On(identifier, [field](const NetMessage& request) { field->GetCommerce().OnRequest(request); });
     }
     for (const uint16_t identifier : PracticeThings::Requests)
     {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "practice/Commerce.h"
 #include "practice/Drops.h"
 #include "practice/Fight.h"
 #include "practice/Server.h"
+#include "practice/Services.h"
 #include "practice/Villagers.h"
 
 #include <map>
@@ -53,6 +55,8 @@ public:
     PracticeDrops& GetDrops() { return Drops; }
     PracticeQuests& GetQuests() { return Quests; }
     PracticeTalks& GetTalks() { return Talks; }
+    PracticeServices& GetServices() { return Services; }
+    PracticeCommerce& GetCommerce() { return Commerce; }
 
 private:
     friend PracticeFighters;
@@ -61,6 +65,8 @@ private:
     friend PracticeDrops;
     friend PracticeQuests;
     friend PracticeTalks;
+    friend PracticeServices;
+    friend PracticeCommerce;
 
     PracticeHero& GetHero(uint32_t roleId, const RoleRecord& role);
     PracticeHero& GetPlayer() { return GetHero(Role, {}); }
@@ -94,6 +100,8 @@ private:
     PracticeDrops Drops{*this};
     PracticeQuests Quests{*this};
     PracticeTalks Talks{*this};
+    PracticeServices Services{*this};
+    PracticeCommerce Commerce{*this};
 };
 
 // Plays the meadow. The server keeps it.

@@ -236,6 +236,7 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
         GainExperience(20u * wolf->Like.Level);
         Field.Drops.Leave(*wolf);
         Field.Quests.OnKilled(*wolf);
+        Field.Services.OnKilled(*wolf);
     }
     Field.Later(CorpseTime, [this, id = wolf->Id] { Field.Hide(id); });
     Field.Later(CorpseTime + LairTime,

@@ -40,6 +40,7 @@ struct PracticeStrength
     uint32_t MaxHP, HP;
     uint32_t MaxMP, MP;
     uint32_t SP = MaxSP;
+    uint32_t Energy = 60;                  // of a player, for work on his things
     std::map<uint16_t, uint64_t> Statuses; // and when they end
     AttributeBlock Gains;                  // by what he wears; the maxima have theirs
 };

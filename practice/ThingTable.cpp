@@ -4,6 +4,7 @@
 #include "logic/thing/ThingAttributeManager.h"
 #include "practice/Tables.h"
 
+#include <algorithm>
 #include <atomic>
 
 PracticeThingTable::PracticeThingTable()
@@ -44,12 +45,17 @@ ThingGuid PracticeThingTable::MakeGuid()
 
 ThingRecord PracticeThingTable::Make(uint32_t id, uint16_t count) const
 {
-    if (FindItem(id))
+    if (const ItemBaseAttribute* kind = FindItem(id))
     {
         ItemRecord item;
         item.Id = id;
         item.Guid = MakeGuid();
         item.Count = count;
+        if (kind->Type == ItemType::Gem)
+        {
+            const uint32_t strength = id % 100 * (id < 9400 ? 3 : 15), effect = id - 8000;
+            item.SpecialFlag = strength * 100'000 + effect * 10;
+        }
         return item;
     }
     constexpr uint8_t durable = 100;
@@ -58,5 +64,18 @@ ThingRecord PracticeThingTable::Make(uint32_t id, uint16_t count) const
     piece.Guid = MakeGuid();
     piece.Quality = uint8_t(Pieces.at(id).PlayLv / 5); // what strong heroes wear is rare
     piece.MaxDurable = piece.CurrentDurable = durable;
+    piece.MaxConso = 5; // a smith can raise it
     return piece;
+}
+
+std::vector<ThingRecord> PracticeThingTable::MakeStacks(uint32_t id, uint32_t count) const
+{
+    const ItemBaseAttribute* kind = FindItem(id);
+    const uint32_t most = kind ? kind->Overlap : 1;
+    std::vector<ThingRecord> stacks;
+    for (; count > 0; count -= std::min(count, most))
+    {
+        stacks.push_back(Make(id, uint16_t(std::min(count, most))));
+    }
+    return stacks;
 }

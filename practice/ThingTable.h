@@ -25,6 +25,8 @@ public:
 
     // A new one, or a stack; a piece of equipment is always one. The id must be known.
     ThingRecord Make(uint32_t id, uint16_t count = 1) const;
+    // So many, in as few stacks as it takes.
+    std::vector<ThingRecord> MakeStacks(uint32_t id, uint32_t count) const;
     static ThingGuid MakeGuid();
 
 private:

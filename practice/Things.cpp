@@ -393,6 +393,19 @@ void PracticeThings::Change(const ThingPlace& place, const ThingRecord& thing)
     }
 }
 
+bool PracticeThings::HasClosedSlots(ContainerType type, uint32_t count)
+{
+    const size_t most = type == ContainerType::NormalBag ? 60 : 80;
+    return GetBelongings().Slots.at(type).size() + count <= most;
+}
+
+void PracticeThings::Enlarge(ContainerType type, uint32_t count)
+{
+    std::vector<ThingRecord>& slots = Field.GetPlayer().Belongings.Slots.at(type);
+    slots.resize(slots.size() + count);
+    TellSlots(type);
+}
+
 void PracticeThings::OnRequest(const NetMessage& request)
 {
     constexpr size_t least = 10; // bytes, of each of them
@@ -433,7 +446,7 @@ ThingRecord* PracticeThings::FindSlot(const NetMessage& request, const ThingPlac
 
 bool PracticeThings::IsWithKeeper(uint32_t npc)
 {
-    constexpr float reach = NpcVisit::Reach + 1; // the player may be some steps further than his game has told
+    constexpr float reach = NpcVisit::TalkReach + 1; // the player may be some steps further than his game has told
     const auto villager = std::ranges::find(GetVillagers(), npc, &Villager::Npc);
     if (villager == GetVillagers().end() || !(villager->Services & KeepsThings))
     {

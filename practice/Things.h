@@ -21,6 +21,7 @@ struct PracticeBelongings
     ThingRecord* Find(const ThingPlace& place);
 
     std::map<ContainerType, std::vector<ThingRecord>> Slots; // that are open
+    std::map<ContainerType, uint8_t> Enlarged;               // by so many places that he has bought
     std::map<Currency, uint32_t> Money;
     ShortcutGroups Shortcuts;
 };
@@ -60,6 +61,8 @@ public:
     void Earn(Currency currency, uint32_t amount);
     // From now on that lies there, or nothing. The slot must be open.
     void Change(const ThingPlace& place, const ThingRecord& thing);
+    bool HasClosedSlots(ContainerType type, uint32_t count);
+    void Enlarge(ContainerType type, uint32_t count);
 
 private:
     // Those of a request, in one container. Null where there is none, and for the second one when it is the first

@@ -51,6 +51,7 @@ void CellGroup::Add(UI::ElementRef<> frame)
     }
     HandShow::Instance().AddListener(this);
     ThingContainers::Instance().AddListener(this);
+    PickMode::Instance().AddThingShow(this);
     ForgetClosed();
     constexpr float rim = 5;
     const UI::GUIRect size = frame->GetLocalRect().MovedTo({});
@@ -69,11 +70,24 @@ void CellGroup::ForgetClosed()
     std::erase_if(Cells, [](const Cell& cell) { return !cell.Frame; });
 }
 
-CellGroup::Cell* CellGroup::FindCell(const UI::IGUIElement* frame)
+const CellGroup::Cell* CellGroup::FindCell(const UI::IGUIElement* frame) const
 {
     const auto found =
         std::ranges::find_if(Cells, [=](const Cell& cell) { return frame && cell.Frame.Get() == frame; });
     return found == Cells.end() ? nullptr : &*found;
+}
+
+CellGroup::Cell* CellGroup::FindCell(const UI::IGUIElement* frame)
+{
+    return const_cast<Cell*>(std::as_const(*this).FindCell(frame));
+}
+
+// Not what lies elsewhere, as in a shop.
+std::optional<ThingPlace> CellGroup::FindShownThing(const UI::IGUIElement& widget) const
+{
+    const CellView view = FindCell(&widget) ? Owner.GetCell(widget.GetID()) : CellView();
+    const Thing* const* thing = std::get_if<const Thing*>(&view.Tip);
+    return thing && *thing ? ThingContainers::Instance().FindPlace((*thing)->GetNumber()) : std::nullopt;
 }
 
 UI::ElementRef<> CellGroup::Find(int32_t id) const

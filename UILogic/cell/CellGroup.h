@@ -2,6 +2,7 @@
 
 #include "logic/drag/HandShow.h"
 #include "logic/thing/ThingContainers.h"
+#include "logic/world/PickMode.h"
 #include "UILogic/cell/CoolDownIcon.h"
 #include "UILogic/tooltip/TooltipData.h"
 
@@ -37,7 +38,7 @@ protected:
 
 // The cells of a window: each frame gets its picture, count, covers and sweep, shows its tooltip, and can be carried
 // from and dropped on.
-class CellGroup final : public IHandEvent, public IContainerEvent
+class CellGroup final : public IHandEvent, public IContainerEvent, public IThingShow
 {
 public:
     explicit CellGroup(ICellOwner& owner);
@@ -65,11 +66,13 @@ private:
     };
 
     Cell* FindCell(const UI::IGUIElement* frame);
+    const Cell* FindCell(const UI::IGUIElement* frame) const;
     void Draw(Cell& cell);
     void ForgetClosed();
     void Take(UI::IGUIElement& frame, bool isSplit) const;
     void OnHandChanged() override { RefreshAll(); }
     void OnThingsChanged() override;
+    std::optional<ThingPlace> FindShownThing(const UI::IGUIElement& widget) const override;
     void Update();
     static void DropOn(const UI::IGUIElement* element);
 

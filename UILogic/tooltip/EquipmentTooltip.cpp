@@ -99,6 +99,8 @@ std::u16string DescribeSoul(const Equipment& piece)
                                          GetMessageText("SspndSoulNoActivate");
 }
 
+}
+
 // Where the colours match, a gem gives a tenth more.
 std::u16string DescribeSlot(const Equipment& piece, size_t slot)
 {
@@ -120,6 +122,8 @@ std::u16string DescribeSlot(const Equipment& piece, size_t slot)
            DescribeAdditions(*gem, write(WriteWhole(value)), write(WritePercent(value / 100)));
 }
 
+namespace
+{
 void AddSlots(TooltipPage& page, const Equipment& piece)
 {
     for (size_t slot = 0; slot < SoulSlot; ++slot)

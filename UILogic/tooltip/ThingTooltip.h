@@ -31,3 +31,5 @@ void AddThingFoot(TooltipPage& page, const Thing& thing);
 const std::u16string& GetAttributeName(AttributeKind kind);
 // All that a gem adds, each with the number in the form that its kind has.
 std::u16string DescribeAdditions(const AppendAttribute& gem, std::u16string_view number, std::u16string_view percent);
+// A hole of the piece: the gem in it and what that gives, or which gems fit best.
+std::u16string DescribeSlot(const Equipment& piece, size_t slot);

@@ -45,12 +45,20 @@
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/EquipManage.h"
 #include "logic/thing/EquipmentAppraisalConfig.h"
+#include "logic/thing/service/BijouAppendManager.h"
+#include "logic/thing/service/EnlargeThingContainerMgr.h"
+#include "logic/thing/service/EquipmentAppraisalManager.h"
+#include "logic/thing/service/EquipmentForgeManager.h"
+#include "logic/thing/service/EquipmentMendManager.h"
+#include "logic/thing/service/MapAppraisalManager.h"
+#include "logic/thing/service/TreasureBoxManager.h"
+#include "logic/thing/StorageManager.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingContainers.h"
-#include "logic/thing/StorageManager.h"
 #include "logic/thing/ThingInfo.h"
 #include "logic/thing/ThingScriptList.h"
 #include "logic/thing/UseItemManager.h"
+#include "logic/trade/NPCSellManager.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
 #include "logic/world/MapManager.h"
@@ -93,8 +101,15 @@
 #include "UILogic/quest/QstViewUI.h"
 #include "UILogic/SelectRoleUI.h"
 #include "UILogic/SelfReviveUI.h"
+#include "UILogic/service/EnlargeThingContainerUI.h"
+#include "UILogic/service/EquipmentDurableShowUI.h"
+#include "UILogic/service/ForgeWindows.h"
+#include "UILogic/service/GemWindows.h"
+#include "UILogic/service/ServiceWindows.h"
 #include "UILogic/SkillViewUI.h"
 #include "UILogic/StorageUI.h"
+#include "UILogic/trade/NPCTradeConfirmUI.h"
+#include "UILogic/trade/NPCTradeUI.h"
 
 #include <algorithm>
 
@@ -245,6 +260,16 @@ constexpr Manager Managers[] = {
     Make<ThingInfo>("ThingInfo"),
     Make<UseItemManager>("UseItemManager"),
 
+    // Work on things, and trade
+    Make<BijouAppendManager>("BijouAppendManager"),
+    Make<EnlargeThingContainerMgr>("EnlargeThingContainerMgr"),
+    Make<EquipmentAppraisalManager>("EquipmentAppraisalManager"),
+    Make<EquipmentForgeManager>("EquipmentForgeManager"),
+    Make<EquipmentMendManager>("EquipmentMendManager"),
+    Make<MapAppraisalManager>("MapAppraisalManager"),
+    Make<NPCSellManager>("NPCSellManager"),
+    Make<TreasureBoxManager>("TreasureBoxManager"),
+
     // Quests
     Make<CQuestInfoTips>("CQuestInfoTips"),
     Make<NPCManager>("NPCManager"),
@@ -315,6 +340,23 @@ constexpr Manager Managers[] = {
     Make<SysBarUI>("SysBarUI"),
     Make<SystemSetUI>("SystemSetUI"),
     Make<TargetInfoUI>("TargetInfoUI"),
+
+    // Windows of services
+    Make<AppraisalMapUI>("AppraisalMapUI"),
+    Make<BijouAppendUI>("BijouAppendUI"),
+    Make<BijouBlendUI>("BijouBlendUI"),
+    Make<BijouCavityUI>("BijouCavityUI"),
+    Make<BijouRemoveUI>("BijouRemoveUI"),
+    Make<BijouSoulUI>("BijouSoulUI"),
+    Make<EnlargeThingContainerUI>("EnlargeThingContainerUI"),
+    Make<EquipBaseAttribIntensifyUI>("EquipBaseAttribIntensifyUI"),
+    Make<EquipEnergyExportUI>("EquipEnergyExportUI"),
+    Make<EquipEnergyImportUI>("EquipEnergyImportUI"),
+    Make<EquipIntensifyNumAppendUI>("EquipIntensifyNumAppendUI"),
+    Make<EquipmentAppraisalNPCUI>("EquipmentAppraisalNPCUI"),
+    Make<EquipmentDurableShowUI>("EquipmentDurableShowUI"),
+    Make<NPCTradeConfirmUI>("NPCTradeConfirmUI"),
+    Make<NPCTradeUI>("NPCTradeUI"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.

@@ -2,10 +2,8 @@
 
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
-#include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/quest/NpcVisit.h"
-#include "logic/world/ObjectWalk.h"
 
 #include <ranges>
 
@@ -34,34 +32,9 @@ void NPCTalkManager::OnTargetClickedAgain()
 
 void NPCTalkManager::TalkTo(const GameObject& npc)
 {
-    Player& player = GameObjectManager::Instance().GetMainPlayer();
-    if (npc.GetType() != GameObjectType::NPC || !player.CanAct())
+    if (npc.GetType() == GameObjectType::NPC)
     {
-        return;
-    }
-    if (IsInTalkReach(npc))
-    {
-        if (dynamic_cast<const WalkCloseState*>(player.GetCurrentDeportment()))
-        {
-            player.SetDeportment(nullptr);
-        }
-        ObjectWalk::Instance().StopWalk(player); // it would lead him away again
-        SendTalkRequest(npc.GetId());
-        return;
-    }
-    constexpr float distance = 5;
-    const auto talk = [npc = ObjectRef(&npc)]
-    {
-        const GameObject* found = npc.Find();
-        if (found && IsInTalkReach(*found))
-        {
-            Instance().SendTalkRequest(found->GetId());
-        }
-    };
-    const Ref<WalkCloseState> walk(new WalkCloseState(npc.GetGroundPosition(), distance, talk));
-    if (player.MayTake(walk->GetType()))
-    {
-        player.SetDeportment(walk);
+        ApproachNpc(npc, NpcVisit::TalkReach, [id = npc.GetId()] { Instance().SendTalkRequest(id); });
     }
 }
 

@@ -16,8 +16,13 @@ enum NPCService : uint32_t
 {
     GivesQuests = 0x1,
     TakesQuests = 0x2,
+    SellsThings = 0x4,
     KeepsThings = 0x20,
-    HasFunction = 0x200 // a menu of the server's
+    HasFunction = 0x200, // a menu of the server's
+    ForgesThings = 0x1000,
+    WorksOnGems = 0x2000,
+    AppraisesThings = 0x8000,
+    ReadsMaps = 0x20000
 };
 
 // An NPC speaks.

@@ -1,16 +1,51 @@
 #include "logic/quest/NpcVisit.h"
 
+#include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/MapManager.h"
+#include "logic/world/ObjectWalk.h"
 
-static bool CanStayWith(const GameObject* npc)
+static bool IsNear(const GameObject& npc, float reach)
 {
-    return npc && IsInTalkReach(*npc) && GameObjectManager::Instance().GetMainPlayer().CanAct();
+    return GetGroundDistance(npc, GameObjectManager::Instance().GetMainPlayer()) <= reach;
 }
 
-bool IsInTalkReach(const GameObject& npc)
+void ApproachNpc(const GameObject& npc, float reach, std::function<void()> act)
 {
-    return GetGroundDistance(npc, GameObjectManager::Instance().GetMainPlayer()) <= NpcVisit::Reach;
+    Player& player = GameObjectManager::Instance().GetMainPlayer();
+    if (!player.CanAct())
+    {
+        return;
+    }
+    if (IsNear(npc, reach))
+    {
+        if (dynamic_cast<const WalkCloseState*>(player.GetCurrentDeportment()))
+        {
+            player.SetDeportment(nullptr);
+        }
+        ObjectWalk::Instance().StopWalk(player); // it would lead him away again
+        act();
+        return;
+    }
+    constexpr float distance = 5;
+    const auto arrive = [npc = ObjectRef(&npc), reach, act = std::move(act)]
+    {
+        const GameObject* found = npc.Find();
+        if (found && IsNear(*found, reach))
+        {
+            act();
+        }
+    };
+    const Ref<WalkCloseState> walk(new WalkCloseState(npc.GetGroundPosition(), distance, arrive));
+    if (player.MayTake(walk->GetType()))
+    {
+        player.SetDeportment(walk);
+    }
+}
+
+bool NpcVisit::CanStayWith(const GameObject* npc) const
+{
+    return npc && IsNear(*npc, Reach) && GameObjectManager::Instance().GetMainPlayer().CanAct();
 }
 
 bool NpcVisit::Begin(uint32_t npc)

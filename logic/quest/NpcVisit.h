@@ -11,10 +11,10 @@
 class NpcVisit final : public IMapEvent, public IGameObjectPropertyEvent
 {
 public:
-    static constexpr float Reach = 10;
+    static constexpr float TalkReach = 10;
 
     // `end` hears of an end that nobody asked for. It may begin another visit, or finish the holder.
-    explicit NpcVisit(std::function<void()> end) : End(std::move(end)) {}
+    explicit NpcVisit(std::function<void()> end, float reach = TalkReach) : End(std::move(end)), Reach(reach) {}
 
     // In place of the visit before. False, and there is none, when he is not in reach.
     bool Begin(uint32_t npc);
@@ -33,10 +33,13 @@ private:
     void OnPropertyChanged(uint32_t, ObjectProperty) override { Check(); }
     void Check();
     void Break();
+    bool CanStayWith(const GameObject* npc) const;
 
     ObjectRef Npc;
     const std::function<void()> End;
+    const float Reach;
 };
 
-// Whether the player is as near to him as one has to be for a talk.
-bool IsInTalkReach(const GameObject& npc);
+// Does it at once when the player is as near to him as that, and else once he has walked up to him: he stops first what
+// leads him elsewhere. Nothing happens when he has something better to do, and when the NPC has gone by then.
+void ApproachNpc(const GameObject& npc, float reach, std::function<void()> act);

@@ -2,6 +2,8 @@
 
 #include "core/config/ClientConfig.h"
 #include "Lib_Base/Inc/FindMapValue.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/XMLBase.h"
 
 void CurrencyManager::SetUp()
@@ -50,4 +52,19 @@ void CurrencyManager::OnBalance(const BalanceNotice& notice)
         *balance = notice.Balance;
         Listeners.Notify([&](ICurrencyEvent& listener) { listener.OnBalanceChanged(notice.Kind); });
     }
+}
+
+std::u16string DescribeMoney(uint64_t amount)
+{
+    const Coins coins = SplitMoney(amount);
+    std::u16string text;
+    if (coins.Gold != 0)
+    {
+        text += Format(u"%u", coins.Gold) + GetMessageText("Gold");
+    }
+    if (amount >= 100)
+    {
+        text += Format(u"%u", coins.Silver) + GetMessageText("Silver");
+    }
+    return text + Format(u"%u", coins.Copper) + GetMessageText("Bronze");
 }

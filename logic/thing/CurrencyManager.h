@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <map>
+#include <string>
 
 // The player's balances, as records number them.
 enum class Currency : uint8_t
@@ -67,7 +68,12 @@ public:
     uint32_t GetRoom(Currency currency) const { return MostMoney - std::min(Get(currency), MostMoney); }
     bool CanAdd(Currency currency, uint64_t amount) const { return amount <= GetRoom(currency); }
 
-    bool CanPay(uint64_t price, Currency currency) const { return price <= Get(currency); }
+    // For what costs bound money, other money counts as well.
+    uint64_t GetFunds(Currency currency) const
+    {
+        return uint64_t(Get(currency)) + (currency == Currency::BindMoney ? Get(Currency::Money) : 0);
+    }
+    bool CanPay(uint64_t price, Currency currency) const { return price <= GetFunds(currency); }
     // With money, and with bound money where it counts.
     bool CanPay(uint64_t price, PaymentMode mode) const;
     bool CanUseBindMoney(PaymentMode mode) const;
@@ -91,3 +97,6 @@ constexpr Coins SplitMoney(uint64_t amount)
 {
     return {uint32_t(amount / 10'000), uint32_t(amount / 100 % 100), uint32_t(amount % 100)};
 }
+
+// In words, for questions and notices: "3 gold 5 copper".
+std::u16string DescribeMoney(uint64_t amount);

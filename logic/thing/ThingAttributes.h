@@ -60,9 +60,29 @@ struct ThingAttribute
 enum class ItemType : uint16_t
 {
     None = 0,
+    HealingPotion = 1,
+    Food = 2, // heals slowly
+    ManaPotion = 10,
+    Tea = 11, // brings mana back slowly
+    EnergyBox = 100,
+    Gem = 200,
+    Formula = 201,
+    Flux = 202,
+    PetMeat = 402, // heals it
+    PetBerries = 403,
+    PetWorkFood = 407,
+    PetDrillToy = 408,
+    PetSkillBook = 411,
+    PetSkillLock = 412,
+    PetSkillPearl = 413,
+    PetBowl = 414, // both
     AppraisalReel = 600,
+    TreasureMap = 1001,
     ChasePlace = 1003, // tells of a place on some map
-    PlaceToken = 1004
+    PlaceToken = 1004,
+    BagSack = 1020, // enlarges it
+    StorageSack = 1030,
+    TreasureBox = 1040
 };
 
 struct ItemBaseAttribute : ThingAttribute

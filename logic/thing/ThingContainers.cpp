@@ -20,7 +20,8 @@ constexpr uint64_t LongestAnswer = 10'000; // milliseconds
 // What waits for an answer. Others hold a thing as long as they need it.
 bool IsForAnswer(ThingLockState state)
 {
-    return state != ThingLockState::Free && state <= ThingLockState::Transfer;
+    return (state != ThingLockState::Free && state <= ThingLockState::Transfer) || state == ThingLockState::Sale ||
+           state == ThingLockState::Mend || state == ThingLockState::TreasureBox;
 }
 
 MessageRecord BeginWish(uint16_t identifier, const ThingPlace& place)

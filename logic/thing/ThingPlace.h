@@ -11,7 +11,8 @@ enum class ContainerType : uint8_t
     QuestBag = 2,
     NormalStorage = 4,
     RewardStorage = 5,
-    Worn = 6 // what the player wears
+    Worn = 6,   // what the player wears
+    BuyBack = 7 // what a merchant keeps for him
 };
 constexpr bool IsBag(ContainerType type)
 {

@@ -8,6 +8,7 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/CDConfiguration.h"
 #include "logic/thing/ContainerRecords.h"
+#include "logic/thing/service/EquipmentAppraisalManager.h"
 #include "logic/thing/ThingAttributeManager.h"
 
 #include <algorithm>
@@ -83,6 +84,7 @@ bool Start(const ThingPlace& place, const ItemBaseAttribute& item)
     case 4: return AskServer(place);
     case 1:
     case 5: return CallScript(place, item.ClientScript);
+    case 3: return EquipmentAppraisalManager::Instance().BeginReel(place);
     default: return false;
     }
 }

@@ -13,10 +13,10 @@ static GameObject* FindObjectAt(Window::Point position)
     return GameObjectManager::Instance().FindObject(TargetGameObjectManager::Instance().GetPickedObjectID());
 }
 
-void PickMode::Begin(GameCursor cursor, OnObject onObject)
+void PickMode::Begin(GameCursor cursor, OnThing onThing, OnObject onObject)
 {
     Cursor = cursor;
-    Choose = std::move(onObject);
+    Choice = {std::move(onThing), std::move(onObject)};
     PreUIMessage::Instance().Add(this);
 }
 
@@ -26,14 +26,37 @@ bool PickMode::OnWindowMessage(uint32_t message, uintptr_t, intptr_t lParam)
     {
         return Press.Owns(message);
     }
-    const OnObject choose = std::exchange(Choose, {}); // it may begin another one
-    Press.Begin(message, bool(choose));
-    if (choose && message == WM_LBUTTONDOWN && !UI::GUIManager::Instance().IsMouseOverGUI())
+    const bool isOn = IsOn();
+    const Wanted wanted = std::exchange(Choice, {}); // it may begin another one
+    Press.Begin(message, isOn);
+    if (isOn && message == WM_LBUTTONDOWN)
     {
-        if (GameObject* object = FindObjectAt({LowWord(lParam), HighWord(lParam)}))
-        {
-            choose(*object);
-        }
+        Choose(wanted, lParam);
     }
-    return bool(choose);
+    return isOn;
+}
+
+void PickMode::Choose(const Wanted& wanted, intptr_t position)
+{
+    const UI::GUIManager& interface = UI::GUIManager::Instance();
+    if (!interface.IsMouseOverGUI())
+    {
+        GameObject* object = wanted.Object ? FindObjectAt({LowWord(position), HighWord(position)}) : nullptr;
+        if (object)
+        {
+            wanted.Object(*object);
+        }
+        return;
+    }
+    std::optional<ThingPlace> place;
+    Shows.NotifyUntil(
+        [&](IThingShow& show)
+        {
+            place = show.FindShownThing(*interface.GetHoverElement());
+            return place.has_value();
+        });
+    if (wanted.Thing && place)
+    {
+        wanted.Thing(*place);
+    }
 }

@@ -9,3 +9,15 @@ end
 -- Whoever has read a box like that has nothing to decide.
 function OnMsgBoxCallBack(answer)
 end
+
+-- The server opens it, and tells in TBScriptMsg what was in it: the number of a thing, and how many.
+function OpenChest(container, slot)
+    ThingScriptList.OpenTreasureBox(container, slot, 0)
+end
+
+function TBScriptMsg(text)
+    local thing, count = string.match(text, "^(%d+),(%d+)$")
+    if thing then
+        INFO.ShowMessageBox(1, "In the chest: " .. ThingScriptList.GetThingNameByID(thing) .. " (" .. count .. ")")
+    end
+end

@@ -70,7 +70,7 @@ TEST_F(NpcTalkUITest, NobodySpeaksThroughWalls)
     NPCTalkManager::Instance().TalkTo(npc);
     PlayUntil([] { return !GetHero().IsOnTheWay() && !GetHero().GetCurrentDeportment(); });
     PlayFor(200);
-    EXPECT_GT(GetDistance(Trainer), NpcVisit::Reach);
+    EXPECT_GT(GetDistance(Trainer), NpcVisit::TalkReach);
     EXPECT_EQ(Requests, 0);
 }
 

@@ -277,7 +277,7 @@ protected:
         const uint32_t npc = FindVillager(name);
         const GameObject* found = GameObjectManager::Instance().FindNPC(npc);
         World->Show(npc);
-        if (found && IsInTalkReach(*found))
+        if (found && GetGroundDistance(*found, GetHero()) <= NpcVisit::TalkReach)
         {
             service.OnTalkEntrySelected(npc, entry);
         }

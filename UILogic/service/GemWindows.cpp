@@ -1,0 +1,279 @@
+#include "UILogic/service/GemWindows.h"
+
+#include "gui/widget/GUICheckBox.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/thing/service/BijouAppendManager.h"
+#include "logic/thing/service/Gem.h"
+#include "UILogic/tooltip/ThingTooltip.h"
+
+namespace
+{
+BijouAppendManager& GetGems()
+{
+    return BijouAppendManager::Instance();
+}
+
+CellView ShowKind(const ThingAttribute* kind, std::u16string tip)
+{
+    return kind ? CellView{.Icon = kind->Texture, .IconRect = kind->Icon, .Tip = std::move(tip)} : CellView();
+}
+
+const ThingAttribute* FindGemIn(const Equipment& piece, size_t hole)
+{
+    const AppendAttribute* gem = piece.GetBijouAttribute(hole);
+    const uint32_t id = gem ? GetGemId(piece.GetBijouColour(hole), gem->AppLv) : 0;
+    return ThingAttributeManager::Instance().FindThingAttribute(id);
+}
+
+// A hole with its gem, or that is free, or that is not there yet.
+CellView ShowHole(const Equipment* piece, size_t hole)
+{
+    if (!piece)
+    {
+        return {};
+    }
+    if (hole >= piece->GetSlotNum())
+    {
+        return {.IsClosed = true, .Tip = GetMessageText("BijouApp_AttribExNotOpenSlot")};
+    }
+    CellView view = ShowKind(FindGemIn(*piece, hole), {});
+    view.Tip = DescribeSlot(*piece, hole);
+    return view;
+}
+
+std::u16string WriteChance(const Thing* piece, BijouAppKind kind)
+{
+    return piece ? Format(u"%u%%", GetGems().GetProbability(kind)) : u"";
+}
+}
+
+void BijouCavityUI::SetUp()
+{
+    constexpr int32_t window = 210100, piece = 210101, drill = 210103, button = 210104, gold = 210105;
+    Open("BijouCavityUI.xml", window, GetGems(), int32_t(BijouAppKind::Cavity), HandKind::BijouSys);
+    AddCell(piece, CavityPiece);
+    AddCell(drill, CavityDrill);
+    // Another widget has the number between both sets of coins.
+    AddPrice({gold, gold + 1, gold + 2, 210108, 210109, 210110, 210112, 210113, 210114}, PaymentMode::Holes);
+    AddRequest(button, [] { GetGems().RequestCavity(); });
+}
+
+void BijouCavityUI::Refresh()
+{
+    constexpr int32_t chance = 210111;
+    ShowPrice(GetGems().GetCost(BijouAppKind::Cavity));
+    ShowText(chance, WriteChance(GetGems().GetThing(CavityPiece), BijouAppKind::Cavity));
+}
+
+void BijouSoulUI::SetUp()
+{
+    constexpr int32_t window = 210150, piece = 210151, stone = 210152, button = 210156, gold = 210158, coins = 210161;
+    Open("BijouSoulUI.xml", window, GetGems(), int32_t(BijouAppKind::Soul), HandKind::BijouSys);
+    AddCell(piece, SoulPiece);
+    AddCell(stone, SoulDrill);
+    AddPrice(gold, coins, PaymentMode::Holes);
+    AddRequest(button, [] { GetGems().RequestOpenSoul(); });
+}
+
+// Once it is open, there is nothing more to do for the piece that still lies there.
+void BijouSoulUI::Refresh()
+{
+    constexpr int32_t state = 210153, chance = 210154;
+    const Equipment* piece = GetGems().GetPiece(SoulPiece);
+    const bool isOpen = piece && piece->GetSlotNum() > BijouAppendManager::PlainHoles;
+    ShowText(state, !piece   ? u""
+                    : isOpen ? GetMessageText("BijouApp_OpenSoulAlready")
+                             : GetMessageText("BijouApp_OpenSoulNever"));
+    ShowText(chance, isOpen ? u"N/A" : WriteChance(piece, BijouAppKind::Soul));
+    ShowPrice(isOpen ? 0 : GetGems().GetCost(BijouAppKind::Soul));
+}
+
+namespace
+{
+constexpr int32_t FirstSetGem = 210508; // one for each plain hole
+}
+
+void BijouAppendUI::SetUp()
+{
+    constexpr int32_t window = 210511, piece = 210500, setting = 210501, button = 210506, gold = 210502, coins = 210512;
+    Open("BijouAppendUI.xml", window, GetGems(), int32_t(BijouAppKind::Append), HandKind::BijouSys);
+    AddCell(piece, AppendPiece);
+    for (int32_t hole = 0; hole < BijouAppendManager::PlainHoles; ++hole)
+    {
+        AddCell(FirstSetGem + hole, AppendGem + hole);
+    }
+    AddCell(setting, AppendSetting);
+    AddPrice(gold, coins, PaymentMode::Inlay);
+    AddRequest(button, [] { GetGems().RequestAppend(); });
+}
+
+void BijouAppendUI::Refresh()
+{
+    ShowPrice(GetGems().GetCost(BijouAppKind::Append));
+}
+
+CellView BijouAppendUI::GetCell(int32_t id) const
+{
+    const int32_t hole = id - FirstSetGem;
+    const bool isHole = hole >= 0 && hole < BijouAppendManager::PlainHoles && !GetGems().GetThing(AppendGem + hole);
+    return isHole ? ShowHole(GetGems().GetPiece(AppendPiece), size_t(hole)) : WorkWindow::GetCell(id);
+}
+
+namespace
+{
+constexpr int32_t TongsCell = 210601, FirstChoice = 210608; // one for each plain hole
+}
+
+void BijouRemoveUI::SetUp()
+{
+    constexpr int32_t window = 210614, piece = 210600, button = 210606, gold = 210603;
+    Open("BijouRemoveUI.xml", window, GetGems(), int32_t(BijouAppKind::Remove), HandKind::BijouSys);
+    AddCell(piece, RemovePiece);
+    AddCell(TongsCell);
+    for (int32_t hole = 0; hole < BijouAppendManager::PlainHoles; ++hole)
+    {
+        AddCell(FirstChoice + hole);
+    }
+    AddPrice(gold, 210615, PaymentMode::Removal);
+    AddRequest(button, [] { GetGems().RequestRemove(); });
+}
+
+CellView BijouRemoveUI::GetCell(int32_t id) const
+{
+    const Equipment* piece = GetGems().GetPiece(RemovePiece);
+    if (id == TongsCell)
+    {
+        // Also without any: he sees what he needs.
+        const ThingAttribute* tongs = ThingAttributeManager::Instance().FindThingAttribute(GetGems().GetTongsId());
+        CellView view = tongs && !GetGems().GetThing(RemoveTongs) ? ShowKind(tongs, tongs->Name) : CellView();
+        view.IsCovered = true;
+        return GetGems().GetThing(RemoveTongs) ? ShowKind(tongs, tongs ? tongs->Name : u"") : view;
+    }
+    if (id < FirstChoice)
+    {
+        return WorkWindow::GetCell(id);
+    }
+    const auto hole = size_t(id - FirstChoice);
+    CellView view = ShowHole(piece, hole);
+    view.IsChosen = piece && piece->HasBijou(hole) && GetGems().GetChosenHole() == hole;
+    return view;
+}
+
+void BijouRemoveUI::OnCellClick(int32_t id, bool rightButton)
+{
+    const Equipment* piece = GetGems().GetPiece(RemovePiece);
+    const auto hole = size_t(id - FirstChoice);
+    if (id >= FirstChoice && piece && piece->HasBijou(hole))
+    {
+        GetGems().ChooseHole(hole);
+    }
+    else
+    {
+        WorkWindow::OnCellClick(id, rightButton);
+    }
+}
+
+void BijouRemoveUI::Refresh()
+{
+    constexpr int32_t needed = 210602, firstLine = 210631, linesOfHole = 5;
+    const Equipment* piece = GetGems().GetPiece(RemovePiece);
+    for (int32_t hole = 0; hole < BijouAppendManager::PlainHoles; ++hole)
+    {
+        const ThingAttribute* gem = piece ? FindGemIn(*piece, size_t(hole)) : nullptr;
+        ShowText(firstLine + hole * linesOfHole, gem ? gem->Name : u"");
+        ShowText(firstLine + hole * linesOfHole + 1, gem ? DescribeSlot(*piece, size_t(hole)) : u"");
+    }
+    const uint32_t count = GetGems().GetMaterialCount(BijouAppKind::Remove);
+    ShowText(needed, count ? Format(u"%u", count) : u"");
+    ShowPrice(GetGems().GetCost(BijouAppKind::Remove));
+}
+
+void BijouBlendUI::SetUp()
+{
+    constexpr int32_t window = 210400, formula = 210401, button = 210402, firstGem = 210407, flux = 210420;
+    Open("BijouBlendUI.xml", window, GetGems(), int32_t(BijouAppKind::Blend), HandKind::BijouSys);
+    AddCell(formula, BlendFormula);
+    for (int32_t gem = 0; gem < BijouAppendManager::GemsToBlend; ++gem)
+    {
+        AddCell(firstGem + gem, BlendGem + gem);
+    }
+    AddCell(flux, BlendFlux);
+    AddRequest(button, [] { GetGems().RequestBlend(); });
+}
+
+namespace
+{
+constexpr int32_t FirstEntry = 210305, FirstCheck = 210310, Holes = 4;
+}
+
+void BijouAttribExtendUI::SetUp()
+{
+    constexpr int32_t window = 210309, thing = 210300, material = 210301, button = 210303;
+    Open("BijouAttriExUI.xml", window, GetGems(), int32_t(BijouAppKind::Extend), HandKind::BijouSys);
+    AddCell(thing, ExtendThing);
+    AddCell(material, ExtendMaterial);
+    AddRequest(button, [] { GetGems().RequestExtend(); });
+}
+
+void BijouAttribExtendUI::Refresh()
+{
+    const Equipment* piece = GetGems().GetPiece(ExtendThing);
+    const Item* gem = GetGems().GetItem(ExtendThing);
+    for (int32_t hole = 0; hole < Holes; ++hole)
+    {
+        const bool hasGem = (piece && piece->HasBijou(size_t(hole))) || (gem && hole == 0);
+        std::u16string text;
+        if (piece)
+        {
+            const bool isOpen = size_t(hole) < piece->GetSlotNum();
+            text = isOpen ? DescribeSlot(*piece, size_t(hole)) : GetMessageText("BijouApp_AttribExNotOpenSlot");
+        }
+        else if (hasGem)
+        {
+            text = gem->GetName();
+        }
+        ShowText(FirstEntry + hole, text);
+        Find(FirstEntry + hole)->SetEnable(hasGem);
+        const auto check = Find<UI::GUICheckBox>(FirstCheck + hole);
+        check->SetEnable(hasGem);
+        check->SetChecked(hasGem && GetGems().GetChosenHole().value_or(0) == size_t(hole));
+    }
+}
+
+bool BijouAttribExtendUI::OnClick(int32_t id)
+{
+    const int32_t hole = id - FirstEntry;
+    const bool isEntry = hole >= 0 && hole < Holes;
+    if (isEntry)
+    {
+        GetGems().ChooseHole(size_t(hole));
+    }
+    return isEntry || WorkWindow::OnClick(id);
+}
+
+bool BijouAttribExtendUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    const int32_t hole = event.Is(UI::GUINotice::Checked) ? event.Element->GetID() - FirstCheck : -1;
+    const bool isCheck = hole >= 0 && hole < Holes;
+    if (isCheck)
+    {
+        GetGems().ChooseHole(size_t(hole));
+    }
+    return isCheck || WorkWindow::OnWidgetEvent(event);
+}
+
+void BijouUpdateHideAttribUI::SetUp()
+{
+    constexpr int32_t window = 210206, piece = 210200, item = 210201, button = 210205;
+    Open("BijouUpdateHideUI.xml", window, GetGems(), int32_t(BijouAppKind::UpdateHide), HandKind::BijouSys);
+    AddCell(piece, HidePiece);
+    AddCell(item, HideItem);
+    AddRequest(button, [] { GetGems().RequestUpdateHide(); });
+}
+
+void BijouUpdateHideAttribUI::Refresh()
+{
+    constexpr int32_t attribute = 210207;
+    const Equipment* piece = GetGems().GetPiece(HidePiece);
+    ShowText(attribute, piece ? DescribeSlot(*piece, BijouAppendManager::PlainHoles) : u"");
+}

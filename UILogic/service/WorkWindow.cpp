@@ -1,0 +1,174 @@
+#include "UILogic/service/WorkWindow.h"
+
+#include "UILogic/cell/ThingCell.h"
+
+#include <algorithm>
+
+namespace
+{
+// What the player takes from his bag and drops on a cell, and out of it again.
+void AddWorkCommands(WorkService& service, HandKind hand)
+{
+    const auto put = [&service](const HandSource& source, const HandTarget& target)
+    {
+        const Thing* thing = FindThing(source.GetPlace());
+        if (thing && thing->GetNumber() == source.Thing)
+        {
+            service.Put(source.GetPlace(), target.Index);
+        }
+    };
+    const auto remove = [&service](const HandSource& source, const HandTarget&) { service.Remove(source.Index); };
+    for (HandKind bag : {HandKind::NormalBag, HandKind::QuestBag})
+    {
+        HandShow::Instance().AddCommand(bag, hand, put);
+        HandShow::Instance().AddCommand(hand, bag, remove);
+    }
+    HandShow::Instance().AddCommand(hand, HandKind::Ground, remove);
+}
+}
+
+void WorkWindow::Open(std::string_view layout, WidgetKey window, WorkService& service, int32_t number, HandKind hand)
+{
+    LayoutWindow::Open(layout, window);
+    PlaceInPicture();
+    Service = &service;
+    Number = number;
+    Hand = hand;
+    AddWorkCommands(service, hand);
+    service.AddListener(this);
+}
+
+void WorkWindow::AddCell(int32_t cell, int32_t slot)
+{
+    Slots.emplace_back(cell, slot);
+    Cells.Add(Find(cell));
+}
+
+void WorkWindow::AddPrice(const std::array<WidgetKey, 9>& row, PaymentMode mode)
+{
+    const bool isBound = CurrencyManager::Instance().CanUseBindMoney(mode);
+    for (size_t coin = 0; coin < Price.size(); ++coin)
+    {
+        Price[coin] = Find(row[coin]);
+        Find(row[coin + 3])->SetVisible(!isBound);
+        Find(row[coin + 6])->SetVisible(isBound);
+    }
+}
+
+void WorkWindow::AddPrice(int32_t firstText, int32_t firstCoin, PaymentMode mode)
+{
+    AddPrice({firstText, firstText + 1, firstText + 2, firstCoin, firstCoin + 1, firstCoin + 2, firstCoin + 3,
+              firstCoin + 4, firstCoin + 5},
+             mode);
+}
+
+void WorkWindow::AddRequest(int32_t button, std::function<void()> request)
+{
+    Requests.emplace_back(button, std::move(request));
+}
+
+void WorkWindow::ShowPrice(uint64_t price)
+{
+    const auto& [gold, silver, copper] = Price;
+    MoneyTexts{gold, silver, copper}.Show(price);
+    if (price == 0)
+    {
+        std::ranges::for_each(Price, [](const UI::ElementRef<>& text) { text->SetText(u""); });
+    }
+}
+
+void WorkWindow::OnWorkOpened()
+{
+    if (Service->GetWindow() == Number)
+    {
+        ItemBagsUI::Instance().AddListener(this);
+        Show();
+        OnWorkChanged();
+    }
+    else
+    {
+        Hide();
+    }
+}
+
+void WorkWindow::OnHidden()
+{
+    ItemBagsUI::Instance().RemoveListener(this);
+    if (Service->GetWindow() == Number)
+    {
+        Service->Close();
+    }
+}
+
+void WorkWindow::OnWorkChanged()
+{
+    Cells.RefreshAll();
+    for (const auto& [button, request] : Requests)
+    {
+        Find(button)->SetEnable(!Service->IsWaiting());
+    }
+    RefreshLater();
+}
+
+int32_t WorkWindow::GetSlot(int32_t cell) const
+{
+    const auto found = std::ranges::find(Slots, cell, &std::pair<int32_t, int32_t>::first);
+    return found == Slots.end() ? NoSlot : found->second;
+}
+
+// What it holds is covered in the bag, and not here.
+CellView WorkWindow::GetCell(int32_t id) const
+{
+    CellView view = ShowThing(Service->GetThing(GetSlot(id)));
+    const HandSource& held = HandShow::Instance().GetSource();
+    view.IsCovered = held.Kind == Hand && held.Index == GetSlot(id);
+    return view;
+}
+
+HandSource WorkWindow::GetHandSource(int32_t id) const
+{
+    const Thing* thing = Service->GetThing(GetSlot(id));
+    return thing ? HandSource{.Kind = Hand, .Index = GetSlot(id)} : HandSource();
+}
+
+HandTarget WorkWindow::GetHandTarget(int32_t id) const
+{
+    return GetSlot(id) == NoSlot ? HandTarget() : HandTarget{Hand, GetSlot(id)};
+}
+
+void WorkWindow::OnCellClick(int32_t id, bool rightButton)
+{
+    if (rightButton)
+    {
+        Service->Remove(GetSlot(id));
+    }
+}
+
+// None is used by mistake.
+bool WorkWindow::OnBagSlotAction(const ThingPlace& place, Action action)
+{
+    if (action == Action::Click)
+    {
+        return false;
+    }
+    std::vector<int32_t> slots;
+    std::ranges::transform(Slots, std::back_inserter(slots), &std::pair<int32_t, int32_t>::second);
+    std::erase(slots, NoSlot);
+    Service->Offer(place, slots);
+    return true;
+}
+
+bool WorkWindow::OnClick(int32_t id)
+{
+    const auto found = std::ranges::find(Requests, id, &std::pair<int32_t, std::function<void()>>::first);
+    if (found != Requests.end() && !Service->IsWaiting())
+    {
+        found->second();
+    }
+    return found != Requests.end();
+}
+
+bool WorkWindow::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    return Cells.OnEvent(event);
+}

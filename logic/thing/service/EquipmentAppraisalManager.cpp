@@ -1,0 +1,276 @@
+#include "logic/thing/service/EquipmentAppraisalManager.h"
+
+#include "core/message/AskPlayer.h"
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/Strings.h"
+#include "logic/thing/ContainerRecords.h"
+#include "logic/thing/CurrencyManager.h"
+#include "logic/thing/EquipmentAppraisalConfig.h"
+#include "logic/world/PickMode.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr int32_t AllByNpc = 1; // an entry of his talk without a window
+
+// What he can do for all that lies in the bag, and what it costs.
+struct AllPieces
+{
+    std::vector<ThingPlace> Places;
+    uint64_t Cost = 0;
+    bool IsTooDear = false;
+};
+
+std::optional<uint32_t> GetPrice(const Thing& piece)
+{
+    return EquipmentAppraisalConfig::Instance().GetAppraisalMoney(piece.GetAttributes().PlayLv);
+}
+
+bool CanPay(uint64_t price)
+{
+    return CurrencyManager::Instance().CanPay(price, PaymentMode::Appraisal);
+}
+
+AllPieces FindAll()
+{
+    AllPieces all;
+    ThingContainers::Instance()
+        .Get(ContainerType::NormalBag)
+        .ForEachThing(
+            [&](const ThingPlace& place, const Thing& thing)
+            {
+                const Equipment* piece = thing.AsEquipment();
+                if (piece && !piece->IsAppraised() && !piece->IsLocked())
+                {
+                    const std::optional<uint32_t> price = GetPrice(thing);
+                    all.Places.push_back(place);
+                    all.Cost += price.value_or(0);
+                    all.IsTooDear |= !price;
+                }
+            });
+    all.IsTooDear |= !CanPay(all.Cost);
+    return all;
+}
+
+const char* CheckReel(const Thing* reel, const Thing* thing)
+{
+    const Equipment* piece = thing ? thing->AsEquipment() : nullptr;
+    const Item* item = reel ? reel->AsItem() : nullptr;
+    if (!piece)
+    {
+        return "EAR_11";
+    }
+    if (!item || item->GetItemType() != ItemType::AppraisalReel)
+    {
+        return "EAR_7";
+    }
+    if (piece->IsLocked())
+    {
+        return "EAR_6";
+    }
+    if (piece->IsAppraised())
+    {
+        return "EAR_12";
+    }
+    if (reel->IsLocked())
+    {
+        return "EAR_8";
+    }
+    const int32_t level = ToInt(item->GetAttributes().SpecialValue) / 100;
+    return level >= piece->GetAttributes().PlayLv ? nullptr : "EAR_9";
+}
+}
+
+NpcAppraisalAnswer::NpcAppraisalAnswer(ByteReader& reader)
+{
+    reader.Skip(4);
+    IsDone = reader.Read<bool>();
+    reader.Skip(1);
+    const ContainerType container = ReadContainer(reader);
+    std::array<uint8_t, MostPieces> slots{};
+    reader.ReadInto(std::span(slots));
+    const auto count = reader.Read<uint8_t>();
+    if (count > MostPieces)
+    {
+        reader.Reject();
+        return;
+    }
+    std::transform(slots.begin(), slots.begin() + count, std::back_inserter(Pieces),
+                   [=](uint8_t slot) {
+                       return ThingPlace{container, slot};
+                   });
+}
+
+ReelAppraisalAnswer::ReelAppraisalAnswer(ByteReader& reader)
+{
+    reader.Skip(4);
+    IsDone = reader.Read<bool>();
+    Reel = ReadThingPlace(reader);
+    Piece = ReadThingPlace(reader);
+}
+
+EquipmentAppraisalManager::EquipmentAppraisalManager()
+    : WorkService(AppraisesThings, {{"AppraisalByNPC", OneByNpc}, {"AppraisalAllByNPC", AllByNpc}},
+                  ThingLockState::Appraisal)
+{
+}
+
+void EquipmentAppraisalManager::SetUp()
+{
+    WorkService::SetUp();
+    Receive(&EquipmentAppraisalManager::OnAppraised);
+    Receive(&EquipmentAppraisalManager::OnReelUsed);
+}
+
+// The texts speak of the piece.
+bool EquipmentAppraisalManager::Refuse(const char* key, const Thing* thing) const
+{
+    const Equipment* piece = thing ? thing->AsEquipment() : nullptr;
+    std::u16string name = thing ? thing->GetName() : u"";
+    if (piece && piece->GetConso() != 0)
+    {
+        name += Format(u"(+%u)", piece->GetConso());
+    }
+    TellPlayer(key, {{u"{%Equipment}", name}});
+    return false;
+}
+
+const char* EquipmentAppraisalManager::Check(const Thing& thing, int32_t) const
+{
+    const Equipment* piece = thing.AsEquipment();
+    return !piece ? "EAR_3" : piece->IsAppraised() ? "EAR_4" : nullptr;
+}
+
+uint64_t EquipmentAppraisalManager::GetCost() const
+{
+    const Thing* piece = GetThing(PieceSlot);
+    return piece ? GetPrice(*piece).value_or(0) : 0;
+}
+
+void EquipmentAppraisalManager::RequestAppraisal()
+{
+    const Thing* piece = GetThing(PieceSlot);
+    const char* why = !piece ? "EAR_3" : !GetPrice(*piece) || !CanPay(GetCost()) ? "EAR_5" : Check(*piece, PieceSlot);
+    if (why)
+    {
+        Refuse(why, piece);
+        return;
+    }
+    Send(GetNpc(), GetPlaces(PieceSlot));
+}
+
+void EquipmentAppraisalManager::Send(uint32_t npc, const std::vector<ThingPlace>& pieces)
+{
+    MessageRecord record(NpcAppraisalAnswer::Identifier);
+    record.Write(uint8_t()); // how it went
+    record.Write(uint8_t(1));
+    record.Write(pieces.front().Container);
+    std::ranges::for_each(pieces, [&](const ThingPlace& piece) { record.Write(uint8_t(piece.Slot)); });
+    record.WriteZeros(NpcAppraisalAnswer::MostPieces - pieces.size());
+    record.Write(uint8_t(pieces.size()));
+    record.Write(npc);
+    Ask(std::move(record));
+}
+
+void EquipmentAppraisalManager::OnTalkEntrySelected(uint32_t npc, uint32_t entry)
+{
+    entry == uint32_t(AllByNpc) ? AskForAll(npc) : WorkService::OnTalkEntrySelected(npc, entry);
+}
+
+void EquipmentAppraisalManager::AskForAll(uint32_t npc)
+{
+    const AllPieces all = FindAll();
+    if (all.Places.empty())
+    {
+        Refuse("EAR_10", nullptr);
+        return;
+    }
+    AskPlayer(FillText("AppraisalAllConfirm", {{u"{%MoneyText}", DescribeMoney(all.Cost)}}),
+              [=, this] { AppraiseAll(npc); });
+}
+
+void EquipmentAppraisalManager::AppraiseAll(uint32_t npc)
+{
+    const AllPieces all = FindAll(); // by now
+    const char* why = !IsNearNpc(npc) ? "EAR_2" : all.Places.empty() ? "EAR_10" : all.IsTooDear ? "EAR_5" : nullptr;
+    if (why)
+    {
+        Refuse(why, nullptr);
+        return;
+    }
+    Hold(AllSlot, all.Places);
+    Send(npc, all.Places);
+}
+
+bool EquipmentAppraisalManager::BeginReel(const ThingPlace& reel)
+{
+    const Thing* thing = FindThing(reel);
+    if (!thing || thing->IsLocked() || !thing->AsItem() || thing->AsItem()->GetItemType() != ItemType::AppraisalReel)
+    {
+        return false;
+    }
+    // It is held as long as the mode lasts.
+    const auto lock = std::make_shared<ThingLock>(reel, ThingLockState::Appraisal);
+    PickMode::Instance().Begin(GameCursor::Appraise,
+                               [this, lock](const ThingPlace& piece)
+                               {
+                                   if (const std::optional<ThingPlace> place = lock->GetPlace())
+                                   {
+                                       *lock = {};
+                                       UseReel(*place, piece);
+                                   }
+                               });
+    return true;
+}
+
+void EquipmentAppraisalManager::UseReel(const ThingPlace& reel, const ThingPlace& piece)
+{
+    const Thing* thing = FindThing(piece);
+    if (const char* why = CheckReel(FindThing(reel), thing))
+    {
+        Refuse(why, thing);
+        return;
+    }
+    Hold(ReelSlot, std::array{reel, piece});
+    MessageRecord record(ReelAppraisalAnswer::Identifier);
+    record.Write(uint8_t()); // how it went
+    WritePlace(record, reel);
+    WritePlace(record, piece);
+    Ask(std::move(record));
+}
+
+// What was held for an answer that does not come.
+void EquipmentAppraisalManager::OnTimer(int32_t identifier, uintptr_t userValue)
+{
+    Remove(AllSlot);
+    Remove(ReelSlot);
+    WorkService::OnTimer(identifier, userValue);
+}
+
+void EquipmentAppraisalManager::OnAppraised(const NpcAppraisalAnswer& answer)
+{
+    if (!Settle())
+    {
+        return;
+    }
+    if (!answer.IsDone)
+    {
+        Refuse("EAR_-1", answer.Pieces.empty() ? nullptr : FindThing(answer.Pieces.back()));
+        return;
+    }
+    for (const ThingPlace& piece : answer.Pieces)
+    {
+        Refuse("EAR_1", FindThing(piece));
+    }
+    Remove(PieceSlot);
+}
+
+void EquipmentAppraisalManager::OnReelUsed(const ReelAppraisalAnswer& answer)
+{
+    if (Settle())
+    {
+        Refuse(answer.IsDone ? "EAR_1" : "EAR_-1", FindThing(answer.Piece));
+    }
+}

@@ -1,0 +1,66 @@
+#include "logic/trade/GoodsList.h"
+
+#include "Lib_Base/Inc/FindMapValue.h"
+
+#include <algorithm>
+
+bool GoodsList::Await()
+{
+    const bool isNew = !Awaited;
+    if (isNew)
+    {
+        Awaited = true;
+        Begun = false;
+    }
+    return isNew;
+}
+
+void GoodsList::Add(uint16_t version, uint8_t tab, std::vector<Goods> goods, bool isLast)
+{
+    if (!Awaited)
+    {
+        return; // nobody has asked, and everything would stand there twice
+    }
+    if (!Begun)
+    {
+        Tabs.clear();
+        Version = version;
+        Begun = true;
+        Whole = false;
+    }
+    Tab& all = Tabs[tab];
+    for (Goods& each : goods)
+    {
+        each.Index = all.Count++;
+        if (each.Sample)
+        {
+            all.Known.push_back(std::move(each));
+        }
+    }
+    Whole = isLast;
+    Awaited = !isLast;
+}
+
+std::vector<uint8_t> GoodsList::GetTabs() const
+{
+    std::vector<uint8_t> tabs;
+    for (const auto& [tab, goods] : Tabs)
+    {
+        tabs.push_back(tab);
+    }
+    return tabs;
+}
+
+std::span<const Goods> GoodsList::GetGoods(uint8_t tab) const
+{
+    const Tab* found = FindMapValue(Tabs, tab);
+    return found ? std::span(found->Known) : std::span<const Goods>();
+}
+
+const Goods* GoodsList::Find(const GoodsKey& key) const
+{
+    const std::span<const Goods> goods = GetGoods(key.Tab);
+    const auto found = std::ranges::find(goods, key.Index, &Goods::Index);
+    const bool isSame = found != goods.end() && found->Sample->GetId() == key.Thing && found->Price == key.Price;
+    return isSame ? &*found : nullptr;
+}

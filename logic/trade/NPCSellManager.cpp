@@ -1,0 +1,365 @@
+#include "logic/trade/NPCSellManager.h"
+
+#include "core/message/MessageRecord.h"
+#include "core/message/NetClient.h"
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/thing/BagManage.h"
+#include "logic/thing/ThingAttributeManager.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr size_t MostBuyBacks = 6;
+
+// The numbers of texts, "eNPCSellError_3" and so on.
+enum SellError
+{
+    NoSuchGoods = 3,
+    TooPoorToBuyBack = 4,
+    BagFull = 5,
+    NotForSale = 6,
+    TooMuchMoney = 8,
+    TooMuchBindMoney = 9,
+    TooPoor = 10,
+    TooPoorWithBound = 11
+};
+
+void TellError(SellError error)
+{
+    TellPlayer(Format("eNPCSellError_%d", int(error)));
+}
+
+// What the player gets for it, and pays to have it back. Nothing for what has no price.
+std::optional<Currency> GetSaleCurrency(const Thing& thing)
+{
+    switch (thing.GetAttributes().SaleCurrencyType)
+    {
+    case 1: return Currency::Money;
+    case 3: return Currency::BindMoney;
+    case 4: return thing.GetHead().IsBound ? Currency::BindMoney : Currency::Money;
+    default: return {};
+    }
+}
+
+uint64_t GetSalePrice(const Thing& thing)
+{
+    return uint64_t(thing.GetAttributes().SaleCurrencyNum) * thing.GetCount();
+}
+
+void Ask(uint16_t identifier, uint32_t npc)
+{
+    MessageRecord record(identifier);
+    record.Write(npc);
+    NetClient::Instance().Send(record.Finish());
+}
+}
+
+GoodsNotice::GoodsNotice(ByteReader& reader)
+{
+    constexpr size_t mostEntries = 10;
+    reader.Skip(4);
+    Npc = reader.Read<uint32_t>();
+    Tab = reader.Read<uint8_t>();
+    const auto count = reader.Read<uint8_t>();
+    reader.Skip(2);
+    Version = reader.Read<uint16_t>();
+    IsLast = reader.Read<bool>();
+    std::array<uint8_t, mostEntries> currencies{};
+    std::array<uint32_t, mostEntries> prices{};
+    reader.ReadInto(std::span(currencies));
+    reader.Skip(2 * mostEntries);
+    reader.ReadInto(std::span(prices));
+    if (count > mostEntries)
+    {
+        reader.Reject();
+        return;
+    }
+    for (size_t i = 0; i < count; ++i)
+    {
+        constexpr uint8_t plainMoney = 1;
+        const Currency currency = currencies[i] == plainMoney ? Currency::Money : Currency::BindMoney;
+        Entries.push_back({currency, prices[i], ReadThingRecord(reader)});
+    }
+}
+
+GoodsVersion::GoodsVersion(ByteReader& reader)
+{
+    reader.Skip(4);
+    Npc = reader.Read<uint32_t>();
+    Version = reader.Read<uint16_t>();
+}
+
+SaleAnswer::SaleAnswer(ByteReader& reader)
+{
+    reader.Skip(12);
+    Place = ReadThingPlace(reader);
+}
+
+void NPCSellManager::SetUp()
+{
+    Receive(&NPCSellManager::OnGoods);
+    Receive(&NPCSellManager::OnVersion);
+    Receive(&NPCSellManager::OnBought);
+    Receive(&NPCSellManager::OnSold);
+    Receive(&NPCSellManager::OnSaleAnswer);
+    Receive(&NPCSellManager::OnContent);
+    Receive(&NPCSellManager::OnAdded);
+    Receive(&NPCSellManager::OnRemoved);
+    NPCTalkManager::Instance().AddInjector(this);
+}
+
+void NPCSellManager::Release()
+{
+    IsOpen = false;
+    Visit.Finish();
+    Shops.clear();
+    BuyBackList.clear();
+}
+
+std::vector<NPCTalkEntry> NPCSellManager::GetTalkEntries(uint32_t, uint32_t services)
+{
+    return services & SellsThings ? std::vector{NPCTalkEntry{.Id = 1, .Label = GetMessageText("NPCTrade")}}
+                                  : std::vector<NPCTalkEntry>();
+}
+
+void NPCSellManager::OnTalkEntrySelected(uint32_t npc, uint32_t)
+{
+    Close();
+    if (!Visit.Begin(npc))
+    {
+        return;
+    }
+    Shops[npc].IsWhole() ? Ask(28502, npc) : RequestList(npc);
+}
+
+void NPCSellManager::RequestList(uint32_t npc)
+{
+    if (Shops[npc].Await())
+    {
+        Ask(28500, npc);
+    }
+}
+
+const GoodsList& NPCSellManager::GetGoods() const
+{
+    static const GoodsList none;
+    const GoodsList* goods = FindMapValue(Shops, GetNpc());
+    return goods ? *goods : none;
+}
+
+void NPCSellManager::OpenShop(uint32_t npc)
+{
+    if (Visit.GetNpc() == npc && npc != 0)
+    {
+        IsOpen = true;
+        Listeners.Notify([](INPCSellEvent& listener) { listener.OnShopOpened(true); });
+        BagManage::Instance().ShowBag(true);
+    }
+}
+
+void NPCSellManager::Close()
+{
+    Visit.Finish();
+    if (std::exchange(IsOpen, false))
+    {
+        Listeners.Notify([](INPCSellEvent& listener) { listener.OnShopOpened(false); });
+    }
+}
+
+void NPCSellManager::OnGoods(const GoodsNotice& notice)
+{
+    GoodsList* shop = FindMapValue(Shops, notice.Npc);
+    if (!shop)
+    {
+        return; // nobody has asked him
+    }
+    std::vector<Goods> goods;
+    for (const GoodsNotice::Entry& entry : notice.Entries)
+    {
+        goods.push_back({.PaidWith = entry.PaidWith, .Price = entry.Price, .Sample = Thing::Create(entry.Thing)});
+    }
+    shop->Add(notice.Version, notice.Tab, std::move(goods), notice.IsLast);
+    if (shop->IsWhole())
+    {
+        OpenShop(notice.Npc);
+    }
+}
+
+void NPCSellManager::OnVersion(const GoodsVersion& version)
+{
+    const GoodsList* shop = FindMapValue(Shops, version.Npc);
+    if (shop && shop->IsWhole() && shop->GetVersion() == version.Version)
+    {
+        OpenShop(version.Npc);
+    }
+    else if (shop)
+    {
+        RequestList(version.Npc);
+    }
+}
+
+void NPCSellManager::Buy(const GoodsKey& key, uint32_t count)
+{
+    if (count == 0 || count > UINT16_MAX || GetNpc() == 0)
+    {
+        return;
+    }
+    const Goods* goods = GetGoods().Find(key);
+    if (!goods)
+    {
+        TellError(NoSuchGoods);
+        return;
+    }
+    if (!CurrencyManager::Instance().CanPay(uint64_t(goods->Price) * count, goods->PaidWith))
+    {
+        TellError(goods->PaidWith == Currency::Money ? TooPoor : TooPoorWithBound);
+        return;
+    }
+    if (!BagManage::Instance().HasRoomFor(*goods->Sample, count * goods->Sample->GetCount()))
+    {
+        TellError(BagFull);
+        return;
+    }
+    MessageRecord record(28504);
+    record.Write(GetNpc());
+    record.Write(GetGoods().GetVersion());
+    record.Write(key.Tab);
+    record.WriteZeros(1);
+    record.Write(uint16_t(key.Index));
+    record.Write(uint16_t(count));
+    NetClient::Instance().Send(record.Finish());
+}
+
+void NPCSellManager::Sell(const ThingPlace& place)
+{
+    const Thing* thing = FindThing(place);
+    const std::optional<Currency> currency = thing ? GetSaleCurrency(*thing) : std::nullopt;
+    if (!thing || !IsBag(place.Container) || thing->IsLocked() || GetNpc() == 0)
+    {
+        return;
+    }
+    if (!thing->GetAttributes().Sale || !currency)
+    {
+        TellError(NotForSale);
+        return;
+    }
+    if (!CurrencyManager::Instance().CanAdd(*currency, GetSalePrice(*thing)))
+    {
+        TellError(*currency == Currency::Money ? TooMuchMoney : TooMuchBindMoney);
+        return;
+    }
+    MessageRecord record(SaleAnswer::Identifier);
+    record.WriteZeros(4);
+    record.Write(GetNpc());
+    record.Write(place.Container);
+    record.Write(uint8_t(place.Slot));
+    record.Write(thing->GetCount());
+    ThingContainers::Instance().Ask(std::move(record), ThingLockState::Sale, {place});
+}
+
+void NPCSellManager::BuyBack(size_t index)
+{
+    if (index >= BuyBackList.size() || !BuyBackList[index] || GetNpc() == 0)
+    {
+        return;
+    }
+    const Thing& thing = *BuyBackList[index];
+    const std::optional<Currency> currency = GetSaleCurrency(thing);
+    if (!currency)
+    {
+        return;
+    }
+    if (!CurrencyManager::Instance().CanPay(GetSalePrice(thing), *currency))
+    {
+        TellError(TooPoorToBuyBack);
+        return;
+    }
+    if (!BagManage::Instance().HasRoomFor(thing, thing.GetCount()))
+    {
+        TellError(BagFull);
+        return;
+    }
+    MessageRecord record(28508);
+    record.Write(GetNpc());
+    record.Write(uint8_t(index));
+    NetClient::Instance().Send(record.Finish());
+}
+
+void NPCSellManager::OnSaleAnswer(const SaleAnswer& answer)
+{
+    ThingContainers::Instance().Free(answer.Place, ThingLockState::Sale);
+}
+
+void NPCSellManager::OnBought(const SaleNotice<28505>& notice)
+{
+    TellPlayer("BuyCueInfo", {{u"{%name}", ThingAttributeManager::Instance().GetThingName(notice.Thing)},
+                              {u"{%num}", Format(u"%u", notice.Count)}});
+}
+
+void NPCSellManager::OnSold(const SaleNotice<28507>& notice)
+{
+    const ThingAttribute* thing = ThingAttributeManager::Instance().FindThingAttribute(notice.Thing);
+    if (!thing)
+    {
+        return;
+    }
+    const Coins coins = SplitMoney(uint64_t(thing->SaleCurrencyNum) * notice.Count);
+    const char* key = thing->SaleCurrencyType == 1   ? "SellCueInfo1"
+                      : thing->SaleCurrencyType == 3 ? "SellCueInfo2"
+                                                     : "";
+    if (*key)
+    {
+        TellPlayer(key, {{u"{%name}", thing->Name},
+                         {u"{%num}", Format(u"%u", notice.Count)},
+                         {u"{%Gold}", Format(u"%u", coins.Gold)},
+                         {u"{%Silver}", Format(u"%u", coins.Silver)},
+                         {u"{%Copper}", Format(u"%u", coins.Copper)}});
+    }
+}
+
+void NPCSellManager::TellBuyBack()
+{
+    Listeners.Notify([](INPCSellEvent& listener) { listener.OnBuyBackChanged(); });
+}
+
+void NPCSellManager::OnAdded(const ThingAdded& added)
+{
+    if (added.Place.Container != ContainerType::BuyBack)
+    {
+        return;
+    }
+    BuyBackList.push_back(Thing::Create(added.Thing));
+    if (BuyBackList.size() > MostBuyBacks)
+    {
+        BuyBackList.pop_front();
+    }
+    TellBuyBack();
+}
+
+void NPCSellManager::OnRemoved(const ThingRemoved& removed)
+{
+    const auto slot = size_t(removed.Place.Slot);
+    if (removed.Place.Container == ContainerType::BuyBack && slot < BuyBackList.size())
+    {
+        BuyBackList.erase(BuyBackList.begin() + removed.Place.Slot);
+        TellBuyBack();
+    }
+}
+
+void NPCSellManager::OnContent(const ContainerContent& content)
+{
+    if (content.Container != ContainerType::BuyBack || content.Things.size() > MostBuyBacks)
+    {
+        return;
+    }
+    BuyBackList.clear();
+    for (const ThingRecord& record : content.Things)
+    {
+        BuyBackList.push_back(Thing::Create(record));
+    }
+    TellBuyBack();
+}

@@ -1,0 +1,120 @@
+#pragma once
+
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/quest/NPCTalkManager.h"
+#include "logic/quest/NpcVisit.h"
+#include "logic/thing/ContainerRecords.h"
+#include "logic/trade/GoodsList.h"
+
+#include <deque>
+
+class INPCSellEvent : public virtual ListenerBase
+{
+public:
+    // The player sees what a merchant has, or no longer.
+    virtual void OnShopOpened(bool isOpen) = 0;
+    // What he has sold, and can have back.
+    virtual void OnBuyBackChanged() = 0;
+
+protected:
+    ~INPCSellEvent() = default;
+};
+
+// A part of what a merchant has.
+struct GoodsNotice
+{
+    static constexpr uint16_t Identifier = 28501;
+    explicit GoodsNotice(ByteReader& reader);
+    struct Entry
+    {
+        Currency PaidWith;
+        uint32_t Price;
+        ThingRecord Thing;
+    };
+    uint32_t Npc;
+    uint8_t Tab;
+    uint16_t Version;
+    bool IsLast;
+    std::vector<Entry> Entries;
+};
+
+struct GoodsVersion
+{
+    static constexpr uint16_t Identifier = 28503;
+    explicit GoodsVersion(ByteReader& reader);
+    uint32_t Npc;
+    uint16_t Version;
+};
+
+// So many have been bought, or sold.
+template <uint16_t Number>
+struct SaleNotice
+{
+    static constexpr uint16_t Identifier = Number;
+    explicit SaleNotice(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Thing = reader.Read<uint32_t>();
+        Count = reader.Read<uint16_t>();
+    }
+    uint32_t Thing;
+    uint16_t Count;
+};
+
+// A wish to sell has come to its end.
+struct SaleAnswer
+{
+    static constexpr uint16_t Identifier = 28506;
+    explicit SaleAnswer(ByteReader& reader);
+    ThingPlace Place;
+};
+
+// Merchants among the NPCs. What the player sells them, they keep for a while: the last six things can be bought back.
+class NPCSellManager final : public GameManager,
+                             public RecordReceiver,
+                             public INPCTalkInjector,
+                             public Singleton<NPCSellManager>
+{
+public:
+    void SetUp() override;
+    void Release() override;
+
+    void AddListener(INPCSellEvent* listener) { Listeners.Add(listener); }
+
+    void Close();
+    uint32_t GetNpc() const { return IsOpen ? Visit.GetNpc() : 0; }
+    // Of the merchant whom he is with; an empty one without him.
+    const GoodsList& GetGoods() const;
+    // The latest at the end. Null for what the tables do not have.
+    const std::deque<std::unique_ptr<const Thing>>& GetBuyBackList() const { return BuyBackList; }
+
+    // The player reads why not.
+    void Buy(const GoodsKey& key, uint32_t count);
+    void Sell(const ThingPlace& place); // the whole stack
+    void BuyBack(size_t index);
+
+private:
+    std::vector<NPCTalkEntry> GetTalkEntries(uint32_t npc, uint32_t services) override;
+    void OnTalkEntrySelected(uint32_t npc, uint32_t entry) override;
+
+    void RequestList(uint32_t npc);
+    void OpenShop(uint32_t npc);
+    void OnGoods(const GoodsNotice& notice);
+    void OnVersion(const GoodsVersion& version);
+    void OnBought(const SaleNotice<28505>& notice);
+    void OnSold(const SaleNotice<28507>& notice);
+    void OnSaleAnswer(const SaleAnswer& answer);
+
+    void OnAdded(const ThingAdded& added);
+    void OnRemoved(const ThingRemoved& removed);
+    void OnContent(const ContainerContent& content);
+    void TellBuyBack();
+
+    std::map<uint32_t, GoodsList> Shops; // by NPC
+    std::deque<std::unique_ptr<const Thing>> BuyBackList;
+    NpcVisit Visit{[this] { Close(); }};
+    bool IsOpen = false; // he sees it; before, it is on its way
+    Register<INPCSellEvent> Listeners;
+};

@@ -1,0 +1,176 @@
+#include "practice/Commerce.h"
+
+#include "logic/thing/ContainerRecords.h"
+#include "practice/Field.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr uint16_t Version = 1;
+constexpr size_t MostBuyBacks = 6;
+
+// The smith has whatever the other people need for their work.
+struct PracticeGoods
+{
+    uint32_t Thing, Price;
+    bool IsForBoundMoney = false;
+};
+constexpr PracticeGoods Supplies[] = {{8001, 50, true}, {8002, 60, true}, {8003, 10, true}, {20002, 700},
+                                      {20010, 120},     {20030, 90},      {8100, 200},      {8102, 100, true}};
+constexpr PracticeGoods Tools[] = {{8110, 150}, {8111, 250}, {8112, 80},       {8113, 80},  {8114, 400},
+                                   {8115, 100}, {9201, 500}, {9301, 500},      {8120, 100}, {8130, 60},
+                                   {8131, 300}, {8132, 500}, {8140, 800, true}};
+constexpr std::span<const PracticeGoods> Tabs[] = {Supplies, Tools};
+
+uint32_t GetCount(const ThingRecord& thing)
+{
+    const auto* item = std::get_if<ItemRecord>(&thing);
+    return item ? item->Count : 1;
+}
+}
+
+void PracticeCommerce::OnPlayerCame()
+{
+    PracticeRecord record(21509);
+    record.At(4).Write(ContainerType::BuyBack);
+    record.At(6).Write(uint8_t(Sold.size()));
+    ByteWriter& things = record.At(9);
+    std::ranges::for_each(Sold, [&](const ThingRecord& thing) { WriteThingRecord(things, thing); });
+    Field.Tell(std::move(record));
+}
+
+void PracticeCommerce::OnRequest(const NetMessage& request)
+{
+    ByteReader reader = request.GetReader();
+    switch (request.GetIdentifier())
+    {
+    case 28500: return TellGoods(reader.Read<uint32_t>());
+    case 28502:
+    {
+        PracticeRecord record(28503);
+        record.At(4).Write(reader.Read<uint32_t>());
+        record.At(8).Write(Version);
+        return Field.Tell(std::move(record));
+    }
+    case 28504: return Buy(reader);
+    case 28506: return Sell(reader);
+    case 28508: return BuyBack(reader);
+    default: return;
+    }
+}
+
+// Ten with each record.
+void PracticeCommerce::TellGoods(uint32_t npc)
+{
+    constexpr size_t most = 10;
+    for (size_t tab = 0; tab < std::size(Tabs); ++tab)
+    {
+        for (size_t first = 0; first < Tabs[tab].size(); first += most)
+        {
+            const size_t count = std::min(most, Tabs[tab].size() - first);
+            const std::span<const PracticeGoods> goods = Tabs[tab].subspan(first, count);
+            PracticeRecord record(28501);
+            record.At(4).Write(npc);
+            record.At(8).Write(uint8_t(tab + 1));
+            record.At(9).Write(uint8_t(count));
+            record.At(12).Write(Version);
+            record.At(14).Write(tab + 1 == std::size(Tabs) && first + count == Tabs[tab].size());
+            std::ranges::for_each(goods, [&fields = record.At(15)](const PracticeGoods& each)
+                                  { fields.Write(uint8_t(1 + each.IsForBoundMoney)); });
+            std::ranges::for_each(goods,
+                                  [&fields = record.At(45)](const PracticeGoods& each) { fields.Write(each.Price); });
+            std::ranges::for_each(goods, [&, &fields = record.At(85)](const PracticeGoods& each)
+                                  { WriteThingRecord(fields, Field.Things.GetTable().Make(each.Thing)); });
+            Field.Tell(std::move(record));
+        }
+    }
+}
+
+void PracticeCommerce::TellSale(uint16_t identifier, const ThingRecord& thing)
+{
+    PracticeRecord record(identifier);
+    record.At(4).Write(GetHead(thing)->Id);
+    record.At(8).Write(uint16_t(GetCount(thing)));
+    Field.Tell(std::move(record));
+}
+
+void PracticeCommerce::Buy(ByteReader& request)
+{
+    request.Skip(4);
+    const auto version = request.Read<uint16_t>();
+    const size_t tab = request.Read<uint8_t>() - 1u;
+    request.Skip(1);
+    const auto index = request.Read<uint16_t>(), count = request.Read<uint16_t>();
+    if (version != Version || tab >= std::size(Tabs) || index >= Tabs[tab].size() || count == 0)
+    {
+        return;
+    }
+    const PracticeGoods& goods = Tabs[tab][index];
+    const uint64_t price = uint64_t(goods.Price) * count;
+    const std::vector<ThingRecord> things = Field.Things.GetTable().MakeStacks(goods.Thing, count);
+    const auto& money = Field.Things.GetBelongings().Money;
+    const uint64_t funds =
+        money.at(Currency::Money) + (goods.IsForBoundMoney ? uint64_t(money.at(Currency::BindMoney)) : 0);
+    if (price > funds || !Field.Things.Give(things))
+    {
+        return;
+    }
+    goods.IsForBoundMoney ? Field.Things.PayWithBound(uint32_t(price))
+                          : Field.Things.Pay(Currency::Money, uint32_t(price));
+    PracticeRecord record(28505);
+    record.At(4).Write(goods.Thing);
+    record.At(8).Write(count);
+    Field.Tell(std::move(record));
+}
+
+void PracticeCommerce::Sell(ByteReader& request)
+{
+    request.Skip(8);
+    const ThingPlace place = ReadThingPlace(request);
+    ThingRecord* slot = IsBag(place.Container) ? Field.GetPlayer().Belongings.Find(place) : nullptr;
+    const ThingAttribute* kind = Field.Things.GetTable().Find(slot);
+    if (kind && kind->Sale)
+    {
+        const ThingRecord thing = *slot;
+        Field.Things.Change(place, {});
+        Field.Things.Earn(Currency::Money, kind->SaleCurrencyNum * GetCount(thing));
+        Sold.push_back(thing);
+        if (Sold.size() > MostBuyBacks)
+        {
+            Sold.pop_front();
+        }
+        PracticeRecord added(21500);
+        added.At(4).Write(ContainerType::BuyBack);
+        WriteThingRecord(added.At(6), thing);
+        Field.Tell(std::move(added));
+        TellSale(28507, thing);
+    }
+    PracticeRecord answer(28506);
+    answer.At(12).Write(place.Container);
+    answer.At(13).Write(uint8_t(place.Slot));
+    answer.At(16);
+    Field.Tell(std::move(answer));
+}
+
+void PracticeCommerce::BuyBack(ByteReader& request)
+{
+    request.Skip(4);
+    const size_t index = request.Read<uint8_t>();
+    if (index >= Sold.size())
+    {
+        return;
+    }
+    const ThingRecord thing = Sold[index];
+    const uint32_t price = Field.Things.GetTable().Find(&thing)->SaleCurrencyNum * GetCount(thing);
+    if (!Field.Things.HasRoomFor(thing) || !Field.Things.Pay(Currency::Money, price))
+    {
+        return;
+    }
+    Field.Things.Give(thing);
+    Sold.erase(Sold.begin() + ptrdiff_t(index));
+    PracticeRecord removed(21501);
+    removed.At(5).Write(ContainerType::BuyBack);
+    removed.At(6).Write(uint8_t(index));
+    Field.Tell(std::move(removed));
+}
