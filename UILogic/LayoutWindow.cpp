@@ -56,6 +56,9 @@ void PlaceIn(const UI::GUIRect& picture, UI::IGUIElement& element)
     UI::GUIPoint corner{middle * wider - place.GetWidth() / 2,
                         place.Top < below ? place.Top * higher
                                           : picture.GetHeight() - below * higher - place.GetHeight()};
+    // In a small picture that share may lie outside.
+    corner.X = std::clamp(corner.X, 0.0f, std::max(picture.GetWidth() - place.GetWidth(), 0.0f));
+    corner.Y = std::clamp(corner.Y, 0.0f, std::max(picture.GetHeight() - place.GetHeight(), 0.0f));
     constexpr float rim = 8; // what lies so near to an edge of the picture stays there
     if (std::min(place.Left, right) <= rim)
     {

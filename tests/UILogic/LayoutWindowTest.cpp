@@ -23,6 +23,7 @@ class TestWindow : public LayoutWindow
 public:
     using LayoutWindow::Find;
     using LayoutWindow::Open;
+    using LayoutWindow::PlaceInPicture;
     using LayoutWindow::RefreshLater;
 
     std::function<void()> Act; // in each click
@@ -200,6 +201,17 @@ TEST_F(LayoutWindowTest, ListenersComeBeforeItAndMayLeaveInsideTheirCall)
         EXPECT_EQ(Shop.Clicked.size(), clicks);
     }
     EXPECT_EQ(first.Heard + second.Heard + guide.Heard, 3);
+}
+
+TEST_F(LayoutWindowTest, AllOfItLiesInASmallPicture)
+{
+    UI::GUIManager& screen = UI::GUIManager::Instance();
+    const UI::GUIRect usual = screen.GetLocalRect();
+    screen.SetRect(UI::GUIRect::FromEdges(0, 0, 420, 320));
+    Shop.PlaceInPicture();
+    const UI::GUIRect place = Shop.Find(2)->GetParent()->GetRect();
+    screen.SetRect(usual);
+    EXPECT_EQ(place, UI::GUIRect::FromEdges(0, 20, 300, 320));
 }
 
 TEST_F(LayoutWindowTest, TheWorldIsThereWithoutAnyLayout)
