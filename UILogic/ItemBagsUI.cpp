@@ -1,6 +1,7 @@
 #include "UILogic/ItemBagsUI.h"
 
 #include "core/script/LuaSystem.h"
+#include "logic/thing/service/EnlargeThingContainerMgr.h"
 #include "logic/thing/UseItemManager.h"
 #include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/MoneyTexts.h"
@@ -11,7 +12,7 @@
 namespace
 {
 constexpr int32_t TabBar = 110060, FirstCell = 110100, CellsOnPage = 20, QuestPage = 3;
-constexpr int32_t TidyButton = 110033, SplitButton = 110034;
+constexpr int32_t TidyButton = 110033, SplitButton = 110034, EnlargeButton = 110537;
 constexpr int32_t MoneyGold = 110530, BindMoneyGold = 110533; // silver and copper follow
 }
 
@@ -101,11 +102,12 @@ bool ItemBagsUI::OfferToWindows(const ThingPlace& place, IBagUIEvent::Action act
 
 bool ItemBagsUI::OnClick(int32_t id)
 {
-    if (id == TidyButton)
+    switch (id)
     {
-        ThingContainers::Instance().RequestTidy(GetPlace(FirstCell).Container);
+    case TidyButton: ThingContainers::Instance().RequestTidy(GetPlace(FirstCell).Container); return true;
+    case EnlargeButton: EnlargeThingContainerMgr::Instance().Open(int32_t(EnlargeWork::Bag)); return true;
+    default: return false;
     }
-    return id == TidyButton;
 }
 
 bool ItemBagsUI::OnWidgetEvent(const UI::GUIEvent& event)

@@ -10,6 +10,7 @@
 #include "logic/object/UIModelConfig.h"
 #include "logic/thing/EquipManage.h"
 #include "Show/object/RoleAvatarConfig.h"
+#include "UILogic/service/ForgeWindows.h"
 
 #include <bit>
 
@@ -17,7 +18,8 @@ namespace
 {
 using enum ObjectProperty;
 
-constexpr int32_t FirstCell = 900005, LevelUpButton = 900019, TurnBack = 900020, TurnForth = 900021;
+constexpr int32_t FirstCell = 900005, LevelUpButton = 900019, TurnBack = 900020, TurnForth = 900021,
+                  StrengthenButton = 900191;
 constexpr int32_t FirstNumber = 900051, NumberCount = 39;
 constexpr int32_t FirstElement = 900100, ElementCount = 4;
 constexpr int32_t PKValueText = 900190, EnergyText = 900192;
@@ -183,6 +185,11 @@ void PlayerAttributeUI::OnCellClick(int32_t id, bool rightButton)
 
 bool PlayerAttributeUI::OnClick(int32_t id)
 {
+    if (id == StrengthenButton)
+    {
+        EquipBaseAttribIntensifyUI::Toggle();
+        return true;
+    }
     constexpr uint16_t levelUp = 20614;
     if (id == LevelUpButton)
     {

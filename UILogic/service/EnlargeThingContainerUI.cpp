@@ -25,7 +25,6 @@ bool IsOpen(EnlargeWork window)
 void EnlargeThingContainerUI::SetUp()
 {
     Open("EnlargeThingContainerUI.xml", "EnlargeThingContainerUI");
-    PlaceInPicture();
     Choice = Open("EnlargeStorageUI.xml", "EnlargeStorageUI");
     GetManager().AddListener(this);
 }
@@ -82,7 +81,7 @@ void EnlargeThingContainerUI::SetNumber(uint32_t number)
 
 void EnlargeThingContainerUI::ShowPrice()
 {
-    MoneyTexts{Find("GoldText"), Find("SilverText"), Find("BronzeText")}.Show(
+    MoneyTexts{{Find("GoldText"), Find("SilverText"), Find("BronzeText")}}.Show(
         GetManager().GetCost(GetContainer(), GetNumber()));
 }
 

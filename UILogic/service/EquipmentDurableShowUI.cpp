@@ -6,7 +6,6 @@
 void EquipmentDurableShowUI::SetUp()
 {
     Open("EquipmentDurableShowUI.xml", "EquipmentDurableShowUI");
-    PlaceInPicture();
     ThingContainers::Instance().AddListener(this);
     OnThingsChanged();
 }

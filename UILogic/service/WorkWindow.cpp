@@ -30,7 +30,6 @@ void AddWorkCommands(WorkService& service, HandKind hand)
 void WorkWindow::Open(std::string_view layout, WidgetKey window, WorkService& service, int32_t number, HandKind hand)
 {
     LayoutWindow::Open(layout, window);
-    PlaceInPicture();
     Service = &service;
     Number = number;
     Hand = hand;
@@ -47,9 +46,9 @@ void WorkWindow::AddCell(int32_t cell, int32_t slot)
 void WorkWindow::AddPrice(const std::array<WidgetKey, 9>& row, PaymentMode mode)
 {
     const bool isBound = CurrencyManager::Instance().CanUseBindMoney(mode);
-    for (size_t coin = 0; coin < Price.size(); ++coin)
+    for (size_t coin = 0; coin < 3; ++coin)
     {
-        Price[coin] = Find(row[coin]);
+        Price.push_back(Find(row[coin]));
         Find(row[coin + 3])->SetVisible(!isBound);
         Find(row[coin + 6])->SetVisible(isBound);
     }
@@ -69,8 +68,7 @@ void WorkWindow::AddRequest(int32_t button, std::function<void()> request)
 
 void WorkWindow::ShowPrice(uint64_t price)
 {
-    const auto& [gold, silver, copper] = Price;
-    MoneyTexts{gold, silver, copper}.Show(price);
+    MoneyTexts{Price}.Show(price);
     if (price == 0)
     {
         std::ranges::for_each(Price, [](const UI::ElementRef<>& text) { text->SetText(u""); });

@@ -57,5 +57,5 @@ private:
     CellGroup Cells{*this};
     std::vector<std::pair<int32_t, int32_t>> Slots;                  // of cells
     std::vector<std::pair<int32_t, std::function<void()>>> Requests; // of buttons
-    std::array<UI::ElementRef<>, 3> Price;
+    std::vector<UI::ElementRef<>> Price;                             // its three texts
 };

@@ -19,7 +19,6 @@ constexpr int32_t TotalCoin = 171120, HeldCoin = 171126, UnitCoin = 171132; // a
 void NPCTradeConfirmUI::SetUp()
 {
     LayoutWindow::Open("BuyConfirmUI.xml", WindowId);
-    PlaceInPicture();
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
     Cells.Add(Find(Icon));
     CurrencyManager::Instance().AddListener(this);
@@ -43,7 +42,7 @@ CellView NPCTradeConfirmUI::GetCell(int32_t) const
 
 void NPCTradeConfirmUI::ShowMoney(int32_t firstText, int32_t firstCoin, uint64_t amount)
 {
-    MoneyTexts{Find(firstText), Find(firstText + 1), Find(firstText + 2)}.Show(amount);
+    MoneyTexts{FindAll(firstText, 3)}.Show(amount);
     for (int32_t coin = 0; coin < 6; ++coin)
     {
         Find(firstCoin + coin)->SetVisible((coin >= 3) == (Wanted.PaidWith == Currency::BindMoney));

@@ -45,7 +45,6 @@ void ShowPrice(const UI::IGUIElement& row, const Goods& goods)
 void NPCTradeUI::SetUp()
 {
     Open("NPCTrade.xml", WindowId);
-    PlaceInPicture();
     Tabs = Find<UI::GUITabBar>(TabBar);
     for (int32_t row = 0; row < RowCount; ++row)
     {
@@ -53,10 +52,8 @@ void NPCTradeUI::SetUp()
         cell->SetID(FirstGoodsCell + row);
         Cells.Add(cell);
     }
-    for (int32_t i = 0; i < BuyBackCount; ++i)
-    {
-        Cells.Add(Find(FirstBuyBack + i));
-    }
+    Cells.Add(FindAll(FirstBuyBack, BuyBackCount));
+    SetHints({{MendOneButton, "ME_SP_MendSingle"}, {MendAllButton, "ME_SP_MendAll"}});
     NPCSellManager::Instance().AddListener(this);
     CurrencyManager::Instance().AddListener(this);
     OnBalanceChanged(Currency::Money);
@@ -226,22 +223,11 @@ bool NPCTradeUI::OnWidgetEvent(const UI::GUIEvent& event)
     return Cells.OnEvent(event);
 }
 
-std::u16string NPCTradeUI::GetHint(const UI::IGUIElement& element) const
-{
-    switch (element.GetID())
-    {
-    case MendOneButton: return GetMessageText("ME_SP_MendSingle");
-    case MendAllButton: return GetMessageText("ME_SP_MendAll");
-    default: return {};
-    }
-}
-
 void NPCTradeUI::OnBalanceChanged(Currency currency)
 {
     if (currency == Currency::Money)
     {
-        MoneyTexts{Find(GoldText), Find(GoldText + 1), Find(GoldText + 2)}.Show(
-            CurrencyManager::Instance().Get(currency));
+        MoneyTexts{FindAll(GoldText, 3)}.Show(CurrencyManager::Instance().Get(currency));
     }
 }
 

@@ -23,7 +23,6 @@ public:
 private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
-    std::u16string GetHint(const UI::IGUIElement& element) const override;
     void OnHidden() override;
 
     CellView GetCell(int32_t id) const override;
