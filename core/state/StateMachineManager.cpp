@@ -10,7 +10,6 @@
 #include "Lib_Base/Inc/Output.h"
 #include "Lib_Base/Inc/TimerManager.h"
 #include "platform/Clock.h"
-#include "platform/Text.h"
 #include "platform/WindowMessages.h"
 #include "Show/GraphicsManager.h"
 #include "Show/sound/BGMPlayer.h"
@@ -39,20 +38,6 @@ constexpr uint32_t ScaledMessages[] = {WM_MOVE,          WM_MOUSEMOVE,   WM_LBUT
     FlushOutput();
     _Exit(EXIT_FAILURE); // the host's thread goes on until here, so no destructor may run
 }
-
-void StartScripts()
-{
-    PrintLine("create and initialize script module ...");
-    LuaSystem::Instance().SetErrorReporter(
-        [](const std::string& error)
-        {
-            LogSys("lua error: %s", error.c_str());
-            if (Window* window = GameWindow::Get())
-            {
-                window->ShowError(u"lua error", Utf8ToWide(error));
-            }
-        });
-}
 }
 
 StateMachineManager::StateMachineManager() : LastStepTime(Clock::Milliseconds()), LastSlowTickTime(LastStepTime)
@@ -73,7 +58,8 @@ void StateMachineManager::StartUp()
         EndWithoutDevice(window);
     }
     Scale.SetWindowSize(window.ClientSize());
-    StartScripts();
+    PrintLine("create and initialize script module ...");
+    LuaSystem::Instance();
     InitUI();
     SetState(&Logo);
 }
