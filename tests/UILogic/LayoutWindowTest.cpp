@@ -23,7 +23,6 @@ class TestWindow : public LayoutWindow
 public:
     using LayoutWindow::Find;
     using LayoutWindow::Open;
-    using LayoutWindow::PlaceInPicture;
     using LayoutWindow::RefreshLater;
 
     std::function<void()> Act; // in each click
@@ -208,7 +207,8 @@ TEST_F(LayoutWindowTest, AllOfItLiesInASmallPicture)
     UI::GUIManager& screen = UI::GUIManager::Instance();
     const UI::GUIRect usual = screen.GetLocalRect();
     screen.SetRect(UI::GUIRect::FromEdges(0, 0, 420, 320));
-    Shop.PlaceInPicture();
+    Shop.Leave(); // it finds its place when it is opened
+    Shop.Open("Shop.xml", 1);
     const UI::GUIRect place = Shop.Find(2)->GetParent()->GetRect();
     screen.SetRect(usual);
     EXPECT_EQ(place, UI::GUIRect::FromEdges(0, 20, 300, 320));
