@@ -57,7 +57,7 @@ void StateMachineManager::StartUp()
     {
         EndWithoutDevice(window);
     }
-    Scale.SetWindowSize(window.ClientSize());
+    CurrentFrame.Place.SetWindowSize(window.ClientSize());
     PrintLine("create and initialize script module ...");
     LuaSystem::Instance();
     InitUI();
@@ -129,13 +129,13 @@ intptr_t StateMachineManager::PreprocessWindowMessage(uint32_t message, intptr_t
     Window::Point point{LowWord(lParam), HighWord(lParam)};
     if (message == WM_SIZE)
     {
-        Scale.SetWindowSize(point);
+        CurrentFrame.Place.SetWindowSize(point);
     }
     if (std::ranges::find(ScaledMessages, message) == std::end(ScaledMessages))
     {
         return lParam;
     }
-    Window::Point scaled = Scale.ToPicture(point);
+    Window::Point scaled = CurrentFrame.Place.ToPicture(point);
     return PackWords(scaled.X, scaled.Y);
 }
 
@@ -143,7 +143,7 @@ void StateMachineManager::Frame()
 {
     if (Window* window = GameWindow::Get())
     {
-        CurrentFrame.CursorPos = Scale.ToPicture(window->CursorPosition());
+        CurrentFrame.CursorPos = CurrentFrame.Place.ToPicture(window->CursorPosition());
     }
     PumpNetwork();
     HoldState([] { AutomaticEntry::Instance().CheckConnection(); });

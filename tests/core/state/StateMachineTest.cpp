@@ -136,13 +136,13 @@ TEST_F(StateMachineTest, MousePositionsFollowThePicture)
         Machine.OnMessage(message, 0, PackWords(x, y));
         return std::pair(State.Position.X, State.Position.Y);
     };
-    size(640, 1440);
-    EXPECT_EQ(send(WM_LBUTTONDOWN, 101, 101), std::pair(202, 50));
-    EXPECT_EQ(send(WM_MOUSEMOVE, -10, -3), std::pair(-20, -1));
-    EXPECT_EQ(send(WM_LBUTTONDBLCLK, 101, 101), std::pair(202, 50));
-    EXPECT_EQ(send(WM_MOUSEWHEEL, 101, 101), std::pair(202, 50));
+    size(640, 1440); // half as large, with 540 pixels above it
+    EXPECT_EQ(send(WM_LBUTTONDOWN, 101, 641), std::pair(202, 202));
+    EXPECT_EQ(send(WM_MOUSEMOVE, -10, 537), std::pair(-20, -6));
+    EXPECT_EQ(send(WM_LBUTTONDBLCLK, 101, 641), std::pair(202, 202));
+    EXPECT_EQ(send(WM_MOUSEWHEEL, 101, 641), std::pair(202, 202));
     size(0, 0); // minimised
-    EXPECT_EQ(send(WM_MOUSEMOVE, 10, 10), std::pair(20, 5));
+    EXPECT_EQ(send(WM_MOUSEMOVE, 10, 550), std::pair(20, 20));
 }
 
 TEST_F(StateMachineTest, TheViewIsLetGoWithTheButtonAndWithTheFocus)
