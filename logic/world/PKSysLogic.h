@@ -148,7 +148,7 @@ public:
 
 private:
     bool IsForbidden(uint16_t, uint8_t) const override { return IsFightForbidden(); }
-    bool CanUseItem(const Item&) override { return !IsFightForbidden(); }
+    bool CanUseItem(const Item&) override;
 
     void OnModeAnswer(const PKModeAnswer& answer);
     void OnProtection(const ProtectionNotice& notice);
