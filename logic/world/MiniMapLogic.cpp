@@ -103,7 +103,9 @@ bool MiniMapLogic::WalkToPoint(const glm::vec2& offset, float radius) const
     const std::optional<glm::vec2> place = FindPlace(offset, radius);
     if (place)
     {
-        ObjectWalk::Instance().WalkTo(*place);
+        ObjectWalk& walk = ObjectWalk::Instance();
+        walk.StopWalk(GameObjectManager::Instance().GetMainPlayer()); // who follows the cursor goes nowhere else
+        walk.WalkTo(*place);
     }
     return place.has_value();
 }
