@@ -3,6 +3,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Log.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
@@ -55,6 +56,9 @@ void PlaceIn(const UI::GUIRect& picture, UI::IGUIElement& element)
     UI::GUIPoint corner{middle * wider - place.GetWidth() / 2,
                         place.Top < below ? place.Top * higher
                                           : picture.GetHeight() - below * higher - place.GetHeight()};
+    // In a small picture that share may lie outside.
+    corner.X = std::clamp(corner.X, 0.0f, std::max(picture.GetWidth() - place.GetWidth(), 0.0f));
+    corner.Y = std::clamp(corner.Y, 0.0f, std::max(picture.GetHeight() - place.GetHeight(), 0.0f));
     constexpr float rim = 8; // what lies so near to an edge of the picture stays there
     if (std::min(place.Left, right) <= rim)
     {
@@ -82,7 +86,7 @@ Register<IUIEventListener>& LayoutWindow::GetCommonListeners()
     return LayoutWindows::Instance().Listeners;
 }
 
-UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window)
+UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window, Placing placing)
 {
     const UI::GUIManager& manager = UI::GUIManager::Instance();
     UI::IGUIElement* found = FindIn(manager, window);
@@ -101,12 +105,11 @@ UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window)
     std::erase_if(Windows, [](const UI::ElementRef<>& window) { return !window; }); // a script may have closed it
     Windows.emplace_back(*found);
     WasShown = IsShown();
+    if (placing == Placing::InPicture && IsWindowOfItsOwn(*found))
+    {
+        PlaceIn(manager.GetLocalRect(), *found);
+    }
     return *found;
-}
-
-void LayoutWindow::PlaceInPicture()
-{
-    PlaceIn(UI::GUIManager::Instance().GetLocalRect(), *GetWindow());
 }
 
 void LayoutWindow::PlaceInMiddle()
@@ -132,6 +135,16 @@ void LayoutWindow::Leave()
             window->Close();
         }
     }
+}
+
+std::vector<UI::ElementRef<>> LayoutWindow::FindAll(int32_t first, int32_t count) const
+{
+    std::vector<UI::ElementRef<>> widgets;
+    for (int32_t id = first; id < first + count; ++id)
+    {
+        widgets.push_back(Find(id));
+    }
+    return widgets;
 }
 
 UI::IGUIElement* LayoutWindow::FindElement(WidgetKey key) const
@@ -205,6 +218,12 @@ bool LayoutWindow::OnPointer(const UI::GUIEvent& event)
         return RenewHint();
     }
     return false;
+}
+
+std::u16string LayoutWindow::GetHint(const UI::IGUIElement& element) const
+{
+    const auto hint = std::ranges::find(Hints, element.GetID(), &WidgetHint::Widget);
+    return hint == Hints.end() ? u"" : GetMessageText(hint->TextKey);
 }
 
 // False when nothing has changed.
