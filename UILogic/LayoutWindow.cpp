@@ -3,6 +3,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Log.h"
+#include "UILogic/ListRow.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
@@ -210,7 +211,11 @@ bool LayoutWindow::OnPointer(const UI::GUIEvent& event)
 // False when nothing has changed.
 bool LayoutWindow::RenewHint()
 {
-    const std::u16string hint = Pointed ? GetHint(*Pointed) : u"";
+    std::u16string hint = Pointed ? GetHint(*Pointed) : u"";
+    if (Pointed && hint.empty())
+    {
+        hint = GetCutTexts(*Pointed);
+    }
     const bool isNew = std::exchange(Hint, hint) != hint;
     if (isNew)
     {

@@ -74,7 +74,8 @@ private:
     virtual bool OnClick(int32_t /*id*/) { return false; }
     // All other events.
     virtual bool OnWidgetEvent(const UI::GUIEvent&) { return false; }
-    // What the player reads while the pointer is on the widget, asked anew in each slow tick. Empty for nothing.
+    // What the player reads while the pointer is on the widget, asked anew in each slow tick. Empty for nothing; a
+    // row that is cut then tells all of itself.
     virtual std::u16string GetHint(const UI::IGUIElement&) const { return {}; }
     // The player has closed it, or something else has hidden it.
     virtual void OnHidden() {}
