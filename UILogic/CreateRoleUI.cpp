@@ -112,7 +112,6 @@ const char* FindFault(const std::u16string& name)
 void CreateRoleUI::SetUp()
 {
     Open("RoleCreateUI.xml", "RoleCreateBackground");
-    PlaceInPicture();
     Open("RoleCreateUI.xml", "HeroNameEdit"); // which hears Enter
     Name = Find<UI::GUIEdit>("HeroNameEdit");
     Name->SetKeepFocus(true);

@@ -5,9 +5,7 @@
 void IntoneUI::SetUp()
 {
     Open("IntoneUI.xml", 121101);
-    PlaceInPicture();
-    Bar = Find(121102);
-    FullBar = Bar->GetLocalRect();
+    Bar = GaugeBar(Find(121102));
 }
 
 void IntoneUI::Update()
@@ -15,9 +13,7 @@ void IntoneUI::Update()
     const ObjectIntonate& chant = GameObjectManager::Instance().GetMainPlayer().GetIntonate();
     if (chant.IsIntoning())
     {
-        UI::GUIRect place = FullBar;
-        place.Right = place.Left + std::floor(FullBar.GetWidth() * (1 - chant.GetPartLeft()));
-        Bar->SetRect(place);
+        Bar.Show(1 - chant.GetPartLeft());
     }
     if (chant.IsIntoning() != IsShown())
     {

@@ -2,6 +2,7 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "UILogic/GaugeBar.h"
 #include "UILogic/LayoutWindow.h"
 
 // A bar that fills while the player chants.
@@ -12,6 +13,5 @@ public:
     void Update() override;
 
 private:
-    UI::ElementRef<> Bar;
-    UI::GUIRect FullBar;
+    GaugeBar Bar;
 };

@@ -5,8 +5,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
-#include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/cell/ContainerWindow.h"
 
 // Windows that take things from the bag. The one that was opened last is asked first.
 class IBagUIEvent : public virtual ListenerBase
@@ -27,9 +26,7 @@ protected:
 
 // The player's bags, page by page, and his money.
 class ItemBagsUI final : public GameManager,
-                         public LayoutWindow,
-                         public ICellOwner,
-                         public IContainerEvent,
+                         public ContainerWindow,
                          public IBagEvent,
                          public ICurrencyEvent,
                          public IHandEvent,
@@ -42,32 +39,22 @@ public:
     void AddListener(IBagUIEvent* listener) { Listeners.Add(listener); }
     void RemoveListener(IBagUIEvent* listener) { Listeners.Remove(listener); }
 
-    // The frame of the cell that shows that place; false while another page is shown.
-    UI::ElementRef<> FindCell(const ThingPlace& place) const;
-
 private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
-    std::u16string GetHint(const UI::IGUIElement& element) const override;
 
-    CellView GetCell(int32_t id) const override;
+    ThingPlace GetPlace(int32_t cell) const override;
     float GetCoolDown(int32_t id) const override;
     HandSource GetHandSource(int32_t id) const override;
-    HandTarget GetHandTarget(int32_t id) const override;
     void OnCellClick(int32_t id, bool rightButton) override;
 
-    void OnSlotChanged(const ThingPlace& place) override;
-    void OnLockChanged(const ThingPlace& place, bool) override { OnSlotChanged(place); }
-    void OnCapacityChanged(ContainerType) override { Cells.RefreshAll(); }
     void OnBagWanted(bool isShown) override { isShown ? Show() : Hide(); }
     void OnBalanceChanged(Currency currency) override;
     void OnHandChanged() override;
 
-    ThingPlace GetPlace(int32_t cell) const;
     bool OfferToWindows(const ThingPlace& place, IBagUIEvent::Action action);
 
     UI::ElementRef<UI::GUITabBar> Pages;
     UI::ElementRef<UI::GUICheckBox> Split;
-    CellGroup Cells{*this};
     Register<IBagUIEvent> Listeners;
 };

@@ -3,6 +3,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Log.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "UILogic/ListRow.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
@@ -56,6 +57,9 @@ void PlaceIn(const UI::GUIRect& picture, UI::IGUIElement& element)
     UI::GUIPoint corner{middle * wider - place.GetWidth() / 2,
                         place.Top < below ? place.Top * higher
                                           : picture.GetHeight() - below * higher - place.GetHeight()};
+    // In a small picture that share may lie outside.
+    corner.X = std::clamp(corner.X, 0.0f, std::max(picture.GetWidth() - place.GetWidth(), 0.0f));
+    corner.Y = std::clamp(corner.Y, 0.0f, std::max(picture.GetHeight() - place.GetHeight(), 0.0f));
     constexpr float rim = 8; // what lies so near to an edge of the picture stays there
     if (std::min(place.Left, right) <= rim)
     {
@@ -83,7 +87,7 @@ Register<IUIEventListener>& LayoutWindow::GetCommonListeners()
     return LayoutWindows::Instance().Listeners;
 }
 
-UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window)
+UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window, Placing placing)
 {
     const UI::GUIManager& manager = UI::GUIManager::Instance();
     UI::IGUIElement* found = FindIn(manager, window);
@@ -102,12 +106,11 @@ UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window)
     std::erase_if(Windows, [](const UI::ElementRef<>& window) { return !window; }); // a script may have closed it
     Windows.emplace_back(*found);
     WasShown = IsShown();
+    if (placing == Placing::InPicture && IsWindowOfItsOwn(*found))
+    {
+        PlaceIn(manager.GetLocalRect(), *found);
+    }
     return *found;
-}
-
-void LayoutWindow::PlaceInPicture()
-{
-    PlaceIn(UI::GUIManager::Instance().GetLocalRect(), *GetWindow());
 }
 
 void LayoutWindow::PlaceInMiddle()
@@ -133,6 +136,16 @@ void LayoutWindow::Leave()
             window->Close();
         }
     }
+}
+
+std::vector<UI::ElementRef<>> LayoutWindow::FindAll(int32_t first, int32_t count) const
+{
+    std::vector<UI::ElementRef<>> widgets;
+    for (int32_t id = first; id < first + count; ++id)
+    {
+        widgets.push_back(Find(id));
+    }
+    return widgets;
 }
 
 UI::IGUIElement* LayoutWindow::FindElement(WidgetKey key) const
@@ -206,6 +219,12 @@ bool LayoutWindow::OnPointer(const UI::GUIEvent& event)
         return RenewHint();
     }
     return false;
+}
+
+std::u16string LayoutWindow::GetHint(const UI::IGUIElement& element) const
+{
+    const auto hint = std::ranges::find(Hints, element.GetID(), &WidgetHint::Widget);
+    return hint == Hints.end() ? u"" : GetMessageText(hint->TextKey);
 }
 
 // False when nothing has changed.

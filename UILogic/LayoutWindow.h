@@ -14,6 +14,14 @@ public:
     // A widget's id, or the name of its element in the layout.
     using WidgetKey = std::variant<int32_t, std::string_view>;
 
+    // Layouts are drawn for a picture of 1024 x 768. In another one, a window moves to the same part of it. One of that
+    // size fills the picture instead, and what lies on it moves.
+    enum class Placing
+    {
+        InPicture,
+        AsDrawn // beside something else that stays where it is
+    };
+
     // Its widget is visible, and so is all that it lies in. That somebody hides the whole interface does not count.
     bool IsShown() const;
     void Show(); // above the others
@@ -43,11 +51,8 @@ protected:
     // Finds the widget, loads the layout of UI/XML if it is not there yet, and hears of all that happens in it. The
     // first one is the window itself. More may follow, and a widget in another window's layout will do, such as a tab
     // page.
-    UI::ElementRef<> Open(std::string_view layout, WidgetKey window);
+    UI::ElementRef<> Open(std::string_view layout, WidgetKey window, Placing placing = Placing::InPicture);
 
-    // Layouts are drawn for a picture of 1024 x 768. In another one, this moves the window to the same part of it. One
-    // of that size fills the picture instead, and what lies on it moves.
-    void PlaceInPicture();
     void PlaceInMiddle();
 
     // The first one; false before it was opened.
@@ -65,6 +70,20 @@ protected:
         return widget;
     }
 
+    // So many whose ids follow each other.
+    std::vector<UI::ElementRef<>> FindAll(int32_t first, int32_t count) const;
+
+    // The texts, by their keys, that the player reads while the pointer is on these widgets.
+    struct WidgetHint
+    {
+        int32_t Widget;
+        const char* TextKey;
+    };
+    void SetHints(std::initializer_list<WidgetHint> hints) { Hints = hints; }
+    // The same for those whose texts change: it is asked anew in each slow tick. Empty for
+    // nothing, but a row that has no room for its texts tells them.
+    virtual std::u16string GetHint(const UI::IGUIElement& element) const;
+
     // Leads to one Refresh(), in the next slow tick in which the window, or another that was opened, is shown: however
     // many records come until then, they fill a list once.
     void RefreshLater() { NeedsRefresh = true; }
@@ -74,9 +93,6 @@ private:
     virtual bool OnClick(int32_t /*id*/) { return false; }
     // All other events.
     virtual bool OnWidgetEvent(const UI::GUIEvent&) { return false; }
-    // What the player reads while the pointer is on the widget, asked anew in each slow tick. Empty for nothing; a
-    // row that is cut then tells all of itself.
-    virtual std::u16string GetHint(const UI::IGUIElement&) const { return {}; }
     // The player has closed it, or something else has hidden it.
     virtual void OnHidden() {}
     virtual void Refresh() {}
@@ -91,6 +107,7 @@ private:
     bool WasShown = false, NeedsRefresh = false;
     UI::ElementRef<> Pointed; // of its widgets
     std::u16string Hint;      // about that one
+    std::vector<WidgetHint> Hints;
     Register<IUIEventIntercepter> Intercepters;
     Register<IUIEventListener> Listeners;
 };

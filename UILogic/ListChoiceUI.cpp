@@ -13,7 +13,6 @@ void ListChoiceUI::OpenChoice(const ChoiceLayout& layout)
 {
     Layout = layout;
     Open(layout.File, layout.Window);
-    PlaceInPicture();
     Rows = Find<UI::GUIListBox>(layout.List);
     Hide();
     MessageSubject::Instance().AddWindowReceiver(this);

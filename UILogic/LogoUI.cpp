@@ -36,7 +36,6 @@ constexpr size_t LongestAccount = 31; // as the login server reads it
 void LogoUI::SetUp()
 {
     Open("LogoWin.xml", Screen);
-    PlaceInPicture();
     Open("LogoWin.xml", AccountEdit); // whose focus matters
     Open("LogoWin.xml", PasswordEdit);
     Account = Find<UI::GUIEdit>(AccountEdit);

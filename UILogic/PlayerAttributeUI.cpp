@@ -10,11 +10,8 @@
 #include "logic/object/UIModelConfig.h"
 #include "logic/thing/EquipManage.h"
 #include "Show/object/RoleAvatarConfig.h"
-#include "UILogic/cell/ThingCell.h"
 
-#include <algorithm>
 #include <bit>
-#include <cmath>
 
 namespace
 {
@@ -88,11 +85,6 @@ const Player& GetPlayer()
     return GameObjectManager::Instance().GetMainPlayer();
 }
 
-ThingPlace GetPlace(int32_t cell)
-{
-    return {ContainerType::Worn, Slots[cell - FirstCell]};
-}
-
 // What he gains from now on is lost.
 void TellWhenFull()
 {
@@ -107,16 +99,11 @@ void TellWhenFull()
 void PlayerAttributeUI::SetUp()
 {
     Open("PlayerAttributeUI.xml", "PlayerAttributeUI");
-    PlaceInPicture();
     LuaSystem::Instance().Bind("UIShow.ShowPerAttrib", [] { Instance().Toggle(); });
-    for (int32_t i = 0; i < int32_t(std::size(Slots)); ++i)
-    {
-        Cells.Add(Find(FirstCell + i));
-    }
-    FullBar = Find("EnergyValuePic")->GetLocalRect();
+    AddCells(FirstCell, int32_t(std::size(Slots)));
+    Vigour = GaugeBar(Find("EnergyValuePic"));
     Figure.emplace(Find("PlayerModelShow"));
     Turner = {Find<UI::GUIButton>(TurnBack), Find<UI::GUIButton>(TurnForth)};
-    ThingContainers::Instance().AddListener(this);
     GameObjectPropertyManager::Instance().AddListener(this);
     RefreshLater();
 }
@@ -164,10 +151,7 @@ void PlayerAttributeUI::ShowVigour()
 {
     const uint32_t vigour = GetPlayer().Get(Gauge), most = GetPlayer().Get(MaxGauge);
     Find("EnergyValue")->SetText(GetMessageText("PA_Vigour") + Format(u"%u/%u", vigour, most));
-    UI::GUIRect bar = FullBar;
-    bar.Right =
-        bar.Left + std::floor(FullBar.GetWidth() * (most > 0 ? float(std::min(vigour, most)) / float(most) : 0));
-    Find("EnergyValuePic")->SetRect(bar);
+    Vigour.Show(vigour, most);
 }
 
 // The server tells how he looks after it has told what he wears.
@@ -184,19 +168,9 @@ void PlayerAttributeUI::ShowFigure()
     placement ? Figure->Show(look, placement->Scale, placement->OffsetY) : Figure->Show(look);
 }
 
-CellView PlayerAttributeUI::GetCell(int32_t id) const
+ThingPlace PlayerAttributeUI::GetPlace(int32_t cell) const
 {
-    return ShowThing(FindThing(GetPlace(id)));
-}
-
-HandSource PlayerAttributeUI::GetHandSource(int32_t id) const
-{
-    return TakeThing(GetPlace(id));
-}
-
-HandTarget PlayerAttributeUI::GetHandTarget(int32_t id) const
-{
-    return {HandKind::EquipmentShow, GetPlace(id).Slot};
+    return {ContainerType::Worn, Slots[cell - FirstCell]};
 }
 
 void PlayerAttributeUI::OnCellClick(int32_t id, bool rightButton)
@@ -249,15 +223,6 @@ std::u16string PlayerAttributeUI::GetHint(const UI::IGUIElement& element) const
     return element.GetName() == ExperienceText
                ? FillText("PlayerAttr_FullExp", {{u"{%MaxExp}", Format(u"%u", player.Get(ExpSum))}})
                : u"";
-}
-
-void PlayerAttributeUI::OnSlotChanged(const ThingPlace& place)
-{
-    const auto slot = std::ranges::find(Slots, place.Slot);
-    if (place.Container == ContainerType::Worn && slot != std::end(Slots))
-    {
-        Cells.Refresh(FirstCell + int32_t(slot - Slots));
-    }
 }
 
 void PlayerAttributeUI::OnPropertyChanged(uint32_t object, ObjectProperty property)

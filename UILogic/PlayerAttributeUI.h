@@ -3,17 +3,14 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/object/GameObjectPropertyManager.h"
-#include "logic/thing/ThingContainers.h"
-#include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/cell/ContainerWindow.h"
+#include "UILogic/GaugeBar.h"
 #include "UILogic/ModelPreview.h"
 #include "UILogic/ModelTurner.h"
 
 // The player's numbers, what he wears, and his figure in it.
 class PlayerAttributeUI final : public GameManager,
-                                public LayoutWindow,
-                                public ICellOwner,
-                                public IContainerEvent,
+                                public ContainerWindow,
                                 public IGameObjectPropertyEvent,
                                 public Singleton<PlayerAttributeUI>
 {
@@ -27,22 +24,16 @@ private:
     std::u16string GetHint(const UI::IGUIElement& element) const override;
     void Refresh() override;
 
-    CellView GetCell(int32_t id) const override;
-    HandSource GetHandSource(int32_t id) const override;
-    HandTarget GetHandTarget(int32_t id) const override;
+    ThingPlace GetPlace(int32_t cell) const override;
     void OnCellClick(int32_t id, bool rightButton) override;
 
-    void OnSlotChanged(const ThingPlace& place) override;
-    void OnLockChanged(const ThingPlace& place, bool) override { OnSlotChanged(place); }
-    void OnCapacityChanged(ContainerType) override { Cells.RefreshAll(); }
     void OnPropertyChanged(uint32_t object, ObjectProperty property) override;
 
     void ShowExperience();
     void ShowVigour();
     void ShowFigure();
 
-    CellGroup Cells{*this};
-    UI::GUIRect FullBar; // of his vigour
+    GaugeBar Vigour;
     std::optional<ModelPreview> Figure;
     std::optional<AvatarParts> FigureParts; // that it wears
     ModelTurner Turner;

@@ -33,7 +33,6 @@ std::u16string DescribeThing(int32_t thing)
 void SkillLevelupUI::SetUp()
 {
     Open("SkillUI.xml", WindowId);
-    PlaceInPicture();
 }
 
 void SkillLevelupUI::Ask(uint16_t skill)
@@ -58,7 +57,7 @@ void SkillLevelupUI::Refresh()
         FillText("SkillLevelupInfo", {{u"{%name}", skills.GetSkillName(Skill)}, {u"{%level}", Format(u"%u", level)}}));
     Find(LevelText)->SetText(Mark(player.GetLevel() >= lesson->PrefixRank, Format(u"%u", lesson->PrefixRank)));
     Find(ExpText)->SetText(Mark(player.GetExp() >= lesson->UpgradeExp, Format(u"%u", lesson->UpgradeExp)));
-    MoneyTexts{Find(GoldText), Find(GoldText + 1), Find(GoldText + 2)}.Show(lesson->UpgradeSilver);
+    MoneyTexts{FindAll(GoldText, 3)}.Show(lesson->UpgradeSilver);
     Find(ThingText)->SetText(DescribeThing(lesson->UpgradeRes));
 }
 

@@ -58,20 +58,13 @@ std::u16string DescribeLevel(uint16_t skill)
 void SkillViewUI::SetUp()
 {
     Open("SkillUI.xml", WindowId);
-    PlaceInPicture();
     Question.SetUp();
     for (const char* function : {"UIShow.ShowSkillPanel", "UIShow.HotKeySkillUI"})
     {
         LuaSystem::Instance().Bind(function, [] { Instance().Toggle(); });
     }
-    for (int32_t i = 0; i < CellCount; ++i)
-    {
-        Cells.Add(Find(FirstCell + i));
-    }
-    for (int32_t i = 0; i < SpecialCount; ++i)
-    {
-        Cells.Add(Find(FirstSpecial + i));
-    }
+    Cells.Add(FindAll(FirstCell, CellCount));
+    Cells.Add(FindAll(FirstSpecial, SpecialCount));
     SkillMgr::Instance().AddListener(this);
     GameObjectPropertyManager::Instance().AddListener(this);
     CurrencyManager::Instance().AddListener(this);

@@ -1,22 +1,14 @@
 #include "UILogic/StorageUI.h"
 
-#include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/thing/BagManage.h"
 #include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/cell/ItemCounterUI.h"
-#include "UILogic/cell/ThingCell.h"
 #include "UILogic/MoneyTexts.h"
-
-#include <algorithm>
 
 namespace
 {
 constexpr int32_t FirstCell = 111100, CellCount = 80, StoredGold = 111530; // silver and copper follow
 constexpr int32_t TidyButton = 111001, DepositButton = 111002, DrawButton = 111003;
-
-// What the player reads over a button.
-constexpr std::pair<int32_t, const char*> Hints[] = {
-    {TidyButton, "Bag_TrimThings"}, {DepositButton, "Storage_Deposit"}, {DrawButton, "Storage_Draw"}};
 
 void Transfer(const HandSource& source, const HandTarget& target)
 {
@@ -35,12 +27,9 @@ void AskForMoney(Currency from, Currency to, bool (StorageManager::*move)(uint32
 void StorageUI::SetUp()
 {
     Open("StorageUI.xml", "StorageWin");
-    PlaceInPicture();
     Pages = Find<UI::GUITabBar>("StorageTabs");
-    for (int32_t i = 0; i < CellCount; ++i)
-    {
-        Cells.Add(Find(FirstCell + i));
-    }
+    AddCells(FirstCell, CellCount);
+    SetHints({{TidyButton, "Bag_TrimThings"}, {DepositButton, "Storage_Deposit"}, {DrawButton, "Storage_Draw"}});
     for (HandKind storage : {HandKind::NormalStorage, HandKind::RewardStorage})
     {
         AddContainerCommands(storage);
@@ -51,7 +40,6 @@ void StorageUI::SetUp()
         }
     }
     StorageManager::Instance().AddListener(this);
-    ThingContainers::Instance().AddListener(this);
     CurrencyManager::Instance().AddListener(this);
     OnBalanceChanged(Currency::StoredMoney);
 }
@@ -86,24 +74,6 @@ ThingPlace StorageUI::GetPlace(int32_t cell) const
 {
     return {Pages->GetCurrentTab() == 1 ? ContainerType::RewardStorage : ContainerType::NormalStorage,
             cell - FirstCell};
-}
-
-CellView StorageUI::GetCell(int32_t id) const
-{
-    const ThingPlace place = GetPlace(id);
-    const bool isClosed = place.Slot >= ThingContainers::Instance().Get(place.Container).GetSlotCount();
-    return isClosed ? CellView{.IsClosed = true, .Tip = GetMessageText("Storage_Lock")} : ShowThing(FindThing(place));
-}
-
-HandSource StorageUI::GetHandSource(int32_t id) const
-{
-    return TakeThing(GetPlace(id));
-}
-
-HandTarget StorageUI::GetHandTarget(int32_t id) const
-{
-    const ThingPlace place = GetPlace(id);
-    return {HandKind(place.Container), place.Slot};
 }
 
 void StorageUI::OnCellClick(int32_t id, bool rightButton)
@@ -146,25 +116,10 @@ bool StorageUI::OnWidgetEvent(const UI::GUIEvent& event)
     return Cells.OnEvent(event);
 }
 
-std::u16string StorageUI::GetHint(const UI::IGUIElement& element) const
-{
-    const auto hint = std::ranges::find(Hints, element.GetID(), &std::pair<int32_t, const char*>::first);
-    return hint == std::end(Hints) ? u"" : GetMessageText(hint->second);
-}
-
-void StorageUI::OnSlotChanged(const ThingPlace& place)
-{
-    if (GetPlace(FirstCell).Container == place.Container)
-    {
-        Cells.Refresh(FirstCell + place.Slot);
-    }
-}
-
 void StorageUI::OnBalanceChanged(Currency currency)
 {
     if (currency == Currency::StoredMoney)
     {
-        MoneyTexts{Find(StoredGold), Find(StoredGold + 1), Find(StoredGold + 2)}.Show(
-            CurrencyManager::Instance().Get(currency));
+        MoneyTexts{FindAll(StoredGold, 3)}.Show(CurrencyManager::Instance().Get(currency));
     }
 }

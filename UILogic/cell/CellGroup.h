@@ -44,6 +44,10 @@ public:
 
     // A button, or a check box, from which nothing can be carried. One that is closed later leaves by itself.
     void Add(UI::ElementRef<> frame);
+    void Add(const std::vector<UI::ElementRef<>>& frames)
+    {
+        std::ranges::for_each(frames, [this](const UI::ElementRef<>& frame) { Add(frame); });
+    }
 
     // Something else is in it now.
     void Refresh(int32_t id);

@@ -18,7 +18,6 @@ constexpr int32_t WindowId = 330100, MostButton = 330101, EraseButton = 330102, 
 void ItemCounterUI::SetUp()
 {
     LayoutWindow::Open("ItemCounterUI.xml", WindowId);
-    PlaceInPicture();
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect()); // or he would not see the next question
     PreUIMessage::Instance().Add(this);
 }

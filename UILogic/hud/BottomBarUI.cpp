@@ -58,11 +58,7 @@ void TakeOff(const HandSource& source, const HandTarget&)
 void BottomBarUI::SetUp()
 {
     Open("BottomBarUI.xml", "BottomBarBelow");
-    PlaceInPicture();
-    for (size_t i = 0; i < Groups[Shown].size(); ++i)
-    {
-        Cells.Add(Find(FirstCell + int32_t(i)));
-    }
+    Cells.Add(FindAll(FirstCell, int32_t(Groups[Shown].size())));
     for (size_t i = 0; i < Experience.size(); ++i)
     {
         Experience[i] = GaugeBar(Find(FirstSegment + int32_t(i)));

@@ -84,10 +84,10 @@ void ChangeZoom(float change)
 void MiniMapUI::SetUp()
 {
     Open("MiniMap.xml", "SmallMapWin");
-    PlaceInPicture();
     Map = Find(MapPicture);
     Coordinates = Find("CoordinateText");
     TimeOfDay = Find(TimeButton)->GetChild(0);
+    SetHints({{NearerButton, "FunctnBtn_MapZoomOut"}, {FartherButton, "FunctnBtn_MapZoomIn"}});
     std::ranges::transform(
         MarkNames, Marks.begin(),
         [](const char* name)
@@ -265,11 +265,9 @@ std::u16string MiniMapUI::GetHint(const UI::IGUIElement& element) const
     switch (element.GetID())
     {
     case MapPicture: return DescribePlace({float(CurrentFrame.CursorPos.X), float(CurrentFrame.CursorPos.Y)});
-    case NearerButton: return GetMessageText("FunctnBtn_MapZoomOut");
-    case FartherButton: return GetMessageText("FunctnBtn_MapZoomIn");
     case Delay: return Format(u"%ums", KeepLiveManager::Instance().GetRoundTrip());
     case TimeButton:
         return FillText("ServerTime", {{u"{%ServerTime}", TimeTools::FormatClock(TimeTools::GetServerTime())}});
-    default: return {};
+    default: return LayoutWindow::GetHint(element);
     }
 }

@@ -9,7 +9,7 @@
 class PKSysUI final : public GameManager, public LayoutWindow, public Singleton<PKSysUI>
 {
 public:
-    void SetUp() override { Open("PKSysUI.xml", 901001); }
+    void SetUp() override { Open("PKSysUI.xml", 901001, Placing::AsDrawn); }
 
     // Whose picture stands for the mode; that of peace for an unknown one.
     UI::ElementRef<> GetModeButton(PKMode mode) const;

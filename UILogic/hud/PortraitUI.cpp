@@ -30,7 +30,7 @@ bool TellsLifeInNumbers(GameObjectType type)
 
 void PortraitUI::OpenPortrait(std::string_view layout, int32_t window, ObjectStatusGroupUI::Kind statuses)
 {
-    const UI::ElementRef<> opened = Open(layout, window);
+    const UI::ElementRef<> opened = Open(layout, window, Placing::AsDrawn);
     opened->SetEnable(false); // nobody drags it
     Name = Find<UI::GUIText>(window + 1);
     Name->SetRules({.MostLines = 1});

@@ -38,7 +38,6 @@ const SystemButton* FindButton(int32_t id)
 void SysBarUI::SetUp()
 {
     Open("SysBarUI.xml", "SysBarL");
-    PlaceInPicture();
     LuaSystem::Instance().Bind("UIShow.ShowBottomUI",
                                []
                                {

@@ -83,7 +83,6 @@ const std::vector<Setting>& GetSettings()
 void SystemSetUI::SetUp()
 {
     Open("SystemSetUI.xml", "SystemSetUI");
-    PlaceInPicture();
 }
 
 bool SystemSetUI::OnWidgetEvent(const UI::GUIEvent& event)

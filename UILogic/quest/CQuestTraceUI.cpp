@@ -41,10 +41,10 @@ std::u16string GetReplyLine(const QuestEntry& entry)
 void CQuestTraceUI::SetUp()
 {
     Open("QuestTraceUI.xml", MainWindow);
-    PlaceInPicture();
     Plate = Find("Plate");
     Rows = Find<UI::GUIListBox>(TraceList);
     Tabs = Find<UI::GUITabBar>(PageTabs);
+    SetHints({{ShowButton, "QuestTraceBtnHover"}, {HideButton, "QuestTraceBtnHover"}});
     QstManager::Instance().AddListener(this);
     FoldList(false);
     RefreshLater();
@@ -171,15 +171,11 @@ bool CQuestTraceUI::OnWidgetEvent(const UI::GUIEvent& event)
 // What a quest asks for, over its lines.
 std::u16string CQuestTraceUI::GetHint(const UI::IGUIElement& element) const
 {
-    if (element.GetID() == ShowButton || element.GetID() == HideButton)
-    {
-        return GetMessageText("QuestTraceBtnHover");
-    }
     const bool isRow = element.GetParent() == Rows.Get();
     const QuestEntry* entry = isRow ? QstManager::Instance().FindQuest(uint32_t(element.GetUserID())) : nullptr;
     const QuestLocaleRecord* locale = entry ? CQuestConifg::Instance().GetLocale(entry->Quest->ID) : nullptr;
     constexpr int32_t green = 2, yellow = 4;
     return locale ? ColorizeText(UI::GetPlainText(locale->QuestTargetDescription2, {.Links = true}),
                                  entry->State == QuestState::Completable ? green : yellow)
-                  : std::u16string();
+                  : LayoutWindow::GetHint(element);
 }

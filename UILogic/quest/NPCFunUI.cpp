@@ -22,12 +22,8 @@ void Remove(const HandSource& source, const HandTarget&)
 void NPCFunUI::SetUp()
 {
     Open("NpcFun.xml", MainWindow);
-    PlaceInPicture();
-    for (int32_t i = 0; i < int32_t(NPCManager::SlotCount); ++i)
-    {
-        Cells.Add(Find(FirstThing + i));
-        Cells.Add(Find(FirstShown + i));
-    }
+    Cells.Add(FindAll(FirstThing, int32_t(NPCManager::SlotCount)));
+    Cells.Add(FindAll(FirstShown, int32_t(NPCManager::SlotCount)));
     HandShow::Instance().AddCommand(HandKind::NormalBag, HandKind::NpcFun, Place);
     HandShow::Instance().AddCommand(HandKind::NpcFun, HandKind::Ground, Remove);
     HandShow::Instance().AddCommand(HandKind::NpcFun, HandKind::NormalBag, Remove);

@@ -18,7 +18,6 @@ constexpr float Gap = 8; // above and below the line between what he says and th
 void NpcTalkUI::SetUp()
 {
     Open("NpcTalk.xml", MainWindow);
-    PlaceInPicture();
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
     Rows = Find<UI::GUIListBox>(EntryList);
     Find<UI::GUIText>(TalkText)->SetRules({.Links = true, .LinksLead = false}); // who follows one leaves the NPC

@@ -34,7 +34,6 @@ std::u16string GetRowText(const QuestEntry& entry)
 void QstInfoUI::SetUp()
 {
     Open("QuestInfoUI.xml", MainWindow);
-    PlaceInPicture();
     LuaSystem::Instance().Bind("UIShow.ShowQuestInfo", [] { Instance().Toggle(); });
     Tabs[0].Rows = Find<UI::GUIListBox>(AcceptedList);
     Tabs[0].Page.Open(Find<UI::GUIContainer>(AcceptedArea), QuestPage::Kind::Book);
@@ -43,6 +42,7 @@ void QstInfoUI::SetUp()
     Pages = Find<UI::GUITabBar>(PageTabs);
     OnlyHere = Find<UI::GUICheckBox>(HereBox);
     Count = Find(CountText);
+    SetHints({{GiveUpButton, "QuestGiveUpSuspend"}});
     QstManager::Instance().AddListener(this);
     RefreshLater();
 }
@@ -155,9 +155,4 @@ bool QstInfoUI::OnWidgetEvent(const UI::GUIEvent& event)
         }
     }
     return false;
-}
-
-std::u16string QstInfoUI::GetHint(const UI::IGUIElement& element) const
-{
-    return element.GetID() == GiveUpButton ? GetMessageText("QuestGiveUpSuspend") : std::u16string();
 }

@@ -33,7 +33,6 @@ private:
 
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
-    std::u16string GetHint(const UI::IGUIElement& element) const override;
     void OnHidden() override;
     void Refresh() override;
 

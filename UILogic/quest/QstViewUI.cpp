@@ -16,7 +16,6 @@ constexpr int32_t AcceptButton = 350002, LaterButton = 350003, CompleteButton = 
 void QstViewUI::SetUp()
 {
     Open("QuestViewUI.xml", MainWindow);
-    PlaceInPicture();
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect()); // or the next offer may hide its buttons
     Page.Open(Find<UI::GUIContainer>(Area), QuestPage::Kind::Talk);
     QstManager::Instance().AddListener(this);

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "UILogic/cell/CellGroup.h"
+#include "UILogic/LayoutWindow.h"
+
+// Base of windows whose cells are slots of the player's containers: what lies there is shown, carried and dropped on.
+class ContainerWindow : public LayoutWindow, public ICellOwner, public IContainerEvent
+{
+public:
+    // The frame of the cell that shows that place; false while none does.
+    UI::ElementRef<> FindCell(const ThingPlace& place) const;
+
+protected:
+    ~ContainerWindow() = default;
+
+    // So many, whose ids follow each other.
+    void AddCells(int32_t first, int32_t count);
+    // What the cell shows now, also when there is no such slot yet.
+    virtual ThingPlace GetPlace(int32_t cell) const = 0;
+
+    bool OnWidgetEvent(const UI::GUIEvent& event) override { return Cells.OnEvent(event); }
+    HandSource GetHandSource(int32_t id) const override;
+
+    CellGroup Cells{*this};
+
+private:
+    CellView GetCell(int32_t id) const final;
+    HandTarget GetHandTarget(int32_t id) const final;
+    void OnSlotChanged(const ThingPlace& place) final;
+    void OnLockChanged(const ThingPlace& place, bool) final { OnSlotChanged(place); }
+    void OnCapacityChanged(ContainerType) final { Cells.RefreshAll(); }
+
+    int32_t First = 0, Count = 0;
+};
