@@ -117,7 +117,6 @@ bool GraphicsManager::Init(Window& window)
 
 void GraphicsManager::FrameUpdate()
 {
-    Camera.FollowCursor(CurrentFrame.CursorPos.X);
     if (Shown)
     {
         Shown->Mouse.ForgetEnded();

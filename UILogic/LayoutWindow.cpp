@@ -4,6 +4,7 @@
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "UILogic/ListRow.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
@@ -229,7 +230,11 @@ std::u16string LayoutWindow::GetHint(const UI::IGUIElement& element) const
 // False when nothing has changed.
 bool LayoutWindow::RenewHint()
 {
-    const std::u16string hint = Pointed ? GetHint(*Pointed) : u"";
+    std::u16string hint = Pointed ? GetHint(*Pointed) : u"";
+    if (Pointed && hint.empty())
+    {
+        hint = GetCutTexts(*Pointed);
+    }
     const bool isNew = std::exchange(Hint, hint) != hint;
     if (isNew)
     {

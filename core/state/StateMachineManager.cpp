@@ -38,6 +38,18 @@ constexpr uint32_t ScaledMessages[] = {WM_MOVE,          WM_MOUSEMOVE,   WM_LBUT
     FlushOutput();
     _Exit(EXIT_FAILURE); // the host's thread goes on until here, so no destructor may run
 }
+
+// The view turns before anybody asks where things stand in the picture. Its hidden cursor stays where it was.
+void ReadMouse()
+{
+    if (const Window* window = GameWindow::Get())
+    {
+        const Window::Point mouse = CurrentFrame.Place.ToPicture(window->CursorPosition());
+        WorldCamera& view = GraphicsManager::Instance().GetCamera();
+        view.FollowMouse(mouse.X);
+        CurrentFrame.CursorPos = view.IsDragged() ? CurrentFrame.CursorPos : mouse;
+    }
+}
 }
 
 StateMachineManager::StateMachineManager() : LastStepTime(Clock::Milliseconds()), LastSlowTickTime(LastStepTime)
@@ -141,10 +153,7 @@ intptr_t StateMachineManager::PreprocessWindowMessage(uint32_t message, intptr_t
 
 void StateMachineManager::Frame()
 {
-    if (Window* window = GameWindow::Get())
-    {
-        CurrentFrame.CursorPos = CurrentFrame.Place.ToPicture(window->CursorPosition());
-    }
+    ReadMouse();
     PumpNetwork();
     HoldState([] { AutomaticEntry::Instance().CheckConnection(); });
     uint64_t now = Clock::Milliseconds();
