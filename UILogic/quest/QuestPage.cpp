@@ -152,8 +152,8 @@ void QuestPage::AddCells(const char* heading, const std::vector<Reward>& things)
     }
     for (const Reward& thing : things)
     {
-        UI::IGUIElement& cell = Column.AddWidget("T_ItemButton2", Indent);
-        cell.SetID(int32_t(Rewards.size()));
+        const UI::ElementRef<> cell = Column.AddWidget("T_ItemButton2", Indent);
+        cell->SetID(int32_t(Rewards.size()));
         Rewards.push_back(thing);
         Cells.Add(cell);
     }

@@ -91,6 +91,9 @@ void MapLoadManager::OnNetMessage(const NetMessage& message)
     }
     else if (message.As<MapPlacement>() || message.As<MapTransfer>())
     {
+        // The latest one says where he is. He does not have to see all places that the server has thought of before.
+        std::erase_if(Placements,
+                      [&](const NetMessage& earlier) { return earlier.GetIdentifier() == message.GetIdentifier(); });
         Placements.push_back(Keep(message));
     }
     else
@@ -118,21 +121,28 @@ void MapLoadManager::Begin(const Change& change)
 void MapLoadManager::Start(const Change& change)
 {
     Now = change;
-    ReadScene();
+    LookForScene();
     Send(ChangeBegins);
     MapManager::Instance().LeaveMap(change.Map);
 }
 
-void MapLoadManager::ReadScene()
+void MapLoadManager::LookForScene()
 {
-    Scene = {}; // for a change that is no more
     IsMissing = false;
     Patience = Clock::Milliseconds() + SilentTime;
-    const std::string name = GetConfig(Now->Map).Name;
-    if (name != Shown)
+    if (!Scene.valid()) // else that comes to its end first: waiting for it here would hold up the frame
     {
-        LogSys("Loading Map %s ...", name.c_str());
-        Scene = std::async(std::launch::async, ReadMap, name);
+        ReadScene();
+    }
+}
+
+void MapLoadManager::ReadScene()
+{
+    Read = GetConfig(Now->Map).Name;
+    if (Read != Shown)
+    {
+        LogSys("Loading Map %s ...", Read.c_str());
+        Scene = std::async(std::launch::async, ReadMap, Read);
     }
 }
 
@@ -164,10 +174,15 @@ bool MapLoadManager::TakeScene()
         return false;
     }
     const std::optional<MapContent> scene = Scene.get();
+    if (Read != GetConfig(Now->Map).Name)
+    {
+        ReadScene(); // that one was for a change that is no more
+        return !Scene.valid();
+    }
     IsMissing = !scene;
     if (scene)
     {
-        Shown = GetConfig(Now->Map).Name;
+        Shown = Read;
         GraphicsManager::Instance().ShowSceneMap(Shown, *scene);
         CRouteCalc::Instance().LoadBlockMap("./Mod/Scene/" + Shown + "/" + Shown + ".aq");
         LogSys("Loading Map OK.");
@@ -188,7 +203,7 @@ void MapLoadManager::AwaitMap()
     }
     else if (Clock::Milliseconds() >= Patience)
     {
-        ReadScene();
+        LookForScene();
     }
 }
 

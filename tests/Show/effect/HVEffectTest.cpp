@@ -210,6 +210,22 @@ TEST_F(HVEffectTest, WhoeverHearsOfEffectsMayCreateAndStopThem)
     EXPECT_FALSE(FindEffect());
 }
 
+TEST_F(HVEffectTest, ThereAreNeverTooManyForAFrame)
+{
+    AddFigure(Source, {0, 0, 0}, 1);
+    const HVEffectDesc look = {EffectMotion::FollowLooping, Source};
+    uint32_t count = 0;
+    while (count < 10'000 && Effects().CreateEffect(count, "Card.eff", look))
+    {
+        ++count;
+    }
+    EXPECT_GT(count, 1000u);
+    EXPECT_LT(count, 5000u);
+    Effects().StopEffect(0);
+    Effects().Update(20);
+    EXPECT_TRUE(Effects().CreateEffect(count, "Card.eff", look));
+}
+
 TEST_F(HVEffectTest, EachPassMakesAllItsSounds)
 {
     std::vector<Frame> frames(4);
