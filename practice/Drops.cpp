@@ -58,7 +58,7 @@ void PracticeDrops::Leave(const PracticeMonster& prey)
     {
         return std::ranges::none_of(
             Left, [&](const auto& each)
-            { return each.second.Map == prey.Map && glm::distance(each.second.Place, place) < SpotDistance / 2; });
+            { return each.second.Map == prey.Map && glm::distance(each.second.Place, place) < 0.8f * SpotDistance; });
     };
     for (size_t start = 12; const ThingRecord& thing : things)
     {
