@@ -1,7 +1,6 @@
 #include "Show/GraphicsManager.h"
 
 #include "core/config/ClientConfig.h"
-#include "core/config/FrameInfo.h"
 #include "engine/gfx/EngineStartup.h"
 #include "engine/gfx/gfxResourceCache.h"
 #include "engine/gfx/ShaderManager.h"
@@ -105,7 +104,6 @@ bool GraphicsManager::Init(Window& window)
 
 void GraphicsManager::FrameUpdate()
 {
-    Camera.FollowCursor(CurrentFrame.CursorPos.X);
     if (Shown)
     {
         Shown->Mouse.ForgetEnded();

@@ -4,6 +4,7 @@
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "UILogic/ListRow.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
@@ -56,6 +57,9 @@ void PlaceIn(const UI::GUIRect& picture, UI::IGUIElement& element)
     UI::GUIPoint corner{middle * wider - place.GetWidth() / 2,
                         place.Top < below ? place.Top * higher
                                           : picture.GetHeight() - below * higher - place.GetHeight()};
+    // In a small picture that share may lie outside.
+    corner.X = std::clamp(corner.X, 0.0f, std::max(picture.GetWidth() - place.GetWidth(), 0.0f));
+    corner.Y = std::clamp(corner.Y, 0.0f, std::max(picture.GetHeight() - place.GetHeight(), 0.0f));
     constexpr float rim = 8; // what lies so near to an edge of the picture stays there
     if (std::min(place.Left, right) <= rim)
     {
@@ -226,7 +230,11 @@ std::u16string LayoutWindow::GetHint(const UI::IGUIElement& element) const
 // False when nothing has changed.
 bool LayoutWindow::RenewHint()
 {
-    const std::u16string hint = Pointed ? GetHint(*Pointed) : u"";
+    std::u16string hint = Pointed ? GetHint(*Pointed) : u"";
+    if (Pointed && hint.empty())
+    {
+        hint = GetCutTexts(*Pointed);
+    }
     const bool isNew = std::exchange(Hint, hint) != hint;
     if (isNew)
     {

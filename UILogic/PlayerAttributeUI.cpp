@@ -179,8 +179,10 @@ void PlayerAttributeUI::OnCellClick(int32_t id, bool rightButton)
 bool PlayerAttributeUI::OnClick(int32_t id)
 {
     constexpr uint16_t levelUp = 20614;
-    if (id == LevelUpButton)
+    constexpr int32_t patience = 5000;
+    if (id == LevelUpButton && LevelPause.IsTimeUp())
     {
+        LevelPause.Start(patience);
         NetClient::Instance().Send(MessageRecord(levelUp).Finish());
     }
     return id == LevelUpButton;
@@ -223,6 +225,10 @@ void PlayerAttributeUI::OnPropertyChanged(uint32_t object, ObjectProperty proper
         return;
     }
     RefreshLater();
+    if (property == Level)
+    {
+        LevelPause.Stop();
+    }
     if (property == Exp)
     {
         TellWhenFull();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/object/GameObjectPropertyManager.h"
@@ -37,4 +38,5 @@ private:
     std::optional<ModelPreview> Figure;
     std::optional<AvatarParts> FigureParts; // that it wears
     ModelTurner Turner;
+    CMSTimer LevelPause; // runs until the server has answered: a second wish would cost him one more level
 };

@@ -39,7 +39,7 @@ sbase::CIni::CIni(std::string_view path, bool report) : Path(path), Report(repor
     if (auto text = Files::ReadText(path))
     {
         // Converted first: the second byte of a character may look like a bracket.
-        Parse(AnsiToUtf8(*text));
+        Parse(ContentToUtf8(std::move(*text)));
     }
     else if (Report)
     {

@@ -13,7 +13,9 @@
 namespace
 {
 constexpr int Tries = 3;
-constexpr uint32_t LongestTry = 1000; // milliseconds
+
+// Milliseconds. A name service whose first server is gone takes five seconds, each time.
+constexpr uint32_t LongestSearch = 8000, LongestTry = 1000;
 
 // A server that sends without end must not hold up the frame. What a record costs counts as so many bytes.
 constexpr size_t ReceivedPerFrame = 1 << 20;
@@ -42,21 +44,23 @@ void NetClient::Connect(const std::string& host, uint16_t port)
     Host = host;
     Port = port;
     Address = ResolveHostAddress(host);
+    IsSearching = true;
     TriesLeft = Tries;
-    TryEnd = Clock::Milliseconds() + LongestTry;
+    TryEnd = Clock::Milliseconds() + LongestSearch;
     Reached = false;
     Current = State::Connecting;
 }
 
-// A slow search for the address takes its time from the tries.
 void NetClient::GoOnConnecting()
 {
-    const int patience = GameWindow::IsRepeatable() ? LongestTry : 0;
-    int error = EINPROGRESS;
-    if (Address.wait_for(std::chrono::milliseconds(patience)) == std::future_status::ready)
+    const bool waits = GameWindow::IsRepeatable();
+    const bool isFound =
+        Address.wait_for(std::chrono::milliseconds(waits ? LongestSearch : 0)) == std::future_status::ready;
+    if (isFound && std::exchange(IsSearching, false))
     {
-        error = Socket.Connect(Address.get(), Port, patience);
+        TryEnd = Clock::Milliseconds() + LongestTry;
     }
+    const int error = isFound ? Socket.Connect(Address.get(), Port, waits ? LongestTry : 0) : EINPROGRESS;
     if (error == 0)
     {
         Current = State::Connected;
@@ -64,14 +68,14 @@ void NetClient::GoOnConnecting()
         Socket.Send(std::exchange(Unsent, {}));
         return;
     }
-    if (error == EINPROGRESS && patience == 0 && Clock::Milliseconds() < TryEnd)
+    if (error == EINPROGRESS && !waits && Clock::Milliseconds() < TryEnd)
     {
         return;
     }
     LogSys("No connection to %s:%d: %s", Host.c_str(), Port, strerror(error == EINPROGRESS ? ETIMEDOUT : error));
     Socket.Close();
     TryEnd = Clock::Milliseconds() + LongestTry;
-    if (--TriesLeft == 0)
+    if (--TriesLeft == 0 || IsSearching)
     {
         Close();
         Current = State::Lost;

@@ -26,7 +26,8 @@ public:
     };
 
     // Begins a connection in place of an earlier one, and never waits: Service() goes on with it. A server that cannot
-    // be reached is Lost after three tries, each of which takes a second at most.
+    // be reached is Lost after three tries, each of which takes a second at most, and one whose address is not found
+    // after eight seconds.
     void Connect(const std::string& host, uint16_t port);
 
     // Drops what was received and not taken yet.
@@ -54,6 +55,7 @@ private:
     std::string Host;
     uint16_t Port = 0;
     std::shared_future<std::string> Address;
+    bool IsSearching = false; // for it
     int TriesLeft = 0;
     uint64_t TryEnd = 0;
     std::vector<std::byte> Unsent; // until it is connected

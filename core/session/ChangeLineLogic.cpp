@@ -17,7 +17,6 @@ constexpr uint16_t LineLogin = 10507;
 
 void ChangeLineLogic::SetUp()
 {
-    Receive(&ChangeLineLogic::OnWorldEntry);
     Receive(&ChangeLineLogic::OnLineEntry);
     Receive(&ChangeLineLogic::OnLineList);
     Receive(&ChangeLineLogic::OnAnswer);
@@ -28,7 +27,7 @@ void ChangeLineLogic::RequestLineList()
 {
     MessageRecord request(LineListRequest);
     request.WriteZeros(4);
-    request.Write(PlayerId);
+    request.Write(GameObjectManager::Instance().GetMainPlayer().GetId());
     NetClient::Instance().Send(request.Finish());
 }
 
@@ -50,15 +49,10 @@ bool ChangeLineLogic::RequestChangeLine(uint8_t line)
     player.StopActing();
     MessageRecord request(ChangeRequest);
     request.WriteZeros(4);
-    request.Write(PlayerId);
+    request.Write(player.GetId());
     request.Write(line);
     NetClient::Instance().Send(request.Finish());
     return true;
-}
-
-void ChangeLineLogic::OnWorldEntry(const WorldEntry& entry)
-{
-    PlayerId = entry.PlayerId;
 }
 
 void ChangeLineLogic::OnLineEntry(const LineEntry&)

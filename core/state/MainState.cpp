@@ -235,6 +235,7 @@ constexpr OrderEntry ToTick[] = {
     "ThingContainers",
     "BagManage",
     "QstManager",
+    "CDropManager",
     "ConsortiaBuildUp",
     "PreattackModeManager",
     "StatusLogicManager",

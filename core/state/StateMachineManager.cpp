@@ -53,6 +53,18 @@ void StartScripts()
             }
         });
 }
+
+// The view turns before anybody asks where things stand in the picture. Its hidden cursor stays where it was.
+void ReadMouse(const MouseScale& scale)
+{
+    if (const Window* window = GameWindow::Get())
+    {
+        const Window::Point mouse = scale.ToPicture(window->CursorPosition());
+        WorldCamera& view = GraphicsManager::Instance().GetCamera();
+        view.FollowMouse(mouse.X);
+        CurrentFrame.CursorPos = view.IsDragged() ? CurrentFrame.CursorPos : mouse;
+    }
+}
 }
 
 StateMachineManager::StateMachineManager() : LastStepTime(Clock::Milliseconds()), LastSlowTickTime(LastStepTime)
@@ -155,10 +167,7 @@ intptr_t StateMachineManager::PreprocessWindowMessage(uint32_t message, intptr_t
 
 void StateMachineManager::Frame()
 {
-    if (Window* window = GameWindow::Get())
-    {
-        CurrentFrame.CursorPos = Scale.ToPicture(window->CursorPosition());
-    }
+    ReadMouse(Scale);
     PumpNetwork();
     HoldState([] { AutomaticEntry::Instance().CheckConnection(); });
     uint64_t now = Clock::Milliseconds();

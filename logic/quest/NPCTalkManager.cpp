@@ -40,10 +40,6 @@ void NPCTalkManager::TalkTo(const GameObject& npc)
     }
     if (IsInTalkReach(npc))
     {
-        if (dynamic_cast<const WalkCloseState*>(player.GetCurrentDeportment()))
-        {
-            player.SetDeportment(nullptr);
-        }
         ObjectWalk::Instance().StopWalk(player); // it would lead him away again
         SendTalkRequest(npc.GetId());
         return;

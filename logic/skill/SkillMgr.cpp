@@ -195,7 +195,7 @@ SkillUse SkillMgr::UseSkill(uint16_t skill, const SkillAim& aim)
 {
     const SkillUse use = TryToUse(skill, aim);
     const bool goesOn = use == CoolsDown && skill == GetAttackSkillId();
-    if (aim.IsTold && !goesOn && use != Sent && use != WalksCloser && use != Vetoed)
+    if (aim.IsTold && !goesOn && use != Sent && use != WalksCloser)
     {
         TellPlayer(Format("Skill_%u", uint8_t(use)));
     }

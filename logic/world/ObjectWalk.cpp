@@ -4,6 +4,7 @@
 #include "core/message/ReadPlace.h"
 #include "gui/input/PreUIMessage.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
+#include "logic/object/deportment/WalkCloseState.h"
 #include "logic/route/CRouteCalc.h"
 #include "logic/world/MapManager.h"
 #include "platform/Clock.h"
@@ -112,6 +113,10 @@ void ObjectWalk::StopWalk(GameObject& object)
     object.ClearMoveSteps();
     if (&object == &GetPlayer())
     {
+        if (dynamic_cast<const WalkCloseState*>(object.GetCurrentDeportment()))
+        {
+            object.SetDeportment(nullptr); // it would set out again
+        }
         StopFollowing();
         EndErrand(false);
     }

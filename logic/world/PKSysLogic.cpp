@@ -174,6 +174,15 @@ bool PKSysLogic::IsFightForbidden() const
     return Config.IsPKMap(MapManager::Instance().GetCurMapID());
 }
 
+bool PKSysLogic::CanUseItem(const Item&)
+{
+    if (IsFightForbidden())
+    {
+        TellPlayer("ItemUseErrorMsg_Map");
+    }
+    return !IsFightForbidden();
+}
+
 uint32_t PKSysLogic::GetNameColor(const GameObject& object) const
 {
     constexpr uint32_t colors[] = {0xFFFFFFFF, 0xFFFFFF00, Red}, matesColors[] = {0xFF00FF00, 0xFFFFFF00, Red};

@@ -47,6 +47,19 @@ TEST(Ini, ReadsSectionsAndKeys)
     }
 }
 
+// As most editors store it, some with a mark in front.
+TEST(Ini, MayBeInUtf8)
+{
+    GameFolder folder;
+    for (const char* mark : {"", "\xEF\xBB\xBF"})
+    {
+        folder.Write("config.ini", std::string(mark) + "[SYSTEM]\nName=云\nSOUND=1\n");
+        const sbase::CIni ini("config.ini", false);
+        EXPECT_EQ(ini.GetString("SYSTEM", "Name"), "云");
+        EXPECT_EQ(ini.GetInt("SYSTEM", "SOUND"), 1);
+    }
+}
+
 TEST(Ini, SaysWhatIsMissingOnlyWhenAsked)
 {
     GameFolder folder;

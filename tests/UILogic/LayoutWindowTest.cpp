@@ -202,6 +202,18 @@ TEST_F(LayoutWindowTest, ListenersComeBeforeItAndMayLeaveInsideTheirCall)
     EXPECT_EQ(first.Heard + second.Heard + guide.Heard, 3);
 }
 
+TEST_F(LayoutWindowTest, AllOfItLiesInASmallPicture)
+{
+    UI::GUIManager& screen = UI::GUIManager::Instance();
+    const UI::GUIRect usual = screen.GetLocalRect();
+    screen.SetRect(UI::GUIRect::FromEdges(0, 0, 420, 320));
+    Shop.Leave(); // it finds its place when it is opened
+    Shop.Open("Shop.xml", 1);
+    const UI::GUIRect place = Shop.Find(2)->GetParent()->GetRect();
+    screen.SetRect(usual);
+    EXPECT_EQ(place, UI::GUIRect::FromEdges(0, 20, 300, 320));
+}
+
 TEST_F(LayoutWindowTest, TheWorldIsThereWithoutAnyLayout)
 {
     std::filesystem::remove_all("Localization/zh_cn/UI/XML");

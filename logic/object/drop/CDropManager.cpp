@@ -109,14 +109,41 @@ void CDropManager::OnPickCollectable(uint32_t drop)
 
 void CDropManager::PickUp(uint32_t drop)
 {
-    constexpr int32_t pause = 500;
-    if (!GameObjectManager::Instance().Find<DropObject>(drop) || !Patience.IsTimeUp())
+    if (std::ranges::find(Wanted, drop) != Wanted.end())
     {
         return;
     }
+    Wanted.push_back(drop);
+    if (Wanted.size() == 1)
+    {
+        AskForNext();
+    }
+}
+
+void CDropManager::SlowTick()
+{
+    if (!Wanted.empty() && Patience.IsTimeUp())
+    {
+        Wanted.pop_front();
+        AskForNext();
+    }
+}
+
+// But not for those that somebody has taken by now.
+void CDropManager::AskForNext()
+{
+    while (!Wanted.empty() && !GameObjectManager::Instance().Find<DropObject>(Wanted.front()))
+    {
+        Wanted.pop_front();
+    }
+    if (Wanted.empty())
+    {
+        return;
+    }
+    constexpr int32_t pause = 500;
     Patience.Start(pause);
     MessageRecord request(20611);
-    request.Write(drop);
+    request.Write(Wanted.front());
     NetClient::Instance().Send(request.Finish());
 }
 

@@ -5,8 +5,29 @@
 #include "tests/GlWindow.h"
 #include "tests/SilentServer.h"
 
+#include <atomic>
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <latch>
+#include <netdb.h>
+
+namespace
+{
+constexpr std::string_view SlowName = "slow.example";
+std::atomic<bool> KnowsSlowName;
+}
+
+// In place of the system's, which is asked for all other names.
+extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* wanted, addrinfo** found)
+{
+    static auto* const ask = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (host && host == SlowName)
+    {
+        KnowsSlowName.wait(false);
+        host = "127.0.0.1";
+    }
+    return ask(host, service, wanted, found);
+}
 
 namespace
 {
@@ -241,4 +262,27 @@ TEST_F(NetClientTest, ASilentServerTakesASecondOfEachTryAndNoneOfAFrame)
     std::vector<std::byte> received(100);
     received.resize(silent.Accept()->Receive(received).value_or(0));
     EXPECT_EQ(received, record);
+}
+
+TEST_F(NetClientTest, ASlowNameServiceTakesNothingOfTheTries)
+{
+    Clock::SetByHand(1, 0);
+    NetClient& client = NetClient::Instance();
+    auto waitFor = [&](uint32_t milliseconds)
+    {
+        client.Connect(std::string(SlowName), Server.GetPort());
+        client.Service();
+        Clock::Advance(milliseconds);
+        client.Service();
+        return client.GetState();
+    };
+    EXPECT_EQ(waitFor(8000), NetClient::State::Lost);
+    EXPECT_EQ(waitFor(5000), NetClient::State::Connecting);
+    KnowsSlowName = true;
+    KnowsSlowName.notify_all();
+    while (client.GetState() == NetClient::State::Connecting)
+    {
+        client.Service();
+    }
+    EXPECT_EQ(client.GetState(), NetClient::State::Connected);
 }

@@ -152,13 +152,16 @@ TEST_F(StateMachineTest, TheViewIsLetGoWithTheButtonAndWithTheFocus)
     for (uint32_t message : {WM_RBUTTONUP, WM_KILLFOCUS})
     {
         window.MoveCursor({30, 40});
+        FrameAfter(1);
         view.StartCameraDrag();
         window.MoveCursor({500, 40});
+        FrameAfter(1);
+        EXPECT_EQ(CurrentFrame.CursorPos.X, 30) << "what hangs on the cursor stays there";
         Machine.OnMessage(message, 0, 0);
         EXPECT_EQ(window.CursorPosition().X, 30);
-        view.FollowCursor(0);
+        view.FollowMouse(0);
         glm::vec3 before = view.GetCamera().GetPosition();
-        view.FollowCursor(100);
+        view.FollowMouse(100);
         EXPECT_EQ(view.GetCamera().GetPosition(), before) << message;
     }
 }
