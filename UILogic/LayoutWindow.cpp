@@ -246,10 +246,10 @@ bool LayoutWindow::RenewHint()
 // Not every road to a hidden window brings an event: what it lies in may be hidden, or a script may have closed it.
 void LayoutWindow::CheckShown()
 {
-    bool isShown = IsShown();
-    if (std::exchange(WasShown, isShown) && !isShown)
+    const bool isShown = IsShown();
+    if (std::exchange(WasShown, isShown) != isShown)
     {
-        OnHidden();
+        isShown ? OnShown() : OnHidden();
     }
     if (NeedsRefresh && std::ranges::any_of(Windows, IsVisibleBelowRoot, &UI::ElementRef<>::Get))
     {

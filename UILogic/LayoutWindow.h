@@ -93,7 +93,8 @@ private:
     virtual bool OnClick(int32_t /*id*/) { return false; }
     // All other events.
     virtual bool OnWidgetEvent(const UI::GUIEvent&) { return false; }
-    // The player has closed it, or something else has hidden it.
+    // Whatever has led to it: the player, a script, what the window lies in.
+    virtual void OnShown() {}
     virtual void OnHidden() {}
     virtual void Refresh() {}
 

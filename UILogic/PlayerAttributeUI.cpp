@@ -80,15 +80,10 @@ std::u16string Write(uint32_t attribute, Form form)
     }
 }
 
-const Player& GetPlayer()
-{
-    return GameObjectManager::Instance().GetMainPlayer();
-}
-
 // What he gains from now on is lost.
 void TellWhenFull()
 {
-    const Player& player = GetPlayer();
+    const Player& player = GetMainPlayer();
     if (player.GetExp() != 0 && player.GetExp() >= player.Get(ExpSum) && player.GetLevel() < HighestLevel)
     {
         TellPlayer("PlayerAttr_ExpFull");
@@ -119,7 +114,7 @@ void PlayerAttributeUI::Step()
 
 void PlayerAttributeUI::Refresh()
 {
-    const Player& player = GetPlayer();
+    const Player& player = GetMainPlayer();
     Find("TittleText")->SetText(player.GetName());
     Find("LvText")->SetText(Format(u"%u", player.GetLevel()));
     Find("lvJobText")->SetText(GetMessageText(Format("Class_%d", player.GetLook().Job)));
@@ -140,7 +135,7 @@ void PlayerAttributeUI::Refresh()
 
 void PlayerAttributeUI::ShowExperience()
 {
-    const Player& player = GetPlayer();
+    const Player& player = GetMainPlayer();
     Find(ExperienceText)->SetText(Format(u"%u", player.GetExp()));
     Find("SurplusExpValue")->SetText(Format(u"%u", player.GetNextExp()));
     Find(LevelUpButton)
@@ -149,7 +144,7 @@ void PlayerAttributeUI::ShowExperience()
 
 void PlayerAttributeUI::ShowVigour()
 {
-    const uint32_t vigour = GetPlayer().Get(Gauge), most = GetPlayer().Get(MaxGauge);
+    const uint32_t vigour = GetMainPlayer().Get(Gauge), most = GetMainPlayer().Get(MaxGauge);
     Find("EnergyValue")->SetText(GetMessageText("PA_Vigour") + Format(u"%u/%u", vigour, most));
     Vigour.Show(vigour, most);
 }
@@ -157,7 +152,7 @@ void PlayerAttributeUI::ShowVigour()
 // The server tells how he looks after it has told what he wears.
 void PlayerAttributeUI::ShowFigure()
 {
-    const Player& player = GetPlayer();
+    const Player& player = GetMainPlayer();
     if (FigureParts == player.GetParts())
     {
         return;
@@ -193,19 +188,15 @@ bool PlayerAttributeUI::OnClick(int32_t id)
     return id == LevelUpButton;
 }
 
-bool PlayerAttributeUI::OnWidgetEvent(const UI::GUIEvent& event)
+void PlayerAttributeUI::OnShown()
 {
-    if (event.Is(UI::GUINotice::Shown) && event.Element == GetWindow().Get())
-    {
-        Figure->SetAngle(ModelPreview::TowardsPlayer);
-        TellWhenFull();
-    }
-    return Cells.OnEvent(event);
+    Figure->SetAngle(ModelPreview::TowardsPlayer);
+    TellWhenFull();
 }
 
 std::u16string PlayerAttributeUI::GetHint(const UI::IGUIElement& element) const
 {
-    const Player& player = GetPlayer();
+    const Player& player = GetMainPlayer();
     const int32_t number = element.GetID() - FirstNumber, kind = element.GetID() - FirstElement;
     if (number >= 0 && number < NumberCount)
     {
@@ -229,7 +220,7 @@ std::u16string PlayerAttributeUI::GetHint(const UI::IGUIElement& element) const
 
 void PlayerAttributeUI::OnPropertyChanged(uint32_t object, ObjectProperty property)
 {
-    if (object != GetPlayer().GetId())
+    if (object != GetMainPlayer().GetId())
     {
         return;
     }

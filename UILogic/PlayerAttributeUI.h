@@ -21,8 +21,8 @@ public:
 
 private:
     bool OnClick(int32_t id) override;
-    bool OnWidgetEvent(const UI::GUIEvent& event) override;
     std::u16string GetHint(const UI::IGUIElement& element) const override;
+    void OnShown() override;
     void Refresh() override;
 
     ThingPlace GetPlace(int32_t cell) const override;

@@ -51,7 +51,7 @@ std::u16string WriteCoordinates(const glm::vec2& place)
 
 glm::vec2 GetPlayerPlace()
 {
-    return GameObjectManager::Instance().GetMainPlayer().GetGroundPosition();
+    return GetMainPlayer().GetGroundPosition();
 }
 
 // Clockwise from north.
@@ -198,7 +198,7 @@ void MiniMapUI::ForEachMark(Call call) const
 
 void MiniMapUI::DrawViews()
 {
-    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    const Player& player = GetMainPlayer();
     const GUIPoint middle = GetMiddle();
     Views.Clear();
     Views.SetRotation(GetCameraFacing(), middle);

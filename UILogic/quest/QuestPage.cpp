@@ -24,7 +24,7 @@ const std::u16string& GetTalk(const QuestLocaleRecord& locale, QuestState state)
 // The thing of a reward that is for the player's class.
 uint32_t GetOwnThing()
 {
-    return uint32_t(std::countr_zero(uint32_t(GameObjectManager::Instance().GetMainPlayer().GetLook().Job)));
+    return uint32_t(std::countr_zero(uint32_t(GetMainPlayer().GetLook().Job)));
 }
 }
 

@@ -44,7 +44,7 @@ bool ChangeLineLogic::RequestChangeLine(uint8_t line)
         Refuse(IChangeLineEvent::Refusal::Full);
         return false;
     }
-    Player& player = GameObjectManager::Instance().GetMainPlayer();
+    Player& player = GetMainPlayer();
     ObjectWalk::Instance().StopWalk(player);
     player.StopActing();
     MessageRecord request(ChangeRequest);

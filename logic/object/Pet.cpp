@@ -72,7 +72,7 @@ void Pet::Show(Ref<PetData> data)
 
 const PlayerObject* Pet::GetOwner() const
 {
-    return &GameObjectManager::Instance().GetMainPlayer();
+    return &GetMainPlayer();
 }
 
 uint32_t Pet::Get(ObjectProperty property) const

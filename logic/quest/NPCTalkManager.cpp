@@ -1,7 +1,6 @@
 #include "logic/quest/NPCTalkManager.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/quest/NpcVisit.h"
@@ -34,7 +33,7 @@ void NPCTalkManager::OnTargetClickedAgain()
 
 void NPCTalkManager::TalkTo(const GameObject& npc)
 {
-    Player& player = GameObjectManager::Instance().GetMainPlayer();
+    Player& player = GetMainPlayer();
     if (npc.GetType() != GameObjectType::NPC || !player.CanAct())
     {
         return;
@@ -64,9 +63,7 @@ void NPCTalkManager::TalkTo(const GameObject& npc)
 void NPCTalkManager::SendTalkRequest(uint32_t npc)
 {
     Listeners.Notify([](INPCTalkEvent& listener) { listener.OnTalkClose(); });
-    MessageRecord record(NPCTalk::Identifier);
-    record.Write(npc);
-    NetClient::Instance().Send(record.Finish());
+    SendRecord(NPCTalk::Identifier, npc);
 }
 
 void NPCTalkManager::OnTalk(const NPCTalk& talk)

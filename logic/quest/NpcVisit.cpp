@@ -5,12 +5,12 @@
 
 static bool CanStayWith(const GameObject* npc)
 {
-    return npc && IsInTalkReach(*npc) && GameObjectManager::Instance().GetMainPlayer().CanAct();
+    return npc && IsInTalkReach(*npc) && GetMainPlayer().CanAct();
 }
 
 bool IsInTalkReach(const GameObject& npc)
 {
-    return GetGroundDistance(npc, GameObjectManager::Instance().GetMainPlayer()) <= NpcVisit::Reach;
+    return GetGroundDistance(npc, GetMainPlayer()) <= NpcVisit::Reach;
 }
 
 bool NpcVisit::Begin(uint32_t npc)

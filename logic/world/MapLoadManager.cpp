@@ -1,9 +1,8 @@
 #include "logic/world/MapLoadManager.h"
 
 #include "core/message/DataStreamControlManager.h"
-#include "core/message/MessageRecord.h"
 #include "core/message/MessageSubject.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
@@ -24,11 +23,6 @@ namespace
 constexpr uint16_t ChangeBegins = 10050, ChangeEnds = 10051;
 
 constexpr uint64_t SilentTime = 500, TimeBetweenTries = 10'000;
-
-void Send(uint16_t notice)
-{
-    NetClient::Instance().Send(MessageRecord(notice).Finish());
-}
 
 // The player is asked first, if there is one.
 void LeaveGame()
@@ -122,7 +116,7 @@ void MapLoadManager::Start(const Change& change)
 {
     Now = change;
     LookForScene();
-    Send(ChangeBegins);
+    SendRecord(ChangeBegins);
     MapManager::Instance().LeaveMap(change.Map);
 }
 
@@ -218,7 +212,7 @@ void MapLoadManager::Finish()
         MapManager::Instance().EnterMap(place);
     }
     Replay(Line);
-    Send(ChangeEnds);
+    SendRecord(ChangeEnds);
     Now.reset();
     if (Next)
     {

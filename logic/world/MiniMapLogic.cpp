@@ -95,7 +95,7 @@ std::optional<glm::vec2> MiniMapLogic::FindPlace(const glm::vec2& offset, float 
     {
         return std::nullopt;
     }
-    return GameObjectManager::Instance().GetMainPlayer().GetGroundPosition() + offset / (PointsPerUnit * Zoom);
+    return GetMainPlayer().GetGroundPosition() + offset / (PointsPerUnit * Zoom);
 }
 
 bool MiniMapLogic::WalkToPoint(const glm::vec2& offset, float radius) const

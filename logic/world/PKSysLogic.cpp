@@ -155,7 +155,7 @@ bool PKSysLogic::IsFriendly(const GameObject& object) const
 // By the player's mode.
 bool PKSysLogic::IsSpared(const PlayerObject& other) const
 {
-    const PlayerObject& self = GameObjectManager::Instance().GetMainPlayer();
+    const PlayerObject& self = GetMainPlayer();
     auto isShared = [&](const std::u16string PlayerObject::*group)
     { return !(self.*group).empty() && self.*group == other.*group; };
     switch (PKMode(self.GetPKMode()))
@@ -224,6 +224,6 @@ void PKSysLogic::SetPKMode(PKMode mode)
 
 bool PKSysLogic::IsAutoReliveAllowed() const
 {
-    const PKSysCfg::Row* row = Config.FindRowByPK(GameObjectManager::Instance().GetMainPlayer().GetPKValue());
+    const PKSysCfg::Row* row = Config.FindRowByPK(GetMainPlayer().GetPKValue());
     return row && row->AutoRelive;
 }

@@ -88,7 +88,7 @@ void CDropManager::OnRelease(const DropRelease& release)
 void CDropManager::OnPickCollectable(uint32_t drop)
 {
     constexpr float reach = 3, close = 2.5f;
-    Player& player = GameObjectManager::Instance().GetMainPlayer();
+    Player& player = GetMainPlayer();
     const auto* thing = GameObjectManager::Instance().Find<DropObject>(drop);
     if (!thing)
     {
@@ -153,7 +153,7 @@ void CDropManager::OnPicked(const PickAnswer& answer)
     switch (answer.Result)
     {
     case PickResult::Done:
-        if (answer.Receiver == GameObjectManager::Instance().GetMainPlayer().GetId())
+        if (answer.Receiver == GetMainPlayer().GetId())
         {
             TellPlayer("PickDropSelf", {{u"{%ThingName}", GetDropName(thing ? thing->Id : 0)}});
         }
@@ -173,7 +173,7 @@ void CDropManager::OnExperience(const ExperienceGain& gain)
     }
     constexpr size_t lightGreen = 4;
     const std::u16string number = Format(u"%d", gain.Gain);
-    ShowFloatText(GameObjectManager::Instance().GetMainPlayer(), GetMessageText("GetEXP") + u"+" + number,
-                  FloatTextLane::Rising, GetColorByIndex(lightGreen));
+    ShowFloatText(GetMainPlayer(), GetMessageText("GetEXP") + u"+" + number, FloatTextLane::Rising,
+                  GetColorByIndex(lightGreen));
     TellPlayer("GetEXPInfo", {{u"{%Exp}", number}});
 }
