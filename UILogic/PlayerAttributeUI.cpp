@@ -1,7 +1,6 @@
 #include "UILogic/PlayerAttributeUI.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
@@ -183,7 +182,7 @@ bool PlayerAttributeUI::OnClick(int32_t id)
     if (id == LevelUpButton && LevelPause.IsTimeUp())
     {
         LevelPause.Start(patience);
-        NetClient::Instance().Send(MessageRecord(levelUp).Finish());
+        SendRecord(levelUp);
     }
     return id == LevelUpButton;
 }

@@ -1,8 +1,8 @@
 #include "core/session/ChangeLineLogic.h"
 
 #include "core/message/GameSession.h"
-#include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/ObjectWalk.h"
 
@@ -25,10 +25,7 @@ void ChangeLineLogic::SetUp()
 
 void ChangeLineLogic::RequestLineList()
 {
-    MessageRecord request(LineListRequest);
-    request.WriteZeros(4);
-    request.Write(GameObjectManager::Instance().GetMainPlayer().GetId());
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(LineListRequest, Gap{4}, GetMainPlayer().GetId());
 }
 
 bool ChangeLineLogic::RequestChangeLine(uint8_t line)
@@ -47,11 +44,7 @@ bool ChangeLineLogic::RequestChangeLine(uint8_t line)
     Player& player = GetMainPlayer();
     ObjectWalk::Instance().StopWalk(player);
     player.StopActing();
-    MessageRecord request(ChangeRequest);
-    request.WriteZeros(4);
-    request.Write(player.GetId());
-    request.Write(line);
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(ChangeRequest, Gap{4}, player.GetId(), line);
     return true;
 }
 

@@ -86,7 +86,7 @@ std::vector<MiniMapObject> MiniMapLogic::GetObjects() const
 
 glm::vec2 MiniMapLogic::GetOffset(const glm::vec2& place) const
 {
-    return (place - GameObjectManager::Instance().GetMainPlayer().GetGroundPosition()) * PointsPerUnit * Zoom;
+    return (place - GetMainPlayer().GetGroundPosition()) * PointsPerUnit * Zoom;
 }
 
 std::optional<glm::vec2> MiniMapLogic::FindPlace(const glm::vec2& offset, float radius) const
@@ -104,7 +104,7 @@ bool MiniMapLogic::WalkToPoint(const glm::vec2& offset, float radius) const
     if (place)
     {
         ObjectWalk& walk = ObjectWalk::Instance();
-        walk.StopWalk(GameObjectManager::Instance().GetMainPlayer()); // who follows the cursor goes nowhere else
+        walk.StopWalk(GetMainPlayer()); // who follows the cursor goes nowhere else
         walk.WalkTo(*place);
     }
     return place.has_value();

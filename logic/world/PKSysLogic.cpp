@@ -1,8 +1,7 @@
 #include "logic/world/PKSysLogic.h"
 
 #include "core/config/ClientConfig.h"
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
@@ -217,9 +216,7 @@ std::u16string PKSysLogic::GetModeMeaning(PKMode mode)
 
 void PKSysLogic::SetPKMode(PKMode mode)
 {
-    MessageRecord request(27200);
-    request.Write(mode);
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(27200, mode);
 }
 
 bool PKSysLogic::IsAutoReliveAllowed() const

@@ -1,7 +1,6 @@
 #include "logic/object/drop/CDropManager.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Color.h"
 #include "Lib_Base/Inc/Format.h"
@@ -142,9 +141,7 @@ void CDropManager::AskForNext()
     }
     constexpr int32_t pause = 500;
     Patience.Start(pause);
-    MessageRecord request(20611);
-    request.Write(Wanted.front());
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(20611, Wanted.front());
 }
 
 void CDropManager::OnPicked(const PickAnswer& answer)
