@@ -62,6 +62,18 @@ static void Tell(std::initializer_list<const char*> steps)
     }
 }
 
+// Where the window shows the picture; nothing for all of it.
+static std::optional<Rect> GetPlaceInWindow()
+{
+    if (!CurrentFrame.Place.HasBars())
+    {
+        return {};
+    }
+    const ClientConfig& picture = ClientConfig::Instance();
+    const Window::Area place = CurrentFrame.Place.ToWindow({0, 0, picture.GetScreenWidth(), picture.GetScreenHeight()});
+    return Rect{place.Left, place.Top, place.Right, place.Bottom};
+}
+
 GraphicsManager::GraphicsManager() = default;
 
 GraphicsManager::~GraphicsManager()
@@ -105,7 +117,6 @@ bool GraphicsManager::Init(Window& window)
 
 void GraphicsManager::FrameUpdate()
 {
-    Camera.FollowCursor(CurrentFrame.CursorPos.X);
     if (Shown)
     {
         Shown->Mouse.ForgetEnded();
@@ -127,6 +138,7 @@ void GraphicsManager::Render(uint32_t elapsedMilliseconds)
         Shown->Pipeline.SkipFrame(elapsedMilliseconds);
         return;
     }
+    GetRenderer()->GetSwapChain().SetDestRect(GetPlaceInWindow());
     qzCamera& camera = Camera.GetCamera();
     const glm::vec3 place = camera.GetPosition();
     camera.SetPosition(place + shake);

@@ -10,7 +10,7 @@ void IntoneUI::SetUp()
 
 void IntoneUI::Update()
 {
-    const ObjectIntonate& chant = GameObjectManager::Instance().GetMainPlayer().GetIntonate();
+    const ObjectIntonate& chant = GetMainPlayer().GetIntonate();
     if (chant.IsIntoning())
     {
         Bar.Show(1 - chant.GetPartLeft());

@@ -4,6 +4,7 @@
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "UILogic/ListRow.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
@@ -229,7 +230,11 @@ std::u16string LayoutWindow::GetHint(const UI::IGUIElement& element) const
 // False when nothing has changed.
 bool LayoutWindow::RenewHint()
 {
-    const std::u16string hint = Pointed ? GetHint(*Pointed) : u"";
+    std::u16string hint = Pointed ? GetHint(*Pointed) : u"";
+    if (Pointed && hint.empty())
+    {
+        hint = GetCutTexts(*Pointed);
+    }
     const bool isNew = std::exchange(Hint, hint) != hint;
     if (isNew)
     {
@@ -241,10 +246,10 @@ bool LayoutWindow::RenewHint()
 // Not every road to a hidden window brings an event: what it lies in may be hidden, or a script may have closed it.
 void LayoutWindow::CheckShown()
 {
-    bool isShown = IsShown();
-    if (std::exchange(WasShown, isShown) && !isShown)
+    const bool isShown = IsShown();
+    if (std::exchange(WasShown, isShown) != isShown)
     {
-        OnHidden();
+        isShown ? OnShown() : OnHidden();
     }
     if (NeedsRefresh && std::ranges::any_of(Windows, IsVisibleBelowRoot, &UI::ElementRef<>::Get))
     {

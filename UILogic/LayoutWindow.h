@@ -80,7 +80,8 @@ protected:
         const char* TextKey;
     };
     void SetHints(std::initializer_list<WidgetHint> hints) { Hints = hints; }
-    // The same for those whose texts change: it is asked anew in each slow tick. Empty for nothing.
+    // The same for those whose texts change: it is asked anew in each slow tick. Empty for
+    // nothing, but a row that has no room for its texts tells them.
     virtual std::u16string GetHint(const UI::IGUIElement& element) const;
 
     // Leads to one Refresh(), in the next slow tick in which the window, or another that was opened, is shown: however
@@ -92,7 +93,8 @@ private:
     virtual bool OnClick(int32_t /*id*/) { return false; }
     // All other events.
     virtual bool OnWidgetEvent(const UI::GUIEvent&) { return false; }
-    // The player has closed it, or something else has hidden it.
+    // Whatever has led to it: the player, a script, what the window lies in.
+    virtual void OnShown() {}
     virtual void OnHidden() {}
     virtual void Refresh() {}
 

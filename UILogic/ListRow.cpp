@@ -23,3 +23,19 @@ UI::GUIListItem& AddRow(UI::GUIListBox& list, std::string_view look, std::initia
     }
     return item;
 }
+
+std::u16string GetCutTexts(const UI::IGUIElement& row)
+{
+    std::u16string texts;
+    bool isCut = false;
+    for (UI::IGUIElement* child : row.GetChildren())
+    {
+        const auto* text = row.GetType() == UI::GUIElementType::ListItem ? UI::As<UI::GUIText>(child) : nullptr;
+        if (text && !text->GetText().empty())
+        {
+            texts += (texts.empty() ? u"" : u"\n") + text->GetText();
+            isCut |= text->IsCut();
+        }
+    }
+    return isCut ? texts : u"";
+}

@@ -18,3 +18,6 @@ struct RowCell
 // gives it back for the chosen row (GetActiveId), and finds the row by it (FindRow).
 UI::GUIListItem& AddRow(UI::GUIListBox& list, std::string_view look, std::initializer_list<RowCell> cells,
                         int32_t id = -1);
+
+// The texts of a row that has no room for all of them; empty otherwise, and for other widgets.
+std::u16string GetCutTexts(const UI::IGUIElement& row);

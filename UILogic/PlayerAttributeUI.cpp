@@ -1,7 +1,6 @@
 #include "UILogic/PlayerAttributeUI.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
@@ -82,15 +81,10 @@ std::u16string Write(uint32_t attribute, Form form)
     }
 }
 
-const Player& GetPlayer()
-{
-    return GameObjectManager::Instance().GetMainPlayer();
-}
-
 // What he gains from now on is lost.
 void TellWhenFull()
 {
-    const Player& player = GetPlayer();
+    const Player& player = GetMainPlayer();
     if (player.GetExp() != 0 && player.GetExp() >= player.Get(ExpSum) && player.GetLevel() < HighestLevel)
     {
         TellPlayer("PlayerAttr_ExpFull");
@@ -121,7 +115,7 @@ void PlayerAttributeUI::Step()
 
 void PlayerAttributeUI::Refresh()
 {
-    const Player& player = GetPlayer();
+    const Player& player = GetMainPlayer();
     Find("TittleText")->SetText(player.GetName());
     Find("LvText")->SetText(Format(u"%u", player.GetLevel()));
     Find("lvJobText")->SetText(GetMessageText(Format("Class_%d", player.GetLook().Job)));
@@ -142,7 +136,7 @@ void PlayerAttributeUI::Refresh()
 
 void PlayerAttributeUI::ShowExperience()
 {
-    const Player& player = GetPlayer();
+    const Player& player = GetMainPlayer();
     Find(ExperienceText)->SetText(Format(u"%u", player.GetExp()));
     Find("SurplusExpValue")->SetText(Format(u"%u", player.GetNextExp()));
     Find(LevelUpButton)
@@ -151,7 +145,7 @@ void PlayerAttributeUI::ShowExperience()
 
 void PlayerAttributeUI::ShowVigour()
 {
-    const uint32_t vigour = GetPlayer().Get(Gauge), most = GetPlayer().Get(MaxGauge);
+    const uint32_t vigour = GetMainPlayer().Get(Gauge), most = GetMainPlayer().Get(MaxGauge);
     Find("EnergyValue")->SetText(GetMessageText("PA_Vigour") + Format(u"%u/%u", vigour, most));
     Vigour.Show(vigour, most);
 }
@@ -159,7 +153,7 @@ void PlayerAttributeUI::ShowVigour()
 // The server tells how he looks after it has told what he wears.
 void PlayerAttributeUI::ShowFigure()
 {
-    const Player& player = GetPlayer();
+    const Player& player = GetMainPlayer();
     if (FigureParts == player.GetParts())
     {
         return;
@@ -191,26 +185,24 @@ bool PlayerAttributeUI::OnClick(int32_t id)
         return true;
     }
     constexpr uint16_t levelUp = 20614;
-    if (id == LevelUpButton)
+    constexpr int32_t patience = 5000;
+    if (id == LevelUpButton && LevelPause.IsTimeUp())
     {
-        NetClient::Instance().Send(MessageRecord(levelUp).Finish());
+        LevelPause.Start(patience);
+        SendRecord(levelUp);
     }
     return id == LevelUpButton;
 }
 
-bool PlayerAttributeUI::OnWidgetEvent(const UI::GUIEvent& event)
+void PlayerAttributeUI::OnShown()
 {
-    if (event.Is(UI::GUINotice::Shown) && event.Element == GetWindow().Get())
-    {
-        Figure->SetAngle(ModelPreview::TowardsPlayer);
-        TellWhenFull();
-    }
-    return Cells.OnEvent(event);
+    Figure->SetAngle(ModelPreview::TowardsPlayer);
+    TellWhenFull();
 }
 
 std::u16string PlayerAttributeUI::GetHint(const UI::IGUIElement& element) const
 {
-    const Player& player = GetPlayer();
+    const Player& player = GetMainPlayer();
     const int32_t number = element.GetID() - FirstNumber, kind = element.GetID() - FirstElement;
     if (number >= 0 && number < NumberCount)
     {
@@ -234,11 +226,15 @@ std::u16string PlayerAttributeUI::GetHint(const UI::IGUIElement& element) const
 
 void PlayerAttributeUI::OnPropertyChanged(uint32_t object, ObjectProperty property)
 {
-    if (object != GetPlayer().GetId())
+    if (object != GetMainPlayer().GetId())
     {
         return;
     }
     RefreshLater();
+    if (property == Level)
+    {
+        LevelPause.Stop();
+    }
     if (property == Exp)
     {
         TellWhenFull();

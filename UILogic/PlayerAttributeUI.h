@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/object/GameObjectPropertyManager.h"
@@ -20,8 +21,8 @@ public:
 
 private:
     bool OnClick(int32_t id) override;
-    bool OnWidgetEvent(const UI::GUIEvent& event) override;
     std::u16string GetHint(const UI::IGUIElement& element) const override;
+    void OnShown() override;
     void Refresh() override;
 
     ThingPlace GetPlace(int32_t cell) const override;
@@ -37,4 +38,5 @@ private:
     std::optional<ModelPreview> Figure;
     std::optional<AvatarParts> FigureParts; // that it wears
     ModelTurner Turner;
+    CMSTimer LevelPause; // runs until the server has answered: a second wish would cost him one more level
 };

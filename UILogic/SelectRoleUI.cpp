@@ -127,6 +127,10 @@ void SelectRoleUI::Choose(int32_t index)
         Find<UI::GUICheckBox>(Frame + i)->SetChecked(i == Chosen);
     }
     Turner.SetVisible(Chosen != -1);
+    for (int32_t button : {EnterButton, DeleteButton})
+    {
+        Find(button)->SetEnable(Chosen != -1);
+    }
     if (!IsShown())
     {
         return; // the figure is the one that the player makes

@@ -52,7 +52,7 @@ void SkillLevelupUI::Refresh()
         Hide();
         return;
     }
-    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    const Player& player = GetMainPlayer();
     Find(Question)->SetText(
         FillText("SkillLevelupInfo", {{u"{%name}", skills.GetSkillName(Skill)}, {u"{%level}", Format(u"%u", level)}}));
     Find(LevelText)->SetText(Mark(player.GetLevel() >= lesson->PrefixRank, Format(u"%u", lesson->PrefixRank)));

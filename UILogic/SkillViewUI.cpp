@@ -161,7 +161,7 @@ void SkillViewUI::OnSkillLearned(uint16_t, uint8_t)
 
 void SkillViewUI::OnPropertyChanged(uint32_t object, ObjectProperty)
 {
-    if (object == GameObjectManager::Instance().GetMainPlayer().GetId())
+    if (object == GetMainPlayer().GetId())
     {
         RefreshLater();
     }

@@ -48,25 +48,25 @@ UI::GUIRichText& TextColumn::AddText(std::u16string_view text, std::string_view 
     return widget;
 }
 
-UI::IGUIElement& TextColumn::AddWidget(std::string_view look, float indent)
+UI::ElementRef<> TextColumn::AddWidget(std::string_view look, float indent)
 {
     UITemplate style = UILoader::Instance().GetTemplate(look);
     const float width = style.Rectangle.GetWidth(), height = style.Rectangle.GetHeight();
     const bool fits = LastWidget.GetWidth() > 0 && LastWidget.Right + Gap + width <= GetRight();
     style.Rectangle = style.Rectangle.MovedTo(fits ? UI::GUIPoint{LastWidget.Right + Gap, LastWidget.Top}
                                                    : UI::GUIPoint{Rim + indent, Bottom});
-    UI::IGUIElement* widget = MakeWidget(style, *Area);
+    const UI::ElementRef<> widget = MakeWidget(style, *Area);
     LastWidget = style.Rectangle;
     Bottom = std::max(Bottom, LastWidget.Top + height);
     Content.emplace_back(widget);
-    return *widget;
+    return widget;
 }
 
 void TextColumn::AddSeparator()
 {
     LastWidget = {};
-    UI::IGUIElement& line = AddWidget("T_Separator");
-    const float room = GetRight() - Rim - line.GetLocalRect().GetWidth();
-    line.SetPosition({Rim + std::floor(room / 2), line.GetPosition().Y});
+    const UI::ElementRef<> line = AddWidget("T_Separator");
+    const float room = GetRight() - Rim - line->GetLocalRect().GetWidth();
+    line->SetPosition({Rim + std::floor(room / 2), line->GetPosition().Y});
     LastWidget = {};
 }

@@ -23,8 +23,9 @@ public:
 
     // Wrapped, in the font and colour of a template. Coins stand in it as in GetMoneyText().
     UI::GUIRichText& AddText(std::u16string_view text, std::string_view look, float indent = 0);
-    // A widget of that template's size, to the right of the one before as long as there is room.
-    UI::IGUIElement& AddWidget(std::string_view look, float indent = 0);
+    // A widget of that template's size, to the right of the one before as long as there is room. None without the
+    // template.
+    UI::ElementRef<> AddWidget(std::string_view look, float indent = 0);
     // A line across the area.
     void AddSeparator();
     void Skip(float height) { Bottom += height; }

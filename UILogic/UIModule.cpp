@@ -1,16 +1,27 @@
 #include "UILogic/UIModule.h"
 
 #include "core/config/ClientConfig.h"
+#include "core/message/AskPlayer.h"
+#include "core/script/LuaSystem.h"
 #include "gui/layout/UILoader.h"
 #include "gui/script/WidgetScripts.h"
 #include "gui/widget/GUIManager.h"
 #include "gui/world/ImageUIManager.h"
 #include "gui/world/TextOutFactory.h"
+#include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
+#include "platform/Text.h"
 #include "UILogic/cell/CellGroup.h"
 #include "UILogic/LayoutWindow.h"
 #include "UILogic/MessageBoxUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
+
+// In the game's own box: one of the desktop would hold up the world until somebody finds it behind a full screen.
+static void ShowScriptError(const std::string& error)
+{
+    LogSys("lua error: %s", error.c_str());
+    InformPlayer(Utf8ToWide("lua error:\n" + error));
+}
 
 void InitUI()
 {
@@ -18,6 +29,7 @@ void InitUI()
     const ClientConfig& config = ClientConfig::Instance();
     UI::GUIManager::Instance().SetRect(
         UI::GUIRect::FromEdges(0, 0, float(config.GetScreenWidth()), float(config.GetScreenHeight())));
+    LuaSystem::Instance().SetErrorReporter(ShowScriptError);
     BindWidgetScripts();
     UILoader::Instance().LoadBase();
     SuspendMng::Instance(); // scripts call it

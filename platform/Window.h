@@ -36,8 +36,8 @@ public:
     virtual void ShowCursor(bool shown) = 0;
     // Null is the cursor of the desktop, which the window has at first.
     virtual void SetCursor(std::shared_ptr<const CursorShape> shape) = 0;
-    // While the mouse is captured, its cursor is hidden, its position may lie far outside the window, and no message
-    // tells that it moves. The capture ends by itself when the window loses the focus.
+    // The cursor of a captured mouse is hidden. Buttons and the wheel mean the place where it was, no message tells of
+    // moves, and CursorPosition() may lie far outside the window. The capture ends when the window loses the focus.
     virtual void CaptureMouse(bool captured) = 0;
 
     // Text in UTF-8, as other programs see it. Reading may wait for another program, but not long.

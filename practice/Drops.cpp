@@ -7,6 +7,21 @@
 #include <algorithm>
 #include <glm/geometric.hpp>
 
+namespace
+{
+constexpr int SpotCount = 18;
+constexpr float SpotDistance = 1.8f; // leaves room for the names of things
+
+// Where something may lie, from who has left it: six places around him, and twelve behind them. Those that follow each
+// other are far apart.
+glm::vec2 GetSpot(int number, float turn)
+{
+    const bool isNear = number < 6;
+    const float angle = float(number % 3) * TwoPi / 3 + float(number / 3) * TwoPi / (isNear ? 6 : 12);
+    return GetDirection(turn + angle) * (isNear ? SpotDistance : 2 * SpotDistance);
+}
+}
+
 std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
 {
     constexpr size_t most = 8; // that fit a record
@@ -32,19 +47,28 @@ void PracticeDrops::Leave(const PracticeMonster& prey)
 {
     constexpr uint32_t firstId = 7001, ids = 900, patience = 60'000;
     constexpr size_t entrySize = 24;
-    constexpr float distance = 1.8f; // leaves room for their names
     const glm::vec2 middle = prey.GetPlace(Field.Server.GetTime());
     const std::vector<ThingRecord> things = Draw(prey);
     PracticeRecord record(20610);
     record.At(4).Write(prey.Id);
     record.At(8).Write(true); // the player may pick them up
     record.At(9).Write(uint8_t(things.size()));
-    float angle = Chance.Between(0, TwoPi);
+    const float turn = Chance.Between(0, TwoPi);
+    const auto isFree = [&](const glm::vec2& place)
+    {
+        return std::ranges::none_of(
+            Left, [&](const auto& each)
+            { return each.second.Map == prey.Map && glm::distance(each.second.Place, place) < 0.8f * SpotDistance; });
+    };
     for (size_t start = 12; const ThingRecord& thing : things)
     {
-        angle += TwoPi / float(things.size());
+        glm::vec2 place = middle + GetSpot(0, turn);
+        for (int spot = 1; spot < SpotCount && !isFree(place); ++spot)
+        {
+            place = middle + GetSpot(spot, turn);
+        }
         const uint32_t id = firstId + Count++ % ids;
-        const Drop& drop = Left[id] = {thing, prey.Map, middle + GetDirection(angle) * distance};
+        const Drop& drop = Left[id] = {thing, prey.Map, place};
         const auto* piece = std::get_if<EquipmentRecord>(&thing);
         record.At(start).Write(id);
         record.At(start + 4).Write(GetHead(thing)->Id);

@@ -2,6 +2,7 @@
 
 #include <arpa/inet.h>
 #include <cerrno>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <system_error>
@@ -134,6 +135,8 @@ void PracticeServer::AcceptClient()
     {
         return;
     }
+    int on = 1; // small records do not wait until the client has confirmed those before
+    setsockopt(handle, IPPROTO_TCP, TCP_NODELAY, &on, sizeof(on));
     ReadRecords(); // the last words of the client before
     Client = std::make_unique<TcpSocket>(handle);
     ++Connections;

@@ -71,7 +71,8 @@ const PracticeBelongings& PracticeThings::GetBelongings()
 
 void PracticeThings::GiveFirst(PracticeHero& hero)
 {
-    constexpr uint32_t bun = 8003, woodenSword = 20001, jadeSword = 20003;
+    constexpr uint32_t bun = 8003, jadeSword = 20003;
+    constexpr uint32_t weapons[] = {20001, 20004, 20005, 20006}; // one for each calling
     constexpr std::pair<uint32_t, uint16_t> first[] = {{8001, 12}, {8001, 5},  {8002, 6},     {8003, 3},  {8010, 1},
                                                        {8011, 7},  {101, 1},   {20002, 1},    {20010, 1}, {20011, 1},
                                                        {20040, 1}, {20041, 1}, {jadeSword, 1}};
@@ -90,7 +91,13 @@ void PracticeThings::GiveFirst(PracticeHero& hero)
             }
         }
     }
-    hero.Belongings.Slots[ContainerType::Worn][0] = Table.Make(woodenSword);
+    for (uint32_t weapon : weapons)
+    {
+        if (Table.Find(weapon)->CharacterClass & hero.Look.Job)
+        {
+            hero.Belongings.Slots[ContainerType::Worn][0] = Table.Make(weapon);
+        }
+    }
     hero.Belongings.Slots[ContainerType::RewardStorage][0] = Table.Make(bun, 5); // the village welcomes everybody
     const ShortcutGroups* shortcuts = FindMapValue(FirstShortcuts.Out, hero.Look.Job);
     if (shortcuts && hero.Strength.Level > 1) // else his game knows what he needs

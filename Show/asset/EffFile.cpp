@@ -22,7 +22,7 @@ void ReadFrame(std::span<const std::byte> record, uint32_t number, EffFile& file
     frame.DepthWrite = !(flags & 1);
     frame.Visible = flags & 2;
     frame.DepthTest = !(flags & 4);
-    frame.BlendMode = reader.Read<EffFile::Blend>();
+    frame.BlendMode = reader.Read<ModelBlend>();
     const auto sound = reader.Read<uint32_t>(), shake = reader.Read<uint32_t>();
     if (sound != 0 || shake != 0)
     {

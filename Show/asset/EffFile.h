@@ -2,6 +2,7 @@
 
 #include "engine/math/Geometry.h"
 #include "platform/d3d9/D3d9Types.h"
+#include "Show/asset/ModelBlend.h"
 
 #include <cstddef>
 #include <span>
@@ -13,23 +14,12 @@ struct EffFile
 {
     static constexpr uint32_t FrameTime = 33; // milliseconds
 
-    // How a model mixes with what is behind it. With any other number it does so as its mesh says.
-    enum class Blend : uint32_t
-    {
-        Opaque,
-        AlphaTest,
-        Transparent, // by the alpha of the colour, too
-        Add,
-        AddByAlpha,
-        AddByColour,
-        MixByColour
-    };
     struct Frame
     {
         D3DCOLOR Colour;
         uint32_t Action; // of the model's bones
         bool Visible, DepthWrite, DepthTest;
-        Blend BlendMode;
+        ModelBlend BlendMode; // any other number: as its mesh says
     };
     struct Model
     {

@@ -13,29 +13,11 @@ namespace
 {
 constexpr int32_t MaxParticles = 200; // of one effect
 
-constexpr struct
-{
-    gfxBlend Source, Target;
-    bool ZWrite;
-    gfxCompare AlphaTest;
-} BlendTable[] = {
-    {gfxBlend::One, gfxBlend::Zero, true, gfxCompare::Never},
-    {gfxBlend::One, gfxBlend::Zero, true, gfxCompare::GreaterEqual},
-    {gfxBlend::SourceAlpha, gfxBlend::InverseSourceAlpha, false, gfxCompare::Never},
-    {gfxBlend::One, gfxBlend::One, false, gfxCompare::Never},
-    {gfxBlend::SourceAlpha, gfxBlend::One, false, gfxCompare::Never},
-};
-
 gfxPassState MakeState(ModelBlend blend)
 {
-    constexpr uint32_t alphaRef = 16;
-    const auto& entry = Translate(BlendTable, blend);
     gfxPassState state;
-    state.SourceBlend = entry.Source;
-    state.TargetBlend = entry.Target;
-    state.ZWrite = entry.ZWrite;
-    state.AlphaTest = entry.AlphaTest;
-    state.AlphaRef = alphaRef;
+    SetBlend(state, blend);
+    state.ZWrite = blend < ModelBlend::Transparent;
     return state;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/scene/effect/qzParticleSystem.h"
 #include "engine/scene/effect/qzRibbonTrail.h"
 #include "platform/d3d9/D3d9Types.h"
+#include "Show/asset/ModelBlend.h"
 
 #include <glm/vec2.hpp>
 #include <memory>
@@ -21,16 +22,6 @@ struct ModelVertex
     D3DCOLOR Colour;
     std::array<uint8_t, 4> Weights, Bones;
     glm::vec2 Coordinates;
-};
-
-// How a part of a model mixes with what is behind it. Any other number of a file is Opaque.
-enum class ModelBlend : uint32_t
-{
-    Opaque,
-    AlphaTest,
-    Transparent,
-    Add,
-    AddByAlpha
 };
 
 // What a mesh file (.msh) says about a model: plain data, checked, without anything of the device.

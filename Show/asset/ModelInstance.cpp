@@ -117,7 +117,8 @@ ModelInstance::Effect<Player> ModelInstance::MakeEffect(std::unique_ptr<Player> 
     return {entity, std::move(place), std::move(player)};
 }
 
-// While they were hidden they stood still; what was seen last may belong to another place.
+// They begin anew with this moment: what was seen last may belong to another place, and what would have been born while
+// they were hidden never was.
 template <typename Effects>
 static void Show(const Effects& effects, bool visible)
 {
@@ -125,6 +126,7 @@ static void Show(const Effects& effects, bool visible)
     {
         if (visible && !effect.Entity->Visible)
         {
+            effect.Player->SetTime(effect.Entity->GetControllers().front().Time);
             effect.Player->Clear();
         }
         effect.Entity->Visible = visible;

@@ -11,20 +11,6 @@ namespace
 {
 constexpr char MeshFolder[] = "./Mod/Effect/Mesh/", TextureFolder[] = "./Mod/Effect/Texture/";
 
-constexpr struct
-{
-    gfxBlend Source, Target;
-    gfxCompare AlphaTest;
-} BlendTable[] = {
-    {gfxBlend::One, gfxBlend::Zero, gfxCompare::Never},
-    {gfxBlend::One, gfxBlend::Zero, gfxCompare::GreaterEqual},
-    {gfxBlend::SourceAlpha, gfxBlend::InverseSourceAlpha, gfxCompare::Never},
-    {gfxBlend::One, gfxBlend::One, gfxCompare::Never},
-    {gfxBlend::SourceAlpha, gfxBlend::One, gfxCompare::Never},
-    {gfxBlend::Factor, gfxBlend::One, gfxCompare::Never},
-    {gfxBlend::Factor, gfxBlend::InverseFactor, gfxCompare::Never},
-};
-
 bool LiesOnGround(const EffFile::Model& model)
 {
     constexpr float flat = 0.01f;
@@ -50,20 +36,14 @@ std::unique_ptr<ModelInstance> ShowModel(const EffFile::Model& model, GameModel&
 
 void Paint(ModelInstance& model, const EffFile::Frame& frame)
 {
-    const float alpha = frame.BlendMode == EffFile::Blend::Transparent ? float(frame.Colour >> 24) / 255.0f : 1.0f;
+    const float alpha = frame.BlendMode == ModelBlend::Transparent ? float(frame.Colour >> 24) / 255.0f : 1.0f;
     model.GetEntity().Colour = {1.0f, 1.0f, 1.0f, alpha};
     for (gfxPass& pass : model.TakeOwnMaterial().Techniques.front().Passes)
     {
         pass.State.BlendFactor = frame.Colour;
         pass.State.ZWrite = frame.DepthWrite;
         pass.State.ZEnable = frame.DepthTest;
-        if (size_t(frame.BlendMode) < std::size(BlendTable))
-        {
-            const auto& blend = BlendTable[size_t(frame.BlendMode)];
-            pass.State.SourceBlend = blend.Source;
-            pass.State.TargetBlend = blend.Target;
-            pass.State.AlphaTest = blend.AlphaTest;
-        }
+        SetBlend(pass.State, frame.BlendMode);
     }
 }
 }

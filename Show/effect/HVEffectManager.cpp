@@ -18,7 +18,9 @@ void HVEffectManager::Clear()
 bool HVEffectManager::CreateEffect(uint32_t id, const std::string& file, const HVEffectDesc& description,
                                    CHVEffectSoundEventPolicy* sounds)
 {
-    const bool isThere = !file.empty() && GraphicsManager::Instance().FindObject(description.Source);
+    constexpr size_t most = 2000; // nobody tells more apart, and a server may ask for any number
+    const bool hasRoom = !file.empty() && Effects.size() < most;
+    const bool isThere = hasRoom && GraphicsManager::Instance().FindObject(description.Source);
     const EffFile* content = isThere ? IDXResourceManager::Instance().GetEffect(file) : nullptr;
     if (content)
     {

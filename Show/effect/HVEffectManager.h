@@ -17,7 +17,8 @@ public:
     void Clear();
 
     // Plays a file of the effect folder. The number is the caller's own for it. False, without an end to hear of, when
-    // the file is missing or damaged or the source is not there. Without somebody who plays its sounds it is silent.
+    // the file is missing or damaged, the source is not there, or too many play already. Without somebody who plays its
+    // sounds it is silent.
     bool CreateEffect(uint32_t id, const std::string& file, const HVEffectDesc& description,
                       CHVEffectSoundEventPolicy* sounds = nullptr);
     // It ends with the next frame. Nothing happens when it has ended.

@@ -1,6 +1,5 @@
 #include "Show/map/MapContent.h"
 
-#include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
 #include "platform/Files.h"
 
@@ -31,6 +30,7 @@ void ReadTextures(MapContent& map)
         }
     };
     std::ranges::for_each(map.File.LayerTextures, read);
+    std::ranges::for_each(map.File.WaterFrames, read);
     for (const std::optional<MeshFile>& model : map.Models)
     {
         if (model)
@@ -38,11 +38,6 @@ void ReadTextures(MapContent& map)
             std::ranges::for_each(model->Textures, read);
             std::ranges::for_each(model->Emitters, read, &MeshFile::Emitter::Texture);
         }
-    }
-    for (uint32_t frame = 0; frame < map.File.WaterFrameCount; ++frame)
-    {
-        map.WaterFrames.push_back(
-            ReadTextureFile(map.TextureFolder + Format("%03u_%02u.dds", map.File.WaterTexture, frame)));
     }
 }
 }

@@ -11,8 +11,7 @@ struct MapContent
 {
     MapFile File;
     std::vector<std::optional<MeshFile>> Models; // one for each name in the file
-    std::vector<TextureFile> WaterFrames;
-    std::map<std::string, TextureFile> Textures; // of the ground and the models, by path
+    std::map<std::string, TextureFile> Textures; // of the ground, the water and the models, by path
     std::string TextureFolder;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/math/Geometry.h"
 #include "Lib_Base/Inc/ByteReader.h"
+#include "Lib_Base/Inc/Format.h"
 #include "Show/asset/TableReader.h"
 
 using namespace QZ3D;
@@ -10,6 +11,7 @@ namespace
 {
 constexpr size_t MaxModels = 256;
 constexpr uint32_t MaxObjects = 0x10000;
+constexpr uint32_t MaxWaterFrames = 45;
 
 struct Head
 {
@@ -99,6 +101,16 @@ TerrainContent ReadGround(TableReader& tables, const Head& head)
     return ground;
 }
 
+std::vector<std::string> NameWaterFrames(const Head& head)
+{
+    std::vector<std::string> names;
+    for (uint32_t frame = 0; frame < head.WaterFrameCount; ++frame)
+    {
+        names.push_back(Format("%03u_%02u.dds", head.WaterTexture, frame));
+    }
+    return names;
+}
+
 std::vector<std::string> ReadModelNames(TableReader& tables, const Head& head)
 {
     std::span<const std::byte> names = tables.Find(head.Models, head.ModelBytes, 1);
@@ -146,8 +158,7 @@ std::optional<MapFile> ReadMapFile(std::span<const std::byte> bytes)
                  .FogEnd = head.FogEnd,
                  .Ground = ReadGround(tables, head),
                  .LayerTextures = {},
-                 .WaterTexture = head.WaterTexture,
-                 .WaterFrameCount = head.WaterFrameCount,
+                 .WaterFrames = NameWaterFrames(head),
                  .WaterFrameTime = head.WaterFrameTime,
                  .Models = ReadModelNames(tables, head),
                  .Objects = {}};

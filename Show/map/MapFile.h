@@ -21,8 +21,9 @@ struct MapFile
     D3DCOLOR FogColour;
     uint32_t FogBegin, FogEnd;
     QZ3D::TerrainContent Ground;
-    std::array<std::string, QZ3D::TerrainLayerCount> LayerTextures; // file names, and so are the models
-    uint32_t WaterTexture, WaterFrameCount, WaterFrameTime;         // time in milliseconds
+    std::array<std::string, QZ3D::TerrainLayerCount> LayerTextures; // file names, as all that follow
+    std::vector<std::string> WaterFrames;
+    uint32_t WaterFrameTime; // milliseconds
     std::vector<std::string> Models;
     std::vector<MapObject> Objects;
 };

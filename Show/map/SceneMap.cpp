@@ -1,7 +1,6 @@
 #include "Show/map/SceneMap.h"
 
 #include "engine/scene/render/ScenePipeline.h"
-#include "Lib_Base/Inc/Log.h"
 
 using namespace QZ3D;
 
@@ -40,16 +39,16 @@ void SceneMap::ShowGround(const MapContent& map)
         layers[i] = LayerTextures[i].get();
     }
     Terrain.SetTextures(layers);
-    for (uint32_t frame = 0; frame < map.WaterFrames.size(); ++frame)
+    std::vector<gfxTexture*> frames;
+    for (const std::string& name : map.File.WaterFrames)
     {
-        const std::optional<DdsFile>& picture = map.WaterFrames[frame].Picture;
-        gfxTexture* texture = picture ? Terrain.GetWaterTexture(frame) : nullptr;
-        if (texture && !FillTexture(*texture, *picture))
+        if (ModelTexture frame = ModelTextureCache::Instance().Acquire(map.TextureFolder + name))
         {
-            LogSys("water frame %u has another size or format than the water", frame);
+            frames.push_back(frame.get());
+            WaterFrames.push_back(std::move(frame));
         }
     }
-    Terrain.SetWaterFrames(uint32_t(map.WaterFrames.size()), map.File.WaterFrameTime);
+    Terrain.SetWaterFrames(std::move(frames), map.File.WaterFrameTime);
     Terrain.Load(map.File.Ground);
 }
 
@@ -58,5 +57,7 @@ void SceneMap::Clear()
     Objects.Clear();
     Terrain.Clear();
     Terrain.SetTextures({});
+    Terrain.SetWaterFrames({}, 0);
     LayerTextures = {};
+    WaterFrames.clear();
 }

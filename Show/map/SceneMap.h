@@ -26,6 +26,7 @@ private:
     void ShowGround(const MapContent& map);
 
     std::array<ModelTexture, QZ3D::TerrainLayerCount> LayerTextures;
+    std::vector<ModelTexture> WaterFrames;
     QZ3D::TerrainMap Terrain;
     SceneObjectSet Objects;
 };

@@ -41,7 +41,7 @@ std::vector<const MapObject*> SceneObjectSet::ChooseObjects(const std::vector<Ma
     for (const MapObject& object : objects)
     {
         const GameModel* model = Models[object.Model].get();
-        entityCount += model ? 1 + model->Effects.size() : 0;
+        entityCount += model ? 1 + model->Effects.size() + model->Ribbons.size() : 0;
         if (entityCount > MaxEntities)
         {
             LogSys("the map has too many objects with effects; %zu are shown", chosen.size());

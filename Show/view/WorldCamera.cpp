@@ -65,8 +65,9 @@ void WorldCamera::Turn(float radians)
 
 void WorldCamera::StartCameraDrag()
 {
-    Dragging = true;
-    if (Window* window = GameWindow::Get())
+    LastMouseX = std::nullopt; // the way back from the last drag does not count
+    Window* window = GameWindow::Get();
+    if (!std::exchange(Dragging, true) && window)
     {
         DragStart = window->CursorPosition();
         window->CaptureMouse(true);
@@ -83,9 +84,9 @@ void WorldCamera::StopCameraDrag()
     }
 }
 
-void WorldCamera::FollowCursor(int32_t x)
+void WorldCamera::FollowMouse(int32_t x)
 {
-    int32_t moved = x - std::exchange(LastCursorX, x);
+    const int32_t moved = x - std::exchange(LastMouseX, x).value_or(x);
     if (!Dragging || RotationBlocked || moved == 0)
     {
         return;

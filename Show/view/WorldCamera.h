@@ -4,6 +4,8 @@
 #include "engine/scene/view/CameraControl.h"
 #include "platform/Window.h"
 
+#include <optional>
+
 // Where the player looks from. In the world the camera turns around its target; the screens before it have a fixed
 // picture. Listeners of the 3D view hear of what changes.
 class WorldCamera
@@ -30,7 +32,7 @@ public:
     bool IsDragged() const { return Dragging; }
     void SetRotationBlocked(bool blocked) { RotationBlocked = blocked; }
     // Once in a frame.
-    void FollowCursor(int32_t x);
+    void FollowMouse(int32_t x);
 
     // The picture trembles for so many steps of the game; eight are one full round.
     void StartCameraShake(uint32_t count, float amplitude);
@@ -41,7 +43,7 @@ private:
     QZ3D::qzCamera Camera;
     QZ3D::CameraControl Control{Camera};
 
-    int32_t LastCursorX = 0;
+    std::optional<int32_t> LastMouseX;
     Window::Point DragStart{};
     bool Dragging = false;
     bool RotationBlocked = false;

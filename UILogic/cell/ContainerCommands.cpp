@@ -2,6 +2,7 @@
 
 #include "core/message/AskPlayer.h"
 #include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/thing/EquipManage.h"
 #include "UILogic/cell/ItemCounterUI.h"
@@ -53,7 +54,9 @@ void ThrowAway(const HandSource& source, const HandTarget&)
     };
     if (const Thing* thing = FindSameThing(source); thing && thing->GetAttributes().Destroy)
     {
-        AskPlayer(FillText("DelItem", {{u"{%ThingName}", thing->GetName()}}), destroy);
+        // All of them go, however few he has meant to take.
+        const std::u16string count = thing->GetCount() > 1 ? Format(u" (%u)", thing->GetCount()) : u"";
+        AskPlayer(FillText("DelItem", {{u"{%ThingName}", thing->GetName() + count}}), destroy);
     }
     else
     {

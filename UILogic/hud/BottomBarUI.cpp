@@ -1,8 +1,7 @@
 #include "UILogic/hud/BottomBarUI.h"
 
 #include "core/config/ClientConfig.h"
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/XMLBase.h"
@@ -17,11 +16,6 @@ namespace
 {
 constexpr int32_t FirstCell = 440501, FirstSegment = 440560, WholeExperience = 440564;
 constexpr size_t Shown = 1; // group
-
-const Player& GetPlayer()
-{
-    return GameObjectManager::Instance().GetMainPlayer();
-}
 
 // The cell that lies on the key.
 std::optional<int32_t> FindKeyCell(uint32_t key)
@@ -104,7 +98,7 @@ void BottomBarUI::SetShortcuts(const ShortcutGroups& groups)
     {
         MessageRecord record(ShortcutNotice::Identifier);
         WriteShortcuts(record, Groups);
-        NetClient::Instance().Send(record.Finish());
+        SendRecord(std::move(record));
     }
 }
 
@@ -134,7 +128,7 @@ void BottomBarUI::Exchange(size_t slot, size_t other)
 void BottomBarUI::OnMapDescribed(const MapDescribed&)
 {
     constexpr uint32_t firstLevel = 1;
-    if (GetPlayer().GetLevel() <= firstLevel && Groups == ShortcutGroups())
+    if (GetMainPlayer().GetLevel() <= firstLevel && Groups == ShortcutGroups())
     {
         PutDefaults(Defaults.In);
     }
@@ -143,7 +137,7 @@ void BottomBarUI::OnMapDescribed(const MapDescribed&)
 // Only on the map of the prologue.
 void BottomBarUI::PutDefaults(const std::map<uint8_t, ShortcutGroups>& callings)
 {
-    const ShortcutGroups* groups = FindMapValue(callings, GetPlayer().GetLook().Job);
+    const ShortcutGroups* groups = FindMapValue(callings, GetMainPlayer().GetLook().Job);
     if (groups && MapManager::Instance().GetCurMapID() == Defaults.Map)
     {
         SetShortcuts(*groups);
@@ -197,7 +191,7 @@ bool BottomBarUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t l
 void BottomBarUI::OnPropertyChanged(uint32_t object, ObjectProperty property)
 {
     const bool isExperience = property == ObjectProperty::Exp || property == ObjectProperty::NextExp;
-    if (isExperience && object == GetPlayer().GetId())
+    if (isExperience && object == GetMainPlayer().GetId())
     {
         RefreshLater();
     }
@@ -206,7 +200,7 @@ void BottomBarUI::OnPropertyChanged(uint32_t object, ObjectProperty property)
 // One part for the level that he is in, and one for each of the next that he has the experience for already.
 void BottomBarUI::Refresh()
 {
-    const Player& player = GetPlayer();
+    const Player& player = GetMainPlayer();
     uint32_t least = 0, most = player.GetNextExp();
     for (size_t i = 0; i < Experience.size(); ++i)
     {
@@ -220,5 +214,5 @@ void BottomBarUI::Refresh()
 std::u16string BottomBarUI::GetHint(const UI::IGUIElement& element) const
 {
     const bool isExperience = element.GetID() >= FirstSegment && element.GetID() <= WholeExperience;
-    return isExperience ? Format(u"%u/%u", GetPlayer().GetExp(), GetPlayer().GetNextExp()) : u"";
+    return isExperience ? Format(u"%u/%u", GetMainPlayer().GetExp(), GetMainPlayer().GetNextExp()) : u"";
 }

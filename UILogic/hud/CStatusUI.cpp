@@ -23,7 +23,7 @@ void CStatusUI::SetUp()
 
 GameObject* CStatusUI::GetObject() const
 {
-    return &GameObjectManager::Instance().GetMainPlayer();
+    return &GetMainPlayer();
 }
 
 void CStatusUI::ShowMore(const GameObject& player)

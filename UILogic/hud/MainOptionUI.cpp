@@ -5,6 +5,7 @@
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "core/session/KeepLiveManager.h"
+#include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
@@ -93,6 +94,7 @@ void MainOptionUI::OnChangeLineEvent(Event event)
     {
         GetMessageBox().Forget(this);
         LineChoiceUI::Instance().Hide();
+        TellPlayer("Line_Entered", {{u"{%line}", Format(u"%d", CurrentSession.Line)}});
     }
 }
 

@@ -7,7 +7,6 @@
 #include "engine/scene/render/ScenePipeline.h"
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/layout/UILoader.h"
-#include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -52,7 +51,7 @@ std::u16string WriteCoordinates(const glm::vec2& place)
 
 glm::vec2 GetPlayerPlace()
 {
-    return GameObjectManager::Instance().GetMainPlayer().GetGroundPosition();
+    return GetMainPlayer().GetGroundPosition();
 }
 
 // Clockwise from north.
@@ -64,8 +63,7 @@ float GetCameraFacing()
 
 size_t FindMark(const MiniMapObject& object)
 {
-    const bool isNPC = object.Type == GameObjectType::NPC;
-    switch (isNPC ? QstManager::Instance().GetNPCQuestMark(object.Object) : QuestMark::None)
+    switch (object.Quest)
     {
     case QuestMark::Acceptable: return OfferMark;
     case QuestMark::Completable: return AnswerMark;
@@ -183,7 +181,7 @@ void MiniMapUI::ForEachMark(Call call) const
     const GUIPoint middle = GetMiddle();
     for (const MiniMapObject& object : logic.GetObjects())
     {
-        glm::vec2 offset = object.Offset * logic.GetZoom();
+        glm::vec2 offset = logic.GetOffset(object.Place);
         const float distance = glm::length(offset), most = GetRadius() - rim;
         size_t mark = FindMark(object);
         if (distance > most && mark == AnswerMark)
@@ -200,7 +198,7 @@ void MiniMapUI::ForEachMark(Call call) const
 
 void MiniMapUI::DrawViews()
 {
-    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    const Player& player = GetMainPlayer();
     const GUIPoint middle = GetMiddle();
     Views.Clear();
     Views.SetRotation(GetCameraFacing(), middle);
@@ -220,7 +218,7 @@ void MiniMapUI::DrawMark(UI::GUICanvas& canvas, size_t mark, GUIPoint middle, co
 std::u16string MiniMapUI::DescribePlace(GUIPoint point) const
 {
     const MiniMapLogic& logic = MiniMapLogic::Instance();
-    const GameObject* pointed = nullptr;
+    std::u16string pointed;
     ForEachMark(
         [&](const MiniMapObject& object, size_t mark, GUIPoint middle)
         {
@@ -228,13 +226,12 @@ std::u16string MiniMapUI::DescribePlace(GUIPoint point) const
             const GUIPoint offset = point - middle;
             if (std::abs(offset.X) <= source.GetWidth() / 2 && std::abs(offset.Y) <= source.GetHeight() / 2)
             {
-                pointed = GameObjectManager::Instance().FindObject(object.Object);
+                pointed = *object.Name + u' ' + WriteCoordinates(object.Place);
             }
         });
-    if (pointed)
+    if (!pointed.empty())
     {
-        const std::u16string name = UI::GetPlainText(pointed->GetName()); // which a player has chosen
-        return name.substr(0, name.find(u'\n')) + u' ' + WriteCoordinates(pointed->GetGroundPosition());
+        return pointed;
     }
     const GUIPoint offset = point - GetMiddle();
     const std::optional<glm::vec2> place = logic.FindPlace({offset.X, offset.Y}, GetRadius());

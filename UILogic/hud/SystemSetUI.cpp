@@ -85,16 +85,16 @@ void SystemSetUI::SetUp()
     Open("SystemSetUI.xml", "SystemSetUI");
 }
 
+void SystemSetUI::OnShown()
+{
+    Before.clear();
+    std::ranges::transform(GetSettings(), std::back_inserter(Before), [](const Setting& each) { return each.Get(); });
+    ShowAll();
+}
+
 bool SystemSetUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (event.Is(UI::GUINotice::Shown) && event.Element == GetWindow().Get())
-    {
-        Before.clear();
-        std::ranges::transform(GetSettings(), std::back_inserter(Before),
-                               [](const Setting& each) { return each.Get(); });
-        ShowAll();
-    }
-    else if (event.Is(UI::GUINotice::Checked) || event.Is(UI::GUINotice::Scrolled))
+    if (event.Is(UI::GUINotice::Checked) || event.Is(UI::GUINotice::Scrolled))
     {
         OnChanged(*event.Element);
     }

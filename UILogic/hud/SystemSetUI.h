@@ -15,6 +15,7 @@ public:
 private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    void OnShown() override;
     void OnHidden() override;
 
     void OnChanged(UI::IGUIElement& widget) const;

@@ -51,14 +51,15 @@ HandTarget NPCFunUI::GetHandTarget(int32_t id) const
     return id < FirstShown ? HandTarget{HandKind::NpcFun, id - FirstThing} : HandTarget();
 }
 
+void NPCFunUI::OnShown()
+{
+    const NPC* npc = GameObjectManager::Instance().FindNPC(NPCManager::Instance().GetNPC());
+    GetWindow()->SetText(npc ? npc->GetName() : std::u16string());
+}
+
 // One option is chosen at a time.
 bool NPCFunUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (event.Is(UI::GUINotice::Shown))
-    {
-        const NPC* npc = GameObjectManager::Instance().FindNPC(NPCManager::Instance().GetNPC());
-        GetWindow()->SetText(npc ? npc->GetName() : std::u16string());
-    }
     const int32_t option = event.Is(UI::GUINotice::Checked) ? event.Element->GetID() - FirstOption : -1;
     if (option < 0 || option >= OptionCount)
     {

@@ -16,6 +16,7 @@ public:
 
 private:
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    void OnShown() override;
     void OnHidden() override { NPCManager::Instance().Reset(); }
 
     CellView GetCell(int32_t id) const override;

@@ -103,12 +103,14 @@ void QstInfoUI::FillList(Tab& tab, bool isAccepted)
     }
     constexpr int32_t first = 1; // below the name of its map
     tab.Rows->ActiveList(std::max(tab.Rows->FindRow(int32_t(tab.Page.GetQuest())), first));
+    Find(isAccepted ? "NothingAccepted" : "NothingOpen")->SetVisible(maps.empty());
     ShowChosen(tab);
 }
 
 void QstInfoUI::ShowChosen(Tab& tab)
 {
     tab.Page.Show(uint32_t(std::max(tab.Rows->GetActiveId(), 0)));
+    Find(GiveUpButton)->SetEnable(Tabs[0].Page.GetQuest() != 0);
 }
 
 bool QstInfoUI::OnClick(int32_t id)

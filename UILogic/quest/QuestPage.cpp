@@ -24,7 +24,7 @@ const std::u16string& GetTalk(const QuestLocaleRecord& locale, QuestState state)
 // The thing of a reward that is for the player's class.
 uint32_t GetOwnThing()
 {
-    return uint32_t(std::countr_zero(uint32_t(GameObjectManager::Instance().GetMainPlayer().GetLook().Job)));
+    return uint32_t(std::countr_zero(uint32_t(GetMainPlayer().GetLook().Job)));
 }
 }
 
@@ -152,8 +152,8 @@ void QuestPage::AddCells(const char* heading, const std::vector<Reward>& things)
     }
     for (const Reward& thing : things)
     {
-        UI::IGUIElement& cell = Column.AddWidget("T_ItemButton2", Indent);
-        cell.SetID(int32_t(Rewards.size()));
+        const UI::ElementRef<> cell = Column.AddWidget("T_ItemButton2", Indent);
+        cell->SetID(int32_t(Rewards.size()));
         Rewards.push_back(thing);
         Cells.Add(cell);
     }

@@ -42,7 +42,7 @@ void EnergyWindow::AddEnergy(int32_t bar, int32_t text)
 void EnergyWindow::OnPropertyChanged(uint32_t object, ObjectProperty property)
 {
     const bool isEnergy = property == ObjectProperty::Energy || property == ObjectProperty::MaxEnergy;
-    if (isEnergy && object == GameObjectManager::Instance().GetMainPlayer().GetId())
+    if (isEnergy && object == GetMainPlayer().GetId())
     {
         ShowEnergy();
     }
@@ -50,7 +50,7 @@ void EnergyWindow::OnPropertyChanged(uint32_t object, ObjectProperty property)
 
 void EnergyWindow::ShowEnergy()
 {
-    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    const Player& player = GetMainPlayer();
     Bar.Show(player.GetEnergy(), player.GetMaxEnergy());
     Text->SetText(Format(u"%u/%u", player.GetEnergy(), player.GetMaxEnergy()));
 }

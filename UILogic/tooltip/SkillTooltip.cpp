@@ -56,7 +56,7 @@ void AddPrice(TooltipPage& page, uint32_t price)
 // What learning that level takes.
 void AddLesson(TooltipPage& page, const SkillConfig& skill)
 {
-    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    const Player& player = GetMainPlayer();
     if (skill.PrefixRank > 0)
     {
         page.Add(TooltipLine{Mark(player.GetLevel() >= skill.PrefixRank,

@@ -43,7 +43,7 @@ std::u16string ListNames(std::string_view key, uint8_t mask, uint8_t all)
 void AddNeeds(std::vector<std::u16string>& texts, const ThingAttribute& needs)
 {
     constexpr uint8_t allRaces = 7, allClasses = 15, bothSexes = 3;
-    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    const Player& player = GetMainPlayer();
     const RoleLook& role = player.GetLook();
     const auto add = [&](bool isMet, const std::u16string& text)
     { texts.push_back((isMet ? TooltipColour::Plain : TooltipColour::Lacking) + text); };

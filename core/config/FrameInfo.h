@@ -1,12 +1,12 @@
 #pragma once
 
-#include "platform/Window.h"
+#include "core/config/PicturePlace.h"
 
 // What everybody may ask about the current frame. Logic thread only.
 struct FrameInfo
 {
-    // In the picture, whose size may differ from the window's.
-    Window::Point CursorPos{};
+    PicturePlace Place;
+    Window::Point CursorPos{}; // in the picture
 
     // Milliseconds of a fixed step, and of those that ran in this frame: 0, 20, 40 …
     static constexpr uint32_t StepTime = 20;

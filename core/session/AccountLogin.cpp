@@ -44,6 +44,7 @@ void AccountLogin::Login(const std::u16string& account, const std::string& passw
 {
     Listeners.Notify([](IAccountLoginEvent& listener) { listener.OnLoginBegan(); });
     LogoLogic::Instance().Login(account, passwordDigest, origin);
+    GetMessageBox().Close(); // a script may have complained, and without this one the login would never be given up
     GetMessageBox().ShowTimed(0, IMessageBox::None, GetMessageText("VerifyAccount"), u"{%}", LongestWait, this);
 }
 

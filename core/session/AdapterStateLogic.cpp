@@ -1,7 +1,6 @@
 #include "core/session/AdapterStateLogic.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/session/GameStates.h"
 #include "core/session/LoginServerManage.h"
 #include "logic/object/GameObjectManager.h"
@@ -20,7 +19,7 @@ void AdapterStateLogic::CreateRole(const RoleRecord& role)
     request.Write<uint32_t>(role.Parts[AvatarPart::Head].Id);
     request.Write<uint32_t>(role.Parts[AvatarPart::Top].Id);
     request.Write(role.Look.Face);
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(std::move(request));
 }
 
 void AdapterStateLogic::DeleteRole(const RoleRecord& role)
@@ -28,7 +27,7 @@ void AdapterStateLogic::DeleteRole(const RoleRecord& role)
     MessageRecord request(RoleAnswer::Delete);
     request.WriteText16(CurrentSession.Account, 64);
     request.WriteText16(role.Name, 32);
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(std::move(request));
 }
 
 void AdapterStateLogic::EnterGame()
@@ -36,7 +35,7 @@ void AdapterStateLogic::EnterGame()
     GameObjectManager::BeginAnew().GetMainPlayer().SetRole(CurrentSession.Role);
     MessageRecord request(RoleAnswer::Enter);
     request.WriteText16(CurrentSession.Role.Name, 32);
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(std::move(request));
 }
 
 void AdapterStateLogic::ReturnToLogo()

@@ -1,8 +1,8 @@
 #include "core/session/ChangeLineLogic.h"
 
 #include "core/message/GameSession.h"
-#include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/ObjectWalk.h"
 
@@ -17,7 +17,6 @@ constexpr uint16_t LineLogin = 10507;
 
 void ChangeLineLogic::SetUp()
 {
-    Receive(&ChangeLineLogic::OnWorldEntry);
     Receive(&ChangeLineLogic::OnLineEntry);
     Receive(&ChangeLineLogic::OnLineList);
     Receive(&ChangeLineLogic::OnAnswer);
@@ -26,10 +25,7 @@ void ChangeLineLogic::SetUp()
 
 void ChangeLineLogic::RequestLineList()
 {
-    MessageRecord request(LineListRequest);
-    request.WriteZeros(4);
-    request.Write(PlayerId);
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(LineListRequest, Gap{4}, GetMainPlayer().GetId());
 }
 
 bool ChangeLineLogic::RequestChangeLine(uint8_t line)
@@ -45,20 +41,11 @@ bool ChangeLineLogic::RequestChangeLine(uint8_t line)
         Refuse(IChangeLineEvent::Refusal::Full);
         return false;
     }
-    Player& player = GameObjectManager::Instance().GetMainPlayer();
+    Player& player = GetMainPlayer();
     ObjectWalk::Instance().StopWalk(player);
     player.StopActing();
-    MessageRecord request(ChangeRequest);
-    request.WriteZeros(4);
-    request.Write(PlayerId);
-    request.Write(line);
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(ChangeRequest, Gap{4}, player.GetId(), line);
     return true;
-}
-
-void ChangeLineLogic::OnWorldEntry(const WorldEntry& entry)
-{
-    PlayerId = entry.PlayerId;
 }
 
 void ChangeLineLogic::OnLineEntry(const LineEntry&)

@@ -47,7 +47,6 @@ public:
     bool RequestChangeLine(uint8_t line);
 
 private:
-    void OnWorldEntry(const WorldEntry& entry);
     void OnLineEntry(const LineEntry& entry);
     void OnLineList(const LineList& list);
     void OnAnswer(const LineChangeAnswer& answer);
@@ -56,6 +55,5 @@ private:
     void Refuse(IChangeLineEvent::Refusal reason);
 
     std::vector<ServerLine> Lines;
-    uint32_t PlayerId = 0;
     Register<IChangeLineEvent> Listeners;
 };

@@ -1,7 +1,6 @@
 #include "core/session/KeepLiveManager.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/session/GameStates.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Clock.h"
@@ -39,7 +38,7 @@ void KeepLiveManager::SlowTick()
     }
     TickCount = 0;
     SendTime = Clock::Milliseconds();
-    NetClient::Instance().Send(MessageRecord(KeepAlive::Identifier).Finish());
+    SendRecord(KeepAlive::Identifier);
 }
 
 void KeepLiveManager::OnAnswer(const KeepAlive&)

@@ -236,6 +236,7 @@ constexpr OrderEntry ToTick[] = {
     "ThingContainers",
     "BagManage",
     "QstManager",
+    "CDropManager",
     "ConsortiaBuildUp",
     "PreattackModeManager",
     "StatusLogicManager",

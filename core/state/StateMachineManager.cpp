@@ -10,7 +10,6 @@
 #include "Lib_Base/Inc/Output.h"
 #include "Lib_Base/Inc/TimerManager.h"
 #include "platform/Clock.h"
-#include "platform/Text.h"
 #include "platform/WindowMessages.h"
 #include "Show/GraphicsManager.h"
 #include "Show/sound/BGMPlayer.h"
@@ -40,18 +39,16 @@ constexpr uint32_t ScaledMessages[] = {WM_MOVE,          WM_MOUSEMOVE,   WM_LBUT
     _Exit(EXIT_FAILURE); // the host's thread goes on until here, so no destructor may run
 }
 
-void StartScripts()
+// The view turns before anybody asks where things stand in the picture. Its hidden cursor stays where it was.
+void ReadMouse()
 {
-    PrintLine("create and initialize script module ...");
-    LuaSystem::Instance().SetErrorReporter(
-        [](const std::string& error)
-        {
-            LogSys("lua error: %s", error.c_str());
-            if (Window* window = GameWindow::Get())
-            {
-                window->ShowError(u"lua error", Utf8ToWide(error));
-            }
-        });
+    if (const Window* window = GameWindow::Get())
+    {
+        const Window::Point mouse = CurrentFrame.Place.ToPicture(window->CursorPosition());
+        WorldCamera& view = GraphicsManager::Instance().GetCamera();
+        view.FollowMouse(mouse.X);
+        CurrentFrame.CursorPos = view.IsDragged() ? CurrentFrame.CursorPos : mouse;
+    }
 }
 }
 
@@ -72,8 +69,9 @@ void StateMachineManager::StartUp()
     {
         EndWithoutDevice(window);
     }
-    Scale.SetWindowSize(window.ClientSize());
-    StartScripts();
+    CurrentFrame.Place.SetWindowSize(window.ClientSize());
+    PrintLine("create and initialize script module ...");
+    LuaSystem::Instance();
     InitUI();
     SetState(&Logo);
 }
@@ -143,22 +141,19 @@ intptr_t StateMachineManager::PreprocessWindowMessage(uint32_t message, intptr_t
     Window::Point point{LowWord(lParam), HighWord(lParam)};
     if (message == WM_SIZE)
     {
-        Scale.SetWindowSize(point);
+        CurrentFrame.Place.SetWindowSize(point);
     }
     if (std::ranges::find(ScaledMessages, message) == std::end(ScaledMessages))
     {
         return lParam;
     }
-    Window::Point scaled = Scale.ToPicture(point);
+    Window::Point scaled = CurrentFrame.Place.ToPicture(point);
     return PackWords(scaled.X, scaled.Y);
 }
 
 void StateMachineManager::Frame()
 {
-    if (Window* window = GameWindow::Get())
-    {
-        CurrentFrame.CursorPos = Scale.ToPicture(window->CursorPosition());
-    }
+    ReadMouse();
     PumpNetwork();
     HoldState([] { AutomaticEntry::Instance().CheckConnection(); });
     uint64_t now = Clock::Milliseconds();

@@ -7,7 +7,6 @@
 #include "core/state/LoginState.h"
 #include "core/state/LogoState.h"
 #include "core/state/MainState.h"
-#include "core/state/MouseScale.h"
 #include "Lib_Base/Inc/Singleton.h"
 
 #include <optional>
@@ -75,7 +74,6 @@ private:
     std::optional<MainStateBase*> Next; // asked for
     bool Held = false;                  // it has to wait
 
-    MouseScale Scale;
     uint64_t LastStepTime; // up to which the fixed steps have run
     uint64_t LastSlowTickTime;
 };

@@ -51,13 +51,13 @@ const UITemplate* UILoader::FindTemplate(std::string_view name) const
     return FindMapValue(Templates, name);
 }
 
-const UITemplate& UILoader::GetTemplate(std::string_view name)
+const UITemplate& UILoader::GetTemplate(std::string_view name, const XMLRow* element)
 {
     const UITemplate* found = FindTemplate(name);
     if (!found)
     {
-        LogSys("no template %.*s", int(name.size()), name.data());
-        found = &Templates[std::string(name)];
+        element ? Report(*element, "no template", name) : LogSys("no template %.*s", int(name.size()), name.data());
+        found = &Templates[std::string(name)]; // one line is enough
     }
     return *found;
 }
@@ -120,7 +120,7 @@ UITemplate UILoader::ReadLook(const XMLRow& element, LayoutKind kind)
     {
         if (name == "Template")
         {
-            CopyTemplate(element, value, look);
+            look = GetTemplate(value, &element); // whatever stood before it is gone
             if (kind == LayoutKind::Element)
             {
                 look.ParentName.clear(); // it is for what scripts make from the template
@@ -132,18 +132,6 @@ UITemplate UILoader::ReadLook(const XMLRow& element, LayoutKind kind)
         }
     }
     return look;
-}
-
-// Whatever stood before it is gone.
-void UILoader::CopyTemplate(const XMLRow& element, std::string_view name, UITemplate& look)
-{
-    const UITemplate* found = FindTemplate(name);
-    if (!found)
-    {
-        Report(element, "no template", name);
-        found = &Templates[std::string(name)]; // one line is enough
-    }
-    look = *found;
 }
 
 // Fonts and colours come with scripts, and widgets of several windows with layouts. Their widgets are at the top.

@@ -28,14 +28,14 @@ public:
     // Null when there is none.
     const UITemplate* FindTemplate(std::string_view name) const;
     // For windows, which cannot do without: a missing one gives a line in the log, once, and looks like nothing.
-    const UITemplate& GetTemplate(std::string_view name);
+    // The line names the place of the element that asks for it.
+    const UITemplate& GetTemplate(std::string_view name, const XMLRow* element = nullptr);
 
 private:
     void ReadElement(const XMLRow& element, UI::ElementRef<> parent);
     UI::ElementRef<> MakeElement(const XMLRow& element, UI::ElementRef<> parent);
     void ReadTemplate(const XMLRow& element);
     UITemplate ReadLook(const XMLRow& element, LayoutKind kind);
-    void CopyTemplate(const XMLRow& element, std::string_view name, UITemplate& look);
     void ReadOtherFile(const XMLRow& element);
     void Report(const XMLRow& element, std::string_view problem, std::string_view value) const;
 

@@ -291,7 +291,7 @@ void DrawLayout(GUICanvas& canvas, const TextLayout& layout, const GUIFont& font
                 const TextLook& look, const GUIRect& clip)
 {
     TextLook runLook = look;
-    bool isCut = (format & (TextCutAtEdge | TextWrap)) == TextCutAtEdge;
+    const bool endsAtEdge = (format & (TextCutAtEdge | TextWrap)) == TextCutAtEdge;
     for (const TextRun& run : layout.Runs)
     {
         GUIRect rect = GetRunRect(layout, run, font, place, format);
@@ -301,13 +301,19 @@ void DrawLayout(GUICanvas& canvas, const TextLayout& layout, const GUIFont& font
             continue;
         }
         std::u16string_view words = layout.GetWords(run);
-        while (isCut && rect.Right > place.Right && !words.empty())
+        const bool isCut = endsAtEdge && rect.Right > place.Right;
+        const float last = place.Right - float(isCut ? font.GetAdvance(Ellipsis) : 0);
+        while (isCut && rect.Right > last && !words.empty())
         {
             rect.Right -= float(font.GetAdvance(words.back()));
             words.remove_suffix(1);
         }
         runLook.Colour = run.Color.value_or(look.Colour);
         font.DrawLine(canvas, words, rect.GetPosition(), runLook, clip);
+        if (isCut && rect.Right <= last)
+        {
+            font.DrawLine(canvas, {&Ellipsis, 1}, {rect.Right, rect.Top}, runLook, clip);
+        }
     }
 }
 

@@ -20,7 +20,7 @@ enum TextFormat : uint32_t
     TextMiddle = 0x04,
     TextBottom = 0x08,
     TextWrap = 0x10,     // lines end at the rectangle's width, too
-    TextCutAtEdge = 0x20 // without TextWrap: no letter goes over the right edge
+    TextCutAtEdge = 0x20 // without TextWrap: no letter goes over the right edge, and "…" stands for the rest
 };
 
 // What is shown in place of some units of a text, as large as its source.

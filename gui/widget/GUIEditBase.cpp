@@ -24,10 +24,12 @@ constexpr ColorRecord SelectionColor = ColorRecord::FromBytes(0x45, 0x7E, 0x7E, 
 // Keys that come as characters.
 enum ControlCharacter : char16_t
 {
+    CtrlA = 1,
     CtrlC = 3,
     Backspace = 8,
     Enter = 13,
-    CtrlV = 22
+    CtrlV = 22,
+    CtrlX = 24
 };
 
 void FillRect(GUICanvas& canvas, const GUIRect& place, const ColorRecord& color, const GUIRect& clip)
@@ -75,6 +77,21 @@ void GUIEditBase::Copy()
     {
         window->WriteClipboard(WideToUtf8(GetPlainText(std::u16string_view(Text).substr(begin, end - begin))));
     }
+}
+
+void GUIEditBase::Cut()
+{
+    if (Clipboard && !Password && Caret != Anchor)
+    {
+        Copy();
+        Erase(false);
+    }
+}
+
+void GUIEditBase::SelectAll()
+{
+    MoveCaret(0, false);
+    MoveCaret(uint32_t(Text.size()), true);
 }
 
 void GUIEditBase::Paste()
@@ -272,6 +289,8 @@ void GUIEditBase::OnCharacter(char16_t character)
     switch (character)
     {
     case Backspace: return Erase(true);
+    case CtrlA: return SelectAll();
+    case CtrlX: return Cut();
     case CtrlC: return Copy();
     case CtrlV: return Paste();
     case Enter: return Type(u"\n");

@@ -30,7 +30,9 @@ public:
     virtual void InsertText(std::u16string_view text, int32_t position = -1);
 
     void Copy(); // what is selected, but never a password
+    void Cut();
     void Paste();
+    void SelectAll();
 
     bool OnEvent(const GUIEvent& event) override;
     void Update() override;

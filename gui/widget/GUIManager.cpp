@@ -423,12 +423,10 @@ void GUIManager::PlaceTextInput()
     TextInput = place;
     if (Window* window = GameWindow::Get())
     {
-        Window::Point client = window->ClientSize(); // the picture may have another size
-        float x = float(client.X) / LocalRect.GetWidth(), y = float(client.Y) / LocalRect.GetHeight();
-        auto toArea = [&](const GUIRect& rect)
+        auto toArea = [](const GUIRect& rect)
         {
-            return Window::Area{int32_t(rect.Left * x), int32_t(rect.Top * y), int32_t(rect.Right * x),
-                                int32_t(rect.Bottom * y)};
+            return CurrentFrame.Place.ToWindow(
+                {int32_t(rect.Left), int32_t(rect.Top), int32_t(rect.Right), int32_t(rect.Bottom)});
         };
         window->SetTextInput(place ? std::optional(toArea(*place)) : std::nullopt);
     }

@@ -12,6 +12,7 @@ GUIScrollBar& GUIScrollArea::GetScrollBar()
     if (!ScrollBar)
     {
         ScrollBar = GUIManager::Instance().AddScrollBar({}, this);
+        ScrollBar->SetWheelStep(0);
         CanHover = true; // the wheel turns over it
     }
     return *ScrollBar;

@@ -102,6 +102,10 @@ bool GUIScrollBar::OnEvent(const GUIEvent& event)
         DragTo(event.GetPoint());
         return true;
     case MouseAction::Wheel:
+        if (WheelStep == 0)
+        {
+            return Deliver(event);
+        }
         if (float extent = GetExtent(LocalRect); extent > 0)
         {
             SetScrollPos(Position - float(WheelStep * event.WheelSteps) / extent);

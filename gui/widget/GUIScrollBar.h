@@ -16,7 +16,7 @@ public:
     void SetThumbSize(const GUIRect& rect);
     float GetScrollPos() const { return Position; }
     void SetScrollPos(float position);
-    void SetWheelStep(int32_t pixels) { WheelStep = pixels; }
+    void SetWheelStep(int32_t pixels) { WheelStep = pixels; } // 0: the wheel is for what the bar belongs to
 
     void SetRect(const GUIRect& rect) override;
     bool OnEvent(const GUIEvent& event) override;

@@ -71,6 +71,12 @@ int32_t GUIText::GetTextHeight() const
     return Font ? GetLineCount() * Font->GetLineHeight() : 0;
 }
 
+bool GUIText::IsCut() const
+{
+    return (Format & (TextCutAtEdge | TextWrap)) == TextCutAtEdge &&
+           float(GetLayout().GetWidth()) > GetTextPlace(LocalRect).GetWidth();
+}
+
 void GUIText::Auto()
 {
     if (!IsAuto || !Font)

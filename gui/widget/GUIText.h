@@ -35,6 +35,7 @@ public:
     int32_t GetLineCount() const;         // 0 without a font
     int32_t LineAt(GUIPoint point) const; // on the screen; -1 for none
     int32_t GetTextHeight() const;
+    bool IsCut() const; // with TextCutAtEdge
     void Auto() override;
 
     void AddSegment(const TextSegment& segment);

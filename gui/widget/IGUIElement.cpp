@@ -10,6 +10,9 @@
 
 namespace UI
 {
+IGUIElement::IGUIElement() = default;
+IGUIElement::~IGUIElement() = default;
+
 void IGUIElement::Init(std::string_view texture, const GUIFont* font, const ColorRecord& color)
 {
     SetTexture(texture);

@@ -17,7 +17,7 @@
 
 namespace UI
 {
-class AnyWidgetPool;
+class WidgetPool;
 class GUITexture;
 
 // Base of everything in the interface: a place in its parent, a picture, a text and children. GUIManager makes them,
@@ -27,10 +27,10 @@ class GUITexture;
 class IGUIElement : public IEventReceiver
 {
 public:
-    IGUIElement() = default;
+    IGUIElement();
     IGUIElement(const IGUIElement&) = delete;
     IGUIElement& operator=(const IGUIElement&) = delete;
-    virtual ~IGUIElement() = default;
+    virtual ~IGUIElement();
 
     virtual GUIElementType GetType() const { return GUIElementType::Element; }
 
@@ -223,6 +223,7 @@ protected:
 
 private:
     friend class GUIManager;
+    friend class WidgetPool;
     friend class WidgetPools;
 
     struct Turn
@@ -235,7 +236,7 @@ private:
     template <typename Value>
     void Set(Value& member, const Value& value);
 
-    AnyWidgetPool* Pool = nullptr;
+    WidgetPool* Pool = nullptr;
     uint32_t Life = 0;
     bool Released = false;
 

@@ -4,45 +4,35 @@
 #include "Lib_Base/Inc/Singleton.h"
 
 #include <map>
-#include <memory>
+#include <new>
 #include <typeindex>
 #include <vector>
 
 namespace UI
 {
-class AnyWidgetPool
+// Of one class. What a widget needs of its class is one function, so that whoever uses widgets compiles little of them.
+class WidgetPool
 {
 public:
-    virtual ~AnyWidgetPool() = default;
+    using Begin = IGUIElement* (*)(void* memory);
+
+    WidgetPool(size_t size, Begin begin) : Size(size), BeginWidget(begin) {}
+    ~WidgetPool();
+    WidgetPool(const WidgetPool&) = delete;
+    WidgetPool& operator=(const WidgetPool&) = delete;
+
+    IGUIElement& Take();
+    // In place of one that is gone: hidden, outside the tree, and known to nobody.
+    IGUIElement& GetStandIn();
     // The closed widget becomes a new one that can be taken.
-    virtual void Renew(IGUIElement& closed) = 0;
-};
-
-template <typename Widget>
-class WidgetPool final : public AnyWidgetPool
-{
-public:
-    Widget& Take()
-    {
-        if (Free.empty())
-        {
-            return *All.emplace_back(std::make_unique<Widget>());
-        }
-        Widget* widget = Free.back();
-        Free.pop_back();
-        return *widget;
-    }
-
-    void Renew(IGUIElement& closed) override
-    {
-        auto* widget = static_cast<Widget*>(&closed);
-        std::destroy_at(widget);
-        Free.push_back(std::construct_at(widget));
-    }
+    void Renew(IGUIElement& closed);
+    void Forget(const IGUIElement& closed) { StandIn = StandIn == &closed ? nullptr : StandIn; }
 
 private:
-    std::vector<std::unique_ptr<Widget>> All;
-    std::vector<Widget*> Free;
+    size_t Size;
+    Begin BeginWidget;
+    std::vector<IGUIElement*> All, Free;
+    IGUIElement* StandIn = nullptr;
 };
 
 // All widgets, by their class. The memory of a closed one stays, so whoever keeps a widget can always ask it whether it
@@ -53,29 +43,13 @@ public:
     template <typename Widget>
     Widget& Take()
     {
-        Place& place = GetPlace<Widget>();
-        Widget& widget = static_cast<WidgetPool<Widget>&>(*place.Pool).Take();
-        widget.Pool = place.Pool.get();
-        return widget;
+        return static_cast<Widget&>(GetPool<Widget>().Take());
     }
 
-    // In place of one that is gone: hidden, outside the tree, and known to nobody.
     template <typename Widget>
     Widget& GetStandIn()
     {
-        Place& place = GetPlace<Widget>();
-        if (place.StandIn && (place.StandIn->Parent || !place.StandIn->Children.empty()))
-        {
-            // a careless window has built with it
-            place.StandIn->Close();
-        }
-        if (!place.StandIn)
-        {
-            place.StandIn = &Take<Widget>();
-        }
-        place.StandIn->Visible = false;
-        place.StandIn->Receiver = nullptr;
-        return static_cast<Widget&>(*place.StandIn);
+        return static_cast<Widget&>(GetPool<Widget>().GetStandIn());
     }
 
     // Gives the widget, with its children, another life number. Its memory is used again after RenewClosed().
@@ -84,24 +58,16 @@ public:
     void RenewClosed();
 
 private:
-    struct Place
-    {
-        std::unique_ptr<AnyWidgetPool> Pool;
-        IGUIElement* StandIn = nullptr;
-    };
-
     template <typename Widget>
-    Place& GetPlace()
+    WidgetPool& GetPool()
     {
-        Place& place = Places[typeid(Widget)];
-        if (!place.Pool)
-        {
-            place.Pool = std::make_unique<WidgetPool<Widget>>();
-        }
-        return place;
+        static_assert(alignof(Widget) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__);
+        return GetPool(typeid(Widget), sizeof(Widget),
+                       [](void* memory) -> IGUIElement* { return new (memory) Widget; });
     }
+    WidgetPool& GetPool(std::type_index type, size_t size, WidgetPool::Begin begin);
 
-    std::map<std::type_index, Place> Places;
+    std::map<std::type_index, WidgetPool> Pools;
     std::vector<IGUIElement*> Closed;
 };
 }

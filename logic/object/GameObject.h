@@ -77,7 +77,7 @@ public:
     uint32_t GetPKMode() const { return Get(ObjectProperty::PKMode); }
     bool HasPKFlag() const { return Get(ObjectProperty::PKFlag) != 0; }
 
-    // Whether it is alive and free to do something.
+    // The dead cannot.
     bool CanAct() const { return GetHP() != 0; }
 
     // Null while it has none, as when its type is unknown.

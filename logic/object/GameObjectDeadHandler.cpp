@@ -1,7 +1,6 @@
 #include "logic/object/GameObjectDeadHandler.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "logic/object/deportment/DeadPerformState.h"
@@ -101,7 +100,7 @@ void GameObjectDeadHandler::ShowLife(GameObject& object)
 
 bool GameObjectDeadHandler::HasMainPlayerFallen() const
 {
-    const DeadPerformState* death = FindDeath(Objects().GetMainPlayer());
+    const DeadPerformState* death = FindDeath(GetMainPlayer());
     return death && death->HasFallen();
 }
 
@@ -115,10 +114,7 @@ bool GameObjectDeadHandler::CanPay(ReviveMode mode) const
 
 void GameObjectDeadHandler::RequestRevive(ReviveMode mode)
 {
-    MessageRecord request(20603);
-    request.Write(Objects().GetMainPlayer().GetId());
-    request.Write(uint32_t(mode));
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(20603, GetMainPlayer().GetId(), uint32_t(mode));
 }
 
 // Whom somebody in view has killed falls with his blow, if that is seen.
@@ -134,7 +130,7 @@ void GameObjectDeadHandler::OnDeath(const DeathNotice& notice)
     dead->GetIntonate().Finish();
     constexpr uint64_t longestBlow = 3000;
     const bool awaitsBlow = notice.HasKiller && Objects().FindObject(notice.Killer);
-    if (!awaitsBlow || dead == &Objects().GetMainPlayer())
+    if (!awaitsBlow || dead == &GetMainPlayer())
     {
         MakeDead(*dead);
     }
@@ -162,7 +158,7 @@ void GameObjectDeadHandler::SlowTick()
 
 void GameObjectDeadHandler::OnOwnRevival(const OwnRevival&)
 {
-    OncePerformState::Revive(Objects().GetMainPlayer());
+    OncePerformState::Revive(GetMainPlayer());
 }
 
 void GameObjectDeadHandler::OnRevival(const Revival& revival)
@@ -172,7 +168,7 @@ void GameObjectDeadHandler::OnRevival(const Revival& revival)
     {
         return;
     }
-    if (object == &Objects().GetMainPlayer())
+    if (object == &GetMainPlayer())
     {
         object->SetPosition({revival.Place.x, object->GetPosition().y, revival.Place.y});
     }
@@ -182,15 +178,15 @@ void GameObjectDeadHandler::OnRevival(const Revival& revival)
 // He is somewhere else now, and alive.
 void GameObjectDeadHandler::OnPlacement(const MapPlacement&)
 {
-    if (FindDeath(Objects().GetMainPlayer()))
+    if (FindDeath(GetMainPlayer()))
     {
-        OncePerformState::Revive(Objects().GetMainPlayer());
+        OncePerformState::Revive(GetMainPlayer());
     }
 }
 
 void GameObjectDeadHandler::OnEnergy(const EnergyGain& gain)
 {
-    Player& player = Objects().GetMainPlayer();
+    Player& player = GetMainPlayer();
     if (gain.Winner == player.GetId())
     {
         if (GameObject* foe = Objects().FindObject(gain.Foe))

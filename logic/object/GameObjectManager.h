@@ -123,6 +123,11 @@ private:
     Register<IGameObjectManagerEvent> Listeners;
 };
 
+inline Player& GetMainPlayer()
+{
+    return GameObjectManager::Instance().GetMainPlayer();
+}
+
 template <typename Call>
 void GameObjectManager::ForEach(GameObjectType type, Call call)
 {

@@ -57,7 +57,7 @@ void GameObjectPropertyManager::OnNumbers(const ObjectNumbers<Record, Fields...>
     }
     const uint32_t* value = numbers.Values.data();
     (Change(numbers.Id, Fields, *value++), ...);
-    if (Record == LevelNotice::Identifier && numbers.Id == Objects().GetMainPlayer().GetId())
+    if (Record == LevelNotice::Identifier && numbers.Id == GetMainPlayer().GetId())
     {
         EffectManager::Instance().CreateEffect({"t_shengjizhuangtai_00.eff", EffectKind::Follow}, {numbers.Id});
     }
@@ -68,7 +68,7 @@ void GameObjectPropertyManager::OnPlayerNumbers(const PlayerNumbers& numbers)
     constexpr ObjectProperty fields[] = {Exp, NextExp, ExpSum, Gauge, MaxGauge, Energy, MaxEnergy,
                                          HP,  MP,      SP,     MaxHP, MaxMP,    MaxSP};
     static_assert(std::size(fields) == std::tuple_size<decltype(numbers.Values)>());
-    Player& player = Objects().GetMainPlayer();
+    Player& player = GetMainPlayer();
     player.SetName(numbers.Name);
     player.ChangeSpeed(numbers.Speed);
     for (size_t i = std::size(fields); i-- > 0;) // the maxima, which limit the others, come last in the record
@@ -82,7 +82,7 @@ void GameObjectPropertyManager::OnExperience(const ExperienceGain& gain)
 {
     if (!gain.IsOfOthers)
     {
-        Objects().GetMainPlayer().Change(Exp, gain.Exp);
+        GetMainPlayer().Change(Exp, gain.Exp);
     }
 }
 
@@ -96,7 +96,7 @@ void GameObjectPropertyManager::OnSpeed(const SpeedChange& change)
 
 void GameObjectPropertyManager::OnOwnAttributes(const OwnAttributes& own)
 {
-    Objects().GetMainPlayer().ChangeAttributes(own.Attributes);
+    GetMainPlayer().ChangeAttributes(own.Attributes);
 }
 
 void GameObjectPropertyManager::OnAttributes(const AttributesChange& change)

@@ -1,5 +1,6 @@
 #include "logic/object/Inhabitant.h"
 
+#include "core/message/ReadName.h"
 #include "core/message/ReadPlace.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/deportment/NPCDeportment.h"
@@ -43,7 +44,7 @@ OwnerNotice::OwnerNotice(ByteReader& reader)
     Id = reader.Read<uint32_t>();
     Owner = reader.Read<Kind>();
     reader.Skip(1);
-    Name = reader.ReadText16(std::min(reader.Left() / sizeof(char16_t), longestName));
+    Name = ReadName(reader, std::min(reader.Left() / sizeof(char16_t), longestName));
 }
 
 void Inhabitant::Arrive(uint32_t typeId, const glm::vec3& position, float direction)

@@ -20,7 +20,7 @@ void NPCDeportmentMgr::OnTargetClickedAgain()
 NPC* NPCDeportmentMgr::Attend()
 {
     constexpr float near = 10;
-    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    const Player& player = GetMainPlayer();
     NPC* npc = dynamic_cast<NPC*>(TargetGameObjectManager::Instance().GetTargetObject());
     if (npc && GetGroundDistance(*npc, player) > near)
     {

@@ -1,5 +1,6 @@
 #include "logic/object/Pet.h"
 
+#include "core/message/ReadName.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "logic/object/GameObjectManager.h"
@@ -10,7 +11,7 @@ PetArrival::PetArrival(ByteReader& reader)
     OwnerId = reader.Read<uint32_t>();
     Id = reader.Read<uint32_t>();
     Kind = reader.Read<uint32_t>();
-    Name = reader.ReadText16(20);
+    Name = ReadName(reader, 20);
     Level = reader.Read<uint8_t>();
     reader.Skip(3);
     for (uint32_t* value : {&HP, &MaxHP, &MP, &MaxMP, &Exp, &NextExp})
@@ -71,7 +72,7 @@ void Pet::Show(Ref<PetData> data)
 
 const PlayerObject* Pet::GetOwner() const
 {
-    return &GameObjectManager::Instance().GetMainPlayer();
+    return &GetMainPlayer();
 }
 
 uint32_t Pet::Get(ObjectProperty property) const

@@ -1,5 +1,7 @@
 #include "logic/object/PetRecord.h"
 
+#include "core/message/ReadName.h"
+
 namespace
 {
 constexpr size_t NameLength = 20;
@@ -43,7 +45,7 @@ Ref<PetData> ReadListedPet(ByteReader& reader)
 {
     Ref<PetData> pet(new PetData);
     Read(reader, pet->Id, pet->Kind);
-    pet->Name = reader.ReadText16(NameLength);
+    pet->Name = ReadName(reader, NameLength);
     ReadNature(reader, *pet);
     Read(reader, pet->Energy, pet->Loyalty, pet->ExtraStatus);
     Read(reader, pet->HP, pet->MaxHP, pet->MP, pet->MaxMP, pet->Exp, pet->NextExp);
@@ -60,7 +62,7 @@ Ref<PetData> ReadStalledPet(ByteReader& reader)
     Ref<PetData> pet(new PetData);
     Read(reader, pet->Id, pet->Kind);
     reader.Skip(16);
-    pet->Name = reader.ReadText16(NameLength);
+    pet->Name = ReadName(reader, NameLength);
     ReadNature(reader, *pet);
     reader.Skip(2);
     Read(reader, pet->HP, pet->MP, pet->MaxHP, pet->MaxMP, pet->Exp, pet->NextExp, pet->ExtraStatus);

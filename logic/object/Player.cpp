@@ -1,8 +1,7 @@
 #include "logic/object/Player.h"
 
 #include "core/config/FrameInfo.h"
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "logic/route/CRouteCalc.h"
 #include "logic/world/MapManager.h"
 #include "Show/GraphicsManager.h"
@@ -88,9 +87,5 @@ void Player::ReportPosition()
         return;
     }
     StepsSinceReport = 0;
-    MessageRecord report(15005);
-    report.WriteZeros(4);
-    report.Write(GetPosition().x);
-    report.Write(GetPosition().z);
-    NetClient::Instance().Send(report.Finish());
+    SendRecord(15005, Gap{4}, GetPosition().x, GetPosition().z);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/message/ReadName.h"
 #include "core/message/ReadPlace.h"
 #include "logic/object/PlayerObject.h"
 
@@ -73,7 +74,7 @@ struct PlayerNumbers
     explicit PlayerNumbers(ByteReader& reader)
     {
         reader.Skip(4);
-        Name = reader.ReadText16(32);
+        Name = ReadName(reader, 32);
         reader.ReadInto(std::span<uint32_t>(Values));
         Speed = ReadSpeed(reader);
     }

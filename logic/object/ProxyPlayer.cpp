@@ -1,11 +1,12 @@
 #include "logic/object/ProxyPlayer.h"
 
+#include "core/message/ReadName.h"
 #include "core/message/ReadPlace.h"
 
 PlayerArrival::PlayerArrival(ByteReader& reader)
 {
     reader.Skip(4);
-    Name = reader.ReadText16(32);
+    Name = ReadName(reader, 32);
     Id = reader.Read<uint32_t>();
     RoleId = reader.Read<uint32_t>();
     reader.Skip(4);

@@ -1,7 +1,6 @@
 #include "logic/quest/NPCManager.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -139,7 +138,7 @@ void NPCManager::AskFor(std::vector<uint32_t> path)
     }
     record.WriteZeros(16);
     std::ranges::for_each(FlowThings, [&](uint32_t thing) { record.Write(thing); });
-    NetClient::Instance().Send(record.Finish());
+    SendRecord(std::move(record));
     AskedFor = std::move(path);
 }
 

@@ -1,7 +1,6 @@
 #include "logic/quest/NPCTalkManager.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/quest/NpcVisit.h"
 
@@ -41,9 +40,7 @@ void NPCTalkManager::TalkTo(const GameObject& npc)
 void NPCTalkManager::SendTalkRequest(uint32_t npc)
 {
     Listeners.Notify([](INPCTalkEvent& listener) { listener.OnTalkClose(); });
-    MessageRecord record(NPCTalk::Identifier);
-    record.Write(npc);
-    NetClient::Instance().Send(record.Finish());
+    SendRecord(NPCTalk::Identifier, npc);
 }
 
 void NPCTalkManager::OnTalk(const NPCTalk& talk)

@@ -7,22 +7,18 @@
 
 static bool IsNear(const GameObject& npc, float reach)
 {
-    return GetGroundDistance(npc, GameObjectManager::Instance().GetMainPlayer()) <= reach;
+    return GetGroundDistance(npc, GetMainPlayer()) <= reach;
 }
 
 void ApproachNpc(const GameObject& npc, float reach, std::function<void()> act)
 {
-    Player& player = GameObjectManager::Instance().GetMainPlayer();
+    Player& player = GetMainPlayer();
     if (!player.CanAct())
     {
         return;
     }
     if (IsNear(npc, reach))
     {
-        if (dynamic_cast<const WalkCloseState*>(player.GetCurrentDeportment()))
-        {
-            player.SetDeportment(nullptr);
-        }
         ObjectWalk::Instance().StopWalk(player); // it would lead him away again
         act();
         return;
@@ -45,7 +41,7 @@ void ApproachNpc(const GameObject& npc, float reach, std::function<void()> act)
 
 bool NpcVisit::CanStayWith(const GameObject* npc) const
 {
-    return npc && IsNear(*npc, Reach) && GameObjectManager::Instance().GetMainPlayer().CanAct();
+    return npc && IsNear(*npc, Reach) && GetMainPlayer().CanAct();
 }
 
 bool NpcVisit::Begin(uint32_t npc)

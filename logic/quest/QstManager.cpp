@@ -1,7 +1,6 @@
 #include "logic/quest/QstManager.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Format.h"
@@ -34,11 +33,6 @@ enum Refusal : uint8_t
     NotCompletable = 45,
     LevelTooLow = 46
 };
-
-Player& GetPlayer()
-{
-    return GameObjectManager::Instance().GetMainPlayer();
-}
 
 std::u16string GetLabel(const QuestEntry& entry, uint32_t kind)
 {
@@ -298,7 +292,7 @@ bool QstManager::AcceptQuest(uint32_t npc, uint32_t quest, ThingLock item)
         : entry->IsAccepted()                   ? AlreadyAccepted
         : entry->Quest->TeamLimit != -1         ? OnlyInTeam
         : CountAcceptedQuests() >= MostAccepted ? TooManyQuests
-        : entry->Quest->AccStatusID && GetPlayer().GetStatusManager().FindStatus(entry->Quest->AccStatusID)
+        : entry->Quest->AccStatusID && GetMainPlayer().GetStatusManager().FindStatus(entry->Quest->AccStatusID)
             ? StatusForbids
             : 0;
     if (reason)
@@ -306,14 +300,7 @@ bool QstManager::AcceptQuest(uint32_t npc, uint32_t quest, ThingLock item)
         return Refuse(reason, quest);
     }
     const ThingPlace place = item.GetPlace().value_or(ThingPlace());
-    MessageRecord record(QuestAccepted::Identifier);
-    record.Write(npc);
-    record.WriteZeros(4);
-    record.Write(quest);
-    record.WriteZeros(5);
-    record.Write(place.Container);
-    record.Write(uint8_t(item ? place.Slot : 0));
-    NetClient::Instance().Send(record.Finish());
+    SendRecord(QuestAccepted::Identifier, npc, Gap{4}, quest, Gap{5}, place.Container, uint8_t(item ? place.Slot : 0));
     if (item)
     {
         OfferingItems.insert_or_assign(quest, OfferingItem{std::move(item), Clock::Milliseconds()});
@@ -324,19 +311,15 @@ bool QstManager::AcceptQuest(uint32_t npc, uint32_t quest, ThingLock item)
 bool QstManager::CompleteQuest(uint32_t npc, uint32_t quest, uint32_t choice)
 {
     const QuestEntry* entry = FindQuest(quest);
-    const uint8_t reason = !entry                                                         ? CompleteUnknown
-                           : entry->State != QuestState::Completable                      ? NotCompletable
-                           : GetPlayer().GetLevel() < entry->Quest->CompQuestNeedPlayerLv ? LevelTooLow
-                                                                                          : 0;
+    const uint8_t reason = !entry                                                             ? CompleteUnknown
+                           : entry->State != QuestState::Completable                          ? NotCompletable
+                           : GetMainPlayer().GetLevel() < entry->Quest->CompQuestNeedPlayerLv ? LevelTooLow
+                                                                                              : 0;
     if (reason)
     {
         return Refuse(reason, quest);
     }
-    MessageRecord record(QuestSubmitted::Identifier);
-    record.Write(npc);
-    record.Write(quest);
-    record.Write(choice);
-    NetClient::Instance().Send(record.Finish());
+    SendRecord(QuestSubmitted::Identifier, npc, quest, choice);
     return true;
 }
 
@@ -347,16 +330,13 @@ bool QstManager::GiveUpQuest(uint32_t quest)
     {
         return Refuse(entry ? CannotBeGivenUp : GiveUpUnknown, quest);
     }
-    MessageRecord record(QuestGivenUp::Identifier);
-    record.WriteZeros(4);
-    record.Write(quest);
-    NetClient::Instance().Send(record.Finish());
+    SendRecord(QuestGivenUp::Identifier, Gap{4}, quest);
     return true;
 }
 
 void QstManager::RequestQuestList()
 {
-    NetClient::Instance().Send(MessageRecord(QuestListUpdate::Identifier).Finish());
+    SendRecord(QuestListUpdate::Identifier);
 }
 
 void QstManager::GoToQuestPlace(uint32_t quest, QuestSpot spot)
@@ -386,7 +366,7 @@ void QstManager::GoToQuestPlace(uint32_t quest, QuestSpot spot)
             TalkToNPC(name);
         }
     };
-    ObjectWalk::Instance().StopWalk(GetPlayer()); // who follows the cursor goes nowhere else
+    ObjectWalk::Instance().StopWalk(GetMainPlayer()); // who follows the cursor goes nowhere else
     ObjectWalk::Instance().WalkTo(place->Position, place->Map, talk);
 }
 
@@ -427,14 +407,10 @@ std::vector<NPCTalkEntry> QstManager::GetTalkEntries(uint32_t npc, uint32_t serv
 void QstManager::OnTalkEntrySelected(uint32_t npc, uint32_t entry)
 {
     const uint32_t kind = entry >> 24;
-    if (kind != QuestEntryKind && kind != TalkEntryKind)
+    if (kind == QuestEntryKind || kind == TalkEntryKind)
     {
-        return;
+        SendRecord(kind == TalkEntryKind ? QuestTalk::Identifier : QuestOffer::Identifier, npc, entry & QuestBits);
     }
-    MessageRecord record(kind == TalkEntryKind ? QuestTalk::Identifier : QuestOffer::Identifier);
-    record.Write(npc);
-    record.Write(entry & QuestBits);
-    NetClient::Instance().Send(record.Finish());
 }
 
 template <typename Entries>

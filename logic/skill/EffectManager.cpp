@@ -20,7 +20,7 @@ std::optional<HVEffectDesc> Describe(const Effect& effect, const EffectPlace& pl
     case EffectKind::FollowTarget: look.Source = place.Target; return look;
     case EffectKind::Screen:
         look.Motion = EffectMotion::ScreenOnce;
-        look.Source = GameObjectManager::Instance().GetMainPlayer().GetId();
+        look.Source = GetMainPlayer().GetId();
         return look;
     case EffectKind::Fly:
         look.Motion = EffectMotion::Fly;

@@ -1,7 +1,6 @@
 #include "logic/skill/ObjectIntonate.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "logic/object/deportment/IntonateState.h"
 #include "logic/object/GameObject.h"
 #include "logic/world/ObjectWalk.h"
@@ -46,8 +45,6 @@ void ObjectIntonate::Break()
     Finish();
     if (Owner.GetType() == GameObjectType::Player)
     {
-        MessageRecord notice(21009);
-        notice.Write(Owner.GetId());
-        NetClient::Instance().Send(notice.Finish());
+        SendRecord(21009, Owner.GetId());
     }
 }

@@ -134,7 +134,7 @@ GameObject* PlaySkill(const SkillTable& skills, const SkillCast& cast)
 
 void ShowHits(const SkillTable& skills, const HitReport& report)
 {
-    const uint32_t self = GameObjectManager::Instance().GetMainPlayer().GetId();
+    const uint32_t self = GetMainPlayer().GetId();
     for (const ReceivedHit& hit : report.Hits)
     {
         GameObject* target = FindObject(hit.Target);

@@ -1,8 +1,7 @@
 #include "logic/skill/SkillMgr.h"
 
 #include "core/config/ClientConfig.h"
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/FindMapValue.h"
@@ -21,11 +20,6 @@ namespace
 {
 constexpr int32_t RequestInterval = 200, AttackInterval = 500, LessonPatience = 5000; // milliseconds
 
-GameObjectManager& Objects()
-{
-    return GameObjectManager::Instance();
-}
-
 // How much of a cool-down is left.
 float GetFraction(uint32_t coolDown, float milliseconds)
 {
@@ -36,7 +30,7 @@ float GetFraction(uint32_t coolDown, float milliseconds)
 
 SkillUse LearnSkillSource::CheckUse(uint16_t) const
 {
-    return Objects().GetMainPlayer().GetStatusManager().CannotUseSkills() ? CannotUseSkills : Sent;
+    return GetMainPlayer().GetStatusManager().CannotUseSkills() ? CannotUseSkills : Sent;
 }
 
 void SkillMgr::SetUp()
@@ -89,12 +83,12 @@ std::u16string SkillMgr::FormatSkillDescription(uint16_t skill, uint8_t level) c
 
 const std::vector<uint16_t>& SkillMgr::GetClassSkills() const
 {
-    return Skills.GetClassSkills(Objects().GetMainPlayer().GetLook().Job);
+    return Skills.GetClassSkills(GetMainPlayer().GetLook().Job);
 }
 
 uint16_t SkillMgr::GetAttackSkillId() const
 {
-    return Skills.GetAttackSkill(Objects().GetMainPlayer().GetLook().Job);
+    return Skills.GetAttackSkill(GetMainPlayer().GetLook().Job);
 }
 
 uint8_t SkillMgr::GetSkillLevel(uint16_t skill) const
@@ -150,7 +144,7 @@ void SkillMgr::AddSpecialSkill(uint16_t skill)
 
 void SkillMgr::Learn(const SkillNotice& notice)
 {
-    if (notice.Player != Objects().GetMainPlayer().GetId())
+    if (notice.Player != GetMainPlayer().GetId())
     {
         return;
     }
@@ -166,7 +160,7 @@ void SkillMgr::Learn(const SkillNotice& notice)
 
 void SkillMgr::OnSkillList(const SkillList& list)
 {
-    if (list.Player != Objects().GetMainPlayer().GetId())
+    if (list.Player != GetMainPlayer().GetId())
     {
         return;
     }
@@ -201,7 +195,7 @@ SkillUse SkillMgr::UseSkill(uint16_t skill, const SkillAim& aim)
 {
     const SkillUse use = TryToUse(skill, aim);
     const bool goesOn = use == CoolsDown && skill == GetAttackSkillId();
-    if (aim.IsTold && !goesOn && use != Sent && use != WalksCloser && use != Vetoed)
+    if (aim.IsTold && !goesOn && use != Sent && use != WalksCloser)
     {
         TellPlayer(Format("Skill_%u", uint8_t(use)));
     }
@@ -305,7 +299,7 @@ SkillUse SkillMgr::CheckWorn(SkillRequest& request) const
     {
         return Unknown;
     }
-    Player& player = Objects().GetMainPlayer();
+    Player& player = GetMainPlayer();
     request = {request.Skill, 1, &player, player.GetGroundPosition()};
     return Sent;
 }
@@ -325,18 +319,10 @@ void SkillMgr::Send(const SkillRequest& request)
         return;
     }
     RequestPause.Start(RequestInterval);
-    const Player& player = Objects().GetMainPlayer();
-    MessageRecord record(SkillCastNotice::Identifier);
-    record.Write(player.GetId());
-    record.Write(request.Target ? request.Target->GetId() : ShowLayerEvent::NoObject);
-    record.Write(request.Skill);
-    record.Write(request.Level);
-    record.WriteZeros(1);
-    record.Write(player.GetPosition().x);
-    record.Write(player.GetPosition().z);
-    record.Write(request.Place.x);
-    record.Write(request.Place.y);
-    NetClient::Instance().Send(record.Finish());
+    const Player& player = GetMainPlayer();
+    SendRecord(SkillCastNotice::Identifier, player.GetId(),
+               request.Target ? request.Target->GetId() : ShowLayerEvent::NoObject, request.Skill, request.Level,
+               Gap{1}, player.GetPosition().x, player.GetPosition().z, request.Place.x, request.Place.y);
 }
 
 void SkillMgr::Step()
@@ -404,7 +390,7 @@ void SkillMgr::OnHitReport(const HitReport& report)
 SkillLevelUp SkillMgr::CanLevelUp(uint16_t skill) const
 {
     using enum SkillLevelUp;
-    const Player& player = Objects().GetMainPlayer();
+    const Player& player = GetMainPlayer();
     const RoleLook& look = player.GetLook();
     const auto next = uint8_t(GetSkillLevel(skill) + 1);
     const std::optional<SkillConfig> config = GetSkillConfig(skill, next);
@@ -463,9 +449,7 @@ SkillLevelUp SkillMgr::RequestLevelUp(uint16_t skill, bool isTold)
     if (CMSTimer& pause = LessonPauses[skill]; pause.IsTimeUp())
     {
         pause.Start(LessonPatience);
-        MessageRecord request(SkillLevelGained::Identifier);
-        request.Write(skill);
-        NetClient::Instance().Send(request.Finish());
+        SendRecord(SkillLevelGained::Identifier, skill);
     }
     return result;
 }
@@ -479,7 +463,7 @@ void SkillMgr::OnLevelGained(const SkillLevelGained& gained)
     {
         return;
     }
-    Player& player = Objects().GetMainPlayer();
+    Player& player = GetMainPlayer();
     player.Change(ObjectProperty::Exp, player.GetExp() - std::min(player.GetExp(), config->UpgradeExp));
     const Coins price = SplitMoney(config->UpgradeSilver);
     TellPlayer("Learn_0", {{u"{%skill}", GetSkillName(gained.Skill)},

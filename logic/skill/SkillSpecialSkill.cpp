@@ -1,7 +1,6 @@
 #include "logic/skill/SkillSpecialSkill.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/script/LuaSystem.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/SkillMgr.h"
@@ -14,9 +13,7 @@ void SkillSpecialSkill::SetUp()
                                {
                                    if (SkillMgr::Instance().FindSkillConfig(skill, 1))
                                    {
-                                       MessageRecord request(21015);
-                                       request.Write(skill);
-                                       NetClient::Instance().Send(request.Finish());
+                                       SendRecord(21015, skill);
                                    }
                                });
 }
@@ -38,7 +35,7 @@ void SkillSpecialSkill::OnPropertyChanged(uint32_t object, ObjectProperty proper
 {
     constexpr uint32_t fromLevel = 10;
     constexpr uint16_t skills[] = {5000, 5001, 5002, 5003, 5004};
-    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    const Player& player = GetMainPlayer();
     if (object != player.GetId())
     {
         return;

@@ -12,11 +12,6 @@ using enum SkillUse;
 
 namespace
 {
-Player& GetPlayer()
-{
-    return GameObjectManager::Instance().GetMainPlayer();
-}
-
 // What it is for the player: a sum of SkillTarget.
 uint8_t GetTargetKinds(const GameObject& object)
 {
@@ -46,7 +41,7 @@ std::optional<glm::vec2> GetArea(const SkillConfig& skill, const SkillAim& aim)
     const GameObject* selected = TargetGameObjectManager::Instance().GetTargetObject();
     if (skill.MeetsAreaAroundUser() || (aim.IsAtTarget && !selected))
     {
-        return GetPlayer().GetGroundPosition();
+        return GetMainPlayer().GetGroundPosition();
     }
     if (selected)
     {
@@ -59,7 +54,7 @@ std::optional<glm::vec2> GetArea(const SkillConfig& skill, const SkillAim& aim)
 // False when he cannot walk now.
 bool WalkCloser(const SkillConfig& skill, const SkillRequest& request)
 {
-    Player& player = GetPlayer();
+    Player& player = GetMainPlayer();
     const auto* current = dynamic_cast<const WalkCloseToAttackState*>(player.GetCurrentDeportment());
     if (request.Target && current && current->IsFor(skill.Id, request.Target))
     {
@@ -82,7 +77,7 @@ bool WalkCloser(const SkillConfig& skill, const SkillRequest& request)
 
 SkillUse CheckPlayer(const SkillConfig& skill, SkillRequest& request)
 {
-    Player& player = GetPlayer();
+    Player& player = GetMainPlayer();
     if (skill.UseLevel > player.GetLevel())
     {
         return LevelTooLow;
@@ -131,7 +126,7 @@ SkillUse CheckReach(const SkillConfig& skill, const SkillAim& aim, SkillRequest&
     {
         return NeedsTarget;
     }
-    const glm::vec2 way = request.Place - GetPlayer().GetGroundPosition();
+    const glm::vec2 way = request.Place - GetMainPlayer().GetGroundPosition();
     if (skill.Angle >= 0 || glm::length(way) <= float(skill.Distance) + tolerance)
     {
         return Sent;

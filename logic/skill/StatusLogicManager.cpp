@@ -1,7 +1,6 @@
 #include "logic/skill/StatusLogicManager.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "logic/object/GameObjectManager.h"
@@ -134,12 +133,12 @@ void StatusLogicManager::OnNumber(const StatusNumber& number)
 
 void StatusLogicManager::OnLineChanged(uint8_t)
 {
-    GameObjectManager::Instance().GetMainPlayer().GetStatusManager().ClearAllStatus();
+    GetMainPlayer().GetStatusManager().ClearAllStatus();
 }
 
 bool StatusLogicManager::CanUseItem(const Item& item)
 {
-    const uint32_t kinds = GameObjectManager::Instance().GetMainPlayer().GetStatusManager().GetCombinedKinds();
+    const uint32_t kinds = GetMainPlayer().GetStatusManager().GetCombinedKinds();
     const bool canUse = !(item.GetAttributes().StateLimit & kinds);
     if (!canUse)
     {
@@ -150,9 +149,5 @@ bool StatusLogicManager::CanUseItem(const Item& item)
 
 void StatusLogicManager::RequestCancel(uint16_t status) const
 {
-    MessageRecord request(StatusRemoved::Identifier);
-    request.Write(GameObjectManager::Instance().GetMainPlayer().GetId());
-    request.Write(status);
-    request.WriteZeros(2);
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(StatusRemoved::Identifier, GetMainPlayer().GetId(), status);
 }

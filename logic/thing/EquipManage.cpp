@@ -73,7 +73,7 @@ const Equipment* EquipManage::GetEquipment(int32_t wornSlot) const
 
 EquipResult EquipManage::CheckWearer(const Equipment& piece) const
 {
-    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    const Player& player = GetMainPlayer();
     const EquipBaseAttribute& needs = piece.GetAttributes();
     if (!piece.IsAppraised())
     {

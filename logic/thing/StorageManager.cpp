@@ -1,7 +1,6 @@
 #include "logic/thing/StorageManager.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/thing/BagManage.h"
@@ -130,12 +129,7 @@ bool StorageManager::MoveMoney(Currency from, Currency to, uint32_t amount)
     const bool canMove = amount != 0 && IsOpen() && money.CanPay(amount, from) && money.CanAdd(to, amount);
     if (canMove)
     {
-        MessageRecord record(21515);
-        record.Write(to == Currency::StoredMoney);
-        record.WriteZeros(3);
-        record.Write(Visit.GetNpc());
-        record.Write(amount);
-        NetClient::Instance().Send(record.Finish());
+        SendRecord(21515, to == Currency::StoredMoney, Gap{3}, Visit.GetNpc(), amount);
     }
     return canMove;
 }

@@ -1,7 +1,6 @@
 #include "logic/thing/ThingContainers.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
@@ -226,7 +225,7 @@ bool ThingContainers::Ask(MessageRecord wish, ThingLockState state, const std::v
             Awaited[place] = Clock::Milliseconds();
         }
     }
-    NetClient::Instance().Send(wish.Finish());
+    SendRecord(std::move(wish));
     Tell();
     return true;
 }

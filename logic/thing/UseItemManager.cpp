@@ -113,7 +113,7 @@ void UseItemManager::SetUp()
 
 ItemUse UseItemManager::CheckCanUse(const ThingPlace& place) const
 {
-    const Player& player = GameObjectManager::Instance().GetMainPlayer();
+    const Player& player = GetMainPlayer();
     const Thing* thing = FindThing(place);
     const Item* item = thing ? thing->AsItem() : nullptr;
     if (player.GetHP() == 0)

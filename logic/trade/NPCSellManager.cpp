@@ -1,7 +1,6 @@
 #include "logic/trade/NPCSellManager.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Format.h"
@@ -48,13 +47,6 @@ std::optional<Currency> GetSaleCurrency(const Thing& thing)
 uint64_t GetSalePrice(const Thing& thing)
 {
     return uint64_t(thing.GetAttributes().SaleCurrencyNum) * thing.GetCount();
-}
-
-void Ask(uint16_t identifier, uint32_t npc)
-{
-    MessageRecord record(identifier);
-    record.Write(npc);
-    NetClient::Instance().Send(record.Finish());
 }
 }
 
@@ -133,14 +125,14 @@ void NPCSellManager::OnTalkEntrySelected(uint32_t npc, uint32_t)
     {
         return;
     }
-    Shops[npc].IsWhole() ? Ask(28502, npc) : RequestList(npc);
+    Shops[npc].IsWhole() ? SendRecord(28502, npc) : RequestList(npc);
 }
 
 void NPCSellManager::RequestList(uint32_t npc)
 {
     if (Shops[npc].Await())
     {
-        Ask(28500, npc);
+        SendRecord(28500, npc);
     }
 }
 
@@ -224,14 +216,7 @@ void NPCSellManager::Buy(const GoodsKey& key, uint32_t count)
         TellError(BagFull);
         return;
     }
-    MessageRecord record(28504);
-    record.Write(GetNpc());
-    record.Write(GetGoods().GetVersion());
-    record.Write(key.Tab);
-    record.WriteZeros(1);
-    record.Write(uint16_t(key.Index));
-    record.Write(uint16_t(count));
-    NetClient::Instance().Send(record.Finish());
+    SendRecord(28504, GetNpc(), GetGoods().GetVersion(), key.Tab, Gap{1}, uint16_t(key.Index), uint16_t(count));
 }
 
 void NPCSellManager::Sell(const ThingPlace& place)
@@ -283,10 +268,7 @@ void NPCSellManager::BuyBack(size_t index)
         TellError(BagFull);
         return;
     }
-    MessageRecord record(28508);
-    record.Write(GetNpc());
-    record.Write(uint8_t(index));
-    NetClient::Instance().Send(record.Finish());
+    SendRecord(28508, GetNpc(), uint8_t(index));
 }
 
 void NPCSellManager::OnSaleAnswer(const SaleAnswer& answer)

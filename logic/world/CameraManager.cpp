@@ -47,7 +47,7 @@ void CameraManager::SetUp()
 
 void CameraManager::ApplyPreset()
 {
-    const HVObject* model = GameObjectManager::Instance().GetMainPlayer().GetModel();
+    const HVObject* model = GetMainPlayer().GetModel();
     const auto preset = std::ranges::find(Presets, model ? model->GetDesc().Kind : 0, &Preset::Kind);
     if (preset != std::end(Presets))
     {
@@ -70,7 +70,7 @@ void CameraManager::OnMapLoaded(const glm::vec3&)
 
 void CameraManager::Update()
 {
-    const HVObject* model = GameObjectManager::Instance().GetMainPlayer().GetModel();
+    const HVObject* model = GetMainPlayer().GetModel();
     if (!model)
     {
         return;

@@ -1,9 +1,8 @@
 #include "logic/world/MapLoadManager.h"
 
 #include "core/message/DataStreamControlManager.h"
-#include "core/message/MessageRecord.h"
 #include "core/message/MessageSubject.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
@@ -24,11 +23,6 @@ namespace
 constexpr uint16_t ChangeBegins = 10050, ChangeEnds = 10051;
 
 constexpr uint64_t SilentTime = 500, TimeBetweenTries = 10'000;
-
-void Send(uint16_t notice)
-{
-    NetClient::Instance().Send(MessageRecord(notice).Finish());
-}
 
 // The player is asked first, if there is one.
 void LeaveGame()
@@ -91,6 +85,9 @@ void MapLoadManager::OnNetMessage(const NetMessage& message)
     }
     else if (message.As<MapPlacement>() || message.As<MapTransfer>())
     {
+        // The latest one says where he is. He does not have to see all places that the server has thought of before.
+        std::erase_if(Placements,
+                      [&](const NetMessage& earlier) { return earlier.GetIdentifier() == message.GetIdentifier(); });
         Placements.push_back(Keep(message));
     }
     else
@@ -118,21 +115,28 @@ void MapLoadManager::Begin(const Change& change)
 void MapLoadManager::Start(const Change& change)
 {
     Now = change;
-    ReadScene();
-    Send(ChangeBegins);
+    LookForScene();
+    SendRecord(ChangeBegins);
     MapManager::Instance().LeaveMap(change.Map);
+}
+
+void MapLoadManager::LookForScene()
+{
+    IsMissing = false;
+    Patience = Clock::Milliseconds() + SilentTime;
+    if (!Scene.valid()) // else that comes to its end first: waiting for it here would hold up the frame
+    {
+        ReadScene();
+    }
 }
 
 void MapLoadManager::ReadScene()
 {
-    Scene = {}; // for a change that is no more
-    IsMissing = false;
-    Patience = Clock::Milliseconds() + SilentTime;
-    const std::string name = GetConfig(Now->Map).Name;
-    if (name != Shown)
+    Read = GetConfig(Now->Map).Name;
+    if (Read != Shown)
     {
-        LogSys("Loading Map %s ...", name.c_str());
-        Scene = std::async(std::launch::async, ReadMap, name);
+        LogSys("Loading Map %s ...", Read.c_str());
+        Scene = std::async(std::launch::async, ReadMap, Read);
     }
 }
 
@@ -164,10 +168,15 @@ bool MapLoadManager::TakeScene()
         return false;
     }
     const std::optional<MapContent> scene = Scene.get();
+    if (Read != GetConfig(Now->Map).Name)
+    {
+        ReadScene(); // that one was for a change that is no more
+        return !Scene.valid();
+    }
     IsMissing = !scene;
     if (scene)
     {
-        Shown = GetConfig(Now->Map).Name;
+        Shown = Read;
         GraphicsManager::Instance().ShowSceneMap(Shown, *scene);
         CRouteCalc::Instance().LoadBlockMap("./Mod/Scene/" + Shown + "/" + Shown + ".aq");
         LogSys("Loading Map OK.");
@@ -188,7 +197,7 @@ void MapLoadManager::AwaitMap()
     }
     else if (Clock::Milliseconds() >= Patience)
     {
-        ReadScene();
+        LookForScene();
     }
 }
 
@@ -203,7 +212,7 @@ void MapLoadManager::Finish()
         MapManager::Instance().EnterMap(place);
     }
     Replay(Line);
-    Send(ChangeEnds);
+    SendRecord(ChangeEnds);
     Now.reset();
     if (Next)
     {

@@ -29,6 +29,7 @@ public:
 
 private:
     void Start(const Change& change);
+    void LookForScene();
     void ReadScene();
     bool TakeScene();
     void AwaitMap();
@@ -40,11 +41,12 @@ private:
 
     std::optional<Change> Now, Next;
     std::string Shown;                            // the scene
-    std::future<std::optional<MapContent>> Scene; // while the next one is read
+    std::future<std::optional<MapContent>> Scene; // while one is read
+    std::string Read;                             // which one that is
     bool IsMissing = false;
     uint64_t Patience = 0; // how long the player waits without a word, or until the missing map is looked for again
 
     std::optional<NetMessage> Entry, Line; // belong on the new map
-    std::vector<NetMessage> Placements;    // lead on from there
+    std::vector<NetMessage> Placements;    // lead on from there; one of each kind
     IDataStreamControl* Before = nullptr;  // in force again afterwards
 };

@@ -3,8 +3,7 @@
 #include "core/config/ClientConfig.h"
 #include "core/message/DataStreamControlManager.h"
 #include "core/message/GameSession.h"
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/XMLBase.h"
 #include "Show/sound/SystemSoundManager.h"
@@ -61,7 +60,7 @@ void MapManager::OnWorldEntry(const WorldEntry& entry)
 
 void MapManager::LeaveMap(uint32_t nextMap)
 {
-    Player& player = GameObjectManager::Instance().GetMainPlayer();
+    Player& player = GetMainPlayer();
     CurrentMap = int32_t(nextMap);
     player.ClearMoveSteps();
     player.StopActing();
@@ -85,18 +84,16 @@ void MapManager::EnterMap(const glm::vec3& place)
                 listener.OnMapEntered();
             }
         });
-    MessageRecord request(10009); // for all that stands there
-    request.Write(uint16_t(player.GetId()));
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(10009, uint16_t(player.GetId())); // for all that stands there
 }
 
 void MapManager::OnLineEntry(const LineEntry& entry)
 {
-    GameObjectManager::Instance().GetMainPlayer().ClearMoveSteps();
+    GetMainPlayer().ClearMoveSteps();
     MessageRecord answer(10008);
     answer.WriteZeros(2);
     answer.WriteBytes(entry.Token);
-    NetClient::Instance().Send(answer.Finish());
+    SendRecord(std::move(answer));
     Listeners.Notify([](IMapEvent& listener) { listener.OnLineChanged(CurrentSession.Line); });
 }
 

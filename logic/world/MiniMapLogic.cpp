@@ -1,12 +1,48 @@
 #include "logic/world/MiniMapLogic.h"
 
 #include "core/config/UserFlags.h"
+#include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/quest/QstManager.h"
+#include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 
+#include <algorithm>
 #include <glm/geometric.hpp>
 
+namespace
+{
 constexpr char OptionsFile[] = "MinMap.dat";
+
+// Those whom the player does not see yet, each once: one who awaits him may have another quest for him, too.
+void AddAwaited(std::vector<MiniMapObject>& found)
+{
+    const GameObjectInfoRegistry& registry = GameObjectInfoRegistry::Instance();
+    std::vector<uint32_t> known; // types
+    GameObjectManager::Instance().ForEach(GameObjectType::NPC, [&](const GameObject& npc)
+                                          { known.push_back(static_cast<const NPC&>(npc).GetTypeId()); });
+    const auto add = [&](QuestState state, QuestPlace QuestRecord::*role, QuestMark mark)
+    {
+        for (const QuestEntry& entry : QstManager::Instance().GetQuests())
+        {
+            const QuestPlace& place = entry.Quest->*role;
+            if (entry.State != state || place.Map != MapManager::Instance().GetCurMapID())
+            {
+                continue;
+            }
+            const auto type = uint32_t(registry.FindNPCTypeByName(place.Name));
+            const CfgNPCInfo* info = registry.FindNPCInfo(type);
+            if (info && std::ranges::find(known, type) == known.end())
+            {
+                known.push_back(type);
+                found.push_back({GameObjectType::NPC, mark, place.Position, &info->ShownName});
+            }
+        }
+    };
+    add(QuestState::Completable, &QuestRecord::Responder, QuestMark::Completable);
+    add(QuestState::Acceptable, &QuestRecord::Giver, QuestMark::Acceptable);
+}
+}
 
 void MiniMapLogic::SetUp()
 {
@@ -24,8 +60,6 @@ std::vector<MiniMapObject> MiniMapLogic::GetObjects() const
                                                             {GameObjectType::Boss, Option::Monsters},
                                                             {GameObjectType::NPC, Option::NPCs},
                                                             {GameObjectType::ProxyPlayer, Option::OtherPlayers}};
-    GameObjectManager& objects = GameObjectManager::Instance();
-    const glm::vec2 middle = objects.GetMainPlayer().GetGroundPosition();
     std::vector<MiniMapObject> found;
     for (const auto& [type, option] : groups)
     {
@@ -33,14 +67,26 @@ std::vector<MiniMapObject> MiniMapLogic::GetObjects() const
         {
             continue;
         }
-        objects.ForEach(type,
-                        [&](const GameObject& object)
-                        {
-                            const glm::vec2 offset = (object.GetGroundPosition() - middle) * PointsPerUnit;
-                            found.push_back({object.GetId(), type, offset});
-                        });
+        const bool isNPC = type == GameObjectType::NPC;
+        if (isNPC)
+        {
+            AddAwaited(found);
+        }
+        GameObjectManager::Instance().ForEach(
+            type,
+            [&](const GameObject& object)
+            {
+                const QuestMark quest =
+                    isNPC ? QstManager::Instance().GetNPCQuestMark(object.GetId()) : QuestMark::None;
+                found.push_back({type, quest, object.GetGroundPosition(), &object.GetName()});
+            });
     }
     return found;
+}
+
+glm::vec2 MiniMapLogic::GetOffset(const glm::vec2& place) const
+{
+    return (place - GetMainPlayer().GetGroundPosition()) * PointsPerUnit * Zoom;
 }
 
 std::optional<glm::vec2> MiniMapLogic::FindPlace(const glm::vec2& offset, float radius) const
@@ -49,7 +95,7 @@ std::optional<glm::vec2> MiniMapLogic::FindPlace(const glm::vec2& offset, float 
     {
         return std::nullopt;
     }
-    return GameObjectManager::Instance().GetMainPlayer().GetGroundPosition() + offset / (PointsPerUnit * Zoom);
+    return GetMainPlayer().GetGroundPosition() + offset / (PointsPerUnit * Zoom);
 }
 
 bool MiniMapLogic::WalkToPoint(const glm::vec2& offset, float radius) const
@@ -57,7 +103,9 @@ bool MiniMapLogic::WalkToPoint(const glm::vec2& offset, float radius) const
     const std::optional<glm::vec2> place = FindPlace(offset, radius);
     if (place)
     {
-        ObjectWalk::Instance().WalkTo(*place);
+        ObjectWalk& walk = ObjectWalk::Instance();
+        walk.StopWalk(GetMainPlayer()); // who follows the cursor goes nowhere else
+        walk.WalkTo(*place);
     }
     return place.has_value();
 }

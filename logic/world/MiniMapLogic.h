@@ -7,14 +7,18 @@
 #include <array>
 #include <glm/vec2.hpp>
 #include <optional>
+#include <string>
 #include <vector>
+
+enum class QuestMark;
 
 // Who stands where, for the small map.
 struct MiniMapObject
 {
-    uint32_t Object;
     GameObjectType Type;
-    glm::vec2 Offset; // from the player, in points of the map that is not zoomed
+    QuestMark Quest; // of an NPC
+    glm::vec2 Place;
+    const std::u16string* Name; // until somebody comes or leaves
 };
 
 // What the small map around the player shows, and the walk that a click on it begins. Its window gives it the mouse.
@@ -43,9 +47,12 @@ public:
     float GetZoom() const { return Zoom; }
     void SetZoom(float zoom) { Zoom = zoom; }
 
-    // Monsters, bosses, NPCs and players, in this order, as far as he wants to see them.
+    // Monsters, bosses, NPCs and players, in this order, as far as he wants to see them. An NPC of this map who has a
+    // quest for the player, or awaits him, is there before he comes into view.
     std::vector<MiniMapObject> GetObjects() const;
 
+    // How far from its middle the round map shows it.
+    glm::vec2 GetOffset(const glm::vec2& place) const;
     // What the round map shows so far from its middle. Nothing outside.
     std::optional<glm::vec2> FindPlace(const glm::vec2& offset, float radius) const;
     // After a click there. False outside.

@@ -4,6 +4,7 @@
 #include "core/message/ReadPlace.h"
 #include "gui/input/PreUIMessage.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
+#include "logic/object/deportment/WalkCloseState.h"
 #include "logic/route/CRouteCalc.h"
 #include "logic/world/MapManager.h"
 #include "platform/Clock.h"
@@ -16,11 +17,6 @@ namespace
 {
 constexpr uint32_t TimeToFollow = 300, TimeToStillMove = 2000; // milliseconds
 constexpr uint64_t MarkTime = 2000;
-
-Player& GetPlayer()
-{
-    return GameObjectManager::Instance().GetMainPlayer();
-}
 
 bool IsWalkingAllowed()
 {
@@ -46,12 +42,12 @@ void ObjectWalk::SetUp()
 
 void ObjectWalk::Release()
 {
-    StopWalk(GetPlayer());
+    StopWalk(GetMainPlayer());
 }
 
 bool ObjectWalk::CanMainPlayerWalk() const
 {
-    const Player& player = GetPlayer();
+    const Player& player = GetMainPlayer();
     return player.CanAct() && !player.GetStatusManager().CannotAct();
 }
 
@@ -59,7 +55,7 @@ bool ObjectWalk::WalkTo(const glm::vec2& place, int32_t map, Notice notice)
 {
     const auto here = uint32_t(MapManager::Instance().GetCurMapID());
     std::optional<std::vector<RouteLink>> links;
-    if (CanMainPlayerWalk() && IsWalkingAllowed() && !GetPlayer().IsFollowingCursor())
+    if (CanMainPlayerWalk() && IsWalkingAllowed() && !GetMainPlayer().IsFollowingCursor())
     {
         links = CRouteCalc::Instance().FindMapChain(here, map == ThisMap ? here : uint32_t(map));
     }
@@ -84,7 +80,7 @@ bool ObjectWalk::WalkTo(const glm::vec2& place, int32_t map, Notice notice)
 // On this map. False, and the errand has ended, when there is no way.
 bool ObjectWalk::SetOut()
 {
-    Player& player = GetPlayer();
+    Player& player = GetMainPlayer();
     const glm::vec2 goal = Current->Links.empty() ? Current->Goal : Current->Links.back().Place;
     const std::vector<glm::vec2> way = CRouteCalc::Instance().CalcRoute(player.GetGroundPosition(), goal);
     player.ClearMoveSteps();
@@ -110,8 +106,12 @@ void ObjectWalk::EndErrand(bool arrived)
 void ObjectWalk::StopWalk(GameObject& object)
 {
     object.ClearMoveSteps();
-    if (&object == &GetPlayer())
+    if (&object == &GetMainPlayer())
     {
+        if (dynamic_cast<const WalkCloseState*>(object.GetCurrentDeportment()))
+        {
+            object.SetDeportment(nullptr); // it would set out again
+        }
         StopFollowing();
         EndErrand(false);
     }
@@ -119,7 +119,7 @@ void ObjectWalk::StopWalk(GameObject& object)
 
 void ObjectWalk::Step()
 {
-    Player& player = GetPlayer();
+    Player& player = GetMainPlayer();
     if (!CanMainPlayerWalk())
     {
         StopWalk(player);
@@ -175,14 +175,14 @@ void ObjectWalk::OnMapDescribed(const MapDescribed&)
 
 void ObjectWalk::OnLineChanged(uint8_t)
 {
-    StopWalk(GetPlayer());
+    StopWalk(GetMainPlayer());
 }
 
 void ObjectWalk::OnWalkNotice(const WalkNotice& notice)
 {
     constexpr size_t mostLines = 64; // who is so far behind takes a short cut
     GameObject* object = GameObjectManager::Instance().FindObject(notice.Id);
-    if (!object || object == &GetPlayer())
+    if (!object || object == &GetMainPlayer())
     {
         return;
     }
@@ -249,7 +249,7 @@ void ObjectWalk::FollowHeldButton()
     {
         return;
     }
-    Player& player = GetPlayer();
+    Player& player = GetMainPlayer();
     *HeldFor += FrameInfo::StepTime;
     constexpr uint32_t leisure = 6; // a behaviour in which he walks and stands as he likes
     if (*HeldFor >= TimeToFollow && !player.IsFollowingCursor() && player.MayTake(leisure))
@@ -268,8 +268,8 @@ void ObjectWalk::StopFollowing()
 {
     StillMove = false;
     HeldFor.reset();
-    if (GetPlayer().IsFollowingCursor())
+    if (GetMainPlayer().IsFollowingCursor())
     {
-        GetPlayer().FollowCursor(false);
+        GetMainPlayer().FollowCursor(false);
     }
 }

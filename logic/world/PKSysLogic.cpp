@@ -1,8 +1,7 @@
 #include "logic/world/PKSysLogic.h"
 
 #include "core/config/ClientConfig.h"
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
@@ -155,7 +154,7 @@ bool PKSysLogic::IsFriendly(const GameObject& object) const
 // By the player's mode.
 bool PKSysLogic::IsSpared(const PlayerObject& other) const
 {
-    const PlayerObject& self = GameObjectManager::Instance().GetMainPlayer();
+    const PlayerObject& self = GetMainPlayer();
     auto isShared = [&](const std::u16string PlayerObject::*group)
     { return !(self.*group).empty() && self.*group == other.*group; };
     switch (PKMode(self.GetPKMode()))
@@ -172,6 +171,15 @@ bool PKSysLogic::IsSpared(const PlayerObject& other) const
 bool PKSysLogic::IsFightForbidden() const
 {
     return Config.IsPKMap(MapManager::Instance().GetCurMapID());
+}
+
+bool PKSysLogic::CanUseItem(const Item&)
+{
+    if (IsFightForbidden())
+    {
+        TellPlayer("ItemUseErrorMsg_Map");
+    }
+    return !IsFightForbidden();
 }
 
 uint32_t PKSysLogic::GetNameColor(const GameObject& object) const
@@ -208,13 +216,11 @@ std::u16string PKSysLogic::GetModeMeaning(PKMode mode)
 
 void PKSysLogic::SetPKMode(PKMode mode)
 {
-    MessageRecord request(27200);
-    request.Write(mode);
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(27200, mode);
 }
 
 bool PKSysLogic::IsAutoReliveAllowed() const
 {
-    const PKSysCfg::Row* row = Config.FindRowByPK(GameObjectManager::Instance().GetMainPlayer().GetPKValue());
+    const PKSysCfg::Row* row = Config.FindRowByPK(GetMainPlayer().GetPKValue());
     return row && row->AutoRelive;
 }

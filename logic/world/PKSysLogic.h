@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/message/ReadName.h"
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
@@ -79,7 +80,7 @@ struct KillNotice
     explicit KillNotice(ByteReader& reader)
     {
         reader.Skip(4);
-        Name = reader.ReadText16(32);
+        Name = ReadName(reader, 32);
         Value = reader.Read<uint32_t>();
     }
     std::u16string Name;
@@ -147,7 +148,7 @@ public:
 
 private:
     bool IsForbidden(uint16_t, uint8_t) const override { return IsFightForbidden(); }
-    bool CanUseItem(const Item&) override { return !IsFightForbidden(); }
+    bool CanUseItem(const Item&) override;
 
     void OnModeAnswer(const PKModeAnswer& answer);
     void OnProtection(const ProtectionNotice& notice);

@@ -34,7 +34,7 @@ constexpr PickRule PickRules[GameObjectTypeCount] = {
 bool IsInReach(const GameObject& object)
 {
     constexpr float reach = 30;
-    return GetGroundDistance(object, GameObjectManager::Instance().GetMainPlayer()) <= reach;
+    return GetGroundDistance(object, GetMainPlayer()) <= reach;
 }
 
 int GetRank(const GameObject& object)

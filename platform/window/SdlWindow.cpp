@@ -354,7 +354,7 @@ void SdlWindow::HandleButton(const SDL_MouseButtonEvent& event)
         return;
     }
     const Button& button = Buttons[event.button - 1];
-    Point at = Captured ? Cursor.load() : Point{event.x, event.y};
+    Point at = Captured ? Hidden : Point{event.x, event.y};
     intptr_t position = PackWords(at.X, at.Y);
     if (event.type == SDL_MOUSEBUTTONUP)
     {
@@ -374,7 +374,7 @@ void SdlWindow::HandleWheel(const SDL_MouseWheelEvent& wheel)
     {
         return;
     }
-    Point at = Cursor;
+    Point at = Captured ? Hidden : Cursor.load();
     constexpr int most = INT16_MAX / WheelStep;
     int turned = std::clamp(wheel.y, -most, most) * WheelStep;
     Deliver(WM_MOUSEWHEEL, uintptr_t(uint16_t(turned)) << 16, PackWords(at.X, at.Y));
@@ -401,6 +401,7 @@ void SdlWindow::SetCaptured(bool captured)
     if (captured != Captured)
     {
         Captured = captured;
+        Hidden = Cursor;
         SDL_SetRelativeMouseMode(captured ? SDL_TRUE : SDL_FALSE);
     }
 }

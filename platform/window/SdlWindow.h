@@ -88,5 +88,6 @@ private:
     std::atomic<bool> LeaveAsked = false; // since the last frame
     std::atomic<bool> Seen = true;
     bool Captured = false;
+    Point Hidden{}; // where the cursor was when the mouse was captured
     ShownCursor Shape;
 };

@@ -1,3 +1,4 @@
+#include "core/config/FrameInfo.h"
 #include "engine/scene/terrain/DecalManager.h"
 #include "Show/asset/ModelInstance.h"
 #include "tests/Show/WorldTest.h"
@@ -44,6 +45,16 @@ TEST_F(GraphicsManagerTest, AMapIsShownOnceItHasArrived)
     EXPECT_TRUE(Near(Draw().At(32, 24), Sky));
     View().LoadSceneMap("Field"); // the empty world does not count as the map before
     EXPECT_TRUE(Near(Draw().At(32, 24), Grass));
+}
+
+TEST_F(GraphicsManagerTest, AWindowOfOtherProportionsHasBars)
+{
+    StartView(0, 0);
+    View().LoadSceneMap("Field");
+    CurrentFrame.Place.SetWindowSize({2 * 64, 48});
+    const Picture& shown = Draw();
+    EXPECT_EQ(shown.At(31, 24) & 0xFFFFFF, 0u);
+    EXPECT_TRUE(Near(shown.At(33, 24), Grass));
 }
 
 TEST_F(GraphicsManagerTest, SettingsChangeThePicture)

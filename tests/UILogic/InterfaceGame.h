@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/widget/GUIManager.h"
+#include "platform/Window.h"
 #include "platform/WindowMessages.h"
 #include "tests/core/session/PracticeGame.h"
 
@@ -45,7 +46,8 @@ protected:
     {
         for (int32_t time = 0; time < milliseconds; time += FrameTime)
         {
-            Clock::Sleep(FrameTime);
+            // A game that repeats waits in each frame for whom it needs.
+            GameWindow::IsRepeatable() ? Clock::Advance(FrameTime) : Clock::Sleep(FrameTime);
             Machine.Frame();
         }
     }

@@ -213,6 +213,8 @@ TEST_F(ItemBagsUITest, WhatHeCarriesStaysWhereNothingTakesIt)
     EXPECT_FALSE(IsHolding());
     Click(*UI::As<UI::GUIMessageBox>(&Widget(MessageBoxWindow))->GetOkButton()); // the second click of two
     EXPECT_TRUE(IsAsked());
+    const auto isCounted = [](const auto& widget) { return widget->GetText().find(u"(11)") != std::u16string::npos; };
+    EXPECT_TRUE(std::ranges::any_of(Widget(MessageBoxWindow).GetChildren(), isCounted)) << "all of them would go";
     Lay(Bag(0), Fang, 2); // while he thinks about it
     PressKey(VK_RETURN);
     PlayFor(100);

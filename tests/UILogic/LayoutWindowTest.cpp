@@ -3,6 +3,7 @@
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/LayoutWindow.h"
 #include "UILogic/ListRow.h"
+#include "UILogic/tooltip/SuspendMng.h"
 
 namespace
 {
@@ -103,6 +104,16 @@ TEST_F(LayoutWindowTest, ARowMayRemoveItselfAndItsMemoryIsUsedAgain)
     EXPECT_FALSE(row);
     Click(next);
     EXPECT_EQ(list->GetActiveId(), 73);
+}
+
+TEST_F(LayoutWindowTest, OnlyARowWithoutRoomTellsItsTextsAgain)
+{
+    auto list = Shop.Find<UI::GUIListBox>(3);
+    for (const auto& [text, isTold] : {std::pair(u"Sword", false), {u"The sword of the last smith", true}})
+    {
+        Mouse(WM_MOUSEMOVE, Middle(AddRow(*list, "T_Row", {{text, 4, 100}})));
+        EXPECT_EQ(SuspendMng::Instance().IsVisible(), isTold);
+    }
 }
 
 TEST_F(LayoutWindowTest, HearsOnceThatItIsHidden)

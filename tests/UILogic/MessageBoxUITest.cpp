@@ -54,6 +54,15 @@ TEST_F(MessageBoxUITest, AsksBeforeTheGameEnds)
     EXPECT_FALSE(Box.IsVisible());
 }
 
+TEST_F(MessageBoxUITest, AnErrorOfAScriptIsReadWhileTheGameGoesOn)
+{
+    EnterWorld();
+    LuaSystem::Instance().DoString("error('the wolf has no teeth', 0)");
+    EXPECT_EQ(GetText(), "lua error:\nthe wolf has no teeth");
+    PressKey(VK_RETURN);
+    EXPECT_FALSE(Box.IsVisible());
+}
+
 TEST_F(MessageBoxUITest, CountsEachSecondAlsoAfterTheGameStoodStill)
 {
     TestSink sink;

@@ -124,8 +124,12 @@ TEST_F(PlayerAttributeUITest, ThePlayerRisesWhenHeWantsTo)
         EXPECT_EQ(button.IsEnable(), each.MayRise) << each.Exp << ", " << each.Level;
         Click(button);
     }
-    PlayUntil([&] { return requests > 0; });
-    EXPECT_EQ(requests, 1u);
+    Click(button); // before he has risen
+    GetHero().Change(ObjectProperty::Level, 98);
+    Click(button);
+    PlayUntil([&] { return requests > 1; });
+    PlayFor(100);
+    EXPECT_EQ(requests, 2u);
 }
 
 TEST_F(PlayerAttributeUITest, WhatHeWearsLiesInItsCell)

@@ -193,6 +193,9 @@ TEST_F(WindowTest, ACapturedMouseMovesWithoutBounds)
     EXPECT_EQ(After({Moved(63, 10, 500, -70)}), Messages()) << "nothing lies below a hidden cursor";
     EXPECT_EQ(Window.CursorPosition().X, 560);
     EXPECT_EQ(Window.CursorPosition().Y, -60);
+    EXPECT_EQ(After({Button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 1, 63, 10), Wheel(1)}),
+              Messages({{WM_LBUTTONDOWN, 0, PackWords(60, 10)}, {WM_MOUSEWHEEL, 120 << 16, PackWords(60, 10)}}))
+        << "no click lands where the player sees no cursor";
     Window.MoveCursor({60, 10});
     EXPECT_EQ(After({}), Messages({{WM_MOUSEMOVE, 0, PackWords(60, 10)}}));
     After({Moved(63, 10, 1, 0)});

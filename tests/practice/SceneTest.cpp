@@ -23,8 +23,4 @@ TEST_P(PracticeSceneTest, NothingIsMissing)
     {
         EXPECT_TRUE(texture.Picture) << path;
     }
-    for (const TextureFile& frame : map->WaterFrames)
-    {
-        EXPECT_TRUE(frame.Picture);
-    }
 }

@@ -13,7 +13,6 @@ constexpr uint32_t CellsPerChunk = ChunkCells * ChunkCells;
 constexpr uint32_t WaterPointsPerChunk = (ChunkCells + 1) * (ChunkCells + 1);
 constexpr uint32_t MaxTerrainChunks = 1024;
 constexpr uint32_t TerrainLayerCount = 4;
-constexpr uint32_t MaxWaterFrames = 45;
 
 struct TerrainCorner
 {

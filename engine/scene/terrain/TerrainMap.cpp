@@ -163,29 +163,12 @@ void TerrainMap::SetTextures(const std::array<gfxTexture*, TerrainLayerCount>& t
     }
 }
 
-gfxTexture* TerrainMap::GetWaterTexture(uint32_t frame)
+void TerrainMap::SetWaterFrames(std::vector<gfxTexture*> frames, uint32_t millisecondsForEach)
 {
-    if (frame >= MaxWaterFrames)
-    {
-        return nullptr;
-    }
-    if (!WaterTextures[frame])
-    {
-        WaterTextures[frame] = CreateTexture(128, 128, gfxFormat::DXT3, gfxTextureKind::Managed, false, 0);
-    }
-    return WaterTextures[frame].get();
-}
-
-void TerrainMap::SetWaterFrames(uint32_t count, uint32_t millisecondsForEach)
-{
-    WaterAnimation.Textures.clear();
+    const auto count = uint32_t(frames.size());
+    WaterAnimation.Textures = std::move(frames);
     WaterAnimation.Frames.Times.clear();
     WaterAnimation.Frames.Values.clear();
-    count = std::min(count, MaxWaterFrames);
-    for (uint32_t frame = 0; frame < count; ++frame)
-    {
-        WaterAnimation.Textures.push_back(WaterTextures[frame].get());
-    }
     for (uint32_t key = 0; count > 0 && key <= count; ++key) // the last one leads back to the first frame
     {
         WaterAnimation.Frames.Times.push_back(key * millisecondsForEach);

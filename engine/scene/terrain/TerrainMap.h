@@ -13,8 +13,7 @@ class qzRenderQueue;
 class qzSceneManager;
 
 // The ground and the water of the current map, as they are drawn and walked on. A scene has one, from before the first
-// map to the end. A reader fills it with Load, SetTextures, GetWaterTexture for each frame, SetWaterFrames, SetFog and
-// SetFogColour.
+// map to the end. A reader fills it with Load, SetTextures, SetWaterFrames, SetFog and SetFogColour.
 class TerrainMap
 {
 public:
@@ -31,11 +30,8 @@ public:
 
     // From the lowest layer on; null for one that covers nothing. They stay with their owner.
     void SetTextures(const std::array<gfxTexture*, TerrainLayerCount>& textures);
-    // 128 x 128 texels in DXT3, with all levels, for the caller to fill. Null beyond the last frame or when the device
-    // refuses it.
-    gfxTexture* GetWaterTexture(uint32_t frame);
-    // So many of these textures take turns.
-    void SetWaterFrames(uint32_t count, uint32_t millisecondsForEach);
+    // The pictures of the water take turns. They stay with their owner, too.
+    void SetWaterFrames(std::vector<gfxTexture*> frames, uint32_t millisecondsForEach);
 
     // Distances from the camera, below 1000.
     void SetFog(uint32_t begin, uint32_t end);
@@ -78,7 +74,6 @@ private:
     TerrainGround Ground;
     Surface GroundSurface, WaterSurface;
     std::unique_ptr<gfxTexture> Uncovered; // stands for a missing layer
-    std::array<std::unique_ptr<gfxTexture>, MaxWaterFrames> WaterTextures;
     qzTextureFrameAnimCtrl WaterAnimation;
 
     float FogValue = 0.0f;

@@ -9,9 +9,7 @@ static void PlaySoul(const GameObject& fallen)
     const float height = fallen.GetModel() ? fallen.GetModel()->GetBodyHeight() : 0;
     EffectManager::Instance().CreateEffectChain(
         {{"t_SoulAbsorption_00.eff", EffectKind::Follow}, {"t_SoulAbsorption_01.eff", EffectKind::FollowTarget}},
-        {.Source = fallen.GetId(),
-         .Target = GameObjectManager::Instance().GetMainPlayer().GetId(),
-         .Position = {0, height, 0}});
+        {.Source = fallen.GetId(), .Target = GetMainPlayer().GetId(), .Position = {0, height, 0}});
 }
 
 void DeadPerformState::Enter()

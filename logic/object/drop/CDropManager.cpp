@@ -1,7 +1,6 @@
 #include "logic/object/drop/CDropManager.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Color.h"
 #include "Lib_Base/Inc/Format.h"
@@ -88,7 +87,7 @@ void CDropManager::OnRelease(const DropRelease& release)
 void CDropManager::OnPickCollectable(uint32_t drop)
 {
     constexpr float reach = 3, close = 2.5f;
-    Player& player = GameObjectManager::Instance().GetMainPlayer();
+    Player& player = GetMainPlayer();
     const auto* thing = GameObjectManager::Instance().Find<DropObject>(drop);
     if (!thing)
     {
@@ -109,15 +108,40 @@ void CDropManager::OnPickCollectable(uint32_t drop)
 
 void CDropManager::PickUp(uint32_t drop)
 {
-    constexpr int32_t pause = 500;
-    if (!GameObjectManager::Instance().Find<DropObject>(drop) || !Patience.IsTimeUp())
+    if (std::ranges::find(Wanted, drop) != Wanted.end())
     {
         return;
     }
+    Wanted.push_back(drop);
+    if (Wanted.size() == 1)
+    {
+        AskForNext();
+    }
+}
+
+void CDropManager::SlowTick()
+{
+    if (!Wanted.empty() && Patience.IsTimeUp())
+    {
+        Wanted.pop_front();
+        AskForNext();
+    }
+}
+
+// But not for those that somebody has taken by now.
+void CDropManager::AskForNext()
+{
+    while (!Wanted.empty() && !GameObjectManager::Instance().Find<DropObject>(Wanted.front()))
+    {
+        Wanted.pop_front();
+    }
+    if (Wanted.empty())
+    {
+        return;
+    }
+    constexpr int32_t pause = 500;
     Patience.Start(pause);
-    MessageRecord request(20611);
-    request.Write(drop);
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(20611, Wanted.front());
 }
 
 void CDropManager::OnPicked(const PickAnswer& answer)
@@ -126,7 +150,7 @@ void CDropManager::OnPicked(const PickAnswer& answer)
     switch (answer.Result)
     {
     case PickResult::Done:
-        if (answer.Receiver == GameObjectManager::Instance().GetMainPlayer().GetId())
+        if (answer.Receiver == GetMainPlayer().GetId())
         {
             TellPlayer("PickDropSelf", {{u"{%ThingName}", GetDropName(thing ? thing->Id : 0)}});
         }
@@ -146,7 +170,7 @@ void CDropManager::OnExperience(const ExperienceGain& gain)
     }
     constexpr size_t lightGreen = 4;
     const std::u16string number = Format(u"%d", gain.Gain);
-    ShowFloatText(GameObjectManager::Instance().GetMainPlayer(), GetMessageText("GetEXP") + u"+" + number,
-                  FloatTextLane::Rising, GetColorByIndex(lightGreen));
+    ShowFloatText(GetMainPlayer(), GetMessageText("GetEXP") + u"+" + number, FloatTextLane::Rising,
+                  GetColorByIndex(lightGreen));
     TellPlayer("GetEXPInfo", {{u"{%Exp}", number}});
 }

@@ -8,6 +8,8 @@
 #include "logic/thing/ThingRecord.h"
 #include "logic/world/TargetGameObjectManager.h"
 
+#include <deque>
+
 struct ExperienceGain;
 
 // Somebody drops things.
@@ -67,11 +69,12 @@ class CDropManager final : public GameManager,
 {
 public:
     void SetUp() override;
+    void SlowTick() override;
 
     void AddListener(IDropEvent* listener) { Listeners.Add(listener); }
     void RemoveListener(IDropEvent* listener) { Listeners.Remove(listener); }
 
-    // Asks the server for it, from anywhere, and not more than twice a second.
+    // Asks the server for it, from anywhere. It is asked twice a second at most: what the player wants sooner waits.
     void PickUp(uint32_t drop);
 
 private:
@@ -79,9 +82,11 @@ private:
     void OnDrop(const DropNotice& notice);
     void Show(const DroppedThing& thing, const ObjectRef& dropper, bool canPick);
     void OnRelease(const DropRelease& release);
+    void AskForNext();
     void OnPicked(const PickAnswer& answer);
     void OnExperience(const ExperienceGain& gain);
 
     Register<IDropEvent> Listeners;
-    CMSTimer Patience; // runs after each request
+    std::deque<uint32_t> Wanted; // the server was asked for the first one
+    CMSTimer Patience;           // runs after each request
 };

@@ -12,11 +12,6 @@ namespace
 {
 constexpr const char* AtLimit = "EquipIntensify_OverLimit";
 
-const Player& GetPlayer()
-{
-    return GameObjectManager::Instance().GetMainPlayer();
-}
-
 // That fits into one.
 uint32_t GetEnergyOf(const Item& box)
 {
@@ -153,7 +148,7 @@ uint64_t EquipmentForgeManager::GetBoxEnergy(ForgeSlot slot) const
 
 bool EquipmentForgeManager::IsTooMuchEnergy() const
 {
-    return GetPlayer().GetEnergy() + GetBoxEnergy(FullBox) > GetPlayer().GetMaxEnergy();
+    return GetMainPlayer().GetEnergy() + GetBoxEnergy(FullBox) > GetMainPlayer().GetMaxEnergy();
 }
 
 const char* EquipmentForgeManager::CheckStrengthen() const
@@ -168,7 +163,7 @@ const char* EquipmentForgeManager::CheckStrengthen() const
     {
         return AtLimit;
     }
-    if (GetPlayer().GetEnergy() < next->Energy)
+    if (GetMainPlayer().GetEnergy() < next->Energy)
     {
         return "EquipIntensify_NotEnoughEnergy";
     }
@@ -248,7 +243,7 @@ const char* EquipmentForgeManager::CheckExport() const
     {
         return "EquipEnergyExportError_No_Item";
     }
-    if (GetPlayer().GetEnergy() < GetEnergyOf(*box))
+    if (GetMainPlayer().GetEnergy() < GetEnergyOf(*box))
     {
         return "EquipExportNotEnoughEnergy";
     }

@@ -35,7 +35,7 @@ const char* MapAppraisalManager::Check(const Thing& thing, int32_t) const
 
 uint32_t MapAppraisalManager::GetCost() const
 {
-    const uint32_t* price = FindMapValue(Prices, GameObjectManager::Instance().GetMainPlayer().GetLevel());
+    const uint32_t* price = FindMapValue(Prices, GetMainPlayer().GetLevel());
     return price ? *price : 0;
 }
 

@@ -1,7 +1,6 @@
 #include "logic/thing/service/TreasureBoxManager.h"
 
-#include "core/message/MessageRecord.h"
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/script/LuaSystem.h"
 #include "logic/thing/ContainerRecords.h"
 #include "logic/thing/service/WorkService.h"
@@ -57,7 +56,7 @@ bool TreasureBoxManager::SendScriptText(const std::string& text)
     }
     MessageRecord record(BoxText::Identifier);
     record.WriteText8(sent, sent.size() + 1);
-    NetClient::Instance().Send(record.Finish());
+    SendRecord(std::move(record));
     return true;
 }
 

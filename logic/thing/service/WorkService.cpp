@@ -1,6 +1,6 @@
 #include "logic/thing/service/WorkService.h"
 
-#include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -61,7 +61,7 @@ std::vector<NPCTalkEntry> WorkService::GetTalkEntries(uint32_t, uint32_t service
 bool WorkService::IsNearNpc(uint32_t npc)
 {
     const NPC* found = GameObjectManager::Instance().FindNPC(npc);
-    return found && GetGroundDistance(*found, GameObjectManager::Instance().GetMainPlayer()) <= Reach;
+    return found && GetGroundDistance(*found, GetMainPlayer()) <= Reach;
 }
 
 void WorkService::OnTalkEntrySelected(uint32_t npc, uint32_t entry)
@@ -222,7 +222,7 @@ void WorkService::TellChanged()
 
 void WorkService::Ask(MessageRecord request)
 {
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(std::move(request));
     ++Unanswered;
     IsAsking = true;
     TimerManager::Instance().AddTimer(this, 0, LongestAnswer, false, 0);

@@ -37,7 +37,7 @@ TEST(EffFileTest, HoldsWhatWasWritten)
     EXPECT_EQ(frame.Colour, 0x11223344u);
     EXPECT_EQ(frame.Action, 5u);
     EXPECT_TRUE(!frame.Visible && frame.DepthWrite && !frame.DepthTest);
-    EXPECT_EQ(frame.BlendMode, EffFile::Blend::Transparent);
+    EXPECT_EQ(frame.BlendMode, ModelBlend::Transparent);
 
     ASSERT_EQ(file->Events.size(), 2u); // in the order in which they happen
     EXPECT_TRUE(file->Events[0].Frame == 1 && file->Events[0].Sound == 0 && file->Events[0].Shakes);

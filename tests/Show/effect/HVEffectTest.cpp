@@ -210,6 +210,22 @@ TEST_F(HVEffectTest, WhoeverHearsOfEffectsMayCreateAndStopThem)
     EXPECT_FALSE(FindEffect());
 }
 
+TEST_F(HVEffectTest, ThereAreNeverTooManyForAFrame)
+{
+    AddFigure(Source, {0, 0, 0}, 1);
+    const HVEffectDesc look = {EffectMotion::FollowLooping, Source};
+    uint32_t count = 0;
+    while (count < 10'000 && Effects().CreateEffect(count, "Card.eff", look))
+    {
+        ++count;
+    }
+    EXPECT_GT(count, 1000u);
+    EXPECT_LT(count, 5000u);
+    Effects().StopEffect(0);
+    Effects().Update(20);
+    EXPECT_TRUE(Effects().CreateEffect(count, "Card.eff", look));
+}
+
 TEST_F(HVEffectTest, EachPassMakesAllItsSounds)
 {
     std::vector<Frame> frames(4);
@@ -270,4 +286,39 @@ TEST_F(HVEffectTest, FramesSayHowItMixesWithTheWorld)
         EXPECT_TRUE(Near(Draw().At(32, 24), seen));
         Effects().StopEffect(1);
     }
+}
+
+TEST_F(HVEffectTest, SparksAreBornFromTheFrameOnThatShowsTheirModel)
+{
+    PracticeMesh sparks;
+    sparks.Positions = {{-1, 1, 0}, {1, 1, 0}, {-1, -1, 0}};
+    sparks.TextureCoordinates.resize(3);
+    PracticeMesh::Particles& emitter = sparks.Emitters.emplace_back();
+    emitter.Life = PracticeMesh::Always(10);
+    emitter.Rate = PracticeMesh::Always(100);
+    WriteContent("Mod/Effect/Mesh/Sparks.msh", MakeMeshFile(sparks));
+    std::vector<Frame> frames(60);
+    std::fill_n(frames.begin(), 40, Frame{.Visible = false});
+    WriteContent("Mod/Effect/Sparks.eff", MakeEffFile({{{.Mesh = "Sparks.msh", .Frames = frames}}}));
+    AddFigure(Source, {0, 0, 0});
+    ASSERT_TRUE(Effects().CreateEffect(1, "Sparks.eff", {EffectMotion::FollowOnce, Source}));
+
+    std::vector<uint32_t> counts; // in the frames that show any
+    ScenePipeline& pipeline = *View().GetPipeline();
+    for (uint32_t time = 0; time < 1500; time += 20)
+    {
+        Draw();
+        qzRenderOp op;
+        for (qzEntity* entity : pipeline.GetScene().CullEntities(pipeline.GetCamera()))
+        {
+            entity->FillRenderOp(op);
+        }
+        if (op.PrimitiveCount != 0)
+        {
+            counts.push_back(op.PrimitiveCount / 2);
+        }
+    }
+    ASSERT_GT(counts.size(), 5u);
+    EXPECT_LE(counts[0], 4u);
+    EXPECT_NEAR(counts[5], counts[0] + 10, 2);
 }

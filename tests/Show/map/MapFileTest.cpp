@@ -39,8 +39,7 @@ TEST(MapFileTest, HoldsWhatWasWritten)
     EXPECT_EQ(file->FogBegin, 40u);
     EXPECT_EQ(file->FogEnd, 300u);
     EXPECT_EQ(file->LayerTextures, map.LayerTextures);
-    EXPECT_EQ(file->WaterTexture, 7u);
-    EXPECT_EQ(file->WaterFrameCount, 2u);
+    EXPECT_EQ(file->WaterFrames, (std::vector<std::string>{"007_00.dds", "007_01.dds"}));
     EXPECT_EQ(file->WaterFrameTime, 50u);
     EXPECT_EQ(file->Models, map.Models);
 

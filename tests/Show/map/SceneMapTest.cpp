@@ -210,8 +210,12 @@ TEST(SceneMap, AFrameAllocatesNothingOnceItIsWarm)
 TEST_F(SceneMapTest, ShowsTheRestWhenFilesAreMissingOrDamaged)
 {
     PracticeMap map = WoodFolder::MakeMap();
-    map.WaterFrames = 2;
+    map.WaterFrames = 3;
+    map.WaterFrameTime = 20;
+    map.GetCell(5, 3).Water = true;
+    map.Points.assign(map.Points.size(), {.WaterHeight = 0.1f});
     Wood.Write("Wood.map", MakeMapFile(map));
+    Wood.Write("Texture/000_01.dds", MakeDdsFile(Paint(32, Leaves), DdsFormat::Dxt1));
     Wood.Write("Mesh/Bush.msh", "damaged");
     Wood.Write("Texture/Clear.dds", "damaged");
     ASSERT_TRUE(Load("Wood"));
@@ -219,13 +223,19 @@ TEST_F(SceneMapTest, ShowsTheRestWhenFilesAreMissingOrDamaged)
     Pipeline->GetRenderManager().Update(20);
     EXPECT_TRUE(Near(Look({4, 3, 0}), Bark));
     EXPECT_FALSE(Near(Look({0, 1, 0}), Leaves));
+    for (int frame = 0; frame < 3; ++frame)
+    {
+        EXPECT_TRUE(Near(Look({-1, 0.1f, -3}), Leaves)) << "the only picture of the water, " << frame;
+        Pipeline->GetRenderManager().Update(20);
+    }
 }
 
 // Small files that would fill the memory.
 TEST_F(SceneMapTest, ShowsNoMoreObjectsThanAMapMayHave)
 {
     PracticeMesh trunk = MakeBoard({});
-    trunk.Emitters.resize(255);
+    trunk.Emitters.resize(155);
+    trunk.Ribbons.resize(100);
     Wood.Write("Mesh/Trunk.msh", MakeMeshFile(trunk));
     PracticeMap map = WoodFolder::MakeMap();
     map.Doodads.assign(1000, {});

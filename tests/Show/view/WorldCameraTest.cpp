@@ -50,23 +50,27 @@ TEST(WorldCamera, TheCursorTurnsItWhileTheButtonIsDown)
 {
     Listener listener;
     WorldCamera camera;
-    camera.FollowCursor(300);
+    camera.FollowMouse(300);
     EXPECT_EQ(GetHeading(camera), 0.0f);
 
     camera.StartCameraDrag();
-    camera.FollowCursor(300);
+    camera.FollowMouse(300);
     EXPECT_EQ(listener.Heard, "");
-    camera.FollowCursor(400);
+    camera.FollowMouse(400);
     EXPECT_EQ(std::exchange(listener.Heard, ""), "rotated ");
     EXPECT_NEAR(GetHeading(camera), 0.33f, 0.001f);
 
     camera.SetRotationBlocked(true);
-    camera.FollowCursor(500);
+    camera.FollowMouse(500);
     camera.SetRotationBlocked(false);
-    camera.FollowCursor(490); // what moved meanwhile does not count
+    camera.FollowMouse(490); // what moved meanwhile does not count
     EXPECT_NEAR(GetHeading(camera), 0.297f, 0.001f);
     camera.StopCameraDrag();
-    camera.FollowCursor(600);
+    camera.StartCameraDrag(); // at once: the cursor is back where it was
+    camera.FollowMouse(300);
+    EXPECT_NEAR(GetHeading(camera), 0.297f, 0.001f);
+    camera.StopCameraDrag();
+    camera.FollowMouse(600);
     EXPECT_NEAR(GetHeading(camera), 0.297f, 0.001f);
 }
 

@@ -199,12 +199,12 @@ TEST_F(MainOptionUITest, ThePlayerChangesTheLine)
     PlayUntil([] { return !LineChoiceUI::Instance().IsShown(); });
     EXPECT_EQ(CurrentSession.Line, 2);
     EXPECT_FALSE(GetMessageBox().IsVisible());
-    PlayUntil([&] { return Told == 3; }); // the smith needs help there, too
+    PlayUntil([&] { return Told == 4; }); // he is there, and the smith needs help there, too
 
     OpenLines();
     Server.On(10502, [](const NetMessage&) {}); // it says nothing more
     choose(Mine);
     PlayFor(21'000);
-    EXPECT_EQ(Told, 4u);
+    EXPECT_EQ(Told, 5u);
     EXPECT_FALSE(GetMessageBox().IsVisible());
 }

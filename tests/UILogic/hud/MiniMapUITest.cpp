@@ -90,12 +90,11 @@ TEST_F(MiniMapUITest, ThePlayerReadsWhoStandsWhereAndWalksThere)
     Place<NPC>(1, u"Han", {0, 18});
     Place<ProxyPlayer>(2, u"Mei", {14, 0});
     Place<Monster>(3, u"Grey wolf", {0, -12});
-    Place<ProxyPlayer>(4, u"|cFFFF0000La|cFFFFFFFFn\n\nKing of the hill", {-16, 0});
     Place<NPC>(5, u"Too far", {0, 90});
     EXPECT_EQ(PointAt(FindPoint({0, 18})), u"Han 256,253");
     EXPECT_EQ(PointAt(FindPoint({14, 0})), u"Mei 270,271");
     EXPECT_EQ(PointAt(FindPoint({0, -12})), u"Grey wolf 256,283");
-    EXPECT_EQ(PointAt(FindPoint({-16, 0})), u"Lan 240,271");
+    EXPECT_EQ(PointAt(FindPoint({-9, 20})), u"Han 247,251") << "who has a quest for him, and is not in view";
     EXPECT_EQ(PointAt(FindPoint({32, 0})), u"288,271") << "nobody there";
     EXPECT_EQ(PointAt(GetMiddle() + UI::GUIPoint{60, 60}), u"") << "beside the rim";
 

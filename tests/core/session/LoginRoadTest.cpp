@@ -102,11 +102,15 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     LineListener listener;
     auto& lines = ChangeLineLogic::Instance();
     lines.AddListener(&listener);
-    lines.RequestLineList();
+    const auto expectListRequest = [&](uint32_t player)
+    {
+        lines.RequestLineList();
+        PracticeRecord request(10500);
+        request.At(8).Write(player);
+        ExpectSent(request.Finish(12));
+    };
+    expectListRequest(PlayerId);
     PlayUntil([&] { return listener.Has(IChangeLineEvent::Event::ListReceived); });
-    PracticeRecord listRequest(10500);
-    listRequest.At(8).Write(PlayerId);
-    ExpectSent(listRequest.Finish(12));
 
     EXPECT_FALSE(lines.RequestChangeLine(1)); // here already
     EXPECT_FALSE(lines.RequestChangeLine(3)); // full
@@ -131,6 +135,7 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     welcomed.At(6).WriteText8(PracticeTicket, 25);
     ExpectSent(welcomed.Finish(32));
     expectMap(PlayerId + 1);
+    expectListRequest(PlayerId + 1);
     EXPECT_EQ(window.Title, u"Game Client (Willow Bay : Line 2)");
 
     for (int tick = 0; tick < 250; ++tick)

@@ -20,22 +20,8 @@
 class PracticeGame : public testing::Test
 {
 protected:
-    PracticeGame()
-    {
-        Clock::SetByHand(1000, 1'000'000'000);
-        WriteWorld(".", Server.GetPort());
-        ClientConfig::Instance().Reload();
-        MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
-        InitUI();
-    }
-    ~PracticeGame()
-    {
-        Machine.SetState(nullptr);
-        ReleaseUI();
-        LuaSystem::Destroy();
-        ThingAttributeManager::Destroy(); // these keep their tables, and the next game has its own
-        CQuestConifg::Destroy();
-    }
+    PracticeGame();
+    ~PracticeGame();
 
     // Runs frames until the condition holds; fails when it does not within a minute on the game's clock.
     template <typename Condition>
@@ -56,37 +42,14 @@ protected:
     }
 
     // With the account that the launcher has handed over.
-    void LogIn()
-    {
-        ClientConfig::Instance().SetParameter(u"userid", u"somebody"); // unless the test has another one
-        Machine.SetState(&Machine.GetLogoState());
-    }
+    void LogIn();
 
     // Until the player stands on his map.
-    void EnterWorld()
-    {
-        World = ServeWorld(Server);
-        ReturnToWorld();
-    }
-    void ReturnToWorld()
-    {
-        ClientConfig::Instance().SetParameter(u"autoenter", u"1");
-        LogIn();
-        PlayUntilIn(Machine.GetMainState());
-        auto& controls = DataStreamControlManager::Instance();
-        PlayUntil([&] { return controls.GetCurrentControl() == &controls.GetUserControl(); });
-    }
+    void EnterWorld();
+    void ReturnToWorld();
 
     // The next record that the server received is exactly this one.
-    void ExpectSent(std::span<const std::byte> expected)
-    {
-        std::vector<std::byte> sent = Server.WaitForRecord();
-        ASSERT_EQ(sent.size(), expected.size()) << NetMessage(expected).GetIdentifier();
-        for (size_t i = 0; i < sent.size(); ++i)
-        {
-            ASSERT_EQ(sent[i], expected[i]) << "record " << NetMessage(expected).GetIdentifier() << ", byte " << i;
-        }
-    }
+    void ExpectSent(std::span<const std::byte> expected);
 
     GameFolder Folder;
     PracticeServer Server;

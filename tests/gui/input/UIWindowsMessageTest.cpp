@@ -94,9 +94,9 @@ TEST_F(UIWindowsMessageTest, WhatAWidgetTakesDoesNotReachTheWorld)
     {
         Post(WM_MOUSEMOVE, 0, PackWords(x, 10));
         Post(WM_RBUTTONDOWN, 0, PackWords(x, 10));
-        view.FollowCursor(0);
+        view.FollowMouse(0);
         glm::vec3 before = view.GetCamera().GetPosition();
-        view.FollowCursor(100);
+        view.FollowMouse(100);
         view.StopCameraDrag();
         return view.GetCamera().GetPosition() != before;
     };

@@ -28,7 +28,8 @@ Stroke Shift(VirtualKey key)
 }
 using Strokes = std::vector<Stroke>;
 
-constexpr char16_t Copy[] = {3, 0}, Paste[] = {22, 0}, Back[] = {8, 0}, Enter[] = {13, 0};
+constexpr char16_t All[] = {1, 0}, Copy[] = {3, 0}, CutOut[] = {24, 0}, Paste[] = {22, 0};
+constexpr char16_t Back[] = {8, 0}, Enter[] = {13, 0};
 
 // The real road from the window to the field.
 class GUIEditTest : public WidgetTest
@@ -109,6 +110,7 @@ TEST_F(GUIEditTest, KeysWriteMoveSelectAndDelete)
         {"leaves a selection", {Shift(VK_HOME), VK_RIGHT, u"c"}, u"abc"},
         {"refused over a selection", {Shift(VK_HOME), u"|"}, u"ab"},
         {"copy and paste", {Shift(VK_HOME), Copy, VK_END, Paste, Paste}, u"ababab"},
+        {"all and cut", {VK_LEFT, All, CutOut, CutOut, u"c", Paste}, u"cab"},
         {"characters without a place", {u"|&\x1b\t\x7f\xd83d\xde00", Enter}, u"ab"},
         {"Chinese", {u"中文", VK_LEFT, Back}, u"ab文"},
     };
@@ -148,7 +150,7 @@ TEST_F(GUIEditTest, APasswordHasAllCharactersAndIsNeverCopied)
     GUIEdit& edit = Make<GUIEdit>();
     Screen.WriteClipboard("before");
     edit.SetPassword(true);
-    EXPECT_EQ(After(edit, u"", {u"a|b&c", Shift(VK_HOME), Copy}), u"a|b&c");
+    EXPECT_EQ(After(edit, u"", {u"a|b&c", Shift(VK_HOME), Copy, CutOut}), u"a|b&c");
     EXPECT_EQ(Screen.ReadClipboard(), "before");
 }
 

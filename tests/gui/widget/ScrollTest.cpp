@@ -83,6 +83,9 @@ TEST_F(ScrollTest, AContainerMovesAndCutsWhatIsInIt)
     EXPECT_TRUE(Send(MouseAction::Wheel, 10, 10, -1));
     EXPECT_EQ(button.GetRect().Top, 30);
     EXPECT_EQ(Manager.HitTest({10, 40}), &button);
+    area.GetScrollBar().SetRect(GUIRect::FromEdges(90, 0, 100, 50));
+    Send(MouseAction::Wheel, 95, 10, 1);
+    EXPECT_EQ(button.GetRect().Top, 80) << "as far over the scroll bar";
 
     // Two that stand beside each other, and one that has to go below them.
     std::vector<IGUIElement*> flowing;

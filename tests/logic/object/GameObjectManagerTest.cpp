@@ -97,6 +97,15 @@ TEST_F(GameObjectManagerTest, EachIdHasOneObject)
     EXPECT_EQ(Objects.GetCount(), 0u);
 }
 
+TEST_F(GameObjectManagerTest, ANameIsNoMarkup)
+{
+    PracticeRecord arrival(15000);
+    arrival.At(4).WriteText16(u"|cff0000ffLin\n{King|Role1}", 32);
+    arrival.At(68).Write(Lin);
+    Send(arrival.Finish(176));
+    EXPECT_EQ(Objects.FindProxyPlayer(Lin)->GetName(), u"cff0000ffLin{KingRole1}");
+}
+
 TEST_F(GameObjectManagerTest, NothingIsLeftOfTheOneWhoHadTheId)
 {
     const std::function<void()> exchanges[] = {

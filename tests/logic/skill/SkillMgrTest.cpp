@@ -239,8 +239,7 @@ TEST_F(SkillMgrTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
         EXPECT_EQ(CountSent(), size_t(expected == Sent));
         PlayFor(200);
         Skills.UseSkill(Bolt, {.IsTold = true});
-        const bool isSilent = expected == Sent || expected == Vetoed;
-        EXPECT_EQ(Told, isSilent ? "" : Format("Skill_%u", uint8_t(expected)));
+        EXPECT_EQ(Told, expected == Sent ? "" : Format("Skill_%u", uint8_t(expected)));
         PlayFor(200);
         TakeSent();
         mend();

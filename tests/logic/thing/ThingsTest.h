@@ -51,11 +51,12 @@ protected:
             <A ID="20050" Name="b"/></T>)");
         Folder.Write(settings + "CDConfiguration.xml", "<T><A ID='1' Time='20000'/><A ID='2' Time='1000'/></T>");
         std::string texts;
-        for (const char* key : {"CannotDestroyThing", "ItemUseErrorMsg_Status", "ItemUseErrorMsg_1",
-                                "ItemUseErrorMsg_2", "ItemUseErrorMsg_3", "ItemUseErrorMsg_4", "ItemUseErrorMsg_5",
-                                "ItemUseErrorMsg_6", "ItemUseErrorMsg_7", "ItemUseErrorMsg_8", "ItemUseErrorMsg_9",
-                                "ItemUseErrorMsg_10", "ItemUseErrorMsg_11", "ItemUseErrorMsg_12", "EM_ClassError",
-                                "EM_RaceError", "EM_LevelError", "EM_SexError", "EM_CanNotEquipOfAppraisal"})
+        for (const char* key :
+             {"CannotDestroyThing", "ItemUseErrorMsg_Status", "ItemUseErrorMsg_Map", "ItemUseErrorMsg_1",
+              "ItemUseErrorMsg_2",  "ItemUseErrorMsg_3",      "ItemUseErrorMsg_4",   "ItemUseErrorMsg_5",
+              "ItemUseErrorMsg_6",  "ItemUseErrorMsg_7",      "ItemUseErrorMsg_8",   "ItemUseErrorMsg_9",
+              "ItemUseErrorMsg_10", "ItemUseErrorMsg_11",     "ItemUseErrorMsg_12",  "EM_ClassError",
+              "EM_RaceError",       "EM_LevelError",          "EM_SexError",         "EM_CanNotEquipOfAppraisal"})
         {
             texts += Format("<A name='%s' string='%s'/>", key, key);
         }

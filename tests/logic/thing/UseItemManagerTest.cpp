@@ -84,7 +84,7 @@ TEST_F(UseItemManagerTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
         {NeedsFullHP, "ItemUseErrorMsg_8", set(ObjectProperty::HP, 100)},
         {NeedsFullMP, "ItemUseErrorMsg_9", set(ObjectProperty::MP, 100)},
         {Impossible, "", [&] { activities.Remove(follow); }},
-        {Vetoed, "", [] { MapManager::Instance().LeaveMap(PeacefulMap + 1); }},
+        {Vetoed, "ItemUseErrorMsg_Map", [] { MapManager::Instance().LeaveMap(PeacefulMap + 1); }},
         {Vetoed, "ItemUseErrorMsg_Status", [&] { Hero.GetStatusManager().RemoveStatus(mist); }},
         {Sent, "", [] {}},
     };

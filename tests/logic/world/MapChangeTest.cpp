@@ -175,6 +175,41 @@ TEST_F(MapChangeTest, ANewEntryTakesThePlaceOfTheOneBefore)
                                 "sent 10009", "sent 10051"}));
 }
 
+// Each frame would wait until the map before is read, and that may take a second.
+TEST_F(MapChangeTest, OneMapIsReadAtATime)
+{
+    std::vector<PracticeRecord> records;
+    for (int i = 0; i < 10; ++i)
+    {
+        records.push_back(MakeEntry(Wood));
+        records.push_back(MakeEntry(Field));
+    }
+    testing::internal::CaptureStderr();
+    EnterWith(records);
+    PlayUntilOn(Field);
+    const std::string log = testing::internal::GetCapturedStderr();
+    size_t read = 0;
+    for (size_t at = log.find("Loading Map W"); at != std::string::npos; at = log.find("Loading Map W", at + 1))
+    {
+        ++read;
+    }
+    EXPECT_EQ(read, 1u) << log;
+}
+
+TEST_F(MapChangeTest, HeGoesOnlyWhereTheServerWantsHimLast)
+{
+    std::vector<PracticeRecord> records = {MakeEntry(Wood)};
+    for (int i = 0; i < 100; ++i)
+    {
+        records.push_back(MakePlacement(Wood));
+        records.push_back(MakePlacement(Field));
+    }
+    EnterWith(records);
+    PlayUntilOn(Field);
+    EXPECT_EQ(TakeLog(), Order({"sent 10050", "to 1", "got 10006", "on 1", "entered", "sent 10009", "sent 10051",
+                                "got 15008", "sent 10050", "to 2", "on 2", "entered", "sent 10009", "sent 10051"}));
+}
+
 TEST_F(MapChangeTest, AChangeThatAListenerAsksForFollows)
 {
     OnceLoaded = [&] { Maps.ChangeMap(Field, {}); };

@@ -34,16 +34,16 @@ TEST_F(MiniMapLogicTest, AClickLeadsToWhomTheMapShowsThere)
     Objects.Obtain<Monster>(3);
     const std::vector<MiniMapObject> shown = Map.GetObjects();
     ASSERT_EQ(shown.size(), 2u);
-    EXPECT_EQ(shown[0].Object, 3u) << "people lie over monsters";
-    const glm::vec2 offset = shown[1].Offset;
-    EXPECT_EQ(offset, glm::vec2(7.25f, -14.5f)) << "north is above";
-
+    EXPECT_EQ(shown[0].Type, GameObjectType::Monster) << "people lie over monsters";
     constexpr float zoom = 2;
     Map.SetZoom(zoom);
+    const glm::vec2 offset = Map.GetOffset(shown[1].Place);
+    EXPECT_EQ(offset, glm::vec2(7.25f, -14.5f) * zoom) << "north is above";
+
     const MoveSteps& steps = Objects.GetMainPlayer().GetMoveSteps();
     EXPECT_FALSE(Map.WalkToPoint({0, 52}, 52)) << "on the rim";
     EXPECT_TRUE(steps.IsEmpty());
-    EXPECT_TRUE(Map.WalkToPoint(offset * zoom, 52));
+    EXPECT_TRUE(Map.WalkToPoint(offset, 52));
     ASSERT_FALSE(steps.IsEmpty());
     EXPECT_EQ(steps.GetEnd(), place);
 }

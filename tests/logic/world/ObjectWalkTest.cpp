@@ -4,6 +4,7 @@
 #include "logic/route/CRouteCalc.h"
 #include "logic/skill/PreattackModeManager.h"
 #include "logic/world/MapManager.h"
+#include "logic/world/MiniMapLogic.h"
 #include "logic/world/ObjectWalk.h"
 #include "platform/WindowMessages.h"
 #include "practice/formats/MapFile.h"
@@ -244,6 +245,11 @@ TEST_F(ObjectWalkTest, FollowsTheCursorWhileTheButtonIsHeld)
     press(20);
     EXPECT_FALSE(GetWalk().IsStillMoveActive());
     EXPECT_TRUE(GetHero().IsMoving());
+
+    press(2400);
+    MiniMapLogic::Instance().WalkToPoint({9, 0}, 50);
+    EXPECT_FALSE(GetHero().IsFollowingCursor());
+    EXPECT_TRUE(GetHero().IsOnTheWay());
 
     press(400);
     GetHero().Set(ObjectProperty::HP, 0);

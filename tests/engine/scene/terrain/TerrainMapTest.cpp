@@ -30,22 +30,6 @@ protected:
 
     glm::vec3 OnGround(float x, float z) { return {x, GetTerrainHeight(*Terrain, x, z), z}; }
 
-    // One colour in all levels.
-    static void FillWater(gfxTexture& texture, uint64_t colours)
-    {
-        for (uint32_t level = 0; level < texture.GetLevelCount(); ++level)
-        {
-            uint32_t blocks = std::max(1u, 32u >> level);
-            auto* halfBlock = static_cast<uint64_t*>(texture.Lock(level));
-            for (uint32_t i = 0; i < blocks * blocks; ++i)
-            {
-                *halfBlock++ = ~0ull; // opaque
-                *halfBlock++ = colours;
-            }
-            texture.Unlock(level);
-        }
-    }
-
     TerrainContent Hills = MakeHills(4, 4);
     std::unique_ptr<gfxTexture> GrassTexture;
 };
@@ -93,9 +77,8 @@ TEST_F(TerrainMapTest, WaterMovesAndFogHidesWhatIsFar)
     const glm::vec3 pond(3, 5, 3);
     CellAt(pond.x, pond.z).HasWater = true;
     Hills.WaterPoints.assign(Hills.WaterPoints.size(), {0x80FFFFFF, pond.y});
-    FillWater(*Terrain->GetWaterTexture(0), 0x00000000FFFFFFFF); // white
-    FillWater(*Terrain->GetWaterTexture(1), 0);                  // black
-    Terrain->SetWaterFrames(2, 100);
+    auto white = MakeTexture(1, {0xFFFFFFFF}), black = MakeTexture(1, {0xFF000000});
+    Terrain->SetWaterFrames({white.get(), black.get()}, 100);
     ASSERT_TRUE(Terrain->Load(Hills));
     DrawFrame(100);
     ASSERT_TRUE(Terrain->Load(Hills)); // time starts anew

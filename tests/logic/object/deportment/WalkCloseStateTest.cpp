@@ -2,6 +2,7 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/CDConfiguration.h"
 #include "logic/skill/SkillMgr.h"
+#include "logic/world/MiniMapLogic.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/UILogic/InterfaceGame.h"
 
@@ -66,6 +67,14 @@ TEST_F(WalkCloseStateTest, OthersMayCallHimOff)
     EXPECT_FALSE(GetHero().GetCurrentDeportment());
     PlayFor(3000);
     EXPECT_GT(GetDistance(), 4);
+
+    const MiniMapLogic& map = MiniMapLogic::Instance();
+    SetOut(Goal);
+    PlayFor(100);
+    map.WalkToPoint(map.GetOffset(MeadowPlaces::Arrival), 50);
+    PlayFor(3000);
+    EXPECT_LT(glm::distance(GetHero().GetGroundPosition(), MeadowPlaces::Arrival), 0.5f);
+    EXPECT_EQ(Arrivals, 0) << "he has gone somewhere else";
 
     SetOut({500, 500}); // there is no way
     EXPECT_FALSE(GetHero().GetCurrentDeportment());

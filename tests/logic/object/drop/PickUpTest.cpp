@@ -9,7 +9,7 @@ namespace
 class PickUpTest : public PracticeGame
 {
 protected:
-    static constexpr uint32_t Near = 9001, Far = 9002;
+    static constexpr uint32_t Near = 9001, Beside = 9002, Far = 9003;
 
     PickUpTest()
     {
@@ -22,9 +22,9 @@ protected:
                   });
         PracticeRecord record(20610);
         record.At(8).Write(uint8_t(1));
-        record.At(9).Write(uint8_t(2));
+        record.At(9).Write(uint8_t(3));
         uint32_t offset = 12;
-        for (auto [id, distance] : {std::pair(Near, 2.9f), std::pair(Far, 8.0f)})
+        for (auto [id, distance] : {std::pair(Near, 2.9f), std::pair(Beside, 2.5f), std::pair(Far, 8.0f)})
         {
             record.At(offset).Write(id);
             record.At(offset + 8).Write(MeadowPlaces::Arrival.x);
@@ -54,6 +54,17 @@ TEST_F(PickUpTest, HeTakesWhatIsNearAndWalksToTheRest)
     PlayUntil([this] { return Wanted == Near; });
     Click(Far);
     PlayUntil([this] { return Wanted == Far; });
-    EXPECT_EQ(Requests, 2u) << "the second click came too soon";
+    EXPECT_EQ(Requests, 2u) << "the second click meant the same";
     EXPECT_LE(GetGroundDistance(Objects().GetMainPlayer(), *Objects().FindObject(Far)), 2.5f);
+}
+
+TEST_F(PickUpTest, WhatHeWantsTooSoonWaits)
+{
+    const uint64_t start = Clock::Milliseconds();
+    Click(Near);
+    Click(Far); // which would lead him away
+    Click(Beside);
+    PlayUntil([this] { return Wanted == Near; });
+    PlayUntil([this] { return Wanted == Beside; });
+    EXPECT_GE(Clock::Milliseconds() - start, 500u);
 }
