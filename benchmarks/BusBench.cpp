@@ -3,6 +3,7 @@
 #include "core/message/RecordFramer.h"
 #include "core/state/StateMachineManager.h"
 #include "Lib_Base/Inc/Output.h"
+#include "tests/GameFolder.h"
 
 #include <fcntl.h>
 #include <random>
@@ -100,6 +101,7 @@ void PlayFrame(RecordFramer& framer, std::span<const std::byte> received)
 void Dispatch(benchmark::State& run)
 {
     std::span<const std::byte> stream = Stream();
+    GameFolder folder; // where managers that end store the player's settings
     OutputAside aside;
     auto& machine = StateMachineManager::Instance();
     machine.SetState(&machine.GetMainState());
