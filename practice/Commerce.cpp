@@ -18,9 +18,9 @@ struct PracticeGoods
 };
 constexpr PracticeGoods Supplies[] = {{8001, 50, true}, {8002, 60, true}, {8003, 10, true}, {20002, 700},
                                       {20010, 120},     {20030, 90},      {8100, 200},      {8102, 100, true}};
-constexpr PracticeGoods Tools[] = {{8110, 150}, {8111, 250}, {8112, 80},       {8113, 80},  {8114, 400},
-                                   {8115, 100}, {9201, 500}, {9301, 500},      {8120, 100}, {8130, 60},
-                                   {8131, 300}, {8132, 500}, {8140, 800, true}};
+constexpr PracticeGoods Tools[] = {{8101, 150}, {8110, 150}, {8111, 250}, {8112, 80},  {8113, 80},
+                                   {8114, 400}, {8115, 100}, {9201, 500}, {9301, 500}, {9401, 500},
+                                   {8120, 100}, {8121, 60},  {8130, 300}, {8131, 300}, {8140, 800, true}};
 constexpr std::span<const PracticeGoods> Tabs[] = {Supplies, Tools};
 
 uint32_t GetCount(const ThingRecord& thing)

@@ -2,6 +2,7 @@
 
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
+#include "platform/Text.h"
 #include "UILogic/MoneyTexts.h"
 
 #include <algorithm>

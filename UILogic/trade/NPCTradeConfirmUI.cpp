@@ -3,6 +3,7 @@
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
+#include "platform/Text.h"
 #include "UILogic/cell/ThingCell.h"
 #include "UILogic/MoneyTexts.h"
 

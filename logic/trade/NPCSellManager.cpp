@@ -62,9 +62,9 @@ GoodsNotice::GoodsNotice(ByteReader& reader)
     IsLast = reader.Read<bool>();
     std::array<uint8_t, mostEntries> currencies{};
     std::array<uint32_t, mostEntries> prices{};
-    reader.ReadInto(std::span(currencies));
+    reader.ReadInto(std::span<uint8_t>(currencies));
     reader.Skip(2 * mostEntries);
-    reader.ReadInto(std::span(prices));
+    reader.ReadInto(std::span<uint32_t>(prices));
     if (count > mostEntries)
     {
         reader.Reject();

@@ -90,7 +90,7 @@ NpcAppraisalAnswer::NpcAppraisalAnswer(ByteReader& reader)
     reader.Skip(1);
     const ContainerType container = ReadContainer(reader);
     std::array<uint8_t, MostPieces> slots{};
-    reader.ReadInto(std::span(slots));
+    reader.ReadInto(std::span<uint8_t>(slots));
     const auto count = reader.Read<uint8_t>();
     if (count > MostPieces)
     {
