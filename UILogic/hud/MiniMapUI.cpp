@@ -131,9 +131,9 @@ void MiniMapUI::SlowTick()
     // Until the next tick, nobody walks as far as a pixel.
     People.Clear();
     ForEachMark(
-        [this](const MiniMapObject&, size_t mark, GUIPoint point)
+        [this, middle = GetMiddle()](const MiniMapObject&, size_t mark, GUIPoint point)
         {
-            const GUIPoint way = point - GetMiddle();
+            const GUIPoint way = point - middle;
             People.SetRotation(mark == ArrowMark ? GetFacing({way.X, -way.Y}) : 0, point);
             DrawMark(People, mark, point);
         });

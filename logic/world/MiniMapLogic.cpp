@@ -61,6 +61,7 @@ std::vector<MiniMapObject> MiniMapLogic::GetObjects() const
                                                             {GameObjectType::NPC, Option::NPCs},
                                                             {GameObjectType::ProxyPlayer, Option::OtherPlayers}};
     std::vector<MiniMapObject> found;
+    found.reserve(GameObjectManager::Instance().GetCount());
     for (const auto& [type, option] : groups)
     {
         if (!GetOption(option))

@@ -34,9 +34,9 @@ protected:
     // From below, each line behind its colour.
     std::string Read(uint32_t id)
     {
-        const HeadInfo head = DescribeHead(*Objects.FindObject(id));
-        std::string all = head.HasBar ? "bar" : "";
-        for (const HeadLine& line : head.Lines)
+        DescribeHead(*Objects.FindObject(id), Head);
+        std::string all = Head.HasBar ? "bar" : "";
+        for (const HeadLine& line : Head.GetLines())
         {
             all += Format(" %08x ", line.Color) + WideToUtf8(line.Text);
         }
@@ -49,6 +49,7 @@ protected:
     }
 
     HeadTextCfg& Wanted = HeadTextCfg::BeginAnew();
+    HeadInfo Head; // which the next one is written over
 };
 }
 
