@@ -19,5 +19,8 @@ struct HeadInfo
     std::vector<HeadLine> Lines; // from below
 };
 
+// Of what stands under a name: whose work an NPC does, how strong a monster is. It can be read on grass and on plates.
+constexpr uint32_t HeadTitleColor = 0xFFEBB4FF;
+
 // As much as the player wants to see (HeadTextCfg), and all for the one that he has selected or points to.
 HeadInfo DescribeHead(const GameObject& object);
