@@ -68,7 +68,8 @@ private:
         constexpr int32_t firstClass = 2, lastClass = 6;
         if (info && info->ShowType >= firstClass && info->ShowType <= lastClass)
         {
-            Add(HeadText::MonsterClass, GetMessageText("MonTypeHead_" + std::to_string(info->ShowType)), 0xFFA020F0);
+            Add(HeadText::MonsterClass, GetMessageText("MonTypeHead_" + std::to_string(info->ShowType)),
+                HeadTitleColor);
         }
     }
 
@@ -78,7 +79,7 @@ private:
         const GameObjectInfoRegistry& registry = GameObjectInfoRegistry::Instance();
         const CfgNPCInfo* info = registry.FindNPCInfo(npc.GetTypeId());
         const NPCLocal* texts = info ? registry.GetLocalName(info->Name) : nullptr;
-        Add(HeadText::NPCTitle, texts ? texts->DesigName : u"", 0xFFFF00FF);
+        Add(HeadText::NPCTitle, texts ? texts->DesigName : u"", HeadTitleColor);
     }
 
     void WriteDrop(const DropObject& drop) { Add(HeadText::DropName, drop.GetName(), drop.GetNameColor()); }

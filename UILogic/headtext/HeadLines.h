@@ -23,5 +23,8 @@ struct HeadInfo
     size_t LineCount = 0;
 };
 
+// Of what stands under a name: whose work an NPC does, how strong a monster is. It can be read on grass and on plates.
+constexpr uint32_t HeadTitleColor = 0xFFEBB4FF;
+
 // As much as the player wants to see (HeadTextCfg), and all for the one that he has selected or points to.
 void DescribeHead(const GameObject& object, HeadInfo& info);

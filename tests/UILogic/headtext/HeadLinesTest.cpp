@@ -56,8 +56,8 @@ protected:
 TEST_F(HeadLinesTest, AllIsSaidOfTheSelectedOneAndTheRestAsThePlayerWants)
 {
     EXPECT_EQ(Read(Wolf) + Read(Lin) + Read(Han), "");
-    EXPECT_EQ(ReadSelected(Wolf), "bar ffff0000 Grey wolf ffa020f0 Fierce");
-    EXPECT_EQ(ReadSelected(Han), " ffffd700 Han ffff00ff Smith");
+    EXPECT_EQ(ReadSelected(Wolf), "bar ffff0000 Grey wolf ffebb4ff Fierce");
+    EXPECT_EQ(ReadSelected(Han), " ffffd700 Han ffebb4ff Smith");
     ProxyPlayer& lin = *Objects.FindProxyPlayer(Lin);
     EXPECT_EQ(ReadSelected(Lin), "bar ff00ff00 Lin");
     lin.GuildName = u"Lanterns";
@@ -69,7 +69,7 @@ TEST_F(HeadLinesTest, AllIsSaidOfTheSelectedOneAndTheRestAsThePlayerWants)
     Wanted.SetFlag(HeadText::MonsterName, true);
     Wanted.SetFlag(HeadText::NPCTitle, true);
     EXPECT_EQ(Read(Wolf), " ffff0000 Grey wolf");
-    EXPECT_EQ(Read(Han), " ffff00ff Smith");
+    EXPECT_EQ(Read(Han), " ffebb4ff Smith");
 }
 
 TEST_F(HeadLinesTest, WhatThePlayerWantsToReadIsKept)
