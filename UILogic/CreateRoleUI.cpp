@@ -306,7 +306,7 @@ bool CreateRoleUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
     if (event.Kind == UI::GUIEventKind::Key)
     {
-        const bool isEnter = event.Key == VK_RETURN && !event.IsCharacter && !event.IsDown;
+        const bool isEnter = event.IsRelease(VK_RETURN);
         if (isEnter)
         {
             Create();
