@@ -505,7 +505,7 @@ protected:
         {
             EXPECT_EQ(CurrencyManager::Instance().Get(currency), balance) << int(currency);
         }
-        const auto& sold = World->GetCommerce().GetSold();
+        const auto& sold = World->GetThings().GetBelongings().Sold;
         const auto& shown = NPCSellManager::Instance().GetBuyBackList();
         EXPECT_TRUE(std::ranges::equal(shown, sold, {}, [](const auto& thing) { return thing->GetRecord(); }));
         for (const auto& [id, quest] : World->GetQuests().GetAll())
