@@ -13,9 +13,6 @@ public:
 
     void OnPlayerCame(); // to his map
 
-    // Whoever looks at them from another thread pauses the server.
-    const std::deque<ThingRecord>& GetSold() const { return Sold; }
-
     // What the game asks.
     static constexpr uint16_t Requests[] = {28500, 28502, 28504, 28506, 28508};
     void OnRequest(const NetMessage& request);
