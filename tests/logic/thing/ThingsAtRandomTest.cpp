@@ -366,7 +366,7 @@ protected:
         const uint32_t npc = FindVillager(name);
         const GameObject* found = GameObjectManager::Instance().FindNPC(npc);
         World->Show(npc);
-        if (found && GetGroundDistance(*found, GetHero()) <= NpcVisit::TalkReach)
+        if (found && GetGroundDistance(*found, GetMainPlayer()) <= NpcVisit::TalkReach)
         {
             service.OnTalkEntrySelected(npc, entry);
         }
@@ -505,7 +505,7 @@ protected:
         {
             EXPECT_EQ(CurrencyManager::Instance().Get(currency), balance) << int(currency);
         }
-        const auto& sold = World->GetCommerce().GetSold();
+        const auto& sold = World->GetThings().GetBelongings().Sold;
         const auto& shown = NPCSellManager::Instance().GetBuyBackList();
         EXPECT_TRUE(std::ranges::equal(shown, sold, {}, [](const auto& thing) { return thing->GetRecord(); }));
         for (const auto& [id, quest] : World->GetQuests().GetAll())
