@@ -112,6 +112,7 @@ const char* FindFault(const std::u16string& name)
 void CreateRoleUI::SetUp()
 {
     Open("RoleCreateUI.xml", "RoleCreateBackground");
+    AdapterRoleUI::KeepApart(*Find("CallingWin"), *Find("NameWin"));
     Open("RoleCreateUI.xml", "HeroNameEdit"); // which hears Enter
     Name = Find<UI::GUIEdit>("HeroNameEdit");
     Name->SetKeepFocus(true);
