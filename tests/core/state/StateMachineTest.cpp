@@ -135,13 +135,13 @@ TEST_F(StateMachineTest, MousePositionsFollowThePicture)
         Machine.OnMessage(message, 0, PackWords(x, y));
         return std::pair(State.Position.X, State.Position.Y);
     };
-    size(640, 1440);
-    EXPECT_EQ(send(WM_LBUTTONDOWN, 101, 101), std::pair(202, 50));
-    EXPECT_EQ(send(WM_MOUSEMOVE, -10, -3), std::pair(-20, -1));
-    EXPECT_EQ(send(WM_LBUTTONDBLCLK, 101, 101), std::pair(202, 50));
-    EXPECT_EQ(send(WM_MOUSEWHEEL, 101, 101), std::pair(202, 50));
+    size(640, 1440); // half as large, with 540 pixels above it
+    EXPECT_EQ(send(WM_LBUTTONDOWN, 101, 641), std::pair(202, 202));
+    EXPECT_EQ(send(WM_MOUSEMOVE, -10, 537), std::pair(-20, -6));
+    EXPECT_EQ(send(WM_LBUTTONDBLCLK, 101, 641), std::pair(202, 202));
+    EXPECT_EQ(send(WM_MOUSEWHEEL, 101, 641), std::pair(202, 202));
     size(0, 0); // minimised
-    EXPECT_EQ(send(WM_MOUSEMOVE, 10, 10), std::pair(20, 5));
+    EXPECT_EQ(send(WM_MOUSEMOVE, 10, 550), std::pair(20, 20));
 }
 
 TEST_F(StateMachineTest, TheViewIsLetGoWithTheButtonAndWithTheFocus)
@@ -151,13 +151,16 @@ TEST_F(StateMachineTest, TheViewIsLetGoWithTheButtonAndWithTheFocus)
     for (uint32_t message : {WM_RBUTTONUP, WM_KILLFOCUS})
     {
         window.MoveCursor({30, 40});
+        FrameAfter(1);
         view.StartCameraDrag();
         window.MoveCursor({500, 40});
+        FrameAfter(1);
+        EXPECT_EQ(CurrentFrame.CursorPos.X, 30) << "what hangs on the cursor stays there";
         Machine.OnMessage(message, 0, 0);
         EXPECT_EQ(window.CursorPosition().X, 30);
-        view.FollowCursor(0);
+        view.FollowMouse(0);
         glm::vec3 before = view.GetCamera().GetPosition();
-        view.FollowCursor(100);
+        view.FollowMouse(100);
         EXPECT_EQ(view.GetCamera().GetPosition(), before) << message;
     }
 }
