@@ -8,6 +8,7 @@
 #include "UILogic/CreateRoleUI.h"
 #include "UILogic/SelectRoleUI.h"
 
+#include <algorithm>
 #include <glm/gtc/constants.hpp>
 
 namespace
@@ -35,6 +36,13 @@ void AdapterRoleUI::ShowCreation()
 {
     SelectRoleUI::Instance().Hide();
     CreateRoleUI::Instance().Begin();
+}
+
+void AdapterRoleUI::KeepApart(const UI::IGUIElement& window, UI::IGUIElement& box)
+{
+    constexpr float gap = 8;
+    const UI::GUIPoint place = box.GetPosition();
+    box.SetPosition({std::max(place.X, window.GetLocalRect().Right + gap), place.Y});
 }
 
 void AdapterRoleUI::ShowRole(const RoleLook& role, const AvatarParts& parts)

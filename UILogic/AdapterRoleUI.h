@@ -2,6 +2,7 @@
 
 #include "core/message/MessageBox.h"
 #include "core/message/RoleRecord.h"
+#include "gui/widget/IGUIElement.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "Show/object/HVObject.h"
@@ -18,6 +19,9 @@ public:
 
     void ShowSelection();
     void ShowCreation();
+
+    // In a small picture, the box below would lie on the window at the left. It moves to the right then.
+    static void KeepApart(const UI::IGUIElement& window, UI::IGUIElement& box);
 
     // The role enters, and then stands there and looks at the player. Nobody does for a role that there is not.
     void ShowRole(const RoleLook& role, const AvatarParts& parts);

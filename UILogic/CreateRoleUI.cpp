@@ -112,6 +112,7 @@ const char* FindFault(const std::u16string& name)
 void CreateRoleUI::SetUp()
 {
     Open("RoleCreateUI.xml", "RoleCreateBackground");
+    AdapterRoleUI::KeepApart(*Find("CallingWin"), *Find("NameWin"));
     Open("RoleCreateUI.xml", "HeroNameEdit"); // which hears Enter
     Name = Find<UI::GUIEdit>("HeroNameEdit");
     Name->SetKeepFocus(true);
@@ -305,7 +306,7 @@ bool CreateRoleUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
     if (event.Kind == UI::GUIEventKind::Key)
     {
-        const bool isEnter = event.Key == VK_RETURN && !event.IsCharacter && !event.IsDown;
+        const bool isEnter = event.IsRelease(VK_RETURN);
         if (isEnter)
         {
             Create();

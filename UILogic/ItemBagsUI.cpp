@@ -25,6 +25,7 @@ void ItemBagsUI::SetUp()
     AddCells(FirstCell, CellsOnPage);
     SetHints({{TidyButton, "Bag_TrimThings"},
               {SplitButton, "Bag_SplitThings"},
+              {EnlargeButton, "Bag_Extension"},
               {110538, "Bag_Money"},
               {110539, "Bag_BindMoney"},
               {110540, "Bag_Crystal"},

@@ -3,6 +3,7 @@
 #include "core/config/Password.h"
 #include "core/message/GameSession.h"
 #include "core/session/LogoLogic.h"
+#include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Text.h"
 #include "platform/VirtualKeys.h"
@@ -33,6 +34,19 @@ enum WidgetId : int32_t
 constexpr size_t LongestAccount = 31; // as the login server reads it
 }
 
+// Above the form when a small picture has no room beside it.
+void LogoUI::PlaceKeyboard() const
+{
+    constexpr float gap = 12;
+    const UI::GUIRect place = Keyboard->GetLocalRect();
+    const UI::IGUIElement* form = Keyboard->GetParent();
+    if (form && Keyboard->GetRect().Right > UI::GUIManager::Instance().GetRect().Right)
+    {
+        const float middle = form->GetLocalRect().GetWidth() / 2;
+        Keyboard->SetPosition(UI::Floor({middle - place.GetWidth() / 2, -place.GetHeight() - gap}));
+    }
+}
+
 void LogoUI::SetUp()
 {
     Open("LogoWin.xml", Screen);
@@ -42,6 +56,7 @@ void LogoUI::SetUp()
     Password = Find<UI::GUIEdit>(PasswordEdit);
     Remember = Find<UI::GUICheckBox>(RememberCheck);
     Keyboard = Find(FirstLetter)->GetParent();
+    PlaceKeyboard();
     Password->SetPassword(true);
     Account->SetKeepFocus(true);
     Password->SetKeepFocus(true);

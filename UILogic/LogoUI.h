@@ -28,6 +28,7 @@ private:
     void ShowFields(bool shown);
     void GoOnTyping();
     void LogIn();
+    void PlaceKeyboard() const;
     std::u16string GetKeyText(int32_t key) const; // on the soft keyboard
     void ToggleCase();
 

@@ -55,6 +55,7 @@ const char* GetRefusalKey(RoleAnswer::Result result)
 void SelectRoleUI::SetUp()
 {
     Open("SelectRoleUI.xml", "SelectRoleBackground");
+    AdapterRoleUI::KeepApart(*Find("PlayerWin"), *Find("EnterWin"));
     Turner = {Find<UI::GUIButton>(TurnBack), Find<UI::GUIButton>(TurnForth)};
     std::u16string place = ReplaceAll(GetMessageText("RA_ServerLine"), u"{%Server}", CurrentSession.Server);
     Find(PlaceText)->SetText(ReplaceAll(place, u"{%Line}", Format(u"%d", CurrentSession.Line)));

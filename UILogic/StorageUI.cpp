@@ -1,6 +1,7 @@
 #include "UILogic/StorageUI.h"
 
 #include "logic/thing/BagManage.h"
+#include "logic/thing/service/EnlargeThingContainerMgr.h"
 #include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/cell/ItemCounterUI.h"
 #include "UILogic/MoneyTexts.h"
@@ -8,7 +9,7 @@
 namespace
 {
 constexpr int32_t FirstCell = 111100, CellCount = 80, StoredGold = 111530; // silver and copper follow
-constexpr int32_t TidyButton = 111001, DepositButton = 111002, DrawButton = 111003;
+constexpr int32_t TidyButton = 111001, DepositButton = 111002, DrawButton = 111003, EnlargeButton = 111005;
 
 void Transfer(const HandSource& source, const HandTarget& target)
 {
@@ -29,7 +30,10 @@ void StorageUI::SetUp()
     Open("StorageUI.xml", "StorageWin");
     Pages = Find<UI::GUITabBar>("StorageTabs");
     AddCells(FirstCell, CellCount);
-    SetHints({{TidyButton, "Bag_TrimThings"}, {DepositButton, "Storage_Deposit"}, {DrawButton, "Storage_Draw"}});
+    SetHints({{TidyButton, "Bag_TrimThings"},
+              {DepositButton, "Storage_Deposit"},
+              {DrawButton, "Storage_Draw"},
+              {EnlargeButton, "Storage_Extension"}});
     for (HandKind storage : {HandKind::NormalStorage, HandKind::RewardStorage})
     {
         AddContainerCommands(storage);
@@ -103,6 +107,9 @@ bool StorageUI::OnClick(int32_t id)
     case TidyButton: ThingContainers::Instance().RequestTidy(GetPlace(FirstCell).Container); return true;
     case DepositButton: AskForMoney(Money, StoredMoney, &StorageManager::DepositMoney); return true;
     case DrawButton: AskForMoney(StoredMoney, Money, &StorageManager::DrawMoney); return true;
+    case EnlargeButton:
+        EnlargeThingContainerMgr::Instance().OfferStorage(StorageManager::Instance().GetKeeper());
+        return true;
     default: return false;
     }
 }

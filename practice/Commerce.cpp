@@ -32,11 +32,12 @@ uint32_t GetCount(const ThingRecord& thing)
 
 void PracticeCommerce::OnPlayerCame()
 {
+    const std::deque<ThingRecord>& sold = Field.GetPlayer().Belongings.Sold;
     PracticeRecord record(21509);
     record.At(4).Write(ContainerType::BuyBack);
-    record.At(6).Write(uint8_t(Sold.size()));
+    record.At(6).Write(uint8_t(sold.size()));
     ByteWriter& things = record.At(9);
-    std::ranges::for_each(Sold, [&](const ThingRecord& thing) { WriteThingRecord(things, thing); });
+    std::ranges::for_each(sold, [&](const ThingRecord& thing) { WriteThingRecord(things, thing); });
     Field.Tell(std::move(record));
 }
 
@@ -135,10 +136,11 @@ void PracticeCommerce::Sell(ByteReader& request)
         const ThingRecord thing = *slot;
         Field.Things.Change(place, {});
         Field.Things.Earn(Currency::Money, kind->SaleCurrencyNum * GetCount(thing));
-        Sold.push_back(thing);
-        if (Sold.size() > MostBuyBacks)
+        std::deque<ThingRecord>& sold = Field.GetPlayer().Belongings.Sold;
+        sold.push_back(thing);
+        if (sold.size() > MostBuyBacks)
         {
-            Sold.pop_front();
+            sold.pop_front();
         }
         PracticeRecord added(21500);
         added.At(4).Write(ContainerType::BuyBack);
@@ -157,18 +159,19 @@ void PracticeCommerce::BuyBack(ByteReader& request)
 {
     request.Skip(4);
     const size_t index = request.Read<uint8_t>();
-    if (index >= Sold.size())
+    std::deque<ThingRecord>& sold = Field.GetPlayer().Belongings.Sold;
+    if (index >= sold.size())
     {
         return;
     }
-    const ThingRecord thing = Sold[index];
+    const ThingRecord thing = sold[index];
     const uint32_t price = Field.Things.GetTable().Find(&thing)->SaleCurrencyNum * GetCount(thing);
     if (!Field.Things.HasRoomFor(thing) || !Field.Things.Pay(Currency::Money, price))
     {
         return;
     }
     Field.Things.Give(thing);
-    Sold.erase(Sold.begin() + ptrdiff_t(index));
+    sold.erase(sold.begin() + ptrdiff_t(index));
     PracticeRecord removed(21501);
     removed.At(5).Write(ContainerType::BuyBack);
     removed.At(6).Write(uint8_t(index));

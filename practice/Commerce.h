@@ -3,8 +3,6 @@
 #include "core/message/NetMessage.h"
 #include "logic/thing/ThingRecord.h"
 
-#include <deque>
-
 class PracticeField;
 
 // Merchants of the meadow.
@@ -27,5 +25,4 @@ private:
     void TellSale(uint16_t identifier, const ThingRecord& thing);
 
     PracticeField& Field;
-    std::deque<ThingRecord> Sold; // that he can have back
 };

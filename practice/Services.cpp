@@ -425,8 +425,8 @@ bool PracticeServices::Mend(const ThingPlace& place)
         return false;
     }
     EquipmentRecord mended = *piece;
-    const float price = Field.Things.GetTable().FindPiece(piece->Id)->MendRadix;
-    const bool isPaid = Field.Things.PayWithBound(uint32_t(float(mended.MaxDurable - mended.CurrentDurable) * price));
+    const double price = Field.Things.GetTable().FindPiece(piece->Id)->MendRadix;
+    const bool isPaid = Field.Things.PayWithBound(uint32_t((mended.MaxDurable - mended.CurrentDurable) * price));
     mended.CurrentDurable = mended.MaxDurable;
     if (isPaid)
     {

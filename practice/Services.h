@@ -32,7 +32,6 @@ private:
     ItemRecord* FindItem(const ThingPlace& place);
     uint32_t GetLevel(const EquipmentRecord& piece) const;
     bool Succeeds(uint32_t probability);
-    bool IsNear(uint32_t npc);
     // Takes so many out of these stacks, if they have them.
     bool TakeFrom(std::span<const ThingPlace> stacks, uint32_t thing, uint32_t count);
     void TellEnergy(uint32_t prey = 0);

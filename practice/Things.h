@@ -7,6 +7,7 @@
 #include "practice/Record.h"
 #include "practice/ThingTable.h"
 
+#include <deque>
 #include <map>
 
 class PracticeField;
@@ -23,6 +24,7 @@ struct PracticeBelongings
     std::map<ContainerType, std::vector<ThingRecord>> Slots; // that are open
     std::map<ContainerType, uint8_t> Enlarged;               // by so many places that he has bought
     std::map<Currency, uint32_t> Money;
+    std::deque<ThingRecord> Sold; // that he can have back
     ShortcutGroups Shortcuts;
 };
 

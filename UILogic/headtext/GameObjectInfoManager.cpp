@@ -68,7 +68,9 @@ void GameObjectInfoManager::Collect(const GameObject& object)
     }
     const glm::vec3& camera = GraphicsManager::Instance().GetCamera().GetCamera().GetPosition();
     const float life = std::min(float(object.GetHP()) / float(std::max(object.GetMaxHP(), 1u)), 1.0f);
-    Heads.push_back({{place.x, place.y}, glm::distance(camera, model->GetPosition()), life, DescribeHead(object)});
+    HeadInfo& info = Heads.size() < Infos.size() ? Infos[Heads.size()] : Infos.emplace_back();
+    DescribeHead(object, info);
+    Heads.push_back({{place.x, place.y}, glm::distance(camera, model->GetPosition()), life, &info});
 }
 
 void GameObjectInfoManager::Draw(const Head& head)
@@ -76,12 +78,12 @@ void GameObjectInfoManager::Draw(const Head& head)
     const float gap = Gap * float(ClientConfig::Instance().GetScreenHeight()) / DesignHeight;
     const bool isOutlined = GameObjectManager::Instance().GetCount() < MostOutlined;
     float height = 0;
-    if (head.Info.HasBar)
+    if (head.Info->HasBar)
     {
         DrawBar(head);
         height = BarSize.Y;
     }
-    for (const HeadLine& line : head.Info.Lines)
+    for (const HeadLine& line : head.Info->GetLines())
     {
         const UI::GUIPoint size = Texts->MeasureText(line.Text);
         height = std::trunc(height + size.Y + gap);

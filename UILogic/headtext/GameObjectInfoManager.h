@@ -5,6 +5,8 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "UILogic/headtext/HeadLines.h"
 
+#include <deque>
+
 // Writes over the heads of all who are in view who they are, and how much life they have left.
 class GameObjectInfoManager final : public GameManager, public Singleton<GameObjectInfoManager>
 {
@@ -19,7 +21,7 @@ private:
         UI::GUIPoint Place;
         float Distance; // from the camera
         float Life;     // 0 to 1
-        HeadInfo Info;
+        const HeadInfo* Info;
     };
 
     void Collect(const GameObject& object);
@@ -28,5 +30,6 @@ private:
 
     ITextOut* Texts = nullptr;
     UI::GUICanvas Bars;
-    std::vector<Head> Heads; // of this frame
+    std::vector<Head> Heads;    // of this frame
+    std::deque<HeadInfo> Infos; // theirs, and more from frames with more of them
 };

@@ -14,13 +14,15 @@ namespace
 class HeadWriter
 {
 public:
-    explicit HeadWriter(const GameObject& object)
+    HeadWriter(const GameObject& object, HeadInfo& info) : Info(info)
     {
+        Info.HasBar = false;
+        Info.LineCount = 0;
         const TargetGameObjectManager& target = TargetGameObjectManager::Instance();
         IsSelected = target.GetTargetObject() == &object || target.GetPickedObjectID() == object.GetId();
     }
 
-    HeadInfo Write(const GameObject& object)
+    void Write(const GameObject& object)
     {
         switch (object.GetType())
         {
@@ -34,17 +36,18 @@ public:
         case GameObjectType::ProxyPet: WritePet(static_cast<const PetObject&>(object)); break;
         default: break;
         }
-        return std::move(Info);
     }
 
 private:
     bool IsWanted(HeadText text) const { return IsSelected || HeadTextCfg::Instance().GetFlag(text); }
 
-    void Add(HeadText kind, std::u16string text, uint32_t color)
+    void Add(HeadText kind, std::u16string_view text, uint32_t color, std::u16string_view title = {})
     {
         if (!text.empty() && IsWanted(kind))
         {
-            Info.Lines.push_back({std::move(text), color});
+            HeadLine& line = Info.Lines[Info.LineCount++];
+            line.Text.assign(title).append(text);
+            line.Color = color;
         }
     }
 
@@ -52,7 +55,7 @@ private:
     {
         Info.HasBar = IsWanted(HeadText::PlayerBar);
         const PKSysLogic& rules = PKSysLogic::Instance();
-        Add(HeadText::PlayerName, rules.GetModeTitle(player) + player.GetName(), rules.GetNameColor(player));
+        Add(HeadText::PlayerName, player.GetName(), rules.GetNameColor(player), rules.GetModeTitle(player));
         const bool hasTeam = !player.TeamName.empty();
         Add(HeadText::PlayerGroup, hasTeam ? player.TeamName : player.GuildName, hasTeam ? 0xFF7CFC00 : 0xFF33A1C9);
     }
@@ -65,7 +68,8 @@ private:
         constexpr int32_t firstClass = 2, lastClass = 6;
         if (info && info->ShowType >= firstClass && info->ShowType <= lastClass)
         {
-            Add(HeadText::MonsterClass, GetMessageText("MonTypeHead_" + std::to_string(info->ShowType)), 0xFFA020F0);
+            Add(HeadText::MonsterClass, GetMessageText("MonTypeHead_" + std::to_string(info->ShowType)),
+                HeadTitleColor);
         }
     }
 
@@ -75,7 +79,7 @@ private:
         const GameObjectInfoRegistry& registry = GameObjectInfoRegistry::Instance();
         const CfgNPCInfo* info = registry.FindNPCInfo(npc.GetTypeId());
         const NPCLocal* texts = info ? registry.GetLocalName(info->Name) : nullptr;
-        Add(HeadText::NPCTitle, texts ? texts->DesigName : u"", 0xFFFF00FF);
+        Add(HeadText::NPCTitle, texts ? texts->DesigName : u"", HeadTitleColor);
     }
 
     void WriteDrop(const DropObject& drop) { Add(HeadText::DropName, drop.GetName(), drop.GetNameColor()); }
@@ -88,11 +92,11 @@ private:
     }
 
     bool IsSelected;
-    HeadInfo Info;
+    HeadInfo& Info;
 };
 }
 
-HeadInfo DescribeHead(const GameObject& object)
+void DescribeHead(const GameObject& object, HeadInfo& info)
 {
-    return HeadWriter(object).Write(object);
+    HeadWriter(object, info).Write(object);
 }

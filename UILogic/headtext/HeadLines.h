@@ -1,8 +1,9 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <span>
 #include <string>
-#include <vector>
 
 class GameObject;
 
@@ -12,12 +13,18 @@ struct HeadLine
     uint32_t Color; // with alpha
 };
 
-// What stands over one head.
+// What stands over one head. It is written anew in each frame, and its texts keep their room.
 struct HeadInfo
 {
-    bool HasBar = false;         // of its life
-    std::vector<HeadLine> Lines; // from below
+    std::span<const HeadLine> GetLines() const { return std::span(Lines).first(LineCount); } // from below
+
+    bool HasBar = false; // of its life
+    std::array<HeadLine, 2> Lines;
+    size_t LineCount = 0;
 };
 
+// Of what stands under a name: whose work an NPC does, how strong a monster is. It can be read on grass and on plates.
+constexpr uint32_t HeadTitleColor = 0xFFEBB4FF;
+
 // As much as the player wants to see (HeadTextCfg), and all for the one that he has selected or points to.
-HeadInfo DescribeHead(const GameObject& object);
+void DescribeHead(const GameObject& object, HeadInfo& info);

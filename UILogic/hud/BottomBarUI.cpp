@@ -11,6 +11,7 @@
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 #include "UILogic/cell/ShortcutCell.h"
+#include "UILogic/hud/SysBarUI.h"
 
 namespace
 {
@@ -52,6 +53,7 @@ void TakeOff(const HandSource& source, const HandTarget&)
 void BottomBarUI::SetUp()
 {
     Open("BottomBarUI.xml", "BottomBarBelow");
+    MakeRoomForButtons();
     Cells.Add(FindAll(FirstCell, int32_t(Groups[Shown].size())));
     for (size_t i = 0; i < Experience.size(); ++i)
     {
@@ -141,6 +143,17 @@ void BottomBarUI::PutDefaults(const std::map<uint8_t, ShortcutGroups>& callings)
     if (groups && MapManager::Instance().GetCurMapID() == Defaults.Map)
     {
         SetShortcuts(*groups);
+    }
+}
+
+// In a small picture it would lie on those beside it.
+void BottomBarUI::MakeRoomForButtons()
+{
+    const UI::GUIRect place = GetWindow()->GetLocalRect();
+    const float end = SysBarUI::Instance().GetLeft();
+    if (place.Left < end && end < place.Right)
+    {
+        GetWindow()->SetPosition({std::max(end - place.GetWidth(), 0.0f), place.Top});
     }
 }
 

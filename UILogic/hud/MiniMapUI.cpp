@@ -131,9 +131,9 @@ void MiniMapUI::SlowTick()
     // Until the next tick, nobody walks as far as a pixel.
     People.Clear();
     ForEachMark(
-        [this](const MiniMapObject&, size_t mark, GUIPoint point)
+        [this, middle = GetMiddle()](const MiniMapObject&, size_t mark, GUIPoint point)
         {
-            const GUIPoint way = point - GetMiddle();
+            const GUIPoint way = point - middle;
             People.SetRotation(mark == ArrowMark ? GetFacing({way.X, -way.Y}) : 0, point);
             DrawMark(People, mark, point);
         });
@@ -215,10 +215,9 @@ void MiniMapUI::DrawMark(UI::GUICanvas& canvas, size_t mark, GUIPoint middle, co
     canvas.AddQuad(*texture, source.MovedTo(corner), source, colour, GUIRect::Everywhere());
 }
 
-std::u16string MiniMapUI::DescribePlace(GUIPoint point) const
+std::optional<MiniMapObject> MiniMapUI::FindObject(GUIPoint point) const
 {
-    const MiniMapLogic& logic = MiniMapLogic::Instance();
-    std::u16string pointed;
+    std::optional<MiniMapObject> pointed;
     ForEachMark(
         [&](const MiniMapObject& object, size_t mark, GUIPoint middle)
         {
@@ -226,23 +225,37 @@ std::u16string MiniMapUI::DescribePlace(GUIPoint point) const
             const GUIPoint offset = point - middle;
             if (std::abs(offset.X) <= source.GetWidth() / 2 && std::abs(offset.Y) <= source.GetHeight() / 2)
             {
-                pointed = *object.Name + u' ' + WriteCoordinates(object.Place);
+                pointed = object;
             }
         });
-    if (!pointed.empty())
+    return pointed;
+}
+
+std::u16string MiniMapUI::DescribePlace(GUIPoint point) const
+{
+    if (const std::optional<MiniMapObject> object = FindObject(point))
     {
-        return pointed;
+        return *object->Name + u' ' + WriteCoordinates(object->Place);
     }
     const GUIPoint offset = point - GetMiddle();
-    const std::optional<glm::vec2> place = logic.FindPlace({offset.X, offset.Y}, GetRadius());
+    const std::optional<glm::vec2> place = MiniMapLogic::Instance().FindPlace({offset.X, offset.Y}, GetRadius());
     return place ? WriteCoordinates(*place) : u"";
 }
 
 bool MiniMapUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    const bool isClick = event.Element == Map.Get() && event.Is(UI::GUINotice::Clicked);
-    const GUIPoint offset = isClick ? event.GetPoint() - GetMiddle() : GUIPoint();
-    return isClick && MiniMapLogic::Instance().WalkToPoint({offset.X, offset.Y}, GetRadius());
+    if (event.Element != Map.Get() || !event.Is(UI::GUINotice::Clicked))
+    {
+        return false;
+    }
+    // An arrow on the rim means somebody behind it.
+    const std::optional<MiniMapObject> object = FindObject(event.GetPoint());
+    if (object && MiniMapLogic::WalkTo(object->Place))
+    {
+        return true;
+    }
+    const GUIPoint offset = event.GetPoint() - GetMiddle();
+    return MiniMapLogic::Instance().WalkToPoint({offset.X, offset.Y}, GetRadius());
 }
 
 bool MiniMapUI::OnClick(int32_t id)

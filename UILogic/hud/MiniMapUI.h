@@ -43,6 +43,7 @@ private:
     void ShowLand();
     void DrawViews();
     void DrawMark(UI::GUICanvas& canvas, size_t mark, UI::GUIPoint middle, const ColorRecord& colour = {}) const;
+    std::optional<MiniMapObject> FindObject(UI::GUIPoint point) const; // whose mark is there
     std::u16string DescribePlace(UI::GUIPoint point) const;
 
     UI::ElementRef<> Map, Coordinates, TimeOfDay;

@@ -11,6 +11,8 @@ class SysBarUI final : public GameManager, public LayoutWindow, public Singleton
 public:
     void SetUp() override;
 
+    // Where it begins on the screen.
+    float GetLeft() const { return GetWindow()->GetRect().Left; }
     // For those who point at one.
     UI::ElementRef<> GetButton(int32_t id) const { return Find(id); }
 

@@ -7,12 +7,12 @@
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/PKSysLogic.h"
+#include "UILogic/headtext/HeadLines.h"
 
 namespace
 {
 constexpr int32_t WindowId = 430100, FirstStar = 431000, RightText = 432000, LeftText = 432001;
-constexpr ColorRecord White, Yellow = ColorRecord::FromBytes(255, 255, 0), Orange = ColorRecord::FromBytes(255, 153, 0),
-                             Magenta = ColorRecord::FromBytes(255, 0, 255);
+constexpr ColorRecord White, Yellow = ColorRecord::FromBytes(255, 255, 0), Orange = ColorRecord::FromBytes(255, 153, 0);
 
 std::u16string_view GetText(const char* format, int32_t number)
 {
@@ -88,7 +88,8 @@ void TargetInfoUI::ShowNPC(const NPC& npc)
     }
     const NPCLocal* texts = registry.GetLocalName(info->Name);
     const bool hasWork = info->NPCType >= 1 && info->NPCType <= 2, hasSort = info->Sort >= 1 && info->Sort <= 6;
-    Write({texts ? texts->DesigName : u"", Magenta}, {hasWork ? GetText("NPCShow_%d", info->NPCType) : u"", Orange},
+    Write({texts ? texts->DesigName : u"", ColorRecord::FromPacked(HeadTitleColor)},
+          {hasWork ? GetText("NPCShow_%d", info->NPCType) : u"", Orange},
           {hasSort ? GetText("NpcType_%d", info->Sort) : u"", Yellow});
 }
 

@@ -1,11 +1,7 @@
 #include "UILogic/service/EnlargeThingContainerUI.h"
 
-#include "Lib_Base/Inc/Format.h"
-#include "Lib_Base/Inc/Strings.h"
-#include "platform/Text.h"
+#include "platform/VirtualKeys.h"
 #include "UILogic/MoneyTexts.h"
-
-#include <algorithm>
 
 namespace
 {
@@ -27,6 +23,7 @@ void EnlargeThingContainerUI::SetUp()
 {
     Open("EnlargeThingContainerUI.xml", "EnlargeThingContainerUI");
     Choice = Open("EnlargeStorageUI.xml", "EnlargeStorageUI");
+    Number.Open(Find<UI::GUIEdit>("NumEditBox"));
     GetManager().AddListener(this);
 }
 
@@ -43,8 +40,9 @@ void EnlargeThingContainerUI::OnWorkOpened()
     Find("StorageNote")->SetVisible(!isBag);
     if (isBag || IsOpen(EnlargeWork::Storage))
     {
-        SetNumber(1);
         Show();
+        Number.Begin();
+        ShowPrice();
     }
     else
     {
@@ -66,33 +64,24 @@ void EnlargeThingContainerUI::OnWorkChanged()
     ShowPrice();
 }
 
-uint32_t EnlargeThingContainerUI::GetNumber() const
-{
-    const int64_t number = ParseNumber<int64_t>(WideToUtf8(Find("NumEditBox")->GetText())).value_or(0);
-    return uint32_t(std::clamp<int64_t>(number, 0, UINT16_MAX));
-}
-
-// One at least, and no more than there are.
-void EnlargeThingContainerUI::SetNumber(uint32_t number)
-{
-    const uint32_t most = std::max(EnlargeThingContainerMgr::GetClosedSlots(GetContainer()), 1u);
-    Find("NumEditBox")->SetText(Format(u"%u", std::clamp(number, 1u, most)));
-    ShowPrice();
-}
-
+// Of as many as there are to buy, at most.
 void EnlargeThingContainerUI::ShowPrice()
 {
+    Number.Limit(EnlargeThingContainerMgr::GetClosedSlots(GetContainer()));
     MoneyTexts{{Find("GoldText"), Find("SilverText"), Find("BronzeText")}}.Show(
-        GetManager().GetCost(GetContainer(), GetNumber()));
+        GetManager().GetCost(GetContainer(), Number.Get()));
 }
 
 bool EnlargeThingContainerUI::OnClick(int32_t id)
 {
     switch (id)
     {
-    case More: SetNumber(GetNumber() + 1); return true;
-    case Fewer: SetNumber(std::max(GetNumber(), 1u) - 1); return true;
-    case BuyButton: GetManager().RequestSlots(GetContainer(), GetNumber()); return true;
+    case More:
+    case Fewer:
+        Number.Step(id == More ? 1 : -1);
+        ShowPrice();
+        return true;
+    case BuyButton: GetManager().RequestSlots(GetContainer(), Number.Get()); return true;
     case CancelButton: Hide(); return true;
     case SackButton: GetManager().RequestStorageByItem(); return true;
     case PayButton: GetManager().ShowStorage(); return true;
@@ -105,6 +94,10 @@ bool EnlargeThingContainerUI::OnWidgetEvent(const UI::GUIEvent& event)
     if (event.Is(UI::GUINotice::TextChanged))
     {
         ShowPrice();
+    }
+    if (event.IsRelease(VK_RETURN))
+    {
+        OnClick(BuyButton);
     }
     // By its cross, or by the Escape key.
     if (event.Is(UI::GUINotice::Hidden) && event.Element == Choice.Get() && IsOpen(EnlargeWork::StorageChoice))

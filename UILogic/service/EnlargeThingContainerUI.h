@@ -2,6 +2,7 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/thing/service/EnlargeThingContainerMgr.h"
+#include "UILogic/cell/CountEdit.h"
 #include "UILogic/LayoutWindow.h"
 
 // Sells places in the bag and the storage.
@@ -21,9 +22,8 @@ private:
     void OnWorkChanged() override;
 
     static ContainerType GetContainer();
-    uint32_t GetNumber() const;
-    void SetNumber(uint32_t number);
     void ShowPrice();
 
+    CountEdit Number;
     UI::ElementRef<> Choice; // the window that offers a sack or money
 };

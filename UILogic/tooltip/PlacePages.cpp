@@ -29,7 +29,10 @@ std::vector<GUIRect> PlacePages(std::vector<GUIRect> pages, const GUIRect& ancho
     const bool isInRow = (isLeft || isRight) && !keepsRowFree;
     const float bottom = isInRow ? anchor.Bottom : anchor.Top - gap;
     float top = isInRow ? anchor.Top : anchor.Bottom + gap;
-    if (bottom - height >= screen.Top)
+    // The player's life stands at the top, and a text covers it only where there is no other place.
+    const bool fitsBelow = top + height <= screen.Bottom;
+    const float highest = keepsRowFree && fitsBelow ? screen.Top + screen.GetHeight() / 8 : screen.Top;
+    if (bottom - height >= highest)
     {
         top = bottom - (isInRow ? pages[0].GetHeight() : height);
     }

@@ -1,9 +1,7 @@
 #include "UILogic/trade/NPCTradeConfirmUI.h"
 
 #include "gui/widget/GUIManager.h"
-#include "Lib_Base/Inc/Format.h"
-#include "Lib_Base/Inc/Strings.h"
-#include "platform/Text.h"
+#include "platform/VirtualKeys.h"
 #include "UILogic/cell/ThingCell.h"
 #include "UILogic/MoneyTexts.h"
 
@@ -11,7 +9,7 @@
 
 namespace
 {
-constexpr int32_t WindowId = 171100, Icon = 171101, NameText = 171102, CountEdit = 171105, More = 171106,
+constexpr int32_t WindowId = 171100, Icon = 171101, NameText = 171102, NumberEdit = 171105, More = 171106,
                   Fewer = 171107, Confirm = 171115, Cancel = 171116;
 constexpr int32_t TotalText = 171108, HeldText = 171111, UnitText = 171117; // silver and copper follow
 constexpr int32_t TotalCoin = 171120, HeldCoin = 171126, UnitCoin = 171132; // and then those of bound money
@@ -21,6 +19,7 @@ void NPCTradeConfirmUI::SetUp()
 {
     LayoutWindow::Open("BuyConfirmUI.xml", WindowId);
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
+    Number.Open(Find<UI::GUIEdit>(NumberEdit));
     Cells.Add(Find(Icon));
     CurrencyManager::Instance().AddListener(this);
 }
@@ -30,9 +29,10 @@ void NPCTradeConfirmUI::Open(const Goods& goods, OnCount onCount)
     Wanted = goods;
     Find(NameText)->SetText(goods.Sample->GetName());
     ShowMoney(UnitText, UnitCoin, goods.Price);
-    SetCount(1);
     Cells.RefreshAll();
     Show();
+    Number.Begin();
+    ShowPrice();
     Answer = std::move(onCount);
 }
 
@@ -50,32 +50,24 @@ void NPCTradeConfirmUI::ShowMoney(int32_t firstText, int32_t firstCoin, uint64_t
     }
 }
 
-void NPCTradeConfirmUI::SetCount(uint64_t count)
+void NPCTradeConfirmUI::ShowPrice()
 {
-    if (!Wanted.Sample)
-    {
-        return;
-    }
+    constexpr uint64_t most = UINT16_MAX; // that can be bought at once
     const uint64_t funds = CurrencyManager::Instance().GetFunds(Wanted.PaidWith);
-    const uint64_t most = Wanted.Price == 0 ? UINT16_MAX : std::min<uint64_t>(funds / Wanted.Price, UINT16_MAX);
-    Count = uint32_t(std::min(count, most));
-    const UI::ElementRef<> edit = Find(CountEdit);
-    if (ParseNumber<int64_t>(WideToUtf8(edit->GetText())).value_or(0) != Count) // else he may be about to go on
-    {
-        edit->SetText(Format(u"%u", Count));
-    }
-    ShowMoney(TotalText, TotalCoin, uint64_t(Wanted.Price) * Count);
+    Number.Limit(Wanted.Price == 0 ? most : std::min(funds / Wanted.Price, most));
+    ShowMoney(TotalText, TotalCoin, uint64_t(Wanted.Price) * Number.Get());
     ShowMoney(HeldText, HeldCoin, funds);
-    Find(Confirm)->SetEnable(Count != 0);
+    Find(Confirm)->SetEnable(Number.Get() != 0);
 }
 
 void NPCTradeConfirmUI::Agree()
 {
-    const OnCount answer = std::exchange(Answer, {});
-    Hide();
-    if (answer && Count != 0)
+    const uint32_t count = Number.Get();
+    const OnCount answer = count != 0 ? std::exchange(Answer, {}) : OnCount();
+    if (answer)
     {
-        answer(Count);
+        Hide();
+        answer(count);
     }
 }
 
@@ -83,8 +75,11 @@ bool NPCTradeConfirmUI::OnClick(int32_t id)
 {
     switch (id)
     {
-    case More: SetCount(uint64_t(Count) + 1); return true;
-    case Fewer: SetCount(std::max(Count, 2u) - 1); return true;
+    case More:
+    case Fewer:
+        Number.Step(id == More ? 1 : -1);
+        ShowPrice();
+        return true;
     case Confirm: Agree(); return true;
     case Cancel: Hide(); return true;
     default: return false;
@@ -93,11 +88,13 @@ bool NPCTradeConfirmUI::OnClick(int32_t id)
 
 bool NPCTradeConfirmUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (event.Is(UI::GUINotice::TextChanged) && event.Element->GetID() == CountEdit)
+    if (event.Is(UI::GUINotice::TextChanged))
     {
-        SetCount(
-            uint64_t(std::max<int64_t>(ParseNumber<int64_t>(WideToUtf8(event.Element->GetText())).value_or(0), 0)));
-        return true;
+        ShowPrice();
+    }
+    if (event.IsRelease(VK_RETURN))
+    {
+        Agree();
     }
     return Cells.OnEvent(event);
 }

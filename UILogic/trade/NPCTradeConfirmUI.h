@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/trade/GoodsList.h"
 #include "UILogic/cell/CellGroup.h"
+#include "UILogic/cell/CountEdit.h"
 #include "UILogic/LayoutWindow.h"
 
 #include <functional>
@@ -27,16 +28,16 @@ private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void OnHidden() override { Answer = {}; }
-    void OnBalanceChanged(Currency) override { SetCount(Count); }
+    void OnBalanceChanged(Currency) override { ShowPrice(); }
     CellView GetCell(int32_t id) const override;
 
     void ShowMoney(int32_t firstText, int32_t firstCoin, uint64_t amount);
-    // As many as he can pay, at most.
-    void SetCount(uint64_t count);
+    // Of as many as he can pay, at most.
+    void ShowPrice();
     void Agree();
 
     CellGroup Cells{*this};
+    CountEdit Number;
     Goods Wanted;
-    uint32_t Count = 0;
     OnCount Answer;
 };

@@ -78,6 +78,7 @@ void NPCTradeUI::OnHidden()
 {
     ItemBagsUI::Instance().RemoveListener(this);
     NPCTradeConfirmUI::Instance().Hide();
+    PickMode::Instance().End();
     NPCSellManager::Instance().Close();
 }
 

@@ -28,3 +28,10 @@ Window::Area PicturePlace::ToWindow(const Window::Area& area) const
     return {scale(area.Left, Corner.X), scale(area.Top, Corner.Y), scale(area.Right, Corner.X),
             scale(area.Bottom, Corner.Y)};
 }
+
+bool PicturePlace::IsInPicture(Window::Point position)
+{
+    const ClientConfig& picture = ClientConfig::Instance();
+    return 0 <= position.X && position.X < picture.GetScreenWidth() && 0 <= position.Y &&
+           position.Y < picture.GetScreenHeight();
+}

@@ -13,6 +13,9 @@ public:
     Window::Point ToPicture(Window::Point position) const;
     Window::Area ToWindow(const Window::Area& area) const;
 
+    // Of a position that ToPicture() gives: it may lie beside the picture.
+    static bool IsInPicture(Window::Point position);
+
     // There are bars above and below it, or beside it.
     bool HasBars() const { return Corner.X > 0 || Corner.Y > 0; }
 

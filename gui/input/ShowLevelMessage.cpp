@@ -9,7 +9,7 @@ void ShowLevelMessage::Update()
 {
     GraphicsManager& graphics = GraphicsManager::Instance();
     const bool isOverGUI = UI::GUIManager::Exists() && UI::GUIManager::Instance().IsMouseOverGUI();
-    if (isOverGUI || graphics.GetCamera().IsDragged())
+    if (isOverGUI || graphics.GetCamera().IsDragged() || !PicturePlace::IsInPicture(CurrentFrame.CursorPos))
     {
         graphics.OnMouseLeave();
     }
@@ -23,6 +23,11 @@ bool ShowLevelMessage::OnWindowMessage(uint32_t message, uintptr_t, intptr_t lPa
 {
     GraphicsManager& graphics = GraphicsManager::Instance();
     const Window::Point position{LowWord(lParam), HighWord(lParam)};
+    const bool isPressed = message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN;
+    if (isPressed && !PicturePlace::IsInPicture(position))
+    {
+        return false; // nobody means what he cannot see
+    }
     switch (message)
     {
     case WM_LBUTTONDOWN: graphics.OnMouseButton(MouseButton::LeftDown, position); break;

@@ -89,6 +89,7 @@ struct GUIEvent
     GUIPoint GetPoint() const { return {float(MouseX), float(MouseY)}; }
     bool Is(GUINotice notice) const { return Kind == GUIEventKind::Notice && Notice == notice; }
     bool Is(MouseAction action) const { return Kind == GUIEventKind::Mouse && Mouse == action; }
+    bool IsRelease(uint32_t key) const { return Kind == GUIEventKind::Key && !IsCharacter && !IsDown && Key == key; }
 };
 
 class IEventReceiver

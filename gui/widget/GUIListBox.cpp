@@ -67,18 +67,22 @@ GUIListItem& GUIListBox::InsertItem(size_t index)
 // From that row on.
 void GUIListBox::Layout(size_t first)
 {
-    const float width = GetRowWidth();
     float top = first == 0 ? 0 : Items[first - 1]->GetLocalRect().Bottom + float(Gap);
     for (size_t i = first; i < Items.size(); ++i)
     {
-        Items[i]->IGUIElement::SetRect(GUIRect::FromEdges(0, top, width, top + Items[i]->GetLocalRect().GetHeight()));
+        Items[i]->IGUIElement::SetRect(Items[i]->GetLocalRect().MovedTo({0, top}));
         top = Items[i]->GetLocalRect().Bottom + float(Gap);
     }
-    Changed();
-    if (!Items.empty() && Items[0]->GetLocalRect().GetWidth() != GetRowWidth()) // the scroll bar has come, or gone
+    // Only now is it known whether there is a scroll bar. When it has come, or gone, all rows are of another width.
+    const float width = GetRowWidth();
+    const bool isSame = !Items.empty() && Items[0]->GetLocalRect().GetWidth() == width;
+    for (size_t i = isSame ? first : 0; i < Items.size(); ++i)
     {
-        Layout(0);
+        GUIRect row = Items[i]->GetLocalRect();
+        row.Right = row.Left + width;
+        Items[i]->IGUIElement::SetRect(row);
     }
+    Changed();
 }
 
 void GUIListBox::RemoveItem(int32_t index)

@@ -88,7 +88,7 @@ bool GUIWindow::OnEvent(const GUIEvent& event)
         }
         return true;
     case GUIEventKind::Mouse: return CanHover ? OnMouse(event) : Deliver(event); // one that cannot is a part of another
-    case GUIEventKind::Key: return !event.IsCharacter && !event.IsDown && event.Key == VK_ESCAPE && OnEscape();
+    case GUIEventKind::Key: return event.IsRelease(VK_ESCAPE) && OnEscape();
     default: return Deliver(event);
     }
 }

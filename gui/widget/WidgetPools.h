@@ -63,7 +63,7 @@ private:
     {
         static_assert(alignof(Widget) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__);
         return GetPool(typeid(Widget), sizeof(Widget),
-                       [](void* memory) -> IGUIElement* { return new (memory) Widget; });
+                       [](void* memory) -> IGUIElement* { return new (memory) Widget(); });
     }
     WidgetPool& GetPool(std::type_index type, size_t size, WidgetPool::Begin begin);
 

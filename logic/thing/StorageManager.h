@@ -47,6 +47,7 @@ public:
     void AddListener(IStorageEvent* listener) { Listeners.Add(listener); }
 
     bool IsOpen() const { return bool(Visit); }
+    uint32_t GetKeeper() const { return Visit.GetNpc(); } // 0 while it is closed
     void Close();
 
     // Between a storage and a bag; what lies there comes back for it. Without a slot, the first free one is meant. The

@@ -1,34 +1,31 @@
 #include "logic/trade/GoodsList.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
+#include "platform/Clock.h"
 
 #include <algorithm>
 
 bool GoodsList::Await()
 {
-    const bool isNew = !Awaited;
+    constexpr uint64_t longestAnswer = 10'000; // milliseconds
+    const uint64_t now = Clock::Milliseconds();
+    const bool isNew = Asked == 0 || now - Asked >= longestAnswer;
     if (isNew)
     {
-        Awaited = true;
-        Begun = false;
+        Asked = now;
+        Coming.clear();
     }
     return isNew;
 }
 
-void GoodsList::Add(uint16_t version, uint8_t tab, std::vector<Goods> goods, bool isLast)
+bool GoodsList::Add(uint16_t version, uint8_t tab, std::vector<Goods> goods, bool isLast)
 {
-    if (!Awaited)
+    if (Asked == 0)
     {
-        return; // nobody has asked, and everything would stand there twice
+        return false; // nobody has asked, and everything would stand there twice
     }
-    if (!Begun)
-    {
-        Tabs.clear();
-        Version = version;
-        Begun = true;
-        Whole = false;
-    }
-    Tab& all = Tabs[tab];
+    ComingVersion = Coming.empty() ? version : ComingVersion;
+    Tab& all = Coming[tab];
     for (Goods& each : goods)
     {
         each.Index = all.Count++;
@@ -37,8 +34,14 @@ void GoodsList::Add(uint16_t version, uint8_t tab, std::vector<Goods> goods, boo
             all.Known.push_back(std::move(each));
         }
     }
-    Whole = isLast;
-    Awaited = !isLast;
+    if (isLast)
+    {
+        Tabs = std::exchange(Coming, {});
+        Version = ComingVersion;
+        Asked = 0;
+        Whole = true;
+    }
+    return isLast;
 }
 
 std::vector<uint8_t> GoodsList::GetTabs() const

@@ -25,14 +25,15 @@ struct GoodsKey
 };
 
 // What a shop has, tab by tab, as the server tells it in several records. It is kept: the next time, the server only
-// says whether it is still the same.
+// says whether it is still the same. The old one holds until a new one has come whole.
 class GoodsList
 {
 public:
-    // Somebody asks for it: the next part begins it anew. False when it is on its way already.
+    // Somebody asks for it. False when it is on its way already; after ten seconds nobody waits for it any more.
     bool Await();
-    // Without a sample, it is something that the tables do not have: it is left out, and the others keep their numbers.
-    void Add(uint16_t version, uint8_t tab, std::vector<Goods> goods, bool isLast);
+    // True when it is whole with that. Without a sample, it is something that the player cannot buy: it is left out,
+    // and the others keep their numbers.
+    bool Add(uint16_t version, uint8_t tab, std::vector<Goods> goods, bool isLast);
 
     bool IsWhole() const { return Whole; }
     uint16_t GetVersion() const { return Version; }
@@ -49,7 +50,8 @@ private:
         uint32_t Count = 0; // with those that are left out
         std::vector<Goods> Known;
     };
-    std::map<uint8_t, Tab> Tabs;
-    uint16_t Version = 0;
-    bool Awaited = false, Begun = false, Whole = false;
+    std::map<uint8_t, Tab> Tabs, Coming;
+    uint16_t Version = 0, ComingVersion = 0;
+    uint64_t Asked = 0; // when; 0 while nothing is on its way
+    bool Whole = false;
 };

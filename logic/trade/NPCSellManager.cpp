@@ -7,6 +7,7 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/thing/BagManage.h"
 #include "logic/thing/ThingAttributeManager.h"
+#include "platform/Clock.h"
 
 #include <algorithm>
 
@@ -72,9 +73,11 @@ GoodsNotice::GoodsNotice(ByteReader& reader)
     }
     for (size_t i = 0; i < count; ++i)
     {
-        constexpr uint8_t plainMoney = 1;
-        const Currency currency = currencies[i] == plainMoney ? Currency::Money : Currency::BindMoney;
-        Entries.push_back({currency, prices[i], ReadThingRecord(reader)});
+        constexpr uint8_t plainMoney = 1, boundMoney = 2;
+        const ThingRecord thing = reader.Left() != 0 ? ReadThingRecord(reader) : ThingRecord();
+        const bool isForMoney = currencies[i] == plainMoney || currencies[i] == boundMoney;
+        Entries.push_back({currencies[i] == plainMoney ? Currency::Money : Currency::BindMoney, prices[i],
+                           isForMoney ? thing : ThingRecord()});
     }
 }
 
@@ -174,8 +177,7 @@ void NPCSellManager::OnGoods(const GoodsNotice& notice)
     {
         goods.push_back({.PaidWith = entry.PaidWith, .Price = entry.Price, .Sample = Thing::Create(entry.Thing)});
     }
-    shop->Add(notice.Version, notice.Tab, std::move(goods), notice.IsLast);
-    if (shop->IsWhole())
+    if (shop->Add(notice.Version, notice.Tab, std::move(goods), notice.IsLast))
     {
         OpenShop(notice.Npc);
     }
@@ -244,11 +246,14 @@ void NPCSellManager::Sell(const ThingPlace& place)
     record.Write(uint8_t(place.Slot));
     record.Write(thing->GetCount());
     ThingContainers::Instance().Ask(std::move(record), ThingLockState::Sale, {place});
+    BuyBackMoves = Clock::Milliseconds();
 }
 
 void NPCSellManager::BuyBack(size_t index)
 {
-    if (index >= BuyBackList.size() || !BuyBackList[index] || GetNpc() == 0)
+    constexpr uint64_t longestAnswer = 10'000; // milliseconds
+    const bool isMoving = BuyBackMoves != 0 && Clock::Milliseconds() - BuyBackMoves < longestAnswer;
+    if (index >= BuyBackList.size() || !BuyBackList[index] || isMoving || GetNpc() == 0)
     {
         return;
     }
@@ -269,11 +274,13 @@ void NPCSellManager::BuyBack(size_t index)
         return;
     }
     SendRecord(28508, GetNpc(), uint8_t(index));
+    BuyBackMoves = Clock::Milliseconds();
 }
 
 void NPCSellManager::OnSaleAnswer(const SaleAnswer& answer)
 {
     ThingContainers::Instance().Free(answer.Place, ThingLockState::Sale);
+    BuyBackMoves = 0;
 }
 
 void NPCSellManager::OnBought(const SaleNotice<28505>& notice)
@@ -305,6 +312,7 @@ void NPCSellManager::OnSold(const SaleNotice<28507>& notice)
 
 void NPCSellManager::TellBuyBack()
 {
+    BuyBackMoves = 0;
     Listeners.Notify([](INPCSellEvent& listener) { listener.OnBuyBackChanged(); });
 }
 

@@ -61,6 +61,7 @@ std::vector<MiniMapObject> MiniMapLogic::GetObjects() const
                                                             {GameObjectType::NPC, Option::NPCs},
                                                             {GameObjectType::ProxyPlayer, Option::OtherPlayers}};
     std::vector<MiniMapObject> found;
+    found.reserve(GameObjectManager::Instance().GetCount());
     for (const auto& [type, option] : groups)
     {
         if (!GetOption(option))
@@ -98,14 +99,19 @@ std::optional<glm::vec2> MiniMapLogic::FindPlace(const glm::vec2& offset, float 
     return GetMainPlayer().GetGroundPosition() + offset / (PointsPerUnit * Zoom);
 }
 
+bool MiniMapLogic::WalkTo(const glm::vec2& place)
+{
+    ObjectWalk& walk = ObjectWalk::Instance();
+    walk.StopWalk(GetMainPlayer()); // who follows the cursor goes nowhere else
+    return walk.WalkTo(place);
+}
+
 bool MiniMapLogic::WalkToPoint(const glm::vec2& offset, float radius) const
 {
     const std::optional<glm::vec2> place = FindPlace(offset, radius);
     if (place)
     {
-        ObjectWalk& walk = ObjectWalk::Instance();
-        walk.StopWalk(GetMainPlayer()); // who follows the cursor goes nowhere else
-        walk.WalkTo(*place);
+        WalkTo(*place);
     }
     return place.has_value();
 }

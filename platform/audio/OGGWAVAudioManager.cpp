@@ -1,6 +1,7 @@
 #include "platform/audio/OGGWAVAudioManager.h"
 
 #include "Lib_Base/Inc/Log.h"
+#include "platform/Clock.h"
 #include "platform/Files.h"
 
 #define AL_ALEXT_PROTOTYPES
@@ -126,6 +127,22 @@ void OGGWAVAudioManager::Uninstall()
     alcCloseDevice(Device);
 }
 
+// The search may take a moment, so not every sound of a fight begins one.
+void OGGWAVAudioManager::ReplaceSoundCard()
+{
+    constexpr uint64_t pause = 10'000;
+    const uint64_t now = Clock::Milliseconds();
+    if (HasSoundCard() || now < NextSearch)
+    {
+        return;
+    }
+    NextSearch = now + pause;
+    if (Install(Target) && !Repeated.empty())
+    {
+        PlayMusic(std::string(Repeated), true);
+    }
+}
+
 bool OGGWAVAudioManager::PlayMusic(const std::string& name, bool loop)
 {
     StopMusic();
@@ -139,6 +156,7 @@ bool OGGWAVAudioManager::PlayMusic(const std::string& name, bool loop)
         return false;
     }
     Playing = std::make_unique<Music>(std::move(file), loop, MusicVolume);
+    Repeated = loop ? name : "";
     if (Target == Output::Speakers)
     {
         Playing->FeedInBackground();
@@ -148,6 +166,7 @@ bool OGGWAVAudioManager::PlayMusic(const std::string& name, bool loop)
 
 void OGGWAVAudioManager::StopMusic()
 {
+    Repeated.clear();
     if (Playing)
     {
         Playing->FadeOut();
@@ -182,6 +201,7 @@ void OGGWAVAudioManager::LoadSound(uint32_t number, const std::string& file)
 
 void OGGWAVAudioManager::PlaySound(uint32_t number, float volume, bool loop)
 {
+    ReplaceSoundCard();
     StopSound(number);
     Sound& sound = Sounds[number];
     if (!std::exchange(sound.WasRead, true) && !sound.File.empty())

@@ -22,7 +22,8 @@ public:
     OGGWAVAudioManager(const OGGWAVAudioManager&) = delete;
     OGGWAVAudioManager& operator=(const OGGWAVAudioManager&) = delete;
 
-    // False when there is no sound card. One that goes later leaves silence until the next music begins.
+    // False when there is no sound card. When it goes later, the next sound or music looks for another one, where the
+    // music that repeats begins again.
     bool Install(Output output);
 
     // Takes the place of the music before, which ends in any case.
@@ -60,6 +61,7 @@ private:
     };
 
     void Uninstall();
+    void ReplaceSoundCard();
     void ReadSound(Sound& sound);
     void Silence(Voice& voice);
     // Null when too many loops play.
@@ -69,7 +71,9 @@ private:
     Output Target = Output::Speakers;
     ALCdevice* Device = nullptr;
     ALCcontext* Context = nullptr;
+    uint64_t NextSearch = 0; // for another sound card
     float MusicVolume = 1;
+    std::string Repeated; // the music that plays, if it does so for ever
     std::unique_ptr<Music> Playing;
     std::unique_ptr<Music> Ended; // fades out
     std::map<uint32_t, Sound> Sounds;

@@ -108,11 +108,12 @@ void CDropManager::OnPickCollectable(uint32_t drop)
 
 void CDropManager::PickUp(uint32_t drop)
 {
-    if (std::ranges::find(Wanted, drop) != Wanted.end())
+    const ObjectRef thing(GameObjectManager::Instance().Find<DropObject>(drop));
+    if (!thing.Find() || std::ranges::find(Wanted, thing) != Wanted.end())
     {
         return;
     }
-    Wanted.push_back(drop);
+    Wanted.push_back(thing);
     if (Wanted.size() == 1)
     {
         AskForNext();
@@ -131,7 +132,7 @@ void CDropManager::SlowTick()
 // But not for those that somebody has taken by now.
 void CDropManager::AskForNext()
 {
-    while (!Wanted.empty() && !GameObjectManager::Instance().Find<DropObject>(Wanted.front()))
+    while (!Wanted.empty() && !Wanted.front().Find())
     {
         Wanted.pop_front();
     }
@@ -141,7 +142,7 @@ void CDropManager::AskForNext()
     }
     constexpr int32_t pause = 500;
     Patience.Start(pause);
-    SendRecord(20611, Wanted.front());
+    SendRecord(20611, Wanted.front().Find()->GetId());
 }
 
 void CDropManager::OnPicked(const PickAnswer& answer)

@@ -87,6 +87,6 @@ private:
     void OnExperience(const ExperienceGain& gain);
 
     Register<IDropEvent> Listeners;
-    std::deque<uint32_t> Wanted; // the server was asked for the first one
-    CMSTimer Patience;           // runs after each request
+    std::deque<ObjectRef> Wanted; // the server was asked for the first one
+    CMSTimer Patience;            // runs after each request
 };

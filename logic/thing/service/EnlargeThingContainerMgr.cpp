@@ -110,8 +110,8 @@ uint64_t EnlargeThingContainerMgr::GetCost(ContainerType type, uint32_t slots) c
 void EnlargeThingContainerMgr::RequestSlots(ContainerType type, uint32_t slots)
 {
     const uint32_t closed = GetClosedSlots(type);
-    const char* why = slots == 0                            ? "EnlargeTC_InputEnlargeNum"
-                      : closed == 0                         ? GetFullText(type)
+    const char* why = closed == 0                           ? GetFullText(type)
+                      : slots == 0                          ? "EnlargeTC_InputEnlargeNum"
                       : slots > closed || slots > UINT8_MAX ? ""
                       : !CurrencyManager::Instance().CanPay(GetCost(type, slots), Currency::Money)
                           ? "EnlargeTC_ErrorMsg_5"
@@ -144,8 +144,9 @@ void EnlargeThingContainerMgr::RequestStorageByItem()
 
 void EnlargeThingContainerMgr::SendSack(uint64_t sack)
 {
+    const bool isOffered = GetWindow() == int32_t(EnlargeWork::StorageChoice);
     const std::optional<ThingPlace> place = ThingContainers::Instance().FindPlace(sack);
-    if (!place || FindThing(*place)->IsLocked() || IsWaiting())
+    if (!isOffered || !place || FindThing(*place)->IsLocked() || IsWaiting())
     {
         return;
     }

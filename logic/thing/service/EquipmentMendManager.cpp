@@ -108,7 +108,7 @@ void EquipmentMendManager::MendOne(uint32_t npc, const ThingPlace& place)
 {
     const Thing* thing = FindThing(place);
     const Equipment* piece = thing ? thing->AsEquipment() : nullptr;
-    if (!piece || piece->IsLocked() || IsStorage(place.Container))
+    if (!piece || piece->IsLocked() || IsStorage(place.Container) || npc == 0)
     {
         return;
     }
@@ -140,7 +140,7 @@ bool EquipmentMendManager::CanMendAll() const
 
 void EquipmentMendManager::MendAll(uint32_t npc)
 {
-    if (CanMendAll())
+    if (npc != 0 && CanMendAll())
     {
         MessageRecord record(22221);
         record.WriteZeros(4);

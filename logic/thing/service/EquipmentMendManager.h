@@ -26,7 +26,7 @@ public:
     // Of all that the player wears.
     uint32_t GetMendAllCost() const;
 
-    // The player reads why not.
+    // The player reads why not. Without an NPC nothing happens.
     void MendOne(uint32_t npc, const ThingPlace& place);
     bool CanMendAll() const;
     void MendAll(uint32_t npc);

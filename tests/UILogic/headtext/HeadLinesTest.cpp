@@ -34,9 +34,9 @@ protected:
     // From below, each line behind its colour.
     std::string Read(uint32_t id)
     {
-        const HeadInfo head = DescribeHead(*Objects.FindObject(id));
-        std::string all = head.HasBar ? "bar" : "";
-        for (const HeadLine& line : head.Lines)
+        DescribeHead(*Objects.FindObject(id), Head);
+        std::string all = Head.HasBar ? "bar" : "";
+        for (const HeadLine& line : Head.GetLines())
         {
             all += Format(" %08x ", line.Color) + WideToUtf8(line.Text);
         }
@@ -49,14 +49,15 @@ protected:
     }
 
     HeadTextCfg& Wanted = HeadTextCfg::BeginAnew();
+    HeadInfo Head; // which the next one is written over
 };
 }
 
 TEST_F(HeadLinesTest, AllIsSaidOfTheSelectedOneAndTheRestAsThePlayerWants)
 {
     EXPECT_EQ(Read(Wolf) + Read(Lin) + Read(Han), "");
-    EXPECT_EQ(ReadSelected(Wolf), "bar ffff0000 Grey wolf ffa020f0 Fierce");
-    EXPECT_EQ(ReadSelected(Han), " ffffd700 Han ffff00ff Smith");
+    EXPECT_EQ(ReadSelected(Wolf), "bar ffff0000 Grey wolf ffebb4ff Fierce");
+    EXPECT_EQ(ReadSelected(Han), " ffffd700 Han ffebb4ff Smith");
     ProxyPlayer& lin = *Objects.FindProxyPlayer(Lin);
     EXPECT_EQ(ReadSelected(Lin), "bar ff00ff00 Lin");
     lin.GuildName = u"Lanterns";
@@ -68,7 +69,7 @@ TEST_F(HeadLinesTest, AllIsSaidOfTheSelectedOneAndTheRestAsThePlayerWants)
     Wanted.SetFlag(HeadText::MonsterName, true);
     Wanted.SetFlag(HeadText::NPCTitle, true);
     EXPECT_EQ(Read(Wolf), " ffff0000 Grey wolf");
-    EXPECT_EQ(Read(Han), " ffff00ff Smith");
+    EXPECT_EQ(Read(Han), " ffebb4ff Smith");
 }
 
 TEST_F(HeadLinesTest, WhatThePlayerWantsToReadIsKept)

@@ -110,6 +110,8 @@ TEST_F(MiniMapUITest, ThePlayerReadsWhoStandsWhereAndWalksThere)
     EXPECT_TRUE(GetHero().GetMoveSteps().IsEmpty());
     ClickAt(FindPoint({-3, 3}));
     EXPECT_TRUE(IsOnTheWayTo(start + glm::vec2(-3, 3)));
+    ClickAt(FindPoint({0, -12}) + UI::GUIPoint{3, 0});
+    EXPECT_TRUE(IsOnTheWayTo(start + glm::vec2(0, -12))) << "to the wolf whose mark it is";
 }
 
 TEST_F(MiniMapUITest, ItsButtonsChangeTheView)

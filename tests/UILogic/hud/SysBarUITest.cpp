@@ -1,3 +1,4 @@
+#include "core/config/ClientConfig.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/SysBarUI.h"
@@ -5,6 +6,15 @@
 #include "UILogic/PlayerAttributeUI.h"
 
 using SysBarUITest = InterfaceGame;
+
+TEST_F(SysBarUITest, NothingLiesOnItsButtonsInASmallPicture)
+{
+    ClientConfig::Instance().SetScreenSize(800, 600);
+    EnterWorld();
+    PlayFor(60);
+    const UI::ElementRef<> bag = SysBarUI::Instance().GetButton(442051);
+    EXPECT_EQ(Interface.HitTest(Middle(*bag)), bag.Get());
+}
 
 TEST_F(SysBarUITest, EachButtonOpensAndClosesItsWindow)
 {

@@ -30,6 +30,7 @@ TEST(PlacePagesTest, PagesStandNextToTheirAnchorAndOnTheScreen)
         {"a text at the top edge", text, cell(500, 300), true, 249, {399}},
         {"a text in the corner", text, cell(20, 20), true, 67, {67}},
         {"beside a point", text, GUIRect::FromEdges(5, 5, 5, 5), true, 6, {6}},
+        {"a text below the player's life", text, cell(70, 60), true, 107, {117}},
         {"over a wide row", text, GUIRect::FromEdges(10, 300, 1014, 320), true, 249, {11}},
     };
     for (const Case& each : cases)

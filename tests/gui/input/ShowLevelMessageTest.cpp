@@ -32,6 +32,9 @@ TEST_F(ShowLevelMessageTest, ButtonsReachTheListenersOfTheView)
         EXPECT_FALSE(ShowLevelMessage::Instance().OnWindowMessage(message, 0, PackWords(5, 5)));
         EXPECT_EQ(Heard, action) << message;
     }
+    Heard.reset();
+    ShowLevelMessage::Instance().OnWindowMessage(WM_LBUTTONDOWN, 0, PackWords(-5, 5));
+    EXPECT_EQ(Heard, std::nullopt) << "beside the picture";
     ShowLevelMessage::Destroy();
 }
 

@@ -48,7 +48,10 @@ TEST_F(ScrollTest, AListShowsTheRowsThatFitAndTakesClicksThere)
     {
         list.AddItem().SetID(id);
     }
-    EXPECT_EQ(list.GetListItem(0)->GetRect().Right, 100) << "beside the scroll bar";
+    for (int32_t row : {0, 6, 11})
+    {
+        EXPECT_EQ(list.GetListItem(row)->GetRect().Right, 100) << row << " is beside the scroll bar";
+    }
     list.SetEventReceiver(this);
     const std::tuple<float, float, int32_t> clicks[] = {{0, 1, 0}, {0, 95, 4}, {0.5f, 12, 4}, {1, 99, 11}, {1, 3, 7}};
     for (auto [position, y, id] : clicks)

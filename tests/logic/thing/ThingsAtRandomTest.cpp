@@ -9,7 +9,14 @@
 #include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/EquipManage.h"
+#include "logic/thing/service/BijouAppendManager.h"
+#include "logic/thing/service/EnlargeThingContainerMgr.h"
+#include "logic/thing/service/EquipmentAppraisalManager.h"
+#include "logic/thing/service/EquipmentForgeManager.h"
+#include "logic/thing/service/EquipmentMendManager.h"
+#include "logic/thing/service/MapAppraisalManager.h"
 #include "logic/thing/StorageManager.h"
+#include "logic/trade/NPCSellManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/GlWindow.h"
@@ -49,7 +56,10 @@ protected:
         std::ranges::for_each(PracticeThings::Requests, serve);
         std::ranges::for_each(PracticeTalks::Requests, serve);
         std::ranges::for_each(PracticeQuests::Requests, serve);
-        for (const auto& [first, last] : {std::pair(21500, 21517), {23200, 23203}, {23900, 23912}})
+        std::ranges::for_each(PracticeServices::Requests, serve);
+        std::ranges::for_each(PracticeCommerce::Requests, serve);
+        for (const auto& [first, last] :
+             {std::pair(21500, 21517), {22000, 22341}, {23200, 23203}, {23900, 23912}, {28500, 28508}})
         {
             for (int identifier = first; identifier <= last; ++identifier)
             {
@@ -70,6 +80,12 @@ protected:
     {
         return AnyOf({8001u, 8001u, 8002u, 8003u, 8011u, 8012u, 101u, 102u, 20001u, 20002u, 20010u, 20020u, 20030u,
                       20040u, 20041u});
+    }
+    // For work on things.
+    uint32_t AnyMaterial()
+    {
+        return AnyOf({8100u, 8101u, 8102u, 8110u, 8111u, 8112u, 8113u, 8114u, 8115u,  8120u,  8121u,
+                      8130u, 8131u, 8140u, 9201u, 9201u, 9301u, 9301u, 9401u, 20001u, 20002u, 20010u});
     }
     // Where he has such a thing, if he does.
     ThingPlace AnyPlaceOf(uint32_t thing)
@@ -111,6 +127,10 @@ protected:
     }
     void Refuse(const NetMessage& request)
     {
+        if (request.GetIdentifier() > 28000)
+        {
+            return; // merchants only forget
+        }
         if (request.GetIdentifier() > 23000)
         {
             constexpr uint8_t notCompletable = 45;
@@ -118,6 +138,14 @@ protected:
             refusal.At(4).Write(request.GetReader(request.GetIdentifier() == 23904 ? 12 : 8).Read<uint32_t>());
             refusal.At(8).Write(notCompletable);
             return Server.Send(refusal.Finish(12));
+        }
+        if (request.GetIdentifier() > 22000)
+        {
+            constexpr uint16_t hole = 22102, box = 22341;
+            PracticeRecord failure(request.GetIdentifier());
+            failure.At(4).Write(uint8_t(request.GetIdentifier() == hole ? 2 : request.GetIdentifier() == box));
+            failure.At(5).WriteBytes(request.GetData().subspan(5));
+            return Server.Send(failure.Finish());
         }
         const bool isSplit = request.GetIdentifier() == 21504;
         PracticeRecord refusal(isSplit ? 21505 : request.GetIdentifier());
@@ -136,6 +164,14 @@ protected:
         if (isIn(PracticeQuests::Requests))
         {
             return World->GetQuests().OnRequest(request);
+        }
+        if (isIn(PracticeServices::Requests))
+        {
+            return World->GetServices().OnRequest(request);
+        }
+        if (isIn(PracticeCommerce::Requests))
+        {
+            return World->GetCommerce().OnRequest(request);
         }
         const bool canEnd = request.GetIdentifier() == 21501 || request.GetIdentifier() == 21510;
         const std::map<uint32_t, uint32_t> before = CountThings();
@@ -271,6 +307,59 @@ protected:
         }
     }
 
+    // What he puts in, takes out and asks for, in whichever window is open. The talks that open them begin elsewhere.
+    void WorkOnThings()
+    {
+        EquipmentForgeManager& forge = EquipmentForgeManager::Instance();
+        BijouAppendManager& gems = BijouAppendManager::Instance();
+        EquipmentAppraisalManager& appraisal = EquipmentAppraisalManager::Instance();
+        MapAppraisalManager& maps = MapAppraisalManager::Instance();
+        EnlargeThingContainerMgr& places = EnlargeThingContainerMgr::Instance();
+        WorkService* const services[] = {&forge, &gems, &gems, &gems, &appraisal, &maps, &places};
+        WorkService& service = *services[Any(uint32_t(std::size(services)))];
+        const auto slot = int32_t(Any(22));
+        switch (Any(26))
+        {
+        case 0: service.Remove(slot); break;
+        case 1: Any(5) == 0 ? service.Close() : void(); break;
+        case 2: forge.RequestStrengthen(); break;
+        case 3: forge.RequestRaiseLimit(); break;
+        case 4: forge.RequestImport(); break;
+        case 5: forge.RequestExport(); break;
+        case 6: gems.RequestCavity(); break;
+        case 7: gems.RequestAppend(); break;
+        case 8: gems.RequestRemove(); break;
+        case 9: gems.RequestBlend(); break;
+        case 10: gems.RequestOpenSoul(); break;
+        case 11: gems.ChooseHole(Any(4)); break;
+        case 12: appraisal.RequestAppraisal(); break;
+        case 13: appraisal.BeginReel(AnyPlaceOf(AnyOf({8101u, AnyMaterial()}))); break;
+        case 14: maps.RequestAppraisal(); break;
+        case 15: places.RequestSlots(AnyPlace().Container, Any(4)); break;
+        case 16: places.RequestStorageByItem(); break;
+        default: service.Put(AnyPlaceOf(AnyMaterial()), slot); break;
+        }
+    }
+    void DealWithMerchants()
+    {
+        NPCSellManager& merchants = NPCSellManager::Instance();
+        const uint32_t npc = FindVillager("Smith");
+        const auto tab = uint8_t(Any(4));
+        const std::span<const Goods> goods = merchants.GetGoods().GetGoods(tab);
+        const Goods* wanted = goods.empty() ? nullptr : &goods[Any(uint32_t(goods.size()))];
+        switch (Any(6))
+        {
+        case 0: merchants.BuyBack(Any(7)); break;
+        case 1: EquipmentMendManager::Instance().MendOne(npc, AnyPlace()); break;
+        case 2: EquipmentMendManager::Instance().MendAll(npc); break;
+        case 3: merchants.Sell(AnyPlace()); break;
+        default:
+            wanted ? merchants.Buy({tab, wanted->Index, wanted->Sample->GetId(), wanted->Price}, Any(5))
+                   : merchants.Buy({tab, Any(20), AnyMaterial(), Any(1000)}, Any(5));
+            break;
+        }
+    }
+
     // Who keeps his storage, or takes fangs for a ring; the way there takes a moment.
     void Visit(const char* name, const glm::vec2& place, INPCTalkInjector& service, uint32_t entry)
     {
@@ -304,7 +393,7 @@ protected:
         ThingContainers& containers = ThingContainers::Instance();
         PracticeThings& servers = World->GetThings();
         const uint32_t thing = AnyThing();
-        switch (Any(45))
+        switch (Any(65))
         {
         case 0: Any(5) == 0 ? void(containers.RequestTidy(AnyPlace().Container)) : UseMouse(); break;
         case 1: containers.RequestMove(AnyPlace(), AnyPlace()); break;
@@ -342,6 +431,18 @@ protected:
         case 30:
         case 31:
         case 32: GoOnWithQuests(); break;
+        case 33: servers.Give(servers.GetTable().Make(AnyMaterial())); break;
+        case 34: servers.Earn(AnyOf({Currency::Money, Currency::BindMoney}), Any(5000)); break;
+        case 35:
+        case 36: DealWithMerchants(); break;
+        case 37:
+        case 38:
+        case 39:
+        case 40:
+        case 41:
+        case 42:
+        case 43:
+        case 44: WorkOnThings(); break;
         default: UseMouse(); break;
         }
     }
@@ -404,6 +505,9 @@ protected:
         {
             EXPECT_EQ(CurrencyManager::Instance().Get(currency), balance) << int(currency);
         }
+        const auto& sold = World->GetThings().GetBelongings().Sold;
+        const auto& shown = NPCSellManager::Instance().GetBuyBackList();
+        EXPECT_TRUE(std::ranges::equal(shown, sold, {}, [](const auto& thing) { return thing->GetRecord(); }));
         for (const auto& [id, quest] : World->GetQuests().GetAll())
         {
             const QuestEntry* entry = QstManager::Instance().FindQuest(id);

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <fstream>
 #include <functional>
 #include <gtest/gtest.h>
 
@@ -168,18 +169,35 @@ TEST(AudioThread, PlaysAgainWhenTheSoundCardIsBack)
     folder.Write("sound.conf", "[wave]\nfile = card.wav\n");
     setenv("ALSOFT_CONF", "sound.conf", 1);
     setenv("ALSOFT_DRIVERS", "wave", 1);
-    std::filesystem::create_symlink("/dev/full", "card.wav"); // fails at the first samples
-    folder.Write("music.wav", MakeWavFile(std::vector<int16_t>(10), Rate, 1));
-    OGGWAVAudioManager audio;
-    ASSERT_TRUE(audio.Install(OGGWAVAudioManager::Output::Speakers));
-    EXPECT_TRUE(audio.PlayMusic("music.wav", true));
-    while (HasSoundCard())
+    folder.Write("music.wav", MakeWavFile(std::vector<int16_t>(10, 1000), Rate, 1));
+    const auto isHeard = []
     {
-        std::this_thread::yield();
+        std::ifstream card("card.wav", std::ios::binary);
+        constexpr size_t head = 100;
+        const std::string sound(std::istreambuf_iterator<char>(card), {});
+        return sound.find_first_not_of('\0', head) != std::string::npos;
+    };
+    OGGWAVAudioManager audio;
+    const std::function<void()> next[] = {[&] { EXPECT_TRUE(audio.PlayMusic("music.wav", true)); },
+                                          [&] { audio.PlaySound(1, 1, false); }};
+    for (const auto& play : next)
+    {
+        std::filesystem::remove("card.wav");
+        std::filesystem::create_symlink("/dev/full", "card.wav"); // fails at the first samples
+        ASSERT_TRUE(audio.Install(OGGWAVAudioManager::Output::Speakers));
+        EXPECT_TRUE(audio.PlayMusic("music.wav", true));
+        while (HasSoundCard())
+        {
+            std::this_thread::yield();
+        }
+        std::filesystem::remove("card.wav");
+        play();
+        EXPECT_TRUE(HasSoundCard());
+        while (!isHeard())
+        {
+            std::this_thread::yield();
+        }
     }
-    std::filesystem::remove("card.wav");
-    EXPECT_TRUE(audio.PlayMusic("music.wav", true));
-    EXPECT_TRUE(HasSoundCard());
 }
 
 TEST(AudioThread, EndsWithItsMusicAndWithTheGame)
