@@ -41,9 +41,10 @@ CellView ShowHole(const Equipment* piece, size_t hole)
     return view;
 }
 
-std::u16string WriteChance(const Thing* piece, BijouAppKind kind)
+// Of the next hole. A piece that has them all may still lie there.
+std::u16string WriteChance(BijouAppKind kind)
 {
-    return piece ? Format(u"%u%%", GetGems().GetProbability(kind)) : u"";
+    return GetGems().HasAllHoles(kind) ? u"N/A" : Format(u"%u%%", GetGems().GetProbability(kind));
 }
 }
 
@@ -62,7 +63,7 @@ void BijouCavityUI::Refresh()
 {
     constexpr int32_t chance = 210111;
     ShowPrice(GetGems().GetCost(BijouAppKind::Cavity));
-    ShowText(chance, WriteChance(GetGems().GetThing(CavityPiece), BijouAppKind::Cavity));
+    ShowText(chance, WriteChance(BijouAppKind::Cavity));
 }
 
 void BijouSoulUI::SetUp()
@@ -75,17 +76,13 @@ void BijouSoulUI::SetUp()
     AddRequest(button, [] { GetGems().RequestOpenSoul(); });
 }
 
-// Once it is open, there is nothing more to do for the piece that still lies there.
 void BijouSoulUI::Refresh()
 {
     constexpr int32_t state = 210153, chance = 210154;
-    const Equipment* piece = GetGems().GetPiece(SoulPiece);
-    const bool isOpen = piece && piece->GetSlotNum() > BijouAppendManager::PlainHoles;
-    ShowText(state, !piece   ? u""
-                    : isOpen ? GetMessageText("BijouApp_OpenSoulAlready")
-                             : GetMessageText("BijouApp_OpenSoulNever"));
-    ShowText(chance, isOpen ? u"N/A" : WriteChance(piece, BijouAppKind::Soul));
-    ShowPrice(isOpen ? 0 : GetGems().GetCost(BijouAppKind::Soul));
+    const char* key = GetGems().HasAllHoles(BijouAppKind::Soul) ? "BijouApp_OpenSoulAlready" : "BijouApp_OpenSoulNever";
+    ShowText(state, GetGems().GetPiece(SoulPiece) ? GetMessageText(key) : u"");
+    ShowText(chance, WriteChance(BijouAppKind::Soul));
+    ShowPrice(GetGems().GetCost(BijouAppKind::Soul));
 }
 
 namespace
