@@ -25,6 +25,12 @@ const ThingAttribute* FindGemIn(const Equipment& piece, size_t hole)
     return ThingAttributeManager::Instance().FindThingAttribute(id);
 }
 
+std::u16string DescribeHole(const Equipment& piece, size_t hole)
+{
+    const ThingAttribute* gem = FindGemIn(piece, hole);
+    return (gem ? gem->Name + u" " : u"") + DescribeSlot(piece, hole);
+}
+
 // A hole with its gem, or that is free, or that is not there yet.
 CellView ShowHole(const Equipment* piece, size_t hole)
 {
@@ -214,6 +220,7 @@ void BijouAttribExtendUI::SetUp()
 
 void BijouAttribExtendUI::Refresh()
 {
+    constexpr int32_t needed = 210314;
     const Equipment* piece = GetGems().GetPiece(ExtendThing);
     const Item* gem = GetGems().GetItem(ExtendThing);
     for (int32_t hole = 0; hole < Holes; ++hole)
@@ -223,7 +230,7 @@ void BijouAttribExtendUI::Refresh()
         if (piece)
         {
             const bool isOpen = size_t(hole) < piece->GetSlotNum();
-            text = isOpen ? DescribeSlot(*piece, size_t(hole)) : GetMessageText("BijouApp_AttribExNotOpenSlot");
+            text = isOpen ? DescribeHole(*piece, size_t(hole)) : GetMessageText("BijouApp_AttribExNotOpenSlot");
         }
         else if (hasGem)
         {
@@ -235,6 +242,7 @@ void BijouAttribExtendUI::Refresh()
         check->SetEnable(hasGem);
         check->SetChecked(hasGem && GetGems().GetChosenHole().value_or(0) == size_t(hole));
     }
+    ShowText(needed, piece || gem ? Format(u"%u", GetGems().GetMaterialCount(BijouAppKind::Extend)) : u"");
 }
 
 bool BijouAttribExtendUI::OnClick(int32_t id)
@@ -272,5 +280,5 @@ void BijouUpdateHideAttribUI::Refresh()
 {
     constexpr int32_t attribute = 210207;
     const Equipment* piece = GetGems().GetPiece(HidePiece);
-    ShowText(attribute, piece ? DescribeSlot(*piece, BijouAppendManager::PlainHoles) : u"");
+    ShowText(attribute, piece ? DescribeHole(*piece, BijouAppendManager::PlainHoles) : u"");
 }

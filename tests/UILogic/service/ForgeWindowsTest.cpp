@@ -1,5 +1,6 @@
 #include "logic/thing/service/EquipmentForgeManager.h"
 #include "tests/UILogic/service/WorkGame.h"
+#include "UILogic/PlayerAttributeUI.h"
 
 namespace
 {
@@ -218,4 +219,23 @@ TEST_F(ForgeWindowsTest, EnergyGoesIntoBoxesAndOutAgain)
     Press(store, "EquipExportSuccess");
     EXPECT_EQ(GetHero().GetEnergy(), 80u);
     EXPECT_EQ(std::get<ItemRecord>(FindThing(Bag(0))->GetRecord()).Count, 3);
+}
+
+// From the sheet that shows the hero: the smith is not needed, and may go.
+TEST_F(ForgeWindowsTest, APieceIsMadeStrongerAnywhere)
+{
+    constexpr int32_t open = 900191, window = 200200, strengthen = 200204;
+    const auto isOpen = [&] { return Widget(window).IsVisible(); };
+    GoTo(MeadowPlaces::Arrival);
+    PlayerAttributeUI::Instance().Show();
+    Click(Widget(open));
+    Carry({Make(Sword)});
+    Fill({0});
+    World->Hide(Smith);
+    PlayFor(100);
+    EXPECT_TRUE(isOpen());
+    Press(strengthen, "EquipIntensify_Success");
+    Click(Widget(open));
+    EXPECT_FALSE(isOpen());
+    EXPECT_EQ(ListLocked(), "");
 }

@@ -1,5 +1,6 @@
 #include "logic/thing/service/BijouAppendManager.h"
 #include "tests/UILogic/service/WorkGame.h"
+#include "UILogic/service/GemWindows.h"
 
 namespace
 {
@@ -318,4 +319,42 @@ TEST_F(GemWindowsTest, FiveGemsBecomeOne)
     EXPECT_EQ(BagManage::Instance().CountThings(Jade) + BagManage::Instance().CountThings(Flux), 0u);
     EXPECT_EQ(BagManage::Instance().CountThings(DeepJade), 1u);
     EXPECT_EQ(ListLocked(), " 1/0"); // for the next five
+}
+
+// Nobody in the world offers this work so far.
+TEST_F(GemWindowsTest, TheWindowsForWhatAGemGivesAndForTheSoulAreReady)
+{
+    BijouAttribExtendUI::BeginAnew().SetUp();
+    BijouUpdateHideAttribUI::BeginAnew().SetUp();
+    constexpr int32_t entries = 210305, checks = 210310, extend = 210303, hidden = 210207, renew = 210205;
+    const std::u16string &closed = GetMessageText("BijouApp_AttribExNotOpenSlot"),
+                         &free = GetMessageText("InLayColor_0");
+    Carry({MakePiece(Sword, 3, {0, Jade, Ruby}), Make(Jade), MakePiece(Sword, 4, {0, 0, 0, Jade})});
+    Open(BijouAppKind::Extend);
+    Fill({0});
+    EXPECT_EQ(ReadAll({entries, entries + 3}), free + u" " + closed);
+    EXPECT_EQ(Read(entries + 1), u"Jade |cffff8800Lv1 Armour +0");
+    EXPECT_EQ(Gems.GetChosenHole(), 1u);
+    Click(Widget(checks + 2));
+    EXPECT_EQ(Gems.GetChosenHole(), 2u);
+    Click(Widget(entries + 1));
+    EXPECT_EQ(Gems.GetChosenHole(), 1u);
+    Press(extend, "BijouApp_AttribExItemNumNotEnough");
+    Fill({1});
+    Keep(ExtendAnswer::Identifier);
+    Click(Widget(extend));
+    EXPECT_EQ(TakeKept().GetReader(7).Read<uint8_t>(), 1);
+    PracticeRecord answer(ExtendAnswer::Identifier);
+    answer.At(4).Write(ExtendAnswer::NewValue);
+    answer.At(14).Write(uint32_t(17));
+    Server.Send(answer.Finish());
+    PlayUntil([&] { return !Told.empty(); });
+    EXPECT_EQ(TakeTold(), FillText("BijouApp_AttribExNewValueWarn", {{u"{%NewValue}", u"17"}}));
+
+    Open(BijouAppKind::UpdateHide);
+    Fill({2});
+    EXPECT_EQ(ReadAll({hidden}), u"Jade |cffff8800Lv1 Armour +0");
+    Press(renew, "BijouApp_NeedItemForAppendHide");
+    BijouAttribExtendUI::Destroy();
+    BijouUpdateHideAttribUI::Destroy();
 }
