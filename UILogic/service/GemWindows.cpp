@@ -43,7 +43,7 @@ CellView ShowHole(const Equipment* piece, size_t hole)
         return {.IsClosed = true, .Tip = GetMessageText("BijouApp_AttribExNotOpenSlot")};
     }
     CellView view = ShowKind(FindGemIn(*piece, hole), {});
-    view.Tip = DescribeSlot(*piece, hole);
+    view.Tip = DescribeHole(*piece, hole);
     return view;
 }
 
