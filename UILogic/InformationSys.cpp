@@ -44,7 +44,7 @@ std::u16string Simplify(std::u16string_view text)
 
 void InformationSys::SetUp()
 {
-    Texts = &TextOutFactory::Instance().GetTextOut({.Font = "./Fonts/MainFont.ttf", .Size = 12});
+    Texts = &TextOutFactory::Instance().GetTextOut({.Font = "./Fonts/MainFont.ttf", .Size = 12, .Layer = 1});
     SetPlayerNotices(this);
 }
 

@@ -290,8 +290,16 @@ bool PracticeServices::Drill(ByteReader& request)
     {
         return false;
     }
-    drilled.Slots[drilled.SlotNum].Colour = uint8_t(1 + (drilled.SlotNum + 1) % 4);
-    ++drilled.SlotNum;
+    EquipmentSlot& slot = drilled.Slots[drilled.SlotNum];
+    if (++drilled.SlotNum < mostHoles)
+    {
+        slot.Colour = uint8_t(1 + drilled.SlotNum % 4);
+    }
+    else
+    {
+        slot.BijouAttribId = 1401; // every soul here gives life
+        slot.AttributeValue = 50;
+    }
     Field.Things.Change(place, drilled);
     return true;
 }
@@ -325,6 +333,7 @@ bool PracticeServices::SetGem(ByteReader& request)
     slot.BijouColour = uint8_t(kind.Id % 1000 / 100);
     slot.BijouAttribId = uint16_t(kind.Id - GemsToEffects);
     slot.AttributeValue = uint16_t(kind.SpecialFlag / 100'000);
+    set.IsBound |= kind.IsBound;
     Field.Things.Change(place, set);
     return true;
 }
@@ -375,13 +384,21 @@ bool PracticeServices::Blend(ByteReader& request)
     {
         return false;
     }
-    TakeFrom({&formula, 1}, recipe->Id, 1);
+    std::vector<ThingPlace> used(gems.begin(), gems.end());
+    used.push_back(formula);
     if (hasFlux && FindItem(flux))
     {
-        TakeFrom({&flux, 1}, FindItem(flux)->Id, 1);
+        used.push_back(flux);
     }
-    std::ranges::for_each(gems, [&](const ThingPlace& gem) { TakeFrom({&gem, 1}, id, 1); });
-    return Field.Things.Give(Field.Things.GetTable().Make(id + 1));
+    ThingRecord better = Field.Things.GetTable().Make(id + 1);
+    GetHead(better)->IsBound =
+        std::ranges::any_of(used, [this](const ThingPlace& place) { return FindItem(place)->IsBound; });
+    for (const ThingPlace& place : used)
+    {
+        const ItemRecord* item = FindItem(place);
+        TakeFrom({&place, 1}, item ? item->Id : 0, 1);
+    }
+    return Field.Things.Give(better);
 }
 
 bool PracticeServices::Appraise(const ThingPlace& place, bool isPaid)
@@ -437,11 +454,11 @@ bool PracticeServices::Mend(const ThingPlace& place)
 
 bool PracticeServices::MendAll()
 {
-    size_t mended = 0;
-    const size_t slots = Field.GetPlayer().Belongings.Slots.at(ContainerType::Worn).size();
-    for (size_t slot = 0; slot < slots; ++slot)
+    constexpr int32_t slots = 8; // those after them hold jewels, which do not wear off
+    int32_t mended = 0;
+    for (int32_t slot = 0; slot < slots; ++slot)
     {
-        mended += Mend({ContainerType::Worn, int32_t(slot)});
+        mended += Mend({ContainerType::Worn, slot});
     }
     return mended != 0;
 }

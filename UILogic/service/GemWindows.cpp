@@ -25,6 +25,12 @@ const ThingAttribute* FindGemIn(const Equipment& piece, size_t hole)
     return ThingAttributeManager::Instance().FindThingAttribute(id);
 }
 
+std::u16string DescribeHole(const Equipment& piece, size_t hole)
+{
+    const ThingAttribute* gem = FindGemIn(piece, hole);
+    return (gem ? gem->Name + u" " : u"") + DescribeSlot(piece, hole);
+}
+
 // A hole with its gem, or that is free, or that is not there yet.
 CellView ShowHole(const Equipment* piece, size_t hole)
 {
@@ -37,13 +43,14 @@ CellView ShowHole(const Equipment* piece, size_t hole)
         return {.IsClosed = true, .Tip = GetMessageText("BijouApp_AttribExNotOpenSlot")};
     }
     CellView view = ShowKind(FindGemIn(*piece, hole), {});
-    view.Tip = DescribeSlot(*piece, hole);
+    view.Tip = DescribeHole(*piece, hole);
     return view;
 }
 
-std::u16string WriteChance(const Thing* piece, BijouAppKind kind)
+// Of the next hole. A piece that has them all may still lie there.
+std::u16string WriteChance(BijouAppKind kind)
 {
-    return piece ? Format(u"%u%%", GetGems().GetProbability(kind)) : u"";
+    return GetGems().HasAllHoles(kind) ? u"N/A" : Format(u"%u%%", GetGems().GetProbability(kind));
 }
 }
 
@@ -62,7 +69,7 @@ void BijouCavityUI::Refresh()
 {
     constexpr int32_t chance = 210111;
     ShowPrice(GetGems().GetCost(BijouAppKind::Cavity));
-    ShowText(chance, WriteChance(GetGems().GetThing(CavityPiece), BijouAppKind::Cavity));
+    ShowText(chance, WriteChance(BijouAppKind::Cavity));
 }
 
 void BijouSoulUI::SetUp()
@@ -75,17 +82,13 @@ void BijouSoulUI::SetUp()
     AddRequest(button, [] { GetGems().RequestOpenSoul(); });
 }
 
-// Once it is open, there is nothing more to do for the piece that still lies there.
 void BijouSoulUI::Refresh()
 {
     constexpr int32_t state = 210153, chance = 210154;
-    const Equipment* piece = GetGems().GetPiece(SoulPiece);
-    const bool isOpen = piece && piece->GetSlotNum() > BijouAppendManager::PlainHoles;
-    ShowText(state, !piece   ? u""
-                    : isOpen ? GetMessageText("BijouApp_OpenSoulAlready")
-                             : GetMessageText("BijouApp_OpenSoulNever"));
-    ShowText(chance, isOpen ? u"N/A" : WriteChance(piece, BijouAppKind::Soul));
-    ShowPrice(isOpen ? 0 : GetGems().GetCost(BijouAppKind::Soul));
+    const char* key = GetGems().HasAllHoles(BijouAppKind::Soul) ? "BijouApp_OpenSoulAlready" : "BijouApp_OpenSoulNever";
+    ShowText(state, GetGems().GetPiece(SoulPiece) ? GetMessageText(key) : u"");
+    ShowText(chance, WriteChance(BijouAppKind::Soul));
+    ShowPrice(GetGems().GetCost(BijouAppKind::Soul));
 }
 
 namespace
@@ -217,6 +220,7 @@ void BijouAttribExtendUI::SetUp()
 
 void BijouAttribExtendUI::Refresh()
 {
+    constexpr int32_t needed = 210314;
     const Equipment* piece = GetGems().GetPiece(ExtendThing);
     const Item* gem = GetGems().GetItem(ExtendThing);
     for (int32_t hole = 0; hole < Holes; ++hole)
@@ -226,7 +230,7 @@ void BijouAttribExtendUI::Refresh()
         if (piece)
         {
             const bool isOpen = size_t(hole) < piece->GetSlotNum();
-            text = isOpen ? DescribeSlot(*piece, size_t(hole)) : GetMessageText("BijouApp_AttribExNotOpenSlot");
+            text = isOpen ? DescribeHole(*piece, size_t(hole)) : GetMessageText("BijouApp_AttribExNotOpenSlot");
         }
         else if (hasGem)
         {
@@ -238,6 +242,7 @@ void BijouAttribExtendUI::Refresh()
         check->SetEnable(hasGem);
         check->SetChecked(hasGem && GetGems().GetChosenHole().value_or(0) == size_t(hole));
     }
+    ShowText(needed, piece || gem ? Format(u"%u", GetGems().GetMaterialCount(BijouAppKind::Extend)) : u"");
 }
 
 bool BijouAttribExtendUI::OnClick(int32_t id)
@@ -275,5 +280,5 @@ void BijouUpdateHideAttribUI::Refresh()
 {
     constexpr int32_t attribute = 210207;
     const Equipment* piece = GetGems().GetPiece(HidePiece);
-    ShowText(attribute, piece ? DescribeSlot(*piece, BijouAppendManager::PlainHoles) : u"");
+    ShowText(attribute, piece ? DescribeHole(*piece, BijouAppendManager::PlainHoles) : u"");
 }

@@ -105,18 +105,6 @@ void WriteStacks(MessageRecord& record, const std::vector<ThingPlace>& stacks, u
         record.Write(uint8_t(stack.Slot));
     }
 }
-
-void AskOrDo(bool mustAsk, const char* question, std::function<void()> act)
-{
-    if (mustAsk)
-    {
-        AskPlayer(GetMessageText(question), std::move(act));
-    }
-    else
-    {
-        act();
-    }
-}
 }
 
 CavityAnswer::CavityAnswer(ByteReader& reader)
@@ -289,10 +277,21 @@ uint32_t BijouAppendManager::GetTongsId() const
     return Table().GetBijouLevel(GetChosenLevel()).PryItemID;
 }
 
+bool BijouAppendManager::HasAllHoles(BijouAppKind kind) const
+{
+    const bool isSoul = kind == BijouAppKind::Soul;
+    const Equipment* piece = GetPiece(isSoul ? SoulPiece : CavityPiece);
+    return piece && piece->GetSlotNum() >= SoulHole + isSoul;
+}
+
+const Equipment* BijouAppendManager::FindDrilled(BijouAppKind kind) const
+{
+    return HasAllHoles(kind) ? nullptr : GetPiece(kind == BijouAppKind::Soul ? SoulPiece : CavityPiece);
+}
+
 uint32_t BijouAppendManager::GetCost(BijouAppKind kind) const
 {
-    const Equipment *drilled = GetPiece(kind == BijouAppKind::Soul ? SoulPiece : CavityPiece),
-                    *set = GetPiece(AppendPiece), *emptied = GetPiece(RemovePiece);
+    const Equipment *drilled = FindDrilled(kind), *set = GetPiece(AppendPiece), *emptied = GetPiece(RemovePiece);
     const Item* gem = GetChosenGem();
     switch (kind)
     {
@@ -309,7 +308,7 @@ uint32_t BijouAppendManager::GetCost(BijouAppKind kind) const
 
 uint32_t BijouAppendManager::GetMaterialCount(BijouAppKind kind) const
 {
-    const Equipment* drilled = GetPiece(kind == BijouAppKind::Soul ? SoulPiece : CavityPiece);
+    const Equipment* drilled = FindDrilled(kind);
     const Item* gem = GetChosenGem();
     switch (kind)
     {
@@ -323,8 +322,8 @@ uint32_t BijouAppendManager::GetMaterialCount(BijouAppKind kind) const
 
 uint32_t BijouAppendManager::GetProbability(BijouAppKind kind) const
 {
-    const Equipment* piece = GetPiece(kind == BijouAppKind::Soul ? SoulPiece : CavityPiece);
-    return piece ? Table().GetAperture(piece->GetSlotNum()).DrillProbability : 0;
+    const Equipment* drilled = FindDrilled(kind);
+    return drilled ? Table().GetAperture(drilled->GetSlotNum()).DrillProbability : 0;
 }
 
 const char* BijouAppendManager::GetMissingText(int32_t slot) const
@@ -360,6 +359,7 @@ const char* BijouAppendManager::CheckAll(std::initializer_list<int32_t> slots) c
     return nullptr;
 }
 
+// Of all but tongs, the server expects stacks for one more than it takes, if there are any.
 std::vector<ThingPlace> BijouAppendManager::FindStacks(int32_t slot, uint32_t count) const
 {
     std::vector<ThingPlace> stacks = GetPlaces(slot), enough;
@@ -368,16 +368,40 @@ std::vector<ThingPlace> BijouAppendManager::FindStacks(int32_t slot, uint32_t co
         return {};
     }
     std::ranges::copy(BagManage::Instance().FindThings(FindThing(stacks.front())->GetId()), std::back_inserter(stacks));
+    const uint32_t wanted = count + (slot != RemoveTongs);
     uint32_t found = 0;
     for (const ThingPlace& stack : stacks)
     {
-        if (stack.Container == stacks.front().Container && (enough.empty() || found < count))
+        if (stack.Container == stacks.front().Container && (enough.empty() || found < wanted))
         {
             enough.push_back(stack);
             found += FindThing(stack)->GetCount();
         }
     }
     return found >= count ? enough : std::vector<ThingPlace>();
+}
+
+void BijouAppendManager::Request(Work work, const char* question)
+{
+    if (const char* why = (this->*work.Check)())
+    {
+        Refuse(why);
+    }
+    else if (question)
+    {
+        AskPlayer(GetMessageText(question),
+                  [=, this]
+                  {
+                      if (GetWindow() != NoWindow) // he is still there
+                      {
+                          Request(work, nullptr);
+                      }
+                  });
+    }
+    else
+    {
+        (this->*work.Send)();
+    }
 }
 
 void BijouAppendManager::RequestHole(BijouWorkSlot piece, BijouWorkSlot drill)
@@ -411,27 +435,27 @@ void BijouAppendManager::RequestAppend()
     const Item* gem = GetChosenGem();
     const Equipment* piece = GetPiece(AppendPiece);
     const bool binds = gem && piece && gem->GetHead().IsBound && !piece->GetHead().IsBound;
-    AskOrDo(binds, "BijouApp_AppendBind", [this] { SendAppend(); });
+    Request({&BijouAppendManager::CheckAppend, &BijouAppendManager::SendAppend},
+            binds ? "BijouApp_AppendBind" : nullptr);
+}
+
+const char* BijouAppendManager::CheckAppend() const
+{
+    if (const char* why = CheckAll({AppendPiece, GetChosenGemSlot(), AppendSetting}))
+    {
+        return why;
+    }
+    if (!CurrencyManager::Instance().CanPay(GetCost(BijouAppKind::Append), PaymentMode::Inlay))
+    {
+        return "BijouApp_AppendNotEnoughMoney";
+    }
+    return FindStacks(AppendSetting, GetMaterialCount(BijouAppKind::Append)).empty() ? "BijouApp_AppendItemNotEnough"
+                                                                                     : nullptr;
 }
 
 void BijouAppendManager::SendAppend()
 {
-    if (const char* why = CheckAll({AppendPiece, GetChosenGemSlot(), AppendSetting}))
-    {
-        Refuse(why);
-        return;
-    }
-    if (!CurrencyManager::Instance().CanPay(GetCost(BijouAppKind::Append), PaymentMode::Inlay))
-    {
-        Refuse("BijouApp_AppendNotEnoughMoney");
-        return;
-    }
     const std::vector<ThingPlace> settings = FindStacks(AppendSetting, GetMaterialCount(BijouAppKind::Append));
-    if (settings.empty())
-    {
-        Refuse("BijouApp_AppendItemNotEnough");
-        return;
-    }
     MessageRecord record = MakeRequest(22100, GetPlaces(AppendPiece).front());
     record.Write(uint8_t(GetChosenGemSlot() - AppendGem));
     WritePlace(record, GetPlaces(GetChosenGemSlot()).front());
@@ -445,7 +469,8 @@ void BijouAppendManager::RequestRemove()
 {
     const Equipment* piece = GetPiece(RemovePiece);
     const bool endsSoul = piece && piece->HasFullBijouSet();
-    AskOrDo(endsSoul, "BijouApp_RemoveSure", [this] { SendRemove(); });
+    Request({&BijouAppendManager::CheckRemove, &BijouAppendManager::SendRemove},
+            endsSoul ? "BijouApp_RemoveSure" : nullptr);
 }
 
 const char* BijouAppendManager::CheckRemove() const
@@ -474,15 +499,6 @@ const char* BijouAppendManager::CheckRemove() const
 
 void BijouAppendManager::SendRemove()
 {
-    if (Hole)
-    {
-        ChooseHole(*Hole); // with the tongs that he has got since
-    }
-    if (const char* why = CheckRemove())
-    {
-        Refuse(why);
-        return;
-    }
     const std::vector<ThingPlace> tongs = FindStacks(RemoveTongs, GetMaterialCount(BijouAppKind::Remove));
     MessageRecord record = MakeRequest(22101, GetPlaces(RemovePiece).front());
     record.Write(uint8_t(*Hole));
@@ -505,16 +521,12 @@ void BijouAppendManager::RequestBlend()
         const Thing* thing = GetThing(slot);
         isBound |= thing && thing->GetHead().IsBound;
     }
-    AskOrDo(isBound, "BijouApp_BlendBind", [this] { SendBlend(); });
+    Request({&BijouAppendManager::CheckBlend, &BijouAppendManager::SendBlend},
+            isBound ? "BijouApp_BlendBind" : nullptr);
 }
 
 void BijouAppendManager::SendBlend()
 {
-    if (const char* why = CheckBlend())
-    {
-        Refuse(why);
-        return;
-    }
     const std::vector<ThingPlace> flux = GetPlaces(BlendFlux);
     std::array<ThingPlace, GemsToBlend> gems;
     for (int32_t i = 0; i < GemsToBlend; ++i)
@@ -569,6 +581,12 @@ void BijouAppendManager::OnAppended(const WorkAnswer<22100>& answer)
     if (Settle() && answer.IsDone)
     {
         TellPlayer("BijouApp_AppendSuc");
+        const int32_t slot = GetChosenGemSlot();
+        const Equipment* piece = GetPiece(AppendPiece);
+        if (piece && IsGemSlot(slot) && piece->HasBijou(size_t(slot - AppendGem)))
+        {
+            Remove(slot); // what is left of its stack has nothing to do there
+        }
     }
 }
 
@@ -577,7 +595,8 @@ void BijouAppendManager::OnRemoved(const WorkAnswer<22101>& answer)
     if (Settle() && answer.IsDone)
     {
         TellPlayer("BijouApp_RemoveSuc");
-        OnPut(RemovePiece); // the next gem
+        Hole.reset(); // a second click shall not cost him the next gem
+        Hold(RemoveTongs, {});
         TellChanged();
     }
 }

@@ -69,6 +69,8 @@ public:
 
     const char* Check(const Thing& thing, int32_t slot) const override;
 
+    // Whether the piece that lies there gets no further hole of that kind.
+    bool HasAllHoles(BijouAppKind kind) const;
     // For work as it lies there now; 0 without any.
     uint32_t GetCost(BijouAppKind kind) const;
     // How many drills, settings or tongs it takes.
@@ -99,14 +101,25 @@ private:
     int32_t GetChosenGemSlot() const;
     uint32_t GetChosenLevel() const;
 
+    // Null when no piece gets a hole of that kind.
+    const Equipment* FindDrilled(BijouAppKind kind) const;
+
     // Null when all that lies in these slots, and may be missing in none, still fits.
     const char* CheckAll(std::initializer_list<int32_t> slots) const;
+    const char* CheckAppend() const;
     const char* CheckRemove() const;
     const char* CheckBlend() const;
     const char* GetMissingText(int32_t slot) const;
     // The stacks that the server may take so many from, the slot's own first. Empty when there are not enough.
     std::vector<ThingPlace> FindStacks(int32_t slot, uint32_t count) const;
 
+    struct Work
+    {
+        const char* (BijouAppendManager::*Check)() const;
+        void (BijouAppendManager::*Send)();
+    };
+    // When there is a question, he has to agree first.
+    void Request(Work work, const char* question);
     void RequestHole(BijouWorkSlot piece, BijouWorkSlot drill);
     void SendAppend();
     void SendRemove();

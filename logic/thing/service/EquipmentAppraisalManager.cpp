@@ -54,32 +54,22 @@ AllPieces FindAll()
     return all;
 }
 
-const char* CheckReel(const Thing* reel, const Thing* thing)
+// Both say why a reel does not tell of that thing.
+const char* CheckTarget(const Thing* thing)
 {
     const Equipment* piece = thing ? thing->AsEquipment() : nullptr;
-    const Item* item = reel ? reel->AsItem() : nullptr;
-    if (!piece)
-    {
-        return "EAR_11";
-    }
-    if (!item || item->GetItemType() != ItemType::AppraisalReel)
+    return !piece ? "EAR_11" : piece->IsLocked() ? "EAR_6" : piece->IsAppraised() ? "EAR_12" : nullptr;
+}
+
+const char* CheckReel(const Thing& thing, const Thing& piece)
+{
+    const Item* reel = thing.AsItem();
+    if (!reel || reel->GetItemType() != ItemType::AppraisalReel)
     {
         return "EAR_7";
     }
-    if (piece->IsLocked())
-    {
-        return "EAR_6";
-    }
-    if (piece->IsAppraised())
-    {
-        return "EAR_12";
-    }
-    if (reel->IsLocked())
-    {
-        return "EAR_8";
-    }
-    const int32_t level = ToInt(item->GetAttributes().SpecialValue) / 100;
-    return level >= piece->GetAttributes().PlayLv ? nullptr : "EAR_9";
+    const int32_t level = ToInt(reel->GetAttributes().SpecialValue) / 100;
+    return level >= piece.GetAttributes().PlayLv ? nullptr : "EAR_9";
 }
 }
 
@@ -174,9 +164,9 @@ void EquipmentAppraisalManager::Send(uint32_t npc, const std::vector<ThingPlace>
     Ask(std::move(record));
 }
 
-void EquipmentAppraisalManager::OnTalkEntrySelected(uint32_t npc, uint32_t entry)
+void EquipmentAppraisalManager::Begin(int32_t entry, uint32_t npc)
 {
-    entry == uint32_t(AllByNpc) ? AskForAll(npc) : WorkService::OnTalkEntrySelected(npc, entry);
+    entry == AllByNpc ? AskForAll(npc) : Open(entry, npc);
 }
 
 void EquipmentAppraisalManager::AskForAll(uint32_t npc)
@@ -206,13 +196,12 @@ void EquipmentAppraisalManager::AppraiseAll(uint32_t npc)
 
 bool EquipmentAppraisalManager::BeginReel(const ThingPlace& reel)
 {
-    const Thing* thing = FindThing(reel);
-    if (!thing || thing->IsLocked() || !thing->AsItem() || thing->AsItem()->GetItemType() != ItemType::AppraisalReel)
+    // It is held as long as the mode lasts.
+    const auto lock = std::make_shared<ThingLock>(reel, ThingLockState::Appraisal);
+    if (!*lock)
     {
         return false;
     }
-    // It is held as long as the mode lasts.
-    const auto lock = std::make_shared<ThingLock>(reel, ThingLockState::Appraisal);
     PickMode::Instance().Begin(GameCursor::Appraise,
                                [this, lock](const ThingPlace& piece)
                                {
@@ -227,10 +216,11 @@ bool EquipmentAppraisalManager::BeginReel(const ThingPlace& reel)
 
 void EquipmentAppraisalManager::UseReel(const ThingPlace& reel, const ThingPlace& piece)
 {
-    const Thing* thing = FindThing(piece);
-    if (const char* why = CheckReel(FindThing(reel), thing))
+    const Thing *scroll = FindThing(reel), *thing = FindThing(piece);
+    const char* ofThing = CheckTarget(thing);
+    if (const char* why = ofThing ? ofThing : CheckReel(*scroll, *thing))
     {
-        Refuse(why, thing);
+        Refuse(why, ofThing ? thing : scroll);
         return;
     }
     Hold(ReelSlot, std::array{reel, piece});

@@ -37,14 +37,14 @@ public:
     uint64_t GetCost() const;
     void RequestAppraisal();
 
-    // The player chooses a piece with the mouse, in his bag or among those that he wears. False for what is no reel or
-    // is not free.
+    // The player chooses a piece with the mouse, in his bag or among those that he wears. False when the reel is not
+    // free.
     bool BeginReel(const ThingPlace& reel);
 
 private:
     static constexpr int32_t AllSlot = 1, ReelSlot = 2;
 
-    void OnTalkEntrySelected(uint32_t npc, uint32_t entry) override;
+    void Begin(int32_t entry, uint32_t npc) override;
     bool Refuse(const char* key, const Thing* thing) const override;
     const char* GetLockedText() const override { return "EAR_6"; }
     void OnTimer(int32_t identifier, uintptr_t userValue) override;

@@ -37,6 +37,8 @@ void WorkService::Release()
     Window = NoWindow;
     Visit.Finish();
     Clear();
+    Unanswered = 0;
+    IsAsking = false;
 }
 
 // Who hears that they are free looks into the slots at once.
@@ -68,7 +70,7 @@ void WorkService::OnTalkEntrySelected(uint32_t npc, uint32_t entry)
 {
     if (const NPC* found = GameObjectManager::Instance().FindNPC(npc))
     {
-        ApproachNpc(*found, Reach, [=, this] { Open(int32_t(entry), npc); });
+        ApproachNpc(*found, Reach, [=, this] { Begin(int32_t(entry), npc); });
     }
 }
 
@@ -115,6 +117,8 @@ bool WorkService::Put(const ThingPlace& place, int32_t slot)
     {
         return Refuse(why, thing);
     }
+    Slots.erase(slot); // and what was put in for it
+    DropWhatHasLeft();
     Hold(slot, {&place, 1});
     OnPut(slot);
     TellChanged();

@@ -102,10 +102,11 @@ protected:
     // For each answer. False when nothing was asked.
     bool Settle();
 
-    void OnTalkEntrySelected(uint32_t npc, uint32_t entry) override;
     void OnTimer(int32_t identifier, uintptr_t userValue) override;
 
 private:
+    // He has chosen that entry, and stands before the NPC.
+    virtual void Begin(int32_t entry, uint32_t npc) { Open(entry, npc); }
     // The slot that has to be filled before that one, and takes its content along when it is emptied.
     virtual int32_t GetBase(int32_t slot) const { return slot; }
     virtual void OnPut(int32_t /*slot*/) {}
@@ -113,6 +114,7 @@ private:
     virtual const char* GetLockedText() const { return ""; }
 
     std::vector<NPCTalkEntry> GetTalkEntries(uint32_t npc, uint32_t services) override;
+    void OnTalkEntrySelected(uint32_t npc, uint32_t entry) override;
     void OnThingsChanged() override;
     void DropWhatHasLeft();
 

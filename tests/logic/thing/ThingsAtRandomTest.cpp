@@ -366,7 +366,7 @@ protected:
         const uint32_t npc = FindVillager(name);
         const GameObject* found = GameObjectManager::Instance().FindNPC(npc);
         World->Show(npc);
-        if (found && GetGroundDistance(*found, GetHero()) <= NpcVisit::TalkReach)
+        if (found && GetGroundDistance(*found, GetMainPlayer()) <= NpcVisit::TalkReach)
         {
             service.OnTalkEntrySelected(npc, entry);
         }
