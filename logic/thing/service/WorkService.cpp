@@ -117,9 +117,14 @@ bool WorkService::Put(const ThingPlace& place, int32_t slot)
     {
         return Refuse(why, thing);
     }
-    Slots.erase(slot); // and what was put in for it
+    Take(slot); // and what was put in for it
     DropWhatHasLeft();
     Hold(slot, {&place, 1});
+    if (Window == NoWindow) // whoever has heard of the lock has closed it
+    {
+        Take(slot);
+        return false;
+    }
     OnPut(slot);
     TellChanged();
     return true;
@@ -147,12 +152,18 @@ void WorkService::Hold(int32_t slot, std::span<const ThingPlace> places)
     {
         locks.emplace_back(place, Lock);
     }
-    Slots[slot] = std::move(locks);
+    std::swap(Slots[slot], locks);
+}
+
+// What lay there is free once it has left the slots: who hears of it may put something in.
+bool WorkService::Take(int32_t slot)
+{
+    return !Slots.extract(slot).empty();
 }
 
 void WorkService::Remove(int32_t slot)
 {
-    if (Slots.erase(slot) != 0)
+    if (Take(slot))
     {
         DropWhatHasLeft();
         TellChanged();
@@ -214,8 +225,10 @@ void WorkService::DropWhatHasLeft()
         const std::vector<ThingLock>* base = FindMapValue(Slots, GetBase(each.first));
         return each.second.empty() || !base || base->empty();
     };
-    while (std::erase_if(Slots, isEmpty) != 0)
+    for (auto left = std::ranges::find_if(Slots, isEmpty); left != Slots.end();
+         left = std::ranges::find_if(Slots, isEmpty))
     {
+        Take(left->first);
     }
 }
 

@@ -117,6 +117,7 @@ private:
     void OnTalkEntrySelected(uint32_t npc, uint32_t entry) override;
     void OnThingsChanged() override;
     void DropWhatHasLeft();
+    bool Take(int32_t slot);
 
     const uint32_t Service;
     const std::vector<Entry> Entries;
