@@ -167,11 +167,12 @@ void NPCTradeUI::Choose(int32_t row, bool rightButton)
     {
         return;
     }
-    const GoodsKey key = {GetTab(), goods->Index, goods->Sample->GetId(), goods->Price};
+    const GoodsKey key = {GetTab(), goods->Index, goods->Sample->GetId(), goods->Price, goods->PaidWith};
     const auto buy = [key](uint32_t count) { NPCSellManager::Instance().Buy(key, count); };
     rightButton ? buy(1) : NPCTradeConfirmUI::Instance().Open(*goods, buy);
 }
 
+// When it costs more by the time of his answer, he is asked again.
 void NPCTradeUI::MendAll()
 {
     const EquipmentMendManager& mending = EquipmentMendManager::Instance();
@@ -179,11 +180,16 @@ void NPCTradeUI::MendAll()
     {
         return;
     }
-    const Coins cost = SplitMoney(mending.GetMendAllCost());
+    const uint32_t price = mending.GetMendAllCost();
+    const Coins cost = SplitMoney(price);
     AskPlayer(FillText("ME_MendALLCue", {{u"{%gNum}", Format(u"%u", cost.Gold)},
                                          {u"{%sNum}", Format(u"%u", cost.Silver)},
                                          {u"{%bNum}", Format(u"%u", cost.Copper)}}),
-              [] { EquipmentMendManager::Instance().MendAll(NPCSellManager::Instance().GetNpc()); });
+              [this, price]
+              {
+                  EquipmentMendManager& mending = EquipmentMendManager::Instance();
+                  mending.GetMendAllCost() > price ? MendAll() : mending.MendAll(NPCSellManager::Instance().GetNpc());
+              });
 }
 
 bool NPCTradeUI::OnClick(int32_t id)

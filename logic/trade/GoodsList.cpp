@@ -4,6 +4,10 @@
 #include "platform/Clock.h"
 
 #include <algorithm>
+#include <numeric>
+
+// Far more than anybody sells, and their numbers fit the records.
+static constexpr size_t MostGoods = 10'000;
 
 bool GoodsList::Await()
 {
@@ -23,6 +27,12 @@ bool GoodsList::Add(uint16_t version, uint8_t tab, std::vector<Goods> goods, boo
     if (Asked == 0)
     {
         return false; // nobody has asked, and everything would stand there twice
+    }
+    const size_t coming = std::accumulate(Coming.begin(), Coming.end(), goods.size(),
+                                          [](size_t sum, const auto& each) { return sum + each.second.Count; });
+    if (coming > MostGoods)
+    {
+        return false;
     }
     ComingVersion = Coming.empty() ? version : ComingVersion;
     Tab& all = Coming[tab];
@@ -64,6 +74,7 @@ const Goods* GoodsList::Find(const GoodsKey& key) const
 {
     const std::span<const Goods> goods = GetGoods(key.Tab);
     const auto found = std::ranges::find(goods, key.Index, &Goods::Index);
-    const bool isSame = found != goods.end() && found->Sample->GetId() == key.Thing && found->Price == key.Price;
+    const bool isSame = found != goods.end() && found->Sample->GetId() == key.Thing && found->Price == key.Price &&
+                        found->PaidWith == key.PaidWith;
     return isSame ? &*found : nullptr;
 }

@@ -22,6 +22,7 @@ struct GoodsKey
     uint32_t Index = 0;
     uint32_t Thing = 0;
     uint32_t Price = 0;
+    Currency PaidWith = Currency::Money;
 };
 
 // What a shop has, tab by tab, as the server tells it in several records. It is kept: the next time, the server only
@@ -31,8 +32,8 @@ class GoodsList
 public:
     // Somebody asks for it. False when it is on its way already; after ten seconds nobody waits for it any more.
     bool Await();
-    // True when it is whole with that. Without a sample, it is something that the player cannot buy: it is left out,
-    // and the others keep their numbers.
+    // True when it is whole with that; one that never ends never is. Without a sample, it is something that the player
+    // cannot buy: it is left out, and the others keep their numbers.
     bool Add(uint16_t version, uint8_t tab, std::vector<Goods> goods, bool isLast);
 
     bool IsWhole() const { return Whole; }

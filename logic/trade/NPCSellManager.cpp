@@ -113,6 +113,7 @@ void NPCSellManager::Release()
     Visit.Finish();
     Shops.clear();
     BuyBackList.clear();
+    BuyBackMoves.clear();
 }
 
 std::vector<NPCTalkEntry> NPCSellManager::GetTalkEntries(uint32_t, uint32_t services)
@@ -188,7 +189,7 @@ void NPCSellManager::OnVersion(const GoodsVersion& version)
     const GoodsList* shop = FindMapValue(Shops, version.Npc);
     if (shop && shop->IsWhole() && shop->GetVersion() == version.Version)
     {
-        OpenShop(version.Npc);
+        GetNpc() == version.Npc ? void() : OpenShop(version.Npc); // an open one would turn back its page
     }
     else if (shop)
     {
@@ -246,14 +247,17 @@ void NPCSellManager::Sell(const ThingPlace& place)
     record.Write(uint8_t(place.Slot));
     record.Write(thing->GetCount());
     ThingContainers::Instance().Ask(std::move(record), ThingLockState::Sale, {place});
-    BuyBackMoves = Clock::Milliseconds();
+    BuyBackMoves[place] = Clock::Milliseconds();
 }
 
 void NPCSellManager::BuyBack(size_t index)
 {
-    constexpr uint64_t longestAnswer = 10'000; // milliseconds
-    const bool isMoving = BuyBackMoves != 0 && Clock::Milliseconds() - BuyBackMoves < longestAnswer;
-    if (index >= BuyBackList.size() || !BuyBackList[index] || isMoving || GetNpc() == 0)
+    constexpr uint64_t longestAnswer = 10'000, doubleClick = 500; // milliseconds
+    const uint64_t now = Clock::Milliseconds();
+    const bool isMoving =
+        std::ranges::any_of(BuyBackMoves, [=](const auto& move) { return now - move.second < longestAnswer; });
+    const bool isSecondClick = now - LastBuyBack < doubleClick; // which would mean the next thing
+    if (index >= BuyBackList.size() || !BuyBackList[index] || isMoving || isSecondClick || GetNpc() == 0)
     {
         return;
     }
@@ -274,13 +278,13 @@ void NPCSellManager::BuyBack(size_t index)
         return;
     }
     SendRecord(28508, GetNpc(), uint8_t(index));
-    BuyBackMoves = Clock::Milliseconds();
+    BuyBackMoves[{ContainerType::BuyBack, int32_t(index)}] = LastBuyBack = now;
 }
 
 void NPCSellManager::OnSaleAnswer(const SaleAnswer& answer)
 {
     ThingContainers::Instance().Free(answer.Place, ThingLockState::Sale);
-    BuyBackMoves = 0;
+    BuyBackMoves.erase(answer.Place);
 }
 
 void NPCSellManager::OnBought(const SaleNotice<28505>& notice)
@@ -312,7 +316,6 @@ void NPCSellManager::OnSold(const SaleNotice<28507>& notice)
 
 void NPCSellManager::TellBuyBack()
 {
-    BuyBackMoves = 0;
     Listeners.Notify([](INPCSellEvent& listener) { listener.OnBuyBackChanged(); });
 }
 
@@ -336,6 +339,7 @@ void NPCSellManager::OnRemoved(const ThingRemoved& removed)
     if (removed.Place.Container == ContainerType::BuyBack && slot < BuyBackList.size())
     {
         BuyBackList.erase(BuyBackList.begin() + removed.Place.Slot);
+        BuyBackMoves.erase(removed.Place);
         TellBuyBack();
     }
 }

@@ -114,9 +114,10 @@ private:
 
     std::map<uint32_t, GoodsList> Shops; // by NPC
     std::deque<std::unique_ptr<const Thing>> BuyBackList;
-    // Since when a thing is on its way into that list or out of it; 0 for none. Until it has arrived, the server may
-    // count them differently, and would give back another one.
-    uint64_t BuyBackMoves = 0;
+    // What is on its way into that list or out of it, since when. Until all have arrived, the server may count them
+    // differently, and would give back another one.
+    std::map<ThingPlace, uint64_t> BuyBackMoves;
+    uint64_t LastBuyBack = 0; // when
     NpcVisit Visit{[this] { Close(); }};
     bool IsOpen = false; // he sees it; before, it is on its way
     Register<INPCSellEvent> Listeners;

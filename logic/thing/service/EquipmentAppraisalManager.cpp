@@ -178,16 +178,21 @@ void EquipmentAppraisalManager::AskForAll(uint32_t npc)
         return;
     }
     AskPlayer(FillText("AppraisalAllConfirm", {{u"{%MoneyText}", DescribeMoney(all.Cost)}}),
-              [=, this] { AppraiseAll(npc); });
+              [=, this, price = all.Cost] { AppraiseAll(npc, price); });
 }
 
-void EquipmentAppraisalManager::AppraiseAll(uint32_t npc)
+void EquipmentAppraisalManager::AppraiseAll(uint32_t npc, uint64_t price)
 {
     const AllPieces all = FindAll(); // by now
     const char* why = !IsNearNpc(npc) ? "EAR_2" : all.Places.empty() ? "EAR_10" : all.IsTooDear ? "EAR_5" : nullptr;
     if (why)
     {
         Refuse(why, nullptr);
+        return;
+    }
+    if (all.Cost > price)
+    {
+        AskForAll(npc); // more has come since he was asked
         return;
     }
     Hold(AllSlot, all.Places);

@@ -50,7 +50,7 @@ private:
     void OnTimer(int32_t identifier, uintptr_t userValue) override;
 
     void AskForAll(uint32_t npc);
-    void AppraiseAll(uint32_t npc);
+    void AppraiseAll(uint32_t npc, uint64_t price);
     void UseReel(const ThingPlace& reel, const ThingPlace& piece);
     void Send(uint32_t npc, const std::vector<ThingPlace>& pieces);
 

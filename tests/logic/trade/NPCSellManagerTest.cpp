@@ -112,6 +112,21 @@ TEST_F(NPCSellManagerTest, GoodsKeepTheServersNumbers)
     EXPECT_EQ(TakeSeen(), "") << "nobody has asked for it";
 }
 
+TEST_F(NPCSellManagerTest, AListWithoutEndNeverCounts)
+{
+    const std::vector<Offer> ten(10, Offer{Potion});
+    for (int i = 0; i < 1000; ++i)
+    {
+        TellGoods(1, ten, false);
+    }
+    TellGoods(1, {{Potion}});
+    EXPECT_EQ(TakeSeen(), "");
+    Clock::Advance(10'000);
+    Ask();
+    TellGoods(1, {{Potion}});
+    EXPECT_EQ(TakeSeen(), "1: 0p;");
+}
+
 TEST_F(NPCSellManagerTest, AListIsAskedForOnceAndKept)
 {
     Ask();
@@ -127,6 +142,8 @@ TEST_F(NPCSellManagerTest, AListIsAskedForOnceAndKept)
     EXPECT_EQ(TakeWishes(), Wishes{WishForVersion});
     TellVersion(1);
     EXPECT_EQ(TakeSeen(), "closed1: 0p;");
+    TellVersion(1);
+    EXPECT_EQ(TakeSeen(), "") << "he reads it already";
 
     Ask();
     TellVersion(2);
@@ -151,7 +168,8 @@ TEST_F(NPCSellManagerTest, BuyingSendsWhatWasMeantOrSaysWhyNot)
     const auto wish = [](int index, int count) {
         return Wishes{Fields{28504, Han, 0, 0, 0, 7, 0, 1, 0, index, 0, count % 256, count / 256}};
     };
-    constexpr GoodsKey potion{1, 0, Potion, 25}, sword{1, 1, Sword, 1}, fang{1, 2, Fang, 1}, ring{1, 3, Ring, 0};
+    constexpr GoodsKey potion{1, 0, Potion, 25}, sword{1, 1, Sword, 1, Currency::BindMoney}, fang{1, 2, Fang, 1},
+        ring{1, 3, Ring, 0};
     const struct
     {
         GoodsKey Key;
@@ -173,6 +191,7 @@ TEST_F(NPCSellManagerTest, BuyingSendsWhatWasMeantOrSaysWhyNot)
         {{1, 4, Potion, 25}, 1, Most, 0, {}, "eNPCSellError_3"},
         {{1, 0, Fang, 25}, 1, Most, 0, {}, "eNPCSellError_3"},
         {{1, 0, Potion, 20}, 1, Most, 0, {}, "eNPCSellError_3"},
+        {{1, 1, Sword, 1}, 1, Most, 0, {}, "eNPCSellError_3"}, // he has seen a price in other money
     };
     Fill(Bag, {{}, {}, {}});
     for (const auto& [key, count, money, boundMoney, sent, told] : cases)
@@ -245,6 +264,9 @@ TEST_F(NPCSellManagerTest, TheRightOneOfSixComesBack)
     EXPECT_EQ(TakeWishes(), wish(3));
     Tell(21501, {0, int(ContainerType::BuyBack), 3});
     EXPECT_EQ(ShowBuyBack(), "- p3 s1 p6 p7 ");
+    Shop.BuyBack(3); // the second click of a double one
+    EXPECT_EQ(TakeWishes(), Wishes());
+    Clock::Advance(500);
     Shop.BuyBack(3);
     EXPECT_EQ(TakeWishes(), wish(3));
     Clock::Advance(10'000); // the server has refused, and says nothing
