@@ -1,5 +1,6 @@
 #include "UILogic/service/WorkWindow.h"
 
+#include "platform/Clock.h"
 #include "UILogic/cell/ThingCell.h"
 
 #include <algorithm>
@@ -156,12 +157,17 @@ bool WorkWindow::OnBagSlotAction(const ThingPlace& place, Action action)
     return true;
 }
 
+// The answer may come between the two clicks of a double one. The second would pay for the next step, whose price
+// nobody has read yet.
 bool WorkWindow::OnClick(int32_t id)
 {
+    constexpr uint64_t doubleClick = 500; // milliseconds
     const auto found = std::ranges::find(Requests, id, &std::pair<int32_t, std::function<void()>>::first);
-    if (found != Requests.end() && !Service->IsWaiting())
+    const bool isSecondClick = Clock::Milliseconds() - Asked < doubleClick;
+    if (found != Requests.end() && !Service->IsWaiting() && !isSecondClick)
     {
         found->second();
+        Asked = Service->IsWaiting() ? Clock::Milliseconds() : 0;
     }
     return found != Requests.end();
 }

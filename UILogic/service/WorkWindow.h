@@ -54,6 +54,7 @@ private:
     WorkService* Service = nullptr;
     int32_t Number = WorkService::NoWindow;
     HandKind Hand = HandKind::None;
+    uint64_t Asked = 0; // when the player has last asked for work
     CellGroup Cells{*this};
     std::vector<std::pair<int32_t, int32_t>> Slots;                  // of cells
     std::vector<std::pair<int32_t, std::function<void()>>> Requests; // of buttons

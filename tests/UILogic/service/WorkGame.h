@@ -122,6 +122,7 @@ protected:
     template <typename Button, typename... Keys>
     void Press(Button button, Keys... keys)
     {
+        PlayFor(500); // or it is a double click
         Click(Widget(button));
         ExpectTold(keys...);
     }

@@ -82,6 +82,7 @@ TEST_F(WorkWindowTest, ItEndsWithTheVisit)
          [this]
          {
              Fill({3});
+             PlayFor(500); // or it is a double click
              Click(Widget(SetButton));
              EXPECT_TRUE(IsAsked());
          }},
