@@ -26,6 +26,7 @@
 #include "UILogic/quest/NPCFunUI.h"
 
 #include <algorithm>
+#include <functional>
 #include <set>
 
 namespace
@@ -82,10 +83,28 @@ protected:
                       20040u, 20041u});
     }
     // For work on things.
-    uint32_t AnyMaterial()
+    static constexpr uint32_t Materials[] = {8100, 8101, 8102, 8110, 8111, 8112, 8113, 8114, 8115,  8120,  8121,
+                                             8130, 8131, 8140, 9201, 9201, 9301, 9301, 9401, 20001, 20002, 20010};
+    uint32_t AnyMaterial() { return AnyOf(Materials); }
+    // In place of all that his bag holds. A sword has holes and a gem, and a helmet is unknown.
+    void FillBag()
     {
-        return AnyOf({8100u, 8101u, 8102u, 8110u, 8111u, 8112u, 8113u, 8114u, 8115u,  8120u,  8121u,
-                      8130u, 8131u, 8140u, 9201u, 9201u, 9301u, 9301u, 9401u, 20001u, 20002u, 20010u});
+        const auto pause = Server.Pause();
+        PracticeThings& servers = World->GetThings();
+        const size_t slots = servers.GetBelongings().Slots.at(ContainerType::NormalBag).size();
+        for (size_t slot = 0; slot < slots; ++slot)
+        {
+            ThingRecord thing =
+                slot < std::size(Materials) ? servers.GetTable().Make(Materials[slot], 9) : ThingRecord();
+            if (auto* piece = std::get_if<EquipmentRecord>(&thing))
+            {
+                piece->SlotNum = uint8_t(Any(5));
+                piece->Slots[0].BijouAttribId = piece->SlotNum != 0 ? 1201 : 0;
+                piece->AppraisalScores = Any(2) == 0 ? 30 : 0;
+            }
+            servers.Change({ContainerType::NormalBag, int32_t(slot)}, thing);
+        }
+        servers.Earn(Currency::Money, 50'000);
     }
     // Where he has such a thing, if he does.
     ThingPlace AnyPlaceOf(uint32_t thing)
@@ -199,11 +218,18 @@ protected:
     {
         if (!std::exchange(IsRepeating, true))
         {
-            Any(3) == 0 ? MessageSubject::Instance().SetMessage(message) : void();
+            Any(3) == 0 && !IsOfBuyBack(message) ? MessageSubject::Instance().SetMessage(message) : void();
             const bool isOfThings = message.GetIdentifier() < 23000; // quests are told only once
             IsLying&& isOfThings&& Any(5) == 0 ? MessageSubject::Instance().SetMessage(Garble(message)) : void();
             IsRepeating = false;
         }
+    }
+    // What has come there and gone is told once: nothing says which of them it was.
+    static bool IsOfBuyBack(const NetMessage& message)
+    {
+        const uint16_t identifier = message.GetIdentifier();
+        const auto container = message.GetReader(identifier == 21501 ? 5 : 4).Read<ContainerType>();
+        return (identifier == 21500 || identifier == 21501) && container == ContainerType::BuyBack;
     }
     // Says something else, mostly of other places, and may end anywhere.
     NetMessage Garble(const NetMessage& message)
@@ -307,7 +333,7 @@ protected:
         }
     }
 
-    // What he puts in, takes out and asks for, in whichever window is open. The talks that open them begin elsewhere.
+    // What he puts in, takes out and asks for. Some windows are opened in a talk, others here.
     void WorkOnThings()
     {
         EquipmentForgeManager& forge = EquipmentForgeManager::Instance();
@@ -315,30 +341,67 @@ protected:
         EquipmentAppraisalManager& appraisal = EquipmentAppraisalManager::Instance();
         MapAppraisalManager& maps = MapAppraisalManager::Instance();
         EnlargeThingContainerMgr& places = EnlargeThingContainerMgr::Instance();
-        WorkService* const services[] = {&forge, &gems, &gems, &gems, &appraisal, &maps, &places};
-        WorkService& service = *services[Any(uint32_t(std::size(services)))];
-        const auto slot = int32_t(Any(22));
-        switch (Any(26))
+        const struct
         {
-        case 0: service.Remove(slot); break;
+            WorkService& Service;
+            int32_t Window;
+            std::vector<int32_t> Slots;
+            std::function<void()> Request;
+        } works[] = {
+            {forge, int32_t(ForgeWork::Strengthen), {StrengthenedPiece}, [&] { forge.RequestStrengthen(); }},
+            {forge, int32_t(ForgeWork::RaiseLimit), {LimitPiece, LimitMaterial}, [&] { forge.RequestRaiseLimit(); }},
+            {forge, int32_t(ForgeWork::ImportEnergy), {FullBox}, [&] { forge.RequestImport(); }},
+            {forge, int32_t(ForgeWork::ExportEnergy), {EmptyBox}, [&] { forge.RequestExport(); }},
+            {gems, int32_t(BijouAppKind::Cavity), {CavityPiece, CavityDrill}, [&] { gems.RequestCavity(); }},
+            {gems, int32_t(BijouAppKind::Soul), {SoulPiece, SoulDrill}, [&] { gems.RequestOpenSoul(); }},
+            {gems,
+             int32_t(BijouAppKind::Append),
+             {AppendPiece, AppendGem, AppendGem + 1, AppendSetting},
+             [&] { gems.RequestAppend(); }},
+            {gems, int32_t(BijouAppKind::Remove), {RemovePiece}, [&] { gems.RequestRemove(); }},
+            {gems,
+             int32_t(BijouAppKind::Blend),
+             {BlendFormula, BlendFlux, BlendGem, BlendGem + 1, BlendGem + 2, BlendGem + 3, BlendGem + 4},
+             [&] { gems.RequestBlend(); }},
+            {appraisal,
+             EquipmentAppraisalManager::OneByNpc,
+             {EquipmentAppraisalManager::PieceSlot},
+             [&] { appraisal.RequestAppraisal(); }},
+            {maps, MapAppraisalManager::ReadMap, {MapAppraisalManager::MapSlot}, [&] { maps.RequestAppraisal(); }}};
+        const auto& [service, window, slots, request] = works[Any(uint32_t(std::size(works)))];
+        switch (Any(20))
+        {
+        case 0: service.Remove(slots[Any(uint32_t(slots.size()))]); break;
         case 1: Any(5) == 0 ? service.Close() : void(); break;
-        case 2: forge.RequestStrengthen(); break;
-        case 3: forge.RequestRaiseLimit(); break;
-        case 4: forge.RequestImport(); break;
-        case 5: forge.RequestExport(); break;
-        case 6: gems.RequestCavity(); break;
-        case 7: gems.RequestAppend(); break;
-        case 8: gems.RequestRemove(); break;
-        case 9: gems.RequestBlend(); break;
-        case 10: gems.RequestOpenSoul(); break;
-        case 11: gems.ChooseHole(Any(4)); break;
-        case 12: appraisal.RequestAppraisal(); break;
-        case 13: appraisal.BeginReel(AnyPlaceOf(AnyOf({8101u, AnyMaterial()}))); break;
-        case 14: maps.RequestAppraisal(); break;
-        case 15: places.RequestSlots(AnyPlace().Container, Any(4)); break;
-        case 16: places.RequestStorageByItem(); break;
-        default: service.Put(AnyPlaceOf(AnyMaterial()), slot); break;
+        case 2: gems.ChooseHole(Any(4)); break;
+        case 3: appraisal.BeginReel(AnyPlaceOf(AnyOf({8101u, AnyMaterial()}))); break;
+        case 4: places.RequestSlots(AnyPlace().Container, Any(4)); break;
+        case 5: places.RequestStorageByItem(); break;
+        case 6: service.Put(AnyPlaceOf(AnyMaterial()), int32_t(Any(22))); break;
+        case 7: service.Offer(AnyPlaceOf(AnyMaterial()), slots); break;
+        case 8:
+        case 9: request(); break;
+        default:
+            service.GetWindow() == WorkService::NoWindow ? service.Open(window) : void();
+            std::ranges::for_each(slots, [&, &service = service](int32_t slot) { PutWhatFits(service, slot); });
+            request();
+            break;
         }
+    }
+    static void PutWhatFits(WorkService& service, int32_t slot)
+    {
+        std::vector<ThingPlace> fitting;
+        ThingContainers::Instance()
+            .Get(ContainerType::NormalBag)
+            .ForEachThing(
+                [&](const ThingPlace& place, const Thing& thing)
+                {
+                    if (!thing.IsLocked() && !service.GetThing(slot) && !service.Check(thing, slot))
+                    {
+                        fitting.push_back(place);
+                    }
+                });
+        fitting.empty() ? false : service.Put(fitting.front(), slot);
     }
     void DealWithMerchants()
     {
@@ -347,15 +410,20 @@ protected:
         const auto tab = uint8_t(Any(4));
         const std::span<const Goods> goods = merchants.GetGoods().GetGoods(tab);
         const Goods* wanted = goods.empty() ? nullptr : &goods[Any(uint32_t(goods.size()))];
+        if (merchants.GetNpc() == 0 && Any(2) == 0)
+        {
+            Visit("Smith", MeadowPlaces::Smith, merchants, 1);
+        }
         switch (Any(6))
         {
         case 0: merchants.BuyBack(Any(7)); break;
         case 1: EquipmentMendManager::Instance().MendOne(npc, AnyPlace()); break;
         case 2: EquipmentMendManager::Instance().MendAll(npc); break;
-        case 3: merchants.Sell(AnyPlace()); break;
+        case 3: merchants.Sell(AnyPlaceOf(AnyThing())); break;
         default:
-            wanted ? merchants.Buy({tab, wanted->Index, wanted->Sample->GetId(), wanted->Price}, Any(5))
-                   : merchants.Buy({tab, Any(20), AnyMaterial(), Any(1000)}, Any(5));
+            wanted
+                ? merchants.Buy({tab, wanted->Index, wanted->Sample->GetId(), wanted->Price, wanted->PaidWith}, Any(5))
+                : merchants.Buy({tab, Any(20), AnyMaterial(), Any(1000)}, Any(5));
             break;
         }
     }
@@ -431,7 +499,7 @@ protected:
         case 30:
         case 31:
         case 32: GoOnWithQuests(); break;
-        case 33: servers.Give(servers.GetTable().Make(AnyMaterial())); break;
+        case 33: servers.Give(servers.GetTable().Make(AnyMaterial(), uint16_t(1 + Any(9)))); break;
         case 34: servers.Earn(AnyOf({Currency::Money, Currency::BindMoney}), Any(5000)); break;
         case 35:
         case 36: DealWithMerchants(); break;
@@ -457,6 +525,10 @@ protected:
         EXPECT_FALSE(HandShow::Instance().IsHolding());
         if (GameObjectDeadHandler::Instance().HasMainPlayerFallen())
         {
+            EquipmentForgeManager::Instance().Close();
+            BijouAppendManager::Instance().Close();
+            EquipmentAppraisalManager::Instance().Close();
+            MapAppraisalManager::Instance().Close();
             return; // he has to choose first where he gets up
         }
         const MainOptionUI& menu = MainOptionUI::Instance();
@@ -539,6 +611,7 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
         QstManager::Instance().AddListener(this);
         IsHonest = false;
         IsLying = Any(2) == 0;
+        FillBag();
         for (int frame = 0; frame < 150; ++frame)
         {
             for (int act = 0; act < 4; ++act)
