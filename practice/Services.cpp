@@ -454,11 +454,11 @@ bool PracticeServices::Mend(const ThingPlace& place)
 
 bool PracticeServices::MendAll()
 {
-    size_t mended = 0;
-    const size_t slots = Field.GetPlayer().Belongings.Slots.at(ContainerType::Worn).size();
-    for (size_t slot = 0; slot < slots; ++slot)
+    constexpr int32_t slots = 8; // those after them hold jewels, which do not wear off
+    int32_t mended = 0;
+    for (int32_t slot = 0; slot < slots; ++slot)
     {
-        mended += Mend({ContainerType::Worn, int32_t(slot)});
+        mended += Mend({ContainerType::Worn, slot});
     }
     return mended != 0;
 }

@@ -153,16 +153,21 @@ void PracticeThings::OnPlayerCame()
     TellStrength();
 }
 
+void PracticeThings::TellCapacity(ContainerType type)
+{
+    PracticeRecord record(21507);
+    record.At(4).Write(type);
+    record.At(5).Write(uint8_t(GetBelongings().Slots.at(type).size()));
+    Field.Tell(std::move(record));
+}
+
 void PracticeThings::TellSlots(ContainerType type)
 {
     constexpr size_t mostBytes = 3540, largestThing = 118;
     const std::vector<ThingRecord>& slots = Field.GetPlayer().Belongings.Slots[type];
     if (type != ContainerType::Worn)
     {
-        PracticeRecord record(21507);
-        record.At(4).Write(type);
-        record.At(5).Write(uint8_t(slots.size()));
-        Field.Tell(std::move(record));
+        TellCapacity(type);
     }
     for (size_t next = 0; next < slots.size();)
     {
@@ -410,7 +415,7 @@ void PracticeThings::Enlarge(ContainerType type, uint32_t count)
 {
     std::vector<ThingRecord>& slots = Field.GetPlayer().Belongings.Slots.at(type);
     slots.resize(slots.size() + count);
-    TellSlots(type);
+    TellCapacity(type);
 }
 
 void PracticeThings::OnRequest(const NetMessage& request)
@@ -630,7 +635,9 @@ void PracticeThings::Use(const NetMessage& request)
     const auto* item = std::get_if<ItemRecord>(FindInBag(place));
     const ItemBaseAttribute* kind = item ? Table.FindItem(item->Id) : nullptr;
     PracticeHero& player = Field.GetPlayer();
-    if (!kind || kind->ItemUseType != byServer || !CanUse(player, *kind))
+    const bool isSack = kind && kind->Type == ItemType::BagSack;
+    if (!kind || kind->ItemUseType != byServer || !CanUse(player, *kind) ||
+        (isSack && !HasClosedSlots(ContainerType::NormalBag, 1)))
     {
         Field.Tell(MakeAnswer(request, false));
         return;
@@ -650,6 +657,10 @@ void PracticeThings::Use(const NetMessage& request)
     ItemRecord rest = *item;
     rest.Count -= std::min<uint16_t>(rest.Count, kind->UseConsume);
     Put(place, rest.Count == 0 ? ThingRecord() : rest);
+    if (isSack)
+    {
+        Enlarge(ContainerType::NormalBag, 1);
+    }
 
     const auto gain = uint32_t(std::atoi(kind->SpecialValue.c_str()));
     PracticeStrength& strength = player.Strength;

@@ -99,6 +99,7 @@ private:
     void Put(const ThingPlace& place, const ThingRecord& thing);
     void PutAll(ContainerType type, const std::vector<ThingRecord>& things);
 
+    void TellCapacity(ContainerType type);
     void TellSlots(ContainerType type);
     void TellThing(uint16_t identifier, const ThingPlace& place, const ThingRecord& thing);
     void TellMoney(Currency currency);

@@ -9,9 +9,10 @@
 
 #include <algorithm>
 
-void CountEdit::Open(UI::ElementRef<UI::GUIEdit> edit)
+void CountEdit::Open(UI::ElementRef<UI::GUIEdit> edit, UI::IEventReceiver& window)
 {
     Edit = edit;
+    Edit->SetEventReceiver(&window);
     PreUIMessage::Instance().Add(this);
 }
 

@@ -9,7 +9,8 @@
 class CountEdit final : public MessageObserver
 {
 public:
-    void Open(UI::ElementRef<UI::GUIEdit> edit);
+    // The window hears all that happens to it, also the Enter key.
+    void Open(UI::ElementRef<UI::GUIEdit> edit, UI::IEventReceiver& window);
 
     // From 1 on. He can type at once, and digits do not use what lies on the bar.
     void Begin() { Set(1); }

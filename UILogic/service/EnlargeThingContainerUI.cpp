@@ -23,7 +23,7 @@ void EnlargeThingContainerUI::SetUp()
 {
     Open("EnlargeThingContainerUI.xml", "EnlargeThingContainerUI");
     Choice = Open("EnlargeStorageUI.xml", "EnlargeStorageUI");
-    Number.Open(Find<UI::GUIEdit>("NumEditBox"));
+    Number.Open(Find<UI::GUIEdit>("NumEditBox"), *this);
     GetManager().AddListener(this);
 }
 

@@ -19,7 +19,7 @@ void NPCTradeConfirmUI::SetUp()
 {
     LayoutWindow::Open("BuyConfirmUI.xml", WindowId);
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
-    Number.Open(Find<UI::GUIEdit>(NumberEdit));
+    Number.Open(Find<UI::GUIEdit>(NumberEdit), *this);
     Cells.Add(Find(Icon));
     CurrencyManager::Instance().AddListener(this);
 }

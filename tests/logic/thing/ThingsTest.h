@@ -29,20 +29,22 @@ protected:
             <A ID="101" BagFlag="2" Destroy="0" Overlap="5"/>
             <A ID="102" BagFlag="2" Overlap="5" CharacterClass="15" Race="7" Sex="3" UseMode="1"/>
             <A ID="8001" BagFlag="1" Overlap="20" CharacterClass="15" Race="7" Sex="3" UseMode="1" CDType1="1"
-               CDTime="5000" UseSpecialLimit="4"/>
+               CDTime="5000" UseSpecialLimit="4" SaleCurrencyType="1" SaleCurrencyNum="25"/>
             <A ID="8002" BagFlag="1" CharacterClass="15" Race="7" Sex="3" UseMode="1" UseSpecialLimit="8"/>
             <A ID="8003" BagFlag="1" CharacterClass="15" Race="7" Sex="3" UseMode="1" UseSpecialLimit="16"/>
             <A ID="8004" BagFlag="1" CharacterClass="1" Race="2" Sex="1" PlayLv="5" UseMode="1" CDType1="1" CDType2="2"
                CDTime="5000" UseSpecialLimit="3" StateLimit="32"/>
             <A ID="8010" BagFlag="1" CharacterClass="15" Race="7" Sex="3" UseMode="1" ItemUseType="1"
                ClientScript="Read"/>
-            <A ID="8011" BagFlag="1" Overlap="50"/>
+            <A ID="8011" BagFlag="1" Overlap="50" SaleCurrencyType="4" SaleCurrencyNum="10"/>
             <A ID="8012" BagFlag="1" CharacterClass="15" Race="7" Sex="3" UseMode="1" ItemUseType="5"/>
             <A ID="8013" BagFlag="1" CharacterClass="15" Race="7" Sex="3" UseMode="1" ItemUseType="6"/></T>)");
         Folder.Write(settings + "Thing/EquipBaseAttribute.xml", R"(<T>
-            <A ID="20001" BagFlag="1" CharacterClass="15" Race="7" Sex="3" EquipType="1"/>
+            <A ID="20001" BagFlag="1" CharacterClass="15" Race="7" Sex="3" EquipType="1" SaleCurrencyType="3"
+               SaleCurrencyNum="40" MendRadix="0.5"/>
             <A ID="20002" BagFlag="1" CharacterClass="1" Race="2" Sex="1" PlayLv="5" EquipType="1"/>
-            <A ID="20010" BagFlag="1" CharacterClass="15" Race="7" Sex="3" EquipType="2"/>
+            <A ID="20010" BagFlag="1" CharacterClass="15" Race="7" Sex="3" EquipType="2" Sale="0"
+               SaleCurrencyType="1"/>
             <A ID="20040" BagFlag="1" CharacterClass="15" Race="7" Sex="3" EquipType="10"/>
             <A ID="20050" BagFlag="2" CharacterClass="15" Race="7" Sex="3" EquipType="13"/></T>)");
         Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/ThingDescription.xml", R"(<T>
@@ -56,7 +58,9 @@ protected:
               "ItemUseErrorMsg_2",  "ItemUseErrorMsg_3",      "ItemUseErrorMsg_4",   "ItemUseErrorMsg_5",
               "ItemUseErrorMsg_6",  "ItemUseErrorMsg_7",      "ItemUseErrorMsg_8",   "ItemUseErrorMsg_9",
               "ItemUseErrorMsg_10", "ItemUseErrorMsg_11",     "ItemUseErrorMsg_12",  "EM_ClassError",
-              "EM_RaceError",       "EM_LevelError",          "EM_SexError",         "EM_CanNotEquipOfAppraisal"})
+              "EM_RaceError",       "EM_LevelError",          "EM_SexError",         "EM_CanNotEquipOfAppraisal",
+              "eNPCSellError_3",    "eNPCSellError_4",        "eNPCSellError_5",     "eNPCSellError_6",
+              "eNPCSellError_8",    "eNPCSellError_9",        "eNPCSellError_10",    "eNPCSellError_11"})
         {
             texts += Format("<A name='%s' string='%s'/>", key, key);
         }

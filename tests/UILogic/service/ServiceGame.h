@@ -1,0 +1,46 @@
+#pragma once
+
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "tests/UILogic/ThingsGame.h"
+
+// The player goes to somebody who does something for him, and reads what he is told.
+class ServiceGame : public ThingsGame, protected IPlayerNotices
+{
+protected:
+    ServiceGame() { SetPlayerNotices(this); }
+    ~ServiceGame() override { SetPlayerNotices(nullptr); }
+
+    void GoToNpc(uint32_t npc, const glm::vec2& place)
+    {
+        World->Show(npc);
+        GoTo(place - glm::vec2(2, 3));
+    }
+    void Choose(uint32_t npc, uint32_t entry, const INPCTalkInjector& service)
+    {
+        TalkTo(npc);
+        ChooseEntry(entry, service);
+    }
+
+    void SetMoney(Currency currency, uint32_t amount)
+    {
+        World->GetThings().Pay(currency, World->GetThings().GetBelongings().Money.at(currency));
+        World->GetThings().Earn(currency, amount);
+        PlayUntil([=] { return CurrencyManager::Instance().Get(currency) == amount; });
+    }
+
+    UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
+    void Type(std::u16string_view text)
+    {
+        for (const char16_t unit : text)
+        {
+            Machine.OnMessage(WM_CHAR, unit, 0);
+        }
+    }
+
+    void ShowMessage(const std::u16string& text, uint8_t, uint8_t, uint32_t) override { Told = text; }
+    // The latest.
+    std::u16string TakeTold() { return std::exchange(Told, {}); }
+
+    std::u16string Told;
+};

@@ -1,0 +1,75 @@
+#include "core/message/MessageBox.h"
+#include "core/script/LuaSystem.h"
+#include "platform/VirtualKeys.h"
+#include "tests/UILogic/service/ServiceGame.h"
+#include "UILogic/ItemBagsUI.h"
+
+namespace
+{
+constexpr uint32_t Chest = 8140, Potion = 8001;
+
+class TreasureBoxTest : public ServiceGame
+{
+protected:
+    // What a script answers.
+    static bool Do(const std::string& call)
+    {
+        LuaSystem& scripts = LuaSystem::Instance();
+        scripts.DoString("Answer = tostring(" + call + ")");
+        return scripts.GetGlobal<std::string>("Answer") == "true";
+    }
+    void Tell(const std::string& text)
+    {
+        PracticeRecord record(22340);
+        record.At(4).WriteText8(text, text.size() + 1);
+        Server.Send(record.Finish());
+    }
+};
+}
+
+TEST_F(TreasureBoxTest, TheServerTellsTheScriptsWhatWasInIt)
+{
+    Lay(Bag(0), Chest);
+    const uint32_t potions = BagManage::Instance().CountThings(Potion);
+    PressKey('B');
+    PlayFor(60);
+    RightClick(Middle(*ItemBagsUI::Instance().FindCell(Bag(0))));
+    EXPECT_TRUE(FindThing(Bag(0))->IsLocked());
+    EXPECT_FALSE(Do("ThingScriptList.OpenTreasureBox(1, 0, 0)")) << "it is being opened";
+    PlayUntil([] { return !FindThing(Bag(0)) && GetMessageBox().IsVisible(); });
+    EXPECT_EQ(BagManage::Instance().CountThings(Potion), potions + 5);
+    GetMessageBox().Close();
+    Lay(Bag(0), Potion);
+    EXPECT_FALSE(Do("ThingScriptList.OpenTreasureBox(1, 0, 0)"));
+
+    LuaSystem& scripts = LuaSystem::Instance();
+    scripts.DoString("function TBScriptMsg(text) Heard = text end Heard = ''");
+    for (const std::string text : {"a \"red\" one", "') error('", "C:\\new\nline", "\xD7\xCF"})
+    {
+        Tell(text);
+        const std::string expected = text == "\xD7\xCF" ? "紫" : text; // the server speaks GBK
+        PlayUntil([&] { return scripts.GetGlobal<std::string>("Heard") == expected; });
+    }
+}
+
+TEST_F(TreasureBoxTest, ScriptsAnswerWithTextsThatFit)
+{
+    std::optional<NetMessage> sent;
+    Server.On(22340, [&](const NetMessage& message) { sent = message; });
+    const auto take = [&]
+    {
+        PlayUntil(
+            [&]
+            {
+                const auto pause = Server.Pause();
+                return sent.has_value();
+            });
+        const auto pause = Server.Pause();
+        return std::exchange(sent, {})->GetData().size();
+    };
+    EXPECT_TRUE(Do("ThingScriptList.SendScriptText('a \"red\" one')"));
+    EXPECT_EQ(take(), 4u + 11 + 1);
+    EXPECT_FALSE(Do("ThingScriptList.SendScriptText(string.rep('a', 1500))"));
+    EXPECT_TRUE(Do("ThingScriptList.SendScriptText(string.rep('a', 1499))"));
+    EXPECT_EQ(take(), 1504u);
+}

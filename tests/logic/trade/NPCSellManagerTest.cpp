@@ -1,0 +1,273 @@
+#include "logic/thing/BagManage.h"
+#include "logic/thing/CurrencyManager.h"
+#include "logic/trade/NPCSellManager.h"
+#include "tests/logic/thing/ThingsTest.h"
+
+namespace
+{
+constexpr uint32_t Most = CurrencyManager::MostMoney;
+
+// The hero is with Han, who is a merchant, and has asked him what he sells.
+class NPCSellManagerTest : public ThingsTest, protected INPCSellEvent
+{
+protected:
+    using Wishes = std::vector<Fields>;
+
+    static constexpr uint32_t Unknown = 9;
+    static constexpr uint8_t ForMoney = 1, ForBoundMoney = 2, ForCrystals = 10; // as the server numbers them
+
+    NPCSellManagerTest()
+    {
+        Begin<BagManage>();
+        Begin<NPCTalkManager>();
+        Balances.SetUp();
+        Shop.SetUp();
+        Shop.AddListener(this);
+        BringNPC(Han);
+        Ask();
+    }
+    ~NPCSellManagerTest() override { NPCSellManager::Destroy(); }
+
+    void Ask() { static_cast<INPCTalkInjector&>(Shop).OnTalkEntrySelected(Han, 1); }
+
+    struct Offer
+    {
+        uint32_t Thing, Price = 25;
+        uint8_t PaidWith = ForMoney;
+    };
+    static void TellGoods(uint8_t tab, const std::vector<Offer>& offers, bool isLast = true, uint16_t version = 1,
+                          size_t withoutThing = 0)
+    {
+        PracticeRecord record(28501);
+        record.At(4).Write(Han);
+        record.At(8).Write(tab);
+        record.At(9).Write(uint8_t(offers.size() + withoutThing));
+        record.At(12).Write(version);
+        record.At(14).Write(isLast);
+        for (size_t i = 0; i < offers.size(); ++i)
+        {
+            record.At(15 + i).Write(offers[i].PaidWith);
+        }
+        for (size_t i = 0; i < offers.size(); ++i)
+        {
+            record.At(45 + 4 * i).Write(offers[i].Price);
+        }
+        ByteWriter& things = record.At(85);
+        std::ranges::for_each(offers, [&](const Offer& offer) { WriteThingRecord(things, Make(offer.Thing)); });
+        Send(record.Finish());
+    }
+    static ThingRecord Make(uint32_t id) { return id < Sword ? MakeItem(id) : MakePiece(id); }
+    static void TellVersion(int version) { Tell(28503, {Han, 0, 0, 0, version, 0}); }
+    static void SetMoney(Currency currency, uint32_t amount)
+    {
+        PracticeRecord record(21513);
+        record.At(4).Write(currency);
+        record.At(8).Write(amount);
+        Send(record.Finish());
+    }
+
+    // All that he sells, with the numbers that the server knows it by.
+    void OnShopOpened(bool isOpen) override
+    {
+        Seen += isOpen ? "" : "closed";
+        for (uint8_t tab : Shop.GetGoods().GetTabs())
+        {
+            Seen += Format("%u:", tab);
+            for (const Goods& goods : Shop.GetGoods().GetGoods(tab))
+            {
+                Seen += Format(" %u", goods.Index) + WideToUtf8(goods.Sample->GetName());
+            }
+            Seen += ";";
+        }
+    }
+    void OnBuyBackChanged() override {}
+    std::string TakeSeen() { return std::exchange(Seen, {}); }
+
+    std::string ShowBuyBack() const
+    {
+        std::string text;
+        for (const auto& thing : Shop.GetBuyBackList())
+        {
+            text += thing ? WideToUtf8(thing->GetName()) + Format("%u ", thing->GetCount()) : "- ";
+        }
+        return text;
+    }
+
+    CurrencyManager& Balances = Begin<CurrencyManager>();
+    NPCSellManager& Shop = Begin<NPCSellManager>();
+    std::string Seen;
+    const Fields WishForList{28500, Han, 0, 0, 0}, WishForVersion{28502, Han, 0, 0, 0};
+};
+}
+
+TEST_F(NPCSellManagerTest, GoodsKeepTheServersNumbers)
+{
+    TellGoods(1, {{Potion}, {Unknown}, {Fang, 25, ForCrystals}, {Sword}}, false);
+    TellGoods(1, {{Fang}}, false, 1, 2);
+    TellGoods(1, {{Potion}}, false);
+    EXPECT_EQ(TakeSeen(), "") << "it is not whole yet";
+    TellGoods(2, {{Helmet}});
+    EXPECT_EQ(TakeSeen(), "1: 0p 3s 4f 7p;2: 0h;");
+    TellGoods(2, {{Helmet}});
+    EXPECT_EQ(TakeSeen(), "") << "nobody has asked for it";
+}
+
+TEST_F(NPCSellManagerTest, AListIsAskedForOnceAndKept)
+{
+    Ask();
+    EXPECT_EQ(TakeWishes(), Wishes{WishForList}) << "it is on its way";
+    TellGoods(1, {{Potion}}, false);
+    Clock::Advance(10'000);
+    Ask();
+    EXPECT_EQ(TakeWishes(), Wishes{WishForList}) << "the rest does not come any more";
+    TellGoods(1, {{Potion}});
+    EXPECT_EQ(TakeSeen(), "1: 0p;");
+
+    Ask();
+    EXPECT_EQ(TakeWishes(), Wishes{WishForVersion});
+    TellVersion(1);
+    EXPECT_EQ(TakeSeen(), "closed1: 0p;");
+
+    Ask();
+    TellVersion(2);
+    TellVersion(2);
+    EXPECT_EQ(TakeWishes(), (Wishes{WishForVersion, WishForList}));
+    TellGoods(1, {{Sword}}, false, 2);
+    EXPECT_EQ(TakeSeen(), "closed");
+    TellGoods(1, {{Fang}}, true, 2);
+    EXPECT_EQ(TakeSeen(), "1: 0s 1f;");
+
+    Ask();
+    TakeAway(Han);
+    TakeSeen();
+    TellVersion(2);
+    EXPECT_EQ(TakeSeen(), "") << "he has gone";
+}
+
+TEST_F(NPCSellManagerTest, BuyingSendsWhatWasMeantOrSaysWhyNot)
+{
+    TellGoods(1, {{Potion, 25}, {Sword, 1, ForBoundMoney}, {Fang, 1}, {Ring, 0}}, true, 7);
+    TakeWishes();
+    const auto wish = [](int index, int count) {
+        return Wishes{Fields{28504, Han, 0, 0, 0, 7, 0, 1, 0, index, 0, count % 256, count / 256}};
+    };
+    constexpr GoodsKey potion{1, 0, Potion, 25}, sword{1, 1, Sword, 1}, fang{1, 2, Fang, 1}, ring{1, 3, Ring, 0};
+    const struct
+    {
+        GoodsKey Key;
+        uint32_t Count, Money, BoundMoney;
+        Wishes Sent;
+        const char* Told = "";
+    } cases[] = {
+        {potion, 5, 125, 0, wish(0, 5)},
+        {potion, 5, 124, Most, {}, "eNPCSellError_10"},
+        {sword, 3, 1, 2, wish(1, 3)},
+        {sword, 3, 1, 1, {}, "eNPCSellError_11"},
+        {sword, 3, Most, Most, wish(1, 3)},
+        {potion, 0, Most, 0, {}},
+        {fang, 150, Most, 0, wish(2, 150)}, // three full stacks
+        {fang, 151, Most, 0, {}, "eNPCSellError_5"},
+        {fang, 65'536 + 1, Most, 0, {}}, // which the record would make 1
+        {ring, 1, 0, 0, wish(3, 1)},
+        {{2, 0, Potion, 25}, 1, Most, 0, {}, "eNPCSellError_3"},
+        {{1, 4, Potion, 25}, 1, Most, 0, {}, "eNPCSellError_3"},
+        {{1, 0, Fang, 25}, 1, Most, 0, {}, "eNPCSellError_3"},
+        {{1, 0, Potion, 20}, 1, Most, 0, {}, "eNPCSellError_3"},
+    };
+    Fill(Bag, {{}, {}, {}});
+    for (const auto& [key, count, money, boundMoney, sent, told] : cases)
+    {
+        SCOPED_TRACE(Format("%u of %u for %u each", count, key.Thing, key.Price));
+        SetMoney(Currency::Money, money);
+        SetMoney(Currency::BindMoney, boundMoney);
+        Shop.Buy(key, count);
+        EXPECT_EQ(TakeWishes(), sent);
+        EXPECT_EQ(TakeTold(), told);
+    }
+    Shop.Close();
+    Shop.Buy(potion, 1);
+    EXPECT_TRUE(TakeWishes().empty());
+}
+
+TEST_F(NPCSellManagerTest, SellingHoldsTheThingOrSaysWhyNot)
+{
+    TellGoods(1, {{Potion}});
+    TakeWishes();
+    ItemRecord bound = std::get<ItemRecord>(MakeItem(Fang, 2));
+    bound.IsBound = true;
+    const struct
+    {
+        ThingRecord Thing;
+        uint32_t Money, BoundMoney;
+        const char *After, *Told = "";
+    } cases[] = {
+        {MakeItem(Potion, 4), Most - 100, Most, "p4*"}, {MakeItem(Potion, 4), Most - 99, 0, "p4", "eNPCSellError_8"},
+        {MakePiece(Sword), Most, Most - 40, "s*"},      {MakePiece(Sword), 0, Most - 39, "s", "eNPCSellError_9"},
+        {MakeItem(Fang, 2), Most - 20, Most, "f2*"},    {bound, Most, Most - 20, "f2*"},
+        {bound, 0, Most, "f2", "eNPCSellError_9"},      {MakePiece(Helmet), 0, 0, "h", "eNPCSellError_6"},
+        {MakePiece(Ring), 0, 0, "r", "eNPCSellError_6"}};
+    for (const auto& [thing, money, boundMoney, after, told] : cases)
+    {
+        SCOPED_TRACE(after);
+        SetMoney(Currency::Money, money);
+        SetMoney(Currency::BindMoney, boundMoney);
+        Fill(Bag, {{}, thing});
+        Shop.Sell({Bag, 1});
+        Shop.Sell({Bag, 1}); // it is on its way
+        const bool isSold = Show().ends_with('*');
+        const Fields wish{28506, 0, 0, 0, 0, Han, 0, 0, 0, 1, 1, FindThing({Bag, 1})->GetCount(), 0};
+        EXPECT_EQ(Show(), std::string("- ") + after);
+        EXPECT_EQ(TakeWishes(), isSold ? Wishes{wish} : Wishes());
+        EXPECT_EQ(TakeTold(), isSold ? "" : std::string(told) + told);
+        Tell(28506, {0, 0, 0, 0, 0, 0, 0, 0, 1, 1}); // the server does not want it after all
+        EXPECT_FALSE(FindThing({Bag, 1})->IsLocked());
+    }
+}
+
+TEST_F(NPCSellManagerTest, TheRightOneOfSixComesBack)
+{
+    TellGoods(1, {{Potion}});
+    Fill(Bag, {MakeItem(Fang), {}});
+    SetMoney(Currency::Money, 1000);
+    Send(MakeContent(ContainerType::BuyBack, {MakeItem(Potion), MakeItem(Unknown), MakeItem(Potion, 3)}));
+    for (const ThingRecord& thing : {MakePiece(Sword), MakeItem(Potion, 5), MakeItem(Potion, 6), MakeItem(Potion, 7)})
+    {
+        TellThing(21500, {ContainerType::BuyBack, 0}, thing);
+    }
+    EXPECT_EQ(ShowBuyBack(), "- p3 s1 p5 p6 p7 ");
+    Send(MakeContent(ContainerType::BuyBack, std::vector(7, MakeItem(Potion))));
+    EXPECT_EQ(ShowBuyBack(), "- p3 s1 p5 p6 p7 ");
+    TakeWishes();
+
+    const auto wish = [](int index) { return Wishes{Fields{28508, Han, 0, 0, 0, index, 0, 0, 0}}; };
+    Shop.BuyBack(3);
+    Shop.BuyBack(3); // until the first has come, that may be another one
+    EXPECT_EQ(TakeWishes(), wish(3));
+    Tell(21501, {0, int(ContainerType::BuyBack), 3});
+    EXPECT_EQ(ShowBuyBack(), "- p3 s1 p6 p7 ");
+    Shop.BuyBack(3);
+    EXPECT_EQ(TakeWishes(), wish(3));
+    Clock::Advance(10'000); // the server has refused, and says nothing
+    Shop.BuyBack(4);
+    EXPECT_EQ(TakeWishes(), wish(4));
+    Tell(21501, {0, int(ContainerType::BuyBack), 4});
+
+    Shop.Sell({Bag, 0}); // which moves the others
+    Shop.BuyBack(1);
+    EXPECT_EQ(TakeWishes().size(), 1u);
+    Tell(28506, {0, 0, 0, 0, 0, 0, 0, 0, 1, 0});
+
+    Shop.BuyBack(0); // nobody knows what it is
+    Shop.BuyBack(4);
+    SetMoney(Currency::Money, 74);
+    Shop.BuyBack(1);
+    EXPECT_EQ(TakeTold(), "eNPCSellError_4");
+    SetMoney(Currency::BindMoney, 1);
+    Shop.BuyBack(1);
+    EXPECT_EQ(TakeTold(), "eNPCSellError_4") << "it was paid with money";
+    SetMoney(Currency::Money, 75);
+    Fill(Bag, {MakeItem(Fang)});
+    Shop.BuyBack(1);
+    EXPECT_EQ(TakeTold(), "eNPCSellError_5");
+    EXPECT_TRUE(TakeWishes().empty());
+}
