@@ -151,9 +151,7 @@ void EnlargeThingContainerMgr::SendSack(uint64_t sack)
         return;
     }
     Hold(SackSlot, {&*place, 1});
-    MessageRecord record(22302);
-    record.Write(uint8_t()); // how it went
-    WritePlace(record, *place);
+    MessageRecord record = BeginWish(22302, *place);
     record.WriteZeros(1);
     record.Write(GetNpc());
     Ask(std::move(record));

@@ -224,9 +224,7 @@ void EquipmentAppraisalManager::UseReel(const ThingPlace& reel, const ThingPlace
         return;
     }
     Hold(ReelSlot, std::array{reel, piece});
-    MessageRecord record(ReelAppraisalAnswer::Identifier);
-    record.Write(uint8_t()); // how it went
-    WritePlace(record, reel);
+    MessageRecord record = BeginWish(ReelAppraisalAnswer::Identifier, reel);
     WritePlace(record, piece);
     Ask(std::move(record));
 }

@@ -117,9 +117,7 @@ void EquipmentMendManager::MendOne(uint32_t npc, const ThingPlace& place)
         TellPlayer(why);
         return;
     }
-    MessageRecord record(MendAnswer::Identifier);
-    record.Write(uint8_t()); // how it went
-    WritePlace(record, place);
+    MessageRecord record = BeginWish(MendAnswer::Identifier, place);
     record.WriteZeros(1);
     record.Write(npc);
     ThingContainers::Instance().Ask(std::move(record), ThingLockState::Mend, {place});

@@ -129,6 +129,3 @@ private:
     bool IsAsking = false;
     Register<IWorkEvent> Listeners;
 };
-
-// Writes them as requests do: the container, and then the slot.
-void WritePlace(ByteWriter& record, const ThingPlace& place);
