@@ -234,11 +234,11 @@ bool WorkService::Settle()
         return false;
     }
     --Unanswered;
-    OnTimer(0, 0);
+    StopWaiting();
     return true;
 }
 
-void WorkService::OnTimer(int32_t, uintptr_t)
+void WorkService::StopWaiting()
 {
     IsAsking = false;
     TimerManager::Instance().RemoveTimers(this);
