@@ -249,7 +249,7 @@ int32_t BijouAppendManager::GetChosenGemSlot() const
     {
         ++slot;
     }
-    return slot < AppendGem + PlainHoles ? slot : -1;
+    return slot < AppendGem + PlainHoles ? slot : int32_t(AppendGem);
 }
 
 // 0 without a gem in the chosen hole.
@@ -571,7 +571,7 @@ void BijouAppendManager::OnAppended(const WorkAnswer<22100>& answer)
         TellPlayer("BijouApp_AppendSuc");
         const int32_t slot = GetChosenGemSlot();
         const Equipment* piece = GetPiece(AppendPiece);
-        if (piece && IsGemSlot(slot) && piece->HasBijou(size_t(slot - AppendGem)))
+        if (piece && piece->HasBijou(size_t(slot - AppendGem)))
         {
             Remove(slot); // what is left of its stack has nothing to do there
         }
