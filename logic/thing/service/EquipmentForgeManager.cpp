@@ -261,18 +261,19 @@ void EquipmentForgeManager::RequestExport()
     Ask(std::move(record));
 }
 
-void EquipmentForgeManager::Finish(bool isDone, const char* success, const char* failure)
+bool EquipmentForgeManager::Finish(bool isDone, const char* success, const char* failure)
 {
-    if (Settle())
+    if (!Settle())
     {
-        TellPlayer(isDone ? success : failure);
+        return false;
     }
+    TellPlayer(isDone ? success : failure);
+    return isDone;
 }
 
 void EquipmentForgeManager::OnStrengthened(const WorkAnswer<22000>& answer)
 {
-    Finish(answer.IsDone, "EquipIntensify_Success", "EquipIntensify_Failed");
-    if (answer.IsDone)
+    if (Finish(answer.IsDone, "EquipIntensify_Success", "EquipIntensify_Failed"))
     {
         TellIfAtLimit();
     }
@@ -285,8 +286,10 @@ void EquipmentForgeManager::OnLimitRaised(const WorkAnswer<22001>& answer)
 
 void EquipmentForgeManager::OnImported(const WorkAnswer<22002>& answer)
 {
-    BoxCount = answer.IsDone ? 1 : BoxCount;
-    Finish(answer.IsDone, "EquipImportSuccess", "EquipIntensify_Failed");
+    if (Finish(answer.IsDone, "EquipImportSuccess", "EquipIntensify_Failed"))
+    {
+        SetBoxCount(1);
+    }
 }
 
 void EquipmentForgeManager::OnExported(const WorkAnswer<22003>& answer)
