@@ -29,13 +29,13 @@ protected:
     static int32_t GetSlots(ContainerType type) { return ThingContainers::Instance().Get(type).GetSlotCount(); }
     static uint32_t GetMoney() { return CurrencyManager::Instance().Get(Currency::Money); }
     static bool IsAsked() { return EnlargeThingContainerUI::Instance().IsShown(); }
-    bool IsChoosing() { return Interface.FindElement("EnlargeStorageUI")->IsVisible(); }
+    bool IsChoosing() { return Widget("EnlargeStorageUI").IsVisible(); }
     std::u16string ReadPrice()
     {
         std::u16string price;
         for (const char* name : {"NumEditBox", "GoldText", "SilverText", "BronzeText"})
         {
-            price += Interface.FindElement("EnlargeThingContainerUI")->FindChild(name)->GetText() + u" ";
+            price += Widget("EnlargeThingContainerUI").FindChild(name)->GetText() + u" ";
         }
         return price;
     }
@@ -92,7 +92,7 @@ TEST_F(EnlargeThingContainerUITest, TheStorageGrowsForMoneyOrForASack)
     PlayUntil([] { return GetSlots(Storage) == 42 && !FindThing(Bag(0)); });
 
     Lay(Bag(0), BagSack);
-    Interface.FindElement("StorageWin")->SetVisible(false);
+    Widget("StorageWin").SetVisible(false);
     RightClick(Middle(*ItemBagsUI::Instance().FindCell(Bag(0))));
     PlayUntil([] { return GetSlots(NormalBag) == 46 && !FindThing(Bag(0)); });
 }
@@ -106,7 +106,7 @@ TEST_F(EnlargeThingContainerUITest, ItEndsWithTheVisit)
         {"he closes it",
          [this]
          {
-             Interface.FindElement("EnlargeStorageUI")->SetVisible(false);
+             Widget("EnlargeStorageUI").SetVisible(false);
              EnlargeThingContainerUI::Instance().Hide();
          }},
     };
