@@ -67,6 +67,7 @@ TEST_F(EnlargeThingContainerUITest, EachPlaceIsDearerThanTheOneBefore)
     Click(Widget(Buy));
     PlayUntil([] { return GetSlots(NormalBag) == 60; });
     PlayUntil([] { return !IsAsked(); });
+    TakeTold();
     Click(Widget(BagButton));
     Click(Widget(Buy));
     EXPECT_EQ(TakeTold(), GetMessageText("EnlargeTC_ErrorMsg_1"));
