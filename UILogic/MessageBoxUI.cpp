@@ -117,9 +117,13 @@ void MessageBoxUI::SetText(const std::u16string& text)
 // A long text makes the box higher, and what lies below it moves down. Without buttons it ends below the text.
 void MessageBoxUI::ShowText()
 {
-    if (!Box) // a script has closed it
+    // A script may have closed it, or what nobody could read or answer it without.
+    if (!MainText || !Box->GetOkButton() || !Box->GetCancelButton())
     {
+        const bool isShown = IsVisible();
+        Box->Close();
         Build();
+        Box->SetVisible(isShown);
     }
     const UITemplate& text = GetLook("MessageBoxWinMainText");
     MainText->SetText(Now.GetShownText());

@@ -2,6 +2,7 @@
 #include "benchmarks/PlainPoses.h"
 #include "benchmarks/PracticeMeadow.h"
 #include "logic/skill/FloatText.h"
+#include "practice/MeadowPlaces.h"
 #include "practice/People.h"
 #include "Show/GraphicsManager.h"
 #include "tests/EmptyOpenGl.h"
@@ -23,7 +24,8 @@ public:
         std::vector<std::unique_ptr<PracticeFigure>> heroes = MakeCrowd(FightCount);
         for (uint32_t i = 0; i < FightCount; ++i)
         {
-            const glm::vec2 place(float(i % 10) * 2.6f - 11.7f, float(i / 10) * 2.4f - 8);
+            const glm::vec2 place =
+                MeadowPlaces::Arrival + glm::vec2(float(i % 10) * 2.6f - 12.3f, float(i / 10) * 2.4f);
             const auto& like = static_cast<const PracticePerson&>(*heroes[i]);
             const PracticePerson hero(1 + 2 * i, like.Role, place, place + glm::vec2(1, 0));
             const PracticeMonster wolf(2 + 2 * i, {1 + i % 2, 5, 1'000'000}, place + glm::vec2(1.3f, 0));

@@ -1,6 +1,7 @@
 #include "benchmarks/Compare.h"
 #include "benchmarks/PlainPoses.h"
 #include "benchmarks/PracticeMeadow.h"
+#include "logic/world/MiniMapLogic.h"
 #include "practice/People.h"
 #include "tests/EmptyOpenGl.h"
 
@@ -89,6 +90,8 @@ void PlayWalkers(benchmark::State& state)
     {
         state.SkipWithError("not all players have come");
     }
+    MiniMapLogic::Instance().SetOption(MiniMapLogic::Option::OtherPlayers,
+                                       false); // drawing them there is not what is measured
     EmptyOpenGl empty;
     for (auto _ : state)
     {

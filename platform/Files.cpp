@@ -6,6 +6,7 @@
 #include <fstream>
 #include <map>
 #include <mutex>
+#include <numeric>
 #include <unordered_map>
 
 namespace fs = std::filesystem;
@@ -111,12 +112,15 @@ std::optional<fs::path> Resolve(std::string_view path)
     {
         return std::nullopt;
     }
-    fs::path at = ".";
-    for (const auto& part : *parts)
+    const fs::path top = ".";
+    auto join = [](const fs::path& folder, const std::string& name) { return folder / name; };
+    fs::path asWritten = std::accumulate(parts->begin(), parts->end(), top, join);
+    std::error_code error;
+    if (fs::exists(asWritten, error)) // nearly always, and much sooner told than the spelling of each folder
     {
-        at = Spelled(at, part);
+        return asWritten;
     }
-    return at;
+    return std::accumulate(parts->begin(), parts->end(), top, Spelled);
 }
 
 template <typename Content>

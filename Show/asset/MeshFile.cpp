@@ -179,6 +179,7 @@ qzAnimationTrack ReadTrack(TableReader& tables, size_t keyTimes, size_t keyMatri
     size_t count = last < first ? 0 : size_t(last) - first + 1;
     auto times = tables.Read<uint32_t>(keyTimes + first * sizeof(uint32_t), count);
     auto matrices = tables.Read<glm::mat4>(keyMatrices + first * sizeof(glm::mat4), count);
+    track.Reserve(matrices.size());
     for (size_t i = 0; tables.Ok() && i < count; ++i)
     {
         track.AddKey(times[i], matrices[i]);

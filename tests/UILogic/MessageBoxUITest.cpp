@@ -120,4 +120,9 @@ TEST_F(MessageBoxUITest, CanBeAnsweredWhateverTheTextIs)
     Window.Close(); // a script may do so
     EXPECT_TRUE(Box.Show(2, IMessageBox::Both, u"Another", nullptr));
     EXPECT_TRUE(Box.IsVisible());
+    const auto findButton = [&] { return UI::As<UI::GUIMessageBox>(Interface.FindElementByID(445000))->GetOkButton(); };
+    findButton()->Close();
+    Box.SetText(u"The same");
+    ASSERT_TRUE(findButton());
+    EXPECT_TRUE(findButton()->IsOnScreen());
 }

@@ -32,6 +32,11 @@ class qzAnimationTrack
 public:
     explicit qzAnimationTrack(qzTrackMode mode) : Mode(mode) {}
 
+    void Reserve(size_t keyCount)
+    {
+        Times.reserve(keyCount);
+        Keys.reserve(keyCount);
+    }
     // In the order of their times, the first at 0.
     void AddKey(uint32_t ticks, const glm::mat4& matrix);
     size_t GetKeyCount() const { return Times.size(); }
