@@ -65,25 +65,21 @@ const char* CheckAppendPiece(const Equipment* piece)
     return CheckThing(EquipWithThreeBijou, piece) ? "BijouApp_AppendTreeBijou" : nullptr;
 }
 
-const char* CheckAppendGem(const Thing& gem, const Equipment* piece, size_t hole)
+const char* CheckAppendGem(const Thing& gem, const Equipment& piece, size_t hole)
 {
-    if (!piece)
-    {
-        return "BijouApp_AppendNoEquip";
-    }
     if (!CheckThing(Bijou, &gem))
     {
         return "BijouApp_AppendNoBijou";
     }
-    if (hole >= piece->GetSlotNum() || piece->HasBijou(hole))
+    if (hole >= piece.GetSlotNum() || piece.HasBijou(hole))
     {
         return "BijouApp_AppendNoCavity";
     }
-    if (!CheckThing(BijouAllowed, &gem, uint32_t(piece->GetEquipType())))
+    if (!CheckThing(BijouAllowed, &gem, uint32_t(piece.GetEquipType())))
     {
         return "BijouApp_AppendBijouNotAllowed";
     }
-    return CheckThing(EquipSameBijou, &gem, piece) ? "BijouApp_AppendNoSameAttrib" : nullptr;
+    return CheckThing(EquipSameBijou, &gem, &piece) ? "BijouApp_AppendNoSameAttrib" : nullptr;
 }
 
 MessageRecord MakeRequest(uint16_t identifier, const ThingPlace& place)
@@ -165,53 +161,53 @@ int32_t BijouAppendManager::GetBase(int32_t slot) const
 
 const char* BijouAppendManager::Check(const Thing& thing, int32_t slot) const
 {
-    const Equipment* piece = thing.AsEquipment();
+    const int32_t base = GetBase(slot);
+    if (base != slot && !GetThing(base))
+    {
+        return GetMissingText(base);
+    }
     if (IsGemSlot(slot))
     {
-        return CheckAppendGem(thing, GetPiece(AppendPiece), size_t(slot - AppendGem));
+        return CheckAppendGem(thing, *GetPiece(AppendPiece), size_t(slot - AppendGem));
     }
+    const Equipment* piece = thing.AsEquipment();
     switch (slot)
     {
-    case HidePiece: return CheckThing(EquipWithHideCavity, piece) ? nullptr : "BijouApp_NeedEquipForAppendHide";
-    case HideItem:
-        return !GetPiece(HidePiece)                 ? "BijouApp_NeedEquipForAppendHide"
-               : CheckThing(ItemUpdateHide, &thing) ? nullptr
-                                                    : "BijouApp_NeedItemForAppendHide";
     case CavityPiece: return CheckCavityPiece(piece);
-    case CavityDrill:
-        return !GetPiece(CavityPiece)                                         ? "BijouApp_CavityNoEquip"
-               : CheckThing(CavityItem, GetPiece(CavityPiece), thing.GetId()) ? nullptr
-                                                                              : "BijouApp_CavityNoItem";
     case SoulPiece: return CheckSoulPiece(piece);
-    case SoulDrill:
-        return !GetPiece(SoulPiece)                                         ? "BijouApp_OpenSoulNoEquip"
-               : thing.GetId() == Table().GetAperture(SoulHole).DrillItemID ? nullptr
-                                                                            : "BijouApp_OpenSoulNoItem";
+    case AppendPiece: return CheckAppendPiece(piece);
+    case AppendSetting: return GetChosenGem() ? CheckKind(thing, slot) : "BijouApp_AppendNoBijou";
     case ExtendThing:
     case ExtendMaterial:
         return CheckThing(piece ? EquipWithBijou : Bijou, &thing) ? nullptr : "BijouApp_AttriExWrongType";
-    case AppendPiece: return CheckAppendPiece(piece);
-    case AppendSetting:
-        return !GetPiece(AppendPiece) ? "BijouApp_AppendNoEquip"
-               : !GetChosenGem()      ? "BijouApp_AppendNoBijou"
-               : thing.GetId() == Table().GetBijouLevel(GetGemLevel(*GetChosenGem())).BesetItemID
-                   ? nullptr
-                   : "BijouApp_AppendNoItem";
-    case RemovePiece: return CheckThing(EquipWithBijou, piece) ? nullptr : "BijouApp_RemoveNeedEquipApp";
     case RemoveTongs: return ""; // they come by themselves
-    case BlendFormula: return CheckThing(Formula, &thing) ? nullptr : "BijouApp_BlendNoformula";
-    default: break;
+    case BlendFlux: return thing.AsItem() && thing.AsItem()->GetItemType() == ItemType::Flux ? nullptr : "";
+    default: return slot >= BlendGem ? CheckBlendGem(thing) : CheckKind(thing, slot);
     }
-    const Item* formula = GetItem(BlendFormula);
-    if (!formula)
+}
+
+const char* BijouAppendManager::CheckKind(const Thing& thing, int32_t slot) const
+{
+    const bool isRight = [&]
     {
-        return "BijouApp_BlendNoformula";
-    }
-    if (slot == BlendFlux)
-    {
-        return thing.AsItem() && thing.AsItem()->GetItemType() == ItemType::Flux ? nullptr : "";
-    }
-    if (!CheckThing(Bijou, &thing) || !CheckThing(BijouUnderFormula, formula, &thing))
+        switch (slot)
+        {
+        case HidePiece: return CheckThing(EquipWithHideCavity, &thing);
+        case HideItem: return CheckThing(ItemUpdateHide, &thing);
+        case CavityDrill: return CheckThing(CavityItem, GetPiece(CavityPiece), thing.GetId());
+        case SoulDrill: return thing.GetId() == Table().GetAperture(SoulHole).DrillItemID;
+        case AppendSetting: return thing.GetId() == Table().GetBijouLevel(GetGemLevel(*GetChosenGem())).BesetItemID;
+        case RemovePiece: return CheckThing(EquipWithBijou, &thing);
+        case BlendFormula: return CheckThing(Formula, &thing);
+        default: return false;
+        }
+    }();
+    return isRight ? nullptr : GetMissingText(slot);
+}
+
+const char* BijouAppendManager::CheckBlendGem(const Thing& thing) const
+{
+    if (!CheckThing(Bijou, &thing) || !CheckThing(BijouUnderFormula, GetItem(BlendFormula), &thing))
     {
         return "BijouApp_BlendNotRightBijou";
     }
