@@ -72,6 +72,7 @@ GoodsNotice::GoodsNotice(ByteReader& reader)
         reader.Reject();
         return;
     }
+    // What is missing at the end, or is not sold for money, is nothing: the others keep their numbers.
     for (size_t i = 0; i < count; ++i)
     {
         constexpr uint8_t plainMoney = 1, boundMoney = 2;
