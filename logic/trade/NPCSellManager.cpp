@@ -1,5 +1,6 @@
 #include "logic/trade/NPCSellManager.h"
 
+#include "core/message/LongestAnswer.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/FindMapValue.h"
@@ -252,8 +253,7 @@ void NPCSellManager::Sell(const ThingPlace& place)
 
 void NPCSellManager::BuyBack(size_t index)
 {
-    constexpr uint64_t longestAnswer = 10'000; // milliseconds
-    const bool isMoving = BuyBackMoves != 0 && Clock::Milliseconds() - BuyBackMoves < longestAnswer;
+    const bool isMoving = BuyBackMoves != 0 && Clock::Milliseconds() - BuyBackMoves < LongestAnswer;
     if (index >= BuyBackList.size() || !BuyBackList[index] || isMoving || GetNpc() == 0)
     {
         return;

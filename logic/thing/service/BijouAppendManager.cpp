@@ -82,14 +82,6 @@ const char* CheckAppendGem(const Thing& gem, const Equipment& piece, size_t hole
     return CheckThing(EquipSameBijou, &gem, &piece) ? "BijouApp_AppendNoSameAttrib" : nullptr;
 }
 
-MessageRecord MakeRequest(uint16_t identifier, const ThingPlace& place)
-{
-    MessageRecord record(identifier);
-    record.Write(uint8_t()); // how it went
-    WritePlace(record, place);
-    return record;
-}
-
 // How many, who does it, and their slots. They are all in the bag that was written before.
 void WriteStacks(MessageRecord& record, const std::vector<ThingPlace>& stacks, uint32_t npc, size_t gap = 0)
 {
@@ -257,7 +249,7 @@ int32_t BijouAppendManager::GetChosenGemSlot() const
     {
         ++slot;
     }
-    return slot < AppendGem + PlainHoles ? slot : -1;
+    return slot < AppendGem + PlainHoles ? slot : int32_t(AppendGem);
 }
 
 // 0 without a gem in the chosen hole.
@@ -420,7 +412,7 @@ void BijouAppendManager::RequestHole(BijouWorkSlot piece, BijouWorkSlot drill)
         Refuse(isSoul ? "BijouApp_OpenSoulNotEnoughItem" : "BijouApp_CavityNotEnoughItem");
         return;
     }
-    MessageRecord record = MakeRequest(CavityAnswer::Identifier, GetPlaces(piece).front());
+    MessageRecord record = BeginWish(CavityAnswer::Identifier, GetPlaces(piece).front());
     record.Write(drills.front().Container);
     WriteStacks(record, drills, GetNpc());
     Ask(std::move(record));
@@ -452,7 +444,7 @@ const char* BijouAppendManager::CheckAppend() const
 void BijouAppendManager::SendAppend()
 {
     const std::vector<ThingPlace> settings = FindStacks(AppendSetting, GetMaterialCount(BijouAppKind::Append));
-    MessageRecord record = MakeRequest(22100, GetPlaces(AppendPiece).front());
+    MessageRecord record = BeginWish(22100, GetPlaces(AppendPiece).front());
     record.Write(uint8_t(GetChosenGemSlot() - AppendGem));
     WritePlace(record, GetPlaces(GetChosenGemSlot()).front());
     record.Write(settings.front().Container);
@@ -496,7 +488,7 @@ const char* BijouAppendManager::CheckRemove() const
 void BijouAppendManager::SendRemove()
 {
     const std::vector<ThingPlace> tongs = FindStacks(RemoveTongs, GetMaterialCount(BijouAppKind::Remove));
-    MessageRecord record = MakeRequest(22101, GetPlaces(RemovePiece).front());
+    MessageRecord record = BeginWish(22101, GetPlaces(RemovePiece).front());
     record.Write(uint8_t(*Hole));
     record.Write(tongs.front().Container);
     WriteStacks(record, tongs, GetNpc());
@@ -529,7 +521,7 @@ void BijouAppendManager::SendBlend()
     {
         gems[size_t(i)] = GetPlaces(BlendGem + i).front();
     }
-    MessageRecord record = MakeRequest(22105, GetPlaces(BlendFormula).front());
+    MessageRecord record = BeginWish(22105, GetPlaces(BlendFormula).front());
     record.Write(!flux.empty());
     WritePlace(record, flux.empty() ? ThingPlace{ContainerType::None, 0} : flux.front());
     std::ranges::for_each(gems, [&](const ThingPlace& gem) { record.Write(gem.Container); });
@@ -551,7 +543,7 @@ void BijouAppendManager::RequestExtend()
         return;
     }
     const ThingPlace material = GetPlaces(ExtendMaterial).front();
-    MessageRecord record = MakeRequest(ExtendAnswer::Identifier, GetPlaces(ExtendThing).front());
+    MessageRecord record = BeginWish(ExtendAnswer::Identifier, GetPlaces(ExtendThing).front());
     record.Write(uint8_t(Hole.value_or(0)));
     record.Write(material.Container);
     WriteStacks(record, {material}, GetNpc(), 4);
@@ -565,7 +557,7 @@ void BijouAppendManager::RequestUpdateHide()
         Refuse(why);
         return;
     }
-    MessageRecord record = MakeRequest(22103, GetPlaces(HidePiece).front());
+    MessageRecord record = BeginWish(22103, GetPlaces(HidePiece).front());
     WritePlace(record, GetPlaces(HideItem).front());
     record.WriteZeros(3);
     record.Write(GetNpc());
@@ -579,7 +571,7 @@ void BijouAppendManager::OnAppended(const WorkAnswer<22100>& answer)
         TellPlayer("BijouApp_AppendSuc");
         const int32_t slot = GetChosenGemSlot();
         const Equipment* piece = GetPiece(AppendPiece);
-        if (piece && IsGemSlot(slot) && piece->HasBijou(size_t(slot - AppendGem)))
+        if (piece && piece->HasBijou(size_t(slot - AppendGem)))
         {
             Remove(slot); // what is left of its stack has nothing to do there
         }

@@ -98,7 +98,7 @@ public:
 private:
     int32_t GetBase(int32_t slot) const override;
     void OnPut(int32_t slot) override;
-    int32_t GetChosenGemSlot() const;
+    int32_t GetChosenGemSlot() const; // empty when no gem is chosen
     uint32_t GetChosenLevel() const;
 
     // Null when no piece gets a hole of that kind.

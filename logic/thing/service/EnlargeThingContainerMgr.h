@@ -50,10 +50,7 @@ public:
     // The player reads why not.
     void RequestSlots(ContainerType type, uint32_t slots);
     // As if the player had chosen it in a talk with the keeper.
-    void OfferStorage(uint32_t keeper)
-    {
-        static_cast<INPCTalkInjector&>(*this).OnTalkEntrySelected(keeper, uint32_t(EnlargeWork::StorageChoice));
-    }
+    void OfferStorage(uint32_t keeper) { OnTalkEntrySelected(keeper, uint32_t(EnlargeWork::StorageChoice)); }
     // From the choice to the places for money.
     void ShowStorage() { Open(int32_t(EnlargeWork::Storage), GetNpc()); }
     // With the first sack for it that he has. He is asked first.

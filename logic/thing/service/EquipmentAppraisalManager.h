@@ -47,7 +47,7 @@ private:
     void Begin(int32_t entry, uint32_t npc) override;
     bool Refuse(const char* key, const Thing* thing) const override;
     const char* GetLockedText() const override { return "EAR_6"; }
-    void OnTimer(int32_t identifier, uintptr_t userValue) override;
+    void StopWaiting() override;
 
     void AskForAll(uint32_t npc);
     void AppraiseAll(uint32_t npc);

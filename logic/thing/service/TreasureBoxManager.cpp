@@ -3,7 +3,6 @@
 #include "core/message/SendRecord.h"
 #include "core/script/LuaSystem.h"
 #include "logic/thing/ContainerRecords.h"
-#include "logic/thing/service/WorkService.h"
 #include "platform/Text.h"
 
 BoxAnswer::BoxAnswer(ByteReader& reader)
@@ -39,9 +38,7 @@ bool TreasureBoxManager::OpenTreasureBox(const ThingPlace& place, uint32_t param
     {
         return false;
     }
-    MessageRecord record(BoxAnswer::Identifier);
-    record.Write(uint8_t()); // how it went
-    WritePlace(record, place);
+    MessageRecord record = BeginWish(BoxAnswer::Identifier, place);
     record.WriteZeros(1);
     record.Write(parameter);
     return ThingContainers::Instance().Ask(std::move(record), ThingLockState::TreasureBox, {place});

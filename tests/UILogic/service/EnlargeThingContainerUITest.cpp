@@ -91,6 +91,14 @@ TEST_F(EnlargeThingContainerUITest, TheStorageGrowsForMoneyOrForASack)
     Click(Widget(UseSack));
     PressKey(VK_RETURN);
     PlayUntil([] { return GetSlots(Storage) == 42 && !FindThing(Bag(0)); });
+    {
+        const auto pause = Server.Pause();
+        World->GetThings().Enlarge(Storage, 80 - 42);
+    }
+    PlayUntil([] { return GetSlots(Storage) == 80; });
+    TakeTold();
+    Click(Widget(UseSack));
+    EXPECT_EQ(TakeTold(), GetMessageText("EnlargeTC_ErrorMsg_3")); // and not that he needs another sack
 
     Lay(Bag(0), BagSack);
     Widget("StorageWin").SetVisible(false);
