@@ -66,14 +66,14 @@ void EnlargeThingContainerMgr::SetUp()
     Receive(&EnlargeThingContainerMgr::OnAnswer);
     Receive(&EnlargeThingContainerMgr::OnSackUsed);
     UseItemManager::Instance().AddListener(this);
-    Steps.clear();
+    PlacePrices.clear();
     XMLBase file;
     file.Load(ClientConfig::Instance().GetSysSettingsPath() + "Thing/EnlargeThingContainerCfg.xml");
     for (const XMLRow& row : file.GetRows())
     {
-        Step& step = Steps.emplace_back();
-        row.Read("NormalBag", step.NormalBag);
-        row.Read("NormalStorage", step.NormalStorage);
+        PlacePrice& price = PlacePrices.emplace_back();
+        row.Read("NormalBag", price.NormalBag);
+        row.Read("NormalStorage", price.NormalStorage);
     }
 }
 
@@ -100,9 +100,9 @@ uint64_t EnlargeThingContainerMgr::GetCost(ContainerType type, uint32_t slots) c
     const auto bought = Counts.find(type);
     const size_t first = bought == Counts.end() ? 0 : bought->second;
     uint64_t cost = 0;
-    for (size_t i = first; i < Steps.size() && i < first + slots; ++i)
+    for (size_t i = first; i < PlacePrices.size() && i < first + slots; ++i)
     {
-        cost += type == ContainerType::NormalBag ? Steps[i].NormalBag : Steps[i].NormalStorage;
+        cost += type == ContainerType::NormalBag ? PlacePrices[i].NormalBag : PlacePrices[i].NormalStorage;
     }
     return cost;
 }

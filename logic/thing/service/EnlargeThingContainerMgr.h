@@ -57,7 +57,7 @@ public:
     void RequestStorageByItem();
 
 private:
-    struct Step // the price of a place
+    struct PlacePrice
     {
         uint32_t NormalBag = 0, NormalStorage = 0;
     };
@@ -69,6 +69,6 @@ private:
     void OnSackUsed(const WorkAnswer<22302>& answer);
     void OnItemUsed(uint32_t thing) override;
 
-    std::vector<Step> Steps;
+    std::vector<PlacePrice> PlacePrices;
     std::map<ContainerType, uint8_t> Counts;
 };
