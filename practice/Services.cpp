@@ -187,12 +187,6 @@ bool PracticeServices::TakeFrom(std::span<const ThingPlace> stacks, uint32_t thi
     return true;
 }
 
-bool PracticeServices::HasRoomInPlaceOf(std::span<const ThingPlace> used, const ThingRecord& thing)
-{
-    return std::ranges::any_of(used, [this](const ThingPlace& place) { return FindItem(place)->Count == 1; }) ||
-           Field.Things.HasRoomFor(thing);
-}
-
 bool PracticeServices::Strengthen(ByteReader& request)
 {
     const ThingPlace place = ReadThingPlace(request);
@@ -273,7 +267,7 @@ bool PracticeServices::ExportEnergy(ByteReader& request)
     }
     ThingRecord full = Field.Things.GetTable().Make(box->Id);
     std::get<ItemRecord>(full).SpecialFlag = 1;
-    if (!HasRoomInPlaceOf({&place, 1}, full))
+    if (box->Count > 1 && !Field.Things.HasRoomFor(full))
     {
         return false;
     }
@@ -407,10 +401,6 @@ bool PracticeServices::Blend(ByteReader& request)
     ThingRecord better = Field.Things.GetTable().Make(id + 1);
     GetHead(better)->IsBound =
         std::ranges::any_of(used, [this](const ThingPlace& place) { return FindItem(place)->IsBound; });
-    if (!HasRoomInPlaceOf(used, better))
-    {
-        return false;
-    }
     for (const ThingPlace& place : used)
     {
         const ItemRecord* item = FindItem(place);
@@ -539,9 +529,8 @@ bool PracticeServices::OpenBox(ByteReader& request)
     constexpr uint16_t count = 5;
     const ThingPlace place = ReadThingPlace(request);
     const ItemRecord* box = FindItem(place);
-    const ThingRecord content = Field.Things.GetTable().Make(potion, count);
-    const bool isOpen = box && HasRoomInPlaceOf({&place, 1}, content) && TakeFrom({&place, 1}, box->Id, 1) &&
-                        Field.Things.Give(content);
+    const bool isOpen =
+        box && TakeFrom({&place, 1}, box->Id, 1) && Field.Things.Give(Field.Things.GetTable().Make(potion, count));
     if (isOpen)
     {
         const std::string text = std::to_string(potion) + "," + std::to_string(count);

@@ -34,8 +34,6 @@ private:
     bool Succeeds(uint32_t probability);
     // Takes so many out of these stacks, if they have them.
     bool TakeFrom(std::span<const ThingPlace> stacks, uint32_t thing, uint32_t count);
-    // Whether the player has room for it once one of each of these is used up.
-    bool HasRoomInPlaceOf(std::span<const ThingPlace> used, const ThingRecord& thing);
     void TellEnergy(uint32_t prey = 0);
 
     bool Strengthen(ByteReader& request);

@@ -7,8 +7,7 @@
 
 BoxAnswer::BoxAnswer(ByteReader& reader)
 {
-    reader.Skip(4);
-    IsOpen = !reader.Read<bool>();
+    reader.Skip(5);
     Box = ReadThingPlace(reader);
 }
 
@@ -59,10 +58,7 @@ bool TreasureBoxManager::SendScriptText(const std::string& text)
 
 void TreasureBoxManager::OnAnswer(const BoxAnswer& answer)
 {
-    if (answer.IsOpen)
-    {
-        ThingContainers::Instance().Free(answer.Box, ThingLockState::TreasureBox);
-    }
+    ThingContainers::Instance().Free(answer.Box, ThingLockState::TreasureBox);
 }
 
 // The text stays an argument, whatever is in it.
