@@ -109,7 +109,7 @@ ReelAppraisalAnswer::ReelAppraisalAnswer(ByteReader& reader)
 {
     reader.Skip(4);
     IsDone = reader.Read<bool>();
-    Reel = ReadThingPlace(reader);
+    reader.Skip(2); // the reel, which may be gone
     Piece = ReadThingPlace(reader);
 }
 

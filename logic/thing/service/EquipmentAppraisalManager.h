@@ -18,7 +18,7 @@ struct ReelAppraisalAnswer
     static constexpr uint16_t Identifier = 22201;
     explicit ReelAppraisalAnswer(ByteReader& reader);
     bool IsDone;
-    ThingPlace Reel, Piece;
+    ThingPlace Piece;
 };
 
 // Finds out what unknown equipment can do: an NPC does it for money, and a reel once.
