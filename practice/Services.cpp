@@ -229,7 +229,7 @@ bool PracticeServices::RaiseLimit(ByteReader& request)
     return true;
 }
 
-// The boxes stay.
+// The boxes stay, and need a place of their own when some are still full.
 bool PracticeServices::ImportEnergy(ByteReader& request)
 {
     const ThingPlace place = ReadThingPlace(request);
@@ -242,12 +242,16 @@ bool PracticeServices::ImportEnergy(ByteReader& request)
         return false;
     }
     const uint32_t id = boxes->Id;
+    const ThingRecord emptied = Field.Things.GetTable().Make(id, uint16_t(count));
+    if (count < boxes->Count && !Field.Things.HasRoomFor(emptied))
+    {
+        return false;
+    }
     TakeFrom({&place, 1}, id, count);
     uint32_t& energy = Field.GetPlayer().Strength.Energy;
     energy = std::min(energy + count * uint32_t(std::atoi(kind->SpecialValue.c_str())), MostEnergy);
     TellEnergy();
-    Field.Things.Give(Field.Things.GetTable().Make(id, uint16_t(count)));
-    return true;
+    return Field.Things.Give(emptied);
 }
 
 bool PracticeServices::ExportEnergy(ByteReader& request)
@@ -263,6 +267,10 @@ bool PracticeServices::ExportEnergy(ByteReader& request)
     }
     ThingRecord full = Field.Things.GetTable().Make(box->Id);
     std::get<ItemRecord>(full).SpecialFlag = 1;
+    if (box->Count > 1 && !Field.Things.HasRoomFor(full))
+    {
+        return false;
+    }
     TakeFrom({&place, 1}, box->Id, 1);
     energy -= needed;
     TellEnergy();

@@ -1,5 +1,6 @@
 #include "UILogic/service/EnlargeThingContainerUI.h"
 
+#include "gui/widget/GUIManager.h"
 #include "platform/VirtualKeys.h"
 #include "UILogic/MoneyTexts.h"
 
@@ -36,6 +37,7 @@ void EnlargeThingContainerUI::OnWorkOpened()
 {
     const bool isBag = IsOpen(EnlargeWork::Bag);
     Choice->SetVisible(IsOpen(EnlargeWork::StorageChoice));
+    UI::GUIManager::Instance().Top(*Choice); // the storage itself may be shown
     Find("BagNote")->SetVisible(isBag);
     Find("StorageNote")->SetVisible(!isBag);
     if (isBag || IsOpen(EnlargeWork::Storage))

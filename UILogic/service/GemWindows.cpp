@@ -13,9 +13,9 @@ BijouAppendManager& GetGems()
     return BijouAppendManager::Instance();
 }
 
-CellView ShowKind(const ThingAttribute* kind, std::u16string tip)
+CellView ShowKind(const ThingAttribute* kind)
 {
-    return kind ? CellView{.Icon = kind->Texture, .IconRect = kind->Icon, .Tip = std::move(tip)} : CellView();
+    return kind ? CellView{.Icon = kind->Texture, .IconRect = kind->Icon, .Tip = kind->Name} : CellView();
 }
 
 const ThingAttribute* FindGemIn(const Equipment& piece, size_t hole)
@@ -42,7 +42,7 @@ CellView ShowHole(const Equipment* piece, size_t hole)
     {
         return {.IsClosed = true, .Tip = GetMessageText("BijouApp_AttribExNotOpenSlot")};
     }
-    CellView view = ShowKind(FindGemIn(*piece, hole), {});
+    CellView view = ShowKind(FindGemIn(*piece, hole));
     view.Tip = DescribeHole(*piece, hole);
     return view;
 }
@@ -146,11 +146,9 @@ CellView BijouRemoveUI::GetCell(int32_t id) const
     const Equipment* piece = GetGems().GetPiece(RemovePiece);
     if (id == TongsCell)
     {
-        // Also without any: he sees what he needs.
-        const ThingAttribute* tongs = ThingAttributeManager::Instance().FindThingAttribute(GetGems().GetTongsId());
-        CellView view = tongs && !GetGems().GetThing(RemoveTongs) ? ShowKind(tongs, tongs->Name) : CellView();
-        view.IsCovered = true;
-        return GetGems().GetThing(RemoveTongs) ? ShowKind(tongs, tongs ? tongs->Name : u"") : view;
+        CellView view = ShowKind(ThingAttributeManager::Instance().FindThingAttribute(GetGems().GetTongsId()));
+        view.IsCovered = !GetGems().GetThing(RemoveTongs); // he sees what he needs
+        return view;
     }
     if (id < FirstChoice)
     {

@@ -41,7 +41,7 @@ struct TooltipPrice
 {
     uint32_t Amount = 0;
     bool IsBound = false;      // has coins of its own
-    std::u16string Label = {}; // empty: "Price"
+    std::u16string Label = {}; // empty: "Sells for"
     bool operator==(const TooltipPrice&) const = default;
 };
 

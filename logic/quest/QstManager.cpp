@@ -1,5 +1,6 @@
 #include "logic/quest/QstManager.h"
 
+#include "core/message/LongestAnswer.h"
 #include "core/message/SendRecord.h"
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/FindMapValue.h"
@@ -170,9 +171,8 @@ void QstManager::SetUp()
 // One at a time: whoever hears of the free thing may want another quest.
 void QstManager::SlowTick()
 {
-    constexpr uint64_t longestAnswer = 10'000; // milliseconds
     const auto late = std::ranges::find_if(OfferingItems, [now = Clock::Milliseconds()](const auto& each)
-                                           { return now - each.second.Since >= longestAnswer; });
+                                           { return now - each.second.Since >= LongestAnswer; });
     if (late != OfferingItems.end())
     {
         OfferingItems.extract(late);

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "core/message/MessageRecord.h"
 #include "logic/thing/ThingPlace.h"
 #include "logic/thing/ThingRecord.h"
 
 #include <vector>
 
-// What the server tells of containers. Those that answer a wish have its number, and begin with how it went: anything
-// but 0 is a refusal.
+// How wishes about things begin, and what the server tells of containers. What answers a wish has its number, and
+// begins with how it went: anything but 0 is a refusal.
 
 inline ContainerType ReadContainer(ByteReader& reader)
 {
@@ -16,6 +17,19 @@ inline ThingPlace ReadThingPlace(ByteReader& reader)
 {
     const ContainerType container = ReadContainer(reader);
     return {container, reader.Read<uint8_t>()};
+}
+inline void WritePlace(ByteWriter& record, const ThingPlace& place)
+{
+    record.Write(place.Container);
+    record.Write(uint8_t(place.Slot));
+}
+// About what lies there.
+inline MessageRecord BeginWish(uint16_t identifier, const ThingPlace& place)
+{
+    MessageRecord record(identifier);
+    record.Write(uint8_t()); // how it went
+    WritePlace(record, place);
+    return record;
 }
 
 // A thing comes into an empty slot.

@@ -3,6 +3,7 @@
 #include "core/message/MessageRecord.h"
 #include "core/message/TellPlayer.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/thing/ContainerRecords.h"
 
 using enum EquipResult;
 
@@ -44,10 +45,7 @@ int32_t FindSlotFor(const Equipment& piece)
 
 EquipResult Ask(const ThingPlace& inBag, int32_t wornSlot, EquipAction action)
 {
-    MessageRecord request(EquipAnswer::Identifier);
-    request.Write(uint8_t()); // how it went
-    request.Write(inBag.Container);
-    request.Write(uint8_t(inBag.Slot));
+    MessageRecord request = BeginWish(EquipAnswer::Identifier, inBag);
     request.Write(uint8_t(wornSlot));
     request.Write(action);
     const bool isSent =

@@ -1,5 +1,6 @@
 #include "logic/thing/ThingContainers.h"
 
+#include "core/message/LongestAnswer.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/FindMapValue.h"
@@ -14,22 +15,12 @@ using enum ThingResult;
 namespace
 {
 constexpr int32_t WornSlots = 13;
-constexpr uint64_t LongestAnswer = 10'000; // milliseconds
 
 // What waits for an answer. Others hold a thing as long as they need it.
 bool IsForAnswer(ThingLockState state)
 {
     return (state != ThingLockState::Free && state <= ThingLockState::Transfer) || state == ThingLockState::Sale ||
            state == ThingLockState::Mend || state == ThingLockState::TreasureBox;
-}
-
-MessageRecord BeginWish(uint16_t identifier, const ThingPlace& place)
-{
-    MessageRecord record(identifier);
-    record.Write(uint8_t()); // how it went
-    record.Write(place.Container);
-    record.Write(uint8_t(place.Slot));
-    return record;
 }
 
 // All that he wears comes at once, and is equipment.

@@ -58,11 +58,7 @@ ItemUse CheckHealth(const Player& player, uint32_t limits)
 // The server decides what it does.
 bool AskServer(const ThingPlace& place)
 {
-    MessageRecord request(ItemUseAnswer::Identifier);
-    request.Write(uint8_t()); // how it went
-    request.Write(place.Container);
-    request.Write(uint8_t(place.Slot));
-    return ThingContainers::Instance().Ask(std::move(request), ThingLockState::Use, {place});
+    return ThingContainers::Instance().Ask(BeginWish(ItemUseAnswer::Identifier, place), ThingLockState::Use, {place});
 }
 
 // A function of the content, which gets the item's place.

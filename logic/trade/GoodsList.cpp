@@ -1,5 +1,6 @@
 #include "logic/trade/GoodsList.h"
 
+#include "core/message/LongestAnswer.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "platform/Clock.h"
 
@@ -11,9 +12,8 @@ static constexpr size_t MostGoods = 10'000;
 
 bool GoodsList::Await()
 {
-    constexpr uint64_t longestAnswer = 10'000; // milliseconds
     const uint64_t now = Clock::Milliseconds();
-    const bool isNew = Asked == 0 || now - Asked >= longestAnswer;
+    const bool isNew = Asked == 0 || now - Asked >= LongestAnswer;
     if (isNew)
     {
         Asked = now;

@@ -1,5 +1,6 @@
 #include "logic/trade/NPCSellManager.h"
 
+#include "core/message/LongestAnswer.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/FindMapValue.h"
@@ -71,6 +72,7 @@ GoodsNotice::GoodsNotice(ByteReader& reader)
         reader.Reject();
         return;
     }
+    // What is missing at the end, or is not sold for money, is nothing: the others keep their numbers.
     for (size_t i = 0; i < count; ++i)
     {
         constexpr uint8_t plainMoney = 1, boundMoney = 2;
@@ -252,10 +254,10 @@ void NPCSellManager::Sell(const ThingPlace& place)
 
 void NPCSellManager::BuyBack(size_t index)
 {
-    constexpr uint64_t longestAnswer = 10'000, doubleClick = 500; // milliseconds
+    constexpr uint64_t doubleClick = 500; // milliseconds
     const uint64_t now = Clock::Milliseconds();
     const bool isMoving =
-        std::ranges::any_of(BuyBackMoves, [=](const auto& move) { return now - move.second < longestAnswer; });
+        std::ranges::any_of(BuyBackMoves, [=](const auto& move) { return now - move.second < LongestAnswer; });
     const bool isSecondClick = now - LastBuyBack < doubleClick; // which would mean the next thing
     if (index >= BuyBackList.size() || !BuyBackList[index] || isMoving || isSecondClick || GetNpc() == 0)
     {

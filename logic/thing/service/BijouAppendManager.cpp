@@ -65,33 +65,21 @@ const char* CheckAppendPiece(const Equipment* piece)
     return CheckThing(EquipWithThreeBijou, piece) ? "BijouApp_AppendTreeBijou" : nullptr;
 }
 
-const char* CheckAppendGem(const Thing& gem, const Equipment* piece, size_t hole)
+const char* CheckAppendGem(const Thing& gem, const Equipment& piece, size_t hole)
 {
-    if (!piece)
-    {
-        return "BijouApp_AppendNoEquip";
-    }
     if (!CheckThing(Bijou, &gem))
     {
         return "BijouApp_AppendNoBijou";
     }
-    if (hole >= piece->GetSlotNum() || piece->HasBijou(hole))
+    if (hole >= piece.GetSlotNum() || piece.HasBijou(hole))
     {
         return "BijouApp_AppendNoCavity";
     }
-    if (!CheckThing(BijouAllowed, &gem, uint32_t(piece->GetEquipType())))
+    if (!CheckThing(BijouAllowed, &gem, uint32_t(piece.GetEquipType())))
     {
         return "BijouApp_AppendBijouNotAllowed";
     }
-    return CheckThing(EquipSameBijou, &gem, piece) ? "BijouApp_AppendNoSameAttrib" : nullptr;
-}
-
-MessageRecord MakeRequest(uint16_t identifier, const ThingPlace& place)
-{
-    MessageRecord record(identifier);
-    record.Write(uint8_t()); // how it went
-    WritePlace(record, place);
-    return record;
+    return CheckThing(EquipSameBijou, &gem, &piece) ? "BijouApp_AppendNoSameAttrib" : nullptr;
 }
 
 // How many, who does it, and their slots. They are all in the bag that was written before.
@@ -165,53 +153,53 @@ int32_t BijouAppendManager::GetBase(int32_t slot) const
 
 const char* BijouAppendManager::Check(const Thing& thing, int32_t slot) const
 {
-    const Equipment* piece = thing.AsEquipment();
+    const int32_t base = GetBase(slot);
+    if (base != slot && !GetThing(base))
+    {
+        return GetMissingText(base);
+    }
     if (IsGemSlot(slot))
     {
-        return CheckAppendGem(thing, GetPiece(AppendPiece), size_t(slot - AppendGem));
+        return CheckAppendGem(thing, *GetPiece(AppendPiece), size_t(slot - AppendGem));
     }
+    const Equipment* piece = thing.AsEquipment();
     switch (slot)
     {
-    case HidePiece: return CheckThing(EquipWithHideCavity, piece) ? nullptr : "BijouApp_NeedEquipForAppendHide";
-    case HideItem:
-        return !GetPiece(HidePiece)                 ? "BijouApp_NeedEquipForAppendHide"
-               : CheckThing(ItemUpdateHide, &thing) ? nullptr
-                                                    : "BijouApp_NeedItemForAppendHide";
     case CavityPiece: return CheckCavityPiece(piece);
-    case CavityDrill:
-        return !GetPiece(CavityPiece)                                         ? "BijouApp_CavityNoEquip"
-               : CheckThing(CavityItem, GetPiece(CavityPiece), thing.GetId()) ? nullptr
-                                                                              : "BijouApp_CavityNoItem";
     case SoulPiece: return CheckSoulPiece(piece);
-    case SoulDrill:
-        return !GetPiece(SoulPiece)                                         ? "BijouApp_OpenSoulNoEquip"
-               : thing.GetId() == Table().GetAperture(SoulHole).DrillItemID ? nullptr
-                                                                            : "BijouApp_OpenSoulNoItem";
+    case AppendPiece: return CheckAppendPiece(piece);
+    case AppendSetting: return GetChosenGem() ? CheckKind(thing, slot) : "BijouApp_AppendNoBijou";
     case ExtendThing:
     case ExtendMaterial:
         return CheckThing(piece ? EquipWithBijou : Bijou, &thing) ? nullptr : "BijouApp_AttriExWrongType";
-    case AppendPiece: return CheckAppendPiece(piece);
-    case AppendSetting:
-        return !GetPiece(AppendPiece) ? "BijouApp_AppendNoEquip"
-               : !GetChosenGem()      ? "BijouApp_AppendNoBijou"
-               : thing.GetId() == Table().GetBijouLevel(GetGemLevel(*GetChosenGem())).BesetItemID
-                   ? nullptr
-                   : "BijouApp_AppendNoItem";
-    case RemovePiece: return CheckThing(EquipWithBijou, piece) ? nullptr : "BijouApp_RemoveNeedEquipApp";
     case RemoveTongs: return ""; // they come by themselves
-    case BlendFormula: return CheckThing(Formula, &thing) ? nullptr : "BijouApp_BlendNoformula";
-    default: break;
+    case BlendFlux: return thing.AsItem() && thing.AsItem()->GetItemType() == ItemType::Flux ? nullptr : "";
+    default: return slot >= BlendGem ? CheckBlendGem(thing) : CheckKind(thing, slot);
     }
-    const Item* formula = GetItem(BlendFormula);
-    if (!formula)
+}
+
+const char* BijouAppendManager::CheckKind(const Thing& thing, int32_t slot) const
+{
+    const bool isRight = [&]
     {
-        return "BijouApp_BlendNoformula";
-    }
-    if (slot == BlendFlux)
-    {
-        return thing.AsItem() && thing.AsItem()->GetItemType() == ItemType::Flux ? nullptr : "";
-    }
-    if (!CheckThing(Bijou, &thing) || !CheckThing(BijouUnderFormula, formula, &thing))
+        switch (slot)
+        {
+        case HidePiece: return CheckThing(EquipWithHideCavity, &thing);
+        case HideItem: return CheckThing(ItemUpdateHide, &thing);
+        case CavityDrill: return CheckThing(CavityItem, GetPiece(CavityPiece), thing.GetId());
+        case SoulDrill: return thing.GetId() == Table().GetAperture(SoulHole).DrillItemID;
+        case AppendSetting: return thing.GetId() == Table().GetBijouLevel(GetGemLevel(*GetChosenGem())).BesetItemID;
+        case RemovePiece: return CheckThing(EquipWithBijou, &thing);
+        case BlendFormula: return CheckThing(Formula, &thing);
+        default: return false;
+        }
+    }();
+    return isRight ? nullptr : GetMissingText(slot);
+}
+
+const char* BijouAppendManager::CheckBlendGem(const Thing& thing) const
+{
+    if (!CheckThing(Bijou, &thing) || !CheckThing(BijouUnderFormula, GetItem(BlendFormula), &thing))
     {
         return "BijouApp_BlendNotRightBijou";
     }
@@ -261,7 +249,7 @@ int32_t BijouAppendManager::GetChosenGemSlot() const
     {
         ++slot;
     }
-    return slot < AppendGem + PlainHoles ? slot : -1;
+    return slot < AppendGem + PlainHoles ? slot : int32_t(AppendGem);
 }
 
 // 0 without a gem in the chosen hole.
@@ -424,7 +412,7 @@ void BijouAppendManager::RequestHole(BijouWorkSlot piece, BijouWorkSlot drill)
         Refuse(isSoul ? "BijouApp_OpenSoulNotEnoughItem" : "BijouApp_CavityNotEnoughItem");
         return;
     }
-    MessageRecord record = MakeRequest(CavityAnswer::Identifier, GetPlaces(piece).front());
+    MessageRecord record = BeginWish(CavityAnswer::Identifier, GetPlaces(piece).front());
     record.Write(drills.front().Container);
     WriteStacks(record, drills, GetNpc());
     Ask(std::move(record));
@@ -456,7 +444,7 @@ const char* BijouAppendManager::CheckAppend() const
 void BijouAppendManager::SendAppend()
 {
     const std::vector<ThingPlace> settings = FindStacks(AppendSetting, GetMaterialCount(BijouAppKind::Append));
-    MessageRecord record = MakeRequest(22100, GetPlaces(AppendPiece).front());
+    MessageRecord record = BeginWish(22100, GetPlaces(AppendPiece).front());
     record.Write(uint8_t(GetChosenGemSlot() - AppendGem));
     WritePlace(record, GetPlaces(GetChosenGemSlot()).front());
     record.Write(settings.front().Container);
@@ -500,7 +488,7 @@ const char* BijouAppendManager::CheckRemove() const
 void BijouAppendManager::SendRemove()
 {
     const std::vector<ThingPlace> tongs = FindStacks(RemoveTongs, GetMaterialCount(BijouAppKind::Remove));
-    MessageRecord record = MakeRequest(22101, GetPlaces(RemovePiece).front());
+    MessageRecord record = BeginWish(22101, GetPlaces(RemovePiece).front());
     record.Write(uint8_t(*Hole));
     record.Write(tongs.front().Container);
     WriteStacks(record, tongs, GetNpc());
@@ -533,7 +521,7 @@ void BijouAppendManager::SendBlend()
     {
         gems[size_t(i)] = GetPlaces(BlendGem + i).front();
     }
-    MessageRecord record = MakeRequest(22105, GetPlaces(BlendFormula).front());
+    MessageRecord record = BeginWish(22105, GetPlaces(BlendFormula).front());
     record.Write(!flux.empty());
     WritePlace(record, flux.empty() ? ThingPlace{ContainerType::None, 0} : flux.front());
     std::ranges::for_each(gems, [&](const ThingPlace& gem) { record.Write(gem.Container); });
@@ -555,7 +543,7 @@ void BijouAppendManager::RequestExtend()
         return;
     }
     const ThingPlace material = GetPlaces(ExtendMaterial).front();
-    MessageRecord record = MakeRequest(ExtendAnswer::Identifier, GetPlaces(ExtendThing).front());
+    MessageRecord record = BeginWish(ExtendAnswer::Identifier, GetPlaces(ExtendThing).front());
     record.Write(uint8_t(Hole.value_or(0)));
     record.Write(material.Container);
     WriteStacks(record, {material}, GetNpc(), 4);
@@ -569,7 +557,7 @@ void BijouAppendManager::RequestUpdateHide()
         Refuse(why);
         return;
     }
-    MessageRecord record = MakeRequest(22103, GetPlaces(HidePiece).front());
+    MessageRecord record = BeginWish(22103, GetPlaces(HidePiece).front());
     WritePlace(record, GetPlaces(HideItem).front());
     record.WriteZeros(3);
     record.Write(GetNpc());
@@ -583,7 +571,7 @@ void BijouAppendManager::OnAppended(const WorkAnswer<22100>& answer)
         TellPlayer("BijouApp_AppendSuc");
         const int32_t slot = GetChosenGemSlot();
         const Equipment* piece = GetPiece(AppendPiece);
-        if (piece && IsGemSlot(slot) && piece->HasBijou(size_t(slot - AppendGem)))
+        if (piece && piece->HasBijou(size_t(slot - AppendGem)))
         {
             Remove(slot); // what is left of its stack has nothing to do there
         }

@@ -98,12 +98,15 @@ public:
 private:
     int32_t GetBase(int32_t slot) const override;
     void OnPut(int32_t slot) override;
-    int32_t GetChosenGemSlot() const;
+    int32_t GetChosenGemSlot() const; // empty when no gem is chosen
     uint32_t GetChosenLevel() const;
 
     // Null when no piece gets a hole of that kind.
     const Equipment* FindDrilled(BijouAppKind kind) const;
 
+    // For slots that take a single kind of thing, and for those of gems that become one.
+    const char* CheckKind(const Thing& thing, int32_t slot) const;
+    const char* CheckBlendGem(const Thing& thing) const;
     // Null when all that lies in these slots, and may be missing in none, still fits.
     const char* CheckAll(std::initializer_list<int32_t> slots) const;
     const char* CheckAppend() const;

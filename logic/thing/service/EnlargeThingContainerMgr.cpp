@@ -66,14 +66,14 @@ void EnlargeThingContainerMgr::SetUp()
     Receive(&EnlargeThingContainerMgr::OnAnswer);
     Receive(&EnlargeThingContainerMgr::OnSackUsed);
     UseItemManager::Instance().AddListener(this);
-    Steps.clear();
+    PlacePrices.clear();
     XMLBase file;
     file.Load(ClientConfig::Instance().GetSysSettingsPath() + "Thing/EnlargeThingContainerCfg.xml");
     for (const XMLRow& row : file.GetRows())
     {
-        Step& step = Steps.emplace_back();
-        row.Read("NormalBag", step.NormalBag);
-        row.Read("NormalStorage", step.NormalStorage);
+        PlacePrice& price = PlacePrices.emplace_back();
+        row.Read("NormalBag", price.NormalBag);
+        row.Read("NormalStorage", price.NormalStorage);
     }
 }
 
@@ -100,15 +100,19 @@ uint64_t EnlargeThingContainerMgr::GetCost(ContainerType type, uint32_t slots) c
     const auto bought = Counts.find(type);
     const size_t first = bought == Counts.end() ? 0 : bought->second;
     uint64_t cost = 0;
-    for (size_t i = first; i < Steps.size() && i < first + slots; ++i)
+    for (size_t i = first; i < PlacePrices.size() && i < first + slots; ++i)
     {
-        cost += type == ContainerType::NormalBag ? Steps[i].NormalBag : Steps[i].NormalStorage;
+        cost += type == ContainerType::NormalBag ? PlacePrices[i].NormalBag : PlacePrices[i].NormalStorage;
     }
     return cost;
 }
 
 void EnlargeThingContainerMgr::RequestSlots(ContainerType type, uint32_t slots)
 {
+    if (IsWaiting())
+    {
+        return;
+    }
     const uint32_t closed = GetClosedSlots(type);
     const char* why = closed == 0                           ? GetFullText(type)
                       : slots == 0                          ? "EnlargeTC_InputEnlargeNum"
@@ -116,9 +120,9 @@ void EnlargeThingContainerMgr::RequestSlots(ContainerType type, uint32_t slots)
                       : !CurrencyManager::Instance().CanPay(GetCost(type, slots), Currency::Money)
                           ? "EnlargeTC_ErrorMsg_5"
                           : nullptr;
-    if (why || IsWaiting())
+    if (why)
     {
-        Refuse(why ? why : "");
+        Refuse(why);
         return;
     }
     MessageRecord record(EnlargeAnswer::Identifier);
@@ -133,9 +137,10 @@ void EnlargeThingContainerMgr::RequestSlots(ContainerType type, uint32_t slots)
 void EnlargeThingContainerMgr::RequestStorageByItem()
 {
     const Thing* sack = FindSack();
-    if (GetClosedSlots(ContainerType::NormalStorage) == 0 || !sack)
+    const bool isFull = GetClosedSlots(ContainerType::NormalStorage) == 0; // then he needs no sack either
+    if (isFull || !sack)
     {
-        Refuse(sack ? GetFullText(ContainerType::NormalStorage) : "EnlargeTC_ErrorMsg_7");
+        Refuse(isFull ? GetFullText(ContainerType::NormalStorage) : "EnlargeTC_ErrorMsg_7");
         return;
     }
     AskPlayer(FillText("EnlargeTC_EnlargeNStorageByItemCue", {{u"{%name}", sack->GetName()}}),
@@ -151,9 +156,7 @@ void EnlargeThingContainerMgr::SendSack(uint64_t sack)
         return;
     }
     Hold(SackSlot, {&*place, 1});
-    MessageRecord record(22302);
-    record.Write(uint8_t()); // how it went
-    WritePlace(record, *place);
+    MessageRecord record = BeginWish(22302, *place);
     record.WriteZeros(1);
     record.Write(GetNpc());
     Ask(std::move(record));

@@ -50,17 +50,14 @@ public:
     // The player reads why not.
     void RequestSlots(ContainerType type, uint32_t slots);
     // As if the player had chosen it in a talk with the keeper.
-    void OfferStorage(uint32_t keeper)
-    {
-        static_cast<INPCTalkInjector&>(*this).OnTalkEntrySelected(keeper, uint32_t(EnlargeWork::StorageChoice));
-    }
+    void OfferStorage(uint32_t keeper) { OnTalkEntrySelected(keeper, uint32_t(EnlargeWork::StorageChoice)); }
     // From the choice to the places for money.
     void ShowStorage() { Open(int32_t(EnlargeWork::Storage), GetNpc()); }
     // With the first sack for it that he has. He is asked first.
     void RequestStorageByItem();
 
 private:
-    struct Step // the price of a place
+    struct PlacePrice
     {
         uint32_t NormalBag = 0, NormalStorage = 0;
     };
@@ -72,6 +69,6 @@ private:
     void OnSackUsed(const WorkAnswer<22302>& answer);
     void OnItemUsed(uint32_t thing) override;
 
-    std::vector<Step> Steps;
+    std::vector<PlacePrice> PlacePrices;
     std::map<ContainerType, uint8_t> Counts;
 };

@@ -54,6 +54,18 @@ AllPieces FindAll()
     return all;
 }
 
+// The texts have its name, if there is one.
+void TellOf(const Thing* thing, const char* key)
+{
+    const Equipment* piece = thing ? thing->AsEquipment() : nullptr;
+    std::u16string name = thing ? thing->GetName() : u"";
+    if (piece && piece->GetConso() != 0)
+    {
+        name += Format(u"(+%u)", piece->GetConso());
+    }
+    TellPlayer(key, {{u"{%Equipment}", name}});
+}
+
 // Both say why a reel does not tell of that thing.
 const char* CheckTarget(const Thing* thing)
 {
@@ -97,7 +109,7 @@ ReelAppraisalAnswer::ReelAppraisalAnswer(ByteReader& reader)
 {
     reader.Skip(4);
     IsDone = reader.Read<bool>();
-    Reel = ReadThingPlace(reader);
+    reader.Skip(2); // the reel, which may be gone
     Piece = ReadThingPlace(reader);
 }
 
@@ -114,16 +126,9 @@ void EquipmentAppraisalManager::SetUp()
     Receive(&EquipmentAppraisalManager::OnReelUsed);
 }
 
-// The texts speak of the piece.
 bool EquipmentAppraisalManager::Refuse(const char* key, const Thing* thing) const
 {
-    const Equipment* piece = thing ? thing->AsEquipment() : nullptr;
-    std::u16string name = thing ? thing->GetName() : u"";
-    if (piece && piece->GetConso() != 0)
-    {
-        name += Format(u"(+%u)", piece->GetConso());
-    }
-    TellPlayer(key, {{u"{%Equipment}", name}});
+    TellOf(thing, key);
     return false;
 }
 
@@ -229,19 +234,17 @@ void EquipmentAppraisalManager::UseReel(const ThingPlace& reel, const ThingPlace
         return;
     }
     Hold(ReelSlot, std::array{reel, piece});
-    MessageRecord record(ReelAppraisalAnswer::Identifier);
-    record.Write(uint8_t()); // how it went
-    WritePlace(record, reel);
+    MessageRecord record = BeginWish(ReelAppraisalAnswer::Identifier, reel);
     WritePlace(record, piece);
     Ask(std::move(record));
 }
 
-// What was held for an answer that does not come.
-void EquipmentAppraisalManager::OnTimer(int32_t identifier, uintptr_t userValue)
+// What was held only for the answer is free.
+void EquipmentAppraisalManager::StopWaiting()
 {
     Remove(AllSlot);
     Remove(ReelSlot);
-    WorkService::OnTimer(identifier, userValue);
+    WorkService::StopWaiting();
 }
 
 void EquipmentAppraisalManager::OnAppraised(const NpcAppraisalAnswer& answer)
@@ -252,12 +255,12 @@ void EquipmentAppraisalManager::OnAppraised(const NpcAppraisalAnswer& answer)
     }
     if (!answer.IsDone)
     {
-        Refuse("EAR_-1", answer.Pieces.empty() ? nullptr : FindThing(answer.Pieces.back()));
+        TellOf(answer.Pieces.empty() ? nullptr : FindThing(answer.Pieces.back()), "EAR_-1");
         return;
     }
     for (const ThingPlace& piece : answer.Pieces)
     {
-        Refuse("EAR_1", FindThing(piece));
+        TellOf(FindThing(piece), "EAR_1");
     }
     Remove(PieceSlot);
 }
@@ -266,6 +269,6 @@ void EquipmentAppraisalManager::OnReelUsed(const ReelAppraisalAnswer& answer)
 {
     if (Settle())
     {
-        Refuse(answer.IsDone ? "EAR_1" : "EAR_-1", FindThing(answer.Piece));
+        TellOf(FindThing(answer.Piece), answer.IsDone ? "EAR_1" : "EAR_-1");
     }
 }

@@ -18,7 +18,7 @@ struct ReelAppraisalAnswer
     static constexpr uint16_t Identifier = 22201;
     explicit ReelAppraisalAnswer(ByteReader& reader);
     bool IsDone;
-    ThingPlace Reel, Piece;
+    ThingPlace Piece;
 };
 
 // Finds out what unknown equipment can do: an NPC does it for money, and a reel once.
@@ -47,7 +47,7 @@ private:
     void Begin(int32_t entry, uint32_t npc) override;
     bool Refuse(const char* key, const Thing* thing) const override;
     const char* GetLockedText() const override { return "EAR_6"; }
-    void OnTimer(int32_t identifier, uintptr_t userValue) override;
+    void StopWaiting() override;
 
     void AskForAll(uint32_t npc);
     void AppraiseAll(uint32_t npc, uint64_t price);

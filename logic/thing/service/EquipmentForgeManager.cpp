@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/Strings.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/thing/BagManage.h"
+#include "logic/thing/ContainerRecords.h"
 #include "logic/thing/CurrencyManager.h"
 
 #include <algorithm>
@@ -57,14 +58,6 @@ const char* CheckLimitMaterial(const Thing& thing, const Equipment* piece)
     }
     const BaseConsolidateInfo::UpperLimit* limit = FindNextLimit(*piece);
     return limit && limit->ThingID == thing.GetId() ? nullptr : "EquipIntensify_ItemLevelNotAllowed";
-}
-
-MessageRecord MakeRequest(uint16_t identifier, const ThingPlace& place)
-{
-    MessageRecord record(identifier);
-    record.Write(uint8_t()); // how it went
-    WritePlace(record, place);
-    return record;
 }
 }
 
@@ -182,7 +175,7 @@ void EquipmentForgeManager::RequestStrengthen()
         Refuse(why);
         return;
     }
-    Ask(MakeRequest(22000, GetPlaces(StrengthenedPiece).front()));
+    Ask(BeginWish(22000, GetPlaces(StrengthenedPiece).front()));
 }
 
 const char* EquipmentForgeManager::CheckRaiseLimit() const
@@ -215,7 +208,7 @@ void EquipmentForgeManager::RequestRaiseLimit()
         Refuse(why);
         return;
     }
-    MessageRecord record = MakeRequest(22001, GetPlaces(LimitPiece).front());
+    MessageRecord record = BeginWish(22001, GetPlaces(LimitPiece).front());
     WritePlace(record, GetPlaces(LimitMaterial).front());
     record.WriteZeros(3);
     record.Write(GetNpc());
@@ -229,7 +222,7 @@ void EquipmentForgeManager::RequestImport()
         Refuse("EquipEnergyExportError_No_Item");
         return;
     }
-    MessageRecord record = MakeRequest(22002, GetPlaces(FullBox).front());
+    MessageRecord record = BeginWish(22002, GetPlaces(FullBox).front());
     record.WriteZeros(1);
     record.Write(GetBoxCount());
     record.Write(GetNpc());
@@ -261,25 +254,26 @@ void EquipmentForgeManager::RequestExport()
         Refuse(why);
         return;
     }
-    MessageRecord record = MakeRequest(22003, GetPlaces(EmptyBox).front());
+    MessageRecord record = BeginWish(22003, GetPlaces(EmptyBox).front());
     record.WriteZeros(1);
     record.Write(uint32_t(1));
     record.Write(GetNpc());
     Ask(std::move(record));
 }
 
-void EquipmentForgeManager::Finish(bool isDone, const char* success, const char* failure)
+bool EquipmentForgeManager::Finish(bool isDone, const char* success, const char* failure)
 {
-    if (Settle())
+    if (!Settle())
     {
-        TellPlayer(isDone ? success : failure);
+        return false;
     }
+    TellPlayer(isDone ? success : failure);
+    return isDone;
 }
 
 void EquipmentForgeManager::OnStrengthened(const WorkAnswer<22000>& answer)
 {
-    Finish(answer.IsDone, "EquipIntensify_Success", "EquipIntensify_Failed");
-    if (answer.IsDone)
+    if (Finish(answer.IsDone, "EquipIntensify_Success", "EquipIntensify_Failed"))
     {
         TellIfAtLimit();
     }
@@ -292,8 +286,10 @@ void EquipmentForgeManager::OnLimitRaised(const WorkAnswer<22001>& answer)
 
 void EquipmentForgeManager::OnImported(const WorkAnswer<22002>& answer)
 {
-    BoxCount = answer.IsDone ? 1 : BoxCount;
-    Finish(answer.IsDone, "EquipImportSuccess", "EquipIntensify_Failed");
+    if (Finish(answer.IsDone, "EquipImportSuccess", "EquipIntensify_Failed"))
+    {
+        SetBoxCount(1);
+    }
 }
 
 void EquipmentForgeManager::OnExported(const WorkAnswer<22003>& answer)

@@ -61,7 +61,8 @@ private:
     void OnLimitRaised(const WorkAnswer<22001>& answer);
     void OnImported(const WorkAnswer<22002>& answer);
     void OnExported(const WorkAnswer<22003>& answer);
-    void Finish(bool isDone, const char* success, const char* failure);
+    // Whether it was asked for, and is done.
+    bool Finish(bool isDone, const char* success, const char* failure);
 
     uint32_t BoxCount = 1;
 };

@@ -57,7 +57,7 @@ bool CanPay(uint32_t price)
     return CurrencyManager::Instance().CanPay(price, PaymentMode::Mending);
 }
 
-// Null also for what is locked, and for nothing: then there is nothing to say either.
+// Null when it can be mended.
 const char* CheckMend(const Equipment& piece)
 {
     return !IsDamaged(piece) ? NothingToMend : CanPay(EquipmentMendManager::GetMendCost(piece)) ? nullptr : TooPoor;
@@ -117,9 +117,7 @@ void EquipmentMendManager::MendOne(uint32_t npc, const ThingPlace& place)
         TellPlayer(why);
         return;
     }
-    MessageRecord record(MendAnswer::Identifier);
-    record.Write(uint8_t()); // how it went
-    WritePlace(record, place);
+    MessageRecord record = BeginWish(MendAnswer::Identifier, place);
     record.WriteZeros(1);
     record.Write(npc);
     ThingContainers::Instance().Ask(std::move(record), ThingLockState::Mend, {place});
@@ -128,14 +126,16 @@ void EquipmentMendManager::MendOne(uint32_t npc, const ThingPlace& place)
 bool EquipmentMendManager::CanMendAll() const
 {
     const WornPieces worn = FindWorn();
-    const char* why = !worn.IsAnyDamaged                               ? NothingToMend
-                      : !worn.IsAnyLocked && !CanPay(GetMendAllCost()) ? TooPoor
-                                                                       : nullptr;
+    if (worn.IsAnyDamaged && worn.IsAnyLocked)
+    {
+        return false; // until something else has been done with it
+    }
+    const char* why = !worn.IsAnyDamaged ? NothingToMend : CanPay(GetMendAllCost()) ? nullptr : TooPoor;
     if (why)
     {
         TellPlayer(why);
     }
-    return !why && !worn.IsAnyLocked;
+    return !why;
 }
 
 void EquipmentMendManager::MendAll(uint32_t npc)

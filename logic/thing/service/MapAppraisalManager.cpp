@@ -5,6 +5,7 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/XMLBase.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/thing/ContainerRecords.h"
 #include "logic/thing/CurrencyManager.h"
 
 MapAppraisalManager::MapAppraisalManager()
@@ -49,9 +50,7 @@ void MapAppraisalManager::RequestAppraisal()
         Refuse(why);
         return;
     }
-    MessageRecord record(22250);
-    record.Write(uint8_t()); // how it went
-    WritePlace(record, GetPlaces(MapSlot).front());
+    MessageRecord record = BeginWish(22250, GetPlaces(MapSlot).front());
     record.WriteZeros(1);
     record.Write(GetNpc());
     Ask(std::move(record));

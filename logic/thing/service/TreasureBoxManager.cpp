@@ -3,13 +3,11 @@
 #include "core/message/SendRecord.h"
 #include "core/script/LuaSystem.h"
 #include "logic/thing/ContainerRecords.h"
-#include "logic/thing/service/WorkService.h"
 #include "platform/Text.h"
 
 BoxAnswer::BoxAnswer(ByteReader& reader)
 {
-    reader.Skip(4);
-    IsOpen = !reader.Read<bool>();
+    reader.Skip(5);
     Box = ReadThingPlace(reader);
 }
 
@@ -39,9 +37,7 @@ bool TreasureBoxManager::OpenTreasureBox(const ThingPlace& place, uint32_t param
     {
         return false;
     }
-    MessageRecord record(BoxAnswer::Identifier);
-    record.Write(uint8_t()); // how it went
-    WritePlace(record, place);
+    MessageRecord record = BeginWish(BoxAnswer::Identifier, place);
     record.WriteZeros(1);
     record.Write(parameter);
     return ThingContainers::Instance().Ask(std::move(record), ThingLockState::TreasureBox, {place});
@@ -62,10 +58,7 @@ bool TreasureBoxManager::SendScriptText(const std::string& text)
 
 void TreasureBoxManager::OnAnswer(const BoxAnswer& answer)
 {
-    if (answer.IsOpen)
-    {
-        ThingContainers::Instance().Free(answer.Box, ThingLockState::TreasureBox);
-    }
+    ThingContainers::Instance().Free(answer.Box, ThingLockState::TreasureBox);
 }
 
 // The text stays an argument, whatever is in it.

@@ -5,11 +5,11 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/thing/ThingContainers.h"
 
+// It is open, or stays closed.
 struct BoxAnswer
 {
     static constexpr uint16_t Identifier = 22341;
     explicit BoxAnswer(ByteReader& reader);
-    bool IsOpen;
     ThingPlace Box;
 };
 

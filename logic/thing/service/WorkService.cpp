@@ -1,5 +1,6 @@
 #include "logic/thing/service/WorkService.h"
 
+#include "core/message/LongestAnswer.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/FindMapValue.h"
@@ -11,14 +12,7 @@
 
 namespace
 {
-constexpr float Reach = 8;                 // of the NPC, as the server sees it
-constexpr uint32_t LongestAnswer = 10'000; // milliseconds
-}
-
-void WritePlace(ByteWriter& record, const ThingPlace& place)
-{
-    record.Write(place.Container);
-    record.Write(uint8_t(place.Slot));
+constexpr float Reach = 8; // of the NPC, as the server sees it
 }
 
 WorkService::WorkService(uint32_t service, std::vector<Entry> entries, ThingLockState lock)
@@ -253,11 +247,11 @@ bool WorkService::Settle()
         return false;
     }
     --Unanswered;
-    OnTimer(0, 0);
+    StopWaiting();
     return true;
 }
 
-void WorkService::OnTimer(int32_t, uintptr_t)
+void WorkService::StopWaiting()
 {
     IsAsking = false;
     TimerManager::Instance().RemoveTimers(this);

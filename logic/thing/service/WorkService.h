@@ -101,8 +101,10 @@ protected:
     void Ask(MessageRecord request);
     // For each answer. False when nothing was asked.
     bool Settle();
+    // The answer has come, or will not any more.
+    virtual void StopWaiting();
 
-    void OnTimer(int32_t identifier, uintptr_t userValue) override;
+    void OnTalkEntrySelected(uint32_t npc, uint32_t entry) override;
 
 private:
     // He has chosen that entry, and stands before the NPC.
@@ -114,8 +116,8 @@ private:
     virtual const char* GetLockedText() const { return ""; }
 
     std::vector<NPCTalkEntry> GetTalkEntries(uint32_t npc, uint32_t services) override;
-    void OnTalkEntrySelected(uint32_t npc, uint32_t entry) override;
     void OnThingsChanged() override;
+    void OnTimer(int32_t, uintptr_t) override { StopWaiting(); }
     void DropWhatHasLeft();
     bool Take(int32_t slot);
 
@@ -130,6 +132,3 @@ private:
     bool IsAsking = false;
     Register<IWorkEvent> Listeners;
 };
-
-// Writes them as requests do: the container, and then the slot.
-void WritePlace(ByteWriter& record, const ThingPlace& place);

@@ -29,13 +29,13 @@ protected:
     static int32_t GetSlots(ContainerType type) { return ThingContainers::Instance().Get(type).GetSlotCount(); }
     static uint32_t GetMoney() { return CurrencyManager::Instance().Get(Currency::Money); }
     static bool IsAsked() { return EnlargeThingContainerUI::Instance().IsShown(); }
-    bool IsChoosing() { return Interface.FindElement("EnlargeStorageUI")->IsVisible(); }
+    bool IsChoosing() { return Widget("EnlargeStorageUI").IsVisible(); }
     std::u16string ReadPrice()
     {
         std::u16string price;
         for (const char* name : {"NumEditBox", "GoldText", "SilverText", "BronzeText"})
         {
-            price += Interface.FindElement("EnlargeThingContainerUI")->FindChild(name)->GetText() + u" ";
+            price += Widget("EnlargeThingContainerUI").FindChild(name)->GetText() + u" ";
         }
         return price;
     }
@@ -67,6 +67,7 @@ TEST_F(EnlargeThingContainerUITest, EachPlaceIsDearerThanTheOneBefore)
     Click(Widget(Buy));
     PlayUntil([] { return GetSlots(NormalBag) == 60; });
     PlayUntil([] { return !IsAsked(); });
+    TakeTold();
     Click(Widget(BagButton));
     Click(Widget(Buy));
     EXPECT_EQ(TakeTold(), GetMessageText("EnlargeTC_ErrorMsg_1"));
@@ -90,9 +91,17 @@ TEST_F(EnlargeThingContainerUITest, TheStorageGrowsForMoneyOrForASack)
     Click(Widget(UseSack));
     PressKey(VK_RETURN);
     PlayUntil([] { return GetSlots(Storage) == 42 && !FindThing(Bag(0)); });
+    {
+        const auto pause = Server.Pause();
+        World->GetThings().Enlarge(Storage, 80 - 42);
+    }
+    PlayUntil([] { return GetSlots(Storage) == 80; });
+    TakeTold();
+    Click(Widget(UseSack));
+    EXPECT_EQ(TakeTold(), GetMessageText("EnlargeTC_ErrorMsg_3")); // and not that he needs another sack
 
     Lay(Bag(0), BagSack);
-    Interface.FindElement("StorageWin")->SetVisible(false);
+    Widget("StorageWin").SetVisible(false);
     RightClick(Middle(*ItemBagsUI::Instance().FindCell(Bag(0))));
     PlayUntil([] { return GetSlots(NormalBag) == 46 && !FindThing(Bag(0)); });
 }
@@ -106,7 +115,7 @@ TEST_F(EnlargeThingContainerUITest, ItEndsWithTheVisit)
         {"he closes it",
          [this]
          {
-             Interface.FindElement("EnlargeStorageUI")->SetVisible(false);
+             Widget("EnlargeStorageUI").SetVisible(false);
              EnlargeThingContainerUI::Instance().Hide();
          }},
     };

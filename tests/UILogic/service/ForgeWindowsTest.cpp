@@ -143,6 +143,17 @@ TEST_F(ForgeWindowsTest, HeReadsWhatIsMissingAndNothingIsAskedOfTheServer)
     EXPECT_EQ(TakeTold(), GetMessageText("EquipEnergyExportItemBagFull"));
 }
 
+TEST_F(ForgeWindowsTest, ABoxIsOnlyEmptiedWhenItHasAPlace)
+{
+    const std::vector<ThingRecord> full(45, MakeFullBox(2));
+    Open(ForgeWork::ImportEnergy);
+    Carry(full);
+    Forge.Put(Bag(0), FullBox);
+    Forge.RequestImport();
+    ExpectTold("EquipIntensify_Failed");
+    EXPECT_EQ(GetBag(), full);
+}
+
 TEST_F(ForgeWindowsTest, ASwordBecomesStrongerUpToItsLimitAndBeyond)
 {
     constexpr int32_t strengthen = 200204, energy = 200206, cost = 200203, chance = 200205, price = 200208,

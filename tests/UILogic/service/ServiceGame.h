@@ -30,6 +30,7 @@ protected:
     }
 
     UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
+    UI::IGUIElement& Widget(const char* name) { return *Interface.FindElement(name); }
     void Type(std::u16string_view text)
     {
         for (const char16_t unit : text)
@@ -38,8 +39,11 @@ protected:
         }
     }
 
-    void ShowMessage(const std::u16string& text, uint8_t, uint8_t, uint32_t) override { Told = text; }
-    // The latest.
+    void ShowMessage(const std::u16string& text, uint8_t, uint8_t, uint32_t) override
+    {
+        const bool isGreeting = text.starts_with(u"Han, the smith, needs help"); // whenever he comes
+        Told += isGreeting ? u"" : text;
+    }
     std::u16string TakeTold() { return std::exchange(Told, {}); }
 
     std::u16string Told;

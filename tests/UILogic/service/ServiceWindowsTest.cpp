@@ -89,6 +89,9 @@ TEST_F(ServiceWindowsTest, AReelTellsOfThePieceThatHeClicks)
     World->GetThings().Change({ContainerType::Worn, 1}, MakeUnknown(Helmet));
     ItemBagsUI::Instance().Show();
     PlayerAttributeUI::Instance().Show();
+    EXPECT_TRUE(Appraisal.BeginReel(Bag(3)));
+    ClickAt(PointAt(Bag(1)));
+    EXPECT_EQ(TakeTold(), GetMessageText("EAR_7"));
     const UI::GUIPoint worn = PointAt(900006);
     const struct
     {

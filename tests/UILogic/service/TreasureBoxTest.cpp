@@ -1,5 +1,7 @@
+#include "core/message/LongestAnswer.h"
 #include "core/message/MessageBox.h"
 #include "core/script/LuaSystem.h"
+#include "platform/Clock.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/ItemBagsUI.h"
@@ -50,6 +52,23 @@ TEST_F(TreasureBoxTest, TheServerTellsTheScriptsWhatWasInIt)
         const std::string expected = text == "\xD7\xCF" ? "紫" : text; // the server speaks GBK
         PlayUntil([&] { return scripts.GetGlobal<std::string>("Heard") == expected; });
     }
+}
+
+TEST_F(TreasureBoxTest, OneThatStaysClosedIsFreeAtOnce)
+{
+    Lay(Bag(0), Chest);
+    Server.On(22341,
+              [this](const NetMessage& request)
+              {
+                  PracticeRecord refusal(22341);
+                  refusal.At(4).Write(true);
+                  refusal.At(5).WriteBytes(request.GetData().subspan(5));
+                  Server.Send(refusal.Finish());
+              });
+    const uint64_t asked = Clock::Milliseconds();
+    EXPECT_TRUE(Do("ThingScriptList.OpenTreasureBox(1, 0, 0)"));
+    PlayUntil([] { return !FindThing(Bag(0))->IsLocked(); });
+    EXPECT_LT(Clock::Milliseconds() - asked, LongestAnswer);
 }
 
 TEST_F(TreasureBoxTest, ScriptsAnswerWithTextsThatFit)

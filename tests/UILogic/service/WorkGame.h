@@ -1,20 +1,15 @@
 #pragma once
 
 #include "core/message/MessageBox.h"
-#include "core/message/TellPlayer.h"
-#include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/VirtualKeys.h"
-#include "tests/UILogic/ThingsGame.h"
+#include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/ItemBagsUI.h"
 
 // An NPC works on the player's things.
-class WorkGame : public ThingsGame, protected IPlayerNotices
+class WorkGame : public ServiceGame
 {
 protected:
     static constexpr UI::GUIPoint Ground{650, 60}; // outside of all windows
-
-    WorkGame() { SetPlayerNotices(this); }
-    ~WorkGame() { SetPlayerNotices(nullptr); }
 
     // Things in the bag from its first slot on, and nothing after them.
     void Carry(const std::vector<ThingRecord>& things)
@@ -76,12 +71,8 @@ protected:
     }
     void SetMoney(uint32_t amount)
     {
-        const CurrencyManager& money = CurrencyManager::Instance();
-        PracticeThings& things = World->GetThings();
-        things.Pay(Currency::BindMoney, money.Get(Currency::BindMoney));
-        things.Pay(Currency::Money, money.Get(Currency::Money));
-        things.Earn(Currency::Money, amount);
-        PlayUntil([&] { return money.Get(Currency::Money) == amount && money.Get(Currency::BindMoney) == 0; });
+        ServiceGame::SetMoney(Currency::BindMoney, 0);
+        ServiceGame::SetMoney(Currency::Money, amount);
     }
 
     // Nobody answers these until the test does.
@@ -105,8 +96,6 @@ protected:
         World->GetServices().OnRequest(request);
     }
 
-    UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
-    UI::IGUIElement& Widget(const char* name) { return *Interface.FindElement(name); }
     UI::GUIPoint PointAt(int32_t cell) { return Middle(Widget(cell)); }
     static UI::GUIPoint PointAt(const ThingPlace& place) { return Middle(*ItemBagsUI::Instance().FindCell(place)); }
 
@@ -133,7 +122,6 @@ protected:
         EXPECT_EQ(TakeTold(), (GetMessageText(keys) + ...));
     }
     static bool IsAsked() { return GetMessageBox().IsVisible(); }
-    std::u16string TakeTold() { return std::exchange(Told, {}); }
     std::u16string ReadAll(std::initializer_list<int32_t> widgets)
     {
         PlayFor(60); // until the window is up to date
@@ -144,12 +132,6 @@ protected:
         }
         return all;
     }
-    void ShowMessage(const std::u16string& text, uint8_t, uint8_t, uint32_t) override
-    {
-        const bool isGreeting = text.starts_with(u"Han, the smith, needs help"); // whenever he comes
-        Told += isGreeting ? u"" : text;
-    }
 
-    std::u16string Told;
     std::optional<NetMessage> Kept;
 };

@@ -29,10 +29,10 @@ TEST_F(InterfaceGame, APageOfATooltipCanBeRead)
 {
     const std::u16string sentence = u"A sentence that takes most of a line";
     const std::pair<std::vector<TooltipRow>, std::u16string> cases[] = {
-        {{TooltipPrice{120'007}}, u"Price 12 0 7"},
-        {{TooltipPrice{120'000}}, u"Price 12"},
+        {{TooltipPrice{120'007}}, u"Sells for 12 0 7"},
+        {{TooltipPrice{120'000}}, u"Sells for 12"},
         {{TooltipPrice{300, true, u"Costs"}}, u"Costs 3"},
-        {{TooltipPrice{}}, u"Price 0"},
+        {{TooltipPrice{}}, u"Sells for 0"},
         {{TooltipLine{u"Durability", u"86/100"}, TooltipLine{u"Bound"}}, u"Durability 86/100\nBound"},
         {{TooltipLine{sentence, sentence}}, sentence + u"\n" + sentence},
         {{TooltipInlay{1, 0, u"Empty"}, TooltipInlay{99, 99, u"No such colour"}}, u"Empty\nNo such colour"},

@@ -82,6 +82,7 @@ TEST_F(NPCTradeUITest, HeSaysHowManyHeBuys)
     EXPECT_EQ(CurrencyManager::Instance().Get(Currency::Money), 50u);
     RightClick(Middle(Widget(FirstRow + PotionRow)));
     PlayUntil([&] { return Count(Potion) == potions + 6; });
+    TakeTold();
     RightClick(Middle(Widget(FirstGoodsCell + PotionRow)));
     EXPECT_EQ(TakeTold(), GetMessageText("eNPCSellError_11"));
 }
