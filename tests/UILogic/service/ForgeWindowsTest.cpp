@@ -221,6 +221,7 @@ TEST_F(ForgeWindowsTest, EnergyGoesIntoBoxesAndOutAgain)
     EXPECT_EQ(GetHero().GetEnergy(), 100u);
     EXPECT_EQ(FindThing(Bag(0))->GetCount(), 3);
     EXPECT_EQ(show(), u"1 20");
+    PlayFor(500); // or it is a double click
     Click(Widget(take));
     PressKey(VK_RETURN); // then the rest is lost
     ExpectTold("EquipImportSuccess");

@@ -119,6 +119,9 @@ TEST_F(NPCTradeUITest, WhatHeHasSoldComesBack)
     RightClick(Middle(Widget(FirstBuyBack + 1)));
     PlayUntil([] { return Describe(Bag(0)) == "20010x1"; });
     PlayUntil([&] { return sold.size() == 2; });
+    RightClick(Middle(Widget(FirstBuyBack + 1))); // a double click means one thing
+    PlayFor(500);
+    EXPECT_EQ(sold.size(), 2u);
     RightClick(Middle(Widget(FirstBuyBack + 1)));
     PlayUntil([&] { return sold.size() == 1; });
     EXPECT_EQ(CurrencyManager::Instance().Get(Currency::Money), 350u);

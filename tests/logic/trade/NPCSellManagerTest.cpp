@@ -279,6 +279,7 @@ TEST_F(NPCSellManagerTest, TheRightOneOfSixComesBack)
     EXPECT_EQ(TakeWishes().size(), 1u);
     Tell(28506, {0, 0, 0, 0, 0, 0, 0, 0, 1, 0});
 
+    Clock::Advance(500);
     Shop.BuyBack(0); // nobody knows what it is
     Shop.BuyBack(4);
     SetMoney(Currency::Money, 74);
