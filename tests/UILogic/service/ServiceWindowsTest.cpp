@@ -73,6 +73,14 @@ TEST_F(ServiceWindowsTest, AllUnknownPiecesInTheBagAreAppraisedAtOnce)
     EXPECT_EQ(TakeTold(), GetMessageText("EAR_5"));
     EXPECT_EQ(ListLocked(), " 1/4");
 
+    SetMoney(price + 20);
+    ask();
+    ThingContainers::Instance().SetThingState(Bag(4), ThingLockState::Free);
+    PressKey(VK_RETURN);
+    EXPECT_TRUE(IsAsked()) << "it costs more by now";
+    PressKey(VK_ESCAPE);
+    ThingContainers::Instance().SetThingState(Bag(4), ThingLockState::Trade);
+
     SetMoney(price);
     ask();
     PressKey(VK_RETURN);

@@ -274,12 +274,16 @@ TEST_F(NPCSellManagerTest, TheRightOneOfSixComesBack)
     EXPECT_EQ(TakeWishes(), wish(4));
     Tell(21501, {0, int(ContainerType::BuyBack), 4});
 
+    Fill(Bag, {MakeItem(Fang), MakeItem(Fang)});
     Shop.Sell({Bag, 0}); // which moves the others
-    Shop.BuyBack(1);
-    EXPECT_EQ(TakeWishes().size(), 1u);
+    Shop.Sell({Bag, 1}); // and so does this
     Tell(28506, {0, 0, 0, 0, 0, 0, 0, 0, 1, 0});
-
     Clock::Advance(500);
+    Shop.BuyBack(1);
+    EXPECT_EQ(TakeWishes().size(), 2u);
+    Tell(28506, {0, 0, 0, 0, 0, 0, 0, 0, 1, 1});
+    Fill(Bag, {MakeItem(Fang), {}});
+
     Shop.BuyBack(0); // nobody knows what it is
     Shop.BuyBack(4);
     SetMoney(Currency::Money, 74);
