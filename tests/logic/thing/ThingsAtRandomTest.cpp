@@ -620,10 +620,10 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
             }
             PlayFor(AnyOf({20, 20, 20, 200}));
         }
+        ThingContainers::Instance().RemoveListener(this); // they would hear of the end of the game
+        QstManager::Instance().RemoveListener(this);
         Any(2) == 0 ? LoseConnection() : void();
         IsHonest = true;
-        ThingContainers::Instance().RemoveListener(this);
-        QstManager::Instance().RemoveListener(this);
         PlayFor(15'000); // until the last answer has come, and nobody waits for others
         GetMessageBox().Close();
         PutAllDown();
