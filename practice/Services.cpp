@@ -323,7 +323,9 @@ bool PracticeServices::SetGem(ByteReader& request)
     const std::vector<ThingPlace> settings = ReadStacks(request, bag, stacks);
     const EquipmentRecord* piece = FindPiece(place);
     const ItemRecord* gem = FindItem(gemPlace);
-    if (!piece || !gem || hole >= piece->SlotNum || piece->Slots[hole].BijouAttribId != 0)
+    const ItemBaseAttribute* gemKind = gem ? Field.Things.GetTable().FindItem(gem->Id) : nullptr;
+    if (!piece || !gemKind || gemKind->Type != ItemType::Gem || hole >= piece->SlotNum ||
+        piece->Slots[hole].BijouAttribId != 0)
     {
         return false;
     }
