@@ -191,7 +191,10 @@ void NPCSellManager::OnVersion(const GoodsVersion& version)
     const GoodsList* shop = FindMapValue(Shops, version.Npc);
     if (shop && shop->IsWhole() && shop->GetVersion() == version.Version)
     {
-        GetNpc() == version.Npc ? void() : OpenShop(version.Npc); // an open one would turn back its page
+        if (GetNpc() != version.Npc) // an open one would turn back its page
+        {
+            OpenShop(version.Npc);
+        }
     }
     else if (shop)
     {
