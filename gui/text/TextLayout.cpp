@@ -301,8 +301,10 @@ void DrawLayout(GUICanvas& canvas, const TextLayout& layout, const GUIFont& font
             continue;
         }
         std::u16string_view words = layout.GetWords(run);
-        const bool isCut = endsAtEdge && rect.Right > place.Right;
-        const float last = place.Right - float(isCut ? font.GetAdvance(Ellipsis) : 0);
+        const float lineEnd = rect.Left - float(run.Left) + float(layout.LineWidths[run.Line]);
+        const bool isLong = endsAtEdge && lineEnd > place.Right;
+        const float last = place.Right - float(isLong ? font.GetAdvance(Ellipsis) : 0);
+        const bool isCut = isLong && rect.Right > last;
         while (isCut && rect.Right > last && !words.empty())
         {
             rect.Right -= float(font.GetAdvance(words.back()));

@@ -1,4 +1,5 @@
 #include "gui/text/GUIFont.h"
+#include "gui/text/TextLayout.h"
 #include "tests/gui/draw/CanvasTest.h"
 
 #include <fstream>
@@ -72,6 +73,23 @@ TEST_F(GUIFontTest, DrawsLettersInTheirColourAndRim)
     EXPECT_TRUE(Near(shown.At(10, 16), SkyWithoutMap));
     EXPECT_TRUE(Near(shown.At(30, 16), 0xFF020304)); // nearly black
     EXPECT_TRUE(Near(shown.At(50, 16), 0xFF2A3F42)); // half of the sky is left
+}
+
+TEST_F(GUIFontTest, ATextThatIsTooLongEndsAlikeInOneColourAndInTwo)
+{
+    const std::u16string text = u"the wolves come";
+    const auto draw = [&](const std::u16string& shown)
+    {
+        Canvas.Clear();
+        const float width = float(UI::GetTextWidth(u"the wolves", Font));
+        UI::DrawText(Canvas, shown, Font, Rect(0, 0, width, 20), UI::TextCutAtEdge, {}, Everywhere);
+        return ShowAndDraw().Pixels;
+    };
+    const std::vector<D3DCOLOR> plain = draw(text);
+    for (size_t i = 1; i < text.size(); ++i)
+    {
+        EXPECT_EQ(draw(text.substr(0, i) + u"|cffffffff" + text.substr(i)), plain) << i;
+    }
 }
 
 TEST_F(GUIFontTest, NothingLiesBelowLettersWithoutARim)
