@@ -108,8 +108,8 @@ bool GameObjectDeadHandler::HasMainPlayerFallen() const
 bool GameObjectDeadHandler::CanPay(ReviveMode mode) const
 {
     const CurrencyManager& purse = CurrencyManager::Instance();
-    return purse.CanPay(GetPrice(mode), Currency::Money) ||
-           (mode == ReviveMode::Here && purse.CanPay(GetPrice(mode), Currency::BindMoney));
+    const uint32_t price = GetPrice(mode);
+    return price <= purse.Get(Currency::Money) || (mode == ReviveMode::Here && price <= purse.Get(Currency::BindMoney));
 }
 
 void GameObjectDeadHandler::RequestRevive(ReviveMode mode)

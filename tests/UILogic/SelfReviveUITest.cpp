@@ -89,13 +89,20 @@ TEST_F(SelfReviveUITest, ThePlayerChoosesUntilHeIsAlive)
         GetUp();
         EXPECT_FALSE(IsShown());
     }
-    GiveMoney(Currency::Money, 299);
-    Die();
-    Click(*Interface.FindElementByID(HereStronger)); // costs 300
-    PlayFor(100);
-    EXPECT_TRUE(IsShown());
-    EXPECT_EQ(Requests, requests);
-    GetUp();
+    const std::tuple<int32_t, uint32_t, uint32_t, uint32_t> tooPoor[] = {
+        {HereStronger, 0, 299, 0}, // of 300
+        {Here, 2, 400, 400}};      // of 500, which they do not pay together
+    for (const auto& [button, count, money, bound] : tooPoor)
+    {
+        GiveMoney(Currency::Money, money);
+        GiveMoney(Currency::BindMoney, bound);
+        Die(count);
+        Click(*Interface.FindElementByID(button));
+        PlayFor(100);
+        EXPECT_TRUE(IsShown());
+        EXPECT_EQ(Requests, requests);
+        GetUp();
+    }
 
     Die();
     Clock::Advance(294'000); // of 300 s, which have begun when he had fallen
