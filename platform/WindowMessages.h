@@ -36,6 +36,9 @@ enum WindowMessage : uint32_t
 // That of a key which the player holds.
 constexpr intptr_t KeyRepeats = 1 << 30;
 
+// Milliseconds. Two presses that are closer are one double click.
+constexpr uint64_t DoubleClickTime = 500;
+
 // Two signed 16-bit numbers in one parameter.
 constexpr intptr_t PackWords(int32_t low, int32_t high)
 {

@@ -6,16 +6,10 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/thing/EquipManage.h"
 #include "UILogic/cell/ItemCounterUI.h"
+#include "UILogic/cell/ThingCell.h"
 
 namespace
 {
-// By the time the player has answered, another thing may lie there.
-const Thing* FindSameThing(const HandSource& source)
-{
-    const Thing* thing = FindThing(source.GetPlace());
-    return thing && thing->GetNumber() == source.Thing ? thing : nullptr;
-}
-
 void Move(const HandSource& source, const HandTarget& target)
 {
     const ThingPlace from = source.GetPlace(), to = target.GetPlace();

@@ -70,8 +70,7 @@ bool HandUI::UsePress(uint32_t message, UI::GUIPoint pointer)
         hand.Clear();
         return true;
     }
-    constexpr uint64_t doubleClickTime = 500; // milliseconds
-    if (GetMessageBox().IsVisible() && Clock::Milliseconds() - DropTime < doubleClickTime)
+    if (GetMessageBox().IsVisible() && Clock::Milliseconds() - DropTime < DoubleClickTime)
     {
         return true; // the second click of two does not answer what the first one has led to
     }

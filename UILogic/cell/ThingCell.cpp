@@ -26,3 +26,9 @@ HandSource TakeThing(const ThingPlace& place)
     }
     return {.Kind = HandKind(place.Container), .Index = place.Slot, .Thing = thing->GetNumber()};
 }
+
+const Thing* FindSameThing(const HandSource& source)
+{
+    const Thing* thing = FindThing(source.GetPlace());
+    return thing && thing->GetNumber() == source.Thing ? thing : nullptr;
+}

@@ -9,3 +9,6 @@ CellView ShowThing(const Thing* thing);
 
 // For the hand. Nothing when the thing is locked, or there is none.
 HandSource TakeThing(const ThingPlace& place);
+
+// What was taken, while it lies there: by now it may be another thing, or none.
+const Thing* FindSameThing(const HandSource& source);

@@ -1,6 +1,7 @@
 #include "UILogic/service/WorkWindow.h"
 
 #include "platform/Clock.h"
+#include "platform/WindowMessages.h"
 #include "UILogic/cell/ThingCell.h"
 
 #include <algorithm>
@@ -12,8 +13,7 @@ void AddWorkCommands(WorkService& service, HandKind hand)
 {
     const auto put = [&service](const HandSource& source, const HandTarget& target)
     {
-        const Thing* thing = FindThing(source.GetPlace());
-        if (thing && thing->GetNumber() == source.Thing)
+        if (FindSameThing(source))
         {
             service.Put(source.GetPlace(), target.Index);
         }
@@ -161,9 +161,8 @@ bool WorkWindow::OnBagSlotAction(const ThingPlace& place, Action action)
 // nobody has read yet.
 bool WorkWindow::OnClick(int32_t id)
 {
-    constexpr uint64_t doubleClick = 500; // milliseconds
     const auto found = std::ranges::find(Requests, id, &std::pair<int32_t, std::function<void()>>::first);
-    const bool isSecondClick = Clock::Milliseconds() - Asked < doubleClick;
+    const bool isSecondClick = Clock::Milliseconds() - Asked < DoubleClickTime;
     if (found != Requests.end() && !Service->IsWaiting() && !isSecondClick)
     {
         found->second();

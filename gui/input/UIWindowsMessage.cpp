@@ -46,7 +46,6 @@ bool UIWindowsMessage::OnWindowMessage(uint32_t message, uintptr_t wParam, intpt
 // True for a press on no widget, shortly after one on a widget in the same place.
 bool UIWindowsMessage::IsSecondClick(bool isOnWidget)
 {
-    constexpr uint64_t doubleClickTime = 500; // milliseconds
     constexpr float samePlace = 4;
     const uint64_t now = Clock::Milliseconds();
     const GUIPoint pointer = Event.GetPoint(), way = pointer - WidgetPlace;
@@ -54,9 +53,11 @@ bool UIWindowsMessage::IsSecondClick(bool isOnWidget)
     {
         WidgetTime = now;
         WidgetPlace = pointer;
+        WidgetPress = Event.Mouse;
         return false;
     }
-    return now - WidgetTime < doubleClickTime && std::max(std::abs(way.X), std::abs(way.Y)) <= samePlace;
+    const bool isSamePlace = std::max(std::abs(way.X), std::abs(way.Y)) <= samePlace;
+    return Event.Mouse == WidgetPress && now - WidgetTime < DoubleClickTime && isSamePlace;
 }
 
 // False for what is no input.

@@ -26,5 +26,6 @@ private:
     UI::GUIEvent Event;
     uint64_t WidgetTime = 0; // of the latest press on a widget, and where that was
     UI::GUIPoint WidgetPlace;
+    UI::MouseAction WidgetPress{};
     TakenPress Press;
 };

@@ -9,6 +9,7 @@
 #include "logic/thing/BagManage.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "platform/Clock.h"
+#include "platform/WindowMessages.h"
 
 #include <algorithm>
 
@@ -257,11 +258,10 @@ void NPCSellManager::Sell(const ThingPlace& place)
 
 void NPCSellManager::BuyBack(size_t index)
 {
-    constexpr uint64_t doubleClick = 500; // milliseconds
     const uint64_t now = Clock::Milliseconds();
     const bool isMoving =
         std::ranges::any_of(BuyBackMoves, [=](const auto& move) { return now - move.second < LongestAnswer; });
-    const bool isSecondClick = now - LastBuyBack < doubleClick; // which would mean the next thing
+    const bool isSecondClick = now - LastBuyBack < DoubleClickTime; // which would mean the next thing
     if (index >= BuyBackList.size() || !BuyBackList[index] || isMoving || isSecondClick || GetNpc() == 0)
     {
         return;

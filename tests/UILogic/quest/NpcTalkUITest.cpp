@@ -158,9 +158,10 @@ TEST_F(NpcTalkUITest, TheSecondClickOnAnEntryIsNotForTheGroundBelow)
         bool OnWindowMessage(uint32_t message, uintptr_t, intptr_t) override
         {
             Presses += message == WM_LBUTTONDOWN;
+            Turns += message == WM_RBUTTONDOWN;
             return false;
         }
-        int Presses = 0;
+        int Presses = 0, Turns = 0;
     } ground;
     GoTo(MeadowPlaces::Keeper + glm::vec2(0, -3));
     TalkTo(Keeper);
@@ -171,6 +172,9 @@ TEST_F(NpcTalkUITest, TheSecondClickOnAnEntryIsNotForTheGroundBelow)
     ItemBagsUI::Instance().Hide();
     MessageSubject::Instance().AddWindowReceiver(&ground);
     PlayFor(150);
+    Mouse(WM_RBUTTONDOWN, entry);
+    Mouse(WM_RBUTTONUP, entry);
+    EXPECT_EQ(ground.Turns, 1) << "another button is no second click";
     ClickAt(entry);
     EXPECT_EQ(ground.Presses, 0);
     PlayFor(500);
