@@ -22,12 +22,6 @@ constexpr PracticeGoods Tools[] = {{8101, 150}, {8110, 150}, {8111, 250}, {8112,
                                    {8114, 400}, {8115, 100}, {9201, 500}, {9301, 500}, {9401, 500},
                                    {8120, 100}, {8121, 60},  {8130, 300}, {8131, 300}, {8140, 800, true}};
 constexpr std::span<const PracticeGoods> Tabs[] = {Supplies, Tools};
-
-uint32_t GetCount(const ThingRecord& thing)
-{
-    const auto* item = std::get_if<ItemRecord>(&thing);
-    return item ? item->Count : 1;
-}
 }
 
 void PracticeCommerce::OnPlayerCame()

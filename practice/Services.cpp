@@ -1,14 +1,12 @@
 #include "practice/Services.h"
 
-#include "logic/quest/NPCTalkManager.h"
+#include "Lib_Base/Inc/FindMapValue.h"
 #include "logic/thing/ContainerRecords.h"
-#include "logic/thing/service/Gem.h"
 #include "practice/Field.h"
 #include "practice/Tables.h"
 
 #include <algorithm>
 #include <cstdlib>
-#include <glm/geometric.hpp>
 
 namespace
 {
@@ -31,8 +29,8 @@ std::map<uint32_t, uint32_t> ReadPrices(const std::vector<XMLRow>& rows, const c
 
 uint32_t GetPrice(const std::map<uint32_t, uint32_t>& prices, uint32_t level)
 {
-    const auto found = prices.find(level);
-    return found == prices.end() ? 0 : found->second;
+    const uint32_t* price = FindMapValue(prices, level);
+    return price ? *price : 0;
 }
 
 // So many slots, all in the container.
@@ -44,6 +42,15 @@ std::vector<ThingPlace> ReadStacks(ByteReader& request, ContainerType container,
         stacks.push_back({container, request.Read<uint8_t>()});
     }
     return stacks;
+}
+
+// What work on gems takes.
+std::vector<ThingPlace> ReadMaterials(ByteReader& request)
+{
+    const ContainerType bag = ReadContainer(request);
+    const auto stacks = request.Read<uint8_t>();
+    request.Skip(4); // who works
+    return ReadStacks(request, bag, stacks);
 }
 }
 
@@ -132,7 +139,13 @@ void PracticeServices::OnRequest(const NetMessage& request)
         default: return false;
         }
     }();
+    Answer(request, isDone);
+}
+
+void PracticeServices::Answer(const NetMessage& request, bool isDone)
+{
     constexpr uint16_t holes = 22102, box = 22341;
+    const uint16_t identifier = request.GetIdentifier();
     PracticeRecord answer(identifier);
     answer.At(4).Write(uint8_t(identifier == holes ? 2 - isDone : identifier == box ? !isDone : isDone));
     answer.At(5).WriteBytes(request.GetData().subspan(5));
@@ -161,7 +174,7 @@ bool PracticeServices::Succeeds(uint32_t probability)
     return probability >= certain || ++Attempts % 3 != 0;
 }
 
-bool PracticeServices::TakeFrom(std::span<const ThingPlace> stacks, uint32_t thing, uint32_t count)
+bool PracticeServices::TakeFrom(std::span<const ThingPlace> stacks, uint32_t thing, uint32_t count, uint32_t money)
 {
     uint32_t found = 0;
     for (const ThingPlace& stack : stacks)
@@ -169,18 +182,19 @@ bool PracticeServices::TakeFrom(std::span<const ThingPlace> stacks, uint32_t thi
         const ItemRecord* item = FindItem(stack);
         found += item && item->Id == thing ? item->Count : 0;
     }
-    if (found < count)
+    if (found < count || (money != 0 && !Field.Things.PayWithBound(money)))
     {
         return false;
     }
     for (const ThingPlace& stack : stacks)
     {
-        ItemRecord left = *FindItem(stack);
-        const auto taken = uint16_t(std::min<uint32_t>(left.Count, count));
-        count -= taken;
-        left.Count -= taken;
+        const ItemRecord* item = FindItem(stack);
+        const auto taken = uint16_t(item && item->Id == thing ? std::min<uint32_t>(item->Count, count) : 0);
         if (taken != 0)
         {
+            ItemRecord left = *item;
+            left.Count -= taken;
+            count -= taken;
             Field.Things.Change(stack, left.Count ? ThingRecord(left) : ThingRecord());
         }
     }
@@ -280,10 +294,7 @@ bool PracticeServices::ExportEnergy(ByteReader& request)
 bool PracticeServices::Drill(ByteReader& request)
 {
     const ThingPlace place = ReadThingPlace(request);
-    const ContainerType bag = ReadContainer(request);
-    const auto stacks = request.Read<uint8_t>();
-    request.Skip(4);
-    const std::vector<ThingPlace> drills = ReadStacks(request, bag, stacks);
+    const std::vector<ThingPlace> drills = ReadMaterials(request);
     const EquipmentRecord* piece = FindPiece(place);
     constexpr size_t mostHoles = 4;
     if (!piece || piece->SlotNum >= mostHoles)
@@ -292,9 +303,8 @@ bool PracticeServices::Drill(ByteReader& request)
     }
     EquipmentRecord drilled = *piece;
     const BijouBesetInfo::Aperture& hole = Gems.GetAperture(piece->SlotNum);
-    if (!TakeFrom(drills, hole.DrillItemID, hole.DrillItemNum) ||
-        !Field.Things.PayWithBound(Gems.GetDrillMoney(drilled.SlotNum, GetLevel(drilled))) ||
-        !Succeeds(hole.DrillProbability))
+    const uint32_t price = Gems.GetDrillMoney(drilled.SlotNum, GetLevel(drilled));
+    if (!TakeFrom(drills, hole.DrillItemID, hole.DrillItemNum, price) || !Succeeds(hole.DrillProbability))
     {
         return false;
     }
@@ -317,10 +327,7 @@ bool PracticeServices::SetGem(ByteReader& request)
     const ThingPlace place = ReadThingPlace(request);
     const auto hole = request.Read<uint8_t>();
     const ThingPlace gemPlace = ReadThingPlace(request);
-    const ContainerType bag = ReadContainer(request);
-    const auto stacks = request.Read<uint8_t>();
-    request.Skip(4);
-    const std::vector<ThingPlace> settings = ReadStacks(request, bag, stacks);
+    const std::vector<ThingPlace> settings = ReadMaterials(request);
     const EquipmentRecord* piece = FindPiece(place);
     const ItemRecord* gem = FindItem(gemPlace);
     const ItemBaseAttribute* gemKind = gem ? Field.Things.GetTable().FindItem(gem->Id) : nullptr;
@@ -333,8 +340,7 @@ bool PracticeServices::SetGem(ByteReader& request)
     const ItemRecord kind = *gem;
     const uint32_t level = kind.Id % 100;
     const BijouBesetInfo::BijouLevel& needs = Gems.GetBijouLevel(level);
-    if (!TakeFrom(settings, needs.BesetItemID, needs.BesetItemNum) ||
-        !Field.Things.PayWithBound(Gems.GetBesetMoney(level, GetLevel(set))))
+    if (!TakeFrom(settings, needs.BesetItemID, needs.BesetItemNum, Gems.GetBesetMoney(level, GetLevel(set))))
     {
         return false;
     }
@@ -352,10 +358,7 @@ bool PracticeServices::RemoveGem(ByteReader& request)
 {
     const ThingPlace place = ReadThingPlace(request);
     const auto hole = request.Read<uint8_t>();
-    const ContainerType bag = ReadContainer(request);
-    const auto stacks = request.Read<uint8_t>();
-    request.Skip(4);
-    const std::vector<ThingPlace> tongs = ReadStacks(request, bag, stacks);
+    const std::vector<ThingPlace> tongs = ReadMaterials(request);
     const EquipmentRecord* piece = FindPiece(place);
     if (!piece || hole >= piece->SlotNum || piece->Slots[hole].BijouAttribId == 0)
     {
@@ -366,8 +369,8 @@ bool PracticeServices::RemoveGem(ByteReader& request)
     const uint32_t id = slot.BijouAttribId + GemsToEffects, level = id % 100;
     const ThingRecord gem = Field.Things.GetTable().Make(id);
     const BijouBesetInfo::BijouLevel& needs = Gems.GetBijouLevel(level);
-    if (!Field.Things.HasRoomFor(gem) || !TakeFrom(tongs, needs.PryItemID, needs.PryItemNum) ||
-        !Field.Things.PayWithBound(Gems.GetPryMoney(level, GetLevel(emptied))))
+    if (!Field.Things.HasRoomFor(gem) ||
+        !TakeFrom(tongs, needs.PryItemID, needs.PryItemNum, Gems.GetPryMoney(level, GetLevel(emptied))))
     {
         return false;
     }

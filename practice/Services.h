@@ -25,6 +25,8 @@ public:
     static constexpr uint16_t Requests[] = {22000, 22001, 22002, 22003, 22100, 22101, 22102, 22105, 22200,
                                             22201, 22220, 22221, 22250, 22301, 22302, 22340, 22341};
     void OnRequest(const NetMessage& request);
+    // Whether it was done, as each request has it.
+    void Answer(const NetMessage& request, bool isDone);
 
 private:
     // Null for anything but equipment, in a bag or worn.
@@ -32,8 +34,8 @@ private:
     ItemRecord* FindItem(const ThingPlace& place);
     uint32_t GetLevel(const EquipmentRecord& piece) const;
     bool Succeeds(uint32_t probability);
-    // Takes so many out of these stacks, if they have them.
-    bool TakeFrom(std::span<const ThingPlace> stacks, uint32_t thing, uint32_t count);
+    // Takes so many out of these stacks, and the money, if he has both.
+    bool TakeFrom(std::span<const ThingPlace> stacks, uint32_t thing, uint32_t count, uint32_t money = 0);
     void TellEnergy(uint32_t prey = 0);
 
     bool Strengthen(ByteReader& request);

@@ -9,6 +9,12 @@ inline bool IsEmpty(const ThingRecord& slot)
 {
     return std::holds_alternative<std::monostate>(slot);
 }
+// Of the stack; 0 for an empty slot.
+inline uint32_t GetCount(const ThingRecord& slot)
+{
+    const auto* item = std::get_if<ItemRecord>(&slot);
+    return item ? item->Count : !IsEmpty(slot);
+}
 
 // All kinds of things, as the game's own tables have them.
 class PracticeThingTable

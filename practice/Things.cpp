@@ -328,8 +328,7 @@ uint32_t PracticeThings::Count(uint32_t thing)
     uint32_t count = 0;
     for (const ThingRecord& slot : GetBelongings().Slots.at(Table.Find(thing)->BagFlag))
     {
-        const auto* item = std::get_if<ItemRecord>(&slot);
-        count += IsEmpty(slot) || GetHead(slot)->Id != thing ? 0 : item ? item->Count : 1;
+        count += !IsEmpty(slot) && GetHead(slot)->Id == thing ? GetCount(slot) : 0;
     }
     return count;
 }
@@ -345,8 +344,7 @@ bool PracticeThings::Take(uint32_t thing, uint32_t count)
         {
             continue;
         }
-        auto* item = std::get_if<ItemRecord>(&slot);
-        const uint32_t there = item ? item->Count : 1, taken = std::min(count, there);
+        const uint32_t there = GetCount(slot), taken = std::min(count, there);
         count -= taken;
         if (taken == there)
         {
@@ -354,7 +352,7 @@ bool PracticeThings::Take(uint32_t thing, uint32_t count)
         }
         else
         {
-            item->Count -= uint16_t(taken);
+            std::get<ItemRecord>(slot).Count -= uint16_t(taken);
         }
     }
     if (count == 0)

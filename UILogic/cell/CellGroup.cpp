@@ -70,20 +70,15 @@ void CellGroup::ForgetClosed()
     std::erase_if(Cells, [](const Cell& cell) { return !cell.Frame; });
 }
 
-const CellGroup::Cell* CellGroup::FindCell(const UI::IGUIElement* frame) const
+CellGroup::Cell* CellGroup::FindCell(const UI::IGUIElement* frame)
 {
     const auto found =
         std::ranges::find_if(Cells, [=](const Cell& cell) { return frame && cell.Frame.Get() == frame; });
     return found == Cells.end() ? nullptr : &*found;
 }
 
-CellGroup::Cell* CellGroup::FindCell(const UI::IGUIElement* frame)
-{
-    return const_cast<Cell*>(std::as_const(*this).FindCell(frame));
-}
-
 // Not what lies elsewhere, as in a shop.
-std::optional<ThingPlace> CellGroup::FindShownThing(const UI::IGUIElement& widget) const
+std::optional<ThingPlace> CellGroup::FindShownThing(const UI::IGUIElement& widget)
 {
     const CellView view = FindCell(&widget) ? Owner.GetCell(widget.GetID()) : CellView();
     const Thing* const* thing = std::get_if<const Thing*>(&view.Tip);

@@ -70,13 +70,12 @@ private:
     };
 
     Cell* FindCell(const UI::IGUIElement* frame);
-    const Cell* FindCell(const UI::IGUIElement* frame) const;
     void Draw(Cell& cell);
     void ForgetClosed();
     void Take(UI::IGUIElement& frame, bool isSplit) const;
     void OnHandChanged() override { RefreshAll(); }
     void OnThingsChanged() override;
-    std::optional<ThingPlace> FindShownThing(const UI::IGUIElement& widget) const override;
+    std::optional<ThingPlace> FindShownThing(const UI::IGUIElement& widget) override;
     void Update();
     static void DropOn(const UI::IGUIElement* element);
 

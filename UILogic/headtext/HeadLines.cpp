@@ -79,7 +79,7 @@ private:
         const GameObjectInfoRegistry& registry = GameObjectInfoRegistry::Instance();
         const CfgNPCInfo* info = registry.FindNPCInfo(npc.GetTypeId());
         const NPCLocal* texts = info ? registry.GetLocalName(info->Name) : nullptr;
-        Add(HeadText::NPCTitle, texts ? texts->DesigName : u"", HeadTitleColor);
+        Add(HeadText::NPCTitle, texts ? std::u16string_view(texts->DesigName) : std::u16string_view(), HeadTitleColor);
     }
 
     void WriteDrop(const DropObject& drop) { Add(HeadText::DropName, drop.GetName(), drop.GetNameColor()); }

@@ -3,8 +3,8 @@
 #include "core/message/AskPlayer.h"
 #include "core/message/GameSession.h"
 #include "core/message/MessageBox.h"
-#include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/session/GameStates.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
@@ -104,7 +104,7 @@ bool LoginServerManage::SelectLine(uint8_t group, uint8_t line)
     choice.Write(record->Field);
     choice.Write(group);
     choice.Write(line);
-    NetClient::Instance().Send(choice.Finish());
+    SendRecord(std::move(choice));
 
     CurrentSession.Server = record->Name;
     CurrentSession.Line = line;
@@ -117,7 +117,7 @@ void LoginServerManage::ForceLogin()
     MessageRecord request(GameServerAnswer::Identifier);
     request.WriteBytes(std::span(LastAnswer).subspan(NetMessage::HeaderSize));
     request.Overwrite(GameServerAnswer::ResultOffset, GameServerAnswer::Result::Insist);
-    NetClient::Instance().Send(request.Finish());
+    SendRecord(std::move(request));
 }
 
 void LoginServerManage::ReturnToLogo()

@@ -31,21 +31,10 @@ void TellNumber(const char* key, uint32_t number)
 
 void TellMoney(const char* key, uint32_t amount)
 {
-    if (amount == 0)
+    if (amount > 0)
     {
-        return;
+        TellGain(GetMessageText(key) + DescribeMoney(amount));
     }
-    const Coins coins = SplitMoney(amount);
-    std::u16string text = GetMessageText(key);
-    if (coins.Gold > 0)
-    {
-        text += Format(u"%u%s", coins.Gold, GetMessageText("Gold"));
-    }
-    if (coins.Gold > 0 || coins.Silver > 0)
-    {
-        text += Format(u"%u%s", coins.Silver, GetMessageText("Silver"));
-    }
-    TellGain(text + Format(u"%u%s", coins.Copper, GetMessageText("Bronze")));
 }
 
 void TellThing(uint32_t number)

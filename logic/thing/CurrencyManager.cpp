@@ -42,7 +42,7 @@ bool CurrencyManager::CanUseBindMoney(PaymentMode mode) const
 
 bool CurrencyManager::CanPay(uint64_t price, PaymentMode mode) const
 {
-    return price <= uint64_t(Get(Currency::Money)) + (CanUseBindMoney(mode) ? Get(Currency::BindMoney) : 0);
+    return CanPay(price, CanUseBindMoney(mode) ? Currency::BindMoney : Currency::Money);
 }
 
 void CurrencyManager::OnBalance(const BalanceNotice& notice)

@@ -98,5 +98,5 @@ constexpr Coins SplitMoney(uint64_t amount)
     return {uint32_t(amount / 10'000), uint32_t(amount / 100 % 100), uint32_t(amount % 100)};
 }
 
-// In words, for questions and notices: "3 gold 5 copper".
+// In words, for questions and notices: "3 gold 0 silver 5 copper".
 std::u16string DescribeMoney(uint64_t amount);

@@ -49,7 +49,6 @@ bool GoodsList::Add(uint16_t version, uint8_t tab, std::vector<Goods> goods, boo
         Tabs = std::exchange(Coming, {});
         Version = ComingVersion;
         Asked = 0;
-        Whole = true;
     }
     return isLast;
 }

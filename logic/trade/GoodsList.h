@@ -36,7 +36,7 @@ public:
     // cannot buy: it is left out, and the others keep their numbers.
     bool Add(uint16_t version, uint8_t tab, std::vector<Goods> goods, bool isLast);
 
-    bool IsWhole() const { return Whole; }
+    bool IsWhole() const { return !Tabs.empty(); }
     uint16_t GetVersion() const { return Version; }
 
     // In the order of their numbers.
@@ -54,5 +54,4 @@ private:
     std::map<uint8_t, Tab> Tabs, Coming;
     uint16_t Version = 0, ComingVersion = 0;
     uint64_t Asked = 0; // when; 0 while nothing is on its way
-    bool Whole = false;
 };

@@ -20,7 +20,7 @@ class IThingShow : public virtual ListenerBase
 {
 public:
     // Where the thing lies that the widget shows; nothing for any other widget.
-    virtual std::optional<ThingPlace> FindShownThing(const UI::IGUIElement& widget) const = 0;
+    virtual std::optional<ThingPlace> FindShownThing(const UI::IGUIElement& widget) = 0;
 
 protected:
     ~IThingShow() = default;

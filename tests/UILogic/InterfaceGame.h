@@ -9,6 +9,8 @@
 class InterfaceGame : public PracticeGame
 {
 protected:
+    UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
+    UI::IGUIElement& Widget(const char* name) { return *Interface.FindElement(name); }
     static UI::GUIPoint Middle(const UI::IGUIElement& widget)
     {
         const UI::GUIRect place = widget.GetRect();

@@ -37,7 +37,6 @@ protected:
         PlayFor(60);
     }
 
-    UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
     UI::IGUIElement& Cell(const ThingPlace& place)
     {
         return Widget(place.Container == ContainerType::Worn ? FirstWornCell + place.Slot

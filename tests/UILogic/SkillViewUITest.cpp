@@ -34,7 +34,6 @@ protected:
         return int32_t(std::ranges::find(Skills().GetClassSkills(), skill) - Skills().GetClassSkills().begin());
     }
 
-    UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
     std::u16string Read(int32_t id) { return Widget(id).GetText(); }
 };
 }

@@ -51,7 +51,6 @@ protected:
     static bool IsAsked() { return GetMessageBox().IsVisible(); }
     static bool IsCounting() { return ItemCounterUI::Instance().IsShown(); }
 
-    UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
     void TurnTo(UI::IGUIElement& pages, int32_t page) { Click(*UI::As<UI::GUITabBar>(&pages)->GetTabButton(page)); }
     // Where it can be seen now.
     UI::GUIPoint PointAt(const ThingPlace& place)

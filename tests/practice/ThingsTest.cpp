@@ -50,8 +50,7 @@ protected:
         {
             for (const ThingRecord& thing : slots)
             {
-                const auto* item = std::get_if<ItemRecord>(&thing);
-                count += IsEmpty(thing) || GetHead(thing)->Id != id ? 0 : item ? item->Count : 1;
+                count += !IsEmpty(thing) && GetHead(thing)->Id == id ? GetCount(thing) : 0;
             }
         }
         return count;

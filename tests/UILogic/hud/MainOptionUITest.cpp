@@ -51,8 +51,6 @@ protected:
         return false;
     }
 
-    UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
-    UI::IGUIElement& Widget(const char* name) { return *Interface.FindElement(name); }
     UI::GUIListBox& GetLines() { return *UI::As<UI::GUIListBox>(&Widget(Lines)); }
 
     static void OpenCounter() { ItemCounterUI::Instance().Open(999, {}); }

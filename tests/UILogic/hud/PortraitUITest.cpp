@@ -56,7 +56,6 @@ protected:
         return object;
     }
 
-    UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
     const std::u16string& Read(int32_t id) { return Widget(id).GetText(); }
     float GetWidth(int32_t id) { return Widget(id).IsVisible() ? Widget(id).GetLocalRect().GetWidth() : 0; }
     bool HasFace(int32_t window)

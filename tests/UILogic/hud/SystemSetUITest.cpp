@@ -20,7 +20,6 @@ class SystemSetUITest : public InterfaceGame
 protected:
     SystemSetUITest() { EnterWorld(); }
 
-    UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
     bool IsChecked(int32_t box) { return UI::As<UI::GUICheckBox>(&Widget(box))->IsChecked(); }
     // On whichever page it is.
     void Use(int32_t id)

@@ -34,7 +34,6 @@ protected:
         PlayUntil([&] { return GetSaid() != before; });
     }
 
-    static uint32_t GetMoney() { return CurrencyManager::Instance().Get(Currency::Money); }
     static std::optional<ThingPlace> Find(uint32_t id)
     {
         for (int32_t slot = 0; slot < 20; ++slot)

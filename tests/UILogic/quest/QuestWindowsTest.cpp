@@ -100,7 +100,6 @@ protected:
         }
     }
     static bool IsTalkOpen() { return QstViewUI::Instance().IsShown(); }
-    UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
 
     static void Tell(PracticeRecord& record) { MessageSubject::Instance().SetMessage(NetMessage(record.Finish())); }
     // A list with one quest: all that he has, or what has changed.

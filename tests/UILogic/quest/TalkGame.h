@@ -25,9 +25,9 @@ protected:
     // The server tells of people first, and then of money.
     static bool HasArrived()
     {
-        return GetHero().CanAct() && GameObjectManager::Instance().FindNPC(Trainer) &&
-               CurrencyManager::Instance().Get(Currency::Money) != 0;
+        return GetHero().CanAct() && GameObjectManager::Instance().FindNPC(Trainer) && GetMoney() != 0;
     }
+    static uint32_t GetMoney() { return CurrencyManager::Instance().Get(Currency::Money); }
     static bool IsTalking() { return NpcTalkUI::Instance().IsShown(); }
 
     // As the view tells it: that one is below the mouse.

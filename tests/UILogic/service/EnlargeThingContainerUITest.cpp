@@ -27,7 +27,6 @@ protected:
         PlayUntil([] { return ItemBagsUI::Instance().IsShown(); });
     }
     static int32_t GetSlots(ContainerType type) { return ThingContainers::Instance().Get(type).GetSlotCount(); }
-    static uint32_t GetMoney() { return CurrencyManager::Instance().Get(Currency::Money); }
     static bool IsAsked() { return EnlargeThingContainerUI::Instance().IsShown(); }
     bool IsChoosing() { return Widget("EnlargeStorageUI").IsVisible(); }
     std::u16string ReadPrice()

@@ -97,7 +97,7 @@ TEST_F(ForgeWindowsTest, HeReadsWhatIsMissingAndNothingIsAskedOfTheServer)
     {
         ForgeWork Window;
         Work Request;
-        std::vector<std::pair<ThingRecord, ForgeSlot>> Things;
+        PutThings Things;
         uint32_t Energy, Money;
         const char* Told;
     } cases[] = {
@@ -121,15 +121,9 @@ TEST_F(ForgeWindowsTest, HeReadsWhatIsMissingAndNothingIsAskedOfTheServer)
     {
         SCOPED_TRACE(told);
         Open(window);
-        std::vector<ThingRecord> bag;
-        std::ranges::transform(things, std::back_inserter(bag), &std::pair<ThingRecord, ForgeSlot>::first);
-        Carry(bag);
         SetMoney(money);
         SetEnergy(energy);
-        for (size_t i = 0; i < things.size(); ++i)
-        {
-            EXPECT_TRUE(Forge.Put(Bag(int32_t(i)), things[i].second));
-        }
+        CarryAndPut(Forge, things);
         TakeTold();
         std::invoke(request, Forge);
         EXPECT_EQ(TakeTold(), GetMessageText(told));

@@ -113,7 +113,7 @@ TEST_F(GemWindowsTest, HeReadsWhatIsMissingAndNothingIsAskedOfTheServer)
     {
         BijouAppKind Window;
         Work Request;
-        std::vector<std::pair<ThingRecord, int32_t>> Things;
+        PutThings Things;
         uint32_t Money;
         const char* Told;
     } cases[] = {
@@ -139,7 +139,7 @@ TEST_F(GemWindowsTest, HeReadsWhatIsMissingAndNothingIsAskedOfTheServer)
          "BijouApp_AppendItemNotEnough"},
         {Remove, remove, {}, enough, "BijouApp_RemoveNeedEquipApp"},
         {Remove, remove, {{deep, RemovePiece}}, enough, "BijouApp_RemoveNotEnoughItem"},
-        {Remove, remove, {{Make(Tongs, 2), -1}, {deep, RemovePiece}}, 124, "BijouApp_RemoveNoMoney"},
+        {Remove, remove, {{Make(Tongs, 2), Nowhere}, {deep, RemovePiece}}, 124, "BijouApp_RemoveNoMoney"},
         {Blend, blend, {}, enough, "BijouApp_BlendNoformula"},
         {Blend,
          blend,
@@ -154,14 +154,8 @@ TEST_F(GemWindowsTest, HeReadsWhatIsMissingAndNothingIsAskedOfTheServer)
     {
         SCOPED_TRACE(told);
         Open(window);
-        std::vector<ThingRecord> bag;
-        std::ranges::transform(things, std::back_inserter(bag), &std::pair<ThingRecord, int32_t>::first);
-        Carry(bag);
         SetMoney(money);
-        for (size_t i = 0; i < things.size(); ++i)
-        {
-            EXPECT_EQ(things[i].second == -1 || Gems.Put(Bag(int32_t(i)), things[i].second), true);
-        }
+        CarryAndPut(Gems, things);
         std::invoke(request, Gems);
         EXPECT_EQ(TakeTold(), GetMessageText(told));
         EXPECT_FALSE(Gems.IsWaiting());
@@ -173,29 +167,31 @@ TEST_F(GemWindowsTest, EachRequestNamesAllThatTheServerNeeds)
 {
     using enum BijouAppKind;
     const ThingRecord free = MakePiece(Sword, 2, {Jade}), deep = MakePiece(Sword, 2, {0, DeepJade}), jade = Make(Jade);
-    constexpr int32_t none = -1; // only in his bag
     const struct
     {
         BijouAppKind Window;
         void (BijouAppendManager::*Request)();
-        std::vector<std::pair<ThingRecord, int32_t>> Things;
+        PutThings Things;
         std::vector<int> Sent; // after the result, with the Jeweller's number as its low byte alone
     } cases[] = {
         {Cavity,
          &BijouAppendManager::RequestCavity,
-         {{MakePiece(Sword, 0), CavityPiece}, {Make(Drill), none}, {Make(Drill), CavityDrill}, {Make(Drill), none}},
+         {{MakePiece(Sword, 0), CavityPiece},
+          {Make(Drill), Nowhere},
+          {Make(Drill), CavityDrill},
+          {Make(Drill), Nowhere}},
          {22102, 1, 0, 1, 2, 211, 7, 0, 0, 2, 1}},
         {Cavity,
          &BijouAppendManager::RequestCavity,
-         {{MakePiece(Sword, 0), CavityPiece}, {Make(Drill), none}, {Make(Drill, 2), CavityDrill}},
+         {{MakePiece(Sword, 0), CavityPiece}, {Make(Drill), Nowhere}, {Make(Drill, 2), CavityDrill}},
          {22102, 1, 0, 1, 1, 211, 7, 0, 0, 2}},
         {Append,
          &BijouAppendManager::RequestAppend,
-         {{free, AppendPiece}, {Make(Ruby), AppendGem + 1}, {Make(Setting), AppendSetting}, {Make(Setting), none}},
+         {{free, AppendPiece}, {Make(Ruby), AppendGem + 1}, {Make(Setting), AppendSetting}, {Make(Setting), Nowhere}},
          {22100, 1, 0, 1, 1, 1, 1, 2, 211, 7, 0, 0, 2, 3}},
         {Remove,
          &BijouAppendManager::RequestRemove,
-         {{Make(Tongs), none}, {deep, RemovePiece}, {Make(Tongs), none}, {Make(Tongs), none}},
+         {{Make(Tongs), Nowhere}, {deep, RemovePiece}, {Make(Tongs), Nowhere}, {Make(Tongs), Nowhere}},
          {22101, 1, 1, 1, 1, 2, 211, 7, 0, 0, 0, 2}},
         {Blend,
          &BijouAppendManager::RequestBlend,
@@ -209,20 +205,14 @@ TEST_F(GemWindowsTest, EachRequestNamesAllThatTheServerNeeds)
          {22105, 1, 0, 1, 1, 6, 1, 1, 1, 1, 1, 2, 3, 4, 5, 1, 211, 7, 0, 0}},
         {Extend,
          &BijouAppendManager::RequestExtend,
-         {{deep, ExtendThing}, {Make(Jade), none}, {Make(Jade), ExtendMaterial}},
+         {{deep, ExtendThing}, {Make(Jade), Nowhere}, {Make(Jade), ExtendMaterial}},
          {22104, 1, 0, 1, 1, 1, 211, 7, 0, 0, 0, 0, 0, 0, 2}},
     };
     for (const auto& [window, request, things, sent] : cases)
     {
         SCOPED_TRACE(sent.front());
         Open(window);
-        std::vector<ThingRecord> bag;
-        std::ranges::transform(things, std::back_inserter(bag), &std::pair<ThingRecord, int32_t>::first);
-        Carry(bag);
-        for (size_t i = 0; i < things.size(); ++i)
-        {
-            EXPECT_TRUE(things[i].second == none || Gems.Put(Bag(int32_t(i)), things[i].second));
-        }
+        CarryAndPut(Gems, things);
         Keep(uint16_t(sent.front()));
         std::invoke(request, Gems);
         const NetMessage kept = TakeKept();

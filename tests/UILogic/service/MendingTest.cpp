@@ -49,7 +49,6 @@ protected:
         const Equipment* piece = thing ? thing->AsEquipment() : nullptr;
         return piece ? piece->GetHead().CurrentDurable : -1;
     }
-    static uint32_t GetMoney() { return CurrencyManager::Instance().Get(Currency::Money); }
 
     UI::GUIPoint PointAt(const ThingPlace& place)
     {

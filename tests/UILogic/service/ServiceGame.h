@@ -29,8 +29,6 @@ protected:
         PlayUntil([=] { return CurrencyManager::Instance().Get(currency) == amount; });
     }
 
-    UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
-    UI::IGUIElement& Widget(const char* name) { return *Interface.FindElement(name); }
     void Type(std::u16string_view text)
     {
         for (const char16_t unit : text)

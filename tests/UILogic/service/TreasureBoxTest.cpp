@@ -3,14 +3,14 @@
 #include "core/script/LuaSystem.h"
 #include "platform/Clock.h"
 #include "platform/VirtualKeys.h"
-#include "tests/UILogic/service/ServiceGame.h"
+#include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/ItemBagsUI.h"
 
 namespace
 {
 constexpr uint32_t Chest = 8140, Potion = 8001;
 
-class TreasureBoxTest : public ServiceGame
+class TreasureBoxTest : public WorkGame
 {
 protected:
     // What a script answers.
@@ -57,14 +57,7 @@ TEST_F(TreasureBoxTest, TheServerTellsTheScriptsWhatWasInIt)
 TEST_F(TreasureBoxTest, OneThatStaysClosedIsFreeAtOnce)
 {
     Lay(Bag(0), Chest);
-    Server.On(22341,
-              [this](const NetMessage& request)
-              {
-                  PracticeRecord refusal(22341);
-                  refusal.At(4).Write(true);
-                  refusal.At(5).WriteBytes(request.GetData().subspan(5));
-                  Server.Send(refusal.Finish());
-              });
+    Server.On(22341, [this](const NetMessage& request) { World->GetServices().Answer(request, false); });
     const uint64_t asked = Clock::Milliseconds();
     EXPECT_TRUE(Do("ThingScriptList.OpenTreasureBox(1, 0, 0)"));
     PlayUntil([] { return !FindThing(Bag(0))->IsLocked(); });
@@ -73,19 +66,8 @@ TEST_F(TreasureBoxTest, OneThatStaysClosedIsFreeAtOnce)
 
 TEST_F(TreasureBoxTest, ScriptsAnswerWithTextsThatFit)
 {
-    std::optional<NetMessage> sent;
-    Server.On(22340, [&](const NetMessage& message) { sent = message; });
-    const auto take = [&]
-    {
-        PlayUntil(
-            [&]
-            {
-                const auto pause = Server.Pause();
-                return sent.has_value();
-            });
-        const auto pause = Server.Pause();
-        return std::exchange(sent, {})->GetData().size();
-    };
+    Keep(22340);
+    const auto take = [this] { return TakeKept().GetData().size(); };
     EXPECT_TRUE(Do("ThingScriptList.SendScriptText('a \"red\" one')"));
     EXPECT_EQ(take(), 4u + 11 + 1);
     EXPECT_FALSE(Do("ThingScriptList.SendScriptText(string.rep('a', 1500))"));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/MessageBox.h"
+#include "logic/thing/service/WorkService.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/ItemBagsUI.h"
@@ -24,6 +25,19 @@ protected:
             }
         }
         PlayUntil([&] { return GetBag() == things; });
+    }
+    // And puts each into its slot of the open window; in Nowhere it stays in the bag.
+    static constexpr int32_t Nowhere = -1;
+    using PutThings = std::vector<std::pair<ThingRecord, int32_t>>;
+    void CarryAndPut(WorkService& service, const PutThings& things)
+    {
+        std::vector<ThingRecord> bag;
+        std::ranges::transform(things, std::back_inserter(bag), &std::pair<ThingRecord, int32_t>::first);
+        Carry(bag);
+        for (size_t i = 0; i < things.size(); ++i)
+        {
+            EXPECT_TRUE(things[i].second == Nowhere || service.Put(Bag(int32_t(i)), things[i].second));
+        }
     }
     static std::vector<ThingRecord> GetBag()
     {
@@ -78,7 +92,7 @@ protected:
     // Nobody answers these until the test does.
     void Keep(uint16_t identifier)
     {
-        Server.On(identifier, [this](const NetMessage& request) { Kept = request; });
+        Server.On(identifier, [this](const NetMessage& request) { Kept.emplace(request.GetData()); });
     }
     NetMessage TakeKept()
     {
@@ -88,6 +102,7 @@ protected:
                 const auto pause = Server.Pause();
                 return Kept.has_value();
             });
+        const auto pause = Server.Pause();
         return *std::exchange(Kept, {});
     }
     void Answer(const NetMessage& request)

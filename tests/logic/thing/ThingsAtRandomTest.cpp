@@ -160,11 +160,7 @@ protected:
         }
         if (request.GetIdentifier() > 22000)
         {
-            constexpr uint16_t hole = 22102, box = 22341;
-            PracticeRecord failure(request.GetIdentifier());
-            failure.At(4).Write(uint8_t(request.GetIdentifier() == hole ? 2 : request.GetIdentifier() == box));
-            failure.At(5).WriteBytes(request.GetData().subspan(5));
-            return Server.Send(failure.Finish());
+            return World->GetServices().Answer(request, false);
         }
         const bool isSplit = request.GetIdentifier() == 21504;
         PracticeRecord refusal(isSplit ? 21505 : request.GetIdentifier());
@@ -207,8 +203,7 @@ protected:
         {
             for (const ThingRecord& thing : slots)
             {
-                const auto* item = std::get_if<ItemRecord>(&thing);
-                IsEmpty(thing) ? 0 : counts[GetHead(thing)->Id] += item ? item->Count : 1;
+                IsEmpty(thing) ? 0 : counts[GetHead(thing)->Id] += GetCount(thing);
             }
         }
         return counts;
