@@ -140,7 +140,11 @@ void PracticeField::OnMapReady(const NetMessage& request)
     Things.OnPlayerCame();
     Quests.OnPlayerCame();
     Services.OnPlayerCame();
-    Commerce.OnPlayerCame();
+    Shop.OnPlayerCame();
+    Exchange.OnPlayerCame();
+    Stalls.OnPlayerCame();
+    Malls.OnPlayerCame();
+    Auction.OnPlayerCame();
     Server.Send(request.GetData());
 }
 
@@ -327,25 +331,21 @@ std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
     server.On(21015, [field](const NetMessage&) { field->MovePlayer(1, MeadowPlaces::Arrival); }); // the way home
     server.On(25002, [field](const NetMessage& request) { field->GetFighters().OnStatusCancelled(request); });
     server.On(27200, [field](const NetMessage& request) { field->OnModeWanted(request); });
-    for (const uint16_t identifier : PracticeQuests::Requests)
+    const auto serve = [&]<typename Area>(Area& (PracticeField::*get)())
     {
-        server.On(identifier, [field](const NetMessage& request) { field->GetQuests().OnRequest(request); });
-    }
-    for (const uint16_t identifier : PracticeTalks::Requests)
-    {
-        server.On(identifier, [field](const NetMessage& request) { field->GetTalks().OnRequest(request); });
-    }
-    for (const uint16_t identifier : PracticeServices::Requests)
-    {
-        server.On(identifier, [field](const NetMessage& request) { field->GetServices().OnRequest(request); });
-    }
-    for (const uint16_t identifier : PracticeCommerce::Requests)
-    {
-        server.On(identifier, [field](const NetMessage& request) { field->GetCommerce().OnRequest(request); });
-    }
-    for (const uint16_t identifier : PracticeThings::Requests)
-    {
-        server.On(identifier, [field](const NetMessage& request) { field->GetThings().OnRequest(request); });
-    }
+        for (const uint16_t identifier : Area::Requests)
+        {
+            server.On(identifier, [=](const NetMessage& request) { ((*field).*get)().OnRequest(request); });
+        }
+    };
+    serve(&PracticeField::GetQuests);
+    serve(&PracticeField::GetTalks);
+    serve(&PracticeField::GetThings);
+    serve(&PracticeField::GetServices);
+    serve(&PracticeField::GetShop);
+    serve(&PracticeField::GetExchange);
+    serve(&PracticeField::GetStalls);
+    serve(&PracticeField::GetMalls);
+    serve(&PracticeField::GetAuction);
     return field;
 }

@@ -1,10 +1,14 @@
 #pragma once
 
-#include "practice/Commerce.h"
 #include "practice/Drops.h"
 #include "practice/Fight.h"
 #include "practice/Server.h"
 #include "practice/Services.h"
+#include "practice/trade/Auction.h"
+#include "practice/trade/Exchange.h"
+#include "practice/trade/Malls.h"
+#include "practice/trade/Shop.h"
+#include "practice/trade/Stalls.h"
 #include "practice/Villagers.h"
 
 #include <map>
@@ -56,7 +60,11 @@ public:
     PracticeQuests& GetQuests() { return Quests; }
     PracticeTalks& GetTalks() { return Talks; }
     PracticeServices& GetServices() { return Services; }
-    PracticeCommerce& GetCommerce() { return Commerce; }
+    PracticeShop& GetShop() { return Shop; }
+    PracticeExchange& GetExchange() { return Exchange; }
+    PracticeStalls& GetStalls() { return Stalls; }
+    PracticeMalls& GetMalls() { return Malls; }
+    PracticeAuction& GetAuction() { return Auction; }
 
 private:
     friend PracticeFighters;
@@ -66,7 +74,11 @@ private:
     friend PracticeQuests;
     friend PracticeTalks;
     friend PracticeServices;
-    friend PracticeCommerce;
+    friend PracticeShop;
+    friend PracticeExchange;
+    friend PracticeStalls;
+    friend PracticeMalls;
+    friend PracticeAuction;
 
     PracticeHero& GetHero(uint32_t roleId, const RoleRecord& role);
     PracticeHero& GetPlayer() { return GetHero(Role, {}); }
@@ -101,7 +113,11 @@ private:
     PracticeQuests Quests{*this};
     PracticeTalks Talks{*this};
     PracticeServices Services{*this};
-    PracticeCommerce Commerce{*this};
+    PracticeShop Shop{*this};
+    PracticeExchange Exchange{*this};
+    PracticeStalls Stalls{*this};
+    PracticeMalls Malls{*this};
+    PracticeAuction Auction{*this};
 };
 
 // Plays the meadow. The server keeps it.

@@ -22,7 +22,8 @@ enum NPCService : uint32_t
     ForgesThings = 0x1000,
     WorksOnGems = 0x2000,
     AppraisesThings = 0x8000,
-    ReadsMaps = 0x20000
+    ReadsMaps = 0x20000,
+    HoldsAuctions = 0x40000
 };
 
 // An NPC speaks.

@@ -47,7 +47,7 @@ bool NpcVisit::CanStayWith(const GameObject* npc) const
 bool NpcVisit::Begin(uint32_t npc)
 {
     Finish();
-    const NPC* found = GameObjectManager::Instance().FindNPC(npc);
+    const GameObject* found = GameObjectManager::Instance().FindObject(npc);
     if (!CanStayWith(found))
     {
         return false;

@@ -6,8 +6,8 @@
 
 #include <functional>
 
-// The player is with an NPC, who does something for him as long as he stays. It ends when he steps out of reach or
-// falls, when the NPC leaves, and with the map and the line.
+// The player is with an NPC, or with another player, who does something for him as long as he stays. It ends when he
+// steps out of reach or falls, when the other one leaves, and with the map and the line.
 class NpcVisit final : public IMapEvent, public IGameObjectPropertyEvent
 {
 public:

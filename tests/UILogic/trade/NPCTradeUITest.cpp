@@ -178,7 +178,7 @@ TEST_F(NPCTradeUITest, ItEndsWithTheVisit)
             PressKey(VK_RETURN); // he wants it mended all the same
             if (const auto pause = Server.Pause(); sale)
             {
-                World->GetCommerce().OnRequest(*std::exchange(sale, {}));
+                World->GetShop().OnRequest(*std::exchange(sale, {}));
             }
             GoToNpc(Smith, MeadowPlaces::Smith);
             PlayUntil([] { return !FindThing(Bag(0)) || !FindThing(Bag(0))->IsLocked(); });

@@ -58,7 +58,7 @@ protected:
         std::ranges::for_each(PracticeTalks::Requests, serve);
         std::ranges::for_each(PracticeQuests::Requests, serve);
         std::ranges::for_each(PracticeServices::Requests, serve);
-        std::ranges::for_each(PracticeCommerce::Requests, serve);
+        std::ranges::for_each(PracticeShop::Requests, serve);
         for (const auto& [first, last] :
              {std::pair(21500, 21517), {22000, 22341}, {23200, 23203}, {23900, 23912}, {28500, 28508}})
         {
@@ -184,9 +184,9 @@ protected:
         {
             return World->GetServices().OnRequest(request);
         }
-        if (isIn(PracticeCommerce::Requests))
+        if (isIn(PracticeShop::Requests))
         {
-            return World->GetCommerce().OnRequest(request);
+            return World->GetShop().OnRequest(request);
         }
         const bool canEnd = request.GetIdentifier() == 21501 || request.GetIdentifier() == 21510;
         const std::map<uint32_t, uint32_t> before = CountThings();

@@ -1,4 +1,4 @@
-#include "practice/Commerce.h"
+#include "practice/trade/Shop.h"
 
 #include "logic/thing/ContainerRecords.h"
 #include "practice/Field.h"
@@ -24,7 +24,7 @@ constexpr PracticeGoods Tools[] = {{8101, 150}, {8110, 150}, {8111, 250}, {8112,
 constexpr std::span<const PracticeGoods> Tabs[] = {Supplies, Tools};
 }
 
-void PracticeCommerce::OnPlayerCame()
+void PracticeShop::OnPlayerCame()
 {
     const std::deque<ThingRecord>& sold = Field.GetPlayer().Belongings.Sold;
     PracticeRecord record(21509);
@@ -35,7 +35,7 @@ void PracticeCommerce::OnPlayerCame()
     Field.Tell(std::move(record));
 }
 
-void PracticeCommerce::OnRequest(const NetMessage& request)
+void PracticeShop::OnRequest(const NetMessage& request)
 {
     ByteReader reader = request.GetReader();
     switch (request.GetIdentifier())
@@ -56,7 +56,7 @@ void PracticeCommerce::OnRequest(const NetMessage& request)
 }
 
 // Ten with each record.
-void PracticeCommerce::TellGoods(uint32_t npc)
+void PracticeShop::TellGoods(uint32_t npc)
 {
     constexpr size_t most = 10;
     for (size_t tab = 0; tab < std::size(Tabs); ++tab)
@@ -82,7 +82,7 @@ void PracticeCommerce::TellGoods(uint32_t npc)
     }
 }
 
-void PracticeCommerce::TellSale(uint16_t identifier, const ThingRecord& thing)
+void PracticeShop::TellSale(uint16_t identifier, const ThingRecord& thing)
 {
     PracticeRecord record(identifier);
     record.At(4).Write(GetHead(thing)->Id);
@@ -90,7 +90,7 @@ void PracticeCommerce::TellSale(uint16_t identifier, const ThingRecord& thing)
     Field.Tell(std::move(record));
 }
 
-void PracticeCommerce::Buy(ByteReader& request)
+void PracticeShop::Buy(ByteReader& request)
 {
     request.Skip(4);
     const auto version = request.Read<uint16_t>();
@@ -119,7 +119,7 @@ void PracticeCommerce::Buy(ByteReader& request)
     Field.Tell(std::move(record));
 }
 
-void PracticeCommerce::Sell(ByteReader& request)
+void PracticeShop::Sell(ByteReader& request)
 {
     request.Skip(8);
     const ThingPlace place = ReadThingPlace(request);
@@ -149,7 +149,7 @@ void PracticeCommerce::Sell(ByteReader& request)
     Field.Tell(std::move(answer));
 }
 
-void PracticeCommerce::BuyBack(ByteReader& request)
+void PracticeShop::BuyBack(ByteReader& request)
 {
     request.Skip(4);
     const size_t index = request.Read<uint8_t>();

@@ -6,10 +6,10 @@
 class PracticeField;
 
 // Merchants of the meadow.
-class PracticeCommerce
+class PracticeShop
 {
 public:
-    explicit PracticeCommerce(PracticeField& field) : Field(field) {}
+    explicit PracticeShop(PracticeField& field) : Field(field) {}
 
     void OnPlayerCame(); // to his map
 

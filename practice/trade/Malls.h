@@ -1,0 +1,21 @@
+#pragma once
+
+#include "core/message/NetMessage.h"
+
+class PracticeField;
+
+// Both malls, for money and for crystals, and crystals for money.
+class PracticeMalls
+{
+public:
+    explicit PracticeMalls(PracticeField& field) : Field(field) {}
+
+    void OnPlayerCame(); // to his map
+
+    // What the game asks.
+    static constexpr uint16_t Requests[] = {21590, 25300, 25301, 25303};
+    void OnRequest(const NetMessage& request);
+
+private:
+    PracticeField& Field;
+};

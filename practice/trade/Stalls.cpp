@@ -1,0 +1,7 @@
+#include "practice/trade/Stalls.h"
+
+#include "practice/Field.h"
+
+void PracticeStalls::OnPlayerCame() {}
+
+void PracticeStalls::OnRequest(const NetMessage&) {}
