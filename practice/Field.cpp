@@ -178,6 +178,7 @@ void PracticeField::OnWalked(const NetMessage& request)
     {
         last = place;
         Fights.OnPlayerWalked();
+        Exchange.OnPlayerWalked();
     }
     else
     {

@@ -59,6 +59,8 @@
 #include "logic/thing/ThingScriptList.h"
 #include "logic/thing/UseItemManager.h"
 #include "logic/trade/NPCSellManager.h"
+#include "logic/trade/QuickTradeMgr.h"
+#include "logic/trade/TradeManager.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
 #include "logic/world/MapManager.h"
@@ -110,6 +112,8 @@
 #include "UILogic/StorageUI.h"
 #include "UILogic/trade/NPCTradeConfirmUI.h"
 #include "UILogic/trade/NPCTradeUI.h"
+#include "UILogic/trade/TradeRecordUI.h"
+#include "UILogic/trade/TradeUI.h"
 
 #include <algorithm>
 
@@ -268,6 +272,8 @@ constexpr Manager Managers[] = {
     Make<EquipmentMendManager>("EquipmentMendManager"),
     Make<MapAppraisalManager>("MapAppraisalManager"),
     Make<NPCSellManager>("NPCSellManager"),
+    Make<QuickTradeMgr>("QuickTradeMgr"),
+    Make<TradeManager>("TradeManager"),
     Make<TreasureBoxManager>("TreasureBoxManager"),
 
     // Quests
@@ -357,6 +363,8 @@ constexpr Manager Managers[] = {
     Make<EquipmentDurableShowUI>("EquipmentDurableShowUI"),
     Make<NPCTradeConfirmUI>("NPCTradeConfirmUI"),
     Make<NPCTradeUI>("NPCTradeUI"),
+    Make<TradeRecordUI>("TradeRecordUI"),
+    Make<TradeUI>("TradeUI"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.
