@@ -12,7 +12,7 @@
 
 namespace
 {
-constexpr int32_t Area = 114601;
+constexpr int32_t WindowId = 114601; // the area of the lines
 
 // By what has happened, and to whom.
 constexpr const char* Keys[][2] = {{"TradeAddOperation", "TarTraderAddOperation"},
@@ -32,7 +32,7 @@ std::u16string Describe(const TradeLogRecord& record)
                                     {u"{%Copper}", Format(u"%u", coins.Copper)}});
     if (record.Copy)
     {
-        line += Format(u"{[%sx%u]|%u}", UI::GetPlainText(record.Copy->GetName()), record.Copy->GetCount(),
+        line += Format(u"{[%s x%u]|%u}", UI::GetPlainText(record.Copy->GetName()), record.Copy->GetCount(),
                        record.Number);
     }
     return line;
@@ -41,8 +41,8 @@ std::u16string Describe(const TradeLogRecord& record)
 
 void TradeRecordUI::SetUp()
 {
-    Open("TradeUI.xml", Area);
-    Lines = TextColumn(Find<UI::GUIContainer>(Area));
+    Area = UI::As<UI::GUIContainer>(Open("TradeUI.xml", WindowId).Get());
+    Lines = TextColumn(Area);
     TradeManager::Instance().AddListener(this);
 }
 
@@ -53,7 +53,7 @@ void TradeRecordUI::Refresh()
     {
         Lines.AddText(Describe(record), "T_TradeHistoryFont");
     }
-    Find<UI::GUIContainer>(Area)->ScrollToBottom();
+    Area->ScrollToBottom();
 }
 
 bool TradeRecordUI::OnWidgetEvent(const UI::GUIEvent& event)

@@ -20,5 +20,6 @@ private:
     void OnTradeChanged() override { RefreshLater(); }
     void Refresh() override;
 
+    UI::ElementRef<UI::GUIContainer> Area;
     TextColumn Lines;
 };
