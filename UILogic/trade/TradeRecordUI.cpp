@@ -32,8 +32,8 @@ std::u16string Describe(const TradeLogRecord& record)
                                     {u"{%Copper}", Format(u"%u", coins.Copper)}});
     if (record.Copy)
     {
-        line += Format(u"{[%s x%u]|%u}", UI::GetPlainText(record.Copy->GetName()), record.Copy->GetCount(),
-                       record.Number);
+        line +=
+            Format(u"{[%s x%u]|%u}", UI::GetPlainText(record.Copy->GetName()), record.Copy->GetCount(), record.Number);
     }
     return line;
 }

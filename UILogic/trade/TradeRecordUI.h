@@ -6,10 +6,7 @@
 #include "UILogic/TextColumn.h"
 
 // Tells in the window of a trade what has happened in it, line by line. The things in it show how they were then.
-class TradeRecordUI final : public GameManager,
-                            public LayoutWindow,
-                            public ITradeEvent,
-                            public Singleton<TradeRecordUI>
+class TradeRecordUI final : public GameManager, public LayoutWindow, public ITradeEvent, public Singleton<TradeRecordUI>
 {
 public:
     void SetUp() override;

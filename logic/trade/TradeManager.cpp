@@ -1,5 +1,6 @@
 #include "logic/trade/TradeManager.h"
 
+#include "core/config/UserFlags.h"
 #include "core/message/LongestAnswer.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
@@ -20,10 +21,11 @@ using enum TradeLogRecord::Kind;
 namespace
 {
 constexpr uint8_t Done = 1;
+constexpr char OptionsFile[] = "Trade.dat";
 constexpr size_t MostLogRecords = 100; // somebody may put the same thing in and out all day
 
-// Milliseconds for which an offer has to stand before it can be confirmed: nobody sees in less that the sword is another
-// one now.
+// Milliseconds for which an offer has to stand before it can be confirmed: nobody sees in less that the sword is
+// another one now.
 constexpr uint64_t ReadingTime = 1000;
 
 void SendCancel()
@@ -130,6 +132,7 @@ void TradeManager::SetUp()
     Receive(&TradeManager::OnFailed);
     ThingContainers::Instance().AddListener(this);
     GameObjectPropertyManager::Instance().AddListener(this);
+    ReadUserFlags(OptionsFile, {&RefusesAll, 1});
 }
 
 void TradeManager::Release()
@@ -138,6 +141,7 @@ void TradeManager::Release()
     Visit.Finish();
     Asker = 0;
     Invited = {};
+    WriteUserFlags(OptionsFile, {&RefusesAll, 1});
 }
 
 void TradeManager::RequestTrade(const std::u16string& name)
@@ -194,7 +198,8 @@ void TradeManager::OnInvitation(const TradeInvitation& invitation)
         if (invitation.Given != TradeInvitation::Result::Delivered && invited && invited->GetId() == invitation.Asked)
         {
             Invited = {};
-            TellPlayer(invitation.Given == TradeInvitation::Result::Busy ? "TraderUnderTrading" : "TraderRefuseRequest");
+            TellPlayer(invitation.Given == TradeInvitation::Result::Busy ? "TraderUnderTrading"
+                                                                         : "TraderRefuseRequest");
         }
         return;
     }
@@ -330,11 +335,7 @@ void TradeManager::OnCancelled(const TradeNotice<24101>& notice)
 {
     if (Now == Stage::None)
     {
-        if (std::exchange(Asker, 0) != 0)
-        {
-            Visit.Finish();
-            Listeners.Notify([](ITradeEvent& listener) { listener.OnTradeWanted(false); });
-        }
+        Refuse(); // nobody asks any more
         return;
     }
     if (!IsToldWhy)
@@ -409,8 +410,8 @@ void TradeManager::Note(TradeLogRecord record)
 
 bool TradeManager::IsWaiting() const
 {
-    return AskedMoney || IsLocking || std::ranges::any_of(Offers.OwnThings, [](const OwnSlot& slot)
-                                                          { return slot.Asked || slot.IsLeaving; });
+    return AskedMoney || IsLocking ||
+           std::ranges::any_of(Offers.OwnThings, [](const OwnSlot& slot) { return slot.Asked || slot.IsLeaving; });
 }
 
 void TradeManager::Await()
@@ -539,11 +540,12 @@ void TradeManager::OnThingsChanged()
     {
         const std::optional<ThingPlace> place = slot.Offered.GetPlace();
         const ThingRecord record = place ? FindThing(*place)->GetRecord() : ThingRecord();
-        if (record == slot.Shown)
+        const bool isTaken = IsConfirming && !place; // as the trade is carried out
+        if (record == slot.Shown || isTaken)
         {
             continue;
         }
-        if (place && !CanChange())
+        if (!CanChange())
         {
             Break("TradeOwnOfferChanged");
             return;

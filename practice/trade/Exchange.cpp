@@ -109,9 +109,7 @@ void PracticeExchange::OnRequest(const NetMessage& request)
     switch (request.GetIdentifier())
     {
     case 24100: reader.Skip(4); return Invite(reader.Read<uint32_t>());
-    case 24101:
-        Field.Tell(MakeNotice(24101, 0));
-        return End();
+    case 24101: Field.Tell(MakeNotice(24101, 0)); return End();
     case 24102:
     {
         const auto asker = reader.Read<uint32_t>();
@@ -241,8 +239,8 @@ void PracticeExchange::Complete()
     constexpr uint8_t bagFull = 102, changed = 104;
     const ThingRecord gem = Field.Things.GetTable().Make(Gem);
     PracticeBelongings& belongings = Field.GetPlayer().Belongings;
-    const bool isThere = std::ranges::all_of(
-        Things, [&](const auto& offer) { return !offer || *belongings.Find(offer->Place) == offer->Thing; });
+    const bool isThere = std::ranges::all_of(Things, [&](const auto& offer)
+                                             { return !offer || *belongings.Find(offer->Place) == offer->Thing; });
     const uint8_t failure = !isThere || Money > belongings.Money[Currency::Money] ? changed
                             : !Field.Things.HasRoomFor(gem)                       ? bagFull
                                                                                   : 0;
