@@ -269,8 +269,8 @@ void TradeManager::Begin(const GameObject& partner)
     Now = Stage::Open;
     PartnerName = partner.GetName();
     LastChange = Clock::Milliseconds();
-    Listeners.Notify([](ITradeEvent& listener) { listener.OnTradeOpened(true); });
     BagManage::Instance().ShowBag(true);
+    Listeners.Notify([](ITradeEvent& listener) { listener.OnTradeOpened(true); });
 }
 
 void TradeManager::OnVisitEnded()

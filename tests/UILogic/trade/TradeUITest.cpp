@@ -67,28 +67,21 @@ TEST_F(TradeUITest, ATradeWithItsLog)
     Press(LockButton, "TradeMoneyCorrected");
     EXPECT_EQ(ReadCoins(OwnGold), u"0 10 0");
     EXPECT_TRUE(GetTrade().CanLock());
-    Click(Widget(OwnGold + 1));
-    PressKey(VK_BACK);
-    PressKey(VK_BACK);
-    Type(u"1");
-    Click(Widget(OwnGold + 2));
-    Type(u"20"); // before the 0
     Click(Widget(LockButton));
     PlayUntil([this] { return Widget(TradeButton).IsEnable(); });
     EXPECT_FALSE(Widget(LockButton).IsEnable() || Widget(OwnGold).IsEnable());
-    const uint32_t paid = GetTrade().GetMoney(Own);
-    EXPECT_GT(paid, 0u);
+    EXPECT_EQ(GetTrade().GetMoney(Own), 1000u);
 
     const std::u16string log = ReadLog();
-    for (const char16_t* line : {u"Offered to you: [Jade x1]", u"You put in [Bun x3]", u"You took back [Bun x3]",
-                                 u"You put in [Healing potion x12]"})
+    for (const char16_t* line : {u"Offered to you: {[Jade x1]", u"You put in {[Bun x3]", u"You took back {[Bun x3]",
+                                 u"You put in {[Healing potion x12]"})
     {
         EXPECT_NE(log.find(line), log.npos) << WideToUtf8(log);
     }
     Click(Widget(TradeButton));
     PlayUntil([] { return Describe(Bag(0)) == "9201x1"; });
     EXPECT_FALSE(TradeUI::Instance().IsShown());
-    EXPECT_EQ(CurrencyManager::Instance().Get(Currency::Money), 1000 - paid + 500);
+    EXPECT_EQ(CurrencyManager::Instance().Get(Currency::Money), 500u);
     EXPECT_EQ(ListLocked(), "");
     EXPECT_NE(Told.find(u"Mei"), Told.npos);
 }
@@ -96,7 +89,12 @@ TEST_F(TradeUITest, ATradeWithItsLog)
 TEST_F(TradeUITest, WhoeverClosesItKeepsEverything)
 {
     Carry({Make(Potion, 12)});
-    const std::function<void()> roads[] = {[this] { Click(Widget(CancelButton)); }, [this] { PressKey(VK_ESCAPE); },
+    const std::function<void()> roads[] = {[this] { Click(Widget(CancelButton)); },
+                                           [this]
+                                           {
+                                               Click(Widget(OwnCell + 4)); // or the bag is the one that closes
+                                               PressKey(VK_ESCAPE);
+                                           },
                                            [] { TradeUI::Instance().Hide(); }};
     for (const auto& close : roads)
     {

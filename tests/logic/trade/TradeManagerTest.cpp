@@ -1,6 +1,7 @@
 #include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/TradeManager.h"
+#include "logic/world/MapManager.h"
 #include "tests/logic/thing/ThingsTest.h"
 
 using enum TradeSide;
@@ -47,6 +48,7 @@ protected:
         Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/Message.xml", "<T>" + texts + "</T>");
         MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
 
+        Begin<MapManager>().SetUp();
         Begin<BagManage>();
         Balances.SetUp();
         Trade.SetUp();
@@ -262,23 +264,26 @@ TEST_F(TradeManagerTest, HoweverItEndsNothingStaysHeld)
          },
          "TradeFailed "},
         {"the other one vanishes",
-         []
+         [this]
          {
              TakeAway(Lin);
+             EXPECT_FALSE(Trade.IsOpen());
              Tell(24101, {0, 0});
          },
          "TradeCancle "},
         {"the other one dies",
-         []
+         [this]
          {
              Tell(16002, {Lin, 0, 0, 0, 0, 0, 0, 0});
+             EXPECT_FALSE(Trade.IsOpen());
              Tell(24101, {0, 0});
          },
          "TradeCancle "},
         {"he dies",
-         []
+         [this]
          {
              Tell(16002, {Self, 0, 0, 0, 0, 0, 0, 0});
+             EXPECT_FALSE(Trade.IsOpen());
              Tell(24101, {0, 0});
          },
          "TradeCancle "},
