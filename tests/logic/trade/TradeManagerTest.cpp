@@ -4,6 +4,8 @@
 #include "logic/world/MapManager.h"
 #include "tests/logic/thing/ThingsTest.h"
 
+#include <random>
+
 using enum TradeSide;
 
 namespace
@@ -48,7 +50,7 @@ protected:
         Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/Message.xml", "<T>" + texts + "</T>");
         MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
 
-        Begin<MapManager>().SetUp();
+        Objects.AddListener(&Begin<MapManager>()); // which tells who leaves
         Begin<BagManage>();
         Balances.SetUp();
         Trade.SetUp();
@@ -60,7 +62,11 @@ protected:
         BringPlayer(Lin);
         TakeWishes();
     }
-    ~TradeManagerTest() override { TradeManager::Destroy(); }
+    ~TradeManagerTest() override
+    {
+        TradeManager::Destroy();
+        MapManager::Destroy();
+    }
 
     static void SetMoney(uint32_t amount)
     {
@@ -449,4 +455,51 @@ TEST_F(TradeManagerTest, OneAtATimeAsksHim)
     TellWish(Lin);
     EXPECT_FALSE(IsAsked);
     EXPECT_EQ(TakeWishes(), Wishes{refusal(Lin)});
+}
+
+// Records of any content and length, and a player who does anything.
+TEST_F(TradeManagerTest, WhateverHappensEverythingIsFreeInTheEnd)
+{
+    std::mt19937 random(uint32_t(testing::UnitTest::GetInstance()->random_seed()));
+    const auto any = [&](int count) { return int(random() % uint32_t(count)); };
+    const std::function<void()> deeds[] = {
+        [&] { Trade.RequestTrade(u"Lin"); },
+        [&] { TellReply(Accepted); },
+        [&] { TellLock(any(2)); },
+        [&] {
+            Trade.Put({Bag, any(4)}, any(6));
+        },
+        [&] { Trade.Remove(any(6)); },
+        [&] { Trade.Lock(uint64_t(any(3)) * 60'000); },
+        [&] { Trade.Confirm(); },
+        [&] { Wait(uint32_t(any(3000))); },
+    };
+    int opened = 0, confirmed = 0;
+    for (int round = 0; round < 300; ++round)
+    {
+        Fill(Bag, {MakeItem(Potion, 5), MakePiece(Sword), MakePiece(Ring)});
+        TellReply(Accepted);
+        for (int step = 0; step < 60; ++step)
+        {
+            if (any(6) != 0)
+            {
+                deeds[any(int(std::size(deeds)))]();
+                opened += Trade.IsOpen();
+                continue;
+            }
+            constexpr int answers[] = {24103, 24103, 24104, 24105, 24106, 24107, 24108, 24100, 24102, 24110, 24116};
+            Fields bytes(size_t(any(16)));
+            std::ranges::generate(bytes, [&] { return any(4) == 0 ? any(256) : any(4); });
+            Tell(uint16_t(answers[any(int(std::size(answers)))]), bytes);
+        }
+        const Wishes wishes = TakeWishes();
+        confirmed += int(std::ranges::count(wishes, Confirmed));
+        Trade.Refuse();
+        Trade.Cancel();
+        Tell(24101, {0, 0});
+        ASSERT_EQ(Show(), "p5 s r") << "round " << round;
+        ASSERT_FALSE(Trade.IsOpen());
+    }
+    EXPECT_GT(opened, 1000);
+    EXPECT_GT(confirmed, 0);
 }
