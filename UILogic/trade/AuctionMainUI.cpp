@@ -3,9 +3,11 @@
 #include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "UILogic/cell/ShowIcon.h"
+#include "UILogic/CoinText.h"
 #include "UILogic/ListRow.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
@@ -19,13 +21,14 @@ constexpr int32_t WindowId = 130000, TabBar = 130021, GoldText = 130010;
 constexpr int32_t FoundList = 130001, FirstFoundRow = 130024, NameEdit = 130002, LowestLevel = 130003,
                   HighestLevel = 130023, SearchButton = 130004, GradeText = 130005, GradeButton = 130006,
                   PreviousPage = 130007, NextPage = 130008, PageText = 130009, BuyButton = 130014,
-                  FirstFoundHeader = 130015, KindTree = 130300, GradeMenu = 130500, FirstGrade = 130501, GradeCount = 8;
+                  FirstFoundHeader = 130015, KindTree = 130300, GradeMenuId = 130500, FirstGrade = 130501,
+                  GradeCount = 8;
 // What the player sells
 constexpr int32_t OwnList = 130201, FirstOwnRow = 130230, FirstOwnHeader = 130202, OwnActionButton = 130208,
                   CollectButton = 130222;
 constexpr int32_t SaleCell = 130212, SaleName = 130213, SaleCount = 130214, More = 130228, Fewer = 130229,
                   UnitGold = 130215, TotalGold = 130218, TaxGold = 130223, SellButton = 130207, DurationText = 130227,
-                  DurationButton = 130226, DurationMenu = 130400, FirstDuration = 130401, DurationCount = 2;
+                  DurationButton = 130226, DurationMenuId = 130400, FirstDuration = 130401, DurationCount = 2;
 
 constexpr int32_t HeaderCount = 5;
 constexpr int32_t SaleTab = 1;
@@ -61,7 +64,13 @@ void ShowLot(const AuctionLot& lot, const LotCells& cells)
         cells.Name.SetText(kind.Name);
         cells.Level.SetText(Format(u"%u", kind.PlayLv));
     }
-    cells.Price.SetText(DescribeMoney(lot.Price));
+    if (auto* price = UI::As<UI::GUIText>(&cells.Price))
+    {
+        UI::TextRules rules = price->GetRules();
+        rules.FindPicture = FindCoin;
+        price->SetRules(rules);
+    }
+    cells.Price.SetText(GetMoneyText(lot.Price));
     cells.Time.SetText(DescribeTime(lot));
 }
 
@@ -92,6 +101,8 @@ int32_t AuctionMainUI::LotRows::Take(std::vector<AuctionLot> lots)
 void AuctionMainUI::SetUp()
 {
     Open("AuctionUI.xml", WindowId, AuctionManager::Instance(), AuctionManager::House, HandKind::Auction);
+    GradeMenu = LayoutWindow::Open("AuctionUI.xml", GradeMenuId, Placing::AsDrawn);
+    DurationMenu = LayoutWindow::Open("AuctionUI.xml", DurationMenuId, Placing::AsDrawn);
     Tabs = Find<UI::GUITabBar>(TabBar);
     Kinds = Find<UI::GUITree>(KindTree);
     Found.List = Find<UI::GUIListBox>(FoundList);
@@ -120,6 +131,12 @@ void AuctionMainUI::OnShown()
     Choose(FirstDuration);
     Tabs->SelectTab(0);
     RefreshLater();
+}
+
+void AuctionMainUI::OnHidden()
+{
+    CloseMenus();
+    WorkWindow::OnHidden();
 }
 
 void AuctionMainUI::OnBalanceChanged(Currency currency)
@@ -302,6 +319,17 @@ void AuctionMainUI::StepCount(int32_t by)
     }
 }
 
+// It hangs at the right end of the text.
+void AuctionMainUI::ToggleMenu(UI::IGUIElement& menu, int32_t text)
+{
+    const UI::GUIRect place = Find(text)->GetRect();
+    const bool isOpen = menu.IsVisible();
+    CloseMenus();
+    menu.SetPosition({place.Right, place.Top});
+    menu.SetVisible(!isOpen);
+    UI::GUIManager::Instance().Top(menu);
+}
+
 // Of a menu: its text stands beside the arrow then.
 void AuctionMainUI::Choose(int32_t entry)
 {
@@ -314,22 +342,21 @@ void AuctionMainUI::Choose(int32_t entry)
 
 void AuctionMainUI::CloseMenus()
 {
-    Find(GradeMenu)->SetVisible(false);
-    Find(DurationMenu)->SetVisible(false);
+    GradeMenu->SetVisible(false);
+    DurationMenu->SetVisible(false);
 }
 
 bool AuctionMainUI::OnClick(int32_t id)
 {
-    if (id == GradeButton || id == DurationButton)
+    if (id != GradeButton && id != DurationButton)
     {
-        const UI::ElementRef<> menu = Find(id == GradeButton ? GradeMenu : DurationMenu);
-        menu->SetVisible(!menu->IsVisible());
-        return true;
+        CloseMenus();
     }
-    CloseMenus();
     const uint32_t page = AuctionManager::Instance().GetStore().GetPage();
     switch (id)
     {
+    case GradeButton: ToggleMenu(*GradeMenu, GradeText); return true;
+    case DurationButton: ToggleMenu(*DurationMenu, DurationText); return true;
     case SearchButton: Search(AuctionColumn::None); return true;
     case PreviousPage: AuctionManager::Instance().RequestPage(page - 1); return true;
     case NextPage: AuctionManager::Instance().RequestPage(page + 1); return true;
@@ -381,7 +408,7 @@ bool AuctionMainUI::OnWidgetEvent(const UI::GUIEvent& event)
     {
         ShowOwnAction();
     }
-    if (event.Is(TabChanged))
+    if (event.Is(TabChanged) || event.Is(WindowDragged))
     {
         CloseMenus();
     }

@@ -30,6 +30,7 @@ private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void OnShown() override;
+    void OnHidden() override;
     void Refresh() override;
     void OnBalanceChanged(Currency currency) override;
 
@@ -46,9 +47,11 @@ private:
     void TakeBack();
     void CollectMoney();
     void StepCount(int32_t by);
+    void ToggleMenu(UI::IGUIElement& menu, int32_t text);
     void Choose(int32_t entry);
     void CloseMenus();
 
+    UI::ElementRef<> GradeMenu, DurationMenu;
     UI::ElementRef<UI::GUITabBar> Tabs;
     UI::ElementRef<UI::GUITree> Kinds;
     LotRows Found, Own;
