@@ -60,8 +60,8 @@ void ShowLot(const AuctionLot& lot, const LotCells& cells)
     {
         const ThingAttribute& kind = thing->GetAttributes();
         ShowIcon(cells.Picture, kind.Texture, kind.Icon);
-        cells.Picture.SetText(thing->GetCount() > 1 ? Format(u"%u", thing->GetCount()) : u"");
-        cells.Name.SetText(kind.Name);
+        // The picture is too small for a number, and who overlooks it pays for ten and gets one.
+        cells.Name.SetText(thing->GetCount() > 1 ? Format(u"%u × ", thing->GetCount()) + kind.Name : kind.Name);
         cells.Level.SetText(Format(u"%u", kind.PlayLv));
     }
     if (auto* price = UI::As<UI::GUIText>(&cells.Price))

@@ -145,20 +145,22 @@ bool PracticeAuction::Sell(ByteReader& request)
     }
     const Lot& lot = Add(sold, price, duration * HalfDay, Field.Name, Field.Role);
     TellOwn(22405, lot);
-    Field.Later(TimeToSell,
-                [this, key = lot.Key]
-                {
-                    const auto found = std::ranges::find(Lots, key, &Lot::Key);
-                    if (found != Lots.end() && found->Status == AuctionLotStatus::OnSale)
-                    {
-                        found->Status = AuctionLotStatus::Sold;
-                        if (found->Role == Field.Role)
-                        {
-                            TellOwn(22407, *found);
-                        }
-                    }
-                });
+    Field.Later(TimeToSell, [this, key = lot.Key] { BuyFromPlayer(key); });
     return true;
+}
+
+void PracticeAuction::BuyFromPlayer(const AuctionLotKey& key)
+{
+    const auto lot = std::ranges::find(Lots, key, &Lot::Key);
+    if (lot == Lots.end() || lot->Status != AuctionLotStatus::OnSale)
+    {
+        return;
+    }
+    lot->Status = AuctionLotStatus::Sold;
+    if (lot->Role == Field.Role)
+    {
+        TellOwn(22407, *lot);
+    }
 }
 
 uint32_t PracticeAuction::Buy(const AuctionLotKey& key)

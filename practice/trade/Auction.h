@@ -19,6 +19,9 @@ public:
     static constexpr uint16_t Requests[] = {22400, 22401, 22402, 22403, 22404, 22408, 22409};
     void OnRequest(const NetMessage& request);
 
+    // Somebody does, if it is still for sale. It happens by itself after a while.
+    void BuyFromPlayer(const AuctionLotKey& key);
+
 private:
     struct Lot
     {
