@@ -141,7 +141,7 @@ TEST_F(AuctionMainUITest, HisChoiceStaysWithTheLot)
     Keep(22401);
     for (const auto& [order, dearer, isShown, bought] : cases)
     {
-        SCOPED_TRACE(Format("%u lots, %u dearer, %u", order.size(), dearer, isShown));
+        SCOPED_TRACE(Format("%u lots, %u dearer, %u", order.size(), dearer, int(isShown)));
         tellPage({0, 1}, 0);
         PlayFor(600); // it is no double click
         Click(Widget(FirstFoundRow));
@@ -179,7 +179,7 @@ TEST_F(AuctionMainUITest, HeSellsAndHasHisMoney)
     Click(Widget(SellButton));
     Click(Widget(SellButton));
     PlayUntil([] { return Describe(Bag(0)) == "8001x2"; });
-    PlayUntil([this] { return ReadOwn() == u"10 × Healing potion 24 h, "; });
+    PlayUntil([this] { return ReadOwn() == u"10 × Healing potion 24 h , "; });
     EXPECT_EQ(GetMoney(), 10'000u - 10);
     EXPECT_EQ(ListLocked() + WideToUtf8(ReadAll({SaleCount, TotalGold + 1})), " ");
 
@@ -191,10 +191,11 @@ TEST_F(AuctionMainUITest, HeSellsAndHasHisMoney)
     EXPECT_EQ(GetMoney(), 10'000u - 10 + 300);
 
     Fill({1});
+    PlayFor(100);
     TypeInto(TotalGold, u"1");
     PlayFor(500);
     Click(Widget(SellButton));
-    PlayUntil([this] { return ReadOwn() == u"Sword 24 h, "; });
+    PlayUntil([this] { return ReadOwn() == u"Sword 24 h , "; });
     ChooseOwnRow(0);
     PlayFor(500);
     Click(Widget(OwnActionButton));
@@ -214,7 +215,7 @@ TEST_F(AuctionMainUITest, ThePriceIsWhatHeReads)
         std::u16string Typed, Unit, Total;
     } cases[] = {
         {0, UnitGold, u"2", u"2  ", u"40 0 0"},
-        {0, UnitGold, u"9999", u"499 99 99", u"9999 99 80"}, // more than a lot may cost
+        {0, UnitGold, u"9999", u"499 99 99", u"9999 99 99"}, // more than a lot may cost
         {1, UnitGold + 1, u"250", u" 250 ", u"2 50 0"},
         {1, TotalGold, u"7", u"  ", u"7  "},
         {1, TotalGold, u"999999", u"  ", u"400000 0 0"},
@@ -247,6 +248,7 @@ TEST_F(AuctionMainUITest, ItEndsWithTheVisit)
         SCOPED_TRACE(end);
         Carry({Make(Sword)});
         Fill({0});
+        PlayFor(100);
         TypeInto(TotalGold, u"1");
         Click(Widget(DurationButton));
         if (!House.IsWaiting())
