@@ -253,6 +253,18 @@ bool AuctionMainUI::ShowTip(UI::IGUIElement* pointed) const
     return true;
 }
 
+// What is chosen is lit, and its branch alone is open.
+void AuctionMainUI::ChooseKind(UI::GUITreeNode& kind)
+{
+    Kinds->CollapseAll();
+    Kinds->SetSelected(&kind);
+    for (UI::GUITreeNode* node = &kind; node; node = node->GetParentNode())
+    {
+        node->SetExpanded(true);
+    }
+    Kinds->Layout();
+}
+
 void AuctionMainUI::Search(AuctionColumn order)
 {
     std::vector<int32_t> kinds = Kinds->GetSelectedPath(); // the top one at the end
@@ -403,6 +415,10 @@ bool AuctionMainUI::OnWidgetEvent(const UI::GUIEvent& event)
         Total.Get() == CurrencyManager::MostMoney)
     {
         Total.Show(CurrencyManager::MostMoney); // he sells for what he reads
+    }
+    if (event.Is(NodeToggled))
+    {
+        ChooseKind(*UI::As<UI::GUITreeNode>(event.Element));
     }
     if (event.Is(RowClicked))
     {

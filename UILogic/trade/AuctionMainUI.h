@@ -41,6 +41,7 @@ private:
     void ShowTotal();
     bool ShowTip(UI::IGUIElement* pointed) const; // false when it is on no lot
 
+    void ChooseKind(UI::GUITreeNode& kind);
     void Search(AuctionColumn order);
     void Sell();
     void Buy();

@@ -38,11 +38,11 @@ void TellError(uint32_t number)
     }
 }
 
-// Null for what the tables do not have.
-std::shared_ptr<const Thing> ReadLink(const std::string& link)
+// The first thing; null for what the tables do not have.
+std::shared_ptr<const Thing> ReadLink(std::string_view link)
 {
     std::vector<std::unique_ptr<Thing>> things;
-    ThingFromLinkText(link, things);
+    ThingFromLinkText(link.substr(0, link.find('#')), things);
     return things.empty() ? nullptr : std::move(things.front());
 }
 

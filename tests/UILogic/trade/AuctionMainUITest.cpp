@@ -76,7 +76,10 @@ protected:
 
 TEST_F(AuctionMainUITest, HeFindsALotAndBuysIt)
 {
-    Click(*UI::As<UI::GUITree>(&Widget(KindTree))->GetTopNodes()[0]);
+    const std::vector<UI::GUITreeNode*>& kinds = UI::As<UI::GUITree>(&Widget(KindTree))->GetTopNodes();
+    Click(*kinds[1]);
+    Click(*kinds[0]); // and the others close
+    EXPECT_FALSE(kinds[1]->IsExpanded());
     Click(Widget(SearchButton));
     PlayUntil([this] { return Read(PageText) == u"1/2"; });
     EXPECT_TRUE(ReadPage().starts_with(u"Sword Lin, Wooden sword Mei, Jade sword Old Wei, ")) << WideToUtf8(ReadPage());
