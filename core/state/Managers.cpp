@@ -58,6 +58,7 @@
 #include "logic/thing/ThingInfo.h"
 #include "logic/thing/ThingScriptList.h"
 #include "logic/thing/UseItemManager.h"
+#include "logic/trade/AuctionManager.h"
 #include "logic/trade/NPCSellManager.h"
 #include "logic/trade/QuickTradeMgr.h"
 #include "logic/trade/TradeManager.h"
@@ -110,6 +111,7 @@
 #include "UILogic/service/ServiceWindows.h"
 #include "UILogic/SkillViewUI.h"
 #include "UILogic/StorageUI.h"
+#include "UILogic/trade/AuctionMainUI.h"
 #include "UILogic/trade/NPCTradeConfirmUI.h"
 #include "UILogic/trade/NPCTradeUI.h"
 #include "UILogic/trade/TradeRecordUI.h"
@@ -265,6 +267,7 @@ constexpr Manager Managers[] = {
     Make<UseItemManager>("UseItemManager"),
 
     // Work on things, and trade
+    Make<AuctionManager>("AuctionManager"),
     Make<BijouAppendManager>("BijouAppendManager"),
     Make<EnlargeThingContainerMgr>("EnlargeThingContainerMgr"),
     Make<EquipmentAppraisalManager>("EquipmentAppraisalManager"),
@@ -324,6 +327,7 @@ constexpr Manager Managers[] = {
     Make<SelectRoleUI>("SelectRoleUI"),
 
     // Windows of the world
+    Make<AuctionMainUI>("AuctionMainUI"),
     Make<BottomBarUI>("BottomBarUI"),
     Make<CQuestTraceUI>("CQuestTraceUI"),
     Make<CoolingIconTable>("CoolingIcons"),
