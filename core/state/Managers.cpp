@@ -59,6 +59,8 @@
 #include "logic/thing/ThingScriptList.h"
 #include "logic/thing/UseItemManager.h"
 #include "logic/trade/NPCSellManager.h"
+#include "logic/trade/stall/StallConfig.h"
+#include "logic/trade/stall/StallManager.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
 #include "logic/world/MapManager.h"
@@ -110,6 +112,9 @@
 #include "UILogic/StorageUI.h"
 #include "UILogic/trade/NPCTradeConfirmUI.h"
 #include "UILogic/trade/NPCTradeUI.h"
+#include "UILogic/trade/StallConsumerUI.h"
+#include "UILogic/trade/StallProviderUI.h"
+#include "UILogic/trade/StallTopOverlayShow.h"
 
 #include <algorithm>
 
@@ -268,6 +273,8 @@ constexpr Manager Managers[] = {
     Make<EquipmentMendManager>("EquipmentMendManager"),
     Make<MapAppraisalManager>("MapAppraisalManager"),
     Make<NPCSellManager>("NPCSellManager"),
+    Make<StallConfig>("StallConfig"),
+    Make<StallManager>("StallManager"),
     Make<TreasureBoxManager>("TreasureBoxManager"),
 
     // Quests
@@ -357,6 +364,9 @@ constexpr Manager Managers[] = {
     Make<EquipmentDurableShowUI>("EquipmentDurableShowUI"),
     Make<NPCTradeConfirmUI>("NPCTradeConfirmUI"),
     Make<NPCTradeUI>("NPCTradeUI"),
+    Make<StallConsumerUI>("StallConsumerUI"),
+    Make<StallProviderUI>("StallProviderUI"),
+    Make<StallTopOverlayShow>("StallTopOverlayShow"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.
