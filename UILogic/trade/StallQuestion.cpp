@@ -32,7 +32,7 @@ void StallQuestion::Ask(const StallEntry& entry, uint32_t most, OnAnswer onAnswe
     Number.Step(entry.Count - 1);
     if (IsForSale)
     {
-        MoneyTexts{FindAll(First + Gold, 3)}.Show(entry.Price);
+        ShowPrice(entry.Price);
     }
     Check();
     Answer = std::move(onAnswer);
@@ -41,6 +41,17 @@ void StallQuestion::Ask(const StallEntry& entry, uint32_t most, OnAnswer onAnswe
 CellView StallQuestion::GetCell(int32_t) const
 {
     return ShowThing(Entry.Sample.get());
+}
+
+// Without zeros: the digits that he types would stand beside them.
+void StallQuestion::ShowPrice(uint64_t price)
+{
+    const std::vector<UI::ElementRef<>> edits = FindAll(First + Gold, 3);
+    MoneyTexts{edits}.Show(price);
+    for (const UI::ElementRef<>& edit : edits)
+    {
+        edit->SetText(edit->GetText() == u"0" ? u"" : edit->GetText());
+    }
 }
 
 // Nobody sells for nothing, or more than he has.
@@ -52,13 +63,14 @@ void StallQuestion::Check()
         Number.Begin();
     }
     const MoneyTexts money{FindAll(First + Gold, 3)};
+    const uint64_t price = money.Get();
     if (!IsForSale)
     {
         money.Show(Entry.GetTotal(Number.Get()));
     }
-    else if (const uint64_t price = money.Get(); price == 0 || price == CurrencyManager::MostMoney)
+    else if (price == 0 || price == CurrencyManager::MostMoney)
     {
-        money.Show(std::max<uint64_t>(price, 1));
+        ShowPrice(std::max<uint64_t>(price, 1));
     }
 }
 

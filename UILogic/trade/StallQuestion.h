@@ -26,6 +26,7 @@ private:
     void OnHidden() override { Answer = {}; }
     CellView GetCell(int32_t id) const override;
 
+    void ShowPrice(uint64_t price);
     void Check();
     void Agree();
 

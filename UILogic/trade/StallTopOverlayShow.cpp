@@ -45,6 +45,7 @@ void StallTopOverlayShow::OnStallNamed(uint32_t owner)
         constexpr int32_t fontSize = 11;
         const UI::GUIRect source = look->Rectangle.MovedTo(look->TexturePos);
         board = &ImageUIManager::Instance().CreateButton(look->Texture, source, {}, "./Fonts/MainFont.ttf", fontSize);
+        board->SetTextOffset(look->TextOffset);
         board->SetVisible(false);
         board->SetReceiver(this);
     }

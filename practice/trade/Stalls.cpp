@@ -62,7 +62,7 @@ void PracticeStalls::OnPlayerCame()
     {
         PracticeRecord record(23114);
         record.At(4).Write(mei->Id);
-        record.At(8).WriteText16(u"Mei's gems & more", NameField);
+        record.At(8).WriteText16(u"Mei's gems", NameField);
         Field.Tell(std::move(record));
     }
 }
@@ -242,16 +242,18 @@ void PracticeStalls::SellOne()
     TellPurchase(Field.PlayerId, 100, 1, entry.Id);
 
     const ThingPlace place = {ContainerType::NormalBag, int32_t(entry.Slot)};
-    ThingRecord left = *Field.GetPlayer().Belongings.Find(place);
-    if (GetCount(left) > 1)
+    const ThingRecord thing = *Field.GetPlayer().Belongings.Find(place);
+    const uint32_t count = GetCount(thing);
+    if (count > 1)
     {
-        --std::get<ItemRecord>(left).Count;
+        ItemRecord left = std::get<ItemRecord>(thing);
+        left.Count = uint16_t(count - 1);
+        Field.Things.Change(place, left);
     }
     else
     {
-        left = {};
+        Field.Things.Change(place, {});
     }
-    Field.Things.Change(place, left);
     Field.Things.Earn(Currency::Money, uint32_t(uint64_t(entry.Price) * (100 - TaxPercent) / 100));
     if (--entry.Count == 0)
     {
