@@ -84,6 +84,13 @@ void PracticeStalls::OnRequest(const NetMessage& request)
     }
 }
 
+// Null when something else lies there by now.
+const ThingRecord* PracticeStalls::FindThing(const Entry& entry)
+{
+    const ThingRecord* thing = Field.GetPlayer().Belongings.Find({ContainerType::NormalBag, int32_t(entry.Slot)});
+    return thing && !IsEmpty(*thing) && GetHead(*thing)->Guid == entry.Guid ? thing : nullptr;
+}
+
 // Null for what cannot be sold.
 PracticeStalls::Entry* PracticeStalls::Add(uint8_t cell, uint16_t count, uint32_t slot, uint32_t price)
 {
@@ -95,7 +102,7 @@ PracticeStalls::Entry* PracticeStalls::Add(uint8_t cell, uint16_t count, uint32_
     {
         return nullptr;
     }
-    return &OfPlayer.emplace_back(cell, count, slot, price, ++LastId);
+    return &OfPlayer.emplace_back(cell, count, slot, price, ++LastId, GetHead(*thing)->Guid);
 }
 
 PracticeStalls::Entry* PracticeStalls::Find(uint64_t id)
@@ -188,7 +195,9 @@ void PracticeStalls::ChangePrice(ByteReader& request)
     const auto price = request.Read<uint32_t>();
     request.Skip(4);
     const auto id = request.Read<uint64_t>();
-    Entry* entry = IsOpen ? Find(id) : nullptr;
+    Entry* entry = IsOpen && price != 0 ? Find(id) : nullptr;
+    const ThingRecord* thing = entry ? FindThing(*entry) : nullptr;
+    entry = thing && count != 0 && count <= GetCount(*thing) ? entry : nullptr;
     PracticeRecord record(23109);
     record.At(4).Write(entry ? changed : uint8_t());
     if (entry)
@@ -230,11 +239,19 @@ void PracticeStalls::SellLater()
 
 void PracticeStalls::SellOne()
 {
+    // What he has used up or moved since then is gone.
+    std::erase_if(OfPlayer, [this](const Entry& entry) { return !FindThing(entry); });
     if (OfPlayer.empty())
     {
         return;
     }
     Entry& entry = OfPlayer.front();
+    const ThingRecord thing = *FindThing(entry);
+    const uint64_t gain = uint64_t(entry.Price) * (100 - TaxPercent) / 100;
+    if (gain + Field.Things.GetBelongings().Money.at(Currency::Money) > CurrencyManager::MostMoney)
+    {
+        return; // he could not carry it
+    }
     PracticeRecord sale(23122);
     sale.At(8).Write(entry.Id);
     sale.At(18).WriteText16(u"Lin", NameField);
@@ -242,9 +259,7 @@ void PracticeStalls::SellOne()
     TellPurchase(Field.PlayerId, 100, 1, entry.Id);
 
     const ThingPlace place = {ContainerType::NormalBag, int32_t(entry.Slot)};
-    const ThingRecord thing = *Field.GetPlayer().Belongings.Find(place);
-    const uint32_t count = GetCount(thing);
-    if (count > 1)
+    if (const uint32_t count = GetCount(thing); count > 1)
     {
         ItemRecord left = std::get<ItemRecord>(thing);
         left.Count = uint16_t(count - 1);
@@ -254,7 +269,7 @@ void PracticeStalls::SellOne()
     {
         Field.Things.Change(place, {});
     }
-    Field.Things.Earn(Currency::Money, uint32_t(uint64_t(entry.Price) * (100 - TaxPercent) / 100));
+    Field.Things.Earn(Currency::Money, uint32_t(gain));
     if (--entry.Count == 0)
     {
         OfPlayer.erase(OfPlayer.begin());

@@ -28,6 +28,7 @@ private:
         uint16_t Count;
         uint32_t Slot, Price;
         uint64_t Id;
+        ThingGuid Guid;
     };
     // What Mei sells.
     struct Goods
@@ -47,6 +48,7 @@ private:
     void Rename(ByteReader& request);
     Entry* Add(uint8_t cell, uint16_t count, uint32_t slot, uint32_t price);
     Entry* Find(uint64_t id);
+    const ThingRecord* FindThing(const Entry& entry);
     void SellLater();
     void SellOne();
 

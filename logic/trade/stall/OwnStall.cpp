@@ -27,6 +27,22 @@ std::shared_ptr<const Thing> Copy(const Thing& thing)
     return Thing::Create(thing.GetRecord());
 }
 
+// The server tells the whole bag anew on each map. Then they are other things, but have the same mark.
+uint64_t FindNumber(const StallEntry& entry)
+{
+    uint64_t number = 0;
+    const ThingGuid& mark = entry.Sample->GetHead().Guid;
+    ThingContainers::Instance()
+        .Get(ContainerType::NormalBag)
+        .ForEachThing(
+            [&](const ThingPlace&, const Thing& thing)
+            {
+                const bool isSame = mark != ThingGuid() && thing.GetHead().Guid == mark;
+                number = thing.GetNumber() == entry.Number || (isSame && number == 0) ? thing.GetNumber() : number;
+            });
+    return number;
+}
+
 bool IsAllowed(const std::u16string& name)
 {
     const bool isAllowed = !WordFilter::Instance().HasForbiddenWord(name);
@@ -114,10 +130,11 @@ void OwnStall::OnThingsChanged()
         {
             continue;
         }
+        entry->Number = FindNumber(*entry);
         const auto place = ThingContainers::Instance().FindPlace(entry->Number);
         const Thing* thing = place ? FindThing(*place) : nullptr;
         isChanged = true;
-        if (!thing || place->Container != ContainerType::NormalBag || thing->GetHead().IsBound)
+        if (!thing || thing->GetHead().IsBound)
         {
             Data.Remove(cell);
             continue;
