@@ -5,6 +5,7 @@
 #include "logic/thing/UseItemManager.h"
 #include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/MoneyTexts.h"
+#include "UILogic/trade/StallProviderUI.h"
 
 #include <algorithm>
 #include <ranges>
@@ -12,7 +13,7 @@
 namespace
 {
 constexpr int32_t TabBar = 110060, FirstCell = 110100, CellsOnPage = 20, QuestPage = 3;
-constexpr int32_t TidyButton = 110033, SplitButton = 110034, EnlargeButton = 110537;
+constexpr int32_t StallButton = 110032, TidyButton = 110033, SplitButton = 110034, EnlargeButton = 110537;
 constexpr int32_t MoneyGold = 110530, BindMoneyGold = 110533; // silver and copper follow
 }
 
@@ -105,6 +106,7 @@ bool ItemBagsUI::OnClick(int32_t id)
 {
     switch (id)
     {
+    case StallButton: StallProviderUI::Instance().Toggle(); return true;
     case TidyButton: ThingContainers::Instance().RequestTidy(GetPlace(FirstCell).Container); return true;
     case EnlargeButton: EnlargeThingContainerMgr::Instance().Open(int32_t(EnlargeWork::Bag)); return true;
     default: return false;

@@ -213,6 +213,7 @@ constexpr OrderEntry ToUpdate[] = {
     "InformationSys",
     "IntoneUI",
     "TargetObjectDecal",
+    "StallTopOverlayShow",
     "ImageUIManager",
     {"AlphaBlendOutputRegistry", EndUpdate},
     {"TextOutFactory", EndUpdate},

@@ -62,6 +62,8 @@
 #include "logic/trade/NPCSellManager.h"
 #include "logic/trade/QuickTradeMgr.h"
 #include "logic/trade/TradeManager.h"
+#include "logic/trade/stall/StallConfig.h"
+#include "logic/trade/stall/StallManager.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
 #include "logic/world/MapManager.h"
@@ -116,6 +118,9 @@
 #include "UILogic/trade/NPCTradeUI.h"
 #include "UILogic/trade/TradeRecordUI.h"
 #include "UILogic/trade/TradeUI.h"
+#include "UILogic/trade/StallConsumerUI.h"
+#include "UILogic/trade/StallProviderUI.h"
+#include "UILogic/trade/StallTopOverlayShow.h"
 
 #include <algorithm>
 
@@ -277,6 +282,8 @@ constexpr Manager Managers[] = {
     Make<NPCSellManager>("NPCSellManager"),
     Make<QuickTradeMgr>("QuickTradeMgr"),
     Make<TradeManager>("TradeManager"),
+    Make<StallConfig>("StallConfig"),
+    Make<StallManager>("StallManager"),
     Make<TreasureBoxManager>("TreasureBoxManager"),
 
     // Quests
@@ -369,6 +376,9 @@ constexpr Manager Managers[] = {
     Make<NPCTradeUI>("NPCTradeUI"),
     Make<TradeRecordUI>("TradeRecordUI"),
     Make<TradeUI>("TradeUI"),
+    Make<StallConsumerUI>("StallConsumerUI"),
+    Make<StallProviderUI>("StallProviderUI"),
+    Make<StallTopOverlayShow>("StallTopOverlayShow"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.
