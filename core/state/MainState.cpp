@@ -196,7 +196,6 @@ constexpr OrderEntry WindowsToSetUp[] = {
     "MendEquipmentUI",
     "EquipmentDurableShowUI",
     "DoubleExpUI",
-    "CrystalTradeConfirmUI",
     "ChargeUI",
     "CurrencyConversionUI",
 };
@@ -250,7 +249,6 @@ constexpr OrderEntry ToTick[] = {
     "ObjectWalk",
     "DataStreamControlManager",
     "ArtifactMainUI",
-    "MallTryOnUI",
     "BattleHelpManager",
     "ScriptTimers",
     "RookieGiftManager",
@@ -265,6 +263,7 @@ constexpr OrderEntry ToStep[] = {
     "SkillManifestConfig",  "ObjectWalk",
     "PreattackModeManager", "DataStreamControlManager",
     "ModelLazyLoadManager", "PlayerAttributeUI",
+    "MallTryOnUI",
 };
 
 // A name alone is released and then destroyed. What is only released lives on until the process ends.
@@ -372,7 +371,6 @@ constexpr OrderEntry WindowsToEnd[] = {
     "MendEquipmentUI",
     "EquipmentDurableShowUI",
     "DoubleExpUI",
-    "CrystalTradeConfirmUI",
     "ChargeUI",
     "CurrencyConversionUI",
 };
