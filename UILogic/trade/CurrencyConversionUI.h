@@ -23,7 +23,7 @@ private:
     void OnShown() override { Number.Begin(); }
     void Refresh() override;
     void OnBalanceChanged(Currency) override { Refresh(); }
-    void OnConverted(bool) override { Refresh(); }
+    void OnConverted(bool isDone) override { isDone ? Hide() : Refresh(); }
 
     void Convert();
 

@@ -51,7 +51,8 @@ constexpr MallTab Tabs[] = {{1, 1, Supplies}, {1, 2, Clothes}, {2, 3, Gifts}};
 uint32_t ReadCrystalValue()
 {
     uint32_t value = 0;
-    for (const XMLRow row : ReadPracticeTable("Currency/CurrencyChangeRate.xml").GetRows())
+    const XMLBase table = ReadPracticeTable("Currency/CurrencyChangeRate.xml");
+    for (const XMLRow row : table.GetRows("TokeyToBagMoney"))
     {
         row.Read("ChangeRate", value);
     }

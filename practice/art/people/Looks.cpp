@@ -298,17 +298,17 @@ Part MakeHood(bool woman)
     return part;
 }
 
-// A bowl of steel with a neck guard, a rim of bronze and a plume that falls to the back.
+// A lacquered bowl with ribs of bronze, and a guard for neck and ears.
 Part MakeHelmet(bool woman)
 {
-    const Tone steel{{0.62f, 0.66f, 0.70f}, 0.9f, 0.3f}, bronze{{0.84f, 0.64f, 0.33f}, 0.8f, 0.3f},
+    const Tone shell{Teal.Colour, 0.5f, 0.5f}, bronze{{0.84f, 0.64f, 0.33f}, 0.8f, 0.3f},
         lacquer{{0.63f, 0.19f, 0.14f}, 0.35f, 0.6f};
     Part part = MakeHair(woman ? "HelmetWoman" : "HelmetMan", {Auburn, 0.010f, 0.100f, !woman});
     part.Lumps[0].Dyed = false;
     Sculpt bowl, guard, knob;
-    bowl.Add(MakeBall(Middle + glm::vec3(0, 0.070f, 0.022f), {0.250f, 0.262f, 0.262f}), steel);
+    bowl.Add(MakeBall(Middle + glm::vec3(0, 0.070f, 0.022f), {0.250f, 0.262f, 0.262f}), shell);
     bowl.Cut(MakeBox(Middle + glm::vec3(0, -0.235f, 0), {0.5f, 0.335f, 0.5f}, 0.01f, {-8, 0, 0}), 0.01f);
-    bowl.Add(MakeBall(Middle + glm::vec3(0, 0.05f, 0.02f), glm::vec3(0.15f)), steel);
+    bowl.Add(MakeBall(Middle + glm::vec3(0, 0.05f, 0.02f), glm::vec3(0.15f)), shell);
     bowl.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
     {
         const glm::vec3 place = point - Middle;
@@ -336,8 +336,6 @@ Part MakeHelmet(bool woman)
     knob.Add(MakeLimb(top - glm::vec3(0, 0.04f, 0), top + glm::vec3(0, 0.05f, 0), 0.034f, 0.020f), bronze);
     part.Lumps.push_back(
         {knob, {top - glm::vec3(0, 0.03f, 0), top + glm::vec3(0, 0.05f, 0), 0.03f, 5, 9, HangFrom(Bone::Head)}});
-    AddTail(part, top + glm::vec3(0, 0.03f, 0.01f), {0, 2.05f, 0.42f}, 0.050f, Band);
-    part.Lumps[part.Lumps.size() - 2].Dyed = false;
     return part;
 }
 
