@@ -60,6 +60,7 @@
 #include "logic/thing/UseItemManager.h"
 #include "logic/trade/CurrencyConversionMgr.h"
 #include "logic/trade/MallManager.h"
+#include "logic/trade/AuctionManager.h"
 #include "logic/trade/NPCSellManager.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
@@ -114,6 +115,7 @@
 #include "UILogic/trade/CurrencyConversionUI.h"
 #include "UILogic/trade/MallTryOnUI.h"
 #include "UILogic/trade/MallWindows.h"
+#include "UILogic/trade/AuctionMainUI.h"
 #include "UILogic/trade/NPCTradeConfirmUI.h"
 #include "UILogic/trade/NPCTradeUI.h"
 
@@ -267,6 +269,7 @@ constexpr Manager Managers[] = {
     Make<UseItemManager>("UseItemManager"),
 
     // Work on things, and trade
+    Make<AuctionManager>("AuctionManager"),
     Make<BijouAppendManager>("BijouAppendManager"),
     Make<CurrencyConversionMgr>("CurrencyConversionMgr"),
     Make<EnlargeThingContainerMgr>("EnlargeThingContainerMgr"),
@@ -326,6 +329,7 @@ constexpr Manager Managers[] = {
     Make<SelectRoleUI>("SelectRoleUI"),
 
     // Windows of the world
+    Make<AuctionMainUI>("AuctionMainUI"),
     Make<BottomBarUI>("BottomBarUI"),
     Make<CQuestTraceUI>("CQuestTraceUI"),
     Make<CoolingIconTable>("CoolingIcons"),
