@@ -58,6 +58,8 @@
 #include "logic/thing/ThingInfo.h"
 #include "logic/thing/ThingScriptList.h"
 #include "logic/thing/UseItemManager.h"
+#include "logic/trade/CurrencyConversionMgr.h"
+#include "logic/trade/MallManager.h"
 #include "logic/trade/AuctionManager.h"
 #include "logic/trade/NPCSellManager.h"
 #include "logic/trade/QuickTradeMgr.h"
@@ -113,6 +115,10 @@
 #include "UILogic/service/ServiceWindows.h"
 #include "UILogic/SkillViewUI.h"
 #include "UILogic/StorageUI.h"
+#include "UILogic/trade/ChargeUI.h"
+#include "UILogic/trade/CurrencyConversionUI.h"
+#include "UILogic/trade/MallTryOnUI.h"
+#include "UILogic/trade/MallWindows.h"
 #include "UILogic/trade/AuctionMainUI.h"
 #include "UILogic/trade/NPCTradeConfirmUI.h"
 #include "UILogic/trade/NPCTradeUI.h"
@@ -274,10 +280,12 @@ constexpr Manager Managers[] = {
     // Work on things, and trade
     Make<AuctionManager>("AuctionManager"),
     Make<BijouAppendManager>("BijouAppendManager"),
+    Make<CurrencyConversionMgr>("CurrencyConversionMgr"),
     Make<EnlargeThingContainerMgr>("EnlargeThingContainerMgr"),
     Make<EquipmentAppraisalManager>("EquipmentAppraisalManager"),
     Make<EquipmentForgeManager>("EquipmentForgeManager"),
     Make<EquipmentMendManager>("EquipmentMendManager"),
+    Make<MallManager>("MallManager"),
     Make<MapAppraisalManager>("MapAppraisalManager"),
     Make<NPCSellManager>("NPCSellManager"),
     Make<QuickTradeMgr>("QuickTradeMgr"),
@@ -379,6 +387,13 @@ constexpr Manager Managers[] = {
     Make<StallConsumerUI>("StallConsumerUI"),
     Make<StallProviderUI>("StallProviderUI"),
     Make<StallTopOverlayShow>("StallTopOverlayShow"),
+
+    // Windows of the malls
+    Make<ChargeUI>("ChargeUI"),
+    Make<CommonMallUI>("CommonMallUI"),
+    Make<CurrencyConversionUI>("CurrencyConversionUI"),
+    Make<MallTryOnUI>("MallTryOnUI"),
+    Make<WelfareMallUI>("WelfareMallUI"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.
