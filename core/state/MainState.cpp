@@ -196,7 +196,6 @@ constexpr OrderEntry WindowsToSetUp[] = {
     "MendEquipmentUI",
     "EquipmentDurableShowUI",
     "DoubleExpUI",
-    "CrystalTradeConfirmUI",
     "ChargeUI",
     "CurrencyConversionUI",
 };
@@ -213,6 +212,7 @@ constexpr OrderEntry ToUpdate[] = {
     "InformationSys",
     "IntoneUI",
     "TargetObjectDecal",
+    "StallTopOverlayShow",
     "ImageUIManager",
     {"AlphaBlendOutputRegistry", EndUpdate},
     {"TextOutFactory", EndUpdate},
@@ -250,7 +250,6 @@ constexpr OrderEntry ToTick[] = {
     "ObjectWalk",
     "DataStreamControlManager",
     "ArtifactMainUI",
-    "MallTryOnUI",
     "BattleHelpManager",
     "ScriptTimers",
     "RookieGiftManager",
@@ -265,6 +264,7 @@ constexpr OrderEntry ToStep[] = {
     "SkillManifestConfig",  "ObjectWalk",
     "PreattackModeManager", "DataStreamControlManager",
     "ModelLazyLoadManager", "PlayerAttributeUI",
+    "MallTryOnUI",
 };
 
 // A name alone is released and then destroyed. What is only released lives on until the process ends.
@@ -372,7 +372,6 @@ constexpr OrderEntry WindowsToEnd[] = {
     "MendEquipmentUI",
     "EquipmentDurableShowUI",
     "DoubleExpUI",
-    "CrystalTradeConfirmUI",
     "ChargeUI",
     "CurrencyConversionUI",
 };

@@ -58,10 +58,14 @@
 #include "logic/thing/ThingInfo.h"
 #include "logic/thing/ThingScriptList.h"
 #include "logic/thing/UseItemManager.h"
+#include "logic/trade/CurrencyConversionMgr.h"
+#include "logic/trade/MallManager.h"
 #include "logic/trade/AuctionManager.h"
 #include "logic/trade/NPCSellManager.h"
 #include "logic/trade/QuickTradeMgr.h"
 #include "logic/trade/TradeManager.h"
+#include "logic/trade/stall/StallConfig.h"
+#include "logic/trade/stall/StallManager.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
 #include "logic/world/MapManager.h"
@@ -111,11 +115,18 @@
 #include "UILogic/service/ServiceWindows.h"
 #include "UILogic/SkillViewUI.h"
 #include "UILogic/StorageUI.h"
+#include "UILogic/trade/ChargeUI.h"
+#include "UILogic/trade/CurrencyConversionUI.h"
+#include "UILogic/trade/MallTryOnUI.h"
+#include "UILogic/trade/MallWindows.h"
 #include "UILogic/trade/AuctionMainUI.h"
 #include "UILogic/trade/NPCTradeConfirmUI.h"
 #include "UILogic/trade/NPCTradeUI.h"
 #include "UILogic/trade/TradeRecordUI.h"
 #include "UILogic/trade/TradeUI.h"
+#include "UILogic/trade/StallConsumerUI.h"
+#include "UILogic/trade/StallProviderUI.h"
+#include "UILogic/trade/StallTopOverlayShow.h"
 
 #include <algorithm>
 
@@ -269,14 +280,18 @@ constexpr Manager Managers[] = {
     // Work on things, and trade
     Make<AuctionManager>("AuctionManager"),
     Make<BijouAppendManager>("BijouAppendManager"),
+    Make<CurrencyConversionMgr>("CurrencyConversionMgr"),
     Make<EnlargeThingContainerMgr>("EnlargeThingContainerMgr"),
     Make<EquipmentAppraisalManager>("EquipmentAppraisalManager"),
     Make<EquipmentForgeManager>("EquipmentForgeManager"),
     Make<EquipmentMendManager>("EquipmentMendManager"),
+    Make<MallManager>("MallManager"),
     Make<MapAppraisalManager>("MapAppraisalManager"),
     Make<NPCSellManager>("NPCSellManager"),
     Make<QuickTradeMgr>("QuickTradeMgr"),
     Make<TradeManager>("TradeManager"),
+    Make<StallConfig>("StallConfig"),
+    Make<StallManager>("StallManager"),
     Make<TreasureBoxManager>("TreasureBoxManager"),
 
     // Quests
@@ -369,6 +384,16 @@ constexpr Manager Managers[] = {
     Make<NPCTradeUI>("NPCTradeUI"),
     Make<TradeRecordUI>("TradeRecordUI"),
     Make<TradeUI>("TradeUI"),
+    Make<StallConsumerUI>("StallConsumerUI"),
+    Make<StallProviderUI>("StallProviderUI"),
+    Make<StallTopOverlayShow>("StallTopOverlayShow"),
+
+    // Windows of the malls
+    Make<ChargeUI>("ChargeUI"),
+    Make<CommonMallUI>("CommonMallUI"),
+    Make<CurrencyConversionUI>("CurrencyConversionUI"),
+    Make<MallTryOnUI>("MallTryOnUI"),
+    Make<WelfareMallUI>("WelfareMallUI"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.
