@@ -7,6 +7,7 @@
 #include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/MoneyTexts.h"
 #include "UILogic/trade/ChargeUI.h"
+#include "UILogic/trade/StallProviderUI.h"
 
 #include <algorithm>
 #include <ranges>
@@ -14,8 +15,8 @@
 namespace
 {
 constexpr int32_t TabBar = 110060, FirstCell = 110100, CellsOnPage = 20, QuestPage = 3;
-constexpr int32_t TidyButton = 110033, SplitButton = 110034, EnlargeButton = 110537, MallButton = 110536,
-                  ChargeButton = 110542;
+constexpr int32_t StallButton = 110032, TidyButton = 110033, SplitButton = 110034, EnlargeButton = 110537,
+                  MallButton = 110536, ChargeButton = 110542;
 constexpr int32_t MoneyGold = 110530, BindMoneyGold = 110533; // silver and copper follow
 }
 
@@ -110,6 +111,7 @@ bool ItemBagsUI::OnClick(int32_t id)
 {
     switch (id)
     {
+    case StallButton: StallProviderUI::Instance().Toggle(); return true;
     case TidyButton: ThingContainers::Instance().RequestTidy(GetPlace(FirstCell).Container); return true;
     case EnlargeButton: EnlargeThingContainerMgr::Instance().Open(int32_t(EnlargeWork::Bag)); return true;
     case MallButton: MallManager::Instance().Toggle(); return true;

@@ -12,7 +12,7 @@ struct MoneyTexts
     void Show(uint64_t amount) const
     {
         const Coins coins = SplitMoney(amount);
-        Widgets[0]->SetText(Format(u"%u", coins.Gold));
+        Widgets[0]->SetText(Format(u"%u", amount / 10'000)); // of many things together, more than anybody can have
         Widgets[1]->SetText(Format(u"%u", coins.Silver));
         Widgets[2]->SetText(Format(u"%u", coins.Copper));
     }

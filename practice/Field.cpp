@@ -177,6 +177,7 @@ void PracticeField::OnWalked(const NetMessage& request)
     {
         last = place;
         Fights.OnPlayerWalked();
+        Exchange.OnPlayerWalked();
     }
     else
     {

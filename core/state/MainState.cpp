@@ -212,6 +212,7 @@ constexpr OrderEntry ToUpdate[] = {
     "InformationSys",
     "IntoneUI",
     "TargetObjectDecal",
+    "StallTopOverlayShow",
     "ImageUIManager",
     {"AlphaBlendOutputRegistry", EndUpdate},
     {"TextOutFactory", EndUpdate},

@@ -62,6 +62,10 @@
 #include "logic/trade/MallManager.h"
 #include "logic/trade/AuctionManager.h"
 #include "logic/trade/NPCSellManager.h"
+#include "logic/trade/QuickTradeMgr.h"
+#include "logic/trade/TradeManager.h"
+#include "logic/trade/stall/StallConfig.h"
+#include "logic/trade/stall/StallManager.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/CursorManager.h"
 #include "logic/world/MapManager.h"
@@ -118,6 +122,11 @@
 #include "UILogic/trade/AuctionMainUI.h"
 #include "UILogic/trade/NPCTradeConfirmUI.h"
 #include "UILogic/trade/NPCTradeUI.h"
+#include "UILogic/trade/TradeRecordUI.h"
+#include "UILogic/trade/TradeUI.h"
+#include "UILogic/trade/StallConsumerUI.h"
+#include "UILogic/trade/StallProviderUI.h"
+#include "UILogic/trade/StallTopOverlayShow.h"
 
 #include <algorithm>
 
@@ -279,6 +288,10 @@ constexpr Manager Managers[] = {
     Make<MallManager>("MallManager"),
     Make<MapAppraisalManager>("MapAppraisalManager"),
     Make<NPCSellManager>("NPCSellManager"),
+    Make<QuickTradeMgr>("QuickTradeMgr"),
+    Make<TradeManager>("TradeManager"),
+    Make<StallConfig>("StallConfig"),
+    Make<StallManager>("StallManager"),
     Make<TreasureBoxManager>("TreasureBoxManager"),
 
     // Quests
@@ -369,6 +382,11 @@ constexpr Manager Managers[] = {
     Make<EquipmentDurableShowUI>("EquipmentDurableShowUI"),
     Make<NPCTradeConfirmUI>("NPCTradeConfirmUI"),
     Make<NPCTradeUI>("NPCTradeUI"),
+    Make<TradeRecordUI>("TradeRecordUI"),
+    Make<TradeUI>("TradeUI"),
+    Make<StallConsumerUI>("StallConsumerUI"),
+    Make<StallProviderUI>("StallProviderUI"),
+    Make<StallTopOverlayShow>("StallTopOverlayShow"),
 
     // Windows of the malls
     Make<ChargeUI>("ChargeUI"),

@@ -39,8 +39,8 @@ protected:
     ~IReceiver() = default;
 };
 
-// A picture over the world and under the widgets, as large as its part of the texture, with a text in its middle.
-// ImageUIManager makes them.
+// A picture over the world and under the widgets, as large as its part of the texture, with a text in its middle. One
+// that is too long ends in "…". ImageUIManager makes them.
 class CImageUIElement
 {
 public:
@@ -59,6 +59,8 @@ public:
 
     void SetFont(const UI::GUIFont& font) { Font = &font; }
     void SetText(std::u16string_view text) { Text = text; }
+    // How far each edge of the text's place lies from that of the picture; positive to the right and down.
+    void SetTextOffset(const UI::GUIRect& offset) { TextOffset = offset; }
     void SetTextColor(const ColorRecord& color) { TextColor = color; }
 
     // Null for none. He is there as long as the element.
@@ -78,6 +80,7 @@ private:
     bool Visible = true;
     ColorRecord Color, TextColor;
     std::u16string Text;
+    UI::GUIRect TextOffset;
     const UI::GUIFont* Font = nullptr;
     IReceiver* Receiver = nullptr;
 

@@ -2,6 +2,346 @@
 
 #include "practice/Field.h"
 
-void PracticeStalls::OnPlayerCame() {}
+#include <algorithm>
 
-void PracticeStalls::OnRequest(const NetMessage&) {}
+namespace
+{
+constexpr uint8_t ThingKind = 0, ForSale = 20;
+constexpr size_t NameField = 40;
+constexpr uint32_t TaxPercent = 2; // as Stall.xml tells the player
+
+// On the square; whoever stands further away is in somebody's way.
+constexpr glm::vec2 Reach(16, 12);
+
+void WriteEntry(ByteWriter& fields, uint8_t cell, uint16_t count, uint32_t slot, uint32_t price, uint64_t id)
+{
+    fields.Write(ThingKind);
+    fields.Write(cell);
+    fields.Write(count);
+    fields.Write(ForSale);
+    fields.WriteZeros(3);
+    fields.Write(slot);
+    fields.Write(price);
+    fields.Write(id);
+}
+}
+
+PracticeStalls::PracticeStalls(PracticeField& field) : Field(field)
+{
+    constexpr struct
+    {
+        uint32_t Thing;
+        uint16_t Count;
+        uint32_t Price;
+    } goods[] = {{8001, 10, 45}, {8002, 5, 55}, {9201, 1, 480}, {9301, 1, 480}, {20002, 1, 650}, {20010, 1, 110}};
+    for (const auto& [thing, count, price] : goods)
+    {
+        OfMei.push_back({Field.Things.GetTable().Make(thing, count), price, ++LastId});
+    }
+}
+
+const PracticePerson* PracticeStalls::FindMei() const
+{
+    for (const auto& [id, figure] : Field.Figures)
+    {
+        const auto* person = dynamic_cast<const PracticePerson*>(figure.get());
+        if (person && person->Role.Name == u"Mei")
+        {
+            return Field.IsSeen(*person) ? person : nullptr;
+        }
+    }
+    return nullptr;
+}
+
+// Nobody takes his stall along.
+void PracticeStalls::OnPlayerCame()
+{
+    IsOpen = false;
+    OfPlayer.clear();
+    if (const PracticePerson* mei = FindMei())
+    {
+        PracticeRecord record(23114);
+        record.At(4).Write(mei->Id);
+        record.At(8).WriteText16(u"Mei's gems", NameField);
+        Field.Tell(std::move(record));
+    }
+}
+
+void PracticeStalls::OnRequest(const NetMessage& request)
+{
+    ByteReader reader = request.GetReader();
+    switch (request.GetIdentifier())
+    {
+    case 23100: return Open(reader);
+    case 23102: return Close();
+    case 23104: return Put(reader);
+    case 23106: return TakeOut(reader);
+    case 23108: return ChangePrice(reader);
+    case 23110: return Rename(reader);
+    case 23112: return Buy(reader);
+    case 23115: return Show(reader.Read<uint32_t>());
+    default: return;
+    }
+}
+
+// Null when something else lies there by now.
+const ThingRecord* PracticeStalls::FindThing(const Entry& entry)
+{
+    const ThingRecord* thing = Field.GetPlayer().Belongings.Find({ContainerType::NormalBag, int32_t(entry.Slot)});
+    return thing && !IsEmpty(*thing) && GetHead(*thing)->Guid == entry.Guid ? thing : nullptr;
+}
+
+// Null for what cannot be sold.
+PracticeStalls::Entry* PracticeStalls::Add(uint8_t cell, uint16_t count, uint32_t slot, uint32_t price)
+{
+    const ThingRecord* thing = Field.GetPlayer().Belongings.Find({ContainerType::NormalBag, int32_t(slot)});
+    const bool isTaken = std::ranges::any_of(OfPlayer, [&](const Entry& entry)
+                                             { return entry.Cell == cell || entry.Slot == slot; });
+    if (!thing || isTaken || IsEmpty(*thing) || GetHead(*thing)->IsBound || count == 0 || count > GetCount(*thing) ||
+        price == 0)
+    {
+        return nullptr;
+    }
+    return &OfPlayer.emplace_back(cell, count, slot, price, ++LastId, GetHead(*thing)->Guid);
+}
+
+PracticeStalls::Entry* PracticeStalls::Find(uint64_t id)
+{
+    const auto found = std::ranges::find(OfPlayer, id, &Entry::Id);
+    return found == OfPlayer.end() ? nullptr : &*found;
+}
+
+void PracticeStalls::Open(ByteReader& request)
+{
+    constexpr uint8_t opened = 1, noPlace = 4;
+    const std::u16string name = request.ReadText16(NameField);
+    const auto count = request.Read<uint8_t>();
+    request.Skip(3);
+    const glm::vec2 place = Field.GetPlayer().Place;
+    const bool canStand = std::abs(place.x) <= Reach.x && std::abs(place.y) <= Reach.y;
+    OfPlayer.clear();
+    for (size_t i = 0; i < count && canStand && request.Ok(); ++i)
+    {
+        request.Skip(1);
+        const auto cell = request.Read<uint8_t>();
+        const auto number = request.Read<uint16_t>();
+        const auto slot = request.Read<uint32_t>(), price = request.Read<uint32_t>();
+        Add(cell, number, slot, price);
+    }
+    IsOpen = canStand;
+    PracticeRecord record(23101);
+    record.At(4).WriteText16(name, NameField);
+    record.At(84).Write(place.x);
+    record.At(88).Write(place.y);
+    record.At(92).Write(uint8_t(OfPlayer.size()));
+    record.At(93).Write(canStand ? opened : noPlace);
+    for (const Entry& entry : OfPlayer)
+    {
+        WriteEntry(record.At(96 + 24 * size_t(&entry - OfPlayer.data())), entry.Cell, entry.Count, entry.Slot,
+                   entry.Price, entry.Id);
+    }
+    record.At(96 + 24 * OfPlayer.size());
+    Field.Tell(std::move(record));
+    ++Openings;
+    SellLater();
+}
+
+void PracticeStalls::Close()
+{
+    constexpr uint8_t closed = 10;
+    if (std::exchange(IsOpen, false))
+    {
+        PracticeRecord record(23103);
+        record.At(4).Write(Field.PlayerId);
+        record.At(8).Write(closed);
+        Field.Tell(std::move(record));
+    }
+}
+
+void PracticeStalls::Put(ByteReader& request)
+{
+    request.Skip(1);
+    const auto cell = request.Read<uint8_t>();
+    const auto count = request.Read<uint16_t>();
+    const auto slot = request.Read<uint32_t>(), price = request.Read<uint32_t>();
+    const Entry* entry = IsOpen ? Add(cell, count, slot, price) : nullptr;
+    PracticeRecord record(23105);
+    record.At(4).Write(entry ? ForSale : uint8_t());
+    if (entry)
+    {
+        WriteEntry(record.At(8), cell, count, slot, price, entry->Id);
+    }
+    Field.Tell(std::move(record));
+}
+
+void PracticeStalls::TakeOut(ByteReader& request)
+{
+    constexpr uint8_t taken = 40;
+    request.Skip(4);
+    const auto id = request.Read<uint64_t>();
+    const bool isTaken = IsOpen && std::erase_if(OfPlayer, [=](const Entry& entry) { return entry.Id == id; }) != 0;
+    PracticeRecord record(23107);
+    record.At(4).Write(isTaken ? taken : uint8_t());
+    record.At(8).Write(id);
+    Field.Tell(std::move(record));
+}
+
+// With another price it is another offer.
+void PracticeStalls::ChangePrice(ByteReader& request)
+{
+    constexpr uint8_t changed = 60;
+    const auto count = request.Read<uint16_t>();
+    request.Skip(2);
+    const auto price = request.Read<uint32_t>();
+    request.Skip(4);
+    const auto id = request.Read<uint64_t>();
+    Entry* entry = IsOpen && price != 0 ? Find(id) : nullptr;
+    const ThingRecord* thing = entry ? FindThing(*entry) : nullptr;
+    entry = thing && count != 0 && count <= GetCount(*thing) ? entry : nullptr;
+    PracticeRecord record(23109);
+    record.At(4).Write(entry ? changed : uint8_t());
+    if (entry)
+    {
+        entry->Count = count;
+        entry->Price = price;
+        entry->Id = ++LastId;
+        record.At(6).Write(count);
+        record.At(8).Write(price);
+        record.At(16).Write(id);
+        record.At(24).Write(entry->Id);
+    }
+    Field.Tell(std::move(record));
+}
+
+void PracticeStalls::Rename(ByteReader& request)
+{
+    constexpr uint8_t renamed = 80;
+    PracticeRecord record(23111);
+    record.At(4).Write(Field.PlayerId);
+    record.At(8).Write(renamed);
+    record.At(10).WriteText16(request.ReadText16(NameField), NameField);
+    Field.Tell(std::move(record));
+}
+
+void PracticeStalls::SellLater()
+{
+    constexpr uint32_t pause = 5000;
+    Field.Later(pause,
+                [this, opening = Openings]
+                {
+                    if (IsOpen && opening == Openings)
+                    {
+                        SellOne();
+                        SellLater();
+                    }
+                });
+}
+
+void PracticeStalls::SellOne()
+{
+    // What he has used up or moved since then is gone.
+    std::erase_if(OfPlayer, [this](const Entry& entry) { return !FindThing(entry); });
+    if (OfPlayer.empty())
+    {
+        return;
+    }
+    Entry& entry = OfPlayer.front();
+    const ThingRecord thing = *FindThing(entry);
+    const uint64_t gain = uint64_t(entry.Price) * (100 - TaxPercent) / 100;
+    if (gain + Field.Things.GetBelongings().Money.at(Currency::Money) > CurrencyManager::MostMoney)
+    {
+        return; // he could not carry it
+    }
+    PracticeRecord sale(23122);
+    sale.At(8).Write(entry.Id);
+    sale.At(18).WriteText16(u"Lin", NameField);
+    Field.Tell(std::move(sale));
+    TellPurchase(Field.PlayerId, 100, 1, entry.Id);
+
+    const ThingPlace place = {ContainerType::NormalBag, int32_t(entry.Slot)};
+    if (const uint32_t count = GetCount(thing); count > 1)
+    {
+        ItemRecord left = std::get<ItemRecord>(thing);
+        left.Count = uint16_t(count - 1);
+        Field.Things.Change(place, left);
+    }
+    else
+    {
+        Field.Things.Change(place, {});
+    }
+    Field.Things.Earn(Currency::Money, uint32_t(gain));
+    if (--entry.Count == 0)
+    {
+        OfPlayer.erase(OfPlayer.begin());
+    }
+}
+
+void PracticeStalls::Show(uint32_t owner)
+{
+    const PracticePerson* mei = FindMei();
+    if (!mei || mei->Id != owner)
+    {
+        return;
+    }
+    PracticeRecord shown(23123);
+    shown.At(4).Write(owner);
+    Field.Tell(std::move(shown));
+    for (const Goods& goods : OfMei)
+    {
+        PracticeRecord record(23116);
+        record.At(4).Write(owner);
+        record.At(8).Write(uint8_t(&goods - OfMei.data()));
+        record.At(12).Write(goods.Price);
+        record.At(16).Write(goods.Id);
+        WriteThingRecord(record.At(24), goods.Thing);
+        Field.Tell(std::move(record));
+    }
+}
+
+void PracticeStalls::TellPurchase(uint32_t owner, uint8_t result, uint16_t count, uint64_t id)
+{
+    PracticeRecord record(23113);
+    record.At(4).Write(owner);
+    record.At(8).Write(result);
+    record.At(10).Write(count);
+    record.At(16).Write(id);
+    Field.Tell(std::move(record));
+}
+
+void PracticeStalls::Buy(ByteReader& request)
+{
+    constexpr uint8_t bought = 100, gone = 102, noRoom = 105;
+    const auto owner = request.Read<uint32_t>();
+    const auto count = request.Read<uint16_t>();
+    request.Skip(6);
+    const auto id = request.Read<uint64_t>();
+    const auto goods = std::ranges::find(OfMei, id, &Goods::Id);
+    const uint32_t there = goods == OfMei.end() ? 0 : GetCount(goods->Thing);
+    const uint64_t price = there == 0 ? 0 : uint64_t(goods->Price) * count;
+    if (count == 0 || count > there || price > Field.Things.GetBelongings().Money.at(Currency::Money))
+    {
+        TellPurchase(owner, gone, count, id);
+        return;
+    }
+    ThingRecord thing = goods->Thing;
+    if (auto* item = std::get_if<ItemRecord>(&thing))
+    {
+        item->Count = count;
+        item->Guid = PracticeThingTable::MakeGuid();
+    }
+    if (!Field.Things.Give(thing))
+    {
+        TellPurchase(owner, noRoom, count, id);
+        return;
+    }
+    Field.Things.Pay(Currency::Money, uint32_t(price));
+    TellPurchase(owner, bought, count, id);
+    if (count < there)
+    {
+        std::get<ItemRecord>(goods->Thing).Count -= count;
+    }
+    else
+    {
+        OfMei.erase(goods);
+    }
+}

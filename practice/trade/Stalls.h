@@ -1,14 +1,18 @@
 #pragma once
 
 #include "core/message/NetMessage.h"
+#include "logic/thing/ThingRecord.h"
+
+#include <vector>
 
 class PracticeField;
+class PracticePerson;
 
-// The player's stall, whose things somebody wants after a while, and Mei's, where he can buy.
+// Stalls of players. Mei has one, and whoever opens one himself soon has buyers.
 class PracticeStalls
 {
 public:
-    explicit PracticeStalls(PracticeField& field) : Field(field) {}
+    explicit PracticeStalls(PracticeField& field);
 
     void OnPlayerCame(); // to his map
 
@@ -17,5 +21,45 @@ public:
     void OnRequest(const NetMessage& request);
 
 private:
+    // What the player sells from his bag.
+    struct Entry
+    {
+        uint8_t Cell;
+        uint16_t Count;
+        uint32_t Slot, Price;
+        uint64_t Id;
+        ThingGuid Guid;
+    };
+    // What Mei sells.
+    struct Goods
+    {
+        ThingRecord Thing;
+        uint32_t Price;
+        uint64_t Id;
+    };
+
+    const PracticePerson* FindMei() const;
+
+    void Open(ByteReader& request);
+    void Close();
+    void Put(ByteReader& request);
+    void TakeOut(ByteReader& request);
+    void ChangePrice(ByteReader& request);
+    void Rename(ByteReader& request);
+    Entry* Add(uint8_t cell, uint16_t count, uint32_t slot, uint32_t price);
+    Entry* Find(uint64_t id);
+    const ThingRecord* FindThing(const Entry& entry);
+    void SellLater();
+    void SellOne();
+
+    void Show(uint32_t owner);
+    void Buy(ByteReader& request);
+    void TellPurchase(uint32_t owner, uint8_t result, uint16_t count, uint64_t id);
+
     PracticeField& Field;
+    std::vector<Goods> OfMei;
+    std::vector<Entry> OfPlayer;
+    bool IsOpen = false;
+    uint32_t Openings = 0;
+    uint64_t LastId = 0;
 };

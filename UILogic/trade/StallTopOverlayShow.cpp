@@ -1,0 +1,89 @@
+#include "UILogic/trade/StallTopOverlayShow.h"
+
+#include "gui/layout/UILoader.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/trade/stall/StallManager.h"
+#include "UILogic/trade/StallProviderUI.h"
+
+#include <cmath>
+
+void StallTopOverlayShow::SetUp()
+{
+    StallManager::Instance().AddListener(this);
+}
+
+void StallTopOverlayShow::Release()
+{
+    while (!Boards.empty())
+    {
+        Remove(Boards.begin()->first);
+    }
+}
+
+void StallTopOverlayShow::Remove(uint32_t owner)
+{
+    const auto found = Boards.find(owner);
+    if (found != Boards.end())
+    {
+        ImageUIManager::Instance().RemoveElement(*found->second);
+        Boards.erase(found);
+    }
+}
+
+void StallTopOverlayShow::OnStallNamed(uint32_t owner)
+{
+    const std::optional<std::u16string> name = StallManager::Instance().GetName(owner);
+    const UITemplate* look = UILoader::Instance().FindTemplate("T_StallTop");
+    if (!name || !look)
+    {
+        Remove(owner);
+        return;
+    }
+    ImageUIButton*& board = Boards[owner];
+    if (!board)
+    {
+        constexpr int32_t fontSize = 11;
+        const UI::GUIRect source = look->Rectangle.MovedTo(look->TexturePos);
+        board = &ImageUIManager::Instance().CreateButton(look->Texture, source, {}, "./Fonts/MainFont.ttf", fontSize);
+        board->SetTextOffset(look->TextOffset);
+        board->SetVisible(false);
+        board->SetReceiver(this);
+    }
+    board->SetText(*name);
+}
+
+void StallTopOverlayShow::Update()
+{
+    constexpr float lift = 58; // over the head
+    for (const auto& [owner, board] : Boards)
+    {
+        const GameObject* keeper = GameObjectManager::Instance().FindObject(owner);
+        const HVObject* model = keeper ? keeper->GetModel() : nullptr;
+        const std::optional<glm::vec2> head = model ? model->GetScreenPosition() : std::nullopt;
+        board->SetVisible(head.has_value());
+        if (head)
+        {
+            const float half = std::trunc(board->GetRect().GetWidth() / 2);
+            board->SetPosition({std::round(head->x) - half, std::round(head->y) - lift});
+        }
+    }
+}
+
+void StallTopOverlayShow::OnReceive(const ImageUIEvent& event)
+{
+    const auto found = std::ranges::find(Boards, event.Sender, &std::pair<const uint32_t, ImageUIButton*>::second);
+    if (event.What != ImageUIEvent::Kind::Clicked || found == Boards.end())
+    {
+        return;
+    }
+    constexpr uint32_t visited = 0xFFFF9900;
+    event.Sender->SetTextColor(ColorRecord::FromPacked(visited));
+    if (found->first == GetMainPlayer().GetId())
+    {
+        StallProviderUI::Instance().Show();
+    }
+    else
+    {
+        StallManager::Instance().GetVisited().Visit(found->first);
+    }
+}

@@ -1,0 +1,60 @@
+#include "UILogic/trade/StallWindow.h"
+
+#include "UILogic/cell/ThingCell.h"
+#include "UILogic/MoneyTexts.h"
+
+namespace
+{
+constexpr int32_t FirstCell = 20, GoldOfOne = 101, GoldOfAll = 104; // silver and copper follow
+}
+
+void StallWindow::Open(std::string_view layout)
+{
+    LayoutWindow::Open(layout, First);
+    Cells.Add(FindAll(First + FirstCell, StallData::CellCount));
+    StallManager::Instance().AddListener(this);
+}
+
+int32_t StallWindow::GetSlot(int32_t cell) const
+{
+    return cell - First - FirstCell;
+}
+
+// Who looks at the stall sees how many are for sale, not how many there are; and nothing covers them.
+CellView StallWindow::GetCell(int32_t id) const
+{
+    const StallEntry* entry = GetData().Get(GetSlot(id));
+    CellView view = ShowThing(entry ? entry->Sample.get() : nullptr);
+    view.Count = entry ? entry->Count : 0;
+    view.IsCovered = false;
+    view.IsChosen = entry && GetSlot(id) == Chosen;
+    return view;
+}
+
+void StallWindow::OnCellClick(int32_t id, bool)
+{
+    Choose(GetSlot(id));
+}
+
+void StallWindow::Choose(int32_t slot)
+{
+    Chosen = slot;
+    Refresh();
+}
+
+void StallWindow::Refresh()
+{
+    Cells.RefreshAll();
+    const StallEntry* entry = GetChosen();
+    const MoneyTexts one{FindAll(First + GoldOfOne, 3)}, all{FindAll(First + GoldOfAll, 3)};
+    if (entry)
+    {
+        one.Show(entry->Price);
+        all.Show(entry->GetTotal(entry->Count));
+    }
+    else
+    {
+        one.Clear();
+        all.Clear();
+    }
+}

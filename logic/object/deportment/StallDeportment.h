@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Lib_Base/Inc/PoolBase.h"
+#include "logic/object/deportment/DeportmentState.h"
+
+// A player stays behind his stall.
+class StallDeportment final : public DeportmentState, public PoolBase<StallDeportment, 5>
+{
+public:
+    uint32_t GetType() const override { return 1; }
+    void Enter() override;
+    bool AcceptsMoveSteps() const override { return false; }
+};

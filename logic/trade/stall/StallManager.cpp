@@ -1,0 +1,76 @@
+#include "logic/trade/stall/StallManager.h"
+
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/trade/stall/StallRecords.h"
+#include "logic/world/MapManager.h"
+
+void StallManager::SetUp()
+{
+    Receive(&StallManager::OnSeen);
+    Receive(&StallManager::OnRenamed);
+    Receive(&StallManager::OnClosed);
+    MapManager::Instance().AddListener(this);
+    Own.SetUp();
+    Visited.SetUp();
+}
+
+void StallManager::Release()
+{
+    Own.Release();
+    Visited.Release();
+    Names.clear();
+}
+
+std::optional<std::u16string> StallManager::GetName(uint32_t owner) const
+{
+    if (owner == GetMainPlayer().GetId())
+    {
+        return Own.IsOpen() ? std::optional(Own.GetName()) : std::nullopt;
+    }
+    const std::u16string* name = FindMapValue(Names, owner);
+    return name ? std::optional(*name) : std::nullopt;
+}
+
+void StallManager::TellNamed(uint32_t owner)
+{
+    Listeners.Notify([=](IStallEvent& listener) { listener.OnStallNamed(owner); });
+}
+
+void StallManager::OnSeen(const StallSeen& seen)
+{
+    if (ProxyPlayer* keeper = GameObjectManager::Instance().FindProxyPlayer(seen.Owner))
+    {
+        keeper->SetHeadTextShown(false); // the board stands there
+        Names[seen.Owner] = seen.Name;
+        TellNamed(seen.Owner);
+    }
+}
+
+void StallManager::OnRenamed(const StallRenamed& renamed)
+{
+    std::u16string* name = renamed.IsDone ? FindMapValue(Names, renamed.Owner) : nullptr;
+    if (name)
+    {
+        *name = renamed.Name;
+        TellNamed(renamed.Owner);
+    }
+}
+
+void StallManager::OnClosed(const StallClosed& closed)
+{
+    ProxyPlayer* keeper = closed.IsDone ? GameObjectManager::Instance().FindProxyPlayer(closed.Owner) : nullptr;
+    if (keeper)
+    {
+        keeper->SetHeadTextShown(true);
+        Forget(closed.Owner);
+    }
+}
+
+void StallManager::Forget(uint32_t owner)
+{
+    if (Names.erase(owner) != 0)
+    {
+        TellNamed(owner);
+    }
+}

@@ -1,0 +1,195 @@
+#include "logic/world/MapManager.h"
+#include "tests/logic/trade/stall/StallTest.h"
+
+namespace
+{
+// Lin has a stall, and the player stands at it.
+class VisitedStallTest : public StallTest
+{
+protected:
+    static constexpr uint32_t Mei = 5;
+
+    VisitedStallTest()
+    {
+        for (const uint32_t player : {Lin, Mei})
+        {
+            BringPlayer(player);
+            TellName(23114, player, u"Pots");
+        }
+        Fill(Bag, {{}, {}});
+        TellMoney(1000);
+    }
+
+    static void TellMoney(uint32_t amount)
+    {
+        PracticeRecord record(21513);
+        record.At(4).Write(Currency::Money);
+        record.At(8).Write(amount);
+        Send(record.Finish());
+    }
+    static void TellName(uint16_t identifier, uint32_t owner, std::u16string_view name)
+    {
+        constexpr uint8_t renamed = 80;
+        PracticeRecord record(identifier);
+        record.At(4).Write(owner);
+        identifier == 23111 ? record.At(8).Write(renamed) : void();
+        record.At(identifier == 23111 ? 10 : 8).WriteText16(name, name.size() + 1);
+        Send(record.Finish());
+    }
+    static void TellEntry(uint32_t owner, uint8_t cell, const ThingRecord& thing, uint32_t price, uint64_t id)
+    {
+        PracticeRecord record(23116);
+        record.At(4).Write(owner);
+        record.At(8).Write(cell);
+        record.At(12).Write(price);
+        record.At(16).Write(id);
+        WriteThingRecord(record.At(24), thing);
+        Send(record.Finish(24 + 118));
+    }
+    void Visit(uint32_t owner)
+    {
+        Visited.Visit(owner);
+        Tell(23123, {int(owner), 0, 0, 0});
+        TellEntry(owner, 0, MakeItem(Potion, 5), 25, 7);
+        TellEntry(owner, 1, MakePiece(Sword), 100, 8);
+        TakeWishes();
+    }
+    std::string GetStall() const { return Describe(Visited.GetData()); }
+
+    void OnStallVisited(bool isOpen) override { Seen += isOpen ? "open " : "closed "; }
+    std::string TakeSeen() { return std::exchange(Seen, {}); }
+    std::string Seen;
+};
+}
+
+TEST_F(VisitedStallTest, HePaysWhatHeHasSeenOrNothing)
+{
+    const struct
+    {
+        const char* Since; // he was asked how many
+        std::function<void()> Change;
+        uint32_t Count;
+        bool IsBought;
+        const char* Told = "";
+    } cases[] = {
+        {"nothing", [] {}, 2, true},
+        {"all of them", [] {}, 5, true},
+        {"none", [] {}, 0, false},
+        {"more than there are", [] {}, 6, false},
+        {"more than a record holds", [] {}, 65'537, false},
+        {"another price", [] { TellEntry(Lin, 0, MakeItem(Potion, 5), 26, 7); }, 2, false, "Stall_Changed"},
+        {"a lower price", [] { TellEntry(Lin, 0, MakeItem(Potion, 5), 24, 7); }, 2, false, "Stall_Changed"},
+        {"another thing", [] { TellEntry(Lin, 0, MakeItem(Fang, 5), 25, 7); }, 2, false, "Stall_Changed"},
+        {"fewer", [] { TellPurchase(Lin, 1, 7); }, 2, false, "Stall_Changed"},
+        {"another offer", [] { TellEntry(Lin, 0, MakeItem(Potion, 5), 25, 9); }, 2, false, "Stall_Changed"},
+        {"sold", [] { TellPurchase(Lin, 5, 7); }, 2, false, "Stall_Changed"},
+        {"less money", [] { TellMoney(49); }, 2, true, "StallTip_104"},
+        {"he has looked elsewhere", [this] { Visit(Mei); TellEntry(Mei, 0, MakeItem(Potion, 5), 50, 7); }, 2, false,
+         "Stall_Changed"},
+        {"the stall has closed", [] { TellClosed(Lin); }, 2, false},
+        {"Lin has gone", [] { TakeAway(Lin); }, 2, false},
+    };
+    for (const auto& [since, change, count, isBought, told] : cases)
+    {
+        SCOPED_TRACE(since);
+        TellMoney(1000);
+        Visit(Lin);
+        const StallEntry seen = *Visited.GetData().Get(0);
+        change();
+        TakeWishes();
+        Visited.Buy(seen, count);
+        Visited.Buy(seen, count); // a second click
+        using Wishes = std::vector<Fields>;
+        const Fields wish = {23112, Lin, 0, 0, 0, int(count % 256), 0, 0, 0, 0, 0, 0, 0, 7, 0, 0, 0, 0, 0, 0, 0};
+        EXPECT_EQ(TakeWishes(), isBought ? Wishes{wish} : Wishes());
+        EXPECT_EQ(TakeTold(), std::string(told) + (isBought ? "" : told));
+    }
+}
+
+TEST_F(VisitedStallTest, EachAnswerIsToldAndTheNextPurchaseWaitsForIt)
+{
+    Visit(Lin);
+    const StallEntry sword = *Visited.GetData().Get(1);
+    Visited.Buy(*Visited.GetData().Get(0), 2);
+    EXPECT_TRUE(Visited.IsWaiting());
+    TellPurchase(Lin, 2, 7);
+    EXPECT_EQ(GetStall(), "0:p3x25 1:s1x100");
+    EXPECT_EQ(TakeTold(), "BuyCueInfo");
+    for (const uint8_t refusal : {102, 105})
+    {
+        Visited.Buy(sword, 1);
+        TellPurchase(Lin, 1, 8, refusal);
+        EXPECT_EQ(TakeTold(), Format("StallTip_%u", refusal));
+    }
+    Visited.Buy(sword, 1);
+    Clock::Advance(10'000);
+    TimerManager::Instance().Update();
+    EXPECT_FALSE(Visited.IsWaiting());
+    EXPECT_EQ(GetStall(), "0:p3x25 1:s1x100");
+}
+
+TEST_F(VisitedStallTest, HeSeesAStallAsLongAsHeStandsAtIt)
+{
+    Tell(23123, {Lin, 0, 0, 0});
+    TellEntry(Lin, 0, MakeItem(Potion), 25, 7);
+    EXPECT_EQ(TakeSeen() + GetStall(), "") << "he has not asked for it";
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"far away", [this] { Hero.SetPosition({0, 0, 8.1f}); MapManager::Instance().NotifyMainPlayerStep(); }},
+        {"closed", [] { TellClosed(Lin); }},
+        {"any other one closed", [] { TellClosed(Mei); }},
+        {"another map", [] { MapManager::Instance().LeaveMap(2); }},
+        {"he leaves", [this] { Visited.Leave(); }},
+        {"Lin leaves", [] { TakeAway(Lin); }},
+    };
+    for (const auto& [name, end] : ends)
+    {
+        SCOPED_TRACE(name);
+        Hero.SetPosition({0, 0, 8});
+        Visit(Lin);
+        MapManager::Instance().NotifyMainPlayerStep();
+        EXPECT_EQ(TakeSeen(), "open ");
+        EXPECT_EQ(GetStall(), "0:p5x25 1:s1x100");
+        end();
+        EXPECT_EQ(TakeSeen(), "closed ");
+        EXPECT_EQ(GetStall(), "");
+    }
+}
+
+TEST_F(VisitedStallTest, NamesAreThoseOfOpenStallsWithoutMarks)
+{
+    const auto get = [this](uint32_t owner) { return WideToUtf8(Stalls.GetName(owner).value_or(u"-")); };
+    const ProxyPlayer& lin = *Objects.FindProxyPlayer(Lin);
+    EXPECT_EQ(get(Lin), "Pots");
+    EXPECT_FALSE(lin.IsHeadTextShown());
+    TellName(23111, Lin, u"|cFF00FF00Gold\n|r for all");
+    EXPECT_EQ(get(Lin), "cFF00FF00Goldr for all");
+    TellName(23111, Lin, std::u16string(60, u'x'));
+    EXPECT_EQ(get(Lin), std::string(39, 'x'));
+    TellClosed(Lin);
+    EXPECT_EQ(get(Lin), "-");
+    EXPECT_TRUE(lin.IsHeadTextShown());
+    TellName(23111, Lin, u"Pans");
+    TellName(23114, 77, u"Nobody's");
+    EXPECT_EQ(get(Lin) + get(77), "--");
+    TakeAway(Mei);
+    EXPECT_EQ(get(Mei), "-");
+}
+
+// Whatever is missing at its end: a record counts as a whole or not at all.
+TEST_F(VisitedStallTest, CutRecordsDoNoHarm)
+{
+    for (uint16_t identifier = 23101; identifier <= 23123; ++identifier)
+    {
+        for (const uint8_t filling : {0, 1, 10, 20, 40, 60, 80, 100, 255})
+        {
+            for (size_t size = NetMessage::HeaderSize; size < 200; ++size)
+            {
+                std::vector<std::byte> record(size, std::byte(filling));
+                const uint16_t header[] = {uint16_t(size), identifier};
+                std::memcpy(record.data(), header, sizeof header);
+                Send(record);
+            }
+        }
+    }
+    EXPECT_EQ(GetStall() + Describe(Own.GetData()), "");
+}
