@@ -92,11 +92,23 @@ void InformationSys::Update()
     float top = FirstTop;
     for (const Message& line : Lines)
     {
-        Draw(line, GUIRect::FromEdges(0, top, width, top + LineHeight), UI::TextCentre | UI::TextCutAtEdge,
-             GetStrength(GetAge(line.Start)));
+        const GUIRect place = GUIRect::FromEdges(0, top, width, top + LineHeight);
+        const float strength = GetStrength(GetAge(line.Start));
+        DrawShade(line, place, strength);
+        Draw(line, place, UI::TextCentre | UI::TextCutAtEdge, strength);
         top += LineHeight;
     }
     DrawNotice();
+}
+
+// A window may lie below, with texts of its own.
+void InformationSys::DrawShade(const Message& message, const GUIRect& line, float strength)
+{
+    constexpr float margin = 10;
+    const float middle = std::floor(line.GetWidth() / 2);
+    const float half = std::min(std::ceil(Texts->MeasureText(message.Text).X / 2) + margin, middle);
+    Texts->FillRect(GUIRect::FromEdges(middle - half, line.Top, middle + half, line.Bottom),
+                    {0, 0, 0, 0.6f * strength});
 }
 
 // It comes in on the right and goes out on the left, a pixel with each step.

@@ -33,6 +33,7 @@ private:
         uint64_t Start = 0; // it is shown since then
     };
     void DrawNotice();
+    void DrawShade(const Message& message, const UI::GUIRect& line, float strength);
     void Draw(const Message& message, const UI::GUIRect& place, uint32_t format, float strength);
 
     ITextOut* Texts = nullptr;

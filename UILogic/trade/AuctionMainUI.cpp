@@ -1,5 +1,6 @@
 #include "UILogic/trade/AuctionMainUI.h"
 
+#include "core/message/TellPlayer.h"
 #include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
@@ -86,6 +87,16 @@ const AuctionLot* AuctionMainUI::LotRows::GetChosen() const
 {
     const auto index = size_t(List->GetActiveList());
     return index < Lots.size() ? &Lots[index] : nullptr;
+}
+
+const AuctionLot* AuctionMainUI::LotRows::AskChosen() const
+{
+    const AuctionLot* chosen = GetChosen();
+    if (!chosen)
+    {
+        TellPlayer("Auction_NoChoice");
+    }
+    return chosen;
 }
 
 int32_t AuctionMainUI::LotRows::Take(std::vector<AuctionLot> lots)
@@ -271,6 +282,7 @@ void AuctionMainUI::Search(AuctionColumn order)
     AuctionSearch search{.Name = Find(NameEdit)->GetText(), .Grade = Grade, .Order = order, .Direction = Direction};
     if (search.Name.empty() && kinds.empty())
     {
+        TellPlayer("Auction_NoSearch");
         return;
     }
     kinds.insert(kinds.begin(), 2, 0);
@@ -283,7 +295,7 @@ void AuctionMainUI::Search(AuctionColumn order)
 
 void AuctionMainUI::Buy()
 {
-    if (const AuctionLot* lot = Found.GetChosen())
+    if (const AuctionLot* lot = Found.AskChosen())
     {
         AuctionManager::Instance().Buy(*lot);
     }
@@ -297,7 +309,7 @@ void AuctionMainUI::Sell()
 
 void AuctionMainUI::TakeBack()
 {
-    const AuctionLot* lot = Own.GetChosen();
+    const AuctionLot* lot = Own.AskChosen();
     if (lot && lot->Status == AuctionLotStatus::OnSale)
     {
         AuctionManager::Instance().StopSale(lot->Key);
@@ -310,7 +322,7 @@ void AuctionMainUI::TakeBack()
 
 void AuctionMainUI::CollectMoney()
 {
-    if (const AuctionLot* lot = Own.GetChosen())
+    if (const AuctionLot* lot = Own.AskChosen())
     {
         AuctionManager::Instance().CollectMoney(lot->Key);
     }

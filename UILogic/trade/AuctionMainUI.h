@@ -20,6 +20,7 @@ private:
     struct LotRows
     {
         const AuctionLot* GetChosen() const; // null without one
+        const AuctionLot* AskChosen() const; // tells the player then
         // The row that he had chosen, if it is still there and offers the same; -1 without one.
         int32_t Take(std::vector<AuctionLot> lots);
 

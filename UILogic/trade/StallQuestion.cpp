@@ -17,6 +17,10 @@ void StallQuestion::Open(std::string_view layout, int32_t window, bool isForSale
     LayoutWindow::Open(layout, window);
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
     Number.Open(Find<UI::GUIEdit>(First + Count), *this);
+    for (const UI::ElementRef<>& price : FindAll(First + Gold, 3))
+    {
+        price->SetEventReceiver(this); // a window keeps the Enter key to itself
+    }
     Cells.Add(Find(First + Icon));
 }
 
@@ -107,7 +111,17 @@ bool StallQuestion::OnWidgetEvent(const UI::GUIEvent& event)
     }
     if (event.IsRelease(VK_RETURN))
     {
-        Agree();
+        const UI::ElementRef<UI::GUIEdit> count = Find<UI::GUIEdit>(First + Count),
+                                          copper = Find<UI::GUIEdit>(First + Gold + 2);
+        if (IsForSale && count->IsEditing()) // or a hasty key sells all for a copper each
+        {
+            copper->SetEdit(true);
+            copper->SelectAll();
+        }
+        else
+        {
+            Agree();
+        }
     }
     return Cells.OnEvent(event);
 }

@@ -8,6 +8,7 @@
 #include "platform/VirtualKeys.h"
 #include "platform/Window.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace UI
@@ -273,15 +274,51 @@ bool GUIEditBase::OnKey(const GUIEvent& event)
     case VK_RIGHT:
     case VK_HOME:
     case VK_END: return event.IsDown;
+    case VK_TAB: return OnTab(event) || Deliver(event);
     case VK_UP:
     case VK_DOWN:
-    case VK_TAB:
     case VK_RETURN:
     case VK_SHIFT:
     case VK_CONTROL:
     case VK_INSERT: return Deliver(event);
     default: return true; // no hot keys while the player types
     }
+}
+
+// The next field of the same form, in the order of the layout, and after the last one the first.
+GUIEditBase* GUIEditBase::FindNeighbour(bool before) const
+{
+    std::vector<GUIEditBase*> form;
+    for (IGUIElement* element : GetParent() ? GetParent()->GetChildren() : std::vector<IGUIElement*>())
+    {
+        auto* edit = dynamic_cast<GUIEditBase*>(element);
+        if (edit && edit->IsVisible() && edit->IsEnable())
+        {
+            form.push_back(edit);
+        }
+    }
+    const auto self = std::ranges::find(form, this);
+    if (self == form.end() || form.size() == 1)
+    {
+        return nullptr;
+    }
+    const size_t index = size_t(self - form.begin());
+    return form[(index + (before ? form.size() - 1 : 1)) % form.size()];
+}
+
+bool GUIEditBase::OnTab(const GUIEvent& event)
+{
+    GUIEditBase* neighbour = FindNeighbour(event.Shift);
+    if (neighbour && event.IsDown)
+    {
+        const ElementRef next(*neighbour);
+        next->SetEdit(true);
+        if (next)
+        {
+            next->SelectAll(); // what he types takes its place
+        }
+    }
+    return neighbour;
 }
 
 void GUIEditBase::OnCharacter(char16_t character)

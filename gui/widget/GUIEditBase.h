@@ -71,6 +71,8 @@ private:
 
     bool OnFocus(const GUIEvent& event);
     bool OnMouse(const GUIEvent& event);
+    GUIEditBase* FindNeighbour(bool before) const;
+    bool OnTab(const GUIEvent& event);
     void OnCharacter(char16_t character);
     void Type(std::u16string_view text);
     bool IsTooHigh() const;

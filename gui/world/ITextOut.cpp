@@ -1,5 +1,6 @@
 #include "gui/world/ITextOut.h"
 
+#include "gui/draw/GUIRenderManager.h"
 #include "gui/text/GlyphCache.h"
 
 ITextOut::ITextOut(const TextOutDesc& desc) : Desc(desc), Font(UI::GlyphCache::Instance().GetFace(desc.Font, desc.Size))
@@ -16,6 +17,11 @@ void ITextOut::DrawText(std::u16string_view text, const UI::GUIRect& place, uint
 UI::GUIPoint ITextOut::MeasureText(std::u16string_view text) const
 {
     return {float(UI::GetTextWidth(text, Font)), float(UI::GetTextHeight(text, Font, 0))};
+}
+
+void ITextOut::FillRect(const UI::GUIRect& place, const ColorRecord& color)
+{
+    Canvas.AddQuad(UI::GUIRenderManager::Instance().GetWhite(), place, UI::GUIRect::FromEdges(0, 0, 1, 1), color, Clip);
 }
 
 void ITextOut::SetColor(const ColorRecord& color)

@@ -33,7 +33,8 @@ public:
 
     // The format is that of widgets.
     void DrawText(std::u16string_view text, const UI::GUIRect& place, uint32_t format, bool isOutlined);
-    UI::GUIPoint MeasureText(std::u16string_view text) const; // width and height of its lines
+    UI::GUIPoint MeasureText(std::u16string_view text) const;          // width and height of its lines
+    void FillRect(const UI::GUIRect& place, const ColorRecord& color); // below all texts of this output
 
     // They stay until they are set again. A new colour brings back the usual outline, half transparent black.
     void SetColor(const ColorRecord& color);

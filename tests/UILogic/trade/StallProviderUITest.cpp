@@ -117,6 +117,8 @@ TEST_F(StallProviderUITest, HeChangesHisMind)
         PlayFor(60);
         Click(Widget(FirstCell));
         Click(Widget(NewPrice));
+        PressKey(VK_RETURN); // in the count: the price comes next
+        EXPECT_TRUE(IsAskedPrice());
         TypeInto(Silver, u"9");
         PressKey(VK_RETURN);
         PlayUntil([this] { return ReadOffer() == u"0 9 1 0 9 1"; });

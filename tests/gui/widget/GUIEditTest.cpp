@@ -272,6 +272,20 @@ TEST_F(GUIEditTest, WindowsGetTheKeysThatAFieldHasNoUseFor)
     EXPECT_EQ(Manager.GetFocusElement(), nullptr);
 }
 
+TEST_F(GUIEditTest, TabLeadsThroughAFormAndSelectsWhatStandsThere)
+{
+    GUIEdit &gold = Make<GUIEdit>(), &off = Make<GUIEdit>(), &copper = Make<GUIEdit>();
+    off.SetEnable(false);
+    gold.SetText(u"5");
+    copper.SetText(u"1");
+    gold.SetEdit(true);
+    Do({VK_TAB, u"40", VK_TAB, u"6"});
+    EXPECT_EQ(copper.GetText(), u"40");
+    EXPECT_EQ(gold.GetText(), u"6");
+    Do({Shift(VK_TAB), u"7"});
+    EXPECT_EQ(copper.GetText(), u"7");
+}
+
 TEST_F(GUIEditTest, LinesEndAtTheWidthAndAtTheHeight)
 {
     float width = float(3 * Font.GetAdvance(u'中')), height = float(Font.GetLineHeight());
