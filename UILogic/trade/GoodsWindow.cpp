@@ -64,8 +64,7 @@ GoodsKey GoodsWindow::MakeKey(const Goods& goods) const
 
 void GoodsWindow::ShowPage(size_t page)
 {
-    const size_t count = GetPageCount();
-    Page = std::min(page, count - 1);
+    Page = std::min(page, GetPageCount() - 1);
     for (int32_t i = 0; i < Ids.RowCount; ++i)
     {
         const UI::ElementRef<> row = Find(Ids.FirstRow + i);
@@ -78,6 +77,14 @@ void GoodsWindow::ShowPage(size_t page)
             ShowPrice(*row, *goods);
         }
     }
+    ShowPageNumber();
+    OnPageShown();
+    Cells.RefreshAll();
+}
+
+void GoodsWindow::ShowPageNumber()
+{
+    const size_t count = GetPageCount();
     const std::u16string number = Format(u"%u", uint32_t(Page + 1)), last = Format(u"%u", uint32_t(count));
     Find(Ids.PageText)->SetText(Ids.PageCountText ? number : number + u"/" + last);
     if (Ids.PageCountText)
@@ -95,8 +102,6 @@ void GoodsWindow::ShowPage(size_t page)
             Find(button)->SetEnable(isOn);
         }
     }
-    OnPageShown();
-    Cells.RefreshAll();
 }
 
 void GoodsWindow::ShowPrice(const UI::IGUIElement& row, const Goods& goods)

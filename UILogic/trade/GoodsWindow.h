@@ -46,6 +46,7 @@ private:
 
     void ShowTabs();
     void ShowPage(size_t page);
+    void ShowPageNumber(); // and where one can go from it
     void ShowPrice(const UI::IGUIElement& row, const Goods& goods);
     size_t GetPageCount() const;
     uint8_t GetTab() const;
