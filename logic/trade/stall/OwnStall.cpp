@@ -294,7 +294,7 @@ void OwnStall::Open(const std::u16string& name)
 
 void OwnStall::Close()
 {
-    if (IsOn)
+    if (IsOn && !IsAsking)
     {
         Ask(MessageRecord(StallClosed::Identifier - 1));
     }

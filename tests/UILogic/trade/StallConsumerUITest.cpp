@@ -1,4 +1,4 @@
-#include "core/config/ClientConfig.h"
+#include "Show/GraphicsManager.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/trade/StallConsumerUI.h"
 #include "UILogic/trade/StallProviderUI.h"
@@ -17,6 +17,7 @@ protected:
     {
         Carry({});
         SetMoney(1000);
+        GraphicsManager::Instance().GetCamera().GetCamera().SetAspect(4.0f / 3); // of the picture
     }
 
     // In the picture, where the game draws it.

@@ -54,11 +54,14 @@ TEST_F(StallProviderUITest, AThingDraggedThereIsSoldForWhatHeTypes)
     EXPECT_EQ(Read(Count), u"1");
     Type(u"2");
     EXPECT_EQ(Read(Count), u"2");
-    TypeInto(Copper, u"0");
+    Click(Widget(Copper));
+    Type(u"5");
+    EXPECT_EQ(Read(Copper), u"5") << "and not beside the 1";
+    PressKey(VK_BACK);
     EXPECT_EQ(Read(Copper), u"1");
     TypeInto(Gold, u"429497"); // in 32 bits, a few silver
     EXPECT_EQ(ReadPrice(), u"400000  ");
-    TypeInto(Gold, u"");
+    TypeInto(Gold, u"0");
     TypeInto(Silver, u"2");
     TypeInto(Copper, u"50");
     Click(Widget(Agree));
@@ -121,6 +124,7 @@ TEST_F(StallProviderUITest, HeChangesHisMind)
         PressKey(VK_RETURN);
         PlayUntil([this] { return ReadOffer() == u"0 9 1 0 9 1"; });
         Drag(PointAt(FirstCell), Ground);
+        ClickAt(Ground); // until then it hangs on the cursor
         EXPECT_TRUE(IsAsked());
         PressKey(VK_ESCAPE);
         EXPECT_EQ(ReadOffer(), u"0 9 1 0 9 1");

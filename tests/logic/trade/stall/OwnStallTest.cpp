@@ -1,5 +1,4 @@
 #include "logic/object/deportment/DeadPerformState.h"
-#include "logic/world/MapManager.h"
 #include "tests/logic/trade/stall/StallTest.h"
 
 namespace
@@ -20,7 +19,11 @@ protected:
         Own.Put({Bag, 1}, 4, {1, 100});
     }
     std::string GetStall() const { return Describe(Own.GetData()); }
-    uint64_t GetNumber(int32_t cell) const { return Own.GetData().Get(cell)->Number; }
+    uint64_t GetNumber(int32_t cell) const
+    {
+        const StallEntry* entry = Own.GetData().Get(cell);
+        return entry ? entry->Number : 0;
+    }
 
     void Open()
     {
@@ -265,27 +268,32 @@ TEST_F(OwnStallTest, HeStaysAtAnOpenStallAndDoesNothingElse)
     equipment.AddEquipCheck(&Own);
     const auto tryAll = [&]
     {
-        use.UseItem({Bag, 2});
+        use.UseItem({Bag, 0});
         equipment.Equip({Bag, 3});
         static_cast<const ISkillPrechecker&>(Own).IsForbidden(1, 1);
         return TakeTold();
     };
-    EXPECT_EQ(tryAll().find("StallTip_140"), std::string::npos);
-    Open();
+    Hero.Set(ObjectProperty::HP, 50);
+    Own.Remove(0, GetNumber(0)); // he could drink them
+    Own.Open(u"Pots");
+    TellOpened({{4, 1, 1, 100, 8}});
     EXPECT_EQ(Hero.GetGroundPosition(), glm::vec2(3, 4));
     EXPECT_FALSE(Hero.WalkOnTo({5, 5}));
-    EXPECT_NE(tryAll().find("StallTip_140StallTip_140"), std::string::npos);
+    EXPECT_EQ(tryAll(), "StallTip_140StallTip_140StallTip_140");
     TellClosed(Lin);
     EXPECT_TRUE(Own.IsOpen());
     TellClosed(Self);
     EXPECT_TRUE(Hero.WalkOnTo({5, 5}));
-    EXPECT_EQ(GetStall(), Prepared) << "for the next time";
+    EXPECT_EQ(GetStall(), "4:s1x100") << "for the next time";
+    EXPECT_EQ(tryAll(), "");
 
-    Open();
-    MapManager::Instance().LeaveMap(2);
+    Own.Open(u"Pots");
+    TellOpened({});
+    Maps.LeaveMap(2);
     EXPECT_FALSE(Own.IsOpen() || Stalls.GetName(Self));
 
-    Open();
+    Own.Open(u"Pots");
+    TellOpened({});
     const Ref<DeportmentState> fallen(new DeadPerformState(true));
     Hero.SetDeportment(fallen);
     TellClosed(Self);

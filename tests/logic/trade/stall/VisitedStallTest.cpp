@@ -1,4 +1,3 @@
-#include "logic/world/MapManager.h"
 #include "tests/logic/trade/stall/StallTest.h"
 
 namespace
@@ -134,10 +133,10 @@ TEST_F(VisitedStallTest, HeSeesAStallAsLongAsHeStandsAtIt)
     TellEntry(Lin, 0, MakeItem(Potion), 25, 7);
     EXPECT_EQ(TakeSeen() + GetStall(), "") << "he has not asked for it";
     const std::pair<const char*, std::function<void()>> ends[] = {
-        {"far away", [this] { Hero.SetPosition({0, 0, 8.1f}); MapManager::Instance().NotifyMainPlayerStep(); }},
+        {"far away", [this] { Hero.SetPosition({0, 0, 8.1f}); Maps.NotifyMainPlayerStep(); }},
         {"closed", [] { TellClosed(Lin); }},
         {"any other one closed", [] { TellClosed(Mei); }},
-        {"another map", [] { MapManager::Instance().LeaveMap(2); }},
+        {"another map", [this] { Maps.LeaveMap(2); }},
         {"he leaves", [this] { Visited.Leave(); }},
         {"Lin leaves", [] { TakeAway(Lin); }},
     };
@@ -146,7 +145,7 @@ TEST_F(VisitedStallTest, HeSeesAStallAsLongAsHeStandsAtIt)
         SCOPED_TRACE(name);
         Hero.SetPosition({0, 0, 8});
         Visit(Lin);
-        MapManager::Instance().NotifyMainPlayerStep();
+        Maps.NotifyMainPlayerStep();
         EXPECT_EQ(TakeSeen(), "open ");
         EXPECT_EQ(GetStall(), "0:p5x25 1:s1x100");
         end();
