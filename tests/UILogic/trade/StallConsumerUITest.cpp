@@ -49,8 +49,7 @@ TEST_F(StallConsumerUITest, HeBuysThreeOfTen)
     Type(u"99");
     EXPECT_EQ(Read(Count), u"10");
     EXPECT_EQ(ReadMoney(Total), u"0 4 50");
-    PressKey(VK_BACK);
-    PressKey(VK_BACK);
+    Type(u"\b\b");
     EXPECT_EQ(Read(Count), u"1") << "one at least";
     Type(u"3");
     EXPECT_EQ(ReadMoney(Total), u"0 1 35");

@@ -44,9 +44,14 @@ TEST_F(OwnStallTest, EachDeedHappensAtOnceOrByTheServer)
         Opening,
         Opened
     };
-    const std::pair<const char*, std::function<void()>> put = {"put", [&] { Own.Put({Bag, 2}, 1, {9, 4}); }},
+    const std::pair<const char*, std::function<void()>> put = {"put",
+                                                               [&] {
+                                                                   Own.Put({Bag, 2}, 1, {9, 4});
+                                                               }},
                                                         change = {"change",
-                                                                  [&] { Own.ChangeOffer(0, GetNumber(0), {5, 30}); }},
+                                                                  [&] {
+                                                                      Own.ChangeOffer(0, GetNumber(0), {5, 30});
+                                                                  }},
                                                         remove = {"remove", [&] { Own.Remove(4, GetNumber(4)); }},
                                                         rename = {"rename", [&] { Own.Rename(u"Fangs"); }},
                                                         open = {"open", [&] { Own.Open(u"Pots"); }},
@@ -150,10 +155,31 @@ TEST_F(OwnStallTest, NothingIsSoldForLessThanHeHasTyped)
         {"a new price", {potions}, change, [] { TellPrice(3, 30, 7, 11); }, true},
         {"another new price", {potions}, change, [] { TellPrice(3, 3, 7, 11); }},
         {"a price that he has not changed", {potions}, nothing, [] { TellPrice(3, 24, 7, 11); }},
-        {"put in", {potions}, put, [] { TellPut({1, 5, 2, 4, 11}); }, true},
-        {"put in for less", {potions}, put, [] { TellPut({1, 5, 2, 3, 11}); }},
-        {"put in something else", {potions}, put, [] { TellPut({1, 1, 3, 4, 11}); }},
-        {"put in elsewhere", {potions}, put, [] { TellPut({2, 5, 2, 4, 11}); }},
+        {"put in",
+         {potions},
+         put,
+         [] {
+             TellPut({1, 5, 2, 4, 11});
+         },
+         true},
+        {"put in for less",
+         {potions},
+         put,
+         [] {
+             TellPut({1, 5, 2, 3, 11});
+         }},
+        {"put in something else",
+         {potions},
+         put,
+         [] {
+             TellPut({1, 1, 3, 4, 11});
+         }},
+        {"put in elsewhere",
+         {potions},
+         put,
+         [] {
+             TellPut({2, 5, 2, 4, 11});
+         }},
     };
     for (const auto& [lie, opened, ask, answer, isHonest] : cases)
     {
@@ -243,10 +269,17 @@ TEST_F(OwnStallTest, WhatCannotBeSoldStaysInTheBag)
         OwnStall::Offer Offer;
         const char* Told = "";
     } cases[] = {
-        {{Bag, 4}, 1, {2, 5}, "StallTip_143"}, {{Bag, 0}, 1, {2, 5}, "StallTip_142"}, {{Bag, 2}, 20, {2, 5}},
-        {{Bag, 2}, -1, {2, 5}},                {{Bag, 9}, 1, {2, 5}},                 {{QuestBag, 0}, 1, {1, 5}},
-        {{Bag, 2}, 1, {10, 5}},                {{Bag, 2}, 1, {0, 5}},                 {{Bag, 2}, 1, {65'537, 5}},
-        {{Bag, 2}, 1, {1, 0}},                 {{Bag, 2}, 1, {1, tooMuch}},
+        {{Bag, 4}, 1, {2, 5}, "StallTip_143"},
+        {{Bag, 0}, 1, {2, 5}, "StallTip_142"},
+        {{Bag, 2}, 20, {2, 5}},
+        {{Bag, 2}, -1, {2, 5}},
+        {{Bag, 9}, 1, {2, 5}},
+        {{QuestBag, 0}, 1, {1, 5}},
+        {{Bag, 2}, 1, {10, 5}},
+        {{Bag, 2}, 1, {0, 5}},
+        {{Bag, 2}, 1, {65'537, 5}},
+        {{Bag, 2}, 1, {1, 0}},
+        {{Bag, 2}, 1, {1, tooMuch}},
     };
     Fill(QuestBag, {MakeItem(Clue)});
     for (const auto& [place, cell, offer, told] : cases)
