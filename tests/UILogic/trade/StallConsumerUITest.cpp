@@ -15,6 +15,7 @@ class StallConsumerUITest : public WorkGame
 protected:
     StallConsumerUITest()
     {
+        GoTo(MeadowPlaces::StandingPlayer - glm::vec2(2, 1));
         Carry({});
         SetMoney(1000);
         GraphicsManager::Instance().GetCamera().GetCamera().SetAspect(4.0f / 3); // of the picture
