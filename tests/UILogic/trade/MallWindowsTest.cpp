@@ -122,6 +122,8 @@ TEST_F(MallWindowsTest, CrystalsBuyThingsAndMoney)
     const uint32_t money = Get(Currency::Money);
     Click(Widget(CrystalMall + Recharge));
     Click(Widget(1014003));
+    EXPECT_EQ(Read(1015021) + u" " + Read(1015022), u"0 1");
+    EXPECT_TRUE(Widget(1015001).IsEnable());
     Type(u"45");
     EXPECT_EQ(Read(1015021) + u" " + Read(1015022), u"0 45");
     PressKey(VK_RETURN);
