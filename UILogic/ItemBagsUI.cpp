@@ -3,8 +3,10 @@
 #include "core/script/LuaSystem.h"
 #include "logic/thing/service/EnlargeThingContainerMgr.h"
 #include "logic/thing/UseItemManager.h"
+#include "logic/trade/MallManager.h"
 #include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/MoneyTexts.h"
+#include "UILogic/trade/ChargeUI.h"
 #include "UILogic/trade/StallProviderUI.h"
 
 #include <algorithm>
@@ -13,7 +15,8 @@
 namespace
 {
 constexpr int32_t TabBar = 110060, FirstCell = 110100, CellsOnPage = 20, QuestPage = 3;
-constexpr int32_t StallButton = 110032, TidyButton = 110033, SplitButton = 110034, EnlargeButton = 110537;
+constexpr int32_t StallButton = 110032, TidyButton = 110033, SplitButton = 110034, EnlargeButton = 110537,
+                  MallButton = 110536, ChargeButton = 110542;
 constexpr int32_t MoneyGold = 110530, BindMoneyGold = 110533; // silver and copper follow
 }
 
@@ -27,6 +30,8 @@ void ItemBagsUI::SetUp()
     SetHints({{TidyButton, "Bag_TrimThings"},
               {SplitButton, "Bag_SplitThings"},
               {EnlargeButton, "Bag_Extension"},
+              {MallButton, "Bag_Mall"},
+              {ChargeButton, "Bag_Charge"},
               {110538, "Bag_Money"},
               {110539, "Bag_BindMoney"},
               {110540, "Bag_Crystal"},
@@ -109,6 +114,8 @@ bool ItemBagsUI::OnClick(int32_t id)
     case StallButton: StallProviderUI::Instance().Toggle(); return true;
     case TidyButton: ThingContainers::Instance().RequestTidy(GetPlace(FirstCell).Container); return true;
     case EnlargeButton: EnlargeThingContainerMgr::Instance().Open(int32_t(EnlargeWork::Bag)); return true;
+    case MallButton: MallManager::Instance().Toggle(); return true;
+    case ChargeButton: ChargeUI::Instance().Toggle(); return true;
     default: return false;
     }
 }

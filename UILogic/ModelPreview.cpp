@@ -4,7 +4,9 @@
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/widget/IGUIElement.h"
 #include "Lib_Base/Inc/Format.h"
+#include "logic/object/UIModelConfig.h"
 #include "Show/GraphicsManager.h"
+#include "Show/object/RoleAvatarConfig.h"
 #include "Show/view/PreviewWorld.h"
 
 using namespace QZ3D;
@@ -95,6 +97,13 @@ void ModelPreview::Show(const HVObjectDesc& look, float scale, float height)
     Figure->SetScale(scale);
     Figure->SetPosition({0.0f, height, 0.0f});
     Figure->PlayAction(stand, true);
+}
+
+void ModelPreview::ShowRole(const RoleLook& role, const AvatarParts& parts)
+{
+    const UIModelConfig::Placement* placement = UIModelConfig::Instance().Find(MakeRoleModelKey(role).Kind);
+    const HVObjectDesc look = BuildRoleDesc(role, parts);
+    placement ? Show(look, placement->Scale, placement->OffsetY) : Show(look);
 }
 
 void ModelPreview::SetAngle(float radians)

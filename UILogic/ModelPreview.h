@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/message/RoleRecord.h"
 #include "gui/widget/ElementRef.h"
 #include "Show/object/HVObject.h"
 
@@ -16,6 +17,8 @@ public:
 
     // Another look keeps the angle. The height is that of its feet.
     void Show(const HVObjectDesc& look, float scale = 1.0f, float height = 0.0f);
+    // A hero in those parts, as tall as all others.
+    void ShowRole(const RoleLook& role, const AvatarParts& parts);
     void Clear() { Figure.reset(); }
 
     static constexpr float TowardsPlayer = QZ3D::TwoPi / 2;

@@ -6,9 +6,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
-#include "logic/object/UIModelConfig.h"
 #include "logic/thing/EquipManage.h"
-#include "Show/object/RoleAvatarConfig.h"
 #include "UILogic/service/ForgeWindows.h"
 
 #include <bit>
@@ -159,9 +157,7 @@ void PlayerAttributeUI::ShowFigure()
         return;
     }
     FigureParts = player.GetParts();
-    const UIModelConfig::Placement* placement = UIModelConfig::Instance().Find(MakeRoleModelKey(player.GetLook()).Kind);
-    const HVObjectDesc look = BuildRoleDesc(player.GetLook(), player.GetParts());
-    placement ? Figure->Show(look, placement->Scale, placement->OffsetY) : Figure->Show(look);
+    Figure->ShowRole(player.GetLook(), player.GetParts());
 }
 
 ThingPlace PlayerAttributeUI::GetPlace(int32_t cell) const

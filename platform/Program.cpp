@@ -50,10 +50,14 @@ pid_t StartProgram(const std::string& program, std::vector<std::string> argument
     return process;
 }
 
+bool IsWebPage(const std::string& address)
+{
+    return strncasecmp(address.c_str(), "http://", 7) == 0 || strncasecmp(address.c_str(), "https://", 8) == 0;
+}
+
 bool OpenWebPage(const std::string& address)
 {
-    bool isWeb = strncasecmp(address.c_str(), "http://", 7) == 0 || strncasecmp(address.c_str(), "https://", 8) == 0;
     // setsid ends at once, so that nobody has to wait for the browser's end.
-    pid_t starter = isWeb ? StartProgram("/usr/bin/setsid", {"setsid", "--fork", "xdg-open", address}) : 0;
+    pid_t starter = IsWebPage(address) ? StartProgram("/usr/bin/setsid", {"setsid", "--fork", "xdg-open", address}) : 0;
     return starter != 0 && waitpid(starter, nullptr, 0) == starter;
 }

@@ -11,5 +11,7 @@ std::string FindOwnProgram(const char* name);
 // file that becomes its standard input; -1 for none. Gives 0 when it cannot start.
 pid_t StartProgram(const std::string& program, std::vector<std::string> arguments, int input = -1);
 
-// Shows a page in the player's web browser. False for an address that does not begin with http:// or https://.
+// Whether it begins with http:// or https://.
+bool IsWebPage(const std::string& address);
+// Shows a page in the player's web browser. False for any other address.
 bool OpenWebPage(const std::string& address);

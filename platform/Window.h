@@ -51,6 +51,9 @@ public:
     };
     virtual void SetTextInput(std::optional<Area> place) = 0;
 
+    // Shows a web page in the player's browser; other addresses do nothing. In UTF-8, with all that is special encoded.
+    virtual void OpenAddress(const std::string& address) = 0;
+
     // The OpenGL 4.5 core context belongs to the thread that makes it current; Present shows what that thread has
     // drawn into framebuffer 0. The host counts frames and takes pictures there.
     virtual bool MakeContextCurrent() = 0;

@@ -143,7 +143,6 @@ void PracticeField::OnMapReady(const NetMessage& request)
     Shop.OnPlayerCame();
     Exchange.OnPlayerCame();
     Stalls.OnPlayerCame();
-    Malls.OnPlayerCame();
     Auction.OnPlayerCame();
     Server.Send(request.GetData());
 }
@@ -178,6 +177,7 @@ void PracticeField::OnWalked(const NetMessage& request)
     {
         last = place;
         Fights.OnPlayerWalked();
+        Exchange.OnPlayerWalked();
     }
     else
     {

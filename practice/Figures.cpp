@@ -46,6 +46,12 @@ void PracticeFigure::WalkTo(const glm::vec2& place, uint64_t time)
     End = Begin + uint64_t(std::ceil(glm::distance(Start, Goal) / WalkSpeed)) * FrameInfo::StepTime;
 }
 
+void PracticeFigure::Halt(uint64_t time)
+{
+    Goal = GetPlace(time) + glm::normalize(Goal - Start) * WalkSpeed;
+    End = time;
+}
+
 PracticeNPC::PracticeNPC(uint32_t type, const glm::vec2& place, const glm::vec2& lookedAt)
     : PracticeFigure(2000 + type, place, lookedAt), Type(type)
 {

@@ -65,6 +65,7 @@ public:
     // From its goal to the next one of its way, or to another, as soon as it is there.
     void WalkOn(uint64_t time);
     void WalkTo(const glm::vec2& place, uint64_t time);
+    void Halt(uint64_t time); // where it is
 
     const uint32_t Id;
     uint16_t Map = 1;

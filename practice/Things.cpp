@@ -49,8 +49,8 @@ PracticeBelongings::PracticeBelongings()
     Money = {{Currency::Money, 1'23'45},
              {Currency::StoredMoney, 0},
              {Currency::BindMoney, 50'00},
-             {Currency::Crystal, 0},
-             {Currency::BindCrystal, 0}};
+             {Currency::Crystal, 120},
+             {Currency::BindCrystal, 30}};
 }
 
 ThingRecord* PracticeBelongings::Find(const ThingPlace& place)
@@ -114,13 +114,7 @@ void PracticeThings::Dress(PracticeHero& hero)
     {
         const auto* piece = std::get_if<EquipmentRecord>(&thing);
         const EquipBaseAttribute* kind = piece ? Table.FindPiece(piece->Id) : nullptr;
-        for (size_t part = 0; kind && part < kind->Models.size(); ++part)
-        {
-            if (kind->Models[part] != EquipBaseAttribute::NoModel)
-            {
-                hero.Parts[part] = {kind->Models[part]};
-            }
-        }
+        hero.Parts = kind ? kind->Dress(hero.Parts) : hero.Parts;
         for (size_t i = 0; kind && i < kind->Strengths.size(); ++i)
         {
             const auto& [gain, values] = kind->Strengths[i];

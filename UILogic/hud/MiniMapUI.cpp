@@ -13,6 +13,7 @@
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/quest/QstManager.h"
+#include "logic/trade/MallManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/MapObjGroupConfig.h"
 #include "platform/Clock.h"
@@ -27,8 +28,8 @@ using UI::GUIPoint, UI::GUIRect;
 
 namespace
 {
-constexpr int32_t NorthButton = 900501, NearerButton = 900502, FartherButton = 900503, Delay = 900505,
-                  MapPicture = 900509, TimeButton = 900510;
+constexpr int32_t NorthButton = 900501, NearerButton = 900502, FartherButton = 900503, MallButton = 900504,
+                  Delay = 900505, MapPicture = 900509, TimeButton = 900510;
 
 // By the type of who stands there, the camera, and those for quests: who has one for the player, who awaits him, and
 // where that one is.
@@ -85,7 +86,9 @@ void MiniMapUI::SetUp()
     Map = Find(MapPicture);
     Coordinates = Find("CoordinateText");
     TimeOfDay = Find(TimeButton)->GetChild(0);
-    SetHints({{NearerButton, "FunctnBtn_MapZoomOut"}, {FartherButton, "FunctnBtn_MapZoomIn"}});
+    SetHints({{NearerButton, "FunctnBtn_MapZoomOut"},
+              {FartherButton, "FunctnBtn_MapZoomIn"},
+              {MallButton, "FunctnBtn_Mall"}});
     std::ranges::transform(
         MarkNames, Marks.begin(),
         [](const char* name)
@@ -266,6 +269,7 @@ bool MiniMapUI::OnClick(int32_t id)
     case NorthButton: GraphicsManager::Instance().GetCamera().Turn(-GetCameraFacing()); return true;
     case NearerButton: ChangeZoom(zoomStep); return true;
     case FartherButton: ChangeZoom(-zoomStep); return true;
+    case MallButton: MallManager::Instance().Toggle(); return true;
     default: return false;
     }
 }

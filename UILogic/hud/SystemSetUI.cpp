@@ -2,6 +2,7 @@
 
 #include "gui/widget/GUICheckBox.h"
 #include "gui/widget/GUIScrollBar.h"
+#include "logic/trade/TradeManager.h"
 #include "logic/world/MiniMapLogic.h"
 #include "Show/sound/SystemSoundManager.h"
 #include "UILogic/headtext/HeadTextCfg.h"
@@ -12,6 +13,7 @@
 namespace
 {
 constexpr int32_t FirstMapBox = 530000, FirstHeadTextBox = 530200;
+constexpr int32_t RefuseTradesBox = 530050;
 constexpr int32_t SilenceBox = 530030, FirstChannelBox = 530031, FirstVolume = 530035;
 constexpr int32_t ResetButton = 530100, OkButton = 530101, CancelButton = 530102, Cross = 530103;
 
@@ -65,6 +67,8 @@ std::vector<Setting> MakeSettings()
                             [=](float value) { (Sound::Instance().*channel.SetVolume)(value); }, [] { return 0.5f; }});
         ++i;
     }
+    settings.push_back({RefuseTradesBox, [] { return TradeManager::Instance().GetRefuseAll(); },
+                        [](float value) { TradeManager::Instance().SetRefuseAll(value != 0); }, [] { return false; }});
     return settings;
 }
 

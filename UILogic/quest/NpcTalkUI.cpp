@@ -38,12 +38,13 @@ void NpcTalkUI::ShowText(uint32_t npc, const std::u16string& text)
 
 void NpcTalkUI::Show(uint32_t npc, const std::u16string& text, std::vector<NPCTalkEntry> entries)
 {
-    if (!Visit.Begin(npc))
+    const NPC* speaker = GameObjectManager::Instance().FindNPC(npc);
+    if (!speaker || !Visit.Begin(npc))
     {
         Hide();
         return;
     }
-    GetWindow()->SetText(GameObjectManager::Instance().FindNPC(npc)->GetName());
+    GetWindow()->SetText(speaker->GetName());
     const UI::ElementRef<> talk = Find(TalkText);
     talk->SetAuto(true);
     talk->SetText(text);

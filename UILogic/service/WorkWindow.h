@@ -40,9 +40,9 @@ protected:
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
     CellView GetCell(int32_t id) const override;
     void OnCellClick(int32_t id, bool rightButton) override;
+    void OnHidden() override;
 
 private:
-    void OnHidden() override;
     HandSource GetHandSource(int32_t id) const override;
     HandTarget GetHandTarget(int32_t id) const override;
     bool OnBagSlotAction(const ThingPlace& place, Action action) override;

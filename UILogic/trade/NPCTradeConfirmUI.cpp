@@ -9,26 +9,53 @@
 
 namespace
 {
-constexpr int32_t WindowId = 171100, Icon = 171101, NameText = 171102, NumberEdit = 171105, More = 171106,
-                  Fewer = 171107, Confirm = 171115, Cancel = 171116;
-constexpr int32_t TotalText = 171108, HeldText = 171111, UnitText = 171117; // silver and copper follow
-constexpr int32_t TotalCoin = 171120, HeldCoin = 171126, UnitCoin = 171132; // and then those of bound money
+constexpr TradeQuestion::Widgets MoneyWidgets{.Layout = "BuyConfirmUI.xml",
+                                              .Window = 171100,
+                                              .Icon = 171101,
+                                              .Name = 171102,
+                                              .Number = 171105,
+                                              .More = 171106,
+                                              .Fewer = 171107,
+                                              .Confirm = 171115,
+                                              .Cancel = 171116,
+                                              .CoinKinds = 3,
+                                              .Unit = {171117, 171132},
+                                              .Total = {171108, 171120},
+                                              .Held = {171111, 171126}};
+constexpr TradeQuestion::Widgets CrystalWidgets{.Layout = "CrystalBuyConfirmUI.xml",
+                                                .Window = 172001,
+                                                .Icon = 172002,
+                                                .Name = 172003,
+                                                .Number = 172004,
+                                                .More = 172013,
+                                                .Fewer = 172014,
+                                                .Confirm = 172016,
+                                                .Cancel = 172017,
+                                                .CoinKinds = 1,
+                                                .Unit = {172008, 172018},
+                                                .Total = {172006, 172009},
+                                                .Held = {172007, 172011}};
+
+bool IsBound(Currency currency)
+{
+    return currency == Currency::BindMoney || currency == Currency::BindCrystal;
+}
 }
 
-void NPCTradeConfirmUI::SetUp()
+void TradeQuestion::SetUp()
 {
-    LayoutWindow::Open("BuyConfirmUI.xml", WindowId);
+    Open(Ids.Layout, Ids.Window);
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
-    Number.Open(Find<UI::GUIEdit>(NumberEdit), *this);
-    Cells.Add(Find(Icon));
+    Number.Open(Find<UI::GUIEdit>(Ids.Number), *this);
+    Cells.Add(Find(Ids.Icon));
     CurrencyManager::Instance().AddListener(this);
 }
 
-void NPCTradeConfirmUI::Open(const Goods& goods, OnCount onCount)
+void TradeQuestion::Ask(const Goods& goods, OnCount onCount)
 {
     Wanted = goods;
-    Find(NameText)->SetText(goods.Sample->GetName());
-    ShowMoney(UnitText, UnitCoin, goods.Price);
+    Find(Ids.Name)->SetText(goods.Sample->GetName());
+    ShowAmount(Ids.Unit, goods.Price);
     Cells.RefreshAll();
     Show();
     Number.Begin();
@@ -36,31 +63,38 @@ void NPCTradeConfirmUI::Open(const Goods& goods, OnCount onCount)
     Answer = std::move(onCount);
 }
 
-CellView NPCTradeConfirmUI::GetCell(int32_t) const
+CellView TradeQuestion::GetCell(int32_t) const
 {
     return ShowThing(Wanted.Sample.get());
 }
 
-void NPCTradeConfirmUI::ShowMoney(int32_t firstText, int32_t firstCoin, uint64_t amount)
+void TradeQuestion::ShowAmount(const Amount& place, uint64_t amount)
 {
-    MoneyTexts{FindAll(firstText, 3)}.Show(amount);
-    for (int32_t coin = 0; coin < 6; ++coin)
+    if (Ids.CoinKinds == 3)
     {
-        Find(firstCoin + coin)->SetVisible((coin >= 3) == (Wanted.PaidWith == Currency::BindMoney));
+        MoneyTexts{FindAll(place.FirstText, 3)}.Show(amount);
+    }
+    else
+    {
+        Find(place.FirstText)->SetText(Format(u"%u", uint32_t(amount)));
+    }
+    for (int32_t coin = 0; coin < 2 * Ids.CoinKinds; ++coin)
+    {
+        Find(place.FirstCoin + coin)->SetVisible((coin >= Ids.CoinKinds) == IsBound(Wanted.PaidWith));
     }
 }
 
-void NPCTradeConfirmUI::ShowPrice()
+void TradeQuestion::ShowPrice()
 {
     constexpr uint64_t most = UINT16_MAX; // that can be bought at once
     const uint64_t funds = CurrencyManager::Instance().GetFunds(Wanted.PaidWith);
     Number.Limit(Wanted.Price == 0 ? most : std::min(funds / Wanted.Price, most));
-    ShowMoney(TotalText, TotalCoin, uint64_t(Wanted.Price) * Number.Get());
-    ShowMoney(HeldText, HeldCoin, funds);
-    Find(Confirm)->SetEnable(Number.Get() != 0);
+    ShowAmount(Ids.Total, uint64_t(Wanted.Price) * Number.Get());
+    ShowAmount(Ids.Held, funds);
+    Find(Ids.Confirm)->SetEnable(Number.Get() != 0);
 }
 
-void NPCTradeConfirmUI::Agree()
+void TradeQuestion::Agree()
 {
     const uint32_t count = Number.Get();
     const OnCount answer = count != 0 ? std::exchange(Answer, {}) : OnCount();
@@ -71,22 +105,29 @@ void NPCTradeConfirmUI::Agree()
     }
 }
 
-bool NPCTradeConfirmUI::OnClick(int32_t id)
+bool TradeQuestion::OnClick(int32_t id)
 {
-    switch (id)
+    if (id == Ids.More || id == Ids.Fewer)
     {
-    case More:
-    case Fewer:
-        Number.Step(id == More ? 1 : -1);
+        Number.Step(id == Ids.More ? 1 : -1);
         ShowPrice();
-        return true;
-    case Confirm: Agree(); return true;
-    case Cancel: Hide(); return true;
-    default: return false;
     }
+    else if (id == Ids.Confirm)
+    {
+        Agree();
+    }
+    else if (id == Ids.Cancel)
+    {
+        Hide();
+    }
+    else
+    {
+        return false;
+    }
+    return true;
 }
 
-bool NPCTradeConfirmUI::OnWidgetEvent(const UI::GUIEvent& event)
+bool TradeQuestion::OnWidgetEvent(const UI::GUIEvent& event)
 {
     if (event.Is(UI::GUINotice::TextChanged))
     {
@@ -97,4 +138,34 @@ bool NPCTradeConfirmUI::OnWidgetEvent(const UI::GUIEvent& event)
         Agree();
     }
     return Cells.OnEvent(event);
+}
+
+NPCTradeConfirmUI::NPCTradeConfirmUI() : ForMoney(MoneyWidgets), ForCrystals(CrystalWidgets) {}
+
+void NPCTradeConfirmUI::SetUp()
+{
+    ForMoney.SetUp();
+    ForCrystals.SetUp();
+}
+
+void NPCTradeConfirmUI::Release()
+{
+    for (TradeQuestion* question : {&ForMoney, &ForCrystals})
+    {
+        question->StopListening();
+        question->Leave();
+    }
+}
+
+void NPCTradeConfirmUI::Open(const Goods& goods, TradeQuestion::OnCount onCount)
+{
+    const bool isForCrystals = goods.PaidWith == Currency::Crystal || goods.PaidWith == Currency::BindCrystal;
+    Hide();
+    (isForCrystals ? ForCrystals : ForMoney).Ask(goods, std::move(onCount));
+}
+
+void NPCTradeConfirmUI::Hide()
+{
+    ForMoney.Hide();
+    ForCrystals.Hide();
 }

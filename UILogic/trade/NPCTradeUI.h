@@ -1,30 +1,30 @@
 #pragma once
 
-#include "gui/widget/GUITabBar.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/trade/NPCSellManager.h"
-#include "UILogic/cell/CellGroup.h"
 #include "UILogic/ItemBagsUI.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/trade/GoodsWindow.h"
 
 // A merchant's shop: his goods, page by page, what the player has sold him, and the way to have things mended. A right
 // click in the bag sells.
 class NPCTradeUI final : public GameManager,
-                         public LayoutWindow,
-                         public ICellOwner,
+                         public GoodsWindow,
                          public INPCSellEvent,
                          public ICurrencyEvent,
                          public IBagUIEvent,
                          public Singleton<NPCTradeUI>
 {
 public:
+    NPCTradeUI();
     void SetUp() override;
 
 private:
     bool OnClick(int32_t id) override;
-    bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void OnHidden() override;
 
+    const GoodsList& GetList() const override { return NPCSellManager::Instance().GetGoods(); }
+    void OnGoodsClick(const Goods& goods, bool rightButton) override;
+    void ShowCoin(const UI::IGUIElement& row, size_t coin, bool isShown, Currency paidWith) override;
     CellView GetCell(int32_t id) const override;
     void OnCellClick(int32_t id, bool rightButton) override;
 
@@ -33,16 +33,5 @@ private:
     void OnBalanceChanged(Currency currency) override;
     bool OnBagSlotAction(const ThingPlace& place, Action action) override;
 
-    void ShowTabs();
-    void ShowPage(size_t page);
-    size_t GetPageCount() const;
-    uint8_t GetTab() const;
-    // Of the page that is shown, from 0 on. Null without one.
-    const Goods* FindGoods(int32_t row) const;
-    void Choose(int32_t row, bool rightButton);
     void MendAll();
-
-    UI::ElementRef<UI::GUITabBar> Tabs;
-    CellGroup Cells{*this};
-    size_t Page = 0;
 };

@@ -196,7 +196,6 @@ constexpr OrderEntry WindowsToSetUp[] = {
     "MendEquipmentUI",
     "EquipmentDurableShowUI",
     "DoubleExpUI",
-    "CrystalTradeConfirmUI",
     "ChargeUI",
     "CurrencyConversionUI",
 };
@@ -251,7 +250,6 @@ constexpr OrderEntry ToTick[] = {
     "ObjectWalk",
     "DataStreamControlManager",
     "ArtifactMainUI",
-    "MallTryOnUI",
     "BattleHelpManager",
     "ScriptTimers",
     "RookieGiftManager",
@@ -266,6 +264,7 @@ constexpr OrderEntry ToStep[] = {
     "SkillManifestConfig",  "ObjectWalk",
     "PreattackModeManager", "DataStreamControlManager",
     "ModelLazyLoadManager", "PlayerAttributeUI",
+    "MallTryOnUI",
 };
 
 // A name alone is released and then destroyed. What is only released lives on until the process ends.
@@ -373,7 +372,6 @@ constexpr OrderEntry WindowsToEnd[] = {
     "MendEquipmentUI",
     "EquipmentDurableShowUI",
     "DoubleExpUI",
-    "CrystalTradeConfirmUI",
     "ChargeUI",
     "CurrencyConversionUI",
 };

@@ -58,7 +58,12 @@
 #include "logic/thing/ThingInfo.h"
 #include "logic/thing/ThingScriptList.h"
 #include "logic/thing/UseItemManager.h"
+#include "logic/trade/CurrencyConversionMgr.h"
+#include "logic/trade/MallManager.h"
+#include "logic/trade/AuctionManager.h"
 #include "logic/trade/NPCSellManager.h"
+#include "logic/trade/QuickTradeMgr.h"
+#include "logic/trade/TradeManager.h"
 #include "logic/trade/stall/StallConfig.h"
 #include "logic/trade/stall/StallManager.h"
 #include "logic/world/CameraManager.h"
@@ -110,8 +115,15 @@
 #include "UILogic/service/ServiceWindows.h"
 #include "UILogic/SkillViewUI.h"
 #include "UILogic/StorageUI.h"
+#include "UILogic/trade/ChargeUI.h"
+#include "UILogic/trade/CurrencyConversionUI.h"
+#include "UILogic/trade/MallTryOnUI.h"
+#include "UILogic/trade/MallWindows.h"
+#include "UILogic/trade/AuctionMainUI.h"
 #include "UILogic/trade/NPCTradeConfirmUI.h"
 #include "UILogic/trade/NPCTradeUI.h"
+#include "UILogic/trade/TradeRecordUI.h"
+#include "UILogic/trade/TradeUI.h"
 #include "UILogic/trade/StallConsumerUI.h"
 #include "UILogic/trade/StallProviderUI.h"
 #include "UILogic/trade/StallTopOverlayShow.h"
@@ -266,13 +278,18 @@ constexpr Manager Managers[] = {
     Make<UseItemManager>("UseItemManager"),
 
     // Work on things, and trade
+    Make<AuctionManager>("AuctionManager"),
     Make<BijouAppendManager>("BijouAppendManager"),
+    Make<CurrencyConversionMgr>("CurrencyConversionMgr"),
     Make<EnlargeThingContainerMgr>("EnlargeThingContainerMgr"),
     Make<EquipmentAppraisalManager>("EquipmentAppraisalManager"),
     Make<EquipmentForgeManager>("EquipmentForgeManager"),
     Make<EquipmentMendManager>("EquipmentMendManager"),
+    Make<MallManager>("MallManager"),
     Make<MapAppraisalManager>("MapAppraisalManager"),
     Make<NPCSellManager>("NPCSellManager"),
+    Make<QuickTradeMgr>("QuickTradeMgr"),
+    Make<TradeManager>("TradeManager"),
     Make<StallConfig>("StallConfig"),
     Make<StallManager>("StallManager"),
     Make<TreasureBoxManager>("TreasureBoxManager"),
@@ -325,6 +342,7 @@ constexpr Manager Managers[] = {
     Make<SelectRoleUI>("SelectRoleUI"),
 
     // Windows of the world
+    Make<AuctionMainUI>("AuctionMainUI"),
     Make<BottomBarUI>("BottomBarUI"),
     Make<CQuestTraceUI>("CQuestTraceUI"),
     Make<CoolingIconTable>("CoolingIcons"),
@@ -364,9 +382,18 @@ constexpr Manager Managers[] = {
     Make<EquipmentDurableShowUI>("EquipmentDurableShowUI"),
     Make<NPCTradeConfirmUI>("NPCTradeConfirmUI"),
     Make<NPCTradeUI>("NPCTradeUI"),
+    Make<TradeRecordUI>("TradeRecordUI"),
+    Make<TradeUI>("TradeUI"),
     Make<StallConsumerUI>("StallConsumerUI"),
     Make<StallProviderUI>("StallProviderUI"),
     Make<StallTopOverlayShow>("StallTopOverlayShow"),
+
+    // Windows of the malls
+    Make<ChargeUI>("ChargeUI"),
+    Make<CommonMallUI>("CommonMallUI"),
+    Make<CurrencyConversionUI>("CurrencyConversionUI"),
+    Make<MallTryOnUI>("MallTryOnUI"),
+    Make<WelfareMallUI>("WelfareMallUI"),
 };
 
 // Without a phase of their own, the entries stand for those of the list.

@@ -14,7 +14,7 @@
 #include "gui/widget/GUITabBar.h"
 #include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/Output.h"
-#include "platform/Program.h"
+#include "platform/Window.h"
 
 #include <algorithm>
 
@@ -256,7 +256,14 @@ void BindCommonApi()
     BindApi("GetEvent", [] { return ScriptInput(); });
     BindApi("GetWindowWidth", [] { return ClientConfig::Instance().GetScreenWidth(); });
     BindApi("GetWindowHeight", [] { return ClientConfig::Instance().GetScreenHeight(); });
-    BindApi("HyperLink", [](const std::string& address) { OpenWebPage(address); });
+    BindApi("HyperLink",
+            [](const std::string& address)
+            {
+                if (Window* window = GameWindow::Get())
+                {
+                    window->OpenAddress(address);
+                }
+            });
     BindApi("Message", [](const std::string&) {}); // these two are called, but have no effect
     BindApi("RunScript", [](const std::string&) {});
 }

@@ -368,3 +368,18 @@ const std::u16string& ThingAttributeManager::GetThingName(uint32_t id) const
     const ThingAttribute* thing = FindThingAttribute(id);
     return thing ? thing->Name : none;
 }
+
+uint32_t ThingAttributeManager::FindThingByName(std::u16string_view name) const
+{
+    uint32_t found = 0;
+    const auto search = [&](const auto& things)
+    {
+        for (const auto& [id, thing] : things)
+        {
+            found = thing.Name == name && (found == 0 || id < found) ? id : found;
+        }
+    };
+    search(Items);
+    search(Equipment);
+    return found;
+}

@@ -28,6 +28,8 @@ public:
 
     // Empty for an unknown one.
     const std::u16string& GetThingName(uint32_t id) const;
+    // The first of that name, exactly; 0 without one.
+    uint32_t FindThingByName(std::u16string_view name) const;
     // Each item with a cool-down of its own has one under this number; 0 for the others.
     static uint32_t GetOwnCoolDown(const ItemBaseAttribute& item) { return item.CDTime ? item.Id + FirstOfItem : 0; }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/message/AvatarParts.h"
 #include "gui/draw/GUIRect.h"
 #include "logic/thing/AttributeBlock.h"
 #include "logic/thing/ThingPlace.h"
@@ -126,6 +127,19 @@ struct EquipBaseAttribute : ThingAttribute
     std::vector<Strength> Strengths;
 
     EquipBaseAttribute() { Models.fill(NoModel); }
+
+    // What is seen of somebody who puts it on.
+    AvatarParts Dress(AvatarParts parts) const
+    {
+        for (size_t part = 0; part < Models.size(); ++part)
+        {
+            if (Models[part] != NoModel)
+            {
+                parts[part] = {Models[part]};
+            }
+        }
+        return parts;
+    }
 };
 
 // What a gem adds to the piece that it is set into, by the id of its kind.

@@ -22,35 +22,50 @@ bool GoodsList::Await()
     return isNew;
 }
 
-bool GoodsList::Add(uint16_t version, uint8_t tab, std::vector<Goods> goods, bool isLast)
+bool GoodsList::Add(GoodsPart part)
 {
     if (Asked == 0)
     {
         return false; // nobody has asked, and everything would stand there twice
     }
-    const size_t coming = std::accumulate(Coming.begin(), Coming.end(), goods.size(),
+    const size_t coming = std::accumulate(Coming.begin(), Coming.end(), part.Entries.size(),
                                           [](size_t sum, const auto& each) { return sum + each.second.Count; });
     if (coming > MostGoods)
     {
         return false;
     }
-    ComingVersion = Coming.empty() ? version : ComingVersion;
-    Tab& all = Coming[tab];
-    for (Goods& each : goods)
+    if (Coming.empty())
     {
-        each.Index = all.Count++;
-        if (each.Sample)
-        {
-            all.Known.push_back(std::move(each));
-        }
+        ComingVersion = part.Version;
+        ComingLacksSome = false;
     }
-    if (isLast)
+    Tab& tab = Coming[part.Tab];
+    const uint32_t first = part.First.value_or(tab.Count);
+    ComingLacksSome |= part.IsDamaged || first > tab.Count || part.Version != ComingVersion;
+    if (first == tab.Count)
+    {
+        AddTo(tab, std::move(part.Entries));
+    }
+    if (part.IsLast)
     {
         Tabs = std::exchange(Coming, {});
         Version = ComingVersion;
+        LacksSome = ComingLacksSome;
         Asked = 0;
     }
-    return isLast;
+    return part.IsLast;
+}
+
+void GoodsList::AddTo(Tab& tab, std::vector<Goods> entries)
+{
+    for (Goods& each : entries)
+    {
+        each.Index = tab.Count++;
+        if (each.Sample)
+        {
+            tab.Known.push_back(std::move(each));
+        }
+    }
 }
 
 std::vector<uint8_t> GoodsList::GetTabs() const

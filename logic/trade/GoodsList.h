@@ -4,6 +4,7 @@
 #include "logic/thing/Thing.h"
 
 #include <map>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -23,6 +24,20 @@ struct GoodsKey
     uint32_t Thing = 0;
     uint32_t Price = 0;
     Currency PaidWith = Currency::Money;
+
+    bool operator==(const GoodsKey&) const = default;
+};
+
+// A part of the goods, as one record brings it. Without a sample, it is something that the player cannot buy: it is
+// left out, and the others keep their numbers.
+struct GoodsPart
+{
+    uint16_t Version = 0;
+    uint8_t Tab = 0;
+    std::vector<Goods> Entries;
+    bool IsLast = false;
+    std::optional<uint32_t> First{}; // its number in the tab; without it, the next one
+    bool IsDamaged = false;          // not all of it could be read
 };
 
 // What a shop has, tab by tab, as the server tells it in several records. It is kept: the next time, the server only
@@ -32,11 +47,11 @@ class GoodsList
 public:
     // Somebody asks for it. False when it is on its way already; after ten seconds nobody waits for it any more.
     bool Await();
-    // True when it is whole with that; one that never ends never is. Without a sample, it is something that the player
-    // cannot buy: it is left out, and the others keep their numbers.
-    bool Add(uint16_t version, uint8_t tab, std::vector<Goods> goods, bool isLast);
+    // True when that was its end; a list without one never counts. What has come already is not added again.
+    bool Add(GoodsPart part);
 
-    bool IsWhole() const { return !Tabs.empty(); }
+    // False also when something got lost on the way: then it has to be asked for again.
+    bool IsWhole() const { return !Tabs.empty() && !LacksSome; }
     uint16_t GetVersion() const { return Version; }
 
     // In the order of their numbers.
@@ -51,7 +66,10 @@ private:
         uint32_t Count = 0; // with those that are left out
         std::vector<Goods> Known;
     };
+    static void AddTo(Tab& tab, std::vector<Goods> entries);
+
     std::map<uint8_t, Tab> Tabs, Coming;
     uint16_t Version = 0, ComingVersion = 0;
+    bool LacksSome = false, ComingLacksSome = false;
     uint64_t Asked = 0; // when; 0 while nothing is on its way
 };

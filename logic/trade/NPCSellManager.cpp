@@ -176,12 +176,7 @@ void NPCSellManager::OnGoods(const GoodsNotice& notice)
     {
         return; // nobody has asked him
     }
-    std::vector<Goods> goods;
-    for (const GoodsNotice::Entry& entry : notice.Entries)
-    {
-        goods.push_back({.PaidWith = entry.PaidWith, .Price = entry.Price, .Sample = Thing::Create(entry.Thing)});
-    }
-    if (shop->Add(notice.Version, notice.Tab, std::move(goods), notice.IsLast))
+    if (shop->Add({notice.Version, notice.Tab, MakeGoods(notice.Entries), notice.IsLast}))
     {
         OpenShop(notice.Npc);
     }

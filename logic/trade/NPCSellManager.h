@@ -7,6 +7,7 @@
 #include "logic/quest/NpcVisit.h"
 #include "logic/thing/ContainerRecords.h"
 #include "logic/trade/GoodsList.h"
+#include "logic/trade/GoodsRecords.h"
 
 #include <deque>
 
@@ -27,17 +28,11 @@ struct GoodsNotice
 {
     static constexpr uint16_t Identifier = 28501;
     explicit GoodsNotice(ByteReader& reader);
-    struct Entry
-    {
-        Currency PaidWith;
-        uint32_t Price;
-        ThingRecord Thing;
-    };
     uint32_t Npc;
     uint8_t Tab;
     uint16_t Version;
     bool IsLast;
-    std::vector<Entry> Entries;
+    std::vector<GoodsEntry> Entries;
 };
 
 struct GoodsVersion
@@ -46,21 +41,6 @@ struct GoodsVersion
     explicit GoodsVersion(ByteReader& reader);
     uint32_t Npc;
     uint16_t Version;
-};
-
-// So many have been bought, or sold.
-template <uint16_t Number>
-struct SaleNotice
-{
-    static constexpr uint16_t Identifier = Number;
-    explicit SaleNotice(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Thing = reader.Read<uint32_t>();
-        Count = reader.Read<uint16_t>();
-    }
-    uint32_t Thing;
-    uint16_t Count;
 };
 
 // A wish to sell has come to its end.

@@ -1,5 +1,6 @@
 #include "platform/window/SdlWindow.h"
 
+#include "platform/Program.h"
 #include "platform/Text.h"
 #include "platform/window/ErrorBox.h"
 #include "platform/WindowMessages.h"
@@ -247,6 +248,15 @@ void SdlWindow::SetTextInput(std::optional<Area> place)
                 SDL_StartTextInput();
             }
         });
+}
+
+// Where nobody sees this window, nobody would see a browser.
+void SdlWindow::OpenAddress(const std::string& address)
+{
+    if (HasDisplay())
+    {
+        OpenWebPage(address);
+    }
 }
 
 bool SdlWindow::MakeContextCurrent()

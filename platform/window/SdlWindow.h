@@ -52,6 +52,7 @@ public:
     std::string ReadClipboard() override;
     void WriteClipboard(const std::string& text) override;
     void SetTextInput(std::optional<Area> place) override;
+    void OpenAddress(const std::string& address) override;
 
     bool MakeContextCurrent() override;
     void ReleaseContext() override;

@@ -10,12 +10,15 @@ class PracticeMalls
 public:
     explicit PracticeMalls(PracticeField& field) : Field(field) {}
 
-    void OnPlayerCame(); // to his map
-
     // What the game asks.
     static constexpr uint16_t Requests[] = {21590, 25300, 25301, 25303};
     void OnRequest(const NetMessage& request);
 
 private:
+    void TellVersion(uint8_t mall);
+    void TellGoods(uint8_t mall);
+    void Buy(ByteReader& request);
+    void Convert(uint32_t crystals);
+
     PracticeField& Field;
 };

@@ -10,13 +10,8 @@
 
 #include <algorithm>
 
-namespace
-{
-constexpr float Reach = 8; // of the NPC, as the server sees it
-}
-
-WorkService::WorkService(uint32_t service, std::vector<Entry> entries, ThingLockState lock)
-    : Service(service), Entries(std::move(entries)), Lock(lock), Visit([this] { Close(); }, Reach)
+WorkService::WorkService(uint32_t service, std::vector<Entry> entries, ThingLockState lock, float reach)
+    : Service(service), Entries(std::move(entries)), Lock(lock), Reach(reach), Visit([this] { Close(); }, reach)
 {
 }
 
@@ -57,7 +52,7 @@ std::vector<NPCTalkEntry> WorkService::GetTalkEntries(uint32_t, uint32_t service
 bool WorkService::IsNearNpc(uint32_t npc)
 {
     const NPC* found = GameObjectManager::Instance().FindNPC(npc);
-    return found && GetGroundDistance(*found, GetMainPlayer()) <= Reach;
+    return found && GetGroundDistance(*found, GetMainPlayer()) <= UsualReach;
 }
 
 void WorkService::OnTalkEntrySelected(uint32_t npc, uint32_t entry)

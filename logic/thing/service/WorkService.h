@@ -66,7 +66,7 @@ public:
     bool Put(const ThingPlace& place, int32_t slot);
     // Into the first of these that takes it, better into an empty one.
     void Offer(const ThingPlace& place, std::span<const int32_t> slots);
-    void Remove(int32_t slot);
+    virtual void Remove(int32_t slot);
 
     // Null for an empty slot, as for one that holds another kind of thing.
     const Thing* GetThing(int32_t slot) const;
@@ -83,8 +83,10 @@ protected:
         int32_t Window;
     };
 
+    static constexpr float UsualReach = 8; // of the NPC, as the server sees it
+
     // For whoever has that bit among his services.
-    WorkService(uint32_t service, std::vector<Entry> entries, ThingLockState lock);
+    WorkService(uint32_t service, std::vector<Entry> entries, ThingLockState lock, float reach = UsualReach);
     ~WorkService() = default;
 
     uint32_t GetNpc() const { return Visit.GetNpc(); }
@@ -124,6 +126,7 @@ private:
     const uint32_t Service;
     const std::vector<Entry> Entries;
     const ThingLockState Lock;
+    const float Reach;
 
     NpcVisit Visit;
     int32_t Window = NoWindow;

@@ -298,6 +298,47 @@ Part MakeHood(bool woman)
     return part;
 }
 
+// A lacquered bowl with ribs of bronze, and a guard for neck and ears.
+Part MakeHelmet(bool woman)
+{
+    const Tone shell{Teal.Colour, 0.5f, 0.5f}, bronze{{0.84f, 0.64f, 0.33f}, 0.8f, 0.3f},
+        lacquer{{0.63f, 0.19f, 0.14f}, 0.35f, 0.6f};
+    Part part = MakeHair(woman ? "HelmetWoman" : "HelmetMan", {Auburn, 0.010f, 0.100f, !woman});
+    part.Lumps[0].Dyed = false;
+    Sculpt bowl, guard, knob;
+    bowl.Add(MakeBall(Middle + glm::vec3(0, 0.070f, 0.022f), {0.250f, 0.262f, 0.262f}), shell);
+    bowl.Cut(MakeBox(Middle + glm::vec3(0, -0.235f, 0), {0.5f, 0.335f, 0.5f}, 0.01f, {-8, 0, 0}), 0.01f);
+    bowl.Add(MakeBall(Middle + glm::vec3(0, 0.05f, 0.02f), glm::vec3(0.15f)), shell);
+    bowl.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
+    {
+        const glm::vec3 place = point - Middle;
+        const bool isRim = place.y + 0.14f * place.z < 0.128f, isRib = std::abs(place.x) < 0.022f;
+        tone = isRim || isRib ? bronze : tone;
+    };
+    bowl.Relief = [](const glm::vec3& point)
+    { return 0.010f * (1 - glm::smoothstep(0.020f, 0.028f, std::abs(point.x - Middle.x))); };
+    Net net = CoverHead();
+    net.Radius = 0.26f;
+    net.Rows = 20;
+    net.Columns = 26;
+    part.Lumps.push_back({bowl, net});
+    // Rows of plates around neck and ears, open in front.
+    guard.Add(MakeLimb(Middle + glm::vec3(0, 0.10f, 0.035f), Middle + glm::vec3(0, -0.15f, 0.06f), 0.245f, 0.275f),
+              lacquer);
+    guard.Cut(MakeBox(Middle + glm::vec3(0, -0.10f, -0.30f), {0.5f, 0.5f, 0.33f}, 0.01f), 0.01f);
+    guard.Cut(MakeBox(Middle + glm::vec3(0, -0.50f, 0), {0.6f, 0.30f, 0.6f}, 0.01f), 0.01f);
+    guard.Relief = [](const glm::vec3& point)
+    { return 0.008f * (1 - std::abs(std::fmod((Middle.y + 0.2f - point.y) / 0.07f, 1.0f))); };
+    part.Lumps.push_back({guard,
+                          {Middle + glm::vec3(0, 0.08f, 0.05f), Middle + glm::vec3(0, -0.17f, 0.07f), 0.26f, 12, 20,
+                           HangFrom(Bone::Head)}});
+    const glm::vec3 top = Middle + glm::vec3(0, 0.345f, 0.03f);
+    knob.Add(MakeLimb(top - glm::vec3(0, 0.04f, 0), top + glm::vec3(0, 0.05f, 0), 0.034f, 0.020f), bronze);
+    part.Lumps.push_back(
+        {knob, {top - glm::vec3(0, 0.03f, 0), top + glm::vec3(0, 0.05f, 0), 0.03f, 5, 9, HangFrom(Bone::Head)}});
+    return part;
+}
+
 constexpr std::array<glm::vec3, 9> DyeColours{{{0.19f, 0.15f, 0.16f},
                                                {0.40f, 0.25f, 0.17f},
                                                {0.64f, 0.32f, 0.17f},
@@ -336,6 +377,7 @@ Part MakeHeroHair(bool woman, uint32_t style)
     case 3: return woman ? MakeBuns() : MakeCrownedHair();
     case 4: return woman ? MakeBob() : MakePonytail();
     case 5: return MakeHat(woman);
+    case HelmetStyle: return MakeHelmet(woman);
     default: return MakeHood(woman);
     }
 }
@@ -347,5 +389,5 @@ const std::array<Face, 6>& GetFaces(bool woman)
 
 std::span<const glm::vec3> GetDyes(uint32_t style)
 {
-    return std::span(DyeColours).first(style == HoodStyle ? 1 : DyeColours.size());
+    return std::span(DyeColours).first(style >= HoodStyle ? 1 : DyeColours.size());
 }

@@ -1,6 +1,7 @@
 #include "gui/widget/GUICheckBox.h"
 #include "gui/widget/GUITabBar.h"
 #include "gui/widget/GUIWindow.h"
+#include "logic/trade/TradeManager.h"
 #include "logic/world/MiniMapLogic.h"
 #include "platform/VirtualKeys.h"
 #include "Show/sound/SystemSoundManager.h"
@@ -12,6 +13,7 @@ namespace
 {
 constexpr int32_t TeamBox = 530000, PlayersBox = 530002, MonstersBox = 530004;
 constexpr int32_t SilenceBox = 530030, MusicBox = 530031, FightsBox = 530033, MusicVolume = 530035;
+constexpr int32_t RefuseTradesBox = 530050;
 constexpr int32_t PetBarBox = 530210, MonsterNameBox = 530207;
 constexpr int32_t ResetButton = 530100, OkButton = 530101, CancelButton = 530102;
 
@@ -45,7 +47,7 @@ protected:
         const std::pair<const char*, bool> settings[] = {
             {"monsters ", map.GetOption(Monsters)},     {"names ", heads.GetFlag(HeadText::MonsterName)},
             {"pets ", heads.GetFlag(HeadText::PetBar)}, {"music ", !sound.IsMusicMuted()},
-            {"loud ", sound.GetMusicVolume() > 0.9f},
+            {"loud ", sound.GetMusicVolume() > 0.9f},   {"alone ", TradeManager::Instance().GetRefuseAll()},
         };
         for (const auto& [name, isOn] : settings)
         {
@@ -55,7 +57,7 @@ protected:
     }
     void ChangeAll()
     {
-        for (int32_t id : {MonstersBox, MonsterNameBox, PetBarBox, MusicBox})
+        for (int32_t id : {MonstersBox, MonsterNameBox, PetBarBox, MusicBox, RefuseTradesBox})
         {
             Use(id);
         }
@@ -97,7 +99,7 @@ TEST_F(SystemSetUITest, SettingsHoldAtOnceAndAreKeptUnlessHeGivesUp)
     EXPECT_EQ(Describe(), changed);
     SystemSetUI::Instance().Show();
     EXPECT_EQ(IsChecked(MonstersBox), changed.starts_with("monsters"));
-    for (int32_t id : {MonstersBox, MonsterNameBox, MusicBox})
+    for (int32_t id : {MonstersBox, MonsterNameBox, MusicBox, RefuseTradesBox})
     {
         Use(id); // of each page
         Click(Widget(ResetButton));

@@ -132,7 +132,7 @@ TEST_F(WidgetScriptsTest, OpenWebPagesOnly)
     {
         EXPECT_FALSE(OpenWebPage(address)) << address;
     }
-    EXPECT_TRUE(Lua.DoString("UIAPI.HyperLink('HTTPS://a.b/?c=$(d)&e \"f;')"));
+    EXPECT_TRUE(OpenWebPage("HTTPS://a.b/?c=$(d)&e \"f;"));
     while (!Files::Find("opened"))
     {
         Clock::Sleep(1);

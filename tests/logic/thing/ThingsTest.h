@@ -29,7 +29,7 @@ protected:
             <A ID="101" BagFlag="2" Destroy="0" Overlap="5"/>
             <A ID="102" BagFlag="2" Overlap="5" CharacterClass="15" Race="7" Sex="3" UseMode="1"/>
             <A ID="8001" BagFlag="1" Overlap="20" CharacterClass="15" Race="7" Sex="3" UseMode="1" CDType1="1"
-               CDTime="5000" UseSpecialLimit="4" SaleCurrencyType="1" SaleCurrencyNum="25"/>
+               CDTime="5000" UseSpecialLimit="4" SaleCurrencyType="1" SaleCurrencyNum="25" AuctionBaseTax="30"/>
             <A ID="8002" BagFlag="1" CharacterClass="15" Race="7" Sex="3" UseMode="1" UseSpecialLimit="8"/>
             <A ID="8003" BagFlag="1" CharacterClass="15" Race="7" Sex="3" UseMode="1" UseSpecialLimit="16"/>
             <A ID="8004" BagFlag="1" CharacterClass="1" Race="2" Sex="1" PlayLv="5" UseMode="1" CDType1="1" CDType2="2"
@@ -52,20 +52,13 @@ protected:
             <A ID="20001" Name="s"/><A ID="20002" Name="S"/><A ID="20010" Name="h"/><A ID="20040" Name="r"/>
             <A ID="20050" Name="b"/></T>)");
         Folder.Write(settings + "CDConfiguration.xml", "<T><A ID='1' Time='20000'/><A ID='2' Time='1000'/></T>");
-        std::string texts;
-        for (const char* key :
-             {"CannotDestroyThing", "ItemUseErrorMsg_Status", "ItemUseErrorMsg_Map", "ItemUseErrorMsg_1",
-              "ItemUseErrorMsg_2",  "ItemUseErrorMsg_3",      "ItemUseErrorMsg_4",   "ItemUseErrorMsg_5",
-              "ItemUseErrorMsg_6",  "ItemUseErrorMsg_7",      "ItemUseErrorMsg_8",   "ItemUseErrorMsg_9",
-              "ItemUseErrorMsg_10", "ItemUseErrorMsg_11",     "ItemUseErrorMsg_12",  "EM_ClassError",
-              "EM_RaceError",       "EM_LevelError",          "EM_SexError",         "EM_CanNotEquipOfAppraisal",
-              "eNPCSellError_3",    "eNPCSellError_4",        "eNPCSellError_5",     "eNPCSellError_6",
-              "eNPCSellError_8",    "eNPCSellError_9",        "eNPCSellError_10",    "eNPCSellError_11"})
-        {
-            texts += Format("<A name='%s' string='%s'/>", key, key);
-        }
-        Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/Message.xml", "<T>" + texts + "</T>");
-        MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
+        LoadTexts({"CannotDestroyThing", "ItemUseErrorMsg_Status", "ItemUseErrorMsg_Map", "ItemUseErrorMsg_1",
+                   "ItemUseErrorMsg_2",  "ItemUseErrorMsg_3",      "ItemUseErrorMsg_4",   "ItemUseErrorMsg_5",
+                   "ItemUseErrorMsg_6",  "ItemUseErrorMsg_7",      "ItemUseErrorMsg_8",   "ItemUseErrorMsg_9",
+                   "ItemUseErrorMsg_10", "ItemUseErrorMsg_11",     "ItemUseErrorMsg_12",  "EM_ClassError",
+                   "EM_RaceError",       "EM_LevelError",          "EM_SexError",         "EM_CanNotEquipOfAppraisal",
+                   "eNPCSellError_3",    "eNPCSellError_4",        "eNPCSellError_5",     "eNPCSellError_6",
+                   "eNPCSellError_8",    "eNPCSellError_9",        "eNPCSellError_10",    "eNPCSellError_11"});
         Tables.SetUp();
         CoolDowns.SetUp();
         Things.SetUp();
@@ -82,6 +75,18 @@ protected:
         SetPlayerNotices(nullptr);
         ThingContainers::Destroy();
         ThingAttributeManager::Destroy(); // it keeps its tables
+    }
+
+    // Each reads like its key.
+    void LoadTexts(std::initializer_list<const char*> keys) const
+    {
+        std::string texts;
+        for (const char* key : keys)
+        {
+            texts += Format("<A name='%s' string='%s'/>", key, key);
+        }
+        Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/Message.xml", "<T>" + texts + "</T>");
+        MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
     }
 
     // Without those of another test.

@@ -1,0 +1,45 @@
+#include "UILogic/trade/MallTryOnUI.h"
+
+#include "gui/widget/GUIManager.h"
+#include "logic/object/GameObjectManager.h"
+
+constexpr int32_t TurnBack = 221301, Reset = 221302, TurnForth = 221303;
+
+void MallTryOnUI::SetUp()
+{
+    Open("TryOnUI.xml", "MallTryOnUI", Placing::AsDrawn);
+    Figure.emplace(Find("MallTryOnModel"));
+    Turner = {Find<UI::GUIButton>(TurnBack), Find<UI::GUIButton>(TurnForth)};
+}
+
+void MallTryOnUI::Step()
+{
+    if (IsShown())
+    {
+        Figure->Turn(Turner.GetTurn());
+    }
+}
+
+void MallTryOnUI::TryOn(const Equipment& piece)
+{
+    const Player& player = GetMainPlayer();
+    Figure->ShowRole(player.GetLook(), piece.GetAttributes().Dress(player.GetParts()));
+    Show();
+}
+
+void MallTryOnUI::PlaceBeside(const UI::GUIRect& mall)
+{
+    constexpr float lower = 13;
+    const float width = GetWindow()->GetLocalRect().GetWidth();
+    const bool hasRoom = mall.Right + width <= UI::GUIManager::Instance().GetLocalRect().Right;
+    GetWindow()->SetPosition({hasRoom ? mall.Right : mall.Left - width, mall.Top + lower});
+}
+
+bool MallTryOnUI::OnClick(int32_t id)
+{
+    if (id == Reset)
+    {
+        Figure->SetAngle(ModelPreview::TowardsPlayer);
+    }
+    return id == Reset;
+}

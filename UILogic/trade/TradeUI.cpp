@@ -1,0 +1,176 @@
+#include "UILogic/trade/TradeUI.h"
+
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectManager.h"
+#include "UILogic/cell/ThingCell.h"
+
+using enum TradeSide;
+
+namespace
+{
+constexpr int32_t WindowId = 114000, FirstOwnCell = 114001, FirstOtherCell = 114131;
+constexpr int32_t TradeButton = 114120, CancelButton = 114121, OwnGold = 114122, LockButton = 114125;
+constexpr int32_t OwnLockMark = 114126, OtherGold = 114250, OtherLockMark = 114253, OwnName = 114260,
+                  OtherName = 114261;
+
+bool IsOwnCell(int32_t id)
+{
+    return id >= FirstOwnCell && id < FirstOwnCell + TradeManager::SlotCount;
+}
+
+void AddTradeCommands()
+{
+    const auto remove = [](const HandSource& source, const HandTarget&)
+    { TradeManager::Instance().Remove(source.Index); };
+    HandShow::Instance().AddCommand(HandKind::NormalBag, HandKind::TradePanel,
+                                    [](const HandSource& source, const HandTarget& target)
+                                    {
+                                        if (FindSameThing(source))
+                                        {
+                                            TradeManager::Instance().Put(source.GetPlace(), target.Index);
+                                        }
+                                    });
+    HandShow::Instance().AddCommand(HandKind::TradePanel, HandKind::NormalBag, remove);
+    HandShow::Instance().AddCommand(HandKind::TradePanel, HandKind::Ground, remove);
+}
+}
+
+void TradeUI::SetUp()
+{
+    Open("TradeUI.xml", WindowId);
+    OwnMoney.Widgets = FindAll(OwnGold, 3);
+    OtherMoney.Widgets = FindAll(OtherGold, 3);
+    Cells.Add(FindAll(FirstOwnCell, TradeManager::SlotCount));
+    Cells.Add(FindAll(FirstOtherCell, TradeManager::SlotCount));
+    AddTradeCommands();
+    TradeManager::Instance().AddListener(this);
+}
+
+// Who cannot be asked now does not let the other one wait.
+void TradeUI::OnTradeWanted(bool isWanted)
+{
+    if (!isWanted)
+    {
+        GetMessageBox().Forget(this);
+        return;
+    }
+    const std::u16string text = TradeManager::Instance().GetPartnerName() + GetMessageText("TradeRequestText") + u"\n";
+    if (!GetMessageBox().Show(0, IMessageBox::Both, text, this))
+    {
+        TradeManager::Instance().Refuse();
+    }
+}
+
+void TradeUI::OnMessageBoxResult(const MessageBoxResult& result)
+{
+    GetMessageBox().Close();
+    result.Button == MessageBoxResult::FirstButton ? TradeManager::Instance().Accept()
+                                                   : TradeManager::Instance().Refuse();
+}
+
+void TradeUI::OnTradeOpened(bool isOpen)
+{
+    if (!isOpen)
+    {
+        Hide();
+        return;
+    }
+    ItemBagsUI::Instance().AddListener(this);
+    OwnMoney.Clear();
+    Find(OwnName)->SetText(GetMainPlayer().GetName());
+    Find(OtherName)->SetText(TradeManager::Instance().GetPartnerName());
+    Show();
+    OnTradeChanged();
+}
+
+void TradeUI::OnHidden()
+{
+    ItemBagsUI::Instance().RemoveListener(this);
+    TradeManager::Instance().Cancel();
+}
+
+void TradeUI::OnTradeChanged()
+{
+    const TradeManager& trade = TradeManager::Instance();
+    const bool isLocked = trade.IsLocked(Own);
+    if (isLocked)
+    {
+        OwnMoney.Show(trade.GetMoney(Own));
+    }
+    OtherMoney.Show(trade.GetMoney(Other));
+    for (const UI::ElementRef<>& edit : OwnMoney.Widgets)
+    {
+        edit->SetEnable(trade.CanChange());
+    }
+    Find(OwnLockMark)->SetVisible(isLocked);
+    Find(OtherLockMark)->SetVisible(trade.IsLocked(Other));
+    Cells.RefreshAll();
+    Refresh();
+}
+
+// The last button waits until there was time to look.
+void TradeUI::Refresh()
+{
+    const TradeManager& trade = TradeManager::Instance();
+    Find(LockButton)->SetEnable(trade.CanLock());
+    Find(TradeButton)->SetEnable(trade.CanConfirm());
+    RefreshLater();
+}
+
+CellView TradeUI::GetCell(int32_t id) const
+{
+    const bool isOwn = IsOwnCell(id);
+    const int32_t slot = id - (isOwn ? FirstOwnCell : FirstOtherCell);
+    CellView view = ShowThing(TradeManager::Instance().GetThing(isOwn ? Own : Other, slot));
+    const HandSource& held = HandShow::Instance().GetSource();
+    view.IsCovered = isOwn && held.Kind == HandKind::TradePanel && held.Index == slot;
+    return view;
+}
+
+HandSource TradeUI::GetHandSource(int32_t id) const
+{
+    const int32_t slot = id - FirstOwnCell;
+    const bool canLeave = IsOwnCell(id) && TradeManager::Instance().GetThing(Own, slot);
+    return canLeave ? HandSource{.Kind = HandKind::TradePanel, .Index = slot} : HandSource();
+}
+
+HandTarget TradeUI::GetHandTarget(int32_t id) const
+{
+    return IsOwnCell(id) ? HandTarget{HandKind::TradePanel, id - FirstOwnCell} : HandTarget();
+}
+
+void TradeUI::OnCellClick(int32_t id, bool rightButton)
+{
+    if (rightButton && IsOwnCell(id))
+    {
+        TradeManager::Instance().Remove(id - FirstOwnCell);
+    }
+}
+
+bool TradeUI::OnClick(int32_t id)
+{
+    TradeManager& trade = TradeManager::Instance();
+    switch (id)
+    {
+    case LockButton:
+        if (!trade.Lock(OwnMoney.Get()))
+        {
+            OwnMoney.Show(CurrencyManager::Instance().Get(Currency::Money)); // he looks at it, and locks it or not
+        }
+        return true;
+    case TradeButton: trade.Confirm(); return true;
+    case CancelButton: trade.Cancel(); return true;
+    default: return false;
+    }
+}
+
+bool TradeUI::OnBagSlotAction(const ThingPlace& place, Action action)
+{
+    TradeManager& trade = TradeManager::Instance();
+    const bool isOffered = action == Action::RightClick && trade.CanChange();
+    if (isOffered)
+    {
+        trade.Put(place, trade.FindFreeSlot());
+    }
+    return isOffered;
+}

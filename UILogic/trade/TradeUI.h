@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/message/MessageBox.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "logic/trade/TradeManager.h"
+#include "UILogic/cell/CellGroup.h"
+#include "UILogic/ItemBagsUI.h"
+#include "UILogic/LayoutWindow.h"
+#include "UILogic/MoneyTexts.h"
+
+// A trade with another player: what each of them offers, and the steps to its end. A right click in the bag offers a
+// thing, one on the offer takes it back. Before that, it asks the player whether he wants to trade.
+class TradeUI final : public GameManager,
+                      public LayoutWindow,
+                      public ICellOwner,
+                      public ITradeEvent,
+                      public IBagUIEvent,
+                      public IMessageBoxEvent,
+                      public Singleton<TradeUI>
+{
+public:
+    void SetUp() override;
+
+private:
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override { return Cells.OnEvent(event); }
+    void OnHidden() override;
+    void Refresh() override;
+
+    CellView GetCell(int32_t id) const override;
+    HandSource GetHandSource(int32_t id) const override;
+    HandTarget GetHandTarget(int32_t id) const override;
+    void OnCellClick(int32_t id, bool rightButton) override;
+
+    void OnTradeWanted(bool isWanted) override;
+    void OnMessageBoxResult(const MessageBoxResult& result) override;
+    void OnTradeOpened(bool isOpen) override;
+    void OnTradeChanged() override;
+    bool OnBagSlotAction(const ThingPlace& place, Action action) override;
+
+    MoneyTexts OwnMoney, OtherMoney;
+    CellGroup Cells{*this};
+};

@@ -1,0 +1,36 @@
+#include "logic/trade/QuickTradeMgr.h"
+
+#include "core/message/TellPlayer.h"
+#include "core/script/LuaSystem.h"
+#include "logic/trade/TradeManager.h"
+#include "logic/world/PickMode.h"
+#include "logic/world/TargetGameObjectManager.h"
+
+static void TradeWith(const GameObject& object)
+{
+    if (object.GetType() == GameObjectType::ProxyPlayer)
+    {
+        TradeManager::Instance().RequestTrade(object);
+    }
+    else
+    {
+        TellPlayer("ShortTrade_ObjectError");
+    }
+}
+
+void QuickTradeMgr::SetUp()
+{
+    LuaSystem::Instance().Bind("UIShow.QuickTrade", [] { Instance().TradeWithTarget(); });
+}
+
+void QuickTradeMgr::TradeWithTarget()
+{
+    if (const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject())
+    {
+        TradeWith(*target);
+    }
+    else
+    {
+        PickMode::Instance().Begin(GameCursor::Trade, [](GameObject& object) { TradeWith(object); });
+    }
+}

@@ -1,0 +1,271 @@
+#pragma once
+
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "Lib_Base/Inc/TimerManager.h"
+#include "logic/quest/NpcVisit.h"
+#include "logic/thing/ThingContainers.h"
+
+#include <array>
+#include <deque>
+
+class ITradeEvent : public virtual ListenerBase
+{
+public:
+    // Somebody asks the player for a trade, or does so no longer. The player accepts or refuses it.
+    virtual void OnTradeWanted(bool /*isWanted*/) {}
+    virtual void OnTradeOpened(bool /*isOpen*/) {}
+    // What one of them offers, or how far they are.
+    virtual void OnTradeChanged() {}
+
+protected:
+    ~ITradeEvent() = default;
+};
+
+// The answer to a wish to trade, and somebody else's wish.
+struct TradeInvitation
+{
+    static constexpr uint16_t Identifier = 24100;
+    explicit TradeInvitation(ByteReader& reader);
+    enum class Result : uint8_t
+    {
+        Delivered = 1,
+        Busy = 2,
+        Refused = 3
+    };
+    uint32_t Asker, Asked;
+    Result Given;
+};
+
+struct TradeReply
+{
+    static constexpr uint16_t Identifier = 24102;
+    explicit TradeReply(ByteReader& reader);
+    enum Answer : uint8_t
+    {
+        Accepted = 1,
+        Refused = 2
+    };
+    uint32_t Asker, Asked;
+    Answer Given;
+};
+
+// Of the player's own wishes, one is fulfilled with 1.
+struct TradeThingAnswer
+{
+    static constexpr uint16_t Identifier = 24103;
+    explicit TradeThingAnswer(ByteReader& reader);
+    ThingPlace Place;
+    uint8_t Slot;
+    bool IsDone;
+};
+
+struct TradeRemovalAnswer
+{
+    static constexpr uint16_t Identifier = 24104;
+    explicit TradeRemovalAnswer(ByteReader& reader);
+    uint8_t Slot;
+    bool IsDone;
+};
+
+struct TradeMoneyAnswer
+{
+    static constexpr uint16_t Identifier = 24107;
+    explicit TradeMoneyAnswer(ByteReader& reader);
+    uint32_t Amount;
+    bool IsDone;
+};
+
+// What the other one puts in.
+struct TradeThingNotice
+{
+    static constexpr uint16_t Identifier = 24105;
+    explicit TradeThingNotice(ByteReader& reader);
+    uint8_t Slot;
+    ThingRecord Thing; // nothing for what cannot be read: it is not what was there before
+};
+
+struct TradeMoneyNotice
+{
+    static constexpr uint16_t Identifier = 24108;
+    explicit TradeMoneyNotice(ByteReader& reader);
+    uint32_t Amount;
+};
+
+// A slot, a reason, or which of them: 0 for the player, anything else for the other one.
+template <uint16_t Number>
+struct TradeNotice
+{
+    static constexpr uint16_t Identifier = Number;
+    explicit TradeNotice(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Value = reader.Read<uint8_t>();
+    }
+    uint8_t Value;
+};
+
+struct TradeCompletion
+{
+    static constexpr uint16_t Identifier = 24111;
+    explicit TradeCompletion(ByteReader&) {}
+};
+
+enum class TradeSide : size_t
+{
+    Own,
+    Other
+};
+
+// What has happened in a trade.
+struct TradeLogRecord
+{
+    enum class Kind
+    {
+        Added,
+        Removed,
+        Money,
+        Locked,
+        Confirmed
+    };
+    TradeSide Side;
+    Kind What;
+    size_t Slot = 0;
+    std::shared_ptr<const Thing> Copy{}; // as it was then
+    uint32_t Amount = 0;
+    uint32_t Number = 0; // in this trade
+    int64_t Time = 0;
+};
+
+// A trade with another player who stands near. Each of them offers things and money, locks his offer, and confirms both
+// when both are locked. What the player has confirmed is what he gets: whatever changes after a lock ends the trade.
+class TradeManager final : public GameManager,
+                           public RecordReceiver,
+                           public IContainerEvent,
+                           public IGameObjectPropertyEvent,
+                           public ITimer,
+                           public Singleton<TradeManager>
+{
+public:
+    static constexpr int32_t SlotCount = 5;
+
+    void SetUp() override;
+    void Release() override;
+
+    void AddListener(ITradeEvent* listener) { Listeners.Add(listener); }
+
+    // The player reads why not.
+    void RequestTrade(const GameObject& partner);
+    void RequestTrade(const std::u16string& name);
+    // Whoever asks him.
+    void Accept() { Answer(TradeReply::Accepted); }
+    void Refuse() { Answer(TradeReply::Refused); }
+    // Nobody is asked any more.
+    void SetRefuseAll(bool refuses) { RefusesAll = refuses; }
+    bool GetRefuseAll() const { return RefusesAll; }
+
+    bool IsOpen() const { return Now == Stage::Open; }
+    void Cancel();
+    const std::u16string& GetPartnerName() const { return PartnerName; } // also of one who asks
+
+    void Put(const ThingPlace& place, int32_t slot);
+    void Remove(int32_t slot);
+    int32_t FindFreeSlot() const; // -1 without any
+    // The offer is to have that money, and no change from now on. False, and nothing happens, when he has less.
+    bool Lock(uint64_t money);
+    void Confirm();
+
+    // He may change his offer. Not while it is on its way to a lock.
+    bool CanChange() const { return IsOpen() && !IsLocking && !IsLocked(TradeSide::Own); }
+    // All that he has changed is known to the server.
+    bool CanLock() const { return CanChange() && !IsWaiting(); }
+    // Both are locked, and there was time to look at the other one's offer.
+    bool CanConfirm() const;
+
+    const Thing* GetThing(TradeSide side, int32_t slot) const; // null for an empty slot
+    uint32_t GetMoney(TradeSide side) const { return Get(side).Money; }
+    bool IsLocked(TradeSide side) const { return Get(side).IsLocked; }
+    const std::deque<TradeLogRecord>& GetLog() const { return Log; } // the latest at the end
+
+private:
+    static constexpr float Reach = 8;
+
+    enum class Stage
+    {
+        None,
+        Open,
+        Ending // the player has left it, but the server has the last word
+    };
+    struct Side
+    {
+        uint32_t Money = 0;
+        bool IsLocked = false, IsConfirmed = false;
+    };
+    struct OwnSlot
+    {
+        ThingLock Asked, Offered;
+        ThingRecord Shown{}; // what is offered
+        bool IsLeaving = false;
+    };
+    struct Trade
+    {
+        std::array<Side, 2> Sides;
+        std::array<OwnSlot, SlotCount> OwnThings;
+        std::array<std::shared_ptr<const Thing>, SlotCount> OtherThings;
+    };
+
+    void OnInvitation(const TradeInvitation& invitation);
+    void OnReply(const TradeReply& reply);
+    void OnThingAnswer(const TradeThingAnswer& answer);
+    void OnRemovalAnswer(const TradeRemovalAnswer& answer);
+    void OnMoneyAnswer(const TradeMoneyAnswer& answer);
+    void OnOtherThing(const TradeThingNotice& notice);
+    void OnOtherRemoval(const TradeNotice<24106>& notice);
+    void OnOtherMoney(const TradeMoneyNotice& notice);
+    void OnLocked(const TradeNotice<24109>& notice);
+    void OnConfirmed(const TradeNotice<24110>& notice);
+    void OnCancelled(const TradeNotice<24101>& notice);
+    void OnCompleted(const TradeCompletion&);
+    void OnFailed(const TradeNotice<24116>& notice);
+
+    void OnThingsChanged() override;
+    void OnPropertyChanged(uint32_t object, ObjectProperty property) override;
+    void OnTimer(int32_t, uintptr_t) override;
+
+    void Answer(TradeReply::Answer answer);
+    void Begin(const GameObject& partner);
+    void OnVisitEnded();
+    // The player reads why.
+    void Break(const char* key);
+    void Reset();
+
+    Side& Get(TradeSide side) { return Offers.Sides[size_t(side)]; }
+    const Side& Get(TradeSide side) const { return Offers.Sides[size_t(side)]; }
+    bool IsWaiting() const;
+    void Await();
+    void SendLock();
+    void SetOtherThing(size_t slot, std::unique_ptr<const Thing> thing);
+    bool MayOtherChange();
+    void Note(TradeLogRecord record);
+    void TellChanged();
+    void TellResult() const;
+
+    Stage Now = Stage::None;
+    NpcVisit Visit{[this] { OnVisitEnded(); }, Reach}; // whoever asks, or trades
+    uint32_t Asker = 0;                                // 0 for nobody
+    ObjectRef Invited;                                 // may begin a trade: the player has asked him, or accepted
+    uint64_t InvitationTime = 0;
+    std::u16string PartnerName;
+    bool RefusesAll = false;
+
+    Trade Offers;
+    std::optional<uint32_t> AskedMoney;
+    bool IsLocking = false; // the money, and then the lock, are on their way
+    bool IsConfirming = false;
+    bool IsToldWhy = false;  // it ends
+    uint64_t LastChange = 0; // of the other one's offer
+    std::deque<TradeLogRecord> Log;
+    uint32_t LogCount = 0;
+    Register<ITradeEvent> Listeners;
+};

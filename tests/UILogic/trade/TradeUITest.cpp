@@ -1,0 +1,178 @@
+#include "core/message/AskPlayer.h"
+#include "gui/text/TextLayout.h"
+#include "logic/world/ObjectWalk.h"
+#include "logic/world/PickMode.h"
+#include "logic/world/TargetGameObjectManager.h"
+#include "tests/UILogic/service/WorkGame.h"
+#include "UILogic/tooltip/SuspendMng.h"
+#include "UILogic/trade/TradeUI.h"
+
+using enum TradeSide;
+
+namespace
+{
+constexpr int32_t OwnCell = 114001, TradeButton = 114120, CancelButton = 114121, OwnGold = 114122, LockButton = 114125,
+                  OtherGold = 114250, OtherName = 114261, LogArea = 114601, QuickTradeButton = 442005;
+constexpr uint32_t Potion = 8001, Bun = 8003, Jade = 9201, Mei = 4002;
+
+// The player stands beside Mei, who offers jade and five silver for anything.
+class TradeUITest : public WorkGame
+{
+protected:
+    TradeUITest() { GoTo(MeadowPlaces::StandingPlayer - glm::vec2(3, 0)); }
+
+    static const TradeManager& GetTrade() { return TradeManager::Instance(); }
+    void Open()
+    {
+        PlayUntil([] { return GameObjectManager::Instance().FindProxyPlayer(Mei); });
+        ClickOn(Mei);
+        Click(Widget(QuickTradeButton));
+        PlayUntil([] { return GetTrade().GetMoney(Other) != 0; });
+        TakeTold();
+    }
+    std::u16string ReadCoins(int32_t gold) { return ReadAll({gold, gold + 1, gold + 2}); }
+    std::u16string ReadLog()
+    {
+        PlayFor(60);
+        std::u16string log;
+        for (const UI::IGUIElement* line : Widget(LogArea).GetChildren())
+        {
+            const std::u16string text = UI::GetPlainText(line->GetText());
+            const size_t time = text.find(u' ');
+            log += time == text.npos ? u"" : text.substr(time) + u";";
+        }
+        return log;
+    }
+};
+}
+
+TEST_F(TradeUITest, ATradeWithItsLog)
+{
+    Carry({Make(Potion, 12), Make(Bun, 3)});
+    SetMoney(1000);
+    Open();
+    EXPECT_EQ(Read(OtherName), u"Mei");
+    EXPECT_EQ(ReadCoins(OtherGold), u"0 5 0");
+    RightClick(PointAt(Bag(1)));
+    PlayUntil([] { return GetTrade().GetThing(Own, 0); });
+    RightClick(PointAt(OwnCell));
+    PlayUntil([] { return GetTrade().CanLock(); });
+    Drag(PointAt(Bag(0)), PointAt(OwnCell + 2));
+    PlayUntil([] { return GetTrade().GetThing(Own, 2); });
+    EXPECT_EQ(ListLocked(), " 1/0");
+    EXPECT_FALSE(Widget(TradeButton).IsEnable());
+
+    // He has typed more than he has: he sees it, and nothing is locked by that click.
+    Click(Widget(OwnGold));
+    Type(u"429497");
+    Press(LockButton, "TradeMoneyCorrected");
+    EXPECT_EQ(ReadCoins(OwnGold), u"0 10 0");
+    EXPECT_TRUE(GetTrade().CanLock());
+    Click(Widget(LockButton));
+    PlayUntil([this] { return Widget(TradeButton).IsEnable(); });
+    EXPECT_FALSE(Widget(LockButton).IsEnable() || Widget(OwnGold).IsEnable());
+    EXPECT_EQ(GetTrade().GetMoney(Own), 1000u);
+
+    const std::u16string log = ReadLog();
+    for (const char16_t* line : {u"Offered to you: {[Jade x1]", u"You put in {[Bun x3]", u"You took back {[Bun x3]",
+                                 u"You put in {[Healing potion x12]"})
+    {
+        EXPECT_NE(log.find(line), log.npos) << WideToUtf8(log);
+    }
+    Click(Widget(TradeButton));
+    PlayUntil([] { return Describe(Bag(0)) == "9201x1"; });
+    EXPECT_FALSE(TradeUI::Instance().IsShown());
+    EXPECT_EQ(CurrencyManager::Instance().Get(Currency::Money), 500u);
+    EXPECT_EQ(ListLocked(), "");
+    EXPECT_NE(Told.find(u"Mei"), Told.npos);
+}
+
+TEST_F(TradeUITest, WhoeverClosesItKeepsEverything)
+{
+    Carry({Make(Potion, 12)});
+    const std::function<void()> roads[] = {[this] { Click(Widget(CancelButton)); },
+                                           [this]
+                                           {
+                                               Click(Widget(OwnCell + 4)); // or the bag is the one that closes
+                                               PressKey(VK_ESCAPE);
+                                           },
+                                           [] { TradeUI::Instance().Hide(); }};
+    for (const auto& close : roads)
+    {
+        Open();
+        RightClick(PointAt(Bag(0)));
+        PlayUntil([] { return GetTrade().GetThing(Own, 0); });
+        close();
+        PlayUntil([this] { return !Told.empty(); });
+        EXPECT_EQ(TakeTold(), GetMessageText("TradeCancle"));
+        EXPECT_FALSE(TradeUI::Instance().IsShown());
+        EXPECT_EQ(ListLocked() + Describe(Bag(0)), "8001x12");
+        PlayFor(500);
+    }
+}
+
+TEST_F(TradeUITest, SomebodyAsksHim)
+{
+    Keep(24102);
+    const auto ask = [this]
+    {
+        PracticeRecord record(24100);
+        record.At(4).Write(Mei);
+        record.At(16);
+        Server.Send(record.Finish());
+    };
+    const auto takeAnswer = [this] { return int(TakeKept().GetReader(12).Read<uint8_t>()); };
+    PlayUntil([] { return GameObjectManager::Instance().FindProxyPlayer(Mei); });
+    for (const auto& [key, answer] : {std::pair(VK_ESCAPE, 2), {VK_RETURN, 1}})
+    {
+        ask();
+        PlayUntil(IsAsked);
+        PressKey(key);
+        EXPECT_EQ(takeAnswer(), answer);
+        EXPECT_FALSE(IsAsked());
+    }
+    // He is asked something else already: nobody waits for him.
+    AskPlayer(u"?", {});
+    ask();
+    EXPECT_EQ(takeAnswer(), 2);
+    EXPECT_TRUE(IsAsked());
+}
+
+// She comes by on her way round the pond, waits for his answer, and goes on.
+TEST_F(TradeUITest, LinAsksHimOnce)
+{
+    GoTo(MeadowPlaces::PondWalk[0]);
+    const auto walkAbout = [this]
+    {
+        for (int i = 0; i < 40 && !IsAsked(); ++i)
+        {
+            ObjectWalk::Instance().WalkTo(MeadowPlaces::PondWalk[0] + glm::vec2(i % 2, 1));
+            PlayFor(1000);
+        }
+    };
+    walkAbout();
+    ASSERT_TRUE(IsAsked());
+    const ProxyPlayer& lin = *GameObjectManager::Instance().FindProxyPlayerByName(u"Lin");
+    PlayFor(1000);
+    const glm::vec2 place = lin.GetGroundPosition();
+    PlayFor(3000);
+    EXPECT_EQ(lin.GetGroundPosition(), place);
+    PressKey(VK_ESCAPE);
+    PlayFor(3000);
+    EXPECT_NE(lin.GetGroundPosition(), place);
+    walkAbout();
+    EXPECT_FALSE(IsAsked());
+}
+
+TEST_F(TradeUITest, TheButtonWantsAPlayer)
+{
+    GoToNpc(Smith, MeadowPlaces::Smith);
+    ClickOn(Smith);
+    TakeTold();
+    Click(Widget(QuickTradeButton));
+    EXPECT_EQ(TakeTold(), GetMessageText("ShortTrade_ObjectError"));
+    TargetGameObjectManager::Instance().ClearTarget();
+    Click(Widget(QuickTradeButton));
+    EXPECT_TRUE(PickMode::Instance().IsOn());
+    EXPECT_EQ(PickMode::Instance().GetCursor(), GameCursor::Trade);
+}
