@@ -38,6 +38,7 @@ protected:
     {
         Stalls.Release();
         StallManager::Destroy();
+        Maps.Release();
         MapManager::Destroy();
         TimerManager::Instance().Clear();
     }
