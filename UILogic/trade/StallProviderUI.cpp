@@ -34,7 +34,8 @@ void StallProviderUI::SetUp()
                                     });
     for (HandKind outside : {HandKind::NormalBag, HandKind::Ground})
     {
-        HandShow::Instance().AddCommand(HandKind::Stall, outside, [this](const HandSource& source, const HandTarget&)
+        HandShow::Instance().AddCommand(HandKind::Stall, outside,
+                                        [this](const HandSource& source, const HandTarget&)
                                         { AskToRemove(source.Index); });
     }
 }
@@ -113,13 +114,13 @@ void StallProviderUI::AskPrice(const ThingPlace& place, int32_t slot)
 void StallProviderUI::AskNewPrice()
 {
     const StallEntry* entry = GetChosen();
-    const std::optional<ThingPlace> place =
-        entry ? ThingContainers::Instance().FindPlace(entry->Number) : std::nullopt;
+    const std::optional<ThingPlace> place = entry ? ThingContainers::Instance().FindPlace(entry->Number) : std::nullopt;
     if (place)
     {
         Question.Ask(*entry, FindThing(*place)->GetCount(),
-                     [slot = GetChosenSlot(), number = entry->Number](uint32_t count, uint32_t price)
-                     { GetStall().ChangeOffer(slot, number, {count, price}); });
+                     [slot = GetChosenSlot(), number = entry->Number](uint32_t count, uint32_t price) {
+                         GetStall().ChangeOffer(slot, number, {count, price});
+                     });
     }
 }
 

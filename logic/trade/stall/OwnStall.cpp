@@ -156,10 +156,10 @@ bool OwnStall::CanPut(const ThingPlace& place, int32_t cell) const
     {
         return false;
     }
-    const char* refusal = thing->IsLocked()           ? "StallTip_142"
-                          : thing->GetHead().IsBound  ? "StallTip_143"
-                          : IsOn && Data.Get(cell) ? "Stall_CellTaken"
-                                                      : nullptr;
+    const char* refusal = thing->IsLocked()          ? "StallTip_142"
+                          : thing->GetHead().IsBound ? "StallTip_143"
+                          : IsOn && Data.Get(cell)   ? "Stall_CellTaken"
+                                                     : nullptr;
     if (refusal)
     {
         TellPlayer(refusal);
@@ -294,7 +294,7 @@ void OwnStall::Open(const std::u16string& name)
 
 void OwnStall::Close()
 {
-    if (IsOn)
+    if (IsOn && !IsAsking)
     {
         Ask(MessageRecord(StallClosed::Identifier - 1));
     }
@@ -519,8 +519,7 @@ void OwnStall::OnPurchase(const StallPurchase& purchase)
     {
         return;
     }
-    TellPlayer("Stall_Sold",
-               {{u"{%name}", entry->Sample->GetName()}, {u"{%num}", Format(u"%u", purchase.Count)}});
+    TellPlayer("Stall_Sold", {{u"{%name}", entry->Sample->GetName()}, {u"{%num}", Format(u"%u", purchase.Count)}});
     Data.TakeAway(cell, purchase.Count);
     LockThings();
     TellChanged();

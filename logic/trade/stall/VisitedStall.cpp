@@ -136,8 +136,7 @@ void VisitedStall::OnPurchase(const StallPurchase& purchase)
     const StallEntry* entry = purchase.Result == StallPurchase::Done ? Data.Get(cell) : nullptr;
     if (entry && wasAsked)
     {
-        TellPlayer("BuyCueInfo",
-                   {{u"{%name}", entry->Sample->GetName()}, {u"{%num}", Format(u"%u", purchase.Count)}});
+        TellPlayer("BuyCueInfo", {{u"{%name}", entry->Sample->GetName()}, {u"{%num}", Format(u"%u", purchase.Count)}});
     }
     if (purchase.Result == StallPurchase::Gone || purchase.Result == StallPurchase::NoRoom)
     {

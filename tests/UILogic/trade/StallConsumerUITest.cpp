@@ -1,4 +1,4 @@
-#include "core/config/ClientConfig.h"
+#include "Show/GraphicsManager.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/trade/StallConsumerUI.h"
 #include "UILogic/trade/StallProviderUI.h"
@@ -17,6 +17,7 @@ protected:
     {
         Carry({});
         SetMoney(1000);
+        GraphicsManager::Instance().GetCamera().GetCamera().SetAspect(4.0f / 3); // of the picture
     }
 
     // In the picture, where the game draws it.
@@ -48,8 +49,7 @@ TEST_F(StallConsumerUITest, HeBuysThreeOfTen)
     Type(u"99");
     EXPECT_EQ(Read(Count), u"10");
     EXPECT_EQ(ReadMoney(Total), u"0 4 50");
-    PressKey(VK_BACK);
-    PressKey(VK_BACK);
+    Type(u"\b\b");
     EXPECT_EQ(Read(Count), u"1") << "one at least";
     Type(u"3");
     EXPECT_EQ(ReadMoney(Total), u"0 1 35");
