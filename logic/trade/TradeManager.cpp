@@ -165,7 +165,7 @@ void TradeManager::RequestTrade(const GameObject& partner)
 {
     const uint64_t now = Clock::Milliseconds();
     const bool isAskedAlready = Invited == ObjectRef(&partner) && now - InvitationTime < LongestAnswer;
-    if (Now != Stage::None || isAskedAlready)
+    if (Now != Stage::None || isAskedAlready || !GetMainPlayer().CanAct())
     {
         return;
     }
@@ -184,6 +184,7 @@ void TradeManager::RequestTrade(const GameObject& partner)
         Accept();
         return;
     }
+    Refuse(); // whoever else asks
     Invited = ObjectRef(&partner);
     InvitationTime = now;
     SendRecord(TradeInvitation::Identifier, GetMainPlayer().GetId(), partner.GetId());
