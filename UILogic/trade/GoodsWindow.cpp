@@ -25,6 +25,17 @@ void GoodsWindow::ShowGoods()
     ShowPage(0);
 }
 
+void GoodsWindow::RenewGoods()
+{
+    if (size_t(Tabs->GetCurrentTab()) >= GetList().GetTabs().size())
+    {
+        ShowGoods();
+        return;
+    }
+    ShowTabs();
+    ShowPage(Page);
+}
+
 void GoodsWindow::ShowTabs()
 {
     const std::vector<uint8_t> tabs = GetList().GetTabs();

@@ -21,8 +21,9 @@ protected:
     ~GoodsWindow() = default;
 
     void OpenGoods(std::string_view layout, int32_t window);
-    // From the first page on.
+    // From the first page on. When there are other goods by now, he stays where he is, as far as that is there.
     void ShowGoods();
+    void RenewGoods();
 
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
