@@ -74,6 +74,10 @@ void StallProviderUI::OnStallNamed(uint32_t owner)
     {
         ShowName();
     }
+    if (owner == GetMainPlayer().GetId() && !GetStall().IsOpen())
+    {
+        Hide(); // he is done with it, and can use his things again
+    }
 }
 
 void StallProviderUI::Refresh()

@@ -32,8 +32,7 @@ void StallQuestion::Ask(const StallEntry& entry, uint32_t most, OnAnswer onAnswe
     Most = most;
     Cells.RefreshAll();
     Show();
-    Number.Begin();
-    Number.Step(entry.Count - 1);
+    Number.Begin(entry.Count);
     if (IsForSale)
     {
         ShowPrice(entry.Price);

@@ -9,15 +9,10 @@
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/stall/StallRecords.h"
 
-namespace
-{
-constexpr float Reach = 8;
-
-bool IsSame(const StallEntry* now, const StallEntry& seen)
+static bool IsSame(const StallEntry* now, const StallEntry& seen)
 {
     return now && now->Price == seen.Price && now->Count == seen.Count &&
            now->Sample->GetRecord() == seen.Sample->GetRecord();
-}
 }
 
 void VisitedStall::SetUp()

@@ -76,6 +76,7 @@ TEST_F(StallProviderUITest, AThingDraggedThereIsSoldForWhatHeTypes)
     EXPECT_EQ(ListLocked(), "");
     Click(Widget(Switch));
     PlayUntil([] { return !IsOpen(); });
+    EXPECT_FALSE(StallProviderUI::Instance().IsShown());
 }
 
 TEST_F(StallProviderUITest, WhoeverTurnsAwayKeepsHisThings)
