@@ -76,6 +76,7 @@ protected:
 
 TEST_F(AuctionMainUITest, HeFindsALotAndBuysIt)
 {
+    Widget(FirstFoundRow).FindChild("LvText")->Close(); // as a layout may lack it
     const std::vector<UI::GUITreeNode*>& kinds = UI::As<UI::GUITree>(&Widget(KindTree))->GetTopNodes();
     Click(*kinds[1]);
     Click(*kinds[0]); // and the others close
@@ -86,6 +87,10 @@ TEST_F(AuctionMainUITest, HeFindsALotAndBuysIt)
     Click(Widget(NextPage));
     PlayUntil([this] { return Read(PageText) == u"2/2"; });
     EXPECT_EQ(ReadPage(), u"Wooden sword Lin, ");
+    PlayFor(1000);
+    Click(*kinds[0]->GetChildNodes()[1]);
+    Click(Widget(SearchButton));
+    PlayUntil([this] { return ReadPage() == u"Wooden bow Old Wei, "; });
 
     Click(Widget(GradeButton));
     Click(Widget(FirstGrade + 1));
@@ -99,15 +104,14 @@ TEST_F(AuctionMainUITest, HeFindsALotAndBuysIt)
     PlayUntil([this] { return ReadPage() == u"Wooden sword Lin, Wooden sword Mei, "; });
 
     const uint32_t swords = BagManage::Instance().CountThings(WoodenSword);
-    Click(Widget(BuyButton)); // nothing is chosen
+    Press(BuyButton, "Auction_NoChoice");
     Click(Widget(FirstFoundRow));
     Press(BuyButton, "Auction_BuySuc");
     PlayUntil([this] { return ReadPage() == u"Wooden sword Mei, "; });
     EXPECT_EQ(BagManage::Instance().CountThings(WoodenSword), swords + 1);
     EXPECT_EQ(GetMoney(), 10'000u - 30);
     PlayFor(500);
-    Click(Widget(BuyButton)); // his choice has gone with the lot
-    PlayFor(100);
+    Press(BuyButton, "Auction_NoChoice"); // it has gone with the lot
     EXPECT_EQ(BagManage::Instance().CountThings(WoodenSword), swords + 1);
 }
 
@@ -153,7 +157,8 @@ TEST_F(AuctionMainUITest, HisChoiceStaysWithTheLot)
         TakeTold();
         Click(Widget(BuyButton));
         EXPECT_EQ(House.IsWaiting(), bought != -1);
-        EXPECT_EQ(TakeTold(), isShown ? u"" : GetMessageText("Auction_BuyStateStop"));
+        EXPECT_EQ(TakeTold(),
+                  bought != -1 ? u"" : GetMessageText(isShown ? "Auction_NoChoice" : "Auction_BuyStateStop"));
         if (House.IsWaiting())
         {
             AuctionLotKey key{};

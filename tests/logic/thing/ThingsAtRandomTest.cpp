@@ -24,6 +24,7 @@
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/MainOptionUI.h"
 #include "UILogic/quest/NPCFunUI.h"
+#include "UILogic/trade/StallProviderUI.h"
 
 #include <algorithm>
 #include <functional>
@@ -59,8 +60,9 @@ protected:
         std::ranges::for_each(PracticeQuests::Requests, serve);
         std::ranges::for_each(PracticeServices::Requests, serve);
         std::ranges::for_each(PracticeShop::Requests, serve);
+        std::ranges::for_each(PracticeStalls::Requests, serve);
         for (const auto& [first, last] :
-             {std::pair(21500, 21517), {22000, 22341}, {23200, 23203}, {23900, 23912}, {28500, 28508}})
+             {std::pair(21500, 21517), {22000, 22341}, {23100, 23123}, {23200, 23203}, {23900, 23912}, {28500, 28508}})
         {
             for (int identifier = first; identifier <= last; ++identifier)
             {
@@ -150,6 +152,11 @@ protected:
         {
             return; // merchants only forget
         }
+        if (std::ranges::count(PracticeStalls::Requests, request.GetIdentifier()) != 0)
+        {
+            PracticeRecord refusal(uint16_t(request.GetIdentifier() + 1));
+            return Server.Send(refusal.Finish(32));
+        }
         if (request.GetIdentifier() > 23000)
         {
             constexpr uint8_t notCompletable = 45;
@@ -187,6 +194,10 @@ protected:
         if (isIn(PracticeShop::Requests))
         {
             return World->GetShop().OnRequest(request);
+        }
+        if (isIn(PracticeStalls::Requests))
+        {
+            return World->GetStalls().OnRequest(request);
         }
         const bool canEnd = request.GetIdentifier() == 21501 || request.GetIdentifier() == 21510;
         const std::map<uint32_t, uint32_t> before = CountThings();
@@ -423,6 +434,32 @@ protected:
         }
     }
 
+    // His own, or that of Mei.
+    void TradeAtStalls()
+    {
+        StallManager& stalls = StallManager::Instance();
+        OwnStall& own = stalls.GetOwn();
+        const auto cell = int32_t(Any(4));
+        const StallEntry *mine = own.GetData().Get(cell), *hers = stalls.GetVisited().GetData().Get(cell);
+        const uint64_t number = mine ? mine->Number : 0;
+        switch (Any(9))
+        {
+        case 0: own.Open(u"Pots"); break;
+        case 1: own.Close(); break;
+        case 2: own.ChangeOffer(cell, number, {Any(5), Any(100)}); break;
+        case 3: own.Remove(cell, number); break;
+        case 4: Any(3) == 0 ? StallProviderUI::Instance().Toggle() : own.Rename(u"Pans"); break;
+        case 5:
+            if (const ProxyPlayer* mei = GameObjectManager::Instance().FindProxyPlayerByName(u"Mei"))
+            {
+                stalls.GetVisited().Visit(mei->GetId());
+            }
+            break;
+        case 6: hers ? stalls.GetVisited().Buy(StallEntry(*hers), Any(4)) : void(); break;
+        default: own.Put(AnyPlaceOf(AnyThing()), cell, {1 + Any(5), Any(100)}); break;
+        }
+    }
+
     // Who keeps his storage, or takes fangs for a ring; the way there takes a moment.
     void Visit(const char* name, const glm::vec2& place, INPCTalkInjector& service, uint32_t entry)
     {
@@ -506,6 +543,9 @@ protected:
         case 42:
         case 43:
         case 44: WorkOnThings(); break;
+        case 45:
+        case 46:
+        case 47: TradeAtStalls(); break;
         default: UseMouse(); break;
         }
     }
@@ -513,6 +553,7 @@ protected:
     // The right button and Escape lead out of everything.
     void PutAllDown()
     {
+        StallManager::Instance().GetOwn().Close();
         for (const uint32_t message : {WM_RBUTTONDOWN, WM_RBUTTONUP})
         {
             Machine.OnMessage(message, 0, PackWords(1, 1));
