@@ -8,11 +8,13 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/XMLBase.h"
+#include "logic/object/deportment/StallDeportment.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/CDConfiguration.h"
 #include "logic/skill/PlaySkill.h"
 #include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
+#include "logic/world/PKSysLogic.h"
 
 using enum SkillUse;
 
@@ -347,7 +349,8 @@ void SkillMgr::OnTargetClickedAgain()
 {
     using enum GameObjectType;
     const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
-    if (target && target->GetType() != Player && target->GetType() != NPC && target->GetType() != Pet)
+    const bool isBuyer = target && IsAtStall(*target) && !PKSysLogic::Instance().CanAttack(*target);
+    if (target && !isBuyer && target->GetType() != Player && target->GetType() != NPC && target->GetType() != Pet)
     {
         UseSkill(GetAttackSkillId(), {.WalksCloser = true, .IsTold = true});
     }

@@ -11,3 +11,7 @@ public:
     void Enter() override;
     bool AcceptsMoveSteps() const override { return false; }
 };
+
+// Who keeps a stall sits behind it, and its board stands in place of his name.
+void ShowAtStall(GameObject& keeper, bool isThere);
+bool IsAtStall(const GameObject& object);

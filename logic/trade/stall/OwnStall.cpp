@@ -384,12 +384,7 @@ void OwnStall::Begin(const glm::vec2& place)
     Player& player = GetMainPlayer();
     ObjectWalk::Instance().StopWalk(player);
     player.SetPosition({place.x, player.GetPosition().y, place.y});
-    const Ref<DeportmentState> behaviour(new StallDeportment);
-    if (player.CanAct() && player.MayTake(behaviour->GetType()))
-    {
-        player.SetDeportment(behaviour);
-    }
-    player.SetHeadTextShown(false); // its board stands there
+    ShowAtStall(player, true);
     BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).Add(Key);
     Listeners.Notify([&](IStallEvent& listener) { listener.OnStallNamed(player.GetId()); });
     TellChanged();
@@ -412,11 +407,7 @@ void OwnStall::End()
     }
     LockThings();
     Player& player = GetMainPlayer();
-    if (dynamic_cast<const StallDeportment*>(player.GetCurrentDeportment())) // he may have fallen since
-    {
-        player.SetDeportment(nullptr);
-    }
-    player.SetHeadTextShown(true);
+    ShowAtStall(player, false);
     BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).Remove(Key);
     Listeners.Notify([&](IStallEvent& listener) { listener.OnStallNamed(player.GetId()); });
     TellChanged();

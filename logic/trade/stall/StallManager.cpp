@@ -1,9 +1,11 @@
 #include "logic/trade/stall/StallManager.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
+#include "logic/object/deportment/StallDeportment.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/trade/stall/StallRecords.h"
 #include "logic/world/MapManager.h"
+#include "logic/world/PKSysLogic.h"
 
 void StallManager::SetUp()
 {
@@ -11,6 +13,7 @@ void StallManager::SetUp()
     Receive(&StallManager::OnRenamed);
     Receive(&StallManager::OnClosed);
     MapManager::Instance().AddListener(this);
+    TargetGameObjectManager::Instance().AddListener(this);
     Own.SetUp();
     Visited.SetUp();
 }
@@ -41,7 +44,7 @@ void StallManager::OnSeen(const StallSeen& seen)
 {
     if (ProxyPlayer* keeper = GameObjectManager::Instance().FindProxyPlayer(seen.Owner))
     {
-        keeper->SetHeadTextShown(false); // the board stands there
+        ShowAtStall(*keeper, true);
         Names[seen.Owner] = seen.Name;
         TellNamed(seen.Owner);
     }
@@ -62,8 +65,18 @@ void StallManager::OnClosed(const StallClosed& closed)
     ProxyPlayer* keeper = closed.IsDone ? GameObjectManager::Instance().FindProxyPlayer(closed.Owner) : nullptr;
     if (keeper)
     {
-        keeper->SetHeadTextShown(true);
+        ShowAtStall(*keeper, false);
         Forget(closed.Owner);
+    }
+}
+
+// As with a villager, the second click leads to him.
+void StallManager::OnTargetClickedAgain()
+{
+    const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
+    if (target && Names.contains(target->GetId()) && !PKSysLogic::Instance().CanAttack(*target))
+    {
+        Visited.Visit(target->GetId());
     }
 }
 

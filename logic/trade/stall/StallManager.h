@@ -4,13 +4,18 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/trade/stall/OwnStall.h"
 #include "logic/trade/stall/VisitedStall.h"
+#include "logic/world/TargetGameObjectManager.h"
 
 #include <map>
 
 struct StallSeen;
 
 // Stalls: the player's own, the one that he looks at, and the names of all that are open around him.
-class StallManager final : public GameManager, public RecordReceiver, public IMapEvent, public Singleton<StallManager>
+class StallManager final : public GameManager,
+                           public RecordReceiver,
+                           public IMapEvent,
+                           public TargetGameObjectEvent,
+                           public Singleton<StallManager>
 {
 public:
     void SetUp() override;
@@ -27,6 +32,7 @@ private:
     void OnSeen(const StallSeen& seen);
     void OnRenamed(const StallRenamed& renamed);
     void OnClosed(const StallClosed& closed);
+    void OnTargetClickedAgain() override;
     void OnObjectRemoved(uint32_t object) override { Forget(object); }
     void Forget(uint32_t owner);
     void TellNamed(uint32_t owner);

@@ -37,8 +37,10 @@ TEST_F(StallConsumerUITest, HeBuysThreeOfTen)
 {
     const ProxyPlayer* mei = GameObjectManager::Instance().FindProxyPlayerByName(u"Mei");
     ASSERT_TRUE(mei);
-    StallManager::Instance().GetVisited().Visit(mei->GetId());
+    ClickOn(mei->GetId());
+    ClickOn(mei->GetId());
     PlayUntil(IsShown);
+    EXPECT_EQ(TakeTold(), u"") << "nothing about his sword";
     EXPECT_EQ(Read(NameText), u"Mei's gems");
     EXPECT_FALSE(Widget(Buy).IsEnable());
     PlayFor(60);
