@@ -7,6 +7,7 @@
 #include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
+#include "platform/VirtualKeys.h"
 #include "UILogic/cell/ShowIcon.h"
 #include "UILogic/CoinText.h"
 #include "UILogic/ListRow.h"
@@ -126,6 +127,7 @@ void AuctionMainUI::SetUp()
     Own.List = Find<UI::GUIListBox>(OwnList);
     Unit.Widgets = FindAll(UnitGold, 3);
     Total.Widgets = FindAll(TotalGold, 3);
+    Find(NameEdit)->SetEventReceiver(this); // the Enter key, too
     AddCell(SaleCell, AuctionManager::SaleSlot);
     AddRequest(BuyButton, [this] { Buy(); });
     AddRequest(SellButton, [this] { Sell(); });
@@ -433,6 +435,10 @@ bool AuctionMainUI::OnWidgetEvent(const UI::GUIEvent& event)
         Total.Get() == CurrencyManager::MostMoney)
     {
         Total.Show(CurrencyManager::MostMoney); // he sells for what he reads
+    }
+    if (event.IsRelease(VK_RETURN))
+    {
+        Search(AuctionColumn::None);
     }
     if (event.Is(NodeToggled))
     {

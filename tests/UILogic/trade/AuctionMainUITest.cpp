@@ -34,7 +34,7 @@ protected:
         PlayFor(1000); // or it is too often
         Click(Widget(NameEdit));
         Widget(NameEdit).SetText(name);
-        Click(Widget(SearchButton));
+        PressKey(VK_RETURN);
         PlayFor(100);
         PlayUntil([this] { return Read(PageText) != u""; });
     }
