@@ -4,6 +4,7 @@
 #include "core/message/ReadPlace.h"
 #include "gui/input/PreUIMessage.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
+#include "logic/object/deportment/StallDeportment.h"
 #include "logic/object/deportment/WalkCloseState.h"
 #include "logic/route/CRouteCalc.h"
 #include "logic/world/MapManager.h"
@@ -189,6 +190,10 @@ void ObjectWalk::OnWalkNotice(const WalkNotice& notice)
     if (object->GetMoveSteps().GetLineCount() >= mostLines)
     {
         object->ClearMoveSteps();
+    }
+    if (IsAtStall(*object))
+    {
+        object->SetDeportment(nullptr); // he gets up, whatever his board says
     }
     object->WalkOnTo(notice.Place);
 }
