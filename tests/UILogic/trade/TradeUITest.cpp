@@ -66,7 +66,9 @@ TEST_F(TradeUITest, ATradeWithItsLog)
     Type(u"429497");
     Press(LockButton, "TradeMoneyCorrected");
     EXPECT_EQ(ReadCoins(OwnGold), u"0 10 0");
+    Click(Widget(LockButton)); // a double click
     EXPECT_TRUE(GetTrade().CanLock());
+    PlayFor(DoubleClickTime);
     Click(Widget(LockButton));
     PlayUntil([this] { return Widget(TradeButton).IsEnable(); });
     EXPECT_FALSE(Widget(LockButton).IsEnable() || Widget(OwnGold).IsEnable());
