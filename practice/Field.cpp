@@ -143,7 +143,6 @@ void PracticeField::OnMapReady(const NetMessage& request)
     Shop.OnPlayerCame();
     Exchange.OnPlayerCame();
     Stalls.OnPlayerCame();
-    Malls.OnPlayerCame();
     Auction.OnPlayerCame();
     Server.Send(request.GetData());
 }

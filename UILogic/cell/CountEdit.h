@@ -12,8 +12,8 @@ public:
     // The window hears all that happens to it, also the Enter key.
     void Open(UI::ElementRef<UI::GUIEdit> edit, UI::IEventReceiver& window);
 
-    // From 1 on. He can type at once, and digits do not use what lies on the bar.
-    void Begin() { Set(1); }
+    // From that one on. He can type at once, and digits do not use what lies on the bar.
+    void Begin(uint32_t count = 1) { Set(count); }
     void Step(int32_t by); // one at least
     // What is above becomes that.
     void Limit(uint64_t most);

@@ -38,6 +38,12 @@ bool IsAmong(int32_t id, int32_t first, int32_t count)
     return id >= first && id < first + count;
 }
 
+// Its seller can have it back.
+bool IsUnsold(const AuctionLot& lot)
+{
+    return lot.Status == AuctionLotStatus::Stopped || lot.Status == AuctionLotStatus::Expired;
+}
+
 std::u16string DescribeTime(const AuctionLot& lot)
 {
     switch (lot.Status)
@@ -51,7 +57,7 @@ std::u16string DescribeTime(const AuctionLot& lot)
 
 struct LotCells
 {
-    UI::IGUIElement &Picture, &Name, &Level, &Price, &Time;
+    UI::ElementRef<> Picture, Name, Level, Price, Time;
 };
 
 void ShowLot(const AuctionLot& lot, const LotCells& cells)
@@ -59,19 +65,19 @@ void ShowLot(const AuctionLot& lot, const LotCells& cells)
     if (const Thing* thing = lot.Offered.get())
     {
         const ThingAttribute& kind = thing->GetAttributes();
-        ShowIcon(cells.Picture, kind.Texture, kind.Icon);
+        ShowIcon(*cells.Picture, kind.Texture, kind.Icon);
         // The picture is too small for a number, and who overlooks it pays for ten and gets one.
-        cells.Name.SetText(thing->GetCount() > 1 ? Format(u"%u × ", thing->GetCount()) + kind.Name : kind.Name);
-        cells.Level.SetText(Format(u"%u", kind.PlayLv));
+        cells.Name->SetText(thing->GetCount() > 1 ? Format(u"%u × ", thing->GetCount()) + kind.Name : kind.Name);
+        cells.Level->SetText(Format(u"%u", kind.PlayLv));
     }
-    if (auto* price = UI::As<UI::GUIText>(&cells.Price))
+    if (auto* price = UI::As<UI::GUIText>(cells.Price.Get()))
     {
         UI::TextRules rules = price->GetRules();
         rules.FindPicture = FindCoin;
         price->SetRules(rules);
     }
-    cells.Price.SetText(GetMoneyText(lot.Price));
-    cells.Time.SetText(DescribeTime(lot));
+    cells.Price->SetText(GetMoneyText(lot.Price));
+    cells.Time->SetText(DescribeTime(lot));
 }
 
 // 0 for an edit without a number.
@@ -166,9 +172,10 @@ void AuctionMainUI::ShowFound()
         row->SetVisible(i < Found.Lots.size());
         if (i < Found.Lots.size())
         {
-            ShowLot(Found.Lots[i], {*row->FindChild("ItemBtn"), *row->FindChild("ItemText"), *row->FindChild("LvText"),
-                                    *row->FindChild("PriceText"), *row->FindChild("TimeText")});
-            row->FindChild("SellerText")->SetText(Found.Lots[i].Seller);
+            ShowLot(Found.Lots[i], {row->FindChild("ItemBtn"), row->FindChild("ItemText"), row->FindChild("LvText"),
+                                    row->FindChild("PriceText"), row->FindChild("TimeText")});
+            const UI::ElementRef<> seller = row->FindChild("SellerText");
+            seller->SetText(Found.Lots[i].Seller);
         }
     }
     Found.List->ActiveList(chosen);
@@ -185,8 +192,7 @@ void AuctionMainUI::ShowOwn()
     for (int32_t id = FirstOwnRow; const AuctionLot& lot : Own.Lots)
     {
         UI::GUIListItem& row = AddRow(*Own.List, "T_Row", {}, id++);
-        const auto add = [&](std::string_view look) -> UI::IGUIElement&
-        { return *MakeWidget(UILoader::Instance().GetTemplate(look), row); };
+        const auto add = [&](std::string_view look) { return MakeWidget(UILoader::Instance().GetTemplate(look), row); };
         ShowLot(lot, {add("T_AuctionPerUI_ItemPic"), add("T_AuctionPerUI_ItemName"), add("T_AuctionPerUI_ItemLv"),
                       add("T_AuctionPerUI_ItemPrice"), add("T_AuctionPerUI_ItemTime")});
     }
@@ -197,8 +203,7 @@ void AuctionMainUI::ShowOwn()
 void AuctionMainUI::ShowOwnAction()
 {
     const AuctionLot* lot = Own.GetChosen();
-    const bool isBack = lot && (lot->Status == AuctionLotStatus::Stopped || lot->Status == AuctionLotStatus::Expired);
-    Find(OwnActionButton)->SetText(GetMessageText(isBack ? "Auction_Retrieval" : "Auction_DownSell"));
+    Find(OwnActionButton)->SetText(GetMessageText(lot && IsUnsold(*lot) ? "Auction_Retrieval" : "Auction_DownSell"));
 }
 
 // Nobody has said a price yet for something else that lies there.
@@ -267,15 +272,16 @@ void AuctionMainUI::ChooseKind(UI::GUITreeNode& kind)
 
 void AuctionMainUI::Search(AuctionColumn order)
 {
-    std::vector<int32_t> kinds = Kinds->GetSelectedPath(); // the top one at the end
+    std::vector<int32_t> kinds = Kinds->GetSelectedPath();
     AuctionSearch search{.Name = Find(NameEdit)->GetText(), .Grade = Grade, .Order = order, .Direction = Direction};
     if (search.Name.empty() && kinds.empty())
     {
         return;
     }
-    kinds.insert(kinds.begin(), 2, 0);
-    search.Kind = uint8_t(kinds.back());
-    search.SubKind = uint8_t(kinds[kinds.size() - 2]);
+    std::ranges::reverse(kinds); // from the top
+    kinds.resize(2);
+    search.Kind = uint8_t(kinds[0]);
+    search.SubKind = uint8_t(kinds[1]);
     search.LowestLevel = ReadLevel(*Find(LowestLevel));
     search.HighestLevel = ReadLevel(*Find(HighestLevel));
     AuctionManager::Instance().Search(search);
@@ -302,7 +308,7 @@ void AuctionMainUI::TakeBack()
     {
         AuctionManager::Instance().StopSale(lot->Key);
     }
-    else if (lot && lot->Status != AuctionLotStatus::Sold)
+    else if (lot && IsUnsold(*lot))
     {
         AuctionManager::Instance().Retrieve(lot->Key);
     }

@@ -17,6 +17,12 @@ void CurrencyConversionUI::SetUp()
     Refresh();
 }
 
+void CurrencyConversionUI::OnShown()
+{
+    Number.Begin();
+    Refresh();
+}
+
 // He cannot mean more crystals than he has.
 void CurrencyConversionUI::Refresh()
 {

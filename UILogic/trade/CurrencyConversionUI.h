@@ -20,7 +20,7 @@ public:
 private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
-    void OnShown() override { Number.Begin(); }
+    void OnShown() override;
     void Refresh() override;
     void OnBalanceChanged(Currency) override { Refresh(); }
     void OnConverted(bool isDone) override { isDone ? Hide() : Refresh(); }

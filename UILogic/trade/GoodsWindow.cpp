@@ -25,6 +25,17 @@ void GoodsWindow::ShowGoods()
     ShowPage(0);
 }
 
+void GoodsWindow::RenewGoods()
+{
+    if (size_t(Tabs->GetCurrentTab()) >= GetList().GetTabs().size())
+    {
+        ShowGoods();
+        return;
+    }
+    ShowTabs();
+    ShowPage(Page);
+}
+
 void GoodsWindow::ShowTabs()
 {
     const std::vector<uint8_t> tabs = GetList().GetTabs();
@@ -64,8 +75,7 @@ GoodsKey GoodsWindow::MakeKey(const Goods& goods) const
 
 void GoodsWindow::ShowPage(size_t page)
 {
-    const size_t count = GetPageCount();
-    Page = std::min(page, count - 1);
+    Page = std::min(page, GetPageCount() - 1);
     for (int32_t i = 0; i < Ids.RowCount; ++i)
     {
         const UI::ElementRef<> row = Find(Ids.FirstRow + i);
@@ -78,6 +88,14 @@ void GoodsWindow::ShowPage(size_t page)
             ShowPrice(*row, *goods);
         }
     }
+    ShowPageNumber();
+    OnPageShown();
+    Cells.RefreshAll();
+}
+
+void GoodsWindow::ShowPageNumber()
+{
+    const size_t count = GetPageCount();
     const std::u16string number = Format(u"%u", uint32_t(Page + 1)), last = Format(u"%u", uint32_t(count));
     Find(Ids.PageText)->SetText(Ids.PageCountText ? number : number + u"/" + last);
     if (Ids.PageCountText)
@@ -95,8 +113,6 @@ void GoodsWindow::ShowPage(size_t page)
             Find(button)->SetEnable(isOn);
         }
     }
-    OnPageShown();
-    Cells.RefreshAll();
 }
 
 void GoodsWindow::ShowPrice(const UI::IGUIElement& row, const Goods& goods)

@@ -21,8 +21,9 @@ protected:
     ~GoodsWindow() = default;
 
     void OpenGoods(std::string_view layout, int32_t window);
-    // From the first page on.
+    // From the first page on. When there are other goods by now, he stays where he is, as far as that is there.
     void ShowGoods();
+    void RenewGoods();
 
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
@@ -46,6 +47,7 @@ private:
 
     void ShowTabs();
     void ShowPage(size_t page);
+    void ShowPageNumber(); // and where one can go from it
     void ShowPrice(const UI::IGUIElement& row, const Goods& goods);
     size_t GetPageCount() const;
     uint8_t GetTab() const;

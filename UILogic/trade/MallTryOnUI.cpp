@@ -1,5 +1,6 @@
 #include "UILogic/trade/MallTryOnUI.h"
 
+#include "gui/widget/GUIManager.h"
 #include "logic/object/GameObjectManager.h"
 
 constexpr int32_t TurnBack = 221301, Reset = 221302, TurnForth = 221303;
@@ -29,7 +30,9 @@ void MallTryOnUI::TryOn(const Equipment& piece)
 void MallTryOnUI::PlaceBeside(const UI::GUIRect& mall)
 {
     constexpr float lower = 13;
-    GetWindow()->SetPosition({mall.Right, mall.Top + lower});
+    const float width = GetWindow()->GetLocalRect().GetWidth();
+    const bool hasRoom = mall.Right + width <= UI::GUIManager::Instance().GetLocalRect().Right;
+    GetWindow()->SetPosition({hasRoom ? mall.Right : mall.Left - width, mall.Top + lower});
 }
 
 bool MallTryOnUI::OnClick(int32_t id)

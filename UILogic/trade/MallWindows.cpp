@@ -61,7 +61,7 @@ void MallUIBase::OnMallOpened(MallType mall, bool isOpen)
         Hide();
         return;
     }
-    ShowGoods();
+    IsShown() ? RenewGoods() : ShowGoods();
     Show();
 }
 

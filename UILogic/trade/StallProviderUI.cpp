@@ -34,7 +34,8 @@ void StallProviderUI::SetUp()
                                     });
     for (HandKind outside : {HandKind::NormalBag, HandKind::Ground})
     {
-        HandShow::Instance().AddCommand(HandKind::Stall, outside, [this](const HandSource& source, const HandTarget&)
+        HandShow::Instance().AddCommand(HandKind::Stall, outside,
+                                        [this](const HandSource& source, const HandTarget&)
                                         { AskToRemove(source.Index); });
     }
 }
@@ -72,6 +73,10 @@ void StallProviderUI::OnStallNamed(uint32_t owner)
     if (owner == GetMainPlayer().GetId())
     {
         ShowName();
+    }
+    if (owner == GetMainPlayer().GetId() && !GetStall().IsOpen())
+    {
+        Hide(); // he is done with it, and can use his things again
     }
 }
 
@@ -113,13 +118,13 @@ void StallProviderUI::AskPrice(const ThingPlace& place, int32_t slot)
 void StallProviderUI::AskNewPrice()
 {
     const StallEntry* entry = GetChosen();
-    const std::optional<ThingPlace> place =
-        entry ? ThingContainers::Instance().FindPlace(entry->Number) : std::nullopt;
+    const std::optional<ThingPlace> place = entry ? ThingContainers::Instance().FindPlace(entry->Number) : std::nullopt;
     if (place)
     {
         Question.Ask(*entry, FindThing(*place)->GetCount(),
-                     [slot = GetChosenSlot(), number = entry->Number](uint32_t count, uint32_t price)
-                     { GetStall().ChangeOffer(slot, number, {count, price}); });
+                     [slot = GetChosenSlot(), number = entry->Number](uint32_t count, uint32_t price) {
+                         GetStall().ChangeOffer(slot, number, {count, price});
+                     });
     }
 }
 

@@ -7,7 +7,7 @@
 
 namespace
 {
-constexpr int32_t Icon = 1, Gold = 2, Count = 5, Confirm = 6, Cancel = 7; // silver and copper follow
+constexpr int32_t Icon = 1, Gold = 2, Copper = 4, Count = 5, Confirm = 6, Cancel = 7; // silver lies between
 }
 
 void StallQuestion::Open(std::string_view layout, int32_t window, bool isForSale)
@@ -17,6 +17,10 @@ void StallQuestion::Open(std::string_view layout, int32_t window, bool isForSale
     LayoutWindow::Open(layout, window);
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
     Number.Open(Find<UI::GUIEdit>(First + Count), *this);
+    for (const UI::ElementRef<>& edit : FindAll(First + Gold, 3))
+    {
+        edit->SetEventReceiver(this); // the Enter key, too
+    }
     Cells.Add(Find(First + Icon));
 }
 
@@ -28,8 +32,7 @@ void StallQuestion::Ask(const StallEntry& entry, uint32_t most, OnAnswer onAnswe
     Most = most;
     Cells.RefreshAll();
     Show();
-    Number.Begin();
-    Number.Step(entry.Count - 1);
+    Number.Begin(entry.Count);
     if (IsForSale)
     {
         ShowPrice(entry.Price);
@@ -71,11 +74,13 @@ void StallQuestion::Check()
     else if (price == 0 || price == CurrencyManager::MostMoney)
     {
         ShowPrice(std::max<uint64_t>(price, 1));
+        Find<UI::GUIEdit>(First + Copper)->SelectAll(); // the next digit takes its place
     }
 }
 
 void StallQuestion::Agree()
 {
+    Check();
     const OnAnswer answer = std::exchange(Answer, {});
     const uint32_t count = Number.Get();
     const uint32_t price = IsForSale ? uint32_t(MoneyTexts{FindAll(First + Gold, 3)}.Get()) : Entry.Price;
@@ -101,9 +106,14 @@ bool StallQuestion::OnClick(int32_t id)
 
 bool StallQuestion::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (event.Is(UI::GUINotice::TextChanged))
+    if (event.Is(UI::GUINotice::TextChanged) || event.Is(UI::GUINotice::FocusLost))
     {
         Check();
+    }
+    const bool isLeastPrice = IsForSale && MoneyTexts{FindAll(First + Gold, 3)}.Get() == 1;
+    if (event.Is(UI::GUINotice::FocusGot) && event.Element->GetID() == First + Copper && isLeastPrice)
+    {
+        event.Element->SetText(u""); // or "50" would become "150"
     }
     if (event.IsRelease(VK_RETURN))
     {

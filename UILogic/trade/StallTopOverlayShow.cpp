@@ -1,5 +1,6 @@
 #include "UILogic/trade/StallTopOverlayShow.h"
 
+#include "core/config/ClientConfig.h"
 #include "gui/layout/UILoader.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/trade/stall/StallManager.h"
@@ -44,7 +45,9 @@ void StallTopOverlayShow::OnStallNamed(uint32_t owner)
     {
         constexpr int32_t fontSize = 11;
         const UI::GUIRect source = look->Rectangle.MovedTo(look->TexturePos);
-        board = &ImageUIManager::Instance().CreateButton(look->Texture, source, {}, "./Fonts/MainFont.ttf", fontSize);
+        const int32_t noOtherFrame = -int32_t(source.GetHeight()); // it looks the same below the pointer
+        board = &ImageUIManager::Instance().CreateButton(look->Texture, source, {}, "./Fonts/MainFont.ttf", fontSize,
+                                                         noOtherFrame);
         board->SetTextOffset(look->TextOffset);
         board->SetVisible(false);
         board->SetReceiver(this);
@@ -55,17 +58,21 @@ void StallTopOverlayShow::OnStallNamed(uint32_t owner)
 void StallTopOverlayShow::Update()
 {
     constexpr float lift = 58; // over the head
+    const ClientConfig& screen = ClientConfig::Instance();
+    const UI::GUIRect picture =
+        UI::GUIRect::FromEdges(0, 0, float(screen.GetScreenWidth()), float(screen.GetScreenHeight()));
     for (const auto& [owner, board] : Boards)
     {
         const GameObject* keeper = GameObjectManager::Instance().FindObject(owner);
         const HVObject* model = keeper ? keeper->GetModel() : nullptr;
         const std::optional<glm::vec2> head = model ? model->GetScreenPosition() : std::nullopt;
-        board->SetVisible(head.has_value());
         if (head)
         {
             const float half = std::trunc(board->GetRect().GetWidth() / 2);
             board->SetPosition({std::round(head->x) - half, std::round(head->y) - lift});
         }
+        const UI::GUIRect seen = board->GetRect().CutTo(picture);
+        board->SetVisible(head && seen.GetWidth() > 0 && seen.GetHeight() > 0); // a market has many behind its edges
     }
 }
 

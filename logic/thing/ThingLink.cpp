@@ -156,15 +156,16 @@ bool ThingFromLinkText(std::string_view text, std::vector<std::unique_ptr<Thing>
     {
         const std::string_view entry = text.substr(0, text.find('#'));
         text.remove_prefix(std::min(entry.size() + 1, text.size()));
-        const size_t end = std::min(entry.find(']'), entry.size());
-        if (!entry.starts_with('[') || end == entry.size() || end >= LongestEntry)
+        const size_t end = entry.find(']');
+        if (!entry.starts_with('[') || end >= LongestEntry) // also without an end
         {
             return false;
         }
-        LinkReader reader(entry.substr(1, end - 1));
-        uint32_t kind = 0;
+        const std::string_view fields = entry.substr(1, end - 1);
+        LinkReader reader(fields);
+        uint32_t kind = 0; // also of an empty slot, which has no fields
         reader.Read(kind);
-        if (end != 1 && !reader.Ok())
+        if (!fields.empty() && !reader.Ok())
         {
             return false;
         }
@@ -173,13 +174,14 @@ bool ThingFromLinkText(std::string_view text, std::vector<std::unique_ptr<Thing>
             isWhole = false; // others may follow that are known
             continue;
         }
-        things.push_back(kind == 0 ? nullptr
-                                   : Thing::Create(kind == 1 ? ThingRecord(ReadItem(reader)) : ReadEquipment(reader)));
-        if (kind != 0 && !things.back())
+        std::unique_ptr<Thing> thing = kind == 1   ? Thing::Create(ReadItem(reader))
+                                       : kind == 2 ? Thing::Create(ReadEquipment(reader))
+                                                   : nullptr;
+        if (kind != 0 && !thing)
         {
-            things.pop_back();
             return false;
         }
+        things.push_back(std::move(thing));
     }
     return isWhole;
 }

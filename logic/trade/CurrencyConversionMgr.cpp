@@ -12,7 +12,7 @@
 void CurrencyConversionMgr::SetUp()
 {
     Receive(&CurrencyConversionMgr::OnAnswer);
-    Rate = 0;
+    Rate = Unanswered = 0;
     XMLBase file;
     file.Load(ClientConfig::Instance().GetSysSettingsPath() + "Currency/CurrencyChangeRate.xml");
     for (const XMLRow row : file.GetRows("TokeyToBagMoney"))

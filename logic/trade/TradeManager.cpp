@@ -33,6 +33,11 @@ void SendCancel()
     SendRecord(24101);
 }
 
+void SendLock()
+{
+    SendRecord(24109);
+}
+
 void SendReply(uint32_t asker, TradeReply::Answer answer)
 {
     SendRecord(TradeReply::Identifier, asker, GetMainPlayer().GetId(), answer);
@@ -165,7 +170,7 @@ void TradeManager::RequestTrade(const GameObject& partner)
 {
     const uint64_t now = Clock::Milliseconds();
     const bool isAskedAlready = Invited == ObjectRef(&partner) && now - InvitationTime < LongestAnswer;
-    if (Now != Stage::None || isAskedAlready)
+    if (Now != Stage::None || isAskedAlready || !GetMainPlayer().CanAct())
     {
         return;
     }
@@ -184,6 +189,7 @@ void TradeManager::RequestTrade(const GameObject& partner)
         Accept();
         return;
     }
+    Refuse(); // whoever else asks
     Invited = ObjectRef(&partner);
     InvitationTime = now;
     SendRecord(TradeInvitation::Identifier, GetMainPlayer().GetId(), partner.GetId());
@@ -523,6 +529,11 @@ void TradeManager::OnRemovalAnswer(const TradeRemovalAnswer& answer)
     slot.IsLeaving = false;
     if (answer.IsDone && slot.Offered)
     {
+        if (!CanChange())
+        {
+            Break("TradeFailed"); // the other one has locked for it, and he may still give it
+            return;
+        }
         Note({.Side = Own, .What = Removed, .Slot = answer.Slot, .Copy = Thing::Create(slot.Shown)});
         const OwnSlot freed = std::exchange(slot, {});
     }
@@ -579,11 +590,6 @@ bool TradeManager::Lock(uint64_t money)
     Await();
     TellChanged();
     return true;
-}
-
-void TradeManager::SendLock()
-{
-    SendRecord(24109);
 }
 
 void TradeManager::OnMoneyAnswer(const TradeMoneyAnswer& answer)

@@ -244,7 +244,6 @@ private:
     const Side& Get(TradeSide side) const { return Offers.Sides[size_t(side)]; }
     bool IsWaiting() const;
     void Await();
-    void SendLock();
     void SetOtherThing(size_t slot, std::unique_ptr<const Thing> thing);
     bool MayOtherChange();
     void Note(TradeLogRecord record);

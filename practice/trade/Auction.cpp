@@ -11,18 +11,23 @@ namespace
 constexpr uint32_t HalfDay = 12 * 3600; // for each duration
 constexpr uint32_t TimeToSell = 10'000;
 
-// The last three digits say why not: of a sale that is over its status, and these.
+// Why not, as the game numbers it. Two of them are followed by those of an expired lot and of a sold one.
 enum Error : uint32_t
 {
     Done = 0,
-    BuyError = 199,
+    BuyStopped = 200,
     BuySelf = 203,
     NoSuchLot = 204,
     TooPoor = 205,
     BagFull = 206,
-    StopError = 299,
+    StopStopped = 300,
     NothingToStop = 304
 };
+
+uint32_t GetError(Error ofStopped, AuctionLotStatus status)
+{
+    return uint32_t(ofStopped) + uint32_t(status) - uint32_t(AuctionLotStatus::Stopped);
+}
 
 AuctionLotKey ReadKey(ByteReader& reader)
 {
@@ -170,9 +175,13 @@ uint32_t PracticeAuction::Buy(const AuctionLotKey& key)
     {
         return NoSuchLot;
     }
-    if (lot->Role == Field.Role || lot->Status != AuctionLotStatus::OnSale)
+    if (lot->Role == Field.Role)
     {
-        return lot->Role == Field.Role ? uint32_t(BuySelf) : BuyError + uint32_t(lot->Status) - 1;
+        return BuySelf;
+    }
+    if (lot->Status != AuctionLotStatus::OnSale)
+    {
+        return GetError(BuyStopped, lot->Status);
     }
     if (!Field.Things.HasRoomFor(lot->Thing))
     {
@@ -196,7 +205,7 @@ uint32_t PracticeAuction::Stop(const AuctionLotKey& key)
     }
     if (lot->Status != AuctionLotStatus::OnSale)
     {
-        return StopError + uint32_t(lot->Status) - 1;
+        return GetError(StopStopped, lot->Status);
     }
     lot->Status = AuctionLotStatus::Stopped;
     return Done;
@@ -304,23 +313,12 @@ void PracticeAuction::TellPage(uint32_t page)
     }
     PracticeRecord record(22411);
     record.At(8).Write(uint32_t(first));
-    for (size_t i = 0; i < lots.size(); ++i)
-    {
-        record.At(12 + 16 * i).WriteBytes(std::as_bytes(std::span(lots[i]->Key)));
-    }
-    for (size_t i = 0; i < lots.size(); ++i)
-    {
-        record.At(124 + 4 * i).Write(lots[i]->Price);
-    }
-    for (size_t i = 0; i < lots.size(); ++i)
-    {
-        record.At(152 + 4 * i).Write(lots[i]->Seconds);
-    }
-    for (size_t i = 0; i < lots.size(); ++i)
-    {
-        record.At(180 + 64 * i).WriteText16(lots[i]->Seller, 32);
-    }
-    ByteWriter& things = record.At(628);
-    std::ranges::for_each(lots, [&](const Lot* lot) { WriteThingRecord(things, lot->Thing); });
+    const auto writeAll = [&](size_t offset, auto write)
+    { std::ranges::for_each(lots, [&, &fields = record.At(offset)](const Lot* lot) { write(fields, *lot); }); };
+    writeAll(12, [](ByteWriter& fields, const Lot& lot) { fields.WriteBytes(std::as_bytes(std::span(lot.Key))); });
+    writeAll(124, [](ByteWriter& fields, const Lot& lot) { fields.Write(lot.Price); });
+    writeAll(152, [](ByteWriter& fields, const Lot& lot) { fields.Write(lot.Seconds); });
+    writeAll(180, [](ByteWriter& fields, const Lot& lot) { fields.WriteText16(lot.Seller, 32); });
+    writeAll(628, [](ByteWriter& fields, const Lot& lot) { WriteThingRecord(fields, lot.Thing); });
     Field.Tell(std::move(record));
 }

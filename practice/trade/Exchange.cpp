@@ -56,13 +56,16 @@ void PracticeExchange::Later(uint32_t milliseconds, std::function<void()> action
                 });
 }
 
-// Until the trade is over.
+// Until the trade is over. Games let everybody finish the lines that they have heard of, unless he comes into view
+// anew.
 void PracticeExchange::Stop(PracticePerson& person)
 {
     if (!person.Way.empty())
     {
+        const uint64_t now = Field.Server.GetTime();
         Field.Stop(person);
-        person.Halt(Field.Server.GetTime());
+        person.Halt(now);
+        Field.Tell(person.DescribeArrival(now));
         Field.TellWalk(person);
     }
 }

@@ -10,8 +10,6 @@ class PracticeMalls
 public:
     explicit PracticeMalls(PracticeField& field) : Field(field) {}
 
-    void OnPlayerCame() {} // to his map: his game asks for all of it
-
     // What the game asks.
     static constexpr uint16_t Requests[] = {21590, 25300, 25301, 25303};
     void OnRequest(const NetMessage& request);

@@ -95,8 +95,8 @@ const ThingRecord* PracticeStalls::FindThing(const Entry& entry)
 PracticeStalls::Entry* PracticeStalls::Add(uint8_t cell, uint16_t count, uint32_t slot, uint32_t price)
 {
     const ThingRecord* thing = Field.GetPlayer().Belongings.Find({ContainerType::NormalBag, int32_t(slot)});
-    const bool isTaken = std::ranges::any_of(OfPlayer, [&](const Entry& entry)
-                                             { return entry.Cell == cell || entry.Slot == slot; });
+    const bool isTaken =
+        std::ranges::any_of(OfPlayer, [&](const Entry& entry) { return entry.Cell == cell || entry.Slot == slot; });
     if (!thing || isTaken || IsEmpty(*thing) || GetHead(*thing)->IsBound || count == 0 || count > GetCount(*thing) ||
         price == 0)
     {

@@ -156,10 +156,10 @@ bool OwnStall::CanPut(const ThingPlace& place, int32_t cell) const
     {
         return false;
     }
-    const char* refusal = thing->IsLocked()           ? "StallTip_142"
-                          : thing->GetHead().IsBound  ? "StallTip_143"
-                          : IsOn && Data.Get(cell) ? "Stall_CellTaken"
-                                                      : nullptr;
+    const char* refusal = thing->IsLocked()          ? "StallTip_142"
+                          : thing->GetHead().IsBound ? "StallTip_143"
+                          : IsOn && Data.Get(cell)   ? "Stall_CellTaken"
+                                                     : nullptr;
     if (refusal)
     {
         TellPlayer(refusal);
@@ -194,13 +194,8 @@ void OwnStall::Put(const ThingPlace& place, int32_t cell, const Offer& offer)
     AskedCell = cell;
     Asked = std::move(entry);
     AskedThing = ThingLock(place, ThingLockState::StallSale);
-    MessageRecord request(StallThingPut::Identifier - 1);
-    request.Write(ThingKind);
-    request.Write(uint8_t(cell));
-    request.Write(uint16_t(offer.Count));
-    request.Write(uint32_t(place.Slot));
-    request.Write(offer.Price);
-    Ask(std::move(request));
+    SendRecord(23104, ThingKind, uint8_t(cell), uint16_t(offer.Count), uint32_t(place.Slot), offer.Price);
+    Await();
 }
 
 const StallEntry* OwnStall::Find(int32_t cell, uint64_t number) const
@@ -228,13 +223,8 @@ void OwnStall::ChangeOffer(int32_t cell, uint64_t number, const Offer& offer)
     }
     AskedCell = cell;
     Asked = std::move(changed);
-    MessageRecord request(StallPriceChanged::Identifier - 1);
-    request.Write(uint16_t(offer.Count));
-    request.WriteZeros(2);
-    request.Write(offer.Price);
-    request.WriteZeros(4);
-    request.Write(Asked.Id);
-    Ask(std::move(request));
+    SendRecord(23108, uint16_t(offer.Count), Gap{2}, offer.Price, Gap{4}, Asked.Id);
+    Await();
 }
 
 void OwnStall::Remove(int32_t cell, uint64_t number)
@@ -242,10 +232,8 @@ void OwnStall::Remove(int32_t cell, uint64_t number)
     const StallEntry* entry = Find(cell, number);
     if (entry && IsOn)
     {
-        MessageRecord request(StallThingTaken::Identifier - 1);
-        request.WriteZeros(4);
-        request.Write(entry->Id);
-        Ask(std::move(request));
+        SendRecord(23106, Gap{4}, entry->Id);
+        Await();
     }
     else if (entry)
     {
@@ -264,7 +252,7 @@ void OwnStall::Open(const std::u16string& name)
     }
     ObjectWalk::Instance().StopWalk(GetMainPlayer()); // the stall will stand where he is now
     LockThings();
-    MessageRecord request(StallOpened::Identifier - 1);
+    MessageRecord request(23100);
     request.WriteText16(name, StallNameField);
     const size_t countPlace = request.GetSize();
     request.WriteZeros(4);
@@ -289,14 +277,16 @@ void OwnStall::Open(const std::u16string& name)
         }
     }
     request.Overwrite(countPlace, count);
-    Ask(std::move(request));
+    SendRecord(std::move(request));
+    Await();
 }
 
 void OwnStall::Close()
 {
-    if (IsOn)
+    if (IsOn && !IsAsking)
     {
-        Ask(MessageRecord(StallClosed::Identifier - 1));
+        SendRecord(23102);
+        Await();
     }
 }
 
@@ -308,20 +298,20 @@ void OwnStall::Rename(const std::u16string& name)
     }
     if (IsOn)
     {
-        MessageRecord request(StallRenamed::Identifier - 1);
+        MessageRecord request(23110);
         request.WriteText16(name, StallNameField);
-        Ask(std::move(request));
+        SendRecord(std::move(request));
+        Await();
         return;
     }
     Name = name;
     TellChanged();
 }
 
-void OwnStall::Ask(MessageRecord request)
+void OwnStall::Await()
 {
     IsAsking = true;
     TimerManager::Instance().AddTimer(this, 0, LongestAnswer, false, 0);
-    SendRecord(std::move(request));
     TellChanged();
 }
 
@@ -519,8 +509,7 @@ void OwnStall::OnPurchase(const StallPurchase& purchase)
     {
         return;
     }
-    TellPlayer("Stall_Sold",
-               {{u"{%name}", entry->Sample->GetName()}, {u"{%num}", Format(u"%u", purchase.Count)}});
+    TellPlayer("Stall_Sold", {{u"{%name}", entry->Sample->GetName()}, {u"{%num}", Format(u"%u", purchase.Count)}});
     Data.TakeAway(cell, purchase.Count);
     LockThings();
     TellChanged();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/message/MessageRecord.h"
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
 #include "Lib_Base/Inc/TimerManager.h"
@@ -81,7 +80,7 @@ private:
     bool CanUseItem(const Item& item) override;
     void OnTimer(int32_t, uintptr_t) override;
 
-    void Ask(MessageRecord request);
+    void Await();
     void StopWaiting();
     bool Refuse() const;
     const StallEntry* Find(int32_t cell, uint64_t number) const;

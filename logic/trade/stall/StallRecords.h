@@ -6,8 +6,8 @@
 
 #include <vector>
 
-// What the server tells of stalls. Each deed has a number of its own for "done"; with any other it has not happened, and
-// nothing else of the record counts.
+// What the server tells of stalls. Each deed has a number of its own for "done"; with any other it has not happened,
+// and nothing else of the record counts.
 
 // Names have up to 39 units, and end with a zero or with the record.
 constexpr size_t StallNameField = 40;

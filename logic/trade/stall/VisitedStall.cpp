@@ -9,15 +9,10 @@
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/stall/StallRecords.h"
 
-namespace
-{
-constexpr float Reach = 8;
-
-bool IsSame(const StallEntry* now, const StallEntry& seen)
+static bool IsSame(const StallEntry* now, const StallEntry& seen)
 {
     return now && now->Price == seen.Price && now->Count == seen.Count &&
            now->Sample->GetRecord() == seen.Sample->GetRecord();
-}
 }
 
 void VisitedStall::SetUp()
@@ -136,8 +131,7 @@ void VisitedStall::OnPurchase(const StallPurchase& purchase)
     const StallEntry* entry = purchase.Result == StallPurchase::Done ? Data.Get(cell) : nullptr;
     if (entry && wasAsked)
     {
-        TellPlayer("BuyCueInfo",
-                   {{u"{%name}", entry->Sample->GetName()}, {u"{%num}", Format(u"%u", purchase.Count)}});
+        TellPlayer("BuyCueInfo", {{u"{%name}", entry->Sample->GetName()}, {u"{%num}", Format(u"%u", purchase.Count)}});
     }
     if (purchase.Result == StallPurchase::Gone || purchase.Result == StallPurchase::NoRoom)
     {

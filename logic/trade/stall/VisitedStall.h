@@ -34,6 +34,8 @@ public:
     bool IsWaiting() const { return IsAsking; }
 
 private:
+    static constexpr float Reach = 8;
+
     void OnShown(const StallShown& shown);
     void OnEntry(const VisitedStallEntry& entry);
     void OnSales(const VisitedStallSales& sales);
@@ -45,7 +47,7 @@ private:
     void StopWaiting();
     void TellChanged();
 
-    NpcVisit With{[this] { Leave(); }, 8};
+    NpcVisit With{[this] { Leave(); }, Reach};
     StallData Data;
     bool IsOpen = false; // he sees it; before, it is on its way
     bool IsAsking = false;

@@ -76,6 +76,7 @@ protected:
 
 TEST_F(AuctionMainUITest, HeFindsALotAndBuysIt)
 {
+    Widget(FirstFoundRow).FindChild("LvText")->Close(); // as a layout may lack it
     const std::vector<UI::GUITreeNode*>& kinds = UI::As<UI::GUITree>(&Widget(KindTree))->GetTopNodes();
     Click(*kinds[1]);
     Click(*kinds[0]); // and the others close
@@ -86,6 +87,10 @@ TEST_F(AuctionMainUITest, HeFindsALotAndBuysIt)
     Click(Widget(NextPage));
     PlayUntil([this] { return Read(PageText) == u"2/2"; });
     EXPECT_EQ(ReadPage(), u"Wooden sword Lin, ");
+    PlayFor(1000);
+    Click(*kinds[0]->GetChildNodes()[1]);
+    Click(Widget(SearchButton));
+    PlayUntil([this] { return ReadPage() == u"Wooden bow Old Wei, "; });
 
     Click(Widget(GradeButton));
     Click(Widget(FirstGrade + 1));

@@ -122,6 +122,8 @@ TEST_F(MallWindowsTest, CrystalsBuyThingsAndMoney)
     const uint32_t money = Get(Currency::Money);
     Click(Widget(CrystalMall + Recharge));
     Click(Widget(1014003));
+    EXPECT_EQ(Read(1015021) + u" " + Read(1015022), u"0 1");
+    EXPECT_TRUE(Widget(1015001).IsEnable());
     Type(u"45");
     EXPECT_EQ(Read(1015021) + u" " + Read(1015022), u"0 45");
     PressKey(VK_RETURN);
@@ -160,7 +162,9 @@ TEST_F(ChargeUITest, ItLeadsToWebPagesOnly)
     ChargeUI::Instance().Show();
     Click(Widget(1014001));
     Click(Widget(1014002));
-    EXPECT_EQ(Pages.Opened, "https://example.org/crystals?account=a%26b%3D%C3%BC%20%25s%2F https://example.org/ ");
+    EXPECT_TRUE(LuaSystem::Instance().DoString("UIAPI.HyperLink('http://a.b')"));
+    EXPECT_EQ(Pages.Opened,
+              "https://example.org/crystals?account=a%26b%3D%C3%BC%20%25s%2F https://example.org/ http://a.b ");
 
     const std::string texts = ClientConfig::Instance().GetLocalizationPath();
     Folder.Write(texts + "Text/Message.xml", "<T><A name='Charge_ChargeAddress' string=''/>"

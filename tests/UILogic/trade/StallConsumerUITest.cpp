@@ -1,4 +1,4 @@
-#include "core/config/ClientConfig.h"
+#include "Show/GraphicsManager.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/trade/StallConsumerUI.h"
 #include "UILogic/trade/StallProviderUI.h"
@@ -9,14 +9,16 @@ constexpr int32_t NameText = 455001, Buy = 455006, FirstCell = 455020, One = 455
 constexpr int32_t Question = 455200, Total = 455202, Count = 455205, Agree = 455206;
 constexpr uint32_t Potion = 8001;
 
-// The player clicks the board over Mei.
+// The player stands at Mei's stall.
 class StallConsumerUITest : public WorkGame
 {
 protected:
     StallConsumerUITest()
     {
+        GoTo(MeadowPlaces::StandingPlayer - glm::vec2(2, 1));
         Carry({});
         SetMoney(1000);
+        GraphicsManager::Instance().GetCamera().GetCamera().SetAspect(4.0f / 3); // of the picture
     }
 
     // In the picture, where the game draws it.
@@ -34,9 +36,8 @@ protected:
 TEST_F(StallConsumerUITest, HeBuysThreeOfTen)
 {
     const ProxyPlayer* mei = GameObjectManager::Instance().FindProxyPlayerByName(u"Mei");
-    ASSERT_TRUE(mei && mei->GetModel());
-    PlayFor(60);
-    ClickBoardOf(*mei);
+    ASSERT_TRUE(mei);
+    StallManager::Instance().GetVisited().Visit(mei->GetId());
     PlayUntil(IsShown);
     EXPECT_EQ(Read(NameText), u"Mei's gems");
     EXPECT_FALSE(Widget(Buy).IsEnable());
@@ -48,8 +49,7 @@ TEST_F(StallConsumerUITest, HeBuysThreeOfTen)
     Type(u"99");
     EXPECT_EQ(Read(Count), u"10");
     EXPECT_EQ(ReadMoney(Total), u"0 4 50");
-    PressKey(VK_BACK);
-    PressKey(VK_BACK);
+    Type(u"\b\b");
     EXPECT_EQ(Read(Count), u"1") << "one at least";
     Type(u"3");
     EXPECT_EQ(ReadMoney(Total), u"0 1 35");

@@ -27,11 +27,7 @@ protected:
     void TypeInto(int32_t edit, std::u16string_view text)
     {
         Click(Widget(edit));
-        for (size_t i = Widget(edit).GetText().size(); i > 0; --i)
-        {
-            PressKey(VK_BACK);
-            PressKey(VK_DELETE);
-        }
+        Type(u"\x01"); // Ctrl+A: the text takes the place of all
         Type(text);
     }
     bool IsAskedPrice() { return Widget(Question).IsOnScreen(); }
@@ -54,11 +50,14 @@ TEST_F(StallProviderUITest, AThingDraggedThereIsSoldForWhatHeTypes)
     EXPECT_EQ(Read(Count), u"1");
     Type(u"2");
     EXPECT_EQ(Read(Count), u"2");
-    TypeInto(Copper, u"0");
+    Click(Widget(Copper));
+    Type(u"5");
+    EXPECT_EQ(Read(Copper), u"5") << "and not beside the 1";
+    Type(u"\b");
     EXPECT_EQ(Read(Copper), u"1");
     TypeInto(Gold, u"429497"); // in 32 bits, a few silver
     EXPECT_EQ(ReadPrice(), u"400000  ");
-    TypeInto(Gold, u"");
+    TypeInto(Gold, u"0");
     TypeInto(Silver, u"2");
     TypeInto(Copper, u"50");
     Click(Widget(Agree));
@@ -77,6 +76,7 @@ TEST_F(StallProviderUITest, AThingDraggedThereIsSoldForWhatHeTypes)
     EXPECT_EQ(ListLocked(), "");
     Click(Widget(Switch));
     PlayUntil([] { return !IsOpen(); });
+    EXPECT_FALSE(StallProviderUI::Instance().IsShown());
 }
 
 TEST_F(StallProviderUITest, WhoeverTurnsAwayKeepsHisThings)
@@ -84,7 +84,12 @@ TEST_F(StallProviderUITest, WhoeverTurnsAwayKeepsHisThings)
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"cancel", [this] { Click(Widget(Cancel)); }},
         {"escape", [this] { PressKey(VK_ESCAPE); }},
-        {"another thing", [this] { Fill({1}); PressKey(VK_ESCAPE); }},
+        {"another thing",
+         [this]
+         {
+             Fill({1});
+             PressKey(VK_ESCAPE);
+         }},
         {"the stall's window", [] { StallProviderUI::Instance().Hide(); }},
     };
     for (const auto& [name, end] : ends)
@@ -121,6 +126,7 @@ TEST_F(StallProviderUITest, HeChangesHisMind)
         PressKey(VK_RETURN);
         PlayUntil([this] { return ReadOffer() == u"0 9 1 0 9 1"; });
         Drag(PointAt(FirstCell), Ground);
+        ClickAt(Ground); // until then it hangs on the cursor
         EXPECT_TRUE(IsAsked());
         PressKey(VK_ESCAPE);
         EXPECT_EQ(ReadOffer(), u"0 9 1 0 9 1");

@@ -1,5 +1,6 @@
 #include "core/message/AskPlayer.h"
 #include "gui/text/TextLayout.h"
+#include "logic/world/ObjectWalk.h"
 #include "logic/world/PickMode.h"
 #include "logic/world/TargetGameObjectManager.h"
 #include "tests/UILogic/service/WorkGame.h"
@@ -137,6 +138,32 @@ TEST_F(TradeUITest, SomebodyAsksHim)
     ask();
     EXPECT_EQ(takeAnswer(), 2);
     EXPECT_TRUE(IsAsked());
+}
+
+// She comes by on her way round the pond, waits for his answer, and goes on.
+TEST_F(TradeUITest, LinAsksHimOnce)
+{
+    GoTo(MeadowPlaces::PondWalk[0]);
+    const auto walkAbout = [this]
+    {
+        for (int i = 0; i < 40 && !IsAsked(); ++i)
+        {
+            ObjectWalk::Instance().WalkTo(MeadowPlaces::PondWalk[0] + glm::vec2(i % 2, 1));
+            PlayFor(1000);
+        }
+    };
+    walkAbout();
+    ASSERT_TRUE(IsAsked());
+    const ProxyPlayer& lin = *GameObjectManager::Instance().FindProxyPlayerByName(u"Lin");
+    PlayFor(1000);
+    const glm::vec2 place = lin.GetGroundPosition();
+    PlayFor(3000);
+    EXPECT_EQ(lin.GetGroundPosition(), place);
+    PressKey(VK_ESCAPE);
+    PlayFor(3000);
+    EXPECT_NE(lin.GetGroundPosition(), place);
+    walkAbout();
+    EXPECT_FALSE(IsAsked());
 }
 
 TEST_F(TradeUITest, TheButtonWantsAPlayer)

@@ -47,7 +47,7 @@ protected:
         size_t Lost = 0; // things at the end
         MallType Mall = ::Mall;
     };
-    static void TellGoods(const Part& part)
+    static std::vector<std::byte> Write(const Part& part)
     {
         PracticeRecord record(25302);
         record.At(4).Write(part.Mall);
@@ -70,8 +70,10 @@ protected:
             const uint32_t id = part.Offers[i].Thing;
             WriteThingRecord(things, id < Sword ? MakeItem(id) : MakePiece(id));
         }
-        Send(record.Finish());
+        const auto bytes = record.Finish();
+        return {bytes.begin(), bytes.end()};
     }
+    static void TellGoods(const Part& part) { Send(Write(part)); }
     static void TellVersion(uint32_t version, MallType mall = Mall)
     {
         PracticeRecord record(25300);
@@ -157,6 +159,24 @@ TEST_F(MallManagerTest, WhatIsDamagedOrLostIsAskedForAgain)
         Malls.Open(Mall);
         EXPECT_EQ(TakeWishes(), Wishes{WishForList});
         TakeSeen();
+    }
+}
+
+TEST_F(MallManagerTest, AListThatIsCutIsNeverKept)
+{
+    const std::vector<std::byte> whole = Write({1, 0, {{Potion}, {Sword}}});
+    for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size)
+    {
+        std::vector<std::byte> part(whole.begin(), whole.begin() + ptrdiff_t(size));
+        part[0] = std::byte(size);
+        part[1] = std::byte(size / 256);
+        Clock::Advance(10'000);
+        Malls.Open(Mall);
+        TakeSeen();
+        Send(part);
+        const std::string seen = TakeSeen();
+        EXPECT_TRUE(seen.empty() || seen == "1:;" || seen == "1: 0p;") << size << seen;
+        EXPECT_FALSE(Malls.GetGoods(Mall).IsWhole()) << size;
     }
 }
 

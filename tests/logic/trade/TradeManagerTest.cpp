@@ -146,6 +146,11 @@ TEST_F(TradeManagerTest, NothingChangesAfterTheLock)
              Tell(24103, {1, 1, 1, Accepted});
          },
          "TradeFailed "},
+        {"he takes his potions back",
+         [] {
+             Tell(24104, {0, Accepted});
+         },
+         "TradeFailed "},
         {"he pays",
          [] {
              Tell(24107, {100, 0, 0, 0, Accepted});

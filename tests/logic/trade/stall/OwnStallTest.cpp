@@ -1,5 +1,4 @@
 #include "logic/object/deportment/DeadPerformState.h"
-#include "logic/world/MapManager.h"
 #include "tests/logic/trade/stall/StallTest.h"
 
 namespace
@@ -20,7 +19,11 @@ protected:
         Own.Put({Bag, 1}, 4, {1, 100});
     }
     std::string GetStall() const { return Describe(Own.GetData()); }
-    uint64_t GetNumber(int32_t cell) const { return Own.GetData().Get(cell)->Number; }
+    uint64_t GetNumber(int32_t cell) const
+    {
+        const StallEntry* entry = Own.GetData().Get(cell);
+        return entry ? entry->Number : 0;
+    }
 
     void Open()
     {
@@ -41,9 +44,14 @@ TEST_F(OwnStallTest, EachDeedHappensAtOnceOrByTheServer)
         Opening,
         Opened
     };
-    const std::pair<const char*, std::function<void()>> put = {"put", [&] { Own.Put({Bag, 2}, 1, {9, 4}); }},
+    const std::pair<const char*, std::function<void()>> put = {"put",
+                                                               [&] {
+                                                                   Own.Put({Bag, 2}, 1, {9, 4});
+                                                               }},
                                                         change = {"change",
-                                                                  [&] { Own.ChangeOffer(0, GetNumber(0), {5, 30}); }},
+                                                                  [&] {
+                                                                      Own.ChangeOffer(0, GetNumber(0), {5, 30});
+                                                                  }},
                                                         remove = {"remove", [&] { Own.Remove(4, GetNumber(4)); }},
                                                         rename = {"rename", [&] { Own.Rename(u"Fangs"); }},
                                                         open = {"open", [&] { Own.Open(u"Pots"); }},
@@ -147,10 +155,31 @@ TEST_F(OwnStallTest, NothingIsSoldForLessThanHeHasTyped)
         {"a new price", {potions}, change, [] { TellPrice(3, 30, 7, 11); }, true},
         {"another new price", {potions}, change, [] { TellPrice(3, 3, 7, 11); }},
         {"a price that he has not changed", {potions}, nothing, [] { TellPrice(3, 24, 7, 11); }},
-        {"put in", {potions}, put, [] { TellPut({1, 5, 2, 4, 11}); }, true},
-        {"put in for less", {potions}, put, [] { TellPut({1, 5, 2, 3, 11}); }},
-        {"put in something else", {potions}, put, [] { TellPut({1, 1, 3, 4, 11}); }},
-        {"put in elsewhere", {potions}, put, [] { TellPut({2, 5, 2, 4, 11}); }},
+        {"put in",
+         {potions},
+         put,
+         [] {
+             TellPut({1, 5, 2, 4, 11});
+         },
+         true},
+        {"put in for less",
+         {potions},
+         put,
+         [] {
+             TellPut({1, 5, 2, 3, 11});
+         }},
+        {"put in something else",
+         {potions},
+         put,
+         [] {
+             TellPut({1, 1, 3, 4, 11});
+         }},
+        {"put in elsewhere",
+         {potions},
+         put,
+         [] {
+             TellPut({2, 5, 2, 4, 11});
+         }},
     };
     for (const auto& [lie, opened, ask, answer, isHonest] : cases)
     {
@@ -240,10 +269,17 @@ TEST_F(OwnStallTest, WhatCannotBeSoldStaysInTheBag)
         OwnStall::Offer Offer;
         const char* Told = "";
     } cases[] = {
-        {{Bag, 4}, 1, {2, 5}, "StallTip_143"}, {{Bag, 0}, 1, {2, 5}, "StallTip_142"}, {{Bag, 2}, 20, {2, 5}},
-        {{Bag, 2}, -1, {2, 5}},                {{Bag, 9}, 1, {2, 5}},                 {{QuestBag, 0}, 1, {1, 5}},
-        {{Bag, 2}, 1, {10, 5}},                {{Bag, 2}, 1, {0, 5}},                 {{Bag, 2}, 1, {65'537, 5}},
-        {{Bag, 2}, 1, {1, 0}},                 {{Bag, 2}, 1, {1, tooMuch}},
+        {{Bag, 4}, 1, {2, 5}, "StallTip_143"},
+        {{Bag, 0}, 1, {2, 5}, "StallTip_142"},
+        {{Bag, 2}, 20, {2, 5}},
+        {{Bag, 2}, -1, {2, 5}},
+        {{Bag, 9}, 1, {2, 5}},
+        {{QuestBag, 0}, 1, {1, 5}},
+        {{Bag, 2}, 1, {10, 5}},
+        {{Bag, 2}, 1, {0, 5}},
+        {{Bag, 2}, 1, {65'537, 5}},
+        {{Bag, 2}, 1, {1, 0}},
+        {{Bag, 2}, 1, {1, tooMuch}},
     };
     Fill(QuestBag, {MakeItem(Clue)});
     for (const auto& [place, cell, offer, told] : cases)
@@ -265,27 +301,32 @@ TEST_F(OwnStallTest, HeStaysAtAnOpenStallAndDoesNothingElse)
     equipment.AddEquipCheck(&Own);
     const auto tryAll = [&]
     {
-        use.UseItem({Bag, 2});
+        use.UseItem({Bag, 0});
         equipment.Equip({Bag, 3});
         static_cast<const ISkillPrechecker&>(Own).IsForbidden(1, 1);
         return TakeTold();
     };
-    EXPECT_EQ(tryAll().find("StallTip_140"), std::string::npos);
-    Open();
+    Hero.Set(ObjectProperty::HP, 50);
+    Own.Remove(0, GetNumber(0)); // he could drink them
+    Own.Open(u"Pots");
+    TellOpened({{4, 1, 1, 100, 8}});
     EXPECT_EQ(Hero.GetGroundPosition(), glm::vec2(3, 4));
     EXPECT_FALSE(Hero.WalkOnTo({5, 5}));
-    EXPECT_NE(tryAll().find("StallTip_140StallTip_140"), std::string::npos);
+    EXPECT_EQ(tryAll(), "StallTip_140StallTip_140StallTip_140");
     TellClosed(Lin);
     EXPECT_TRUE(Own.IsOpen());
     TellClosed(Self);
     EXPECT_TRUE(Hero.WalkOnTo({5, 5}));
-    EXPECT_EQ(GetStall(), Prepared) << "for the next time";
+    EXPECT_EQ(GetStall(), "4:s1x100") << "for the next time";
+    EXPECT_EQ(tryAll(), "");
 
-    Open();
-    MapManager::Instance().LeaveMap(2);
+    Own.Open(u"Pots");
+    TellOpened({});
+    Maps.LeaveMap(2);
     EXPECT_FALSE(Own.IsOpen() || Stalls.GetName(Self));
 
-    Open();
+    Own.Open(u"Pots");
+    TellOpened({});
     const Ref<DeportmentState> fallen(new DeadPerformState(true));
     Hero.SetDeportment(fallen);
     TellClosed(Self);

@@ -2,6 +2,7 @@
 
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/stall/StallManager.h"
+#include "logic/world/MapManager.h"
 #include "tests/logic/thing/ThingsTest.h"
 
 // Stalls, as records tell of them. One reads like "0:p3x25 4:sx100": three potions for 25 each, and a sword.
@@ -29,6 +30,7 @@ protected:
         Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/Message.xml", "<T>" + texts + "</T>");
         MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
         Balances.SetUp();
+        Maps.SetUp();
         Stalls.SetUp();
         Stalls.AddListener(this);
     }
@@ -36,6 +38,8 @@ protected:
     {
         Stalls.Release();
         StallManager::Destroy();
+        Maps.Release();
+        MapManager::Destroy();
         TimerManager::Instance().Clear();
     }
 
@@ -113,6 +117,7 @@ protected:
     }
 
     CurrencyManager& Balances = Begin<CurrencyManager>();
+    MapManager& Maps = Begin<MapManager>();
     StallManager& Stalls = Begin<StallManager>();
     OwnStall& Own = Stalls.GetOwn();
     VisitedStall& Visited = Stalls.GetVisited();

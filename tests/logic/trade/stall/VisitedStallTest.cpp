@@ -1,4 +1,3 @@
-#include "logic/world/MapManager.h"
 #include "tests/logic/trade/stall/StallTest.h"
 
 namespace
@@ -84,8 +83,13 @@ TEST_F(VisitedStallTest, HePaysWhatHeHasSeenOrNothing)
         {"another offer", [] { TellEntry(Lin, 0, MakeItem(Potion, 5), 25, 9); }, 2, false, "Stall_Changed"},
         {"sold", [] { TellPurchase(Lin, 5, 7); }, 2, false, "Stall_Changed"},
         {"less money", [] { TellMoney(49); }, 2, true, "StallTip_104"},
-        {"he has looked elsewhere", [this] { Visit(Mei); TellEntry(Mei, 0, MakeItem(Potion, 5), 50, 7); }, 2, false,
-         "Stall_Changed"},
+        {"he has looked elsewhere",
+         [this]
+         {
+             Visit(Mei);
+             TellEntry(Mei, 0, MakeItem(Potion, 5), 50, 7);
+         },
+         2, false, "Stall_Changed"},
         {"the stall has closed", [] { TellClosed(Lin); }, 2, false},
         {"Lin has gone", [] { TakeAway(Lin); }, 2, false},
     };
@@ -134,10 +138,15 @@ TEST_F(VisitedStallTest, HeSeesAStallAsLongAsHeStandsAtIt)
     TellEntry(Lin, 0, MakeItem(Potion), 25, 7);
     EXPECT_EQ(TakeSeen() + GetStall(), "") << "he has not asked for it";
     const std::pair<const char*, std::function<void()>> ends[] = {
-        {"far away", [this] { Hero.SetPosition({0, 0, 8.1f}); MapManager::Instance().NotifyMainPlayerStep(); }},
+        {"far away",
+         [this]
+         {
+             Hero.SetPosition({0, 0, 8.1f});
+             Maps.NotifyMainPlayerStep();
+         }},
         {"closed", [] { TellClosed(Lin); }},
         {"any other one closed", [] { TellClosed(Mei); }},
-        {"another map", [] { MapManager::Instance().LeaveMap(2); }},
+        {"another map", [this] { Maps.LeaveMap(2); }},
         {"he leaves", [this] { Visited.Leave(); }},
         {"Lin leaves", [] { TakeAway(Lin); }},
     };
@@ -146,7 +155,7 @@ TEST_F(VisitedStallTest, HeSeesAStallAsLongAsHeStandsAtIt)
         SCOPED_TRACE(name);
         Hero.SetPosition({0, 0, 8});
         Visit(Lin);
-        MapManager::Instance().NotifyMainPlayerStep();
+        Maps.NotifyMainPlayerStep();
         EXPECT_EQ(TakeSeen(), "open ");
         EXPECT_EQ(GetStall(), "0:p5x25 1:s1x100");
         end();
