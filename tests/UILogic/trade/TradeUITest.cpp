@@ -113,6 +113,22 @@ TEST_F(TradeUITest, WhoeverClosesItKeepsEverything)
     }
 }
 
+TEST_F(TradeUITest, WhatHeMeansToOfferIsNotPutOnWhenSheLeaves)
+{
+    constexpr uint32_t ring = 20040;
+    Carry({Make(ring)});
+    Open();
+    PracticeRecord end(24101);
+    end.At(4).Write(uint8_t(1));
+    Server.Send(end.Finish(6));
+    PlayUntil([] { return !TradeUI::Instance().IsShown(); });
+    RightClick(PointAt(Bag(0)));
+    PlayFor(DoubleClickTime);
+    EXPECT_EQ(Describe(Bag(0)), "20040x1");
+    RightClick(PointAt(Bag(0)));
+    PlayUntil([] { return Describe(Bag(0)).empty(); });
+}
+
 TEST_F(TradeUITest, SomebodyAsksHim)
 {
     Keep(24102);
