@@ -161,16 +161,17 @@ bool StallProviderUI::OnClick(int32_t id)
 
 bool StallProviderUI::OnBagSlotAction(const ThingPlace& place, Action action)
 {
+    if (action == Action::Click)
+    {
+        return false;
+    }
     int32_t slot = 0;
     while (slot < StallData::CellCount && GetData().Get(slot))
     {
         ++slot;
     }
-    if (action != Action::Click)
-    {
-        AskPrice(place, slot);
-    }
-    return action != Action::Click;
+    AskPrice(place, slot);
+    return true;
 }
 
 HandSource StallProviderUI::GetHandSource(int32_t id) const

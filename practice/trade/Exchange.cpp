@@ -120,7 +120,7 @@ void PracticeExchange::OnRequest(const NetMessage& request)
         const bool accepts = reader.Read<uint8_t>() == Done;
         if (asker == Partner && !IsOpen)
         {
-            accepts ? Begin(asker) : End();
+            accepts ? Begin(asker, Field.PlayerId) : End();
         }
         return;
     }
@@ -147,16 +147,14 @@ void PracticeExchange::Invite(uint32_t asked)
     {
         Partner = asked;
         Stop(*person);
-        Later(Pause, [=, this] { Begin(asked); });
+        Later(Pause, [=, this] { Begin(Field.PlayerId, asked); });
     }
 }
 
-void PracticeExchange::Begin(uint32_t partner)
+void PracticeExchange::Begin(uint32_t asker, uint32_t asked)
 {
     IsOpen = true;
-    const bool isProposal = HasAsked && partner == Lin;
-    Field.Tell(isProposal ? MakeInvitation(24102, partner, Field.PlayerId, Done)
-                          : MakeInvitation(24102, Field.PlayerId, partner, Done));
+    Field.Tell(MakeInvitation(24102, asker, asked, Done));
     Later(Pause,
           [this]
           {

@@ -33,7 +33,7 @@ private:
     };
 
     void Invite(uint32_t asked);
-    void Begin(uint32_t partner);
+    void Begin(uint32_t asker, uint32_t asked);
     void End();
     void Put(const ThingPlace& place, uint8_t slot);
     void Remove(uint8_t slot);

@@ -15,6 +15,7 @@ public:
     explicit PracticeStalls(PracticeField& field);
 
     void OnPlayerCame(); // to his map
+    void Close();        // that of the player
 
     // What the game asks.
     static constexpr uint16_t Requests[] = {23100, 23102, 23104, 23106, 23108, 23110, 23112, 23115};
@@ -41,7 +42,6 @@ private:
     const PracticePerson* FindMei() const;
 
     void Open(ByteReader& request);
-    void Close();
     void Put(ByteReader& request);
     void TakeOut(ByteReader& request);
     void ChangePrice(ByteReader& request);
