@@ -4,6 +4,8 @@
 #include "logic/thing/service/EnlargeThingContainerMgr.h"
 #include "logic/thing/UseItemManager.h"
 #include "logic/trade/MallManager.h"
+#include "platform/Clock.h"
+#include "platform/WindowMessages.h"
 #include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/MoneyTexts.h"
 #include "UILogic/trade/ChargeUI.h"
@@ -77,6 +79,19 @@ void ItemBagsUI::OnHandChanged()
     }
 }
 
+void ItemBagsUI::AddListener(IBagUIEvent* listener)
+{
+    WindowClosed = 0;
+    Listeners.Add(listener);
+}
+
+void ItemBagsUI::RemoveListener(IBagUIEvent* listener)
+{
+    WindowClosed = Listeners.Contains(listener) ? Clock::Milliseconds() : WindowClosed;
+    Listeners.Remove(listener);
+}
+
+// Others may close a window as he clicks: what he means to trade is neither put on then, nor sold to a shop.
 void ItemBagsUI::OnCellClick(int32_t id, bool rightButton)
 {
     const ThingPlace place = GetPlace(id);
@@ -84,7 +99,7 @@ void ItemBagsUI::OnCellClick(int32_t id, bool rightButton)
     {
         Split->SetChecked(false);
     }
-    if (!FindThing(place))
+    if (!FindThing(place) || (rightButton && Clock::Milliseconds() - WindowClosed < DoubleClickTime))
     {
         return;
     }

@@ -36,8 +36,8 @@ public:
     void SetUp() override;
 
     // From the opening of a window to its end.
-    void AddListener(IBagUIEvent* listener) { Listeners.Add(listener); }
-    void RemoveListener(IBagUIEvent* listener) { Listeners.Remove(listener); }
+    void AddListener(IBagUIEvent* listener);
+    void RemoveListener(IBagUIEvent* listener);
 
 private:
     bool OnClick(int32_t id) override;
@@ -57,4 +57,5 @@ private:
     UI::ElementRef<UI::GUITabBar> Pages;
     UI::ElementRef<UI::GUICheckBox> Split;
     Register<IBagUIEvent> Listeners;
+    uint64_t WindowClosed = 0; // when the last one ended; 0 once there is a new one
 };

@@ -70,7 +70,7 @@ const Goods* GoodsWindow::FindGoods(int32_t row) const
 
 GoodsKey GoodsWindow::MakeKey(const Goods& goods) const
 {
-    return {GetTab(), goods.Index, goods.Sample->GetId(), goods.Price, goods.PaidWith};
+    return {GetTab(), goods.Index, goods.Sample->GetId(), goods.Price, goods.PaidWith, goods.Sample->GetCount()};
 }
 
 void GoodsWindow::ShowPage(size_t page)

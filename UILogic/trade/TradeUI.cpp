@@ -2,6 +2,8 @@
 
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
+#include "platform/Clock.h"
+#include "platform/WindowMessages.h"
 #include "UILogic/cell/ThingCell.h"
 
 using enum TradeSide;
@@ -147,17 +149,23 @@ void TradeUI::OnCellClick(int32_t id, bool rightButton)
     }
 }
 
+// When he has less than he has typed, he looks at it, and locks it or not: with another click than a double one.
+void TradeUI::Lock()
+{
+    const uint64_t now = Clock::Milliseconds();
+    if (now - Corrected >= DoubleClickTime && !TradeManager::Instance().Lock(OwnMoney.Get()))
+    {
+        OwnMoney.Show(CurrencyManager::Instance().Get(Currency::Money));
+        Corrected = now;
+    }
+}
+
 bool TradeUI::OnClick(int32_t id)
 {
     TradeManager& trade = TradeManager::Instance();
     switch (id)
     {
-    case LockButton:
-        if (!trade.Lock(OwnMoney.Get()))
-        {
-            OwnMoney.Show(CurrencyManager::Instance().Get(Currency::Money)); // he looks at it, and locks it or not
-        }
-        return true;
+    case LockButton: Lock(); return true;
     case TradeButton: trade.Confirm(); return true;
     case CancelButton: trade.Cancel(); return true;
     default: return false;

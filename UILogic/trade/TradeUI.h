@@ -38,6 +38,9 @@ private:
     void OnTradeChanged() override;
     bool OnBagSlotAction(const ThingPlace& place, Action action) override;
 
+    void Lock();
+
     MoneyTexts OwnMoney, OtherMoney;
+    uint64_t Corrected = 0; // his money, when
     CellGroup Cells{*this};
 };

@@ -89,6 +89,6 @@ const Goods* GoodsList::Find(const GoodsKey& key) const
     const std::span<const Goods> goods = GetGoods(key.Tab);
     const auto found = std::ranges::find(goods, key.Index, &Goods::Index);
     const bool isSame = found != goods.end() && found->Sample->GetId() == key.Thing && found->Price == key.Price &&
-                        found->PaidWith == key.PaidWith;
+                        found->PaidWith == key.PaidWith && found->Sample->GetCount() == key.Count;
     return isSame ? &*found : nullptr;
 }

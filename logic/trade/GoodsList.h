@@ -24,6 +24,7 @@ struct GoodsKey
     uint32_t Thing = 0;
     uint32_t Price = 0;
     Currency PaidWith = Currency::Money;
+    uint32_t Count = 1; // that he gets for the price
 
     bool operator==(const GoodsKey&) const = default;
 };

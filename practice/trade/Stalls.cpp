@@ -56,7 +56,7 @@ const PracticePerson* PracticeStalls::FindMei() const
 // Nobody takes his stall along.
 void PracticeStalls::OnPlayerCame()
 {
-    IsOpen = false;
+    Close();
     OfPlayer.clear();
     if (const PracticePerson* mei = FindMei())
     {

@@ -73,6 +73,7 @@ private:
 
     void OnThingsChanged() override;
     void OnMapUnloading() override { End(); }
+    void OnMapLoaded(const glm::vec3&) override { End(); } // that it is open may have been told on the way
     void OnLineChanged(uint8_t) override { End(); }
     bool IsForbidden(uint16_t skill, uint8_t level) const override;
     bool CanEquip(int32_t wornSlot, const Equipment& piece) override;

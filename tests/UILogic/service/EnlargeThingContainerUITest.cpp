@@ -101,6 +101,7 @@ TEST_F(EnlargeThingContainerUITest, TheStorageGrowsForMoneyOrForASack)
 
     Lay(Bag(0), BagSack);
     Widget("StorageWin").SetVisible(false);
+    PlayFor(DoubleClickTime);
     RightClick(Middle(*ItemBagsUI::Instance().FindCell(Bag(0))));
     PlayUntil([] { return GetSlots(NormalBag) == 46 && !FindThing(Bag(0)); });
 }

@@ -67,7 +67,9 @@ TEST_F(TradeUITest, ATradeWithItsLog)
     Type(u"429497");
     Press(LockButton, "TradeMoneyCorrected");
     EXPECT_EQ(ReadCoins(OwnGold), u"0 10 0");
+    Click(Widget(LockButton)); // a double click
     EXPECT_TRUE(GetTrade().CanLock());
+    PlayFor(DoubleClickTime);
     Click(Widget(LockButton));
     PlayUntil([this] { return Widget(TradeButton).IsEnable(); });
     EXPECT_FALSE(Widget(LockButton).IsEnable() || Widget(OwnGold).IsEnable());
@@ -109,6 +111,22 @@ TEST_F(TradeUITest, WhoeverClosesItKeepsEverything)
         EXPECT_EQ(ListLocked() + Describe(Bag(0)), "8001x12");
         PlayFor(500);
     }
+}
+
+TEST_F(TradeUITest, WhatHeMeansToOfferIsNotPutOnWhenSheLeaves)
+{
+    constexpr uint32_t ring = 20040;
+    Carry({Make(ring)});
+    Open();
+    PracticeRecord end(24101);
+    end.At(4).Write(uint8_t(1));
+    Server.Send(end.Finish(6));
+    PlayUntil([] { return !TradeUI::Instance().IsShown(); });
+    RightClick(PointAt(Bag(0)));
+    PlayFor(DoubleClickTime);
+    EXPECT_EQ(Describe(Bag(0)), "20040x1");
+    RightClick(PointAt(Bag(0)));
+    PlayUntil([] { return Describe(Bag(0)).empty(); });
 }
 
 TEST_F(TradeUITest, SomebodyAsksHim)

@@ -20,11 +20,10 @@
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/GlWindow.h"
-#include "tests/UILogic/RandomGame.h"
+#include "tests/logic/trade/RandomDeals.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/MainOptionUI.h"
 #include "UILogic/quest/NPCFunUI.h"
-#include "UILogic/trade/StallProviderUI.h"
 
 #include <algorithm>
 #include <functional>
@@ -44,7 +43,7 @@ struct Screen
 // A player who does anything with his things and quests at any time, in windows and out of them, people who come and
 // go, and a server that refuses, is late, forgets to answer, says everything twice, and lies.
 class ThingsAtRandomTest : public Screen,
-                           public RandomGame,
+                           public RandomDeals,
                            public MessageObserver,
                            public IContainerEvent,
                            public IQuestEvent
@@ -53,16 +52,22 @@ protected:
     ThingsAtRandomTest()
     {
         EnterWorld();
-        const auto serve = [this](uint16_t identifier)
-        { Server.On(identifier, [this](const NetMessage& request) { Serve(request); }); };
-        std::ranges::for_each(PracticeThings::Requests, serve);
-        std::ranges::for_each(PracticeTalks::Requests, serve);
-        std::ranges::for_each(PracticeQuests::Requests, serve);
-        std::ranges::for_each(PracticeServices::Requests, serve);
-        std::ranges::for_each(PracticeShop::Requests, serve);
-        std::ranges::for_each(PracticeStalls::Requests, serve);
-        for (const auto& [first, last] :
-             {std::pair(21500, 21517), {22000, 22341}, {23100, 23123}, {23200, 23203}, {23900, 23912}, {28500, 28508}})
+        ForEachPart(
+            [this](auto& part)
+            {
+                for (const uint16_t identifier : part.Requests)
+                {
+                    Server.On(identifier, [this](const NetMessage& request) { Serve(request); });
+                }
+            });
+        for (const auto& [first, last] : {std::pair(21500, 21590),
+                                          {22000, 22411},
+                                          {23101, 23123},
+                                          {23200, 23203},
+                                          {23900, 23912},
+                                          {24100, 24116},
+                                          {25300, 25304},
+                                          {28500, 28508}})
         {
             for (int identifier = first; identifier <= last; ++identifier)
             {
@@ -71,54 +76,7 @@ protected:
         }
         MessageSubject::Instance().Attach(ShortcutNotice::Identifier, this);
     }
-
-    ThingPlace AnyPlace()
-    {
-        using enum ContainerType;
-        return {AnyOf({NormalBag, NormalBag, NormalBag, NormalBag, QuestBag, Worn, NormalStorage, NormalStorage,
-                       RewardStorage}),
-                int32_t(Any(AnyOf({6, 16, 47})))};
-    }
-    uint32_t AnyThing()
-    {
-        return AnyOf({8001u, 8001u, 8002u, 8003u, 8011u, 8012u, 101u, 102u, 20001u, 20002u, 20010u, 20020u, 20030u,
-                      20040u, 20041u});
-    }
-    // For work on things.
-    static constexpr uint32_t Materials[] = {8100, 8101, 8102, 8110, 8111, 8112, 8113, 8114, 8115,  8120,  8121,
-                                             8130, 8131, 8140, 9201, 9201, 9301, 9301, 9401, 20001, 20002, 20010};
-    uint32_t AnyMaterial() { return AnyOf(Materials); }
-    // In place of all that his bag holds. A sword has holes and a gem, and a helmet is unknown.
-    void FillBag()
-    {
-        const auto pause = Server.Pause();
-        PracticeThings& servers = World->GetThings();
-        const size_t slots = servers.GetBelongings().Slots.at(ContainerType::NormalBag).size();
-        for (size_t slot = 0; slot < slots; ++slot)
-        {
-            ThingRecord thing =
-                slot < std::size(Materials) ? servers.GetTable().Make(Materials[slot], 9) : ThingRecord();
-            if (auto* piece = std::get_if<EquipmentRecord>(&thing))
-            {
-                piece->SlotNum = uint8_t(Any(5));
-                piece->Slots[0].BijouAttribId = piece->SlotNum != 0 ? 1201 : 0;
-                piece->AppraisalScores = Any(2) == 0 ? 30 : 0;
-            }
-            servers.Change({ContainerType::NormalBag, int32_t(slot)}, thing);
-        }
-        servers.Earn(Currency::Money, 50'000);
-    }
-    // Where he has such a thing, if he does.
-    ThingPlace AnyPlaceOf(uint32_t thing)
-    {
-        const std::vector<ThingPlace> places = BagManage::Instance().FindThings(thing);
-        return places.empty() ? AnyPlace() : places[Any(uint32_t(places.size()))];
-    }
-    ThingPlace GetFreePlace()
-    {
-        const auto type = AnyOf({ContainerType::NormalBag, ContainerType::NormalBag, ContainerType::NormalStorage});
-        return {type, ThingContainers::Instance().FindFreeSlot(type)};
-    }
+    ~ThingsAtRandomTest() override { Server.HangUp(); } // it would still ask this one
 
     // On the server's thread. What was asked on an earlier connection is forgotten.
     void Serve(const NetMessage& request)
@@ -148,14 +106,9 @@ protected:
     }
     void Refuse(const NetMessage& request)
     {
-        if (request.GetIdentifier() > 28000)
+        if (RefuseDeal(request) || request.GetIdentifier() > 28000)
         {
             return; // merchants only forget
-        }
-        if (std::ranges::count(PracticeStalls::Requests, request.GetIdentifier()) != 0)
-        {
-            PracticeRecord refusal(uint16_t(request.GetIdentifier() + 1));
-            return Server.Send(refusal.Finish(32));
         }
         if (request.GetIdentifier() > 23000)
         {
@@ -177,32 +130,27 @@ protected:
     }
     void Answer(const NetMessage& request)
     {
-        const auto isIn = [&](const auto& requests)
-        { return std::ranges::count(requests, request.GetIdentifier()) != 0; };
-        if (isIn(PracticeTalks::Requests))
-        {
-            return World->GetTalks().OnRequest(request);
-        }
-        if (isIn(PracticeQuests::Requests))
-        {
-            return World->GetQuests().OnRequest(request);
-        }
-        if (isIn(PracticeServices::Requests))
-        {
-            return World->GetServices().OnRequest(request);
-        }
-        if (isIn(PracticeShop::Requests))
-        {
-            return World->GetShop().OnRequest(request);
-        }
-        if (isIn(PracticeStalls::Requests))
-        {
-            return World->GetStalls().OnRequest(request);
-        }
-        const bool canEnd = request.GetIdentifier() == 21501 || request.GetIdentifier() == 21510;
+        constexpr uint16_t destroy = 21501, use = 21510;
+        const uint16_t identifier = request.GetIdentifier();
+        const bool canChange =
+            identifier == destroy || identifier == use || std::ranges::count(PracticeThings::Requests, identifier) == 0;
         const std::map<uint32_t, uint32_t> before = CountThings();
-        World->GetThings().OnRequest(request);
-        EXPECT_TRUE(canEnd || before == CountThings()) << request.GetIdentifier();
+        ForEachPart([&](auto& part)
+                    { std::ranges::count(part.Requests, identifier) != 0 ? part.OnRequest(request) : void(); });
+        EXPECT_TRUE(canChange || before == CountThings()) << identifier;
+    }
+    // Of the server that he plays with.
+    void ForEachPart(const auto& act)
+    {
+        act(World->GetThings());
+        act(World->GetTalks());
+        act(World->GetQuests());
+        act(World->GetServices());
+        act(World->GetShop());
+        act(World->GetExchange());
+        act(World->GetStalls());
+        act(World->GetMalls());
+        act(World->GetAuction());
     }
     // That the server has, by their id; under 0, his coins.
     std::map<uint32_t, uint32_t> CountThings()
@@ -225,7 +173,8 @@ protected:
         if (!std::exchange(IsRepeating, true))
         {
             Any(3) == 0 && !IsOfBuyBack(message) ? MessageSubject::Instance().SetMessage(message) : void();
-            const bool isOfThings = message.GetIdentifier() < 23000; // quests are told only once
+            const uint16_t identifier = message.GetIdentifier();
+            const bool isOfThings = identifier < 23000 || IsDeal(identifier); // quests are told only once
             IsLying&& isOfThings&& Any(5) == 0 ? MessageSubject::Instance().SetMessage(Garble(message)) : void();
             IsRepeating = false;
         }
@@ -242,12 +191,12 @@ protected:
     {
         std::vector<std::byte> record(message.GetData().begin(), message.GetData().end());
         const auto body = uint32_t(record.size() - NetMessage::HeaderSize);
-        for (uint32_t changes = Any(4); changes > 0; --changes)
+        for (uint32_t changes = body != 0 ? Any(4) : 0; changes > 0; --changes)
         {
             const uint32_t offset = Any(AnyOf({body, std::min(body, 8u)}));
             record[NetMessage::HeaderSize + offset] = std::byte(AnyOf({0u, 1u, 2u, 6u, Any(45), Any(256)}));
         }
-        record.resize(Any(3) == 0 ? record.size() - Any(body) : record.size());
+        record.resize(record.size() - (body != 0 && Any(3) == 0 ? Any(body) : 0));
         return NetMessage(record);
     }
     void OnSlotChanged(const ThingPlace&) override { ActInside(); }
@@ -416,9 +365,9 @@ protected:
         const auto tab = uint8_t(Any(4));
         const std::span<const Goods> goods = merchants.GetGoods().GetGoods(tab);
         const Goods* wanted = goods.empty() ? nullptr : &goods[Any(uint32_t(goods.size()))];
-        if (merchants.GetNpc() == 0 && Any(2) == 0)
+        if (merchants.GetNpc() == 0 && Any(4) == 0 && !IsDealing())
         {
-            Visit("Smith", MeadowPlaces::Smith, merchants, 1);
+            Visit("Smith", merchants, 1, MeadowPlaces::Smith - glm::vec2(2, 3));
         }
         switch (Any(6))
         {
@@ -434,47 +383,6 @@ protected:
         }
     }
 
-    // His own, or that of Mei.
-    void TradeAtStalls()
-    {
-        StallManager& stalls = StallManager::Instance();
-        OwnStall& own = stalls.GetOwn();
-        const auto cell = int32_t(Any(4));
-        const StallEntry *mine = own.GetData().Get(cell), *hers = stalls.GetVisited().GetData().Get(cell);
-        const uint64_t number = mine ? mine->Number : 0;
-        switch (Any(9))
-        {
-        case 0: own.Open(u"Pots"); break;
-        case 1: own.Close(); break;
-        case 2: own.ChangeOffer(cell, number, {Any(5), Any(100)}); break;
-        case 3: own.Remove(cell, number); break;
-        case 4: Any(3) == 0 ? StallProviderUI::Instance().Toggle() : own.Rename(u"Pans"); break;
-        case 5:
-            if (const ProxyPlayer* mei = GameObjectManager::Instance().FindProxyPlayerByName(u"Mei"))
-            {
-                stalls.GetVisited().Visit(mei->GetId());
-            }
-            break;
-        case 6: hers ? stalls.GetVisited().Buy(StallEntry(*hers), Any(4)) : void(); break;
-        default: own.Put(AnyPlaceOf(AnyThing()), cell, {1 + Any(5), Any(100)}); break;
-        }
-    }
-
-    // Who keeps his storage, or takes fangs for a ring; the way there takes a moment.
-    void Visit(const char* name, const glm::vec2& place, INPCTalkInjector& service, uint32_t entry)
-    {
-        const uint32_t npc = FindVillager(name);
-        const GameObject* found = GameObjectManager::Instance().FindNPC(npc);
-        World->Show(npc);
-        if (found && GetGroundDistance(*found, GetMainPlayer()) <= NpcVisit::TalkReach)
-        {
-            service.OnTalkEntrySelected(npc, entry);
-        }
-        else
-        {
-            World->MovePlayer(1, place - glm::vec2(2, 3));
-        }
-    }
     void UseMenu(uint32_t thing)
     {
         if (!NPCFunUI::Instance().IsShown())
@@ -493,7 +401,12 @@ protected:
         ThingContainers& containers = ThingContainers::Instance();
         PracticeThings& servers = World->GetThings();
         const uint32_t thing = AnyThing();
-        switch (Any(65))
+        if (IsDealing() && Any(4) == 0)
+        {
+            Deal(); // the other one does not wait for ever
+            return;
+        }
+        switch (Any(75))
         {
         case 0: Any(5) == 0 ? void(containers.RequestTidy(AnyPlace().Container)) : UseMouse(); break;
         case 1: containers.RequestMove(AnyPlace(), AnyPlace()); break;
@@ -517,12 +430,12 @@ protected:
             BottomBarUI::Instance().SetShortcut(Any(3), Any(13),
                                                 {ShortcutKind(1 + Any(2)), AnyOf({thing, 101 + Any(9)})});
             break;
-        case 19: Visit("Keeper", MeadowPlaces::Keeper, StorageManager::Instance(), 0); break;
+        case 19: Visit("Keeper", StorageManager::Instance(), 0); break;
         case 20: StorageManager::Instance().RequestTransfer(AnyPlace(), AnyPlace()); break;
         case 21: StorageManager::Instance().RequestTransfer(AnyPlace(), {AnyPlace().Container, -1}); break;
         case 22: StorageManager::Instance().DepositMoney(Any(20'000)); break;
         case 23: StorageManager::Instance().DrawMoney(Any(20'000)); break;
-        case 24: Any(3) == 0 ? Visit("Jeweller", MeadowPlaces::Jeweller, NPCManager::Instance(), 2) : void(); break;
+        case 24: Any(3) == 0 ? Visit("Jeweller", NPCManager::Instance(), 2) : void(); break;
         case 25:
         case 26: UseMenu(AnyOf({thing, 8011u})); break;
         case 27: Any(5) == 0 ? World->Hide(FindVillager(AnyOf({"Keeper", "Jeweller"}))) : void(); break;
@@ -545,7 +458,14 @@ protected:
         case 44: WorkOnThings(); break;
         case 45:
         case 46:
-        case 47: TradeAtStalls(); break;
+        case 47:
+        case 48:
+        case 49:
+        case 50:
+        case 51:
+        case 52:
+        case 53:
+        case 54: Deal(); break;
         default: UseMouse(); break;
         }
     }
@@ -553,7 +473,6 @@ protected:
     // The right button and Escape lead out of everything.
     void PutAllDown()
     {
-        StallManager::Instance().GetOwn().Close();
         for (const uint32_t message : {WM_RBUTTONDOWN, WM_RBUTTONUP})
         {
             Machine.OnMessage(message, 0, PackWords(1, 1));
@@ -561,6 +480,7 @@ protected:
         EXPECT_FALSE(HandShow::Instance().IsHolding());
         if (GameObjectDeadHandler::Instance().HasMainPlayerFallen())
         {
+            EndDeals();
             EquipmentForgeManager::Instance().Close();
             BijouAppendManager::Instance().Close();
             EquipmentAppraisalManager::Instance().Close();
@@ -569,7 +489,7 @@ protected:
         }
         const MainOptionUI& menu = MainOptionUI::Instance();
         bool hasOpenedMenu = false; // as it does when nothing else is open
-        for (int presses = 0; presses < 20 && !hasOpenedMenu; ++presses)
+        for (int presses = 0; presses < 40 && !hasOpenedMenu; ++presses)
         {
             const bool wasShown = menu.IsShown();
             PressKey(VK_ESCAPE);
@@ -654,7 +574,7 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
             {
                 Act();
             }
-            PlayFor(AnyOf({20, 20, 20, 200}));
+            PlayFor(AnyOf({20, 20, 20, 200}) + (IsDealing() ? AnyOf({0, 0, 300}) : 0));
         }
         ThingContainers::Instance().RemoveListener(this); // they would hear of the end of the game
         QstManager::Instance().RemoveListener(this);
@@ -662,6 +582,7 @@ TEST_F(ThingsAtRandomTest, WhatThePlayerSeesIsWhatHeHas)
         IsHonest = true;
         PlayFor(15'000); // until the last answer has come, and nobody waits for others
         GetMessageBox().Close();
+        StallManager::Instance().GetOwn().Close();
         PutAllDown();
         // A change on his arrival may have crossed what the server said of the bar then.
         BottomBarUI::Instance().SetShortcut(1, 0, {ShortcutKind(1), 200 + uint32_t(round)});

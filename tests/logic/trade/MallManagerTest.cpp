@@ -239,6 +239,7 @@ TEST_F(MallManagerTest, BuyingSendsWhatWasMeantOrSaysWhyNot)
         {potion, 0, {Most, 0, 0, 0}, {}},                   //
         {potion, 65'536 + 1, {Most, 0, 0, 0}, {}},          // which the record would make 1
         {{1, 0, Potion, 20}, 1, {Most, 0, 0, 0}, {}, "20"}, // he has seen another price
+        {{1, 0, Potion, 25, Currency::Money, 10}, 1, {Most, 0, 0, 0}, {}, "20"}, // and ten for it
         {{1, 0, Fang, 25}, 1, {Most, 0, 0, 0}, {}, "20"},
         {{1, 1, Sword, 30}, 1, {Most, 0, 0, 0}, {}, "20"},
         {{1, 4, Helmet, 1}, 1, {Most, 0, 0, 0}, {}, "20"}, // nobody knows that money

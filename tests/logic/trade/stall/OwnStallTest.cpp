@@ -324,6 +324,9 @@ TEST_F(OwnStallTest, HeStaysAtAnOpenStallAndDoesNothingElse)
     TellOpened({});
     Maps.LeaveMap(2);
     EXPECT_FALSE(Own.IsOpen() || Stalls.GetName(Self));
+    TellOpened({}); // an answer that was on its way
+    static_cast<IMapEvent&>(Own).OnMapLoaded({});
+    EXPECT_FALSE(Own.IsOpen());
 
     Own.Open(u"Pots");
     TellOpened({});

@@ -1,0 +1,197 @@
+#pragma once
+
+#include "core/message/MessageBox.h"
+#include "logic/trade/AuctionManager.h"
+#include "logic/trade/CurrencyConversionMgr.h"
+#include "logic/trade/MallManager.h"
+#include "logic/trade/stall/StallManager.h"
+#include "logic/trade/TradeManager.h"
+#include "tests/logic/thing/RandomThings.h"
+#include "UILogic/trade/StallProviderUI.h"
+
+// Trades with other players, stalls, malls and the auction, in any order and at once. What the player wants is what he
+// has seen some time before.
+class RandomDeals : public RandomThings
+{
+protected:
+    void Deal()
+    {
+        const GameObject* mei = GameObjectManager::Instance().FindProxyPlayerByName(u"Mei");
+        if (mei && GetGroundDistance(*mei, GetMainPlayer()) > Near && !IsDealing())
+        {
+            World->MovePlayer(1, Amid);
+            return;
+        }
+        switch (Any(7))
+        {
+        case 0:
+        case 1: TradeWithMei(); break;
+        case 2: KeepStall(); break;
+        case 3: mei ? LookAtStall(mei->GetId()) : void(); break;
+        case 4: BuyInMall(); break;
+        default: BidAtAuction(); break;
+        }
+    }
+    // With somebody who would not follow him.
+    static bool IsDealing() { return TradeManager::Instance().IsOpen() || StallManager::Instance().GetOwn().IsOpen(); }
+    // Whoever has fallen cannot close a window.
+    static void EndDeals()
+    {
+        StallProviderUI::Instance().Hide();
+        StallManager::Instance().GetOwn().Close();
+        TradeManager::Instance().Cancel();
+        AuctionManager::Instance().Close();
+    }
+
+    // False for a request of another kind. Some are answered only by what happens.
+    bool RefuseDeal(const NetMessage& request)
+    {
+        constexpr struct
+        {
+            uint16_t Request, Answer;
+            size_t Repeated, ResultPlace;
+            uint8_t Result;
+        } refusals[] = {{21590, 21590, 0, 4, 0},   {22400, 22400, 0, 4, 0},   {22401, 22401, 0, 4, 0},
+                        {22402, 22402, 0, 4, 0},   {22403, 22403, 0, 4, 0},   {22404, 22404, 0, 4, 0},
+                        {23100, 23101, 80, 93, 5}, {23104, 23105, 0, 4, 0},   {23106, 23107, 0, 4, 0},
+                        {23108, 23109, 0, 4, 0},   {23112, 23113, 4, 8, 102}, {24100, 24100, 8, 12, 3},
+                        {24103, 24103, 3, 7, 2},   {24104, 24104, 1, 5, 2},   {24107, 24107, 4, 8, 2}};
+        for (const auto& [identifier, answer, repeated, place, result] : refusals)
+        {
+            if (request.GetIdentifier() == identifier)
+            {
+                PracticeRecord refusal(answer);
+                refusal.At(4).WriteBytes(request.GetData().subspan(NetMessage::HeaderSize, repeated));
+                refusal.At(place).Write(result);
+                refusal.At(place + 4);
+                Server.Send(refusal.Finish());
+                return true;
+            }
+        }
+        return IsDeal(request.GetIdentifier());
+    }
+    static bool IsDeal(uint16_t identifier)
+    {
+        return identifier == 21590 || (identifier >= 22400 && identifier <= 22411) ||
+               (identifier >= 23100 && identifier <= 23123) || (identifier >= 24100 && identifier <= 24116) ||
+               (identifier >= 25300 && identifier <= 25304);
+    }
+
+private:
+    static constexpr float Near = 8;
+
+    void TradeWithMei()
+    {
+        TradeManager& trade = TradeManager::Instance();
+        if (!trade.IsOpen())
+        {
+            Any(4) == 0 ? trade.Accept() : trade.RequestTrade(u"Mei");
+            return;
+        }
+        switch (Any(20))
+        {
+        case 0: Any(5) == 0 ? trade.Cancel() : trade.Refuse(); break;
+        case 1:
+        case 2: trade.Remove(int32_t(Any(6))); break;
+        case 3: trade.Put(AnyPlace(), int32_t(Any(6))); break;
+        case 4:
+        case 5:
+        case 6:
+        case 7: trade.Put(AnyPlaceOf(AnyMaterial()), trade.FindFreeSlot()); break;
+        case 8:
+        case 9: trade.Lock(Any(AnyOf({1u, 2000u, 2'000'000u}))); break;
+        default: trade.Confirm(); break;
+        }
+    }
+
+    void KeepStall()
+    {
+        OwnStall& stall = StallManager::Instance().GetOwn();
+        const auto cell = int32_t(Any(AnyOf({3u, 21u})));
+        const StallEntry* entry = stall.GetData().Get(cell);
+        const OwnStall::Offer offer = {Any(5), Any(300)};
+        switch (Any(12))
+        {
+        case 0: entry ? stall.ChangeOffer(cell, entry->Number, offer) : void(); break;
+        case 1: entry ? stall.Remove(cell, entry->Number) : void(); break;
+        case 2: stall.Rename(AnyOf<std::u16string>({u"", u"{gems|1}", u"Cheap", std::u16string(60, u'w')})); break;
+        case 3: Any(4) == 0 ? stall.Close() : void(); break;
+        case 4: StallProviderUI::Instance().Toggle(); break;
+        case 5:
+        case 6: stall.Open(stall.GetName()); break;
+        default: stall.Put(AnyPlaceOf(AnyMaterial()), cell, offer); break;
+        }
+    }
+
+    void LookAtStall(uint32_t owner)
+    {
+        VisitedStall& stall = StallManager::Instance().GetVisited();
+        if (stall.GetOwner() == 0)
+        {
+            stall.Visit(owner);
+            return;
+        }
+        const StallEntry* entry = stall.GetData().Get(int32_t(Any(6)));
+        SeenInStall = entry && Any(2) == 0 ? *entry : SeenInStall;
+        SeenInStall.Sample ? stall.Buy(SeenInStall, Any(4)) : void();
+    }
+
+    void BuyInMall()
+    {
+        MallManager& malls = MallManager::Instance();
+        const auto mall = AnyOf({MallType::Common, MallType::Welfare});
+        const auto tab = uint8_t(1 + Any(3));
+        const std::span<const Goods> goods = malls.GetGoods(mall).GetGoods(tab);
+        if (goods.empty() || Any(10) == 0)
+        {
+            malls.Open(mall);
+            return;
+        }
+        const Goods& wanted = goods[Any(uint32_t(goods.size()))];
+        Any(6) == 0 ? CurrencyConversionMgr::Instance().Convert(Any(20))
+                    : malls.Buy(mall, {tab, wanted.Index, wanted.Sample->GetId(), wanted.Price, wanted.PaidWith},
+                                Any(AnyOf({3u, 70'000u})));
+    }
+
+    void BidAtAuction()
+    {
+        AuctionManager& auction = AuctionManager::Instance();
+        if (auction.GetWindow() == WorkService::NoWindow)
+        {
+            Visit("Keeper", auction, AuctionManager::House);
+            return;
+        }
+        const std::span<const AuctionLot> found = auction.GetStore().GetResults();
+        SeenLot = found.empty() || Any(2) == 0 ? SeenLot : found[Any(uint32_t(found.size()))];
+        const Thing* thing = auction.GetThing(AuctionManager::SaleSlot);
+        switch (Any(10))
+        {
+        case 0: auction.Search({.Name = {}, .Kind = uint8_t(Any(3)), .HighestLevel = 99}); break;
+        case 1: auction.RequestPage(Any(4)); break;
+        case 2:
+        case 3: auction.Buy(SeenLot); break;
+        case 4:
+        case 5:
+        case 6: LookAfterLot(); break;
+        default:
+            thing ? auction.Sell({thing->GetNumber(), Any(5), uint8_t(1 + Any(2)), Any(2000)})
+                  : void(auction.Put(AnyPlaceOf(AnyMaterial()), AuctionManager::SaleSlot));
+            break;
+        }
+    }
+    void LookAfterLot()
+    {
+        AuctionManager& auction = AuctionManager::Instance();
+        const std::vector<AuctionLot> own = auction.GetStore().GetOwnLots();
+        const AuctionLot lot = own.empty() ? SeenLot : own[Any(uint32_t(own.size()))];
+        switch (Any(3))
+        {
+        case 0: auction.StopSale(lot.Key); break;
+        case 1: auction.Retrieve(lot.Key); break;
+        default: auction.CollectMoney(lot.Key); break;
+        }
+    }
+
+    StallEntry SeenInStall;
+    AuctionLot SeenLot;
+};
