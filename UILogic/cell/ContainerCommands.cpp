@@ -75,6 +75,26 @@ void AddContainerCommands(HandKind container)
     HandShow::Instance().AddCommand(container, HandKind::Ground, ThrowAway);
 }
 
+void AddSlotCommands(HandKind window, std::function<void(const ThingPlace& place, int32_t slot)> put,
+                     std::function<void(int32_t slot)> remove)
+{
+    const auto drop = [put = std::move(put)](const HandSource& source, const HandTarget& target)
+    {
+        if (FindSameThing(source))
+        {
+            put(source.GetPlace(), target.Index);
+        }
+    };
+    const auto take = [remove = std::move(remove)](const HandSource& source, const HandTarget&)
+    { remove(source.Index); };
+    for (HandKind bag : {HandKind::NormalBag, HandKind::QuestBag})
+    {
+        HandShow::Instance().AddCommand(bag, window, drop);
+        HandShow::Instance().AddCommand(window, bag, take);
+    }
+    HandShow::Instance().AddCommand(window, HandKind::Ground, take);
+}
+
 void AddEquipCommands()
 {
     HandShow::Instance().AddCommand(HandKind::NormalBag, HandKind::EquipmentShow, PutOn);

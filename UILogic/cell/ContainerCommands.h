@@ -4,5 +4,8 @@
 
 // What the player does with the things of a container by hand: he moves and splits them in it, and throws them away.
 void AddContainerCommands(HandKind container);
+// Between his bags and the slots of another window. What he drops on the ground leaves its slot, too.
+void AddSlotCommands(HandKind window, std::function<void(const ThingPlace& place, int32_t slot)> put,
+                     std::function<void(int32_t slot)> remove);
 // Between his bag and what he wears.
 void AddEquipCommands();

@@ -2,31 +2,10 @@
 
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
+#include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/cell/ThingCell.h"
 
 #include <algorithm>
-
-namespace
-{
-// What the player takes from his bag and drops on a cell, and out of it again.
-void AddWorkCommands(WorkService& service, HandKind hand)
-{
-    const auto put = [&service](const HandSource& source, const HandTarget& target)
-    {
-        if (FindSameThing(source))
-        {
-            service.Put(source.GetPlace(), target.Index);
-        }
-    };
-    const auto remove = [&service](const HandSource& source, const HandTarget&) { service.Remove(source.Index); };
-    for (HandKind bag : {HandKind::NormalBag, HandKind::QuestBag})
-    {
-        HandShow::Instance().AddCommand(bag, hand, put);
-        HandShow::Instance().AddCommand(hand, bag, remove);
-    }
-    HandShow::Instance().AddCommand(hand, HandKind::Ground, remove);
-}
-}
 
 void WorkWindow::Open(std::string_view layout, WidgetKey window, WorkService& service, int32_t number, HandKind hand)
 {
@@ -34,7 +13,9 @@ void WorkWindow::Open(std::string_view layout, WidgetKey window, WorkService& se
     Service = &service;
     Number = number;
     Hand = hand;
-    AddWorkCommands(service, hand);
+    AddSlotCommands(
+        hand, [&service](const ThingPlace& place, int32_t slot) { service.Put(place, slot); },
+        [&service](int32_t slot) { service.Remove(slot); });
     service.AddListener(this);
 }
 
@@ -69,11 +50,8 @@ void WorkWindow::AddRequest(int32_t button, std::function<void()> request)
 
 void WorkWindow::ShowPrice(uint64_t price)
 {
-    MoneyTexts{Price}.Show(price);
-    if (price == 0)
-    {
-        std::ranges::for_each(Price, [](const UI::ElementRef<>& text) { text->SetText(u""); });
-    }
+    const MoneyTexts texts{Price};
+    price == 0 ? texts.Clear() : texts.Show(price);
 }
 
 void WorkWindow::OnWorkOpened()

@@ -231,7 +231,10 @@ void AuctionMainUI::ShowSale()
         Sale.Count = most;
         Unit.Clear();
         Total.Clear();
-        Tabs->SelectTab(thing ? SaleTab : Tabs->GetCurrentTab());
+        if (thing)
+        {
+            Tabs->SelectTab(SaleTab);
+        }
     }
     Find(SaleName)->SetText(thing ? thing->GetName() : u"");
     Find(SaleCount)->SetText(thing ? Format(u"%u", Sale.Count) : u"");

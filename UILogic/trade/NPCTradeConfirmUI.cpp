@@ -148,15 +148,6 @@ void NPCTradeConfirmUI::SetUp()
     ForCrystals.SetUp();
 }
 
-void NPCTradeConfirmUI::Release()
-{
-    for (TradeQuestion* question : {&ForMoney, &ForCrystals})
-    {
-        question->StopListening();
-        question->Leave();
-    }
-}
-
 void NPCTradeConfirmUI::Open(const Goods& goods, TradeQuestion::OnCount onCount)
 {
     const bool isForCrystals = goods.PaidWith == Currency::Crystal || goods.PaidWith == Currency::BindCrystal;

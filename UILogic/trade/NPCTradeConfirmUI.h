@@ -58,7 +58,6 @@ class NPCTradeConfirmUI final : public GameManager, public Singleton<NPCTradeCon
 public:
     NPCTradeConfirmUI();
     void SetUp() override;
-    void Release() override;
 
     // In place of a question before. The function hears of it when the player agrees to one at least.
     void Open(const Goods& goods, TradeQuestion::OnCount onCount);

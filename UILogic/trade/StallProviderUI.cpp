@@ -7,6 +7,7 @@
 #include "logic/world/MapManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
+#include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/cell/ThingCell.h"
 
 namespace
@@ -24,20 +25,9 @@ void StallProviderUI::SetUp()
 {
     Open("StallProviderUI.xml");
     Question.Open("StallProviderUI.xml", PriceWindow, true);
-    HandShow::Instance().AddCommand(HandKind::NormalBag, HandKind::Stall,
-                                    [this](const HandSource& source, const HandTarget& target)
-                                    {
-                                        if (FindSameThing(source))
-                                        {
-                                            AskPrice(source.GetPlace(), target.Index);
-                                        }
-                                    });
-    for (HandKind outside : {HandKind::NormalBag, HandKind::Ground})
-    {
-        HandShow::Instance().AddCommand(HandKind::Stall, outside,
-                                        [this](const HandSource& source, const HandTarget&)
-                                        { AskToRemove(source.Index); });
-    }
+    AddSlotCommands(
+        HandKind::Stall, [this](const ThingPlace& place, int32_t slot) { AskPrice(place, slot); },
+        [this](int32_t slot) { AskToRemove(slot); });
 }
 
 const StallData& StallProviderUI::GetData() const
@@ -50,8 +40,6 @@ void StallProviderUI::OnShown()
     ItemBagsUI::Instance().AddListener(this);
     GetStall().Hold(true);
     Find(OwnerText)->SetText(GetMainPlayer().GetName());
-    const StallArea* area = StallConfig::Instance().GetStallArea(uint16_t(MapManager::Instance().GetCurMapID()));
-    Find(TaxText)->SetText(area ? Format(u"%g%%", double(area->Tax) * 100) : u"");
     ShowName();
     Refresh();
 }
@@ -89,11 +77,14 @@ void StallProviderUI::Refresh()
     Find(RenameButton)->SetEnable(isReady);
     Find(PriceButton)->SetEnable(isReady && isChosen);
     Find(RemoveButton)->SetEnable(isReady && isChosen);
+    const StallArea* area = StallConfig::Instance().GetStallArea(uint16_t(MapManager::Instance().GetCurMapID()));
+    Find(TaxText)->SetText(area ? Format(u"%g%%", double(area->Tax) * 100) : u"");
 }
 
 // Until he has answered, the question holds the thing.
 void StallProviderUI::AskPrice(const ThingPlace& place, int32_t slot)
 {
+    Question.Hide(); // it may hold this thing
     if (!GetStall().CanPut(place, slot))
     {
         return;

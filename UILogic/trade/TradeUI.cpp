@@ -4,6 +4,7 @@
 #include "logic/object/GameObjectManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
+#include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/cell/ThingCell.h"
 
 using enum TradeSide;
@@ -19,22 +20,6 @@ bool IsOwnCell(int32_t id)
 {
     return id >= FirstOwnCell && id < FirstOwnCell + TradeManager::SlotCount;
 }
-
-void AddTradeCommands()
-{
-    const auto remove = [](const HandSource& source, const HandTarget&)
-    { TradeManager::Instance().Remove(source.Index); };
-    HandShow::Instance().AddCommand(HandKind::NormalBag, HandKind::TradePanel,
-                                    [](const HandSource& source, const HandTarget& target)
-                                    {
-                                        if (FindSameThing(source))
-                                        {
-                                            TradeManager::Instance().Put(source.GetPlace(), target.Index);
-                                        }
-                                    });
-    HandShow::Instance().AddCommand(HandKind::TradePanel, HandKind::NormalBag, remove);
-    HandShow::Instance().AddCommand(HandKind::TradePanel, HandKind::Ground, remove);
-}
 }
 
 void TradeUI::SetUp()
@@ -44,7 +29,9 @@ void TradeUI::SetUp()
     OtherMoney.Widgets = FindAll(OtherGold, 3);
     Cells.Add(FindAll(FirstOwnCell, TradeManager::SlotCount));
     Cells.Add(FindAll(FirstOtherCell, TradeManager::SlotCount));
-    AddTradeCommands();
+    AddSlotCommands(
+        HandKind::TradePanel, [](const ThingPlace& place, int32_t slot) { TradeManager::Instance().Put(place, slot); },
+        [](int32_t slot) { TradeManager::Instance().Remove(slot); });
     TradeManager::Instance().AddListener(this);
 }
 
@@ -172,12 +159,13 @@ bool TradeUI::OnClick(int32_t id)
     }
 }
 
+// Also when his offer is locked: he does not mean to use the thing, or to sell it to somebody else.
 bool TradeUI::OnBagSlotAction(const ThingPlace& place, Action action)
 {
-    TradeManager& trade = TradeManager::Instance();
-    const bool isOffered = action == Action::RightClick && trade.CanChange();
+    const bool isOffered = action == Action::RightClick;
     if (isOffered)
     {
+        TradeManager& trade = TradeManager::Instance();
         trade.Put(place, trade.FindFreeSlot());
     }
     return isOffered;
