@@ -22,3 +22,11 @@ void GameWindow::Set(Window* window)
 {
     Current = window;
 }
+
+void GameWindow::OpenAddress(const std::string& address)
+{
+    if (Window* window = Get())
+    {
+        window->OpenAddress(address);
+    }
+}

@@ -81,6 +81,8 @@ namespace GameWindow
 {
 Window* Get();
 void Set(Window* window);
+// Without a window nothing happens.
+void OpenAddress(const std::string& address);
 
 // Whether each run of the game has to be the same, as its clock moves with its frames.
 bool IsRepeatable();

@@ -37,14 +37,6 @@ std::string GetSiteAddress()
 {
     return WideToUtf8(GetMessageText("Charge_OfficialSite"));
 }
-
-void OpenAddress(const std::string& address)
-{
-    if (Window* window = GameWindow::Get())
-    {
-        window->OpenAddress(address);
-    }
-}
 }
 
 void ChargeUI::SetUp()
@@ -59,8 +51,8 @@ bool ChargeUI::OnClick(int32_t id)
 {
     switch (id)
     {
-    case RechargeButton: OpenAddress(GetRechargeAddress()); return true;
-    case SiteButton: OpenAddress(GetSiteAddress()); return true;
+    case RechargeButton: GameWindow::OpenAddress(GetRechargeAddress()); return true;
+    case SiteButton: GameWindow::OpenAddress(GetSiteAddress()); return true;
     case ConvertButton: CurrencyConversionUI::Instance().Toggle(); return true;
     default: return false;
     }

@@ -186,7 +186,6 @@ constexpr OrderEntry WindowsToSetUp[] = {
     "StallProviderUI",
     "StallConsumerUI",
     "StallTopOverlayShow",
-    "StallCommonTips",
     "RelationMainUI",
     "AnnouncementUI",
     "RookieGiftUI",

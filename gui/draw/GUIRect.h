@@ -61,6 +61,11 @@ struct GUIRect
     {
         return FromEdges(Left + width, Top + width, Right - width, Bottom - width);
     }
+    // Each edge moves by that of the other one.
+    GUIRect WithOffset(const GUIRect& offset) const
+    {
+        return FromEdges(Left + offset.Left, Top + offset.Top, Right + offset.Right, Bottom + offset.Bottom);
+    }
     // Empty (no width or no height) when they do not overlap.
     GUIRect CutTo(const GUIRect& other) const
     {

@@ -256,14 +256,7 @@ void BindCommonApi()
     BindApi("GetEvent", [] { return ScriptInput(); });
     BindApi("GetWindowWidth", [] { return ClientConfig::Instance().GetScreenWidth(); });
     BindApi("GetWindowHeight", [] { return ClientConfig::Instance().GetScreenHeight(); });
-    BindApi("HyperLink",
-            [](const std::string& address)
-            {
-                if (Window* window = GameWindow::Get())
-                {
-                    window->OpenAddress(address);
-                }
-            });
+    BindApi("HyperLink", [](const std::string& address) { GameWindow::OpenAddress(address); });
     BindApi("Message", [](const std::string&) {}); // these two are called, but have no effect
     BindApi("RunScript", [](const std::string&) {});
 }

@@ -424,8 +424,7 @@ void IGUIElement::DrawWords(const View& view, const TextLook& look) const
 
 GUIRect IGUIElement::GetTextPlace(const GUIRect& place) const
 {
-    return GUIRect::FromEdges(place.Left + TextOffset.Left, place.Top + TextOffset.Top, place.Right + TextOffset.Right,
-                              place.Bottom + TextOffset.Bottom);
+    return place.WithOffset(TextOffset);
 }
 
 void IGUIElement::RenderTree(GUICanvas& canvas, GUIPoint corner, const GUIRect& clip) const

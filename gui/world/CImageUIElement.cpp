@@ -29,10 +29,8 @@ void CImageUIElement::Show(QZ3D::qzOverlayFlushQueue& queue)
     Canvas.AddQuad(Texture, place, Source, Color, GUIRect::Everywhere());
     if (Font)
     {
-        const GUIRect textPlace = GUIRect::FromEdges(place.Left + TextOffset.Left, place.Top + TextOffset.Top,
-                                                     place.Right + TextOffset.Right, place.Bottom + TextOffset.Bottom);
-        UI::DrawText(Canvas, Text, *Font, textPlace, UI::TextCentre | UI::TextMiddle | UI::TextCutAtEdge, {TextColor},
-                     GUIRect::Everywhere());
+        UI::DrawText(Canvas, Text, *Font, place.WithOffset(TextOffset),
+                     UI::TextCentre | UI::TextMiddle | UI::TextCutAtEdge, {TextColor}, GUIRect::Everywhere());
     }
     Canvas.Show(Position, queue);
 }

@@ -41,7 +41,7 @@ void ApproachNpc(const GameObject& npc, float reach, std::function<void()> act)
 
 bool NpcVisit::CanStayWith(const GameObject* npc) const
 {
-    return npc && IsNear(*npc, Reach) && GetMainPlayer().CanAct();
+    return npc && npc->CanAct() && IsNear(*npc, Reach) && GetMainPlayer().CanAct();
 }
 
 bool NpcVisit::Begin(uint32_t npc)

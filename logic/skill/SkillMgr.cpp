@@ -349,8 +349,8 @@ void SkillMgr::OnTargetClickedAgain()
 {
     using enum GameObjectType;
     const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
-    const bool isBuyer = target && IsAtStall(*target) && !PKSysLogic::Instance().CanAttack(*target);
-    if (target && !isBuyer && target->GetType() != Player && target->GetType() != NPC && target->GetType() != Pet)
+    const bool isKeeper = target && IsAtStall(*target) && !PKSysLogic::Instance().CanAttack(*target);
+    if (target && !isKeeper && target->GetType() != Player && target->GetType() != NPC && target->GetType() != Pet)
     {
         UseSkill(GetAttackSkillId(), {.WalksCloser = true, .IsTold = true});
     }

@@ -111,9 +111,6 @@ void AuctionManager::SetUp()
                                    const std::vector<std::string>& oddities = Instance().Oddities;
                                    return index < oddities.size() ? oddities[index] : std::string();
                                });
-    Store = {}; // another role has other lots
-    Sold = SearchTime = 0;
-    IsSearching = false;
 }
 
 void AuctionManager::Begin(int32_t entry, uint32_t npc)

@@ -102,13 +102,6 @@ void MallManager::SetUp()
     Receive(&MallManager::OnBought);
 }
 
-void MallManager::Release()
-{
-    Lists = {};
-    Wanted = MallType::None;
-    IsOpen = false;
-}
-
 GoodsList* MallManager::FindList(MallType mall)
 {
     const size_t index = size_t(mall) - 1;

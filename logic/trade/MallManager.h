@@ -54,7 +54,6 @@ class MallManager final : public GameManager, public RecordReceiver, public Sing
 {
 public:
     void SetUp() override;
-    void Release() override;
 
     void AddListener(IMallEvent* listener) { Listeners.Add(listener); }
 

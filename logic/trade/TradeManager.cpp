@@ -136,7 +136,6 @@ void TradeManager::SetUp()
     Receive(&TradeManager::OnCompleted);
     Receive(&TradeManager::OnFailed);
     ThingContainers::Instance().AddListener(this);
-    GameObjectPropertyManager::Instance().AddListener(this);
     ReadUserFlags(OptionsFile, {&RefusesAll, 1});
 }
 
@@ -284,21 +283,6 @@ void TradeManager::OnVisitEnded()
     Asker != 0 ? Refuse() : Cancel();
 }
 
-// Nobody trades with the dead.
-void TradeManager::OnPropertyChanged(uint32_t object, ObjectProperty property)
-{
-    if (property != ObjectProperty::HP || object != Visit.GetNpc())
-    {
-        return;
-    }
-    const GameObject* partner = GameObjectManager::Instance().FindObject(object);
-    if (partner && !partner->CanAct())
-    {
-        Visit.Finish();
-        OnVisitEnded();
-    }
-}
-
 // The things stay held until the server has answered: the trade may have been carried out just before.
 void TradeManager::Cancel()
 {
@@ -328,7 +312,6 @@ void TradeManager::Reset()
     AskedMoney.reset();
     IsLocking = IsConfirming = IsToldWhy = false;
     Log.clear();
-    LogCount = 0;
     TimerManager::Instance().RemoveTimers(this);
     if (wasOpen)
     {
@@ -405,7 +388,7 @@ void TradeManager::TellChanged()
 
 void TradeManager::Note(TradeLogRecord record)
 {
-    record.Number = LogCount++;
+    record.Number = Log.empty() ? 0 : Log.back().Number + 1;
     record.Time = TimeTools::GetServerTime();
     Log.push_back(std::move(record));
     if (Log.size() > MostLogRecords)

@@ -139,11 +139,11 @@ struct TradeLogRecord
 };
 
 // A trade with another player who stands near. Each of them offers things and money, locks his offer, and confirms both
-// when both are locked. What the player has confirmed is what he gets: whatever changes after a lock ends the trade.
+// when both are locked. What the player has confirmed is what he gets: an offer that changes after its own lock ends
+// the trade.
 class TradeManager final : public GameManager,
                            public RecordReceiver,
                            public IContainerEvent,
-                           public IGameObjectPropertyEvent,
                            public ITimer,
                            public Singleton<TradeManager>
 {
@@ -230,7 +230,6 @@ private:
     void OnFailed(const TradeNotice<24116>& notice);
 
     void OnThingsChanged() override;
-    void OnPropertyChanged(uint32_t object, ObjectProperty property) override;
     void OnTimer(int32_t, uintptr_t) override;
 
     void Answer(TradeReply::Answer answer);
@@ -265,6 +264,5 @@ private:
     bool IsToldWhy = false;  // it ends
     uint64_t LastChange = 0; // of the other one's offer
     std::deque<TradeLogRecord> Log;
-    uint32_t LogCount = 0;
     Register<ITradeEvent> Listeners;
 };

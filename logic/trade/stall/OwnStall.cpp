@@ -362,7 +362,8 @@ void OwnStall::OnOpened(const StallOpened& opened)
         TellChanged();
         return;
     }
-    const StallData typed = std::exchange(Data, {});
+    const StallData typed = Data;
+    Data.Clear();
     bool isAsTyped = true;
     for (const OwnStallEntry& entry : opened.Entries)
     {
@@ -396,6 +397,8 @@ void OwnStall::End()
     StopWaiting();
     if (!std::exchange(IsOn, false))
     {
+        LockThings();
+        TellChanged();
         return;
     }
     for (int32_t cell = 0; cell < StallData::CellCount; ++cell)

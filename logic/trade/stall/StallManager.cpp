@@ -21,8 +21,6 @@ void StallManager::SetUp()
 void StallManager::Release()
 {
     Own.Release();
-    Visited.Release();
-    Names.clear();
 }
 
 std::optional<std::u16string> StallManager::GetName(uint32_t owner) const
@@ -74,7 +72,7 @@ void StallManager::OnClosed(const StallClosed& closed)
 void StallManager::OnTargetClickedAgain()
 {
     const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
-    if (target && Names.contains(target->GetId()) && !PKSysLogic::Instance().CanAttack(*target))
+    if (target && IsAtStall(*target) && !PKSysLogic::Instance().CanAttack(*target))
     {
         Visited.Visit(target->GetId());
     }

@@ -24,13 +24,6 @@ void VisitedStall::SetUp()
     Receive(&VisitedStall::OnClosed);
 }
 
-void VisitedStall::Release()
-{
-    StopListening();
-    Leave();
-    Data = {};
-}
-
 void VisitedStall::TellChanged()
 {
     Listeners.Notify([](IStallEvent& listener) { listener.OnVisitedStallChanged(); });

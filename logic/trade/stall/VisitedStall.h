@@ -18,7 +18,6 @@ class VisitedStall final : public RecordReceiver, public ITimer
 public:
     explicit VisitedStall(Register<IStallEvent>& listeners) : Listeners(listeners) {}
     void SetUp();
-    void Release();
 
     // He walks up to it first.
     void Visit(uint32_t owner);

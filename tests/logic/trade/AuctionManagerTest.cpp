@@ -339,9 +339,6 @@ TEST_F(AuctionManagerTest, OwnLotsAreThereOnce)
     EXPECT_EQ(House.GetStore().GetOwnLotCount(), AuctionStore::MostOwnLots);
     static_cast<IMapEvent&>(House).OnLineChanged(2); // which tells them anew
     EXPECT_EQ(ShowOwn(), "");
-    tell(22405, 1, Sword);
-    House.SetUp(); // with another role
-    EXPECT_EQ(ShowOwn(), "");
 }
 
 TEST_F(AuctionManagerTest, NoRecordThatIsCutDoesHarm)
