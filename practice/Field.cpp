@@ -331,21 +331,13 @@ std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
     server.On(21015, [field](const NetMessage&) { field->MovePlayer(1, MeadowPlaces::Arrival); }); // the way home
     server.On(25002, [field](const NetMessage& request) { field->GetFighters().OnStatusCancelled(request); });
     server.On(27200, [field](const NetMessage& request) { field->OnModeWanted(request); });
-    const auto serve = [&]<typename Area>(Area& (PracticeField::*get)())
-    {
-        for (const uint16_t identifier : Area::Requests)
+    field->ForEachArea(
+        [&](auto& area)
         {
-            server.On(identifier, [=](const NetMessage& request) { ((*field).*get)().OnRequest(request); });
-        }
-    };
-    serve(&PracticeField::GetQuests);
-    serve(&PracticeField::GetTalks);
-    serve(&PracticeField::GetThings);
-    serve(&PracticeField::GetServices);
-    serve(&PracticeField::GetShop);
-    serve(&PracticeField::GetExchange);
-    serve(&PracticeField::GetStalls);
-    serve(&PracticeField::GetMalls);
-    serve(&PracticeField::GetAuction);
+            for (const uint16_t identifier : area.Requests)
+            {
+                server.On(identifier, [field, &area](const NetMessage& request) { area.OnRequest(request); });
+            }
+        });
     return field;
 }

@@ -65,6 +65,19 @@ public:
     PracticeStalls& GetStalls() { return Stalls; }
     PracticeMalls& GetMalls() { return Malls; }
     PracticeAuction& GetAuction() { return Auction; }
+    // Those that answer requests of their own.
+    void ForEachArea(const auto& act)
+    {
+        act(Quests);
+        act(Talks);
+        act(Things);
+        act(Services);
+        act(Shop);
+        act(Exchange);
+        act(Stalls);
+        act(Malls);
+        act(Auction);
+    }
 
 private:
     friend PracticeFighters;

@@ -35,8 +35,8 @@ float PracticeFigure::GetDirection() const
 
 void PracticeFigure::WalkOn(uint64_t time)
 {
+    Next = Goal == Way[Next] ? (Next + 1) % Way.size() : Next; // who was stopped goes on to where he was going
     WalkTo(Way[Next], time);
-    Next = (Next + 1) % Way.size();
 }
 
 void PracticeFigure::WalkTo(const glm::vec2& place, uint64_t time)

@@ -79,7 +79,7 @@ public:
 private:
     glm::vec2 Start, Goal;
     uint64_t Begin = 0, End = 0;
-    size_t Next = 0; // of its way
+    size_t Next = 0; // of its way: where it goes, or stands
 };
 
 // What types are like stands in the tables of the map.

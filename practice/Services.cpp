@@ -189,13 +189,11 @@ bool PracticeServices::TakeFrom(std::span<const ThingPlace> stacks, uint32_t thi
     for (const ThingPlace& stack : stacks)
     {
         const ItemRecord* item = FindItem(stack);
-        const auto taken = uint16_t(item && item->Id == thing ? std::min<uint32_t>(item->Count, count) : 0);
+        const uint32_t taken = item && item->Id == thing ? std::min<uint32_t>(item->Count, count) : 0;
         if (taken != 0)
         {
-            ItemRecord left = *item;
-            left.Count -= taken;
+            Field.Things.TakeOut(stack, taken);
             count -= taken;
-            Field.Things.Change(stack, left.Count ? ThingRecord(left) : ThingRecord());
         }
     }
     return true;

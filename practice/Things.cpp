@@ -376,6 +376,36 @@ bool PracticeThings::PayWithBound(uint32_t amount)
     return Pay(Currency::Money, amount - bound) && Pay(Currency::BindMoney, bound);
 }
 
+bool PracticeThings::Buy(uint32_t thing, uint16_t count, uint32_t price, Currency currency)
+{
+    const auto pause = Field.Server.Pause();
+    const bool isForBound = currency == Currency::BindMoney;
+    const auto& money = Field.GetPlayer().Belongings.Money;
+    const uint64_t funds = money.at(currency) + (isForBound ? uint64_t(money.at(Currency::Money)) : 0);
+    const uint64_t total = uint64_t(price) * count;
+    if (total > funds || !Give(Table.MakeStacks(thing, count)))
+    {
+        return false;
+    }
+    return isForBound ? PayWithBound(uint32_t(total)) : Pay(currency, uint32_t(total));
+}
+
+void PracticeThings::TakeOut(const ThingPlace& place, uint32_t count)
+{
+    const auto pause = Field.Server.Pause();
+    ThingRecord left = *Field.GetPlayer().Belongings.Find(place);
+    auto* stack = std::get_if<ItemRecord>(&left);
+    if (stack && stack->Count > count)
+    {
+        stack->Count -= uint16_t(count);
+    }
+    else
+    {
+        left = {};
+    }
+    Change(place, left);
+}
+
 void PracticeThings::Earn(Currency currency, uint32_t amount)
 {
     const auto pause = Field.Server.Pause();

@@ -58,9 +58,12 @@ public:
     bool Give(const std::vector<ThingRecord>& things);
     uint32_t Count(uint32_t thing); // in its bag
     bool Take(uint32_t thing, uint32_t count = 1);
+    void TakeOut(const ThingPlace& place, uint32_t count); // of what lies there
     bool Pay(Currency currency, uint32_t amount);
     bool PayWithBound(uint32_t amount); // with bound money as far as it goes, and other money
     void Earn(Currency currency, uint32_t amount);
+    // So many of that thing, for the price of each.
+    bool Buy(uint32_t thing, uint16_t count, uint32_t price, Currency currency);
     // From now on that lies there, or nothing. The slot must be open.
     void Change(const ThingPlace& place, const ThingRecord& thing);
     bool HasClosedSlots(ContainerType type, uint32_t count);

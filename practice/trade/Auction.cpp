@@ -135,19 +135,13 @@ bool PracticeAuction::Sell(ByteReader& request)
     {
         return false;
     }
-    ThingRecord sold = *slot, rest = *slot;
-    auto* stack = std::get_if<ItemRecord>(&rest);
-    if (stack && stack->Count > count)
+    ThingRecord sold = *slot;
+    if (count < GetCount(sold))
     {
         std::get<ItemRecord>(sold).Count = count;
         GetHead(sold)->Guid = PracticeThingTable::MakeGuid();
-        stack->Count -= count;
-        Field.Things.Change(place, rest);
     }
-    else
-    {
-        Field.Things.Change(place, {});
-    }
+    Field.Things.TakeOut(place, count);
     const Lot& lot = Add(sold, price, duration * HalfDay, Field.Name, Field.Role);
     TellOwn(22405, lot);
     Field.Later(TimeToSell, [this, key = lot.Key] { BuyFromPlayer(key); });
@@ -156,6 +150,7 @@ bool PracticeAuction::Sell(ByteReader& request)
 
 void PracticeAuction::BuyFromPlayer(const AuctionLotKey& key)
 {
+    const auto pause = Field.Server.Pause();
     const auto lot = std::ranges::find(Lots, key, &Lot::Key);
     if (lot == Lots.end() || lot->Status != AuctionLotStatus::OnSale)
     {

@@ -131,15 +131,10 @@ void PracticeMalls::Buy(ByteReader& request)
         return;
     }
     const MallGoods& goods = tab->Goods[index];
-    const uint64_t price = uint64_t(goods.Price) * count;
-    const auto& money = Field.Things.GetBelongings().Money;
-    const bool alsoBound = goods.PaidWith == Currency::BindMoney;
-    const uint64_t funds = money.at(goods.PaidWith) + (alsoBound ? uint64_t(money.at(Currency::Money)) : 0);
-    if (price > funds || !Field.Things.Give(Field.Things.GetTable().MakeStacks(goods.Thing, count)))
+    if (!Field.Things.Buy(goods.Thing, count, goods.Price, goods.PaidWith))
     {
         return;
     }
-    alsoBound ? Field.Things.PayWithBound(uint32_t(price)) : Field.Things.Pay(goods.PaidWith, uint32_t(price));
     PracticeRecord record(25304);
     record.At(4).Write(goods.Thing);
     record.At(8).Write(count);

@@ -102,17 +102,11 @@ void PracticeShop::Buy(ByteReader& request)
         return;
     }
     const PracticeGoods& goods = Tabs[tab][index];
-    const uint64_t price = uint64_t(goods.Price) * count;
-    const std::vector<ThingRecord> things = Field.Things.GetTable().MakeStacks(goods.Thing, count);
-    const auto& money = Field.Things.GetBelongings().Money;
-    const uint64_t funds =
-        money.at(Currency::Money) + (goods.IsForBoundMoney ? uint64_t(money.at(Currency::BindMoney)) : 0);
-    if (price > funds || !Field.Things.Give(things))
+    const Currency currency = goods.IsForBoundMoney ? Currency::BindMoney : Currency::Money;
+    if (!Field.Things.Buy(goods.Thing, count, goods.Price, currency))
     {
         return;
     }
-    goods.IsForBoundMoney ? Field.Things.PayWithBound(uint32_t(price))
-                          : Field.Things.Pay(Currency::Money, uint32_t(price));
     PracticeRecord record(28505);
     record.At(4).Write(goods.Thing);
     record.At(8).Write(count);

@@ -1,17 +1,16 @@
 #include "practice/trade/Stalls.h"
 
 #include "practice/Field.h"
+#include "practice/Tables.h"
 
 #include <algorithm>
+#include <cmath>
+#include <glm/common.hpp>
 
 namespace
 {
 constexpr uint8_t ThingKind = 0, ForSale = 20;
 constexpr size_t NameField = 40;
-constexpr uint32_t TaxPercent = 2; // as Stall.xml tells the player
-
-// On the square; whoever stands further away is in somebody's way.
-constexpr glm::vec2 Reach(16, 12);
 
 void WriteEntry(ByteWriter& fields, uint8_t cell, uint16_t count, uint32_t slot, uint32_t price, uint64_t id)
 {
@@ -28,6 +27,7 @@ void WriteEntry(ByteWriter& fields, uint8_t cell, uint16_t count, uint32_t slot,
 
 PracticeStalls::PracticeStalls(PracticeField& field) : Field(field)
 {
+    Config.Read(ReadPracticeTable("Stall/Stall.xml"));
     constexpr struct
     {
         uint32_t Thing;
@@ -118,7 +118,8 @@ void PracticeStalls::Open(ByteReader& request)
     const auto count = request.Read<uint8_t>();
     request.Skip(3);
     const glm::vec2 place = Field.GetPlayer().Place;
-    const bool canStand = std::abs(place.x) <= Reach.x && std::abs(place.y) <= Reach.y;
+    const StallArea* area = Config.GetStallArea(Field.GetPlayer().Map);
+    const bool canStand = area && place == glm::clamp(place, area->Top, area->Bottom);
     OfPlayer.clear();
     for (size_t i = 0; i < count && canStand && request.Ok(); ++i)
     {
@@ -247,7 +248,8 @@ void PracticeStalls::SellOne()
     }
     Entry& entry = OfPlayer.front();
     const ThingRecord thing = *FindThing(entry);
-    const uint64_t gain = uint64_t(entry.Price) * (100 - TaxPercent) / 100;
+    const float tax = Config.GetStallArea(Field.GetPlayer().Map)->Tax;
+    const uint64_t gain = entry.Price - uint32_t(std::lround(double(entry.Price) * tax));
     if (gain + Field.Things.GetBelongings().Money.at(Currency::Money) > CurrencyManager::MostMoney)
     {
         return; // he could not carry it
@@ -259,16 +261,7 @@ void PracticeStalls::SellOne()
     TellPurchase(Field.PlayerId, 100, 1, entry.Id);
 
     const ThingPlace place = {ContainerType::NormalBag, int32_t(entry.Slot)};
-    if (const uint32_t count = GetCount(thing); count > 1)
-    {
-        ItemRecord left = std::get<ItemRecord>(thing);
-        left.Count = uint16_t(count - 1);
-        Field.Things.Change(place, left);
-    }
-    else
-    {
-        Field.Things.Change(place, {});
-    }
+    Field.Things.TakeOut(place, 1);
     Field.Things.Earn(Currency::Money, uint32_t(gain));
     if (--entry.Count == 0)
     {

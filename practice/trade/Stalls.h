@@ -2,6 +2,7 @@
 
 #include "core/message/NetMessage.h"
 #include "logic/thing/ThingRecord.h"
+#include "logic/trade/stall/StallConfig.h"
 
 #include <vector>
 
@@ -57,6 +58,7 @@ private:
     void TellPurchase(uint32_t owner, uint8_t result, uint16_t count, uint64_t id);
 
     PracticeField& Field;
+    StallConfig Config;
     std::vector<Goods> OfMei;
     std::vector<Entry> OfPlayer;
     bool IsOpen = false;

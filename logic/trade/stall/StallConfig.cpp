@@ -8,7 +8,12 @@ void StallConfig::SetUp()
 {
     XMLBase file;
     file.Load(ClientConfig::Instance().GetSysSettingsPath() + "Stall/Stall.xml");
-    for (const XMLRow& row : file.GetRows())
+    Read(file);
+}
+
+void StallConfig::Read(const XMLBase& table)
+{
+    for (const XMLRow& row : table.GetRows())
     {
         uint16_t map = 0;
         std::vector<float> top, bottom;

@@ -6,6 +6,8 @@
 #include <glm/vec2.hpp>
 #include <map>
 
+class XMLBase;
+
 // Where stalls may stand on a map.
 struct StallArea
 {
@@ -17,6 +19,7 @@ class StallConfig final : public GameManager, public Singleton<StallConfig>
 {
 public:
     void SetUp() override;
+    void Read(const XMLBase& table);
 
     // Null for a map without stalls.
     const StallArea* GetStallArea(uint16_t map) const;

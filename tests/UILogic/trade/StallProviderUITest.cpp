@@ -1,4 +1,5 @@
 #include "logic/trade/stall/StallManager.h"
+#include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/trade/StallProviderUI.h"
 
@@ -11,7 +12,7 @@ constexpr int32_t Question = 450200, Gold = 450202, Silver = 450203, Copper = 45
 constexpr uint32_t Potion = 8001, Bun = 8003, Sword = 20002;
 
 // The player has opened his stall from the bag, on the square.
-class StallProviderUITest : public WorkGame
+class StallProviderUITest : public SteppingScreen, public WorkGame
 {
 protected:
     StallProviderUITest()
@@ -74,6 +75,7 @@ TEST_F(StallProviderUITest, AThingDraggedThereIsSoldForWhatHeTypes)
     EXPECT_EQ(Describe(Bag(0)), "8001x10");
     EXPECT_EQ(ReadOffer(), u"     ");
     EXPECT_EQ(ListLocked(), "");
+    PlayFor(DoubleClickTime);
     Click(Widget(Switch));
     PlayUntil([] { return !IsOpen(); });
     EXPECT_FALSE(StallProviderUI::Instance().IsShown());

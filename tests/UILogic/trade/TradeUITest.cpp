@@ -3,6 +3,7 @@
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/PickMode.h"
 #include "logic/world/TargetGameObjectManager.h"
+#include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/tooltip/SuspendMng.h"
 #include "UILogic/trade/TradeUI.h"
@@ -16,7 +17,7 @@ constexpr int32_t OwnCell = 114001, TradeButton = 114120, CancelButton = 114121,
 constexpr uint32_t Potion = 8001, Bun = 8003, Jade = 9201, Mei = 4002;
 
 // The player stands beside Mei, who offers jade and five silver for anything.
-class TradeUITest : public WorkGame
+class TradeUITest : public SteppingScreen, public WorkGame
 {
 protected:
     TradeUITest() { GoTo(MeadowPlaces::StandingPlayer - glm::vec2(3, 0)); }

@@ -19,8 +19,8 @@
 #include "logic/trade/NPCSellManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
-#include "tests/GlWindow.h"
 #include "tests/logic/trade/RandomDeals.h"
+#include "tests/SteppingScreen.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/MainOptionUI.h"
 #include "UILogic/quest/NPCFunUI.h"
@@ -31,18 +31,9 @@
 
 namespace
 {
-// Each frame waits for the server, so that every run of a game is the same.
-struct Screen
-{
-    struct SteppingWindow final : GlWindow
-    {
-        uint32_t FrameMilliseconds() const override { return 20; }
-    } Window;
-};
-
 // A player who does anything with his things and quests at any time, in windows and out of them, people who come and
 // go, and a server that refuses, is late, forgets to answer, says everything twice, and lies.
-class ThingsAtRandomTest : public Screen,
+class ThingsAtRandomTest : public SteppingScreen,
                            public RandomDeals,
                            public MessageObserver,
                            public IContainerEvent,
@@ -52,7 +43,7 @@ protected:
     ThingsAtRandomTest()
     {
         EnterWorld();
-        ForEachPart(
+        World->ForEachArea(
             [this](auto& part)
             {
                 for (const uint16_t identifier : part.Requests)
@@ -135,22 +126,9 @@ protected:
         const bool canChange =
             identifier == destroy || identifier == use || std::ranges::count(PracticeThings::Requests, identifier) == 0;
         const std::map<uint32_t, uint32_t> before = CountThings();
-        ForEachPart([&](auto& part)
-                    { std::ranges::count(part.Requests, identifier) != 0 ? part.OnRequest(request) : void(); });
+        World->ForEachArea([&](auto& part)
+                           { std::ranges::count(part.Requests, identifier) != 0 ? part.OnRequest(request) : void(); });
         EXPECT_TRUE(canChange || before == CountThings()) << identifier;
-    }
-    // Of the server that he plays with.
-    void ForEachPart(const auto& act)
-    {
-        act(World->GetThings());
-        act(World->GetTalks());
-        act(World->GetQuests());
-        act(World->GetServices());
-        act(World->GetShop());
-        act(World->GetExchange());
-        act(World->GetStalls());
-        act(World->GetMalls());
-        act(World->GetAuction());
     }
     // That the server has, by their id; under 0, his coins.
     std::map<uint32_t, uint32_t> CountThings()

@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/skill/CDConfiguration.h"
+#include "logic/thing/CurrencyManager.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingContainers.h"
 #include "platform/Text.h"
@@ -127,6 +128,13 @@ protected:
         fields.Write(place.Container);
         fields.Write(uint8_t(place.Slot));
         WriteThingRecord(fields, thing);
+        Send(record.Finish());
+    }
+    static void SetBalance(Currency currency, uint32_t amount)
+    {
+        PracticeRecord record(BalanceNotice::Identifier);
+        record.At(4).Write(currency);
+        record.At(8).Write(amount);
         Send(record.Finish());
     }
     static std::vector<std::byte> MakeContent(ContainerType type, const std::vector<ThingRecord>& things,

@@ -35,17 +35,10 @@ protected:
         BringNPC(Han);
         House.Open(AuctionManager::House, Han);
         Fill(Bag, {MakeItem(Potion, 12), MakePiece(Sword), {}});
-        SetMoney(Most);
+        SetBalance(Currency::Money, Most);
     }
     ~AuctionManagerTest() override { AuctionManager::Destroy(); }
 
-    static void SetMoney(uint32_t amount)
-    {
-        PracticeRecord record(21513);
-        record.At(4).Write(Currency::Money);
-        record.At(8).Write(amount);
-        Send(record.Finish());
-    }
     static std::vector<std::byte> MakePage(uint32_t page, const std::vector<Offer>& offers)
     {
         PracticeRecord record(22411);
@@ -144,7 +137,7 @@ TEST_F(AuctionManagerTest, HeSellsWhatHeSeesOrReadsWhyNot)
     for (const auto& [sale, money, told] : cases)
     {
         SCOPED_TRACE(Format("%u for %u", sale.Count, sale.Price));
-        SetMoney(money);
+        SetBalance(Currency::Money, money);
         House.Sell(sale);
         const auto byte = [&](int number) { return int(sale.Price >> 8 * number & 255); };
         const Fields wish{22400, 0, 1, 0, int(sale.Count), sale.Duration, 0, 0, 0, byte(0), byte(1), byte(2), byte(3),
@@ -238,7 +231,7 @@ TEST_F(AuctionManagerTest, HeBuysWhatHeHasSeenOrReadsWhyNot)
         TellPage(1, seen);
         const AuctionLot lot = House.GetStore().GetResults()[chosen];
         TellPage(1, now);
-        SetMoney(money);
+        SetBalance(Currency::Money, money);
         House.Buy(lot);
         const Fields wish{22401, 0, 0, 0, 0, 0, 0, 0, 0, Han, 0, 0, 0, int(lot.Key[0]), 0, 0,
                           0,     0, 0, 0, 0, 0, 0, 0, 0, 0,   0, 0, 0};
@@ -349,10 +342,7 @@ TEST_F(AuctionManagerTest, NoRecordThatIsCutDoesHarm)
     {
         for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size)
         {
-            std::vector<std::byte> part(whole.begin(), whole.begin() + ptrdiff_t(size));
-            part[0] = std::byte(size);
-            part[1] = std::byte(size / 256);
-            Send(part);
+            Send(std::span(whole).first(size));
             EXPECT_TRUE(ShowPage() == "0/1" || ShowPage() == "1/1" || ShowPage() == "1/1 1s") << size;
         }
     }

@@ -27,13 +27,6 @@ protected:
                      "<T>" + row + "</T>");
         Conversion.SetUp();
     }
-    static void SetBalance(Currency currency, uint32_t amount)
-    {
-        PracticeRecord record(21513);
-        record.At(4).Write(currency);
-        record.At(8).Write(amount);
-        Send(record.Finish());
-    }
     static void Answer(bool isDone, uint8_t crystals) { Tell(21590, {isDone, 0, 0, 0, crystals, 0, 0, 0}); }
 
     CurrencyManager& Balances = Begin<CurrencyManager>();
@@ -64,7 +57,7 @@ TEST_F(CurrencyConversionMgrTest, NobodyLosesCrystals)
         SetBalance(Currency::Crystal, held);
         SetBalance(Currency::Money, money);
         Conversion.Convert(crystals);
-        EXPECT_TRUE(TakeTold().starts_with(told)) << rate << crystals;
+        EXPECT_EQ(TakeTold().substr(0, 7), told) << rate << crystals;
         EXPECT_TRUE(TakeWishes().empty()) << rate << crystals;
     }
     std::filesystem::remove_all(ClientConfig::Instance().GetSysSettingsPath() + "Currency");

@@ -87,10 +87,7 @@ protected:
                                            Currency::BindCrystal};
         for (size_t i = 0; i < amounts.size(); ++i)
         {
-            PracticeRecord record(21513);
-            record.At(4).Write(currencies[i]);
-            record.At(8).Write(amounts[i]);
-            Send(record.Finish());
+            SetBalance(currencies[i], amounts[i]);
         }
     }
 
@@ -167,13 +164,10 @@ TEST_F(MallManagerTest, AListThatIsCutIsNeverKept)
     const std::vector<std::byte> whole = Write({1, 0, {{Potion}, {Sword}}});
     for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size)
     {
-        std::vector<std::byte> part(whole.begin(), whole.begin() + ptrdiff_t(size));
-        part[0] = std::byte(size);
-        part[1] = std::byte(size / 256);
         Clock::Advance(10'000);
         Malls.Open(Mall);
         TakeSeen();
-        Send(part);
+        Send(std::span(whole).first(size));
         const std::string seen = TakeSeen();
         EXPECT_TRUE(seen.empty() || seen == "1:;" || seen == "1: 0p;") << size << seen;
         EXPECT_FALSE(Malls.GetGoods(Mall).IsWhole()) << size;
@@ -234,11 +228,11 @@ TEST_F(MallManagerTest, BuyingSendsWhatWasMeantOrSaysWhyNot)
         {fang, 2, {Most, Most, 5, Most}, {}, "3"},
         {ring, 1, {0, 0, 0, 4}, wish(3, 1)},
         {ring, 1, {Most, Most, Most, 3}, {}, "4"},
-        {fang, 151, {0, 0, Most, 0}, {}, "5"},              // three stacks and one
-        {gold, 61'357, {Most, 0, 0, 0}, {}, "1"},           // 22704 more than 32 bits hold
-        {potion, 0, {Most, 0, 0, 0}, {}},                   //
-        {potion, 65'536 + 1, {Most, 0, 0, 0}, {}},          // which the record would make 1
-        {{1, 0, Potion, 20}, 1, {Most, 0, 0, 0}, {}, "20"}, // he has seen another price
+        {fang, 151, {0, 0, Most, 0}, {}, "5"},                                   // three stacks and one
+        {gold, 61'357, {Most, 0, 0, 0}, {}, "1"},                                // 22704 more than 32 bits hold
+        {potion, 0, {Most, 0, 0, 0}, {}},                                        //
+        {potion, 65'536 + 1, {Most, 0, 0, 0}, {}},                               // which the record would make 1
+        {{1, 0, Potion, 20}, 1, {Most, 0, 0, 0}, {}, "20"},                      // he has seen another price
         {{1, 0, Potion, 25, Currency::Money, 10}, 1, {Most, 0, 0, 0}, {}, "20"}, // and ten for it
         {{1, 0, Fang, 25}, 1, {Most, 0, 0, 0}, {}, "20"},
         {{1, 1, Sword, 30}, 1, {Most, 0, 0, 0}, {}, "20"},

@@ -58,13 +58,6 @@ protected:
     }
     static ThingRecord Make(uint32_t id) { return id < Sword ? MakeItem(id) : MakePiece(id); }
     static void TellVersion(int version) { Tell(28503, {Han, 0, 0, 0, version, 0}); }
-    static void SetMoney(Currency currency, uint32_t amount)
-    {
-        PracticeRecord record(21513);
-        record.At(4).Write(currency);
-        record.At(8).Write(amount);
-        Send(record.Finish());
-    }
 
     // All that he sells, with the numbers that the server knows it by.
     void OnShopOpened(bool isOpen) override
@@ -197,8 +190,8 @@ TEST_F(NPCSellManagerTest, BuyingSendsWhatWasMeantOrSaysWhyNot)
     for (const auto& [key, count, money, boundMoney, sent, told] : cases)
     {
         SCOPED_TRACE(Format("%u of %u for %u each", count, key.Thing, key.Price));
-        SetMoney(Currency::Money, money);
-        SetMoney(Currency::BindMoney, boundMoney);
+        SetBalance(Currency::Money, money);
+        SetBalance(Currency::BindMoney, boundMoney);
         Shop.Buy(key, count);
         EXPECT_EQ(TakeWishes(), sent);
         EXPECT_EQ(TakeTold(), told);
@@ -228,8 +221,8 @@ TEST_F(NPCSellManagerTest, SellingHoldsTheThingOrSaysWhyNot)
     for (const auto& [thing, money, boundMoney, after, told] : cases)
     {
         SCOPED_TRACE(after);
-        SetMoney(Currency::Money, money);
-        SetMoney(Currency::BindMoney, boundMoney);
+        SetBalance(Currency::Money, money);
+        SetBalance(Currency::BindMoney, boundMoney);
         Fill(Bag, {{}, thing});
         Shop.Sell({Bag, 1});
         Shop.Sell({Bag, 1}); // it is on its way
@@ -247,7 +240,7 @@ TEST_F(NPCSellManagerTest, TheRightOneOfSixComesBack)
 {
     TellGoods(1, {{Potion}});
     Fill(Bag, {MakeItem(Fang), {}});
-    SetMoney(Currency::Money, 1000);
+    SetBalance(Currency::Money, 1000);
     Send(MakeContent(ContainerType::BuyBack, {MakeItem(Potion), MakeItem(Unknown), MakeItem(Potion, 3)}));
     for (const ThingRecord& thing : {MakePiece(Sword), MakeItem(Potion, 5), MakeItem(Potion, 6), MakeItem(Potion, 7)})
     {
@@ -286,13 +279,13 @@ TEST_F(NPCSellManagerTest, TheRightOneOfSixComesBack)
 
     Shop.BuyBack(0); // nobody knows what it is
     Shop.BuyBack(4);
-    SetMoney(Currency::Money, 74);
+    SetBalance(Currency::Money, 74);
     Shop.BuyBack(1);
     EXPECT_EQ(TakeTold(), "eNPCSellError_4");
-    SetMoney(Currency::BindMoney, 1);
+    SetBalance(Currency::BindMoney, 1);
     Shop.BuyBack(1);
     EXPECT_EQ(TakeTold(), "eNPCSellError_4") << "it was paid with money";
-    SetMoney(Currency::Money, 75);
+    SetBalance(Currency::Money, 75);
     Fill(Bag, {MakeItem(Fang)});
     Shop.BuyBack(1);
     EXPECT_EQ(TakeTold(), "eNPCSellError_5");

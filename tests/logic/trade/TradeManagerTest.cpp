@@ -58,7 +58,7 @@ protected:
         auto helmet = std::get<EquipmentRecord>(MakePiece(Helmet));
         helmet.IsBound = true;
         Fill(Bag, {MakeItem(Potion, 5), MakePiece(Sword), helmet});
-        SetMoney(100'000);
+        SetBalance(Currency::Money, 100'000);
         BringPlayer(Lin);
         TakeWishes();
     }
@@ -68,10 +68,6 @@ protected:
         MapManager::Destroy();
     }
 
-    static void SetMoney(uint32_t amount)
-    {
-        Tell(21513, {1, 0, 0, 0, int(amount), int(amount >> 8), int(amount >> 16), int(amount >> 24)});
-    }
     static void TellOffer(const ThingRecord& thing, uint8_t slot = 0)
     {
         PracticeRecord record(24105);
@@ -380,10 +376,10 @@ TEST_F(TradeManagerTest, TheLockWaitsForHisMoney)
     TellLock(1);
     Clock::Advance(1000);
     TakeTold();
-    SetMoney(100'001);
+    SetBalance(Currency::Money, 100'001);
     Trade.Confirm();
     EXPECT_EQ(TakeTold(), "TradeTooMuchMoney ");
-    SetMoney(100'000);
+    SetBalance(Currency::Money, 100'000);
     Trade.Confirm();
     EXPECT_EQ(TakeWishes(), Wishes{Confirmed});
     Tell(24111, {});

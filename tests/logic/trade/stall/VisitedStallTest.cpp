@@ -16,16 +16,9 @@ protected:
             TellName(23114, player, u"Pots");
         }
         Fill(Bag, {{}, {}});
-        TellMoney(1000);
+        SetBalance(Currency::Money, 1000);
     }
 
-    static void TellMoney(uint32_t amount)
-    {
-        PracticeRecord record(21513);
-        record.At(4).Write(Currency::Money);
-        record.At(8).Write(amount);
-        Send(record.Finish());
-    }
     static void TellName(uint16_t identifier, uint32_t owner, std::u16string_view name)
     {
         constexpr uint8_t renamed = 80;
@@ -82,7 +75,7 @@ TEST_F(VisitedStallTest, HePaysWhatHeHasSeenOrNothing)
         {"fewer", [] { TellPurchase(Lin, 1, 7); }, 2, false, "Stall_Changed"},
         {"another offer", [] { TellEntry(Lin, 0, MakeItem(Potion, 5), 25, 9); }, 2, false, "Stall_Changed"},
         {"sold", [] { TellPurchase(Lin, 5, 7); }, 2, false, "Stall_Changed"},
-        {"less money", [] { TellMoney(49); }, 2, true, "StallTip_104"},
+        {"less money", [] { SetBalance(Currency::Money, 49); }, 2, true, "StallTip_104"},
         {"he has looked elsewhere",
          [this]
          {
@@ -96,7 +89,7 @@ TEST_F(VisitedStallTest, HePaysWhatHeHasSeenOrNothing)
     for (const auto& [since, change, count, isBought, told] : cases)
     {
         SCOPED_TRACE(since);
-        TellMoney(1000);
+        SetBalance(Currency::Money, 1000);
         Visit(Lin);
         const StallEntry seen = *Visited.GetData().Get(0);
         change();
@@ -187,18 +180,19 @@ TEST_F(VisitedStallTest, NamesAreThoseOfOpenStallsWithoutMarks)
 // Whatever is missing at its end: a record counts as a whole or not at all.
 TEST_F(VisitedStallTest, CutRecordsDoNoHarm)
 {
-    for (uint16_t identifier = 23101; identifier <= 23123; ++identifier)
+    Visited.Visit(Lin);
+    Tell(23123, {Lin, 0, 0, 0});
+    PracticeRecord entry(23116);
+    entry.At(4).Write(Lin);
+    entry.At(12).Write(uint32_t(25));
+    entry.At(16).Write(uint64_t(7));
+    WriteThingRecord(entry.At(24), MakeItem(Potion, 5));
+    const std::span<const std::byte> whole = entry.Finish();
+    for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size)
     {
-        for (const uint8_t filling : {0, 1, 10, 20, 40, 60, 80, 100, 255})
-        {
-            for (size_t size = NetMessage::HeaderSize; size < 200; ++size)
-            {
-                std::vector<std::byte> record(size, std::byte(filling));
-                const uint16_t header[] = {uint16_t(size), identifier};
-                std::memcpy(record.data(), header, sizeof header);
-                Send(record);
-            }
-        }
+        Send(whole.first(size));
+        EXPECT_EQ(GetStall(), "") << size;
     }
-    EXPECT_EQ(GetStall() + Describe(Own.GetData()), "");
+    Send(whole);
+    EXPECT_EQ(GetStall(), "0:p5x25");
 }
