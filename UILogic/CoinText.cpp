@@ -15,7 +15,7 @@ constexpr const char* Looks[] = {"GoldPic", "SilverPic", "CopperPic", "BindGoldP
 std::u16string GetMoneyText(uint64_t amount, bool isBound, LastCoin last)
 {
     const Coins coins = SplitMoney(amount);
-    const uint32_t counts[] = {coins.Gold, coins.Silver, coins.Copper};
+    const uint64_t counts[] = {coins.Gold, coins.Silver, coins.Copper};
     size_t end = std::size(counts);
     while (last == LastCoin::ThatCounts && end > 1 && counts[end - 1] == 0 && amount > 0)
     {

@@ -94,8 +94,11 @@ void InformationSys::Update()
     {
         const GUIRect place = GUIRect::FromEdges(0, top, width, top + LineHeight);
         const float strength = GetStrength(GetAge(line.Start));
-        DrawShade(line, place, strength);
-        Draw(line, place, UI::TextCentre | UI::TextCutAtEdge, strength);
+        if (strength > 0)
+        {
+            DrawShade(line, place, strength);
+            Draw(line, place, UI::TextCentre | UI::TextCutAtEdge, strength);
+        }
         top += LineHeight;
     }
     DrawNotice();
@@ -129,10 +132,6 @@ void InformationSys::DrawNotice()
 
 void InformationSys::Draw(const Message& message, const GUIRect& place, uint32_t format, float strength)
 {
-    if (strength == 0)
-    {
-        return;
-    }
     ColorRecord color = ColorRecord::FromPacked(message.Color);
     color.Alpha = strength;
     Texts->SetColor(color);

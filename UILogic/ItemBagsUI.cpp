@@ -7,7 +7,6 @@
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 #include "UILogic/cell/ContainerCommands.h"
-#include "UILogic/MoneyTexts.h"
 #include "UILogic/trade/ChargeUI.h"
 #include "UILogic/trade/StallProviderUI.h"
 
@@ -43,11 +42,10 @@ void ItemBagsUI::SetUp()
     AddEquipCommands();
     HandShow::Instance().AddListener(this);
     BagManage::Instance().AddListener(this);
-    CurrencyManager::Instance().AddListener(this);
-    for (Currency currency : {Currency::Money, Currency::BindMoney, Currency::Crystal, Currency::BindCrystal})
-    {
-        OnBalanceChanged(currency);
-    }
+    Balances.Add(Currency::Money, FindAll(MoneyGold, 3));
+    Balances.Add(Currency::BindMoney, FindAll(BindMoneyGold, 3));
+    Balances.Add(Currency::Crystal, {Find("CrystaText0")});
+    Balances.Add(Currency::BindCrystal, {Find("CrystalvolumeText0")});
 }
 
 ThingPlace ItemBagsUI::GetPlace(int32_t cell) const
@@ -142,18 +140,4 @@ bool ItemBagsUI::OnWidgetEvent(const UI::GUIEvent& event)
         Cells.RefreshAll();
     }
     return Cells.OnEvent(event);
-}
-
-void ItemBagsUI::OnBalanceChanged(Currency currency)
-{
-    const uint32_t balance = CurrencyManager::Instance().Get(currency);
-    const auto showCoins = [&](int32_t gold) { MoneyTexts{FindAll(gold, 3)}.Show(balance); };
-    switch (currency)
-    {
-    case Currency::Money: return showCoins(MoneyGold);
-    case Currency::BindMoney: return showCoins(BindMoneyGold);
-    case Currency::Crystal: return Find("CrystaText0")->SetText(Format(u"%u", balance));
-    case Currency::BindCrystal: return Find("CrystalvolumeText0")->SetText(Format(u"%u", balance));
-    default: return;
-    }
 }

@@ -5,6 +5,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
+#include "UILogic/BalanceTexts.h"
 #include "UILogic/cell/ContainerWindow.h"
 
 // Windows that take things from the bag. The one that was opened last is asked first.
@@ -28,7 +29,6 @@ protected:
 class ItemBagsUI final : public GameManager,
                          public ContainerWindow,
                          public IBagEvent,
-                         public ICurrencyEvent,
                          public IHandEvent,
                          public Singleton<ItemBagsUI>
 {
@@ -49,11 +49,11 @@ private:
     void OnCellClick(int32_t id, bool rightButton) override;
 
     void OnBagWanted(bool isShown) override { isShown ? Show() : Hide(); }
-    void OnBalanceChanged(Currency currency) override;
     void OnHandChanged() override;
 
     bool OfferToWindows(const ThingPlace& place, IBagUIEvent::Action action);
 
+    BalanceTexts Balances;
     UI::ElementRef<UI::GUITabBar> Pages;
     UI::ElementRef<UI::GUICheckBox> Split;
     Register<IBagUIEvent> Listeners;

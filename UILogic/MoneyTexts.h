@@ -6,13 +6,19 @@
 #include "logic/thing/CurrencyManager.h"
 #include "platform/Text.h"
 
-// Three texts or edits of a window that hold an amount: gold, silver and copper, as FindAll() gives them.
+// Texts or edits of a window that hold an amount, as FindAll() gives them: gold, silver and copper, or one for
+// crystals.
 struct MoneyTexts
 {
     void Show(uint64_t amount) const
     {
+        if (Widgets.size() == 1)
+        {
+            Widgets[0]->SetText(Format(u"%u", amount));
+            return;
+        }
         const Coins coins = SplitMoney(amount);
-        Widgets[0]->SetText(Format(u"%u", amount / 10'000)); // of many things together, more than anybody can have
+        Widgets[0]->SetText(Format(u"%u", coins.Gold));
         Widgets[1]->SetText(Format(u"%u", coins.Silver));
         Widgets[2]->SetText(Format(u"%u", coins.Copper));
     }
@@ -20,7 +26,7 @@ struct MoneyTexts
     {
         std::ranges::for_each(Widgets, [](const UI::ElementRef<>& widget) { widget->SetText(u""); });
     }
-    // What the player has typed; far too much is the most that anybody can have.
+    // What the player has typed as coins; far too much is the most that anybody can have.
     uint64_t Get() const
     {
         constexpr uint64_t values[] = {10'000, 100, 1};

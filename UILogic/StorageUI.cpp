@@ -4,7 +4,6 @@
 #include "logic/thing/service/EnlargeThingContainerMgr.h"
 #include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/cell/ItemCounterUI.h"
-#include "UILogic/MoneyTexts.h"
 
 namespace
 {
@@ -44,8 +43,7 @@ void StorageUI::SetUp()
         }
     }
     StorageManager::Instance().AddListener(this);
-    CurrencyManager::Instance().AddListener(this);
-    OnBalanceChanged(Currency::StoredMoney);
+    Balances.Add(Currency::StoredMoney, FindAll(StoredGold, 3));
 }
 
 void StorageUI::OnStorageOpened(bool isOpen)
@@ -121,12 +119,4 @@ bool StorageUI::OnWidgetEvent(const UI::GUIEvent& event)
         ShowPage();
     }
     return Cells.OnEvent(event);
-}
-
-void StorageUI::OnBalanceChanged(Currency currency)
-{
-    if (currency == Currency::StoredMoney)
-    {
-        MoneyTexts{FindAll(StoredGold, 3)}.Show(CurrencyManager::Instance().Get(currency));
-    }
 }

@@ -4,13 +4,13 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/StorageManager.h"
+#include "UILogic/BalanceTexts.h"
 #include "UILogic/ItemBagsUI.h"
 
 // What the player has left with a keeper, on one page, and the rewards that wait for him there, on the other.
 class StorageUI final : public GameManager,
                         public ContainerWindow,
                         public IStorageEvent,
-                        public ICurrencyEvent,
                         public IBagUIEvent,
                         public Singleton<StorageUI>
 {
@@ -26,10 +26,10 @@ private:
     void OnCellClick(int32_t id, bool rightButton) override;
 
     void OnStorageOpened(bool isOpen) override;
-    void OnBalanceChanged(Currency currency) override;
     bool OnBagSlotAction(const ThingPlace& place, Action action) override;
 
     void ShowPage();
 
+    BalanceTexts Balances;
     UI::ElementRef<UI::GUITabBar> Pages;
 };

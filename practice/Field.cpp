@@ -257,6 +257,13 @@ bool PracticeField::IsSeen(const PracticeFigure& figure)
     return figure.IsPresent && IsPlayerHere() && figure.Map == GetPlayer().Map;
 }
 
+PracticePerson* PracticeField::FindPerson(uint32_t id)
+{
+    const auto found = Figures.find(id);
+    auto* person = found == Figures.end() ? nullptr : dynamic_cast<PracticePerson*>(found->second.get());
+    return person && IsSeen(*person) && !person->Strength.IsDead() ? person : nullptr;
+}
+
 void PracticeField::Arrive(PracticeFigure& figure)
 {
     if (!IsSeen(figure))

@@ -61,9 +61,6 @@ public:
     PracticeTalks& GetTalks() { return Talks; }
     PracticeServices& GetServices() { return Services; }
     PracticeShop& GetShop() { return Shop; }
-    PracticeExchange& GetExchange() { return Exchange; }
-    PracticeStalls& GetStalls() { return Stalls; }
-    PracticeMalls& GetMalls() { return Malls; }
     PracticeAuction& GetAuction() { return Auction; }
     // Those that answer requests of their own.
     void ForEachArea(const auto& act)
@@ -95,6 +92,7 @@ private:
 
     PracticeHero& GetHero(uint32_t roleId, const RoleRecord& role);
     PracticeHero& GetPlayer() { return GetHero(Role, {}); }
+    PracticePerson* FindPerson(uint32_t id); // null when he cannot be seen, or is dead
     bool IsPlayerHere() { return Visit != 0 && Visit == Server.GetConnection(); }
     bool IsSeen(const PracticeFigure& figure);
 

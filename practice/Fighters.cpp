@@ -210,7 +210,7 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
     if (!dead.Figure)
     {
         player.Chant = 0;
-        Field.GetStalls().Close();
+        Field.Stalls.Close();
         return; // he chooses himself where he gets up
     }
     Field.Stop(*dead.Figure);

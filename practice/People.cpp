@@ -13,7 +13,7 @@ namespace
 {
 constexpr uint8_t Warrior = 1, Bowman = 2, Mage = 4, Poet = 8;
 
-constexpr uint32_t FirstMonster = 3001, Lin = 4001, Mei = 4002, FirstGuest = 5001;
+constexpr uint32_t FirstMonster = 3001, FirstGuest = 5001;
 
 constexpr glm::vec2 SquareMiddle(0, 0);
 
@@ -55,6 +55,7 @@ RoleRecord MakeRole(std::u16string name, uint8_t level, const RoleLook& look)
 
 Figures MakeMeadowPeople()
 {
+    using namespace MeadowPeople;
     using namespace MeadowPlaces;
     Figures all;
     uint32_t type = 0;

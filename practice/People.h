@@ -4,6 +4,12 @@
 
 #include <memory>
 
+// The players among the people of the meadow.
+namespace MeadowPeople
+{
+constexpr uint32_t Lin = 4001, Mei = 4002;
+}
+
 // A role as it begins, with what its calling wears.
 RoleRecord MakeRole(std::u16string name, uint8_t level, const RoleLook& look);
 

@@ -327,6 +327,19 @@ uint32_t PracticeThings::Count(uint32_t thing)
     return count;
 }
 
+static void Lessen(ThingRecord& thing, uint32_t count)
+{
+    auto* stack = std::get_if<ItemRecord>(&thing);
+    if (stack && stack->Count > count)
+    {
+        stack->Count -= uint16_t(count);
+    }
+    else
+    {
+        thing = {};
+    }
+}
+
 bool PracticeThings::Take(uint32_t thing, uint32_t count)
 {
     const auto pause = Field.Server.Pause();
@@ -338,16 +351,9 @@ bool PracticeThings::Take(uint32_t thing, uint32_t count)
         {
             continue;
         }
-        const uint32_t there = GetCount(slot), taken = std::min(count, there);
+        const uint32_t taken = std::min(count, GetCount(slot));
         count -= taken;
-        if (taken == there)
-        {
-            slot = {};
-        }
-        else
-        {
-            std::get<ItemRecord>(slot).Count -= uint16_t(taken);
-        }
+        Lessen(slot, taken);
     }
     if (count == 0)
     {
@@ -390,20 +396,25 @@ bool PracticeThings::Buy(uint32_t thing, uint16_t count, uint32_t price, Currenc
     return isForBound ? PayWithBound(uint32_t(total)) : Pay(currency, uint32_t(total));
 }
 
+void PracticeThings::TellSale(uint16_t identifier, uint32_t thing, uint32_t count)
+{
+    PracticeRecord record(identifier);
+    record.At(4).Write(thing);
+    record.At(8).Write(uint16_t(count));
+    Field.Tell(std::move(record));
+}
+
 void PracticeThings::TakeOut(const ThingPlace& place, uint32_t count)
 {
     const auto pause = Field.Server.Pause();
     ThingRecord left = *Field.GetPlayer().Belongings.Find(place);
-    auto* stack = std::get_if<ItemRecord>(&left);
-    if (stack && stack->Count > count)
-    {
-        stack->Count -= uint16_t(count);
-    }
-    else
-    {
-        left = {};
-    }
+    Lessen(left, count);
     Change(place, left);
+}
+
+bool PracticeThings::CanEarn(Currency currency, uint64_t amount)
+{
+    return amount <= CurrencyManager::MostMoney - GetBelongings().Money.at(currency);
 }
 
 void PracticeThings::Earn(Currency currency, uint32_t amount)
@@ -525,8 +536,7 @@ void PracticeThings::MoveMoney(const NetMessage& request)
     const auto [from, to] = isDeposit ? std::pair(Money, StoredMoney) : std::pair(StoredMoney, Money);
     ByteReader reader = request.GetReader(8);
     const auto keeper = reader.Read<uint32_t>(), amount = reader.Read<uint32_t>();
-    const bool hasRoom = amount <= CurrencyManager::MostMoney - GetBelongings().Money.at(to);
-    if (hasRoom && IsWithKeeper(keeper) && Pay(from, amount))
+    if (CanEarn(to, amount) && IsWithKeeper(keeper) && Pay(from, amount))
     {
         Earn(to, amount);
     }

@@ -62,8 +62,10 @@ public:
     bool Pay(Currency currency, uint32_t amount);
     bool PayWithBound(uint32_t amount); // with bound money as far as it goes, and other money
     void Earn(Currency currency, uint32_t amount);
+    bool CanEarn(Currency currency, uint64_t amount); // or it is more than anybody can carry
     // So many of that thing, for the price of each.
     bool Buy(uint32_t thing, uint16_t count, uint32_t price, Currency currency);
+    void TellSale(uint16_t identifier, uint32_t thing, uint32_t count);
     // From now on that lies there, or nothing. The slot must be open.
     void Change(const ThingPlace& place, const ThingRecord& thing);
     bool HasClosedSlots(ContainerType type, uint32_t count);

@@ -98,10 +98,7 @@ void GameObjectInfoManager::Draw(const Head& head)
 void GameObjectInfoManager::DrawBar(const Head& head)
 {
     auto fill = [this](const UI::GUIRect& place, uint32_t color)
-    {
-        Bars.AddQuad(UI::GUIRenderManager::Instance().GetWhite(), place, UI::GUIRect::FromEdges(0, 0, 1, 1),
-                     ColorRecord::FromPacked(color), UI::GUIRect::Everywhere());
-    };
+    { Bars.FillRect(place, ColorRecord::FromPacked(color), UI::GUIRect::Everywhere()); };
     const UI::GUIPoint corner{head.Place.X - BarSize.X / 2, head.Place.Y - Lift};
     fill(UI::GUIRect::FromEdges(corner.X, corner.Y, corner.X + BarSize.X, corner.Y + BarSize.Y), 0xFF424242);
     fill(UI::GUIRect::FromEdges(corner.X + 1, corner.Y + 1, corner.X + 1 + (BarSize.X - 2) * head.Life,

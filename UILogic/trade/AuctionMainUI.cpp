@@ -127,14 +127,16 @@ void AuctionMainUI::SetUp()
     Own.List = Find<UI::GUIListBox>(OwnList);
     Unit.Widgets = FindAll(UnitGold, 3);
     Total.Widgets = FindAll(TotalGold, 3);
-    Find(NameEdit)->SetEventReceiver(this); // the Enter key, too
+    for (const int32_t edit : {NameEdit, LowestLevel, HighestLevel})
+    {
+        Find(edit)->SetEventReceiver(this); // the Enter key, too
+    }
     AddCell(SaleCell, AuctionManager::SaleSlot);
     AddRequest(BuyButton, [this] { Buy(); });
     AddRequest(SellButton, [this] { Sell(); });
     AddRequest(OwnActionButton, [this] { TakeBack(); });
     AddRequest(CollectButton, [this] { CollectMoney(); });
-    CurrencyManager::Instance().AddListener(this);
-    OnBalanceChanged(Currency::Money);
+    Balances.Add(Currency::Money, FindAll(GoldText, 3));
 }
 
 // As if he had never been here.
@@ -156,14 +158,6 @@ void AuctionMainUI::OnHidden()
 {
     CloseMenus();
     WorkWindow::OnHidden();
-}
-
-void AuctionMainUI::OnBalanceChanged(Currency currency)
-{
-    if (currency == Currency::Money)
-    {
-        MoneyTexts{FindAll(GoldText, 3)}.Show(CurrencyManager::Instance().Get(currency));
-    }
 }
 
 void AuctionMainUI::Refresh()

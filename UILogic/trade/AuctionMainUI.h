@@ -4,13 +4,11 @@
 #include "gui/widget/GUITabBar.h"
 #include "gui/widget/GUITree.h"
 #include "logic/trade/AuctionManager.h"
+#include "UILogic/BalanceTexts.h"
 #include "UILogic/service/WorkWindow.h"
 
 // The auction: what others sell, page by page, what the player sells, and the way to sell something.
-class AuctionMainUI final : public GameManager,
-                            public WorkWindow,
-                            public ICurrencyEvent,
-                            public Singleton<AuctionMainUI>
+class AuctionMainUI final : public GameManager, public WorkWindow, public Singleton<AuctionMainUI>
 {
 public:
     void SetUp() override;
@@ -33,7 +31,6 @@ private:
     void OnShown() override;
     void OnHidden() override;
     void Refresh() override;
-    void OnBalanceChanged(Currency currency) override;
 
     void ShowFound();
     void ShowOwn();
@@ -53,6 +50,7 @@ private:
     void Choose(int32_t entry);
     void CloseMenus();
 
+    BalanceTexts Balances;
     UI::ElementRef<> GradeMenu, DurationMenu;
     UI::ElementRef<UI::GUITabBar> Tabs;
     UI::ElementRef<UI::GUITree> Kinds;

@@ -21,19 +21,13 @@ void GoodsWindow::OpenGoods(std::string_view layout, int32_t window)
 void GoodsWindow::ShowGoods()
 {
     ShowTabs();
-    Tabs->SelectTab(0);
-    ShowPage(0);
-}
-
-void GoodsWindow::RenewGoods()
-{
-    if (size_t(Tabs->GetCurrentTab()) >= GetList().GetTabs().size())
+    if (IsShown() && size_t(Tabs->GetCurrentTab()) < GetList().GetTabs().size())
     {
-        ShowGoods();
+        ShowPage(Page);
         return;
     }
-    ShowTabs();
-    ShowPage(Page);
+    Tabs->SelectTab(0);
+    ShowPage(0);
 }
 
 void GoodsWindow::ShowTabs()
@@ -122,7 +116,7 @@ void GoodsWindow::ShowPrice(const UI::IGUIElement& row, const Goods& goods)
     const struct
     {
         const char* Text;
-        uint32_t Count;
+        uint64_t Count;
         bool IsShown;
     } parts[] = {{"GoldText", coins.Gold, coins.Gold > 0},
                  {"SilverText", coins.Silver, coins.Gold > 0 || coins.Silver > 0},

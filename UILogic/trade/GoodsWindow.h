@@ -21,9 +21,8 @@ protected:
     ~GoodsWindow() = default;
 
     void OpenGoods(std::string_view layout, int32_t window);
-    // From the first page on. When there are other goods by now, he stays where he is, as far as that is there.
+    // From the first page on. Who looks at them already stays where he is, as far as that is there.
     void ShowGoods();
-    void RenewGoods();
 
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;

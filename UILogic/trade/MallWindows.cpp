@@ -1,7 +1,6 @@
 #include "UILogic/trade/MallWindows.h"
 
 #include "gui/layout/UILoader.h"
-#include "UILogic/MoneyTexts.h"
 #include "UILogic/trade/ChargeUI.h"
 #include "UILogic/trade/MallTryOnUI.h"
 #include "UILogic/trade/NPCTradeConfirmUI.h"
@@ -27,13 +26,13 @@ MallUIBase::MallUIBase(MallType mall, std::string_view layout, int32_t firstId, 
 
 CommonMallUI::CommonMallUI()
     : MallUIBase(MallType::Common, "MallUI.xml", 221100,
-                 {{Currency::Money, 70}, {Currency::BindMoney, 73}, {Currency::Crystal, 39}})
+                 {{Currency::Money, 70, 3}, {Currency::BindMoney, 73, 3}, {Currency::Crystal, 39, 1}})
 {
 }
 
 WelfareMallUI::WelfareMallUI()
     : MallUIBase(MallType::Welfare, "BenefitsMallUI.xml", 221200,
-                 {{Currency::Crystal, 39}, {Currency::BindCrystal, 41}})
+                 {{Currency::Crystal, 39, 1}, {Currency::BindCrystal, 41, 1}})
 {
 }
 
@@ -43,10 +42,9 @@ void MallUIBase::SetUp()
     PlaceInMiddle();
     SetHints({{First + ChargeButton, "Mall_Charge"}});
     MallManager::Instance().AddListener(this);
-    CurrencyManager::Instance().AddListener(this);
     for (const Purse& purse : Purses)
     {
-        OnBalanceChanged(purse.Kind);
+        Balances.Add(purse.Kind, FindAll(First + purse.FirstText, purse.TextCount));
     }
 }
 
@@ -61,7 +59,7 @@ void MallUIBase::OnMallOpened(MallType mall, bool isOpen)
         Hide();
         return;
     }
-    IsShown() ? RenewGoods() : ShowGoods();
+    ShowGoods();
     Show();
 }
 
@@ -70,24 +68,6 @@ void MallUIBase::OnHidden()
     NPCTradeConfirmUI::Instance().Hide();
     MallTryOnUI::Instance().Hide();
     MallManager::Instance().Close(Mall);
-}
-
-void MallUIBase::OnBalanceChanged(Currency currency)
-{
-    const auto purse = std::ranges::find(Purses, currency, &Purse::Kind);
-    if (purse == Purses.end())
-    {
-        return;
-    }
-    const uint32_t balance = CurrencyManager::Instance().Get(currency);
-    if (currency == Currency::Money || currency == Currency::BindMoney)
-    {
-        MoneyTexts{FindAll(First + purse->Text, 3)}.Show(balance);
-    }
-    else
-    {
-        Find(First + purse->Text)->SetText(Format(u"%u", balance));
-    }
 }
 
 void MallUIBase::OnGoodsClick(const Goods& goods, bool rightButton)

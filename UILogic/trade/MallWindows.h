@@ -2,18 +2,19 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/trade/MallManager.h"
+#include "UILogic/BalanceTexts.h"
 #include "UILogic/trade/GoodsWindow.h"
 
 // What both malls share. A click chooses something and asks how many the player buys; a right click only chooses it, to
 // try it on.
-class MallUIBase : public GameManager, public GoodsWindow, public IMallEvent, public ICurrencyEvent
+class MallUIBase : public GameManager, public GoodsWindow, public IMallEvent
 {
 protected:
-    // Where the window shows what he has: three texts for money, one for crystals.
+    // Where the window shows what he has.
     struct Purse
     {
         Currency Kind;
-        int32_t Text;
+        int32_t FirstText, TextCount;
     };
     // The ids of all widgets count from the first one.
     MallUIBase(MallType mall, std::string_view layout, int32_t firstId, std::vector<Purse> purses);
@@ -34,7 +35,6 @@ private:
     bool IsChosen(const Goods& goods) const override { return Chosen == MakeKey(goods); }
 
     void OnMallOpened(MallType mall, bool isOpen) override;
-    void OnBalanceChanged(Currency currency) override;
 
     void TryOn();
 
@@ -42,6 +42,7 @@ private:
     const std::string_view Layout;
     const int32_t First;
     const std::vector<Purse> Purses;
+    BalanceTexts Balances;
     std::optional<GoodsKey> Chosen; // on the page that is shown
 };
 

@@ -70,14 +70,7 @@ CellView TradeQuestion::GetCell(int32_t) const
 
 void TradeQuestion::ShowAmount(const Amount& place, uint64_t amount)
 {
-    if (Ids.CoinKinds == 3)
-    {
-        MoneyTexts{FindAll(place.FirstText, 3)}.Show(amount);
-    }
-    else
-    {
-        Find(place.FirstText)->SetText(Format(u"%u", uint32_t(amount)));
-    }
+    MoneyTexts{FindAll(place.FirstText, Ids.CoinKinds)}.Show(amount);
     for (int32_t coin = 0; coin < 2 * Ids.CoinKinds; ++coin)
     {
         Find(place.FirstCoin + coin)->SetVisible((coin >= Ids.CoinKinds) == IsBound(Wanted.PaidWith));

@@ -6,7 +6,6 @@
 #include "logic/thing/service/EquipmentMendManager.h"
 #include "logic/world/PickMode.h"
 #include "UILogic/cell/ThingCell.h"
-#include "UILogic/MoneyTexts.h"
 #include "UILogic/trade/NPCTradeConfirmUI.h"
 
 namespace
@@ -35,8 +34,7 @@ void NPCTradeUI::SetUp()
     Cells.Add(FindAll(FirstBuyBack, BuyBackCount));
     SetHints({{MendOneButton, "ME_SP_MendSingle"}, {MendAllButton, "ME_SP_MendAll"}});
     NPCSellManager::Instance().AddListener(this);
-    CurrencyManager::Instance().AddListener(this);
-    OnBalanceChanged(Currency::Money);
+    Balances.Add(Currency::Money, FindAll(GoldText, 3));
 }
 
 void NPCTradeUI::OnShopOpened(bool isOpen)
@@ -130,14 +128,6 @@ bool NPCTradeUI::OnClick(int32_t id)
         return true;
     case MendAllButton: MendAll(); return true;
     default: return GoodsWindow::OnClick(id);
-    }
-}
-
-void NPCTradeUI::OnBalanceChanged(Currency currency)
-{
-    if (currency == Currency::Money)
-    {
-        MoneyTexts{FindAll(GoldText, 3)}.Show(CurrencyManager::Instance().Get(currency));
     }
 }
 

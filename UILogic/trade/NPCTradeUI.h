@@ -2,6 +2,7 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/trade/NPCSellManager.h"
+#include "UILogic/BalanceTexts.h"
 #include "UILogic/ItemBagsUI.h"
 #include "UILogic/trade/GoodsWindow.h"
 
@@ -10,7 +11,6 @@
 class NPCTradeUI final : public GameManager,
                          public GoodsWindow,
                          public INPCSellEvent,
-                         public ICurrencyEvent,
                          public IBagUIEvent,
                          public Singleton<NPCTradeUI>
 {
@@ -30,8 +30,9 @@ private:
 
     void OnShopOpened(bool isOpen) override;
     void OnBuyBackChanged() override { Cells.RefreshAll(); }
-    void OnBalanceChanged(Currency currency) override;
     bool OnBagSlotAction(const ThingPlace& place, Action action) override;
 
     void MendAll();
+
+    BalanceTexts Balances;
 };

@@ -3,7 +3,6 @@
 #include "gui/widget/GUIManager.h"
 #include "platform/VirtualKeys.h"
 #include "UILogic/cell/ThingCell.h"
-#include "UILogic/MoneyTexts.h"
 
 namespace
 {
@@ -17,7 +16,8 @@ void StallQuestion::Open(std::string_view layout, int32_t window, bool isForSale
     LayoutWindow::Open(layout, window);
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
     Number.Open(Find<UI::GUIEdit>(First + Count), *this);
-    for (const UI::ElementRef<>& edit : FindAll(First + Gold, 3))
+    Money.Widgets = FindAll(First + Gold, 3);
+    for (const UI::ElementRef<>& edit : Money.Widgets)
     {
         edit->SetEventReceiver(this); // the Enter key, too
     }
@@ -49,9 +49,8 @@ CellView StallQuestion::GetCell(int32_t) const
 // Without zeros: the digits that he types would stand beside them.
 void StallQuestion::ShowPrice(uint64_t price)
 {
-    const std::vector<UI::ElementRef<>> edits = FindAll(First + Gold, 3);
-    MoneyTexts{edits}.Show(price);
-    for (const UI::ElementRef<>& edit : edits)
+    Money.Show(price);
+    for (const UI::ElementRef<>& edit : Money.Widgets)
     {
         edit->SetText(edit->GetText() == u"0" ? u"" : edit->GetText());
     }
@@ -65,11 +64,10 @@ void StallQuestion::Check()
     {
         Number.Begin();
     }
-    const MoneyTexts money{FindAll(First + Gold, 3)};
-    const uint64_t price = money.Get();
+    const uint64_t price = Money.Get();
     if (!IsForSale)
     {
-        money.Show(Entry.GetTotal(Number.Get()));
+        Money.Show(Entry.GetTotal(Number.Get()));
     }
     else if (price == 0 || price == CurrencyManager::MostMoney)
     {
@@ -83,7 +81,7 @@ void StallQuestion::Agree()
     Check();
     const OnAnswer answer = std::exchange(Answer, {});
     const uint32_t count = Number.Get();
-    const uint32_t price = IsForSale ? uint32_t(MoneyTexts{FindAll(First + Gold, 3)}.Get()) : Entry.Price;
+    const uint32_t price = IsForSale ? uint32_t(Money.Get()) : Entry.Price;
     Hide();
     if (answer)
     {
@@ -110,7 +108,7 @@ bool StallQuestion::OnWidgetEvent(const UI::GUIEvent& event)
     {
         Check();
     }
-    const bool isLeastPrice = IsForSale && MoneyTexts{FindAll(First + Gold, 3)}.Get() == 1;
+    const bool isLeastPrice = IsForSale && Money.Get() == 1;
     if (event.Is(UI::GUINotice::FocusGot) && event.Element->GetID() == First + Copper && isLeastPrice)
     {
         event.Element->SetText(u""); // or "50" would become "150"

@@ -4,6 +4,7 @@
 #include "UILogic/cell/CellGroup.h"
 #include "UILogic/cell/CountEdit.h"
 #include "UILogic/LayoutWindow.h"
+#include "UILogic/MoneyTexts.h"
 
 #include <functional>
 
@@ -34,6 +35,7 @@ private:
     bool IsForSale = false;
     CellGroup Cells{*this};
     CountEdit Number;
+    MoneyTexts Money; // what one costs, or all of them
     StallEntry Entry;
     uint32_t Most = 0;
     OnAnswer Answer;

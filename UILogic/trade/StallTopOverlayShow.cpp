@@ -1,7 +1,7 @@
 #include "UILogic/trade/StallTopOverlayShow.h"
 
-#include "core/config/ClientConfig.h"
 #include "gui/layout/UILoader.h"
+#include "gui/widget/GUIManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/trade/stall/StallManager.h"
 #include "UILogic/trade/StallProviderUI.h"
@@ -58,9 +58,7 @@ void StallTopOverlayShow::OnStallNamed(uint32_t owner)
 void StallTopOverlayShow::Update()
 {
     constexpr float lift = 58; // over the head
-    const ClientConfig& screen = ClientConfig::Instance();
-    const UI::GUIRect picture =
-        UI::GUIRect::FromEdges(0, 0, float(screen.GetScreenWidth()), float(screen.GetScreenHeight()));
+    const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect();
     for (const auto& [owner, board] : Boards)
     {
         const GameObject* keeper = GameObjectManager::Instance().FindObject(owner);
@@ -71,8 +69,7 @@ void StallTopOverlayShow::Update()
             const float half = std::trunc(board->GetRect().GetWidth() / 2);
             board->SetPosition({std::round(head->x) - half, std::round(head->y) - lift});
         }
-        const UI::GUIRect seen = board->GetRect().CutTo(picture);
-        board->SetVisible(head && seen.GetWidth() > 0 && seen.GetHeight() > 0); // a market has many behind its edges
+        board->SetVisible(head && !board->GetRect().CutTo(picture).IsEmpty()); // a market has many behind its edges
     }
 }
 

@@ -1,6 +1,7 @@
 #include "gui/draw/GUICanvas.h"
 
 #include "gui/draw/GUIQuadMesh.h"
+#include "gui/draw/GUIRenderManager.h"
 #include "gui/draw/GUITexture.h"
 
 #include <algorithm>
@@ -86,6 +87,11 @@ std::vector<GUIVertex>& GUICanvas::FindRun(GUITexture& texture, const GUIRect& p
     run.Texture = &texture;
     run.Vertices.clear();
     return run.Vertices;
+}
+
+void GUICanvas::FillRect(const GUIRect& place, const ColorRecord& colour, const GUIRect& clip)
+{
+    AddQuad(GUIRenderManager::Instance().GetWhite(), place, GUIRect::FromEdges(0, 0, 1, 1), colour, clip);
 }
 
 void GUICanvas::AddQuad(GUITexture& texture, const GUIRect& place, const GUIRect& source, const ColorRecord& colour,

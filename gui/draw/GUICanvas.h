@@ -43,6 +43,9 @@ public:
     void AddQuad(GUITexture& texture, const GUIRect& place, const GUIRect& source, const ColorRecord& colour,
                  const GUIRect& clip);
 
+    // In one colour.
+    void FillRect(const GUIRect& place, const ColorRecord& colour, const GUIRect& clip);
+
     // Turns the quads that follow around a point, clockwise; nothing cuts them then. Angle 0 ends it.
     void SetRotation(float radians, GUIPoint centre);
 

@@ -32,11 +32,6 @@ enum ControlCharacter : char16_t
     CtrlV = 22,
     CtrlX = 24
 };
-
-void FillRect(GUICanvas& canvas, const GUIRect& place, const ColorRecord& color, const GUIRect& clip)
-{
-    canvas.AddQuad(GUIRenderManager::Instance().GetWhite(), place, GUIRect::FromEdges(0, 0, 1, 1), color, clip);
-}
 }
 
 void GUIEditBase::SetEdit(bool edit)
@@ -477,7 +472,7 @@ void GUIEditBase::Render(const View& view) const
     }
     if (IsCaretShown())
     {
-        FillRect(view.Canvas, GetCaretRect(look), FontColor, clip);
+        view.Canvas.FillRect(GetCaretRect(look), FontColor, clip);
     }
     DrawLayout(view.Canvas, look.Layout, *Font, look.Place, look.Format, GetTextLook(), clip);
 }
@@ -492,7 +487,7 @@ void GUIEditBase::RenderRim(const View& view) const
                              GUIRect::FromEdges(inner.Right, inner.Top, outer.Right, inner.Bottom)};
     for (const GUIRect& side : sides)
     {
-        FillRect(view.Canvas, side, RimColor, view.Clip);
+        view.Canvas.FillRect(side, RimColor, view.Clip);
     }
 }
 
@@ -507,7 +502,7 @@ void GUIEditBase::RenderSelection(const View& view, const Look& look) const
             GUIRect rect = GetRunRect(look.Layout, run, *Font, look.Place, look.Format);
             rect.Left = GetLeft(look, run, from);
             rect.Right = GetLeft(look, run, to);
-            FillRect(view.Canvas, rect, SelectionColor, view.Clip);
+            view.Canvas.FillRect(rect, SelectionColor, view.Clip);
         }
     }
 }

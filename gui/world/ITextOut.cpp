@@ -21,7 +21,7 @@ UI::GUIPoint ITextOut::MeasureText(std::u16string_view text) const
 
 void ITextOut::FillRect(const UI::GUIRect& place, const ColorRecord& color)
 {
-    Canvas.AddQuad(UI::GUIRenderManager::Instance().GetWhite(), place, UI::GUIRect::FromEdges(0, 0, 1, 1), color, Clip);
+    Canvas.FillRect(place, color, Clip);
 }
 
 void ITextOut::SetColor(const ColorRecord& color)

@@ -91,11 +91,12 @@ private:
 // How an amount is written.
 struct Coins
 {
-    uint32_t Gold, Silver, Copper;
+    uint64_t Gold; // of many things together, more than anybody can have
+    uint32_t Silver, Copper;
 };
 constexpr Coins SplitMoney(uint64_t amount)
 {
-    return {uint32_t(amount / 10'000), uint32_t(amount / 100 % 100), uint32_t(amount % 100)};
+    return {amount / 10'000, uint32_t(amount / 100 % 100), uint32_t(amount % 100)};
 }
 
 // In words, for questions and notices: "3 gold 0 silver 5 copper".

@@ -101,13 +101,8 @@ ThingResult StorageManager::RequestTransfer(const ThingPlace& from, ThingPlace t
     {
         return result;
     }
-    MessageRecord record(ThingTransferred::Identifier);
-    record.Write(uint8_t());
-    for (const ThingPlace& place : {stored, carried})
-    {
-        record.Write(place.Container);
-        record.Write(uint8_t(place.Slot));
-    }
+    MessageRecord record = BeginWish(ThingTransferred::Identifier, stored);
+    WritePlace(record, carried);
     record.WriteZeros(3);
     record.Write(Visit.GetNpc());
     return containers.Ask(std::move(record), ThingLockState::Transfer, {stored, carried}) ? Sent : Locked;

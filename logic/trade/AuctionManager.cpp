@@ -6,6 +6,7 @@
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/thing/ContainerRecords.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingLink.h"
@@ -185,11 +186,7 @@ void AuctionManager::Sell(const AuctionSale& sale)
         Refuse(why);
         return;
     }
-    const ThingPlace place = GetPlaces(SaleSlot).front();
-    MessageRecord record(22400);
-    record.Write(uint8_t());
-    record.Write(place.Container);
-    record.Write(uint8_t(place.Slot));
+    MessageRecord record = BeginWish(22400, GetPlaces(SaleSlot).front());
     record.Write(uint8_t(sale.Count));
     record.Write(sale.Duration);
     record.WriteZeros(3);

@@ -12,13 +12,19 @@
 void CurrencyConversionMgr::SetUp()
 {
     Receive(&CurrencyConversionMgr::OnAnswer);
-    Rate = Unanswered = 0;
     XMLBase file;
     file.Load(ClientConfig::Instance().GetSysSettingsPath() + "Currency/CurrencyChangeRate.xml");
-    for (const XMLRow row : file.GetRows("TokeyToBagMoney"))
+    Rate = ReadRate(file);
+}
+
+uint32_t CurrencyConversionMgr::ReadRate(const XMLBase& table)
+{
+    uint32_t rate = 0;
+    for (const XMLRow row : table.GetRows("TokeyToBagMoney"))
     {
-        row.Read("ChangeRate", Rate);
+        row.Read("ChangeRate", rate);
     }
+    return rate;
 }
 
 bool CurrencyConversionMgr::IsWaiting() const

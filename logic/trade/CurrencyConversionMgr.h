@@ -4,6 +4,8 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 
+class XMLBase;
+
 class ICurrencyConversionEvent : public virtual ListenerBase
 {
 public:
@@ -33,6 +35,7 @@ class CurrencyConversionMgr final : public GameManager, public RecordReceiver, p
 {
 public:
     void SetUp() override;
+    static uint32_t ReadRate(const XMLBase& table); // 0 without one
 
     void AddListener(ICurrencyConversionEvent* listener) { Listeners.Add(listener); }
 

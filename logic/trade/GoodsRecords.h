@@ -7,9 +7,23 @@
 
 struct GoodsEntry
 {
-    Currency PaidWith;
-    uint32_t Price;
-    ThingRecord Thing;
+    Currency PaidWith = Currency::Money;
+    uint32_t Price = 0;
+    ThingRecord Thing{}; // nothing for what the player cannot buy
+};
+
+// A part of what somebody sells.
+struct GoodsRecord
+{
+    uint8_t Tab = 0;
+    uint16_t Version = 0;
+    bool IsLast = false;
+    bool IsDamaged = false; // some of the entries are nothing then; the others keep their numbers
+    std::vector<GoodsEntry> Entries;
+
+protected:
+    // The record numbers the currencies in that order, from 1 on. Between them and the prices it may have other fields.
+    void ReadEntries(ByteReader& reader, uint8_t count, std::span<const Currency> currencies, size_t gap = 0);
 };
 
 inline std::vector<Goods> MakeGoods(const std::vector<GoodsEntry>& entries)

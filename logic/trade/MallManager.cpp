@@ -71,28 +71,14 @@ int FindTryError(const Equipment* piece)
 
 MallGoodsNotice::MallGoodsNotice(ByteReader& reader)
 {
-    constexpr size_t mostEntries = 10;
     reader.Skip(4);
     Mall = reader.Read<MallType>();
     Tab = reader.Read<uint8_t>();
-    const size_t count = std::min<size_t>(reader.Read<uint8_t>(), mostEntries);
+    const auto count = reader.Read<uint8_t>();
     First = reader.Read<uint16_t>();
     Version = reader.Read<uint16_t>();
     IsLast = reader.Read<bool>();
-    std::array<uint8_t, mostEntries> currencies{};
-    std::array<uint32_t, mostEntries> prices{};
-    reader.ReadInto(std::span<uint8_t>(currencies));
-    reader.ReadInto(std::span<uint32_t>(prices));
-    ByteReader things = reader; // where one is damaged, those before it and the rest of the list are not
-    for (size_t i = 0; i < count; ++i)
-    {
-        const ThingRecord thing = ReadThingRecord(things);
-        const size_t currency = currencies[i] - 1u;
-        const bool isKnown = currency < Currencies.size() && things.Ok();
-        Entries.push_back(
-            {isKnown ? Currencies[currency] : Currency::Money, prices[i], isKnown ? thing : ThingRecord()});
-    }
-    IsDamaged = !things.Ok();
+    ReadEntries(reader, count, Currencies);
 }
 
 void MallManager::SetUp()

@@ -24,15 +24,12 @@ protected:
 };
 
 // A part of what a mall has.
-struct MallGoodsNotice
+struct MallGoodsNotice : GoodsRecord
 {
     static constexpr uint16_t Identifier = 25302;
     explicit MallGoodsNotice(ByteReader& reader);
     MallType Mall;
-    uint8_t Tab;
-    uint16_t First, Version;
-    bool IsLast, IsDamaged;
-    std::vector<GoodsEntry> Entries;
+    uint16_t First; // the number of its first entry in the tab
 };
 
 struct MallVersion

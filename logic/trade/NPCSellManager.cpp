@@ -55,7 +55,7 @@ uint64_t GetSalePrice(const Thing& thing)
 
 GoodsNotice::GoodsNotice(ByteReader& reader)
 {
-    constexpr size_t mostEntries = 10;
+    constexpr Currency currencies[] = {Currency::Money, Currency::BindMoney};
     reader.Skip(4);
     Npc = reader.Read<uint32_t>();
     Tab = reader.Read<uint8_t>();
@@ -63,25 +63,7 @@ GoodsNotice::GoodsNotice(ByteReader& reader)
     reader.Skip(2);
     Version = reader.Read<uint16_t>();
     IsLast = reader.Read<bool>();
-    std::array<uint8_t, mostEntries> currencies{};
-    std::array<uint32_t, mostEntries> prices{};
-    reader.ReadInto(std::span<uint8_t>(currencies));
-    reader.Skip(2 * mostEntries);
-    reader.ReadInto(std::span<uint32_t>(prices));
-    if (count > mostEntries)
-    {
-        reader.Reject();
-        return;
-    }
-    // What is missing at the end, or is not sold for money, is nothing: the others keep their numbers.
-    for (size_t i = 0; i < count; ++i)
-    {
-        constexpr uint8_t plainMoney = 1, boundMoney = 2;
-        const ThingRecord thing = reader.Left() != 0 ? ReadThingRecord(reader) : ThingRecord();
-        const bool isForMoney = currencies[i] == plainMoney || currencies[i] == boundMoney;
-        Entries.push_back({currencies[i] == plainMoney ? Currency::Money : Currency::BindMoney, prices[i],
-                           isForMoney ? thing : ThingRecord()});
-    }
+    ReadEntries(reader, count, currencies, 20);
 }
 
 GoodsVersion::GoodsVersion(ByteReader& reader)
@@ -176,7 +158,11 @@ void NPCSellManager::OnGoods(const GoodsNotice& notice)
     {
         return; // nobody has asked him
     }
-    if (shop->Add({notice.Version, notice.Tab, MakeGoods(notice.Entries), notice.IsLast}))
+    if (shop->Add({.Version = notice.Version,
+                   .Tab = notice.Tab,
+                   .Entries = MakeGoods(notice.Entries),
+                   .IsLast = notice.IsLast,
+                   .IsDamaged = notice.IsDamaged}))
     {
         OpenShop(notice.Npc);
     }
@@ -244,8 +230,7 @@ void NPCSellManager::Sell(const ThingPlace& place)
     MessageRecord record(SaleAnswer::Identifier);
     record.WriteZeros(4);
     record.Write(GetNpc());
-    record.Write(place.Container);
-    record.Write(uint8_t(place.Slot));
+    WritePlace(record, place);
     record.Write(thing->GetCount());
     ThingContainers::Instance().Ask(std::move(record), ThingLockState::Sale, {place});
     BuyBackMoves[place] = Clock::Milliseconds();

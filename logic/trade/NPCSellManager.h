@@ -24,15 +24,11 @@ protected:
 };
 
 // A part of what a merchant has.
-struct GoodsNotice
+struct GoodsNotice : GoodsRecord
 {
     static constexpr uint16_t Identifier = 28501;
     explicit GoodsNotice(ByteReader& reader);
     uint32_t Npc;
-    uint8_t Tab;
-    uint16_t Version;
-    bool IsLast;
-    std::vector<GoodsEntry> Entries;
 };
 
 struct GoodsVersion

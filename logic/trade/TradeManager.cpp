@@ -693,8 +693,8 @@ void TradeManager::Confirm()
     {
         return;
     }
-    const uint64_t balance = CurrencyManager::Instance().Get(Currency::Money);
-    if (balance + GetMoney(Other) > uint64_t(CurrencyManager::MostMoney) + GetMoney(Own))
+    const uint32_t given = GetMoney(Own), gained = GetMoney(Other);
+    if (gained > given && !CurrencyManager::Instance().CanAdd(Currency::Money, gained - given))
     {
         TellPlayer("TradeTooMuchMoney");
         return;

@@ -234,8 +234,7 @@ bool PracticeAuction::GiveBack(Lot& lot)
 
 bool PracticeAuction::PayOut(Lot& lot)
 {
-    const uint32_t held = Field.Things.GetBelongings().Money.at(Currency::Money);
-    if (lot.Status != AuctionLotStatus::Sold || lot.Price > CurrencyManager::MostMoney - held)
+    if (lot.Status != AuctionLotStatus::Sold || !Field.Things.CanEarn(Currency::Money, lot.Price))
     {
         return false;
     }

@@ -2,6 +2,7 @@
 
 #include "logic/thing/ContainerRecords.h"
 #include "practice/Field.h"
+#include "practice/People.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>
@@ -9,7 +10,7 @@
 namespace
 {
 constexpr uint8_t Done = 1, Refused = 2;
-constexpr uint32_t Lin = 4001, Gem = 9201, OtherMoney = 500;
+constexpr uint32_t Gem = 9201, OtherMoney = 500;
 constexpr float Reach = 8;
 constexpr uint32_t Pause = 800; // before the partner does something
 
@@ -30,13 +31,6 @@ PracticeRecord MakeNotice(uint16_t identifier, uint8_t value)
     record.At(6);
     return record;
 }
-}
-
-PracticePerson* PracticeExchange::FindPerson(uint32_t id)
-{
-    const auto found = Field.Figures.find(id);
-    auto* person = found == Field.Figures.end() ? nullptr : dynamic_cast<PracticePerson*>(found->second.get());
-    return person && Field.IsSeen(*person) && !person->Strength.IsDead() ? person : nullptr;
 }
 
 bool PracticeExchange::IsNear(const PracticePerson& person)
@@ -72,7 +66,7 @@ void PracticeExchange::Stop(PracticePerson& person)
 
 void PracticeExchange::End()
 {
-    if (PracticePerson* person = FindPerson(std::exchange(Partner, 0)))
+    if (PracticePerson* person = Field.FindPerson(std::exchange(Partner, 0)))
     {
         Field.GoOnLater(*person);
     }
@@ -85,15 +79,15 @@ void PracticeExchange::End()
 void PracticeExchange::OnPlayerWalked()
 {
     constexpr float earshot = 6;
-    PracticePerson* lin = HasAsked || Partner != 0 ? nullptr : FindPerson(Lin);
+    PracticePerson* lin = HasAsked || Partner != 0 ? nullptr : Field.FindPerson(MeadowPeople::Lin);
     if (!lin || glm::distance(lin->GetPlace(Field.Server.GetTime()), Field.GetPlayer().Place) > earshot)
     {
         return;
     }
     HasAsked = true;
-    Partner = Lin;
+    Partner = MeadowPeople::Lin;
     Stop(*lin);
-    Field.Tell(MakeInvitation(24100, Lin, Field.PlayerId, 0));
+    Field.Tell(MakeInvitation(24100, MeadowPeople::Lin, Field.PlayerId, 0));
     constexpr uint32_t patience = 30'000;
     Later(patience,
           [this]
@@ -140,7 +134,7 @@ void PracticeExchange::OnRequest(const NetMessage& request)
 void PracticeExchange::Invite(uint32_t asked)
 {
     constexpr uint8_t delivered = 1, busy = 2, refused = 3;
-    PracticePerson* person = FindPerson(asked);
+    PracticePerson* person = Field.FindPerson(asked);
     const uint8_t result = Partner != 0 ? busy : person && IsNear(*person) ? delivered : refused;
     Field.Tell(MakeInvitation(24100, Field.PlayerId, asked, result));
     if (result == delivered)

@@ -42,7 +42,6 @@ private:
     void Confirm();
     void Complete();
 
-    PracticePerson* FindPerson(uint32_t id);
     bool IsNear(const PracticePerson& person);
     void Stop(PracticePerson& person);
     // The step of one of them; the partner takes his own a moment after the player.

@@ -1,5 +1,6 @@
 #include "practice/trade/Malls.h"
 
+#include "logic/trade/CurrencyConversionMgr.h"
 #include "practice/Field.h"
 #include "practice/Tables.h"
 
@@ -47,17 +48,6 @@ struct MallTab
     std::span<const MallGoods> Goods;
 };
 constexpr MallTab Tabs[] = {{1, 1, Supplies}, {1, 2, Clothes}, {2, 3, Gifts}};
-
-uint32_t ReadCrystalValue()
-{
-    uint32_t value = 0;
-    const XMLBase table = ReadPracticeTable("Currency/CurrencyChangeRate.xml");
-    for (const XMLRow row : table.GetRows("TokeyToBagMoney"))
-    {
-        row.Read("ChangeRate", value);
-    }
-    return value;
-}
 }
 
 void PracticeMalls::OnRequest(const NetMessage& request)
@@ -131,22 +121,18 @@ void PracticeMalls::Buy(ByteReader& request)
         return;
     }
     const MallGoods& goods = tab->Goods[index];
-    if (!Field.Things.Buy(goods.Thing, count, goods.Price, goods.PaidWith))
+    if (Field.Things.Buy(goods.Thing, count, goods.Price, goods.PaidWith))
     {
-        return;
+        Field.Things.TellSale(25304, goods.Thing, count);
     }
-    PracticeRecord record(25304);
-    record.At(4).Write(goods.Thing);
-    record.At(8).Write(count);
-    Field.Tell(std::move(record));
 }
 
 void PracticeMalls::Convert(uint32_t crystals)
 {
-    static const uint32_t value = ReadCrystalValue();
+    static const uint32_t value = CurrencyConversionMgr::ReadRate(ReadPracticeTable("Currency/CurrencyChangeRate.xml"));
     const uint64_t money = uint64_t(value) * crystals;
-    const uint32_t room = CurrencyManager::MostMoney - Field.Things.GetBelongings().Money.at(Currency::Money);
-    const bool isDone = money != 0 && money <= room && Field.Things.Pay(Currency::Crystal, crystals);
+    const bool isDone =
+        money != 0 && Field.Things.CanEarn(Currency::Money, money) && Field.Things.Pay(Currency::Crystal, crystals);
     if (isDone)
     {
         Field.Things.Earn(Currency::Money, uint32_t(money));

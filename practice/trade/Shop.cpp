@@ -82,14 +82,6 @@ void PracticeShop::TellGoods(uint32_t npc)
     }
 }
 
-void PracticeShop::TellSale(uint16_t identifier, const ThingRecord& thing)
-{
-    PracticeRecord record(identifier);
-    record.At(4).Write(GetHead(thing)->Id);
-    record.At(8).Write(uint16_t(GetCount(thing)));
-    Field.Tell(std::move(record));
-}
-
 void PracticeShop::Buy(ByteReader& request)
 {
     request.Skip(4);
@@ -103,14 +95,10 @@ void PracticeShop::Buy(ByteReader& request)
     }
     const PracticeGoods& goods = Tabs[tab][index];
     const Currency currency = goods.IsForBoundMoney ? Currency::BindMoney : Currency::Money;
-    if (!Field.Things.Buy(goods.Thing, count, goods.Price, currency))
+    if (Field.Things.Buy(goods.Thing, count, goods.Price, currency))
     {
-        return;
+        Field.Things.TellSale(28505, goods.Thing, count);
     }
-    PracticeRecord record(28505);
-    record.At(4).Write(goods.Thing);
-    record.At(8).Write(count);
-    Field.Tell(std::move(record));
 }
 
 void PracticeShop::Sell(ByteReader& request)
@@ -134,11 +122,10 @@ void PracticeShop::Sell(ByteReader& request)
         added.At(4).Write(ContainerType::BuyBack);
         WriteThingRecord(added.At(6), thing);
         Field.Tell(std::move(added));
-        TellSale(28507, thing);
+        Field.Things.TellSale(28507, GetHead(thing)->Id, GetCount(thing));
     }
     PracticeRecord answer(28506);
-    answer.At(12).Write(place.Container);
-    answer.At(13).Write(uint8_t(place.Slot));
+    WritePlace(answer.At(12), place);
     answer.At(16);
     Field.Tell(std::move(answer));
 }

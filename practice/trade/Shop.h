@@ -22,7 +22,6 @@ private:
     void Buy(ByteReader& request);
     void Sell(ByteReader& request);
     void BuyBack(ByteReader& request);
-    void TellSale(uint16_t identifier, const ThingRecord& thing);
 
     PracticeField& Field;
 };

@@ -1,6 +1,7 @@
 #include "practice/trade/Stalls.h"
 
 #include "practice/Field.h"
+#include "practice/People.h"
 #include "practice/Tables.h"
 
 #include <algorithm>
@@ -40,25 +41,12 @@ PracticeStalls::PracticeStalls(PracticeField& field) : Field(field)
     }
 }
 
-const PracticePerson* PracticeStalls::FindMei() const
-{
-    for (const auto& [id, figure] : Field.Figures)
-    {
-        const auto* person = dynamic_cast<const PracticePerson*>(figure.get());
-        if (person && person->Role.Name == u"Mei")
-        {
-            return Field.IsSeen(*person) ? person : nullptr;
-        }
-    }
-    return nullptr;
-}
-
 // Nobody takes his stall along.
 void PracticeStalls::OnPlayerCame()
 {
     Close();
     OfPlayer.clear();
-    if (const PracticePerson* mei = FindMei())
+    if (const PracticePerson* mei = Field.FindPerson(MeadowPeople::Mei))
     {
         PracticeRecord record(23114);
         record.At(4).Write(mei->Id);
@@ -250,9 +238,9 @@ void PracticeStalls::SellOne()
     const ThingRecord thing = *FindThing(entry);
     const float tax = Config.GetStallArea(Field.GetPlayer().Map)->Tax;
     const uint64_t gain = entry.Price - uint32_t(std::lround(double(entry.Price) * tax));
-    if (gain + Field.Things.GetBelongings().Money.at(Currency::Money) > CurrencyManager::MostMoney)
+    if (!Field.Things.CanEarn(Currency::Money, gain))
     {
-        return; // he could not carry it
+        return;
     }
     PracticeRecord sale(23122);
     sale.At(8).Write(entry.Id);
@@ -271,7 +259,7 @@ void PracticeStalls::SellOne()
 
 void PracticeStalls::Show(uint32_t owner)
 {
-    const PracticePerson* mei = FindMei();
+    const PracticePerson* mei = Field.FindPerson(MeadowPeople::Mei);
     if (!mei || mei->Id != owner)
     {
         return;
@@ -316,18 +304,11 @@ void PracticeStalls::Buy(ByteReader& request)
         TellPurchase(owner, gone, count, id);
         return;
     }
-    ThingRecord thing = goods->Thing;
-    if (auto* item = std::get_if<ItemRecord>(&thing))
-    {
-        item->Count = count;
-        item->Guid = PracticeThingTable::MakeGuid();
-    }
-    if (!Field.Things.Give(thing))
+    if (!Field.Things.Buy(GetHead(goods->Thing)->Id, count, goods->Price, Currency::Money))
     {
         TellPurchase(owner, noRoom, count, id);
         return;
     }
-    Field.Things.Pay(Currency::Money, uint32_t(price));
     TellPurchase(owner, bought, count, id);
     if (count < there)
     {

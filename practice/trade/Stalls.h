@@ -7,7 +7,6 @@
 #include <vector>
 
 class PracticeField;
-class PracticePerson;
 
 // Stalls of players. Mei has one, and whoever opens one himself soon has buyers.
 class PracticeStalls
@@ -39,8 +38,6 @@ private:
         uint32_t Price;
         uint64_t Id;
     };
-
-    const PracticePerson* FindMei() const;
 
     void Open(ByteReader& request);
     void Put(ByteReader& request);

@@ -27,10 +27,11 @@ std::shared_ptr<const Thing> Copy(const Thing& thing)
     return Thing::Create(thing.GetRecord());
 }
 
-// The server tells the whole bag anew on each map. Then they are other things, but have the same mark.
-uint64_t FindNumber(const StallEntry& entry)
+// Null once it has left the bag. The server tells all of that anew on each map: they are other things then, but have
+// the same mark.
+const Thing* FindThing(const StallEntry& entry)
 {
-    uint64_t number = 0;
+    const Thing* found = nullptr;
     const ThingGuid& mark = entry.Sample->GetHead().Guid;
     ThingContainers::Instance()
         .Get(ContainerType::NormalBag)
@@ -38,9 +39,9 @@ uint64_t FindNumber(const StallEntry& entry)
             [&](const ThingPlace&, const Thing& thing)
             {
                 const bool isSame = mark != ThingGuid() && thing.GetHead().Guid == mark;
-                number = thing.GetNumber() == entry.Number || (isSame && number == 0) ? thing.GetNumber() : number;
+                found = thing.GetNumber() == entry.Number || (isSame && !found) ? &thing : found;
             });
-    return number;
+    return found;
 }
 
 bool IsAllowed(const std::u16string& name)
@@ -73,13 +74,7 @@ void OwnStall::SetUp()
 
 void OwnStall::Release()
 {
-    StopListening();
-    StopWaiting();
     BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).Remove(Key);
-    Data = {};
-    Locks = {};
-    Name.clear();
-    IsOn = IsLookedAt = false;
 }
 
 std::u16string OwnStall::GetName() const
@@ -122,31 +117,21 @@ void OwnStall::LockThings()
 // counts what is left.
 void OwnStall::OnThingsChanged()
 {
-    bool isChanged = false;
     for (int32_t cell = 0; cell < StallData::CellCount; ++cell)
     {
         StallEntry* entry = Data.Get(cell);
-        if (!entry)
-        {
-            continue;
-        }
-        entry->Number = FindNumber(*entry);
-        const auto place = ThingContainers::Instance().FindPlace(entry->Number);
-        const Thing* thing = place ? FindThing(*place) : nullptr;
-        isChanged = true;
+        const Thing* thing = entry ? FindThing(*entry) : nullptr;
         if (!thing || thing->GetHead().IsBound)
         {
             Data.Remove(cell);
             continue;
         }
+        entry->Number = thing->GetNumber();
         entry->Sample = Copy(*thing);
         entry->Count = IsOn ? entry->Count : std::min(entry->Count, thing->GetCount());
     }
-    if (isChanged)
-    {
-        LockThings();
-        TellChanged();
-    }
+    LockThings();
+    TellChanged();
 }
 
 bool OwnStall::CanPut(const ThingPlace& place, int32_t cell) const
@@ -253,7 +238,7 @@ void OwnStall::Open(const std::u16string& name)
     ObjectWalk::Instance().StopWalk(GetMainPlayer()); // the stall will stand where he is now
     LockThings();
     MessageRecord request(23100);
-    request.WriteText16(name, StallNameField);
+    request.WriteText16(name.empty() ? GetName() : name, StallNameField);
     const size_t countPlace = request.GetSize();
     request.WriteZeros(4);
     uint8_t count = 0;
@@ -299,7 +284,7 @@ void OwnStall::Rename(const std::u16string& name)
     if (IsOn)
     {
         MessageRecord request(23110);
-        request.WriteText16(name, StallNameField);
+        request.WriteText16(name.empty() ? GetName() : name, StallNameField);
         SendRecord(std::move(request));
         Await();
         return;
@@ -395,24 +380,15 @@ void OwnStall::Begin(const glm::vec2& place)
 void OwnStall::End()
 {
     StopWaiting();
-    if (!std::exchange(IsOn, false))
-    {
-        LockThings();
-        TellChanged();
-        return;
-    }
-    for (int32_t cell = 0; cell < StallData::CellCount; ++cell)
-    {
-        if (StallEntry* entry = Data.Get(cell))
-        {
-            entry->Id = 0;
-        }
-    }
+    const bool wasOpen = std::exchange(IsOn, false);
     LockThings();
-    Player& player = GetMainPlayer();
-    ShowAtStall(player, false);
-    BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).Remove(Key);
-    Listeners.Notify([&](IStallEvent& listener) { listener.OnStallNamed(player.GetId()); });
+    if (wasOpen)
+    {
+        Player& player = GetMainPlayer();
+        ShowAtStall(player, false);
+        BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).Remove(Key);
+        Listeners.Notify([&](IStallEvent& listener) { listener.OnStallNamed(player.GetId()); });
+    }
     TellChanged();
 }
 

@@ -10,7 +10,7 @@
 // Something that is for sale.
 struct StallEntry
 {
-    uint64_t Id = 0;     // the server's; 0 before the stall is open
+    uint64_t Id = 0;     // the server's, while the stall is open
     uint32_t Price = 0;  // of one
     uint16_t Count = 0;  // of them
     uint64_t Number = 0; // of the thing, when it is the player's own

@@ -164,9 +164,3 @@ OwnStallSale::OwnStallSale(ByteReader& reader)
     reader.Skip(8);
     Id = reader.Read<uint64_t>();
 }
-
-StallShown::StallShown(ByteReader& reader)
-{
-    reader.Skip(4);
-    Owner = reader.Read<uint32_t>();
-}

@@ -134,11 +134,3 @@ struct OwnStallSale
     explicit OwnStallSale(ByteReader& reader);
     uint64_t Id;
 };
-
-// The player may look at that stall.
-struct StallShown
-{
-    static constexpr uint16_t Identifier = 23123;
-    explicit StallShown(ByteReader& reader);
-    uint32_t Owner;
-};

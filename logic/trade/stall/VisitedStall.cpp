@@ -68,7 +68,7 @@ void VisitedStall::StopWaiting()
 
 void VisitedStall::OnShown(const StallShown& shown)
 {
-    if (With && With.GetNpc() == shown.Owner && !std::exchange(IsOpen, true))
+    if (With && With.GetNpc() == shown.Object && !std::exchange(IsOpen, true))
     {
         Listeners.Notify([](IStallEvent& listener) { listener.OnStallVisited(true); });
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
+#include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/TimerManager.h"
 #include "logic/quest/NpcVisit.h"
 #include "logic/trade/stall/IStallEvent.h"
@@ -8,9 +9,11 @@
 
 struct StallClosed;
 struct StallPurchase;
-struct StallShown;
 struct VisitedStallEntry;
 struct VisitedStallSales;
+
+// The player may look at that stall.
+using StallShown = ObjectNotice<23123>;
 
 // The stall of another player, as long as the one who plays stands at it.
 class VisitedStall final : public RecordReceiver, public ITimer

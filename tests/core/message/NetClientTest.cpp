@@ -2,8 +2,8 @@
 #include "platform/Clock.h"
 #include "practice/Server.h"
 #include "tests/core/message/Records.h"
-#include "tests/GlWindow.h"
 #include "tests/SilentServer.h"
+#include "tests/SteppingScreen.h"
 
 #include <atomic>
 #include <dlfcn.h>
@@ -144,11 +144,7 @@ TEST_F(NetClientTest, ASendNeverWaitsAndLosesNothing)
 
 TEST_F(NetClientTest, TheServersAnswersComeInTheSameFrameWhenTheClockMovesWithIt)
 {
-    struct SteppingWindow : GlWindow
-    {
-        uint32_t FrameMilliseconds() const override { return 20; }
-    };
-    SteppingWindow window;
+    const SteppingScreen screen;
     Server.On(1,
               [&](const NetMessage&)
               {

@@ -78,10 +78,9 @@ protected:
         ThingAttributeManager::Destroy(); // it keeps its tables
     }
 
-    // Each reads like its key.
-    void LoadTexts(std::initializer_list<const char*> keys) const
+    // Each reads like its key, and others as these rows say.
+    void LoadTexts(std::initializer_list<const char*> keys, std::string texts = "") const
     {
-        std::string texts;
         for (const char* key : keys)
         {
             texts += Format("<A name='%s' string='%s'/>", key, key);

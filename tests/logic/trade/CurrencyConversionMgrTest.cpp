@@ -15,8 +15,7 @@ protected:
         {
             texts += Format("<A name='%s' string='%s {%%Token} {%%Gold}'/>", key, key + 3);
         }
-        Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/Message.xml", "<T>" + texts + "</T>");
-        MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
+        LoadTexts({}, texts);
         Balances.SetUp();
     }
     ~CurrencyConversionMgrTest() override { CurrencyConversionMgr::Destroy(); }

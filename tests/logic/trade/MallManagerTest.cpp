@@ -22,8 +22,7 @@ protected:
         {
             texts += Format("<A name='MallError_%d' string='%d'/>", error, error);
         }
-        Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/Message.xml", "<T>" + texts + "</T>");
-        MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
+        LoadTexts({}, texts);
         Begin<BagManage>();
         Balances.SetUp();
         Malls.SetUp();

@@ -105,6 +105,17 @@ TEST_F(NPCSellManagerTest, GoodsKeepTheServersNumbers)
     EXPECT_EQ(TakeSeen(), "") << "nobody has asked for it";
 }
 
+// He would buy something else than he sees.
+TEST_F(NPCSellManagerTest, ADamagedRecordMovesNoNumbers)
+{
+    TellGoods(1, std::vector<Offer>(10, Offer{Unknown}), false, 1, 2); // twelve, of which a record has no prices
+    TellGoods(1, {{Potion}});
+    EXPECT_EQ(TakeSeen(), "1: 12p;");
+    TakeWishes();
+    Ask();
+    EXPECT_EQ(TakeWishes(), Wishes{WishForList}) << "all of it is asked for anew";
+}
+
 TEST_F(NPCSellManagerTest, AListWithoutEndNeverCounts)
 {
     const std::vector<Offer> ten(10, Offer{Potion});

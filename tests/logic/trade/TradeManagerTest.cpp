@@ -47,8 +47,7 @@ protected:
         }
         texts += "<A name='TradeSendRequest' string='ask {%TraderName} '/>"
                  "<A name='TradeTaxTip' string='tax {%Gold} {%Silver} {%Copper} '/>";
-        Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/Message.xml", "<T>" + texts + "</T>");
-        MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
+        LoadTexts({}, texts);
 
         Objects.AddListener(&Begin<MapManager>()); // which tells who leaves
         Begin<BagManage>();

@@ -130,6 +130,14 @@ TEST_F(OwnStallTest, TheServerLearnsWhatIsForSale)
     EXPECT_EQ(TakeAsked(), Asked());
 }
 
+TEST_F(OwnStallTest, OthersReadANameAlsoWhenHeHasTypedNone)
+{
+    Own.Open(u"");
+    const std::vector<std::vector<std::byte>> sent = Server.TakeSent();
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(WideToUtf8(ByteReader(sent[0], 4).ReadText16(40)), "Heros stall");
+}
+
 // Whatever the server makes of his prices, he sells for those or not at all.
 TEST_F(OwnStallTest, NothingIsSoldForLessThanHeHasTyped)
 {

@@ -20,15 +20,10 @@ protected:
 
     StallTest()
     {
-        std::string texts = "<A name='PetSys_StallName' string='{%name}s stall'/>";
-        for (const char* key : {"StallTip_4", "StallTip_5", "StallTip_102", "StallTip_104", "StallTip_105",
-                                "StallTip_140", "StallTip_142", "StallTip_143", "Stall_NotAsTyped", "Stall_Changed",
-                                "Stall_CellTaken", "Stall_Sold", "BuyCueInfo"})
-        {
-            texts += Format("<A name='%s' string='%s'/>", key, key);
-        }
-        Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/Message.xml", "<T>" + texts + "</T>");
-        MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
+        LoadTexts({"StallTip_4", "StallTip_5", "StallTip_102", "StallTip_104", "StallTip_105", "StallTip_140",
+                   "StallTip_142", "StallTip_143", "Stall_NotAsTyped", "Stall_Changed", "Stall_CellTaken", "Stall_Sold",
+                   "BuyCueInfo"},
+                  "<A name='PetSys_StallName' string='{%name}s stall'/>");
         Balances.SetUp();
         Maps.SetUp();
         Stalls.SetUp();
