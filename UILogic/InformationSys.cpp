@@ -5,6 +5,7 @@
 #include "gui/text/TextLayout.h"
 #include "gui/world/TextOutFactory.h"
 #include "logic/social/AnnouncementList.h"
+#include "logic/social/ChatLogic.h"
 #include "platform/Clock.h"
 
 #include <cmath>
@@ -48,11 +49,15 @@ void InformationSys::SetUp()
     SetPlayerNotices(this);
 }
 
-void InformationSys::ShowMessage(const std::u16string& text, uint8_t areas, uint8_t, uint32_t)
+void InformationSys::ShowMessage(const std::u16string& text, uint8_t areas, uint8_t chatType, uint32_t speaker)
 {
     if (areas & Line)
     {
         ShowInfoLine(text);
+    }
+    if (areas & Chat && !AddChatLine(text, chatType))
+    {
+        return;
     }
     if (areas & Scrolling)
     {
@@ -62,6 +67,35 @@ void InformationSys::ShowMessage(const std::u16string& text, uint8_t areas, uint
     {
         AnnouncementList::Instance().Add(text);
     }
+    if (areas & Bubble)
+    {
+        ChatLogic::Instance().ShowTalkBubble(speaker, text);
+    }
+}
+
+// False when the same was said last: then nobody needs to hear it again.
+bool InformationSys::AddChatLine(const std::u16string& text, uint8_t chatType)
+{
+    struct Place
+    {
+        ChatChannel Channel;
+        bool IsNews;
+    };
+    static constexpr Place places[] = {{ChatChannel::Team, true},
+                                       {ChatChannel::Guild, true},
+                                       {ChatChannel::System, false},
+                                       {ChatChannel::System, true}};
+    const size_t type = size_t(chatType) - 1;
+    if (type >= std::size(places))
+    {
+        return true;
+    }
+    const bool isNew = std::exchange(ChatTexts[type], text) != text;
+    if (isNew)
+    {
+        ChatLogic::Instance().AddLocalMessage(text, places[type].Channel, places[type].IsNews);
+    }
+    return isNew;
 }
 
 void InformationSys::ShowInfoLine(std::u16string_view text, uint32_t color)

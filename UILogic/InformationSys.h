@@ -5,6 +5,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 
+#include <array>
 #include <vector>
 
 class ITextOut;
@@ -32,6 +33,7 @@ private:
         uint32_t Color = 0;
         uint64_t Start = 0; // it is shown since then
     };
+    bool AddChatLine(const std::u16string& text, uint8_t chatType);
     void DrawNotice();
     void DrawShade(const Message& message, const UI::GUIRect& line, float strength);
     void Draw(const Message& message, const UI::GUIRect& place, uint32_t format, float strength);
@@ -40,4 +42,5 @@ private:
     std::vector<Message> Lines; // the newest one last
     Message Notice;
     float NoticeWidth = 0;
+    std::array<std::u16string, 4> ChatTexts; // the latest of each type
 };

@@ -144,6 +144,8 @@ void PracticeField::OnMapReady(const NetMessage& request)
     Exchange.OnPlayerCame();
     Stalls.OnPlayerCame();
     Auction.OnPlayerCame();
+    Chat.OnPlayerCame();
+    Relations.OnPlayerCame();
     Server.Send(request.GetData());
 }
 

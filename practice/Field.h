@@ -4,6 +4,8 @@
 #include "practice/Fight.h"
 #include "practice/Server.h"
 #include "practice/Services.h"
+#include "practice/social/Chat.h"
+#include "practice/social/Relations.h"
 #include "practice/trade/Auction.h"
 #include "practice/trade/Exchange.h"
 #include "practice/trade/Malls.h"
@@ -62,6 +64,7 @@ public:
     PracticeServices& GetServices() { return Services; }
     PracticeShop& GetShop() { return Shop; }
     PracticeAuction& GetAuction() { return Auction; }
+    PracticeChat& GetChat() { return Chat; }
     // Those that answer requests of their own.
     void ForEachArea(const auto& act)
     {
@@ -74,6 +77,8 @@ public:
         act(Stalls);
         act(Malls);
         act(Auction);
+        act(Chat);
+        act(Relations);
     }
 
 private:
@@ -89,6 +94,8 @@ private:
     friend PracticeStalls;
     friend PracticeMalls;
     friend PracticeAuction;
+    friend PracticeChat;
+    friend PracticeRelations;
 
     PracticeHero& GetHero(uint32_t roleId, const RoleRecord& role);
     PracticeHero& GetPlayer() { return GetHero(Role, {}); }
@@ -129,6 +136,8 @@ private:
     PracticeStalls Stalls{*this};
     PracticeMalls Malls{*this};
     PracticeAuction Auction{*this};
+    PracticeChat Chat{*this};
+    PracticeRelations Relations{*this};
 };
 
 // Plays the meadow. The server keeps it.

@@ -8,12 +8,14 @@ namespace
 class Question final : public IMessageBoxEvent, public Singleton<Question>
 {
 public:
-    bool Ask(IMessageBox::Buttons buttons, const std::u16string& text, std::function<void()> yes)
+    bool Ask(IMessageBox::Buttons buttons, const std::u16string& text, std::function<void()> yes,
+             std::function<void()> no = {})
     {
         bool isAsked = GetMessageBox().Show(0, buttons, text, this);
         if (isAsked)
         {
             Yes = std::move(yes);
+            No = std::move(no);
         }
         return isAsked;
     }
@@ -22,21 +24,21 @@ public:
     void OnMessageBoxResult(const MessageBoxResult& result) override
     {
         GetMessageBox().Close();
-        auto yes = std::exchange(Yes, nullptr);
-        if (yes && result.Button == MessageBoxResult::FirstButton)
+        const auto yes = std::exchange(Yes, nullptr), no = std::exchange(No, nullptr);
+        if (const auto& act = result.Button == MessageBoxResult::FirstButton ? yes : no)
         {
-            yes();
+            act();
         }
     }
 
 private:
-    std::function<void()> Yes;
+    std::function<void()> Yes, No;
 };
 }
 
-bool AskPlayer(const std::u16string& text, std::function<void()> yes)
+bool AskPlayer(const std::u16string& text, std::function<void()> yes, std::function<void()> no)
 {
-    return Question::Instance().Ask(IMessageBox::Both, text, std::move(yes));
+    return Question::Instance().Ask(IMessageBox::Both, text, std::move(yes), std::move(no));
 }
 
 void InformPlayer(const std::u16string& text, std::function<void()> then)

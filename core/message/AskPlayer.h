@@ -5,8 +5,8 @@
 
 // Asks in the message box, and calls the function if the player agrees. False while another box is open; then nothing
 // is kept. The function keeps its own copies of what it acts on: by the time of the answer, something else may be
-// selected.
-bool AskPlayer(const std::u16string& text, std::function<void()> yes);
+// selected. Somebody who waits for the answer hears of a refusal, too.
+bool AskPlayer(const std::u16string& text, std::function<void()> yes, std::function<void()> no = {});
 
 // Tells him something, unless another box is open, and calls the function once he has read it.
 void InformPlayer(const std::u16string& text, std::function<void()> then = {});

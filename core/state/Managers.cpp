@@ -41,6 +41,8 @@
 #include "logic/skill/SkillSpecialSkill.h"
 #include "logic/skill/StatusLogicManager.h"
 #include "logic/skill/SwordLightingConfig.h"
+#include "logic/social/ChatLogic.h"
+#include "logic/social/RelationManager.h"
 #include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/EquipManage.h"
@@ -81,6 +83,8 @@
 #include "UILogic/AdapterRoleUI.h"
 #include "UILogic/cell/HandUI.h"
 #include "UILogic/cell/ItemCounterUI.h"
+#include "UILogic/chat/ChatRecordUI.h"
+#include "UILogic/chat/ChatUI.h"
 #include "UILogic/CountDownNoticeManager.h"
 #include "UILogic/CreateRoleUI.h"
 #include "UILogic/headtext/GameObjectInfoManager.h"
@@ -106,6 +110,7 @@
 #include "UILogic/quest/NpcTalkUI.h"
 #include "UILogic/quest/QstInfoUI.h"
 #include "UILogic/quest/QstViewUI.h"
+#include "UILogic/relation/RelationMainUI.h"
 #include "UILogic/SelectRoleUI.h"
 #include "UILogic/SelfReviveUI.h"
 #include "UILogic/service/EnlargeThingContainerUI.h"
@@ -311,6 +316,10 @@ constexpr Manager Managers[] = {
     Make<TargetGameObjectManager>("TargetGameObjectManager"),
     Make<TargetObjectDecal>("TargetObjectDecal"),
 
+    // Other people
+    Make<ChatLogic>("ChatLogic"),
+    Make<RelationManager>("RelationManager"),
+
     // Session
     Make<AccountLogin>("AccountLogin"),
     Make<AutomaticEntry>("AutomaticEntry"),
@@ -365,6 +374,11 @@ constexpr Manager Managers[] = {
     Make<SysBarUI>("SysBarUI"),
     Make<SystemSetUI>("SystemSetUI"),
     Make<TargetInfoUI>("TargetInfoUI"),
+
+    // Windows for talk
+    Make<ChatRecordUI>("ChatRecordUI"),
+    Make<ChatUI>("ChatUI"),
+    Make<RelationMainUI>("RelationMainUI"),
 
     // Windows of services
     Make<AppraisalMapUI>("AppraisalMapUI"),

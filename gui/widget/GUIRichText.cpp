@@ -31,6 +31,12 @@ void GUIRichText::SetLinkColors(const ColorRecord& normal, const ColorRecord& ho
     Renew();
 }
 
+void GUIRichText::SetLinkLook(LinkLook look)
+{
+    Look = std::move(look);
+    Renew();
+}
+
 IGUIElement* GUIRichText::HitTest(GUIPoint point)
 {
     if (IsVisible() && LocalRect.Contains(point)) // whatever has changed its lines since
@@ -57,7 +63,7 @@ std::optional<ColorRecord> GUIRichText::GetLinkColor(int32_t link) const
     }
     const IGUIElement* hovered = GUIManager::Instance().GetHoverElement();
     bool isHovered = hovered && hovered->GetParent() == this && hovered->GetUserID() == link;
-    return isHovered ? LinkHoverColor : LinkColor;
+    return isHovered ? LinkHoverColor : Look ? Look(GetLayout().GetLinkData(link)) : LinkColor;
 }
 
 void GUIRichText::PlaceLinks()

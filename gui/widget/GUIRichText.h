@@ -17,6 +17,9 @@ public:
 
     void SetText(std::u16string_view text) override;
     void SetLinkColors(const ColorRecord& normal, const ColorRecord& hovered);
+    // By what a link leads to, while the pointer is elsewhere.
+    using LinkLook = std::function<ColorRecord(std::u16string_view data)>;
+    void SetLinkLook(LinkLook look);
 
     IGUIElement* HitTest(GUIPoint point) override;
     bool OnEvent(const GUIEvent& event) override;
@@ -26,6 +29,7 @@ private:
     void PlaceLinks();
 
     ColorRecord LinkColor = ColorRecord::FromBytes(55, 110, 245), LinkHoverColor{1, 0.5f, 0, 1};
+    LinkLook Look;
     std::vector<ElementRef<GUIText>> Links; // the user id is the number of the link
 };
 }

@@ -1,0 +1,5 @@
+#include "UILogic/chat/CEmotionManager.h"
+
+void CEmotionManager::SetUp() {}
+
+void CEmotionManager::TogglePicker(UI::GUIPoint) {}

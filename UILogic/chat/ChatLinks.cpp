@@ -1,0 +1,8 @@
+#include "UILogic/chat/ChatLinks.h"
+
+ColorRecord GetChatLinkColor(std::u16string_view)
+{
+    return {};
+}
+
+void ActivateChatLink(const ChatLink&) {}

@@ -1,0 +1,5 @@
+#include "UILogic/chat/ChatOutIEWin.h"
+
+void ChatOutIEWin::SetUp() {}
+
+void ChatOutIEWin::ShowPage(bool) {}

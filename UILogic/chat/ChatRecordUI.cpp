@@ -1,0 +1,5 @@
+#include "UILogic/chat/ChatRecordUI.h"
+
+void ChatRecordUI::SetUp() {}
+
+void ChatRecordUI::OpenFor(const std::u16string&) {}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/message/MessageSubject.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "logic/social/ChatLogic.h"
+
+// Begins and ends the windows of the chat, and tells the player what became of his lines.
+class ChatUI final : public GameManager, public IChatUIEvent, public MessageObserver, public Singleton<ChatUI>
+{
+public:
+    void SetUp() override;
+    void Release() override;
+
+    enum class Mode
+    {
+        Window, // in the game
+        Page    // beside it
+    };
+    void SetMode(Mode mode);
+    Mode GetMode() const { return Now; }
+
+    // Nobody talks to himself.
+    void StartPrivateChat(const std::u16string& name);
+
+private:
+    void OnChatResult(const ChatResult& result) override;
+    void OnTalkBubble(uint32_t object, const std::u16string& text) override;
+    bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
+
+    Mode Now = Mode::Window;
+};

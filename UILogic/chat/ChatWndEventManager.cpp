@@ -1,0 +1,3 @@
+#include "UILogic/chat/ChatWndEventManager.h"
+
+void ChatWndEventManager::SetUp() {}

@@ -1,0 +1,3 @@
+#include "UILogic/relation/RelationMainUI.h"
+
+void RelationMainUI::SetUp() {}

@@ -1,0 +1,102 @@
+#include "logic/social/ChatRecord.h"
+
+#include "Lib_Base/Inc/ByteWriter.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr size_t MostLinks = 255;
+
+// Empty when it is missing or longer than it may be. Others write it: it is one line, and nothing in it is invisible.
+std::u16string ReadText(const std::vector<ChatField>& fields, size_t index, size_t most)
+{
+    if (index >= fields.size() || fields[index].size() > (most + 1) * sizeof(char16_t))
+    {
+        return {};
+    }
+    std::u16string text = ByteReader(fields[index]).ReadText16(fields[index].size() / sizeof(char16_t));
+    text.resize(std::min(text.size(), most));
+    std::erase_if(text, [](char16_t unit) { return unit < u' ' || unit == u'\x7F'; });
+    return text;
+}
+
+// Names stand in texts of the game, where these begin or end something.
+std::u16string ReadName(const std::vector<ChatField>& fields, size_t index)
+{
+    std::u16string name = ReadText(fields, index, ChatMessage::MostName);
+    std::erase_if(name,
+                  [](char16_t unit) { return std::u16string_view(u"{|}&").find(unit) != std::u16string_view::npos; });
+    return name;
+}
+}
+
+std::vector<ChatField> ReadChatFields(std::span<const std::byte> area, size_t most)
+{
+    std::vector<ChatField> fields;
+    ByteReader reader(area);
+    while (fields.size() < most)
+    {
+        const std::span<const std::byte> bytes = reader.ReadBytes(reader.Read<uint16_t>());
+        if (!reader.Ok())
+        {
+            break;
+        }
+        fields.emplace_back(bytes.begin(), bytes.end());
+    }
+    return fields;
+}
+
+std::vector<std::byte> WriteChatFields(std::span<const ChatField> fields)
+{
+    ByteWriter writer;
+    for (const ChatField& field : fields)
+    {
+        writer.Write(uint16_t(field.size()));
+        writer.WriteBytes(field);
+    }
+    return writer.Take();
+}
+
+ChatMessage::ChatMessage(ByteReader& reader)
+{
+    reader.Skip(4);
+    Line.Id = reader.Read<int32_t>();
+    reader.Skip(12); // who says it, by numbers
+    Line.Channel = reader.Read<ChatChannel>();
+    reader.Skip(1);
+    Line.Time = reader.Read<int64_t>();
+    const size_t size = reader.Read<uint16_t>();
+    const auto fields = ReadChatFields(reader.ReadBytes(std::min(size, reader.Left())), 4);
+    Line.Target = ReadName(fields, 0);
+    Line.Speaker = ReadName(fields, 1);
+    Line.Text = ReadText(fields, 2, MostText);
+    if (fields.size() == 4)
+    {
+        Line.Links = ReadChatFields(fields[3], MostLinks);
+    }
+}
+
+ChatAnswer::ChatAnswer(ByteReader& reader)
+{
+    reader.Skip(4);
+    Request = reader.Read<uint16_t>();
+    reader.Skip(2);
+    Result.Given = reader.Read<uint32_t>();
+    Result.Value = reader.Left() >= sizeof(uint32_t) ? reader.Read<uint32_t>() : 0;
+}
+
+ChatLinkData::ChatLinkData(ByteReader& reader)
+{
+    reader.Skip(4);
+    Line = reader.Read<int32_t>();
+    reader.Skip(8);
+    const bool isKnown = reader.Read<bool>();
+    reader.Skip(1);
+    const size_t size = reader.Read<uint16_t>();
+    const std::span<const std::byte> area = reader.ReadBytes(std::min(size, reader.Left()));
+    if (isKnown)
+    {
+        Links = ReadChatFields(area, MostLinks);
+    }
+}

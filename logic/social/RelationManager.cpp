@@ -1,0 +1,276 @@
+#include "logic/social/RelationManager.h"
+
+#include "core/message/AskPlayer.h"
+#include "core/message/SendRecord.h"
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectManager.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr size_t NameUnits = 32, SignatureUnits = 50;
+
+MessageRecord MakeRequest(uint16_t identifier, const std::u16string& asker, const std::u16string& asked,
+                          RelationKind kind, uint32_t askerRole)
+{
+    MessageRecord record(identifier);
+    record.WriteText16(asker, NameUnits);
+    record.WriteText16(asked, NameUnits);
+    record.Write(kind);
+    record.WriteZeros(3);
+    record.Write(askerRole);
+    return record;
+}
+}
+
+void RelationManager::SetUp()
+{
+    Receive(&RelationManager::OnList);
+    Receive(&RelationManager::OnLine);
+    Receive(&RelationManager::OnLevel);
+    Receive(&RelationManager::OnMap);
+    Receive(&RelationManager::OnState);
+    Receive(&RelationManager::OnSignature);
+    Receive(&RelationManager::OnGuild);
+    Receive(&RelationManager::OnTeam);
+    Receive(&RelationManager::OnFriendliness);
+    Receive(&RelationManager::OnPlace);
+    Receive(&RelationManager::OnRequest);
+    Receive(&RelationManager::OnAnswer);
+    Receive(&RelationManager::OnRemoval);
+    Receive(&RelationManager::OnAddition);
+}
+
+void RelationManager::Release()
+{
+    Lists = {};
+}
+
+const Relation* RelationManager::FindRelation(RelationKind kind, uint32_t role) const
+{
+    return size_t(kind) < Lists.size() ? FindMapValue(Lists[size_t(kind)], role) : nullptr;
+}
+
+Relation* RelationManager::Find(RelationKind kind, uint32_t role)
+{
+    return const_cast<Relation*>(FindRelation(kind, role));
+}
+
+const Relation* RelationManager::FindByName(RelationKind kind, const std::u16string& name) const
+{
+    const Entries& entries = Lists[size_t(kind)];
+    const auto found = std::ranges::find(entries, name, [](const auto& entry) { return entry.second.Name; });
+    return found == entries.end() ? nullptr : &found->second;
+}
+
+std::vector<const Relation*> RelationManager::GetRelations(RelationKind kind) const
+{
+    std::vector<const Relation*> sorted;
+    for (const auto& [role, relation] : Lists[size_t(kind)])
+    {
+        sorted.push_back(&relation);
+    }
+    std::ranges::sort(sorted, {},
+                      [](const Relation* relation)
+                      { return std::pair(!relation->IsOnline(), std::u16string_view(relation->Name)); });
+    return sorted;
+}
+
+void RelationManager::RequestAddRelation(RelationKind kind, const std::u16string& name)
+{
+    const Player& player = GetMainPlayer();
+    if (!name.empty() && name != player.GetName())
+    {
+        SendRecord(MakeRequest(RelationRequest::Identifier, player.GetName(), name, kind, player.GetRoleId()));
+    }
+}
+
+void RelationManager::AskToBlacklist(const std::u16string& name)
+{
+    if (!name.empty() && name != GetMainPlayer().GetName())
+    {
+        AskPlayer(name + GetMessageText("Relation_WantAddBlacklist"),
+                  [this, name] { RequestAddRelation(RelationKind::Blocked, name); });
+    }
+}
+
+void RelationManager::AnswerAddRequest(const RelationRequest& request, bool accepts)
+{
+    MessageRecord record =
+        MakeRequest(RelationAnswer::Identifier, request.Asker, request.Asked, request.Kind, request.AskerRole);
+    record.Write(accepts ? RelationAnswer::Result::Accepted : RelationAnswer::Result::Refused);
+    SendRecord(std::move(record));
+}
+
+void RelationManager::DeleteRelation(RelationKind kind, uint32_t role)
+{
+    if (FindRelation(kind, role))
+    {
+        SendRecord(RelationRemoval::Identifier, GetMainPlayer().GetRoleId(), role, kind);
+    }
+}
+
+void RelationManager::SetMyState(RelationState state)
+{
+    if (std::exchange(MyState, state) != state)
+    {
+        SendRecord(RelationStateNotice::Identifier, GetMainPlayer().GetRoleId(), Gap{4}, state);
+    }
+}
+
+void RelationManager::SetMySignature(const std::u16string& signature)
+{
+    if (std::exchange(MySignature, signature.substr(0, SignatureUnits - 1)) != MySignature)
+    {
+        MessageRecord record(RelationSignature::Identifier);
+        record.Write(GetMainPlayer().GetRoleId());
+        record.WriteZeros(4);
+        record.WriteText16(MySignature, SignatureUnits);
+        SendRecord(std::move(record));
+    }
+}
+
+void RelationManager::SetMark(uint32_t role, bool isUnread)
+{
+    Set(role, &Relation::IsUnread, isUnread);
+}
+
+template <typename Value>
+void RelationManager::Set(uint32_t role, Value Relation::*member, const Value& value)
+{
+    for (Entries& entries : Lists)
+    {
+        if (Relation* relation = FindMapValue(entries, role))
+        {
+            relation->*member = value;
+        }
+    }
+}
+
+template <typename Value>
+void RelationManager::Change(uint32_t role, Value Relation::*member, const Value& value, IRelationEvent::Change change)
+{
+    Set(role, member, value);
+    for (size_t kind = 0; kind < Lists.size(); ++kind)
+    {
+        if (Lists[kind].contains(role))
+        {
+            Tell(change, RelationKind(kind), role);
+        }
+    }
+}
+
+void RelationManager::Tell(IRelationEvent::Change change, RelationKind kind, uint32_t role)
+{
+    Listeners.Notify([&](IRelationEvent& listener) { listener.OnRelationChanged(change, kind, role); });
+}
+
+void RelationManager::OnList(const RelationList& list)
+{
+    MyState = list.OwnState;
+    MySignature = list.OwnSignature;
+    for (const Relation& relation : list.Relations)
+    {
+        if (size_t(relation.Kind) < Lists.size())
+        {
+            Lists[size_t(relation.Kind)][relation.Role] = relation;
+        }
+    }
+    Tell(IRelationEvent::Change::Lists, {}, 0);
+}
+
+void RelationManager::OnLine(const RelationLineNotice& notice)
+{
+    Change(notice.Role, &Relation::Line, notice.New, IRelationEvent::Change::Line);
+}
+
+void RelationManager::OnLevel(const RelationLevelNotice& notice)
+{
+    Change(notice.Role, &Relation::Level, notice.New, IRelationEvent::Change::Level);
+}
+
+void RelationManager::OnMap(const RelationMapNotice& notice)
+{
+    Change(notice.Role, &Relation::Map, notice.New, IRelationEvent::Change::Map);
+}
+
+void RelationManager::OnState(const RelationStateNotice& notice)
+{
+    Change(notice.Role, &Relation::State, notice.New, IRelationEvent::Change::State);
+}
+
+void RelationManager::OnSignature(const RelationSignature& notice)
+{
+    Set(notice.Role, &Relation::Signature, notice.New);
+}
+
+void RelationManager::OnGuild(const RelationGuild& notice)
+{
+    Set(notice.Role, &Relation::GuildName, notice.New);
+}
+
+void RelationManager::OnTeam(const RelationTeam& notice)
+{
+    Set(notice.Role, &Relation::TeamName, notice.New);
+}
+
+void RelationManager::OnFriendliness(const RelationFriendliness& notice)
+{
+    if (Relation* relation = Find(notice.Kind, notice.Role))
+    {
+        relation->Friendliness = notice.New;
+    }
+}
+
+void RelationManager::OnPlace(const RelationPlace& notice)
+{
+    if (Relation* foe = Find(RelationKind::Foe, notice.Role))
+    {
+        foe->HasPlace = true;
+        foe->X = notice.X;
+        foe->Y = notice.Y;
+    }
+}
+
+void RelationManager::OnRequest(const RelationRequest& request)
+{
+    Listeners.Notify([&](IRelationEvent& listener) { listener.OnRelationWanted(request); });
+}
+
+void RelationManager::OnAnswer(const RelationAnswer& answer)
+{
+    Listeners.Notify([&](IRelationEvent& listener) { listener.OnRelationAnswer(answer); });
+}
+
+void RelationManager::OnRemoval(const RelationRemoval& removal)
+{
+    const Relation* known = FindRelation(removal.New, removal.Role);
+    if (!known)
+    {
+        return;
+    }
+    const Relation removed = *known;
+    Lists[size_t(removal.New)].erase(removal.Role);
+    Tell(IRelationEvent::Change::Removed, removed.Kind, removed.Role);
+    Listeners.Notify([&](IRelationEvent& listener) { listener.OnRelationRemoved(removed); });
+}
+
+void RelationManager::OnAddition(const RelationAddition& addition)
+{
+    Relation added = addition.New;
+    if (size_t(added.Kind) >= Lists.size())
+    {
+        return;
+    }
+    if (added.Kind == RelationKind::Recent)
+    {
+        const Relation* known = FindRelation(RelationKind::Friend, added.Role);
+        known = known ? known : FindRelation(RelationKind::Foe, added.Role);
+        added.IsUnread = known && known->IsUnread;
+    }
+    Lists[size_t(added.Kind)][added.Role] = added;
+    Tell(IRelationEvent::Change::Added, added.Kind, added.Role);
+    Listeners.Notify([&](IRelationEvent& listener) { listener.OnRelationAdded(added); });
+}

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/social/RelationRecords.h"
+
+#include <array>
+#include <map>
+
+class IRelationEvent : public virtual ListenerBase
+{
+public:
+    enum class Change
+    {
+        Lists, // all of them have come
+        Line,
+        Level,
+        Map,
+        State,
+        Removed,
+        Added
+    };
+    virtual void OnRelationChanged(Change, RelationKind, uint32_t /*role*/) {}
+    virtual void OnRelationAdded(const Relation&) {}
+    virtual void OnRelationRemoved(const Relation&) {}
+    // Somebody asks, and waits for the answer.
+    virtual void OnRelationWanted(const RelationRequest&) {}
+    virtual void OnRelationAnswer(const RelationAnswer&) {}
+
+protected:
+    ~IRelationEvent() = default;
+};
+
+// The player's friends and foes, whom he does not want to hear, and with whom he has talked. The server keeps the
+// lists: a wish changes them when its notice comes.
+class RelationManager final : public GameManager, public RecordReceiver, public Singleton<RelationManager>
+{
+public:
+    void SetUp() override;
+    void Release() override;
+
+    void AddListener(IRelationEvent* listener) { Listeners.Add(listener); }
+    void RemoveListener(IRelationEvent* listener) { Listeners.Remove(listener); }
+
+    // Null when he is not on that list.
+    const Relation* FindRelation(RelationKind kind, uint32_t role) const;
+    const Relation* FindByName(RelationKind kind, const std::u16string& name) const;
+    bool IsFoe(uint32_t role) const { return FindRelation(RelationKind::Foe, role); }
+    // Who is there, then who is not, each by name.
+    std::vector<const Relation*> GetRelations(RelationKind kind) const;
+
+    // Not for the player himself, nor for nobody.
+    void RequestAddRelation(RelationKind kind, const std::u16string& name);
+    // The player is asked first.
+    void AskToBlacklist(const std::u16string& name);
+    void AnswerAddRequest(const RelationRequest& request, bool accepts);
+    void DeleteRelation(RelationKind kind, uint32_t role);
+
+    RelationState GetMyState() const { return MyState; }
+    const std::u16string& GetMySignature() const { return MySignature; }
+    void SetMyState(RelationState state);
+    void SetMySignature(const std::u16string& signature); // 49 units of it
+
+    // On all lists.
+    void SetMark(uint32_t role, bool isUnread);
+
+private:
+    using Entries = std::map<uint32_t, Relation>; // by role
+
+    void OnList(const RelationList& list);
+    void OnLine(const RelationLineNotice& notice);
+    void OnLevel(const RelationLevelNotice& notice);
+    void OnMap(const RelationMapNotice& notice);
+    void OnState(const RelationStateNotice& notice);
+    void OnSignature(const RelationSignature& notice);
+    void OnGuild(const RelationGuild& notice);
+    void OnTeam(const RelationTeam& notice);
+    void OnFriendliness(const RelationFriendliness& notice);
+    void OnPlace(const RelationPlace& notice);
+    void OnRequest(const RelationRequest& request);
+    void OnAnswer(const RelationAnswer& answer);
+    void OnRemoval(const RelationRemoval& removal);
+    void OnAddition(const RelationAddition& addition);
+
+    Relation* Find(RelationKind kind, uint32_t role);
+    // On each list that has him.
+    template <typename Value>
+    void Set(uint32_t role, Value Relation::*member, const Value& value);
+    template <typename Value>
+    void Change(uint32_t role, Value Relation::*member, const Value& value, IRelationEvent::Change change);
+    void Tell(IRelationEvent::Change change, RelationKind kind, uint32_t role);
+
+    std::array<Entries, RelationKindCount> Lists;
+    RelationState MyState{};
+    std::u16string MySignature;
+    Register<IRelationEvent> Listeners;
+};

@@ -1,0 +1,132 @@
+#include "practice/social/Chat.h"
+
+#include "logic/thing/ThingLink.h"
+#include "practice/Field.h"
+#include "practice/People.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr uint32_t Pause = 1000; // before somebody answers
+constexpr uint32_t Sword = 20002;
+
+bool IsWhisper(ChatChannel channel)
+{
+    return channel == ChatChannel::Whisper || channel == ChatChannel::Private;
+}
+
+ChatField WriteText(std::u16string_view text)
+{
+    ByteWriter writer;
+    writer.WriteText16(text, text.size() + 1);
+    return writer.Take();
+}
+
+ChatRecord OfferSword(const PracticeThingTable& table)
+{
+    const ThingRecord sword = table.Make(Sword);
+    const std::string link = ThingToLinkText({&sword, 1}).value_or("");
+    const auto bytes = std::as_bytes(std::span(link));
+    return {.Text = u"Look at this: {[Sword]|c20ffffff|cffffffff}", .Links = {ChatField(bytes.begin(), bytes.end())}};
+}
+}
+
+void PracticeChat::OnPlayerCame()
+{
+    if (!std::exchange(IsGreeted, true))
+    {
+        Field.Later(
+            3 * Pause, [this]
+            { Say({.Channel = ChatChannel::Local, .Text = u"Say friend or sword to me. #001", .Speaker = u"Lin"}); });
+    }
+}
+
+void PracticeChat::OnRequest(const NetMessage& request)
+{
+    ByteReader reader = request.GetReader();
+    switch (request.GetIdentifier())
+    {
+    case 20800: reader = request.GetReader(0); return Hear(ChatMessage(reader).Line);
+    case 20801: Filter = reader.Read<uint8_t>(); return;
+    case 20804: return TellLinks(reader.Read<uint32_t>());
+    default: return;
+    }
+}
+
+void PracticeChat::Say(ChatRecord line)
+{
+    const uint32_t id = ++Lines;
+    if (!line.Links.empty())
+    {
+        Links[id] = std::move(line.Links);
+    }
+    if (!PassesFilter(line.Channel, Filter))
+    {
+        return;
+    }
+    const auto content =
+        WriteChatFields(std::array{WriteText(line.Target), WriteText(line.Speaker), WriteText(line.Text), ChatField()});
+    PracticeRecord record(20800);
+    record.At(4).Write(id);
+    record.At(20).Write(line.Channel);
+    record.At(22).Write(int64_t(std::time(nullptr)));
+    record.At(30).Write(uint16_t(content.size()));
+    record.At(32).WriteBytes(content);
+    Field.Tell(std::move(record));
+}
+
+// Everybody hears what he says himself, too.
+void PracticeChat::Hear(ChatRecord line)
+{
+    line.Speaker = Field.Name;
+    const auto isTarget = [&](const auto& figure)
+    {
+        const auto* person = dynamic_cast<const PracticePerson*>(figure.second.get());
+        return person && person->Role.Name == line.Target;
+    };
+    if (IsWhisper(line.Channel) && std::ranges::none_of(Field.Figures, isTarget))
+    {
+        PracticeRecord refusal(20803);
+        refusal.At(4).Write(uint16_t(20800));
+        refusal.At(8).Write(uint32_t(ChatResult::TargetOffline));
+        refusal.At(16);
+        return Field.Tell(std::move(refusal));
+    }
+    ChatRecord echo = line;
+    echo.Channel = line.Channel == ChatChannel::Whisper   ? ChatChannel::OwnWhisper
+                   : line.Channel == ChatChannel::Private ? ChatChannel::OwnPrivate
+                                                          : line.Channel;
+    Say(std::move(echo));
+    if (IsWhisper(line.Channel) || line.Channel == ChatChannel::Local)
+    {
+        Field.Later(Pause, [this, line] { Answer(line); });
+    }
+}
+
+// On the same way as he was spoken to; what is said to all is for Lin.
+void PracticeChat::Answer(const ChatRecord& line)
+{
+    std::u16string wish = line.Text;
+    std::ranges::transform(wish, wish.begin(),
+                           [](char16_t unit) { return unit < 0x80 ? char16_t(std::tolower(unit)) : unit; });
+    const auto wants = [&](std::u16string_view word) { return wish.find(word) != wish.npos; };
+    ChatRecord answer = wants(u"sword") ? OfferSword(Field.Things.GetTable())
+                                        : ChatRecord{.Text = u"Hello, " + line.Speaker + u"! #001"};
+    answer.Channel = line.Channel;
+    answer.Speaker = line.Target.empty() ? u"Lin" : line.Target;
+    answer.Target = line.Speaker;
+    Say(std::move(answer));
+}
+
+void PracticeChat::TellLinks(uint32_t line)
+{
+    const auto known = Links.find(line);
+    const auto area = known == Links.end() ? ChatField() : WriteChatFields(known->second);
+    PracticeRecord record(20805);
+    record.At(4).Write(line);
+    record.At(16).Write(uint8_t(known != Links.end()));
+    record.At(18).Write(uint16_t(area.size()));
+    record.At(20).WriteBytes(area);
+    Field.Tell(std::move(record));
+}
