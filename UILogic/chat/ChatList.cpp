@@ -7,6 +7,7 @@
 #include "UILogic/chat/ChatLinks.h"
 #include "UILogic/chat/ChatPictures.h"
 #include "UILogic/chat/PlayerMenu.h"
+#include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
 
@@ -81,11 +82,17 @@ UI::ElementRef<> ChatList::AddItem(const ChatRow& row) const
 
 bool ChatList::OnEvent(const UI::GUIEvent& event) const
 {
-    const UI::IGUIElement* text = event.Is(UI::GUINotice::TextClicked) ? event.Element->GetParent() : nullptr;
+    const bool isLeft = event.Is(UI::GUINotice::Left);
+    const UI::IGUIElement* text = isLeft || event.Is(UI::GUINotice::TextClicked) ? event.Element->GetParent() : nullptr;
     const auto entry = std::ranges::find_if(Rows, [&](const Entry& each)
                                             { return text && each.Item && each.Item.Get() == text->GetParent(); });
     if (entry == Rows.end())
     {
+        return false;
+    }
+    if (isLeft)
+    {
+        SuspendMng::Instance().HideAll(); // what a click has shown
         return false;
     }
     const ChatRow row = entry->Row; // it may go in what follows

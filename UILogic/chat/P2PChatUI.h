@@ -15,4 +15,27 @@ public:
     bool SendIfTyping();
     // Of a face. False when he writes elsewhere.
     bool InsertIfTyping(const std::u16string& text);
+
+    using LayoutWindow::RefreshLater; // for whoever changes what is kept of the talk
+
+private:
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    void OnHidden() override;
+    void Refresh() override;
+
+    void OnChatRecord(const ChatRecord& line) override;
+    void OnChatResult(const ChatResult& result) override;
+    void OnFrame() override;
+
+    void Send();
+    void Turn(int32_t lines); // to older ones
+    void ShowNotice(const char* textKey);
+
+    UI::ElementRef<UI::GUIListBox> History;
+    ChatList Rows;
+    std::u16string Partner;
+    size_t Newer = 0;             // lines of the talk below those that are shown
+    const char* Notice = nullptr; // stands below them until the next line; null for none
+    bool PicksFace = false;       // for his line here
 };
