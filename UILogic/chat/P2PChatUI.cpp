@@ -1,10 +1,13 @@
 #include "UILogic/chat/P2PChatUI.h"
 
 #include "core/message/TellPlayer.h"
+#include "gui/input/PreUIMessage.h"
 #include "gui/widget/GUIChatEditEx.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/object/GameObjectManager.h"
+#include "platform/VirtualKeys.h"
+#include "platform/WindowMessages.h"
 #include "Show/object/RoleAvatarConfig.h"
 #include "UILogic/chat/CEmotionManager.h"
 #include "UILogic/chat/ChatRecordUI.h"
@@ -43,6 +46,7 @@ void P2PChatUI::SetUp()
     History = Find<UI::GUIListBox>(HistoryList);
     Rows = ChatList(History, "T_ChatHistoryFont");
     ChatLogic::Instance().AddListener(this);
+    PreUIMessage::Instance().Add(this);
 }
 
 void P2PChatUI::OpenWith(const std::u16string& name)
@@ -156,6 +160,16 @@ bool P2PChatUI::InsertIfTyping(const std::u16string& text)
         edit->SetEdit(true);
     }
     return isTyping;
+}
+
+// Escape means the window, and not the line in it.
+bool P2PChatUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)
+{
+    if (message == WM_KEYDOWN && wParam == VK_ESCAPE)
+    {
+        Find<UI::GUIChatEditEx>(LineEdit)->SetEdit(false);
+    }
+    return false;
 }
 
 void P2PChatUI::OnHidden()

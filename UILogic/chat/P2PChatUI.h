@@ -1,11 +1,12 @@
 #pragma once
 
+#include "core/message/MessageSubject.h"
 #include "logic/social/ChatLogic.h"
 #include "UILogic/chat/ChatList.h"
 #include "UILogic/LayoutWindow.h"
 
 // A talk with one other player, whom nobody else hears.
-class P2PChatUI final : public LayoutWindow, public IChatUIEvent, public Singleton<P2PChatUI>
+class P2PChatUI final : public LayoutWindow, public IChatUIEvent, public MessageObserver, public Singleton<P2PChatUI>
 {
 public:
     void SetUp();
@@ -27,6 +28,7 @@ private:
     void OnChatRecord(const ChatRecord& line) override;
     void OnChatResult(const ChatResult& result) override;
     void OnFrame() override;
+    bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
 
     void Send();
     void Turn(int32_t lines); // to older ones
