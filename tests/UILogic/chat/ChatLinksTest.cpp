@@ -146,9 +146,9 @@ TEST_F(ChatLinksTest, NothingHappensForWhatCannotBe)
 
 TEST_F(ChatLinksTest, APlaceLeadsThere)
 {
-    const glm::vec2 goal{4, -7};
+    const glm::vec2 goal{5, 5};
     Hear(u"{" + ChatUIHoverWalk::MakeLinkText({1, int32_t(goal.x), int32_t(goal.y)}) + u"}", {});
-    EXPECT_EQ(UI::GetPlainText(FindLink(1)->GetParent()->GetText(), {.Links = true}), u"Lin: [Meadow,260,263]");
+    EXPECT_EQ(UI::GetPlainText(FindLink(1)->GetParent()->GetText(), {.Links = true}), u"Lin: [Meadow,261,251]");
     Click(*FindLink(1));
     PlayUntil([&] { return GetHero().GetGroundPosition() == goal; });
 }

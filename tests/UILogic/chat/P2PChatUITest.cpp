@@ -81,13 +81,14 @@ TEST_F(P2PChatUITest, ShowsTenLinesUpToOnePosition)
 
 TEST_F(P2PChatUITest, EnterSendsWhatHeTypesThere)
 {
+    HearFrom(u"Mei", Format(u"{this|%d} {that|LineEdit}", Line)); // as if these were his line
     ChatUI::Instance().StartPrivateChat(u"Mei");
     Type(u"Good morning");
     PressKey(VK_RETURN);
     EXPECT_EQ(Widget(Line).GetText(), u"");
-    PlayUntil([&] { return ChatLogic::Instance().GetPrivateList(u"Mei").size() == 2; });
+    PlayUntil([&] { return ChatLogic::Instance().GetPrivateList(u"Mei").size() == 3; });
     PlayFor(200);
-    EXPECT_TRUE(Read(History).starts_with(u"Good morning/Hello, ")) << "she answers";
+    EXPECT_NE(Read(History).find(u"/Good morning/Hello, "), std::u16string::npos) << "she answers";
 
     // Too soon after the last one, it stays.
     Type(u"a");
