@@ -98,6 +98,7 @@ UI::ElementRef<> ChatList::AddItem(const ChatRow& row) const
     text.SetTextFormat(UI::TextWrap);
     UI::TextRules rules = text.GetRules();
     rules.FindPicture = FindChatPicture;
+    rules.Indent = row.Indent;
     text.SetRules(rules);
     text.SetLinkLook([color = row.Color](std::u16string_view data)
                      { return data == NameData ? color : GetChatLinkColor(data); });

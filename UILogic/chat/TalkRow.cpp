@@ -22,5 +22,6 @@ ChatRow MakeTalkRow(const std::u16string& head, const std::u16string& words, int
 {
     return {.Text = std::u16string(TalkHeadColour) + head + u'\n' + std::u16string(ResetColorCode) + words,
             .Color = {},
-            .Line = line};
+            .Line = line,
+            .Indent = 12};
 }
