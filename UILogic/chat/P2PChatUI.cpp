@@ -78,8 +78,8 @@ void P2PChatUI::Refresh()
                              std::u16string(TalkHeadColour) + GetMessageText(Notice)));
     }
     Rows.Update();
-    const UI::GUIListItem* oldest = History->GetListItem(0);
-    const bool isCut = oldest && oldest->GetRect().Top < History->GetRect().Top;
+    const UI::GUIListItem* last = History->GetListItem(History->GetListCount() - 1);
+    const bool isCut = last && last->GetLocalRect().Bottom > History->GetLocalRect().GetHeight();
     Find(UpButton)->SetEnable(begin > 0 || isCut);
     Find(DownButton)->SetEnable(Newer > 0);
 }

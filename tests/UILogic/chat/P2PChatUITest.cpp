@@ -74,7 +74,8 @@ TEST_F(P2PChatUITest, ShowsTenLinesUpToOnePosition)
     }
     const UI::GUIListBox& list = *UI::As<UI::GUIListBox>(&Widget(History));
     EXPECT_TRUE(Read(History).starts_with(u"1/"));
-    EXPECT_GE(list.GetListItem(0)->GetRect().Top, list.GetRect().Top) << "the oldest can be read";
+    const UI::GUIListItem& last = *list.GetListItem(list.GetListCount() - 1);
+    EXPECT_LE(last.GetLocalRect().Bottom, list.GetLocalRect().GetHeight()) << "the oldest can be read";
     HearFrom(u"Mei", u"14");
     EXPECT_EQ(Read(History), u"5/6/7/8/9/10/11/12/13/14/");
 }
