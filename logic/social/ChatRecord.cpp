@@ -21,19 +21,6 @@ std::u16string ReadText(const std::vector<ChatField>& fields, size_t index, size
     return text;
 }
 
-// What a link leads to becomes the name of a widget, which must not pass for one of the game: what is no link of the
-// chat loses its brace.
-void DropForeignLinks(std::u16string& text)
-{
-    for (size_t open = 0; (open = text.find(u'{', open)) != text.npos;)
-    {
-        const size_t bar = std::min(text.find_first_of(u"{|}", open + 1), text.size());
-        const std::u16string_view data = std::u16string_view(text).substr(bar);
-        const bool isLink = data.size() > 2 && data.starts_with(u"|c") && u'0' <= data[2] && data[2] <= u'9';
-        isLink ? void(++open) : void(text.erase(open, 1));
-    }
-}
-
 // Names stand in texts of the game, where these begin or end something.
 std::u16string ReadName(const std::vector<ChatField>& fields, size_t index)
 {
@@ -84,7 +71,6 @@ ChatMessage::ChatMessage(ByteReader& reader)
     Line.Target = ReadName(fields, 0);
     Line.Speaker = ReadName(fields, 1);
     Line.Text = ReadText(fields, 2, MostText);
-    DropForeignLinks(Line.Text);
     if (fields.size() == 4)
     {
         Line.Links = ReadChatFields(fields[3], MostLinks);
