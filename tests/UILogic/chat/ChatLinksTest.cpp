@@ -13,7 +13,7 @@
 namespace
 {
 constexpr int32_t History = 881051, Line = 881062, FirstCell = 110100, TidyButton = 110033;
-constexpr uint32_t Potion = 8001;
+constexpr uint32_t Potion = 8001, Sword = 20002;
 constexpr UI::GUIPoint Ground{650, 200};
 
 ChatField ToField(std::string_view text)
@@ -142,6 +142,29 @@ TEST_F(ChatLinksTest, NothingHappensForWhatCannotBe)
         EXPECT_TRUE(GetHero().GetMoveSteps().IsEmpty());
     }
     EXPECT_EQ(GetHero().GetGroundPosition(), place);
+}
+
+// Each number of a real sword, and of potions, is another one.
+TEST_F(ChatLinksTest, NoThingIsTooStrangeToBeTold)
+{
+    for (uint32_t id : {Potion, Sword})
+    {
+        const ThingRecord record = World->GetThings().GetTable().Make(id, 1);
+        const std::string text = *ThingToLinkText({&record, 1});
+        for (size_t begin = text.find(',') + 1; begin != 0; begin = text.find_first_of(",|", begin) + 1)
+        {
+            for (const char* number : {"0", "255", "65535", "4294967295"})
+            {
+                std::vector<std::unique_ptr<Thing>> things;
+                const size_t end = std::min(text.find_first_of(",|]", begin), text.size());
+                ThingFromLinkText(text.substr(0, begin) + number + text.substr(end), things);
+                for (const auto& thing : things)
+                {
+                    SuspendMng::Instance().Show(thing.get(), {});
+                }
+            }
+        }
+    }
 }
 
 TEST_F(ChatLinksTest, APlaceLeadsThere)

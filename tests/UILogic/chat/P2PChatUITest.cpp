@@ -1,4 +1,3 @@
-#include "core/message/SendRecord.h"
 #include "gui/widget/GUIChatEditEx.h"
 #include "Lib_Base/Inc/Format.h"
 #include "logic/social/RelationManager.h"
@@ -104,6 +103,21 @@ TEST_F(P2PChatUITest, EnterSendsWhatHeTypesThere)
     PressKey(VK_ESCAPE);
     EXPECT_FALSE(Widget(Window).IsVisible());
     EXPECT_FALSE(P2PChatUI::Instance().SendIfTyping());
+}
+
+TEST_F(P2PChatUITest, ReadsAtTheBottomWhyMeiDoesNotHearHim)
+{
+    ChatUI::Instance().StartPrivateChat(u"Mei");
+    HearFrom(u"Mei", u"Leave me alone");
+    PracticeRecord answer(ChatAnswer::Identifier);
+    answer.At(4).Write(ChatMessage::Identifier);
+    answer.At(8).Write(uint32_t(ChatResult::BlockedByTarget));
+    answer.At(16);
+    MessageSubject::Instance().SetMessage(NetMessage(answer.Finish()));
+    PlayFor(200);
+    EXPECT_EQ(Read(History), u"Leave me alone/" + GetMessageText("ChatDestInThatBlack") + u"/");
+    HearFrom(u"Mei", u"Well");
+    EXPECT_EQ(Read(History), u"Leave me alone/Well/");
 }
 
 TEST_F(P2PChatUITest, TheRecordKeepsAllUntilItIsForgotten)
