@@ -51,12 +51,14 @@ void P2PChatUI::SetUp()
 
 void P2PChatUI::OpenWith(const std::u16string& name)
 {
-    Partner = name;
+    if (std::exchange(Partner, name) != name)
+    {
+        Find(LineEdit)->SetText({}); // it was for somebody else
+    }
     Newer = 0;
     Notice = nullptr;
     Find(PartnerName)->SetText(name);
     Find(Portrait)->SetTexture(GetFace(name));
-    Find(LineEdit)->SetText({}); // it was for somebody else
     Show();
     Refresh();
     Find<UI::GUIChatEditEx>(LineEdit)->SetEdit(true);
@@ -183,8 +185,11 @@ void P2PChatUI::OnHidden()
 
 void P2PChatUI::Turn(int32_t lines)
 {
-    Newer = size_t(std::max(int32_t(Newer) + lines, 0));
-    Refresh();
+    if (Find(lines > 0 ? UpButton : DownButton)->IsEnable()) // it may be held beyond the last one
+    {
+        Newer = size_t(int32_t(Newer) + lines);
+        Refresh();
+    }
 }
 
 bool P2PChatUI::OnClick(int32_t id)

@@ -66,13 +66,12 @@ TEST_F(P2PChatUITest, ShowsTenLinesUpToOnePosition)
     EXPECT_EQ(Read(History), u"2/3/4/5/6/7/8/9/10/11/") << "what somebody else says is not for here";
     Click(Widget(Down));
     EXPECT_EQ(Read(History), u"3/4/5/6/7/8/9/10/11/12/");
-    for (int clicks = 0; Widget(Up).IsEnable(); ++clicks)
-    {
-        ASSERT_LT(clicks, 13) << "there is an end";
-        Click(Widget(Up));
-    }
+    Mouse(WM_MOUSEMOVE, Middle(Widget(Up)));
+    Mouse(WM_LBUTTONDOWN, Middle(Widget(Up)));
+    PlayFor(5000);
+    Mouse(WM_LBUTTONUP, Middle(Widget(Up)));
     const UI::GUIListBox& list = *UI::As<UI::GUIListBox>(&Widget(History));
-    EXPECT_TRUE(Read(History).starts_with(u"1/"));
+    EXPECT_TRUE(Read(History).starts_with(u"1/2/3/4/"));
     const UI::GUIListItem& last = *list.GetListItem(list.GetListCount() - 1);
     EXPECT_LE(last.GetLocalRect().Bottom, list.GetLocalRect().GetHeight()) << "the oldest can be read";
     HearFrom(u"Mei", u"14");
