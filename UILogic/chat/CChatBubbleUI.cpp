@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <glm/common.hpp>
+#include <ranges>
 
 using UI::GUIRect;
 
@@ -37,9 +38,10 @@ float GetHeadHeight(const GameObject& speaker)
 // Without marks and words that nobody may say, and not too long.
 std::u16string Simplify(std::u16string_view text)
 {
-    std::u16string plain = UI::GetPlainText(WordFilter::Instance().Replace(text), {.Links = true});
+    std::u16string plain = UI::GetPlainText(text, {.Links = true});
     std::erase_if(plain, [](char16_t unit) { return unit == u'{' || unit == u'}' || unit == u'|'; });
     std::ranges::replace(plain, u'\n', u' ');
+    plain = WordFilter::Instance().Replace(plain);
     if (plain.size() > MostUnits)
     {
         constexpr size_t codeSize = 4;
@@ -51,12 +53,14 @@ std::u16string Simplify(std::u16string_view text)
     return plain;
 }
 
+// Null when there is nothing to show.
 UI::IGUIElement* MakeBubble(const std::u16string& text)
 {
     const UITemplate* frame = UILoader::Instance().FindTemplate("T_ChatBubbleWindow");
     const UITemplate* words = UILoader::Instance().FindTemplate("T_ChatBubbleFont");
     UI::GUIManager& manager = UI::GUIManager::Instance();
-    UI::IGUIElement* window = frame && words && words->Font ? MakeWidget(*frame, manager) : nullptr;
+    const bool isEmpty = text.find_first_not_of(u' ') == text.npos;
+    UI::IGUIElement* window = frame && words && words->Font && !isEmpty ? MakeWidget(*frame, manager) : nullptr;
     if (!window)
     {
         return nullptr;
@@ -74,7 +78,6 @@ UI::IGUIElement* MakeBubble(const std::u16string& text)
     line.SetRules(rules);
     line.SetText(text);
     window->SetCanHover(false);
-    manager.Bottom(*window);
     return window;
 }
 }
@@ -131,7 +134,7 @@ void CChatBubbleUI::OnFrame()
     {
         Remove(Bubbles.front().Speaker);
     }
-    std::ranges::for_each(Bubbles, Place);
+    std::ranges::for_each(Bubbles, [this](Bubble& bubble) { Place(bubble); });
 }
 
 // Above what else stands over his head, and as far to the right of it as the picture has room.
@@ -145,6 +148,10 @@ void CChatBubbleUI::Place(Bubble& bubble)
     if (isSeen && !bubble.Window)
     {
         bubble.Window = MakeBubble(Simplify(bubble.Text));
+        for (const Bubble& each : Bubbles | std::views::reverse) // behind all windows, the newest in front
+        {
+            UI::GUIManager::Instance().Bottom(*each.Window);
+        }
     }
     if (isSeen)
     {

@@ -32,7 +32,7 @@ private:
     void OnObjectRemoved(uint32_t object) override { Remove(object); }
 
     void Remove(uint32_t speaker);
-    static void Place(Bubble& bubble);
+    void Place(Bubble& bubble);
 
     std::deque<Bubble> Bubbles; // the oldest first
 };

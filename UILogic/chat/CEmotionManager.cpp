@@ -36,8 +36,10 @@ void CEmotionManager::SetUp()
 {
     ImagePhraseConfig::BeginAnew();
     LoadTable();
-    Open("EmotionWnd.xml", "EmotionWnd", Placing::AsDrawn);
-    AddButtons();
+    if (Open("EmotionWnd.xml", "EmotionWnd", Placing::AsDrawn))
+    {
+        AddButtons();
+    }
     PreUIMessage::Instance().Add(this);
     MapManager::Instance().AddListener(this);
 }

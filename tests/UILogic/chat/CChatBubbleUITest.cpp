@@ -4,20 +4,15 @@
 
 namespace
 {
-// The player stands in the meadow, where Lin and Mei can be seen.
+// The player stands in the meadow, where he sees the smith and Mei.
 class CChatBubbleUITest : public TalkGame
 {
 protected:
     CChatBubbleUITest()
     {
         GraphicsManager::Instance().GetCamera().GetCamera().SetAspect(4.0f / 3); // of the picture
-        PlayUntil([this] { return Find(u"Lin") && Find(u"Mei"); });
     }
 
-    static ProxyPlayer* Find(const std::u16string& name)
-    {
-        return GameObjectManager::Instance().FindProxyPlayerByName(name);
-    }
     // What stands in all bubbles that can be seen.
     std::vector<std::u16string> ReadAll()
     {
@@ -54,18 +49,17 @@ using Texts = std::vector<std::u16string>;
 
 TEST_F(CChatBubbleUITest, StandsOverItsSpeakerForTenSeconds)
 {
-    const uint32_t lin = Find(u"Lin")->GetId();
-    Bubbles.ShowBubble(u"Hello", lin);
+    Bubbles.ShowBubble(u"Hello", Smith);
     PlayFor(5000);
     EXPECT_EQ(ReadAll(), Texts{u"Hello"});
-    const glm::vec2 head = Find(u"Lin")->GetModel()->GetScreenPosition().value();
+    const glm::vec2 head = GameObjectManager::Instance().FindObject(Smith)->GetModel()->GetScreenPosition().value();
     const UI::GUIRect place = FindBubbles().at(0)->GetRect();
     EXPECT_EQ(place.Left, std::round(head.x));
     EXPECT_LT(place.Bottom, head.y - 30) << "his name can be read";
     EXPECT_NE(Interface.HitTest({place.Left + 5, place.Top + 5}), FindBubbles().at(0));
 
-    Bubbles.ShowBubble(u"Come", lin);
-    Bubbles.ShowBubble(u"", lin);
+    Bubbles.ShowBubble(u"Come", Smith);
+    Bubbles.ShowBubble(u"", Smith);
     Bubbles.ShowBubble(u"Nobody", 4'000'000);
     PlayFor(9900);
     EXPECT_EQ(ReadAll(), Texts{u"Come"}) << "and its time has begun anew";
@@ -75,12 +69,14 @@ TEST_F(CChatBubbleUITest, StandsOverItsSpeakerForTenSeconds)
 
 TEST_F(CChatBubbleUITest, GoesWithItsSpeaker)
 {
-    Bubbles.ShowBubble(u"Hello", Find(u"Lin")->GetId());
-    LuaSystem::Instance().DoString("INFO.ShowBubbleUI('Me, too', " + std::to_string(Find(u"Mei")->GetId()) + ")");
+    Bubbles.ShowBubble(u"Hello", Smith);
+    const ProxyPlayer* mei = GameObjectManager::Instance().FindProxyPlayerByName(u"Mei");
+    ASSERT_TRUE(mei);
+    LuaSystem::Instance().DoString("INFO.ShowBubbleUI('Me, too', " + std::to_string(mei->GetId()) + ")");
     LuaSystem::Instance().DoString("INFO.ShowBubbleUI('Nobody', -1)");
     PlayFor(40);
-    EXPECT_EQ(ReadAll().size(), 2u);
-    GameObjectManager::Instance().Remove(Find(u"Lin")->GetId());
+    EXPECT_EQ(ReadAll(), (Texts{u"Hello", u"Me, too"})) << "the newest in front";
+    GameObjectManager::Instance().RemoveObject(Smith);
     EXPECT_EQ(ReadAll(), Texts{u"Me, too"});
 }
 
@@ -98,10 +94,13 @@ TEST_F(CChatBubbleUITest, ShowsWordsAloneAndNotTooMany)
     };
     for (const auto& [said, shown] : cases)
     {
-        Bubbles.ShowBubble(said, Find(u"Lin")->GetId());
+        Bubbles.ShowBubble(said, Smith);
         PlayFor(20);
         EXPECT_EQ(ReadAll(), Texts{shown});
         EXPECT_LE(FindBubbles().at(0)->GetLocalRect().GetWidth(), 200);
         EXPECT_LE(FindBubbles().at(0)->GetLocalRect().GetHeight(), 100);
     }
+    Bubbles.ShowBubble(u"|cff00ff00 {}", Smith);
+    PlayFor(20);
+    EXPECT_EQ(ReadAll(), Texts());
 }

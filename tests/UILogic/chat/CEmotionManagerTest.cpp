@@ -1,5 +1,6 @@
+#include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
-#include "tests/UILogic/quest/TalkGame.h"
+#include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/chat/CEmotionManager.h"
 #include "UILogic/chat/ChatPictures.h"
 
@@ -24,7 +25,8 @@ constexpr std::string_view Phrases =
 class CEmotionManagerTest : public InterfaceGame
 {
 protected:
-    CEmotionManager& Picker = CEmotionManager::Instance();
+    static bool IsShown() { return CEmotionManager::Instance().IsShown(); }
+    static void Toggle() { CEmotionManager::Instance().TogglePicker(Corner); }
     static constexpr UI::GUIPoint Corner{400, 500};
 };
 }
@@ -52,31 +54,44 @@ TEST_F(CEmotionManagerTest, FindsWhatATextBeginsWith)
     EXPECT_EQ(FindChatPicture(u"#12").NextFrame, (UI::GUIPoint{10, 0}));
 }
 
+TEST_F(CEmotionManagerTest, AClickOnAFaceWritesItsCode)
+{
+    EnterWorld();
+    constexpr int32_t button = 880009, edit = 881062;
+    Click(Widget(button));
+    Click(Widget("#004"));
+    Click(Widget("#010"));
+    EXPECT_EQ(Widget(edit).GetText(), u"#004#010");
+    EXPECT_EQ(Interface.GetFocusElement(), &Widget(edit));
+    Click(Widget(button));
+    EXPECT_FALSE(IsShown());
+}
+
 TEST_F(CEmotionManagerTest, ThePickerGoesWhenThePlayerDoesSomethingElse)
 {
     EnterWorld();
-    const auto open = [this]
+    const auto open = []
     {
-        Picker.TogglePicker(Corner);
-        EXPECT_TRUE(Picker.IsShown());
+        Toggle();
+        EXPECT_TRUE(IsShown());
     };
     open();
     const UI::IGUIElement& window = Widget("EmotionWnd");
     EXPECT_EQ(window.GetRect().Left, Corner.X);
     EXPECT_EQ(window.GetRect().Bottom, Corner.Y);
     EXPECT_TRUE(window.FindChild("#010"));
-    Picker.TogglePicker(Corner);
-    EXPECT_FALSE(Picker.IsShown());
+    Toggle();
+    EXPECT_FALSE(IsShown());
 
     open();
     PressKey(VK_ESCAPE);
-    EXPECT_FALSE(Picker.IsShown());
+    EXPECT_FALSE(IsShown());
     open();
     Mouse(WM_LBUTTONDOWN, {700, 100});
-    EXPECT_FALSE(Picker.IsShown());
-    Picker.TogglePicker(Corner);
-    EXPECT_FALSE(Picker.IsShown()) << "that press was on the button for it";
+    EXPECT_FALSE(IsShown());
+    Toggle();
+    EXPECT_FALSE(IsShown()) << "that press was on the button for it";
     open();
     World->MovePlayer(1, MeadowPlaces::StandingPlayer);
-    PlayUntil([this] { return !Picker.IsShown(); });
+    PlayUntil([] { return !IsShown(); });
 }

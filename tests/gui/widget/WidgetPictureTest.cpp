@@ -1,6 +1,7 @@
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
 #include "gui/widget/GUIWindow.h"
+#include "platform/Clock.h"
 #include "tests/CountAllocations.h"
 #include "tests/gui/draw/CanvasTest.h"
 
