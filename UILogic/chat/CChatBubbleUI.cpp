@@ -97,7 +97,7 @@ void CChatBubbleUI::SetUp()
     LuaSystem::Instance().Bind("INFO.ShowBubbleUI",
                                [](const std::optional<std::u16string>& text, const std::optional<int32_t>& speaker)
                                {
-                                   if (speaker.value_or(-1) >= 0)
+                                   if (Exists() && speaker.value_or(-1) >= 0) // scripts run before the world, too
                                    {
                                        Instance().ShowBubble(text.value_or(u""), uint32_t(*speaker));
                                    }
