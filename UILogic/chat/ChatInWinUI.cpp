@@ -124,6 +124,10 @@ void ChatInWinUI::SetUp()
               {ClearButton, "ClearHistroy"},
               {PageButton, "ChangeOutChatUI"},
               {IndexButton, "IndexHistory"}});
+    for (int32_t edit : {MainEdit, WhisperEdit})
+    {
+        Find(edit)->SetEventReceiver(this); // or their keys end at the bar
+    }
     Find(PageButton)->SetEnable(ClientConfig::Instance().GetDisplay().Window != 0); // nothing can stand beside it
     for (const InputChannel& input : InputChannels)
     {
@@ -191,7 +195,10 @@ UI::ElementRef<UI::GUIChatEditEx> ChatInWinUI::GetEdit() const
 void ChatInWinUI::SetChannel(ChatChannel channel)
 {
     const bool wasWriting = IsWriting(), whispers = channel == ChatChannel::Whisper;
+    const Draft draft = GetDraft();
+    GetEdit()->Clear();
     ChatLogic::Instance().SetInputChannel(channel);
+    SetDraft(draft);
     Channels->SetVisible(false);
     const auto input = std::ranges::find(InputChannels, channel, &InputChannel::Channel);
     Find(ChannelButton)->SetText(Find(input->Button)->GetText());
@@ -253,10 +260,11 @@ void ChatInWinUI::Send()
     const ChatRecord line = MakeLine();
     if (Sent.empty() || Sent.back().Text != text)
     {
-        Sent.push_back({text, edit->GetItems()});
+        Sent.push_back(GetDraft());
         Sent.erase(Sent.begin(), Sent.end() - ptrdiff_t(std::min(Sent.size(), MostSent)));
     }
     edit->Clear();
+    History.ShowNewest(); // where it will stand
     ChatUI::Say(line);
 }
 
@@ -264,7 +272,11 @@ void ChatInWinUI::Send()
 void ChatInWinUI::BrowseSent(bool older)
 {
     Browsed = older ? std::min(Browsed + 1, Sent.size()) : Browsed - std::min<size_t>(Browsed, 1);
-    const Draft draft = Browsed == 0 ? Draft() : Sent[Sent.size() - Browsed];
+    SetDraft(Browsed == 0 ? Draft() : Sent[Sent.size() - Browsed]);
+}
+
+void ChatInWinUI::SetDraft(const Draft& draft)
+{
     const UI::ElementRef<UI::GUIChatEditEx> edit = GetEdit();
     edit->Clear();
     size_t end = 0;

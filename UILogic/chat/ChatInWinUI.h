@@ -44,7 +44,9 @@ private:
         Channels->SetVisible(false);
     }
 
-    void SetChannel(ChatChannel channel);
+    void SetChannel(ChatChannel channel); // with what he has begun to write
+    Draft GetDraft() const { return {GetEdit()->GetText(), GetEdit()->GetItems()}; }
+    void SetDraft(const Draft& draft);
     UI::ElementRef<UI::GUIChatEditEx> GetEdit() const; // of the text
     bool IsWriting() const;
     void Write(); // begins a line, or goes on with it
