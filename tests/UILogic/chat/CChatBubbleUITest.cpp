@@ -78,6 +78,11 @@ TEST_F(CChatBubbleUITest, GoesWithItsSpeaker)
     EXPECT_EQ(ReadAll(), (Texts{u"Hello", u"Me, too"})) << "the newest in front";
     GameObjectManager::Instance().RemoveObject(Smith);
     EXPECT_EQ(ReadAll(), Texts{u"Me, too"});
+    for (uint32_t stranger = 5'000'000; stranger < 5'000'100; ++stranger)
+    {
+        Bubbles.ShowBubble(u"Hello", stranger);
+    }
+    EXPECT_EQ(ReadAll(), Texts()) << "there is a limit, and the oldest have gone";
 }
 
 TEST_F(CChatBubbleUITest, ShowsWordsAloneAndNotTooMany)
