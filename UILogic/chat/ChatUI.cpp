@@ -17,13 +17,13 @@
 void ChatUI::SetUp()
 {
     ChatLogic::Instance().AddListener(this);
-    PlayerMenu::BeginAnew();
     CEmotionManager::BeginAnew().SetUp(); // before all that shows faces
     ChatInWinUI::BeginAnew().SetUp();
     P2PChatUI::BeginAnew().SetUp();
     CChatBubbleUI::BeginAnew().SetUp();
     ChatOutIEWin::BeginAnew().SetUp();
     ChatWndEventManager::BeginAnew().SetUp();
+    PlayerMenu::BeginAnew();
     MessageSubject::Instance().AddWindowReceiver(this);
     SetMode(Mode::Window);
 }
