@@ -1,3 +1,4 @@
+#include "gui/widget/GUIChatEditEx.h"
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/UILogic/InterfaceGame.h"
@@ -63,6 +64,11 @@ TEST_F(CEmotionManagerTest, AClickOnAFaceWritesItsCode)
     Click(Widget("#010"));
     EXPECT_EQ(Widget(edit).GetText(), u"#004#010");
     EXPECT_EQ(Interface.GetFocusElement(), &Widget(edit));
+    auto& line = static_cast<UI::GUIChatEditEx&>(Widget(edit));
+    const std::u16string nearlyFull(size_t(line.GetMaxText()) - 3, u'a');
+    line.SetText(nearlyFull);
+    Click(Widget("#004"));
+    EXPECT_EQ(line.GetText(), nearlyFull);
     Click(Widget(button));
     EXPECT_FALSE(IsShown());
 }
