@@ -86,13 +86,20 @@ bool HostWindow::Play()
         }
         if (!step->Awaited && !step->Picture.empty())
         {
-            Unsaved = !WritePicture(step->Picture, ReadFrame(ClientSize())) || Unsaved;
+            Unsaved =
+                !WritePicture(step->Picture, step->OnPage ? ReadPagePicture() : ReadFrame(ClientSize())) || Unsaved;
         }
-        HandleInput(step->Events);
+        step->OnPage ? HandlePageInput(step->Events) : HandleInput(step->Events);
         Waited = 0;
         ++Next;
     }
     return true;
+}
+
+Picture HostWindow::ReadPagePicture()
+{
+    PagePicture page = ReadPage();
+    return {page.Size.X, page.Size.Y, std::move(page.Pixels)};
 }
 
 bool HostWindow::IsShown(const InputStep& step) const

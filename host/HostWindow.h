@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/Options.h"
+#include "host/Picture.h"
 #include "host/Watchdog.h"
 #include "Lib_Base/Inc/Ini.h"
 #include "platform/window/SdlWindow.h"
@@ -29,6 +30,7 @@ private:
 
     const InputStep* GetStep() const;
     bool Play();
+    Picture ReadPagePicture();
     bool IsShown(const InputStep& step) const;
     bool GiveUp(const InputStep& step);
     void EndFrame();
