@@ -27,40 +27,69 @@ ChatList::ChatList(UI::ElementRef<UI::GUIListBox> list, std::string_view font) :
 
 void ChatList::Add(ChatRow row)
 {
-    Rows.push_back({std::move(row), {}});
-    ++Hidden;
-    if (Rows.size() > MostRows)
+    New.push_back(std::move(row));
+    if (New.size() > MostRows)
     {
-        Rows.front().Item->Close();
-        Rows.pop_front();
-        Hidden = std::min(Hidden, Rows.size());
+        New.pop_front();
     }
 }
 
 void ChatList::Clear()
 {
+    New.clear();
     Rows.clear();
-    Hidden = 0;
     List->ClearItem();
 }
 
 void ChatList::Update()
 {
-    if (Hidden == 0)
+    if (New.empty())
     {
         return;
     }
-    for (size_t i = Rows.size() - std::exchange(Hidden, 0); i < Rows.size(); ++i)
+    const UI::ElementRef<UI::GUIListItem> read = FindRead();
+    for (size_t count = Rows.size() + New.size(); count > MostRows; --count)
     {
-        Rows[i].Item = AddItem(Rows[i].Row);
+        Rows.front().Item->Close();
+        Rows.pop_front();
     }
+    for (ChatRow& row : std::exchange(New, {}))
+    {
+        const UI::ElementRef<> item = AddItem(row);
+        Rows.push_back({std::move(row), item});
+    }
+    read ? List->ScrollTo(read->GetIndex()) : ShowNewest();
+}
+
+void ChatList::ShowNewest()
+{
     List->ScrollTo(List->GetListCount() - 1);
+}
+
+// The row at the lower edge, if newer ones lie below it.
+UI::ElementRef<UI::GUIListItem> ChatList::FindRead() const
+{
+    const UI::GUIListItem* newest = List->GetListItem(List->GetListCount() - 1);
+    const float height = List->GetLocalRect().GetHeight();
+    const float hidden = newest ? newest->GetLocalRect().Bottom - height : 0;
+    const float edge = height + hidden * List->GetScrollBar().GetScrollPos();
+    if (hidden <= 0 || newest->GetLocalRect().Bottom <= edge + 1)
+    {
+        return {};
+    }
+    int32_t index = List->GetListCount() - 1;
+    while (index > 0 && List->GetListItem(index)->GetLocalRect().Bottom > edge + 1)
+    {
+        --index;
+    }
+    return List->GetListItem(index);
 }
 
 UI::ElementRef<> ChatList::AddItem(const ChatRow& row) const
 {
     // Beside the scroll bar, whether it is there or not: what comes later would not fit.
-    const float width = List->GetLocalRect().GetWidth() - List->GetScrollBar().GetLocalRect().GetWidth();
+    constexpr float gap = 4;
+    const float width = List->GetScrollBar().GetLocalRect().Left - gap;
     const UITemplate& look = UILoader::Instance().GetTemplate(Font);
     UI::GUIListItem& item = List->AddItem();
     UI::GUIRichText& text = UI::GUIManager::Instance().AddRichText(UI::GUIRect::FromEdges(0, 0, width, 0), &item);
@@ -89,13 +118,14 @@ bool ChatList::OnEvent(const UI::GUIEvent& event) const
         return false;
     }
     const ChatRow row = entry->Row; // it may go in what follows
-    const std::u16string data = Utf8ToWide(event.Element->GetName());
-    if (data == NameData)
+    const int32_t link = event.Element->GetUserID() - int32_t(!row.Name.empty());
+    if (link < 0) // whatever others write can look like a name
     {
         PlayerMenu::Instance().OpenFor(row.Name);
-        return true;
     }
-    const auto index = size_t(event.Element->GetUserID()) - size_t(!row.Name.empty());
-    ActivateChatLink({row.Line, index, data, event.Element});
+    else
+    {
+        ActivateChatLink({row.Line, size_t(link), Utf8ToWide(event.Element->GetName()), event.Element});
+    }
     return true;
 }
