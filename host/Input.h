@@ -15,10 +15,10 @@ struct InputStep
     uint64_t Frame;                // the first is 1
     std::vector<SDL_Event> Events; // of the mouse and the keyboard
     std::filesystem::path Picture; // where that frame is saved; empty for none
-    bool OnPage = false;           // both mean the page beside the game
     // Nothing else happens, and no frame counts, until this part of the screen looks like the picture.
     std::optional<Window::Area> Awaited;
-    std::string Line; // of the file, and its place there
+    std::string Line;    // of the file, and its place there
+    bool OnPage = false; // what happens, and the picture, mean the page beside the game
 };
 
 // Adds what the lines of the file say; --help of the host lists what they can. False when a line makes no sense, which

@@ -48,13 +48,16 @@ void PrintError(std::string error)
 SDL_Rect PlacePage(const SDL_Rect& game, std::span<const SDL_Rect> screens)
 {
     SDL_Rect place{game.x + game.w, game.y, Width, game.h};
-    const auto hasRoom = [&](const SDL_Rect& screen)
-    { return place.x >= screen.x && place.x + place.w <= screen.x + screen.w && SDL_HasIntersection(&place, &screen); };
-    if (std::ranges::none_of(screens, hasRoom))
+    const auto isSeen = [&](int x)
     {
-        const auto own =
-            std::ranges::find_if(screens, [&](const SDL_Rect& s) { return SDL_HasIntersection(&game, &s); });
-        place.x = own == screens.end() ? place.x : std::min(place.x, own->x + own->w - Width);
+        const SDL_Rect column{x, place.y, 1, place.h};
+        return std::ranges::any_of(screens,
+                                   [&](const SDL_Rect& screen) { return SDL_HasIntersection(&column, &screen); });
+    };
+    const auto own = std::ranges::find_if(screens, [&](const SDL_Rect& s) { return SDL_HasIntersection(&game, &s); });
+    if (own != screens.end() && (!isSeen(place.x) || !isSeen(place.x + place.w - 1)))
+    {
+        place.x = std::min(place.x, own->x + own->w - place.w);
     }
     return place;
 }

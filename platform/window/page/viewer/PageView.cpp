@@ -252,21 +252,23 @@ bool PageView::Paint()
     return true;
 }
 
-// Between what is fixed at the upper and the lower edge.
+// Between what is fixed at the edges.
 void PageView::PaintThumb()
 {
-    int top = 0, bottom = Canvas.GetHeight();
+    int top = 0, bottom = Canvas.GetHeight(), right = Canvas.GetWidth();
     litehtml::position::vector boxes;
     Document->get_fixed_boxes(boxes);
     for (const litehtml::position& box : boxes)
     {
-        top = box.top() <= 0 ? std::max(top, box.bottom()) : top;
-        bottom = box.bottom() >= Canvas.GetHeight() ? std::min(bottom, box.top()) : bottom;
+        const bool isAbove = box.top() <= 0, isBelow = box.bottom() >= Canvas.GetHeight();
+        top = isAbove && !isBelow ? std::max(top, box.bottom()) : top;
+        bottom = isBelow && !isAbove ? std::min(bottom, box.top()) : bottom;
+        right = isAbove && isBelow && box.left() > 0 ? std::min(right, box.left()) : right;
     }
     const int hidden = Document->height() - Canvas.GetHeight(), track = std::max(bottom - top, 0);
     const int height = std::max(int(int64_t(track) * track / (track + hidden)), std::min(track, 24));
     const int place = top + int(int64_t(track - height) * Top / hidden);
-    Canvas.Fill({Canvas.GetWidth() - 7, place + 2, 4, height - 4}, ThumbColor, 2);
+    Canvas.Fill({right - 7, place + 2, 4, height - 4}, ThumbColor, 2);
 }
 
 litehtml::uint_ptr PageView::create_font(const char*, int size, int weight, litehtml::font_style, unsigned,
