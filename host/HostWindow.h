@@ -30,8 +30,8 @@ private:
 
     const InputStep* GetStep() const;
     bool Play();
-    Picture ReadPagePicture();
-    bool IsShown(const InputStep& step) const;
+    Picture ReadScreen(const InputStep& step); // or the page, if that is meant
+    bool IsShown(const InputStep& step);
     bool GiveUp(const InputStep& step);
     void EndFrame();
 

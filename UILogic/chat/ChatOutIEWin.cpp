@@ -18,7 +18,7 @@ enum class Choice : uint8_t
     Block = 5
 };
 
-// The page shows no more than that.
+// In a frame: the page shows no more either.
 constexpr size_t MostLines = 100;
 
 void CallPage(std::string name, std::vector<PageCall::Value> values)
@@ -66,6 +66,7 @@ void ChatOutIEWin::ShowPage(bool isShown)
     {
         return;
     }
+    Lines.clear();
     if (!isShown)
     {
         return window->ClosePage();
@@ -89,21 +90,21 @@ void ChatOutIEWin::OnChatResult(const ChatResult& result)
 {
     if (const std::u16string text = ChatUI::GetText(result); IsShown && !text.empty())
     {
-        Add(text);
+        Add({.Text = text});
     }
 }
 
 // Links are words here.
 void ChatOutIEWin::Add(const ChatRecord& line)
 {
-    CallPage("addTalkWithName",
-             {int32_t(line.Channel), WideToUtf8(line.Speaker), WideToUtf8(line.Target),
-              WideToUtf8(UI::GetPlainText(line.Text, {.Links = true})), WideToUtf8(TimeTools::FormatClock(line.Time))});
-}
-
-void ChatOutIEWin::Add(const std::u16string& notice)
-{
-    CallPage("addTalkWithName", {int32_t(ChatChannel::System), "", "", WideToUtf8(notice), ""});
+    Lines.push_back({"addTalkWithName",
+                     {int32_t(line.Channel), WideToUtf8(line.Speaker), WideToUtf8(line.Target),
+                      WideToUtf8(UI::GetPlainText(line.Text, {.Links = true})),
+                      WideToUtf8(line.Time == 0 ? u"" : TimeTools::FormatClock(line.Time))}});
+    if (Lines.size() > MostLines)
+    {
+        Lines.pop_front();
+    }
 }
 
 void ChatOutIEWin::Fill(uint8_t filter)
@@ -113,10 +114,11 @@ void ChatOutIEWin::Fill(uint8_t filter)
     {
         return;
     }
+    Lines.clear(); // they are among these
     CallPage("clearContent", {0, "", "", "", ""});
-    for (size_t i = lines.size() - std::min(lines.size(), MostLines); i < lines.size(); ++i)
+    for (const ChatRecord* line : lines)
     {
-        Add(*lines[i]);
+        Add(*line);
     }
 }
 
@@ -127,9 +129,13 @@ void ChatOutIEWin::OnFrame()
         const auto call = GameWindow::Get()->TakePageCall();
         if (!call)
         {
-            return;
+            break;
         }
         Answer(*call);
+    }
+    for (PageCall& line : std::exchange(Lines, {}))
+    {
+        GameWindow::Get()->CallPage(std::move(line));
     }
 }
 
@@ -171,6 +177,6 @@ void ChatOutIEWin::Send(ChatChannel channel, const std::u16string& text, const s
     const auto refusal = ChatLogic::Instance().Send({.Channel = channel, .Text = text, .Target = target});
     if (const std::string_view key = ChatUI::GetTextKey(refusal); !key.empty())
     {
-        Add(GetMessageText(key));
+        Add({.Text = GetMessageText(key)});
     }
 }

@@ -19,10 +19,10 @@ private:
     void OnFrame() override;
 
     void Add(const ChatRecord& line);
-    void Add(const std::u16string& notice);
     void Fill(uint8_t filter);
     void Answer(const PageCall& call);
     void Send(ChatChannel channel, const std::u16string& text, const std::u16string& target);
 
     bool IsShown = false;
+    std::deque<PageCall> Lines; // for the next frame
 };

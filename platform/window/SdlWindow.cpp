@@ -278,7 +278,7 @@ void SdlWindow::OpenPage(const std::string& file)
     Calls.Post(
         [this, file]
         {
-            Page.reset();
+            EndPage();
             std::optional<std::string> source = Files::ReadText(file);
             if (!source)
             {
@@ -295,9 +295,7 @@ void SdlWindow::ClosePage()
     Calls.Post(
         [this]
         {
-            Page.reset();
-            PageHasFocus = false;
-            UpdateTextInput();
+            EndPage();
             std::scoped_lock lock(PageCallLock);
             PageCalls.clear(); // nobody awaits them any more
         });
@@ -336,6 +334,16 @@ void SdlWindow::AddPageCall(PageCall call)
     }
 }
 
+void SdlWindow::EndPage()
+{
+    Page.reset();
+    if (std::exchange(PageHasFocus, false))
+    {
+        SDL_RaiseWindow(Handle); // the player goes on there
+        UpdateTextInput();
+    }
+}
+
 void SdlWindow::UpdatePage()
 {
     if (!Page)
@@ -349,7 +357,7 @@ void SdlWindow::UpdatePage()
     if (Page->HasEnded())
     {
         fputs("the page worked for too long or crashed, and is closed\n", stderr);
-        Page.reset();
+        EndPage();
         AddPageCall({PageClosed});
     }
     if (PageHasFocus)
@@ -459,8 +467,10 @@ void SdlWindow::HandleEvent(const SDL_Event& event)
     if (event.type == SDL_MOUSEBUTTONDOWN ||
         (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED))
     {
-        PageHasFocus = isPages;
-        UpdateTextInput();
+        if (isPages != std::exchange(PageHasFocus, isPages))
+        {
+            UpdateTextInput();
+        }
     }
     if (isPages)
     {

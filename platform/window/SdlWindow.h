@@ -92,6 +92,7 @@ private:
     void SetCaptured(bool captured);
     void ShowTitle();
     void UpdatePage();
+    void EndPage();
     void AddPageCall(PageCall call);
     void UpdateTextInput();
 
