@@ -121,7 +121,7 @@ TEST_F(PageTest, ShowsWhatItsScriptAdds)
 
 TEST_F(PageTest, StaysAtItsEndUntilThePlayerScrolls)
 {
-    Open("<div style='height:1000px'></div><div style='background:#FF0000'></div><div id='all'></div>"
+    Open("<div style='height:1000px'></div><div style='background:#FF0000'></div><p id='all'></p>"
          "<script>function add() { document.getElementById('all').innerHTML = '<div></div>'; }</script>");
     EXPECT_EQ(GetColor(19), Red);
     Window.CallPage({"add", {}});

@@ -35,7 +35,7 @@ struct PageAnswer
     std::vector<PageCall> Calls{};
     std::vector<uint32_t> Pixels{};          // 0xAARRGGBB, the top row first; none when nothing has changed
     std::optional<Window::Area> TextPlace{}; // where the player writes
-    std::string Error{};                     // the last of its script
+    std::string Error{};                     // the first of its script
 };
 
 std::vector<std::byte> WritePageEvents(std::span<const PageEvent> events);

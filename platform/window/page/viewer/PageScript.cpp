@@ -157,9 +157,8 @@ void PageScript::Run(const std::string& source)
     }
     if (js_ploadstring(State, "page", source.c_str()) != 0)
     {
-        Error = js_trystring(State, -1, "?");
-        js_pop(State, 1);
-        return;
+        KeepError();
+        return js_pop(State, 1);
     }
     js_pushundefined(State);
     Finish(0);
@@ -182,7 +181,13 @@ void PageScript::Finish(int values)
 {
     if (js_pcall(State, values) != 0)
     {
-        Error = js_trystring(State, -1, "?");
+        KeepError();
     }
     js_pop(State, 1);
+}
+
+// The others often follow from the first.
+void PageScript::KeepError()
+{
+    Error = Error.empty() ? js_trystring(State, -1, "?") : Error;
 }

@@ -27,6 +27,7 @@ private:
     struct Functions;
 
     void Finish(int values);
+    void KeepError();
 
     PageView& View;
     size_t Memory = 0; // what the scripts have
