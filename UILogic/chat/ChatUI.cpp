@@ -17,12 +17,13 @@
 void ChatUI::SetUp()
 {
     ChatLogic::Instance().AddListener(this);
-    CEmotionManager::Instance().SetUp(); // before all that shows faces
-    ChatInWinUI::Instance().SetUp();
-    P2PChatUI::Instance().SetUp();
-    CChatBubbleUI::Instance().SetUp();
-    ChatOutIEWin::Instance().SetUp();
-    ChatWndEventManager::Instance().SetUp();
+    CEmotionManager::BeginAnew().SetUp(); // before all that shows faces
+    ChatInWinUI::BeginAnew().SetUp();
+    P2PChatUI::BeginAnew().SetUp();
+    CChatBubbleUI::BeginAnew().SetUp();
+    ChatOutIEWin::BeginAnew().SetUp();
+    ChatWndEventManager::BeginAnew().SetUp();
+    PlayerMenu::BeginAnew();
     MessageSubject::Instance().AddWindowReceiver(this);
     SetMode(Mode::Window);
 }
