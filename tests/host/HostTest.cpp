@@ -88,9 +88,9 @@ TEST(Host, WaitsForAPicture)
 TEST(Host, NamesALineOfInputThatMakesNoSense)
 {
     GameFolder folder;
-    for (const char* line :
-         {"4 clik 5 5", "click 5 5", "0 click 5 5", "2 click 5 5", "4 click 5", "4 click 5 5 5", "4 click 5 70000",
-          "4 wheel down", "4 key Tabb", "4 type # nothing", "+ key A", "4 await 1 2 3 a.png"})
+    for (const char* line : {"4 clik 5 5", "click 5 5", "0 click 5 5", "2 click 5 5", "4 click 5", "4 click 5 5 5",
+                             "4 click 5 70000", "4 wheel down", "4 key Tabb", "4 type # nothing", "+ key A",
+                             "4 await 1 2 3 a.png", "4 page", "4 page clik 5 5"})
     {
         folder.Write("input", std::string("3 key Tab\n") + line + "\n4 key Tab\n");
         EXPECT_EQ(Play("--input input 2>told"), 2) << line;

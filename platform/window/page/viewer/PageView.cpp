@@ -192,7 +192,7 @@ void PageView::LeaveMouse()
 
 std::string PageView::Press(int x, int y)
 {
-    Paint(); // what was added since has its place
+    LayOut(); // what was added since has its place
     MoveMouse(x, y);
     const Element element =
         Document ? std::const_pointer_cast<litehtml::element>(Document->get_over_element()) : nullptr;
@@ -227,48 +227,51 @@ void PageView::Type(std::string_view text)
 
 void PageView::Scroll(int distance)
 {
-    const int last = Document ? std::max(Document->height() - Canvas.GetHeight(), 0) : 0;
-    Top = std::clamp(Top + distance, 0, last);
-    FollowsEnd = Top == last;
+    Top = std::clamp(Top + distance, 0, GetLastTop());
+    FollowsEnd = Top == GetLastTop();
     IsChanged = true;
+}
+
+void PageView::LayOut()
+{
+    if (Document && IsChanged)
+    {
+        Document->render(Canvas.GetWidth());
+        Top = FollowsEnd ? GetLastTop() : std::min(Top, GetLastTop());
+    }
+}
+
+int PageView::GetLastTop() const
+{
+    return Document ? std::max(Document->height() - Canvas.GetHeight(), 0) : 0;
 }
 
 bool PageView::Paint()
 {
+    LayOut();
     if (!Document || !std::exchange(IsChanged, false))
     {
         return false;
     }
-    Document->render(Canvas.GetWidth());
-    const int last = std::max(Document->height() - Canvas.GetHeight(), 0);
-    Top = FollowsEnd ? last : std::min(Top, last);
     const litehtml::position all(0, 0, Canvas.GetWidth(), Canvas.GetHeight());
     Canvas.Fill(all, {0, 0, 0});
     Document->draw(0, 0, -Top, &all);
-    if (last > 0)
+    if (GetLastTop() > 0)
     {
         PaintThumb();
     }
     return true;
 }
 
-// Between what is fixed at the edges.
+// The body's padding has room for what is fixed at the edges, and for this beside the text.
 void PageView::PaintThumb()
 {
-    int top = 0, bottom = Canvas.GetHeight(), right = Canvas.GetWidth();
-    litehtml::position::vector boxes;
-    Document->get_fixed_boxes(boxes);
-    for (const litehtml::position& box : boxes)
-    {
-        const bool isAbove = box.top() <= 0, isBelow = box.bottom() >= Canvas.GetHeight();
-        top = isAbove && !isBelow ? std::max(top, box.bottom()) : top;
-        bottom = isBelow && !isAbove ? std::min(bottom, box.top()) : bottom;
-        right = isAbove && isBelow && box.left() > 0 ? std::min(right, box.left()) : right;
-    }
-    const int hidden = Document->height() - Canvas.GetHeight(), track = std::max(bottom - top, 0);
+    const Element body = Document->root()->select_one("body");
+    const int top = body->padding_top(), track = std::max(Canvas.GetHeight() - top - body->padding_bottom(), 0);
+    const int hidden = GetLastTop();
     const int height = std::max(int(int64_t(track) * track / (track + hidden)), std::min(track, 24));
     const int place = top + int(int64_t(track - height) * Top / hidden);
-    Canvas.Fill({right - 7, place + 2, 4, height - 4}, ThumbColor, 2);
+    Canvas.Fill({Canvas.GetWidth() - body->padding_right() + 4, place, 4, height}, ThumbColor, 2);
 }
 
 litehtml::uint_ptr PageView::create_font(const char*, int size, int weight, litehtml::font_style, unsigned,

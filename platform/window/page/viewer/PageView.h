@@ -43,7 +43,9 @@ private:
     std::shared_ptr<PageInput> FindInput(std::string_view id) const;
     void Append(litehtml::element& parent, const char* content);
     void SetFocus(const std::shared_ptr<PageInput>& input);
+    void LayOut();
     void PaintThumb();
+    int GetLastTop() const; // where the end of the page is seen
 
     litehtml::uint_ptr create_font(const char*, int size, int weight, litehtml::font_style, unsigned,
                                    litehtml::font_metrics* metrics) override;
