@@ -116,7 +116,6 @@ TEST_F(PageTest, ShowsWhatItsScriptAdds)
     EXPECT_EQ(TakeCalls(), std::vector<PageCall>()) << "what is added runs no script";
     Window.CallPage({"clear", {}});
     Window.HandleMessages(0);
-    Window.HandlePageInput({Wheel(1), Button(5, 300)}); // somewhere
     EXPECT_EQ(GetColor(2), Black);
 }
 

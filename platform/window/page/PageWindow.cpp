@@ -88,6 +88,7 @@ PageWindow::PageWindow(SDL_Window* game, std::string source, std::function<void(
     Handle = SDL_CreateWindow(SDL_GetWindowTitle(Game), Place.x, Place.y, Place.w, Place.h,
                               SDL_WINDOW_BORDERLESS | SDL_WINDOW_SKIP_TASKBAR | SDL_WINDOW_HIDDEN);
     Id = Handle ? SDL_GetWindowID(Handle) : 0;
+    SDL_SetWindowModalFor(Handle, Game); // all that it does on this system: the desktop keeps both together
     Page.Tell({PageEvent::Kind::Load, 0, 0, std::move(source), {std::string(LetterFile)}});
     Page.Tell({PageEvent::Kind::Resize, Place.w, Place.h});
 }
