@@ -83,6 +83,7 @@ PageWindow::PageWindow(SDL_Window* game, std::string source, std::function<void(
     const char* driver = SDL_GetCurrentVideoDriver();
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, driver == std::string_view("wayland") ? "1" : "0");
     SDL_SetHint(SDL_HINT_WINDOW_NO_ACTIVATION_WHEN_SHOWN, "1"); // the player goes on with the game
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // a click from one to the other does what it says
     MakeRoom(Game);
     Place = PlacePage(GetOuterPlace(Game), GetScreens());
     Handle = SDL_CreateWindow(SDL_GetWindowTitle(Game), Place.x, Place.y, Place.w, Place.h,
@@ -95,6 +96,7 @@ PageWindow::PageWindow(SDL_Window* game, std::string source, std::function<void(
 
 PageWindow::~PageWindow()
 {
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "0");
     if (Handle)
     {
         SDL_DestroyWindow(Handle);
