@@ -1,5 +1,5 @@
 #include "core/message/MessageBox.h"
-#include "platform/window/SdlWindow.h"
+#include "tests/GlWindow.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/chat/ChatInWinUI.h"
 #include "UILogic/chat/ChatUI.h"
@@ -9,12 +9,9 @@
 namespace
 {
 // Has no page, but says what one would hear.
-class ListeningWindow final : public SdlWindow
+class ListeningWindow final : public GlWindow
 {
 public:
-    ListeningWindow() : SdlWindow("Test", 1024, 768, false) { GameWindow::Set(this); }
-    ~ListeningWindow() { GameWindow::Set(nullptr); }
-
     void OpenPage(const std::string& file) override { File = file; }
     void ClosePage() override { File.clear(); }
     void CallPage(PageCall call) override { Heard.push_back(std::move(call)); }
