@@ -463,7 +463,7 @@ void SdlWindow::HandleEvent(const SDL_Event& event)
 {
     // Each event but those of the process begins with its window; 0 is an event of our own.
     const uint32_t window = event.window.windowID;
-    const bool isPages = Page && window == Page->GetId();
+    const bool isPages = Page && window != 0 && window == Page->GetId();
     if (event.type == SDL_MOUSEBUTTONDOWN ||
         (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED))
     {

@@ -24,7 +24,7 @@ public:
 
     // Shows what the page has painted, and returns its calls.
     std::vector<PageCall> Update();
-    bool HasEnded() { return Page.HasEnded(); }
+    bool HasEnded() { return !Handle || Page.HasEnded(); }
     bool IsIdle() { return Page.IsIdle(); }
 
     // Where the player writes, if he does.
