@@ -261,7 +261,7 @@ TEST_F(RelationMainUITest, WhatIsKnownOfFriendsAndFoes)
     guild.At(12).WriteText16(u"Cranes", 32);
     Receive(std::move(guild));
     EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Mei\nNow: Lv18 Poet 1. line\nGuild: Cranes\nSays: A song for a bun\n"
-                                       u"To you: Good friends\nPlace: Meadow");
+                                       u"Friendship: firm\nPlace: Meadow");
     ChooseTab(3);
     EXPECT_EQ(ReadHint(*GetRows()[0]), GetMessageText("Relation_Item"));
     PracticeRecord place(20909);
@@ -269,8 +269,7 @@ TEST_F(RelationMainUITest, WhatIsKnownOfFriendsAndFoes)
     place.At(12).Write(uint16_t(250));
     place.At(14).Write(uint16_t(260));
     Receive(std::move(place));
-    EXPECT_EQ(ReadHint(*GetRows()[0]),
-              u"Name: Bao\nNow: Away\nSays: You will see me again\nTo you: You have met\nSeen at: (250,260)");
+    EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Bao\nNow: Away\nSays: You will see me again\nSeen at: (250,260)");
 }
 
 TEST_F(RelationMainUITest, WhatHeTellsOfHimself)
