@@ -106,6 +106,7 @@ void RelationMainUI::SetUp()
     Open("RelationUI.xml", WindowId);
     States.SetUp();
     SetHints({{SignatureButton, "Relation_SignatureBtn"}});
+    Find(SignatureEdit)->SetEventReceiver(this); // the Enter key, too
     Tabs = Find<UI::GUITabBar>(TabBar);
     Tabs->SetTabEnable(GroupTab, false); // nothing makes groups
     Area = Find<UI::GUIContainer>(RowArea);
@@ -208,7 +209,7 @@ void RelationMainUI::StoreSignature()
 
 bool RelationMainUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (event.IsRelease(VK_RETURN)) // only his words take keys
+    if (event.IsRelease(VK_RETURN))
     {
         StoreSignature();
         return true;

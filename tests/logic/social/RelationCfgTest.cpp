@@ -10,12 +10,11 @@ TEST(RelationCfg, TellsTheHighestStepThatIsReached)
     folder.Write(ClientConfig::Instance().GetSysSettingsPath() + "FriendState.xml",
                  "<T><FriendState Friendly='500' Text='c'/><FriendState Friendly='0' Text='x'/>"
                  "<FriendState Friendly='100' Text='b'/><FriendState Friendly='0' Text='a'/></T>");
-    RelationCfg::Destroy();
+    const RelationCfg table;
     std::u16string texts;
     for (const int32_t friendliness : {-1, 0, 99, 100, 499, 500, 10000})
     {
-        texts += RelationCfg::Instance().GetText(friendliness) + u";";
+        texts += table.GetText(friendliness) + u";";
     }
     EXPECT_EQ(texts, u";a;a;b;b;c;c;");
-    RelationCfg::Destroy();
 }
