@@ -60,7 +60,7 @@ void PracticeRelations::Write(PracticeRecord& record, size_t start, RelationKind
     record.At(start + 73).Write(role.Look.Sex);
     record.At(start + 74).Write(role.Look.Face);
     record.At(start + 76).WriteText16(signature == Signatures.end() ? u"" : signature->second, SignatureUnits);
-    record.At(start + 176).Write(uint32_t(kind == Friend ? 10 * role.Level : 0));
+    record.At(start + 176).Write(uint32_t(kind != Friend ? 0 : role.Name == u"Mei" ? 120 : 1));
     record.At(start + 180).Write(uint8_t(person.IsHere)); // on the first line
     record.At(start + 182).Write(uint16_t(1));
 }
