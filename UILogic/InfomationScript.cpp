@@ -2,6 +2,7 @@
 
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
+#include "logic/social/ChatLogic.h"
 #include "UILogic/CountDownNoticeManager.h"
 
 namespace
@@ -32,6 +33,7 @@ void InfomationScript::SetUp()
     Receive(&InfomationScript::OnNote);
     LuaSystem& scripts = LuaSystem::Instance();
     scripts.Bind("INFO.ShowPublicText", [](const Text& text) { Show(text, IPlayerNotices::Line); });
+    scripts.Bind("INFO.ShowChatText", [](const std::u16string& text) { ChatLogic::Instance().AddSystemMessage(text); });
     scripts.Bind("INFO.ShowDynamicText", [](const Text& text) { Show(text, IPlayerNotices::Scrolling); });
     scripts.Bind("INFO.ShowAnnouncement", [](const Text& text) { Show(text, IPlayerNotices::Announcement); });
     scripts.Bind("INFO.ShowInformation", Show);

@@ -1,9 +1,429 @@
 #include "UILogic/chat/ChatInWinUI.h"
 
-void ChatInWinUI::SetUp() {}
+#include "core/config/ClientConfig.h"
+#include "core/message/TellPlayer.h"
+#include "core/script/LuaSystem.h"
+#include "gui/layout/UILoader.h"
+#include "gui/widget/GUICheckBox.h"
+#include "gui/widget/GUIManager.h"
+#include "gui/widget/GUITabBar.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/world/MapManager.h"
+#include "platform/Text.h"
+#include "platform/VirtualKeys.h"
+#include "UILogic/chat/CChatBubbleUI.h"
+#include "UILogic/chat/CEmotionManager.h"
+#include "UILogic/chat/ChatUI.h"
 
-void ChatInWinUI::ShowChat(bool) {}
+#include <algorithm>
+#include <ranges>
 
-void ChatInWinUI::InsertLink(const std::u16string&, const ChatField&) {}
+namespace
+{
+constexpr int32_t HistoryId = 881000, HistoryList = 881051, Tabs = 882041, AllTab = 882031, SystemTab = 882032,
+                  IndexButton = 882004, ClearButton = 880010, PageButton = 880012;
+constexpr int32_t IndexId = 882000, IndexList = 882020, IndexFill = 882003, IndexClear = 882002;
+constexpr int32_t BarId = 881060, ChannelButton = 881061, EmotionButton = 880009, MainEdit = 881062,
+                  WhisperEdit = 881063, TargetEdit = 881064;
+constexpr int32_t ChannelsId = 881101;
 
-void ChatInWinUI::InsertText(const std::u16string&) {}
+// With their frames.
+constexpr int32_t MainField[] = {MainEdit, 881080, 881081, 881082};
+constexpr int32_t WhisperFields[] = {WhisperEdit, TargetEdit, 881090, 881091, 881092, 881095, 881096, 881097};
+
+constexpr size_t MostSent = 50;
+
+// Where the player can write, and the widgets for that: a tab with its lines, the button that chooses it, and the boxes
+// for whether the server sends it and whether it stands in the index.
+struct InputChannel
+{
+    ChatChannel Channel;
+    uint8_t Bit;
+    int32_t Tab, Button, Box, IndexBox;
+};
+constexpr InputChannel InputChannels[] = {
+    {ChatChannel::Local, 0x10, 882025, 881128, 881113, 882011},
+    {ChatChannel::Camp, 0x08, 882026, 881129, 881114, 882012},
+    {ChatChannel::Team, 0x02, 882028, 881130, 881115, 882013},
+    {ChatChannel::Guild, 0x04, 882029, 881131, 881116, 882014},
+    {ChatChannel::Whisper, 0x01, 882027, 881132, 881117, 882015},
+};
+
+const InputChannel* FindInput(int32_t InputChannel::*widget, int32_t id)
+{
+    const auto found = std::ranges::find(InputChannels, id, widget);
+    return found == std::end(InputChannels) ? nullptr : found;
+}
+
+// How lines of a channel begin, and their colour. All others belong to other windows.
+struct ChannelLook
+{
+    ChatChannel Channel;
+    const char *TextKey, *Color;
+};
+constexpr ChannelLook Looks[] = {
+    {ChatChannel::Whisper, "SaytoU", "T_PrivatelyColor"},
+    {ChatChannel::OwnWhisper, "SentTo", "T_ToselfColor"},
+    {ChatChannel::Team, "Team", "T_TeamColor"},
+    {ChatChannel::Guild, "Guild", "T_GuildColor"},
+    {ChatChannel::Camp, "HV", "T_CampColor"},
+    {ChatChannel::Local, "Local", "T_LocalColor"},
+    {ChatChannel::System, "System", "T_SystemColor"},
+    {ChatChannel::GMCall, "GMCall", "T_GMColor"},
+};
+
+const ChannelLook* FindLook(ChatChannel channel)
+{
+    const auto found = std::ranges::find(Looks, channel, &ChannelLook::Channel);
+    return found == std::end(Looks) ? nullptr : found;
+}
+
+ChatRow MakeRow(const ChatRecord& line, const ChannelLook& look)
+{
+    const std::u16string& name = line.Channel == ChatChannel::OwnWhisper ? line.Target : line.Speaker;
+    const std::u16string& words = GetMessageText(look.TextKey);
+    const std::u16string who = name.empty() ? u"" : MarkName(name);
+    const std::u16string begin = line.Channel == ChatChannel::Whisper ? who + words : words + who;
+    return {.Text = begin + (name.empty() ? u"" : u": ") + line.Text,
+            .Color = UILoader::Instance().GetTemplate(look.Color).FontColor,
+            .Name = name,
+            .Line = line.Id};
+}
+
+// Of the lines that have a look.
+bool IsInTab(const ChatRecord& line, int32_t tab)
+{
+    const ChatChannel channel = line.Channel == ChatChannel::OwnWhisper ? ChatChannel::Whisper : line.Channel;
+    switch (tab)
+    {
+    case AllTab: return channel != ChatChannel::System;
+    case SystemTab: return channel == ChatChannel::System || channel == ChatChannel::GMCall || line.IsNews;
+    default: const InputChannel* input = FindInput(&InputChannel::Tab, tab); return input && input->Channel == channel;
+    }
+}
+
+int32_t GetTab(const UI::GUITabBar& bar)
+{
+    const UI::GUITab* tab = bar.GetTab(bar.GetCurrentTab());
+    return tab ? tab->GetID() : 0;
+}
+}
+
+void ChatInWinUI::SetUp()
+{
+    constexpr std::string_view font = "T_ChatHistoryFont";
+    Open("ChatWinUI.xml", HistoryId);
+    IndexWindow = Open("ChatWinUI.xml", IndexId);
+    Bar = Open("ChatRegister.xml", BarId);
+    Channels = Open("ChatCfg.xml", ChannelsId);
+    History = ChatList(Find<UI::GUIListBox>(HistoryList), font);
+    Index = ChatList(Find<UI::GUIListBox>(IndexList), font);
+    SetHints({{EmotionButton, "Emotion"},
+              {ClearButton, "ClearHistroy"},
+              {PageButton, "ChangeOutChatUI"},
+              {IndexButton, "IndexHistory"}});
+    for (int32_t edit : {MainEdit, WhisperEdit})
+    {
+        Find(edit)->SetEventReceiver(this); // or their keys end at the bar
+    }
+    Find(PageButton)->SetEnable(ClientConfig::Instance().GetDisplay().Window != 0); // nothing can stand beside it
+    for (const InputChannel& input : InputChannels)
+    {
+        Find<UI::GUICheckBox>(input.IndexBox)->SetChecked(true);
+    }
+    for (int notice = 0; notice < 6; ++notice)
+    {
+        History.Add({.Text = GetMessageText(Format("ChatNotice%d", notice)),
+                     .Color = UILoader::Instance().GetTemplate("T_SystemColor").FontColor});
+    }
+    ChatLogic::Instance().AddListener(this);
+    MapManager::Instance().AddListener(this);
+    ShowLayerEventList::Instance().Add(this);
+}
+
+void ChatInWinUI::ShowChat(bool isShown)
+{
+    GetWindow()->SetVisible(isShown);
+    Bar->SetVisible(isShown);
+    Channels->SetVisible(false);
+    IndexWindow->SetVisible(false);
+    CEmotionManager::Instance().Hide();
+    for (const InputChannel& input : InputChannels)
+    {
+        Find<UI::GUICheckBox>(input.Box)->SetChecked(ChatLogic::Instance().GetChannelFilter() & input.Bit);
+    }
+    SetChannel(ChatLogic::Instance().GetInputChannel());
+}
+
+bool ChatInWinUI::OnEnter()
+{
+    if (!IsWriting() && UI::GUIManager::Instance().IsTyping())
+    {
+        return false;
+    }
+    if (GetEdit()->IsEditing() && GetEdit()->GetText().empty())
+    {
+        UI::GUIManager::Instance().KillFocus();
+        Bar->SetVisible(IsShown()); // beside the page, the bar is there for one line
+        return true;
+    }
+    Write();
+    Send();
+    return true;
+}
+
+bool ChatInWinUI::IsWriting() const
+{
+    const UI::IGUIElement* focused = UI::GUIManager::Instance().GetFocusElement();
+    return focused && Bar && focused->IsInside(*Bar);
+}
+
+void ChatInWinUI::Write()
+{
+    Bar->SetVisible(true);
+    GetEdit()->SetEdit(true);
+}
+
+UI::ElementRef<UI::GUIChatEditEx> ChatInWinUI::GetEdit() const
+{
+    const bool whispers = ChatLogic::Instance().GetInputChannel() == ChatChannel::Whisper;
+    return Find<UI::GUIChatEditEx>(whispers ? WhisperEdit : MainEdit);
+}
+
+void ChatInWinUI::SetChannel(ChatChannel channel)
+{
+    const bool wasWriting = IsWriting(), whispers = channel == ChatChannel::Whisper;
+    const Draft draft = GetDraft();
+    GetEdit()->Clear();
+    ChatLogic::Instance().SetInputChannel(channel);
+    SetDraft(draft);
+    Channels->SetVisible(false);
+    const auto input = std::ranges::find(InputChannels, channel, &InputChannel::Channel);
+    Find(ChannelButton)->SetText(Find(input->Button)->GetText());
+    std::ranges::for_each(MainField, [&](int32_t id) { Find(id)->SetVisible(!whispers); });
+    std::ranges::for_each(WhisperFields, [&](int32_t id) { Find(id)->SetVisible(whispers); });
+    if (wasWriting)
+    {
+        Write();
+    }
+}
+
+void ChatInWinUI::InsertLink(const std::u16string& words, const ChatField& data)
+{
+    if (!GetEdit()->AppendItem(words, data))
+    {
+        TellPlayer("ChatLinksFull");
+    }
+    Write();
+}
+
+void ChatInWinUI::InsertText(const std::u16string& text)
+{
+    const UI::ElementRef<UI::GUIChatEditEx> edit = GetEdit();
+    if (edit->GetText().size() + text.size() <= size_t(edit->GetMaxText())) // half a code is no face
+    {
+        edit->InsertText(text);
+    }
+    Write();
+}
+
+ChatRecord ChatInWinUI::MakeLine() const
+{
+    ChatRecord line{.Channel = ChatLogic::Instance().GetInputChannel(), .Text = GetEdit()->GetText()};
+    for (const UI::ChatEditItem& link : GetEdit()->GetItems() | std::views::reverse)
+    {
+        line.Text.insert(link.End, u"}");
+        line.Text.insert(link.Start, u"{");
+        line.Links.insert(line.Links.begin(), link.Payload);
+    }
+    if (line.Channel == ChatChannel::Whisper)
+    {
+        line.Target = Find(TargetEdit)->GetText();
+    }
+    return line;
+}
+
+void ChatInWinUI::Send()
+{
+    constexpr std::u16string_view script = u"/Lua ";
+    Browsed = 0;
+    const UI::ElementRef<UI::GUIChatEditEx> edit = GetEdit();
+    const std::u16string text = edit->GetText();
+    if (text.empty())
+    {
+        return;
+    }
+    // Words of a link come from elsewhere: they are never run.
+    if (edit->GetID() == MainEdit && edit->GetItems().empty() && text.starts_with(script))
+    {
+        LuaSystem::Instance().DoString(WideToUtf8(text.substr(script.size())));
+        return;
+    }
+    const ChatRecord line = MakeLine();
+    if (Sent.empty() || Sent.back().Text != text)
+    {
+        Sent.push_back(GetDraft());
+        Sent.erase(Sent.begin(), Sent.end() - ptrdiff_t(std::min(Sent.size(), MostSent)));
+    }
+    edit->Clear();
+    History.ShowNewest(); // where it will stand
+    ChatUI::Say(line);
+}
+
+// Before the newest one stands an empty line.
+void ChatInWinUI::BrowseSent(bool older)
+{
+    Browsed = older ? std::min(Browsed + 1, Sent.size()) : Browsed - std::min<size_t>(Browsed, 1);
+    SetDraft(Browsed == 0 ? Draft() : Sent[Sent.size() - Browsed]);
+}
+
+void ChatInWinUI::SetDraft(const Draft& draft)
+{
+    const UI::ElementRef<UI::GUIChatEditEx> edit = GetEdit();
+    edit->Clear();
+    size_t end = 0;
+    for (const UI::ChatEditItem& link : draft.Links)
+    {
+        edit->AppendItem(draft.Text.substr(end, link.Start - end), {});
+        edit->AppendItem(draft.Text.substr(link.Start, link.End - link.Start), link.Payload);
+        end = link.End;
+    }
+    edit->AppendItem(draft.Text.substr(end), {});
+}
+
+bool ChatInWinUI::OnClick(int32_t id)
+{
+    if (const InputChannel* input = FindInput(&InputChannel::Button, id))
+    {
+        SetChannel(input->Channel);
+        Write();
+        if (input->Channel == ChatChannel::Whisper)
+        {
+            Find<UI::GUIChatEditEx>(TargetEdit)->SetEdit(true);
+        }
+        return true;
+    }
+    switch (id)
+    {
+    case ChannelButton:
+        Channels->SetVisible(!Channels->IsVisible());
+        UI::GUIManager::Instance().Top(*Channels);
+        return true;
+    case EmotionButton:
+    {
+        const UI::GUIRect button = Find(EmotionButton)->GetRect();
+        CEmotionManager::Instance().TogglePicker({button.Left, button.Top});
+        return true;
+    }
+    case ClearButton: History.Clear(); return true;
+    case PageButton: ChatUI::Instance().SetMode(ChatUI::Mode::Page); return true;
+    case IndexButton:
+        IndexWindow->SetVisible(!IndexWindow->IsVisible());
+        UI::GUIManager::Instance().Top(*IndexWindow);
+        FillIndex();
+        return true;
+    case IndexFill: FillIndex(); return true;
+    case IndexClear: Index.Clear(); return true;
+    default: return false;
+    }
+}
+
+bool ChatInWinUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.Is(UI::GUINotice::Checked))
+    {
+        return OnChecked(*event.Element);
+    }
+    if (event.Is(UI::GUINotice::TabChanged))
+    {
+        ShowTab();
+        return true;
+    }
+    const bool browses = event.Kind == UI::GUIEventKind::Key && event.IsDown && GetEdit()->IsEditing() &&
+                         (event.Key == VK_UP || event.Key == VK_DOWN);
+    if (browses)
+    {
+        BrowseSent(event.Key == VK_UP);
+        return true;
+    }
+    return History.OnEvent(event) || Index.OnEvent(event);
+}
+
+bool ChatInWinUI::OnChecked(const UI::IGUIElement& box)
+{
+    const bool isOn = static_cast<const UI::GUICheckBox&>(box).IsChecked();
+    const auto change = [&](uint8_t filter, uint8_t bit) { return uint8_t(isOn ? filter | bit : filter & ~bit); };
+    if (const InputChannel* input = FindInput(&InputChannel::Box, box.GetID()))
+    {
+        ChatLogic& chat = ChatLogic::Instance();
+        chat.SetChannelFilter(change(chat.GetChannelFilter(), input->Bit));
+        return true;
+    }
+    if (const InputChannel* input = FindInput(&InputChannel::IndexBox, box.GetID()))
+    {
+        IndexFilter = change(IndexFilter, input->Bit);
+        return true;
+    }
+    return false;
+}
+
+// Who reads a channel writes there, too.
+void ChatInWinUI::ShowTab()
+{
+    const int32_t tab = GetTab(*Find<UI::GUITabBar>(Tabs));
+    if (const InputChannel* input = FindInput(&InputChannel::Tab, tab))
+    {
+        SetChannel(input->Channel);
+    }
+    History.Clear();
+    for (const ChatRecord* line : ChatLogic::Instance().GetRecords(AllChannels))
+    {
+        AddToHistory(*line);
+    }
+}
+
+void ChatInWinUI::FillIndex()
+{
+    Index.Clear();
+    for (const ChatRecord* line : ChatLogic::Instance().GetRecords(IndexFilter))
+    {
+        if (const ChannelLook* look = FindLook(line->Channel))
+        {
+            Index.Add(MakeRow(*line, *look));
+        }
+    }
+}
+
+void ChatInWinUI::AddToHistory(const ChatRecord& line)
+{
+    const ChannelLook* look = FindLook(line.Channel);
+    if (look && IsInTab(line, GetTab(*Find<UI::GUITabBar>(Tabs))))
+    {
+        History.Add(MakeRow(line, *look));
+    }
+}
+
+void ChatInWinUI::OnChatRecord(const ChatRecord& line)
+{
+    AddToHistory(line);
+    if (line.Channel != ChatChannel::Local || line.Speaker.empty())
+    {
+        return;
+    }
+    GameObjectManager& objects = GameObjectManager::Instance();
+    const GameObject* speaker = line.Speaker == objects.GetMainPlayer().GetName()
+                                    ? &objects.GetMainPlayer()
+                                    : static_cast<const GameObject*>(objects.FindProxyPlayerByName(line.Speaker));
+    if (speaker)
+    {
+        CChatBubbleUI::Instance().ShowBubble(line.Text, speaker->GetId());
+    }
+}
+
+void ChatInWinUI::OnFrame()
+{
+    History.Update();
+    Index.Update();
+}

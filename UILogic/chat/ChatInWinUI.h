@@ -1,18 +1,68 @@
 #pragma once
 
+#include "gui/widget/GUIChatEditEx.h"
 #include "logic/social/ChatLogic.h"
+#include "logic/world/IMapEvent.h"
+#include "Show/ShowLayerEvent.h"
 #include "UILogic/chat/ChatList.h"
 #include "UILogic/LayoutWindow.h"
 
 // The chat at the lower edge of the picture: what was said, and the line that the player writes.
-class ChatInWinUI final : public LayoutWindow, public IChatUIEvent, public Singleton<ChatInWinUI>
+class ChatInWinUI final : public LayoutWindow,
+                          public IChatUIEvent,
+                          public IMapEvent,
+                          public ShowLayerEvent,
+                          public Singleton<ChatInWinUI>
 {
 public:
     void SetUp();
 
     void ShowChat(bool isShown);
+    // Enter was pressed: he begins a line, sends it, or has no more to say. False while he types elsewhere.
+    bool OnEnter();
     // Words that stand for a thing, a skill or a place, into the line that he writes.
     void InsertLink(const std::u16string& words, const ChatField& data);
     // A face, by its code, into the same.
     void InsertText(const std::u16string& text);
+
+private:
+    // What he wrote, with its links.
+    struct Draft
+    {
+        std::u16string Text;
+        std::vector<UI::ChatEditItem> Links;
+    };
+
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    void OnChatRecord(const ChatRecord& line) override;
+    void OnFrame() override;
+    void OnMapLoaded(const glm::vec3&) override { Channels->SetVisible(false); }
+    void OnLineChanged(uint8_t) override { Channels->SetVisible(false); }
+    void OnMouseObjects(MouseButton, std::span<const uint32_t>, const glm::vec3&) override
+    {
+        Channels->SetVisible(false);
+    }
+
+    void SetChannel(ChatChannel channel); // with what he has begun to write
+    Draft GetDraft() const { return {GetEdit()->GetText(), GetEdit()->GetItems()}; }
+    void SetDraft(const Draft& draft);
+    UI::ElementRef<UI::GUIChatEditEx> GetEdit() const; // of the text
+    bool IsWriting() const;
+    void Write(); // begins a line, or goes on with it
+
+    void Send();
+    ChatRecord MakeLine() const;
+    void BrowseSent(bool older);
+
+    bool OnChecked(const UI::IGUIElement& box);
+    void AddToHistory(const ChatRecord& line);
+    void ShowTab();
+    void FillIndex();
+
+    ChatList History, Index;
+    UI::ElementRef<> Bar, Channels, IndexWindow;
+    uint8_t IndexFilter = AllChannels;
+    std::vector<Draft> Sent; // the oldest first
+    size_t Browsed = 0;      // how far back he has gone in them
 };

@@ -7,12 +7,28 @@
 #include "UILogic/chat/ChatLinks.h"
 #include "UILogic/chat/ChatPictures.h"
 #include "UILogic/chat/PlayerMenu.h"
+#include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
 
 namespace
 {
 constexpr std::u16string_view NameData = u"&";
+
+// Others write these texts, and what a link leads to names a widget, which must not pass for one of the game: what is
+// neither a name nor a link of the chat loses its brace.
+std::u16string DropOtherLinks(std::u16string text)
+{
+    for (size_t open = 0; (open = text.find(u'{', open)) != text.npos;)
+    {
+        const size_t bar = std::min(text.find_first_of(u"{|}", open + 1), text.size());
+        const std::u16string_view data = std::u16string_view(text).substr(std::min(bar + 1, text.size()));
+        const bool isName = data.starts_with(NameData) && data.substr(NameData.size()).starts_with(u'}');
+        const bool isLink = data.size() > 1 && data[0] == u'c' && u'0' <= data[1] && data[1] <= u'9';
+        isName || isLink ? void(++open) : void(text.erase(open, 1));
+    }
+    return text;
+}
 }
 
 std::u16string MarkName(std::u16string_view name)
@@ -27,40 +43,69 @@ ChatList::ChatList(UI::ElementRef<UI::GUIListBox> list, std::string_view font) :
 
 void ChatList::Add(ChatRow row)
 {
-    Rows.push_back({std::move(row), {}});
-    ++Hidden;
-    if (Rows.size() > MostRows)
+    New.push_back(std::move(row));
+    if (New.size() > MostRows)
     {
-        Rows.front().Item->Close();
-        Rows.pop_front();
-        Hidden = std::min(Hidden, Rows.size());
+        New.pop_front();
     }
 }
 
 void ChatList::Clear()
 {
+    New.clear();
     Rows.clear();
-    Hidden = 0;
     List->ClearItem();
 }
 
 void ChatList::Update()
 {
-    if (Hidden == 0)
+    if (New.empty())
     {
         return;
     }
-    for (size_t i = Rows.size() - std::exchange(Hidden, 0); i < Rows.size(); ++i)
+    const UI::ElementRef<UI::GUIListItem> read = FindRead();
+    for (size_t count = Rows.size() + New.size(); count > MostRows; --count)
     {
-        Rows[i].Item = AddItem(Rows[i].Row);
+        Rows.front().Item->Close();
+        Rows.pop_front();
     }
+    for (ChatRow& row : std::exchange(New, {}))
+    {
+        const UI::ElementRef<> item = AddItem(row);
+        Rows.push_back({std::move(row), item});
+    }
+    read ? List->ScrollTo(read->GetIndex()) : ShowNewest();
+}
+
+void ChatList::ShowNewest()
+{
     List->ScrollTo(List->GetListCount() - 1);
+}
+
+// The row at the lower edge, if newer ones lie below it.
+UI::ElementRef<UI::GUIListItem> ChatList::FindRead() const
+{
+    const UI::GUIListItem* newest = List->GetListItem(List->GetListCount() - 1);
+    const float height = List->GetLocalRect().GetHeight();
+    const float hidden = newest ? newest->GetLocalRect().Bottom - height : 0;
+    const float edge = height + hidden * List->GetScrollBar().GetScrollPos();
+    if (hidden <= 0 || newest->GetLocalRect().Bottom <= edge + 1)
+    {
+        return {};
+    }
+    int32_t index = List->GetListCount() - 1;
+    while (index > 0 && List->GetListItem(index)->GetLocalRect().Bottom > edge + 1)
+    {
+        --index;
+    }
+    return List->GetListItem(index);
 }
 
 UI::ElementRef<> ChatList::AddItem(const ChatRow& row) const
 {
     // Beside the scroll bar, whether it is there or not: what comes later would not fit.
-    const float width = List->GetLocalRect().GetWidth() - List->GetScrollBar().GetLocalRect().GetWidth();
+    constexpr float gap = 4;
+    const float width = List->GetScrollBar().GetLocalRect().Left - gap;
     const UITemplate& look = UILoader::Instance().GetTemplate(Font);
     UI::GUIListItem& item = List->AddItem();
     UI::GUIRichText& text = UI::GUIManager::Instance().AddRichText(UI::GUIRect::FromEdges(0, 0, width, 0), &item);
@@ -68,11 +113,12 @@ UI::ElementRef<> ChatList::AddItem(const ChatRow& row) const
     text.SetTextFormat(UI::TextWrap);
     UI::TextRules rules = text.GetRules();
     rules.FindPicture = FindChatPicture;
+    rules.Indent = row.Indent;
     text.SetRules(rules);
     text.SetLinkLook([color = row.Color](std::u16string_view data)
                      { return data == NameData ? color : GetChatLinkColor(data); });
     text.SetAuto(true);
-    text.SetText(row.Text);
+    text.SetText(DropOtherLinks(row.Text));
     UI::GUIRect place = item.GetLocalRect();
     place.Bottom = place.Top + text.GetLocalRect().GetHeight();
     item.SetRect(place);
@@ -81,21 +127,28 @@ UI::ElementRef<> ChatList::AddItem(const ChatRow& row) const
 
 bool ChatList::OnEvent(const UI::GUIEvent& event) const
 {
-    const UI::IGUIElement* text = event.Is(UI::GUINotice::TextClicked) ? event.Element->GetParent() : nullptr;
+    const bool isLeft = event.Is(UI::GUINotice::Left);
+    const UI::IGUIElement* text = isLeft || event.Is(UI::GUINotice::TextClicked) ? event.Element->GetParent() : nullptr;
     const auto entry = std::ranges::find_if(Rows, [&](const Entry& each)
                                             { return text && each.Item && each.Item.Get() == text->GetParent(); });
     if (entry == Rows.end())
     {
         return false;
     }
+    if (isLeft)
+    {
+        SuspendMng::Instance().HideAll(); // what a click has shown
+        return false;
+    }
     const ChatRow row = entry->Row; // it may go in what follows
-    const std::u16string data = Utf8ToWide(event.Element->GetName());
-    if (data == NameData)
+    const int32_t link = event.Element->GetUserID() - int32_t(!row.Name.empty());
+    if (link < 0) // whatever others write can look like a name
     {
         PlayerMenu::Instance().OpenFor(row.Name);
-        return true;
     }
-    const auto index = size_t(event.Element->GetUserID()) - size_t(!row.Name.empty());
-    ActivateChatLink({row.Line, index, data, event.Element});
+    else
+    {
+        ActivateChatLink({row.Line, size_t(link), Utf8ToWide(event.Element->GetName()), event.Element});
+    }
     return true;
 }

@@ -14,13 +14,14 @@ struct ChatRow
     ColorRecord Color;
     std::u16string Name{}; // whose menu that opens
     int32_t Line = 0;      // of ChatLogic, whose links it has
+    int32_t Indent = 0;    // of what does not fit on its first line
 };
 
 // A name that can be clicked in a row.
 std::u16string MarkName(std::u16string_view name);
 
 // Lines of the chat below each other, the newest at the bottom. However many come in a frame, only those that stay are
-// laid out.
+// laid out. Who has scrolled up to read is left there.
 class ChatList
 {
 public:
@@ -33,6 +34,7 @@ public:
     void Clear();
     // In each frame: shows what has come since the last.
     void Update();
+    void ShowNewest();
 
     // For the window that the list lies in. True for a click on a name or a link of its rows.
     bool OnEvent(const UI::GUIEvent& event) const;
@@ -41,12 +43,13 @@ private:
     struct Entry
     {
         ChatRow Row;
-        UI::ElementRef<> Item; // none until it is shown
+        UI::ElementRef<> Item;
     };
     UI::ElementRef<> AddItem(const ChatRow& row) const;
+    UI::ElementRef<UI::GUIListItem> FindRead() const;
 
     UI::ElementRef<UI::GUIListBox> List;
     std::string Font; // a template
     std::deque<Entry> Rows;
-    size_t Hidden = 0; // the newest that have no item yet
+    std::deque<ChatRow> New; // that are not shown yet
 };

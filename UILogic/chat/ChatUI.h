@@ -19,6 +19,8 @@ public:
     void SetMode(Mode mode);
     Mode GetMode() const { return Now; }
 
+    // Sends a line of the player, and tells him if it does not leave.
+    static void Say(const ChatRecord& line);
     // Nobody talks to himself.
     void StartPrivateChat(const std::u16string& name);
 
@@ -28,4 +30,5 @@ private:
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
 
     Mode Now = Mode::Window;
+    bool IsEnterPressed = false; // and nobody else has taken that
 };

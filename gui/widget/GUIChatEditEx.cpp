@@ -10,10 +10,15 @@ namespace
 {
 constexpr size_t MostItems = 2;
 
-std::u16string WithoutBraces(std::u16string_view text)
+bool IsMark(char16_t unit)
+{
+    return std::u16string_view(u"{|}&").find(unit) != std::u16string_view::npos;
+}
+
+std::u16string WithoutMarks(std::u16string_view text)
 {
     std::u16string rest(text);
-    std::erase_if(rest, [](char16_t unit) { return unit == u'{' || unit == u'}'; });
+    std::erase_if(rest, IsMark);
     return rest;
 }
 }
@@ -35,7 +40,7 @@ bool GUIChatEditEx::AppendItem(std::u16string_view text, std::vector<std::byte> 
 
 void GUIChatEditEx::SetText(std::u16string_view text)
 {
-    GUIEdit::SetText(WithoutBraces(text));
+    GUIEdit::SetText(WithoutMarks(text));
 }
 
 void GUIChatEditEx::InsertText(std::u16string_view text, int32_t position)
@@ -44,13 +49,13 @@ void GUIChatEditEx::InsertText(std::u16string_view text, int32_t position)
     { return int32_t(item.Start) < position && position < int32_t(item.End); };
     if (std::ranges::none_of(Items, isInside))
     {
-        GUIEdit::InsertText(WithoutBraces(text), position);
+        GUIEdit::InsertText(WithoutMarks(text), position);
     }
 }
 
 bool GUIChatEditEx::Accepts(char16_t unit) const
 {
-    return unit != u'{' && unit != u'}' && GUIEdit::Accepts(unit);
+    return !IsMark(unit) && GUIEdit::Accepts(unit);
 }
 
 uint32_t GUIChatEditEx::GetStep(uint32_t index) const
@@ -76,6 +81,6 @@ void GUIChatEditEx::OnReplaced(uint32_t begin, uint32_t end, uint32_t newLength)
 bool GUIChatEditEx::OnKey(const GUIEvent& event)
 {
     char32_t key = event.IsCharacter ? event.Character : event.Key;
-    return key != VK_TAB && key != VK_RETURN && GUIEdit::OnKey(event); // the chat window hears them from the bus
+    return key != VK_RETURN && GUIEdit::OnKey(event); // the chat hears it from the bus
 }
 }

@@ -14,8 +14,8 @@ struct ChatEditItem
     std::vector<std::byte> Payload;
 };
 
-// The line into which the player types what he says, with up to two items. '{' and '}' cannot be in it, as chat lines
-// mark items with them.
+// The line into which the player types what he says, with up to two items. Beside these, none of {|}& can be in it:
+// chat lines mark links, names and colours with them.
 class GUIChatEditEx final : public GUIEdit
 {
 public:

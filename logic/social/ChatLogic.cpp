@@ -154,7 +154,7 @@ void ChatLogic::OnMessage(const ChatMessage& message)
 
 void ChatLogic::AddLocalMessage(const std::u16string& text, ChatChannel channel, bool isNews)
 {
-    const ChatRecord line{.Channel = channel, .Text = text, .Time = TimeTools::Now(), .IsNews = isNews};
+    ChatRecord line{.Channel = channel, .Text = text, .Time = TimeTools::Now(), .IsNews = isNews};
     Store(line);
     Tell(line);
 }
@@ -183,7 +183,7 @@ void ChatLogic::OnAnswer(const ChatAnswer& answer)
     }
 }
 
-void ChatLogic::Store(ChatRecord line)
+void ChatLogic::Store(ChatRecord& line)
 {
     if (line.Id == 0)
     {
@@ -192,9 +192,9 @@ void ChatLogic::Store(ChatRecord line)
     }
     if (IsPrivateTalk(line.Channel))
     {
-        return StorePrivate(std::move(line));
+        return StorePrivate(line);
     }
-    Lines.push_back(std::move(line));
+    Lines.push_back(line);
     if (Lines.size() > MostLines)
     {
         const int32_t oldest = Lines.front().Id;
@@ -204,7 +204,7 @@ void ChatLogic::Store(ChatRecord line)
 }
 
 // Anybody can begin a talk, and thousands could: the one that has rested longest goes.
-void ChatLogic::StorePrivate(ChatRecord line)
+void ChatLogic::StorePrivate(const ChatRecord& line)
 {
     const std::u16string partner = line.Channel == ChatChannel::Private ? line.Speaker : line.Target;
     if (PrivateLists.size() == MostPartners && !PrivateLists.contains(partner))
@@ -213,7 +213,7 @@ void ChatLogic::StorePrivate(ChatRecord line)
             PrivateLists, {}, [](const auto& list) { return list.second.empty() ? 0 : list.second.back().Time; }));
     }
     std::deque<ChatRecord>& list = PrivateLists[partner];
-    list.push_back(std::move(line));
+    list.push_back(line);
     if (list.size() > MostPrivateLines)
     {
         list.pop_front();

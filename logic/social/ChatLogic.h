@@ -62,6 +62,7 @@ public:
     void RemovePrivateList(const std::u16string& partner) { PrivateLists.erase(partner); }
 
     // Calls the function once, now or later, with what that link of a kept line leads to; with null when nobody knows.
+    // Of those that wait for the same link, only the latest is called.
     using LinkReceiver = std::function<void(const ChatField* data)>;
     void RequestLink(int32_t line, size_t link, LinkReceiver receiver);
 
@@ -85,8 +86,8 @@ private:
     void OnLinkData(const ChatLinkData& data);
 
     std::optional<Refusal> Refuse(const ChatRecord& line);
-    void Store(ChatRecord line);
-    void StorePrivate(ChatRecord line);
+    void Store(ChatRecord& line); // which gets a number if it has none
+    void StorePrivate(const ChatRecord& line);
     void Tell(const ChatRecord& line);
     void TellResult(const ChatResult& result);
     // What waits for that line's links gets them. Who asks anew in this call waits.

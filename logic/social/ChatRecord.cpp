@@ -17,7 +17,7 @@ std::u16string ReadText(const std::vector<ChatField>& fields, size_t index, size
     }
     std::u16string text = ByteReader(fields[index]).ReadText16(fields[index].size() / sizeof(char16_t));
     text.resize(std::min(text.size(), most));
-    std::erase_if(text, [](char16_t unit) { return unit < u' ' || unit == u'\x7F'; });
+    std::erase_if(text, [](char16_t unit) { return unit < 0x20 || (0x7F <= unit && unit < 0xA0); });
     return text;
 }
 
