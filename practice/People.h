@@ -8,6 +8,8 @@
 namespace MeadowPeople
 {
 constexpr uint32_t Lin = 4001, Mei = 4002;
+// Who is away has no object: his role.
+constexpr uint32_t Bao = 604'003;
 }
 
 // A role as it begins, with what its calling wears.

@@ -1,31 +1,51 @@
 #include "UILogic/chat/PlayerMenu.h"
 
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectManager.h"
 #include "logic/social/RelationManager.h"
 #include "logic/trade/TradeManager.h"
 #include "platform/Window.h"
 #include "UILogic/chat/ChatUI.h"
 
-#include <algorithm>
-
 namespace
 {
-constexpr int32_t WindowId = 880000;
+constexpr int32_t WindowId = 880000, RemoveButton = 880003, FriendButton = 880004, TalkButton = 880005,
+                  BlockButton = 880006, TradeButton = 880008;
 }
 
-void PlayerMenu::OpenFor(const std::u16string& name, std::initializer_list<Entry> entries, std::function<void()> remove)
+bool PlayerMenu::IsOffered(int32_t id) const
 {
+    const auto is = [this](RelationKind kind) { return RelationManager::Instance().FindByName(kind, Name) != nullptr; };
+    switch (id)
+    {
+    case RemoveButton: return Remove.TextKey;
+    case FriendButton: return !is(RelationKind::Friend) && !is(RelationKind::Foe);
+    case TalkButton:
+    case BlockButton: return !is(RelationKind::Blocked);
+    case TradeButton: return !is(RelationKind::Blocked) && GameObjectManager::Instance().FindProxyPlayerByName(Name);
+    default: return false;
+    }
+}
+
+void PlayerMenu::OpenFor(const std::u16string& name, ListRemoval removal)
+{
+    if (name.empty() || name == GetMainPlayer().GetName())
+    {
+        return;
+    }
     if (!GetWindow())
     {
         Open("ChatCfg.xml", WindowId);
     }
     Name = name;
-    OnRemove = std::move(remove);
+    Remove = std::move(removal);
+    Find(RemoveButton)->SetText(Remove.TextKey ? GetMessageText(Remove.TextKey) : u"");
     // In the order of the layout; those below a hidden one move up.
     constexpr float margin = 6;
     float bottom = margin;
     for (UI::IGUIElement* button : GetWindow()->GetChildren())
     {
-        const bool isOffered = std::ranges::find(entries, button->GetID()) != entries.end();
+        const bool isOffered = IsOffered(button->GetID());
         button->SetVisible(isOffered);
         if (isOffered)
         {
@@ -33,11 +53,11 @@ void PlayerMenu::OpenFor(const std::u16string& name, std::initializer_list<Entry
             bottom = button->GetLocalRect().Bottom;
         }
     }
-    const Window::Point pointer = GameWindow::Get() ? GameWindow::Get()->CursorPosition() : Window::Point{};
-    UI::GUIRect place = GetWindow()->GetLocalRect().MovedTo({float(pointer.X) - 10, float(pointer.Y) - 10});
+    UI::GUIRect place = GetWindow()->GetLocalRect();
     place.Bottom = place.Top + bottom + margin;
     GetWindow()->SetRect(place);
-    Show();
+    const Window::Point pointer = GameWindow::Get() ? GameWindow::Get()->CursorPosition() : Window::Point{};
+    ShowAt({float(pointer.X) - 10, float(pointer.Y) - 10});
 }
 
 bool PlayerMenu::OnClick(int32_t id)
@@ -45,11 +65,14 @@ bool PlayerMenu::OnClick(int32_t id)
     Hide();
     switch (id)
     {
-    case Remove: OnRemove(); return true;
-    case Befriend: RelationManager::Instance().RequestAddRelation(RelationKind::Friend, Name); return true;
-    case Talk: ChatUI::Instance().StartPrivateChat(Name); return true;
-    case Block: RelationManager::Instance().AskToBlacklist(Name); return true;
-    case Trade: TradeManager::Instance().RequestTrade(Name); return true;
+    case RemoveButton: Remove.Act(); return true;
+    case FriendButton: RelationManager::Instance().RequestAddRelation(RelationKind::Friend, Name); return true;
+    case TalkButton:
+        ChatUI::Instance().StartPrivateChat(Name);
+        RelationManager::Instance().SetMark(Name, false);
+        return true;
+    case BlockButton: RelationManager::Instance().AskToBlacklist(Name); return true;
+    case TradeButton: TradeManager::Instance().RequestTrade(Name); return true;
     default: return false;
     }
 }

@@ -1,32 +1,29 @@
 #pragma once
 
 #include "Lib_Base/Inc/Singleton.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/PopUpWindow.h"
 
 #include <functional>
-#include <initializer_list>
 
-// What the player can do about somebody whose name he clicks: one menu for all windows.
-class PlayerMenu final : public LayoutWindow, public Singleton<PlayerMenu>
+// Takes somebody from the list that he was clicked in.
+struct ListRemoval
+{
+    const char* TextKey = nullptr;
+    std::function<void()> Act{};
+};
+
+// What the player can do about somebody whose name he clicks: one menu for all windows. It offers what makes sense by
+// what he is to the player.
+class PlayerMenu final : public PopUpWindow, public Singleton<PlayerMenu>
 {
 public:
-    // By their buttons.
-    enum Entry : int32_t
-    {
-        Remove = 880003,
-        Befriend = 880004,
-        Talk = 880005,
-        Block = 880006,
-        Trade = 880008
-    };
-
-    // At the pointer. `remove` takes him from the list that he was clicked in.
-    void OpenFor(const std::u16string& name, std::initializer_list<Entry> entries = {Talk, Befriend, Trade, Block},
-                 std::function<void()> remove = {});
+    // At the pointer. Nobody has one for himself.
+    void OpenFor(const std::u16string& name, ListRemoval removal = {});
 
 private:
     bool OnClick(int32_t id) override;
+    bool IsOffered(int32_t id) const;
 
     std::u16string Name;
-    std::function<void()> OnRemove;
+    ListRemoval Remove;
 };

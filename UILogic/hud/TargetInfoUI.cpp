@@ -7,6 +7,7 @@
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/PKSysLogic.h"
+#include "UILogic/chat/PlayerMenu.h"
 #include "UILogic/headtext/HeadLines.h"
 
 namespace
@@ -39,6 +40,19 @@ void TargetInfoUI::OnTargetChanged()
 {
     GetWindow()->SetVisible(GetObject() != nullptr);
     SlowTick(); // not the last one until then
+}
+
+// The right button has a menu for another player.
+bool TargetInfoUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    const GameObject* target = GetObject();
+    const bool hasMenu =
+        event.Is(UI::GUINotice::WindowReleased) && target && target->GetType() == GameObjectType::ProxyPlayer;
+    if (hasMenu)
+    {
+        PlayerMenu::Instance().OpenFor(target->GetName());
+    }
+    return hasMenu || PortraitUI::OnWidgetEvent(event);
 }
 
 void TargetInfoUI::ShowMore(const GameObject& target)

@@ -22,6 +22,7 @@ public:
 
 private:
     GameObject* GetObject() const override { return TargetGameObjectManager::Instance().GetTargetObject(); }
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void OnTargetChanged() override;
     void ShowMore(const GameObject& target) override;
     void ShowPlayer(const PlayerObject& player);

@@ -1,3 +1,328 @@
 #include "UILogic/relation/RelationMainUI.h"
 
-void RelationMainUI::SetUp() {}
+#include "core/message/AskPlayer.h"
+#include "core/message/TellPlayer.h"
+#include "core/script/LuaSystem.h"
+#include "gui/layout/MakeWidget.h"
+#include "gui/layout/UILoader.h"
+#include "gui/widget/GUIManager.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/social/RelationCfg.h"
+#include "logic/world/MapManager.h"
+#include "platform/VirtualKeys.h"
+#include "Show/object/RoleAvatarConfig.h"
+#include "UILogic/chat/P2PChatUI.h"
+#include "UILogic/chat/PlayerMenu.h"
+#include "UILogic/RoleIndividualUI.h"
+
+#include <bit>
+
+namespace
+{
+constexpr int32_t WindowId = 460000, OwnFace = 460001, OwnName = 460002, SignatureEdit = 460003,
+                  SignatureButton = 460004, StateText = 460007, StateButton = 460008, TabBar = 460009,
+                  StateWindow = 460010, FirstState = 460011, RowArea = 460051;
+constexpr int32_t StateCount = 4, GroupTab = 1;
+constexpr float RowHeight = 38;
+
+// With his name before or after it.
+void Tell(const char* key, const std::u16string& before, const std::u16string& after = {})
+{
+    const MessageTextManager& texts = MessageTextManager::Instance();
+    GetPlayerNotices().ShowMessage(before + texts.GetMessage(key) + after, texts.GetViewingArea(key),
+                                   texts.GetChatType(key));
+}
+
+std::u16string DescribePosition(const Relation& relation)
+{
+    constexpr uint8_t firstInstance = 50; // of the lines
+    if (!relation.IsOnline())
+    {
+        return GetMessageText("Team_Outline");
+    }
+    const uint8_t job = relation.Look.Job;
+    const bool hasCalling = std::has_single_bit(job) && job <= 8;
+    return Format(u"Lv%d %s ", relation.Level, hasCalling ? GetMessageText(Format("Class_%d", job)) : u"") +
+           (relation.Line < firstInstance ? Format(u"%d", relation.Line) + GetMessageText("Team_Line")
+                                          : GetMessageText("Team_Repetition"));
+}
+
+// What is not known has no line.
+std::u16string Describe(const Relation& relation)
+{
+    const MapConfig* map = MapManager::Instance().FindMapConfig(relation.Map);
+    const std::pair<const char*, std::u16string> lines[] = {
+        {"Relation_PlayerName", relation.Name},
+        {"Relation_PlayerInfo", DescribePosition(relation)},
+        {"Relation_ConsortiaName", relation.GuildName},
+        {"Relation_Signature", relation.Signature},
+        {"Relation_Relation", RelationCfg::Instance().GetText(int32_t(relation.Friendliness))},
+        {"Relation_Team", relation.TeamName},
+        {"Relation_Scene", map && relation.IsOnline() ? map->Caption : u""},
+        {"Relation_CurPos", relation.HasPlace ? Format(u"(%d,%d)", relation.X, relation.Y) : u""}};
+    std::u16string text;
+    for (const auto& [key, value] : lines)
+    {
+        if (!value.empty())
+        {
+            text += (text.empty() ? u"" : u"\n") + GetMessageText(key) + value;
+        }
+    }
+    return text;
+}
+
+void ShowFace(UI::IGUIElement& picture, const RoleLook& look)
+{
+    picture.SetTexture(RoleIndividualUI::GetPortraitTexture(MakeRoleModelKey(look).Kind, look.Face));
+}
+}
+
+void StateMenu::SetUp()
+{
+    Open("RelationUI.xml", StateWindow, Placing::AsDrawn);
+}
+
+void StateMenu::OpenBelow(const UI::IGUIElement& button)
+{
+    ShowAt({button.GetRect().Left, button.GetRect().Bottom});
+}
+
+bool StateMenu::OnClick(int32_t id)
+{
+    Hide();
+    const int32_t state = id - FirstState;
+    const bool isState = state >= 0 && state < StateCount;
+    if (isState)
+    {
+        RelationManager::Instance().SetMyState(RelationState(state));
+    }
+    return isState;
+}
+
+void RelationMainUI::SetUp()
+{
+    Open("RelationUI.xml", WindowId);
+    States.SetUp();
+    SetHints({{SignatureButton, "Relation_SignatureBtn"}});
+    Find(SignatureEdit)->SetEventReceiver(this); // the Enter key, too
+    Tabs = Find<UI::GUITabBar>(TabBar);
+    Tabs->SetTabEnable(GroupTab, false); // nothing makes groups
+    Area = Find<UI::GUIContainer>(RowArea);
+    Rows.clear();
+    Asker = 0;
+    Refused.clear();
+    RelationManager::Instance().AddListener(this);
+    ChatLogic::Instance().AddListener(this);
+    LuaSystem::Instance().Bind("UIShow.ShowRelationUI", [] { Instance().Toggle(); });
+}
+
+void RelationMainUI::OnShown()
+{
+    const Player& player = GetMainPlayer();
+    Find(OwnName)->SetText(player.GetName());
+    ShowFace(*Find(OwnFace), player.GetLook());
+    Find(SignatureEdit)->SetText(RelationManager::Instance().GetMySignature());
+    RefreshLater();
+}
+
+std::optional<RelationKind> RelationMainUI::GetKind() const
+{
+    using enum RelationKind;
+    constexpr std::optional<RelationKind> kinds[] = {Friend, std::nullopt, Blocked, Foe, Recent};
+    const auto tab = size_t(Tabs->GetCurrentTab());
+    return tab < std::size(kinds) ? kinds[tab] : std::nullopt;
+}
+
+void RelationMainUI::Refresh()
+{
+    const RelationManager& relations = RelationManager::Instance();
+    Find(StateText)->SetText(GetMessageText(Format("Relation_Status_%d", int32_t(relations.GetMyState()))));
+    for (const UI::ElementRef<>& row : std::exchange(Rows, {}))
+    {
+        row->Close();
+    }
+    const std::optional<RelationKind> kind = GetKind();
+    for (const Relation* relation : kind ? relations.GetRelations(*kind) : std::vector<const Relation*>())
+    {
+        AddRow(*relation);
+    }
+}
+
+void RelationMainUI::AddRow(const Relation& relation)
+{
+    const auto make = [](std::string_view look, UI::IGUIElement& parent) -> UI::ElementRef<>
+    { return MakeWidget(UILoader::Instance().GetTemplate(look), parent); };
+    const UI::ElementRef<> row = make("T_HighButton", *Area);
+    row->SetPosition({0, RowHeight * float(Rows.size())});
+    row->SetUserID(int32_t(relation.Role));
+    Rows.push_back(row);
+    ShowFace(*make("T_PlayerPic", *row), relation.Look);
+    make("T_NameText", *row)->SetText((relation.IsUnread ? u"|cff00ff00 (*^__^*) " : u"") + relation.Name);
+    make("T_InfoText", *row)->SetText(DescribePosition(relation));
+    const std::string state = Format("T_Reltn_Status_%d", int32_t(relation.State));
+    if (relation.IsOnline() && relation.State != RelationState::Hidden && UILoader::Instance().FindTemplate(state))
+    {
+        make(state, *row);
+    }
+}
+
+const Relation* RelationMainUI::FindRelation(const UI::IGUIElement& row) const
+{
+    const std::optional<RelationKind> kind = GetKind();
+    return kind && row.GetParent() == Area.Get()
+               ? RelationManager::Instance().FindRelation(*kind, uint32_t(row.GetUserID()))
+               : nullptr;
+}
+
+std::u16string RelationMainUI::GetHint(const UI::IGUIElement& element) const
+{
+    const Relation* relation = FindRelation(element);
+    if (!relation)
+    {
+        return LayoutWindow::GetHint(element);
+    }
+    switch (relation->Kind)
+    {
+    case RelationKind::Friend: return Describe(*relation);
+    case RelationKind::Foe: return relation->HasPlace ? Describe(*relation) : GetMessageText("Relation_Item");
+    default: return u"";
+    }
+}
+
+bool RelationMainUI::OnClick(int32_t id)
+{
+    switch (id)
+    {
+    case StateButton: States.OpenBelow(*Find(StateButton)); return true;
+    case SignatureButton: StoreSignature(); return true;
+    default: return false;
+    }
+}
+
+void RelationMainUI::StoreSignature()
+{
+    RelationManager::Instance().SetMySignature(Find(SignatureEdit)->GetText());
+    UI::GUIManager::Instance().KillFocus(*Find(SignatureEdit));
+}
+
+bool RelationMainUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.IsRelease(VK_RETURN))
+    {
+        StoreSignature();
+        return true;
+    }
+    if (event.Is(UI::GUINotice::TabChanged))
+    {
+        Area->ScrollToTop();
+        RefreshLater();
+        return true;
+    }
+    const Relation* relation = event.Is(UI::GUINotice::RightClicked) ? FindRelation(*event.Element) : nullptr;
+    if (relation)
+    {
+        OpenMenu(*relation);
+    }
+    return relation;
+}
+
+void RelationMainUI::OpenMenu(const Relation& relation)
+{
+    const auto remove = [kind = relation.Kind, role = relation.Role]
+    { RelationManager::Instance().DeleteRelation(kind, role); };
+    const auto ask = [&](const char* question)
+    { return [text = relation.Name + GetMessageText(question), remove] { AskPlayer(text, remove); }; };
+    PlayerMenu& menu = PlayerMenu::Instance();
+    switch (relation.Kind)
+    {
+    case RelationKind::Friend:
+        return menu.OpenFor(relation.Name, {"Relation_DelFriend", ask("Relation_WantDelFriend")});
+    case RelationKind::Blocked: return menu.OpenFor(relation.Name, {"Relation_DelBlacklist", remove});
+    case RelationKind::Foe: return menu.OpenFor(relation.Name, {"Relation_DelFoe", ask("Relation_WantDelFoe")});
+    case RelationKind::Recent: return menu.OpenFor(relation.Name);
+    }
+}
+
+void RelationMainUI::OnRelationAdded(const Relation& relation)
+{
+    if (relation.Kind == RelationKind::Foe)
+    {
+        Tell("Relation_AddFoeOK", relation.Name);
+    }
+}
+
+void RelationMainUI::OnRelationRemoved(const Relation& relation)
+{
+    constexpr const char* keys[] = {"Relation_DelFriended", "Relation_DelBlacklisted", "Relation_DelFoeed",
+                                    "Relation_DelLasted"};
+    Tell(keys[size_t(relation.Kind)], u"", relation.Name);
+}
+
+// Who cannot be asked now does not let the other one wait. The player reads who it was, and can ask him.
+void RelationMainUI::OnRelationWanted(const RelationRequest& request)
+{
+    const uint32_t role = request.AskerRole;
+    if (role == Asker)
+    {
+        return; // he is impatient
+    }
+    RelationManager& relations = RelationManager::Instance();
+    const auto answer = [this, request](bool accepts)
+    {
+        Asker = 0;
+        if (!accepts)
+        {
+            Refused.insert(request.AskerRole);
+        }
+        RelationManager::Instance().AnswerAddRequest(request, accepts);
+    };
+    const std::u16string text = request.Asker + GetMessageText("Relation_WantAddFriend");
+    const bool isWelcome = !Refused.contains(role) && !relations.FindByName(RelationKind::Blocked, request.Asker);
+    if (isWelcome)
+    {
+        Tell("Relation_WantAddFriend", request.Asker);
+    }
+    if (isWelcome && AskPlayer(
+                         text, [answer] { answer(true); }, [answer] { answer(false); }))
+    {
+        Asker = role;
+    }
+    else
+    {
+        relations.AnswerAddRequest(request, false);
+    }
+}
+
+void RelationMainUI::OnRelationAnswer(const RelationAnswer& answer)
+{
+    using enum RelationAnswer::Result;
+    constexpr const char* accepted[] = {"Relation_AddFriendedOK", "Relation_AddBlacklistOK", "Relation_AddFoeOK"};
+    switch (answer.Given)
+    {
+    case Accepted:
+        if (size_t(answer.Kind) < std::size(accepted))
+        {
+            Tell(accepted[size_t(answer.Kind)], answer.Asked);
+        }
+        return;
+    case Refused: return Tell("Relation_AddFriendedDeny", answer.Asked);
+    case TargetOffline: return TellPlayer("Relation_PlayerOffline");
+    case IsListed: return TellPlayer("Relation_RltnReq_ListExisted");
+    case IsBlocked: return TellPlayer("Relation_RltnReq_MyBlacked");
+    case IsFoe: return TellPlayer("Relation_RltnReq_MyFoed");
+    case HasBlockedPlayer: return TellPlayer("Relation_RltnReq_TargetBlacked");
+    case IsFoeOfPlayer: return TellPlayer("Relation_RltnReq_TargetFoed");
+    case OwnListFull: return TellPlayer("Relation_RltnReq_MyListFull");
+    case OtherListFull: return TellPlayer("Relation_RltnReq_TargetListFull");
+    }
+}
+
+void RelationMainUI::OnChatRecord(const ChatRecord& line)
+{
+    if (IsPrivateTalk(line.Channel) && line.Target == GetMainPlayer().GetName() && !P2PChatUI::Instance().IsShown())
+    {
+        RelationManager::Instance().SetMark(line.Speaker, true);
+    }
+}

@@ -1,12 +1,27 @@
 #pragma once
 
+#include "gui/widget/GUIContainer.h"
+#include "gui/widget/GUITabBar.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/social/ChatLogic.h"
 #include "logic/social/RelationManager.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/PopUpWindow.h"
 
-// The player's friends and foes, and what he lets them know of himself.
+#include <set>
+
+// How the player wants to be seen.
+class StateMenu final : public PopUpWindow
+{
+public:
+    void SetUp();
+    void OpenBelow(const UI::IGUIElement& button);
+
+private:
+    bool OnClick(int32_t id) override;
+};
+
+// The player's friends and foes, and what he lets them know of himself. Whoever wants to be his friend asks here, too.
 class RelationMainUI final : public GameManager,
                              public LayoutWindow,
                              public IRelationEvent,
@@ -15,4 +30,34 @@ class RelationMainUI final : public GameManager,
 {
 public:
     void SetUp() override;
+
+private:
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    std::u16string GetHint(const UI::IGUIElement& element) const override;
+    void OnShown() override;
+    void OnHidden() override { States.Hide(); }
+    void Refresh() override;
+
+    void OnRelationChanged(Change, RelationKind, uint32_t) override { RefreshLater(); }
+    void OnRelationAdded(const Relation& relation) override;
+    void OnRelationRemoved(const Relation& relation) override;
+    void OnRelationWanted(const RelationRequest& request) override;
+    void OnRelationAnswer(const RelationAnswer& answer) override;
+    void OnChatRecord(const ChatRecord& line) override;
+
+    // Of the tab that is shown.
+    std::optional<RelationKind> GetKind() const;
+    // Null for what is no row.
+    const Relation* FindRelation(const UI::IGUIElement& row) const;
+    void AddRow(const Relation& relation);
+    void OpenMenu(const Relation& relation);
+    void StoreSignature();
+
+    UI::ElementRef<UI::GUITabBar> Tabs;
+    UI::ElementRef<UI::GUIContainer> Area;
+    std::vector<UI::ElementRef<>> Rows;
+    StateMenu States;
+    uint32_t Asker = 0;         // to whom the open question belongs
+    std::set<uint32_t> Refused; // since the player came: he is not asked again about these
 };

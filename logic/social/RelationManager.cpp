@@ -61,7 +61,8 @@ Relation* RelationManager::Find(RelationKind kind, uint32_t role)
 const Relation* RelationManager::FindByName(RelationKind kind, const std::u16string& name) const
 {
     const Entries& entries = Lists[size_t(kind)];
-    const auto found = std::ranges::find(entries, name, [](const auto& entry) { return entry.second.Name; });
+    const auto found = std::ranges::find(
+        entries, name, [](const auto& entry) -> auto& { return entry.second.Name; });
     return found == entries.end() ? nullptr : &found->second;
 }
 
@@ -117,6 +118,7 @@ void RelationManager::SetMyState(RelationState state)
     if (std::exchange(MyState, state) != state)
     {
         SendRecord(RelationStateNotice::Identifier, GetMainPlayer().GetRoleId(), Gap{4}, state);
+        Tell(IRelationEvent::Change::Own, {}, 0);
     }
 }
 
@@ -132,13 +134,19 @@ void RelationManager::SetMySignature(const std::u16string& signature)
     }
 }
 
-void RelationManager::SetMark(uint32_t role, bool isUnread)
+void RelationManager::SetMark(const std::u16string& name, bool isUnread)
 {
-    Set(role, &Relation::IsUnread, isUnread);
+    for (size_t kind = 0; kind < Lists.size(); ++kind)
+    {
+        const Relation* relation = FindByName(RelationKind(kind), name);
+        if (relation && relation->IsUnread != isUnread)
+        {
+            Change(relation->Role, &Relation::IsUnread, isUnread, IRelationEvent::Change::Mark);
+        }
+    }
 }
 
-template <typename Value>
-void RelationManager::Set(uint32_t role, Value Relation::*member, const Value& value)
+void RelationManager::Set(uint32_t role, auto member, const auto& value)
 {
     for (Entries& entries : Lists)
     {
@@ -149,8 +157,7 @@ void RelationManager::Set(uint32_t role, Value Relation::*member, const Value& v
     }
 }
 
-template <typename Value>
-void RelationManager::Change(uint32_t role, Value Relation::*member, const Value& value, IRelationEvent::Change change)
+void RelationManager::Change(uint32_t role, auto member, const auto& value, IRelationEvent::Change change)
 {
     Set(role, member, value);
     for (size_t kind = 0; kind < Lists.size(); ++kind)
@@ -167,6 +174,19 @@ void RelationManager::Tell(IRelationEvent::Change change, RelationKind kind, uin
     Listeners.Notify([&](IRelationEvent& listener) { listener.OnRelationChanged(change, kind, role); });
 }
 
+// The server describes him anew on each map, without what it has told in other notices. Any list knows that.
+void RelationManager::Put(Relation relation)
+{
+    for (const Entries& entries : Lists)
+    {
+        if (const Relation* known = FindMapValue(entries, relation.Role))
+        {
+            static_cast<RelationDetails&>(relation) = *known;
+        }
+    }
+    Lists[size_t(relation.Kind)][relation.Role] = std::move(relation);
+}
+
 void RelationManager::OnList(const RelationList& list)
 {
     MyState = list.OwnState;
@@ -175,7 +195,7 @@ void RelationManager::OnList(const RelationList& list)
     {
         if (size_t(relation.Kind) < Lists.size())
         {
-            Lists[size_t(relation.Kind)][relation.Role] = relation;
+            Put(relation);
         }
     }
     Tell(IRelationEvent::Change::Lists, {}, 0);
@@ -259,18 +279,11 @@ void RelationManager::OnRemoval(const RelationRemoval& removal)
 
 void RelationManager::OnAddition(const RelationAddition& addition)
 {
-    Relation added = addition.New;
-    if (size_t(added.Kind) >= Lists.size())
+    const Relation& added = addition.New;
+    if (size_t(added.Kind) < Lists.size())
     {
-        return;
+        Put(added);
+        Tell(IRelationEvent::Change::Added, added.Kind, added.Role);
+        Listeners.Notify([&](IRelationEvent& listener) { listener.OnRelationAdded(added); });
     }
-    if (added.Kind == RelationKind::Recent)
-    {
-        const Relation* known = FindRelation(RelationKind::Friend, added.Role);
-        known = known ? known : FindRelation(RelationKind::Foe, added.Role);
-        added.IsUnread = known && known->IsUnread;
-    }
-    Lists[size_t(added.Kind)][added.Role] = added;
-    Tell(IRelationEvent::Change::Added, added.Kind, added.Role);
-    Listeners.Notify([&](IRelationEvent& listener) { listener.OnRelationAdded(added); });
 }

@@ -19,7 +19,9 @@ public:
         Map,
         State,
         Removed,
-        Added
+        Added,
+        Mark,
+        Own // the player's state
     };
     virtual void OnRelationChanged(Change, RelationKind, uint32_t /*role*/) {}
     virtual void OnRelationAdded(const Relation&) {}
@@ -46,7 +48,6 @@ public:
     // Null when he is not on that list.
     const Relation* FindRelation(RelationKind kind, uint32_t role) const;
     const Relation* FindByName(RelationKind kind, const std::u16string& name) const;
-    bool IsFoe(uint32_t role) const { return FindRelation(RelationKind::Foe, role); }
     // Who is there, then who is not, each by name.
     std::vector<const Relation*> GetRelations(RelationKind kind) const;
 
@@ -62,8 +63,8 @@ public:
     void SetMyState(RelationState state);
     void SetMySignature(const std::u16string& signature); // 49 units of it
 
-    // On all lists.
-    void SetMark(uint32_t role, bool isUnread);
+    // On all lists: he has said something that the player has not looked at, or has by now.
+    void SetMark(const std::u16string& name, bool isUnread);
 
 private:
     using Entries = std::map<uint32_t, Relation>; // by role
@@ -84,11 +85,10 @@ private:
     void OnAddition(const RelationAddition& addition);
 
     Relation* Find(RelationKind kind, uint32_t role);
+    void Put(Relation relation);
     // On each list that has him.
-    template <typename Value>
-    void Set(uint32_t role, Value Relation::*member, const Value& value);
-    template <typename Value>
-    void Change(uint32_t role, Value Relation::*member, const Value& value, IRelationEvent::Change change);
+    void Set(uint32_t role, auto member, const auto& value);
+    void Change(uint32_t role, auto member, const auto& value, IRelationEvent::Change change);
     void Tell(IRelationEvent::Change change, RelationKind kind, uint32_t role);
 
     std::array<Entries, RelationKindCount> Lists;

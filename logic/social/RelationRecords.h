@@ -22,8 +22,17 @@ enum class RelationState : uint8_t
     Busy
 };
 
+// What comes later than he does, or never.
+struct RelationDetails
+{
+    std::u16string GuildName, TeamName;
+    bool HasPlace = false;
+    uint16_t X = 0, Y = 0;
+    bool IsUnread = false; // he has said something that the player has not looked at
+};
+
 // Somebody on one of the lists, by his role: he keeps that on all maps and lines.
-struct Relation
+struct Relation : RelationDetails
 {
     Relation() = default;
     explicit Relation(ByteReader& reader);
@@ -39,12 +48,6 @@ struct Relation
     uint32_t Friendliness = 0;
     uint8_t Line = 0; // 0: he is away
     uint16_t Map = 0;
-
-    // What comes later, or never.
-    std::u16string GuildName, TeamName;
-    bool HasPlace = false;
-    uint16_t X = 0, Y = 0;
-    bool IsUnread = false; // he has said something that the player has not looked at
 };
 
 // All lists, with the state and the words that the player himself has chosen.

@@ -93,6 +93,10 @@ void PracticeChat::Hear(ChatRecord line)
         refusal.At(16);
         return Field.Tell(std::move(refusal));
     }
+    if (IsWhisper(line.Channel))
+    {
+        Field.Relations.OnTalked(line.Target);
+    }
     ChatRecord echo = line;
     echo.Channel = line.Channel == ChatChannel::Whisper   ? ChatChannel::OwnWhisper
                    : line.Channel == ChatChannel::Private ? ChatChannel::OwnPrivate
@@ -111,10 +115,15 @@ void PracticeChat::Answer(const ChatRecord& line)
     std::ranges::transform(wish, wish.begin(),
                            [](char16_t unit) { return unit < 0x80 ? char16_t(std::tolower(unit)) : unit; });
     const auto wants = [&](std::u16string_view word) { return wish.find(word) != wish.npos; };
+    const std::u16string speaker = line.Target.empty() ? u"Lin" : line.Target;
+    if (wants(u"friend") && Field.Relations.AskPlayer(speaker))
+    {
+        return;
+    }
     ChatRecord answer = wants(u"sword") ? OfferSword(Field.Things.GetTable())
                                         : ChatRecord{.Text = u"Hello, " + line.Speaker + u"! #001"};
     answer.Channel = line.Channel;
-    answer.Speaker = line.Target.empty() ? u"Lin" : line.Target;
+    answer.Speaker = speaker;
     answer.Target = line.Speaker;
     Say(std::move(answer));
 }

@@ -1,0 +1,406 @@
+#include "core/message/MessageBox.h"
+#include "core/message/MessageSubject.h"
+#include "gui/text/TextLayout.h"
+#include "logic/social/ChatLogic.h"
+#include "logic/world/TargetGameObjectManager.h"
+#include "platform/VirtualKeys.h"
+#include "practice/People.h"
+#include "tests/GlWindow.h"
+#include "tests/UILogic/service/ServiceGame.h"
+#include "UILogic/chat/PlayerMenu.h"
+#include "UILogic/relation/RelationMainUI.h"
+#include "UILogic/tooltip/SuspendMng.h"
+
+namespace
+{
+constexpr int32_t FriendsButton = 442053, OwnName = 460002, SignatureEdit = 460003, SignatureButton = 460004,
+                  StateText = 460007, StateButton = 460008, Tabs = 460009, BusyButton = 460014, RowArea = 460051,
+                  TargetPortrait = 430100;
+constexpr int32_t Menu = 880000, RemoveButton = 880003, BefriendButton = 880004, TalkButton = 880005,
+                  BlockButton = 880006;
+constexpr uint32_t Mei = 604002;
+constexpr uint8_t Friend = 0, Blocked = 1, Foe = 2, Recent = 3;
+
+struct PointingScreen
+{
+    struct PointingWindow final : GlWindow
+    {
+        uint32_t FrameMilliseconds() const override { return 20; }
+        Point CursorPosition() const override { return Cursor; }
+        Point Cursor{};
+    } Window;
+};
+
+struct Other
+{
+    uint32_t Role;
+    uint8_t Kind;
+    std::u16string_view Name;
+    uint8_t Line = 1, Level = 5, Job = 1, State = 0;
+};
+
+class RelationMainUITest : public PointingScreen, public ServiceGame
+{
+protected:
+    RelationMainUITest()
+    {
+        PlayUntil([] { return IsListed(RelationKind::Friend, u"Mei"); });
+        Click(Widget(FriendsButton));
+        PlayFor(60);
+        TakeTold();
+    }
+
+    static bool IsListed(RelationKind kind, const std::u16string& name)
+    {
+        return RelationManager::Instance().FindByName(kind, name);
+    }
+    static bool IsAsked() { return GetMessageBox().IsVisible(); }
+
+    void RightClickOn(const UI::IGUIElement& widget)
+    {
+        const UI::GUIPoint point = Middle(widget);
+        Window.Cursor = {int32_t(point.X), int32_t(point.Y)};
+        RightClick(point);
+    }
+    void ChooseTab(int32_t tab)
+    {
+        Click(*UI::As<UI::GUITabBar>(&Widget(Tabs))->GetTabButton(tab));
+        PlayFor(60);
+    }
+    std::vector<UI::IGUIElement*> GetRows()
+    {
+        std::vector<UI::IGUIElement*> rows = Widget(RowArea).GetChildren();
+        std::erase_if(rows, [](const UI::IGUIElement* row) { return row->GetType() != UI::GUIElementType::Button; });
+        return rows;
+    }
+    std::u16string ReadRows()
+    {
+        PlayFor(60);
+        std::u16string all;
+        for (const UI::IGUIElement* row : GetRows())
+        {
+            for (const UI::IGUIElement* part : row->GetChildren())
+            {
+                all += part->GetText() + (part->IsTextEmpty() ? u"" : u"/");
+            }
+            all += row->GetChildren().size() > 3 ? u"o;" : u";"; // with a state
+        }
+        return all;
+    }
+    std::u16string ReadMenu()
+    {
+        std::u16string all;
+        for (const UI::IGUIElement* entry : Widget(Menu).GetChildren())
+        {
+            all += entry->IsVisible() ? entry->GetText() + u";" : u"";
+        }
+        return all;
+    }
+    std::u16string ReadHint(const UI::IGUIElement& widget)
+    {
+        Mouse(WM_MOUSEMOVE, {5, 400});
+        Mouse(WM_MOUSEMOVE, Middle(widget));
+        std::u16string words;
+        if (SuspendMng::Instance().IsVisible())
+        {
+            for (const UI::IGUIElement* line : Interface.GetChildren().back()->GetChildren())
+            {
+                words += line->GetText();
+            }
+        }
+        return words;
+    }
+
+    static void Receive(PracticeRecord record) { MessageSubject::Instance().SetMessage(NetMessage(record.Finish())); }
+    static void Write(PracticeRecord& record, size_t start, const Other& other)
+    {
+        record.At(start).Write(other.Role);
+        record.At(start + 4).Write(other.Kind);
+        record.At(start + 6).WriteText16(other.Name, 32);
+        record.At(start + 70).Write(other.Level);
+        record.At(start + 71).Write(other.Job);
+        record.At(start + 75).Write(other.State);
+        record.At(start + 180).Write(other.Line);
+        record.At(start + 184);
+    }
+    static PracticeRecord MakeList(const std::vector<Other>& others)
+    {
+        PracticeRecord record(20900);
+        record.At(110).Write(uint8_t(others.size()));
+        for (size_t i = 0; i < others.size(); ++i)
+        {
+            Write(record, 112 + i * 184, others[i]);
+        }
+        return record;
+    }
+    static void Add(const Other& other)
+    {
+        PracticeRecord record(20913);
+        Write(record, 8, other);
+        Receive(std::move(record));
+    }
+    template <typename Value>
+    static void Change(uint16_t identifier, uint32_t role, Value value)
+    {
+        PracticeRecord record(identifier);
+        record.At(8).Write(role);
+        record.At(12).Write(value);
+        record.At(16);
+        Receive(std::move(record));
+    }
+    static void Ask(uint32_t role, std::u16string_view name)
+    {
+        PracticeRecord record(20910);
+        record.At(4).WriteText16(name, 32);
+        record.At(68).WriteText16(GetHero().GetName(), 32);
+        record.At(136).Write(role);
+        Receive(std::move(record));
+    }
+    // What others have heard from the player, as "role answer;".
+    void ListenToAnswers()
+    {
+        Server.On(20911,
+                  [this](const NetMessage& answer) {
+                      Answers += Format("%u %u;", answer.GetReader(136).Read<uint32_t>(),
+                                        answer.GetReader(140).Read<uint8_t>());
+                  });
+    }
+    std::string TakeAnswers()
+    {
+        PlayFor(200);
+        const auto pause = Server.Pause();
+        return std::exchange(Answers, {});
+    }
+
+    std::string Answers;
+};
+}
+
+TEST_F(RelationMainUITest, AFriendIsLostAndFoundAgain)
+{
+    EXPECT_EQ(ReadRows(), u"Mei/Lv18 Poet 1. line/o;");
+    RightClickOn(*GetRows()[0]);
+    EXPECT_EQ(ReadMenu(), u"Talk;Trade;End the friendship;Block;");
+    Click(Widget(RemoveButton));
+    ASSERT_TRUE(IsAsked());
+
+    // Whatever is selected by the time of the answer.
+    Add({7, Friend, u"Ann"});
+    PressKey(VK_RETURN);
+    PlayUntil([] { return !IsListed(RelationKind::Friend, u"Mei"); });
+    EXPECT_EQ(ReadRows(), u"Ann/Lv5 Warrior 1. line/o;");
+    EXPECT_EQ(TakeTold(), GetMessageText("Relation_DelFriended") + u"Mei");
+
+    GetHero().SetPosition(GameObjectManager::Instance().FindProxyPlayerByName(u"Mei")->GetPosition());
+    TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindProxyPlayerByName(u"Mei"));
+    PlayFor(60);
+    RightClickOn(Widget(TargetPortrait));
+    EXPECT_EQ(ReadMenu(), u"Talk;Make a friend;Trade;Block;");
+    Click(Widget(BefriendButton));
+    PlayUntil([] { return IsListed(RelationKind::Friend, u"Mei"); });
+    PlayUntil([this] { return !Told.empty(); });
+    EXPECT_EQ(TakeTold(), u"Mei" + GetMessageText("Relation_AddFriendedOK"));
+}
+
+TEST_F(RelationMainUITest, SomebodyIsBlockedAndFreeAgain)
+{
+    RightClickOn(*GetRows()[0]);
+    Click(Widget(BlockButton));
+    PressKey(VK_RETURN);
+    PlayUntil([] { return IsListed(RelationKind::Blocked, u"Mei"); });
+    ChooseTab(2);
+    RightClickOn(*GetRows().at(0));
+    EXPECT_EQ(ReadMenu(), u"Unblock;");
+    Click(Widget(RemoveButton));
+    PlayUntil([] { return !IsListed(RelationKind::Blocked, u"Mei"); });
+    EXPECT_EQ(ReadRows(), u"");
+}
+
+TEST_F(RelationMainUITest, EachListIsInOrderAndUpToDate)
+{
+    Receive(MakeList({{1, Friend, u"Bo", 49},
+                      {2, Friend, u"Ab", 0},
+                      {3, Friend, u"A|cffff0000l\n", 50, 5, 3},
+                      {4, Friend, u"Cy", 1, 5, 8, 1},
+                      {5, Blocked, u"Di"},
+                      {6, 4, u"Nobody"},
+                      {Mei, Friend, u"Mei", 0}}));
+    EXPECT_EQ(ReadRows(), u"Acffff0000l/Lv5  in a place of its own/o;Bo/Lv5 Warrior 49. line/o;Cy/Lv5 Poet 1. line/;"
+                          u"Ab/Away/;Mei/Away/;");
+
+    Change(20902, 2, uint8_t(3));
+    Change(20902, 1, uint8_t(0));
+    Change(20903, 2, uint8_t(60));
+    Change(20905, 3, uint8_t(200)); // no state
+    Change(20912, Mei, uint8_t(0));
+    Change(20912, 3, uint8_t(9)); // no list
+    Change(20907, 99, uint32_t(0));
+    EXPECT_EQ(ReadRows(), u"Ab/Lv60 Warrior 3. line/o;Acffff0000l/Lv5  in a place of its own/;Cy/Lv5 Poet 1. line/;"
+                          u"Bo/Away/;");
+    ChooseTab(2);
+    EXPECT_EQ(ReadRows(), u"Di/Lv5 Warrior 1. line/o;");
+    ChooseTab(1); // there is no such list
+    EXPECT_EQ(ReadRows(), u"Di/Lv5 Warrior 1. line/o;");
+    ChooseTab(3);
+    EXPECT_EQ(ReadRows(), u"Bao/Away/;");
+
+    // However much of a record is there.
+    PracticeRecord list = MakeList({{8, Foe, u"Half"}, {9, Foe, u"Whole"}});
+    const auto bytes = list.Finish();
+    for (size_t size = NetMessage::HeaderSize; size < bytes.size(); ++size)
+    {
+        MessageSubject::Instance().SetMessage(NetMessage(bytes.first(size)));
+    }
+    EXPECT_EQ(ReadRows(), u"Bao/Away/;");
+}
+
+TEST_F(RelationMainUITest, WhatIsKnownOfFriendsAndFoes)
+{
+    PracticeRecord guild(20914);
+    guild.At(8).Write(Mei);
+    guild.At(12).WriteText16(u"Cranes", 32);
+    Receive(std::move(guild));
+    EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Mei\nNow: Lv18 Poet 1. line\nGuild: Cranes\nSays: A song for a bun\n"
+                                       u"Friendship: firm\nPlace: Meadow");
+    ChooseTab(3);
+    EXPECT_EQ(ReadHint(*GetRows()[0]), GetMessageText("Relation_Item"));
+    PracticeRecord place(20909);
+    place.At(8).Write(MeadowPeople::Bao);
+    place.At(12).Write(uint16_t(250));
+    place.At(14).Write(uint16_t(260));
+    Receive(std::move(place));
+    EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Bao\nNow: Away\nSays: You will see me again\nSeen at: (250,260)");
+}
+
+TEST_F(RelationMainUITest, WhatHeTellsOfHimself)
+{
+    EXPECT_EQ(Read(OwnName), GetHero().GetName());
+    Click(Widget(StateButton));
+    Click(Widget(BusyButton));
+    Click(Widget(SignatureEdit));
+    Type(u"Off to the pond, to see the carps");
+    PressKey(VK_RETURN);
+    PlayFor(60);
+    EXPECT_EQ(Read(StateText), u"Busy");
+
+    // The server keeps both.
+    RelationManager::Instance().SetMyState(RelationState::Here);
+    RelationMainUI::Instance().Hide();
+    PlayFor(60);
+    RelationManager::Instance().SetMyState(RelationState::Busy);
+    GoTo(MeadowPlaces::Arrival);
+    PlayFor(200);
+    RelationMainUI::Instance().Show();
+    PlayFor(60);
+    EXPECT_EQ(Read(StateText) + u"/" + Read(SignatureEdit), u"Busy/Off to the pond, to ");
+}
+
+TEST_F(RelationMainUITest, NobodyWhoAsksIsLeftWaiting)
+{
+    ChatLogic::Instance().Send({.Channel = ChatChannel::Local, .Text = u"Be my friend!"});
+    PlayUntil(IsAsked);
+    PressKey(VK_RETURN);
+    PlayUntil([] { return IsListed(RelationKind::Friend, u"Lin"); });
+
+    ListenToAnswers();
+    Ask(1000, u"Ann");
+    Ask(1000, u"Ann"); // she is impatient
+    EXPECT_EQ(TakeAnswers(), "");
+    std::string refusals;
+    for (uint32_t role = 1; role <= 100; ++role)
+    {
+        Ask(role, u"Somebody");
+        refusals += Format("%u 2;", role);
+    }
+    EXPECT_EQ(TakeAnswers(), refusals);
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeAnswers(), "1000 1;");
+    EXPECT_FALSE(IsAsked());
+
+    Ask(1001, u"Ben");
+    ASSERT_TRUE(IsAsked());
+    PressKey(VK_ESCAPE);
+    EXPECT_EQ(TakeAnswers(), "1001 2;");
+    Add({1002, Blocked, u"Cat"});
+    Ask(1001, u"Ben"); // he has had his answer
+    Ask(1002, u"Cat");
+    EXPECT_FALSE(IsAsked());
+    EXPECT_EQ(TakeAnswers(), "1001 2;1002 2;");
+}
+
+TEST_F(RelationMainUITest, AWordThatHeHasNotReadMarksItsSpeaker)
+{
+    const auto say = [](ChatChannel channel, std::u16string_view target)
+    {
+        std::vector<ChatField> fields;
+        for (const std::u16string_view text : {target, std::u16string_view(u"Mei"), std::u16string_view(u"Hello")})
+        {
+            ByteWriter writer;
+            writer.WriteText16(text, text.size() + 1);
+            fields.push_back(writer.Take());
+        }
+        fields.emplace_back();
+        const auto content = WriteChatFields(fields);
+        PracticeRecord record(20800);
+        record.At(20).Write(channel);
+        record.At(30).Write(uint16_t(content.size()));
+        record.At(32).WriteBytes(content);
+        Receive(std::move(record));
+    };
+    say(ChatChannel::Local, GetHero().GetName());
+    say(ChatChannel::OwnPrivate, u"Lin");
+    EXPECT_EQ(ReadRows(), u"Mei/Lv18 Poet 1. line/o;");
+    say(ChatChannel::Private, GetHero().GetName());
+    EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv18 Poet 1. line/o;");
+
+    // It stays on the next map, and is there on a list that he comes to.
+    Receive(MakeList({{Mei, Friend, u"Mei"}}));
+    Add({Mei, Recent, u"Mei"});
+    ChooseTab(4);
+    EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv5 Warrior 1. line/o;");
+    RightClickOn(*GetRows()[0]);
+    Click(Widget(TalkButton));
+    EXPECT_EQ(ReadRows(), u"Mei/Lv5 Warrior 1. line/o;");
+}
+
+TEST_F(RelationMainUITest, AMenuStaysInsideThePictureAndGoesAwayByItself)
+{
+    const auto open = [this]
+    {
+        PlayerMenu::Instance().OpenFor(u"Mei");
+        PlayFor(120);
+        ASSERT_TRUE(PlayerMenu::Instance().IsShown());
+    };
+    const UI::GUIRect picture = Interface.GetLocalRect();
+    Window.Cursor = {int32_t(picture.Right) - 1, int32_t(picture.Bottom) - 1};
+    open();
+    EXPECT_EQ(Widget(Menu).GetRect().Right, picture.Right);
+    EXPECT_EQ(Widget(Menu).GetRect().Bottom, picture.Bottom);
+
+    const std::function<void()> roads[] = {[this] {
+                                               ClickAt({5, 400});
+                                           }, // the world
+                                           [this] { Click(Widget(OwnName)); }, [this] { PressKey(VK_ESCAPE); },
+                                           [this] { GoTo(MeadowPlaces::Arrival); },
+                                           [this] {
+                                               RightClick({5, 400});
+                                           }};
+    for (const auto& leave : roads)
+    {
+        open();
+        leave();
+        EXPECT_FALSE(PlayerMenu::Instance().IsShown());
+        EXPECT_TRUE(RelationMainUI::Instance().IsShown());
+    }
+
+    // He holds an entry and thinks better of it.
+    open();
+    Drag(Middle(Widget(BlockButton)), {5, 400});
+    PlayFor(120);
+    EXPECT_TRUE(PlayerMenu::Instance().IsShown());
+    ClickAt({5, 400});
+    EXPECT_FALSE(PlayerMenu::Instance().IsShown() || IsAsked());
+
+    PlayerMenu::Instance().OpenFor(GetHero().GetName());
+    EXPECT_FALSE(PlayerMenu::Instance().IsShown());
+}
