@@ -7,6 +7,8 @@
 #include "UILogic/chat/ChatList.h"
 #include "UILogic/LayoutWindow.h"
 
+#include <map>
+
 // The chat at the lower edge of the picture: what was said, and the line that the player writes.
 class ChatInWinUI final : public LayoutWindow,
                           public IChatUIEvent,
@@ -33,6 +35,13 @@ private:
         std::vector<UI::ChatEditItem> Links;
     };
 
+    // How lines of a channel begin.
+    struct Look
+    {
+        std::u16string Words;
+        ColorRecord Color;
+    };
+
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void OnChatRecord(const ChatRecord& line) override;
@@ -56,11 +65,13 @@ private:
     void BrowseSent(bool older);
 
     bool OnChecked(const UI::IGUIElement& box);
-    void AddToHistory(const ChatRecord& line);
+    void AddTo(ChatList& list, const ChatRecord& line);
     void ShowTab();
     void FillIndex();
 
+    std::map<ChatChannel, Look> Looks; // all others belong to other windows
     ChatList History, Index;
+    int32_t Tab = 0; // whose lines the history shows
     UI::ElementRef<> Bar, Channels, IndexWindow;
     uint8_t IndexFilter = AllChannels;
     std::vector<Draft> Sent; // the oldest first
