@@ -7,6 +7,7 @@
 #include "logic/social/AnnouncementList.h"
 #include "logic/social/ChatLogic.h"
 #include "platform/Clock.h"
+#include "UILogic/chat/ChatPictures.h"
 
 #include <cmath>
 
@@ -46,6 +47,7 @@ std::u16string Simplify(std::u16string_view text)
 void InformationSys::SetUp()
 {
     Texts = &TextOutFactory::Instance().GetTextOut({.Font = "./Fonts/MainFont.ttf", .Size = 12, .Layer = 1});
+    Texts->SetRules({.FindPicture = FindChatPicture});
     SetPlayerNotices(this);
 }
 

@@ -201,7 +201,11 @@ void ChatInWinUI::InsertLink(const std::u16string& words, const ChatField& data)
 
 void ChatInWinUI::InsertText(const std::u16string& text)
 {
-    GetEdit()->InsertText(text);
+    const UI::ElementRef<UI::GUIChatEditEx> edit = GetEdit();
+    if (edit->GetText().size() + text.size() <= size_t(edit->GetMaxText())) // half a code is no face
+    {
+        edit->InsertText(text);
+    }
     Write();
 }
 

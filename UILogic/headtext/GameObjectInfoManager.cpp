@@ -26,6 +26,12 @@ bool IsNearPicture(const glm::vec2& place)
     return place.x > -reach && place.x < float(screen.GetScreenWidth()) + reach && place.y > 0 &&
            place.y < float(screen.GetScreenHeight()) + reach;
 }
+
+// How high all is with one more line.
+float AddLine(float height, float line)
+{
+    return std::trunc(height + line + Gap * float(ClientConfig::Instance().GetScreenHeight()) / DesignHeight);
+}
 }
 
 void GameObjectInfoManager::SetUp()
@@ -73,9 +79,24 @@ void GameObjectInfoManager::Collect(const GameObject& object)
     Heads.push_back({{place.x, place.y}, glm::distance(camera, model->GetPosition()), life, &info});
 }
 
+float GameObjectInfoManager::GetHeight(const GameObject& object) const
+{
+    if (!object.IsHeadTextShown())
+    {
+        return 0;
+    }
+    HeadInfo info;
+    DescribeHead(object, info);
+    float height = info.HasBar ? BarSize.Y : 0;
+    for (const HeadLine& line : info.GetLines())
+    {
+        height = AddLine(height, Texts->MeasureText(line.Text).Y);
+    }
+    return height + Lift;
+}
+
 void GameObjectInfoManager::Draw(const Head& head)
 {
-    const float gap = Gap * float(ClientConfig::Instance().GetScreenHeight()) / DesignHeight;
     const bool isOutlined = GameObjectManager::Instance().GetCount() < MostOutlined;
     float height = 0;
     if (head.Info->HasBar)
@@ -86,7 +107,7 @@ void GameObjectInfoManager::Draw(const Head& head)
     for (const HeadLine& line : head.Info->GetLines())
     {
         const UI::GUIPoint size = Texts->MeasureText(line.Text);
-        height = std::trunc(height + size.Y + gap);
+        height = AddLine(height, size.Y);
         const UI::GUIPoint corner{head.Place.X - std::trunc(size.X / 2), head.Place.Y - height - Lift};
         Texts->SetColor(ColorRecord::FromPacked(line.Color));
         Texts->SetOutlineColor({0, 0, 0, 0.8f});

@@ -15,6 +15,9 @@ public:
     void Update() override;
     void Release() override;
 
+    // How far above the point of his head it reaches.
+    float GetHeight(const GameObject& object) const;
+
 private:
     struct Head
     {

@@ -57,7 +57,6 @@ void StallTopOverlayShow::OnStallNamed(uint32_t owner)
 
 void StallTopOverlayShow::Update()
 {
-    constexpr float lift = 58; // over the head
     const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect();
     for (const auto& [owner, board] : Boards)
     {
@@ -67,7 +66,7 @@ void StallTopOverlayShow::Update()
         if (head)
         {
             const float half = std::trunc(board->GetRect().GetWidth() / 2);
-            board->SetPosition({std::round(head->x) - half, std::round(head->y) - lift});
+            board->SetPosition({std::round(head->x) - half, std::round(head->y) - Lift});
         }
         board->SetVisible(head && !board->GetRect().CutTo(picture).IsEmpty()); // a market has many behind its edges
     }

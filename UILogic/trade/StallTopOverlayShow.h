@@ -16,6 +16,8 @@ public:
     void Update() override; // the boards follow the camera
     void Release() override;
 
+    static constexpr float Lift = 58; // of a board's upper edge over the point of the head
+
 private:
     void OnStallNamed(uint32_t owner) override;
     void OnReceive(const ImageUIEvent& event) override;

@@ -3,6 +3,7 @@
 #include "gui/draw/GUIQuadMesh.h"
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/draw/GUITexture.h"
+#include "platform/Clock.h"
 
 #include <algorithm>
 #include <cmath>
@@ -59,7 +60,13 @@ GUICanvas::~GUICanvas() = default;
 void GUICanvas::Clear()
 {
     Pictures.Used = Letters.Used = 0;
+    RenewTime = Never;
     IsChanged = true;
+}
+
+bool GUICanvas::IsOutdated() const
+{
+    return RenewTime != Never && Clock::Milliseconds() >= RenewTime;
 }
 
 // Letters hardly overlap, so their order does not count. A picture lies above those before it that it overlaps, and may

@@ -53,6 +53,10 @@ public:
     // below. White everywhere ends it.
     void SetCornerColors(const std::array<ColorRecord, 4>& colors);
 
+    // What it shows is good until then: the next frame of a moving picture.
+    void RenewAt(uint64_t time) { RenewTime = std::min(RenewTime, time); }
+    bool IsOutdated() const;
+
     // In this frame, above what the queue has already. What has not changed since the last frame costs next to nothing.
     // The position is cut to whole pixels. Without a device it does nothing. The queue outlives the canvas.
     void Show(GUIPoint position, QZ3D::qzOverlayFlushQueue& queue);
@@ -92,6 +96,8 @@ private:
     bool IsTurned = false, IsShaded = false;
     std::array<ColorRecord, 4> CornerColors;
 
+    static constexpr uint64_t Never = UINT64_MAX;
+    uint64_t RenewTime = Never;
     bool IsChanged = false; // since it was last shown
     std::unique_ptr<GUIQuadMesh> Mesh;
 };

@@ -2,6 +2,7 @@
 
 #include "gui/draw/GUICanvas.h"
 #include "gui/text/TextMarks.h"
+#include "platform/Clock.h"
 
 #include <algorithm>
 #include <cmath>
@@ -31,6 +32,7 @@ public:
     {
         Layout.Runs.clear();
         Layout.LineWidths.clear();
+        Layout.LineBottoms.clear();
     }
 
     void BreakAll()
@@ -67,6 +69,18 @@ private:
             }
         }
         Layout.LineWidths.push_back(std::min(Right, Limit));
+        Layout.LineBottoms.push_back(Layout.GetHeight() + MeasureHeight());
+    }
+
+    int32_t MeasureHeight() const
+    {
+        int32_t height = Font.GetLineHeight();
+        for (size_t i = Layout.Pictures.empty() ? Layout.Runs.size() : First; i < Layout.Runs.size(); ++i)
+        {
+            const int32_t picture = Layout.Runs[i].Picture;
+            height = picture < 0 ? height : std::max(height, ToPixels(Layout.Pictures[picture].GetSize().Y));
+        }
+        return height;
     }
 
     // Cuts off what does not fit. The first unit of a line always does, and so do blanks.
@@ -184,7 +198,7 @@ private:
     {
         if (run.Picture >= 0)
         {
-            return int32_t(std::ceil(Layout.Pictures[run.Picture].Source.GetWidth()));
+            return ToPixels(Layout.Pictures[run.Picture].GetSize().X);
         }
         int32_t width = 0;
         for (char16_t unit : Layout.GetWords(run))
@@ -193,6 +207,8 @@ private:
         }
         return width;
     }
+
+    static int32_t ToPixels(float size) { return int32_t(std::ceil(size)); }
 
     const std::vector<TextRun>& Pieces;
     const TextRules& Rules;
@@ -219,14 +235,24 @@ const TextLayout& LayOutOnce(std::u16string_view text, const GUIFont& font, int3
     return layout;
 }
 
-void DrawPicture(GUICanvas& canvas, const TextPicture& picture, const GUIRect& place, const GUIRect& clip)
+void DrawPicture(GUICanvas& canvas, const TextPicture& picture, const GUIRect& place, float alpha, const GUIRect& clip)
 {
-    if (picture.Texture)
+    const GUIPoint size = picture.GetSize();
+    const GUIPoint corner = Floor({place.Left, place.Top + (place.GetHeight() - size.Y) / 2});
+    const GUIRect shown = GUIRect::FromEdges(corner.X, corner.Y, corner.X + size.X, corner.Y + size.Y);
+    if (!picture.Texture || shown.CutTo(clip).IsEmpty())
     {
-        float above = (place.GetHeight() - picture.Source.GetHeight()) / 2;
-        GUIPoint corner{std::floor(place.Left), std::floor(place.Top + above)};
-        canvas.AddQuad(*picture.Texture, picture.Source.MovedTo(corner), picture.Source, {}, clip);
+        return;
     }
+    GUIRect source = picture.Source;
+    if (picture.Frames > 1 && picture.FrameTime > 0)
+    {
+        const uint64_t step = Clock::Milliseconds() / picture.FrameTime;
+        const auto frame = float(step % picture.Frames);
+        source = source.MovedBy({picture.NextFrame.X * frame, picture.NextFrame.Y * frame});
+        canvas.RenewAt((step + 1) * picture.FrameTime);
+    }
+    canvas.AddQuad(*picture.Texture, shown, source, {1, 1, 1, alpha}, clip);
 }
 }
 
@@ -267,15 +293,15 @@ int32_t GetTextWidth(std::u16string_view text, const GUIFont& font)
 
 int32_t GetTextHeight(std::u16string_view text, const GUIFont& font, int32_t width)
 {
-    return int32_t(LayOutOnce(text, font, width).LineWidths.size()) * font.GetLineHeight();
+    return LayOutOnce(text, font, width).GetHeight();
 }
 
-GUIRect GetRunRect(const TextLayout& layout, const TextRun& run, const GUIFont& font, const GUIRect& place,
-                   uint32_t format)
+GUIRect GetRunRect(const TextLayout& layout, const TextRun& run, const GUIRect& place, uint32_t format)
 {
-    float lineHeight = float(font.GetLineHeight());
+    const float bottom = float(layout.LineBottoms[run.Line]);
+    const float lineTop = run.Line == 0 ? 0 : float(layout.LineBottoms[run.Line - 1]);
     float roomAside = place.GetWidth() - float(layout.LineWidths[run.Line]);
-    float roomAbove = place.GetHeight() - float(layout.LineWidths.size()) * lineHeight;
+    float roomAbove = place.GetHeight() - float(layout.GetHeight());
     if (roomAbove < 0 && layout.LineWidths.size() > 1)
     {
         roomAbove = 0; // the beginning is what one wants to read
@@ -283,8 +309,8 @@ GUIRect GetRunRect(const TextLayout& layout, const TextRun& run, const GUIFont& 
     float left = format & TextRight ? roomAside : format & TextCentre ? std::max(roomAside / 2, 0.0f) : 0;
     float top = format & TextBottom ? roomAbove : format & TextMiddle ? roomAbove / 2 : 0;
     left += place.Left + float(run.Left);
-    top += place.Top + float(run.Line) * lineHeight;
-    return GUIRect::FromEdges(left, top, left + float(run.Width), top + lineHeight);
+    top += place.Top;
+    return GUIRect::FromEdges(left, top + lineTop, left + float(run.Width), top + bottom);
 }
 
 void DrawLayout(GUICanvas& canvas, const TextLayout& layout, const GUIFont& font, const GUIRect& place, uint32_t format,
@@ -294,12 +320,13 @@ void DrawLayout(GUICanvas& canvas, const TextLayout& layout, const GUIFont& font
     const bool endsAtEdge = (format & (TextCutAtEdge | TextWrap)) == TextCutAtEdge;
     for (const TextRun& run : layout.Runs)
     {
-        GUIRect rect = GetRunRect(layout, run, font, place, format);
+        GUIRect rect = GetRunRect(layout, run, place, format);
         if (run.Picture >= 0)
         {
-            DrawPicture(canvas, layout.Pictures[run.Picture], rect, clip);
+            DrawPicture(canvas, layout.Pictures[run.Picture], rect, look.Colour.Alpha, clip);
             continue;
         }
+        rect.Top += std::floor((rect.GetHeight() - float(font.GetLineHeight())) / 2); // beside a tall picture
         std::u16string_view words = layout.GetWords(run);
         const float lineEnd = rect.Left - float(run.Left) + float(layout.LineWidths[run.Line]);
         const bool isLong = endsAtEdge && lineEnd > place.Right;

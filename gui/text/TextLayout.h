@@ -23,12 +23,18 @@ enum TextFormat : uint32_t
     TextCutAtEdge = 0x20 // without TextWrap: no letter goes over the right edge, and "…" stands for the rest
 };
 
-// What is shown in place of some units of a text, as large as its source.
+// What is shown in place of some units of a text.
 struct TextPicture
 {
     size_t Length = 0;             // of those units; 0 for no picture
     GUITexture* Texture = nullptr; // null leaves the place empty
-    GUIRect Source;                // in texels
+    GUIRect Source = {};           // in texels; the first frame of a moving one
+    GUIPoint Scale{1, 1};
+
+    uint32_t Frames = 1, FrameTime = 0; // milliseconds
+    GUIPoint NextFrame = {};            // from one to the next, in texels
+
+    GUIPoint GetSize() const { return {Source.GetWidth() * Scale.X, Source.GetHeight() * Scale.Y}; }
 };
 
 // Which marks a text may hold. Colour codes always count.
@@ -65,13 +71,15 @@ struct TextLayout
 
     std::u16string Text; // with its marks, as far as it was read; a cut one has "…" behind it
     std::vector<TextRun> Runs;
-    std::vector<int32_t> LineWidths; // without the blanks at which a line was broken; an empty text has one line
+    std::vector<int32_t> LineWidths;  // without the blanks at which a line was broken; an empty text has one line
+    std::vector<int32_t> LineBottoms; // one with a tall picture is higher than the others
     std::vector<Link> Links;
     std::vector<TextPicture> Pictures;
 
     std::u16string_view GetWords(const TextRun& run) const { return Get(run.Begin, run.End); }
     std::u16string_view GetLinkData(int32_t link) const { return Get(Links[link].Begin, Links[link].End); }
     int32_t GetWidth() const; // of the longest line
+    int32_t GetHeight() const { return LineBottoms.empty() ? 0 : LineBottoms.back(); }
 
 private:
     std::u16string_view Get(uint32_t begin, uint32_t end) const
@@ -92,10 +100,10 @@ int32_t GetTextWidth(std::u16string_view text, const GUIFont& font); // of its l
 int32_t GetTextHeight(std::u16string_view text, const GUIFont& font, int32_t width);
 
 // Where a run of the layout stands when it is drawn at that place.
-GUIRect GetRunRect(const TextLayout& layout, const TextRun& run, const GUIFont& font, const GUIRect& place,
-                   uint32_t format);
+GUIRect GetRunRect(const TextLayout& layout, const TextRun& run, const GUIRect& place, uint32_t format);
 
-// Draws what has been laid out, for the width of the place when the format wraps.
+// Draws what has been laid out, for the width of the place when the format wraps. Its moving pictures show the frame of
+// this moment, all in step, and the canvas knows when that changes.
 void DrawLayout(GUICanvas& canvas, const TextLayout& layout, const GUIFont& font, const GUIRect& place, uint32_t format,
                 const TextLook& look, const GUIRect& clip);
 // The same for a text that nobody keeps laid out.

@@ -404,7 +404,7 @@ GUIEditBase::Look GUIEditBase::LayOut(const GUIRect& field) const
 
 float GUIEditBase::GetLeft(const Look& look, const TextRun& run, uint32_t index) const
 {
-    float left = GetRunRect(look.Layout, run, *Font, look.Place, look.Format).Left;
+    float left = GetRunRect(look.Layout, run, look.Place, look.Format).Left;
     for (uint32_t i = run.Begin; i < std::min(index, run.End); ++i)
     {
         left += float(Font->GetAdvance(look.Layout.Text[i]));
@@ -417,7 +417,7 @@ GUIRect GUIEditBase::GetCaretRect(const Look& look) const
     const std::vector<TextRun>& runs = look.Layout.Runs;
     auto next = std::ranges::upper_bound(runs, Caret, {}, &TextRun::Begin);
     const TextRun& run = next == runs.begin() ? runs.front() : *std::prev(next);
-    GUIRect rect = GetRunRect(look.Layout, run, *Font, look.Place, look.Format);
+    GUIRect rect = GetRunRect(look.Layout, run, look.Place, look.Format);
     rect.Left = GetLeft(look, run, Caret);
     rect.Left = HasLines() ? std::min(rect.Left, look.Place.Right - CaretWidth) : rect.Left;
     rect.Right = rect.Left + CaretWidth;
@@ -432,7 +432,7 @@ uint32_t GUIEditBase::FindIndex(const GUIRect& field, GUIPoint point) const
     }
     const Look look = LayOut(field);
     const std::vector<TextRun>& runs = look.Layout.Runs;
-    GUIRect first = GetRunRect(look.Layout, runs.front(), *Font, look.Place, look.Format);
+    GUIRect first = GetRunRect(look.Layout, runs.front(), look.Place, look.Format);
     float line = std::floor((point.Y - first.Top) / first.GetHeight());
     line = std::clamp(line, 0.0f, float(look.Layout.LineWidths.size() - 1));
 
@@ -499,7 +499,7 @@ void GUIEditBase::RenderSelection(const View& view, const Look& look) const
         uint32_t from = std::max(begin, run.Begin), to = std::min(end, run.End);
         if (from < to)
         {
-            GUIRect rect = GetRunRect(look.Layout, run, *Font, look.Place, look.Format);
+            GUIRect rect = GetRunRect(look.Layout, run, look.Place, look.Format);
             rect.Left = GetLeft(look, run, from);
             rect.Right = GetLeft(look, run, to);
             view.Canvas.FillRect(rect, SelectionColor, view.Clip);

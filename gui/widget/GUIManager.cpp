@@ -397,7 +397,7 @@ void GUIManager::Draw(IGUIElement& window)
         window.Canvas = std::make_unique<GUICanvas>();
         window.IsDrawn = false;
     }
-    if (!std::exchange(window.IsDrawn, true))
+    if (!std::exchange(window.IsDrawn, true) || window.Canvas->IsOutdated())
     {
         window.Canvas->Clear();
         window.RenderTree(*window.Canvas, GUIPoint() - window.GetPosition(), GUIRect::Everywhere());

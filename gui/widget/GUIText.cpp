@@ -68,7 +68,7 @@ int32_t GUIText::LineAt(GUIPoint point) const
 
 int32_t GUIText::GetTextHeight() const
 {
-    return Font ? GetLineCount() * Font->GetLineHeight() : 0;
+    return GetLayout().GetHeight();
 }
 
 bool GUIText::IsCut() const
@@ -237,7 +237,7 @@ void GUIText::Renew(int32_t hoveredLink)
 
 GUIRect GUIText::GetRunPlace(const TextRun& run) const
 {
-    return GetRunRect(GetLayout(), run, *Font, GetTextPlace(LocalRect.MovedTo({})), Format);
+    return GetRunRect(GetLayout(), run, GetTextPlace(LocalRect.MovedTo({})), Format);
 }
 
 const TextSegment* GUIText::FindSegment(int32_t link) const

@@ -11,12 +11,19 @@ ITextOut::ITextOut(const TextOutDesc& desc) : Desc(desc), Font(UI::GlyphCache::I
 void ITextOut::DrawText(std::u16string_view text, const UI::GUIRect& place, uint32_t format, bool isOutlined)
 {
     Look.OutLine = isOutlined;
-    UI::DrawText(Canvas, text, Font, place, format, Look, Clip);
+    LayOut(text, format & UI::TextWrap ? int32_t(place.GetWidth()) : 0);
+    UI::DrawLayout(Canvas, Layout, Font, place, format, Look, Clip);
 }
 
 UI::GUIPoint ITextOut::MeasureText(std::u16string_view text) const
 {
-    return {float(UI::GetTextWidth(text, Font)), float(UI::GetTextHeight(text, Font, 0))};
+    LayOut(text, 0);
+    return {float(Layout.GetWidth()), float(Layout.GetHeight())};
+}
+
+void ITextOut::LayOut(std::u16string_view text, int32_t width) const
+{
+    UI::LayOutText(text, Rules, Font, width, Layout);
 }
 
 void ITextOut::FillRect(const UI::GUIRect& place, const ColorRecord& color)

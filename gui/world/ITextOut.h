@@ -36,6 +36,7 @@ public:
     UI::GUIPoint MeasureText(std::u16string_view text) const;          // width and height of its lines
     void FillRect(const UI::GUIRect& place, const ColorRecord& color); // below all texts of this output
 
+    void SetRules(const UI::TextRules& rules) { Rules = rules; } // its texts have pictures, say
     // They stay until they are set again. A new colour brings back the usual outline, half transparent black.
     void SetColor(const ColorRecord& color);
     void SetColors(const std::array<ColorRecord, 4>& colors); // of each letter's corners, the upper ones first
@@ -46,8 +47,12 @@ public:
     void Flush(QZ3D::qzOverlayFlushQueue* queue);
 
 private:
+    void LayOut(std::u16string_view text, int32_t width) const;
+
     TextOutDesc Desc;
     UI::GUIFont Font;
+    UI::TextRules Rules;
+    mutable UI::TextLayout Layout; // of the latest text
     UI::GUIRect Clip;
     UI::TextLook Look;
     UI::GUICanvas Canvas;

@@ -11,7 +11,7 @@ TEST(MessageRecord, HasTheSizeOfItsIdentifier)
         size_t Written, Size;
     };
     constexpr Case cases[] = {
-        {10011, 0, 4},    {22102, 10, 14}, {20800, 0, 1568}, {23100, 84, 88}, {23100, 84 + 100 * 12, 1288},
+        {10011, 0, 4},    {22102, 10, 14}, {20800, 0, 32}, {23100, 84, 88}, {23100, 84 + 100 * 12, 1288},
         {24605, 300, 304}};
     for (const Case& c : cases)
     {

@@ -86,6 +86,18 @@ TEST_F(TextLayoutTest, IndentsAndShortens)
     EXPECT_EQ(LayOut(u"the\nwolves", {.MostLines = 1}, width), "the~…");
 }
 
+TEST_F(TextLayoutTest, ATallPictureMakesRoomInItsLine)
+{
+    const auto findTower = [](std::u16string_view rest) {
+        return TextPicture{rest.starts_with(u'T') ? 1u : 0u, nullptr, GUIRect::FromEdges(0, 0, 5, 25), {1, 2}};
+    };
+    LayOut(u"a\nbTb\nc", {.FindPicture = findTower}, 0);
+    const int32_t line = Font.GetLineHeight();
+    EXPECT_EQ(Layout.LineBottoms, (std::vector{line, line + 50, 2 * line + 50}));
+    EXPECT_EQ(GetRunRect(Layout, Layout.Runs.back(), {}, 0).Top, line + 50);
+    EXPECT_EQ(Layout.LineWidths[1], GetTextWidth(u"bb", Font) + 5);
+}
+
 TEST_F(TextLayoutTest, StandsAsTheFormatSays)
 {
     LayOut(u"aaaa\na", {}, 0);
@@ -99,8 +111,8 @@ TEST_F(TextLayoutTest, StandsAsTheFormatSays)
     for (const auto& [format, first, second] : cases)
     {
         const GUIRect place = GUIRect::FromEdges(10, 20, 110, 120);
-        EXPECT_EQ(GetRunRect(Layout, Layout.Runs[0], Font, place, format).GetPosition(), first) << format;
-        EXPECT_EQ(GetRunRect(Layout, Layout.Runs[1], Font, place, format).GetPosition(), (second + GUIPoint{0, line}));
+        EXPECT_EQ(GetRunRect(Layout, Layout.Runs[0], place, format).GetPosition(), first) << format;
+        EXPECT_EQ(GetRunRect(Layout, Layout.Runs[1], place, format).GetPosition(), (second + GUIPoint{0, line}));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
 #include "gui/widget/GUIWindow.h"
+#include "platform/Clock.h"
 #include "tests/CountAllocations.h"
 #include "tests/gui/draw/CanvasTest.h"
 
@@ -52,4 +53,33 @@ TEST_F(WidgetPictureTest, ShowsWhatHasChanged)
     EXPECT_TRUE(Near(moved.At(55, 25), Red));
     Panel.SetVisible(false);
     EXPECT_TRUE(Near(DrawFrame().At(41, 11), SkyWithoutMap));
+}
+
+TEST_F(WidgetPictureTest, APictureInATextMoves)
+{
+    PracticeImage frames = Paint(32, 8, Red);
+    for (uint32_t i = 0; i < 64; ++i)
+    {
+        frames.At(8 + i % 8, i / 8) = {0, 0, 1, 1};
+    }
+    Folder.Write("Frames.dds", MakeDdsFile(frames, DdsFormat::A8R8G8B8));
+    Folder.AddFont();
+    const UI::TextPicture face{.Length = 1,
+                               .Texture = &Pictures.LoadTexture("Frames.dds"),
+                               .Source = Rect(0, 0, 8, 8),
+                               .Frames = 2,
+                               .FrameTime = 100,
+                               .NextFrame = {8, 0}};
+    Clock::SetByHand(1000, 0);
+    Label.SetFont(&Pictures.CreateFont("Font.ttf", 4));
+    Label.SetRules({.FindPicture = [=](std::u16string_view) { return face; }});
+    Label.SetText(u"x");
+    EXPECT_TRUE(Near(DrawFrame().At(18, 18), Red));
+    Clock::Advance(99);
+    EXPECT_TRUE(Near(DrawFrame().At(18, 18), Red));
+    Clock::Advance(1);
+    EXPECT_TRUE(Near(DrawFrame().At(18, 18), Blue));
+    Clock::Advance(100);
+    EXPECT_TRUE(Near(DrawFrame().At(18, 18), Red));
+    Clock::RunByItself();
 }
