@@ -75,12 +75,14 @@ void GUIListBox::Layout(size_t first)
     }
     // Only now is it known whether there is a scroll bar. When it has come, or gone, all rows are of another width.
     const float width = GetRowWidth();
-    const bool isSame = !Items.empty() && Items[0]->GetLocalRect().GetWidth() == width;
-    for (size_t i = isSame ? first : 0; i < Items.size(); ++i)
+    for (GUIListItem* item : Items)
     {
-        GUIRect row = Items[i]->GetLocalRect();
-        row.Right = row.Left + width;
-        Items[i]->IGUIElement::SetRect(row);
+        GUIRect row = item->GetLocalRect();
+        if (row.GetWidth() != width)
+        {
+            row.Right = row.Left + width;
+            item->IGUIElement::SetRect(row);
+        }
     }
     Changed();
 }
