@@ -47,7 +47,7 @@ void ChatList::Update()
     {
         return;
     }
-    constexpr size_t mostAtOnce = 3; // in a list that was there before
+    constexpr size_t mostAtOnce = 2; // in a list that was there before
     const UI::ElementRef<UI::GUIListItem> read = FindRead();
     for (size_t count = Rows.empty() ? New.size() : std::min(New.size(), mostAtOnce); count > 0; --count)
     {

@@ -256,7 +256,7 @@ TEST_F(ChatInWinUITest, LinesOfOthersStayInTheirRows)
     {
         Hear({.Id = line, .Channel = ChatChannel::Local, .Text = Format(u"%d", line), .Speaker = u"Lin"});
     }
-    PlayFor(400); // in a flood, they come a few at a time
+    PlayFor(800); // in a flood, they come a few at a time
     const auto shown = ReadList(HistoryList);
     ASSERT_EQ(shown.size(), 61u);
     EXPECT_EQ(shown.front(), u"Lin: 40");
