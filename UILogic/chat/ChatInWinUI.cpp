@@ -175,10 +175,7 @@ UI::ElementRef<UI::GUIChatEditEx> ChatInWinUI::GetEdit() const
 void ChatInWinUI::SetChannel(ChatChannel channel)
 {
     const bool wasWriting = IsWriting(), whispers = channel == ChatChannel::Whisper;
-    const Draft draft = GetDraft();
-    GetEdit()->Clear();
     ChatLogic::Instance().SetInputChannel(channel);
-    SetDraft(draft);
     Channels->SetVisible(false);
     const auto input = std::ranges::find(InputChannels, channel, &InputChannel::Channel);
     Find(ChannelButton)->SetText(Find(input->Button)->GetText());

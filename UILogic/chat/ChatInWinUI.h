@@ -53,7 +53,8 @@ private:
         Channels->SetVisible(false);
     }
 
-    void SetChannel(ChatChannel channel); // with what he has begun to write
+    // What he has begun to tell one player stays in its own field: nobody else may get it by a wrong click.
+    void SetChannel(ChatChannel channel);
     Draft GetDraft() const { return {GetEdit()->GetText(), GetEdit()->GetItems()}; }
     void SetDraft(const Draft& draft);
     UI::ElementRef<UI::GUIChatEditEx> GetEdit() const; // of the text

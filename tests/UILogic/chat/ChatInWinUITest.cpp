@@ -183,8 +183,10 @@ TEST_F(ChatInWinUITest, OnlyWhatIsTypedForAllIsAScript)
     PlayUntil([&] { return GetNewest().Channel == ChatChannel::Whisper; });
     EXPECT_FALSE(hasRun());
 
+    Type(u"only for Lin");
     Click(Widget(ChannelButton));
     Click(Widget(881128));
+    EXPECT_EQ(Read(MainEdit), u"");
     Say(u"/Lua Ran = true");
     EXPECT_TRUE(hasRun());
     EXPECT_EQ(Read(MainEdit), u"/Lua Ran = true");
