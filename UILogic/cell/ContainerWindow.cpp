@@ -21,6 +21,11 @@ UI::ElementRef<> ContainerWindow::FindCell(const ThingPlace& place) const
     return Cells.Find(cell);
 }
 
+const Thing* ContainerWindow::FindThingIn(int32_t cell) const
+{
+    return First <= cell && cell < First + Count ? FindThing(GetPlace(cell)) : nullptr;
+}
+
 CellView ContainerWindow::GetCell(int32_t id) const
 {
     const ThingPlace place = GetPlace(id);

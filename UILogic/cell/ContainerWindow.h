@@ -9,6 +9,8 @@ class ContainerWindow : public LayoutWindow, public ICellOwner, public IContaine
 public:
     // The frame of the cell that shows that place; false while none does.
     UI::ElementRef<> FindCell(const ThingPlace& place) const;
+    // What the cell with that id shows; null for an empty one, and for other widgets.
+    const Thing* FindThingIn(int32_t cell) const;
 
 protected:
     ~ContainerWindow() = default;

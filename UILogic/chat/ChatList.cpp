@@ -7,12 +7,28 @@
 #include "UILogic/chat/ChatLinks.h"
 #include "UILogic/chat/ChatPictures.h"
 #include "UILogic/chat/PlayerMenu.h"
+#include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
 
 namespace
 {
 constexpr std::u16string_view NameData = u"&";
+
+// Others write these texts, and what a link leads to names a widget, which must not pass for one of the game: what is
+// neither a name nor a link of the chat loses its brace.
+std::u16string DropOtherLinks(std::u16string text)
+{
+    for (size_t open = 0; (open = text.find(u'{', open)) != text.npos;)
+    {
+        const size_t bar = std::min(text.find_first_of(u"{|}", open + 1), text.size());
+        const std::u16string_view data = std::u16string_view(text).substr(std::min(bar + 1, text.size()));
+        const bool isName = data.starts_with(NameData) && data.substr(NameData.size()).starts_with(u'}');
+        const bool isLink = data.size() > 1 && data[0] == u'c' && u'0' <= data[1] && data[1] <= u'9';
+        isName || isLink ? void(++open) : void(text.erase(open, 1));
+    }
+    return text;
+}
 }
 
 std::u16string MarkName(std::u16string_view name)
@@ -99,11 +115,12 @@ UI::ElementRef<> ChatList::AddItem(const ChatRow& row) const
     text.SetTextFormat(UI::TextWrap);
     UI::TextRules rules = text.GetRules();
     rules.FindPicture = FindChatPicture;
+    rules.Indent = row.Indent;
     text.SetRules(rules);
     text.SetLinkLook([color = row.Color](std::u16string_view data)
                      { return data == NameData ? color : GetChatLinkColor(data); });
     text.SetAuto(true);
-    text.SetText(row.Text);
+    text.SetText(DropOtherLinks(row.Text));
     UI::GUIRect place = item.GetLocalRect();
     place.Bottom = place.Top + text.GetLocalRect().GetHeight();
     item.SetRect(place);
@@ -112,11 +129,17 @@ UI::ElementRef<> ChatList::AddItem(const ChatRow& row) const
 
 bool ChatList::OnEvent(const UI::GUIEvent& event) const
 {
-    const UI::IGUIElement* text = event.Is(UI::GUINotice::TextClicked) ? event.Element->GetParent() : nullptr;
+    const bool isLeft = event.Is(UI::GUINotice::Left);
+    const UI::IGUIElement* text = isLeft || event.Is(UI::GUINotice::TextClicked) ? event.Element->GetParent() : nullptr;
     const auto entry = std::ranges::find_if(Rows, [&](const Entry& each)
                                             { return text && each.Item && each.Item.Get() == text->GetParent(); });
     if (entry == Rows.end())
     {
+        return false;
+    }
+    if (isLeft)
+    {
+        SuspendMng::Instance().HideAll(); // what a click has shown
         return false;
     }
     const ChatRow row = entry->Row; // it may go in what follows

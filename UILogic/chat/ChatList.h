@@ -14,6 +14,7 @@ struct ChatRow
     ColorRecord Color;
     std::u16string Name{}; // whose menu that opens
     int32_t Line = 0;      // of ChatLogic, whose links it has
+    int32_t Indent = 0;    // of what does not fit on its first line
 };
 
 // A name that can be clicked in a row.

@@ -2,6 +2,7 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/social/ChatLogic.h"
+#include "UILogic/chat/ChatList.h"
 #include "UILogic/LayoutWindow.h"
 
 // All that is kept of the talk with one other player.
@@ -11,4 +12,16 @@ public:
     void SetUp() override;
 
     void OpenFor(const std::u16string& name);
+
+private:
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override { return Rows.OnEvent(event); }
+
+    void OnChatRecord(const ChatRecord& line) override;
+    void OnFrame() override;
+
+    void Add(const ChatRecord& line);
+
+    ChatList Rows;
+    std::u16string Partner;
 };

@@ -1,10 +1,18 @@
 #pragma once
 
 #include "Lib_Base/Inc/Singleton.h"
+#include "Show/ShowLayerEvent.h"
+#include "UILogic/WindowEvents.h"
 
 // Shift and a click put a thing of the bag or a place of the map into the line that the player writes.
-class ChatWndEventManager final : public Singleton<ChatWndEventManager>
+class ChatWndEventManager final : public IUIEventIntercepter,
+                                  public ShowLayerEvent,
+                                  public Singleton<ChatWndEventManager>
 {
 public:
     void SetUp();
+
+private:
+    bool Intercept(LayoutWindow& window, const UI::GUIEvent& event) override;
+    void OnMouseObjects(MouseButton button, std::span<const uint32_t> objects, const glm::vec3& ground) override;
 };

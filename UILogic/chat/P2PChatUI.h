@@ -1,11 +1,12 @@
 #pragma once
 
+#include "core/message/MessageSubject.h"
 #include "logic/social/ChatLogic.h"
 #include "UILogic/chat/ChatList.h"
 #include "UILogic/LayoutWindow.h"
 
 // A talk with one other player, whom nobody else hears.
-class P2PChatUI final : public LayoutWindow, public IChatUIEvent, public Singleton<P2PChatUI>
+class P2PChatUI final : public LayoutWindow, public IChatUIEvent, public MessageObserver, public Singleton<P2PChatUI>
 {
 public:
     void SetUp();
@@ -15,4 +16,28 @@ public:
     bool SendIfTyping();
     // Of a face. False when he writes elsewhere.
     bool InsertIfTyping(const std::u16string& text);
+
+    using LayoutWindow::RefreshLater; // for whoever changes what is kept of the talk
+
+private:
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    void OnHidden() override;
+    void Refresh() override;
+
+    void OnChatRecord(const ChatRecord& line) override;
+    void OnChatResult(const ChatResult& result) override;
+    void OnFrame() override;
+    bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
+
+    void Send();
+    void Turn(int32_t lines); // to older ones
+    void ShowNotice(const char* textKey);
+
+    UI::ElementRef<UI::GUIListBox> History;
+    ChatList Rows;
+    std::u16string Partner;
+    size_t Newer = 0;             // lines of the talk below those that are shown
+    const char* Notice = nullptr; // stands below them until the next line; null for none
+    bool PicksFace = false;       // for his line here
 };

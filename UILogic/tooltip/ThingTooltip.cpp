@@ -15,17 +15,6 @@ namespace
 {
 constexpr uint32_t EquipmentDisplay = 1; // others of equipment have no tooltip
 
-// A colour code for each quality stands in the table of texts. Empty for a quality that it does not have.
-std::u16string_view GetQualityColour(uint8_t quality)
-{
-    std::u16string_view codes = GetMessageText("SspndPrefixColor");
-    for (; quality > 0 && !codes.empty(); --quality)
-    {
-        codes.remove_prefix(std::min(codes.find(u','), codes.size() - 1) + 1);
-    }
-    return codes.substr(0, codes.find(u','));
-}
-
 // The name of each bit in the mask.
 std::u16string ListNames(std::string_view key, uint8_t mask, uint8_t all)
 {
@@ -121,6 +110,17 @@ void AddPrice(TooltipPage& page, const Thing& thing)
                          (attributes.SaleCurrencyType == likeTheThing && thing.GetHead().IsBound);
     page.Add(TooltipPrice{attributes.SaleCurrencyNum, isBound});
 }
+}
+
+// In the table of texts, between commas.
+std::u16string_view GetQualityColour(uint8_t quality)
+{
+    std::u16string_view codes = GetMessageText("SspndPrefixColor");
+    for (; quality > 0 && !codes.empty(); --quality)
+    {
+        codes.remove_prefix(std::min(codes.find(u','), codes.size() - 1) + 1);
+    }
+    return codes.substr(0, codes.find(u','));
 }
 
 TooltipPages FillTooltip(const Thing* thing)

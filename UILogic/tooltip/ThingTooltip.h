@@ -16,6 +16,9 @@ constexpr const char16_t* Soul = u"|cffff00ff";
 constexpr const char16_t* Asleep = u"|cff888888";
 }
 
+// The colour code of a quality; empty when there is none.
+std::u16string_view GetQualityColour(uint8_t quality);
+
 TooltipPage DescribeItem(const Item& item);
 // And what the player wears in its place.
 TooltipPages DescribeEquipment(const Equipment& piece);

@@ -3,6 +3,7 @@
 #include "core/config/FrameInfo.h"
 #include "core/message/ReadPlace.h"
 #include "gui/input/PreUIMessage.h"
+#include "gui/input/UIWindowsMessage.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
 #include "logic/object/deportment/StallDeportment.h"
 #include "logic/object/deportment/WalkCloseState.h"
@@ -214,6 +215,10 @@ bool ObjectWalk::OnWindowMessage(uint32_t message, uintptr_t, intptr_t)
 
 void ObjectWalk::OnMouseObject(MouseButton button, uint32_t object, const glm::vec3& ground)
 {
+    if (UIWindowsMessage::Instance().GetLastEvent().Shift)
+    {
+        return; // he speaks of the place
+    }
     const bool isGround = ground != glm::vec3(0.0f); // and not the sky
     if (button == MouseButton::LeftDown)
     {

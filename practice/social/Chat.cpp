@@ -28,7 +28,7 @@ ChatRecord OfferSword(const PracticeThingTable& table)
     const ThingRecord sword = table.Make(Sword);
     const std::string link = ThingToLinkText({&sword, 1}).value_or("");
     const auto bytes = std::as_bytes(std::span(link));
-    return {.Text = u"Look at this: {[Sword]|c20ffffff|cffffffff}", .Links = {ChatField(bytes.begin(), bytes.end())}};
+    return {.Text = u"Look at this: {[Sword]|c21ffffff|cffffffff}", .Links = {ChatField(bytes.begin(), bytes.end())}};
 }
 }
 

@@ -1,5 +1,6 @@
 #include "logic/object/deportment/WalkCloseState.h"
 
+#include "gui/input/UIWindowsMessage.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/world/ObjectWalk.h"
 
@@ -101,7 +102,8 @@ void WalkCloseState::OnSlowTick()
 
 void WalkCloseState::OnMouseObject(MouseButton button, uint32_t object, const glm::vec3&)
 {
-    if (button == MouseButton::LeftDown && object == NoObject)
+    const bool speaksOfIt = UIWindowsMessage::Instance().GetLastEvent().Shift;
+    if (button == MouseButton::LeftDown && object == NoObject && !speaksOfIt)
     {
         GetOwner()->SetDeportment(nullptr);
     }

@@ -1,0 +1,27 @@
+#include "UILogic/chat/TalkRow.h"
+
+#include "gui/text/ColorMarkup.h"
+#include "logic/social/ChatRecord.h"
+
+bool IsOfTalk(const ChatRecord& line, const std::u16string& partner)
+{
+    return IsPrivateTalk(line.Channel) && (line.Speaker == partner || line.Target == partner);
+}
+
+const char* GetTalkNotice(const ChatRecord& line)
+{
+    switch (line.Channel)
+    {
+    case ChatChannel::PrivateSaved: return "SystemWarningMsgSave";
+    case ChatChannel::PrivateFull: return "SystemWarningMsgFull";
+    default: return nullptr;
+    }
+}
+
+ChatRow MakeTalkRow(const std::u16string& head, const std::u16string& words, int32_t line)
+{
+    return {.Text = std::u16string(TalkHeadColour) + head + u'\n' + std::u16string(ResetColorCode) + words,
+            .Color = {},
+            .Line = line,
+            .Indent = 12};
+}

@@ -1,0 +1,210 @@
+#include "gui/widget/GUIChatEditEx.h"
+#include "gui/widget/GUIRichText.h"
+#include "Lib_Base/Inc/ByteWriter.h"
+#include "logic/skill/SkillMgr.h"
+#include "logic/social/ChatLogic.h"
+#include "logic/thing/ThingLink.h"
+#include "logic/world/ObjectWalk.h"
+#include "platform/VirtualKeys.h"
+#include "tests/UILogic/ThingsGame.h"
+#include "UILogic/chat/ChatLinks.h"
+#include "UILogic/tooltip/SuspendMng.h"
+
+namespace
+{
+constexpr int32_t History = 881051, Line = 881062, FirstCell = 110100, TidyButton = 110033;
+constexpr uint32_t Potion = 8001, Sword = 20002;
+constexpr UI::GUIPoint Ground{650, 200};
+
+ChatField ToField(std::string_view text)
+{
+    const auto bytes = std::as_bytes(std::span(text));
+    return {bytes.begin(), bytes.end()};
+}
+
+template <typename... Values>
+ChatField Pack(Values... values)
+{
+    ByteWriter writer;
+    (writer.Write(values), ...);
+    return writer.Take();
+}
+
+// Lin speaks to the player, who clicks on what she means.
+class ChatLinksTest : public ThingsGame
+{
+protected:
+    void Hear(const std::u16string& text, std::vector<ChatField> links)
+    {
+        const auto count = [] { return ChatLogic::Instance().GetRecords(AllChannels).size(); };
+        const size_t before = count();
+        World->GetChat().Say({.Channel = ChatChannel::Local, .Text = text, .Speaker = u"Lin", .Links = links});
+        PlayUntil([&] { return count() > before; });
+        PlayFor(60);
+    }
+
+    // In the latest line; the first is her name.
+    UI::IGUIElement* FindLink(size_t index)
+    {
+        const auto& list = *UI::As<UI::GUIListBox>(&Widget(History));
+        const UI::IGUIElement& text = *list.GetListItem(list.GetListCount() - 1)->GetChild(0);
+        return text.GetChild(int32_t(index));
+    }
+    // What the tooltip begins with; empty without one.
+    std::u16string ReadTip()
+    {
+        PlayFor(200);
+        return SuspendMng::Instance().IsVisible() ? Interface.GetChildren().back()->GetChild(1)->GetText() : u"";
+    }
+
+    // As the view tells it.
+    static void ClickGround(MouseButton button, const glm::vec3& place)
+    {
+        ShowLayerEventList& listeners = ShowLayerEventList::Instance();
+        listeners.Notify([&](ShowLayerEvent& each) { each.OnMouseObject(button, ShowLayerEvent::NoObject, place); });
+        listeners.Notify([&](ShowLayerEvent& each) { each.OnMouseObjects(button, {}, place); });
+    }
+    void ClickWithShift(UI::GUIPoint point)
+    {
+        Machine.OnMessage(WM_KEYDOWN, VK_SHIFT, 0);
+        ClickAt(point);
+        Machine.OnMessage(WM_KEYUP, VK_SHIFT, 0);
+    }
+};
+
+TEST_F(ChatLinksTest, WhatIsLinkedIsToldWhileThePointerStaysThere)
+{
+    Lay(Bag(0), Potion);
+    const Thing& potion = *FindThing(Bag(0));
+    const uint16_t skill = SkillMgr::Instance().GetClassSkills().front();
+    const std::u16string name = SkillMgr::Instance().GetSkillName(skill);
+    Hear(u"{" + ChatUIHoverThing::MakeLinkText(potion) + u"} or {" + ChatUIHoverSkill::MakeLinkText(skill) + u"}",
+         {ChatUIHoverThing::GetLinkData(potion), ChatUIHoverSkill::GetLinkData(skill)});
+    Click(*FindLink(1));
+    EXPECT_EQ(UI::GetPlainText(ReadTip()), potion.GetName());
+    Click(*FindLink(2));
+    EXPECT_EQ(ReadTip(), name);
+    Mouse(WM_MOUSEMOVE, Ground);
+    EXPECT_FALSE(SuspendMng::Instance().IsVisible());
+
+    // The answer comes too late.
+    const std::u16string text = u"{" + ChatUIHoverThing::MakeLinkText(potion) + u"}";
+    Hear(text, {ChatUIHoverThing::GetLinkData(potion)});
+    Click(*FindLink(1));
+    Mouse(WM_MOUSEMOVE, Ground);
+    EXPECT_EQ(ReadTip(), u"");
+    Hear(text, {ChatUIHoverThing::GetLinkData(potion)});
+    Click(*FindLink(1));
+    UI::As<UI::GUIListBox>(&Widget(History))->ClearItem();
+    EXPECT_EQ(ReadTip(), u"");
+}
+
+TEST_F(ChatLinksTest, NothingHappensForWhatCannotBe)
+{
+    const std::string manyThings = []
+    {
+        std::string text = "[]";
+        while (text.size() < 900)
+        {
+            text += "#[]";
+        }
+        return text;
+    }();
+    const struct
+    {
+        std::u16string Text;
+        ChatField Data;
+    } cases[] = {
+        {u"{[Sword]|c20ffffff|cffffffff}", {}},
+        {u"{[Sword]|c20ffffff|cffffffff}", ToField("[2,20002")},
+        {u"{[Sword]|c20ffffff|cffffffff}", ToField("[1,99999999,0,0,0-0-0-0,1,0,0]")},
+        {u"{[Sword]|c299999999999}", ToField(manyThings)},
+        {u"{[Skill]|c3fffffff|cffffffff}", Pack(uint16_t(65535))},
+        {u"{[Skill]|c3fffffff|cffffffff}", Pack(uint32_t(1))},
+        {u"{[Pet]|c1fffffff|cffffffff}", ChatField(340)},
+        {u"{[Meadow]|c5 1fffff|c-999-999|cffffffff}", {}},
+        {u"{[Meadow]|c5 1fffff|c-99999-99999}", {}},
+        {u"{[Meadow]|c599fffff|c   0   0|cffffffff}", {}},
+        {u"{[Meadow]|c5 1}", {}},
+        {u"{[Meadow]|c}", {}},
+        {u"{[Meadow]|880000}", {}},
+    };
+    const glm::vec2 place = GetHero().GetGroundPosition();
+    for (const auto& [text, data] : cases)
+    {
+        SCOPED_TRACE(testing::Message() << std::string(text.begin(), text.end()));
+        Hear(text, {data});
+        if (const UI::IGUIElement* link = FindLink(1))
+        {
+            Click(*link);
+        }
+        EXPECT_EQ(ReadTip(), u"");
+        EXPECT_TRUE(GetHero().GetMoveSteps().IsEmpty());
+    }
+    EXPECT_EQ(GetHero().GetGroundPosition(), place);
+}
+
+// Each number of a real sword, and of potions, is another one.
+TEST_F(ChatLinksTest, NoThingIsTooStrangeToBeTold)
+{
+    for (uint32_t id : {Potion, Sword})
+    {
+        const ThingRecord record = World->GetThings().GetTable().Make(id, 1);
+        const std::string text = *ThingToLinkText({&record, 1});
+        for (size_t begin = text.find(',') + 1; begin != 0; begin = text.find_first_of(",|", begin) + 1)
+        {
+            for (const char* number : {"0", "255", "65535", "4294967295"})
+            {
+                std::vector<std::unique_ptr<Thing>> things;
+                const size_t end = std::min(text.find_first_of(",|]", begin), text.size());
+                ThingFromLinkText(text.substr(0, begin) + number + text.substr(end), things);
+                for (const auto& thing : things)
+                {
+                    SuspendMng::Instance().Show(thing.get(), {});
+                }
+            }
+        }
+    }
+}
+
+TEST_F(ChatLinksTest, APlaceLeadsThere)
+{
+    const glm::vec2 goal{5, 5};
+    Hear(u"{" + ChatUIHoverWalk::MakeLinkText({1, int32_t(goal.x), int32_t(goal.y)}) + u"}", {});
+    EXPECT_EQ(UI::GetPlainText(FindLink(1)->GetParent()->GetText(), {.Links = true}), u"Lin: [Meadow,261,251]");
+    Click(*FindLink(1));
+    PlayUntil([&] { return GetHero().GetGroundPosition() == goal; });
+}
+
+TEST_F(ChatLinksTest, ShiftAndAClickPutThemIntoTheLineAndDoNothingElse)
+{
+    const auto& line = *UI::As<UI::GUIChatEditEx>(&Widget(Line));
+    const auto read = [&] { return UI::GetPlainText(line.GetText()); };
+    Lay(Bag(0), Potion, 5);
+    Lay(Bag(1), 0);
+    PressKey('B');
+    PlayFor(60);
+    for (int32_t widget : {FirstCell + 1, TidyButton})
+    {
+        ClickWithShift(Middle(Widget(widget)));
+        EXPECT_EQ(read(), u"");
+    }
+    ClickWithShift(Middle(Widget(FirstCell)));
+    EXPECT_EQ(read(), u"[" + FindThing(Bag(0))->GetName() + u"]");
+    ASSERT_EQ(line.GetItems().size(), 1u);
+    std::vector<std::unique_ptr<Thing>> things;
+    const ChatField& data = line.GetItems()[0].Payload;
+    EXPECT_TRUE(ThingFromLinkText({reinterpret_cast<const char*>(data.data()), data.size()}, things));
+    EXPECT_EQ(things.at(0)->GetCount(), 5);
+
+    Machine.OnMessage(WM_KEYDOWN, VK_SHIFT, 0);
+    for (MouseButton button : {MouseButton::LeftDown, MouseButton::LeftUp})
+    {
+        ClickGround(button, {3.7f, 0, -2.2f});
+    }
+    PlayFor(200);
+    EXPECT_EQ(read(), u"[" + FindThing(Bag(0))->GetName() + u"][Meadow,259,258]");
+    EXPECT_TRUE(GetHero().GetMoveSteps().IsEmpty()) << "he speaks of the place";
+    EXPECT_EQ(Describe(Bag(0)), "8001x5");
+}
+}
