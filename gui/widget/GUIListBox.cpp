@@ -70,19 +70,14 @@ void GUIListBox::Layout(size_t first)
     float top = first == 0 ? 0 : Items[first - 1]->GetLocalRect().Bottom + float(Gap);
     for (size_t i = first; i < Items.size(); ++i)
     {
-        Items[i]->IGUIElement::SetRect(Items[i]->GetLocalRect().MovedTo({0, top}));
-        top = Items[i]->GetLocalRect().Bottom + float(Gap);
+        Items[i]->LocalRect = Items[i]->LocalRect.MovedTo({0, top}); // Changed() is called once for all
+        top = Items[i]->LocalRect.Bottom + float(Gap);
     }
     // Only now is it known whether there is a scroll bar. When it has come, or gone, all rows are of another width.
     const float width = GetRowWidth();
     for (GUIListItem* item : Items)
     {
-        GUIRect row = item->GetLocalRect();
-        if (row.GetWidth() != width)
-        {
-            row.Right = row.Left + width;
-            item->IGUIElement::SetRect(row);
-        }
+        item->LocalRect.Right = item->LocalRect.Left + width;
     }
     Changed();
 }
