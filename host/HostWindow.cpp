@@ -86,23 +86,33 @@ bool HostWindow::Play()
         }
         if (!step->Awaited && !step->Picture.empty())
         {
-            Unsaved = !WritePicture(step->Picture, ReadFrame(ClientSize())) || Unsaved;
+            Unsaved = !WritePicture(step->Picture, ReadScreen(*step)) || Unsaved;
         }
-        HandleInput(step->Events);
+        step->OnPage ? HandlePageInput(step->Events) : HandleInput(step->Events);
         Waited = 0;
         ++Next;
     }
     return true;
 }
 
-bool HostWindow::IsShown(const InputStep& step) const
+Picture HostWindow::ReadScreen(const InputStep& step)
 {
-    return LookAlike(Cut(ReadFrame(ClientSize()), *step.Awaited, PictureScale), ReadPicture(step.Picture), Tolerance);
+    if (!step.OnPage)
+    {
+        return ReadFrame(ClientSize());
+    }
+    PagePicture page = ReadPage();
+    return {page.Size.X, page.Size.Y, std::move(page.Pixels)};
+}
+
+bool HostWindow::IsShown(const InputStep& step)
+{
+    return LookAlike(Cut(ReadScreen(step), *step.Awaited, PictureScale), ReadPicture(step.Picture), Tolerance);
 }
 
 bool HostWindow::GiveUp(const InputStep& step)
 {
-    const Picture screen = ReadFrame(ClientSize());
+    const Picture screen = ReadScreen(step);
     WritePicture(SeenScreen, screen);
     WritePicture(SeenPart, Cut(screen, *step.Awaited, PictureScale));
     Missed = true;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/Options.h"
+#include "host/Picture.h"
 #include "host/Watchdog.h"
 #include "Lib_Base/Inc/Ini.h"
 #include "platform/window/SdlWindow.h"
@@ -29,7 +30,8 @@ private:
 
     const InputStep* GetStep() const;
     bool Play();
-    bool IsShown(const InputStep& step) const;
+    Picture ReadScreen(const InputStep& step); // or the page, if that is meant
+    bool IsShown(const InputStep& step);
     bool GiveUp(const InputStep& step);
     void EndFrame();
 

@@ -108,6 +108,11 @@ bool InputReader::Take(std::string_view line, const std::string& place)
     const uint64_t latest = Steps.empty() ? 0 : Steps.back().Frame;
     const bool isLater = words[0].starts_with('+'); // than the line before
     InputStep step{};
+    if (words.size() > 1 && words[1] == "page")
+    {
+        words.erase(words.begin() + 1);
+        step.OnPage = true;
+    }
     if (words.size() < 3 || !Read(words[0].substr(isLater), step.Frame))
     {
         return false;

@@ -17,7 +17,8 @@ struct InputStep
     std::filesystem::path Picture; // where that frame is saved; empty for none
     // Nothing else happens, and no frame counts, until this part of the screen looks like the picture.
     std::optional<Window::Area> Awaited;
-    std::string Line; // of the file, and its place there
+    std::string Line;    // of the file, and its place there
+    bool OnPage = false; // what happens, and the picture, mean the page beside the game
 };
 
 // Adds what the lines of the file say; --help of the host lists what they can. False when a line makes no sense, which

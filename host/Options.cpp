@@ -41,6 +41,7 @@ constexpr char Usage[] =
     "                      waits until the screen looks like the picture between these edges: left, top,\n"
     "                      right and bottom. It has a quarter of their size. Meanwhile no frame counts. After\n"
     "                      a minute the game ends, and saves what it shows in place of it\n"
+    "  80 page click 40 9  the same on the page beside the game; all others can do so, too\n"
     "The lines are in the order of their frames; +5 is five frames after the line before. A word that\n"
     "begins with # begins a comment. Offscreen, only frames with a line are drawn, and the last one.\n"
     "\n"

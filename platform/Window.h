@@ -4,8 +4,22 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <variant>
+#include <vector>
 
 struct CursorShape;
+
+// A function of a page and what it is called with; or what the page wants of the game, in the same form. Texts are in
+// UTF-8, and values only: nobody runs them as a script.
+struct PageCall
+{
+    using Value = std::variant<int32_t, std::string>;
+
+    std::string Name;
+    std::vector<Value> Values{};
+
+    bool operator==(const PageCall&) const = default;
+};
 
 // The game's window as the module sees it. The host implements it and hands it over when the module starts, so the
 // module holds no window state of its own. Every operation may be called from any thread, unless it says otherwise.
@@ -53,6 +67,14 @@ public:
 
     // Shows a web page in the player's browser; other addresses do nothing. In UTF-8, with all that is special encoded.
     virtual void OpenAddress(const std::string& address) = 0;
+
+    // A page of the game folder, in a window of its own beside this one. Another takes the place of the first. Whatever
+    // its script does, the game goes on: one that never ends is closed, and calls "switchUI" before.
+    virtual void OpenPage(const std::string& file) = 0;
+    virtual void ClosePage() = 0;
+    virtual void CallPage(PageCall call) = 0;
+    // The next of the page's calls; nothing when none waits. They follow from what the player does there.
+    virtual std::optional<PageCall> TakePageCall() = 0;
 
     // The OpenGL 4.5 core context belongs to the thread that makes it current; Present shows what that thread has
     // drawn into framebuffer 0. The host counts frames and takes pictures there.

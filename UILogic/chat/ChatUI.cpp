@@ -54,42 +54,61 @@ void ChatUI::StartPrivateChat(const std::u16string& name)
     }
 }
 
-void ChatUI::Say(const ChatRecord& line)
+std::string_view ChatUI::GetTextKey(ChatLogic::Refusal refusal)
 {
     using enum ChatLogic::Refusal;
-    switch (ChatLogic::Instance().Send(line))
+    switch (refusal)
     {
-    case None: return;
-    case TooSoon: return TellPlayer("Delay");
+    case TooSoon: return "Delay";
     case TooLong:
-    case TooLarge: return TellPlayer("ChatToMany");
-    case TargetIsBlocked: return TellPlayer("ChatDestInBlack");
-    case TargetIsSelf: return TellPlayer("ChatDestIsSelf");
-    case CampTooSoon: return TellPlayer("ChatLineTooQuick");
+    case TooLarge: return "ChatToMany";
+    case TargetIsBlocked: return "ChatDestInBlack";
+    case TargetIsSelf: return "ChatDestIsSelf";
+    case CampTooSoon: return "ChatLineTooQuick";
+    default: return "";
+    }
+}
+
+std::string_view ChatUI::GetTextKey(const ChatResult& result)
+{
+    switch (result.Given)
+    {
+    case ChatResult::Forbidden: return "ChatForbided";
+    case ChatResult::WhisperRefused: return "ChatWhisperFlited";
+    case ChatResult::TargetOffline: return "ChatOffline";
+    case ChatResult::NoGuild: return "ChatNoGuild";
+    case ChatResult::NoWorldItem: return "ChatNoWorldPowerItem";
+    case ChatResult::NoTeam: return "ChatNoTeam";
+    case ChatResult::WorldFull: return "ChatWorldMsgFull";
+    case ChatResult::BlockedByTarget: return "ChatDestInThatBlack";
+    case ChatResult::WorldTooSoon: return "WorldDelayInTime";
+    default: return "";
+    }
+}
+
+std::u16string ChatUI::GetText(const ChatResult& result)
+{
+    const std::string_view key = GetTextKey(result);
+    const bool hasTime = result.Given == ChatResult::WorldTooSoon;
+    return key.empty()
+               ? u""
+               : (hasTime ? GetMessageText("UWorldMsgWill") + Format(u"%u", result.Value) : u"") + GetMessageText(key);
+}
+
+void ChatUI::Say(const ChatRecord& line)
+{
+    if (const std::string_view key = GetTextKey(ChatLogic::Instance().Send(line)); !key.empty())
+    {
+        TellPlayer(key);
     }
 }
 
 void ChatUI::OnChatResult(const ChatResult& result)
 {
-    switch (result.Given)
+    if (const std::string_view key = GetTextKey(result); !key.empty())
     {
-    case ChatResult::Forbidden: return TellPlayer("ChatForbided");
-    case ChatResult::WhisperRefused: return TellPlayer("ChatWhisperFlited");
-    case ChatResult::TargetOffline: return TellPlayer("ChatOffline");
-    case ChatResult::NoGuild: return TellPlayer("ChatNoGuild");
-    case ChatResult::NoWorldItem: return TellPlayer("ChatNoWorldPowerItem");
-    case ChatResult::NoTeam: return TellPlayer("ChatNoTeam");
-    case ChatResult::WorldFull: return TellPlayer("ChatWorldMsgFull");
-    case ChatResult::BlockedByTarget: return TellPlayer("ChatDestInThatBlack");
-    case ChatResult::WorldTooSoon:
-    {
-        constexpr std::string_view end = "WorldDelayInTime";
         const MessageTextManager& texts = MessageTextManager::Instance();
-        return GetPlayerNotices().ShowMessage(GetMessageText("UWorldMsgWill") + Format(u"%u", result.Value) +
-                                                  GetMessageText(end),
-                                              texts.GetViewingArea(end), texts.GetChatType(end));
-    }
-    default: return;
+        GetPlayerNotices().ShowMessage(GetText(result), texts.GetViewingArea(key), texts.GetChatType(key));
     }
 }
 

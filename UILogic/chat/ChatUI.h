@@ -21,6 +21,10 @@ public:
 
     // Sends a line of the player, and tells him if it does not leave.
     static void Say(const ChatRecord& line);
+    // What he reads then, by its name in the table of texts; empty when there is nothing to say.
+    static std::string_view GetTextKey(ChatLogic::Refusal refusal);
+    static std::string_view GetTextKey(const ChatResult& result);
+    static std::u16string GetText(const ChatResult& result);
     // Nobody talks to himself.
     void StartPrivateChat(const std::u16string& name);
 

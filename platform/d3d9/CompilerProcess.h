@@ -1,9 +1,10 @@
 #pragma once
 
+#include "platform/HelperProcess.h"
+
 #include <cstddef>
 #include <optional>
 #include <span>
-#include <sys/types.h>
 #include <vector>
 
 // The program that compiles shaders, since a broken one may crash the compiler or keep it busy for ever. It serves one
@@ -11,13 +12,8 @@
 class CompilerProcess
 {
 public:
-    CompilerProcess() = default;
-    ~CompilerProcess() { End(); }
-    CompilerProcess(const CompilerProcess&) = delete;
-    CompilerProcess& operator=(const CompilerProcess&) = delete;
-
     // Starts it, if need be, and does not wait until it is ready.
-    void Start();
+    void Start() { Compiler.Start(); }
     // Waits until it is ready. False when it cannot start.
     bool IsReady();
     // Nothing when it crashed over the question or does not answer within ten seconds.
@@ -26,7 +22,6 @@ public:
 private:
     void End();
 
-    int Socket = -1; // none while it does not run
-    pid_t Process = 0;
+    HelperProcess Compiler{"shader-compiler", 10};
     bool Ready = false;
 };

@@ -1,5 +1,6 @@
 #include "platform/window/SdlWindow.h"
 
+#include "platform/Files.h"
 #include "platform/Program.h"
 #include "platform/Text.h"
 #include "platform/window/ErrorBox.h"
@@ -65,6 +66,10 @@ constexpr Button Buttons[] = {
 };
 
 constexpr int WheelStep = 120;
+
+// Who closes the page wants the chat back in the game.
+constexpr char PageClosed[] = "switchUI";
+constexpr size_t MostPageCalls = 100;
 }
 
 SdlWindow::SdlWindow(const char* title, int width, int height, bool fullScreen)
@@ -98,6 +103,7 @@ SdlWindow::SdlWindow(const char* title, int width, int height, bool fullScreen)
 
 SdlWindow::~SdlWindow()
 {
+    Page.reset();
     Shape.Set({}); // its pictures end before SDL does
     if (Handle)
     {
@@ -234,20 +240,28 @@ void SdlWindow::WriteClipboard(const std::string& text)
 void SdlWindow::SetTextInput(std::optional<Area> place)
 {
     Calls.Post(
-        [place]
+        [this, place]
         {
-            if (!place)
-            {
-                SDL_StopTextInput();
-                return;
-            }
-            SDL_Rect rect{place->Left, place->Top, place->Right - place->Left, place->Bottom - place->Top};
-            SDL_SetTextInputRect(&rect);
-            if (!SDL_IsTextInputActive())
-            {
-                SDL_StartTextInput();
-            }
+            TextPlace = place;
+            UpdateTextInput();
         });
+}
+
+// SDL has one input method for all windows.
+void SdlWindow::UpdateTextInput()
+{
+    const std::optional<Area> place = PageHasFocus && Page ? Page->GetTextPlace() : TextPlace;
+    if (!place)
+    {
+        SDL_StopTextInput();
+        return;
+    }
+    SDL_Rect rect{place->Left, place->Top, place->Right - place->Left, place->Bottom - place->Top};
+    SDL_SetTextInputRect(&rect);
+    if (!SDL_IsTextInputActive())
+    {
+        SDL_StartTextInput();
+    }
 }
 
 // Where nobody sees this window, nobody would see a browser.
@@ -257,6 +271,138 @@ void SdlWindow::OpenAddress(const std::string& address)
     {
         OpenWebPage(address);
     }
+}
+
+void SdlWindow::OpenPage(const std::string& file)
+{
+    Calls.Post(
+        [this, file]
+        {
+            EndPage();
+            std::optional<std::string> source = Files::ReadText(file);
+            if (!source)
+            {
+                fprintf(stderr, "no page %s\n", file.c_str());
+                return AddPageCall({PageClosed});
+            }
+            auto wake = [this] { Calls.Post([this] { UpdatePage(); }); };
+            Page = std::make_unique<PageWindow>(Handle, std::move(*source), wake);
+        });
+}
+
+void SdlWindow::ClosePage()
+{
+    Calls.Post(
+        [this]
+        {
+            EndPage();
+            std::scoped_lock lock(PageCallLock);
+            PageCalls.clear(); // nobody awaits them any more
+        });
+}
+
+void SdlWindow::CallPage(PageCall call)
+{
+    Calls.Post(
+        [this, call = std::move(call)]
+        {
+            if (Page)
+            {
+                Page->Call(call);
+            }
+        });
+}
+
+std::optional<PageCall> SdlWindow::TakePageCall()
+{
+    std::scoped_lock lock(PageCallLock);
+    if (PageCalls.empty())
+    {
+        return {};
+    }
+    PageCall call = std::move(PageCalls.front());
+    PageCalls.pop_front();
+    return call;
+}
+
+void SdlWindow::AddPageCall(PageCall call)
+{
+    std::scoped_lock lock(PageCallLock);
+    if (PageCalls.size() < MostPageCalls || call.Name == PageClosed)
+    {
+        PageCalls.push_back(std::move(call));
+    }
+}
+
+void SdlWindow::EndPage()
+{
+    Page.reset();
+    if (std::exchange(PageHasFocus, false))
+    {
+        SDL_RaiseWindow(Handle); // the player goes on there
+        UpdateTextInput();
+    }
+}
+
+void SdlWindow::UpdatePage()
+{
+    if (!Page)
+    {
+        return;
+    }
+    for (PageCall& call : Page->Update())
+    {
+        AddPageCall(std::move(call));
+    }
+    if (Page->HasEnded())
+    {
+        fputs("the page worked for too long or crashed, and is closed\n", stderr);
+        EndPage();
+        AddPageCall({PageClosed});
+    }
+    if (PageHasFocus)
+    {
+        UpdateTextInput();
+    }
+}
+
+SdlWindow::PagePicture SdlWindow::ReadPage()
+{
+    while (true)
+    {
+        auto picture = std::make_shared<std::optional<PagePicture>>();
+        auto read = [this, picture]
+        {
+            UpdatePage();
+            if (!Page || Page->IsIdle())
+            {
+                *picture = Page ? PagePicture{Page->GetSize(), Page->GetPixels()} : PagePicture();
+            }
+        };
+        if (!Calls.Call(read) || *picture)
+        {
+            return picture->value_or(PagePicture());
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
+
+void SdlWindow::HandlePageInput(const std::vector<SDL_Event>& events)
+{
+    ReadPage();
+    Calls.Call(
+        [this, events]
+        {
+            for (SDL_Event event : events)
+            {
+                event.window.windowID = Page ? Page->GetId() : 0;
+                if (Page && SDL_GetEventState(event.type) == SDL_ENABLE)
+                {
+                    HandleEvent(event);
+                }
+            }
+        });
+    ReadPage();
 }
 
 bool SdlWindow::MakeContextCurrent()
@@ -315,6 +461,26 @@ void SdlWindow::Wake()
 
 void SdlWindow::HandleEvent(const SDL_Event& event)
 {
+    // Each event but those of the process begins with its window; 0 is an event of our own.
+    const uint32_t window = event.window.windowID;
+    const bool isPages = Page && window != 0 && window == Page->GetId();
+    if (event.type == SDL_MOUSEBUTTONDOWN ||
+        (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED))
+    {
+        if (isPages != std::exchange(PageHasFocus, isPages))
+        {
+            UpdateTextInput();
+        }
+    }
+    if (isPages)
+    {
+        return event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_CLOSE ? AddPageCall({PageClosed})
+                                                                                            : Page->HandleEvent(event);
+    }
+    if (window != 0 && window != SDL_GetWindowID(Handle))
+    {
+        return; // of a page that has closed
+    }
     auto deliver = [this](uint32_t message, uintptr_t wParam, intptr_t lParam) { Deliver(message, wParam, lParam); };
     switch (event.type)
     {
@@ -331,7 +497,12 @@ void SdlWindow::HandleEvent(const SDL_Event& event)
 
 void SdlWindow::HandleWindowEvent(const SDL_WindowEvent& event)
 {
-    Seen = !(SDL_GetWindowFlags(Handle) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));
+    const bool seen = !(SDL_GetWindowFlags(Handle) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));
+    if (Page && (seen != Seen || event.event == SDL_WINDOWEVENT_MOVED || event.event == SDL_WINDOWEVENT_SIZE_CHANGED))
+    {
+        Page->Follow();
+    }
+    Seen = seen;
     switch (event.event)
     {
     case SDL_WINDOWEVENT_MOVED: return Deliver(WM_MOVE, 0, PackWords(event.data1, event.data2));

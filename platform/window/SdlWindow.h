@@ -3,9 +3,12 @@
 #include "platform/Window.h"
 #include "platform/window/CallQueue.h"
 #include "platform/window/Keyboard.h"
+#include "platform/window/page/PageWindow.h"
 #include "platform/window/ShownCursor.h"
 
 #include <atomic>
+#include <deque>
+#include <memory>
 #include <mutex>
 #include <SDL.h>
 #include <vector>
@@ -34,6 +37,17 @@ public:
 
     // Events as if the player's mouse and keyboard had sent them. Returns when the receiver has got all of it.
     void HandleInput(const std::vector<SDL_Event>& events);
+    // The same for the page; returns once it has done all.
+    void HandlePageInput(const std::vector<SDL_Event>& events);
+
+    // 0xAARRGGBB, the top row first; empty without a page.
+    struct PagePicture
+    {
+        Point Size{};
+        std::vector<uint32_t> Pixels;
+    };
+    // Once it has nothing more to do.
+    PagePicture ReadPage();
 
     void Send(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
     void Post(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
@@ -54,6 +68,11 @@ public:
     void SetTextInput(std::optional<Area> place) override;
     void OpenAddress(const std::string& address) override;
 
+    void OpenPage(const std::string& file) override;
+    void ClosePage() override;
+    void CallPage(PageCall call) override;
+    std::optional<PageCall> TakePageCall() override;
+
     bool MakeContextCurrent() override;
     void ReleaseContext() override;
     void Present() override;
@@ -72,6 +91,10 @@ private:
     void DeliverMove();
     void SetCaptured(bool captured);
     void ShowTitle();
+    void UpdatePage();
+    void EndPage();
+    void AddPageCall(PageCall call);
+    void UpdateTextInput();
 
     SDL_Window* Handle = nullptr;
     SDL_GLContext Context = nullptr;
@@ -91,4 +114,10 @@ private:
     bool Captured = false;
     Point Hidden{}; // where the cursor was when the mouse was captured
     ShownCursor Shape;
+
+    std::unique_ptr<PageWindow> Page;
+    std::mutex PageCallLock;
+    std::deque<PageCall> PageCalls; // for the game
+    bool PageHasFocus = false;      // and not the game
+    std::optional<Area> TextPlace;  // of the game
 };

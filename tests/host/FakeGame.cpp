@@ -16,8 +16,9 @@ namespace
 {
 // Shows a picture whose upper half is green, again and again. The parameter "hangs" stops it after the first one, and
 // with "alone" its terminal closes then. With "flawed" its picture is not whole. With "listens" it writes down whether
-// it has a player, and what he does: after how many frames, and the message with its parameters, in hexadecimal. It
-// does not start when the system's list of processes tells a secret, or when its lines would go astray.
+// it has a player, and what he does: after how many frames, and the message with its parameters, in hexadecimal. With
+// "page" it opens one, and writes down what that calls. It does not start when the system's list of processes tells a
+// secret, or when its lines would go astray.
 class FakeGame final : public IGameServiceModule
 {
 public:
@@ -26,6 +27,7 @@ public:
         Hangs = Hangs || key == std::u16string_view(u"hangs");
         Alone = Alone || key == std::u16string_view(u"alone");
         Flawed = Flawed || key == std::u16string_view(u"flawed");
+        HasPage = HasPage || key == std::u16string_view(u"page");
         if (key == std::u16string_view(u"listens"))
         {
             Heard.open("heard");
@@ -78,9 +80,17 @@ private:
         {
             window.NoteFlaw();
         }
+        if (HasPage)
+        {
+            window.OpenPage("page.html");
+        }
         do
         {
             ++Frames;
+            while (const auto call = window.TakePageCall())
+            {
+                Heard << call->Name << std::endl;
+            }
             if (!window.AwaitFrame())
             {
                 continue;
@@ -118,6 +128,7 @@ private:
     bool Hangs = false;
     bool Alone = false;
     bool Flawed = false;
+    bool HasPage = false;
 };
 }
 

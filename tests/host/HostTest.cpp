@@ -70,6 +70,20 @@ TEST(Host, PlaysTheMouseAndTheKeyboardAsAFileSays)
     EXPECT_EQ(ReadPicture("six.png").Pixels.front(), 0xFF00FF00);
 }
 
+TEST(Host, PlaysThePageBesideTheGameToo)
+{
+    GameFolder folder;
+    folder.AddFont();
+    std::filesystem::create_directory("Fonts");
+    std::filesystem::rename("Font.ttf", "Fonts/MainFont.ttf");
+    folder.Write("config.ini", "[SYSTEM]\nSCREENWIDTH=32\nSCREENHEIGHT=16\n");
+    folder.Write("page.html", "<body style='background:#FF0000'><p onclick='external.switchUI()'>Close</p>");
+    folder.Write("input", "2 page click 5 5\n3 page picture page.png\n");
+    ASSERT_EQ(Play("--input input listens= page="), 0);
+    EXPECT_EQ(Files::ReadText("heard"), "somebody\nswitchUI\n");
+    EXPECT_EQ(ReadPicture("page.png").Pixels.back(), 0xFFFF0000);
+}
+
 TEST(Host, WaitsForAPicture)
 {
     GameFolder folder;
@@ -88,9 +102,9 @@ TEST(Host, WaitsForAPicture)
 TEST(Host, NamesALineOfInputThatMakesNoSense)
 {
     GameFolder folder;
-    for (const char* line :
-         {"4 clik 5 5", "click 5 5", "0 click 5 5", "2 click 5 5", "4 click 5", "4 click 5 5 5", "4 click 5 70000",
-          "4 wheel down", "4 key Tabb", "4 type # nothing", "+ key A", "4 await 1 2 3 a.png"})
+    for (const char* line : {"4 clik 5 5", "click 5 5", "0 click 5 5", "2 click 5 5", "4 click 5", "4 click 5 5 5",
+                             "4 click 5 70000", "4 wheel down", "4 key Tabb", "4 type # nothing", "+ key A",
+                             "4 await 1 2 3 a.png", "4 page", "4 page clik 5 5"})
     {
         folder.Write("input", std::string("3 key Tab\n") + line + "\n4 key Tab\n");
         EXPECT_EQ(Play("--input input 2>told"), 2) << line;

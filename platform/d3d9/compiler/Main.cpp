@@ -1,15 +1,12 @@
 #include "Lib_Base/Inc/ByteReader.h"
 #include "Lib_Base/Inc/ByteWriter.h"
-#include "platform/d3d9/BlockSocket.h"
+#include "platform/BlockSocket.h"
 #include "platform/d3d9/compiler/ShaderTranslator.h"
 #include "platform/Files.h"
+#include "platform/HelperProcess.h"
 
 #include <algorithm>
 #include <filesystem>
-#include <poll.h>
-#include <sys/prctl.h>
-#include <sys/resource.h>
-#include <thread>
 #include <unistd.h>
 
 // The game starts this program with a socket as standard input, asks it for one shader after the other, and lets it end
@@ -17,27 +14,6 @@
 
 namespace
 {
-// A crash here is an answer to the game, and no case for a report. Some sources would take all the memory there is.
-void LimitHarm()
-{
-    prctl(PR_SET_DUMPABLE, 0);
-#ifndef __SANITIZE_ADDRESS__
-    constexpr rlim_t most = 2ul << 30;
-    constexpr rlimit memory = {most, most};
-    setrlimit(RLIMIT_DATA, &memory);
-#endif
-}
-
-// However the game ends, and whatever the compiler does at that time.
-void EndWithGame()
-{
-    pollfd game = {STDIN_FILENO, POLLRDHUP, 0};
-    while (poll(&game, 1, -1) <= 0)
-    {
-    }
-    _exit(0);
-}
-
 ShaderCode Compile(ByteReader question)
 {
     std::filesystem::current_path(question.ReadText8());
@@ -68,8 +44,7 @@ std::vector<std::byte> Answer(std::span<const std::byte> question)
 
 int main()
 {
-    LimitHarm();
-    std::thread(EndWithGame).detach();
+    BeginHelper(2ul << 30); // some sources would take all there is
     PrepareTranslator();
     for (bool goOn = SendBlock(STDIN_FILENO, {}); goOn;)
     {

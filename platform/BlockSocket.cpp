@@ -1,4 +1,4 @@
-#include "platform/d3d9/BlockSocket.h"
+#include "platform/BlockSocket.h"
 
 #include <cerrno>
 #include <cstdint>
