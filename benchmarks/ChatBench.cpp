@@ -66,6 +66,7 @@ public:
                 Bring(Records[line]);
             }
             ChatLogic::Instance().Update();
+            UI::WidgetPools::Instance().RenewClosed(); // as after each drawing
         }
     }
 
@@ -87,6 +88,10 @@ void Hear(benchmark::State& state)
     for (auto _ : state)
     {
         talk.HearForASecond();
+    }
+    for (uint32_t frame = 0; frame < FramesPerSecond; ++frame) // the last lines wait for some frames
+    {
+        ChatLogic::Instance().Update();
     }
     if (Talk::GetNewest().GetText().find(MakeText(LineCount)) == std::u16string::npos)
     {

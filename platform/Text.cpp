@@ -181,12 +181,13 @@ std::string WideToUtf8(std::u16string_view wide)
     utf8.reserve(wide.size());
     while (!wide.empty())
     {
-        char32_t character = TakeWide(wide);
-        if (character < 0x80)
+        if (wide[0] < 0x80)
         {
-            utf8 += char(character);
+            utf8 += char(wide[0]);
+            wide.remove_prefix(1);
             continue;
         }
+        const char32_t character = TakeWide(wide);
         int following = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
         utf8 += char(0xFF00 >> (following + 1) | character >> 6 * following);
         while (following-- > 0)

@@ -57,13 +57,13 @@ const InputChannel* FindInput(int32_t InputChannel::*widget, int32_t id)
     return found == std::end(InputChannels) ? nullptr : found;
 }
 
-// How lines of a channel begin, and their colour. All others belong to other windows.
+// The words before lines of a channel, and their colour.
 struct ChannelLook
 {
     ChatChannel Channel;
-    const char *TextKey, *Color;
+    const char *TextKey, *Template;
 };
-constexpr ChannelLook Looks[] = {
+constexpr ChannelLook ChannelLooks[] = {
     {ChatChannel::Whisper, "SaytoU", "T_PrivatelyColor"},
     {ChatChannel::OwnWhisper, "SentTo", "T_ToselfColor"},
     {ChatChannel::Team, "Team", "T_TeamColor"},
@@ -74,25 +74,6 @@ constexpr ChannelLook Looks[] = {
     {ChatChannel::GMCall, "GMCall", "T_GMColor"},
 };
 
-const ChannelLook* FindLook(ChatChannel channel)
-{
-    const auto found = std::ranges::find(Looks, channel, &ChannelLook::Channel);
-    return found == std::end(Looks) ? nullptr : found;
-}
-
-ChatRow MakeRow(const ChatRecord& line, const ChannelLook& look)
-{
-    const std::u16string& name = line.Channel == ChatChannel::OwnWhisper ? line.Target : line.Speaker;
-    const std::u16string& words = GetMessageText(look.TextKey);
-    const std::u16string who = name.empty() ? u"" : MarkName(name);
-    const std::u16string begin = line.Channel == ChatChannel::Whisper ? who + words : words + who;
-    return {.Text = begin + (name.empty() ? u"" : u": ") + line.Text,
-            .Color = UILoader::Instance().GetTemplate(look.Color).FontColor,
-            .Name = name,
-            .Line = line.Id};
-}
-
-// Of the lines that have a look.
 bool IsInTab(const ChatRecord& line, int32_t tab)
 {
     const ChatChannel channel = line.Channel == ChatChannel::OwnWhisper ? ChatChannel::Whisper : line.Channel;
@@ -102,12 +83,6 @@ bool IsInTab(const ChatRecord& line, int32_t tab)
     case SystemTab: return channel == ChatChannel::System || channel == ChatChannel::GMCall || line.IsNews;
     default: const InputChannel* input = FindInput(&InputChannel::Tab, tab); return input && input->Channel == channel;
     }
-}
-
-int32_t GetTab(const UI::GUITabBar& bar)
-{
-    const UI::GUITab* tab = bar.GetTab(bar.GetCurrentTab());
-    return tab ? tab->GetID() : 0;
 }
 }
 
@@ -133,11 +108,16 @@ void ChatInWinUI::SetUp()
     {
         Find<UI::GUICheckBox>(input.IndexBox)->SetChecked(true);
     }
+    for (const ChannelLook& look : ChannelLooks)
+    {
+        Looks[look.Channel] = {GetMessageText(look.TextKey), UILoader::Instance().GetTemplate(look.Template).FontColor};
+    }
     for (int notice = 0; notice < 6; ++notice)
     {
-        History.Add({.Text = GetMessageText(Format("ChatNotice%d", notice)),
-                     .Color = UILoader::Instance().GetTemplate("T_SystemColor").FontColor});
+        History.Add(
+            {.Text = GetMessageText(Format("ChatNotice%d", notice)), .Color = Looks[ChatChannel::System].Color});
     }
+    Tab = AllTab; // the first one
     ChatLogic::Instance().AddListener(this);
     MapManager::Instance().AddListener(this);
     ShowLayerEventList::Instance().Add(this);
@@ -195,10 +175,7 @@ UI::ElementRef<UI::GUIChatEditEx> ChatInWinUI::GetEdit() const
 void ChatInWinUI::SetChannel(ChatChannel channel)
 {
     const bool wasWriting = IsWriting(), whispers = channel == ChatChannel::Whisper;
-    const Draft draft = GetDraft();
-    GetEdit()->Clear();
     ChatLogic::Instance().SetInputChannel(channel);
-    SetDraft(draft);
     Channels->SetVisible(false);
     const auto input = std::ranges::find(InputChannels, channel, &InputChannel::Channel);
     Find(ChannelButton)->SetText(Find(input->Button)->GetText());
@@ -372,15 +349,19 @@ bool ChatInWinUI::OnChecked(const UI::IGUIElement& box)
 // Who reads a channel writes there, too.
 void ChatInWinUI::ShowTab()
 {
-    const int32_t tab = GetTab(*Find<UI::GUITabBar>(Tabs));
-    if (const InputChannel* input = FindInput(&InputChannel::Tab, tab))
+    const UI::ElementRef<UI::GUITabBar> bar = Find<UI::GUITabBar>(Tabs);
+    Tab = bar->GetTab(bar->GetCurrentTab())->GetID();
+    if (const InputChannel* input = FindInput(&InputChannel::Tab, Tab))
     {
         SetChannel(input->Channel);
     }
     History.Clear();
     for (const ChatRecord* line : ChatLogic::Instance().GetRecords(AllChannels))
     {
-        AddToHistory(*line);
+        if (IsInTab(*line, Tab))
+        {
+            AddTo(History, *line);
+        }
     }
 }
 
@@ -389,25 +370,34 @@ void ChatInWinUI::FillIndex()
     Index.Clear();
     for (const ChatRecord* line : ChatLogic::Instance().GetRecords(IndexFilter))
     {
-        if (const ChannelLook* look = FindLook(line->Channel))
-        {
-            Index.Add(MakeRow(*line, *look));
-        }
+        AddTo(Index, *line);
     }
 }
 
-void ChatInWinUI::AddToHistory(const ChatRecord& line)
+void ChatInWinUI::AddTo(ChatList& list, const ChatRecord& line)
 {
-    const ChannelLook* look = FindLook(line.Channel);
-    if (look && IsInTab(line, GetTab(*Find<UI::GUITabBar>(Tabs))))
+    const auto look = Looks.find(line.Channel);
+    if (look == Looks.end())
     {
-        History.Add(MakeRow(line, *look));
+        return;
     }
+    const std::u16string& name = line.Channel == ChatChannel::OwnWhisper ? line.Target : line.Speaker;
+    const std::u16string& words = look->second.Words;
+    const std::u16string who = name.empty() ? u"" : MarkName(name);
+    std::u16string text;
+    text.reserve(words.size() + who.size() + 2 + line.Text.size());
+    const bool isNameFirst = line.Channel == ChatChannel::Whisper;
+    text.append(isNameFirst ? who : words).append(isNameFirst ? words : who);
+    text.append(name.empty() ? u"" : u": ").append(line.Text);
+    list.Add({std::move(text), look->second.Color, name, line.Id});
 }
 
 void ChatInWinUI::OnChatRecord(const ChatRecord& line)
 {
-    AddToHistory(line);
+    if (IsInTab(line, Tab))
+    {
+        AddTo(History, line);
+    }
     if (line.Channel != ChatChannel::Local || line.Speaker.empty())
     {
         return;

@@ -7,6 +7,8 @@
 #include "UILogic/chat/ChatList.h"
 #include "UILogic/LayoutWindow.h"
 
+#include <map>
+
 // The chat at the lower edge of the picture: what was said, and the line that the player writes.
 class ChatInWinUI final : public LayoutWindow,
                           public IChatUIEvent,
@@ -33,6 +35,13 @@ private:
         std::vector<UI::ChatEditItem> Links;
     };
 
+    // How lines of a channel begin.
+    struct Look
+    {
+        std::u16string Words;
+        ColorRecord Color;
+    };
+
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void OnChatRecord(const ChatRecord& line) override;
@@ -44,7 +53,8 @@ private:
         Channels->SetVisible(false);
     }
 
-    void SetChannel(ChatChannel channel); // with what he has begun to write
+    // What he has begun to tell one player stays in its own field: nobody else may get it by a wrong click.
+    void SetChannel(ChatChannel channel);
     Draft GetDraft() const { return {GetEdit()->GetText(), GetEdit()->GetItems()}; }
     void SetDraft(const Draft& draft);
     UI::ElementRef<UI::GUIChatEditEx> GetEdit() const; // of the text
@@ -56,11 +66,13 @@ private:
     void BrowseSent(bool older);
 
     bool OnChecked(const UI::IGUIElement& box);
-    void AddToHistory(const ChatRecord& line);
+    void AddTo(ChatList& list, const ChatRecord& line);
     void ShowTab();
     void FillIndex();
 
+    std::map<ChatChannel, Look> Looks; // all others belong to other windows
     ChatList History, Index;
+    int32_t Tab = 0; // whose lines the history shows
     UI::ElementRef<> Bar, Channels, IndexWindow;
     uint8_t IndexFilter = AllChannels;
     std::vector<Draft> Sent; // the oldest first

@@ -63,16 +63,18 @@ void ChatList::Update()
     {
         return;
     }
+    constexpr size_t mostAtOnce = 2; // in a list that was there before
     const UI::ElementRef<UI::GUIListItem> read = FindRead();
-    for (size_t count = Rows.size() + New.size(); count > MostRows; --count)
+    for (size_t count = Rows.empty() ? New.size() : std::min(New.size(), mostAtOnce); count > 0; --count)
     {
-        Rows.front().Item->Close();
-        Rows.pop_front();
-    }
-    for (ChatRow& row : std::exchange(New, {}))
-    {
-        const UI::ElementRef<> item = AddItem(row);
-        Rows.push_back({std::move(row), item});
+        if (Rows.size() == MostRows)
+        {
+            Rows.front().Item->Close();
+            Rows.pop_front();
+        }
+        const UI::ElementRef<> item = AddItem(New.front());
+        Rows.push_back({std::move(New.front()), item});
+        New.pop_front();
     }
     read ? List->ScrollTo(read->GetIndex()) : ShowNewest();
 }

@@ -20,8 +20,8 @@ struct ChatRow
 // A name that can be clicked in a row.
 std::u16string MarkName(std::u16string_view name);
 
-// Lines of the chat below each other, the newest at the bottom. However many come in a frame, only those that stay are
-// laid out. Who has scrolled up to read is left there.
+// Lines of the chat below each other, the newest at the bottom. When more come than anybody could read, a frame shows a
+// few, and only the latest wait. Who has scrolled up to read is left there.
 class ChatList
 {
 public:
@@ -32,7 +32,7 @@ public:
 
     void Add(ChatRow row);
     void Clear();
-    // In each frame: shows what has come since the last.
+    // In each frame.
     void Update();
     void ShowNewest();
 

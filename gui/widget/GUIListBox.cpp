@@ -70,17 +70,14 @@ void GUIListBox::Layout(size_t first)
     float top = first == 0 ? 0 : Items[first - 1]->GetLocalRect().Bottom + float(Gap);
     for (size_t i = first; i < Items.size(); ++i)
     {
-        Items[i]->IGUIElement::SetRect(Items[i]->GetLocalRect().MovedTo({0, top}));
-        top = Items[i]->GetLocalRect().Bottom + float(Gap);
+        Items[i]->LocalRect = Items[i]->LocalRect.MovedTo({0, top}); // Changed() is called once for all
+        top = Items[i]->LocalRect.Bottom + float(Gap);
     }
     // Only now is it known whether there is a scroll bar. When it has come, or gone, all rows are of another width.
     const float width = GetRowWidth();
-    const bool isSame = !Items.empty() && Items[0]->GetLocalRect().GetWidth() == width;
-    for (size_t i = isSame ? first : 0; i < Items.size(); ++i)
+    for (GUIListItem* item : Items)
     {
-        GUIRect row = Items[i]->GetLocalRect();
-        row.Right = row.Left + width;
-        Items[i]->IGUIElement::SetRect(row);
+        item->LocalRect.Right = item->LocalRect.Left + width;
     }
     Changed();
 }

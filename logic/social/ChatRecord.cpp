@@ -8,8 +8,28 @@ namespace
 {
 constexpr size_t MostLinks = 255;
 
+using Area = std::span<const std::byte>;
+
+// The fields where they lie.
+std::vector<Area> FindFields(Area area, size_t most)
+{
+    std::vector<Area> fields;
+    fields.reserve(std::min<size_t>(most, 4));
+    ByteReader reader(area);
+    while (fields.size() < most)
+    {
+        const Area bytes = reader.ReadBytes(reader.Read<uint16_t>());
+        if (!reader.Ok())
+        {
+            break;
+        }
+        fields.push_back(bytes);
+    }
+    return fields;
+}
+
 // Empty when it is missing or longer than it may be. Others write it: it is one line, and nothing in it is invisible.
-std::u16string ReadText(const std::vector<ChatField>& fields, size_t index, size_t most)
+std::u16string ReadText(const std::vector<Area>& fields, size_t index, size_t most)
 {
     if (index >= fields.size() || fields[index].size() > (most + 1) * sizeof(char16_t))
     {
@@ -22,7 +42,7 @@ std::u16string ReadText(const std::vector<ChatField>& fields, size_t index, size
 }
 
 // Names stand in texts of the game, where these begin or end something.
-std::u16string ReadName(const std::vector<ChatField>& fields, size_t index)
+std::u16string ReadName(const std::vector<Area>& fields, size_t index)
 {
     std::u16string name = ReadText(fields, index, ChatMessage::MostName);
     std::erase_if(name,
@@ -34,15 +54,9 @@ std::u16string ReadName(const std::vector<ChatField>& fields, size_t index)
 std::vector<ChatField> ReadChatFields(std::span<const std::byte> area, size_t most)
 {
     std::vector<ChatField> fields;
-    ByteReader reader(area);
-    while (fields.size() < most)
+    for (const Area& field : FindFields(area, most))
     {
-        const std::span<const std::byte> bytes = reader.ReadBytes(reader.Read<uint16_t>());
-        if (!reader.Ok())
-        {
-            break;
-        }
-        fields.emplace_back(bytes.begin(), bytes.end());
+        fields.emplace_back(field.begin(), field.end());
     }
     return fields;
 }
@@ -67,7 +81,7 @@ ChatMessage::ChatMessage(ByteReader& reader)
     reader.Skip(1);
     Line.Time = reader.Read<int64_t>();
     const size_t size = reader.Read<uint16_t>();
-    const auto fields = ReadChatFields(reader.ReadBytes(std::min(size, reader.Left())), 4);
+    const std::vector<Area> fields = FindFields(reader.ReadBytes(std::min(size, reader.Left())), 4);
     Line.Target = ReadName(fields, 0);
     Line.Speaker = ReadName(fields, 1);
     Line.Text = ReadText(fields, 2, MostText);

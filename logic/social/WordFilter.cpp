@@ -41,6 +41,7 @@ void WordFilter::AddWord(std::string_view word)
     {
         Words[std::string(word.substr(0, first))].emplace_back(word.substr(std::min(first + 1, word.size())));
         Sizes.insert(first);
+        FirstBytes.set(uint8_t(word[0]));
     }
 }
 
@@ -48,8 +49,13 @@ std::u16string WordFilter::Replace(std::u16string_view text) const
 {
     std::u16string line(text);
     std::erase_if(line, [](char16_t unit) { return unit == u'\r' || unit == u'\n'; });
+    const std::vector<Place> places = FindWords(Mask(line), SIZE_MAX);
+    if (places.empty())
+    {
+        return line;
+    }
     std::string bytes = WideToUtf8(line);
-    for (const Place& place : FindWords(Mask(line), SIZE_MAX))
+    for (const Place& place : places)
     {
         bytes.replace(place.Begin, place.Size, place.Size, '*');
     }
@@ -73,7 +79,7 @@ std::vector<WordFilter::Place> WordFilter::FindWords(std::string_view text, size
     std::vector<Place> places;
     for (size_t at = 0; at < text.size() && places.size() < most;)
     {
-        if (!IsInsideCharacter(text[at]) && FindWord(text, at, places))
+        if (FirstBytes[uint8_t(text[at])] && !IsInsideCharacter(text[at]) && FindWord(text, at, places))
         {
             at = places.back().Begin + places.back().Size;
             continue;

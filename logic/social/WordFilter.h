@@ -2,6 +2,7 @@
 
 #include "Lib_Base/Inc/Singleton.h"
 
+#include <bitset>
 #include <map>
 #include <set>
 #include <string>
@@ -32,5 +33,6 @@ private:
 
     // By its first part, with what else the text has to hold; nothing for a word that is forbidden by itself.
     std::map<std::string, std::vector<std::string>, std::less<>> Words;
-    std::set<size_t> Sizes; // of the first parts
+    std::set<size_t> Sizes;      // of the first parts
+    std::bitset<256> FirstBytes; // of the same: most letters begin none
 };

@@ -183,8 +183,10 @@ TEST_F(ChatInWinUITest, OnlyWhatIsTypedForAllIsAScript)
     PlayUntil([&] { return GetNewest().Channel == ChatChannel::Whisper; });
     EXPECT_FALSE(hasRun());
 
+    Type(u"only for Lin");
     Click(Widget(ChannelButton));
     Click(Widget(881128));
+    EXPECT_EQ(Read(MainEdit), u"");
     Say(u"/Lua Ran = true");
     EXPECT_TRUE(hasRun());
     EXPECT_EQ(Read(MainEdit), u"/Lua Ran = true");
@@ -256,6 +258,7 @@ TEST_F(ChatInWinUITest, LinesOfOthersStayInTheirRows)
     {
         Hear({.Id = line, .Channel = ChatChannel::Local, .Text = Format(u"%d", line), .Speaker = u"Lin"});
     }
+    PlayFor(800); // in a flood, they come a few at a time
     const auto shown = ReadList(HistoryList);
     ASSERT_EQ(shown.size(), 61u);
     EXPECT_EQ(shown.front(), u"Lin: 40");
