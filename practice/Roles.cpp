@@ -1,6 +1,5 @@
 #include "practice/Roles.h"
 
-#include "platform/Clock.h"
 #include "practice/Login.h"
 #include "practice/People.h"
 
@@ -120,7 +119,7 @@ Result Delete(Roles& roles, const NetMessage& request)
 void SendTime(PracticeServer& server)
 {
     PracticeRecord record(10102);
-    record.At(8).Write(uint32_t(Clock::CalendarSeconds()));
+    record.At(8).Write(uint32_t(server.GetCalendarTime()));
     server.Send(record.Finish());
 }
 

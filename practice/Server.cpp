@@ -2,6 +2,7 @@
 
 #include <arpa/inet.h>
 #include <cerrno>
+#include <ctime>
 #include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/socket.h>
@@ -23,6 +24,7 @@ constexpr size_t MostRecords = 10'000;
 // Ends a frame of a game that repeats, when this is in it.
 constexpr uint16_t KeepAlive = 10201;
 constexpr uint32_t FrameEnd = 1, FrameMilliseconds = 20;
+constexpr int64_t FirstDay = 946'684'800; // 2000-01-01
 }
 
 PracticeServer::PracticeServer() : Listener(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0))
@@ -68,6 +70,12 @@ uint64_t PracticeServer::GetTime()
 {
     std::lock_guard guard(Lock);
     return FrameTime ? *FrameTime : uint64_t(std::chrono::steady_clock::now().time_since_epoch() / 1ms);
+}
+
+int64_t PracticeServer::GetCalendarTime()
+{
+    std::lock_guard guard(Lock);
+    return FrameTime ? FirstDay + int64_t(Frames * FrameMilliseconds / 1000) : int64_t(std::time(nullptr));
 }
 
 uint32_t PracticeServer::GetConnection()
@@ -188,6 +196,7 @@ void PracticeServer::Echo(const NetMessage& record)
     if (record.GetReader().Read<uint32_t>() == FrameEnd)
     {
         FrameTime = GetTime() + FrameMilliseconds;
+        ++Frames;
         RunWhatIsDue();
     }
     Send(record.GetData());

@@ -35,6 +35,8 @@ public:
     // it is real.
     void After(uint32_t milliseconds, std::function<void()> action);
     uint64_t GetTime(); // milliseconds
+    // Seconds of the calendar. A game that repeats has the same in each run, as its own clock does.
+    int64_t GetCalendarTime();
 
     // Nothing is answered as long as the caller keeps it: for whoever does more than one thing from another thread.
     std::unique_lock<std::recursive_mutex> Pause() { return std::unique_lock(Lock); }
@@ -74,6 +76,7 @@ private:
     std::deque<std::vector<std::byte>> Records;
     std::multimap<uint64_t, std::function<void()>> Later; // by its time
     std::optional<uint64_t> FrameTime;                    // counted with frames, once a client has told of one
+    uint64_t Frames = 0;
     bool Stopping = false;
     std::thread Thread; // last: it uses all the others
 };

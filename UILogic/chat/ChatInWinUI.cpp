@@ -137,20 +137,39 @@ void ChatInWinUI::ShowChat(bool isShown)
     SetChannel(ChatLogic::Instance().GetInputChannel());
 }
 
+void ChatInWinUI::MakeRoomFor(const UI::GUIRect& place)
+{
+    constexpr float gap = 4;
+    const UI::GUIRect line = Bar->GetRect();
+    if (line.CutTo(place).IsEmpty())
+    {
+        return;
+    }
+    for (const UI::ElementRef<>& window : {GetWindow(), Bar, Channels})
+    {
+        window->SetPosition(window->GetRect().MovedBy({0, place.Top - gap - line.Bottom}).GetPosition());
+    }
+}
+
 bool ChatInWinUI::OnEnter()
 {
     if (!IsWriting() && UI::GUIManager::Instance().IsTyping())
     {
         return false;
     }
-    if (GetEdit()->IsEditing() && GetEdit()->GetText().empty())
+    if (!GetEdit()->IsEditing())
+    {
+        Write(); // also to look again at what he has begun
+    }
+    else if (GetEdit()->GetText().empty())
     {
         UI::GUIManager::Instance().KillFocus();
         Bar->SetVisible(IsShown()); // beside the page, the bar is there for one line
-        return true;
     }
-    Write();
-    Send();
+    else
+    {
+        Send();
+    }
     return true;
 }
 

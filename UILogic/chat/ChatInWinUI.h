@@ -20,7 +20,10 @@ public:
     void SetUp();
 
     void ShowChat(bool isShown);
-    // Enter was pressed: he begins a line, sends it, or has no more to say. False while he types elsewhere.
+    // It stands above what else lies there: in a small picture, one would not see what one writes.
+    void MakeRoomFor(const UI::GUIRect& place);
+    // Enter was pressed: he begins a line or goes on with it, sends it, or has no more to say. False while he types
+    // elsewhere.
     bool OnEnter();
     // Words that stand for a thing, a skill or a place, into the line that he writes.
     void InsertLink(const std::u16string& words, const ChatField& data);

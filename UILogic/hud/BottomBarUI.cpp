@@ -11,6 +11,7 @@
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 #include "UILogic/cell/ShortcutCell.h"
+#include "UILogic/chat/ChatInWinUI.h"
 #include "UILogic/hud/SysBarUI.h"
 
 namespace
@@ -53,7 +54,7 @@ void TakeOff(const HandSource& source, const HandTarget&)
 void BottomBarUI::SetUp()
 {
     Open("BottomBarUI.xml", "BottomBarBelow");
-    MakeRoomForButtons();
+    MakeRoom();
     Cells.Add(FindAll(FirstCell, int32_t(Groups[Shown].size())));
     for (size_t i = 0; i < Experience.size(); ++i)
     {
@@ -146,8 +147,8 @@ void BottomBarUI::PutDefaults(const std::map<uint8_t, ShortcutGroups>& callings)
     }
 }
 
-// In a small picture it would lie on those beside it.
-void BottomBarUI::MakeRoomForButtons()
+// In a small picture it would lie on those beside it, and on the chat.
+void BottomBarUI::MakeRoom()
 {
     const UI::GUIRect place = GetWindow()->GetLocalRect();
     const float end = SysBarUI::Instance().GetLeft();
@@ -155,6 +156,7 @@ void BottomBarUI::MakeRoomForButtons()
     {
         GetWindow()->SetPosition({std::max(end - place.GetWidth(), 0.0f), place.Top});
     }
+    ChatInWinUI::Instance().MakeRoomFor(GetWindow()->GetRect());
 }
 
 UI::ElementRef<> BottomBarUI::FindCell(size_t slot) const

@@ -40,7 +40,7 @@ private:
     bool OnWidgetEvent(const UI::GUIEvent& event) override { return Cells.OnEvent(event); }
     std::u16string GetHint(const UI::IGUIElement& element) const override;
     void Refresh() override;
-    void MakeRoomForButtons();
+    void MakeRoom();
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
 
     CellView GetCell(int32_t id) const override;

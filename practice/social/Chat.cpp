@@ -38,7 +38,7 @@ void PracticeChat::OnPlayerCame()
     {
         Field.Later(
             3 * Pause, [this]
-            { Say({.Channel = ChatChannel::Local, .Text = u"Say friend or sword to me. #001", .Speaker = u"Lin"}); });
+            { Say({.Channel = ChatChannel::Local, .Text = u"Say \"friend\" or \"sword\" to me. #001", .Speaker = u"Lin"}); });
     }
 }
 
@@ -70,7 +70,7 @@ void PracticeChat::Say(ChatRecord line)
     PracticeRecord record(20800);
     record.At(4).Write(id);
     record.At(20).Write(line.Channel);
-    record.At(22).Write(int64_t(std::time(nullptr)));
+    record.At(22).Write(Field.Server.GetCalendarTime());
     record.At(30).Write(uint16_t(content.size()));
     record.At(32).WriteBytes(content);
     Field.Tell(std::move(record));

@@ -94,7 +94,12 @@ TEST_F(ChatInWinUITest, SomebodyAnswers)
 {
     PressKey(VK_RETURN);
     EXPECT_TRUE(IsWriting());
-    Say(u"Hello");
+    Type(u"Hel");
+    Interface.KillFocus(); // he has clicked elsewhere
+    PressKey(VK_RETURN);
+    EXPECT_TRUE(IsWriting());
+    EXPECT_EQ(Read(MainEdit), u"Hel"); // he sees what he has begun before others do
+    Say(u"lo");
     PlayUntil([&] { return HasLine(GetHero().GetName() + u": Hello"); });
     PlayUntil([&] { return HasLine(u"Lin: Hello, " + GetHero().GetName() + u"! #001"); });
     EXPECT_EQ(Read(MainEdit), u"");

@@ -7,13 +7,14 @@
 
 using SysBarUITest = InterfaceGame;
 
-TEST_F(SysBarUITest, NothingLiesOnItsButtonsInASmallPicture)
+TEST_F(SysBarUITest, NothingLiesOnItsButtonsOrTheChatInASmallPicture)
 {
     ClientConfig::Instance().SetScreenSize(800, 600);
     EnterWorld();
     PlayFor(60);
     const UI::ElementRef<> bag = SysBarUI::Instance().GetButton(442051);
     EXPECT_EQ(Interface.HitTest(Middle(*bag)), bag.Get());
+    EXPECT_EQ(Interface.HitTest(Middle(Widget(881062))), &Widget(881062)); // where he writes
 }
 
 TEST_F(SysBarUITest, EachButtonOpensAndClosesItsWindow)
