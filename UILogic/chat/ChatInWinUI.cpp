@@ -3,6 +3,8 @@
 #include "core/config/ClientConfig.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
+#include "gui/input/PreUIMessage.h"
+#include "gui/input/TakenPress.h"
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUICheckBox.h"
 #include "gui/widget/GUIManager.h"
@@ -13,6 +15,7 @@
 #include "logic/world/MapManager.h"
 #include "platform/Text.h"
 #include "platform/VirtualKeys.h"
+#include "platform/WindowMessages.h"
 #include "UILogic/chat/CChatBubbleUI.h"
 #include "UILogic/chat/CEmotionManager.h"
 #include "UILogic/chat/ChatUI.h"
@@ -120,7 +123,7 @@ void ChatInWinUI::SetUp()
     Tab = AllTab; // the first one
     ChatLogic::Instance().AddListener(this);
     MapManager::Instance().AddListener(this);
-    ShowLayerEventList::Instance().Add(this);
+    PreUIMessage::Instance().Add(this);
 }
 
 void ChatInWinUI::ShowChat(bool isShown)
@@ -163,8 +166,7 @@ bool ChatInWinUI::OnEnter()
     }
     else if (GetEdit()->GetText().empty())
     {
-        UI::GUIManager::Instance().KillFocus();
-        Bar->SetVisible(IsShown()); // beside the page, the bar is there for one line
+        StopWriting();
     }
     else
     {
@@ -183,6 +185,12 @@ void ChatInWinUI::Write()
 {
     Bar->SetVisible(true);
     GetEdit()->SetEdit(true);
+}
+
+void ChatInWinUI::StopWriting()
+{
+    UI::GUIManager::Instance().KillFocus();
+    Bar->SetVisible(IsShown()); // beside the page, the bar is there for one line
 }
 
 UI::ElementRef<UI::GUIChatEditEx> ChatInWinUI::GetEdit() const
@@ -429,6 +437,23 @@ void ChatInWinUI::OnChatRecord(const ChatRecord& line)
     {
         CChatBubbleUI::Instance().ShowBubble(line.Text, speaker->GetId());
     }
+}
+
+// The menu goes with a click elsewhere. Escape ends the writing, and what he has written stays.
+bool ChatInWinUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
+{
+    if (TakenPress::IsPress(message))
+    {
+        const UI::GUIPoint pointer{float(LowWord(lParam)), float(HighWord(lParam))};
+        const bool isMeant = Channels->GetRect().Contains(pointer) || Find(ChannelButton)->GetRect().Contains(pointer);
+        Channels->SetVisible(Channels->IsVisible() && isMeant);
+    }
+    const bool leaves = message == WM_KEYDOWN && wParam == VK_ESCAPE && IsWriting();
+    if (leaves)
+    {
+        StopWriting();
+    }
+    return leaves;
 }
 
 void ChatInWinUI::OnFrame()

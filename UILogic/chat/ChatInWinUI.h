@@ -1,9 +1,9 @@
 #pragma once
 
+#include "core/message/MessageSubject.h"
 #include "gui/widget/GUIChatEditEx.h"
 #include "logic/social/ChatLogic.h"
 #include "logic/world/IMapEvent.h"
-#include "Show/ShowLayerEvent.h"
 #include "UILogic/chat/ChatList.h"
 #include "UILogic/LayoutWindow.h"
 
@@ -13,7 +13,7 @@
 class ChatInWinUI final : public LayoutWindow,
                           public IChatUIEvent,
                           public IMapEvent,
-                          public ShowLayerEvent,
+                          public MessageObserver,
                           public Singleton<ChatInWinUI>
 {
 public:
@@ -51,10 +51,7 @@ private:
     void OnFrame() override;
     void OnMapLoaded(const glm::vec3&) override { Channels->SetVisible(false); }
     void OnLineChanged(uint8_t) override { Channels->SetVisible(false); }
-    void OnMouseObjects(MouseButton, std::span<const uint32_t>, const glm::vec3&) override
-    {
-        Channels->SetVisible(false);
-    }
+    bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
 
     // What he has begun to tell one player stays in its own field: nobody else may get it by a wrong click.
     void SetChannel(ChatChannel channel);
@@ -63,6 +60,7 @@ private:
     UI::ElementRef<UI::GUIChatEditEx> GetEdit() const; // of the text
     bool IsWriting() const;
     void Write(); // begins a line, or goes on with it
+    void StopWriting();
 
     void Send();
     ChatRecord MakeLine() const;

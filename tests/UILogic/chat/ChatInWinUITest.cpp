@@ -11,6 +11,7 @@
 #include "UILogic/chat/ChatInWinUI.h"
 #include "UILogic/chat/ChatUI.h"
 #include "UILogic/chat/PlayerMenu.h"
+#include "UILogic/hud/MainOptionUI.h"
 
 namespace
 {
@@ -95,7 +96,9 @@ TEST_F(ChatInWinUITest, SomebodyAnswers)
     PressKey(VK_RETURN);
     EXPECT_TRUE(IsWriting());
     Type(u"Hel");
-    Interface.KillFocus(); // he has clicked elsewhere
+    PressKey(VK_ESCAPE);
+    EXPECT_FALSE(Interface.IsTyping());
+    EXPECT_FALSE(MainOptionUI::Instance().IsShown());
     PressKey(VK_RETURN);
     EXPECT_TRUE(IsWriting());
     EXPECT_EQ(Read(MainEdit), u"Hel"); // he sees what he has begun before others do
@@ -106,6 +109,23 @@ TEST_F(ChatInWinUITest, SomebodyAnswers)
     EXPECT_TRUE(IsWriting());
     PressKey(VK_RETURN); // he has no more to say, and his keys mean the world again
     EXPECT_FALSE(Interface.IsTyping());
+}
+
+TEST_F(ChatInWinUITest, TheMenuOfChannelsGoesWithEscapeAndAClickElsewhere)
+{
+    const UI::IGUIElement& menu = Widget(ChannelMenu);
+    const auto toggle = [&] { Click(Widget(ChannelButton)); };
+    toggle();
+    EXPECT_TRUE(menu.IsVisible());
+    toggle();
+    EXPECT_FALSE(menu.IsVisible());
+    toggle();
+    PressKey(VK_ESCAPE);
+    EXPECT_FALSE(menu.IsVisible());
+    EXPECT_FALSE(MainOptionUI::Instance().IsShown());
+    toggle();
+    Click(Widget(IndexButton));
+    EXPECT_FALSE(menu.IsVisible());
 }
 
 TEST_F(ChatInWinUITest, EnterBelongsToWhoeverHadItsPress)
