@@ -160,11 +160,11 @@ bool ChatInWinUI::OnEnter()
     {
         return false;
     }
-    if (!GetEdit()->IsEditing())
+    if (!GetNextEdit()->IsEditing())
     {
         Write(); // also to look again at what he has begun
     }
-    else if (GetEdit()->GetText().empty())
+    else if (GetNextEdit()->GetText().empty())
     {
         StopWriting();
     }
@@ -184,7 +184,7 @@ bool ChatInWinUI::IsWriting() const
 void ChatInWinUI::Write()
 {
     Bar->SetVisible(true);
-    GetEdit()->SetEdit(true);
+    GetNextEdit()->SetEdit(true);
 }
 
 void ChatInWinUI::StopWriting()
@@ -197,6 +197,13 @@ UI::ElementRef<UI::GUIChatEditEx> ChatInWinUI::GetEdit() const
 {
     const bool whispers = ChatLogic::Instance().GetInputChannel() == ChatChannel::Whisper;
     return Find<UI::GUIChatEditEx>(whispers ? WhisperEdit : MainEdit);
+}
+
+// Nothing can be whispered to nobody.
+UI::ElementRef<UI::GUIChatEditEx> ChatInWinUI::GetNextEdit() const
+{
+    const UI::ElementRef<UI::GUIChatEditEx> edit = GetEdit(), name = Find<UI::GUIChatEditEx>(TargetEdit);
+    return edit->GetID() == WhisperEdit && name->GetText().empty() ? name : edit;
 }
 
 void ChatInWinUI::SetChannel(ChatChannel channel)

@@ -203,7 +203,7 @@ TEST_F(ChatInWinUITest, OnlyWhatIsTypedForAllIsAScript)
     Click(Widget(ChannelButton));
     Click(Widget(881132)); // to one player
     Type(u"Lin");
-    PressKey(VK_TAB);
+    PressKey(VK_RETURN); // the name is there, and the words come next
     Say(u"/Lua Ran = true");
     PlayUntil([&] { return GetNewest().Channel == ChatChannel::Whisper; });
     EXPECT_FALSE(hasRun());

@@ -195,7 +195,7 @@ TEST_F(RelationMainUITest, AFriendIsLostAndFoundAgain)
     TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindProxyPlayerByName(u"Mei"));
     PlayFor(60);
     RightClickOn(Widget(TargetPortrait));
-    EXPECT_EQ(ReadMenu(), u"Talk;Make a friend;Trade;Block;");
+    EXPECT_EQ(ReadMenu(), u"Talk;Add friend;Trade;Block;");
     Click(Widget(BefriendButton));
     PlayUntil([] { return IsListed(RelationKind::Friend, u"Mei"); });
     PlayUntil([this] { return !Told.empty(); });
