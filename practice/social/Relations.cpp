@@ -84,6 +84,7 @@ void PracticeRelations::OnPlayerCame()
             }
         }
     }
+    record.At(start); // also for who knows nobody yet
     Field.Tell(std::move(record));
 }
 
