@@ -1,6 +1,7 @@
 #include "UILogic/chat/ChatUI.h"
 
 #include "core/message/TellPlayer.h"
+#include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
@@ -117,8 +118,8 @@ void ChatUI::OnTalkBubble(uint32_t object, const std::u16string& text)
     CChatBubbleUI::Instance().ShowBubble(text, object);
 }
 
-// The release of a key belongs to its press: a question that was answered with it, or has gone meanwhile, is none of
-// the chat's.
+// The release of a key belongs to its press: a question that was answered with it, or has gone meanwhile with what was
+// typed there, is none of the chat's.
 bool ChatUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)
 {
     if (wParam != VK_RETURN || (message != WM_KEYDOWN && message != WM_KEYUP))
@@ -127,9 +128,9 @@ bool ChatUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)
     }
     if (message == WM_KEYDOWN)
     {
-        IsEnterPressed = true;
+        WasTyping = UI::GUIManager::Instance().IsTyping();
         return false;
     }
-    return std::exchange(IsEnterPressed, false) &&
+    return std::exchange(WasTyping, std::nullopt) == UI::GUIManager::Instance().IsTyping() &&
            (P2PChatUI::Instance().SendIfTyping() || ChatInWinUI::Instance().OnEnter());
 }

@@ -4,6 +4,8 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/social/ChatLogic.h"
 
+#include <optional>
+
 // Begins and ends the windows of the chat, and tells the player what became of his lines.
 class ChatUI final : public GameManager, public IChatUIEvent, public MessageObserver, public Singleton<ChatUI>
 {
@@ -34,5 +36,5 @@ private:
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
 
     Mode Now = Mode::Window;
-    bool IsEnterPressed = false; // and nobody else has taken that
+    std::optional<bool> WasTyping; // somewhere, when Enter was pressed, if nobody else has taken that
 };

@@ -145,7 +145,10 @@ TEST_F(ChatInWinUITest, EnterBelongsToWhoeverHadItsPress)
     other.SetEdit(true);
     PressKey(VK_RETURN);
     EXPECT_TRUE(other.IsEditing()); // a name is typed there, say
-    other.Close();
+    Machine.OnMessage(WM_KEYDOWN, VK_RETURN, 0);
+    other.Close(); // that was all
+    Machine.OnMessage(WM_KEYUP, VK_RETURN, 0);
+    EXPECT_FALSE(Interface.IsTyping());
 
     PressKey(VK_RETURN);
     EXPECT_TRUE(IsWriting());
