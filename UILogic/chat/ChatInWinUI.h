@@ -57,7 +57,7 @@ private:
     void SetChannel(ChatChannel channel);
     Draft GetDraft() const { return {GetEdit()->GetText(), GetEdit()->GetItems()}; }
     void SetDraft(const Draft& draft);
-    UI::ElementRef<UI::GUIChatEditEx> GetEdit() const; // of the text
+    UI::ElementRef<UI::GUIChatEditEx> GetEdit() const;     // of the text
     UI::ElementRef<UI::GUIChatEditEx> GetNextEdit() const; // he fills it next: that, or a name that is missing
     bool IsWriting() const;
     void Write(); // begins a line, or goes on with it

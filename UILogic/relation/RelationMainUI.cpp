@@ -321,8 +321,10 @@ void RelationMainUI::OnRelationAnswer(const RelationAnswer& answer)
 
 void RelationMainUI::OnChatRecord(const ChatRecord& line)
 {
-    if (IsPrivateTalk(line.Channel) && line.Target == GetMainPlayer().GetName() && !P2PChatUI::Instance().IsShown())
+    const bool isUnread = IsPrivateTalk(line.Channel) && line.Target == GetMainPlayer().GetName() &&
+                          !P2PChatUI::Instance().IsOpenWith(line.Speaker);
+    if (isUnread && RelationManager::Instance().SetMark(line.Speaker, true))
     {
-        RelationManager::Instance().SetMark(line.Speaker, true);
+        Tell("Relation_Unread", line.Speaker); // once, however much he writes
     }
 }

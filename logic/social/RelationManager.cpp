@@ -134,16 +134,19 @@ void RelationManager::SetMySignature(const std::u16string& signature)
     }
 }
 
-void RelationManager::SetMark(const std::u16string& name, bool isUnread)
+bool RelationManager::SetMark(const std::u16string& name, bool isUnread)
 {
+    bool isNews = false;
     for (size_t kind = 0; kind < Lists.size(); ++kind)
     {
         const Relation* relation = FindByName(RelationKind(kind), name);
         if (relation && relation->IsUnread != isUnread)
         {
             Change(relation->Role, &Relation::IsUnread, isUnread, IRelationEvent::Change::Mark);
+            isNews = true;
         }
     }
+    return isNews;
 }
 
 void RelationManager::Set(uint32_t role, auto member, const auto& value)

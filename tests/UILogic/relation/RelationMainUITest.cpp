@@ -7,6 +7,7 @@
 #include "practice/People.h"
 #include "tests/GlWindow.h"
 #include "tests/UILogic/service/ServiceGame.h"
+#include "UILogic/chat/P2PChatUI.h"
 #include "UILogic/chat/PlayerMenu.h"
 #include "UILogic/relation/RelationMainUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
@@ -350,7 +351,11 @@ TEST_F(RelationMainUITest, AWordThatHeHasNotReadMarksItsSpeaker)
     say(ChatChannel::Local, GetHero().GetName());
     say(ChatChannel::OwnPrivate, u"Lin");
     EXPECT_EQ(ReadRows(), u"Mei/Lv18 Poet 1. line/o;");
+    P2PChatUI::Instance().OpenWith(u"Lin"); // he looks at another talk
     say(ChatChannel::Private, GetHero().GetName());
+    EXPECT_EQ(TakeTold(), u"Mei" + GetMessageText("Relation_Unread"));
+    say(ChatChannel::Private, GetHero().GetName());
+    EXPECT_EQ(TakeTold(), u"");
     EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv18 Poet 1. line/o;");
 
     // It stays on the next map, and is there on a list that he comes to.
