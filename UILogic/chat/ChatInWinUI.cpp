@@ -262,17 +262,16 @@ void ChatInWinUI::Send()
     Browsed = 0;
     const UI::ElementRef<UI::GUIChatEditEx> edit = GetEdit();
     const std::u16string text = edit->GetText();
-    if (text.empty())
-    {
-        return;
-    }
     // Words of a link come from elsewhere: they are never run.
     if (edit->GetID() == MainEdit && edit->GetItems().empty() && text.starts_with(script))
     {
         LuaSystem::Instance().DoString(WideToUtf8(text.substr(script.size())));
         return;
     }
-    const ChatRecord line = MakeLine();
+    if (!ChatUI::Say(MakeLine()))
+    {
+        return; // he need not type it again
+    }
     if (Sent.empty() || Sent.back().Text != text)
     {
         Sent.push_back(GetDraft());
@@ -280,7 +279,6 @@ void ChatInWinUI::Send()
     }
     edit->Clear();
     History.ShowNewest(); // where it will stand
-    ChatUI::Say(line);
 }
 
 // Before the newest one stands an empty line.

@@ -96,12 +96,14 @@ std::u16string ChatUI::GetText(const ChatResult& result)
                : (hasTime ? GetMessageText("UWorldMsgWill") + Format(u"%u", result.Value) : u"") + GetMessageText(key);
 }
 
-void ChatUI::Say(const ChatRecord& line)
+bool ChatUI::Say(const ChatRecord& line)
 {
-    if (const std::string_view key = GetTextKey(ChatLogic::Instance().Send(line)); !key.empty())
+    const ChatLogic::Refusal refusal = ChatLogic::Instance().Send(line);
+    if (const std::string_view key = GetTextKey(refusal); !key.empty())
     {
         TellPlayer(key);
     }
+    return refusal != ChatLogic::Refusal::TooSoon && refusal != ChatLogic::Refusal::CampTooSoon;
 }
 
 void ChatUI::OnChatResult(const ChatResult& result)

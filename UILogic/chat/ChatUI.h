@@ -21,8 +21,8 @@ public:
     void SetMode(Mode mode);
     Mode GetMode() const { return Now; }
 
-    // Sends a line of the player, and tells him if it does not leave.
-    static void Say(const ChatRecord& line);
+    // Sends a line of the player, and tells him if it does not leave. False when it will in a moment.
+    static bool Say(const ChatRecord& line);
     // What he reads then, by its name in the table of texts; empty when there is nothing to say.
     static std::string_view GetTextKey(ChatLogic::Refusal refusal);
     static std::string_view GetTextKey(const ChatResult& result);

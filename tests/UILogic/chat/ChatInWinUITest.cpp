@@ -349,6 +349,7 @@ TEST_F(ChatInWinUITest, ThePlayerLearnsWhyNobodyHearsHim)
     Type(u"b");
     PressKey(VK_RETURN);
     EXPECT_EQ(TakeTold(), GetMessageText("Delay"));
+    EXPECT_EQ(Read(MainEdit), u"b"); // he need not type it again
 
     Click(Widget(ChannelButton));
     Click(static_cast<UI::GUICheckBox&>(Widget(881113))); // he does not want to hear who is near
