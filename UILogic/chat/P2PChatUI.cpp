@@ -88,7 +88,6 @@ void P2PChatUI::Refresh()
 
 void P2PChatUI::OnFrame()
 {
-    Rows.Update();
     PicksFace &= CEmotionManager::Instance().IsShown();
 }
 

@@ -61,7 +61,7 @@ std::u16string Describe(const Relation& relation)
         {"Relation_Relation", RelationCfg::Instance().GetText(int32_t(relation.Friendliness))},
         {"Relation_Team", relation.TeamName},
         {"Relation_Scene", map && relation.IsOnline() ? map->Caption : u""},
-        {"Relation_CurPos", relation.HasPlace ? Format(u"(%d,%d)", relation.X, relation.Y) : u""}};
+        {"Relation_CurPos", relation.Place ? Format(u"(%d,%d)", relation.Place->x, relation.Place->y) : u""}};
     std::u16string text;
     for (const auto& [key, value] : lines)
     {
@@ -186,7 +186,7 @@ std::u16string RelationMainUI::GetHint(const UI::IGUIElement& element) const
     switch (relation->Kind)
     {
     case RelationKind::Friend: return Describe(*relation);
-    case RelationKind::Foe: return relation->HasPlace ? Describe(*relation) : GetMessageText("Relation_Item");
+    case RelationKind::Foe: return relation->Place ? Describe(*relation) : GetMessageText("Relation_Item");
     default: return u"";
     }
 }
@@ -321,7 +321,8 @@ void RelationMainUI::OnRelationAnswer(const RelationAnswer& answer)
 
 void RelationMainUI::OnChatRecord(const ChatRecord& line)
 {
-    if (IsPrivateTalk(line.Channel) && line.Target == GetMainPlayer().GetName() && !P2PChatUI::Instance().IsShown())
+    if (IsPrivateTalk(line.Channel) && line.Target == GetMainPlayer().GetName() &&
+        !P2PChatUI::Instance().IsOpenWith(line.Speaker))
     {
         RelationManager::Instance().SetMark(line.Speaker, true);
     }

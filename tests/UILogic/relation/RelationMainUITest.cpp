@@ -7,6 +7,7 @@
 #include "practice/People.h"
 #include "tests/GlWindow.h"
 #include "tests/UILogic/service/ServiceGame.h"
+#include "UILogic/chat/ChatUI.h"
 #include "UILogic/chat/PlayerMenu.h"
 #include "UILogic/relation/RelationMainUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
@@ -264,12 +265,15 @@ TEST_F(RelationMainUITest, WhatIsKnownOfFriendsAndFoes)
                                        u"Friendship: firm\nPlace: Meadow");
     ChooseTab(3);
     EXPECT_EQ(ReadHint(*GetRows()[0]), GetMessageText("Relation_Item"));
+    Add({MeadowPeople::Bao, Recent, u"Bao", 0});
     PracticeRecord place(20909);
     place.At(8).Write(MeadowPeople::Bao);
     place.At(12).Write(uint16_t(250));
     place.At(14).Write(uint16_t(260));
     Receive(std::move(place));
     EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Bao\nNow: Away\nSays: You will see me again\nSeen at: (250,260)");
+    Receive(MakeList({{MeadowPeople::Bao, Foe, u"Bao", 0}})); // as on each map
+    EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Bao\nNow: Away\nSeen at: (250,260)");
 }
 
 TEST_F(RelationMainUITest, WhatHeTellsOfHimself)
@@ -360,6 +364,13 @@ TEST_F(RelationMainUITest, AWordThatHeHasNotReadMarksItsSpeaker)
     EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv5 Warrior 1. line/o;");
     RightClickOn(*GetRows()[0]);
     Click(Widget(TalkButton));
+    say(ChatChannel::Private, GetHero().GetName());
+    EXPECT_EQ(ReadRows(), u"Mei/Lv5 Warrior 1. line/o;");
+
+    ChatUI::Instance().StartPrivateChat(u"Lin");
+    say(ChatChannel::Private, GetHero().GetName());
+    EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv5 Warrior 1. line/o;") << "he reads what Lin says";
+    ChatUI::Instance().StartPrivateChat(u"Mei");
     EXPECT_EQ(ReadRows(), u"Mei/Lv5 Warrior 1. line/o;");
 }
 
