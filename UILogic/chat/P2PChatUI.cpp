@@ -8,7 +8,6 @@
 #include "logic/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
-#include "Show/object/RoleAvatarConfig.h"
 #include "UILogic/chat/CEmotionManager.h"
 #include "UILogic/chat/ChatRecordUI.h"
 #include "UILogic/chat/TalkRow.h"
@@ -27,9 +26,7 @@ constexpr size_t MostShown = 10;
 std::string GetFace(const std::u16string& name)
 {
     const ProxyPlayer* player = GameObjectManager::Instance().FindProxyPlayerByName(name);
-    return player
-               ? RoleIndividualUI::GetPortraitTexture(MakeRoleModelKey(player->GetLook()).Kind, player->GetLook().Face)
-               : "";
+    return player ? RoleIndividualUI::GetPortraitTexture(player->GetLook()) : "";
 }
 
 ChatRow MakeRow(const ChatRecord& line)

@@ -12,7 +12,6 @@
 #include "logic/social/RelationCfg.h"
 #include "logic/world/MapManager.h"
 #include "platform/VirtualKeys.h"
-#include "Show/object/RoleAvatarConfig.h"
 #include "UILogic/chat/P2PChatUI.h"
 #include "UILogic/chat/PlayerMenu.h"
 #include "UILogic/RoleIndividualUI.h"
@@ -72,11 +71,6 @@ std::u16string Describe(const Relation& relation)
     }
     return text;
 }
-
-void ShowFace(UI::IGUIElement& picture, const RoleLook& look)
-{
-    picture.SetTexture(RoleIndividualUI::GetPortraitTexture(MakeRoleModelKey(look).Kind, look.Face));
-}
 }
 
 void StateMenu::SetUp()
@@ -122,7 +116,7 @@ void RelationMainUI::OnShown()
 {
     const Player& player = GetMainPlayer();
     Find(OwnName)->SetText(player.GetName());
-    ShowFace(*Find(OwnFace), player.GetLook());
+    Find(OwnFace)->SetTexture(RoleIndividualUI::GetPortraitTexture(player.GetLook()));
     Find(SignatureEdit)->SetText(RelationManager::Instance().GetMySignature());
     RefreshLater();
 }
@@ -158,7 +152,7 @@ void RelationMainUI::AddRow(const Relation& relation)
     row->SetPosition({0, RowHeight * float(Rows.size())});
     row->SetUserID(int32_t(relation.Role));
     Rows.push_back(row);
-    ShowFace(*make("T_PlayerPic", *row), relation.Look);
+    make("T_PlayerPic", *row)->SetTexture(RoleIndividualUI::GetPortraitTexture(relation.Look));
     make("T_NameText", *row)->SetText((relation.IsUnread ? u"|cff00ff00 (*^__^*) " : u"") + relation.Name);
     make("T_InfoText", *row)->SetText(DescribePosition(relation));
     const std::string state = Format("T_Reltn_Status_%d", int32_t(relation.State));
