@@ -17,6 +17,7 @@
 #include "UILogic/RoleIndividualUI.h"
 
 #include <bit>
+#include <functional>
 
 namespace
 {
@@ -272,14 +273,13 @@ void RelationMainUI::OnRelationWanted(const RelationRequest& request)
         }
         RelationManager::Instance().AnswerAddRequest(request, accepts);
     };
-    const std::u16string text = request.Asker + GetMessageText("Relation_WantAddFriend");
-    const bool isWelcome = !Refused.contains(role) && !relations.FindByName(RelationKind::Blocked, request.Asker);
-    if (isWelcome)
+    if (Refused.contains(role) || relations.FindByName(RelationKind::Blocked, request.Asker))
     {
-        Tell("Relation_WantAddFriend", request.Asker);
+        return relations.AnswerAddRequest(request, false);
     }
-    if (isWelcome && AskPlayer(
-                         text, [answer] { answer(true); }, [answer] { answer(false); }))
+    Tell("Relation_WantAddFriend", request.Asker);
+    if (AskPlayer(request.Asker + GetMessageText("Relation_WantAddFriend"), std::bind_front(answer, true),
+                  std::bind_front(answer, false)))
     {
         Asker = role;
     }
