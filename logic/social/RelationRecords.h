@@ -154,13 +154,10 @@ struct RelationAnswer
 struct RelationAddition
 {
     static constexpr uint16_t Identifier = 20913;
-    explicit RelationAddition(ByteReader& reader) : New(SkipToRelation(reader)) {}
-    Relation New;
-
-private:
-    static ByteReader& SkipToRelation(ByteReader& reader)
+    explicit RelationAddition(ByteReader& reader)
     {
         reader.Skip(8);
-        return reader;
+        New = Relation(reader);
     }
+    Relation New;
 };
