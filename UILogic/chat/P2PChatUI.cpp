@@ -33,7 +33,7 @@ ChatRow MakeRow(const ChatRecord& line)
 {
     const char* notice = GetTalkNotice(line);
     return notice ? MakeTalkRow(GetMessageText("SystemWarningForP2P"), GetMessageText(notice))
-                  : MakeTalkRow(line.Speaker + u' ' + TimeTools::FormatClock(line.Time), line.Text, line.Id);
+                  : MakeTalkRow(line.Speaker + u' ' + TimeTools::FormatClock(line.Time), line.Text);
 }
 }
 
