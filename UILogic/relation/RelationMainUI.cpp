@@ -313,11 +313,13 @@ void RelationMainUI::OnRelationAnswer(const RelationAnswer& answer)
     }
 }
 
+// He may not look at his lists for hours.
 void RelationMainUI::OnChatRecord(const ChatRecord& line)
 {
     if (IsPrivateTalk(line.Channel) && line.Target == GetMainPlayer().GetName() &&
         !P2PChatUI::Instance().IsOpenWith(line.Speaker))
     {
         RelationManager::Instance().SetMark(line.Speaker, true);
+        TellPlayer("Relation_PrivateLine", {{u"{%name}", line.Speaker}});
     }
 }
