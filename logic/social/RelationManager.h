@@ -63,9 +63,8 @@ public:
     void SetMyState(RelationState state);
     void SetMySignature(const std::u16string& signature); // 49 units of it
 
-    // On all lists: he has said something that the player has not looked at, or has by now. False when that is no news,
-    // or he is on none.
-    bool SetMark(const std::u16string& name, bool isUnread);
+    // On all lists: he has said something that the player has not looked at, or has by now.
+    void SetMark(const std::u16string& name, bool isUnread);
 
 private:
     using Entries = std::map<uint32_t, Relation>; // by role
