@@ -89,10 +89,9 @@ std::string_view ChatUI::GetTextKey(const ChatResult& result)
 std::u16string ChatUI::GetText(const ChatResult& result)
 {
     const std::string_view key = GetTextKey(result);
+    const std::u16string text = key.empty() ? u"" : GetMessageText(key);
     const bool hasTime = result.Given == ChatResult::WorldTooSoon;
-    return key.empty()
-               ? u""
-               : (hasTime ? GetMessageText("UWorldMsgWill") + Format(u"%u", result.Value) : u"") + GetMessageText(key);
+    return hasTime ? GetMessageText("UWorldMsgWill") + Format(u"%u", result.Value) + text : text;
 }
 
 void ChatUI::Say(const ChatRecord& line)
