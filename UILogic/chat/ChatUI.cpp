@@ -60,8 +60,8 @@ std::string_view ChatUI::GetTextKey(ChatLogic::Refusal refusal)
     switch (refusal)
     {
     case TooSoon: return "Delay";
-    case TooLong:
-    case TooLarge: return "ChatToMany";
+    case TooLong: return "ChatToMany";
+    case NameTooLong: return "ChatOffline";
     case TargetIsBlocked: return "ChatDestInBlack";
     case TargetIsSelf: return "ChatDestIsSelf";
     case CampTooSoon: return "ChatLineTooQuick";

@@ -114,7 +114,7 @@ ChatLogic::Refusal ChatLogic::Send(const ChatRecord& line)
     }
     if (std::max(target.size(), speaker.size()) > ChatMessage::MostName)
     {
-        return Refusal::TooLarge;
+        return Refusal::NameTooLong;
     }
     const auto content = WriteChatFields(
         std::array{ToChatField(target), ToChatField(speaker), ToChatField(text), WriteLinks(line.Links)});

@@ -3,7 +3,6 @@
 #include "Lib_Base/Inc/ByteReader.h"
 #include "logic/social/ChatChannel.h"
 
-#include <optional>
 #include <string>
 #include <vector>
 
