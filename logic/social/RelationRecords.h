@@ -3,6 +3,8 @@
 #include "core/message/ReadName.h"
 #include "core/message/RoleRecord.h"
 
+#include <algorithm>
+
 // The lists on which the player has others.
 enum class RelationKind : uint8_t
 {
@@ -85,11 +87,12 @@ template <uint16_t Number>
 struct RelationWords
 {
     static constexpr uint16_t Identifier = Number;
+    static constexpr size_t MostUnits = 50;
     explicit RelationWords(ByteReader& reader)
     {
         reader.Skip(8);
         Role = reader.Read<uint32_t>();
-        New = ReadName(reader, reader.Left() / sizeof(char16_t));
+        New = ReadName(reader, std::min(reader.Left() / sizeof(char16_t), MostUnits));
     }
     uint32_t Role;
     std::u16string New;
