@@ -274,7 +274,7 @@ void CreateRoleUI::ShowFeatures()
         }
         else
         {
-            value->SetTexture(RoleIndividualUI::GetPortraitTexture(GetModel(), Role.Look.Face));
+            value->SetTexture(RoleIndividualUI::GetPortraitTexture(Role.Look));
         }
     }
     const int32_t colour = FirstFeature + WidgetsOfFeature * int32_t(Feature::HairColor);

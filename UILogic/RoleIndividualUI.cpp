@@ -2,6 +2,7 @@
 
 #include "core/config/ClientConfig.h"
 #include "Lib_Base/Inc/Format.h"
+#include "Show/object/RoleAvatarConfig.h"
 
 namespace RoleIndividualUI
 {
@@ -9,6 +10,11 @@ std::string GetPortraitTexture(uint32_t model, uint8_t face)
 {
     bool isThere = model >= 1 && model <= 5 && face >= 1 && face <= 7;
     return isThere ? GetFaceTexture(Format("portrait_%02d_%02d.dds", model, face)) : "";
+}
+
+std::string GetPortraitTexture(const RoleLook& look)
+{
+    return GetPortraitTexture(MakeRoleModelKey(look).Kind, look.Face);
 }
 
 std::string GetFaceTexture(std::string_view image)

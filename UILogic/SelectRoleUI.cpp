@@ -11,7 +11,6 @@
 #include "Lib_Base/Inc/Strings.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
-#include "Show/object/RoleAvatarConfig.h"
 #include "UILogic/AdapterRoleUI.h"
 #include "UILogic/RoleIndividualUI.h"
 
@@ -112,8 +111,7 @@ void SelectRoleUI::ShowRoles()
 void SelectRoleUI::ShowEntry(int32_t index)
 {
     const RoleRecord& role = Roles[size_t(index)];
-    const uint32_t model = MakeRoleModelKey(role.Look).Kind;
-    Find(Portrait + index)->SetTexture(RoleIndividualUI::GetPortraitTexture(model, role.Look.Face));
+    Find(Portrait + index)->SetTexture(RoleIndividualUI::GetPortraitTexture(role.Look));
     Find(Name + index)->SetText(role.Name);
     Find(Level + index)->SetText(Format(u"%d", role.Level));
     Find(Calling + index)->SetText(GetMessageText(Format("Class_%d", role.Look.Job)));

@@ -9,8 +9,7 @@ class Thing;
 // What a line of the chat can lead to: the digit behind the "|c" of its data.
 enum class ChatLinkKind : uint8_t
 {
-    Pet = 1,
-    Thing,
+    Thing = 2,
     Skill,
     Place = 5
 };

@@ -34,9 +34,9 @@ void ChatRecordUI::OpenFor(const std::u16string& name)
 void ChatRecordUI::Add(const ChatRecord& line)
 {
     const char* notice = GetTalkNotice(line);
-    const std::u16string& speaker = line.Speaker == Partner ? Partner : GetMessageText("Me");
+    const std::u16string speaker = line.Speaker == Partner ? Partner : GetMessageText("Me");
     Rows.Add(MakeTalkRow(TimeTools::FormatDateTime(line.Time),
-                         notice ? GetMessageText(notice) : speaker + u": " + line.Text, line.Id));
+                         notice ? GetMessageText(notice) : speaker + u": " + line.Text));
 }
 
 void ChatRecordUI::OnChatRecord(const ChatRecord& line)

@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/social/RelationManager.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 #include "UILogic/chat/CChatBubbleUI.h"
@@ -51,6 +52,7 @@ void ChatUI::StartPrivateChat(const std::u16string& name)
     if (name != GetMainPlayer().GetName())
     {
         P2PChatUI::Instance().OpenWith(name);
+        RelationManager::Instance().SetMark(name, false);
     }
 }
 

@@ -1,6 +1,5 @@
 #include "UILogic/chat/ImagePhraseConfig.h"
 
-#include "core/config/ClientConfig.h"
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/layout/UILoader.h"
 #include "Lib_Base/Inc/XMLBase.h"
@@ -10,7 +9,7 @@
 ImagePhraseConfig::ImagePhraseConfig()
 {
     XMLBase table;
-    table.Load(ClientConfig::Instance().GetLocalizationPath() + "UI/Base/ImagePhrase.xml");
+    table.Load("./UI/Base/ImagePhrase.xml");
     for (XMLRow row : table.GetRows("Image"))
     {
         std::u16string text;

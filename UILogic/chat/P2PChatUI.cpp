@@ -8,7 +8,6 @@
 #include "logic/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
-#include "Show/object/RoleAvatarConfig.h"
 #include "UILogic/chat/CEmotionManager.h"
 #include "UILogic/chat/ChatRecordUI.h"
 #include "UILogic/chat/TalkRow.h"
@@ -27,16 +26,14 @@ constexpr size_t MostShown = 10;
 std::string GetFace(const std::u16string& name)
 {
     const ProxyPlayer* player = GameObjectManager::Instance().FindProxyPlayerByName(name);
-    return player
-               ? RoleIndividualUI::GetPortraitTexture(MakeRoleModelKey(player->GetLook()).Kind, player->GetLook().Face)
-               : "";
+    return player ? RoleIndividualUI::GetPortraitTexture(player->GetLook()) : "";
 }
 
 ChatRow MakeRow(const ChatRecord& line)
 {
     const char* notice = GetTalkNotice(line);
     return notice ? MakeTalkRow(GetMessageText("SystemWarningForP2P"), GetMessageText(notice))
-                  : MakeTalkRow(line.Speaker + u' ' + TimeTools::FormatClock(line.Time), line.Text, line.Id);
+                  : MakeTalkRow(line.Speaker + u' ' + TimeTools::FormatClock(line.Time), line.Text);
 }
 }
 
@@ -88,7 +85,6 @@ void P2PChatUI::Refresh()
 
 void P2PChatUI::OnFrame()
 {
-    Rows.Update();
     PicksFace &= CEmotionManager::Instance().IsShown();
 }
 

@@ -12,6 +12,7 @@ public:
     void SetUp();
 
     void OpenWith(const std::u16string& name);
+    bool IsOpenWith(const std::u16string& name) const { return IsShown() && name == Partner; }
     // Enter was pressed. False when the player writes elsewhere.
     bool SendIfTyping();
     // Of a face. False when he writes elsewhere.

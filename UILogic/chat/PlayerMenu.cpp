@@ -67,10 +67,7 @@ bool PlayerMenu::OnClick(int32_t id)
     {
     case RemoveButton: Remove.Act(); return true;
     case FriendButton: RelationManager::Instance().RequestAddRelation(RelationKind::Friend, Name); return true;
-    case TalkButton:
-        ChatUI::Instance().StartPrivateChat(Name);
-        RelationManager::Instance().SetMark(Name, false);
-        return true;
+    case TalkButton: ChatUI::Instance().StartPrivateChat(Name); return true;
     case BlockButton: RelationManager::Instance().AskToBlacklist(Name); return true;
     case TradeButton: TradeManager::Instance().RequestTrade(Name); return true;
     default: return false;

@@ -18,10 +18,9 @@ const char* GetTalkNotice(const ChatRecord& line)
     }
 }
 
-ChatRow MakeTalkRow(const std::u16string& head, const std::u16string& words, int32_t line)
+ChatRow MakeTalkRow(const std::u16string& head, const std::u16string& words)
 {
     return {.Text = std::u16string(TalkHeadColour) + head + u'\n' + std::u16string(ResetColorCode) + words,
             .Color = {},
-            .Line = line,
             .Indent = 12};
 }

@@ -4,7 +4,6 @@
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/Inhabitant.h"
 #include "logic/object/PlayerObject.h"
-#include "Show/object/RoleAvatarConfig.h"
 #include "UILogic/RoleIndividualUI.h"
 
 namespace
@@ -13,8 +12,7 @@ std::string GetFace(const GameObject& object)
 {
     if (const auto* player = dynamic_cast<const PlayerObject*>(&object))
     {
-        const RoleLook& look = player->GetLook();
-        return RoleIndividualUI::GetPortraitTexture(MakeRoleModelKey(look).Kind, look.Face);
+        return RoleIndividualUI::GetPortraitTexture(player->GetLook());
     }
     const auto* inhabitant = dynamic_cast<const Inhabitant*>(&object);
     const InhabitantInfo* info = inhabitant ? inhabitant->FindInfo() : nullptr;

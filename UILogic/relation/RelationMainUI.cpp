@@ -12,12 +12,12 @@
 #include "logic/social/RelationCfg.h"
 #include "logic/world/MapManager.h"
 #include "platform/VirtualKeys.h"
-#include "Show/object/RoleAvatarConfig.h"
 #include "UILogic/chat/P2PChatUI.h"
 #include "UILogic/chat/PlayerMenu.h"
 #include "UILogic/RoleIndividualUI.h"
 
 #include <bit>
+#include <functional>
 
 namespace
 {
@@ -61,7 +61,7 @@ std::u16string Describe(const Relation& relation)
         {"Relation_Relation", RelationCfg::Instance().GetText(int32_t(relation.Friendliness))},
         {"Relation_Team", relation.TeamName},
         {"Relation_Scene", map && relation.IsOnline() ? map->Caption : u""},
-        {"Relation_CurPos", relation.HasPlace ? Format(u"(%d,%d)", relation.X, relation.Y) : u""}};
+        {"Relation_CurPos", relation.Place ? Format(u"(%d,%d)", relation.Place->x, relation.Place->y) : u""}};
     std::u16string text;
     for (const auto& [key, value] : lines)
     {
@@ -71,11 +71,6 @@ std::u16string Describe(const Relation& relation)
         }
     }
     return text;
-}
-
-void ShowFace(UI::IGUIElement& picture, const RoleLook& look)
-{
-    picture.SetTexture(RoleIndividualUI::GetPortraitTexture(MakeRoleModelKey(look).Kind, look.Face));
 }
 }
 
@@ -122,7 +117,7 @@ void RelationMainUI::OnShown()
 {
     const Player& player = GetMainPlayer();
     Find(OwnName)->SetText(player.GetName());
-    ShowFace(*Find(OwnFace), player.GetLook());
+    Find(OwnFace)->SetTexture(RoleIndividualUI::GetPortraitTexture(player.GetLook()));
     Find(SignatureEdit)->SetText(RelationManager::Instance().GetMySignature());
     RefreshLater();
 }
@@ -158,7 +153,7 @@ void RelationMainUI::AddRow(const Relation& relation)
     row->SetPosition({0, RowHeight * float(Rows.size())});
     row->SetUserID(int32_t(relation.Role));
     Rows.push_back(row);
-    ShowFace(*make("T_PlayerPic", *row), relation.Look);
+    make("T_PlayerPic", *row)->SetTexture(RoleIndividualUI::GetPortraitTexture(relation.Look));
     make("T_NameText", *row)->SetText((relation.IsUnread ? u"|cff00ff00 (*^__^*) " : u"") + relation.Name);
     make("T_InfoText", *row)->SetText(DescribePosition(relation));
     const std::string state = Format("T_Reltn_Status_%d", int32_t(relation.State));
@@ -186,7 +181,7 @@ std::u16string RelationMainUI::GetHint(const UI::IGUIElement& element) const
     switch (relation->Kind)
     {
     case RelationKind::Friend: return Describe(*relation);
-    case RelationKind::Foe: return relation->HasPlace ? Describe(*relation) : GetMessageText("Relation_Item");
+    case RelationKind::Foe: return relation->Place ? Describe(*relation) : GetMessageText("Relation_Item");
     default: return u"";
     }
 }
@@ -278,14 +273,13 @@ void RelationMainUI::OnRelationWanted(const RelationRequest& request)
         }
         RelationManager::Instance().AnswerAddRequest(request, accepts);
     };
-    const std::u16string text = request.Asker + GetMessageText("Relation_WantAddFriend");
-    const bool isWelcome = !Refused.contains(role) && !relations.FindByName(RelationKind::Blocked, request.Asker);
-    if (isWelcome)
+    if (Refused.contains(role) || relations.FindByName(RelationKind::Blocked, request.Asker))
     {
-        Tell("Relation_WantAddFriend", request.Asker);
+        return relations.AnswerAddRequest(request, false);
     }
-    if (isWelcome && AskPlayer(
-                         text, [answer] { answer(true); }, [answer] { answer(false); }))
+    Tell("Relation_WantAddFriend", request.Asker);
+    if (AskPlayer(request.Asker + GetMessageText("Relation_WantAddFriend"), std::bind_front(answer, true),
+                  std::bind_front(answer, false)))
     {
         Asker = role;
     }
@@ -319,10 +313,13 @@ void RelationMainUI::OnRelationAnswer(const RelationAnswer& answer)
     }
 }
 
+// He may not look at his lists for hours.
 void RelationMainUI::OnChatRecord(const ChatRecord& line)
 {
-    if (IsPrivateTalk(line.Channel) && line.Target == GetMainPlayer().GetName() && !P2PChatUI::Instance().IsShown())
+    if (IsPrivateTalk(line.Channel) && line.Target == GetMainPlayer().GetName() &&
+        !P2PChatUI::Instance().IsOpenWith(line.Speaker))
     {
         RelationManager::Instance().SetMark(line.Speaker, true);
+        TellPlayer("Relation_PrivateLine", {{u"{%name}", line.Speaker}});
     }
 }

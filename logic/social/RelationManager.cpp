@@ -10,15 +10,14 @@
 
 namespace
 {
-constexpr size_t NameUnits = 32, SignatureUnits = 50;
 constexpr size_t MostRelations = 255; // on a list; the server can describe no more at once
 
 MessageRecord MakeRequest(uint16_t identifier, const std::u16string& asker, const std::u16string& asked,
                           RelationKind kind, uint32_t askerRole)
 {
     MessageRecord record(identifier);
-    record.WriteText16(asker, NameUnits);
-    record.WriteText16(asked, NameUnits);
+    record.WriteText16(asker, Relation::NameUnits);
+    record.WriteText16(asked, Relation::NameUnits);
     record.Write(kind);
     record.WriteZeros(3);
     record.Write(askerRole);
@@ -125,12 +124,12 @@ void RelationManager::SetMyState(RelationState state)
 
 void RelationManager::SetMySignature(const std::u16string& signature)
 {
-    if (std::exchange(MySignature, signature.substr(0, SignatureUnits - 1)) != MySignature)
+    if (std::exchange(MySignature, signature.substr(0, Relation::SignatureUnits - 1)) != MySignature)
     {
         MessageRecord record(RelationSignature::Identifier);
         record.Write(GetMainPlayer().GetRoleId());
         record.WriteZeros(4);
-        record.WriteText16(MySignature, SignatureUnits);
+        record.WriteText16(MySignature, Relation::SignatureUnits);
         SendRecord(std::move(record));
     }
 }
@@ -250,11 +249,9 @@ void RelationManager::OnFriendliness(const RelationFriendliness& notice)
 
 void RelationManager::OnPlace(const RelationPlace& notice)
 {
-    if (Relation* foe = Find(RelationKind::Foe, notice.Role))
+    if (FindRelation(RelationKind::Foe, notice.Role))
     {
-        foe->HasPlace = true;
-        foe->X = notice.X;
-        foe->Y = notice.Y;
+        Set(notice.Role, &Relation::Place, notice.Place);
     }
 }
 

@@ -1,10 +1,5 @@
 #include "logic/social/RelationRecords.h"
 
-namespace
-{
-constexpr size_t NameUnits = 32, SignatureUnits = 50;
-}
-
 Relation::Relation(ByteReader& reader)
 {
     Role = reader.Read<uint32_t>();
@@ -29,7 +24,7 @@ RelationList::RelationList(ByteReader& reader)
     reader.Skip(8);
     OwnState = reader.Read<RelationState>();
     reader.Skip(1);
-    OwnSignature = ReadName(reader, SignatureUnits);
+    OwnSignature = ReadName(reader, Relation::SignatureUnits);
     const auto count = reader.Read<uint8_t>();
     reader.Skip(1);
     for (uint8_t i = 0; i < count && reader.Ok(); ++i)
@@ -51,15 +46,15 @@ RelationPlace::RelationPlace(ByteReader& reader)
 {
     reader.Skip(8);
     Role = reader.Read<uint32_t>();
-    X = reader.Read<uint16_t>();
-    Y = reader.Read<uint16_t>();
+    Place.x = reader.Read<uint16_t>();
+    Place.y = reader.Read<uint16_t>();
 }
 
 RelationRequest::RelationRequest(ByteReader& reader)
 {
     reader.Skip(4);
-    Asker = ReadName(reader, NameUnits);
-    Asked = ReadName(reader, NameUnits);
+    Asker = ReadName(reader, Relation::NameUnits);
+    Asked = ReadName(reader, Relation::NameUnits);
     Kind = reader.Read<RelationKind>();
     reader.Skip(3);
     AskerRole = reader.Read<uint32_t>();
@@ -67,8 +62,8 @@ RelationRequest::RelationRequest(ByteReader& reader)
 
 RelationAnswer::RelationAnswer(ByteReader& reader)
 {
-    reader.Skip(4 + NameUnits * sizeof(char16_t));
-    Asked = ReadName(reader, NameUnits);
+    reader.Skip(4 + Relation::NameUnits * sizeof(char16_t));
+    Asked = ReadName(reader, Relation::NameUnits);
     Kind = reader.Read<RelationKind>();
     reader.Skip(7);
     Given = reader.Read<Result>();

@@ -4,6 +4,8 @@
 #include "core/message/RoleRecord.h"
 
 #include <algorithm>
+#include <glm/ext/vector_uint2_sized.hpp>
+#include <optional>
 
 // The lists on which the player has others.
 enum class RelationKind : uint8_t
@@ -28,9 +30,8 @@ enum class RelationState : uint8_t
 struct RelationDetails
 {
     std::u16string GuildName, TeamName;
-    bool HasPlace = false;
-    uint16_t X = 0, Y = 0;
-    bool IsUnread = false; // he has said something that the player has not looked at
+    std::optional<glm::u16vec2> Place; // where a foe was seen
+    bool IsUnread = false;             // he has said something that the player has not looked at
 };
 
 // Somebody on one of the lists, by his role: he keeps that on all maps and lines.
@@ -38,6 +39,7 @@ struct Relation : RelationDetails
 {
     Relation() = default;
     explicit Relation(ByteReader& reader);
+    static constexpr size_t NameUnits = 32, SignatureUnits = 50; // in all records
     bool IsOnline() const { return Line != 0; }
 
     uint32_t Role = 0;
@@ -87,12 +89,11 @@ template <uint16_t Number>
 struct RelationWords
 {
     static constexpr uint16_t Identifier = Number;
-    static constexpr size_t MostUnits = 50;
     explicit RelationWords(ByteReader& reader)
     {
         reader.Skip(8);
         Role = reader.Read<uint32_t>();
-        New = ReadName(reader, std::min(reader.Left() / sizeof(char16_t), MostUnits));
+        New = ReadName(reader, std::min(reader.Left() / sizeof(char16_t), Relation::SignatureUnits));
     }
     uint32_t Role;
     std::u16string New;
@@ -115,7 +116,7 @@ struct RelationPlace
     static constexpr uint16_t Identifier = 20909;
     explicit RelationPlace(ByteReader& reader);
     uint32_t Role;
-    uint16_t X, Y;
+    glm::u16vec2 Place;
 };
 
 // Somebody wants the player on one of his lists.
@@ -154,13 +155,10 @@ struct RelationAnswer
 struct RelationAddition
 {
     static constexpr uint16_t Identifier = 20913;
-    explicit RelationAddition(ByteReader& reader) : New(SkipToRelation(reader)) {}
-    Relation New;
-
-private:
-    static ByteReader& SkipToRelation(ByteReader& reader)
+    explicit RelationAddition(ByteReader& reader)
     {
         reader.Skip(8);
-        return reader;
+        New = Relation(reader);
     }
+    Relation New;
 };

@@ -120,8 +120,9 @@ void PracticeChat::Answer(const ChatRecord& line)
     {
         return;
     }
-    ChatRecord answer = wants(u"sword") ? OfferSword(Field.Things.GetTable())
-                                        : ChatRecord{.Text = u"Hello, " + line.Speaker + u"! #001"};
+    const bool hasLinks = line.Channel != ChatChannel::Private; // nobody can put one into a private talk
+    ChatRecord answer = hasLinks && wants(u"sword") ? OfferSword(Field.Things.GetTable())
+                                                    : ChatRecord{.Text = u"Hello, " + line.Speaker + u"! #001"};
     answer.Channel = line.Channel;
     answer.Speaker = speaker;
     answer.Target = line.Speaker;

@@ -31,6 +31,20 @@ std::vector<SDL_Rect> GetScreens()
     return screens;
 }
 
+// The game goes to the left, as far as the desktop has room for both.
+void MakeRoom(SDL_Window* game)
+{
+    const SDL_Rect place = GetOuterPlace(game);
+    const int covered = place.x + place.w - PlacePage(place, GetScreens()).x;
+    SDL_Rect screen;
+    if (covered > 0 && SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(game), &screen) == 0)
+    {
+        int x, y;
+        SDL_GetWindowPosition(game, &x, &y);
+        SDL_SetWindowPosition(game, x - std::clamp(place.x - screen.x, 0, covered), y);
+    }
+}
+
 // What the player pastes is one line.
 PageEvent Paste()
 {
@@ -62,20 +76,6 @@ SDL_Rect PlacePage(const SDL_Rect& game, std::span<const SDL_Rect> screens)
     return place;
 }
 
-// The game goes to the left, as far as the desktop has room for both.
-static void MakeRoom(SDL_Window* game)
-{
-    const SDL_Rect place = GetOuterPlace(game);
-    const int covered = place.x + place.w - PlacePage(place, GetScreens()).x;
-    SDL_Rect screen;
-    if (covered > 0 && SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(game), &screen) == 0)
-    {
-        int x, y;
-        SDL_GetWindowPosition(game, &x, &y);
-        SDL_SetWindowPosition(game, x - std::clamp(place.x - screen.x, 0, covered), y);
-    }
-}
-
 PageWindow::PageWindow(SDL_Window* game, std::string source, std::function<void()> wake)
     : Game(game), Page(std::move(wake))
 {
@@ -83,7 +83,7 @@ PageWindow::PageWindow(SDL_Window* game, std::string source, std::function<void(
     const char* driver = SDL_GetCurrentVideoDriver();
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, driver == std::string_view("wayland") ? "1" : "0");
     SDL_SetHint(SDL_HINT_WINDOW_NO_ACTIVATION_WHEN_SHOWN, "1"); // the player goes on with the game
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // a click from one to the other does what it says
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");        // a click from one to the other does what it says
     MakeRoom(Game);
     Place = PlacePage(GetOuterPlace(Game), GetScreens());
     Handle = SDL_CreateWindow(SDL_GetWindowTitle(Game), Place.x, Place.y, Place.w, Place.h,

@@ -37,7 +37,7 @@ TEST_F(CEmotionManagerTest, FindsWhatATextBeginsWith)
     const std::string root = ClientConfig::Instance().GetLocalizationPath();
     EXPECT_EQ(FindChatPicture(u"#1").Length, 0u) << "no chat yet";
     Folder.Write(root + "UI/XML/Emotion.xml", Faces);
-    Folder.Write(root + "UI/Base/ImagePhrase.xml", Phrases);
+    Folder.Write("UI/Base/ImagePhrase.xml", Phrases);
     EnterWorld();
     const std::tuple<std::u16string_view, size_t, UI::GUIPoint> cases[] = {
         {u"#1", 2, {20, 20}},   {u"#1a", 2, {20, 20}}, {u"#12 ", 3, {10, 30}}, {u"#1234", 4, {10, 10}},

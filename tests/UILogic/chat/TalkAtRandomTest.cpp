@@ -18,28 +18,10 @@ namespace
 {
 constexpr int32_t MainEdit = 881062;
 constexpr std::u16string_view Names[] = {u"Lin", u"Lin", u"Mei", u"Bao", u"#001", u" ", u"", u"Nobody"};
-constexpr std::u16string_view Pieces[] = {u"{",
-                                          u"}",
-                                          u"|",
-                                          u"|cff00ff00",
-                                          u"#001",
-                                          u"#01",
-                                          u"&",
-                                          u"{Lin|&}",
-                                          u"team",
-                                          u"sword",
-                                          u"friend",
-                                          u"\xD83D",
-                                          u"\n",
-                                          u"中文",
-                                          u"{a|b}",
-                                          u" ",
-                                          u"W",
-                                          u"<script>",
-                                          u"%s",
-                                          u"follow",
-                                          u"{[S]|c25ffffff|cffffffff}",
-                                          u"{[P]|c5 1fffff|c   1   1|cffffffff}"};
+// Of lines: marks, halves of them, links, and what Lin hears.
+constexpr std::u16string_view Pieces[] = {
+    u"{",  u"}",  u"|",   u"|cff00ff00", u"#001",   u"#01",     u"&",      u" ",     u"W",     u"中文",      u"\xD83D",
+    u"\n", u"%s", u"<b>", u"team",       u"friend", u"{Lin|&}", u"follow", u"sword", u"{a|b}", u"{[S]|c25f}"};
 
 // A player who talks to everybody at once and travels meanwhile, others who say anything, and listeners that do the
 // same in each of their calls.

@@ -7,6 +7,7 @@
 #include "practice/People.h"
 #include "tests/GlWindow.h"
 #include "tests/UILogic/service/ServiceGame.h"
+#include "UILogic/chat/ChatUI.h"
 #include "UILogic/chat/PlayerMenu.h"
 #include "UILogic/relation/RelationMainUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
@@ -226,7 +227,7 @@ TEST_F(RelationMainUITest, EachListIsInOrderAndUpToDate)
                       {6, 4, u"Nobody"},
                       {Mei, Friend, u"Mei", 0}}));
     EXPECT_EQ(ReadRows(), u"Acffff0000l/Lv5  in a place of its own/o;Bo/Lv5 Warrior 49. line/o;Cy/Lv5 Poet 1. line/;"
-                          u"Ab/Away/;Mei/Away/;");
+                          u"Ab/Not here/;Mei/Not here/;");
 
     Change(20902, 2, uint8_t(3));
     Change(20902, 1, uint8_t(0));
@@ -236,13 +237,13 @@ TEST_F(RelationMainUITest, EachListIsInOrderAndUpToDate)
     Change(20912, 3, uint8_t(9)); // no list
     Change(20907, 99, uint32_t(0));
     EXPECT_EQ(ReadRows(), u"Ab/Lv60 Warrior 3. line/o;Acffff0000l/Lv5  in a place of its own/;Cy/Lv5 Poet 1. line/;"
-                          u"Bo/Away/;");
+                          u"Bo/Not here/;");
     ChooseTab(2);
     EXPECT_EQ(ReadRows(), u"Di/Lv5 Warrior 1. line/o;");
     ChooseTab(1); // there is no such list
     EXPECT_EQ(ReadRows(), u"Di/Lv5 Warrior 1. line/o;");
     ChooseTab(3);
-    EXPECT_EQ(ReadRows(), u"Bao/Away/;");
+    EXPECT_EQ(ReadRows(), u"Bao/Not here/;");
 
     // However much of a record is there.
     PracticeRecord list = MakeList({{8, Foe, u"Half"}, {9, Foe, u"Whole"}});
@@ -251,7 +252,7 @@ TEST_F(RelationMainUITest, EachListIsInOrderAndUpToDate)
     {
         MessageSubject::Instance().SetMessage(NetMessage(bytes.first(size)));
     }
-    EXPECT_EQ(ReadRows(), u"Bao/Away/;");
+    EXPECT_EQ(ReadRows(), u"Bao/Not here/;");
 }
 
 TEST_F(RelationMainUITest, NoListGrowsWithoutEnd)
@@ -276,12 +277,15 @@ TEST_F(RelationMainUITest, WhatIsKnownOfFriendsAndFoes)
                                        u"Friendship: firm\nPlace: Meadow");
     ChooseTab(3);
     EXPECT_EQ(ReadHint(*GetRows()[0]), GetMessageText("Relation_Item"));
+    Add({MeadowPeople::Bao, Recent, u"Bao", 0});
     PracticeRecord place(20909);
     place.At(8).Write(MeadowPeople::Bao);
     place.At(12).Write(uint16_t(250));
     place.At(14).Write(uint16_t(260));
     Receive(std::move(place));
-    EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Bao\nNow: Away\nSays: You will see me again\nSeen at: (250,260)");
+    EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Bao\nNow: Not here\nSays: You will see me again\nSeen at: (250,260)");
+    Receive(MakeList({{MeadowPeople::Bao, Foe, u"Bao", 0}})); // as on each map
+    EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Bao\nNow: Not here\nSeen at: (250,260)");
 }
 
 TEST_F(RelationMainUITest, WhatHeTellsOfHimself)
@@ -372,6 +376,13 @@ TEST_F(RelationMainUITest, AWordThatHeHasNotReadMarksItsSpeaker)
     EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv5 Warrior 1. line/o;");
     RightClickOn(*GetRows()[0]);
     Click(Widget(TalkButton));
+    say(ChatChannel::Private, GetHero().GetName());
+    EXPECT_EQ(ReadRows(), u"Mei/Lv5 Warrior 1. line/o;");
+
+    ChatUI::Instance().StartPrivateChat(u"Lin");
+    say(ChatChannel::Private, GetHero().GetName());
+    EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv5 Warrior 1. line/o;") << "he reads what Lin says";
+    ChatUI::Instance().StartPrivateChat(u"Mei");
     EXPECT_EQ(ReadRows(), u"Mei/Lv5 Warrior 1. line/o;");
 }
 
