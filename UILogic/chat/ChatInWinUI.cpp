@@ -389,7 +389,8 @@ void ChatInWinUI::AddTo(ChatList& list, const ChatRecord& line)
     const bool isNameFirst = line.Channel == ChatChannel::Whisper;
     text.append(isNameFirst ? who : words).append(isNameFirst ? words : who);
     text.append(name.empty() ? u"" : u": ").append(line.Text);
-    list.Add({std::move(text), look->second.Color, name, line.Id});
+    constexpr int32_t indent = 12; // of what wraps: behind many blanks, it would pass for a line of somebody else
+    list.Add({std::move(text), look->second.Color, name, line.Id, indent});
 }
 
 void ChatInWinUI::OnChatRecord(const ChatRecord& line)
