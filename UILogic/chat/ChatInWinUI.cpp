@@ -388,7 +388,8 @@ void ChatInWinUI::AddTo(ChatList& list, const ChatRecord& line)
     const std::u16string& name = line.Channel == ChatChannel::OwnWhisper ? line.Target : line.Speaker;
     const std::u16string &words = look->second.Words, who = name.empty() ? u"" : MarkName(name);
     const std::u16string head = line.Channel == ChatChannel::Whisper ? who + words : words + who;
-    list.Add({head + (name.empty() ? u"" : u": ") + line.Text, look->second.Color, name, line.Id});
+    constexpr int32_t indent = 12; // of what wraps: behind many blanks, it would pass for a line of somebody else
+    list.Add({head + (name.empty() ? u"" : u": ") + line.Text, look->second.Color, name, line.Id, indent});
 }
 
 void ChatInWinUI::OnChatRecord(const ChatRecord& line)

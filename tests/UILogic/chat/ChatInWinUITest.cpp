@@ -290,6 +290,10 @@ TEST_F(ChatInWinUITest, LinesOfOthersStayInTheirRows)
     EXPECT_FALSE(PlayerMenu::Instance().IsShown());
     Click(getLink(58, 0));
     EXPECT_TRUE(PlayerMenu::Instance().IsShown());
+
+    Hear({.Id = 104, .Channel = ChatChannel::Local, .Text = std::u16string(100, u' ') + u"{Mei|&}", .Speaker = u"Lin"});
+    PlayFor(40);
+    EXPECT_GT(getLink(60, 1).GetRect().Left, getLink(60, 0).GetRect().Left) << "where Mei's own lines would begin";
 }
 
 TEST_F(ChatInWinUITest, ThePlayerLearnsWhyNobodyHearsHim)

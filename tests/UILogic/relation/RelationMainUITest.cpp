@@ -255,6 +255,18 @@ TEST_F(RelationMainUITest, EachListIsInOrderAndUpToDate)
     EXPECT_EQ(ReadRows(), u"Bao/Not here/;");
 }
 
+TEST_F(RelationMainUITest, NoListGrowsWithoutEnd)
+{
+    for (uint32_t role = 1; role <= 1000; ++role)
+    {
+        Add({role, Friend, u"Friend"});
+    }
+    Add({1, Friend, u"Known"});
+    PlayFor(60);
+    EXPECT_TRUE(IsListed(RelationKind::Friend, u"Known"));
+    EXPECT_EQ(GetRows().size(), 255u);
+}
+
 TEST_F(RelationMainUITest, WhatIsKnownOfFriendsAndFoes)
 {
     PracticeRecord guild(20914);
