@@ -82,6 +82,7 @@ void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
     Visit = 0;
     Role = roleId;
     Name = role.Name;
+    Chat.OnRoleEntered();
     const PracticeHero& player = GetHero(roleId, role);
     PracticeRecord record(10006);
     record.At(4).Write(++PlayerId);

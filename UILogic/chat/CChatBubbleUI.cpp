@@ -145,9 +145,9 @@ void CChatBubbleUI::Place(Bubble& bubble)
     const glm::vec2 head = model ? glm::round(model->GetScreenPosition().value_or(Nowhere)) : Nowhere;
     const GUIRect& picture = UI::GUIManager::Instance().GetLocalRect();
     const bool isSeen = picture.Contains({head.x, head.y});
-    if (isSeen && !bubble.Window)
+    if (isSeen && !bubble.Text.empty())
     {
-        bubble.Window = MakeBubble(Simplify(bubble.Text));
+        bubble.Window = MakeBubble(Simplify(std::exchange(bubble.Text, {})));
         for (const Bubble& each : Bubbles | std::views::reverse) // behind all windows, the newest in front
         {
             UI::GUIManager::Instance().Bottom(*each.Window);

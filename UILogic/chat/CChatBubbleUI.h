@@ -23,9 +23,9 @@ private:
     struct Bubble
     {
         uint32_t Speaker;
-        std::u16string Text;
+        std::u16string Text; // until the speaker is seen, and the window has it
         uint64_t Start;
-        UI::ElementRef<> Window; // none until the speaker is seen
+        UI::ElementRef<> Window;
     };
 
     void OnFrame() override;

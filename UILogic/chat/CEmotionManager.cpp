@@ -17,6 +17,7 @@
 #include "UILogic/chat/P2PChatUI.h"
 
 #include <algorithm>
+#include <cmath>
 
 using UI::GUIPoint;
 using UI::GUIRect;
@@ -80,18 +81,17 @@ void CEmotionManager::AddFace(const XMLRow& row)
         scale = {1, 1};
     }
     const GUIRect source = GUIRect::FromEdges(frame[0], frame[1], frame[2], frame[3]).MovedTo({corner[0], corner[1]});
-    const UI::TextPicture face{
-        .Length = code.size(),
-        .Texture = &UI::GUIRenderManager::Instance().LoadTexture(ClientConfig::Instance().GetContentPath(texture)),
-        .Source = source,
-        .Scale = scale,
-        .Frames = uint32_t(frames),
-        .FrameTime = uint32_t(frameTime),
-        .NextFrame = isHorizontal ? GUIPoint{source.GetWidth(), 0} : GUIPoint{0, source.GetHeight()}};
+    UI::TextPicture face{.Length = code.size(),
+                         .Source = source,
+                         .Scale = scale,
+                         .Frames = uint32_t(frames),
+                         .FrameTime = uint32_t(frameTime),
+                         .NextFrame = isHorizontal ? GUIPoint{source.GetWidth(), 0} : GUIPoint{0, source.GetHeight()}};
     const auto fits = [](float size) { return size > 0 && size <= LargestFace; };
     if (!code.empty() && frames > 0 && frameTime > 0 && !texture.empty() && fits(face.GetSize().X) &&
         fits(face.GetSize().Y))
     {
+        face.Texture = &UI::GUIRenderManager::Instance().LoadTexture(ClientConfig::Instance().GetContentPath(texture));
         Faces[code] = face;
     }
 }

@@ -43,15 +43,14 @@ constexpr size_t MostSent = 50;
 struct InputChannel
 {
     ChatChannel Channel;
-    uint8_t Bit;
     int32_t Tab, Button, Box, IndexBox;
 };
 constexpr InputChannel InputChannels[] = {
-    {ChatChannel::Local, 0x10, 882025, 881128, 881113, 882011},
-    {ChatChannel::Camp, 0x08, 882026, 881129, 881114, 882012},
-    {ChatChannel::Team, 0x02, 882028, 881130, 881115, 882013},
-    {ChatChannel::Guild, 0x04, 882029, 881131, 881116, 882014},
-    {ChatChannel::Whisper, 0x01, 882027, 881132, 881117, 882015},
+    {.Channel = ChatChannel::Local, .Tab = 882025, .Button = 881128, .Box = 881113, .IndexBox = 882011},
+    {.Channel = ChatChannel::Camp, .Tab = 882026, .Button = 881129, .Box = 881114, .IndexBox = 882012},
+    {.Channel = ChatChannel::Team, .Tab = 882028, .Button = 881130, .Box = 881115, .IndexBox = 882013},
+    {.Channel = ChatChannel::Guild, .Tab = 882029, .Button = 881131, .Box = 881116, .IndexBox = 882014},
+    {.Channel = ChatChannel::Whisper, .Tab = 882027, .Button = 881132, .Box = 881117, .IndexBox = 882015},
 };
 
 const InputChannel* FindInput(int32_t InputChannel::*widget, int32_t id)
@@ -135,7 +134,8 @@ void ChatInWinUI::ShowChat(bool isShown)
     CEmotionManager::Instance().Hide();
     for (const InputChannel& input : InputChannels)
     {
-        Find<UI::GUICheckBox>(input.Box)->SetChecked(ChatLogic::Instance().GetChannelFilter() & input.Bit);
+        const bool isHeard = PassesFilter(input.Channel, ChatLogic::Instance().GetChannelFilter());
+        Find<UI::GUICheckBox>(input.Box)->SetChecked(isHeard);
     }
     SetChannel(ChatLogic::Instance().GetInputChannel());
 }
@@ -275,7 +275,10 @@ void ChatInWinUI::Send()
     if (Sent.empty() || Sent.back().Text != text)
     {
         Sent.push_back(GetDraft());
-        Sent.erase(Sent.begin(), Sent.end() - ptrdiff_t(std::min(Sent.size(), MostSent)));
+    }
+    if (Sent.size() > MostSent)
+    {
+        Sent.erase(Sent.begin());
     }
     edit->Clear();
     History.ShowNewest(); // where it will stand
@@ -363,16 +366,17 @@ bool ChatInWinUI::OnWidgetEvent(const UI::GUIEvent& event)
 bool ChatInWinUI::OnChecked(const UI::IGUIElement& box)
 {
     const bool isOn = static_cast<const UI::GUICheckBox&>(box).IsChecked();
-    const auto change = [&](uint8_t filter, uint8_t bit) { return uint8_t(isOn ? filter | bit : filter & ~bit); };
+    const auto change = [isOn](uint8_t filter, ChatChannel channel)
+    { return uint8_t(isOn ? filter | GetFilterBits(channel) : filter & ~GetFilterBits(channel)); };
     if (const InputChannel* input = FindInput(&InputChannel::Box, box.GetID()))
     {
         ChatLogic& chat = ChatLogic::Instance();
-        chat.SetChannelFilter(change(chat.GetChannelFilter(), input->Bit));
+        chat.SetChannelFilter(change(chat.GetChannelFilter(), input->Channel));
         return true;
     }
     if (const InputChannel* input = FindInput(&InputChannel::IndexBox, box.GetID()))
     {
-        IndexFilter = change(IndexFilter, input->Bit);
+        IndexFilter = change(IndexFilter, input->Channel);
         return true;
     }
     return false;
@@ -414,14 +418,10 @@ void ChatInWinUI::AddTo(ChatList& list, const ChatRecord& line)
         return;
     }
     const std::u16string& name = line.Channel == ChatChannel::OwnWhisper ? line.Target : line.Speaker;
-    const std::u16string& words = look->second.Words;
-    const std::u16string who = name.empty() ? u"" : MarkName(name);
-    std::u16string text;
-    text.reserve(words.size() + who.size() + 2 + line.Text.size());
-    const bool isNameFirst = line.Channel == ChatChannel::Whisper;
-    text.append(isNameFirst ? who : words).append(isNameFirst ? words : who);
-    text.append(name.empty() ? u"" : u": ").append(line.Text);
-    list.Add({std::move(text), look->second.Color, name, line.Id});
+    const std::u16string &words = look->second.Words, who = name.empty() ? u"" : MarkName(name);
+    const std::u16string head = line.Channel == ChatChannel::Whisper ? who + words : words + who;
+    constexpr int32_t indent = 12; // of what wraps: behind many blanks, it would pass for a line of somebody else
+    list.Add({head + (name.empty() ? u"" : u": ") + line.Text, look->second.Color, name, line.Id, indent});
 }
 
 void ChatInWinUI::OnChatRecord(const ChatRecord& line)

@@ -25,7 +25,14 @@ std::u16string DropOtherLinks(std::u16string text)
         const std::u16string_view data = std::u16string_view(text).substr(std::min(bar + 1, text.size()));
         const bool isName = data.starts_with(NameData) && data.substr(NameData.size()).starts_with(u'}');
         const bool isLink = data.size() > 1 && data[0] == u'c' && u'0' <= data[1] && data[1] <= u'9';
-        isName || isLink ? void(++open) : void(text.erase(open, 1));
+        if (isName || isLink)
+        {
+            ++open;
+        }
+        else
+        {
+            text.erase(open, 1);
+        }
     }
     return text;
 }

@@ -18,8 +18,11 @@ enum class Choice : uint8_t
     Block = 5
 };
 
-// In a frame: the page shows no more either.
-constexpr size_t MostLines = 100;
+// The page shows no more lines, and in a flood a frame tells it a few: it would be busy for longer than it may.
+constexpr size_t MostLines = 100, MostAtOnce = 2;
+
+// Of the page, in bytes. It writes no longer ones, and a damaged one would hold up the game.
+constexpr size_t LongestText = 1000;
 
 void CallPage(std::string name, std::vector<PageCall::Value> values)
 {
@@ -39,7 +42,7 @@ uint8_t GetNumber(const PageCall& call, size_t index)
 std::u16string GetText(const PageCall& call, size_t index)
 {
     const auto* text = index < call.Values.size() ? std::get_if<std::string>(&call.Values[index]) : nullptr;
-    return text ? Utf8ToWide(*text) : u"";
+    return text && text->size() <= LongestText ? Utf8ToWide(*text) : u"";
 }
 
 // Nobody writes in the name of the system.
@@ -120,6 +123,16 @@ void ChatOutIEWin::Fill(uint8_t filter)
     {
         Add(*line);
     }
+    Tell(MostLines);
+}
+
+void ChatOutIEWin::Tell(size_t most)
+{
+    for (; most > 0 && !Lines.empty(); --most)
+    {
+        GameWindow::Get()->CallPage(std::move(Lines.front()));
+        Lines.pop_front();
+    }
 }
 
 void ChatOutIEWin::OnFrame()
@@ -133,10 +146,7 @@ void ChatOutIEWin::OnFrame()
         }
         Answer(*call);
     }
-    for (PageCall& line : std::exchange(Lines, {}))
-    {
-        GameWindow::Get()->CallPage(std::move(line));
-    }
+    Tell(MostAtOnce);
 }
 
 void ChatOutIEWin::Answer(const PageCall& call)

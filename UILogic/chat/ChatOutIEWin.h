@@ -20,9 +20,10 @@ private:
 
     void Add(const ChatRecord& line);
     void Fill(uint8_t filter);
+    void Tell(size_t most); // the oldest lines that wait
     void Answer(const PageCall& call);
     void Send(ChatChannel channel, const std::u16string& text, const std::u16string& target);
 
     bool IsShown = false;
-    std::deque<PageCall> Lines; // for the next frame
+    std::deque<PageCall> Lines; // that the page does not know yet
 };

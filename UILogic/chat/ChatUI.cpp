@@ -63,8 +63,8 @@ std::string_view ChatUI::GetTextKey(ChatLogic::Refusal refusal)
     switch (refusal)
     {
     case TooSoon: return "Delay";
-    case TooLong:
-    case TooLarge: return "ChatToMany";
+    case TooLong: return "ChatToMany";
+    case NameTooLong: return "ChatOffline";
     case TargetIsBlocked: return "ChatDestInBlack";
     case TargetIsSelf: return "ChatDestIsSelf";
     case CampTooSoon: return "ChatLineTooQuick";
@@ -92,10 +92,9 @@ std::string_view ChatUI::GetTextKey(const ChatResult& result)
 std::u16string ChatUI::GetText(const ChatResult& result)
 {
     const std::string_view key = GetTextKey(result);
+    const std::u16string text = key.empty() ? u"" : GetMessageText(key);
     const bool hasTime = result.Given == ChatResult::WorldTooSoon;
-    return key.empty()
-               ? u""
-               : (hasTime ? GetMessageText("UWorldMsgWill") + Format(u"%u", result.Value) : u"") + GetMessageText(key);
+    return hasTime ? GetMessageText("UWorldMsgWill") + Format(u"%u", result.Value) + text : text;
 }
 
 bool ChatUI::Say(const ChatRecord& line)

@@ -28,10 +28,11 @@ bool ChatWndEventManager::Intercept(LayoutWindow&, const UI::GUIEvent& event)
     return true;
 }
 
+// The press counts: the release of one on a window comes here, too.
 void ChatWndEventManager::OnMouseObjects(MouseButton button, std::span<const uint32_t>, const glm::vec3& ground)
 {
     const bool isGround = ground != glm::vec3(0.0f); // and not the sky
-    if (button == MouseButton::LeftUp && isGround && UIWindowsMessage::Instance().GetLastEvent().Shift)
+    if (button == MouseButton::LeftDown && isGround && UIWindowsMessage::Instance().GetLastEvent().Shift)
     {
         const ChatUIHoverWalk::Place place{MapManager::Instance().GetCurMapID(), int32_t(ground.x), int32_t(ground.z)};
         ChatInWinUI::Instance().InsertLink(ChatUIHoverWalk::MakeLinkText(place), ChatUIHoverWalk::GetLinkData(place));

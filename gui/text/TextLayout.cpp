@@ -75,10 +75,12 @@ private:
     int32_t MeasureHeight() const
     {
         int32_t height = Font.GetLineHeight();
-        for (size_t i = Layout.Pictures.empty() ? Layout.Runs.size() : First; i < Layout.Runs.size(); ++i)
+        for (size_t i = First; i < Layout.Runs.size(); ++i)
         {
-            const int32_t picture = Layout.Runs[i].Picture;
-            height = picture < 0 ? height : std::max(height, ToPixels(Layout.Pictures[picture].GetSize().Y));
+            if (const int32_t picture = Layout.Runs[i].Picture; picture >= 0)
+            {
+                height = std::max(height, ToPixels(Layout.Pictures[picture].GetSize().Y));
+            }
         }
         return height;
     }

@@ -23,21 +23,31 @@ enum class ChatChannel : uint8_t
 
 // What the player reads, a bit for each channel. Some share one, and those that have none are shown with any other.
 constexpr uint8_t AllChannels = 0xFF;
-constexpr bool PassesFilter(ChatChannel channel, uint8_t filter)
+constexpr uint8_t GetFilterBits(ChatChannel channel)
 {
     switch (channel)
     {
     case ChatChannel::Whisper:
-    case ChatChannel::OwnWhisper: return filter & 0x01;
-    case ChatChannel::Team: return filter & 0x02;
-    case ChatChannel::Guild: return filter & 0x04;
-    case ChatChannel::Camp: return filter & 0x08;
-    case ChatChannel::Local: return filter & 0x10;
+    case ChatChannel::OwnWhisper: return 0x01;
+    case ChatChannel::Team: return 0x02;
+    case ChatChannel::Guild: return 0x04;
+    case ChatChannel::Camp: return 0x08;
+    case ChatChannel::Local: return 0x10;
     case ChatChannel::System:
-    case ChatChannel::Reserved: return filter & 0x20;
-    case ChatChannel::World: return filter & 0x40;
-    default: return filter != 0;
+    case ChatChannel::Reserved: return 0x20;
+    case ChatChannel::World: return 0x40;
+    default: return AllChannels;
     }
+}
+constexpr bool PassesFilter(ChatChannel channel, uint8_t filter)
+{
+    return filter & GetFilterBits(channel);
+}
+
+// The player speaks to one other, whom he names.
+constexpr bool IsToSomebody(ChatChannel channel)
+{
+    return channel == ChatChannel::Whisper || channel == ChatChannel::Private;
 }
 
 // Belongs to the windows of private talks, and to no other.

@@ -16,29 +16,19 @@ constexpr size_t MostLines = 1001, MostPrivateLines = 51, MostPartners = 100;
 constexpr uint64_t ShortestPause = 500;
 constexpr int32_t CampPauseSeconds = 10;
 
-bool IsToSomebody(ChatChannel channel)
-{
-    return channel == ChatChannel::Whisper || channel == ChatChannel::Private;
-}
-
-ChatField ToField(std::u16string_view text)
-{
-    ByteWriter writer;
-    writer.WriteText16(text, text.size() + 1);
-    return writer.Take();
-}
-
 // As many as have room.
 std::vector<std::byte> WriteLinks(std::span<const ChatField> links)
 {
-    size_t size = 0;
-    const auto last = std::ranges::find_if(links,
-                                           [&](const ChatField& link)
-                                           {
-                                               size += sizeof(uint16_t) + link.size();
-                                               return size > ChatMessage::MostLinkBytes;
-                                           });
-    return WriteChatFields({links.begin(), last});
+    size_t count = 0;
+    for (size_t size = 0; count < links.size(); ++count)
+    {
+        size += sizeof(uint16_t) + links[count].size();
+        if (size > ChatMessage::MostLinkBytes)
+        {
+            break;
+        }
+    }
+    return WriteChatFields(links.first(count));
 }
 }
 
@@ -124,10 +114,10 @@ ChatLogic::Refusal ChatLogic::Send(const ChatRecord& line)
     }
     if (std::max(target.size(), speaker.size()) > ChatMessage::MostName)
     {
-        return Refusal::TooLarge;
+        return Refusal::NameTooLong;
     }
-    const auto content =
-        WriteChatFields(std::array{ToField(target), ToField(speaker), ToField(text), WriteLinks(line.Links)});
+    const auto content = WriteChatFields(
+        std::array{ToChatField(target), ToChatField(speaker), ToChatField(text), WriteLinks(line.Links)});
     MessageRecord record(ChatMessage::Identifier);
     record.Write(uint32_t(0)); // the server numbers the lines
     record.Write(GetMainPlayer().GetRoleId());
@@ -209,8 +199,8 @@ void ChatLogic::StorePrivate(const ChatRecord& line)
     const std::u16string partner = line.Channel == ChatChannel::Private ? line.Speaker : line.Target;
     if (PrivateLists.size() == MostPartners && !PrivateLists.contains(partner))
     {
-        PrivateLists.erase(std::ranges::min_element(
-            PrivateLists, {}, [](const auto& list) { return list.second.empty() ? 0 : list.second.back().Time; }));
+        PrivateLists.erase(
+            std::ranges::min_element(PrivateLists, {}, [](const auto& list) { return list.second.back().Time; }));
     }
     std::deque<ChatRecord>& list = PrivateLists[partner];
     list.push_back(line);

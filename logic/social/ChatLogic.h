@@ -9,6 +9,7 @@
 #include <deque>
 #include <functional>
 #include <map>
+#include <optional>
 
 // The windows of the chat. A line is good during the call.
 class IChatUIEvent : public virtual ListenerBase
@@ -45,7 +46,7 @@ public:
         TargetIsBlocked,
         TargetIsSelf,
         CampTooSoon,
-        TooLarge // with its links
+        NameTooLong // nobody has such a one
     };
     // Only channel, text, links and, for one who is spoken to alone, the target count.
     Refusal Send(const ChatRecord& line);

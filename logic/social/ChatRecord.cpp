@@ -72,6 +72,13 @@ std::vector<std::byte> WriteChatFields(std::span<const ChatField> fields)
     return writer.Take();
 }
 
+ChatField ToChatField(std::u16string_view text)
+{
+    ByteWriter writer;
+    writer.WriteText16(text, text.size() + 1);
+    return writer.Take();
+}
+
 ChatMessage::ChatMessage(ByteReader& reader)
 {
     reader.Skip(4);

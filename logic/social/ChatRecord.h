@@ -3,13 +3,13 @@
 #include "Lib_Base/Inc/ByteReader.h"
 #include "logic/social/ChatChannel.h"
 
-#include <optional>
 #include <string>
 #include <vector>
 
 // A piece of the area in which chat lines carry what has any length. A line has one for each of its links: the thing,
 // the skill or the place behind the words.
 using ChatField = std::vector<std::byte>;
+ChatField ToChatField(std::u16string_view text);
 
 // They stand one after the other, each behind its size. A damaged area ends with its last whole piece.
 std::vector<ChatField> ReadChatFields(std::span<const std::byte> area, size_t most);

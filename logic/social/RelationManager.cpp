@@ -10,6 +10,8 @@
 
 namespace
 {
+constexpr size_t MostRelations = 255; // on a list; the server can describe no more at once
+
 MessageRecord MakeRequest(uint16_t identifier, const std::u16string& asker, const std::u16string& asked,
                           RelationKind kind, uint32_t askerRole)
 {
@@ -173,8 +175,13 @@ void RelationManager::Tell(IRelationEvent::Change change, RelationKind kind, uin
 }
 
 // The server describes him anew on each map, without what it has told in other notices. Any list knows that.
-void RelationManager::Put(Relation relation)
+bool RelationManager::Put(Relation relation)
 {
+    const auto kind = size_t(relation.Kind);
+    if (kind >= Lists.size() || (Lists[kind].size() >= MostRelations && !Lists[kind].contains(relation.Role)))
+    {
+        return false;
+    }
     for (const Entries& entries : Lists)
     {
         if (const Relation* known = FindMapValue(entries, relation.Role))
@@ -182,7 +189,8 @@ void RelationManager::Put(Relation relation)
             static_cast<RelationDetails&>(relation) = *known;
         }
     }
-    Lists[size_t(relation.Kind)][relation.Role] = std::move(relation);
+    Lists[kind][relation.Role] = std::move(relation);
+    return true;
 }
 
 void RelationManager::OnList(const RelationList& list)
@@ -191,10 +199,7 @@ void RelationManager::OnList(const RelationList& list)
     MySignature = list.OwnSignature;
     for (const Relation& relation : list.Relations)
     {
-        if (size_t(relation.Kind) < Lists.size())
-        {
-            Put(relation);
-        }
+        Put(relation);
     }
     Tell(IRelationEvent::Change::Lists, {}, 0);
 }
@@ -276,9 +281,8 @@ void RelationManager::OnRemoval(const RelationRemoval& removal)
 void RelationManager::OnAddition(const RelationAddition& addition)
 {
     const Relation& added = addition.New;
-    if (size_t(added.Kind) < Lists.size())
+    if (Put(added))
     {
-        Put(added);
         Tell(IRelationEvent::Change::Added, added.Kind, added.Role);
         Listeners.Notify([&](IRelationEvent& listener) { listener.OnRelationAdded(added); });
     }

@@ -85,7 +85,7 @@ private:
     void OnAddition(const RelationAddition& addition);
 
     Relation* Find(RelationKind kind, uint32_t role);
-    void Put(Relation relation);
+    bool Put(Relation relation); // false for no list, or a full one
     // On each list that has him.
     void Set(uint32_t role, auto member, const auto& value);
     void Change(uint32_t role, auto member, const auto& value, IRelationEvent::Change change);

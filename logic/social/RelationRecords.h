@@ -3,6 +3,7 @@
 #include "core/message/ReadName.h"
 #include "core/message/RoleRecord.h"
 
+#include <algorithm>
 #include <glm/ext/vector_uint2_sized.hpp>
 #include <optional>
 
@@ -92,7 +93,7 @@ struct RelationWords
     {
         reader.Skip(8);
         Role = reader.Read<uint32_t>();
-        New = ReadName(reader, reader.Left() / sizeof(char16_t));
+        New = ReadName(reader, std::min(reader.Left() / sizeof(char16_t), Relation::SignatureUnits));
     }
     uint32_t Role;
     std::u16string New;

@@ -11,18 +11,6 @@ namespace
 constexpr uint32_t Pause = 1000; // before somebody answers
 constexpr uint32_t Sword = 20002;
 
-bool IsWhisper(ChatChannel channel)
-{
-    return channel == ChatChannel::Whisper || channel == ChatChannel::Private;
-}
-
-ChatField WriteText(std::u16string_view text)
-{
-    ByteWriter writer;
-    writer.WriteText16(text, text.size() + 1);
-    return writer.Take();
-}
-
 ChatRecord OfferSword(const PracticeThingTable& table)
 {
     const ThingRecord sword = table.Make(Sword);
@@ -30,6 +18,19 @@ ChatRecord OfferSword(const PracticeThingTable& table)
     const auto bytes = std::as_bytes(std::span(link));
     return {.Text = u"Look at this: {[Sword]|c21ffffff|cffffffff}", .Links = {ChatField(bytes.begin(), bytes.end())}};
 }
+}
+
+PracticeRecord MakeChatRecord(const ChatRecord& line)
+{
+    const auto content = WriteChatFields(
+        std::array{ToChatField(line.Target), ToChatField(line.Speaker), ToChatField(line.Text), ChatField()});
+    PracticeRecord record(20800);
+    record.At(4).Write(line.Id);
+    record.At(20).Write(line.Channel);
+    record.At(22).Write(line.Time);
+    record.At(30).Write(uint16_t(content.size()));
+    record.At(32).WriteBytes(content);
+    return record;
 }
 
 void PracticeChat::OnPlayerCame()
@@ -49,31 +50,23 @@ void PracticeChat::OnRequest(const NetMessage& request)
     {
     case 20800: reader = request.GetReader(0); return Hear(ChatMessage(reader).Line);
     case 20801: Filter = reader.Read<uint8_t>(); return;
-    case 20804: return TellLinks(reader.Read<uint32_t>());
+    case 20804: return TellLinks(reader.Read<int32_t>());
     default: return;
     }
 }
 
 void PracticeChat::Say(ChatRecord line)
 {
-    const uint32_t id = ++Lines;
+    line.Id = ++Lines;
+    line.Time = Field.Server.GetCalendarTime();
     if (!line.Links.empty())
     {
-        Links[id] = std::move(line.Links);
+        Links[line.Id] = std::move(line.Links);
     }
-    if (!PassesFilter(line.Channel, Filter))
+    if (PassesFilter(line.Channel, Filter))
     {
-        return;
+        Field.Tell(MakeChatRecord(line));
     }
-    const auto content =
-        WriteChatFields(std::array{WriteText(line.Target), WriteText(line.Speaker), WriteText(line.Text), ChatField()});
-    PracticeRecord record(20800);
-    record.At(4).Write(id);
-    record.At(20).Write(line.Channel);
-    record.At(22).Write(Field.Server.GetCalendarTime());
-    record.At(30).Write(uint16_t(content.size()));
-    record.At(32).WriteBytes(content);
-    Field.Tell(std::move(record));
 }
 
 // Everybody hears what he says himself, too.
@@ -85,7 +78,7 @@ void PracticeChat::Hear(ChatRecord line)
         const auto* person = dynamic_cast<const PracticePerson*>(figure.second.get());
         return person && person->Role.Name == line.Target;
     };
-    if (IsWhisper(line.Channel) && std::ranges::none_of(Field.Figures, isTarget))
+    if (IsToSomebody(line.Channel) && std::ranges::none_of(Field.Figures, isTarget))
     {
         PracticeRecord refusal(20803);
         refusal.At(4).Write(uint16_t(20800));
@@ -93,7 +86,7 @@ void PracticeChat::Hear(ChatRecord line)
         refusal.At(16);
         return Field.Tell(std::move(refusal));
     }
-    if (IsWhisper(line.Channel))
+    if (IsToSomebody(line.Channel))
     {
         Field.Relations.OnTalked(line.Target);
     }
@@ -102,7 +95,7 @@ void PracticeChat::Hear(ChatRecord line)
                    : line.Channel == ChatChannel::Private ? ChatChannel::OwnPrivate
                                                           : line.Channel;
     Say(std::move(echo));
-    if (IsWhisper(line.Channel) || line.Channel == ChatChannel::Local)
+    if (IsToSomebody(line.Channel) || line.Channel == ChatChannel::Local)
     {
         Field.Later(Pause, [this, line] { Answer(line); });
     }
@@ -129,7 +122,7 @@ void PracticeChat::Answer(const ChatRecord& line)
     Say(std::move(answer));
 }
 
-void PracticeChat::TellLinks(uint32_t line)
+void PracticeChat::TellLinks(int32_t line)
 {
     const auto known = Links.find(line);
     const auto area = known == Links.end() ? ChatField() : WriteChatFields(known->second);

@@ -6,7 +6,10 @@
 #include <map>
 
 class PracticeField;
-class PracticePerson;
+class PracticeRecord;
+
+// A line as the game hears it, without what its links lead to: it asks for that when it wants it.
+PracticeRecord MakeChatRecord(const ChatRecord& line);
 
 // What the player says, and what he hears. Whoever is near or is spoken to answers: Lin does what she is asked for.
 class PracticeChat
@@ -14,23 +17,23 @@ class PracticeChat
 public:
     explicit PracticeChat(PracticeField& field) : Field(field) {}
 
+    void OnRoleEntered() { Filter = AllChannels; } // his game begins anew
     void OnPlayerCame();
 
     // What the game asks.
     static constexpr uint16_t Requests[] = {20800, 20801, 20804};
     void OnRequest(const NetMessage& request);
 
-    // Tells the player a line, without what its links lead to: his game asks for that when he wants it.
-    void Say(ChatRecord line);
+    void Say(ChatRecord line); // to the player, if he wants to hear it
 
 private:
     void Hear(ChatRecord line);
     void Answer(const ChatRecord& line);
-    void TellLinks(uint32_t line);
+    void TellLinks(int32_t line);
 
     PracticeField& Field;
-    uint32_t Lines = 0; // that were said
-    std::map<uint32_t, std::vector<ChatField>> Links;
+    int32_t Lines = 0; // that were said
+    std::map<int32_t, std::vector<ChatField>> Links;
     uint8_t Filter = AllChannels;
     bool IsGreeted = false;
 };

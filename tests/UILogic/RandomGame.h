@@ -1,12 +1,33 @@
 #pragma once
 
+#include "core/config/FrameInfo.h"
 #include "core/message/MessageBox.h"
 #include "core/session/KeepLiveManager.h"
 #include "platform/VirtualKeys.h"
+#include "Show/GraphicsManager.h"
+#include "tests/GlWindow.h"
 #include "tests/UILogic/InterfaceGame.h"
 
 #include <algorithm>
 #include <random>
+
+// Each frame waits for the server and for the map, so that every run of a game is the same.
+class SteppingWindow final : public GlWindow
+{
+public:
+    uint32_t FrameMilliseconds() const override { return FrameInfo::StepTime; }
+    Point CursorPosition() const override { return Cursor; }
+
+    Point Cursor{};
+};
+
+// What the camera looks at, and which ends after the game.
+struct Screen
+{
+    ~Screen() { GraphicsManager::Destroy(); }
+
+    SteppingWindow Window;
+};
 
 // The practice game, in which anything happens at any time: --gtest_shuffle --gtest_repeat=N plays N other games.
 class RandomGame : public InterfaceGame

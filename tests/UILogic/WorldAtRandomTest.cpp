@@ -1,4 +1,3 @@
-#include "core/config/FrameInfo.h"
 #include "core/message/MessageBox.h"
 #include "core/session/ChangeLineLogic.h"
 #include "engine/gfx/gfxRenderer.h"
@@ -17,7 +16,6 @@
 #include "practice/MeadowPlaces.h"
 #include "Show/GraphicsManager.h"
 #include "tests/EmptyOpenGl.h"
-#include "tests/GlWindow.h"
 #include "tests/UILogic/RandomGame.h"
 
 #include <bit>
@@ -137,24 +135,6 @@ std::string AddStatuses(std::string table)
     }
     return table.insert(table.find("</Statuses>"), statuses);
 }
-
-// Each frame waits for the server and for the map, so that every run of a game is the same.
-class SteppingWindow final : public GlWindow
-{
-public:
-    uint32_t FrameMilliseconds() const override { return FrameInfo::StepTime; }
-    Point CursorPosition() const override { return Cursor; }
-
-    Point Cursor{};
-};
-
-// What the camera looks at, and which ends after the game.
-struct Screen
-{
-    ~Screen() { GraphicsManager::Destroy(); }
-
-    SteppingWindow Window;
-};
 
 // A server that says anything at any time, a player who clicks anywhere, and listeners and behaviours that begin and
 // end things in each of their calls.

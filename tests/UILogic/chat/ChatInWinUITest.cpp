@@ -15,8 +15,9 @@
 
 namespace
 {
-constexpr int32_t HistoryList = 881051, IndexList = 882020, IndexButton = 882004, Tabs = 882041, MainEdit = 881062,
-                  WhisperEdit = 881063, TargetEdit = 881064, ChannelButton = 881061, ChannelMenu = 881101;
+constexpr int32_t HistoryList = 881051, IndexWindow = 882000, IndexList = 882020, IndexButton = 882004, Tabs = 882041,
+                  MainEdit = 881062, WhisperEdit = 881063, TargetEdit = 881064, ChannelButton = 881061,
+                  ChannelMenu = 881101;
 
 // The player stands near Lin, who answers him.
 class ChatInWinUITest : public ServiceGame
@@ -61,22 +62,9 @@ protected:
             }
         }
     }
-    static void Hear(ChatRecord line)
+    static void Hear(const ChatRecord& line)
     {
-        const auto toField = [](std::u16string_view text)
-        {
-            ByteWriter writer;
-            writer.WriteText16(text, text.size() + 1);
-            return writer.Take();
-        };
-        const auto area =
-            WriteChatFields(std::array{toField(line.Target), toField(line.Speaker), toField(line.Text), ChatField()});
-        PracticeRecord record(20800);
-        record.At(4).Write(line.Id);
-        record.At(20).Write(line.Channel);
-        record.At(30).Write(uint16_t(area.size()));
-        record.At(32).WriteBytes(area);
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
+        MessageSubject::Instance().SetMessage(NetMessage(MakeChatRecord(line).Finish()));
     }
     // The last line that the game has heard.
     static ChatRecord GetNewest()
@@ -157,6 +145,17 @@ TEST_F(ChatInWinUITest, EnterBelongsToWhoeverHadItsPress)
     PressKey(VK_RETURN);
     EXPECT_FALSE(GetMessageBox().IsVisible());
     EXPECT_EQ(ChatLogic::Instance().GetRecords(0x10).size(), 0u);
+}
+
+TEST_F(ChatInWinUITest, EscapeClosesWhatItsButtonsOpen)
+{
+    for (const auto& [button, window] : {std::pair(IndexButton, IndexWindow), {ChannelButton, ChannelMenu}})
+    {
+        Click(Widget(button));
+        EXPECT_TRUE(Widget(window).IsVisible());
+        PressKey(VK_ESCAPE);
+        EXPECT_FALSE(Widget(window).IsVisible());
+    }
 }
 
 TEST_F(ChatInWinUITest, LinksStandBetweenBracesAndComeBack)
@@ -319,6 +318,10 @@ TEST_F(ChatInWinUITest, LinesOfOthersStayInTheirRows)
     EXPECT_FALSE(PlayerMenu::Instance().IsShown());
     Click(getLink(58, 0));
     EXPECT_TRUE(PlayerMenu::Instance().IsShown());
+
+    Hear({.Id = 104, .Channel = ChatChannel::Local, .Text = std::u16string(100, u' ') + u"{Mei|&}", .Speaker = u"Lin"});
+    PlayFor(40);
+    EXPECT_GT(getLink(60, 1).GetRect().Left, getLink(60, 0).GetRect().Left) << "where Mei's own lines would begin";
 }
 
 TEST_F(ChatInWinUITest, ThePlayerLearnsWhyNobodyHearsHim)

@@ -198,6 +198,8 @@ TEST_F(ChatLinksTest, ShiftAndAClickPutThemIntoTheLineAndDoNothingElse)
     EXPECT_EQ(things.at(0)->GetCount(), 5);
 
     Machine.OnMessage(WM_KEYDOWN, VK_SHIFT, 0);
+    ClickGround(MouseButton::LeftUp, {3.7f, 0, -2.2f}); // a window had its press
+    EXPECT_EQ(line.GetItems().size(), 1u);
     for (MouseButton button : {MouseButton::LeftDown, MouseButton::LeftUp})
     {
         ClickGround(button, {3.7f, 0, -2.2f});

@@ -101,6 +101,8 @@ TEST_F(ChatOutIEWinTest, TheNewestLinesOfAFloodAreEnough)
     }
     ChatLogic::Instance().AddSystemMessage(u"last");
     PlayFor(FrameTime);
+    EXPECT_EQ(Window.Heard.size(), 2u) << "others do not keep the page busy";
+    PlayFor(100 * FrameTime);
     EXPECT_EQ(Window.Heard.size(), 100u);
     EXPECT_TRUE(HasHeard(8, "", "last"));
 }
@@ -111,6 +113,7 @@ TEST_F(ChatOutIEWinTest, APageThatMakesNoSenseDoesNothing)
     for (const PageCall& call : std::vector<PageCall>{{"send"},
                                                       {"send", {8, "I am the system", ""}},
                                                       {"send", {"5", 5}},
+                                                      {"send", {5, std::string(1'000'000, 'a'), ""}},
                                                       {"selChnPopBtn", {0}},
                                                       {"selChnPopBtn", {200, "Lin"}},
                                                       {"selChnfilter", {0}},

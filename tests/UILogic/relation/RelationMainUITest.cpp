@@ -255,6 +255,18 @@ TEST_F(RelationMainUITest, EachListIsInOrderAndUpToDate)
     EXPECT_EQ(ReadRows(), u"Bao/Not here/;");
 }
 
+TEST_F(RelationMainUITest, NoListGrowsWithoutEnd)
+{
+    for (uint32_t role = 1; role <= 1000; ++role)
+    {
+        Add({role, Friend, u"Friend"});
+    }
+    Add({1, Friend, u"Known"});
+    PlayFor(60);
+    EXPECT_TRUE(IsListed(RelationKind::Friend, u"Known"));
+    EXPECT_EQ(GetRows().size(), 255u);
+}
+
 TEST_F(RelationMainUITest, WhatIsKnownOfFriendsAndFoes)
 {
     PracticeRecord guild(20914);
@@ -334,23 +346,8 @@ TEST_F(RelationMainUITest, NobodyWhoAsksIsLeftWaiting)
 
 TEST_F(RelationMainUITest, AWordThatHeHasNotReadMarksItsSpeaker)
 {
-    const auto say = [](ChatChannel channel, std::u16string_view target)
-    {
-        std::vector<ChatField> fields;
-        for (const std::u16string_view text : {target, std::u16string_view(u"Mei"), std::u16string_view(u"Hello")})
-        {
-            ByteWriter writer;
-            writer.WriteText16(text, text.size() + 1);
-            fields.push_back(writer.Take());
-        }
-        fields.emplace_back();
-        const auto content = WriteChatFields(fields);
-        PracticeRecord record(20800);
-        record.At(20).Write(channel);
-        record.At(30).Write(uint16_t(content.size()));
-        record.At(32).WriteBytes(content);
-        Receive(std::move(record));
-    };
+    const auto say = [](ChatChannel channel, const std::u16string& target)
+    { Receive(MakeChatRecord({.Channel = channel, .Text = u"Hello", .Speaker = u"Mei", .Target = target})); };
     say(ChatChannel::Local, GetHero().GetName());
     say(ChatChannel::OwnPrivate, u"Lin");
     EXPECT_EQ(ReadRows(), u"Mei/Lv18 Poet 1. line/o;");

@@ -181,7 +181,7 @@ TEST_F(ChatLogicTest, ALineThatIsRefusedStaysHere)
         {"to all, with a name", 500, Local, u"a", u"Hero", Refusal::None, u"", 1},
         {"longest", 500, Local, std::u16string(159, u'a'), u"", Refusal::None, u"", 1},
         {"too long", 500, Local, std::u16string(160, u'a'), u"", Refusal::TooLong, u"", 0},
-        {"a name that nobody has", 500, Whisper, u"a", std::u16string(32, u'n'), Refusal::TooLarge, u"", 0},
+        {"a name that nobody has", 500, Whisper, u"a", std::u16string(32, u'n'), Refusal::NameTooLong, u"", 0},
         {"camp, too soon", 499, Camp, u"a", u"", Refusal::TooSoon, u"", 0},
         {"its pause has begun", 5000, Camp, u"a", u"", Refusal::CampTooSoon, u"", 0},
         {"camp", 6000, Camp, u"a", u"", Refusal::None, u"", 1},
