@@ -6,6 +6,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "logic/social/ChatLogic.h"
 #include "practice/Record.h"
+#include "practice/social/Chat.h"
 #include "UILogic/chat/ChatList.h"
 #include "UILogic/chat/ChatPictures.h"
 
@@ -28,19 +29,8 @@ std::u16string MakeText(uint32_t number)
 
 std::vector<std::byte> MakeRecord(uint32_t number)
 {
-    const auto toField = [](std::u16string_view text)
-    {
-        ByteWriter writer;
-        writer.WriteText16(text, text.size() + 1);
-        return writer.Take();
-    };
-    const auto fields =
-        WriteChatFields(std::array{toField(u""), toField(MakeName(number)), toField(MakeText(number)), ChatField()});
-    PracticeRecord record(ChatMessage::Identifier);
-    record.At(4).Write(number);
-    record.At(20).Write(ChatChannel::Local);
-    record.At(30).Write(uint16_t(fields.size()));
-    record.At(32).WriteBytes(fields);
+    PracticeRecord record = MakeChatRecord(
+        {.Id = int32_t(number), .Channel = ChatChannel::Local, .Text = MakeText(number), .Speaker = MakeName(number)});
     const auto bytes = record.Finish();
     return {bytes.begin(), bytes.end()};
 }

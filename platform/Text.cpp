@@ -43,30 +43,6 @@ size_t SequenceLength(unsigned char first)
     return first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
 }
 
-// Takes one character off the front of the text, or one broken byte.
-char32_t TakeUtf8(std::string_view& text)
-{
-    auto first = static_cast<unsigned char>(text[0]);
-    if (first < 0x80)
-    {
-        text.remove_prefix(1);
-        return first;
-    }
-    size_t length = SequenceLength(first);
-    char32_t character = first & (0x7F >> length);
-    bool whole = length != 0 && length <= text.size();
-    for (size_t i = 1; whole && i < length; ++i)
-    {
-        auto next = static_cast<unsigned char>(text[i]);
-        whole = (next & 0xC0) == 0x80;
-        character = character << 6 | (next & 0x3F);
-    }
-    constexpr char32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000};
-    whole = whole && character >= smallest[length] && character <= 0x10FFFF && (character & ~0x7FF) != 0xD800;
-    text.remove_prefix(whole ? length : 1);
-    return whole ? character : Broken;
-}
-
 char32_t TakeWide(std::u16string_view& text)
 {
     char32_t character = text[0];
@@ -150,6 +126,29 @@ private:
     std::string To, From;
     iconv_t Handle = iconv_t(-1);
 };
+}
+
+char32_t TakeUtf8(std::string_view& text)
+{
+    auto first = static_cast<unsigned char>(text[0]);
+    if (first < 0x80)
+    {
+        text.remove_prefix(1);
+        return first;
+    }
+    size_t length = SequenceLength(first);
+    char32_t character = first & (0x7F >> length);
+    bool whole = length != 0 && length <= text.size();
+    for (size_t i = 1; whole && i < length; ++i)
+    {
+        auto next = static_cast<unsigned char>(text[i]);
+        whole = (next & 0xC0) == 0x80;
+        character = character << 6 | (next & 0x3F);
+    }
+    constexpr char32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000};
+    whole = whole && character >= smallest[length] && character <= 0x10FFFF && (character & ~0x7FF) != 0xD800;
+    text.remove_prefix(whole ? length : 1);
+    return whole ? character : Broken;
 }
 
 std::u16string Utf8ToWide(std::string_view utf8)

@@ -12,6 +12,9 @@ std::string WideToAnsi(std::u16string_view wide);
 std::string AnsiToUtf8(std::string_view text);
 std::string Utf8ToAnsi(std::string_view utf8);
 
+// Takes the first character off a text that is not empty; of a broken one, a byte.
+char32_t TakeUtf8(std::string_view& text);
+
 // Text in UTF-8 or the system code page, as its characters show, in UTF-8 without a mark in front. A broken one here or
 // there changes nothing.
 std::string ContentToUtf8(std::string text);

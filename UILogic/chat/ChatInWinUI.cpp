@@ -208,11 +208,13 @@ UI::ElementRef<UI::GUIChatEditEx> ChatInWinUI::GetNextEdit() const
 
 void ChatInWinUI::SetChannel(ChatChannel channel)
 {
-    const bool wasWriting = IsWriting(), whispers = channel == ChatChannel::Whisper;
-    ChatLogic::Instance().SetInputChannel(channel);
+    // The page writes to the whole world, too, for which there is no button here.
+    const auto known = std::ranges::find(InputChannels, channel, &InputChannel::Channel);
+    const InputChannel& input = known == std::end(InputChannels) ? InputChannels[0] : *known;
+    const bool wasWriting = IsWriting(), whispers = input.Channel == ChatChannel::Whisper;
+    ChatLogic::Instance().SetInputChannel(input.Channel);
     Channels->SetVisible(false);
-    const auto input = std::ranges::find(InputChannels, channel, &InputChannel::Channel);
-    Find(ChannelButton)->SetText(Find(input->Button)->GetText());
+    Find(ChannelButton)->SetText(Find(input.Button)->GetText());
     std::ranges::for_each(MainField, [&](int32_t id) { Find(id)->SetVisible(!whispers); });
     std::ranges::for_each(WhisperFields, [&](int32_t id) { Find(id)->SetVisible(whispers); });
     if (wasWriting)

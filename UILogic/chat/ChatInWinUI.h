@@ -22,6 +22,9 @@ public:
     void ShowChat(bool isShown);
     // It stands above what else lies there: in a small picture, one would not see what one writes.
     void MakeRoomFor(const UI::GUIRect& place);
+    // Where the player writes. What he has begun to tell one player stays in its own field: nobody else may get it by a
+    // wrong click.
+    void SetChannel(ChatChannel channel);
     // Enter was pressed: he begins a line or goes on with it, sends it, or has no more to say. False while he types
     // elsewhere.
     bool OnEnter();
@@ -53,8 +56,6 @@ private:
     void OnLineChanged(uint8_t) override { Channels->SetVisible(false); }
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
 
-    // What he has begun to tell one player stays in its own field: nobody else may get it by a wrong click.
-    void SetChannel(ChatChannel channel);
     Draft GetDraft() const { return {GetEdit()->GetText(), GetEdit()->GetItems()}; }
     void SetDraft(const Draft& draft);
     UI::ElementRef<UI::GUIChatEditEx> GetEdit() const;     // of the text

@@ -6,6 +6,7 @@
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/social/RelationManager.h"
 #include "platform/Text.h"
+#include "UILogic/chat/ChatInWinUI.h"
 #include "UILogic/chat/ChatUI.h"
 
 namespace
@@ -156,9 +157,9 @@ void ChatOutIEWin::Answer(const PageCall& call)
     {
         Send(ChatChannel(GetNumber(call, 0)), GetText(call, 1), GetText(call, 2));
     }
-    else if (call.Name == "chngChnl" && IsForPlayers(ChatChannel(GetNumber(call, 0))))
+    else if (call.Name == "chngChnl")
     {
-        chat.SetInputChannel(ChatChannel(GetNumber(call, 0)));
+        ChatInWinUI::Instance().SetChannel(ChatChannel(GetNumber(call, 0)));
     }
     else if (call.Name == "chngChnlFlit")
     {

@@ -43,7 +43,6 @@ void ChatUI::Release()
 
 void ChatUI::SetMode(Mode mode)
 {
-    Now = mode;
     ChatInWinUI::Instance().ShowChat(mode == Mode::Window);
     ChatOutIEWin::Instance().ShowPage(mode == Mode::Page);
 }

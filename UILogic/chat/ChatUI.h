@@ -19,7 +19,6 @@ public:
         Page    // beside it
     };
     void SetMode(Mode mode);
-    Mode GetMode() const { return Now; }
 
     // Sends a line of the player, and tells him if it does not leave. False when it will in a moment.
     static bool Say(const ChatRecord& line);
@@ -35,6 +34,5 @@ private:
     void OnTalkBubble(uint32_t object, const std::u16string& text) override;
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
 
-    Mode Now = Mode::Window;
     std::optional<bool> WasTyping; // somewhere, when Enter was pressed, if nobody else has taken that
 };

@@ -336,10 +336,14 @@ void SdlWindow::AddPageCall(PageCall call)
 
 void SdlWindow::EndPage()
 {
+    const bool isHere = SDL_GetKeyboardFocus() != nullptr; // and not in another program
     Page.reset();
     if (std::exchange(PageHasFocus, false))
     {
-        SDL_RaiseWindow(Handle); // the player goes on there
+        if (isHere)
+        {
+            SDL_RaiseWindow(Handle); // the player goes on there
+        }
         UpdateTextInput();
     }
 }

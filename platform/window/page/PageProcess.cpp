@@ -58,7 +58,7 @@ bool PageProcess::HasEnded()
 bool PageProcess::IsIdle()
 {
     std::scoped_lock lock(Lock);
-    return Ended || (Waiting.empty() && !Busy && !Answer);
+    return !Ended && Waiting.empty() && !Busy && !Answer;
 }
 
 void PageProcess::Serve()

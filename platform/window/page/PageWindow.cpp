@@ -45,6 +45,11 @@ void MakeRoom(SDL_Window* game)
     }
 }
 
+bool IsHidden(SDL_Window* window)
+{
+    return SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED);
+}
+
 // What the player pastes is one line.
 PageEvent Paste()
 {
@@ -134,7 +139,7 @@ void PageWindow::Call(PageCall call)
 
 void PageWindow::Follow()
 {
-    if (SDL_GetWindowFlags(Game) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED))
+    if (IsHidden(Game))
     {
         SDL_HideWindow(Handle);
         return;
@@ -172,7 +177,7 @@ std::vector<PageCall> PageWindow::Update()
 
 void PageWindow::Show()
 {
-    if (Pixels.size() != size_t(Place.w) * size_t(Place.h))
+    if (IsHidden(Game) || Pixels.size() != size_t(Place.w) * size_t(Place.h))
     {
         return;
     }

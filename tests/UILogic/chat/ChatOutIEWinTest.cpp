@@ -85,8 +85,10 @@ TEST_F(ChatOutIEWinTest, ShowsTheTalkAndSendsWhatIsTyped)
     PlayFor(FrameTime);
     EXPECT_FALSE(HasHeard(13, "", "only in its window"));
 
+    After({"chngChnl", {9}}); // for which the game has no button
     After({"switchUI"});
-    EXPECT_EQ(ChatUI::Instance().GetMode(), ChatUI::Mode::Window);
+    EXPECT_TRUE(ChatInWinUI::Instance().IsShown());
+    EXPECT_EQ(ChatLogic::Instance().GetInputChannel(), ChatChannel::Local);
     EXPECT_EQ(Window.File, "");
 }
 

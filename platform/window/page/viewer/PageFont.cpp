@@ -1,5 +1,7 @@
 #include "platform/window/page/viewer/PageFont.h"
 
+#include "platform/Text.h"
+
 #include FT_OUTLINE_H
 
 #include <algorithm>
@@ -12,29 +14,6 @@ int ToPixels(FT_Pos length)
 {
     return int((length + 32) >> 6);
 }
-}
-
-char32_t TakeCharacter(std::string_view& text)
-{
-    const auto first = uint8_t(text.front());
-    const size_t size = first < 0x80   ? 1
-                        : first < 0xC0 ? 0
-                        : first < 0xE0 ? 2
-                        : first < 0xF0 ? 3
-                        : first < 0xF8 ? 4
-                                       : 0;
-    if (size <= 1 || text.size() < size)
-    {
-        text.remove_prefix(1);
-        return size == 1 ? first : U'\uFFFD';
-    }
-    char32_t character = first & (0x7F >> size);
-    for (size_t i = 1; i < size; ++i)
-    {
-        character = character << 6 | (uint8_t(text[i]) & 0x3F);
-    }
-    text.remove_prefix(size);
-    return character;
 }
 
 PageFont::PageFont(FT_Face face, int size, bool isBold) : Face(face), Size(std::clamp(size, 1, 100)), IsBold(isBold)
@@ -90,7 +69,7 @@ int PageFont::GetWidth(std::string_view text)
     const auto [word, isNew] = Widths.try_emplace(std::string(text), 0);
     while (isNew && !text.empty())
     {
-        word->second += GetLetter(TakeCharacter(text)).Advance;
+        word->second += GetLetter(TakeUtf8(text)).Advance;
     }
     return word->second;
 }
@@ -99,7 +78,7 @@ void PageFont::Draw(PageCanvas& canvas, std::string_view text, int left, int top
 {
     while (!text.empty())
     {
-        const Letter& letter = GetLetter(TakeCharacter(text));
+        const Letter& letter = GetLetter(TakeUtf8(text));
         canvas.Blend(left + letter.Left, top + Ascent - letter.Top, letter.Width, letter.Height, letter.Covered.data(),
                      letter.Width, color);
         left += letter.Advance;

@@ -37,6 +37,3 @@ private:
     std::unordered_map<char32_t, Letter> Letters;
     std::unordered_map<std::string, int> Widths;
 };
-
-// Takes the first character off a text in UTF-8; a damaged one is U+FFFD.
-char32_t TakeCharacter(std::string_view& text);

@@ -1,5 +1,7 @@
 #include "platform/window/page/viewer/PageInput.h"
 
+#include "platform/Text.h"
+
 #include <algorithm>
 #include <SDL_keycode.h>
 
@@ -48,7 +50,7 @@ void PageInput::Type(std::string_view text)
     for (; !text.empty() && left > 0; --left)
     {
         const std::string_view before = text;
-        const bool isLetter = TakeCharacter(text) >= U' ';
+        const bool isLetter = TakeUtf8(text) >= U' ';
         const std::string_view letter = before.substr(0, before.size() - text.size());
         if (isLetter)
         {

@@ -1,5 +1,7 @@
 #include "platform/window/page/viewer/PageView.h"
 
+#include "platform/Text.h"
+
 #include <algorithm>
 #include <utility>
 
@@ -358,7 +360,7 @@ void PageView::split_text(const char* text, const std::function<void(const char*
             std::string_view rest = word;
             for (size_t i = 0; i < LongestWord && !rest.empty(); ++i)
             {
-                TakeCharacter(rest);
+                TakeUtf8(rest);
             }
             onWord(std::string(word.substr(0, word.size() - rest.size())).c_str());
             word = rest;
