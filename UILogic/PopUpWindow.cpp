@@ -1,12 +1,16 @@
 #include "UILogic/PopUpWindow.h"
 
+#include "gui/input/PreUIMessage.h"
+#include "gui/input/TakenPress.h"
 #include "gui/widget/GUIManager.h"
 #include "logic/world/MapManager.h"
+#include "platform/VirtualKeys.h"
 
 #include <algorithm>
 
 void PopUpWindow::ShowAt(UI::GUIPoint corner)
 {
+    PreUIMessage::Instance().Add(this);
     MapManager::Instance().AddListener(this);
     const UI::ElementRef<> window = GetWindow();
     const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect(), place = window->GetLocalRect();
@@ -16,35 +20,28 @@ void PopUpWindow::ShowAt(UI::GUIPoint corner)
     window->SetCanHover(true); // nothing below it is meant
     window->SetEnable(false);  // nobody drags it
     Show();
-    UI::GUIManager::Instance().Focus(*window); // clicks elsewhere come here first
 }
 
-bool PopUpWindow::OnWidgetEvent(const UI::GUIEvent& event)
+void PopUpWindow::ToggleAt(UI::GUIPoint corner)
 {
-    const bool isPress = event.Kind == UI::GUIEventKind::Mouse &&
-                         (event.Mouse == UI::MouseAction::LeftDown || event.Mouse == UI::MouseAction::RightDown);
-    if (isPress && !GetWindow()->GetRect().Contains(event.GetPoint()))
+    std::exchange(HasJustGone, false) || IsShown() ? Hide() : ShowAt(corner);
+}
+
+bool PopUpWindow::OnWindowMessage(uint32_t message, uintptr_t key, intptr_t place)
+{
+    if (TakenPress::IsPress(message))
+    {
+        const UI::GUIPoint pointer{float(LowWord(place)), float(HighWord(place))};
+        HasJustGone = IsShown() && !GetWindow()->GetRect().Contains(pointer);
+        if (HasJustGone)
+        {
+            Hide();
+        }
+    }
+    const bool isEscape = message == WM_KEYDOWN && key == VK_ESCAPE && IsShown();
+    if (isEscape)
     {
         Hide();
     }
-    if (event.Is(UI::GUINotice::FocusLost))
-    {
-        RefreshLater();
-    }
-    return false;
-}
-
-// One of its entries had the focus while it was held. Whoever else has it is what the player means now.
-void PopUpWindow::Refresh()
-{
-    UI::GUIManager& manager = UI::GUIManager::Instance();
-    const UI::IGUIElement* focus = manager.GetFocusElement();
-    if (!focus)
-    {
-        manager.Focus(*GetWindow());
-    }
-    else if (!focus->IsInside(*GetWindow()))
-    {
-        Hide();
-    }
+    return isEscape;
 }

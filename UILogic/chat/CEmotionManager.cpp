@@ -3,18 +3,13 @@
 #include "core/config/ClientConfig.h"
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/input/PreUIMessage.h"
-#include "gui/input/TakenPress.h"
 #include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "logic/world/MapManager.h"
-#include "platform/VirtualKeys.h"
-#include "UILogic/chat/ChatInWinUI.h"
 #include "UILogic/chat/ChatPictures.h"
 #include "UILogic/chat/ImagePhraseConfig.h"
-#include "UILogic/chat/P2PChatUI.h"
 
 #include <algorithm>
 #include <cmath>
@@ -41,8 +36,7 @@ void CEmotionManager::SetUp()
     {
         AddButtons();
     }
-    PreUIMessage::Instance().Add(this);
-    MapManager::Instance().AddListener(this);
+    PreUIMessage::Instance().Add(this); // Escape means the picker before the line
 }
 
 void CEmotionManager::LoadTable()
@@ -150,16 +144,10 @@ void CEmotionManager::AddButton(const std::u16string& code, const GUIRect& cell)
     face.SetText(code);
 }
 
-void CEmotionManager::TogglePicker(GUIPoint corner)
+void CEmotionManager::TogglePicker(GUIPoint corner, UI::ElementRef<UI::GUIChatEditEx> line)
 {
-    if (std::exchange(HasJustGone, false) || IsShown())
-    {
-        return Hide();
-    }
-    const GUIRect picture = UI::GUIManager::Instance().GetLocalRect(), place = GetWindow()->GetLocalRect();
-    GetWindow()->SetPosition({std::clamp(corner.X, 0.0f, std::max(picture.Right - place.GetWidth(), 0.0f)),
-                              std::max(corner.Y - place.GetHeight(), 0.0f)});
-    Show();
+    Line = line;
+    ToggleAt({corner.X, corner.Y - GetWindow()->GetLocalRect().GetHeight()});
 }
 
 std::u16string CEmotionManager::GetHint(const UI::IGUIElement& element) const
@@ -175,25 +163,10 @@ bool CEmotionManager::OnWidgetEvent(const UI::GUIEvent& event)
         return false;
     }
     const std::u16string code = Utf8ToWide(event.Element->GetName());
-    if (!P2PChatUI::Instance().InsertIfTyping(code))
+    if (Line->GetText().size() + code.size() <= size_t(Line->GetMaxText())) // half a code is no face
     {
-        ChatInWinUI::Instance().InsertText(code);
+        Line->InsertText(code);
     }
+    Line->SetEdit(true);
     return true;
-}
-
-bool CEmotionManager::OnWindowMessage(uint32_t message, uintptr_t key, intptr_t place)
-{
-    const bool isShown = IsShown();
-    if (TakenPress::IsPress(message))
-    {
-        const GUIPoint pointer{float(LowWord(place)), float(HighWord(place))};
-        HasJustGone = isShown && !GetWindow()->GetRect().Contains(pointer);
-    }
-    const bool isEscape = isShown && message == WM_KEYDOWN && key == VK_ESCAPE;
-    if (isShown && (HasJustGone || isEscape))
-    {
-        Hide();
-    }
-    return isEscape;
 }

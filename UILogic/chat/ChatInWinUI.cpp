@@ -232,16 +232,6 @@ void ChatInWinUI::InsertLink(const std::u16string& words, const ChatField& data)
     Write();
 }
 
-void ChatInWinUI::InsertText(const std::u16string& text)
-{
-    const UI::ElementRef<UI::GUIChatEditEx> edit = GetEdit();
-    if (edit->GetText().size() + text.size() <= size_t(edit->GetMaxText())) // half a code is no face
-    {
-        edit->InsertText(text);
-    }
-    Write();
-}
-
 ChatRecord ChatInWinUI::MakeLine() const
 {
     ChatRecord line{.Channel = ChatLogic::Instance().GetInputChannel(), .Text = GetEdit()->GetText()};
@@ -328,7 +318,7 @@ bool ChatInWinUI::OnClick(int32_t id)
     case EmotionButton:
     {
         const UI::GUIRect button = Find(EmotionButton)->GetRect();
-        CEmotionManager::Instance().TogglePicker({button.Left, button.Top});
+        CEmotionManager::Instance().TogglePicker(button.GetPosition(), GetEdit());
         return true;
     }
     case ClearButton: History.Clear(); return true;

@@ -30,8 +30,6 @@ public:
     bool OnEnter();
     // Words that stand for a thing, a skill or a place, into the line that he writes.
     void InsertLink(const std::u16string& words, const ChatField& data);
-    // A face, by its code, into the same.
-    void InsertText(const std::u16string& text);
 
 private:
     // What he wrote, with its links.

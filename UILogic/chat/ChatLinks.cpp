@@ -58,7 +58,7 @@ ColorRecord ChatUIHoverThing::GetLinkColor(std::u16string_view data) const
 {
     constexpr ColorRecord unknown{0.6f, 0, 1, 0.85f};
     const int32_t quality = ReadNumber(data, KindDigit + 1, data.size());
-    const std::u16string_view code = GetQualityColour(uint8_t(std::clamp(quality, 0, UINT8_MAX)));
+    const std::u16string_view code = GetQualityColour(uint8_t(std::min(uint32_t(quality), uint32_t(UINT8_MAX))));
     return code.empty() ? unknown : ParseFirstColor(code);
 }
 

@@ -110,8 +110,7 @@ void ChatUI::OnChatResult(const ChatResult& result)
 {
     if (const std::string_view key = GetTextKey(result); !key.empty())
     {
-        const MessageTextManager& texts = MessageTextManager::Instance();
-        GetPlayerNotices().ShowMessage(GetText(result), texts.GetViewingArea(key), texts.GetChatType(key));
+        TellPlayerText(key, GetText(result));
     }
 }
 

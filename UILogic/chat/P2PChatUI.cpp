@@ -10,6 +10,7 @@
 #include "platform/WindowMessages.h"
 #include "UILogic/chat/CEmotionManager.h"
 #include "UILogic/chat/ChatRecordUI.h"
+#include "UILogic/chat/ChatUI.h"
 #include "UILogic/chat/TalkRow.h"
 #include "UILogic/RoleIndividualUI.h"
 
@@ -83,11 +84,6 @@ void P2PChatUI::Refresh()
     Find(DownButton)->SetEnable(Newer > 0);
 }
 
-void P2PChatUI::OnFrame()
-{
-    PicksFace &= CEmotionManager::Instance().IsShown();
-}
-
 void P2PChatUI::OnChatRecord(const ChatRecord& line)
 {
     if (IsOfTalk(line, Partner))
@@ -126,9 +122,9 @@ void P2PChatUI::Send()
     using Refusal = ChatLogic::Refusal;
     const Refusal refusal =
         ChatLogic::Instance().Send({.Channel = ChatChannel::Private, .Text = text, .Target = Partner});
-    if (refusal == Refusal::TooSoon)
+    if (refusal == Refusal::TooSoon || refusal == Refusal::TooLong)
     {
-        return TellPlayer("Delay"); // and he need not type it again
+        return TellPlayer(ChatUI::GetTextKey(refusal)); // and he need not type it again
     }
     edit->SetText({});
     if (refusal == Refusal::TargetIsBlocked)
@@ -147,19 +143,6 @@ bool P2PChatUI::SendIfTyping()
     return isTyping;
 }
 
-// Choosing one has taken the focus from the line.
-bool P2PChatUI::InsertIfTyping(const std::u16string& text)
-{
-    const UI::ElementRef<UI::GUIChatEditEx> edit = Find<UI::GUIChatEditEx>(LineEdit);
-    const bool isTyping = IsShown() && (PicksFace || edit->IsEditing());
-    if (isTyping)
-    {
-        edit->InsertText(text);
-        edit->SetEdit(true);
-    }
-    return isTyping;
-}
-
 // Escape means the window, and not the line in it.
 bool P2PChatUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)
 {
@@ -173,10 +156,7 @@ bool P2PChatUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)
 void P2PChatUI::OnHidden()
 {
     Find<UI::GUIChatEditEx>(LineEdit)->SetEdit(false);
-    if (std::exchange(PicksFace, false))
-    {
-        CEmotionManager::Instance().Hide();
-    }
+    CEmotionManager::Instance().Hide();
 }
 
 void P2PChatUI::Turn(int32_t lines)
@@ -199,8 +179,7 @@ bool P2PChatUI::OnClick(int32_t id)
     case FaceButton:
     {
         const UI::GUIRect button = Find(FaceButton)->GetRect();
-        CEmotionManager::Instance().TogglePicker(button.GetPosition());
-        PicksFace = CEmotionManager::Instance().IsShown();
+        CEmotionManager::Instance().TogglePicker(button.GetPosition(), Find<UI::GUIChatEditEx>(LineEdit));
         return true;
     }
     default: return false;

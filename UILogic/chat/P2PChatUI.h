@@ -15,8 +15,6 @@ public:
     bool IsOpenWith(const std::u16string& name) const { return IsShown() && name == Partner; }
     // Enter was pressed. False when the player writes elsewhere.
     bool SendIfTyping();
-    // Of a face. False when he writes elsewhere.
-    bool InsertIfTyping(const std::u16string& text);
 
     using LayoutWindow::RefreshLater; // for whoever changes what is kept of the talk
 
@@ -28,7 +26,6 @@ private:
 
     void OnChatRecord(const ChatRecord& line) override;
     void OnChatResult(const ChatResult& result) override;
-    void OnFrame() override;
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
 
     void Send();
@@ -40,5 +37,4 @@ private:
     std::u16string Partner;
     size_t Newer = 0;             // lines of the talk below those that are shown
     const char* Notice = nullptr; // stands below them until the next line; null for none
-    bool PicksFace = false;       // for his line here
 };

@@ -1,6 +1,7 @@
 #include "UILogic/relation/RelationMainUI.h"
 
 #include "core/message/AskPlayer.h"
+#include "core/message/MessageBox.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "gui/layout/MakeWidget.h"
@@ -30,9 +31,7 @@ constexpr float RowHeight = 38;
 // With his name before or after it.
 void Tell(const char* key, const std::u16string& before, const std::u16string& after = {})
 {
-    const MessageTextManager& texts = MessageTextManager::Instance();
-    GetPlayerNotices().ShowMessage(before + texts.GetMessage(key) + after, texts.GetViewingArea(key),
-                                   texts.GetChatType(key));
+    TellPlayerText(key, before + GetMessageText(key) + after);
 }
 
 std::u16string DescribePosition(const Relation& relation)
@@ -81,7 +80,7 @@ void StateMenu::SetUp()
 
 void StateMenu::OpenBelow(const UI::IGUIElement& button)
 {
-    ShowAt({button.GetRect().Left, button.GetRect().Bottom});
+    ToggleAt({button.GetRect().Left, button.GetRect().Bottom});
 }
 
 bool StateMenu::OnClick(int32_t id)
@@ -259,7 +258,7 @@ void RelationMainUI::OnRelationRemoved(const Relation& relation)
 void RelationMainUI::OnRelationWanted(const RelationRequest& request)
 {
     const uint32_t role = request.AskerRole;
-    if (role == Asker)
+    if (role == Asker && GetMessageBox().IsVisible())
     {
         return; // he is impatient
     }

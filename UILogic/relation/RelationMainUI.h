@@ -39,7 +39,7 @@ private:
     void OnHidden() override { States.Hide(); }
     void Refresh() override;
 
-    void OnRelationChanged(Change, RelationKind, uint32_t) override { RefreshLater(); }
+    void OnRelationsChanged() override { RefreshLater(); }
     void OnRelationAdded(const Relation& relation) override;
     void OnRelationRemoved(const Relation& relation) override;
     void OnRelationWanted(const RelationRequest& request) override;

@@ -2,11 +2,17 @@
 
 #include "Lib_Base/Inc/ByteReader.h"
 
+// Controls have no place in what others write.
+constexpr bool IsControl(char16_t unit)
+{
+    return unit < 0x20 || (0x7F <= unit && unit < 0xA0);
+}
+
 // A name that a player has chosen, of up to so many units. It stands in texts of the game, where a bar would begin a
 // colour or a link and a line feed another line: it has neither.
 inline std::u16string ReadName(ByteReader& reader, size_t units)
 {
     std::u16string name = reader.ReadText16(units);
-    std::erase_if(name, [](char16_t unit) { return unit < u' ' || unit == u'|'; });
+    std::erase_if(name, [](char16_t unit) { return IsControl(unit) || unit == u'|'; });
     return name;
 }

@@ -41,6 +41,11 @@ std::u16string FillText(std::string_view key, std::initializer_list<TextWord> wo
 
 void TellPlayer(std::string_view key, std::initializer_list<TextWord> words)
 {
+    TellPlayerText(key, FillText(key, words));
+}
+
+void TellPlayerText(std::string_view key, const std::u16string& text)
+{
     const MessageTextManager& texts = MessageTextManager::Instance();
-    Current->ShowMessage(FillText(key, words), texts.GetViewingArea(key), texts.GetChatType(key));
+    Current->ShowMessage(text, texts.GetViewingArea(key), texts.GetChatType(key));
 }

@@ -39,3 +39,5 @@ std::u16string FillText(std::string_view key, std::initializer_list<TextWord> wo
 
 // Tells him that text, where its entry in the table of texts says.
 void TellPlayer(std::string_view key, std::initializer_list<TextWord> words = {});
+// The same for one that is put together from it.
+void TellPlayerText(std::string_view key, const std::u16string& text);

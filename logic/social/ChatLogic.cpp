@@ -13,8 +13,7 @@
 namespace
 {
 constexpr size_t MostLines = 1001, MostPrivateLines = 51, MostPartners = 100;
-constexpr uint64_t ShortestPause = 500;
-constexpr int32_t CampPauseSeconds = 10;
+constexpr int32_t ShortestPause = 500, CampPauseSeconds = 10;
 
 // As many as have room.
 std::vector<std::byte> WriteLinks(std::span<const ChatField> links)
@@ -51,9 +50,7 @@ void ChatLogic::SlowTick()
 
 void ChatLogic::Release()
 {
-    Listeners.Clear();
     Lines.clear();
-    PrivateLists.clear();
     for (const LinkRequest& request : std::exchange(LinkRequests, {}))
     {
         request.Receiver(nullptr);
@@ -72,12 +69,11 @@ std::optional<ChatLogic::Refusal> ChatLogic::Refuse(const ChatRecord& line)
         }
         CampPause.Start(CampPauseSeconds);
     }
-    const uint64_t now = Clock::Milliseconds();
-    if (LastSend && now - *LastSend < ShortestPause)
+    if (!Pause.IsTimeUp())
     {
         return Refusal::TooSoon;
     }
-    LastSend = now;
+    Pause.Start(ShortestPause);
     if (line.Channel == ChatChannel::Team && player.TeamName.empty())
     {
         TellResult({ChatResult::NoTeam});
@@ -234,8 +230,8 @@ std::vector<const ChatRecord*> ChatLogic::GetSayRecords() const
 const std::deque<ChatRecord>& ChatLogic::GetPrivateList(const std::u16string& partner) const
 {
     static const std::deque<ChatRecord> none;
-    const auto list = PrivateLists.find(partner);
-    return list == PrivateLists.end() ? none : list->second;
+    const auto* list = FindMapValue(PrivateLists, partner);
+    return list ? *list : none;
 }
 
 void ChatLogic::RequestLink(int32_t line, size_t link, LinkReceiver receiver)

@@ -100,7 +100,7 @@ private:
     int16_t LastLocalId = 0;
     uint8_t Filter = AllChannels;
     ChatChannel InputChannel = ChatChannel::Local;
-    std::optional<uint64_t> LastSend;
+    CMSTimer Pause;
     CountDownTimer CampPause;
     Register<IChatUIEvent> Listeners;
 };

@@ -1,5 +1,6 @@
 #include "logic/social/ChatRecord.h"
 
+#include "core/message/ReadName.h"
 #include "Lib_Base/Inc/ByteWriter.h"
 
 #include <algorithm>
@@ -37,16 +38,15 @@ std::u16string ReadText(const std::vector<Area>& fields, size_t index, size_t mo
     }
     std::u16string text = ByteReader(fields[index]).ReadText16(fields[index].size() / sizeof(char16_t));
     text.resize(std::min(text.size(), most));
-    std::erase_if(text, [](char16_t unit) { return unit < 0x20 || (0x7F <= unit && unit < 0xA0); });
+    std::erase_if(text, IsControl);
     return text;
 }
 
-// Names stand in texts of the game, where these begin or end something.
+// The same name as in all other records.
 std::u16string ReadName(const std::vector<Area>& fields, size_t index)
 {
     std::u16string name = ReadText(fields, index, ChatMessage::MostName);
-    std::erase_if(name,
-                  [](char16_t unit) { return std::u16string_view(u"{|}&").find(unit) != std::u16string_view::npos; });
+    std::erase(name, u'|');
     return name;
 }
 }

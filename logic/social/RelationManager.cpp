@@ -43,11 +43,6 @@ void RelationManager::SetUp()
     Receive(&RelationManager::OnAddition);
 }
 
-void RelationManager::Release()
-{
-    Lists = {};
-}
-
 const Relation* RelationManager::FindRelation(RelationKind kind, uint32_t role) const
 {
     return size_t(kind) < Lists.size() ? FindMapValue(Lists[size_t(kind)], role) : nullptr;
@@ -118,7 +113,7 @@ void RelationManager::SetMyState(RelationState state)
     if (std::exchange(MyState, state) != state)
     {
         SendRecord(RelationStateNotice::Identifier, GetMainPlayer().GetRoleId(), Gap{4}, state);
-        Tell(IRelationEvent::Change::Own, {}, 0);
+        TellChanged();
     }
 }
 
@@ -141,7 +136,7 @@ void RelationManager::SetMark(const std::u16string& name, bool isUnread)
         const Relation* relation = FindByName(RelationKind(kind), name);
         if (relation && relation->IsUnread != isUnread)
         {
-            Change(relation->Role, &Relation::IsUnread, isUnread, IRelationEvent::Change::Mark);
+            Set(relation->Role, &Relation::IsUnread, isUnread);
         }
     }
 }
@@ -155,23 +150,12 @@ void RelationManager::Set(uint32_t role, auto member, const auto& value)
             relation->*member = value;
         }
     }
+    TellChanged();
 }
 
-void RelationManager::Change(uint32_t role, auto member, const auto& value, IRelationEvent::Change change)
+void RelationManager::TellChanged()
 {
-    Set(role, member, value);
-    for (size_t kind = 0; kind < Lists.size(); ++kind)
-    {
-        if (Lists[kind].contains(role))
-        {
-            Tell(change, RelationKind(kind), role);
-        }
-    }
-}
-
-void RelationManager::Tell(IRelationEvent::Change change, RelationKind kind, uint32_t role)
-{
-    Listeners.Notify([&](IRelationEvent& listener) { listener.OnRelationChanged(change, kind, role); });
+    Listeners.Notify([](IRelationEvent& listener) { listener.OnRelationsChanged(); });
 }
 
 // The server describes him anew on each map, without what it has told in other notices. Any list knows that.
@@ -201,27 +185,27 @@ void RelationManager::OnList(const RelationList& list)
     {
         Put(relation);
     }
-    Tell(IRelationEvent::Change::Lists, {}, 0);
+    TellChanged();
 }
 
 void RelationManager::OnLine(const RelationLineNotice& notice)
 {
-    Change(notice.Role, &Relation::Line, notice.New, IRelationEvent::Change::Line);
+    Set(notice.Role, &Relation::Line, notice.New);
 }
 
 void RelationManager::OnLevel(const RelationLevelNotice& notice)
 {
-    Change(notice.Role, &Relation::Level, notice.New, IRelationEvent::Change::Level);
+    Set(notice.Role, &Relation::Level, notice.New);
 }
 
 void RelationManager::OnMap(const RelationMapNotice& notice)
 {
-    Change(notice.Role, &Relation::Map, notice.New, IRelationEvent::Change::Map);
+    Set(notice.Role, &Relation::Map, notice.New);
 }
 
 void RelationManager::OnState(const RelationStateNotice& notice)
 {
-    Change(notice.Role, &Relation::State, notice.New, IRelationEvent::Change::State);
+    Set(notice.Role, &Relation::State, notice.New);
 }
 
 void RelationManager::OnSignature(const RelationSignature& notice)
@@ -274,7 +258,7 @@ void RelationManager::OnRemoval(const RelationRemoval& removal)
     }
     const Relation removed = *known;
     Lists[size_t(removal.New)].erase(removal.Role);
-    Tell(IRelationEvent::Change::Removed, removed.Kind, removed.Role);
+    TellChanged();
     Listeners.Notify([&](IRelationEvent& listener) { listener.OnRelationRemoved(removed); });
 }
 
@@ -283,7 +267,7 @@ void RelationManager::OnAddition(const RelationAddition& addition)
     const Relation& added = addition.New;
     if (Put(added))
     {
-        Tell(IRelationEvent::Change::Added, added.Kind, added.Role);
+        TellChanged();
         Listeners.Notify([&](IRelationEvent& listener) { listener.OnRelationAdded(added); });
     }
 }

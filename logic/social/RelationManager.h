@@ -11,19 +11,8 @@
 class IRelationEvent : public virtual ListenerBase
 {
 public:
-    enum class Change
-    {
-        Lists, // all of them have come
-        Line,
-        Level,
-        Map,
-        State,
-        Removed,
-        Added,
-        Mark,
-        Own // the player's state
-    };
-    virtual void OnRelationChanged(Change, RelationKind, uint32_t /*role*/) {}
+    // Somebody on the lists, or how the player is seen.
+    virtual void OnRelationsChanged() {}
     virtual void OnRelationAdded(const Relation&) {}
     virtual void OnRelationRemoved(const Relation&) {}
     // Somebody asks, and waits for the answer.
@@ -40,7 +29,6 @@ class RelationManager final : public GameManager, public RecordReceiver, public 
 {
 public:
     void SetUp() override;
-    void Release() override;
 
     void AddListener(IRelationEvent* listener) { Listeners.Add(listener); }
     void RemoveListener(IRelationEvent* listener) { Listeners.Remove(listener); }
@@ -88,8 +76,7 @@ private:
     bool Put(Relation relation); // false for no list, or a full one
     // On each list that has him.
     void Set(uint32_t role, auto member, const auto& value);
-    void Change(uint32_t role, auto member, const auto& value, IRelationEvent::Change change);
-    void Tell(IRelationEvent::Change change, RelationKind kind, uint32_t role);
+    void TellChanged();
 
     std::array<Entries, RelationKindCount> Lists;
     RelationState MyState{};

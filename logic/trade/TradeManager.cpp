@@ -47,9 +47,7 @@ void TellThing(const char* key, const Thing* thing)
 {
     if (thing)
     {
-        const MessageTextManager& texts = MessageTextManager::Instance();
-        GetPlayerNotices().ShowMessage(GetMessageText(key) + thing->GetName() + Format(u"*%u", thing->GetCount()),
-                                       texts.GetViewingArea(key), texts.GetChatType(key));
+        TellPlayerText(key, GetMessageText(key) + thing->GetName() + Format(u"*%u", thing->GetCount()));
     }
 }
 

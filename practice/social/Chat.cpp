@@ -2,7 +2,6 @@
 
 #include "logic/thing/ThingLink.h"
 #include "practice/Field.h"
-#include "practice/People.h"
 
 #include <algorithm>
 
@@ -37,9 +36,12 @@ void PracticeChat::OnPlayerCame()
 {
     if (!std::exchange(IsGreeted, true))
     {
-        Field.Later(
-            3 * Pause, [this]
-            { Say({.Channel = ChatChannel::Local, .Text = u"Say \"friend\" or \"sword\" to me. #001", .Speaker = u"Lin"}); });
+        Field.Later(3 * Pause,
+                    [this] {
+                        Say({.Channel = ChatChannel::Local,
+                             .Text = u"Say \"friend\" or \"sword\" to me. #001",
+                             .Speaker = u"Lin"});
+                    });
     }
 }
 
@@ -73,22 +75,13 @@ void PracticeChat::Say(ChatRecord line)
 void PracticeChat::Hear(ChatRecord line)
 {
     line.Speaker = Field.Name;
-    const auto isTarget = [&](const auto& figure)
-    {
-        const auto* person = dynamic_cast<const PracticePerson*>(figure.second.get());
-        return person && person->Role.Name == line.Target;
-    };
-    if (IsToSomebody(line.Channel) && std::ranges::none_of(Field.Figures, isTarget))
+    if (IsToSomebody(line.Channel) && !Field.Relations.OnTalked(line.Target))
     {
         PracticeRecord refusal(20803);
         refusal.At(4).Write(uint16_t(20800));
         refusal.At(8).Write(uint32_t(ChatResult::TargetOffline));
         refusal.At(16);
         return Field.Tell(std::move(refusal));
-    }
-    if (IsToSomebody(line.Channel))
-    {
-        Field.Relations.OnTalked(line.Target);
     }
     ChatRecord echo = line;
     echo.Channel = line.Channel == ChatChannel::Whisper   ? ChatChannel::OwnWhisper

@@ -17,7 +17,11 @@ class PracticeChat
 public:
     explicit PracticeChat(PracticeField& field) : Field(field) {}
 
-    void OnRoleEntered() { Filter = AllChannels; } // his game begins anew
+    void OnRoleEntered()
+    {
+        Filter = AllChannels; // his game begins anew
+        IsGreeted = false;
+    }
     void OnPlayerCame();
 
     // What the game asks.

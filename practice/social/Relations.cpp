@@ -96,13 +96,15 @@ void PracticeRelations::Add(RelationKind kind, const Person& person)
     Field.Tell(std::move(record));
 }
 
-void PracticeRelations::OnTalked(const std::u16string& name)
+bool PracticeRelations::OnTalked(const std::u16string& name)
 {
     const std::optional<Person> person = Find(name);
-    if (person && !GetCircle().Listed.contains({Recent, person->RoleId}))
+    const bool isHere = person && person->IsHere;
+    if (isHere && !GetCircle().Listed.contains({Recent, person->RoleId}))
     {
         Add(Recent, *person);
     }
+    return isHere;
 }
 
 bool PracticeRelations::AskPlayer(const std::u16string& name)

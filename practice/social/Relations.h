@@ -17,7 +17,8 @@ public:
     explicit PracticeRelations(PracticeField& field) : Field(field) {}
 
     void OnPlayerCame();
-    void OnTalked(const std::u16string& name); // alone with him
+    // The player talks to somebody alone. False when he is away.
+    bool OnTalked(const std::u16string& name);
 
     // Somebody wants to be the player's friend. False when he is already.
     bool AskPlayer(const std::u16string& name);

@@ -27,7 +27,7 @@ class CEmotionManagerTest : public InterfaceGame
 {
 protected:
     static bool IsShown() { return CEmotionManager::Instance().IsShown(); }
-    static void Toggle() { CEmotionManager::Instance().TogglePicker(Corner); }
+    static void Toggle() { CEmotionManager::Instance().TogglePicker(Corner, {}); }
     static constexpr UI::GUIPoint Corner{400, 500};
 };
 }

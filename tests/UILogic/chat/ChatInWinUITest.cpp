@@ -163,7 +163,7 @@ TEST_F(ChatInWinUITest, LinksStandBetweenBracesAndComeBack)
     const ChatField sword(3), place(12);
     Window.InsertLink(u"[Sword]", sword);
     Type(u" {|&}, ");
-    Window.InsertText(u"#001");
+    Type(u"#001");
     Window.InsertLink(u"[Pond]", place);
     Window.InsertLink(u"[Third]", place);
     EXPECT_EQ(TakeTold(), GetMessageText("ChatLinksFull"));

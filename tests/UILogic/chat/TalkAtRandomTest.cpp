@@ -127,7 +127,7 @@ protected:
         case 5:
             return Any(2) == 0 ? RelationManager::Instance().AskToBlacklist(AnyName())
                                : RelationManager::Instance().RequestAddRelation(RelationKind::Friend, AnyName());
-        case 6: return CEmotionManager::Instance().TogglePicker(AnyPointOnScreen());
+        case 6: return CEmotionManager::Instance().TogglePicker(AnyPointOnScreen(), {});
         case 7: return ChatInWinUI::Instance().InsertLink(AnyText(), ChatField(Any(20)));
         case 8: return ChatUI::Instance().SetMode(AnyOf({ChatUI::Mode::Window, ChatUI::Mode::Page}));
         case 9: return ChatLogic::Instance().RequestLink(int32_t(Any(9)), Any(2), [this](auto*) { ActInside(); });
@@ -150,7 +150,7 @@ protected:
 
     void OnChatRecord(const ChatRecord&) override { ActInside(); }
     void OnChatResult(const ChatResult&) override { ActInside(); }
-    void OnRelationChanged(Change, RelationKind, uint32_t) override { ActInside(); }
+    void OnRelationsChanged() override { ActInside(); }
     void OnRelationWanted(const RelationRequest&) override { ActInside(); }
     void OnMapUnloading() override { ActInside(); }
     void OnMapLoaded(const glm::vec3&) override { ActInside(); }

@@ -117,7 +117,7 @@ TEST_F(ChatLogicTest, ALineOfOthersIsReadAsFarAsItIsWhole)
          u"Lin>:" + std::u16string(159, u'\u6161') + u" ",
          0},
         {"controls", {none, ToField(u"L\ni\x85n\x7F"), ToField(u"a\r\nb\tc\x1B"), {}}, u"Lin>:abc ", 0},
-        {"marks in a name", {none, ToField(u"{Lin|&}"), ToField(u"{a|&}"), {}}, u"Lin>:{a|&} ", 0},
+        {"marks in a name", {none, ToField(u"{Lin|&}"), ToField(u"{a|&}"), {}}, u"{Lin&}>:{a|&} ", 0},
         {"half a link", {none, lin, none, {std::byte(2), {}, {}, {}, std::byte(9), {}}}, u"Lin>: ", 1},
     };
     for (const auto& c : cases)
