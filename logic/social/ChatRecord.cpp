@@ -49,16 +49,17 @@ std::u16string ReadName(const std::vector<Area>& fields, size_t index)
     std::erase(name, u'|');
     return name;
 }
-}
 
-std::vector<ChatField> ReadChatFields(std::span<const std::byte> area, size_t most)
+// A damaged area ends with its last whole piece.
+std::vector<ChatField> ReadLinks(Area area)
 {
-    std::vector<ChatField> fields;
-    for (const Area& field : FindFields(area, most))
+    std::vector<ChatField> links;
+    for (const Area& link : FindFields(area, MostLinks))
     {
-        fields.emplace_back(field.begin(), field.end());
+        links.emplace_back(link.begin(), link.end());
     }
-    return fields;
+    return links;
+}
 }
 
 std::vector<std::byte> WriteChatFields(std::span<const ChatField> fields)
@@ -94,7 +95,7 @@ ChatMessage::ChatMessage(ByteReader& reader)
     Line.Text = ReadText(fields, 2, MostText);
     if (fields.size() == 4)
     {
-        Line.Links = ReadChatFields(fields[3], MostLinks);
+        Line.Links = ReadLinks(fields[3]);
     }
 }
 
@@ -118,6 +119,6 @@ ChatLinkData::ChatLinkData(ByteReader& reader)
     const std::span<const std::byte> area = reader.ReadBytes(std::min(size, reader.Left()));
     if (isKnown)
     {
-        Links = ReadChatFields(area, MostLinks);
+        Links = ReadLinks(area);
     }
 }

@@ -11,8 +11,7 @@
 using ChatField = std::vector<std::byte>;
 ChatField ToChatField(std::u16string_view text);
 
-// They stand one after the other, each behind its size. A damaged area ends with its last whole piece.
-std::vector<ChatField> ReadChatFields(std::span<const std::byte> area, size_t most);
+// They stand one after the other, each behind its size.
 std::vector<std::byte> WriteChatFields(std::span<const ChatField> fields);
 
 // A line of the chat. Links stand in its text as {[Sword]|c25ffffff|cffffffff}.

@@ -28,13 +28,13 @@ MessageRecord MakeRequest(uint16_t identifier, const std::u16string& asker, cons
 void RelationManager::SetUp()
 {
     Receive(&RelationManager::OnList);
-    Receive(&RelationManager::OnLine);
-    Receive(&RelationManager::OnLevel);
-    Receive(&RelationManager::OnMap);
-    Receive(&RelationManager::OnState);
-    Receive(&RelationManager::OnSignature);
-    Receive(&RelationManager::OnGuild);
-    Receive(&RelationManager::OnTeam);
+    Receive(&RelationManager::OnChange<&Relation::Line, RelationLineNotice>);
+    Receive(&RelationManager::OnChange<&Relation::Level, RelationLevelNotice>);
+    Receive(&RelationManager::OnChange<&Relation::Map, RelationMapNotice>);
+    Receive(&RelationManager::OnChange<&Relation::State, RelationStateNotice>);
+    Receive(&RelationManager::OnChange<&Relation::Signature, RelationSignature>);
+    Receive(&RelationManager::OnChange<&Relation::GuildName, RelationGuild>);
+    Receive(&RelationManager::OnChange<&Relation::TeamName, RelationTeam>);
     Receive(&RelationManager::OnFriendliness);
     Receive(&RelationManager::OnPlace);
     Receive(&RelationManager::OnRequest);
@@ -188,39 +188,10 @@ void RelationManager::OnList(const RelationList& list)
     TellChanged();
 }
 
-void RelationManager::OnLine(const RelationLineNotice& notice)
+template <auto Member, typename Notice>
+void RelationManager::OnChange(const Notice& notice)
 {
-    Set(notice.Role, &Relation::Line, notice.New);
-}
-
-void RelationManager::OnLevel(const RelationLevelNotice& notice)
-{
-    Set(notice.Role, &Relation::Level, notice.New);
-}
-
-void RelationManager::OnMap(const RelationMapNotice& notice)
-{
-    Set(notice.Role, &Relation::Map, notice.New);
-}
-
-void RelationManager::OnState(const RelationStateNotice& notice)
-{
-    Set(notice.Role, &Relation::State, notice.New);
-}
-
-void RelationManager::OnSignature(const RelationSignature& notice)
-{
-    Set(notice.Role, &Relation::Signature, notice.New);
-}
-
-void RelationManager::OnGuild(const RelationGuild& notice)
-{
-    Set(notice.Role, &Relation::GuildName, notice.New);
-}
-
-void RelationManager::OnTeam(const RelationTeam& notice)
-{
-    Set(notice.Role, &Relation::TeamName, notice.New);
+    Set(notice.Role, Member, notice.New);
 }
 
 void RelationManager::OnFriendliness(const RelationFriendliness& notice)

@@ -58,13 +58,8 @@ private:
     using Entries = std::map<uint32_t, Relation>; // by role
 
     void OnList(const RelationList& list);
-    void OnLine(const RelationLineNotice& notice);
-    void OnLevel(const RelationLevelNotice& notice);
-    void OnMap(const RelationMapNotice& notice);
-    void OnState(const RelationStateNotice& notice);
-    void OnSignature(const RelationSignature& notice);
-    void OnGuild(const RelationGuild& notice);
-    void OnTeam(const RelationTeam& notice);
+    template <auto Member, typename Notice>
+    void OnChange(const Notice& notice);
     void OnFriendliness(const RelationFriendliness& notice);
     void OnPlace(const RelationPlace& notice);
     void OnRequest(const RelationRequest& request);

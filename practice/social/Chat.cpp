@@ -59,13 +59,14 @@ void PracticeChat::OnRequest(const NetMessage& request)
 
 void PracticeChat::Say(ChatRecord line)
 {
+    const auto pause = Field.Server.Pause();
     line.Id = ++Lines;
     line.Time = Field.Server.GetCalendarTime();
     if (!line.Links.empty())
     {
         Links[line.Id] = std::move(line.Links);
     }
-    if (PassesFilter(line.Channel, Filter))
+    if (PassesFilter(line.Channel, Filter) && !Field.Relations.IsBlocked(line.Speaker))
     {
         Field.Tell(MakeChatRecord(line));
     }

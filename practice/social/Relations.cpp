@@ -9,7 +9,7 @@ using enum RelationKind;
 
 namespace
 {
-constexpr size_t NameUnits = 32, SignatureUnits = 50, RelationSize = 184;
+constexpr size_t RelationSize = 184;
 constexpr uint32_t Pause = 1000; // before somebody answers
 
 const std::map<std::u16string, std::u16string> Signatures = {
@@ -53,13 +53,14 @@ void PracticeRelations::Write(PracticeRecord& record, size_t start, RelationKind
     const auto signature = Signatures.find(role.Name);
     record.At(start).Write(person.RoleId);
     record.At(start + 4).Write(kind);
-    record.At(start + 6).WriteText16(role.Name, NameUnits);
+    record.At(start + 6).WriteText16(role.Name, Relation::NameUnits);
     record.At(start + 70).Write(role.Level);
     record.At(start + 71).Write(role.Look.Job);
     record.At(start + 72).Write(role.Look.Race);
     record.At(start + 73).Write(role.Look.Sex);
     record.At(start + 74).Write(role.Look.Face);
-    record.At(start + 76).WriteText16(signature == Signatures.end() ? u"" : signature->second, SignatureUnits);
+    record.At(start + 76)
+        .WriteText16(signature == Signatures.end() ? u"" : signature->second, Relation::SignatureUnits);
     record.At(start + 176).Write(uint32_t(kind != Friend ? 0 : role.Name == u"Mei" ? 120 : 1));
     record.At(start + 180).Write(uint8_t(person.IsHere)); // on the first line
     record.At(start + 182).Write(uint16_t(1));
@@ -70,7 +71,7 @@ void PracticeRelations::OnPlayerCame()
     const Circle& circle = GetCircle();
     PracticeRecord record(20900);
     record.At(8).Write(circle.State);
-    record.At(10).WriteText16(circle.Signature, SignatureUnits);
+    record.At(10).WriteText16(circle.Signature, Relation::SignatureUnits);
     record.At(110).Write(uint8_t(circle.Listed.size()));
     size_t start = 112;
     for (const Person& person : GetPeople())
@@ -96,6 +97,12 @@ void PracticeRelations::Add(RelationKind kind, const Person& person)
     Field.Tell(std::move(record));
 }
 
+bool PracticeRelations::IsBlocked(const std::u16string& name)
+{
+    const std::optional<Person> person = Find(name);
+    return person && GetCircle().Listed.contains({Blocked, person->RoleId});
+}
+
 bool PracticeRelations::OnTalked(const std::u16string& name)
 {
     const std::optional<Person> person = Find(name);
@@ -116,8 +123,8 @@ bool PracticeRelations::AskPlayer(const std::u16string& name)
     }
     Waiting.insert(person->RoleId);
     PracticeRecord record(RelationRequest::Identifier);
-    record.At(4).WriteText16(name, NameUnits);
-    record.At(68).WriteText16(Field.Name, NameUnits);
+    record.At(4).WriteText16(name, Relation::NameUnits);
+    record.At(68).WriteText16(Field.Name, Relation::NameUnits);
     record.At(132).Write(Friend);
     record.At(136).Write(person->RoleId);
     Field.Tell(std::move(record));
@@ -147,8 +154,8 @@ void PracticeRelations::Answer(RelationKind kind, const std::u16string& name)
         Add(kind, *person);
     }
     PracticeRecord record(RelationAnswer::Identifier);
-    record.At(4).WriteText16(Field.Name, NameUnits);
-    record.At(68).WriteText16(name, NameUnits);
+    record.At(4).WriteText16(Field.Name, Relation::NameUnits);
+    record.At(68).WriteText16(name, Relation::NameUnits);
     record.At(132).Write(kind);
     record.At(136).Write(Field.Role);
     record.At(140).Write(result);
@@ -161,17 +168,17 @@ void PracticeRelations::OnRequest(const NetMessage& request)
     switch (request.GetIdentifier())
     {
     case 20905: GetCircle().State = request.GetReader(12).Read<uint8_t>(); return;
-    case 20906: GetCircle().Signature = request.GetReader(12).ReadText16(SignatureUnits); return;
+    case 20906: GetCircle().Signature = request.GetReader(12).ReadText16(Relation::SignatureUnits); return;
     case 20910:
     {
-        const std::u16string name = request.GetReader(68).ReadText16(NameUnits);
+        const std::u16string name = request.GetReader(68).ReadText16(Relation::NameUnits);
         const auto kind = request.GetReader(132).Read<RelationKind>();
         const bool isAsked = kind == Friend; // who is blocked does not hear of it
         return isAsked ? Field.Later(Pause, [this, kind, name] { Answer(kind, name); }) : Answer(kind, name);
     }
     case 20911:
     {
-        const std::optional<Person> person = Find(request.GetReader(4).ReadText16(NameUnits));
+        const std::optional<Person> person = Find(request.GetReader(4).ReadText16(Relation::NameUnits));
         const auto given = request.GetReader(140).Read<RelationAnswer::Result>();
         if (person && Waiting.erase(person->RoleId) && given == RelationAnswer::Result::Accepted)
         {

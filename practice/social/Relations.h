@@ -17,6 +17,7 @@ public:
     explicit PracticeRelations(PracticeField& field) : Field(field) {}
 
     void OnPlayerCame();
+    bool IsBlocked(const std::u16string& name); // the player does not want to hear him
     // The player talks to somebody alone. False when he is away.
     bool OnTalked(const std::u16string& name);
 
