@@ -6,8 +6,6 @@
 
 #include <deque>
 
-class GameObject;
-
 // What somebody says, over his head for some seconds.
 class CChatBubbleUI final : public IChatUIEvent, public IMapEvent, public Singleton<CChatBubbleUI>
 {

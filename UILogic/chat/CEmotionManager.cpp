@@ -146,8 +146,9 @@ void CEmotionManager::AddButton(const std::u16string& code, const GUIRect& cell)
 
 void CEmotionManager::TogglePicker(GUIPoint corner, UI::ElementRef<UI::GUIChatEditEx> line)
 {
-    Line = line;
-    ToggleAt({corner.X, corner.Y - GetWindow()->GetLocalRect().GetHeight()});
+    const GUIPoint upper{corner.X, corner.Y - GetWindow()->GetLocalRect().GetHeight()};
+    const bool isSameLine = std::exchange(Line, line).Get() == line.Get();
+    isSameLine ? ToggleAt(upper) : ShowAt(upper);
 }
 
 std::u16string CEmotionManager::GetHint(const UI::IGUIElement& element) const
@@ -168,5 +169,6 @@ bool CEmotionManager::OnWidgetEvent(const UI::GUIEvent& event)
         Line->InsertText(code);
     }
     Line->SetEdit(true);
+    Show(); // the line's window has come to the front
     return true;
 }

@@ -279,8 +279,11 @@ void ChatInWinUI::Send()
 // Before the newest one stands an empty line.
 void ChatInWinUI::BrowseSent(bool older)
 {
-    Browsed = older ? std::min(Browsed + 1, Sent.size()) : Browsed - std::min<size_t>(Browsed, 1);
-    SetDraft(Browsed == 0 ? Draft() : Sent[Sent.size() - Browsed]);
+    const size_t next = older ? std::min(Browsed + 1, Sent.size()) : Browsed - std::min<size_t>(Browsed, 1);
+    if (std::exchange(Browsed, next) != next) // or what he writes now would be gone
+    {
+        SetDraft(next == 0 ? Draft() : Sent[Sent.size() - next]);
+    }
 }
 
 void ChatInWinUI::SetDraft(const Draft& draft)

@@ -16,6 +16,26 @@
 #include "UILogic/chat/P2PChatUI.h"
 #include "UILogic/chat/PlayerMenu.h"
 
+namespace
+{
+std::string_view GetResultKey(const ChatResult& result)
+{
+    switch (result.Given)
+    {
+    case ChatResult::Forbidden: return "ChatForbided";
+    case ChatResult::WhisperRefused: return "ChatWhisperFlited";
+    case ChatResult::TargetOffline: return "ChatOffline";
+    case ChatResult::NoGuild: return "ChatNoGuild";
+    case ChatResult::NoWorldItem: return "ChatNoWorldPowerItem";
+    case ChatResult::NoTeam: return "ChatNoTeam";
+    case ChatResult::WorldFull: return "ChatWorldMsgFull";
+    case ChatResult::BlockedByTarget: return "ChatDestInThatBlack";
+    case ChatResult::WorldTooSoon: return "WorldDelayInTime";
+    default: return "";
+    }
+}
+}
+
 void ChatUI::SetUp()
 {
     ChatLogic::Instance().AddListener(this);
@@ -25,7 +45,7 @@ void ChatUI::SetUp()
     CChatBubbleUI::BeginAnew().SetUp();
     ChatOutIEWin::BeginAnew().SetUp();
     ChatWndEventManager::BeginAnew().SetUp();
-    PlayerMenu::BeginAnew();
+    PlayerMenu::BeginAnew().SetUp();
     MessageSubject::Instance().AddWindowReceiver(this);
     SetMode(Mode::Window);
 }
@@ -71,26 +91,9 @@ std::string_view ChatUI::GetTextKey(ChatLogic::Refusal refusal)
     }
 }
 
-std::string_view ChatUI::GetTextKey(const ChatResult& result)
-{
-    switch (result.Given)
-    {
-    case ChatResult::Forbidden: return "ChatForbided";
-    case ChatResult::WhisperRefused: return "ChatWhisperFlited";
-    case ChatResult::TargetOffline: return "ChatOffline";
-    case ChatResult::NoGuild: return "ChatNoGuild";
-    case ChatResult::NoWorldItem: return "ChatNoWorldPowerItem";
-    case ChatResult::NoTeam: return "ChatNoTeam";
-    case ChatResult::WorldFull: return "ChatWorldMsgFull";
-    case ChatResult::BlockedByTarget: return "ChatDestInThatBlack";
-    case ChatResult::WorldTooSoon: return "WorldDelayInTime";
-    default: return "";
-    }
-}
-
 std::u16string ChatUI::GetText(const ChatResult& result)
 {
-    const std::string_view key = GetTextKey(result);
+    const std::string_view key = GetResultKey(result);
     const std::u16string text = key.empty() ? u"" : GetMessageText(key);
     const bool hasTime = result.Given == ChatResult::WorldTooSoon;
     return hasTime ? GetMessageText("UWorldMsgWill") + Format(u"%u", result.Value) + text : text;
@@ -103,12 +106,12 @@ bool ChatUI::Say(const ChatRecord& line)
     {
         TellPlayer(key);
     }
-    return refusal != ChatLogic::Refusal::TooSoon && refusal != ChatLogic::Refusal::CampTooSoon;
+    return refusal == ChatLogic::Refusal::None;
 }
 
 void ChatUI::OnChatResult(const ChatResult& result)
 {
-    if (const std::string_view key = GetTextKey(result); !key.empty())
+    if (const std::string_view key = GetResultKey(result); !key.empty())
     {
         TellPlayerText(key, GetText(result));
     }

@@ -20,11 +20,10 @@ public:
     };
     void SetMode(Mode mode);
 
-    // Sends a line of the player, and tells him if it does not leave. False when it will in a moment.
+    // Sends a line of the player. False when it does not leave: he is told why, and need not type it again.
     static bool Say(const ChatRecord& line);
     // What he reads then, by its name in the table of texts; empty when there is nothing to say.
     static std::string_view GetTextKey(ChatLogic::Refusal refusal);
-    static std::string_view GetTextKey(const ChatResult& result);
     static std::u16string GetText(const ChatResult& result);
     // Nobody talks to himself.
     void StartPrivateChat(const std::u16string& name);

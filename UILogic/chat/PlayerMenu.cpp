@@ -1,16 +1,21 @@
 #include "UILogic/chat/PlayerMenu.h"
 
+#include "core/config/FrameInfo.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/social/RelationManager.h"
 #include "logic/trade/TradeManager.h"
-#include "platform/Window.h"
 #include "UILogic/chat/ChatUI.h"
 
 namespace
 {
 constexpr int32_t WindowId = 880000, RemoveButton = 880003, FriendButton = 880004, TalkButton = 880005,
                   BlockButton = 880006, TradeButton = 880008;
+}
+
+void PlayerMenu::SetUp()
+{
+    Open("ChatCfg.xml", WindowId);
 }
 
 bool PlayerMenu::IsOffered(int32_t id) const
@@ -33,10 +38,6 @@ void PlayerMenu::OpenFor(const std::u16string& name, ListRemoval removal)
     {
         return;
     }
-    if (!GetWindow())
-    {
-        Open("ChatCfg.xml", WindowId);
-    }
     Name = name;
     Remove = std::move(removal);
     Find(RemoveButton)->SetText(Remove.TextKey ? GetMessageText(Remove.TextKey) : u"");
@@ -56,7 +57,7 @@ void PlayerMenu::OpenFor(const std::u16string& name, ListRemoval removal)
     UI::GUIRect place = GetWindow()->GetLocalRect();
     place.Bottom = place.Top + bottom + margin;
     GetWindow()->SetRect(place);
-    const Window::Point pointer = GameWindow::Get() ? GameWindow::Get()->CursorPosition() : Window::Point{};
+    const Window::Point pointer = CurrentFrame.CursorPos;
     ShowAt({float(pointer.X) - 10, float(pointer.Y) - 10});
 }
 

@@ -17,6 +17,8 @@ struct ListRemoval
 class PlayerMenu final : public PopUpWindow, public Singleton<PlayerMenu>
 {
 public:
+    void SetUp();
+
     // At the pointer. Nobody has one for himself.
     void OpenFor(const std::u16string& name, ListRemoval removal = {});
 

@@ -104,9 +104,6 @@ void RelationMainUI::SetUp()
     Tabs = Find<UI::GUITabBar>(TabBar);
     Tabs->SetTabEnable(GroupTab, false); // nothing makes groups
     Area = Find<UI::GUIContainer>(RowArea);
-    Rows.clear();
-    Asker = 0;
-    Refused.clear();
     RelationManager::Instance().AddListener(this);
     ChatLogic::Instance().AddListener(this);
     LuaSystem::Instance().Bind("UIShow.ShowRelationUI", [] { Instance().Toggle(); });

@@ -5,12 +5,6 @@
 #include <algorithm>
 #include <utility>
 
-namespace
-{
-// Of the page, until the game takes them.
-constexpr size_t MostCalls = 100;
-}
-
 PageProcess::PageProcess(std::function<void()> wake) : Wake(std::move(wake))
 {
     Program.Start();
@@ -108,7 +102,10 @@ void PageProcess::Keep(std::optional<PageAnswer> answer, bool isByHand)
         {
             answer->Pixels = std::move(Answer->Pixels);
         }
+        if (!Answer->Error.empty())
+        {
+            answer->Error = std::move(Answer->Error); // the others often follow from it
+        }
     }
-    answer->Calls.resize(std::min(answer->Calls.size(), MostCalls));
     Answer = std::move(answer);
 }

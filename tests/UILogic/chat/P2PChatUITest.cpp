@@ -48,6 +48,18 @@ protected:
     }
 };
 
+TEST_F(P2PChatUITest, FacesGoIntoItsLine)
+{
+    constexpr int32_t faceButton = 890010, otherButton = 880009;
+    ChatUI::Instance().StartPrivateChat(u"Mei");
+    Click(Widget(otherButton)); // whose picker gives way
+    Click(Widget(faceButton));
+    Click(Widget("#004"));
+    Click(Widget("#010"));
+    EXPECT_EQ(Widget(Line).GetText(), u"#004#010");
+    EXPECT_EQ(Interface.GetFocusElement(), &Widget(Line));
+}
+
 TEST_F(P2PChatUITest, ShowsTenLinesUpToOnePosition)
 {
     for (int32_t number = 1; number <= 13; ++number)

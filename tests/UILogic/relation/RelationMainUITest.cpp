@@ -381,6 +381,7 @@ TEST_F(RelationMainUITest, AMenuStaysInsideThePictureAndGoesAwayByItself)
     };
     const UI::GUIRect picture = Interface.GetLocalRect();
     Window.Cursor = {int32_t(picture.Right) - 1, int32_t(picture.Bottom) - 1};
+    PlayFor(20);
     open();
     EXPECT_EQ(Widget(Menu).GetRect().Right, picture.Right);
     EXPECT_EQ(Widget(Menu).GetRect().Bottom, picture.Bottom);

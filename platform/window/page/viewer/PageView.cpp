@@ -140,6 +140,10 @@ void PageView::Remove(std::string_view id)
     const Element element = Find(id);
     if (const Element parent = element ? element->parent() : nullptr)
     {
+        if (element->get_placement().top() < Top)
+        {
+            Top = std::max(Top - element->height(), 0); // who reads older lines goes on with the same ones
+        }
         parent->removeChild(element);
         IsChanged = true;
     }
@@ -240,6 +244,7 @@ void PageView::LayOut()
     {
         Document->render(Canvas.GetWidth());
         Top = FollowsEnd ? GetLastTop() : std::min(Top, GetLastTop());
+        FollowsEnd = Top == GetLastTop();
     }
 }
 
