@@ -7,6 +7,12 @@
 #include <string_view>
 #include <vector>
 
+// Controls have no place in names and lines of players.
+constexpr bool IsControl(char16_t unit)
+{
+    return unit < 0x20 || (0x7F <= unit && unit < 0xA0);
+}
+
 // A number as content files write it: blanks in front are skipped, it ends at the first other character, and an integer
 // may be hexadecimal after "0x". Nothing for a text without one, or a float that does not fit; an integer that does not
 // fit gives the nearest that does. For int64_t, float and double.

@@ -260,17 +260,17 @@ void ChatInWinUI::Send()
         LuaSystem::Instance().DoString(WideToUtf8(text.substr(script.size())));
         return;
     }
-    if (!ChatUI::Say(MakeLine()))
-    {
-        return; // he need not type it again
-    }
     if (Sent.empty() || Sent.back().Text != text)
     {
-        Sent.push_back(GetDraft());
+        Sent.push_back(GetDraft()); // also one that does not leave: an arrow would take it away
     }
     if (Sent.size() > MostSent)
     {
         Sent.erase(Sent.begin());
+    }
+    if (!ChatUI::Say(MakeLine()))
+    {
+        return; // he need not type it again
     }
     edit->Clear();
     History.ShowNewest(); // where it will stand

@@ -122,14 +122,17 @@ void P2PChatUI::Send()
     using Refusal = ChatLogic::Refusal;
     const Refusal refusal =
         ChatLogic::Instance().Send({.Channel = ChatChannel::Private, .Text = text, .Target = Partner});
-    if (refusal == Refusal::TooSoon || refusal == Refusal::TooLong)
+    if (refusal == Refusal::None)
     {
-        return TellPlayer(ChatUI::GetTextKey(refusal)); // and he need not type it again
+        edit->SetText({});
     }
-    edit->SetText({});
-    if (refusal == Refusal::TargetIsBlocked)
+    else if (refusal == Refusal::TargetIsBlocked) // he need not type it again
     {
         ShowNotice("ChatDestInBlack");
+    }
+    else
+    {
+        TellPlayer(ChatUI::GetTextKey(refusal));
     }
 }
 

@@ -1,12 +1,7 @@
 #pragma once
 
 #include "Lib_Base/Inc/ByteReader.h"
-
-// Controls have no place in what others write.
-constexpr bool IsControl(char16_t unit)
-{
-    return unit < 0x20 || (0x7F <= unit && unit < 0xA0);
-}
+#include "Lib_Base/Inc/Strings.h"
 
 // A name that a player has chosen, of up to so many units. It stands in texts of the game, where a bar would begin a
 // colour or a link and a line feed another line: it has neither.

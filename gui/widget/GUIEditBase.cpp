@@ -3,6 +3,7 @@
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/text/ColorMarkup.h"
 #include "gui/widget/GUIManager.h"
+#include "Lib_Base/Inc/Strings.h"
 #include "platform/Clock.h"
 #include "platform/Text.h"
 #include "platform/VirtualKeys.h"
@@ -165,11 +166,10 @@ void GUIEditBase::TellChanged(std::initializer_list<ScriptEvent> events)
 
 bool GUIEditBase::Accepts(char16_t unit) const
 {
-    bool isControl = unit < 0x20 || (0x7F <= unit && unit < 0xA0);
     bool isHalf = 0xD800 <= unit && unit < 0xE000;
     bool isMarkup = !Password && (unit == u'|' || unit == u'&');
     bool isDigit = u'0' <= unit && unit <= u'9';
-    return !isControl && !isHalf && !isMarkup && (isDigit || !NumberOnly);
+    return !IsControl(unit) && !isHalf && !isMarkup && (isDigit || !NumberOnly);
 }
 
 uint32_t GUIEditBase::GetStep(uint32_t index) const

@@ -278,5 +278,5 @@ void ChatLogic::AnswerLinkRequests(int32_t line, const std::vector<ChatField>& l
 void ChatLogic::SetChannelFilter(uint8_t filter)
 {
     Filter = filter;
-    SendRecord(20801, filter, Gap{1});
+    SendRecord(20801, filter);
 }

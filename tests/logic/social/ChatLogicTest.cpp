@@ -11,13 +11,6 @@ namespace
 {
 using Refusal = ChatLogic::Refusal;
 
-ChatField ToField(std::u16string_view text)
-{
-    ByteWriter writer;
-    writer.WriteText16(text, text.size() + 1);
-    return writer.Take();
-}
-
 // A hero without a team or a guild, who has blocked Bao.
 class ChatLogicTest : public ObjectsTest, protected IChatUIEvent
 {
@@ -54,7 +47,7 @@ protected:
     }
     static void Hear(uint32_t id, ChatChannel channel, std::u16string_view speaker, std::u16string_view text)
     {
-        Send(MakeRecord(id, channel, {ToField(u""), ToField(speaker), ToField(text), {}}));
+        Send(MakeRecord(id, channel, {ToChatField(u""), ToChatField(speaker), ToChatField(text), {}}));
     }
     Refusal Say(ChatChannel channel, const std::u16string& text, const std::u16string& target = u"")
     {
@@ -96,7 +89,7 @@ protected:
 TEST_F(ChatLogicTest, ALineOfOthersIsReadAsFarAsItIsWhole)
 {
     const std::u16string longest(159, u'x');
-    const ChatField none = ToField(u""), lin = ToField(u"Lin"), link(12);
+    const ChatField none = ToChatField(u""), lin = ToChatField(u"Lin"), link(12);
     const struct
     {
         const char* Name;
@@ -104,20 +97,23 @@ TEST_F(ChatLogicTest, ALineOfOthersIsReadAsFarAsItIsWhole)
         std::u16string Expected;
         size_t Links;
     } cases[] = {
-        {"whole", {ToField(u"Hero"), lin, ToField(u"Hi"), WriteChatFields(std::array{link, link})}, u"Lin>Hero:Hi ", 2},
-        {"without links", {none, lin, ToField(u"Hi")}, u"Lin>:Hi ", 0},
+        {"whole",
+         {ToChatField(u"Hero"), lin, ToChatField(u"Hi"), WriteChatFields(std::array{link, link})},
+         u"Lin>Hero:Hi ",
+         2},
+        {"without links", {none, lin, ToChatField(u"Hi")}, u"Lin>:Hi ", 0},
         {"without a text", {none, lin}, u"Lin>: ", 0},
         {"longest",
-         {none, ToField(std::u16string(31, u'n')), ToField(longest), {}},
+         {none, ToChatField(std::u16string(31, u'n')), ToChatField(longest), {}},
          std::u16string(31, u'n') + u">:" + longest + u" ",
          0},
-        {"too long", {none, ToField(std::u16string(32, u'n')), ToField(longest + u"x"), {}}, u">: ", 0},
+        {"too long", {none, ToChatField(std::u16string(32, u'n')), ToChatField(longest + u"x"), {}}, u">: ", 0},
         {"no end of the text",
          {none, lin, ChatField(320, std::byte('a')), {}},
          u"Lin>:" + std::u16string(159, u'\u6161') + u" ",
          0},
-        {"controls", {none, ToField(u"L\ni\x85n\x7F"), ToField(u"a\r\nb\tc\x1B"), {}}, u"Lin>:abc ", 0},
-        {"marks in a name", {none, ToField(u"{Lin|&}"), ToField(u"{a|&}"), {}}, u"{Lin&}>:{a|&} ", 0},
+        {"controls", {none, ToChatField(u"L\ni\x85n\x7F"), ToChatField(u"a\r\nb\tc\x1B"), {}}, u"Lin>:abc ", 0},
+        {"marks in a name", {none, ToChatField(u"{Lin|&}"), ToChatField(u"{a|&}"), {}}, u"{Lin&}>:{a|&} ", 0},
         {"half a link", {none, lin, none, {std::byte(2), {}, {}, {}, std::byte(9), {}}}, u"Lin>: ", 1},
     };
     for (const auto& c : cases)
@@ -150,7 +146,7 @@ TEST_F(ChatLogicTest, ALineLeavesAsTheServerReadsIt)
     ASSERT_EQ(sent.size(), 1u);
     std::vector<std::byte> expected =
         MakeRecord(0, ChatChannel::Whisper,
-                   {ToField(u"Lin"), ToField(u"Hero"), ToField(u"Hi"), WriteChatFields(std::array{place})});
+                   {ToChatField(u"Lin"), ToChatField(u"Hero"), ToChatField(u"Hi"), WriteChatFields(std::array{place})});
     const int64_t time = 1'000'000'000;
     std::memcpy(&expected[22], &time, sizeof time);
     EXPECT_EQ(sent[0], expected); // links that have no room stay behind
