@@ -14,14 +14,21 @@ UI::GUIListItem& AddRow(UI::GUIListBox& list, std::string_view look, std::initia
     item.SetID(id);
     for (const RowCell& cell : cells)
     {
-        auto place = UI::GUIRect::FromEdges(float(cell.Left), 0, float(cell.Right), item.GetLocalRect().GetHeight());
-        UI::GUIText& text = UI::GUIManager::Instance().AddText(place, &item);
-        text.Init("", row.Font, cell.Color.value_or(row.FontColor));
-        text.SetTextFormat(row.TextFormat);
-        text.SetTextWeight(row.TextWeight);
-        text.SetText(cell.Text);
+        AddCell(item, look, cell);
     }
     return item;
+}
+
+UI::IGUIElement& AddCell(UI::GUIListItem& row, std::string_view look, const RowCell& cell)
+{
+    const UITemplate& words = UILoader::Instance().GetTemplate(look);
+    auto place = UI::GUIRect::FromEdges(float(cell.Left), 0, float(cell.Right), row.GetLocalRect().GetHeight());
+    UI::GUIText& text = UI::GUIManager::Instance().AddText(place, &row);
+    text.Init("", words.Font, cell.Color.value_or(words.FontColor));
+    text.SetTextFormat(words.TextFormat);
+    text.SetTextWeight(words.TextWeight);
+    text.SetText(cell.Text);
+    return text;
 }
 
 std::u16string GetCutTexts(const UI::IGUIElement& row)

@@ -19,5 +19,8 @@ struct RowCell
 UI::GUIListItem& AddRow(UI::GUIListBox& list, std::string_view look, std::initializer_list<RowCell> cells,
                         int32_t id = -1);
 
+// One more text for such a row, in its look.
+UI::IGUIElement& AddCell(UI::GUIListItem& row, std::string_view look, const RowCell& cell);
+
 // The texts of a row that has no room for all of them; empty otherwise, and for other widgets.
 std::u16string GetCutTexts(const UI::IGUIElement& row);

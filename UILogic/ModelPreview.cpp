@@ -4,7 +4,6 @@
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/widget/IGUIElement.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/object/UIModelConfig.h"
 #include "Show/GraphicsManager.h"
 #include "Show/object/RoleAvatarConfig.h"
 #include "Show/view/PreviewWorld.h"
@@ -99,9 +98,9 @@ void ModelPreview::Show(const HVObjectDesc& look, float scale, float height)
     Figure->PlayAction(stand, true);
 }
 
-void ModelPreview::ShowRole(const RoleLook& role, const AvatarParts& parts)
+void ModelPreview::ShowRole(const RoleLook& role, const AvatarParts& parts, UIModelConfig::Window window)
 {
-    const UIModelConfig::Placement* placement = UIModelConfig::Instance().Find(MakeRoleModelKey(role).Kind);
+    const UIModelConfig::Placement* placement = UIModelConfig::Instance().Find(window, MakeRoleModelKey(role).Kind);
     const HVObjectDesc look = BuildRoleDesc(role, parts);
     placement ? Show(look, placement->Scale, placement->OffsetY) : Show(look);
 }

@@ -2,6 +2,7 @@
 
 #include "core/message/RoleRecord.h"
 #include "gui/widget/ElementRef.h"
+#include "logic/object/UIModelConfig.h"
 #include "Show/object/HVObject.h"
 
 // A figure in a window, such as the player in his looks, a pet or a mount. It is only drawn while its widget can be
@@ -17,8 +18,9 @@ public:
 
     // Another look keeps the angle. The height is that of its feet.
     void Show(const HVObjectDesc& look, float scale = 1.0f, float height = 0.0f);
-    // A hero in those parts, as tall as all others.
-    void ShowRole(const RoleLook& role, const AvatarParts& parts);
+    // A hero in those parts, as tall as all others in that window.
+    void ShowRole(const RoleLook& role, const AvatarParts& parts,
+                  UIModelConfig::Window window = UIModelConfig::Window::Attributes);
     void Clear() { Figure.reset(); }
 
     static constexpr float TowardsPlayer = QZ3D::TwoPi / 2;

@@ -147,6 +147,8 @@ void PracticeField::OnMapReady(const NetMessage& request)
     Auction.OnPlayerCame();
     Chat.OnPlayerCame();
     Relations.OnPlayerCame();
+    Teams.OnPlayerCame();
+    Guilds.OnPlayerCame();
     Server.Send(request.GetData());
 }
 
@@ -181,6 +183,7 @@ void PracticeField::OnWalked(const NetMessage& request)
         last = place;
         Fights.OnPlayerWalked();
         Exchange.OnPlayerWalked();
+        Teams.OnPlayerWalked();
     }
     else
     {

@@ -5,7 +5,9 @@
 #include "practice/Server.h"
 #include "practice/Services.h"
 #include "practice/social/Chat.h"
+#include "practice/social/Guilds.h"
 #include "practice/social/Relations.h"
+#include "practice/social/Teams.h"
 #include "practice/trade/Auction.h"
 #include "practice/trade/Exchange.h"
 #include "practice/trade/Malls.h"
@@ -79,6 +81,8 @@ public:
         act(Auction);
         act(Chat);
         act(Relations);
+        act(Teams);
+        act(Guilds);
     }
 
 private:
@@ -96,6 +100,9 @@ private:
     friend PracticeAuction;
     friend PracticeChat;
     friend PracticeRelations;
+    friend PracticeTeams;
+    friend PracticeGuilds;
+    friend PracticeVillage;
 
     PracticeHero& GetHero(uint32_t roleId, const RoleRecord& role);
     PracticeHero& GetPlayer() { return GetHero(Role, {}); }
@@ -138,6 +145,8 @@ private:
     PracticeAuction Auction{*this};
     PracticeChat Chat{*this};
     PracticeRelations Relations{*this};
+    PracticeTeams Teams{*this};
+    PracticeGuilds Guilds{*this};
 };
 
 // Plays the meadow. The server keeps it.

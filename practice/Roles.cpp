@@ -18,7 +18,7 @@ using Roles = std::vector<Role>;
 // An account has these, unless its name begins with "new".
 const RoleRecord FirstRoles[] = {
     MakeRole(u"Old Reed", 10, {1, 2, 1, 1}),
-    MakeRole(u"Yun 云", 24, {2, 4, 4, 3}),
+    MakeRole(u"Yun 云", 60, {2, 4, 4, 3}),
 };
 
 enum class Result : uint32_t

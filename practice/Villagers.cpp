@@ -10,7 +10,7 @@ namespace
 constexpr uint32_t HasQuests = GivesQuests | TakesQuests;
 constexpr Villager Villagers[] = {
     {2001, "Smith", HasQuests | SellsThings | ForgesThings},
-    {2002, "Keeper", HasQuests | KeepsThings | HasFunction | HoldsAuctions, 1},
+    {2002, "Keeper", HasQuests | KeepsThings | FoundsGuilds | HasFunction | HoldsAuctions, 1},
     {2003, "Jeweller", HasQuests | HasFunction | WorksOnGems | AppraisesThings | ReadsMaps, 2},
     {2004, "Trainer", HasQuests | HasFunction, 3}};
 

@@ -4,7 +4,9 @@
 #include "gui/text/TextLayout.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
+#include "logic/social/guild/ConsortiaManager.h"
 #include "logic/social/RelationManager.h"
+#include "logic/social/team/TeamLogic.h"
 #include "platform/Text.h"
 #include "UILogic/chat/ChatInWinUI.h"
 #include "UILogic/chat/ChatUI.h"
@@ -15,8 +17,11 @@ namespace
 enum class Choice : uint8_t
 {
     Talk = 0,
-    Befriend = 1,
-    Block = 5
+    Befriend,
+    InviteToTeam,
+    JoinTeam,
+    InviteToGuild,
+    Block
 };
 
 // The page shows no more lines, and in a flood a frame tells it a few: it would be busy for longer than it may.
@@ -58,6 +63,9 @@ void Choose(Choice choice, const std::u16string& name)
     {
     case Choice::Talk: return ChatUI::Instance().StartPrivateChat(name);
     case Choice::Befriend: return RelationManager::Instance().RequestAddRelation(RelationKind::Friend, name);
+    case Choice::InviteToTeam: return TeamLogic::Instance().InvitePlayer(name);
+    case Choice::JoinTeam: return TeamLogic::Instance().ApplyToJoin(name);
+    case Choice::InviteToGuild: return void(ConsortiaManager::Instance().InviteMember(name));
     case Choice::Block: return RelationManager::Instance().AskToBlacklist(name);
     }
 }

@@ -3,14 +3,17 @@
 #include "core/config/FrameInfo.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/social/guild/ConsortiaManager.h"
 #include "logic/social/RelationManager.h"
+#include "logic/social/team/TeamLogic.h"
 #include "logic/trade/TradeManager.h"
 #include "UILogic/chat/ChatUI.h"
 
 namespace
 {
-constexpr int32_t WindowId = 880000, RemoveButton = 880003, FriendButton = 880004, TalkButton = 880005,
-                  BlockButton = 880006, TradeButton = 880008;
+constexpr int32_t WindowId = 880000, JoinButton = 880001, InviteButton = 880002, RemoveButton = 880003,
+                  FriendButton = 880004, TalkButton = 880005, BlockButton = 880006, GuildButton = 880007,
+                  TradeButton = 880008;
 }
 
 void PlayerMenu::SetUp()
@@ -21,12 +24,16 @@ void PlayerMenu::SetUp()
 bool PlayerMenu::IsOffered(int32_t id) const
 {
     const auto is = [this](RelationKind kind) { return RelationManager::Instance().FindByName(kind, Name) != nullptr; };
+    const TeamLogic& team = TeamLogic::Instance();
     switch (id)
     {
     case RemoveButton: return Remove.TextKey;
     case FriendButton: return !is(RelationKind::Friend) && !is(RelationKind::Foe);
     case TalkButton:
     case BlockButton: return !is(RelationKind::Blocked);
+    case JoinButton: return !is(RelationKind::Blocked) && !team.HasTeam();
+    case InviteButton: return !is(RelationKind::Blocked) && (!team.HasTeam() || team.IsLeader());
+    case GuildButton: return !is(RelationKind::Blocked) && GetGuild().May(ConsortiaAction::InviteMember);
     case TradeButton: return !is(RelationKind::Blocked) && GameObjectManager::Instance().FindProxyPlayerByName(Name);
     default: return false;
     }
@@ -70,6 +77,9 @@ bool PlayerMenu::OnClick(int32_t id)
     case FriendButton: RelationManager::Instance().RequestAddRelation(RelationKind::Friend, Name); return true;
     case TalkButton: ChatUI::Instance().StartPrivateChat(Name); return true;
     case BlockButton: RelationManager::Instance().AskToBlacklist(Name); return true;
+    case JoinButton: TeamLogic::Instance().ApplyToJoin(Name); return true;
+    case InviteButton: TeamLogic::Instance().InvitePlayer(Name); return true;
+    case GuildButton: ConsortiaManager::Instance().InviteMember(Name); return true;
     case TradeButton: TradeManager::Instance().RequestTrade(Name); return true;
     default: return false;
     }

@@ -1,6 +1,7 @@
 #include "UILogic/hud/CStatusUI.h"
 
 #include "logic/object/GameObjectManager.h"
+#include "logic/social/team/TeamLogic.h"
 #include "logic/world/TargetGameObjectManager.h"
 #include "UILogic/hud/PKSysUI.h"
 #include "UILogic/PlayerAttributeUI.h"
@@ -8,7 +9,7 @@
 namespace
 {
 constexpr int32_t WindowId = 430000, ModeButton = 430008, FuryId = 430009, FuryText = 430010;
-constexpr int32_t MenuId = 430020, SheetItem = 430021;
+constexpr int32_t LeaderMark = 430011, MenuId = 430020, SheetItem = 430021, LeaveTeamItem = 430022;
 }
 
 void CStatusUI::SetUp()
@@ -36,6 +37,8 @@ void CStatusUI::ShowMore(const GameObject& player)
         isFurious ? FuryBar->BindEffect() : FuryBar->UnbindEffect();
     }
     ShowMode(PKMode(player.GetPKMode()));
+    Find(LeaderMark)->SetVisible(TeamLogic::Instance().IsLeader());
+    Find(LeaveTeamItem)->SetEnable(TeamLogic::Instance().HasTeam());
 }
 
 void CStatusUI::ShowMode(PKMode mode)
@@ -56,6 +59,7 @@ bool CStatusUI::OnClick(int32_t id)
     {
     case ModeButton: PKSysUI::Instance().Toggle(); return true;
     case SheetItem: PlayerAttributeUI::Instance().Show(); return true;
+    case LeaveTeamItem: TeamLogic::Instance().LeaveTeam(); return true;
     default: return false;
     }
 }

@@ -31,13 +31,14 @@ namespace
 constexpr int32_t NorthButton = 900501, NearerButton = 900502, FartherButton = 900503, MallButton = 900504,
                   Delay = 900505, MapPicture = 900509, TimeButton = 900510;
 
-// By the type of who stands there, the camera, and those for quests: who has one for the player, who awaits him, and
-// where that one is.
-constexpr const char* MarkNames[] = {"T_MiniMapSelfMetric", "T_MiniMapProxyPlayerMetric", "T_MiniMapMonsterMetric",
-                                     "T_MiniMapBossMetric", "T_MiniMapNPCMetric",         "T_MiniMapCamera2Metric",
-                                     "T_MiniMapQstMetric",  "T_MiniMapQstedMetric",       "T_MiniMapQstArr"};
+// By the type of who stands there, the camera, those for quests: who has one for the player, who awaits him, and where
+// that one is; and those of the player's team.
+constexpr const char* MarkNames[] = {"T_MiniMapSelfMetric",   "T_MiniMapProxyPlayerMetric", "T_MiniMapMonsterMetric",
+                                     "T_MiniMapBossMetric",   "T_MiniMapNPCMetric",         "T_MiniMapCamera2Metric",
+                                     "T_MiniMapQstMetric",    "T_MiniMapQstedMetric",       "T_MiniMapQstArr",
+                                     "T_MiniMapTeamerMetric", "T_MiniMapTeamLeaderMetric"};
 constexpr size_t PlayerMark = size_t(GameObjectType::Player), CameraMark = 5, OfferMark = 6, AnswerMark = 7,
-                 ArrowMark = 8;
+                 ArrowMark = 8, MateMark = 9, LeaderMark = 10;
 
 constexpr const char* Times[] = {"Time1", "Time2", "Time3", "Time4", "Time5", "Time6"}; // of four hours
 
@@ -64,6 +65,10 @@ float GetCameraFacing()
 
 size_t FindMark(const MiniMapObject& object)
 {
+    if (object.Team != MiniMapObject::Mate::None)
+    {
+        return object.Team == MiniMapObject::Mate::Leader ? LeaderMark : MateMark;
+    }
     switch (object.Quest)
     {
     case QuestMark::Acceptable: return OfferMark;

@@ -26,7 +26,7 @@ private:
         UI::GUITexture* Texture = nullptr;
         UI::GUIRect Source;
     };
-    static constexpr size_t MarkCount = 9;
+    static constexpr size_t MarkCount = 11;
 
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;

@@ -1,7 +1,6 @@
 #include "UILogic/relation/RelationMainUI.h"
 
 #include "core/message/AskPlayer.h"
-#include "core/message/MessageBox.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "gui/layout/MakeWidget.h"
@@ -16,16 +15,14 @@
 #include "UILogic/chat/P2PChatUI.h"
 #include "UILogic/chat/PlayerMenu.h"
 #include "UILogic/RoleIndividualUI.h"
-
-#include <bit>
-#include <functional>
+#include "UILogic/RoleTexts.h"
 
 namespace
 {
 constexpr int32_t WindowId = 460000, OwnFace = 460001, OwnName = 460002, SignatureEdit = 460003,
                   SignatureButton = 460004, StateText = 460007, StateButton = 460008, TabBar = 460009,
-                  StateWindow = 460010, FirstState = 460011, RowArea = 460051;
-constexpr int32_t StateCount = 4, GroupTab = 1;
+                  StateWindow = 460010, RowArea = 460051;
+constexpr int32_t GroupTab = 1;
 constexpr float RowHeight = 38;
 
 // With his name before or after it.
@@ -36,16 +33,8 @@ void Tell(const char* key, const std::u16string& before, const std::u16string& a
 
 std::u16string DescribePosition(const Relation& relation)
 {
-    constexpr uint8_t firstInstance = 50; // of the lines
-    if (!relation.IsOnline())
-    {
-        return GetMessageText("Team_Outline");
-    }
-    const uint8_t job = relation.Look.Job;
-    const bool hasCalling = std::has_single_bit(job) && job <= 8;
-    return Format(u"Lv%d %s ", relation.Level, hasCalling ? GetMessageText(Format("Class_%d", job)) : u"") +
-           (relation.Line < firstInstance ? Format(u"%d", relation.Line) + GetMessageText("Team_Line")
-                                          : GetMessageText("Team_Repetition"));
+    const std::u16string line = RoleTexts::GetLine(relation.Line);
+    return relation.IsOnline() ? RoleTexts::GetLevelAndCalling(relation.Level, relation.Look.Job) + u" " + line : line;
 }
 
 // What is not known has no line.
@@ -73,32 +62,11 @@ std::u16string Describe(const Relation& relation)
 }
 }
 
-void StateMenu::SetUp()
-{
-    Open("RelationUI.xml", StateWindow, Placing::AsDrawn);
-}
-
-void StateMenu::OpenBelow(const UI::IGUIElement& button)
-{
-    ToggleAt({button.GetRect().Left, button.GetRect().Bottom});
-}
-
-bool StateMenu::OnClick(int32_t id)
-{
-    Hide();
-    const int32_t state = id - FirstState;
-    const bool isState = state >= 0 && state < StateCount;
-    if (isState)
-    {
-        RelationManager::Instance().SetMyState(RelationState(state));
-    }
-    return isState;
-}
-
 void RelationMainUI::SetUp()
 {
     Open("RelationUI.xml", WindowId);
-    States.SetUp();
+    States.SetUp("RelationUI.xml", StateWindow,
+                 [](int32_t state) { RelationManager::Instance().SetMyState(RelationState(state)); });
     SetHints({{SignatureButton, "Relation_SignatureBtn"}});
     Find(SignatureEdit)->SetEventReceiver(this); // the Enter key, too
     Tabs = Find<UI::GUITabBar>(TabBar);
@@ -254,34 +222,11 @@ void RelationMainUI::OnRelationRemoved(const Relation& relation)
 // Who cannot be asked now does not let the other one wait. The player reads who it was, and can ask him.
 void RelationMainUI::OnRelationWanted(const RelationRequest& request)
 {
-    const uint32_t role = request.AskerRole;
-    if (role == Asker && GetMessageBox().IsVisible())
+    const auto answer = [request](bool accepts) { RelationManager::Instance().AnswerAddRequest(request, accepts); };
+    constexpr const char* key = "Relation_WantAddFriend";
+    if (!Wishes.Ask({request.Asker, key, request.Asker + GetMessageText(key)}, answer))
     {
-        return; // he is impatient
-    }
-    RelationManager& relations = RelationManager::Instance();
-    const auto answer = [this, request](bool accepts)
-    {
-        Asker = 0;
-        if (!accepts)
-        {
-            Refused.insert(request.AskerRole);
-        }
-        RelationManager::Instance().AnswerAddRequest(request, accepts);
-    };
-    if (Refused.contains(role) || relations.FindByName(RelationKind::Blocked, request.Asker))
-    {
-        return relations.AnswerAddRequest(request, false);
-    }
-    Tell("Relation_WantAddFriend", request.Asker);
-    if (AskPlayer(request.Asker + GetMessageText("Relation_WantAddFriend"), std::bind_front(answer, true),
-                  std::bind_front(answer, false)))
-    {
-        Asker = role;
-    }
-    else
-    {
-        relations.AnswerAddRequest(request, false);
+        answer(false);
     }
 }
 

@@ -5,21 +5,10 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/social/ChatLogic.h"
+#include "logic/social/Petitions.h"
 #include "logic/social/RelationManager.h"
-#include "UILogic/PopUpWindow.h"
-
-#include <set>
-
-// How the player wants to be seen.
-class StateMenu final : public PopUpWindow
-{
-public:
-    void SetUp();
-    void OpenBelow(const UI::IGUIElement& button);
-
-private:
-    bool OnClick(int32_t id) override;
-};
+#include "UILogic/ChoiceMenu.h"
+#include "UILogic/LayoutWindow.h"
 
 // The player's friends and foes, and what he lets them know of himself. Whoever wants to be his friend asks here, too.
 class RelationMainUI final : public GameManager,
@@ -57,7 +46,6 @@ private:
     UI::ElementRef<UI::GUITabBar> Tabs;
     UI::ElementRef<UI::GUIContainer> Area;
     std::vector<UI::ElementRef<>> Rows;
-    StateMenu States;
-    uint32_t Asker = 0;         // to whom the open question belongs
-    std::set<uint32_t> Refused; // since the player came: he is not asked again about these
+    ChoiceMenu States; // how he wants to be seen
+    Petitions Wishes;
 };

@@ -42,7 +42,10 @@
 #include "logic/skill/StatusLogicManager.h"
 #include "logic/skill/SwordLightingConfig.h"
 #include "logic/social/ChatLogic.h"
+#include "logic/social/guild/ConsortiaManager.h"
+#include "logic/social/guild/UnionManager.h"
 #include "logic/social/RelationManager.h"
+#include "logic/social/team/TeamLogic.h"
 #include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/EquipManage.h"
@@ -87,6 +90,9 @@
 #include "UILogic/chat/ChatUI.h"
 #include "UILogic/CountDownNoticeManager.h"
 #include "UILogic/CreateRoleUI.h"
+#include "UILogic/guild/BuildingWindowRegistry.h"
+#include "UILogic/guild/ConsortiaBuildUp.h"
+#include "UILogic/guild/ConsortiaMainUI.h"
 #include "UILogic/headtext/GameObjectInfoManager.h"
 #include "UILogic/headtext/ImageTextManager.h"
 #include "UILogic/hud/BottomBarUI.h"
@@ -111,6 +117,7 @@
 #include "UILogic/quest/QstInfoUI.h"
 #include "UILogic/quest/QstViewUI.h"
 #include "UILogic/relation/RelationMainUI.h"
+#include "UILogic/RenameBoxUI.h"
 #include "UILogic/SelectRoleUI.h"
 #include "UILogic/SelfReviveUI.h"
 #include "UILogic/service/EnlargeThingContainerUI.h"
@@ -120,6 +127,8 @@
 #include "UILogic/service/ServiceWindows.h"
 #include "UILogic/SkillViewUI.h"
 #include "UILogic/StorageUI.h"
+#include "UILogic/team/TeamInfoUI.h"
+#include "UILogic/team/TeamMainUI.h"
 #include "UILogic/trade/AuctionMainUI.h"
 #include "UILogic/trade/ChargeUI.h"
 #include "UILogic/trade/CurrencyConversionUI.h"
@@ -318,7 +327,11 @@ constexpr Manager Managers[] = {
 
     // Other people
     Make<ChatLogic>("ChatLogic"),
+    Make<ConsortiaConfig>("ConsortiaConfig"),
+    Make<ConsortiaManager>("ConsortiaManager"),
     Make<RelationManager>("RelationManager"),
+    Make<TeamLogic>("TeamLogic"),
+    Make<UnionManager>("UnionManager"),
 
     // Session
     Make<AccountLogin>("AccountLogin"),
@@ -374,6 +387,14 @@ constexpr Manager Managers[] = {
     Make<SysBarUI>("SysBarUI"),
     Make<SystemSetUI>("SystemSetUI"),
     Make<TargetInfoUI>("TargetInfoUI"),
+
+    // Windows for teams and guilds
+    Make<BuildingWindowRegistry>("BuildWindows"),
+    Make<ConsortiaBuildUp>("ConsortiaBuildUp"),
+    Make<ConsortiaMainUI>("ConsortiaMainUI"),
+    Make<RenameBoxUI>("RenameBoxUI"),
+    Make<TeamInfoUI>("TeamInfoUI"),
+    Make<TeamMainUI>("TeamMainUI"),
 
     // Windows for talk
     Make<ChatRecordUI>("ChatRecordUI"),

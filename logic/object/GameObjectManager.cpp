@@ -122,6 +122,23 @@ ProxyPlayer* GameObjectManager::FindProxyPlayerByName(const std::u16string& name
     return nullptr;
 }
 
+PlayerObject* GameObjectManager::FindPlayerByRole(uint32_t role)
+{
+    if (role == MainPlayer.GetRoleId())
+    {
+        return &MainPlayer;
+    }
+    for (GameObject* object : ByType[size_t(GameObjectType::ProxyPlayer)])
+    {
+        auto* player = static_cast<ProxyPlayer*>(object);
+        if (player && player->GetRoleId() == role)
+        {
+            return player;
+        }
+    }
+    return nullptr;
+}
+
 bool GameObjectManager::MakeRoom(uint32_t id)
 {
     constexpr size_t most = 5000; // far more than can be told apart, and still played

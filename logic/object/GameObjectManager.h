@@ -59,6 +59,8 @@ public:
         return dynamic_cast<Kind*>(FindObject(id));
     }
     ProxyPlayer* FindProxyPlayerByName(const std::u16string& name);
+    // The player, or another one in view.
+    PlayerObject* FindPlayerByRole(uint32_t role);
 
     // Calls `call` for each, the player first and then type by type as they came.
     template <typename Call>

@@ -6,19 +6,25 @@
 
 UIModelConfig::UIModelConfig()
 {
-    XMLBase table;
-    table.Load(ClientConfig::Instance().GetSysSettingsPath() + "UIModel/AttributeUIModel.xml");
-    for (XMLRow row : table.GetRows("UIModel"))
+    constexpr const char* files[] = {"AttributeUIModel.xml", "TeamUIModel.xml"};
+    for (size_t window = 0; window < Placements.size(); ++window)
     {
-        uint32_t kind = 0;
-        row.Read("Tribe", kind);
-        Placement& placement = Placements[kind] = {};
-        row.Read("Scale", placement.Scale);
-        row.Read("OffsetY", placement.OffsetY);
+        XMLBase table;
+        table.Load(ClientConfig::Instance().GetSysSettingsPath() + "UIModel/" + files[window]);
+        for (const XMLRow& row : table.GetRows())
+        {
+            uint32_t kind = 0;
+            if (row.Read("Tribe", kind))
+            {
+                Placement& placement = Placements[window][kind] = {};
+                row.Read("Scale", placement.Scale);
+                row.Read("OffsetY", placement.OffsetY);
+            }
+        }
     }
 }
 
-const UIModelConfig::Placement* UIModelConfig::Find(uint32_t kind) const
+const UIModelConfig::Placement* UIModelConfig::Find(Window window, uint32_t kind) const
 {
-    return FindMapValue(Placements, kind);
+    return FindMapValue(Placements[size_t(window)], kind);
 }

@@ -18,6 +18,7 @@ enum NPCService : uint32_t
     TakesQuests = 0x2,
     SellsThings = 0x4,
     KeepsThings = 0x20,
+    FoundsGuilds = 0x80, // and their alliances
     HasFunction = 0x200, // a menu of the server's
     ForgesThings = 0x1000,
     WorksOnGems = 0x2000,

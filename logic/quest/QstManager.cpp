@@ -9,6 +9,7 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/social/team/TeamLogic.h"
 #include "logic/world/ObjectWalk.h"
 #include "platform/Clock.h"
 
@@ -288,10 +289,10 @@ bool QstManager::AcceptQuest(uint32_t npc, uint32_t quest, ThingLock item)
 {
     const QuestEntry* entry = FindQuest(quest);
     const uint8_t reason =
-        !entry                                  ? AcceptUnknown
-        : entry->IsAccepted()                   ? AlreadyAccepted
-        : entry->Quest->TeamLimit != -1         ? OnlyInTeam
-        : CountAcceptedQuests() >= MostAccepted ? TooManyQuests
+        !entry                                                              ? AcceptUnknown
+        : entry->IsAccepted()                                               ? AlreadyAccepted
+        : entry->Quest->TeamLimit != -1 && !TeamLogic::Instance().HasTeam() ? OnlyInTeam
+        : CountAcceptedQuests() >= MostAccepted                             ? TooManyQuests
         : entry->Quest->AccStatusID && GetMainPlayer().GetStatusManager().FindStatus(entry->Quest->AccStatusID)
             ? StatusForbids
             : 0;

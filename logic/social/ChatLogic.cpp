@@ -4,7 +4,9 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/social/guild/ConsortiaManager.h"
 #include "logic/social/RelationManager.h"
+#include "logic/social/team/TeamLogic.h"
 #include "logic/social/WordFilter.h"
 
 #include <algorithm>
@@ -60,7 +62,6 @@ void ChatLogic::Release()
 // A line that is refused counts for the pauses as well: a key that is held would try again with each frame.
 std::optional<ChatLogic::Refusal> ChatLogic::Refuse(const ChatRecord& line)
 {
-    const Player& player = GetMainPlayer();
     if (line.Channel == ChatChannel::Camp)
     {
         if (!CampPause.IsTimeUp())
@@ -74,17 +75,17 @@ std::optional<ChatLogic::Refusal> ChatLogic::Refuse(const ChatRecord& line)
         return Refusal::TooSoon;
     }
     Pause.Start(ShortestPause);
-    if (line.Channel == ChatChannel::Team && player.TeamName.empty())
+    if (line.Channel == ChatChannel::Team && !TeamLogic::Instance().HasTeam())
     {
         TellResult({ChatResult::NoTeam});
         return Refusal::None;
     }
-    if (line.Channel == ChatChannel::Guild && player.GuildName.empty())
+    if (line.Channel == ChatChannel::Guild && !GetGuild().HasConsortia())
     {
         TellResult({ChatResult::NoGuild});
         return Refusal::None;
     }
-    if (IsToSomebody(line.Channel) && line.Target == player.GetName())
+    if (IsToSomebody(line.Channel) && line.Target == GetMainPlayer().GetName())
     {
         return Refusal::TargetIsSelf;
     }
@@ -117,7 +118,8 @@ ChatLogic::Refusal ChatLogic::Send(const ChatRecord& line)
     MessageRecord record(ChatMessage::Identifier);
     record.Write(uint32_t(0)); // the server numbers the lines
     record.Write(GetMainPlayer().GetRoleId());
-    record.WriteZeros(8); // his team and guild, which the server knows
+    record.Write(TeamLogic::Instance().GetTeamInfo().Id);
+    record.Write(GetGuild().GetId());
     record.Write(line.Channel);
     record.WriteZeros(1);
     record.Write(TimeTools::Now());

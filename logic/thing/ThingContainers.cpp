@@ -20,7 +20,7 @@ constexpr int32_t WornSlots = 13;
 bool IsForAnswer(ThingLockState state)
 {
     return (state != ThingLockState::Free && state <= ThingLockState::Transfer) || state == ThingLockState::Sale ||
-           state == ThingLockState::Mend || state == ThingLockState::TreasureBox;
+           state == ThingLockState::Mend || state >= ThingLockState::TreasureBox;
 }
 
 // All that he wears comes at once, and is equipment.

@@ -61,5 +61,6 @@ enum class ThingLockState : uint8_t
     Enlarge = 22, // it enlarges a container
     Auction = 23,
     Mend = 24,
-    TreasureBox = 25
+    TreasureBox = 25,
+    Guild = 26 // what a guild founds or builds with
 };

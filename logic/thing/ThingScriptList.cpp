@@ -39,7 +39,7 @@ void ThingScriptList::SetUp()
     scripts.Bind("ThingScriptList.SetThingStateInTC",
                  [](uint8_t container, int32_t slot, uint32_t state)
                  {
-                     constexpr auto last = uint32_t(ThingLockState::TreasureBox);
+                     constexpr auto last = uint32_t(ThingLockState::Guild);
                      const ThingPlace place = {ContainerType(container), slot};
                      return state <= last && ThingContainers::Instance().SetThingState(place, ThingLockState(state));
                  });

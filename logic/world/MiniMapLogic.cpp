@@ -4,6 +4,7 @@
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/quest/QstManager.h"
+#include "logic/social/team/TeamLogic.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 
@@ -42,6 +43,14 @@ void AddAwaited(std::vector<MiniMapObject>& found)
     add(QuestState::Completable, &QuestRecord::Responder, QuestMark::Completable);
     add(QuestState::Acceptable, &QuestRecord::Giver, QuestMark::Acceptable);
 }
+
+MiniMapObject::Mate FindMate(const GameObject& object)
+{
+    const TeamMember* mate = TeamLogic::Instance().FindMemberInView(object.GetId());
+    return !mate                                                      ? MiniMapObject::Mate::None
+           : mate->Role == TeamLogic::Instance().GetTeamInfo().Leader ? MiniMapObject::Mate::Leader
+                                                                      : MiniMapObject::Mate::Member;
+}
 }
 
 void MiniMapLogic::SetUp()
@@ -58,10 +67,10 @@ std::vector<MiniMapObject> MiniMapLogic::GetObjects() const
 {
     constexpr std::pair<GameObjectType, Option> groups[] = {{GameObjectType::Monster, Option::Monsters},
                                                             {GameObjectType::Boss, Option::Monsters},
-                                                            {GameObjectType::NPC, Option::NPCs},
-                                                            {GameObjectType::ProxyPlayer, Option::OtherPlayers}};
+                                                            {GameObjectType::NPC, Option::NPCs}};
+    GameObjectManager& objects = GameObjectManager::Instance();
     std::vector<MiniMapObject> found;
-    found.reserve(GameObjectManager::Instance().GetCount());
+    found.reserve(objects.GetCount());
     for (const auto& [type, option] : groups)
     {
         if (!GetOption(option))
@@ -73,15 +82,25 @@ std::vector<MiniMapObject> MiniMapLogic::GetObjects() const
         {
             AddAwaited(found);
         }
-        GameObjectManager::Instance().ForEach(
-            type,
-            [&](const GameObject& object)
-            {
-                const QuestMark quest =
-                    isNPC ? QstManager::Instance().GetNPCQuestMark(object.GetId()) : QuestMark::None;
-                found.push_back({type, quest, object.GetGroundPosition(), &object.GetName()});
-            });
+        objects.ForEach(type,
+                        [&](const GameObject& object)
+                        {
+                            const QuestMark quest =
+                                isNPC ? QstManager::Instance().GetNPCQuestMark(object.GetId()) : QuestMark::None;
+                            found.push_back({type, quest, object.GetGroundPosition(), &object.GetName()});
+                        });
     }
+    const bool showsOthers = GetOption(Option::OtherPlayers), showsTeam = showsOthers || GetOption(Option::TeamMembers);
+    objects.ForEach(GameObjectType::ProxyPlayer,
+                    [&](const GameObject& player)
+                    {
+                        const MiniMapObject::Mate mate = FindMate(player);
+                        if (mate == MiniMapObject::Mate::None ? showsOthers : showsTeam)
+                        {
+                            found.push_back({GameObjectType::ProxyPlayer, QuestMark::None, player.GetGroundPosition(),
+                                             &player.GetName(), mate});
+                        }
+                    });
     return found;
 }
 

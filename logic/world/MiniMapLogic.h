@@ -19,6 +19,13 @@ struct MiniMapObject
     QuestMark Quest; // of an NPC
     glm::vec2 Place;
     const std::u16string* Name; // until somebody comes or leaves
+    enum class Mate
+    {
+        None,
+        Member,
+        Leader
+    };
+    Mate Team = Mate::None; // what he is in the player's
 };
 
 // What the small map around the player shows, and the walk that a click on it begins. Its window gives it the mouse.

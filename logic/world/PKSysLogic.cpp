@@ -9,6 +9,8 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/Pet.h"
 #include "logic/skill/StatusConfig.h"
+#include "logic/social/guild/ConsortiaManager.h"
+#include "logic/social/team/TeamLogic.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/world/MapManager.h"
 
@@ -154,15 +156,12 @@ bool PKSysLogic::IsFriendly(const GameObject& object) const
 // By the player's mode.
 bool PKSysLogic::IsSpared(const PlayerObject& other) const
 {
-    const PlayerObject& self = GetMainPlayer();
-    auto isShared = [&](const std::u16string PlayerObject::*group)
-    { return !(self.*group).empty() && self.*group == other.*group; };
-    switch (PKMode(self.GetPKMode()))
+    switch (PKMode(GetMainPlayer().GetPKMode()))
     {
     case PKMode::Unknown:
     case PKMode::Peace: return true;
-    case PKMode::Team: return isShared(&PlayerObject::TeamName);
-    case PKMode::Guild: return isShared(&PlayerObject::GuildName);
+    case PKMode::Team: return TeamLogic::Instance().FindMember(other.GetRoleId());
+    case PKMode::Guild: return GetGuild().FindMember(other.GetRoleId());
     case PKMode::Secure: return !other.HasPKFlag() && Config.GetColorByPK(other.GetPKValue()) != PKSysCfg::WorstColor;
     default: return false;
     }

@@ -37,9 +37,10 @@ void PracticeChat::OnPlayerCame()
     if (!std::exchange(IsGreeted, true))
     {
         Field.Later(3 * Pause,
-                    [this] {
+                    [this]
+                    {
                         Say({.Channel = ChatChannel::Local,
-                             .Text = u"Say \"friend\" or \"sword\" to me. #001",
+                             .Text = u"Say \"team\", \"friend\", \"guild\", \"sword\" or \"follow\" to me. #001",
                              .Speaker = u"Lin"});
                     });
     }
@@ -103,7 +104,11 @@ void PracticeChat::Answer(const ChatRecord& line)
                            [](char16_t unit) { return unit < 0x80 ? char16_t(std::tolower(unit)) : unit; });
     const auto wants = [&](std::u16string_view word) { return wish.find(word) != wish.npos; };
     const std::u16string speaker = line.Target.empty() ? u"Lin" : line.Target;
-    if (wants(u"friend") && Field.Relations.AskPlayer(speaker))
+    const bool isAsked = (wants(u"friend") && Field.Relations.AskPlayer(speaker)) ||
+                         (wants(u"team") && (Field.Teams.Invite(speaker) || Field.Teams.Apply(speaker))) ||
+                         (wants(u"follow") && Field.Teams.AskToFollow(speaker)) ||
+                         (wants(u"guild") && (Field.Guilds.Invite(speaker) || Field.Guilds.Apply(speaker)));
+    if (isAsked)
     {
         return;
     }

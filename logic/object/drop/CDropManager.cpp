@@ -12,6 +12,35 @@
 #include "logic/object/PropertyRecords.h"
 #include "logic/skill/EffectManager.h"
 #include "logic/skill/FloatText.h"
+#include "logic/social/team/TeamLogic.h"
+
+// Of the player, or somebody of his team.
+static std::u16string GetMateName(uint32_t object)
+{
+    const TeamMember* mate = TeamLogic::Instance().FindMemberInView(object);
+    return object == GetMainPlayer().GetId() ? GetMainPlayer().GetName() : mate ? mate->Name : u"";
+}
+
+// Where a team shares what it finds, it hears who has got it.
+static void TellPicked(const PickAnswer& answer)
+{
+    const ThingHead* head = GetHead(answer.Thing);
+    const std::u16string thing = GetDropName(head ? head->Id : 0);
+    const std::u16string picker = GetMateName(answer.Picker), receiver = GetMateName(answer.Receiver);
+    const TeamLogic& team = TeamLogic::Instance();
+    if (team.HasTeam() && team.GetTeamInfo().Pick != TeamPick::Free && !picker.empty() && !receiver.empty())
+    {
+        TellPlayer("PickDrop", {{u"{%PickPlayer}", picker}, {u"{%Owner}", receiver}, {u"{%ThingName}", thing}});
+    }
+    else if (answer.Receiver == GetMainPlayer().GetId())
+    {
+        TellPlayer("PickDropSelf", {{u"{%ThingName}", thing}});
+    }
+    else if (!receiver.empty())
+    {
+        TellPlayer("PickDropFree", {{u"{%PickPlayer}", receiver}, {u"{%ThingName}", thing}});
+    }
+}
 
 DropNotice::DropNotice(ByteReader& reader)
 {
@@ -147,15 +176,9 @@ void CDropManager::AskForNext()
 
 void CDropManager::OnPicked(const PickAnswer& answer)
 {
-    const ThingHead* thing = GetHead(answer.Thing);
     switch (answer.Result)
     {
-    case PickResult::Done:
-        if (answer.Receiver == GetMainPlayer().GetId())
-        {
-            TellPlayer("PickDropSelf", {{u"{%ThingName}", GetDropName(thing ? thing->Id : 0)}});
-        }
-        break;
+    case PickResult::Done: TellPicked(answer); break;
     case PickResult::BagFull: TellPlayer("NBagFull"); break;
     case PickResult::QuestBagFull: TellPlayer("QBagFull"); break;
     default: TellPlayer("DropError"); break;

@@ -38,7 +38,8 @@ struct PickAnswer
     static constexpr uint16_t Identifier = 20613;
     explicit PickAnswer(ByteReader& reader)
     {
-        reader.Skip(8);
+        reader.Skip(4);
+        Picker = reader.Read<uint32_t>();
         Receiver = reader.Read<uint32_t>();
         Result = reader.Read<PickResult>();
         if (Result == PickResult::Done)
@@ -46,7 +47,7 @@ struct PickAnswer
             Thing = ReadThingRecord(reader);
         }
     }
-    uint32_t Receiver;
+    uint32_t Picker, Receiver; // in a team, not always the same
     PickResult Result;
     ThingRecord Thing;
 };

@@ -1,0 +1,57 @@
+#include "UILogic/RenameBoxUI.h"
+
+#include "platform/VirtualKeys.h"
+
+constexpr int32_t WindowId = 512050, NameEdit = 512051, OkButton = 512052, CancelButton = 512053;
+
+void RenameBoxUI::SetUp()
+{
+    Open("RenameBoxUI.xml", WindowId);
+    Name = Find<UI::GUIEdit>(NameEdit);
+    Name->SetEventReceiver(this); // the Enter key, too
+}
+
+void RenameBoxUI::Ask(const std::u16string& question, const std::u16string& name, OnName onName)
+{
+    Hide(); // the function of a question before may hold something
+    Find("TextTitle")->SetText(question);
+    Name->SetText(name);
+    Show();
+    Name->SetEdit(true);
+    Name->SelectAll(); // what he types takes its place
+    Answer = std::move(onName);
+}
+
+void RenameBoxUI::Agree()
+{
+    const OnName answer = std::exchange(Answer, {});
+    const std::u16string name = Name->GetText();
+    Hide();
+    if (answer && !name.empty())
+    {
+        answer(name);
+    }
+}
+
+bool RenameBoxUI::OnClick(int32_t id)
+{
+    if (id == OkButton)
+    {
+        Agree();
+    }
+    else if (id == CancelButton)
+    {
+        Hide();
+    }
+    return id == OkButton || id == CancelButton;
+}
+
+bool RenameBoxUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.IsRelease(VK_RETURN))
+    {
+        Agree();
+        return true;
+    }
+    return false;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "gui/widget/GUIEdit.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "UILogic/LayoutWindow.h"
+
+#include <functional>
+
+// Asks for a name: of a team, a guild, a pet …
+class RenameBoxUI final : public GameManager, public LayoutWindow, public Singleton<RenameBoxUI>
+{
+public:
+    void SetUp() override;
+
+    // In place of a question before. The function hears the name once the player agrees to one; it ends with the
+    // question.
+    using OnName = std::function<void(const std::u16string& name)>;
+    void Ask(const std::u16string& question, const std::u16string& name, OnName onName);
+
+private:
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    void OnHidden() override { Answer = {}; }
+    void Agree();
+
+    UI::ElementRef<UI::GUIEdit> Name;
+    OnName Answer;
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "gui/widget/GUIListBox.h"
+
+#include <string>
+#include <vector>
+
+// A list of texts in columns that follows what it shows: the chosen row stays chosen wherever it is then, and the list
+// where the player has scrolled to. Only rows that have changed are written anew.
+class RowTable
+{
+public:
+    struct Column
+    {
+        int32_t Left, Right; // from the row's left edge
+    };
+    struct Row
+    {
+        int32_t Id; // whom or what it shows
+        std::vector<std::u16string> Texts;
+        bool IsGrey = false;
+        bool operator==(const Row&) const = default;
+    };
+
+    RowTable() = default;
+    RowTable(UI::ElementRef<UI::GUIListBox> list, std::vector<Column> columns) : List(list), Columns(std::move(columns))
+    {
+    }
+    // As wide as templates of texts.
+    static std::vector<Column> GetColumns(std::initializer_list<std::string_view> looks);
+
+    void Show(std::vector<Row> rows);
+    // Null while none is chosen.
+    const Row* GetChosen() const;
+    void Choose(int32_t id) { List->ActiveList(List->FindRow(id)); }
+
+private:
+    void Write(size_t index, const Row& row) const;
+
+    UI::ElementRef<UI::GUIListBox> List;
+    std::vector<Column> Columns;
+    std::vector<Row> Rows;
+};

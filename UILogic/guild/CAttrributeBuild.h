@@ -1,0 +1,39 @@
+#pragma once
+
+#include "logic/social/guild/BuildingKinds.h"
+#include "logic/social/guild/ConsortiaNoticeRegister.h"
+#include "UILogic/LayoutWindow.h"
+#include "UILogic/RowTable.h"
+
+// Who could keep a shrine, and what he would add. The chairman chooses one.
+class ShrineKeeperUI final : public LayoutWindow, public IConsortiaNoticeEvent
+{
+public:
+    void SetUp();
+    void OpenFor(const BuildingId& shrine);
+
+private:
+    bool OnClick(int32_t id) override;
+    void Refresh() override;
+    void OnConsortiaDataChanged() override { RefreshLater(); }
+
+    BuildingId Shrine;
+    RowTable Members;
+};
+
+// A shrine of the player's guild. It adds to what its members can do, and so does the one who keeps it.
+class CAttrributeBuild final : public LayoutWindow, public IConsortiaNoticeEvent
+{
+public:
+    void SetUp();
+    void OpenFor(const BuildingId& shrine);
+
+private:
+    bool OnClick(int32_t id) override;
+    void OnHidden() override { Keepers.Hide(); }
+    void Refresh() override;
+    void OnConsortiaDataChanged() override { RefreshLater(); }
+
+    BuildingId Shrine;
+    ShrineKeeperUI Keepers;
+};

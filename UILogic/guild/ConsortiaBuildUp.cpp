@@ -1,0 +1,209 @@
+#include "UILogic/guild/ConsortiaBuildUp.h"
+
+#include "core/message/AskPlayer.h"
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/TimeTools.h"
+#include "logic/social/guild/ConsortiaManager.h"
+#include "platform/Text.h"
+#include "UILogic/cell/ShowIcon.h"
+
+namespace
+{
+constexpr int32_t WindowId = 392599, SpeedButton = 392600, QueueButton = 392601, FirstCancel = 392605,
+                  FirstIcon = 392609, FirstName = 392613, FirstTime = 392617, FirstLevel = 392690;
+constexpr int32_t HelpWindow = 392520, FirstCell = 392550, FirstRow = 392580;
+
+const std::vector<int32_t>& GetItems(BuildingHelpUI::Use use)
+{
+    const ConsortiaConfig& rules = ConsortiaConfig::Instance();
+    return use == BuildingHelpUI::Use::Speed ? rules.GetSpeedItems() : rules.GetQueueItems();
+}
+
+// How much of the time it saves: a part of it, or seconds.
+std::u16string DescribeValue(const Thing& thing)
+{
+    const Item* item = thing.AsItem();
+    const double value = item ? double(ToFloat(item->GetAttributes().SpecialValue)) : 0;
+    return value < 1 ? Format(u"%.0f%%", (1 - value) * 100) : Format(u"%d", int64_t(value));
+}
+}
+
+void BuildingHelpUI::SetUp()
+{
+    Open("ConsortiaItemListUI.xml", HelpWindow);
+    for (int32_t i = 0; i < int32_t(Rows.size()); ++i)
+    {
+        const UI::ElementRef<> row = Find(FirstRow + i), cell = Find(FirstCell + i);
+        Rows[size_t(i)] = {cell->GetChild(0), row->FindChild("ItemText"),
+                           UI::As<UI::GUIEdit>(row->FindChild("NumEdit")), ThingPlace()};
+    }
+    ThingContainers::Instance().AddListener(this);
+}
+
+void BuildingHelpUI::OpenFor(Use use)
+{
+    For = use;
+    RefreshLater();
+    Show();
+}
+
+void BuildingHelpUI::Refresh()
+{
+    auto row = Rows.begin();
+    const std::vector<int32_t>& items = GetItems(For);
+    ThingContainers::Instance()
+        .Get(ContainerType::NormalBag)
+        .ForEachThing(
+            [&](const ThingPlace& place, const Thing& thing)
+            {
+                if (row != Rows.end() && std::ranges::find(items, int32_t(thing.GetId())) != items.end())
+                {
+                    ShowRow(*row++, place);
+                }
+            });
+    for (; row != Rows.end(); ++row)
+    {
+        ShowRow(*row, {});
+    }
+}
+
+void BuildingHelpUI::ShowRow(Row& row, const ThingPlace& place) const
+{
+    const Thing* thing = FindThing(place);
+    row.Place = place;
+    row.Thing = thing ? thing->GetNumber() : 0;
+    row.Text->GetParent()->SetVisible(thing);
+    if (thing)
+    {
+        const ThingAttribute& kind = thing->GetAttributes();
+        ShowIcon(*row.Icon, kind.Texture, kind.Icon);
+        row.Icon->SetText(thing->GetCount() > 1 ? Format(u"%u", thing->GetCount()) : u"");
+        row.Text->SetText(ReplaceAll(kind.Description, u"{%value}", DescribeValue(*thing)));
+    }
+}
+
+bool BuildingHelpUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    const UI::IGUIElement* parent = event.Is(UI::GUINotice::Clicked) ? event.Element->GetParent() : nullptr;
+    const auto row = size_t(parent ? parent->GetID() - FirstRow : -1);
+    if (row < Rows.size())
+    {
+        Act(event.Element->GetName(), Rows[row]);
+    }
+    return row < Rows.size();
+}
+
+void BuildingHelpUI::Act(const std::string& button, const Row& row) const
+{
+    const Thing* thing = FindThing(row.Place);
+    if (!thing || thing->GetNumber() != row.Thing)
+    {
+        return; // the list is about to show what is there
+    }
+    const uint32_t most = thing->GetCount();
+    const uint32_t typed = uint32_t(std::clamp<int64_t>(ToInt(WideToUtf8(row.Number->GetText())), 0, most));
+    const auto set = [&](uint32_t number) { row.Number->SetText(Format(u"%u", number)); };
+    BuildingManager& buildings = GetGuild().GetBuildingManager();
+    if (button == "MostBtn")
+    {
+        set(most);
+    }
+    else if (button == "RightBtn")
+    {
+        set(std::min(typed + 1, most));
+    }
+    else if (button == "LeftBtn")
+    {
+        set(typed - (typed > 0));
+    }
+    else if (button == "UseItemBtn")
+    {
+        For == Use::Speed ? buildings.UseSpeedItems(thing->GetId(), typed)
+                          : buildings.UseQueueItems(thing->GetId(), typed);
+        row.Number->SetText(u"");
+    }
+}
+
+void ConsortiaBuildUp::SetUp()
+{
+    Open("ConsortiaBuildQueue.xml", WindowId);
+    Help.SetUp();
+    ConsortiaNoticeRegister::Instance().AddListener(this);
+}
+
+BuildingId ConsortiaBuildUp::GetBuilding(size_t row) const
+{
+    const BuildingManager& buildings = GetGuild().GetBuildingManager();
+    const size_t order = row - ConstructionSlotCount;
+    return row < ConstructionSlotCount                 ? buildings.GetConstructionSlots()[row].Building
+           : order < buildings.GetWaitingList().size() ? buildings.GetWaitingList()[order]
+                                                       : BuildingId();
+}
+
+void ConsortiaBuildUp::Refresh()
+{
+    for (size_t row = 0; row < RowCount; ++row)
+    {
+        ShowRow(row);
+    }
+    RefreshLater();
+}
+
+void ConsortiaBuildUp::ShowRow(size_t row) const
+{
+    const ConsortiaConfig& rules = ConsortiaConfig::Instance();
+    const BuildingManager& buildings = GetGuild().GetBuildingManager();
+    const BuildingId building = GetBuilding(row);
+    const uint32_t level = buildings.GetLevel(building);
+    const BuildingLevelRecord* next = rules.FindBuildingLevel(building.Kind, level + 1);
+    const BuildingKindRecord* kind = rules.FindBuildingKind(building.Kind);
+    const bool isSite = row < ConstructionSlotCount, isBusy = building.Kind != BuildingKind::None;
+    const auto find = [&](int32_t first) { return Find(first + int32_t(row)); };
+    const UI::ElementRef<> name = find(FirstName), icon = find(FirstIcon);
+    name->SetText(isBusy && next ? rules.GetTexts().GetLevelText(next->Instruction) : u"");
+    find(FirstLevel)->SetText(isBusy ? Format(u"%u->%u", level, level + 1) : u"");
+    find(FirstCancel)->SetVisible(isBusy);
+    icon->SetVisible(isBusy && kind);
+    if (isBusy && kind)
+    {
+        ShowIcon(*icon, kind->Texture, kind->Icon);
+    }
+    std::u16string time;
+    if (isSite && isBusy)
+    {
+        const int64_t left = int64_t(buildings.GetConstructionSlots()[row].ReadyTime) - TimeTools::GetServerTime();
+        time = TimeTools::FormatDuration(std::max<int64_t>(left, 0));
+    }
+    find(FirstTime)->SetText(time);
+    if (isSite)
+    {
+        name->GetParent()->SetVisible(buildings.GetConstructionSlots()[row].IsOpen);
+    }
+}
+
+// It keeps what it is about: another order may stand there when he answers.
+void ConsortiaBuildUp::AskToCancel(const BuildingId& building) const
+{
+    if (building.Kind != BuildingKind::None)
+    {
+        AskPlayer(
+            FillText("CancelBuildConfirm", {{u"{%name}", ConsortiaConfig::Instance().GetBuildingName(building.Kind)}}),
+            [building] { GetGuild().GetBuildingManager().CancelOrder(building); });
+    }
+}
+
+bool ConsortiaBuildUp::OnClick(int32_t id)
+{
+    if (id == SpeedButton || id == QueueButton)
+    {
+        Help.OpenFor(id == SpeedButton ? BuildingHelpUI::Use::Speed : BuildingHelpUI::Use::Queue);
+        return true;
+    }
+    const auto row = size_t(id - FirstCancel);
+    if (row < RowCount)
+    {
+        AskToCancel(GetBuilding(row));
+    }
+    return row < RowCount;
+}

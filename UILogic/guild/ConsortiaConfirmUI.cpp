@@ -1,0 +1,72 @@
+#include "UILogic/guild/ConsortiaConfirmUI.h"
+
+#include "core/message/AskPlayer.h"
+#include "core/message/MessageBox.h"
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Format.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/social/guild/ConsortiaManager.h"
+#include "logic/social/guild/UnionManager.h"
+
+using enum ConsortiaResult;
+using Kind = ConsortiaNotice::Kind;
+
+namespace
+{
+// It comes at any time, and does not stand in the way of a fight.
+bool IsFromOthers(ConsortiaResult result)
+{
+    constexpr ConsortiaResult answers[] = {
+        Invited,      InvitationRefused,      Applied,        ApplicationRefused,
+        GuildInvited, GuildInvitationRefused, AppliedToUnion, UnionApplicationRefused};
+    return std::ranges::find(answers, result) != std::end(answers);
+}
+
+void Answer(const ConsortiaNotice& notice, bool accepts)
+{
+    const ConsortiaManager& guilds = ConsortiaManager::Instance();
+    const UnionManager& unions = UnionManager::Instance();
+    switch (notice.What)
+    {
+    case Kind::Application: return guilds.AnswerApplication(notice.Asker, accepts);
+    case Kind::Invitation: return guilds.AnswerInvitation(notice.Asker, notice.Id, accepts);
+    case Kind::UnionApplication: return unions.AnswerUnionApplication(notice.Asker, notice.Id, accepts);
+    case Kind::UnionInvitation: return unions.AnswerUnionInvitation(notice.Asker, notice.Id, accepts);
+    default: return;
+    }
+}
+}
+
+void ConsortiaConfirmUI::OnConsortiaResult(ConsortiaResult result, const std::u16string& name)
+{
+    const std::string key = Format("CR_%d", uint8_t(result));
+    const std::u16string text = FillText(key, {{u"{%name}", name}});
+    if (IsFromOthers(result) || GetMessageBox().IsVisible())
+    {
+        TellPlayerText(key, text);
+    }
+    else
+    {
+        InformPlayer(text);
+    }
+}
+
+// Who wants to belong to them may still be answered by another officer; who invites the player does not wait.
+void ConsortiaConfirmUI::OnConsortiaNotice(const ConsortiaNotice& notice)
+{
+    if (notice.What > Kind::UnionInvitation)
+    {
+        return;
+    }
+    const PlayerObject* asker = GameObjectManager::Instance().FindPlayerByRole(notice.Asker);
+    const std::u16string name = notice.What == Kind::Application ? notice.Name : asker ? asker->GetName() : u"";
+    const std::string key = Format("COE_%d", uint8_t(notice.What));
+    const std::u16string text =
+        FillText(key, {{u"{%name}", notice.Name}, {u"{%consortia}", notice.Name}, {u"{%union}", notice.Name}});
+    const auto answer = [notice](bool accepts) { Answer(notice, accepts); };
+    const bool isInvitation = notice.What == Kind::Invitation || notice.What == Kind::UnionInvitation;
+    if (!Wishes.Ask({name, key, text}, answer) && isInvitation)
+    {
+        answer(false);
+    }
+}

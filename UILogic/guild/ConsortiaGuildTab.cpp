@@ -1,0 +1,137 @@
+#include "core/message/AskPlayer.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/social/guild/ConsortiaManager.h"
+#include "logic/social/guild/UnionManager.h"
+#include "UILogic/guild/ConsortiaTabs.h"
+
+using Words = ConsortiaWords::Kind;
+
+namespace
+{
+constexpr int32_t GuildList = 390035, WordsText = 390051, WordsEdit = 390075;
+constexpr int32_t JoinButton = 390052, AllyButton = 390053, WordsButton = 390063;
+constexpr size_t Gifts = 3; // among a guild's values
+}
+
+void ConsortiaGuildTab::SetUp()
+{
+    Open("OtherGuildTab");
+    Guilds =
+        RowTable(Find<UI::GUIListBox>(GuildList),
+                 RowTable::GetColumns({"T_ConsortiaItemName", "T_ConsortiaItemPreContri", "T_ConsortiaItemUnion"}));
+    Declaration = EditableWords(Find(WordsText), Find<UI::GUIEditBase>(WordsEdit));
+}
+
+void ConsortiaGuildTab::EnableRequests() const
+{
+    Find(JoinButton)->SetEnable(true);
+    Find(AllyButton)->SetEnable(true);
+}
+
+void ConsortiaGuildTab::OnConsortiaResult(ConsortiaResult result, const std::u16string&)
+{
+    const auto isAmong = [=](ConsortiaResult first, uint8_t count)
+    { return uint8_t(result) >= uint8_t(first) && uint8_t(result) < uint8_t(first) + count; };
+    if (isAmong(ConsortiaResult::Applied, 6))
+    {
+        Find(JoinButton)->SetEnable(true);
+    }
+    if (isAmong(ConsortiaResult::GuildInvited, 9))
+    {
+        Find(AllyButton)->SetEnable(true);
+    }
+}
+
+void ConsortiaGuildTab::Refresh()
+{
+    std::vector<RowTable::Row> rows;
+    for (const Consortia& guild : ConsortiaManager::Instance().CollectConsortias())
+    {
+        rows.push_back({int32_t(guild.Id), {guild.Name, Format(u"%u", guild.Values[Gifts]), guild.UnionName}});
+    }
+    Guilds.Show(std::move(rows));
+    if (GetChosen() == 0)
+    {
+        Guilds.Choose(int32_t(GetGuild().GetId()));
+    }
+    ShowGuild();
+}
+
+uint32_t ConsortiaGuildTab::GetChosen() const
+{
+    const RowTable::Row* row = Guilds.GetChosen();
+    return row ? uint32_t(row->Id) : 0;
+}
+
+void ConsortiaGuildTab::ShowGuild()
+{
+    const Consortia guild = ConsortiaManager::Instance().FindConsortia(GetChosen()).value_or(Consortia());
+    const auto write = [&](uint32_t number) { return guild.Id == 0 ? u"" : Format(u"%u", number); };
+    ShowDetails({{390038, guild.Name},
+                 {390036, guild.ChairmanName},
+                 {390042, guild.UnionName},
+                 {390039, write(guild.Level)},
+                 {390045, write(guild.MemberCount)},
+                 {390048, write(guild.SeniorCount)},
+                 {390037, write(guild.Values[0])},
+                 {390040, write(guild.Values[1])},
+                 {390043, write(guild.Values[2])},
+                 {390046, write(guild.Values[Gifts])},
+                 {390049, write(guild.Values[4])},
+                 {390041, write(guild.Resources[0])},
+                 {390044, write(guild.Resources[1])},
+                 {390047, write(guild.Resources[2])},
+                 {390050, write(guild.Resources[3])}});
+    Declaration.Show(guild.Declaration);
+}
+
+bool ConsortiaGuildTab::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.Is(UI::GUINotice::RowClicked))
+    {
+        if (Declaration.IsWriting())
+        {
+            Declaration.End(); // that was about another one
+        }
+        ShowGuild();
+        ConsortiaManager::Instance().RequestConsortiaDetail(GetChosen());
+        return true;
+    }
+    return false;
+}
+
+bool ConsortiaGuildTab::OnClick(int32_t id)
+{
+    const uint32_t chosen = GetChosen();
+    switch (id)
+    {
+    case JoinButton:
+        if (IsChosen(chosen) && ConsortiaManager::Instance().ApplyToJoin(chosen))
+        {
+            Find(JoinButton)->SetEnable(false);
+        }
+        return true;
+    case AllyButton:
+        if (IsChosen(chosen) && UnionManager::Instance().InviteConsortia(chosen))
+        {
+            Find(AllyButton)->SetEnable(false);
+        }
+        return true;
+    case WordsButton:
+        if (Declaration.IsWriting())
+        {
+            GetGuild().SetNotice(Declaration.End(), Words::Declaration);
+        }
+        else if (!GetGuild().HasConsortia() || chosen != GetGuild().GetId())
+        {
+            InformPlayer(GetMessageText("NoSelectMyCons"));
+        }
+        else if (IsPossible(GetGuild().CheckNotice({}, Words::Declaration), ConsortiaResult::Written))
+        {
+            Declaration.Begin();
+        }
+        return true;
+    default: return false;
+    }
+}

@@ -1,0 +1,120 @@
+#include "UILogic/guild/ConsortiaMainUI.h"
+
+#include "core/script/LuaSystem.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/social/guild/ConsortiaManager.h"
+#include "logic/social/guild/UnionManager.h"
+#include "UILogic/guild/ConsortiaBuildUp.h"
+#include "UILogic/RenameBoxUI.h"
+
+using enum BuildingKind;
+
+namespace
+{
+constexpr int32_t WindowId = 390001, ChairmanText = 390002, FirstViceChairman = 390003, ViceChairmanCount = 4,
+                  QueueButton = 390060, NameText = 390061, FirstInVillage = 390100, LastInVillage = 390125;
+constexpr int32_t HallTab = 0, GuildTab = 2;
+
+// What stands in the village.
+struct Picture
+{
+    int32_t Id;
+    std::vector<BuildingKind> Kinds;
+};
+const Picture Pictures[] = {
+    {390100, {Wood, Ore, Crystal, Food}},
+    {390101, SubBuildingListUI::Shrines},
+    {390104, {QuestBoard}},
+    {390107, {Hall}},
+    {390108, {Storage}},
+    {390109, {TrainingGround}},
+    {390111, {WarDrum}},
+};
+}
+
+ConsortiaMainUI::ConsortiaMainUI() : Visit([] { RenameBoxUI::Instance().Hide(); }) {}
+
+void ConsortiaMainUI::SetUp()
+{
+    Open("Consortia.xml", WindowId);
+    Tabs = Find<UI::GUITabBar>("ConTabBar");
+    Members.SetUp();
+    Guilds.SetUp();
+    Unions.SetUp();
+    Confirm.SetUp();
+    Buildings.SetUp();
+    ConsortiaNoticeRegister::Instance().AddListener(this);
+    LuaSystem::Instance().Bind("UIShow.ShowConsortiaUI", [] { Instance().Toggle(); });
+}
+
+void ConsortiaMainUI::OnShown()
+{
+    Tabs->SelectTab(GetGuild().HasConsortia() ? HallTab : GuildTab);
+    Guilds.EnableRequests();
+    Unions.EnableRequests();
+    RefreshLater();
+}
+
+void ConsortiaMainUI::Refresh()
+{
+    const MainConsortia& guild = GetGuild();
+    const ConsortiaMember* chairman = guild.GetChairman();
+    Find(NameText)->SetText(guild.GetName());
+    Find(ChairmanText)->SetText(chairman ? chairman->Name : u"");
+    std::vector<std::u16string> names;
+    for (const auto& [role, member] : guild.GetMemberTable())
+    {
+        if (member.Duty == ConsortiaDuty::ViceChairman)
+        {
+            names.push_back(member.Name);
+        }
+    }
+    names.resize(ViceChairmanCount);
+    for (int32_t i = 0; i < ViceChairmanCount; ++i)
+    {
+        Find(FirstViceChairman + i)->SetText(names[size_t(i)]);
+    }
+    for (int32_t id = FirstInVillage; id <= LastInVillage; ++id)
+    {
+        if (UI::IGUIElement* element = GetWindow()->FindChildByID(id)) // some places are empty
+        {
+            element->SetVisible(guild.HasConsortia());
+        }
+    }
+}
+
+bool ConsortiaMainUI::OnClick(int32_t id)
+{
+    if (id == QueueButton)
+    {
+        if (GetGuild().HasConsortia())
+        {
+            ConsortiaBuildUp::Instance().Show();
+        }
+        return true;
+    }
+    const auto picture = std::ranges::find(Pictures, id, &Picture::Id);
+    if (picture == std::end(Pictures))
+    {
+        return false;
+    }
+    Buildings.ShowKinds(picture->Kinds);
+    return true;
+}
+
+// He stays with the NPC until he has a name.
+void ConsortiaMainUI::OnConsortiaNotice(const ConsortiaNotice& notice)
+{
+    const bool isGuild = notice.What == ConsortiaNotice::Kind::NameGuild;
+    if ((!isGuild && notice.What != ConsortiaNotice::Kind::NameUnion) || !Visit.Begin(notice.Asker))
+    {
+        return;
+    }
+    RenameBoxUI::Instance().Ask(GetMessageText(isGuild ? "CreateConsName" : "CreateUnionName"), u"",
+                                [this, isGuild, npc = notice.Asker](const std::u16string& name)
+                                {
+                                    Visit.Finish();
+                                    isGuild ? ConsortiaManager::Instance().CreateConsortia(name, npc)
+                                            : UnionManager::Instance().CreateUnion(name, npc);
+                                });
+}

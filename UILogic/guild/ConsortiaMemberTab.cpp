@@ -1,0 +1,149 @@
+#include "core/message/AskPlayer.h"
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/social/guild/ConsortiaManager.h"
+#include "logic/social/team/TeamLogic.h"
+#include "UILogic/chat/ChatUI.h"
+#include "UILogic/guild/ConsortiaMainUI.h"
+#include "UILogic/RoleTexts.h"
+
+using Words = ConsortiaWords::Kind;
+
+namespace
+{
+constexpr int32_t MemberList = 390016, FirstDetail = 390017, NoticeText = 390027, NoticeEdit = 390074;
+constexpr int32_t TalkButton = 390028, TeamButton = 390029, ElderButton = 390030, KeeperButton = 390031,
+                  KickButton = 390032, MasterButton = 390033, LeaveButton = 390034, NoticeButton = 390062;
+
+const std::u16string& GetDutyName(const ConsortiaMember& member)
+{
+    return ConsortiaConfig::Instance().GetTexts().GetDuty(uint32_t(member.Duty));
+}
+}
+
+void ConsortiaMemberTab::SetUp()
+{
+    Open("GuildMemberTab");
+    Members = RowTable(Find<UI::GUIListBox>(MemberList),
+                       RowTable::GetColumns({"T_ConsortiaMemberItemName", "T_ConsortiaMemberItemDuty"}));
+    Notice = EditableWords(Find(NoticeText), Find<UI::GUIEditBase>(NoticeEdit));
+}
+
+void ConsortiaMemberTab::Refresh()
+{
+    std::vector<RowTable::Row> rows;
+    for (const auto& [role, member] : GetGuild().GetMemberTable())
+    {
+        rows.push_back({int32_t(role), {member.Name, GetDutyName(member)}, !member.IsPresent});
+    }
+    Members.Show(std::move(rows));
+    Notice.Show(GetGuild().GetNotice(Words::Notice));
+    ShowMember();
+}
+
+uint32_t ConsortiaMemberTab::GetChosen() const
+{
+    const RowTable::Row* row = Members.GetChosen();
+    return row ? uint32_t(row->Id) : 0;
+}
+
+// The texts follow each other.
+void ConsortiaMemberTab::ShowMember() const
+{
+    const ConsortiaMember* member = GetGuild().FindMember(GetChosen());
+    std::vector<std::u16string> texts(10);
+    if (member)
+    {
+        const auto write = [](uint32_t number) { return Format(u"%u", number); };
+        texts = {member->Name,
+                 write(member->Role),
+                 write(member->Level),
+                 GetDutyName(*member),
+                 RoleTexts::GetCalling(member->Look.Job),
+                 RoleTexts::GetPeople(member->Look.Race),
+                 ConsortiaConfig::Instance().GetTexts().GetTitle(member->Title),
+                 write(member->Merit),
+                 write(member->Gifts),
+                 write(member->Tasks) + u" / " + write(member->MostTasks)};
+    }
+    for (size_t i = 0; i < texts.size(); ++i)
+    {
+        Find(FirstDetail + int32_t(i))->SetText(texts[i]);
+    }
+}
+
+bool ConsortiaMemberTab::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.Is(UI::GUINotice::RowClicked))
+    {
+        ShowMember();
+        return true;
+    }
+    return false;
+}
+
+bool ConsortiaMemberTab::OnClick(int32_t id)
+{
+    switch (id)
+    {
+    case TalkButton:
+    case TeamButton:
+    case ElderButton:
+    case KeeperButton:
+    case KickButton:
+    case MasterButton:
+        if (IsChosen(GetChosen()))
+        {
+            Act(id, GetChosen());
+        }
+        return true;
+    case LeaveButton:
+        if (GetGuild().HasConsortia())
+        {
+            AskPlayer(GetMessageText("QuitConsortiaConfirm"), [] { GetGuild().QuitConsortia(); });
+        }
+        return true;
+    case NoticeButton:
+        if (Notice.IsWriting())
+        {
+            GetGuild().SetNotice(Notice.End(), Words::Notice);
+        }
+        else if (IsPossible(GetGuild().CheckNotice({}, Words::Notice), ConsortiaResult::Written))
+        {
+            Notice.Begin();
+        }
+        return true;
+    default: return false;
+    }
+}
+
+// A question keeps whom it is about.
+void ConsortiaMemberTab::Act(int32_t button, uint32_t member) const
+{
+    const ConsortiaMember* found = GetGuild().FindMember(member);
+    if (!found)
+    {
+        return; // he has just left
+    }
+    const auto ask = [&](const char* key, void (MainConsortia::*act)(uint32_t)) {
+        AskPlayer(FillText(key, {{u"{%name}", found->Name}}), [=] { (GetGuild().*act)(member); });
+    };
+    switch (button)
+    {
+    case TalkButton:
+        if (member != GetMainPlayer().GetRoleId())
+        {
+            ConsortiaMainUI::Instance().Hide();
+            ChatUI::Instance().StartPrivateChat(found->Name);
+        }
+        return;
+    case TeamButton: return TeamLogic::Instance().InvitePlayer(found->Name);
+    case ElderButton: return GetGuild().SetDuty(member, ConsortiaDuty::ViceChairman);
+    case KeeperButton: return GetGuild().SetDuty(member, ConsortiaDuty::Member);
+    case KickButton: return ask("KickFromConsortiaConfirm", &MainConsortia::KickMember);
+    case MasterButton: return ask("ChangeChairmanConfirm", &MainConsortia::ChangeChairman);
+    default: return;
+    }
+}

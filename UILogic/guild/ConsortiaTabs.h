@@ -1,0 +1,88 @@
+#pragma once
+
+#include "logic/social/guild/ConsortiaNoticeRegister.h"
+#include "logic/social/guild/ConsortiaRecords.h"
+#include "UILogic/guild/EditableWords.h"
+#include "UILogic/LayoutWindow.h"
+#include "UILogic/RowTable.h"
+
+// The pages of the guild window that list something. Each follows what the player has chosen in it.
+class ConsortiaTab : public LayoutWindow, public IConsortiaNoticeEvent
+{
+protected:
+    void Open(std::string_view page);
+
+    // What he is about to do needs one: he reads that without it.
+    static bool IsChosen(uint32_t id);
+    // Numbers and words in texts whose ids are given with them.
+    struct Detail
+    {
+        int32_t Widget;
+        std::u16string Text;
+    };
+    void ShowDetails(std::initializer_list<Detail> details) const;
+
+private:
+    void OnShown() override { RefreshLater(); }
+    void OnConsortiaDataChanged() override { RefreshLater(); }
+};
+
+// The members of the player's guild.
+class ConsortiaMemberTab final : public ConsortiaTab
+{
+public:
+    void SetUp();
+
+private:
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    void Refresh() override;
+
+    uint32_t GetChosen() const;
+    void ShowMember() const;
+    void Act(int32_t button, uint32_t member) const;
+
+    RowTable Members;
+    EditableWords Notice;
+};
+
+// All guilds that the player has heard of.
+class ConsortiaGuildTab final : public ConsortiaTab
+{
+public:
+    void SetUp();
+    // Those that wait for an answer no longer do so.
+    void EnableRequests() const;
+
+private:
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    void Refresh() override;
+    void OnConsortiaResult(ConsortiaResult result, const std::u16string& name) override;
+
+    uint32_t GetChosen() const;
+    void ShowGuild();
+
+    RowTable Guilds;
+    EditableWords Declaration;
+};
+
+// Alliances of guilds.
+class ConsortiaUnionTab final : public ConsortiaTab
+{
+public:
+    void SetUp();
+    void EnableRequests() const;
+
+private:
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    void Refresh() override;
+    void OnConsortiaResult(ConsortiaResult result, const std::u16string& name) override;
+
+    uint32_t GetChosen() const;
+    void ShowUnion();
+
+    RowTable Unions, Guilds;
+    EditableWords Notice;
+};

@@ -1,0 +1,132 @@
+#include "core/message/AskPlayer.h"
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/social/guild/ConsortiaManager.h"
+#include "logic/social/guild/UnionManager.h"
+#include "UILogic/guild/ConsortiaTabs.h"
+
+namespace
+{
+constexpr int32_t AllianceList = 390054, NoticeText = 390055, GuildList = 390056, NoticeEdit = 390076;
+constexpr int32_t JoinButton = 390057, LeaveButton = 390058, KickButton = 390059, NoticeButton = 390064;
+}
+
+void ConsortiaUnionTab::SetUp()
+{
+    Open("AllianceTab");
+    Unions = RowTable(Find<UI::GUIListBox>(AllianceList),
+                      RowTable::GetColumns({"T_ConsortiaUnionItemName", "T_ConsortiaUnionItemConsMaserName",
+                                            "T_ConsortiaUnionItemMemberCount", "T_ConsortiaUnionItemCreateCons"}));
+    Guilds = RowTable(Find<UI::GUIListBox>(GuildList),
+                      RowTable::GetColumns({"T_ConsortiaUnionMemberItemName", "T_ConsortiaUnionMemberItemConsMaster"}));
+    Notice = EditableWords(Find(NoticeText), Find<UI::GUIEditBase>(NoticeEdit));
+}
+
+void ConsortiaUnionTab::EnableRequests() const
+{
+    Find(JoinButton)->SetEnable(true);
+}
+
+void ConsortiaUnionTab::OnConsortiaResult(ConsortiaResult result, const std::u16string&)
+{
+    if (result >= ConsortiaResult::AppliedToUnion && result < ConsortiaResult::UpgradeOrdered)
+    {
+        Find(JoinButton)->SetEnable(true);
+    }
+}
+
+void ConsortiaUnionTab::Refresh()
+{
+    const std::vector<Consortia> guilds = ConsortiaManager::Instance().CollectConsortias();
+    std::vector<RowTable::Row> rows;
+    for (const Union& alliance : UnionManager::Instance().GetUnionList())
+    {
+        const auto leader = std::ranges::find(guilds, alliance.Leader, &Consortia::Id);
+        const auto count = std::ranges::count(guilds, alliance.Id, &Consortia::Union);
+        rows.push_back({int32_t(alliance.Id),
+                        {alliance.Name, leader == guilds.end() ? u"" : leader->ChairmanName, Format(u"%u", count),
+                         leader == guilds.end() ? u"" : leader->Name}});
+    }
+    Unions.Show(std::move(rows));
+    if (GetChosen() == 0)
+    {
+        Unions.Choose(int32_t(GetGuild().GetUnion()));
+    }
+    ShowUnion();
+}
+
+uint32_t ConsortiaUnionTab::GetChosen() const
+{
+    const RowTable::Row* row = Unions.GetChosen();
+    return row ? uint32_t(row->Id) : 0;
+}
+
+void ConsortiaUnionTab::ShowUnion()
+{
+    const uint32_t chosen = GetChosen();
+    const Union* alliance = UnionManager::Instance().FindUnion(chosen);
+    Notice.Show(alliance ? alliance->Notice : u"");
+    std::vector<RowTable::Row> rows;
+    for (const Consortia& guild :
+         alliance ? UnionManager::Instance().CollectConsortias(chosen) : std::vector<Consortia>())
+    {
+        rows.push_back({int32_t(guild.Id), {guild.Name, guild.ChairmanName}});
+    }
+    Guilds.Show(std::move(rows));
+}
+
+bool ConsortiaUnionTab::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    const bool isUnion = event.Is(UI::GUINotice::RowClicked) && event.Element->GetParent()->GetID() == AllianceList;
+    if (isUnion)
+    {
+        if (Notice.IsWriting())
+        {
+            Notice.End(); // that was about another one
+        }
+        ShowUnion();
+        UnionManager::Instance().RequestUnionDetail(GetChosen());
+    }
+    return isUnion;
+}
+
+bool ConsortiaUnionTab::OnClick(int32_t id)
+{
+    const uint32_t chosen = GetChosen();
+    const RowTable::Row* guild = Guilds.GetChosen();
+    switch (id)
+    {
+    case JoinButton:
+        if (IsChosen(chosen) && UnionManager::Instance().ApplyToUnion(chosen))
+        {
+            Find(JoinButton)->SetEnable(false);
+        }
+        return true;
+    case LeaveButton:
+        AskPlayer(GetMessageText("QuitUnionConfirm"), [] { UnionManager::Instance().QuitUnion(); });
+        return true;
+    case KickButton:
+        if (IsChosen(guild ? uint32_t(guild->Id) : 0))
+        {
+            AskPlayer(FillText("KickFromUnionConfirm", {{u"{%consortia}", guild->Texts[0]}}),
+                      [kicked = uint32_t(guild->Id)] { UnionManager::Instance().KickConsortia(kicked); });
+        }
+        return true;
+    case NoticeButton:
+        if (Notice.IsWriting())
+        {
+            UnionManager::Instance().SetUnionNotice(Notice.End());
+        }
+        else if (GetGuild().GetUnion() == 0 || chosen != GetGuild().GetUnion())
+        {
+            InformPlayer(GetMessageText("NoSelectMyUnion"));
+        }
+        else if (IsPossible(UnionManager::Instance().CheckUnionNotice({}), ConsortiaResult::Written))
+        {
+            Notice.Begin();
+        }
+        return true;
+    default: return false;
+    }
+}

@@ -1,0 +1,118 @@
+#include "UILogic/guild/SubBuildingListUI.h"
+
+#include "core/message/TellPlayer.h"
+#include "gui/layout/MakeWidget.h"
+#include "gui/layout/UILoader.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/TimeTools.h"
+#include "logic/social/guild/ConsortiaManager.h"
+#include "UILogic/cell/ShowIcon.h"
+#include "UILogic/guild/BuildingWindowRegistry.h"
+
+using enum BuildingKind;
+
+constexpr int32_t WindowId = 390250, RowArea = 390251, FirstButton = 390252;
+
+const std::vector<BuildingKind> SubBuildingListUI::Shrines = {BuildingKind(102), BuildingKind(103), BuildingKind(104),
+                                                              BuildingKind(105)};
+const std::vector<BuildingKind> SubBuildingListUI::AllKinds = {WarDrum,
+                                                               Storage,
+                                                               TrainingGround,
+                                                               QuestBoard,
+                                                               Embassy,
+                                                               BuildingKind(102),
+                                                               BuildingKind(103),
+                                                               BuildingKind(104),
+                                                               BuildingKind(105),
+                                                               Wood,
+                                                               Ore,
+                                                               Crystal,
+                                                               Food};
+
+namespace
+{
+std::u16string DescribeState(const BuildingId& id)
+{
+    const BuildingManager& buildings = GetGuild().GetBuildingManager();
+    const ConsortiaConfig& rules = ConsortiaConfig::Instance();
+    const uint8_t level = buildings.GetLevel(id);
+    const ConstructionSlot* site = buildings.FindSite(id);
+    const BuildingLevelRecord* next = rules.FindBuildingLevel(id.Kind, level + 1u);
+    const auto& waiting = buildings.GetWaitingList();
+    const bool waits = std::ranges::find(waiting, id) != waiting.end();
+    const char* key = site         ? "InBuildBuildingInfo"
+                      : waits      ? "WaitBuildingInfo"
+                      : level == 0 ? "NotExistBuildingInfo"
+                                   : "ExistBuildingInfo";
+    return FillText(key, {{u"{%level}", Format(u"%u", level)},
+                          {u"{%max_level}", Format(u"%u", rules.GetMaxLevel(id.Kind))},
+                          {u"{%time}", site ? TimeTools::FormatClock(site->ReadyTime)
+                                            : TimeTools::FormatDuration(next ? next->Seconds : 0)}});
+}
+}
+
+void SubBuildingListUI::SetUp()
+{
+    Open("ConsortiaBuildings.xml", WindowId);
+    Area = Find<UI::GUIContainer>(RowArea);
+    ConsortiaNoticeRegister::Instance().AddListener(this);
+}
+
+void SubBuildingListUI::ShowKinds(const std::vector<BuildingKind>& kinds)
+{
+    if (kinds.size() == 1 && GetGuild().GetBuildingManager().GetBuildings(kinds[0]).size() < 2)
+    {
+        return BuildingWindowRegistry::Instance().OpenFor({kinds[0]});
+    }
+    Kinds = kinds;
+    Area->ScrollToTop();
+    RefreshLater();
+    Show();
+}
+
+void SubBuildingListUI::Refresh()
+{
+    for (const UI::ElementRef<>& item : std::exchange(Items, {}))
+    {
+        item->Close();
+    }
+    Rows.clear();
+    for (const BuildingKind kind : Kinds)
+    {
+        const std::vector<BuildingId> buildings = GetGuild().GetBuildingManager().GetBuildings(kind);
+        for (const BuildingId& building : buildings.empty() ? std::vector{BuildingId{kind}} : buildings)
+        {
+            AddRow(building);
+        }
+    }
+}
+
+void SubBuildingListUI::AddRow(const BuildingId& building)
+{
+    const auto make = [](std::string_view look, UI::IGUIElement& parent) -> UI::ElementRef<>
+    { return MakeWidget(UILoader::Instance().GetTemplate(look), parent); };
+    const UI::ElementRef<> item = make("T_BuildingListItem", *Area);
+    item->SetPosition({0, item->GetLocalRect().GetHeight() * float(Rows.size())});
+    const ConsortiaConfig& rules = ConsortiaConfig::Instance();
+    if (const BuildingKindRecord* kind = rules.FindBuildingKind(building.Kind))
+    {
+        ShowIcon(*make("T_BuildingListIcon", *item), kind->Texture, kind->Icon);
+    }
+    make("T_BuildingListName", *item)->SetText(rules.GetBuildingName(building.Kind));
+    make("T_BuildingListState", *item)->SetText(DescribeState(building));
+    make("T_BuildingListBtn", *item)->SetID(FirstButton + int32_t(Rows.size()));
+    Items.push_back(item);
+    Rows.push_back(building);
+}
+
+bool SubBuildingListUI::OnClick(int32_t id)
+{
+    const auto row = size_t(id - FirstButton);
+    if (row >= Rows.size())
+    {
+        return false;
+    }
+    Hide();
+    BuildingWindowRegistry::Instance().OpenFor(Rows[row]);
+    return true;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "gui/widget/GUIContainer.h"
+#include "logic/social/guild/BuildingKinds.h"
+#include "logic/social/guild/ConsortiaNoticeRegister.h"
+#include "UILogic/LayoutWindow.h"
+
+#include <vector>
+
+// Buildings of the player's guild, and what each is at. A click opens its own window.
+class SubBuildingListUI final : public LayoutWindow, public IConsortiaNoticeEvent
+{
+public:
+    static const std::vector<BuildingKind> Shrines;
+    static const std::vector<BuildingKind> AllKinds; // but for the hall, whose window asks for them
+
+    void SetUp();
+    // Of one kind with a single building, its window opens at once.
+    void ShowKinds(const std::vector<BuildingKind>& kinds);
+
+private:
+    bool OnClick(int32_t id) override;
+    void Refresh() override;
+    void OnConsortiaDataChanged() override { RefreshLater(); }
+    void AddRow(const BuildingId& building);
+
+    UI::ElementRef<UI::GUIContainer> Area;
+    std::vector<BuildingKind> Kinds;
+    std::vector<BuildingId> Rows;
+    std::vector<UI::ElementRef<>> Items; // of the rows
+};

@@ -1,0 +1,84 @@
+#include "UILogic/team/TeamInfoUI.h"
+
+#include "core/message/GameSession.h"
+#include "gui/layout/UILoader.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/social/team/TeamLogic.h"
+#include "UILogic/RoleIndividualUI.h"
+#include "UILogic/RoleTexts.h"
+
+// Of the first frame; those of the others follow.
+constexpr int32_t FirstWindow = 520001, Life = 520020, Mana = 520040, Name = 520050, LeaderMark = 520060,
+                  Troughs = 520080, Face = 520100, Statuses = 520120;
+
+void TeamInfoUI::SetUp()
+{
+    for (int32_t i = 0; i < int32_t(Frames.size()); ++i)
+    {
+        Frame& frame = Frames[size_t(i)];
+        frame.Window = Open("TeamerInfoUI.xml", FirstWindow + i, Placing::AsDrawn);
+        frame.Window->SetEnable(false); // nobody drags it
+        frame.Name = Find(Name + i);
+        frame.Troughs = Find(Troughs + i);
+        frame.LeaderMark = Find(LeaderMark + i);
+        frame.Face = Find(Face + i);
+        frame.Life = GaugeBar(Find(Life + i));
+        frame.Mana = GaugeBar(Find(Mana + i));
+        frame.Statuses = ObjectStatusGroupUI(Find(Statuses + i), ObjectStatusGroupUI::Kind::Target);
+    }
+}
+
+void TeamInfoUI::SlowTick()
+{
+    auto frame = Frames.begin();
+    for (const TeamMember& member : TeamLogic::Instance().GetTeamInfo().Members)
+    {
+        if (member.Role != GetMainPlayer().GetRoleId() && frame != Frames.end())
+        {
+            Show(*frame++, member);
+        }
+    }
+    for (; frame != Frames.end(); ++frame)
+    {
+        frame->Window->SetVisible(false);
+        frame->Statuses.Update(nullptr);
+    }
+}
+
+// Who is out of view keeps the life that he had when he was last seen.
+void TeamInfoUI::Show(Frame& frame, const TeamMember& member) const
+{
+    const PlayerObject* object = member.IsOnline() ? TeamLogic::Instance().FindMemberObject(member.Role) : nullptr;
+    const char* look = object ? "T_Team_Able" : "T_Team_Unable";
+    frame.Window->SetVisible(true);
+    frame.Window->SetTexturePos(UILoader::Instance().GetTemplate(look).TexturePos);
+    frame.Name->SetText(member.Name);
+    frame.Face->SetTexture(RoleIndividualUI::GetPortraitTexture(object ? object->GetLook() : member.Look));
+    frame.Face->SetText(member.Line == CurrentSession.Line ? u"" : RoleTexts::GetLine(member.Line));
+    frame.LeaderMark->SetVisible(member.Role == TeamLogic::Instance().GetTeamInfo().Leader);
+    frame.Troughs->SetVisible(member.IsOnline());
+    if (object)
+    {
+        frame.Life.Show(object->GetHP(), object->GetMaxHP());
+        frame.Mana.Show(object->GetMP(), object->GetMaxMP());
+    }
+    else if (frame.Role != member.Role || !member.IsOnline()) // nobody has seen him yet, or he has none
+    {
+        frame.Life.Show(float(member.IsOnline()));
+        frame.Mana.Show(float(member.IsOnline()));
+    }
+    frame.Role = member.Role;
+    frame.Statuses.Update(object);
+}
+
+std::u16string TeamInfoUI::GetHint(const UI::IGUIElement& element) const
+{
+    for (const Frame& frame : Frames)
+    {
+        if (std::u16string hint = frame.Statuses.GetHint(element); !hint.empty())
+        {
+            return hint;
+        }
+    }
+    return u"";
+}

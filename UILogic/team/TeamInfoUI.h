@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/social/team/TeamRecords.h"
+#include "UILogic/GaugeBar.h"
+#include "UILogic/hud/ObjectStatusGroupUI.h"
+#include "UILogic/LayoutWindow.h"
+
+// The other members of the player's team, each in a small frame below his own portrait. It looks at them in each slow
+// tick: whatever has changed, it is right again.
+class TeamInfoUI final : public GameManager, public LayoutWindow, public Singleton<TeamInfoUI>
+{
+public:
+    void SetUp() override;
+    void SlowTick() override;
+
+private:
+    struct Frame
+    {
+        uint32_t Role = 0; // whom it shows
+        UI::ElementRef<> Window, Name, Troughs, LeaderMark, Face;
+        GaugeBar Life, Mana;
+        ObjectStatusGroupUI Statuses;
+    };
+
+    std::u16string GetHint(const UI::IGUIElement& element) const override;
+    void Show(Frame& frame, const TeamMember& member) const;
+
+    std::array<Frame, TeamInfo::MostMembers - 1> Frames;
+};

@@ -1,0 +1,196 @@
+#include "UILogic/team/TeamMainUI.h"
+
+#include "core/message/GameSession.h"
+#include "core/message/TellPlayer.h"
+#include "core/script/LuaSystem.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/social/RelationManager.h"
+#include "logic/world/MapManager.h"
+#include "UILogic/RenameBoxUI.h"
+#include "UILogic/RoleTexts.h"
+
+namespace
+{
+constexpr int32_t WindowId = 510000, CreateButton = 510020, KickButton = 510021, LeaderButton = 510022,
+                  LeaveButton = 510023, FriendButton = 510024, NameText = 510026, RenameButton = 510027,
+                  FirstRow = 510029, FollowButton = 510036, AloneButton = 510037;
+constexpr int32_t BonusText = 510080, CommonButton = 510081, PickButton = 510082, NearText = 510083, NearLabel = 510084,
+                  BonusLabel = 510085, PickMenuId = 510100, PickText = 510104, CommonMenuId = 510120,
+                  CommonText = 510122;
+constexpr int32_t FirstCalling = 512000, FirstName = 512010, FirstPlace = 512020, FirstLight = 512030;
+
+const char* GetPickKey(TeamPick mode)
+{
+    switch (mode)
+    {
+    case TeamPick::Turn: return "Team_UI_TurnPick";
+    case TeamPick::Random: return "Team_UI_RandomPick";
+    default: return "Team_UI_FreePick";
+    }
+}
+
+// On the player's own line he is on some map.
+std::u16string DescribePlace(const TeamMember& member)
+{
+    const MapConfig* map = member.Map ? MapManager::Instance().FindMapConfig(*member.Map) : nullptr;
+    return member.Line != CurrentSession.Line ? RoleTexts::GetLine(member.Line) : map ? map->Caption : u"";
+}
+}
+
+void TeamMainUI::SetUp()
+{
+    Open("PlayerTeamUI.xml", WindowId);
+    for (int32_t i = 0; i < int32_t(Cards.size()); ++i)
+    {
+        Card& card = Cards[size_t(i)];
+        card = {Find(FirstRow + i), Find(FirstLight + i), Find(FirstName + i), Find(FirstCalling + i),
+                Find(FirstPlace + i)};
+        card.Figure = std::make_unique<ModelPreview>(card.Row->GetChild(0));
+    }
+    SetHints(
+        {{NearLabel, "Team_UI_NearTeamerNum"}, {BonusLabel, "Team_UI_ExpAdd"}, {CommonText, "Team_UI_CommonModeTip"}});
+    PickMenu.SetUp("TeamManagerPopUI.xml", PickMenuId,
+                   [](int32_t mode) { TeamLogic::Instance().SetPickMode(TeamPick(mode)); });
+    CommonMenu.SetUp("TeamManagerPopUI.xml", CommonMenuId,
+                     [](int32_t mode) { TeamLogic::Instance().SetCommonMode(uint8_t(mode)); });
+    Nearby.SetUp();
+    Applicants.SetUp();
+    TeamLogic::Instance().AddListener(this);
+    LuaSystem::Instance().Bind("UIShow.ShowTeamUI", [] { Instance().Toggle(); });
+}
+
+void TeamMainUI::OnHidden()
+{
+    PickMenu.Hide();
+    CommonMenu.Hide();
+    for (Card& card : Cards)
+    {
+        ShowCard(card, nullptr);
+    }
+}
+
+void TeamMainUI::Refresh()
+{
+    const TeamLogic& logic = TeamLogic::Instance();
+    const TeamInfo& team = logic.GetTeamInfo();
+    if (!logic.FindMember(Chosen))
+    {
+        Chosen = team.Leader;
+    }
+    for (size_t i = 0; i < Cards.size(); ++i)
+    {
+        ShowCard(Cards[i], i < team.Members.size() ? &team.Members[i] : nullptr);
+    }
+    Find(NameText)->SetText(team.Name);
+    Find(PickText)->SetText(logic.HasTeam() ? GetMessageText(GetPickKey(team.Pick)) : u"");
+    Find(CommonText)->SetText(logic.HasTeam() ? GetMessageText("Team_UI_CommonMode") : u"");
+    const uint32_t near = logic.CountNearMembers();
+    Find(NearText)->SetText(Format(u"%u", near));
+    Find(BonusText)->SetText(Format(u"%g%%", logic.HasTeam() ? double(logic.GetExpBonus(near + 1)) : 0.0));
+    ShowButtons();
+}
+
+void TeamMainUI::ShowCard(Card& card, const TeamMember* member) const
+{
+    const uint32_t role = member ? member->Role : 0;
+    card.Row->SetVisible(member);
+    card.Light->SetVisible(member && role == Chosen);
+    card.Name->SetText(member ? member->Name : u"");
+    card.Calling->SetText(member ? RoleTexts::GetLevelAndCalling(member->Level, member->Look.Job) : u"");
+    card.Place->SetText(member ? DescribePlace(*member) : u"");
+    if (!member)
+    {
+        card.Figure->Clear();
+    }
+    else if (card.Role != role || card.Worn != member->Parts)
+    {
+        card.Figure->ShowRole(member->Look, member->Parts, UIModelConfig::Window::Team);
+        card.Worn = member->Parts;
+    }
+    card.Role = role;
+}
+
+void TeamMainUI::ShowButtons()
+{
+    const TeamLogic& logic = TeamLogic::Instance();
+    const bool hasTeam = logic.HasTeam(), isLeader = logic.IsLeader(), follows = logic.IsFollowing();
+    Find(CreateButton)->SetVisible(!hasTeam);
+    for (const int32_t button : {KickButton, LeaderButton, LeaveButton, FriendButton, NameText, RenameButton})
+    {
+        Find(button)->SetVisible(hasTeam);
+    }
+    for (const int32_t button : {KickButton, LeaderButton, RenameButton, FollowButton, PickButton, CommonButton})
+    {
+        Find(button)->SetEnable(isLeader);
+    }
+    Find(FollowButton)->SetVisible(!follows);
+    Find(AloneButton)->SetVisible(follows);
+}
+
+std::u16string TeamMainUI::GetHint(const UI::IGUIElement& element) const
+{
+    const bool isPickText = element.GetID() == PickText && TeamLogic::Instance().HasTeam();
+    return isPickText ? GetMessageText(std::string(GetPickKey(TeamLogic::Instance().GetTeamInfo().Pick)) + "Tip")
+                      : LayoutWindow::GetHint(element);
+}
+
+void TeamMainUI::Rename()
+{
+    RenameBoxUI::Instance().Ask(GetMessageText("Team_UI_Rename"), TeamLogic::Instance().GetTeamInfo().Name,
+                                [](const std::u16string& name) { TeamLogic::Instance().RenameTeam(name); });
+}
+
+bool TeamMainUI::OnClick(int32_t id)
+{
+    TeamLogic& logic = TeamLogic::Instance();
+    const TeamMember* chosen = logic.FindMember(Chosen);
+    switch (id)
+    {
+    case CreateButton: logic.CreateTeam(); return true;
+    case KickButton: logic.KickMember(Chosen); return true;
+    case LeaderButton: logic.TransferLeader(Chosen); return true;
+    case LeaveButton: logic.LeaveTeam(); return true;
+    case FriendButton:
+        RelationManager::Instance().RequestAddRelation(RelationKind::Friend, chosen ? chosen->Name : u"");
+        return true;
+    case RenameButton: Rename(); return true;
+    case FollowButton: logic.RequestFollow(); return true;
+    case AloneButton: logic.StopFollow(); return true;
+    case PickButton: PickMenu.OpenBelow(*Find(PickButton)); return true;
+    case CommonButton: CommonMenu.OpenBelow(*Find(CommonButton)); return true;
+    default: break;
+    }
+    const auto card = size_t(id - FirstRow);
+    if (card < Cards.size())
+    {
+        Chosen = Cards[card].Role;
+        RefreshLater();
+    }
+    return card < Cards.size();
+}
+
+// Who cannot be asked now does not let the other one wait.
+void TeamMainUI::OnTeamInvitation(const TeamInvitation& invitation)
+{
+    const auto answer = [invitation](bool accepts) { TeamLogic::Instance().AnswerInvite(invitation, accepts); };
+    constexpr const char* key = "Team_InviteU";
+    const std::u16string text =
+        FillText(key, {{u"{%LeaderName}", invitation.InviterName}, {u"{%TeamName}", invitation.TeamName}});
+    if (!Wishes.Ask({invitation.InviterName, key, text}, answer))
+    {
+        answer(false);
+    }
+}
+
+void TeamMainUI::OnFollowWanted()
+{
+    const uint32_t leader = TeamLogic::Instance().GetTeamInfo().Leader;
+    const TeamMember* asker = TeamLogic::Instance().FindMember(leader);
+    const auto answer = [leader](bool accepts) { TeamLogic::Instance().AnswerFollow(leader, accepts); };
+    constexpr const char* key = "Team_InviteFollow";
+    if (!Wishes.Ask({asker ? asker->Name : u"", key, GetMessageText(key)}, answer))
+    {
+        answer(false);
+    }
+}

@@ -1,0 +1,134 @@
+#include "UILogic/team/TeamTabs.h"
+
+#include "gui/layout/UILoader.h"
+#include "gui/widget/GUICheckBox.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/social/team/TeamLogic.h"
+#include "UILogic/RoleTexts.h"
+
+namespace
+{
+constexpr int32_t NearbyPage = 510004, ApplicantPage = 510005;
+constexpr int32_t RefreshButton = 510040, FirstFilter = 510041, FilterCount = 3, InviteButton = 510044,
+                  JoinButton = 510045, NearbyList = 510046;
+constexpr int32_t AcceptButton = 510060, ClearButton = 510061, ApplicantList = 510062;
+
+// A template has them, as pairs in place of a picture's name.
+std::vector<RowTable::Column> ReadColumns(std::string_view look)
+{
+    const std::vector<int32_t> edges = ParseCommaList(UILoader::Instance().GetTemplate(look).Texture);
+    std::vector<RowTable::Column> columns;
+    for (size_t i = 0; i + 1 < edges.size(); i += 2)
+    {
+        columns.push_back({edges[i], edges[i + 1]});
+    }
+    return columns;
+}
+}
+
+void NearbyPlayersTab::SetUp()
+{
+    Open("PlayerTeamUI.xml", NearbyPage);
+    Players = RowTable(Find<UI::GUIListBox>(NearbyList), ReadColumns("T_Team_NearWidget"));
+    SetFilter(Filter::All);
+    TeamLogic::Instance().AddListener(this);
+}
+
+void NearbyPlayersTab::SetFilter(Filter filter)
+{
+    Wanted = filter;
+    for (int32_t i = 0; i < FilterCount; ++i)
+    {
+        Find<UI::GUICheckBox>(FirstFilter + i)->SetChecked(Filter(i) == filter);
+    }
+    RefreshLater();
+}
+
+void NearbyPlayersTab::Refresh()
+{
+    const TeamLogic& logic = TeamLogic::Instance();
+    std::vector<RowTable::Row> rows;
+    GameObjectManager::Instance().ForEach(
+        GameObjectType::ProxyPlayer,
+        [&](const GameObject& object)
+        {
+            const auto& player = static_cast<const ProxyPlayer&>(object);
+            const NearbyTeam* team = logic.FindNearbyTeam(player.GetRoleId());
+            if (Wanted == Filter::All || (Wanted == Filter::InTeam) == (team != nullptr))
+            {
+                const char* state = !team ? "Team_UI_Idle" : team->IsLed() ? "Team_UI_Leader" : "Team_UI_Teamer";
+                rows.push_back(
+                    {int32_t(player.GetRoleId()),
+                     {player.GetName(), Format(u"%u", player.GetLevel()), RoleTexts::GetCalling(player.GetLook().Job),
+                      GetMessageText(state), team ? team->Name : u""}});
+            }
+        });
+    Players.Show(std::move(rows));
+    Find(InviteButton)->SetEnable(!logic.HasTeam() || logic.IsLeader());
+    Find(JoinButton)->SetEnable(!logic.HasTeam());
+}
+
+bool NearbyPlayersTab::OnClick(int32_t id)
+{
+    const RowTable::Row* chosen = Players.GetChosen();
+    switch (id)
+    {
+    case RefreshButton: RefreshLater(); return true;
+    case InviteButton:
+    case JoinButton:
+        if (chosen)
+        {
+            id == InviteButton ? TeamLogic::Instance().InvitePlayer(chosen->Texts[0])
+                               : TeamLogic::Instance().ApplyToJoin(chosen->Texts[0]);
+        }
+        return true;
+    default: return false;
+    }
+}
+
+bool NearbyPlayersTab::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.Is(UI::GUINotice::Checked))
+    {
+        SetFilter(Filter(event.Element->GetID() - FirstFilter));
+        return true;
+    }
+    return false;
+}
+
+void ApplicantsTab::SetUp()
+{
+    Open("PlayerTeamUI.xml", ApplicantPage);
+    Applicants = RowTable(Find<UI::GUIListBox>(ApplicantList), {{0, 134}, {144, 212}, {215, 298}});
+    TeamLogic::Instance().AddListener(this);
+}
+
+void ApplicantsTab::Refresh()
+{
+    const TeamLogic& logic = TeamLogic::Instance();
+    std::vector<RowTable::Row> rows;
+    for (const TeamApplicant& applicant : logic.GetApplicants())
+    {
+        rows.push_back({int32_t(applicant.Role),
+                        {applicant.Name, Format(u"%u", applicant.Level), RoleTexts::GetCalling(applicant.Look.Job)}});
+    }
+    Applicants.Show(std::move(rows));
+    Find(AcceptButton)->SetEnable(logic.IsLeader());
+    Find(ClearButton)->SetEnable(logic.IsLeader());
+}
+
+bool ApplicantsTab::OnClick(int32_t id)
+{
+    const RowTable::Row* chosen = Applicants.GetChosen();
+    if (id == AcceptButton && chosen)
+    {
+        TeamLogic::Instance().AcceptApplicant(uint32_t(chosen->Id));
+    }
+    else if (id == ClearButton)
+    {
+        TeamLogic::Instance().ClearApplicants();
+    }
+    return id == AcceptButton || id == ClearButton;
+}

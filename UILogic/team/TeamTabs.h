@@ -1,0 +1,46 @@
+#pragma once
+
+#include "logic/social/team/ITeamUI.h"
+#include "UILogic/LayoutWindow.h"
+#include "UILogic/RowTable.h"
+
+// Players whom the player sees, with their teams.
+class NearbyPlayersTab final : public LayoutWindow, public ITeamUI
+{
+public:
+    void SetUp();
+
+private:
+    enum class Filter
+    {
+        InTeam,
+        Alone,
+        All
+    };
+
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    void OnShown() override { RefreshLater(); }
+    void Refresh() override;
+    void OnTeamChanged() override { RefreshLater(); }
+
+    void SetFilter(Filter filter);
+
+    RowTable Players;
+    Filter Wanted = Filter::All;
+};
+
+// Who would like to join the player's team.
+class ApplicantsTab final : public LayoutWindow, public ITeamUI
+{
+public:
+    void SetUp();
+
+private:
+    bool OnClick(int32_t id) override;
+    void OnShown() override { RefreshLater(); }
+    void Refresh() override;
+    void OnTeamChanged() override { RefreshLater(); }
+
+    RowTable Applicants;
+};

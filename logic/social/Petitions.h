@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Lib_Base/Inc/CountDownTimer.h"
+
+#include <functional>
+#include <map>
+#include <string>
+
+// What others want of the player: he is asked one after the other. Whom he has blocked he does not hear, and nobody
+// asks him the same again and again.
+class Petitions
+{
+public:
+    struct Petition
+    {
+        std::u16string Asker; // his name
+        std::string Key;      // of its text, which says where else the player reads it
+        std::u16string Text;
+    };
+    // The answer comes later. False when the player cannot be asked now, or does not want to be: he reads who it was,
+    // or nothing.
+    bool Ask(const Petition& petition, std::function<void(bool accepts)> answer);
+
+private:
+    std::u16string Asked;                             // with the open question
+    std::map<std::u16string, CountDownTimer> Refused; // of late, by text
+};

@@ -1,0 +1,51 @@
+#include "logic/social/guild/GuildThings.h"
+
+#include "core/message/SendRecord.h"
+#include "logic/social/guild/ConsortiaConfig.h"
+#include "logic/thing/BagManage.h"
+
+namespace
+{
+constexpr int16_t NoSlot = -1;
+
+constexpr ThingPlace InBag(int16_t slot)
+{
+    return {ContainerType::NormalBag, slot};
+}
+}
+
+std::vector<ThingPlace> GuildThings::Find(uint32_t item)
+{
+    std::vector<ThingPlace> places = BagManage::Instance().FindThings(item);
+    std::erase_if(places, [](const ThingPlace& place) { return place.Container != ContainerType::NormalBag; });
+    return places;
+}
+
+bool GuildThings::Has(int32_t item)
+{
+    return item == ConsortiaConfig::NoItem || FindSlot(item) != NoSlot;
+}
+
+int16_t GuildThings::FindSlot(int32_t item)
+{
+    const std::vector<ThingPlace> places =
+        item == ConsortiaConfig::NoItem ? std::vector<ThingPlace>() : Find(uint32_t(item));
+    return places.empty() ? NoSlot : int16_t(places[0].Slot);
+}
+
+void GuildThings::Ask(MessageRecord wish, int16_t slot)
+{
+    if (slot == NoSlot)
+    {
+        SendRecord(std::move(wish));
+    }
+    else
+    {
+        ThingContainers::Instance().Ask(std::move(wish), ThingLockState::Guild, {InBag(slot)});
+    }
+}
+
+void GuildThings::Free(int16_t slot)
+{
+    ThingContainers::Instance().Free(InBag(slot), ThingLockState::Guild);
+}

@@ -1,0 +1,74 @@
+#include "logic/social/team/TeamFollower.h"
+
+#include "logic/object/GameObjectManager.h"
+#include "logic/route/CRouteCalc.h"
+#include "logic/skill/SkillMgr.h"
+#include "logic/world/ObjectWalk.h"
+
+#include <glm/geometric.hpp>
+
+namespace
+{
+struct Blocked
+{
+    GuardedAction Action;
+    bool IsForLeader; // too
+};
+constexpr Blocked Actions[] = {
+    {GuardedAction::Walk, false},       {GuardedAction::UseSkill, true}, {GuardedAction::CommandPet, true},
+    {GuardedAction::PickNPC, false},    {GuardedAction::PickPet, true},  {GuardedAction::PickDrop, true},
+    {GuardedAction::PickMonster, true}, {GuardedAction::UseItem, false}, {GuardedAction::OpenStall, true},
+    {GuardedAction::AutoFight, true},
+};
+constexpr uint16_t TravelSkill = 5000;
+}
+
+void TeamFollower::Begin(bool isLeader)
+{
+    Followed.reset();
+    Block(isLeader ? TeamRole::Leader : TeamRole::Follower);
+}
+
+void TeamFollower::End()
+{
+    Block(TeamRole::None);
+}
+
+void TeamFollower::Block(TeamRole role)
+{
+    Role = role;
+    const auto block = [this](BehaviorMutexList& list, bool isBlocked)
+    { isBlocked ? list.Add(Key) : list.Remove(Key); };
+    for (const Blocked& blocked : Actions)
+    {
+        block(BehaviorMutexRegistry::Instance().GetList(blocked.Action),
+              role == TeamRole::Follower || (role == TeamRole::Leader && blocked.IsForLeader));
+    }
+    block(SkillMgr::Instance().GetSkillBlockList(TravelSkill), role != TeamRole::None);
+}
+
+// Every few steps, or he would look for a way in each.
+void TeamFollower::OnLeaderStep(const GameObject& leader)
+{
+    constexpr float stretch = 4;
+    const glm::vec2 place = leader.GetGroundPosition();
+    if (Role != TeamRole::Follower || (Followed && glm::distance(*Followed, place) <= stretch))
+    {
+        return;
+    }
+    BehaviorMutexList& walks = BehaviorMutexRegistry::Instance().GetList(GuardedAction::Walk);
+    walks.Remove(Key); // which keeps the player himself from walking
+    ObjectWalk::Instance().WalkTo(place);
+    walks.Add(Key);
+    Followed = place;
+}
+
+void TeamFollower::Rest(const GameObject& leader, float distance) const
+{
+    Player& player = GetMainPlayer();
+    if (Role == TeamRole::Follower && GetGroundDistance(player, leader) <= distance &&
+        !CRouteCalc::Instance().IsBlocked(player.GetGroundPosition()))
+    {
+        player.ClearMoveSteps();
+    }
+}

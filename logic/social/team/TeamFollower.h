@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Lib_Base/Inc/BehaviorMutexRegistry.h"
+
+#include <glm/vec2.hpp>
+#include <optional>
+
+class GameObject;
+
+// The player walks behind the leader of his team, and leaves all else alone until that ends. A leader who is followed
+// keeps his own way, but does not fight or trade.
+class TeamFollower
+{
+public:
+    bool IsOn() const { return Role != TeamRole::None; }
+    // Also when the lead has changed meanwhile.
+    void Begin(bool isLeader);
+    void End();
+
+    // He has taken a step.
+    void OnLeaderStep(const GameObject& leader);
+    // In each slow tick: near enough, the player stands.
+    void Rest(const GameObject& leader, float distance) const;
+
+private:
+    enum class TeamRole
+    {
+        None,
+        Follower,
+        Leader
+    };
+    void Block(TeamRole role);
+
+    TeamRole Role = TeamRole::None;
+    std::optional<glm::vec2> Followed; // where the leader was when the player last set out
+    const BehaviorMutexKey Key;
+};

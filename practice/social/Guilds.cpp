@@ -1,0 +1,522 @@
+#include "practice/social/Guilds.h"
+
+#include "practice/Field.h"
+#include "practice/People.h"
+#include "practice/Tables.h"
+
+#include <algorithm>
+
+using enum ConsortiaResult;
+using Words = ConsortiaWords::Kind;
+
+namespace
+{
+constexpr uint32_t Pause = 1000; // before somebody answers
+constexpr uint32_t FirstGuild = 501, FirstUnion = 801;
+
+void WriteName(PracticeRecord& record, size_t start, const std::u16string& name)
+{
+    record.At(start).WriteText16(name, Consortia::NameUnits);
+}
+
+uint32_t ReadRole(const NetMessage& request, size_t offset)
+{
+    return request.GetReader(offset).Read<uint32_t>();
+}
+
+std::u16string ReadName(const NetMessage& request, size_t offset)
+{
+    return request.GetReader(offset).ReadText16(Consortia::NameUnits);
+}
+
+// The request itself, with its result.
+PracticeRecord MakeAnswer(const NetMessage& request, size_t place, ConsortiaResult result)
+{
+    PracticeRecord record(request.GetIdentifier());
+    record.At(4).WriteBytes(request.GetData().subspan(4, place - 4));
+    record.At(place).Write(result);
+    return record;
+}
+}
+
+PracticeGuilds::PracticeGuilds(PracticeField& field) : Field(field)
+{
+    Rules.Read(ReadPracticeTable("Consortia.xml"));
+    Guild& willows = Found(u"Willow Guard");
+    willows.Chairman = u"Mei";
+    willows.Notice = u"Tonight we sing at the gate. Bring lanterns and something to eat.";
+    willows.Declaration = u"We sing, and nobody passes the gate who cannot.";
+    willows.Members = {{MeadowPeople::Mei + 600'000, ConsortiaDuty::Chairman}};
+    Guild& gate = Found(u"Snow Gate 雪门");
+    gate.Chairman = u"Ines";
+    gate.Declaration = u"Whoever likes snow is welcome.";
+    gate.Union = FirstUnion;
+    Unions.push_back({FirstUnion, gate.Id, u"Harbour", u"Whoever sees a strange sail lights the tower."});
+}
+
+PracticeGuilds::Guild& PracticeGuilds::Found(const std::u16string& name)
+{
+    const auto id = FirstGuild + uint32_t(Guilds.size());
+    Guilds.push_back(std::make_unique<Guild>());
+    Guilds.back()->Id = id;
+    Guilds.back()->Name = name;
+    Guilds.back()->Village = std::make_unique<PracticeVillage>(Field, Rules, id);
+    return *Guilds.back();
+}
+
+PracticeGuilds::Guild* PracticeGuilds::Find(uint32_t id)
+{
+    const auto found = std::ranges::find(Guilds, id, [](const auto& guild) { return guild->Id; });
+    return found == Guilds.end() ? nullptr : found->get();
+}
+
+PracticeGuilds::Guild* PracticeGuilds::GetOwn()
+{
+    const auto found =
+        std::ranges::find_if(Guilds, [this](const auto& guild) { return guild->Members.contains(Field.Role); });
+    return found == Guilds.end() ? nullptr : found->get();
+}
+
+PracticeGuilds::Alliance* PracticeGuilds::FindUnion(uint32_t id)
+{
+    const auto found = std::ranges::find(Unions, id, &Alliance::Id);
+    return found == Unions.end() ? nullptr : &*found;
+}
+
+std::optional<RoleRecord> PracticeGuilds::FindRole(uint32_t role)
+{
+    if (role == Field.Role)
+    {
+        const PracticeHero& player = Field.GetPlayer();
+        return RoleRecord{Field.Name, player.Strength.Level, player.Look, player.Parts};
+    }
+    for (const auto& [id, figure] : Field.Figures)
+    {
+        const auto* person = dynamic_cast<const PracticePerson*>(figure.get());
+        if (person && person->RoleId == role)
+        {
+            return person->Role;
+        }
+    }
+    return std::nullopt;
+}
+
+uint32_t PracticeGuilds::FindRoleId(const std::u16string& name)
+{
+    for (const auto& [id, figure] : Field.Figures)
+    {
+        const auto* person = dynamic_cast<const PracticePerson*>(figure.get());
+        if (person && person->Role.Name == name && person->IsPresent)
+        {
+            return person->RoleId;
+        }
+    }
+    return 0;
+}
+
+void PracticeGuilds::OnPlayerCame()
+{
+    std::vector<const Guild*> all;
+    for (const auto& guild : Guilds)
+    {
+        all.push_back(guild.get());
+        for (const auto& [role, duty] : guild->Members)
+        {
+            TellPlayer(role, *guild);
+        }
+    }
+    TellGuilds(all);
+    TellUnions();
+    TellOwn();
+}
+
+void PracticeGuilds::TellPlayer(uint32_t role, const Guild& guild)
+{
+    const auto member = guild.Members.find(role);
+    PracticeRecord record(PlayerConsortiaInfo::Identifier);
+    record.At(4).Write(role);
+    record.At(8).Write(member == guild.Members.end() ? 0 : guild.Id);
+    record.At(12).Write(member == guild.Members.end() ? ConsortiaDuty::None : member->second);
+    record.At(13).Write(uint8_t(1));
+    Field.Tell(std::move(record));
+}
+
+void PracticeGuilds::TellGuilds(const std::vector<const Guild*>& guilds)
+{
+    constexpr size_t entrySize = 239;
+    PracticeRecord record(ConsortiaList::Identifier);
+    record.At(4).Write(uint32_t(guilds.size()));
+    for (size_t start = 9; const Guild* guild : guilds)
+    {
+        const Alliance* alliance = FindUnion(guild->Union);
+        record.At(start).Write(guild->Id);
+        WriteName(record, start + 4, guild->Name);
+        record.At(start + 68).Write(guild->Union);
+        WriteName(record, start + 72, alliance ? alliance->Name : u"");
+        WriteName(record, start + 136, guild->Chairman);
+        record.At(start + 200).Write(guild->Village->GetLevel(BuildingKind::Hall));
+        record.At(start + 201).Write(uint8_t(std::max<size_t>(guild->Members.size(), 1)));
+        record.At(start + 215).Write(guild->Id % 7 * 12);
+        ByteWriter& resources = record.At(start + 223);
+        for (const uint32_t amount : guild->Village->GetResources())
+        {
+            resources.Write(amount);
+        }
+        start += entrySize;
+    }
+    Field.Tell(std::move(record));
+    for (const Guild* guild : guilds)
+    {
+        TellWords(guild->Id, Words::Declaration, guild->Declaration);
+    }
+}
+
+void PracticeGuilds::TellUnions()
+{
+    constexpr size_t entrySize = 73;
+    PracticeRecord record(UnionList::Identifier);
+    record.At(4).Write(uint32_t(Unions.size()));
+    for (size_t start = 9; const Alliance& alliance : Unions)
+    {
+        record.At(start).Write(alliance.Id);
+        WriteName(record, start + 4, alliance.Name);
+        record.At(start + 69).Write(alliance.Leader);
+        start += entrySize;
+    }
+    Field.Tell(std::move(record));
+    for (const Alliance& alliance : Unions)
+    {
+        TellWords(alliance.Id, Words::UnionNotice, alliance.Notice);
+    }
+}
+
+void PracticeGuilds::TellMembers(const Guild& guild, const std::vector<uint32_t>& roles)
+{
+    constexpr size_t entrySize = 94;
+    PracticeRecord record(ConsortiaMemberList::Identifier);
+    record.At(4).Write(guild.Id);
+    record.At(8).Write(uint32_t(roles.size()));
+    for (size_t start = 13; const uint32_t role : roles)
+    {
+        const RoleRecord who = FindRole(role).value_or(RoleRecord());
+        record.At(start).Write(role);
+        WriteName(record, start + 4, who.Name);
+        record.At(start + 68).Write(who.Level);
+        record.At(start + 69).Write(who.Look.Job);
+        record.At(start + 70).Write(who.Look.Race);
+        record.At(start + 71).Write(guild.Members.at(role));
+        record.At(start + 72).Write(uint8_t(guild.Members.at(role) == ConsortiaDuty::Chairman ? 12 : 1));
+        record.At(start + 73).Write(role % 90);
+        record.At(start + 77).Write(role % 700);
+        record.At(start + 81).Write(uint32_t(1));
+        record.At(start + 85).Write(uint32_t(5));
+        record.At(start + 93).Write(uint8_t(1));
+        start += entrySize;
+    }
+    Field.Tell(std::move(record));
+}
+
+void PracticeGuilds::TellWords(uint32_t id, Words kind, const std::u16string& text)
+{
+    PracticeRecord record(ConsortiaWords::Identifier);
+    record.At(4).Write(id);
+    record.At(12).Write(kind);
+    record.At(13).Write(uint16_t((text.size() + 1) * sizeof(char16_t)));
+    record.At(15).WriteText16(text, text.size() + 1);
+    Field.Tell(std::move(record));
+}
+
+void PracticeGuilds::TellOwn()
+{
+    Guild* own = GetOwn();
+    if (!own)
+    {
+        return;
+    }
+    std::vector<uint32_t> roles;
+    for (const auto& [role, duty] : own->Members)
+    {
+        roles.push_back(role);
+    }
+    TellPlayer(Field.Role, *own);
+    TellGuilds({own});
+    TellMembers(*own, roles);
+    TellWords(own->Id, Words::Notice, own->Notice);
+    own->Village->TellAll();
+}
+
+void PracticeGuilds::Join(Guild& guild, uint32_t role, ConsortiaDuty duty)
+{
+    guild.Members[role] = duty;
+    if (duty == ConsortiaDuty::Chairman)
+    {
+        guild.Chairman = FindRole(role)->Name;
+    }
+    TellPlayer(role, guild);
+    role == Field.Role ? TellOwn() : TellMembers(guild, {role});
+}
+
+void PracticeGuilds::Leave(uint32_t role)
+{
+    Guild* own = GetOwn();
+    if (!own || !own->Members.erase(role))
+    {
+        return;
+    }
+    PracticeRecord record(ConsortiaMemberLeft::Identifier);
+    record.At(4).Write(own->Id);
+    record.At(8).Write(Field.Role);
+    record.At(12).Write(role);
+    Field.Tell(std::move(record));
+    if (own->Members.empty())
+    {
+        PracticeRecord end(ConsortiaEnded::Identifier);
+        end.At(4).Write(own->Id);
+        Field.Tell(std::move(end));
+        std::erase_if(Guilds, [own](const auto& guild) { return guild.get() == own; });
+    }
+}
+
+bool PracticeGuilds::Invite(const std::u16string& name)
+{
+    if (GetOwn())
+    {
+        return false;
+    }
+    const Guild& guild = *Guilds[0];
+    PracticeRecord record(ConsortiaInvitation::Identifier);
+    record.At(4).Write(FindRoleId(name));
+    WriteName(record, 8, Field.Name);
+    record.At(72).Write(guild.Id);
+    record.At(76).Write(Invited);
+    Field.Tell(std::move(record));
+    return true;
+}
+
+bool PracticeGuilds::Apply(const std::u16string& name)
+{
+    const Guild* own = GetOwn();
+    const uint32_t role = FindRoleId(name);
+    const bool isFree = std::ranges::none_of(Guilds, [=](const auto& guild) { return guild->Members.contains(role); });
+    if (!own || !isFree)
+    {
+        return false;
+    }
+    PracticeRecord record(ConsortiaApplication::Identifier);
+    record.At(4).Write(role);
+    WriteName(record, 8, name);
+    record.At(72).Write(own->Id);
+    record.At(76).Write(Applied);
+    Field.Tell(std::move(record));
+    return true;
+}
+
+void PracticeGuilds::SetWords(const NetMessage& request)
+{
+    ByteReader reader = request.GetReader(0);
+    const ConsortiaWords words(reader);
+    Guild* guild = Find(words.Id);
+    if (Alliance* alliance = FindUnion(words.Id); alliance && words.What == Words::UnionNotice)
+    {
+        alliance->Notice = words.Text;
+    }
+    else if (guild)
+    {
+        (words.What == Words::Notice ? guild->Notice : guild->Declaration) = words.Text;
+    }
+    TellWords(words.Id, words.What, words.Text);
+}
+
+void PracticeGuilds::SetChairman(uint32_t role)
+{
+    Guild& own = *GetOwn();
+    own.Members[Field.Role] = ConsortiaDuty::Member;
+    own.Members[role] = ConsortiaDuty::Chairman;
+    own.Chairman = FindRole(role)->Name;
+    PracticeRecord record(ConsortiaChairmanChange::Identifier);
+    record.At(4).Write(own.Id);
+    record.At(8).Write(Field.Role);
+    record.At(12).Write(role);
+    WriteName(record, 16, own.Chairman);
+    Field.Tell(std::move(record));
+}
+
+void PracticeGuilds::SetDuty(uint32_t role, ConsortiaDuty duty)
+{
+    Guild& own = *GetOwn();
+    own.Members[role] = duty;
+    PracticeRecord record(ConsortiaDutyChange::Identifier);
+    record.At(4).Write(own.Id);
+    record.At(8).Write(Field.Role);
+    record.At(12).Write(role);
+    record.At(16).Write(duty);
+    Field.Tell(std::move(record));
+}
+
+void PracticeGuilds::JoinUnion(Guild& guild, uint32_t alliance)
+{
+    guild.Union = alliance;
+    TellUnions();
+    TellGuilds({&guild});
+}
+
+void PracticeGuilds::OnRequest(const NetMessage& request)
+{
+    Guild* own = GetOwn();
+    switch (request.GetIdentifier())
+    {
+    case 24600:
+        if (const Guild* guild = Find(ReadRole(request, 4)))
+        {
+            TellGuilds({guild});
+        }
+        return;
+    case 24602: return TellUnions();
+    case 24618:
+        if (!own)
+        {
+            Guild& founded = Found(ReadName(request, 16));
+            PracticeRecord record(24618);
+            record.At(4).Write(Field.Role);
+            record.At(12).Write(request.GetReader(12).Read<int16_t>());
+            record.At(14).Write(ConsortiaResult::Founded);
+            WriteName(record, 16, founded.Name);
+            Field.Tell(std::move(record));
+            Join(founded, Field.Role, ConsortiaDuty::Chairman);
+        }
+        return;
+    case 24620:
+        if (Guild* guild = Find(ReadRole(request, 76));
+            guild && !own && request.GetReader(80).Read<ConsortiaResult>() == Invited)
+        {
+            Join(*guild, Field.Role, ConsortiaDuty::ViceChairman);
+        }
+        return;
+    case 24621:
+        Field.Tell(MakeAnswer(request, 76, Applied));
+        return Field.Later(Pause,
+                           [this, id = ReadRole(request, 72)]
+                           {
+                               if (Guild* guild = Find(id); guild && !GetOwn())
+                               {
+                                   Join(*guild, Field.Role, ConsortiaDuty::ViceChairman);
+                               }
+                           });
+    default: break;
+    }
+    if (own)
+    {
+        OnGuildRequest(request);
+    }
+}
+
+void PracticeGuilds::OnGuildRequest(const NetMessage& request)
+{
+    Guild& own = *GetOwn();
+    const auto isMember = [&](uint32_t role) { return own.Members.contains(role); };
+    switch (request.GetIdentifier())
+    {
+    case 24605: return SetWords(request);
+    case 24612: return Leave(ReadRole(request, 12));
+    case 24614: return isMember(ReadRole(request, 12)) ? SetChairman(ReadRole(request, 12)) : void();
+    case 24615:
+        return isMember(ReadRole(request, 12))
+                   ? SetDuty(ReadRole(request, 12), request.GetReader(16).Read<ConsortiaDuty>())
+                   : void();
+    case 24619:
+    {
+        const std::u16string name = ReadName(request, 8);
+        const uint32_t role = FindRoleId(name);
+        const bool isFree =
+            std::ranges::none_of(Guilds, [=](const auto& guild) { return guild->Members.contains(role); });
+        Field.Tell(MakeAnswer(request, 76, role ? Invited : NobodyThere));
+        return role ? Field.Later(Pause,
+                                  [this, name, role, isFree]
+                                  {
+                                      PracticeRecord record(ConsortiaInvitationAnswer::Identifier);
+                                      record.At(4).Write(Field.Role);
+                                      record.At(8).Write(role);
+                                      WriteName(record, 12, name);
+                                      record.At(80).Write(isFree ? Invited : InvitationRefused);
+                                      Field.Tell(std::move(record));
+                                      if (Guild* guild = GetOwn(); guild && isFree)
+                                      {
+                                          Join(*guild, role, ConsortiaDuty::Member);
+                                      }
+                                  })
+                    : void();
+    }
+    case 24622:
+        if (request.GetReader(80).Read<ConsortiaResult>() == Applied && FindRole(ReadRole(request, 72)))
+        {
+            Join(own, ReadRole(request, 72), ConsortiaDuty::Member);
+        }
+        return;
+    default: break;
+    }
+    if (std::ranges::find(PracticeVillage::Requests, request.GetIdentifier()) != std::end(PracticeVillage::Requests))
+    {
+        std::vector<uint32_t> roles;
+        for (const auto& [role, duty] : own.Members)
+        {
+            roles.push_back(role);
+        }
+        return own.Village->OnRequest(request, roles);
+    }
+    OnUnionRequest(request);
+}
+
+void PracticeGuilds::OnUnionRequest(const NetMessage& request)
+{
+    Guild& own = *GetOwn();
+    switch (request.GetIdentifier())
+    {
+    case 24613:
+    {
+        const uint32_t id = ReadRole(request, 4), left = ReadRole(request, 8);
+        if (Guild* guild = Find(left); guild && guild->Union == id)
+        {
+            guild->Union = 0;
+            PracticeRecord record(UnionGuildLeft::Identifier);
+            record.At(4).Write(id);
+            record.At(8).Write(left);
+            record.At(12).Write(Field.Role);
+            Field.Tell(std::move(record));
+        }
+        return;
+    }
+    case 24623:
+    {
+        const uint32_t id = FirstUnion + uint32_t(Unions.size());
+        Unions.push_back({id, own.Id, ReadName(request, 16), u""});
+        PracticeRecord record(24623);
+        record.At(4).Write(Field.Role);
+        record.At(12).Write(request.GetReader(12).Read<int16_t>());
+        record.At(14).Write(UnionFounded);
+        WriteName(record, 16, Unions.back().Name);
+        Field.Tell(std::move(record));
+        return JoinUnion(own, id);
+    }
+    case 24624:
+        Field.Tell(MakeAnswer(request, 20, AppliedToUnion));
+        return Field.Later(Pause,
+                           [this, id = ReadRole(request, 12)]
+                           {
+                               if (Guild* guild = GetOwn())
+                               {
+                                   JoinUnion(*guild, id);
+                               }
+                           });
+    case 24626:
+        Field.Tell(MakeAnswer(request, 84, GuildInvited));
+        return Field.Later(Pause,
+                           [this, guild = ReadRole(request, 72), id = ReadRole(request, 76)]
+                           {
+                               if (Guild* invited = Find(guild))
+                               {
+                                   JoinUnion(*invited, id);
+                               }
+                           });
+    default: return;
+    }
+}
