@@ -37,7 +37,7 @@ TEST_F(ScriptTablesTest, ScriptsLearnAboutTheWorld)
         {"ThingScriptList.GetThingState(Potion)", "0"},
         {"ThingScriptList.SetThingStateInTC(1, 0, 21)", "true"},
         {"ThingScriptList.GetThingState(Potion)", "21"},
-        {"ThingScriptList.SetThingStateInTC(1, 0, 26)", "false"},
+        {"ThingScriptList.SetThingStateInTC(1, 0, 27)", "false"},
         {"ThingScriptList.SetThingStateInTC(6, 0, 0)", "true"},
         {"ThingScriptList.SetThingStateInTC(7, 0, 0)", "false"},
         {"ThingScriptList.GetThingState(0)", "1000"},

@@ -32,7 +32,7 @@ TEST_F(SysBarUITest, EachButtonOpensAndClosesItsWindow)
             EXPECT_EQ(window->IsShown(), isShown) << id;
         }
     }
-    EXPECT_FALSE(bar.GetButton(442004)->IsEnable()); // there is no guild yet
+    EXPECT_FALSE(bar.GetButton(442006)->IsEnable()); // there are no pets yet
 
     for (const bool isShown : {false, true})
     {

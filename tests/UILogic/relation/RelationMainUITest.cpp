@@ -181,7 +181,7 @@ TEST_F(RelationMainUITest, AFriendIsLostAndFoundAgain)
 {
     EXPECT_EQ(ReadRows(), u"Mei/Lv18 Poet 1. line/o;");
     RightClickOn(*GetRows()[0]);
-    EXPECT_EQ(ReadMenu(), u"Talk;Trade;End the friendship;Block;");
+    EXPECT_EQ(ReadMenu(), u"Talk;Invite to my team;Join the team;Trade;End the friendship;Block;");
     Click(Widget(RemoveButton));
     ASSERT_TRUE(IsAsked());
 
@@ -196,7 +196,7 @@ TEST_F(RelationMainUITest, AFriendIsLostAndFoundAgain)
     TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindProxyPlayerByName(u"Mei"));
     PlayFor(60);
     RightClickOn(Widget(TargetPortrait));
-    EXPECT_EQ(ReadMenu(), u"Talk;Add friend;Trade;Block;");
+    EXPECT_EQ(ReadMenu(), u"Talk;Add friend;Invite to my team;Join the team;Trade;Block;");
     Click(Widget(BefriendButton));
     PlayUntil([] { return IsListed(RelationKind::Friend, u"Mei"); });
     PlayUntil([this] { return !Told.empty(); });

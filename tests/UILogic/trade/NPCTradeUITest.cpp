@@ -97,7 +97,7 @@ TEST_F(NPCTradeUITest, EachPageHasTen)
     Click(Widget(NextPage));
     EXPECT_EQ(Read(PageText), u"2/2");
     EXPECT_NE(Widget(FirstRow).FindChild("ItemName")->GetText(), first);
-    EXPECT_FALSE(Widget(FirstRow + 5).IsOnScreen() || Widget(NextPage).IsEnable());
+    EXPECT_FALSE(Widget(FirstRow + 7).IsOnScreen() || Widget(NextPage).IsEnable());
     Click(Widget(PreviousPage));
     EXPECT_EQ(Widget(FirstRow).FindChild("ItemName")->GetText(), first);
 }
