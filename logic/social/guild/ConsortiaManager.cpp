@@ -9,6 +9,7 @@
 #include "logic/social/guild/GuildThings.h"
 #include "logic/social/WordFilter.h"
 
+#include <set>
 #include <unordered_map>
 
 using enum ConsortiaResult;
@@ -17,7 +18,7 @@ using Kind = ConsortiaNotice::Kind;
 namespace
 {
 constexpr int64_t NewsSeconds = 600;                      // for so long they are news
-constexpr size_t MostGuilds = 5000, MostPlayers = 10'000; // a server could fill the lists without end
+constexpr size_t MostGuilds = 2000, MostPlayers = 10'000; // a server could fill the lists without end
 
 bool IsPlayer(uint32_t role)
 {
@@ -67,8 +68,10 @@ void ConsortiaManager::NamePlayers()
 {
     if (Players.size() > MostPlayers)
     {
-        std::erase_if(Players,
-                      [](const auto& entry) { return !GameObjectManager::Instance().FindPlayerByRole(entry.first); });
+        std::set<uint32_t> seen;
+        GameObjectManager::Instance().ForEach(GameObjectType::ProxyPlayer, [&](GameObject& player)
+                                              { seen.insert(static_cast<ProxyPlayer&>(player).GetRoleId()); });
+        std::erase_if(Players, [&](const auto& entry) { return !seen.contains(entry.first); });
     }
     std::unordered_map<uint32_t, const std::u16string*> names = {{Own.GetId(), &Own.GetName()}};
     for (const Consortia& guild : Others)
