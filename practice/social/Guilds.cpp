@@ -12,7 +12,7 @@ using Words = ConsortiaWords::Kind;
 namespace
 {
 constexpr uint32_t Pause = 1000; // before somebody answers
-constexpr uint32_t Mei = MeadowPeople::Mei + 600'000;
+constexpr uint32_t Mei = MeadowPeople::Mei + 600'000, Ines = 605'001;
 
 void WriteName(PracticeRecord& record, size_t start, const std::u16string& name)
 {
@@ -60,6 +60,8 @@ PracticeGuilds::PracticeGuilds(PracticeField& field) : Field(field)
     willows.Members = {{Mei, ConsortiaDuty::Chairman}};
     Guild& gate = Found(u"Snow Gate 雪门");
     gate.Chairman = u"Ines";
+    gate.Members = {{Ines, ConsortiaDuty::Chairman}};
+    Away[Ines] = MakeRole(gate.Chairman, 42, {2, 4, 2, 2});
     gate.Declaration = u"Whoever likes snow is welcome.";
     gate.Union = ++LastUnion;
     Unions.push_back({gate.Union, gate.Id, u"Harbour", u"Whoever sees a strange sail lights the tower."});
@@ -102,7 +104,7 @@ std::optional<RoleRecord> PracticeGuilds::FindRole(uint32_t role)
     if (role == Field.Role)
     {
         const PracticeHero& player = Field.GetPlayer();
-        return Heroes[role] = {Field.Name, player.Strength.Level, player.Look, player.Parts};
+        return Away[role] = {Field.Name, player.Strength.Level, player.Look, player.Parts};
     }
     for (const auto& [id, figure] : Field.Figures)
     {
@@ -112,8 +114,8 @@ std::optional<RoleRecord> PracticeGuilds::FindRole(uint32_t role)
             return person->Role;
         }
     }
-    const auto hero = Heroes.find(role);
-    return hero == Heroes.end() ? std::nullopt : std::optional(hero->second);
+    const auto known = Away.find(role);
+    return known == Away.end() ? std::nullopt : std::optional(known->second);
 }
 
 uint32_t PracticeGuilds::FindRoleId(const std::u16string& name)
@@ -225,7 +227,7 @@ void PracticeGuilds::TellMembers(const Guild& guild, const std::vector<uint32_t>
         record.At(start + 77).Write(role % 700);
         record.At(start + 81).Write(uint32_t(1));
         record.At(start + 85).Write(uint32_t(5));
-        record.At(start + 93).Write(uint8_t(role == Field.Role || !Heroes.contains(role)));
+        record.At(start + 93).Write(uint8_t(role == Field.Role || !Away.contains(role)));
         start += entrySize;
     }
     Field.Tell(std::move(record));
@@ -320,13 +322,45 @@ bool PracticeGuilds::Apply(const std::u16string& name)
     const uint32_t role = FindRoleId(name);
     if (!own || role == 0 || FindGuildOf(role))
     {
-        return false;
+        return own && OfferAlliance(*own);
     }
     PracticeRecord record(ConsortiaApplication::Identifier);
     record.At(4).Write(role);
     WriteName(record, 8, name);
     record.At(72).Write(own->Id);
     record.At(76).Write(Applied);
+    Field.Tell(std::move(record));
+    return true;
+}
+
+// A guild of its own is invited, and one that leads an alliance is asked for a place there.
+bool PracticeGuilds::OfferAlliance(const Guild& own)
+{
+    const Alliance* alliance = FindUnion(own.Union);
+    const auto applicant = std::ranges::find(Guilds, 0u, [](const auto& guild) { return guild->Union; });
+    if (own.Members.at(Field.Role) != ConsortiaDuty::Chairman)
+    {
+        return false;
+    }
+    if (!alliance && !Unions.empty())
+    {
+        PracticeRecord record(UnionInvitation::Identifier);
+        record.At(4).Write(Mei);
+        record.At(72).Write(own.Id);
+        record.At(76).Write(Unions[0].Id);
+        record.At(84).Write(GuildInvited);
+        Field.Tell(std::move(record));
+        return true;
+    }
+    if (!alliance || alliance->Leader != own.Id || applicant == Guilds.end())
+    {
+        return false;
+    }
+    PracticeRecord record(UnionApplication::Identifier);
+    record.At(4).Write(Mei);
+    record.At(8).Write((*applicant)->Id);
+    record.At(12).Write(alliance->Id);
+    record.At(20).Write(AppliedToUnion);
     Field.Tell(std::move(record));
     return true;
 }
@@ -527,6 +561,19 @@ void PracticeGuilds::OnUnionRequest(const NetMessage& request)
                                    JoinUnion(*guild, id);
                                }
                            });
+    case 24625:
+        if (Guild* guild = Find(ReadRole(request, 12));
+            guild && guild->Union == 0 && request.GetReader(20).Read<ConsortiaResult>() == AppliedToUnion)
+        {
+            JoinUnion(*guild, own.Union);
+        }
+        return;
+    case 24627:
+        if (own.Union == 0 && request.GetReader(20).Read<ConsortiaResult>() == GuildInvited)
+        {
+            JoinUnion(own, ReadRole(request, 16));
+        }
+        return;
     case 24626:
         Field.Tell(MakeAnswer(request, 84, GuildInvited));
         return Field.Later(Pause,

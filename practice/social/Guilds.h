@@ -18,7 +18,7 @@ public:
 
     void OnPlayerCame();
 
-    // Somebody wants the player in her guild, or to join his. False when that makes no sense.
+    // Somebody wants the player in her guild, or to join his; or it is about alliances. False when that makes no sense.
     bool Invite(const std::u16string& name);
     bool Apply(const std::u16string& name);
 
@@ -53,6 +53,7 @@ private:
 
     void Join(Guild& guild, uint32_t role, ConsortiaDuty duty);
     void Leave(uint32_t role);
+    bool OfferAlliance(const Guild& own);
     void SetWords(const NetMessage& request);
     void SetChairman(uint32_t role);
     void SetDuty(uint32_t role, ConsortiaDuty duty);
@@ -73,6 +74,6 @@ private:
     std::vector<std::unique_ptr<Guild>> Guilds;
     std::vector<std::unique_ptr<PracticeVillage>> Ruins; // of guilds that have ended: some work may still go on
     std::vector<Alliance> Unions;
-    std::map<uint32_t, RoleRecord> Heroes; // of the player, as they were last
+    std::map<uint32_t, RoleRecord> Away; // as they were last; the player, too, once he has another hero
     uint32_t LastGuild = 500, LastUnion = 800;
 };

@@ -11,7 +11,7 @@
 namespace
 {
 constexpr uint32_t LinRole = MeadowPeople::Lin + 600'000;
-constexpr uint32_t Willows = 501, SnowGate = 502;
+constexpr uint32_t Willows = 501, SnowGate = 502, Harbour = 801;
 
 class GuildRoadTest : public ServiceGame
 {
@@ -36,6 +36,25 @@ protected:
         PlayFor(100);
     }
 
+    static void GrowUp() { GetHero().SetRole({.Name = GetHero().GetName(), .Level = 60, .Look = GetHero().GetLook()}); }
+    // At once.
+    static void StandEmbassy()
+    {
+        PracticeRecord embassy(24610);
+        embassy.At(4).Write(GetGuild().GetId());
+        embassy.At(8).Write(uint32_t(1));
+        embassy.At(13).Write(BuildingKind::Embassy);
+        embassy.At(15).Write(uint8_t(2));
+        MessageSubject::Instance().SetMessage(NetMessage(embassy.Finish()));
+    }
+    // She asks for whatever there is to do about guilds.
+    void AgreeWithLin()
+    {
+        ChatLogic::Instance().Send({.Channel = ChatChannel::Local, .Text = u"guild"});
+        PlayUntil([] { return GetMessageBox().IsVisible(); });
+        PressKey(VK_RETURN);
+    }
+
     ConsortiaManager& Guilds = ConsortiaManager::Instance();
     const UnionManager& Unions = UnionManager::Instance();
 };
@@ -43,7 +62,7 @@ protected:
 
 TEST_F(GuildRoadTest, AGuildIsFoundedGrowsAndEnds)
 {
-    GetHero().SetRole({.Name = GetHero().GetName(), .Level = 60, .Look = GetHero().GetLook()});
+    GrowUp();
     GoToNpc(Keeper, MeadowPlaces::Keeper);
     Choose(Keeper, 0, Guilds);
     Type(u"Cats");
@@ -63,12 +82,7 @@ TEST_F(GuildRoadTest, AGuildIsFoundedGrowsAndEnds)
     EXPECT_EQ(ReadHead(MeadowPeople::Lin), u"");
     EXPECT_EQ(ReadHead(MeadowPeople::Mei), u"Willow Guard");
 
-    PracticeRecord embassy(24610); // it would take its time
-    embassy.At(4).Write(own);
-    embassy.At(8).Write(uint32_t(1));
-    embassy.At(13).Write(BuildingKind::Embassy);
-    embassy.At(15).Write(uint8_t(2));
-    MessageSubject::Instance().SetMessage(NetMessage(embassy.Finish()));
+    StandEmbassy();
     ASSERT_TRUE(Unions.CreateUnion(u"Coast", Keeper));
     PlayUntil([] { return GetGuild().GetUnion() != 0; });
     const uint32_t coast = GetGuild().GetUnion();
@@ -88,9 +102,7 @@ TEST_F(GuildRoadTest, AGuildIsFoundedGrowsAndEnds)
 
 TEST_F(GuildRoadTest, ThePlayerGoesFromGuildToGuild)
 {
-    ChatLogic::Instance().Send({.Channel = ChatChannel::Local, .Text = u"guild"});
-    PlayUntil([] { return GetMessageBox().IsVisible(); });
-    PressKey(VK_RETURN);
+    AgreeWithLin();
     PlayUntilIn(Willows);
     const auto isListed = [] { return GetGuild().FindMember(700); };
     for (const bool isLine : {false, true})
@@ -113,4 +125,31 @@ TEST_F(GuildRoadTest, ThePlayerGoesFromGuildToGuild)
     PlayUntilIn(SnowGate);
     EXPECT_EQ(Guilds.CollectConsortias().size(), 2u);
     EXPECT_EQ(ReadHead(GetHero().GetId()), GetGuild().GetName());
+    EXPECT_EQ(GetGuild().GetChairman()->Name, u"Ines");
+    GetGuild().QuitConsortia();
+    PlayUntil([] { return !GetGuild().HasConsortia(); });
+}
+
+TEST_F(GuildRoadTest, OthersAskTheMasterOfAGuild)
+{
+    GrowUp();
+    ASSERT_TRUE(Guilds.CreateConsortia(u"Cats", Keeper));
+    PlayUntil([] { return GetMessageBox().IsVisible(); }); // it is founded
+    PressKey(VK_RETURN);
+    AgreeWithLin();
+    PlayUntilDuty(LinRole, ConsortiaDuty::Member);
+
+    AgreeWithLin();
+    PlayUntil([] { return GetGuild().GetUnion() == Harbour; });
+    Unions.QuitUnion();
+    PlayUntil([] { return GetGuild().GetUnion() == 0; });
+    EXPECT_TRUE(Unions.FindUnion(Harbour)) << "others are still in it";
+
+    StandEmbassy();
+    ASSERT_TRUE(Unions.CreateUnion(u"Coast", Keeper));
+    PlayUntil([] { return GetMessageBox().IsVisible(); });
+    PressKey(VK_RETURN);
+    PlayUntil([] { return GetGuild().GetUnion() != 0; });
+    AgreeWithLin();
+    PlayUntil([this] { return Guilds.FindConsortia(Willows)->Union == GetGuild().GetUnion(); });
 }
