@@ -49,7 +49,7 @@ public:
         {
             const glm::vec2 place(float(i % 10) * 2.6f - 11.7f, float(i / 10) * 4.4f - 18);
             const auto& like = static_cast<const PracticePerson&>(*people[i]);
-            Bring(PracticePerson(1 + 2 * i, like.Role, place, place).DescribeArrival(0).Finish());
+            Bring(PracticePerson(1 + 2 * i, like.Role, place, place + glm::vec2(0, 1)).DescribeArrival(0).Finish());
             Bring(PracticeMonster(2 + 2 * i, {1, 5, 100}, place + glm::vec2(1.3f, 0)).DescribeArrival(0).Finish());
         }
         TargetGameObjectManager::Instance().SelectTarget(Objects().FindObject(2));
