@@ -200,7 +200,7 @@ TEST_F(ConsortiaManagerTest, WishesLeaveAsTheServerReadsThem)
         [&] { Unions.InviteConsortia(Owls); });
 }
 
-// Whole guilds and members of a list that ends too early, and nothing of any other record.
+// Whole guilds and members of a list that ends too early, the words that are there, and nothing of any other record.
 TEST_F(ConsortiaManagerTest, RecordsThatAreCutShort)
 {
     const auto cut = [](std::vector<std::byte> record, size_t size)
@@ -224,6 +224,22 @@ TEST_F(ConsortiaManagerTest, RecordsThatAreCutShort)
         Send(cut(members, size));
         ASSERT_EQ(GetGuild().FindMember(701) != nullptr, size >= 13 + 94) << size;
         ASSERT_FALSE(GetGuild().FindMember(702));
+    }
+    const auto unions = MakeUnions({{901, u"A", 0}});
+    for (size_t size = NetMessage::HeaderSize; size < unions.size(); ++size)
+    {
+        Send(cut(unions, size));
+        ASSERT_FALSE(Unions.FindUnion(901)) << size;
+    }
+    PracticeRecord words(24605);
+    words.At(4).Write(Own);
+    words.At(13).Write(uint16_t(12));
+    words.At(15).WriteText16(u"Hello", 6);
+    const auto notice = Take(words);
+    for (size_t size = 15; size <= notice.size(); ++size)
+    {
+        Send(cut(notice, size));
+        ASSERT_EQ(GetGuild().GetNotice(Words::Notice), std::u16string_view(u"Hello").substr(0, (size - 15) / 2));
     }
     const struct
     {
