@@ -16,7 +16,7 @@ std::u16string WriteThousands(uint32_t number)
     std::u16string text = Format(u"%u", number);
     for (ptrdiff_t place = ptrdiff_t(text.size()) - 3; place > 0; place -= 3)
     {
-        text.insert(size_t(place), u",");
+        text.insert(size_t(place), 1, u',');
     }
     return text;
 }
