@@ -12,8 +12,8 @@ using enum BuildingKind;
 namespace
 {
 constexpr int32_t WindowId = 390001, ChairmanText = 390002, FirstViceChairman = 390003, ViceChairmanCount = 4,
-                  QueueButton = 390060, NameText = 390061, FirstInVillage = 390100, LastInVillage = 390125;
-constexpr int32_t HallTab = 0, GuildTab = 2;
+                  QueueButton = 390060, NameText = 390061, Advice = 390112;
+constexpr int32_t HallTab = 0, MemberTab = 1, GuildTab = 2;
 
 // What stands in the village.
 struct Picture
@@ -74,12 +74,19 @@ void ConsortiaMainUI::Refresh()
     {
         Find(FirstViceChairman + i)->SetText(names[size_t(i)]);
     }
-    for (int32_t id = FirstInVillage; id <= LastInVillage; ++id)
+    ShowTabs();
+}
+
+// Who has no guild reads how to get one.
+void ConsortiaMainUI::ShowTabs()
+{
+    const bool hasGuild = GetGuild().HasConsortia();
+    Find(Advice)->SetVisible(!hasGuild);
+    Tabs->SetTabEnable(HallTab, hasGuild);
+    Tabs->SetTabEnable(MemberTab, hasGuild);
+    if (!hasGuild && Tabs->GetCurrentTab() < GuildTab)
     {
-        if (UI::IGUIElement* element = GetWindow()->FindChildByID(id)) // some places are empty
-        {
-            element->SetVisible(guild.HasConsortia());
-        }
+        Tabs->SelectTab(GuildTab);
     }
 }
 
@@ -87,10 +94,7 @@ bool ConsortiaMainUI::OnClick(int32_t id)
 {
     if (id == QueueButton)
     {
-        if (GetGuild().HasConsortia())
-        {
-            ConsortiaBuildUp::Instance().Show();
-        }
+        ConsortiaBuildUp::Instance().Show();
         return true;
     }
     const auto picture = std::ranges::find(Pictures, id, &Picture::Id);

@@ -24,6 +24,7 @@ private:
     bool OnClick(int32_t id) override;
     void OnShown() override;
     void Refresh() override;
+    void ShowTabs();
     void OnConsortiaDataChanged() override { RefreshLater(); }
     void OnConsortiaNotice(const ConsortiaNotice& notice) override;
 
