@@ -1,0 +1,282 @@
+#include "core/message/MessageBox.h"
+#include "core/message/MessageSubject.h"
+#include "gui/widget/GUIListBox.h"
+#include "gui/widget/GUITabBar.h"
+#include "logic/social/guild/ConsortiaManager.h"
+#include "platform/VirtualKeys.h"
+#include "tests/UILogic/service/ServiceGame.h"
+#include "UILogic/guild/ConsortiaMainUI.h"
+
+namespace
+{
+constexpr int32_t MemberList = 390016, MemberName = 390017, NoticeText = 390027, KickButton = 390032,
+                  MasterButton = 390033, LeaveButton = 390034, GuildList = 390035, JoinButton = 390052,
+                  NoticeButton = 390062, WordsButton = 390063, NoticeEdit = 390074, WordsEdit = 390075, Advice = 390112;
+constexpr int32_t HallTab = 0, MemberTab = 1, GuildTab = 2;
+constexpr uint32_t Cranes = 77, Ann = 7000, Ben = 8000, Cat = 9000;
+
+class ConsortiaMainUITest : public ServiceGame
+{
+protected:
+    ConsortiaMainUITest()
+    {
+        PlayUntil([] { return ConsortiaManager::Instance().CollectConsortias().size() == 2; });
+        for (const uint16_t wish : {24605, 24612, 24614})
+        {
+            Server.On(wish, [this](const NetMessage& record) { Hear(record); });
+        }
+        ConsortiaMainUI::Instance().Show();
+        PlayFor(60);
+        TakeTold();
+    }
+
+    // "24612 7000;" is about that role, and words are written out.
+    void Hear(const NetMessage& record)
+    {
+        ByteReader reader = record.GetReader(0);
+        const std::string what = record.GetIdentifier() == ConsortiaWords::Identifier
+                                     ? WideToUtf8(ConsortiaWords(reader).Text)
+                                     : Format("%u", record.GetReader(12).Read<uint32_t>());
+        Heard += Format("%u %s;", record.GetIdentifier(), what);
+    }
+    std::string TakeHeard()
+    {
+        PlayFor(200);
+        const auto pause = Server.Pause();
+        return std::exchange(Heard, {});
+    }
+
+    static void Receive(PracticeRecord record) { MessageSubject::Instance().SetMessage(NetMessage(record.Finish())); }
+    static void AddMember(uint32_t role, std::u16string_view name, ConsortiaDuty duty = ConsortiaDuty::Member)
+    {
+        PracticeRecord record(24607);
+        record.At(4).Write(Cranes);
+        record.At(8).Write(uint32_t(1));
+        record.At(13).Write(role);
+        record.At(17).WriteText16(name, Consortia::NameUnits);
+        record.At(84).Write(duty);
+        record.At(106).Write(uint8_t(1));
+        Receive(std::move(record));
+    }
+    static void RemoveMember(uint32_t role)
+    {
+        PracticeRecord record(24612);
+        record.At(4).Write(Cranes);
+        record.At(12).Write(role);
+        Receive(std::move(record));
+    }
+    static void WriteNotice(std::u16string_view text)
+    {
+        PracticeRecord record(24605);
+        record.At(4).Write(Cranes);
+        record.At(13).Write(uint16_t((text.size() + 1) * sizeof(char16_t)));
+        record.At(15).WriteText16(text, text.size() + 1);
+        Receive(std::move(record));
+    }
+    // The player belongs to a guild, with that rank.
+    void Join(ConsortiaDuty duty)
+    {
+        PracticeRecord record(24604);
+        record.At(4).Write(GetHero().GetRoleId());
+        record.At(8).Write(Cranes);
+        record.At(12).Write(duty);
+        record.At(13).Write(uint8_t(1));
+        Receive(std::move(record));
+        AddMember(GetHero().GetRoleId(), GetHero().GetName(), duty);
+        PlayFor(60);
+    }
+
+    UI::GUITabBar& GetTabs() { return *UI::As<UI::GUITabBar>(&Widget("ConTabBar")); }
+    void ChooseTab(int32_t tab)
+    {
+        Click(*GetTabs().GetTabButton(tab));
+        PlayFor(60);
+    }
+    UI::GUIListBox& GetList(int32_t id) { return *UI::As<UI::GUIListBox>(&Widget(id)); }
+    void ChooseRow(int32_t list, uint32_t id) { Click(*GetList(list).GetListItem(GetList(list).FindRow(int32_t(id)))); }
+    static bool IsAsked() { return GetMessageBox().IsVisible(); }
+
+    std::string Heard;
+};
+}
+
+TEST_F(ConsortiaMainUITest, WhoHasNoGuildLearnsHowToGetOne)
+{
+    EXPECT_TRUE(Widget(Advice).IsOnScreen());
+    EXPECT_FALSE(GetTabs().GetTabButton(HallTab)->IsEnable() || GetTabs().GetTabButton(MemberTab)->IsEnable());
+    Click(Widget(JoinButton));
+    ASSERT_TRUE(IsAsked()) << "he has to choose one";
+    PressKey(VK_RETURN);
+
+    ChooseRow(GuildList, ConsortiaManager::Instance().CollectConsortias()[1].Id);
+    Click(Widget(JoinButton));
+    EXPECT_FALSE(Widget(JoinButton).IsEnable());
+    PlayUntil([] { return GetGuild().HasConsortia(); });
+    PlayFor(60);
+    EXPECT_FALSE(Widget(Advice).IsOnScreen() || IsAsked());
+    ChooseTab(MemberTab);
+    EXPECT_EQ(GetTabs().GetCurrentTab(), MemberTab);
+
+    // Somebody sends him away.
+    PracticeRecord record(24612);
+    record.At(4).Write(GetGuild().GetId());
+    record.At(12).Write(GetHero().GetRoleId());
+    Receive(std::move(record));
+    PlayFor(60);
+    EXPECT_EQ(GetTabs().GetCurrentTab(), GuildTab);
+    EXPECT_TRUE(Widget(Advice).IsOnScreen());
+}
+
+TEST_F(ConsortiaMainUITest, AnAnswerIsAboutWhomTheQuestionNamed)
+{
+    Join(ConsortiaDuty::Chairman);
+    AddMember(Ben, u"Ben");
+    AddMember(Cat, u"Cat");
+    ChooseTab(MemberTab);
+    ChooseRow(MemberList, Ben);
+    Click(Widget(KickButton));
+    ASSERT_TRUE(IsAsked());
+    AddMember(Ann, u"Ann"); // in the row where he was
+    AddMember(Ben, u"Benjamin");
+    PlayFor(60);
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeHeard(), "24612 8000;");
+    EXPECT_EQ(Widget(MemberName).GetText(), u"Benjamin") << "he is still chosen";
+
+    // He goes before the answer.
+    Click(Widget(MasterButton));
+    RemoveMember(Ben);
+    PlayFor(60);
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeHeard(), "");
+    EXPECT_EQ(Widget(MemberName).GetText(), u"");
+
+    // The guild ends, and he is in another one by then.
+    RemoveMember(Ann);
+    RemoveMember(Cat);
+    Click(Widget(LeaveButton));
+    PracticeRecord other(24604);
+    other.At(4).Write(GetHero().GetRoleId());
+    other.At(8).Write(Cranes + 1);
+    other.At(12).Write(ConsortiaDuty::Member);
+    other.At(13).Write(uint8_t(1));
+    Receive(std::move(other));
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeHeard(), "");
+}
+
+TEST_F(ConsortiaMainUITest, WhatHeWritesIsNeitherLostNorSentByAccident)
+{
+    Join(ConsortiaDuty::ViceChairman);
+    WriteNotice(u"Sing");
+    ChooseTab(MemberTab);
+    Click(Widget(NoticeButton));
+    Type(u" tonight");
+    PressKey(VK_RETURN);
+    Type(u"\rat the gate");
+    const std::u16string written = Widget(NoticeEdit).GetText();
+    EXPECT_EQ(written, u"Sing tonight\nat the gate");
+
+    const std::function<void()> interruptions[] = {
+        [this] { PressKey(VK_ESCAPE); },
+        [this]
+        {
+            ChooseTab(GuildTab);
+            ChooseTab(MemberTab);
+        },
+        [this]
+        {
+            ConsortiaMainUI::Instance().Hide();
+            PlayFor(60);
+            ConsortiaMainUI::Instance().Show();
+            PlayFor(60);
+            ChooseTab(MemberTab);
+        },
+        [this]
+        {
+            WriteNotice(u"Somebody else was faster");
+            PlayFor(60);
+        },
+        [this] // he may not write any more, and then he may
+        {
+            AddMember(GetHero().GetRoleId(), GetHero().GetName());
+            Click(Widget(NoticeButton));
+            EXPECT_TRUE(IsAsked());
+            PressKey(VK_RETURN);
+            AddMember(GetHero().GetRoleId(), GetHero().GetName(), ConsortiaDuty::ViceChairman);
+        },
+    };
+    for (const auto& interrupt : interruptions)
+    {
+        interrupt();
+        EXPECT_TRUE(ConsortiaMainUI::Instance().IsShown());
+        if (!Widget(NoticeEdit).IsOnScreen())
+        {
+            Click(Widget(NoticeButton));
+        }
+        EXPECT_EQ(Widget(NoticeEdit).GetText(), written);
+        EXPECT_EQ(TakeHeard(), "");
+    }
+    Click(Widget(NoticeButton));
+    EXPECT_EQ(TakeHeard(), "24605 Sing tonight\nat the gate;");
+    EXPECT_EQ(Widget(NoticeText).GetText(), u"Somebody else was faster") << "until the server tells the new one";
+    Click(Widget(NoticeButton));
+    EXPECT_EQ(Widget(NoticeEdit).GetText(), u"Somebody else was faster");
+}
+
+TEST_F(ConsortiaMainUITest, HeWritesOnlyForHisOwnGuild)
+{
+    Join(ConsortiaDuty::Chairman);
+    ChooseRow(GuildList, Cranes);
+    Click(Widget(WordsButton));
+    Type(u"We fly");
+    ChooseRow(GuildList, ConsortiaManager::Instance().CollectConsortias()[1].Id);
+    EXPECT_FALSE(Widget(WordsEdit).IsOnScreen());
+    Click(Widget(WordsButton));
+    EXPECT_TRUE(IsAsked());
+    PressKey(VK_RETURN);
+    ChooseRow(GuildList, Cranes);
+    Click(Widget(WordsButton));
+    Type(u" south");
+    Click(Widget(WordsButton));
+    EXPECT_EQ(TakeHeard(), "24605 We fly south;");
+}
+
+TEST_F(ConsortiaMainUITest, ALongListStaysWhereHeReadsIt)
+{
+    Join(ConsortiaDuty::Chairman);
+    for (uint32_t role = 1; role <= 500; ++role)
+    {
+        AddMember(Ann + role, Format(u"Member %u", role));
+    }
+    ChooseTab(MemberTab);
+    UI::GUIListBox& list = GetList(MemberList);
+    list.ScrollTo(list.FindRow(Ann + 300));
+    ChooseRow(MemberList, Ann + 302);
+    const UI::GUIRect place = list.GetListItem(list.GetActiveList())->GetRect();
+    AddMember(Ann + 400, u"Renamed");
+    RemoveMember(Ann + 450);
+    PlayFor(60);
+    EXPECT_EQ(list.GetActiveId(), int32_t(Ann + 302));
+    EXPECT_EQ(list.GetListItem(list.GetActiveList())->GetRect(), place);
+    EXPECT_EQ(list.GetListItem(list.FindRow(Ann + 400))->GetChild(0)->GetText(), u"Renamed");
+    EXPECT_EQ(list.FindRow(Ann + 450), -1);
+}
+
+// Good news and the answers of others are lines; what he has just tried in vain is worth a box.
+TEST_F(ConsortiaMainUITest, OnlyHisOwnMistakesHoldHimUp)
+{
+    using enum ConsortiaResult;
+    const std::pair<ConsortiaResult, bool> results[] = {
+        {Founded, false},           {NameTaken, true},           {Invited, false},      {NobodyThere, true},
+        {InvitationRefused, false}, {ApplicationRefused, false}, {BuildOrdered, false}, {TooDear, true}};
+    for (const auto& [result, needsBox] : results)
+    {
+        ConsortiaNoticeRegister::Instance().NotifyResult(result, u"Ann");
+        EXPECT_EQ(IsAsked(), needsBox) << int(result);
+        EXPECT_EQ(TakeTold().empty(), needsBox) << int(result);
+        ConsortiaNoticeRegister::Instance().NotifyResult(TooDear);
+        EXPECT_EQ(TakeTold().empty(), !needsBox) << "another box is open";
+        PressKey(VK_RETURN);
+    }
+}
