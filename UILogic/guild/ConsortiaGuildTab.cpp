@@ -20,7 +20,7 @@ void ConsortiaGuildTab::SetUp()
     Guilds =
         RowTable(Find<UI::GUIListBox>(GuildList),
                  RowTable::GetColumns({"T_ConsortiaItemName", "T_ConsortiaItemPreContri", "T_ConsortiaItemUnion"}));
-    Declaration.Open(Find(WordsText), Find<UI::GUIEditBase>(WordsEdit));
+    Declaration.Open(Find<UI::GUIText>(WordsText), Find<UI::GUIEditBase>(WordsEdit));
 }
 
 void ConsortiaGuildTab::EnableRequests() const

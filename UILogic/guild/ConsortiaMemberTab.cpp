@@ -28,7 +28,7 @@ void ConsortiaMemberTab::SetUp()
     Open("GuildMemberTab");
     Members = RowTable(Find<UI::GUIListBox>(MemberList),
                        RowTable::GetColumns({"T_ConsortiaMemberItemName", "T_ConsortiaMemberItemDuty"}));
-    Notice.Open(Find(NoticeText), Find<UI::GUIEditBase>(NoticeEdit));
+    Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit));
 }
 
 void ConsortiaMemberTab::Refresh()

@@ -4,10 +4,15 @@
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 
-void EditableWords::Open(UI::ElementRef<> text, UI::ElementRef<UI::GUIEditBase> edit)
+void EditableWords::Open(UI::ElementRef<UI::GUIText> text, UI::ElementRef<UI::GUIEditBase> edit)
 {
     Text = text;
     Edit = edit;
+    if (const UI::GUIFont* font = Edit->GetFont())
+    {
+        // As many as fit when somebody writes them here.
+        Text->SetRules({.MostLines = uint32_t(Edit->GetLocalRect().GetHeight()) / uint32_t(font->GetLineHeight())});
+    }
     PreUIMessage::Instance().Add(this);
 }
 

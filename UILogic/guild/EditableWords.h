@@ -3,6 +3,7 @@
 #include "core/message/MessageSubject.h"
 #include "gui/widget/ElementRef.h"
 #include "gui/widget/GUIEditBase.h"
+#include "gui/widget/GUIText.h"
 #include "logic/social/guild/ConsortiaNoticeRegister.h"
 
 #include <functional>
@@ -12,7 +13,7 @@
 class EditableWords final : public MessageObserver
 {
 public:
-    void Open(UI::ElementRef<> text, UI::ElementRef<UI::GUIEditBase> edit);
+    void Open(UI::ElementRef<UI::GUIText> text, UI::ElementRef<UI::GUIEditBase> edit);
 
     // Those of that guild or alliance. A field stays open over its own.
     void Show(const std::u16string& words, uint32_t owner);
@@ -26,7 +27,7 @@ private:
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
     void Swap(bool isWriting);
 
-    UI::ElementRef<> Text;
+    UI::ElementRef<UI::GUIText> Text;
     UI::ElementRef<UI::GUIEditBase> Edit;
     uint32_t Owner = 0;
     uint32_t Unsent = 0; // for whom the words in the field are
