@@ -2,6 +2,7 @@
 
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/quest/NpcVisit.h"
 #include "logic/social/guild/ConsortiaManager.h"
 #include "logic/social/guild/UnionManager.h"
 #include "UILogic/guild/ConsortiaBuildUp.h"
@@ -31,8 +32,6 @@ const Picture Pictures[] = {
     {390111, {WarDrum}},
 };
 }
-
-ConsortiaMainUI::ConsortiaMainUI() : Visit([] { RenameBoxUI::Instance().Hide(); }) {}
 
 void ConsortiaMainUI::SetUp()
 {
@@ -106,19 +105,19 @@ bool ConsortiaMainUI::OnClick(int32_t id)
     return true;
 }
 
-// He stays with the NPC until he has a name.
+// He stays with the NPC until he has a name. The visit ends with the question, whatever ends that.
 void ConsortiaMainUI::OnConsortiaNotice(const ConsortiaNotice& notice)
 {
     const bool isGuild = notice.What == ConsortiaNotice::Kind::NameGuild;
-    if ((!isGuild && notice.What != ConsortiaNotice::Kind::NameUnion) || !Visit.Begin(notice.Asker))
+    const auto visit = std::make_shared<NpcVisit>([] { RenameBoxUI::Instance().Hide(); });
+    if ((!isGuild && notice.What != ConsortiaNotice::Kind::NameUnion) || !visit->Begin(notice.Asker))
     {
         return;
     }
     RenameBoxUI::Instance().Ask(GetMessageText(isGuild ? "CreateConsName" : "CreateUnionName"), u"",
-                                [this, isGuild, npc = notice.Asker](const std::u16string& name)
+                                [isGuild, visit](const std::u16string& name)
                                 {
-                                    Visit.Finish();
-                                    isGuild ? ConsortiaManager::Instance().CreateConsortia(name, npc)
-                                            : UnionManager::Instance().CreateUnion(name, npc);
+                                    isGuild ? ConsortiaManager::Instance().CreateConsortia(name, visit->GetNpc())
+                                            : UnionManager::Instance().CreateUnion(name, visit->GetNpc());
                                 });
 }

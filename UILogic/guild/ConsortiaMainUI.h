@@ -3,7 +3,6 @@
 #include "gui/widget/GUITabBar.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/quest/NpcVisit.h"
 #include "UILogic/guild/ConsortiaConfirmUI.h"
 #include "UILogic/guild/ConsortiaTabs.h"
 #include "UILogic/guild/SubBuildingListUI.h"
@@ -15,7 +14,6 @@ class ConsortiaMainUI final : public GameManager,
                               public Singleton<ConsortiaMainUI>
 {
 public:
-    ConsortiaMainUI();
     void SetUp() override;
 
     void ShowAllBuildings() { Buildings.ShowKinds(SubBuildingListUI::AllKinds); }
@@ -34,5 +32,4 @@ private:
     ConsortiaUnionTab Unions;
     ConsortiaConfirmUI Confirm;
     SubBuildingListUI Buildings;
-    NpcVisit Visit; // where the player founds one
 };

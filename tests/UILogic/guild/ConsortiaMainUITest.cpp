@@ -6,6 +6,7 @@
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/guild/ConsortiaMainUI.h"
+#include "UILogic/RenameBoxUI.h"
 
 namespace
 {
@@ -261,6 +262,34 @@ TEST_F(ConsortiaMainUITest, ALongListStaysWhereHeReadsIt)
     EXPECT_EQ(list.GetListItem(list.GetActiveList())->GetRect(), place);
     EXPECT_EQ(list.GetListItem(list.FindRow(Ann + 400))->GetChild(0)->GetText(), u"Renamed");
     EXPECT_EQ(list.FindRow(Ann + 450), -1);
+}
+
+TEST_F(ConsortiaMainUITest, HeNamesAGuildAsLongAsHeIsWithTheKeeper)
+{
+    const RenameBoxUI& box = RenameBoxUI::Instance();
+    const auto ask = [this]
+    {
+        GoToNpc(Keeper, MeadowPlaces::Keeper);
+        Choose(Keeper, 0, ConsortiaManager::Instance());
+    };
+    ask();
+    Type(u"Reeds");
+    PressKey(VK_RETURN);
+    EXPECT_TRUE(IsAsked()) << "he is not old enough";
+    PressKey(VK_RETURN);
+    EXPECT_FALSE(Interface.GetFocusElement()) << "and no chat has begun";
+
+    ask();
+    ASSERT_TRUE(box.IsShown());
+    GoTo(MeadowPlaces::Arrival);
+    EXPECT_FALSE(box.IsShown());
+
+    // He has thought better of it, and names something else.
+    ask();
+    PressKey(VK_ESCAPE);
+    RenameBoxUI::Instance().Ask(u"Your team?", u"", [](const std::u16string&) {});
+    GoTo(MeadowPlaces::Arrival);
+    EXPECT_TRUE(box.IsShown());
 }
 
 // Good news and the answers of others are lines; what he has just tried in vain is worth a box.
