@@ -287,6 +287,7 @@ TEST_F(ConsortiaMainUITest, HeNamesAGuildAsLongAsHeIsWithTheKeeper)
     // He has thought better of it, and names something else.
     ask();
     PressKey(VK_ESCAPE);
+    EXPECT_FALSE(box.IsShown());
     RenameBoxUI::Instance().Ask(u"Your team?", u"", [](const std::u16string&) {});
     GoTo(MeadowPlaces::Arrival);
     EXPECT_TRUE(box.IsShown());
