@@ -1,3 +1,4 @@
+#include "core/message/AskPlayer.h"
 #include "core/message/MessageBox.h"
 #include "core/message/MessageSubject.h"
 #include "gui/widget/GUIListBox.h"
@@ -5,6 +6,7 @@
 #include "logic/social/guild/ConsortiaManager.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/service/ServiceGame.h"
+#include "UILogic/chat/P2PChatUI.h"
 #include "UILogic/guild/ConsortiaMainUI.h"
 #include "UILogic/RenameBoxUI.h"
 
@@ -13,7 +15,9 @@ namespace
 constexpr int32_t MemberList = 390016, MemberName = 390017, NoticeText = 390027, KickButton = 390032,
                   MasterButton = 390033, LeaveButton = 390034, GuildList = 390035, JoinButton = 390052,
                   NoticeButton = 390062, WordsButton = 390063, NoticeEdit = 390074, WordsEdit = 390075, Advice = 390112;
-constexpr int32_t HallTab = 0, MemberTab = 1, GuildTab = 2;
+constexpr int32_t TalkButton = 390028, ElderButton = 390030, MemberButton = 390031, AllianceList = 390054,
+                  AllyList = 390056, KickAllyButton = 390059;
+constexpr int32_t HallTab = 0, MemberTab = 1, GuildTab = 2, AllianceTab = 3;
 constexpr uint32_t Cranes = 77, Ann = 7000, Ben = 8000, Cat = 9000;
 
 class ConsortiaMainUITest : public ServiceGame
@@ -22,24 +26,30 @@ protected:
     ConsortiaMainUITest()
     {
         PlayUntil([] { return ConsortiaManager::Instance().CollectConsortias().size() == 2; });
-        for (const uint16_t wish : {24605, 24612, 24614})
+        for (const auto& [wish, place] : std::map<uint16_t, size_t>{
+                 {24612, 12}, {24613, 8}, {24614, 12}, {24615, 12}, {24620, 80}, {24622, 80}, {24624, 12}})
         {
-            Server.On(wish, [this](const NetMessage& record) { Hear(record); });
+            Server.On(wish,
+                      [this, place](const NetMessage& record)
+                      {
+                          const bool isAnswer = place == 80;
+                          ByteReader reader = record.GetReader(place);
+                          Heard += Format("%u %u;", record.GetIdentifier(),
+                                          isAnswer ? reader.Read<uint8_t>() : reader.Read<uint32_t>());
+                      });
         }
+        Server.On(ConsortiaWords::Identifier,
+                  [this](const NetMessage& record)
+                  {
+                      ByteReader reader = record.GetReader(0);
+                      Heard += WideToUtf8(ConsortiaWords(reader).Text) + ";";
+                  });
         ConsortiaMainUI::Instance().Show();
         PlayFor(60);
         TakeTold();
     }
 
-    // "24612 7000;" is about that role, and words are written out.
-    void Hear(const NetMessage& record)
-    {
-        ByteReader reader = record.GetReader(0);
-        const std::string what = record.GetIdentifier() == ConsortiaWords::Identifier
-                                     ? WideToUtf8(ConsortiaWords(reader).Text)
-                                     : Format("%u", record.GetReader(12).Read<uint32_t>());
-        Heard += Format("%u %s;", record.GetIdentifier(), what);
-    }
+    // What the player wants, as "24612 7000;": the record, and whom it is about or what he answers. Words stand alone.
     std::string TakeHeard()
     {
         PlayFor(200);
@@ -72,6 +82,24 @@ protected:
         record.At(4).Write(Cranes);
         record.At(13).Write(uint16_t((text.size() + 1) * sizeof(char16_t)));
         record.At(15).WriteText16(text, text.size() + 1);
+        Receive(std::move(record));
+    }
+    static void AddGuild(uint32_t id, std::u16string_view name, uint32_t alliance)
+    {
+        PracticeRecord record(24601);
+        record.At(4).Write(uint32_t(1));
+        record.At(9).Write(id);
+        record.At(13).WriteText16(name, Consortia::NameUnits);
+        record.At(77).Write(alliance);
+        record.At(248);
+        Receive(std::move(record));
+    }
+    static void AddAlliance(uint32_t id, uint32_t leader)
+    {
+        PracticeRecord record(24603);
+        record.At(4).Write(uint32_t(1));
+        record.At(9).Write(id);
+        record.At(78).Write(leader);
         Receive(std::move(record));
     }
     // The player belongs to a guild, with that rank.
@@ -166,6 +194,79 @@ TEST_F(ConsortiaMainUITest, AnAnswerIsAboutWhomTheQuestionNamed)
     EXPECT_EQ(TakeHeard(), "");
 }
 
+TEST_F(ConsortiaMainUITest, EachButtonIsAboutTheChosenOne)
+{
+    constexpr uint32_t alliance = 900, other = 901, reeds = 78;
+    Join(ConsortiaDuty::Chairman);
+    AddMember(Ann, u"Ann");
+    AddMember(Ben, u"Ben", ConsortiaDuty::ViceChairman);
+    ChooseTab(MemberTab);
+    ChooseRow(MemberList, Ann);
+    Click(Widget(ElderButton));
+    ChooseRow(MemberList, Ben);
+    Click(Widget(MemberButton));
+    EXPECT_EQ(TakeHeard(), "24615 7000;24615 8000;");
+    Click(Widget(MasterButton));
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeHeard(), "24614 8000;");
+
+    AddGuild(reeds, u"Reeds", alliance);
+    AddAlliance(alliance, Cranes);
+    AddAlliance(other, reeds + 1);
+    ChooseTab(AllianceTab);
+    EXPECT_EQ(GetList(AllianceList).GetActiveId(), int32_t(alliance)) << "his own";
+    ChooseRow(AllyList, reeds);
+    Click(Widget(KickAllyButton));
+    ASSERT_TRUE(IsAsked());
+    AddGuild(reeds, u"Old Reeds", alliance);
+    PlayFor(60);
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeHeard(), "24613 78;");
+
+    ChooseTab(MemberTab);
+    Click(Widget(TalkButton));
+    EXPECT_FALSE(ConsortiaMainUI::Instance().IsShown());
+    EXPECT_TRUE(P2PChatUI::Instance().IsShown());
+}
+
+TEST_F(ConsortiaMainUITest, WhoInvitesHimDoesNotWaitAndWhoAppliesMay)
+{
+    const auto invite = []
+    {
+        PracticeRecord record(24619);
+        record.At(4).Write(Ann);
+        record.At(72).Write(ConsortiaManager::Instance().CollectConsortias()[0].Id);
+        record.At(76).Write(uint8_t());
+        Receive(std::move(record));
+    };
+    const auto apply = []
+    {
+        PracticeRecord record(24621);
+        record.At(4).Write(Cat);
+        record.At(8).WriteText16(u"Cat", Consortia::NameUnits);
+        record.At(72).Write(Cranes);
+        record.At(76).Write(uint8_t());
+        Receive(std::move(record));
+    };
+    InformPlayer(u"Something else");
+    invite();
+    EXPECT_EQ(TakeHeard(), "24620 26;");
+    PressKey(VK_RETURN);
+    invite();
+    ASSERT_TRUE(IsAsked());
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeHeard(), "24620 20;");
+
+    Join(ConsortiaDuty::ViceChairman);
+    InformPlayer(u"Something else");
+    apply();
+    EXPECT_EQ(TakeHeard(), "") << "another elder may answer";
+    PressKey(VK_RETURN);
+    apply();
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeHeard(), "24622 40;");
+}
+
 TEST_F(ConsortiaMainUITest, WhatHeWritesIsNeitherLostNorSentByAccident)
 {
     Join(ConsortiaDuty::ViceChairman);
@@ -219,7 +320,7 @@ TEST_F(ConsortiaMainUITest, WhatHeWritesIsNeitherLostNorSentByAccident)
         EXPECT_EQ(TakeHeard(), "");
     }
     Click(Widget(NoticeButton));
-    EXPECT_EQ(TakeHeard(), "24605 Sing tonight\nat the gate;");
+    EXPECT_EQ(TakeHeard(), "Sing tonight\nat the gate;");
     EXPECT_EQ(Widget(NoticeText).GetText(), u"Somebody else was faster") << "until the server tells the new one";
     Click(Widget(NoticeButton));
     EXPECT_EQ(Widget(NoticeEdit).GetText(), u"Somebody else was faster");
@@ -240,7 +341,7 @@ TEST_F(ConsortiaMainUITest, HeWritesOnlyForHisOwnGuild)
     Click(Widget(WordsButton));
     Type(u" south");
     Click(Widget(WordsButton));
-    EXPECT_EQ(TakeHeard(), "24605 We fly south;");
+    EXPECT_EQ(TakeHeard(), "We fly south;");
 }
 
 TEST_F(ConsortiaMainUITest, ALongListStaysWhereHeReadsIt)
