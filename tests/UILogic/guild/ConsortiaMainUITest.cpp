@@ -363,6 +363,11 @@ TEST_F(ConsortiaMainUITest, ALongListStaysWhereHeReadsIt)
     EXPECT_EQ(list.GetListItem(list.GetActiveList())->GetRect(), place);
     EXPECT_EQ(list.GetListItem(list.FindRow(Ann + 400))->GetChild(0)->GetText(), u"Renamed");
     EXPECT_EQ(list.FindRow(Ann + 450), -1);
+
+    RemoveMember(Ann + 100); // above him
+    PlayFor(60);
+    EXPECT_EQ(list.GetActiveId(), int32_t(Ann + 302));
+    EXPECT_TRUE(list.GetListItem(list.GetActiveList())->IsOnScreen());
 }
 
 TEST_F(ConsortiaMainUITest, HeNamesAGuildAsLongAsHeIsWithTheKeeper)
