@@ -134,8 +134,7 @@ TEST_F(GuildRoadTest, OthersAskTheMasterOfAGuild)
 {
     GrowUp();
     ASSERT_TRUE(Guilds.CreateConsortia(u"Cats", Keeper));
-    PlayUntil([] { return GetMessageBox().IsVisible(); }); // it is founded
-    PressKey(VK_RETURN);
+    PlayUntil([] { return GetGuild().May(ConsortiaAction::FoundUnion); });
     AgreeWithLin();
     PlayUntilDuty(LinRole, ConsortiaDuty::Member);
 
@@ -147,8 +146,6 @@ TEST_F(GuildRoadTest, OthersAskTheMasterOfAGuild)
 
     StandEmbassy();
     ASSERT_TRUE(Unions.CreateUnion(u"Coast", Keeper));
-    PlayUntil([] { return GetMessageBox().IsVisible(); });
-    PressKey(VK_RETURN);
     PlayUntil([] { return GetGuild().GetUnion() != 0; });
     AgreeWithLin();
     PlayUntil([this] { return Guilds.FindConsortia(Willows)->Union == GetGuild().GetUnion(); });
