@@ -5,6 +5,7 @@
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectManager.h"
 #include "logic/social/RelationManager.h"
 #include "logic/world/MapManager.h"
 #include "UILogic/RenameBoxUI.h"
@@ -120,10 +121,13 @@ void TeamMainUI::ShowButtons()
     {
         Find(button)->SetVisible(hasTeam);
     }
-    for (const int32_t button : {KickButton, LeaderButton, RenameButton, FollowButton, PickButton, CommonButton})
+    for (const int32_t button : {LeaderButton, RenameButton, FollowButton, PickButton, CommonButton})
     {
         Find(button)->SetEnable(isLeader);
     }
+    const bool isOther = hasTeam && Chosen != GetMainPlayer().GetRoleId();
+    Find(KickButton)->SetEnable(isLeader && isOther);
+    Find(FriendButton)->SetEnable(isOther);
     Find(FollowButton)->SetVisible(!follows);
     Find(AloneButton)->SetVisible(follows);
 }

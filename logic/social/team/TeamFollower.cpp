@@ -48,27 +48,31 @@ void TeamFollower::Block(TeamRole role)
 }
 
 // Every few steps, or he would look for a way in each.
-void TeamFollower::OnLeaderStep(const GameObject& leader)
+void TeamFollower::Walk(const GameObject& leader, float distance)
 {
     constexpr float stretch = 4;
-    const glm::vec2 place = leader.GetGroundPosition();
-    if (Role != TeamRole::Follower || (Followed && glm::distance(*Followed, place) <= stretch))
+    if (Role != TeamRole::Follower)
     {
         return;
     }
-    BehaviorMutexList& walks = BehaviorMutexRegistry::Instance().GetList(GuardedAction::Walk);
-    walks.Remove(Key); // which keeps the player himself from walking
-    ObjectWalk::Instance().WalkTo(place);
-    walks.Add(Key);
-    Followed = place;
-}
-
-void TeamFollower::Rest(const GameObject& leader, float distance) const
-{
     Player& player = GetMainPlayer();
-    if (Role == TeamRole::Follower && GetGroundDistance(player, leader) <= distance &&
-        !CRouteCalc::Instance().IsBlocked(player.GetGroundPosition()))
+    const glm::vec2 place = leader.GetGroundPosition();
+    const bool isNear = GetGroundDistance(player, leader) <= distance;
+    if (isNear && !CRouteCalc::Instance().IsBlocked(player.GetGroundPosition()))
     {
         player.ClearMoveSteps();
     }
+    else if (!Followed || glm::distance(*Followed, place) > stretch)
+    {
+        SetOut(place);
+    }
+}
+
+void TeamFollower::SetOut(const glm::vec2& goal)
+{
+    BehaviorMutexList& walks = BehaviorMutexRegistry::Instance().GetList(GuardedAction::Walk);
+    walks.Remove(Key); // which keeps the player himself from walking
+    ObjectWalk::Instance().WalkTo(goal);
+    walks.Add(Key);
+    Followed = goal;
 }

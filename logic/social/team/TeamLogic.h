@@ -56,8 +56,13 @@ public:
     void AcceptApplicant(uint32_t role);
     void ClearApplicants();
 
-    // Null for a player without a team.
-    const NearbyTeam* FindNearbyTeam(uint32_t role) const;
+    // The team that somebody in view belongs to, be it the player's own.
+    struct Membership
+    {
+        std::u16string_view Team;
+        bool IsLeader;
+    };
+    std::optional<Membership> FindTeamOf(uint32_t role) const;
 
     // The leader asks all to walk behind him.
     void RequestFollow();
@@ -92,7 +97,9 @@ private:
     void OnLineChanged(uint8_t line) override;
     void OnObjectAdded(uint32_t object) override;
     void OnObjectRemoved(uint32_t object) override;
-    void OnObjectSteps(std::span<const uint32_t> objects) override;
+
+    void ShowNames() const;
+    void WalkOn();
 
     void LoadTable();
     void SetUpNewTeam(uint32_t team, uint32_t leader, const std::u16string& name);
