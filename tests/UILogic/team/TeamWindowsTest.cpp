@@ -8,6 +8,7 @@
 #include "logic/world/ObjectWalk.h"
 #include "platform/VirtualKeys.h"
 #include "practice/People.h"
+#include "tests/logic/social/team/TellTeam.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/ServiceGame.h"
 
@@ -187,21 +188,6 @@ TEST_F(TeamWindowsTest, TheLeaderDecidesAboutWhomHeHasChosen)
 // One of them on this line, one on another, one in a place of his own, one away.
 TEST_F(TeamWindowsTest, FramesTellWhereTheOthersAre)
 {
-    const auto tell = [](uint32_t leader, std::initializer_list<std::pair<uint32_t, uint8_t>> members)
-    {
-        PracticeRecord record(24400);
-        record.At(8).Write(leader);
-        record.At(78).Write(uint8_t(members.size()));
-        size_t start = 80;
-        for (const auto& [role, line] : members)
-        {
-            record.At(start).Write(role);
-            record.At(start + 12).Write(line);
-            record.At(start + 58).WriteText16(std::u16string(1, char16_t(u'A' + role % 10)), 32);
-            record.At(start += 124);
-        }
-        Receive(std::move(record));
-    };
     const auto read = [this]
     {
         PlayFor(100);
@@ -214,10 +200,10 @@ TEST_F(TeamWindowsTest, FramesTellWhereTheOthersAre)
         return all;
     };
     const uint32_t self = GetHero().GetRoleId();
-    tell(12, {{11, 0}, {Lin, 1}, {self, 1}, {12, 3}, {13, 50}});
-    EXPECT_EQ(read(), u"C* 3. line;B ;D Far away;B Not here;");
+    TellTeam(1, 12, {{11, 0}, {Lin, 1}, {self, 1}, {12, 3}, {13, 50}});
+    EXPECT_EQ(read(), u"B* 3. line;A ;C Far away;A Not here;");
     EXPECT_FALSE(Widget(OwnMark).IsVisible());
-    tell(self, {{Lin, 1}, {self, 1}});
-    EXPECT_EQ(read(), u"B ;");
+    TellTeam(1, self, {{Lin, 1}, {self, 1}});
+    EXPECT_EQ(read(), u"A ;");
     EXPECT_TRUE(Widget(OwnMark).IsVisible());
 }

@@ -10,8 +10,8 @@
 #include "logic/social/team/TeamLogic.h"
 #include "logic/world/PKSysLogic.h"
 #include "platform/Text.h"
-#include "practice/Record.h"
 #include "tests/GameFolder.h"
+#include "tests/logic/social/team/TellTeam.h"
 
 #include <gtest/gtest.h>
 
@@ -28,22 +28,14 @@ protected:
         Folder.Write(
             ClientConfig::Instance().GetLocalizationPath() + "Settings/Sys/PKSysCfg.xml",
             R"(<PKSys><PK PK="0"/><PK PK="100" Color="1" AutoRelive="1"/><PK PK="500" Color="2" MapID="7"/></PKSys>)");
-        ByteReader nothing({});
-        WorldEntry entry(nothing);
-        entry.PlayerId = Self;
-        entry.RoleId = Hero;
-        Objects.GetMainPlayer().EnterMap(entry);
+        GiveRole(Self, Hero);
         Rules.SetUp();
     }
 
     static void JoinTeamAndGuild()
     {
         TeamLogic::BeginAnew().SetUp();
-        PracticeRecord team(24400);
-        team.At(78).Write(uint8_t(2));
-        team.At(80).Write(Hero);
-        team.At(80 + 124).Write(TeamMateRole);
-        MessageSubject::Instance().SetMessage(NetMessage(team.Finish(80 + 2 * 124)));
+        TellTeam(1, Hero, {{Hero}, {TeamMateRole}});
         ConsortiaManager::BeginAnew().SetUp();
         PracticeRecord guild(24607);
         guild.At(8).Write(uint32_t(1));

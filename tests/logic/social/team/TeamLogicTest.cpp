@@ -8,6 +8,9 @@
 #include "platform/Text.h"
 #include "tests/logic/AskedServer.h"
 #include "tests/logic/object/ObjectsTest.h"
+#include "tests/logic/social/team/TellTeam.h"
+
+#include <random>
 
 namespace
 {
@@ -24,44 +27,23 @@ protected:
         MessageTextManager::Instance().LoadAll(texts);
         SetPlayerNotices(this);
         Objects.GetMainPlayer().SetRole({.Name = u"Hero"});
+        Objects.GetMainPlayer().Set(ObjectProperty::MaxHP, 1);
         Objects.GetMainPlayer().Set(ObjectProperty::HP, 1);
-        PracticeRecord entry(10006);
-        entry.At(4).Write(Self);
-        entry.At(8).Write(Hero);
-        const auto bytes = entry.Finish(100);
-        ByteReader reader(bytes);
-        Objects.GetMainPlayer().EnterMap(WorldEntry(reader));
+        GiveRole(Self, Hero);
         CurrentSession.Line = 1;
         Logic.SetUp();
     }
     ~TeamLogicTest() override
     {
         CurrentSession = {};
+        Logic.Release();
         SetPlayerNotices(nullptr);
         TeamLogic::Destroy();
         MapManager::Destroy();
     }
     void ShowMessage(const std::u16string&, uint8_t, uint8_t, uint32_t) override { ++Told; }
 
-    static void WriteMember(PracticeRecord& record, size_t start, uint32_t role, uint8_t line = 1)
-    {
-        record.At(start).Write(role);
-        record.At(start + 12).Write(line);
-        record.At(start + 58).WriteText16(std::u16string(1, char16_t(u'A' + role - Ann)), 32);
-        record.At(start + 124);
-    }
-    static void TellTeam(uint32_t leader, const std::vector<uint32_t>& members, uint32_t team = Team)
-    {
-        PracticeRecord record(24400);
-        record.At(4).Write(team);
-        record.At(8).Write(leader);
-        record.At(78).Write(uint8_t(members.size()));
-        for (size_t i = 0; i < members.size(); ++i)
-        {
-            WriteMember(record, 80 + i * 124, members[i]);
-        }
-        Send(record.Finish());
-    }
+    static void TellTeam(uint32_t leader, const std::vector<ToldMember>& members) { ::TellTeam(Team, leader, members); }
     // Numbers by their places. Results are bytes, and nothing stands behind them that matters.
     static void Tell(uint16_t identifier, const std::map<size_t, uint32_t>& numbers)
     {
@@ -125,7 +107,7 @@ TEST_F(TeamLogicTest, TheTeamIsWhatTheServerSaysWhateverItsOrder)
         {"a leader before there is a team", [] { TellLeader(Ann); }, ""},
         {"one twice, nobody, and too many",
          [] {
-             TellTeam(Ann, {Hero, 0, Bo, Bo, Ann, Cy, Di, Ed});
+             TellTeam(Ann, {{Hero}, {0}, {Bo}, {Bo}, {Ann}, {Cy}, {Di}, {Ed}});
          },
          "601* 600 602 603 604"},
         {"a sixth one", [&] { join(24414, Ed, 41); }, "601* 600 602 603 604"},
@@ -143,10 +125,10 @@ TEST_F(TeamLogicTest, TheTeamIsWhatTheServerSaysWhateverItsOrder)
         {"who was invited forms a team with him", [&] { join(24416, Ann, 52); }, "600* 601"},
         {"a team without him is none of his",
          [] {
-             TellTeam(Ann, {Ann, Bo});
+             TellTeam(Ann, {{Ann}, {Bo}});
          },
          ""},
-        {"another one", [] { TellTeam(Hero, {Hero}); }, "600*"},
+        {"another one", [] { TellTeam(Hero, {{Hero}}); }, "600*"},
         {"it ends", [] { TellLeft(0, 0, 24); }, ""},
     };
     for (const auto& [name, tell, expected] : cases)
@@ -172,7 +154,7 @@ TEST_F(TeamLogicTest, WhoFollowsIsFreeAgainHoweverItEnds)
         [] {
             Tell(24424, {{13, 93}});
         },
-        [] { TellTeam(Bo, {Bo}); },
+        [] { TellTeam(Bo, {{Bo}}); },
         [this] { static_cast<IMapEvent&>(Logic).OnLineChanged(2); },
         [this]
         {
@@ -188,7 +170,7 @@ TEST_F(TeamLogicTest, WhoFollowsIsFreeAgainHoweverItEnds)
     {
         for (const auto& end : ends)
         {
-            TellTeam(leader, {Ann, Hero});
+            TellTeam(leader, {{Ann}, {Hero}});
             TellFollow(1);
             EXPECT_EQ(CountBlocked(), leader == Hero ? 8u : 11u);
             end();
@@ -197,7 +179,7 @@ TEST_F(TeamLogicTest, WhoFollowsIsFreeAgainHoweverItEnds)
         }
     }
     // Who leads from now on keeps his own way.
-    TellTeam(Ann, {Ann, Hero});
+    TellTeam(Ann, {{Ann}, {Hero}});
     TellFollow(1);
     TellLeader(Hero);
     EXPECT_EQ(CountBlocked(), 8u);
@@ -228,9 +210,9 @@ TEST_F(TeamLogicTest, OnlyTheLeaderDecidesAndOnlyAboutOthersOfHisTeam)
         return sent;
     };
     EXPECT_EQ(askForAll(), "");
-    TellTeam(Ann, {Ann, Hero});
+    TellTeam(Ann, {{Ann}, {Hero}});
     EXPECT_EQ(askForAll(), "");
-    TellTeam(Hero, {Ann, Hero});
+    TellTeam(Hero, {{Ann}, {Hero}});
     Tell(24411, {{8, Bo}});
     Tell(24411, {{8, Bo}});
     EXPECT_EQ(Logic.GetApplicants().size(), 1u);
@@ -258,9 +240,9 @@ TEST_F(TeamLogicTest, NobodyIsInvitedTwiceOrIntoAFullTeam)
     EXPECT_EQ(answer[0][4], std::byte(2));
     EXPECT_TRUE(std::equal(answer[0].begin() + 5, answer[0].end(), sent[0].begin() + 5));
 
-    TellTeam(Hero, {Ann, Hero});
+    TellTeam(Hero, {{Ann}, {Hero}});
     Logic.InvitePlayer(u"A");
-    TellTeam(Hero, {Ann, Hero, Bo, Cy, Di});
+    TellTeam(Hero, {{Ann}, {Hero}, {Bo}, {Cy}, {Di}});
     Logic.InvitePlayer(u"E");
     EXPECT_TRUE(Server.TakeSent().empty());
     EXPECT_EQ(Told, 2);
@@ -291,11 +273,65 @@ TEST_F(TeamLogicTest, PlayersInViewShowTheirTeams)
     EXPECT_TRUE(Logic.FindTeamOf(Bo)->IsLeader);
     TellLeft(OtherTeam, Ann, 21);
     EXPECT_EQ(getName(Lin), "");
-    TellTeam(Hero, {Hero, Ann}, Team);
+    TellTeam(Hero, {{Hero}, {Ann}});
     Tell(24408, {{12, 11 + (u'O' << 16)}});
     EXPECT_EQ(getName(Lin) + getName(Han), "OCranes");
     EXPECT_EQ(WideToUtf8(GetMainPlayer().TeamName), "O");
     EXPECT_EQ(Logic.CountNearMembers(), 1u);
     TakeAway(Lin);
     EXPECT_EQ(Logic.CountNearMembers(), 0u);
+}
+
+// Listeners ask and leave in the middle of it.
+TEST_F(TeamLogicTest, NoServerLeavesThePlayerInATeamOrALockThatHeCannotLeave)
+{
+    std::mt19937 random(uint32_t(testing::UnitTest::GetInstance()->random_seed()));
+    const auto any = [&](std::initializer_list<uint32_t> values) { return values.begin()[random() % values.size()]; };
+    struct Listener final : ITeamUI
+    {
+        void OnTeamChanged() override
+        {
+            if (Depth < 3 && ++Calls % 7 == 0)
+            {
+                ++Depth;
+                TeamLogic::Instance().StopFollow();
+                --Depth;
+            }
+        }
+        int Calls = 0, Depth = 0;
+    } listener;
+    Logic.AddListener(&listener);
+    int followed = 0;
+    for (int i = 0; i < 20'000; ++i)
+    {
+        const size_t size = any({140, 140, 140, 208, 700, 4 + uint32_t(random() % 140)});
+        std::vector<std::byte> bytes(size);
+        for (size_t start = 4; start + 4 <= size; start += 4)
+        {
+            const uint32_t value = any({0, 1, 2, Team, Hero, Hero, Ann, Bo, Cy, 21 + uint32_t(random() % 75)});
+            std::memcpy(&bytes[start], &value, sizeof value);
+        }
+        const uint16_t head[] = {uint16_t(size), uint16_t(24400 + random() % 35)};
+        std::memcpy(bytes.data(), head, sizeof head);
+        switch (random() % 10)
+        {
+        case 0: TellTeam(any({Hero, Ann, Bo}), {{Hero}, {Ann}}); break;
+        case 1: TellFollow(1); break;
+        default: Send(bytes); break;
+        }
+        Logic.SlowTick();
+
+        const std::vector<TeamMember>& members = Logic.GetTeamInfo().Members;
+        ASSERT_EQ(Logic.HasTeam(), Logic.FindMember(Hero) != nullptr) << head[1];
+        ASSERT_LE(members.size(), TeamInfo::MostMembers);
+        for (const TeamMember& member : members)
+        {
+            ASSERT_EQ(std::ranges::count(members, member.Role, &TeamMember::Role), 1);
+        }
+        ASSERT_EQ(CountBlocked() != 0, Logic.IsFollowing());
+        ASSERT_TRUE(Logic.HasTeam() || !Logic.IsFollowing()) << head[1];
+        followed += Logic.IsFollowing();
+    }
+    EXPECT_GT(followed, 1000);
+    Logic.RemoveListener(&listener);
 }
