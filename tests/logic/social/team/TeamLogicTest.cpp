@@ -220,6 +220,24 @@ TEST_F(TeamLogicTest, OnlyTheLeaderDecidesAndOnlyAboutOthersOfHisTeam)
     EXPECT_TRUE(Logic.GetApplicants().empty());
 }
 
+TEST_F(TeamLogicTest, WhoIsAskedToFollowAnswersWhoLeadsStill)
+{
+    const auto answer = [this]
+    {
+        Logic.AnswerFollow(Ann, true);
+        const auto sent = Server.TakeSent();
+        return sent.empty() ? 'x' : char('0' + int(sent[0][12]));
+    };
+    TellTeam(Ann, {{Ann}, {Hero}});
+    EXPECT_EQ(answer(), '1');
+    const BehaviorMutexKey stall; // he has opened one meanwhile
+    BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).Add(stall);
+    EXPECT_EQ(answer(), '0');
+    BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).Remove(stall);
+    TellLeader(Hero);
+    EXPECT_EQ(answer(), 'x');
+}
+
 TEST_F(TeamLogicTest, NobodyIsInvitedTwiceOrIntoAFullTeam)
 {
     Logic.InvitePlayer(u"Hero");
