@@ -17,7 +17,7 @@ public:
     void Begin(bool isLeader);
     void End();
 
-    // A few times in a second: after the leader, and no nearer than that.
+    // In each slow tick: after the leader, and no nearer than that.
     void Walk(const GameObject& leader, float distance);
 
 private:
@@ -28,9 +28,9 @@ private:
         Leader
     };
     void Block(TeamRole role);
-    void SetOut(const glm::vec2& goal);
+    void SetOut(const glm::vec2& place);
 
     TeamRole Role = TeamRole::None;
-    std::optional<glm::vec2> Followed; // where the leader was when the player last set out
+    std::optional<glm::vec2> Goal; // of the player; none before he has set out
     const BehaviorMutexKey Key;
 };

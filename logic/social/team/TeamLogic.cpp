@@ -722,12 +722,10 @@ void TeamLogic::WalkOn()
     {
         return StopFollow();
     }
-    constexpr int32_t pause = 200;
     constexpr float stretch = 2; // from one to the next
     const GameObject* leader = Follower.IsOn() ? FindMemberObject(Team.Leader) : nullptr;
-    if (leader && FollowPause.IsTimeUp())
+    if (leader)
     {
-        FollowPause.Start(pause);
         const auto self = std::ranges::find(Team.Members, GetMainPlayer().GetRoleId(), &TeamMember::Role);
         Follower.Walk(*leader, float(self - Team.Members.begin()) * stretch);
     }

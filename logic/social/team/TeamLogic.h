@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/social/team/ITeamUI.h"
@@ -118,6 +117,5 @@ private:
     std::map<uint32_t, NearbyTeam> NearbyTeams; // by role
     std::map<uint32_t, float> Bonuses;          // by the number of members
     TeamFollower Follower;
-    CMSTimer FollowPause;
     Register<ITeamUI> Listeners;
 };

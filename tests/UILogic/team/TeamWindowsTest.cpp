@@ -116,24 +116,21 @@ TEST_F(TeamWindowsTest, ThePlayerWalksBehindTheLeaderUntilHeWalksAlone)
     const PlayerObject& lin = *GetTeam().FindMemberObject(Lin);
     const auto isNear = [&] { return GetGroundDistance(GetHero(), lin) < 5; };
     PlayUntil(isNear);
-    if (IsAsked()) // she would like to trade with whoever comes near
-    {
-        PressKey(VK_ESCAPE);
-    }
     const glm::vec2 start = GetHero().GetGroundPosition();
     float farthest = 0;
-    for (int second = 0; second < 20; ++second)
+    int stood = 0;
+    for (int frame = 0; frame < 1000; ++frame)
     {
-        PlayFor(1000);
-        if (IsAsked())
-        {
-            PressKey(VK_ESCAPE);
-        }
-        farthest = std::max(farthest, glm::distance(start, GetHero().GetGroundPosition()));
-        EXPECT_LT(GetGroundDistance(GetHero(), lin), 8) << second;
-        EXPECT_FALSE(ObjectWalk::Instance().WalkTo(start));
+        const glm::vec2 place = GetHero().GetGroundPosition();
+        PlayFor(FrameTime);
+        IsAsked() ? PressKey(VK_ESCAPE) : void(); // she would like to trade with whoever comes near
+        stood += GetHero().GetGroundPosition() == place;
+        farthest = std::max(farthest, glm::distance(start, place));
+        ASSERT_LT(GetGroundDistance(GetHero(), lin), 6) << frame;
     }
     EXPECT_GT(farthest, 10);
+    EXPECT_LT(stood, 60) << "he stops and goes";
+    EXPECT_FALSE(ObjectWalk::Instance().WalkTo(start));
 
     Click(Widget(TeamButton));
     PlayFor(100);
