@@ -93,22 +93,26 @@ void TeamMainUI::Refresh()
     ShowButtons();
 }
 
+// Whom the player sees, himself among them, he knows better than the server has told last.
 void TeamMainUI::ShowCard(Card& card, const TeamMember* member) const
 {
     const uint32_t role = member ? member->Role : 0;
+    const PlayerObject* seen = member ? TeamLogic::Instance().FindMemberObject(role) : nullptr;
+    const AvatarParts& parts = seen ? seen->GetParts() : member ? member->Parts : card.Worn;
     card.Row->SetVisible(member);
     card.Light->SetVisible(member && role == Chosen);
     card.Name->SetText(member ? member->Name : u"");
-    card.Calling->SetText(member ? RoleTexts::GetLevelAndCalling(member->Level, member->Look.Job) : u"");
+    card.Calling->SetText(
+        member ? RoleTexts::GetLevelAndCalling(seen ? seen->GetLevel() : member->Level, member->Look.Job) : u"");
     card.Place->SetText(member ? DescribePlace(*member) : u"");
     if (!member)
     {
         card.Figure->Clear();
     }
-    else if (card.Role != role || card.Worn != member->Parts)
+    else if (card.Role != role || card.Worn != parts)
     {
-        card.Figure->ShowRole(member->Look, member->Parts, UIModelConfig::Window::Team);
-        card.Worn = member->Parts;
+        card.Figure->ShowRole(member->Look, parts, UIModelConfig::Window::Team);
+        card.Worn = parts;
     }
     card.Role = role;
 }
