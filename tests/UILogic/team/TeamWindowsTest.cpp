@@ -141,6 +141,15 @@ TEST_F(TeamWindowsTest, ThePlayerWalksBehindTheLeaderUntilHeWalksAlone)
     EXPECT_FALSE(Widget(FollowButton).IsEnable()); // she leads
 }
 
+TEST_F(TeamWindowsTest, WhoComesBackHasHisTeamAndIsFree)
+{
+    FollowLin();
+    ReturnToWorld();
+    PlayUntil([] { return HasArrived() && GetTeam().HasTeam(); });
+    EXPECT_FALSE(GetTeam().IsFollowing());
+    EXPECT_TRUE(ObjectWalk::Instance().WalkTo(GetHero().GetGroundPosition() + glm::vec2(3, 0)));
+}
+
 TEST_F(TeamWindowsTest, TheLeaderDecidesAboutWhomHeHasChosen)
 {
     TeamLogic::Instance().CreateTeam();
