@@ -50,8 +50,10 @@ void TeamMainUI::SetUp()
                 Find(FirstPlace + i)};
         card.Figure = std::make_unique<ModelPreview>(card.Row->GetChild(0));
     }
-    SetHints(
-        {{NearLabel, "Team_UI_NearTeamerNum"}, {BonusLabel, "Team_UI_ExpAdd"}, {CommonText, "Team_UI_CommonModeTip"}});
+    SetHints({{RenameButton, "Team_UI_RenameTip"},
+              {NearLabel, "Team_UI_NearTeamerNum"},
+              {BonusLabel, "Team_UI_ExpAdd"},
+              {CommonText, "Team_UI_CommonModeTip"}});
     PickMenu.SetUp("TeamManagerPopUI.xml", PickMenuId,
                    [](int32_t mode) { TeamLogic::Instance().SetPickMode(TeamPick(mode)); });
     CommonMenu.SetUp("TeamManagerPopUI.xml", CommonMenuId,
