@@ -13,13 +13,13 @@ using Kind = ConsortiaNotice::Kind;
 
 namespace
 {
-// It comes at any time, and does not stand in the way of a fight.
-bool IsFromOthers(ConsortiaResult result)
+// What he has to read before he goes on: why he cannot do what he has just tried. All else is no reason to stand in the
+// way of a fight: the first result of each ten is good news, and others answer when they like.
+bool NeedsBox(ConsortiaResult result)
 {
-    constexpr ConsortiaResult answers[] = {
-        Invited,      InvitationRefused,      Applied,        ApplicationRefused,
-        GuildInvited, GuildInvitationRefused, AppliedToUnion, UnionApplicationRefused};
-    return std::ranges::find(answers, result) != std::end(answers);
+    constexpr ConsortiaResult refusals[] = {InvitationRefused, ApplicationRefused, GuildInvitationRefused,
+                                            UnionApplicationRefused};
+    return uint8_t(result) % 10 != 0 && std::ranges::find(refusals, result) == std::end(refusals);
 }
 
 void Answer(const ConsortiaNotice& notice, bool accepts)
@@ -41,14 +41,7 @@ void ConsortiaConfirmUI::OnConsortiaResult(ConsortiaResult result, const std::u1
 {
     const std::string key = Format("CR_%d", uint8_t(result));
     const std::u16string text = FillText(key, {{u"{%name}", name}});
-    if (IsFromOthers(result) || GetMessageBox().IsVisible())
-    {
-        TellPlayerText(key, text);
-    }
-    else
-    {
-        InformPlayer(text);
-    }
+    NeedsBox(result) && !GetMessageBox().IsVisible() ? InformPlayer(text) : TellPlayerText(key, text);
 }
 
 // Who wants to belong to them may still be answered by another officer; who invites the player does not wait.
