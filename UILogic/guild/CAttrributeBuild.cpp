@@ -86,6 +86,10 @@ void CAttrributeBuild::OpenFor(const BuildingId& shrine)
 
 void CAttrributeBuild::Refresh()
 {
+    if (!GetGuild().HasConsortia())
+    {
+        return Hide();
+    }
     const ConsortiaConfig& rules = ConsortiaConfig::Instance();
     const BuildingManager& buildings = GetGuild().GetBuildingManager();
     const BuildingManager::Building* building = buildings.FindBuilding(Shrine);

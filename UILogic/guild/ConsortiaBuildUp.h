@@ -53,6 +53,7 @@ public:
 private:
     bool OnClick(int32_t id) override;
     void OnShown() override { RefreshLater(); }
+    void OnHidden() override { Help.Hide(); }
     void Refresh() override;
     void OnConsortiaDataChanged() override { RefreshLater(); }
 
