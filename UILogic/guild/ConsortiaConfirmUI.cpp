@@ -13,13 +13,14 @@ using Kind = ConsortiaNotice::Kind;
 
 namespace
 {
-// It comes at any time, and does not stand in the way of a fight.
-bool IsFromOthers(ConsortiaResult result)
+// What others have answered comes at any time, and does not stand in the way of a fight. Who builds goes on at once.
+bool IsJustTold(ConsortiaResult result)
 {
-    constexpr ConsortiaResult answers[] = {
-        Invited,      InvitationRefused,      Applied,        ApplicationRefused,
-        GuildInvited, GuildInvitationRefused, AppliedToUnion, UnionApplicationRefused};
-    return std::ranges::find(answers, result) != std::end(answers);
+    constexpr ConsortiaResult told[] = {Invited,        InvitationRefused,      Applied,        ApplicationRefused,
+                                        GuildInvited,   GuildInvitationRefused, AppliedToUnion, UnionApplicationRefused,
+                                        UpgradeOrdered, BuildOrdered,           Hurried,        OrderCancelled,
+                                        PlaceOpened};
+    return std::ranges::find(told, result) != std::end(told);
 }
 
 void Answer(const ConsortiaNotice& notice, bool accepts)
@@ -41,7 +42,7 @@ void ConsortiaConfirmUI::OnConsortiaResult(ConsortiaResult result, const std::u1
 {
     const std::string key = Format("CR_%d", uint8_t(result));
     const std::u16string text = FillText(key, {{u"{%name}", name}});
-    if (IsFromOthers(result) || GetMessageBox().IsVisible())
+    if (IsJustTold(result) || GetMessageBox().IsVisible())
     {
         TellPlayerText(key, text);
     }
