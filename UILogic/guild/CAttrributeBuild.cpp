@@ -102,6 +102,7 @@ void CAttrributeBuild::Refresh()
         Find(Picture)->SetTexture(look->Texture);
         Find(Picture)->SetTextureRect(look->TextureRect);
     }
+    GetWindow()->SetText(rules.GetBuildingName(Shrine.Kind));
     Find(LevelText)->SetText(
         FillText("BuildingLvl", {{u"{%level}", Format(u"%u", level)}, {u"{%max_level}", Format(u"%u", most)}}));
     Find("ContentText")->SetText(rules.DescribeBuilding(Shrine.Kind, level));

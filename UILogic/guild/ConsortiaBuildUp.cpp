@@ -139,6 +139,15 @@ void ConsortiaBuildUp::SetUp()
     ConsortiaNoticeRegister::Instance().AddListener(this);
 }
 
+void ConsortiaBuildUp::SlowTick()
+{
+    const int64_t now = TimeTools::GetServerTime();
+    if (std::exchange(Second, now) != now)
+    {
+        RefreshLater();
+    }
+}
+
 BuildingId ConsortiaBuildUp::GetBuilding(size_t row) const
 {
     const BuildingManager& buildings = GetGuild().GetBuildingManager();
@@ -159,7 +168,6 @@ void ConsortiaBuildUp::Refresh()
         ShowRow(row);
     }
     Find(ClosedNote)->SetVisible(!GetGuild().GetBuildingManager().GetConstructionSlots().back().IsOpen);
-    RefreshLater();
 }
 
 void ConsortiaBuildUp::ShowRow(size_t row) const

@@ -49,6 +49,7 @@ class ConsortiaBuildUp final : public GameManager,
 {
 public:
     void SetUp() override;
+    void SlowTick() override;
 
 private:
     bool OnClick(int32_t id) override;
@@ -63,4 +64,5 @@ private:
     void AskToCancel(const BuildingId& building) const;
 
     BuildingHelpUI Help;
+    int64_t Second = 0; // for which the times were written
 };
