@@ -99,6 +99,9 @@ TEST_F(BuildingWindowsTest, AShrineHasTheKeeperThatTheMasterChooses)
 
 TEST_F(BuildingWindowsTest, OnlyWhatHeHasSeenIsUsedOrStopped)
 {
+    BuildingManager& buildings = GetGuild().GetBuildingManager();
+    buildings.Upgrade({BuildingKind::Hall});
+    PlayUntil([] { return GetLevel(BuildingKind::Hall) == 2; });
     Press(StorePicture);
     Press(BuildStore);
     Press(SiteButton);
@@ -114,11 +117,11 @@ TEST_F(BuildingWindowsTest, OnlyWhatHeHasSeenIsUsedOrStopped)
     Press(Stop);
     ASSERT_TRUE(GetMessageBox().IsVisible());
     PlayUntil([] { return GetLevel(BuildingKind::Storage) == 1; });
-    GetGuild().GetBuildingManager().Build(BuildingKind::QuestBoard);
+    buildings.Upgrade({BuildingKind::Storage});
     PlayFor(200);
     PressKey(VK_RETURN);
     PlayFor(200);
-    EXPECT_EQ(ReadSites(), u"Quest board   ");
+    EXPECT_EQ(ReadSites() + Read(Level), u"Storehouse   1->2");
 }
 
 TEST_F(BuildingWindowsTest, TheyEndWithTheGuild)
