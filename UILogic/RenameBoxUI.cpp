@@ -1,6 +1,8 @@
 #include "UILogic/RenameBoxUI.h"
 
+#include "gui/input/PreUIMessage.h"
 #include "platform/VirtualKeys.h"
+#include "platform/WindowMessages.h"
 
 constexpr int32_t WindowId = 512050, NameEdit = 512051, OkButton = 512052, CancelButton = 512053;
 
@@ -9,6 +11,7 @@ void RenameBoxUI::SetUp()
     Open("RenameBoxUI.xml", WindowId);
     Name = Find<UI::GUIEdit>(NameEdit);
     Name->SetEventReceiver(this); // the Enter key, too
+    PreUIMessage::Instance().Add(this);
 }
 
 void RenameBoxUI::Ask(const std::u16string& question, const std::u16string& name, OnName onName)
@@ -52,6 +55,16 @@ bool RenameBoxUI::OnWidgetEvent(const UI::GUIEvent& event)
     {
         Agree();
         return true;
+    }
+    return false;
+}
+
+// Escape means the question, and not its edit.
+bool RenameBoxUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)
+{
+    if (message == WM_KEYDOWN && wParam == VK_ESCAPE)
+    {
+        Name->SetEdit(false);
     }
     return false;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/message/MessageSubject.h"
 #include "gui/widget/GUIEdit.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
@@ -8,7 +9,7 @@
 #include <functional>
 
 // Asks for a name: of a team, a guild, a pet …
-class RenameBoxUI final : public GameManager, public LayoutWindow, public Singleton<RenameBoxUI>
+class RenameBoxUI final : public GameManager, public LayoutWindow, public MessageObserver, public Singleton<RenameBoxUI>
 {
 public:
     void SetUp() override;
@@ -21,6 +22,7 @@ public:
 private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
     void OnHidden() override { Answer = {}; }
     void Agree();
 

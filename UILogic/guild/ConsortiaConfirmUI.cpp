@@ -14,14 +14,13 @@ using Kind = ConsortiaNotice::Kind;
 
 namespace
 {
-// What others have answered comes at any time, and does not stand in the way of a fight. Who builds goes on at once.
-bool IsJustTold(ConsortiaResult result)
+// What he has to read before he goes on: why he cannot do what he has just tried. All else is no reason to stand in the
+// way of a fight: the first result of each ten is good news, and others answer when they like.
+bool NeedsBox(ConsortiaResult result)
 {
-    constexpr ConsortiaResult told[] = {Invited,        InvitationRefused,      Applied,        ApplicationRefused,
-                                        GuildInvited,   GuildInvitationRefused, AppliedToUnion, UnionApplicationRefused,
-                                        UpgradeOrdered, BuildOrdered,           Hurried,        OrderCancelled,
-                                        PlaceOpened};
-    return std::ranges::find(told, result) != std::end(told);
+    constexpr ConsortiaResult refusals[] = {InvitationRefused, ApplicationRefused, GuildInvitationRefused,
+                                            UnionApplicationRefused};
+    return uint8_t(result) % 10 != 0 && std::ranges::find(refusals, result) == std::end(refusals);
 }
 
 void Answer(const ConsortiaNotice& notice, bool accepts)
@@ -45,14 +44,7 @@ void ConsortiaConfirmUI::OnConsortiaResult(ConsortiaResult result, const std::u1
     const bool isKnown = MessageTextManager::Instance().GetViewingArea(named) != 0;
     const std::string key = isKnown ? named : "CR_Other"; // a server may know more of them
     const std::u16string text = FillText(key, {{u"{%name}", name}});
-    if (IsJustTold(result) || GetMessageBox().IsVisible())
-    {
-        TellPlayerText(key, text);
-    }
-    else
-    {
-        InformPlayer(text);
-    }
+    NeedsBox(result) && !GetMessageBox().IsVisible() ? InformPlayer(text) : TellPlayerText(key, text);
 }
 
 // Who wants to belong to them may still be answered by another officer; who invites the player does not wait.

@@ -20,7 +20,7 @@ void ConsortiaGuildTab::SetUp()
     Guilds =
         RowTable(Find<UI::GUIListBox>(GuildList),
                  RowTable::GetColumns({"T_ConsortiaItemName", "T_ConsortiaItemPreContri", "T_ConsortiaItemUnion"}));
-    Declaration = EditableWords(Find(WordsText), Find<UI::GUIEditBase>(WordsEdit));
+    Declaration.Open(Find<UI::GUIText>(WordsText), Find<UI::GUIEditBase>(WordsEdit));
 }
 
 void ConsortiaGuildTab::EnableRequests() const
@@ -83,17 +83,13 @@ void ConsortiaGuildTab::ShowGuild()
                  {390044, write(guild.Resources[1])},
                  {390047, write(guild.Resources[2])},
                  {390050, write(guild.Resources[3])}});
-    Declaration.Show(guild.Declaration);
+    Declaration.Show(guild.Declaration, guild.Id);
 }
 
 bool ConsortiaGuildTab::OnWidgetEvent(const UI::GUIEvent& event)
 {
     if (event.Is(UI::GUINotice::RowClicked))
     {
-        if (Declaration.IsWriting())
-        {
-            Declaration.End(); // that was about another one
-        }
         ShowGuild();
         ConsortiaManager::Instance().RequestConsortiaDetail(GetChosen());
         return true;
@@ -119,18 +115,14 @@ bool ConsortiaGuildTab::OnClick(int32_t id)
         }
         return true;
     case WordsButton:
-        if (Declaration.IsWriting())
-        {
-            GetGuild().SetNotice(Declaration.End(), Words::Declaration);
-        }
-        else if (!GetGuild().HasConsortia() || chosen != GetGuild().GetId())
+        if (chosen == 0 || chosen != GetGuild().GetId())
         {
             InformPlayer(GetMessageText("NoSelectMyCons"));
+            return true;
         }
-        else if (IsPossible(GetGuild().CheckNotice({}, Words::Declaration), ConsortiaResult::Written))
-        {
-            Declaration.Begin();
-        }
+        Declaration.Advance([](const std::u16string& words)
+                            { return GetGuild().CheckNotice(words, Words::Declaration); },
+                            [](const std::u16string& words) { GetGuild().SetNotice(words, Words::Declaration); });
         return true;
     default: return false;
     }

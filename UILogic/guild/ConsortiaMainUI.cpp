@@ -2,6 +2,7 @@
 
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/quest/NpcVisit.h"
 #include "logic/social/guild/ConsortiaManager.h"
 #include "logic/social/guild/UnionManager.h"
 #include "UILogic/guild/ConsortiaBuildUp.h"
@@ -12,8 +13,8 @@ using enum BuildingKind;
 namespace
 {
 constexpr int32_t WindowId = 390001, ChairmanText = 390002, FirstViceChairman = 390003, ViceChairmanCount = 4,
-                  QueueButton = 390060, NameText = 390061, FirstInVillage = 390100, LastInVillage = 390125;
-constexpr int32_t HallTab = 0, GuildTab = 2;
+                  QueueButton = 390060, NameText = 390061, Advice = 390112;
+constexpr int32_t HallTab = 0, MemberTab = 1, GuildTab = 2;
 
 // What stands in the village.
 struct Picture
@@ -31,8 +32,6 @@ const Picture Pictures[] = {
     {390111, {WarDrum}},
 };
 }
-
-ConsortiaMainUI::ConsortiaMainUI() : Visit([] { RenameBoxUI::Instance().Hide(); }) {}
 
 void ConsortiaMainUI::SetUp()
 {
@@ -74,12 +73,19 @@ void ConsortiaMainUI::Refresh()
     {
         Find(FirstViceChairman + i)->SetText(names[size_t(i)]);
     }
-    for (int32_t id = FirstInVillage; id <= LastInVillage; ++id)
+    ShowTabs();
+}
+
+// Who has no guild reads how to get one.
+void ConsortiaMainUI::ShowTabs()
+{
+    const bool hasGuild = GetGuild().HasConsortia();
+    Find(Advice)->SetVisible(!hasGuild);
+    Tabs->SetTabEnable(HallTab, hasGuild);
+    Tabs->SetTabEnable(MemberTab, hasGuild);
+    if (!hasGuild && Tabs->GetCurrentTab() < GuildTab)
     {
-        if (UI::IGUIElement* element = GetWindow()->FindChildByID(id)) // some places are empty
-        {
-            element->SetVisible(guild.HasConsortia());
-        }
+        Tabs->SelectTab(GuildTab);
     }
 }
 
@@ -87,10 +93,7 @@ bool ConsortiaMainUI::OnClick(int32_t id)
 {
     if (id == QueueButton)
     {
-        if (GetGuild().HasConsortia())
-        {
-            ConsortiaBuildUp::Instance().Show();
-        }
+        ConsortiaBuildUp::Instance().Show();
         return true;
     }
     const auto picture = std::ranges::find(Pictures, id, &Picture::Id);
@@ -102,19 +105,19 @@ bool ConsortiaMainUI::OnClick(int32_t id)
     return true;
 }
 
-// He stays with the NPC until he has a name.
+// He stays with the NPC until he has a name. The visit ends with the question, whatever ends that.
 void ConsortiaMainUI::OnConsortiaNotice(const ConsortiaNotice& notice)
 {
     const bool isGuild = notice.What == ConsortiaNotice::Kind::NameGuild;
-    if ((!isGuild && notice.What != ConsortiaNotice::Kind::NameUnion) || !Visit.Begin(notice.Asker))
+    const auto visit = std::make_shared<NpcVisit>([] { RenameBoxUI::Instance().Hide(); });
+    if ((!isGuild && notice.What != ConsortiaNotice::Kind::NameUnion) || !visit->Begin(notice.Asker))
     {
         return;
     }
     RenameBoxUI::Instance().Ask(GetMessageText(isGuild ? "CreateConsName" : "CreateUnionName"), u"",
-                                [this, isGuild, npc = notice.Asker](const std::u16string& name)
+                                [isGuild, visit](const std::u16string& name)
                                 {
-                                    Visit.Finish();
-                                    isGuild ? ConsortiaManager::Instance().CreateConsortia(name, npc)
-                                            : UnionManager::Instance().CreateUnion(name, npc);
+                                    isGuild ? ConsortiaManager::Instance().CreateConsortia(name, visit->GetNpc())
+                                            : UnionManager::Instance().CreateUnion(name, visit->GetNpc());
                                 });
 }

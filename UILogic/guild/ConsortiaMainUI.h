@@ -3,7 +3,6 @@
 #include "gui/widget/GUITabBar.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/quest/NpcVisit.h"
 #include "UILogic/guild/ConsortiaConfirmUI.h"
 #include "UILogic/guild/ConsortiaTabs.h"
 #include "UILogic/guild/SubBuildingListUI.h"
@@ -15,7 +14,6 @@ class ConsortiaMainUI final : public GameManager,
                               public Singleton<ConsortiaMainUI>
 {
 public:
-    ConsortiaMainUI();
     void SetUp() override;
 
     void ShowAllBuildings() { Buildings.ShowKinds(SubBuildingListUI::AllKinds); }
@@ -24,6 +22,7 @@ private:
     bool OnClick(int32_t id) override;
     void OnShown() override;
     void Refresh() override;
+    void ShowTabs();
     void OnConsortiaDataChanged() override { RefreshLater(); }
     void OnConsortiaNotice(const ConsortiaNotice& notice) override;
 
@@ -33,5 +32,4 @@ private:
     ConsortiaUnionTab Unions;
     ConsortiaConfirmUI Confirm;
     SubBuildingListUI Buildings;
-    NpcVisit Visit; // where the player founds one
 };

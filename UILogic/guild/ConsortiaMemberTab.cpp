@@ -28,7 +28,7 @@ void ConsortiaMemberTab::SetUp()
     Open("GuildMemberTab");
     Members = RowTable(Find<UI::GUIListBox>(MemberList),
                        RowTable::GetColumns({"T_ConsortiaMemberItemName", "T_ConsortiaMemberItemDuty"}));
-    Notice = EditableWords(Find(NoticeText), Find<UI::GUIEditBase>(NoticeEdit));
+    Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit));
 }
 
 void ConsortiaMemberTab::Refresh()
@@ -39,7 +39,7 @@ void ConsortiaMemberTab::Refresh()
         rows.push_back({int32_t(role), {member.Name, GetDutyName(member)}, !member.IsPresent});
     }
     Members.Show(std::move(rows));
-    Notice.Show(GetGuild().GetNotice(Words::Notice));
+    Notice.Show(GetGuild().GetNotice(Words::Notice), GetGuild().GetId());
     ShowMember();
 }
 
@@ -100,20 +100,18 @@ bool ConsortiaMemberTab::OnClick(int32_t id)
         }
         return true;
     case LeaveButton:
-        if (GetGuild().HasConsortia())
-        {
-            AskPlayer(GetMessageText("QuitConsortiaConfirm"), [] { GetGuild().QuitConsortia(); });
-        }
+        AskPlayer(GetMessageText("QuitConsortiaConfirm"),
+                  [guild = GetGuild().GetId()]
+                  {
+                      if (GetGuild().GetId() == guild)
+                      {
+                          GetGuild().QuitConsortia();
+                      }
+                  });
         return true;
     case NoticeButton:
-        if (Notice.IsWriting())
-        {
-            GetGuild().SetNotice(Notice.End(), Words::Notice);
-        }
-        else if (IsPossible(GetGuild().CheckNotice({}, Words::Notice), ConsortiaResult::Written))
-        {
-            Notice.Begin();
-        }
+        Notice.Advance([](const std::u16string& words) { return GetGuild().CheckNotice(words, Words::Notice); },
+                       [](const std::u16string& words) { GetGuild().SetNotice(words, Words::Notice); });
         return true;
     default: return false;
     }

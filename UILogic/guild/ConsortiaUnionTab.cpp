@@ -20,7 +20,7 @@ void ConsortiaUnionTab::SetUp()
                                             "T_ConsortiaUnionItemMemberCount", "T_ConsortiaUnionItemCreateCons"}));
     Guilds = RowTable(Find<UI::GUIListBox>(GuildList),
                       RowTable::GetColumns({"T_ConsortiaUnionMemberItemName", "T_ConsortiaUnionMemberItemConsMaster"}));
-    Notice = EditableWords(Find(NoticeText), Find<UI::GUIEditBase>(NoticeEdit));
+    Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit));
 }
 
 void ConsortiaUnionTab::EnableRequests() const
@@ -66,7 +66,7 @@ void ConsortiaUnionTab::ShowUnion()
 {
     const uint32_t chosen = GetChosen();
     const Union* alliance = UnionManager::Instance().FindUnion(chosen);
-    Notice.Show(alliance ? alliance->Notice : u"");
+    Notice.Show(alliance ? alliance->Notice : u"", chosen);
     std::vector<RowTable::Row> rows;
     for (const Consortia& guild :
          alliance ? UnionManager::Instance().CollectConsortias(chosen) : std::vector<Consortia>())
@@ -81,10 +81,6 @@ bool ConsortiaUnionTab::OnWidgetEvent(const UI::GUIEvent& event)
     const bool isUnion = event.Is(UI::GUINotice::RowClicked) && event.Element->GetParent()->GetID() == AllianceList;
     if (isUnion)
     {
-        if (Notice.IsWriting())
-        {
-            Notice.End(); // that was about another one
-        }
         ShowUnion();
         UnionManager::Instance().RequestUnionDetail(GetChosen());
     }
@@ -114,18 +110,13 @@ bool ConsortiaUnionTab::OnClick(int32_t id)
         }
         return true;
     case NoticeButton:
-        if (Notice.IsWriting())
-        {
-            UnionManager::Instance().SetUnionNotice(Notice.End());
-        }
-        else if (GetGuild().GetUnion() == 0 || chosen != GetGuild().GetUnion())
+        if (chosen == 0 || chosen != GetGuild().GetUnion())
         {
             InformPlayer(GetMessageText("NoSelectMyUnion"));
+            return true;
         }
-        else if (IsPossible(UnionManager::Instance().CheckUnionNotice({}), ConsortiaResult::Written))
-        {
-            Notice.Begin();
-        }
+        Notice.Advance([](const std::u16string& words) { return UnionManager::Instance().CheckUnionNotice(words); },
+                       [](const std::u16string& words) { UnionManager::Instance().SetUnionNotice(words); });
         return true;
     default: return false;
     }

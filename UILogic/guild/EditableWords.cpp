@@ -1,5 +1,51 @@
 #include "UILogic/guild/EditableWords.h"
 
+#include "gui/input/PreUIMessage.h"
+#include "platform/VirtualKeys.h"
+#include "platform/WindowMessages.h"
+
+void EditableWords::Open(UI::ElementRef<UI::GUIText> text, UI::ElementRef<UI::GUIEditBase> edit)
+{
+    Text = text;
+    Edit = edit;
+    if (const UI::GUIFont* font = Edit->GetFont())
+    {
+        // As many as fit when somebody writes them here.
+        Text->SetRules({.MostLines = uint32_t(Edit->GetLocalRect().GetHeight()) / uint32_t(font->GetLineHeight())});
+    }
+    PreUIMessage::Instance().Add(this);
+}
+
+void EditableWords::Show(const std::u16string& words, uint32_t owner)
+{
+    Text->SetText(words);
+    if (std::exchange(Owner, owner) != owner)
+    {
+        Swap(false);
+    }
+}
+
+void EditableWords::Advance(const std::function<ConsortiaResult(const std::u16string& words)>& check,
+                            const std::function<void(const std::u16string& words)>& send)
+{
+    const bool isWriting = Edit->IsVisible();
+    const std::u16string words = isWriting ? Edit->GetText() : u"";
+    if (!IsPossible(check(words), ConsortiaResult::Written))
+    {
+        return;
+    }
+    if (isWriting)
+    {
+        Unsent = 0;
+        send(words);
+    }
+    else if (std::exchange(Unsent, Owner) != Owner)
+    {
+        Edit->SetText(Text->GetText());
+    }
+    Swap(!isWriting);
+}
+
 void EditableWords::Swap(bool isWriting)
 {
     Text->SetVisible(!isWriting);
@@ -7,14 +53,13 @@ void EditableWords::Swap(bool isWriting)
     Edit->SetEdit(isWriting);
 }
 
-void EditableWords::Begin()
+// Escape means the field, and not the window.
+bool EditableWords::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)
 {
-    Edit->SetText(Text->GetText());
-    Swap(true);
-}
-
-std::u16string EditableWords::End()
-{
-    Swap(false);
-    return Edit->GetText();
+    const bool leaves = message == WM_KEYDOWN && wParam == VK_ESCAPE && Edit->IsEditing();
+    if (leaves)
+    {
+        Swap(false);
+    }
+    return leaves;
 }

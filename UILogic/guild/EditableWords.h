@@ -1,26 +1,34 @@
 #pragma once
 
+#include "core/message/MessageSubject.h"
 #include "gui/widget/ElementRef.h"
 #include "gui/widget/GUIEditBase.h"
+#include "gui/widget/GUIText.h"
+#include "logic/social/guild/ConsortiaNoticeRegister.h"
 
-#include <string>
+#include <functional>
 
-// Words that somebody may write: a button turns the text into a field, and the next click stores what stands there. The
-// text stays as it was until the server tells the new one.
-class EditableWords
+// Words that a guild or an alliance has written. A button turns the text into a field, and the next click sends what
+// stands there. Nothing else does: whatever interrupts the player, he goes on where he has stopped.
+class EditableWords final : public MessageObserver
 {
 public:
-    EditableWords() = default;
-    EditableWords(UI::ElementRef<> text, UI::ElementRef<UI::GUIEditBase> edit) : Text(text), Edit(edit) {}
+    void Open(UI::ElementRef<UI::GUIText> text, UI::ElementRef<UI::GUIEditBase> edit);
 
-    void Show(const std::u16string& words) { Text->SetText(words); }
-    bool IsWriting() const { return Edit->IsVisible(); }
-    void Begin();
-    std::u16string End(); // what he has written
+    // Those of that guild or alliance. A field stays open over its own.
+    void Show(const std::u16string& words, uint32_t owner);
+
+    // The button is clicked. The first function says whether the player may write at all, and then whether he may write
+    // that; otherwise he reads why not and keeps what he has typed.
+    void Advance(const std::function<ConsortiaResult(const std::u16string& words)>& check,
+                 const std::function<void(const std::u16string& words)>& send);
 
 private:
+    bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
     void Swap(bool isWriting);
 
-    UI::ElementRef<> Text;
+    UI::ElementRef<UI::GUIText> Text;
     UI::ElementRef<UI::GUIEditBase> Edit;
+    uint32_t Owner = 0;
+    uint32_t Unsent = 0; // for whom the words in the field are
 };

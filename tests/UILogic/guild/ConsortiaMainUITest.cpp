@@ -1,0 +1,418 @@
+#include "core/message/AskPlayer.h"
+#include "core/message/MessageBox.h"
+#include "core/message/MessageSubject.h"
+#include "gui/widget/GUIListBox.h"
+#include "gui/widget/GUITabBar.h"
+#include "logic/social/guild/ConsortiaManager.h"
+#include "platform/VirtualKeys.h"
+#include "tests/UILogic/service/ServiceGame.h"
+#include "UILogic/chat/P2PChatUI.h"
+#include "UILogic/guild/ConsortiaMainUI.h"
+#include "UILogic/RenameBoxUI.h"
+
+namespace
+{
+constexpr int32_t MemberList = 390016, MemberName = 390017, NoticeText = 390027, KickButton = 390032,
+                  MasterButton = 390033, LeaveButton = 390034, GuildList = 390035, JoinButton = 390052,
+                  NoticeButton = 390062, WordsButton = 390063, NoticeEdit = 390074, WordsEdit = 390075, Advice = 390112;
+constexpr int32_t TalkButton = 390028, ElderButton = 390030, MemberButton = 390031, AllianceList = 390054,
+                  AllyList = 390056, KickAllyButton = 390059;
+constexpr int32_t HallTab = 0, MemberTab = 1, GuildTab = 2, AllianceTab = 3;
+constexpr uint32_t Cranes = 77, Ann = 7000, Ben = 8000, Cat = 9000;
+
+class ConsortiaMainUITest : public ServiceGame
+{
+protected:
+    ConsortiaMainUITest()
+    {
+        PlayUntil([] { return ConsortiaManager::Instance().CollectConsortias().size() == 2; });
+        for (const auto& [wish, place] : std::map<uint16_t, size_t>{
+                 {24612, 12}, {24613, 8}, {24614, 12}, {24615, 12}, {24620, 80}, {24622, 80}, {24624, 12}})
+        {
+            Server.On(wish,
+                      [this, place](const NetMessage& record)
+                      {
+                          const bool isAnswer = place == 80;
+                          ByteReader reader = record.GetReader(place);
+                          Heard += Format("%u %u;", record.GetIdentifier(),
+                                          isAnswer ? reader.Read<uint8_t>() : reader.Read<uint32_t>());
+                      });
+        }
+        Server.On(ConsortiaWords::Identifier,
+                  [this](const NetMessage& record)
+                  {
+                      ByteReader reader = record.GetReader(0);
+                      Heard += WideToUtf8(ConsortiaWords(reader).Text) + ";";
+                  });
+        ConsortiaMainUI::Instance().Show();
+        PlayFor(60);
+        TakeTold();
+    }
+
+    // What the player wants, as "24612 7000;": the record, and whom it is about or what he answers. Words stand alone.
+    std::string TakeHeard()
+    {
+        PlayFor(200);
+        const auto pause = Server.Pause();
+        return std::exchange(Heard, {});
+    }
+
+    static void Receive(PracticeRecord record) { MessageSubject::Instance().SetMessage(NetMessage(record.Finish())); }
+    static void AddMember(uint32_t role, std::u16string_view name, ConsortiaDuty duty = ConsortiaDuty::Member)
+    {
+        PracticeRecord record(24607);
+        record.At(4).Write(Cranes);
+        record.At(8).Write(uint32_t(1));
+        record.At(13).Write(role);
+        record.At(17).WriteText16(name, Consortia::NameUnits);
+        record.At(84).Write(duty);
+        record.At(106).Write(uint8_t(1));
+        Receive(std::move(record));
+    }
+    static void RemoveMember(uint32_t role)
+    {
+        PracticeRecord record(24612);
+        record.At(4).Write(Cranes);
+        record.At(12).Write(role);
+        Receive(std::move(record));
+    }
+    static void WriteNotice(std::u16string_view text)
+    {
+        PracticeRecord record(24605);
+        record.At(4).Write(Cranes);
+        record.At(13).Write(uint16_t((text.size() + 1) * sizeof(char16_t)));
+        record.At(15).WriteText16(text, text.size() + 1);
+        Receive(std::move(record));
+    }
+    static void AddGuild(uint32_t id, std::u16string_view name, uint32_t alliance)
+    {
+        PracticeRecord record(24601);
+        record.At(4).Write(uint32_t(1));
+        record.At(9).Write(id);
+        record.At(13).WriteText16(name, Consortia::NameUnits);
+        record.At(77).Write(alliance);
+        record.At(248);
+        Receive(std::move(record));
+    }
+    static void AddAlliance(uint32_t id, uint32_t leader)
+    {
+        PracticeRecord record(24603);
+        record.At(4).Write(uint32_t(1));
+        record.At(9).Write(id);
+        record.At(78).Write(leader);
+        Receive(std::move(record));
+    }
+    // The player belongs to a guild, with that rank.
+    void Join(ConsortiaDuty duty)
+    {
+        PracticeRecord record(24604);
+        record.At(4).Write(GetHero().GetRoleId());
+        record.At(8).Write(Cranes);
+        record.At(12).Write(duty);
+        record.At(13).Write(uint8_t(1));
+        Receive(std::move(record));
+        AddMember(GetHero().GetRoleId(), GetHero().GetName(), duty);
+        PlayFor(60);
+    }
+
+    UI::GUITabBar& GetTabs() { return *UI::As<UI::GUITabBar>(&Widget("ConTabBar")); }
+    void ChooseTab(int32_t tab)
+    {
+        Click(*GetTabs().GetTabButton(tab));
+        PlayFor(60);
+    }
+    UI::GUIListBox& GetList(int32_t id) { return *UI::As<UI::GUIListBox>(&Widget(id)); }
+    void ChooseRow(int32_t list, uint32_t id) { Click(*GetList(list).GetListItem(GetList(list).FindRow(int32_t(id)))); }
+    static bool IsAsked() { return GetMessageBox().IsVisible(); }
+
+    std::string Heard;
+};
+}
+
+TEST_F(ConsortiaMainUITest, WhoHasNoGuildLearnsHowToGetOne)
+{
+    EXPECT_TRUE(Widget(Advice).IsOnScreen());
+    EXPECT_FALSE(GetTabs().GetTabButton(HallTab)->IsEnable() || GetTabs().GetTabButton(MemberTab)->IsEnable());
+    Click(Widget(JoinButton));
+    ASSERT_TRUE(IsAsked()) << "he has to choose one";
+    PressKey(VK_RETURN);
+
+    ChooseRow(GuildList, ConsortiaManager::Instance().CollectConsortias()[1].Id);
+    Click(Widget(JoinButton));
+    EXPECT_FALSE(Widget(JoinButton).IsEnable());
+    PlayUntil([] { return GetGuild().HasConsortia(); });
+    PlayFor(60);
+    EXPECT_FALSE(Widget(Advice).IsOnScreen() || IsAsked());
+    ChooseTab(MemberTab);
+    EXPECT_EQ(GetTabs().GetCurrentTab(), MemberTab);
+
+    // Somebody sends him away.
+    PracticeRecord record(24612);
+    record.At(4).Write(GetGuild().GetId());
+    record.At(12).Write(GetHero().GetRoleId());
+    Receive(std::move(record));
+    PlayFor(60);
+    EXPECT_EQ(GetTabs().GetCurrentTab(), GuildTab);
+    EXPECT_TRUE(Widget(Advice).IsOnScreen());
+}
+
+TEST_F(ConsortiaMainUITest, AnAnswerIsAboutWhomTheQuestionNamed)
+{
+    Join(ConsortiaDuty::Chairman);
+    AddMember(Ben, u"Ben");
+    AddMember(Cat, u"Cat");
+    ChooseTab(MemberTab);
+    ChooseRow(MemberList, Ben);
+    Click(Widget(KickButton));
+    ASSERT_TRUE(IsAsked());
+    AddMember(Ann, u"Ann"); // in the row where he was
+    AddMember(Ben, u"Benjamin");
+    PlayFor(60);
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeHeard(), "24612 8000;");
+    EXPECT_EQ(Widget(MemberName).GetText(), u"Benjamin") << "he is still chosen";
+
+    // He goes before the answer.
+    Click(Widget(MasterButton));
+    RemoveMember(Ben);
+    PlayFor(60);
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeHeard(), "");
+    EXPECT_EQ(Widget(MemberName).GetText(), u"");
+
+    // The guild ends, and he is in another one by then.
+    RemoveMember(Ann);
+    RemoveMember(Cat);
+    Click(Widget(LeaveButton));
+    PracticeRecord other(24604);
+    other.At(4).Write(GetHero().GetRoleId());
+    other.At(8).Write(Cranes + 1);
+    other.At(12).Write(ConsortiaDuty::Member);
+    other.At(13).Write(uint8_t(1));
+    Receive(std::move(other));
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeHeard(), "");
+}
+
+TEST_F(ConsortiaMainUITest, EachButtonIsAboutTheChosenOne)
+{
+    constexpr uint32_t alliance = 900, other = 901, reeds = 78;
+    Join(ConsortiaDuty::Chairman);
+    AddMember(Ann, u"Ann");
+    AddMember(Ben, u"Ben", ConsortiaDuty::ViceChairman);
+    ChooseTab(MemberTab);
+    ChooseRow(MemberList, Ann);
+    Click(Widget(ElderButton));
+    ChooseRow(MemberList, Ben);
+    Click(Widget(MemberButton));
+    EXPECT_EQ(TakeHeard(), "24615 7000;24615 8000;");
+    Click(Widget(MasterButton));
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeHeard(), "24614 8000;");
+
+    AddGuild(reeds, u"Reeds", alliance);
+    AddAlliance(alliance, Cranes);
+    AddAlliance(other, reeds + 1);
+    ChooseTab(AllianceTab);
+    EXPECT_EQ(GetList(AllianceList).GetActiveId(), int32_t(alliance)) << "his own";
+    ChooseRow(AllyList, reeds);
+    Click(Widget(KickAllyButton));
+    ASSERT_TRUE(IsAsked());
+    AddGuild(reeds, u"Old Reeds", alliance);
+    PlayFor(60);
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeHeard(), "24613 78;");
+
+    ChooseTab(MemberTab);
+    Click(Widget(TalkButton));
+    EXPECT_FALSE(ConsortiaMainUI::Instance().IsShown());
+    EXPECT_TRUE(P2PChatUI::Instance().IsShown());
+}
+
+TEST_F(ConsortiaMainUITest, WhoInvitesHimDoesNotWaitAndWhoAppliesMay)
+{
+    const auto invite = []
+    {
+        PracticeRecord record(24619);
+        record.At(4).Write(Ann);
+        record.At(72).Write(ConsortiaManager::Instance().CollectConsortias()[0].Id);
+        record.At(76).Write(uint8_t());
+        Receive(std::move(record));
+    };
+    const auto apply = []
+    {
+        PracticeRecord record(24621);
+        record.At(4).Write(Cat);
+        record.At(8).WriteText16(u"Cat", Consortia::NameUnits);
+        record.At(72).Write(Cranes);
+        record.At(76).Write(uint8_t());
+        Receive(std::move(record));
+    };
+    InformPlayer(u"Something else");
+    invite();
+    EXPECT_EQ(TakeHeard(), "24620 26;");
+    PressKey(VK_RETURN);
+    invite();
+    ASSERT_TRUE(IsAsked());
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeHeard(), "24620 20;");
+
+    Join(ConsortiaDuty::ViceChairman);
+    InformPlayer(u"Something else");
+    apply();
+    EXPECT_EQ(TakeHeard(), "") << "another elder may answer";
+    PressKey(VK_RETURN);
+    apply();
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeHeard(), "24622 40;");
+}
+
+TEST_F(ConsortiaMainUITest, WhatHeWritesIsNeitherLostNorSentByAccident)
+{
+    Join(ConsortiaDuty::ViceChairman);
+    WriteNotice(u"Sing");
+    ChooseTab(MemberTab);
+    Click(Widget(NoticeButton));
+    Type(u" tonight");
+    PressKey(VK_RETURN);
+    Type(u"\rat the gate");
+    const std::u16string written = Widget(NoticeEdit).GetText();
+    EXPECT_EQ(written, u"Sing tonight\nat the gate");
+
+    const std::function<void()> interruptions[] = {
+        [this] { PressKey(VK_ESCAPE); },
+        [this]
+        {
+            ChooseTab(GuildTab);
+            ChooseTab(MemberTab);
+        },
+        [this]
+        {
+            ConsortiaMainUI::Instance().Hide();
+            PlayFor(60);
+            ConsortiaMainUI::Instance().Show();
+            PlayFor(60);
+            ChooseTab(MemberTab);
+        },
+        [this]
+        {
+            WriteNotice(u"Somebody else was faster");
+            PlayFor(60);
+        },
+        [this] // he may not write any more, and then he may
+        {
+            AddMember(GetHero().GetRoleId(), GetHero().GetName());
+            Click(Widget(NoticeButton));
+            EXPECT_TRUE(IsAsked());
+            PressKey(VK_RETURN);
+            AddMember(GetHero().GetRoleId(), GetHero().GetName(), ConsortiaDuty::ViceChairman);
+        },
+    };
+    for (const auto& interrupt : interruptions)
+    {
+        interrupt();
+        EXPECT_TRUE(ConsortiaMainUI::Instance().IsShown());
+        if (!Widget(NoticeEdit).IsOnScreen())
+        {
+            Click(Widget(NoticeButton));
+        }
+        EXPECT_EQ(Widget(NoticeEdit).GetText(), written);
+        EXPECT_EQ(TakeHeard(), "");
+    }
+    Click(Widget(NoticeButton));
+    EXPECT_EQ(TakeHeard(), "Sing tonight\nat the gate;");
+    EXPECT_EQ(Widget(NoticeText).GetText(), u"Somebody else was faster") << "until the server tells the new one";
+    Click(Widget(NoticeButton));
+    EXPECT_EQ(Widget(NoticeEdit).GetText(), u"Somebody else was faster");
+}
+
+TEST_F(ConsortiaMainUITest, HeWritesOnlyForHisOwnGuild)
+{
+    Join(ConsortiaDuty::Chairman);
+    ChooseRow(GuildList, Cranes);
+    Click(Widget(WordsButton));
+    Type(u"We fly");
+    ChooseRow(GuildList, ConsortiaManager::Instance().CollectConsortias()[1].Id);
+    EXPECT_FALSE(Widget(WordsEdit).IsOnScreen());
+    Click(Widget(WordsButton));
+    EXPECT_TRUE(IsAsked());
+    PressKey(VK_RETURN);
+    ChooseRow(GuildList, Cranes);
+    Click(Widget(WordsButton));
+    Type(u" south");
+    Click(Widget(WordsButton));
+    EXPECT_EQ(TakeHeard(), "We fly south;");
+}
+
+TEST_F(ConsortiaMainUITest, ALongListStaysWhereHeReadsIt)
+{
+    Join(ConsortiaDuty::Chairman);
+    for (uint32_t role = 1; role <= 500; ++role)
+    {
+        AddMember(Ann + role, Format(u"Member %u", role));
+    }
+    ChooseTab(MemberTab);
+    UI::GUIListBox& list = GetList(MemberList);
+    list.ScrollTo(list.FindRow(Ann + 300));
+    ChooseRow(MemberList, Ann + 302);
+    const UI::GUIRect place = list.GetListItem(list.GetActiveList())->GetRect();
+    AddMember(Ann + 400, u"Renamed");
+    RemoveMember(Ann + 450);
+    PlayFor(60);
+    EXPECT_EQ(list.GetActiveId(), int32_t(Ann + 302));
+    EXPECT_EQ(list.GetListItem(list.GetActiveList())->GetRect(), place);
+    EXPECT_EQ(list.GetListItem(list.FindRow(Ann + 400))->GetChild(0)->GetText(), u"Renamed");
+    EXPECT_EQ(list.FindRow(Ann + 450), -1);
+
+    RemoveMember(Ann + 100); // above him
+    PlayFor(60);
+    EXPECT_EQ(list.GetActiveId(), int32_t(Ann + 302));
+    EXPECT_TRUE(list.GetListItem(list.GetActiveList())->IsOnScreen());
+}
+
+TEST_F(ConsortiaMainUITest, HeNamesAGuildAsLongAsHeIsWithTheKeeper)
+{
+    const RenameBoxUI& box = RenameBoxUI::Instance();
+    const auto ask = [this]
+    {
+        GoToNpc(Keeper, MeadowPlaces::Keeper);
+        Choose(Keeper, 0, ConsortiaManager::Instance());
+    };
+    ask();
+    Type(u"Reeds");
+    PressKey(VK_RETURN);
+    EXPECT_TRUE(IsAsked()) << "he is not old enough";
+    PressKey(VK_RETURN);
+    EXPECT_FALSE(Interface.GetFocusElement()) << "and no chat has begun";
+
+    ask();
+    ASSERT_TRUE(box.IsShown());
+    GoTo(MeadowPlaces::Arrival);
+    EXPECT_FALSE(box.IsShown());
+
+    // He has thought better of it, and names something else.
+    ask();
+    PressKey(VK_ESCAPE);
+    EXPECT_FALSE(box.IsShown());
+    RenameBoxUI::Instance().Ask(u"Your team?", u"", [](const std::u16string&) {});
+    GoTo(MeadowPlaces::Arrival);
+    EXPECT_TRUE(box.IsShown());
+}
+
+// Good news and the answers of others are lines; what he has just tried in vain is worth a box.
+TEST_F(ConsortiaMainUITest, OnlyHisOwnMistakesHoldHimUp)
+{
+    using enum ConsortiaResult;
+    const std::pair<ConsortiaResult, bool> results[] = {
+        {Founded, false},           {NameTaken, true},           {Invited, false},      {NobodyThere, true},
+        {InvitationRefused, false}, {ApplicationRefused, false}, {BuildOrdered, false}, {TooDear, true}};
+    for (const auto& [result, needsBox] : results)
+    {
+        ConsortiaNoticeRegister::Instance().NotifyResult(result, u"Ann");
+        EXPECT_EQ(IsAsked(), needsBox) << int(result);
+        EXPECT_EQ(TakeTold().empty(), needsBox) << int(result);
+        ConsortiaNoticeRegister::Instance().NotifyResult(TooDear);
+        EXPECT_EQ(TakeTold().empty(), !needsBox) << "another box is open";
+        PressKey(VK_RETURN);
+    }
+}
