@@ -13,7 +13,7 @@ namespace
 {
 constexpr int32_t WindowId = 392599, SpeedButton = 392600, QueueButton = 392601, ClosedNote = 392602,
                   FirstCancel = 392605, FirstIcon = 392609, FirstName = 392613, FirstTime = 392617, FirstLevel = 392690;
-constexpr int32_t HelpWindow = 392520, FirstCell = 392550, FirstRow = 392580;
+constexpr int32_t HelpWindow = 392520, NothingNote = 392521, FirstCell = 392550, FirstRow = 392580;
 
 const std::vector<int32_t>& GetItems(BuildingHelpUI::Use use)
 {
@@ -63,6 +63,7 @@ void BuildingHelpUI::Refresh()
                     ShowRow(*row++, place);
                 }
             });
+    Find(NothingNote)->SetVisible(row == Rows.begin());
     for (; row != Rows.end(); ++row)
     {
         ShowRow(*row, {});
