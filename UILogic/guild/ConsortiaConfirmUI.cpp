@@ -4,6 +4,7 @@
 #include "core/message/MessageBox.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/social/guild/ConsortiaManager.h"
 #include "logic/social/guild/UnionManager.h"
@@ -39,7 +40,9 @@ void Answer(const ConsortiaNotice& notice, bool accepts)
 
 void ConsortiaConfirmUI::OnConsortiaResult(ConsortiaResult result, const std::u16string& name)
 {
-    const std::string key = Format("CR_%d", uint8_t(result));
+    const std::string named = Format("CR_%d", uint8_t(result));
+    const bool isKnown = MessageTextManager::Instance().GetViewingArea(named) != 0;
+    const std::string key = isKnown ? named : "CR_Other"; // a server may know more of them
     const std::u16string text = FillText(key, {{u"{%name}", name}});
     NeedsBox(result) && !GetMessageBox().IsVisible() ? InformPlayer(text) : TellPlayerText(key, text);
 }

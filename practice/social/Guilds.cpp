@@ -12,7 +12,7 @@ using Words = ConsortiaWords::Kind;
 namespace
 {
 constexpr uint32_t Pause = 1000; // before somebody answers
-constexpr uint32_t FirstGuild = 501, FirstUnion = 801;
+constexpr uint32_t Mei = MeadowPeople::Mei + 600'000;
 
 void WriteName(PracticeRecord& record, size_t start, const std::u16string& name)
 {
@@ -37,6 +37,17 @@ PracticeRecord MakeAnswer(const NetMessage& request, size_t place, ConsortiaResu
     record.At(place).Write(result);
     return record;
 }
+
+// Whether it is founded, with the slot of what that takes.
+PracticeRecord MakeFounded(const NetMessage& request, ConsortiaResult result)
+{
+    PracticeRecord record(request.GetIdentifier());
+    record.At(4).Write(ReadRole(request, 4));
+    record.At(12).Write(request.GetReader(12).Read<int16_t>());
+    record.At(14).Write(result);
+    WriteName(record, 16, ReadName(request, 16));
+    return record;
+}
 }
 
 PracticeGuilds::PracticeGuilds(PracticeField& field) : Field(field)
@@ -46,21 +57,20 @@ PracticeGuilds::PracticeGuilds(PracticeField& field) : Field(field)
     willows.Chairman = u"Mei";
     willows.Notice = u"Tonight we sing at the gate. Bring lanterns and something to eat.";
     willows.Declaration = u"We sing, and nobody passes the gate who cannot.";
-    willows.Members = {{MeadowPeople::Mei + 600'000, ConsortiaDuty::Chairman}};
+    willows.Members = {{Mei, ConsortiaDuty::Chairman}};
     Guild& gate = Found(u"Snow Gate 雪门");
     gate.Chairman = u"Ines";
     gate.Declaration = u"Whoever likes snow is welcome.";
-    gate.Union = FirstUnion;
-    Unions.push_back({FirstUnion, gate.Id, u"Harbour", u"Whoever sees a strange sail lights the tower."});
+    gate.Union = ++LastUnion;
+    Unions.push_back({gate.Union, gate.Id, u"Harbour", u"Whoever sees a strange sail lights the tower."});
 }
 
 PracticeGuilds::Guild& PracticeGuilds::Found(const std::u16string& name)
 {
-    const auto id = FirstGuild + uint32_t(Guilds.size());
     Guilds.push_back(std::make_unique<Guild>());
-    Guilds.back()->Id = id;
+    Guilds.back()->Id = ++LastGuild;
     Guilds.back()->Name = name;
-    Guilds.back()->Village = std::make_unique<PracticeVillage>(Field, Rules, id);
+    Guilds.back()->Village = std::make_unique<PracticeVillage>(Field, Rules, LastGuild);
     return *Guilds.back();
 }
 
@@ -70,11 +80,15 @@ PracticeGuilds::Guild* PracticeGuilds::Find(uint32_t id)
     return found == Guilds.end() ? nullptr : found->get();
 }
 
+PracticeGuilds::Guild* PracticeGuilds::FindGuildOf(uint32_t role)
+{
+    const auto found = std::ranges::find_if(Guilds, [=](const auto& guild) { return guild->Members.contains(role); });
+    return found == Guilds.end() ? nullptr : found->get();
+}
+
 PracticeGuilds::Guild* PracticeGuilds::GetOwn()
 {
-    const auto found =
-        std::ranges::find_if(Guilds, [this](const auto& guild) { return guild->Members.contains(Field.Role); });
-    return found == Guilds.end() ? nullptr : found->get();
+    return FindGuildOf(Field.Role);
 }
 
 PracticeGuilds::Alliance* PracticeGuilds::FindUnion(uint32_t id)
@@ -83,12 +97,18 @@ PracticeGuilds::Alliance* PracticeGuilds::FindUnion(uint32_t id)
     return found == Unions.end() ? nullptr : &*found;
 }
 
+bool PracticeGuilds::HasPlayer(uint32_t guild) const
+{
+    return std::ranges::any_of(Guilds, [=, this](const auto& each)
+                               { return each->Id == guild && each->Members.contains(Field.Role); });
+}
+
 std::optional<RoleRecord> PracticeGuilds::FindRole(uint32_t role)
 {
     if (role == Field.Role)
     {
         const PracticeHero& player = Field.GetPlayer();
-        return RoleRecord{Field.Name, player.Strength.Level, player.Look, player.Parts};
+        return Heroes[role] = {Field.Name, player.Strength.Level, player.Look, player.Parts};
     }
     for (const auto& [id, figure] : Field.Figures)
     {
@@ -98,7 +118,8 @@ std::optional<RoleRecord> PracticeGuilds::FindRole(uint32_t role)
             return person->Role;
         }
     }
-    return std::nullopt;
+    const auto hero = Heroes.find(role);
+    return hero == Heroes.end() ? std::nullopt : std::optional(hero->second);
 }
 
 uint32_t PracticeGuilds::FindRoleId(const std::u16string& name)
@@ -122,7 +143,7 @@ void PracticeGuilds::OnPlayerCame()
         all.push_back(guild.get());
         for (const auto& [role, duty] : guild->Members)
         {
-            TellPlayer(role, *guild);
+            TellPlayer(role);
         }
     }
     TellGuilds(all);
@@ -130,13 +151,13 @@ void PracticeGuilds::OnPlayerCame()
     TellOwn();
 }
 
-void PracticeGuilds::TellPlayer(uint32_t role, const Guild& guild)
+void PracticeGuilds::TellPlayer(uint32_t role)
 {
-    const auto member = guild.Members.find(role);
+    const Guild* guild = FindGuildOf(role);
     PracticeRecord record(PlayerConsortiaInfo::Identifier);
     record.At(4).Write(role);
-    record.At(8).Write(member == guild.Members.end() ? 0 : guild.Id);
-    record.At(12).Write(member == guild.Members.end() ? ConsortiaDuty::None : member->second);
+    record.At(8).Write(guild ? guild->Id : 0);
+    record.At(12).Write(guild ? guild->Members.at(role) : ConsortiaDuty::None);
     record.At(13).Write(uint8_t(1));
     Field.Tell(std::move(record));
 }
@@ -154,7 +175,7 @@ void PracticeGuilds::TellGuilds(const std::vector<const Guild*>& guilds)
         record.At(start + 68).Write(guild->Union);
         WriteName(record, start + 72, alliance ? alliance->Name : u"");
         WriteName(record, start + 136, guild->Chairman);
-        record.At(start + 200).Write(guild->Village->GetLevel(BuildingKind::Hall));
+        record.At(start + 200).Write(guild->Village->GetLevel({BuildingKind::Hall}));
         record.At(start + 201).Write(uint8_t(std::max<size_t>(guild->Members.size(), 1)));
         record.At(start + 215).Write(guild->Id % 7 * 12);
         ByteWriter& resources = record.At(start + 223);
@@ -210,7 +231,7 @@ void PracticeGuilds::TellMembers(const Guild& guild, const std::vector<uint32_t>
         record.At(start + 77).Write(role % 700);
         record.At(start + 81).Write(uint32_t(1));
         record.At(start + 85).Write(uint32_t(5));
-        record.At(start + 93).Write(uint8_t(1));
+        record.At(start + 93).Write(uint8_t(role == Field.Role || !Heroes.contains(role)));
         start += entrySize;
     }
     Field.Tell(std::move(record));
@@ -229,6 +250,7 @@ void PracticeGuilds::TellWords(uint32_t id, Words kind, const std::u16string& te
 void PracticeGuilds::TellOwn()
 {
     Guild* own = GetOwn();
+    TellPlayer(Field.Role);
     if (!own)
     {
         return;
@@ -238,7 +260,6 @@ void PracticeGuilds::TellOwn()
     {
         roles.push_back(role);
     }
-    TellPlayer(Field.Role, *own);
     TellGuilds({own});
     TellMembers(*own, roles);
     TellWords(own->Id, Words::Notice, own->Notice);
@@ -252,8 +273,12 @@ void PracticeGuilds::Join(Guild& guild, uint32_t role, ConsortiaDuty duty)
     {
         guild.Chairman = FindRole(role)->Name;
     }
-    TellPlayer(role, guild);
-    role == Field.Role ? TellOwn() : TellMembers(guild, {role});
+    if (role == Field.Role)
+    {
+        return TellOwn();
+    }
+    TellPlayer(role);
+    TellMembers(guild, {role});
 }
 
 void PracticeGuilds::Leave(uint32_t role)
@@ -273,21 +298,23 @@ void PracticeGuilds::Leave(uint32_t role)
         PracticeRecord end(ConsortiaEnded::Identifier);
         end.At(4).Write(own->Id);
         Field.Tell(std::move(end));
+        Ruins.push_back(std::move(own->Village));
         std::erase_if(Guilds, [own](const auto& guild) { return guild.get() == own; });
     }
 }
 
+// Into that of Mei.
 bool PracticeGuilds::Invite(const std::u16string& name)
 {
-    if (GetOwn())
+    const Guild* guild = FindGuildOf(Mei);
+    if (GetOwn() || !guild)
     {
         return false;
     }
-    const Guild& guild = *Guilds[0];
     PracticeRecord record(ConsortiaInvitation::Identifier);
     record.At(4).Write(FindRoleId(name));
     WriteName(record, 8, Field.Name);
-    record.At(72).Write(guild.Id);
+    record.At(72).Write(guild->Id);
     record.At(76).Write(Invited);
     Field.Tell(std::move(record));
     return true;
@@ -297,8 +324,7 @@ bool PracticeGuilds::Apply(const std::u16string& name)
 {
     const Guild* own = GetOwn();
     const uint32_t role = FindRoleId(name);
-    const bool isFree = std::ranges::none_of(Guilds, [=](const auto& guild) { return guild->Members.contains(role); });
-    if (!own || !isFree)
+    if (!own || role == 0 || FindGuildOf(role))
     {
         return false;
     }
@@ -373,18 +399,8 @@ void PracticeGuilds::OnRequest(const NetMessage& request)
         return;
     case 24602: return TellUnions();
     case 24618:
-        if (!own)
-        {
-            Guild& founded = Found(ReadName(request, 16));
-            PracticeRecord record(24618);
-            record.At(4).Write(Field.Role);
-            record.At(12).Write(request.GetReader(12).Read<int16_t>());
-            record.At(14).Write(ConsortiaResult::Founded);
-            WriteName(record, 16, founded.Name);
-            Field.Tell(std::move(record));
-            Join(founded, Field.Role, ConsortiaDuty::Chairman);
-        }
-        return;
+        Field.Tell(MakeFounded(request, own ? FounderHasGuild : Founded));
+        return own ? void() : Join(Found(ReadName(request, 16)), Field.Role, ConsortiaDuty::Chairman);
     case 24620:
         if (Guild* guild = Find(ReadRole(request, 76));
             guild && !own && request.GetReader(80).Read<ConsortiaResult>() == Invited)
@@ -399,6 +415,12 @@ void PracticeGuilds::OnRequest(const NetMessage& request)
                            {
                                if (Guild* guild = Find(id); guild && !GetOwn())
                                {
+                                   PracticeRecord record(ConsortiaApplicationAnswer::Identifier);
+                                   WriteName(record, 8, guild->Chairman);
+                                   record.At(72).Write(Field.Role);
+                                   record.At(76).Write(id);
+                                   record.At(80).Write(Applied);
+                                   Field.Tell(std::move(record));
                                    Join(*guild, Field.Role, ConsortiaDuty::ViceChairman);
                                }
                            });
@@ -427,29 +449,14 @@ void PracticeGuilds::OnGuildRequest(const NetMessage& request)
     {
         const std::u16string name = ReadName(request, 8);
         const uint32_t role = FindRoleId(name);
-        const bool isFree =
-            std::ranges::none_of(Guilds, [=](const auto& guild) { return guild->Members.contains(role); });
         Field.Tell(MakeAnswer(request, 76, role ? Invited : NobodyThere));
-        return role ? Field.Later(Pause,
-                                  [this, name, role, isFree]
-                                  {
-                                      PracticeRecord record(ConsortiaInvitationAnswer::Identifier);
-                                      record.At(4).Write(Field.Role);
-                                      record.At(8).Write(role);
-                                      WriteName(record, 12, name);
-                                      record.At(80).Write(isFree ? Invited : InvitationRefused);
-                                      Field.Tell(std::move(record));
-                                      if (Guild* guild = GetOwn(); guild && isFree)
-                                      {
-                                          Join(*guild, role, ConsortiaDuty::Member);
-                                      }
-                                  })
-                    : void();
+        return role ? Field.Later(Pause, [this, name, role] { AnswerInvitation(name, role); }) : void();
     }
     case 24622:
-        if (request.GetReader(80).Read<ConsortiaResult>() == Applied && FindRole(ReadRole(request, 72)))
+        if (const uint32_t role = ReadRole(request, 72);
+            request.GetReader(80).Read<ConsortiaResult>() == Applied && FindRole(role) && !FindGuildOf(role))
         {
-            Join(own, ReadRole(request, 72), ConsortiaDuty::Member);
+            Join(own, role, ConsortiaDuty::Member);
         }
         return;
     default: break;
@@ -464,6 +471,22 @@ void PracticeGuilds::OnGuildRequest(const NetMessage& request)
         return own.Village->OnRequest(request, roles);
     }
     OnUnionRequest(request);
+}
+
+// Who belongs to another guild stays there.
+void PracticeGuilds::AnswerInvitation(const std::u16string& name, uint32_t role)
+{
+    const bool isFree = !FindGuildOf(role);
+    PracticeRecord record(ConsortiaInvitationAnswer::Identifier);
+    record.At(4).Write(Field.Role);
+    record.At(8).Write(role);
+    WriteName(record, 12, name);
+    record.At(80).Write(isFree ? Invited : InvitationRefused);
+    Field.Tell(std::move(record));
+    if (Guild* guild = GetOwn(); guild && isFree)
+    {
+        Join(*guild, role, ConsortiaDuty::Member);
+    }
 }
 
 void PracticeGuilds::OnUnionRequest(const NetMessage& request)
@@ -482,28 +505,31 @@ void PracticeGuilds::OnUnionRequest(const NetMessage& request)
             record.At(8).Write(left);
             record.At(12).Write(Field.Role);
             Field.Tell(std::move(record));
+            std::erase_if(Unions, [=](const Alliance& alliance) { return alliance.Leader == left; });
         }
         return;
     }
     case 24623:
-    {
-        const uint32_t id = FirstUnion + uint32_t(Unions.size());
-        Unions.push_back({id, own.Id, ReadName(request, 16), u""});
-        PracticeRecord record(24623);
-        record.At(4).Write(Field.Role);
-        record.At(12).Write(request.GetReader(12).Read<int16_t>());
-        record.At(14).Write(UnionFounded);
-        WriteName(record, 16, Unions.back().Name);
-        Field.Tell(std::move(record));
-        return JoinUnion(own, id);
-    }
+        Field.Tell(MakeFounded(request, own.Union == 0 ? UnionFounded : FounderHasUnion));
+        if (own.Union == 0)
+        {
+            Unions.push_back({++LastUnion, own.Id, ReadName(request, 16), u""});
+            JoinUnion(own, LastUnion);
+        }
+        return;
     case 24624:
         Field.Tell(MakeAnswer(request, 20, AppliedToUnion));
         return Field.Later(Pause,
                            [this, id = ReadRole(request, 12)]
                            {
-                               if (Guild* guild = GetOwn())
+                               if (Guild* guild = GetOwn(); guild && guild->Union == 0 && FindUnion(id))
                                {
+                                   PracticeRecord record(UnionApplicationAnswer::Identifier);
+                                   record.At(8).Write(Field.Role);
+                                   record.At(12).Write(guild->Id);
+                                   record.At(16).Write(id);
+                                   record.At(20).Write(AppliedToUnion);
+                                   Field.Tell(std::move(record));
                                    JoinUnion(*guild, id);
                                }
                            });
@@ -512,8 +538,14 @@ void PracticeGuilds::OnUnionRequest(const NetMessage& request)
         return Field.Later(Pause,
                            [this, guild = ReadRole(request, 72), id = ReadRole(request, 76)]
                            {
-                               if (Guild* invited = Find(guild))
+                               if (Guild* invited = Find(guild); invited && invited->Union == 0 && FindUnion(id))
                                {
+                                   PracticeRecord record(UnionInvitationAnswer::Identifier);
+                                   record.At(4).Write(Field.Role);
+                                   record.At(12).Write(guild);
+                                   record.At(16).Write(id);
+                                   record.At(20).Write(GuildInvited);
+                                   Field.Tell(std::move(record));
                                    JoinUnion(*invited, id);
                                }
                            });

@@ -17,6 +17,7 @@ public:
     explicit PracticeGuilds(PracticeField& field);
 
     void OnPlayerCame();
+    bool HasPlayer(uint32_t guild) const; // among its members
 
     // Somebody wants the player in her guild, or to join his. False when that makes no sense.
     bool Invite(const std::u16string& name);
@@ -45,11 +46,11 @@ private:
 
     Guild& Found(const std::u16string& name);
     Guild* Find(uint32_t id);
-    Guild* GetOwn(); // null for none
+    Guild* FindGuildOf(uint32_t role); // null for none
+    Guild* GetOwn();
     Alliance* FindUnion(uint32_t id);
     std::optional<RoleRecord> FindRole(uint32_t role);
     uint32_t FindRoleId(const std::u16string& name);
-    bool IsPresent(uint32_t role);
 
     void Join(Guild& guild, uint32_t role, ConsortiaDuty duty);
     void Leave(uint32_t role);
@@ -59,10 +60,11 @@ private:
     void JoinUnion(Guild& guild, uint32_t alliance);
     void OnGuildRequest(const NetMessage& request);
     void OnUnionRequest(const NetMessage& request);
+    void AnswerInvitation(const std::u16string& name, uint32_t role);
 
     void TellGuilds(const std::vector<const Guild*>& guilds);
     void TellUnions();
-    void TellPlayer(uint32_t role, const Guild& guild);
+    void TellPlayer(uint32_t role);
     void TellMembers(const Guild& guild, const std::vector<uint32_t>& roles);
     void TellWords(uint32_t id, ConsortiaWords::Kind kind, const std::u16string& text);
     void TellOwn();
@@ -70,5 +72,8 @@ private:
     PracticeField& Field;
     ConsortiaRules Rules;
     std::vector<std::unique_ptr<Guild>> Guilds;
+    std::vector<std::unique_ptr<PracticeVillage>> Ruins; // of guilds that have ended: some work may still go on
     std::vector<Alliance> Unions;
+    std::map<uint32_t, RoleRecord> Heroes; // of the player, as they were last
+    uint32_t LastGuild = 500, LastUnion = 800;
 };

@@ -9,6 +9,7 @@
 #include "logic/social/guild/GuildThings.h"
 #include "logic/social/WordFilter.h"
 
+#include <set>
 #include <unordered_map>
 
 using enum ConsortiaResult;
@@ -17,7 +18,7 @@ using Kind = ConsortiaNotice::Kind;
 namespace
 {
 constexpr int64_t NewsSeconds = 600;                      // for so long they are news
-constexpr size_t MostGuilds = 5000, MostPlayers = 10'000; // a server could fill the lists without end
+constexpr size_t MostGuilds = 2000, MostPlayers = 10'000; // a server could fill the lists without end
 
 bool IsPlayer(uint32_t role)
 {
@@ -67,8 +68,10 @@ void ConsortiaManager::NamePlayers()
 {
     if (Players.size() > MostPlayers)
     {
-        std::erase_if(Players,
-                      [](const auto& entry) { return !GameObjectManager::Instance().FindPlayerByRole(entry.first); });
+        std::set<uint32_t> seen;
+        GameObjectManager::Instance().ForEach(GameObjectType::ProxyPlayer, [&](GameObject& player)
+                                              { seen.insert(static_cast<ProxyPlayer&>(player).GetRoleId()); });
+        std::erase_if(Players, [&](const auto& entry) { return !seen.contains(entry.first); });
     }
     std::unordered_map<uint32_t, const std::u16string*> names = {{Own.GetId(), &Own.GetName()}};
     for (const Consortia& guild : Others)
@@ -158,14 +161,13 @@ void ConsortiaManager::RequestConsortiaDetail(uint32_t id) const
 ConsortiaResult ConsortiaManager::CheckCreation(const std::u16string& name) const
 {
     constexpr uint32_t leastLevel = 50;
-    const bool isTaken = name == Own.GetName() || std::ranges::find(Others, name, &Consortia::Name) != Others.end();
-    return GetMainPlayer().GetLevel() < leastLevel                            ? LevelTooLow
-           : Own.HasConsortia()                                               ? FounderHasGuild
-           : std::ranges::any_of(name, IsControl)                             ? NameHasLines
-           : WordFilter::Instance().HasForbiddenWord(name)                    ? NameForbidden
-           : isTaken                                                          ? NameTaken
-           : !GuildThings::Has(ConsortiaConfig::Instance().GetFoundingItem()) ? FoundingItemMissing
-                                                                              : Founded;
+    return GetMainPlayer().GetLevel() < leastLevel                             ? LevelTooLow
+           : Own.HasConsortia()                                                ? FounderHasGuild
+           : name.empty() || std::ranges::any_of(name, IsControl)              ? NameHasLines
+           : WordFilter::Instance().HasForbiddenWord(name)                     ? NameForbidden
+           : std::ranges::find(Others, name, &Consortia::Name) != Others.end() ? NameTaken
+           : !GuildThings::Has(ConsortiaConfig::Instance().GetFoundingItem())  ? FoundingItemMissing
+                                                                               : Founded;
 }
 
 bool ConsortiaManager::CreateConsortia(const std::u16string& name, uint32_t npc) const
@@ -355,6 +357,12 @@ void ConsortiaManager::OnMemberLeft(const ConsortiaMemberLeft& left)
 void ConsortiaManager::OnFounded(const ConsortiaFounded<24618>& founded)
 {
     GuildThings::Free(founded.Slot);
+    const auto guild = std::ranges::find(Others, founded.Name, &Consortia::Name);
+    if (founded.Given == Founded && IsPlayer(founded.Founder) && !Own.HasConsortia() && guild != Others.end())
+    {
+        Join(guild->Id);
+        TellChanged();
+    }
     GetNotices().NotifyResult(founded.Given, founded.Name);
 }
 
@@ -362,7 +370,7 @@ void ConsortiaManager::OnInvitation(const ConsortiaInvitation& invitation)
 {
     if (IsPlayer(invitation.Inviter))
     {
-        return GetNotices().NotifyResult(invitation.Given, Own.GetName());
+        return GetNotices().NotifyResult(invitation.Given, invitation.Name);
     }
     GetNotices().NotifyNotice(
         {Kind::Invitation, invitation.Inviter, invitation.Guild, GetConsortiaName(invitation.Guild)});
@@ -370,7 +378,8 @@ void ConsortiaManager::OnInvitation(const ConsortiaInvitation& invitation)
 
 void ConsortiaManager::OnInvitationAnswer(const ConsortiaInvitationAnswer& answer)
 {
-    GetNotices().NotifyResult(answer.Given, answer.Name);
+    answer.Given == Invited ? TellPlayer("COE_Joined", {{u"{%name}", answer.Name}})
+                            : GetNotices().NotifyResult(answer.Given, answer.Name);
 }
 
 void ConsortiaManager::OnApplication(const ConsortiaApplication& application)
@@ -387,7 +396,12 @@ void ConsortiaManager::OnApplication(const ConsortiaApplication& application)
 
 void ConsortiaManager::OnApplicationAnswer(const ConsortiaApplicationAnswer& answer)
 {
-    GetNotices().NotifyResult(answer.Given, GetConsortiaName(answer.Guild));
+    if (IsPlayer(answer.Applicant))
+    {
+        const std::u16string name = GetConsortiaName(answer.Guild);
+        answer.Given == Applied ? TellPlayer("COE_YouJoined", {{u"{%consortia}", name}})
+                                : GetNotices().NotifyResult(answer.Given, name);
+    }
 }
 
 void ConsortiaManager::OnEnded(const ConsortiaEnded& ended)

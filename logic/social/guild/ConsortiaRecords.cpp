@@ -95,7 +95,7 @@ ConsortiaInvitation::ConsortiaInvitation(ByteReader& reader)
 {
     reader.Skip(4);
     Inviter = reader.Read<uint32_t>();
-    reader.Skip(Consortia::NameUnits * sizeof(char16_t));
+    Name = ReadName(reader, Consortia::NameUnits);
     Guild = reader.Read<uint32_t>();
     Given = reader.Read<ConsortiaResult>();
 }
@@ -119,7 +119,8 @@ ConsortiaApplication::ConsortiaApplication(ByteReader& reader)
 
 ConsortiaApplicationAnswer::ConsortiaApplicationAnswer(ByteReader& reader)
 {
-    reader.Skip(76);
+    reader.Skip(72);
+    Applicant = reader.Read<uint32_t>();
     Guild = reader.Read<uint32_t>();
     Given = reader.Read<ConsortiaResult>();
 }

@@ -137,6 +137,7 @@ struct ConsortiaInvitation
     static constexpr uint16_t Identifier = 24619;
     explicit ConsortiaInvitation(ByteReader& reader);
     uint32_t Inviter, Guild;
+    std::u16string Name;   // of whom he invites
     ConsortiaResult Given; // when it is the player's own
 };
 
@@ -162,7 +163,7 @@ struct ConsortiaApplicationAnswer
 {
     static constexpr uint16_t Identifier = 24622;
     explicit ConsortiaApplicationAnswer(ByteReader& reader);
-    uint32_t Guild;
+    uint32_t Applicant, Guild;
     ConsortiaResult Given;
 };
 

@@ -35,6 +35,13 @@ std::u16string GetGuildName(uint32_t id)
 {
     return ConsortiaManager::Instance().GetConsortiaName(id);
 }
+
+// Whether that guild belongs to the alliance now.
+void TellAnswer(ConsortiaResult given, ConsortiaResult success, uint32_t guild)
+{
+    given == success ? TellPlayer("COE_UnionJoined", {{u"{%consortia}", GetGuildName(guild)}})
+                     : GetNotices().NotifyResult(given, GetGuildName(guild));
+}
 }
 
 void UnionManager::SetUp()
@@ -81,7 +88,7 @@ bool UnionManager::LeadsUnion() const
 ConsortiaResult UnionManager::CheckCreation(const std::u16string& name) const
 {
     const MainConsortia& guild = GetGuild();
-    return std::ranges::any_of(name, IsControl)                            ? UnionNameHasLines
+    return name.empty() || std::ranges::any_of(name, IsControl)            ? UnionNameHasLines
            : WordFilter::Instance().HasForbiddenWord(name)                 ? UnionNameForbidden
            : std::ranges::find(Unions, name, &Union::Name) != Unions.end() ? UnionNameTaken
            : !guild.HasConsortia()                                         ? UnionNeedsGuild
@@ -173,14 +180,20 @@ void UnionManager::QuitUnion() const
 
 void UnionManager::AnswerUnionApplication(uint32_t applicant, uint32_t guild, bool accepts) const
 {
-    SendRecord(UnionApplicationAnswer::Identifier, GetMainPlayer().GetRoleId(), applicant, guild, GetGuild().GetUnion(),
-               accepts ? AppliedToUnion : UnionApplicationRefused);
+    if (LeadsUnion())
+    {
+        SendRecord(UnionApplicationAnswer::Identifier, GetMainPlayer().GetRoleId(), applicant, guild,
+                   GetGuild().GetUnion(), accepts ? AppliedToUnion : UnionApplicationRefused);
+    }
 }
 
 void UnionManager::AnswerUnionInvitation(uint32_t inviter, uint32_t alliance, bool accepts) const
 {
-    SendRecord(UnionInvitationAnswer::Identifier, inviter, Gap{4}, GetGuild().GetId(), alliance,
-               accepts ? GuildInvited : GuildInvitationRefused);
+    if (GetGuild().May(ConsortiaAction::JoinUnion))
+    {
+        SendRecord(UnionInvitationAnswer::Identifier, inviter, Gap{4}, GetGuild().GetId(), alliance,
+                   accepts ? GuildInvited : GuildInvitationRefused);
+    }
 }
 
 ConsortiaResult UnionManager::CheckUnionNotice(const std::u16string& text) const
@@ -228,6 +241,7 @@ void UnionManager::OnWords(const ConsortiaWords& words)
     }
 }
 
+// The first guild leaves last: that is the end of the alliance.
 void UnionManager::OnGuildLeft(const UnionGuildLeft& left)
 {
     const std::optional<Consortia> guild = ConsortiaManager::Instance().FindConsortia(left.Guild);
@@ -235,13 +249,14 @@ void UnionManager::OnGuildLeft(const UnionGuildLeft& left)
     {
         return;
     }
-    const Union* alliance = FindUnion(left.Union);
     const bool isOwn = left.Union == GetGuild().GetUnion();
     ConsortiaManager::Instance().SetUnion(left.Guild, 0, {});
+    std::erase_if(Unions,
+                  [&](const Union& alliance) { return alliance.Id == left.Union && alliance.Leader == left.Guild; });
     GetNotices().NotifyDataChanged();
     if (isOwn)
     {
-        TellPlayer("COE_7", {{u"{%consortia}", guild->Name}, {u"{%union}", alliance ? alliance->Name : u""}});
+        TellPlayer("COE_7", {{u"{%consortia}", guild->Name}});
     }
 }
 
@@ -268,7 +283,7 @@ void UnionManager::OnApplicationAnswer(const UnionApplicationAnswer& answer)
 {
     if (answer.Applicant == GetMainPlayer().GetRoleId())
     {
-        GetNotices().NotifyResult(answer.Given, GetGuildName(answer.Guild));
+        TellAnswer(answer.Given, AppliedToUnion, answer.Guild);
     }
 }
 
@@ -288,7 +303,7 @@ void UnionManager::OnInvitation(const UnionInvitation& invitation)
 
 void UnionManager::OnInvitationAnswer(const UnionInvitationAnswer& answer)
 {
-    GetNotices().NotifyResult(answer.Given, GetGuildName(answer.Guild));
+    TellAnswer(answer.Given, GuildInvited, answer.Guild);
 }
 
 std::vector<NPCTalkEntry> UnionManager::GetTalkEntries(uint32_t, uint32_t services)

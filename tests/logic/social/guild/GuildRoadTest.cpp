@@ -1,0 +1,116 @@
+#include "core/message/MessageBox.h"
+#include "core/message/MessageSubject.h"
+#include "core/session/ChangeLineLogic.h"
+#include "logic/social/ChatLogic.h"
+#include "logic/social/guild/ConsortiaManager.h"
+#include "logic/social/guild/UnionManager.h"
+#include "platform/VirtualKeys.h"
+#include "practice/People.h"
+#include "tests/UILogic/service/ServiceGame.h"
+
+namespace
+{
+constexpr uint32_t LinRole = MeadowPeople::Lin + 600'000;
+constexpr uint32_t Willows = 501, SnowGate = 502;
+
+class GuildRoadTest : public ServiceGame
+{
+protected:
+    static std::u16string ReadHead(uint32_t player)
+    {
+        return GameObjectManager::Instance().Find<PlayerObject>(player)->GuildName;
+    }
+    void PlayUntilIn(uint32_t guild)
+    {
+        PlayUntil([=] { return GetGuild().GetId() == guild && !GetGuild().GetMemberTable().empty(); });
+        PlayFor(100);
+    }
+    void PlayUntilDuty(uint32_t member, ConsortiaDuty duty)
+    {
+        PlayUntil(
+            [=]
+            {
+                const ConsortiaMember* found = GetGuild().FindMember(member);
+                return (found ? found->Duty : ConsortiaDuty::None) == duty;
+            });
+        PlayFor(100);
+    }
+
+    ConsortiaManager& Guilds = ConsortiaManager::Instance();
+    const UnionManager& Unions = UnionManager::Instance();
+};
+}
+
+TEST_F(GuildRoadTest, AGuildIsFoundedGrowsAndEnds)
+{
+    GetHero().SetRole({.Name = GetHero().GetName(), .Level = 60, .Look = GetHero().GetLook()});
+    GoToNpc(Keeper, MeadowPlaces::Keeper);
+    Choose(Keeper, 0, Guilds);
+    Type(u"Cats");
+    PressKey(VK_RETURN);
+    PlayUntil([] { return GetGuild().May(ConsortiaAction::FoundUnion); });
+    PlayFor(100);
+    EXPECT_EQ(GetHero().GuildName, u"Cats");
+    const uint32_t own = GetGuild().GetId();
+
+    ASSERT_TRUE(Guilds.InviteMember(u"Lin"));
+    PlayUntilDuty(LinRole, ConsortiaDuty::Member);
+    EXPECT_EQ(ReadHead(MeadowPeople::Lin), u"Cats");
+    GetGuild().SetDuty(LinRole, ConsortiaDuty::ViceChairman);
+    PlayUntilDuty(LinRole, ConsortiaDuty::ViceChairman);
+    GetGuild().KickMember(LinRole);
+    PlayUntilDuty(LinRole, ConsortiaDuty::None);
+    EXPECT_EQ(ReadHead(MeadowPeople::Lin), u"");
+    EXPECT_EQ(ReadHead(MeadowPeople::Mei), u"Willow Guard");
+
+    PracticeRecord embassy(24610); // it would take its time
+    embassy.At(4).Write(own);
+    embassy.At(8).Write(uint32_t(1));
+    embassy.At(13).Write(BuildingKind::Embassy);
+    embassy.At(15).Write(uint8_t(2));
+    MessageSubject::Instance().SetMessage(NetMessage(embassy.Finish()));
+    ASSERT_TRUE(Unions.CreateUnion(u"Coast", Keeper));
+    PlayUntil([] { return GetGuild().GetUnion() != 0; });
+    const uint32_t coast = GetGuild().GetUnion();
+    const auto isAlly = [=, this] { return Guilds.FindConsortia(Willows)->Union == coast; };
+    ASSERT_TRUE(Unions.InviteConsortia(Willows));
+    PlayUntil(isAlly);
+    Unions.KickConsortia(Willows);
+    PlayUntil([=] { return !isAlly(); });
+    Unions.QuitUnion();
+    PlayUntil([=, this] { return !Unions.FindUnion(coast); });
+
+    GetGuild().QuitConsortia();
+    PlayUntil([=, this] { return !GetGuild().HasConsortia() && !Guilds.FindConsortia(own); });
+    PlayFor(100);
+    EXPECT_EQ(GetHero().GuildName, u"");
+}
+
+TEST_F(GuildRoadTest, ThePlayerGoesFromGuildToGuild)
+{
+    ChatLogic::Instance().Send({.Channel = ChatChannel::Local, .Text = u"guild"});
+    PlayUntil([] { return GetMessageBox().IsVisible(); });
+    PressKey(VK_RETURN);
+    PlayUntilIn(Willows);
+    const auto isListed = [] { return GetGuild().FindMember(700); };
+    for (const bool isLine : {false, true})
+    {
+        PracticeRecord member(24607); // who leaves while the player is on the way
+        member.At(4).Write(Willows);
+        member.At(8).Write(uint32_t(1));
+        member.At(13).Write(uint32_t(700));
+        MessageSubject::Instance().SetMessage(NetMessage(member.Finish(107)));
+        ASSERT_TRUE(isListed());
+        isLine ? void(ChangeLineLogic::Instance().RequestChangeLine(2)) : GoTo(MeadowPlaces::Pier);
+        PlayUntil([=] { return !isListed(); });
+        EXPECT_EQ(GetGuild().GetMemberTable().size(), 2u);
+        EXPECT_EQ(GetGuild().GetChairman()->Name, u"Mei");
+    }
+
+    GetGuild().QuitConsortia();
+    PlayUntil([] { return !GetGuild().HasConsortia(); });
+    ASSERT_TRUE(Guilds.ApplyToJoin(SnowGate));
+    PlayUntilIn(SnowGate);
+    EXPECT_EQ(Guilds.CollectConsortias().size(), 2u);
+    EXPECT_EQ(ReadHead(GetHero().GetId()), GetGuild().GetName());
+}
