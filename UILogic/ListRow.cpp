@@ -33,6 +33,10 @@ UI::IGUIElement& AddCell(UI::GUIListItem& row, std::string_view look, const RowC
 
 std::u16string GetCutTexts(const UI::IGUIElement& row)
 {
+    if (const auto* alone = dynamic_cast<const UI::GUIText*>(&row))
+    {
+        return alone->IsCut() ? alone->GetText() : u"";
+    }
     std::u16string texts;
     bool isCut = false;
     for (UI::IGUIElement* child : row.GetChildren())

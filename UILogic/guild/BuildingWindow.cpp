@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/social/guild/ConsortiaManager.h"
 #include "UILogic/guild/ConsortiaMainUI.h"
+#include "UILogic/tooltip/ThingTooltip.h"
 
 namespace
 {
@@ -32,9 +33,10 @@ void ShowBuildTime(std::span<const UI::ElementRef<>> hoursMinutesSeconds, uint32
 
 void ShowCosts(std::span<const UI::ElementRef<>> texts, const ResourceSet& costs)
 {
+    const ResourceSet& stock = GetGuild().GetResources();
     for (size_t i = 0; i < costs.size(); ++i)
     {
-        texts[i]->SetText(WriteThousands(costs[i]));
+        texts[i]->SetText((stock[i] < costs[i] ? TooltipColour::Lacking : u"") + WriteThousands(costs[i]));
     }
 }
 
@@ -55,6 +57,10 @@ void BuildingWindow::OpenFor(uint8_t index)
 
 void BuildingWindow::Refresh()
 {
+    if (!GetGuild().HasConsortia())
+    {
+        return Hide();
+    }
     const ConsortiaConfig& rules = ConsortiaConfig::Instance();
     const uint8_t level = GetGuild().GetBuildingManager().GetLevel(Building), most = rules.GetMaxLevel(Building.Kind);
     const BuildingLevelRecord* next = rules.FindBuildingLevel(Building.Kind, level + 1u);

@@ -5,7 +5,8 @@
 #include "logic/social/guild/ConsortiaNoticeRegister.h"
 #include "UILogic/LayoutWindow.h"
 
-// What the windows of all buildings have in common: how long the next level takes, and what it costs.
+// What the windows of all buildings have in common: how long the next level takes, and what it costs. What the guild is
+// short of is red.
 void ShowBuildTime(std::span<const UI::ElementRef<>> hoursMinutesSeconds, uint32_t seconds);
 void ShowCosts(std::span<const UI::ElementRef<>> texts, const ResourceSet& costs);
 std::u16string WriteThousands(uint32_t number); // 1,000,000

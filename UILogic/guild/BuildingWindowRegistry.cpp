@@ -24,8 +24,11 @@ void BuildingWindowRegistry::SetUp()
     Shrine.SetUp();
 }
 
+// One at a time: they have the same place.
 void BuildingWindowRegistry::OpenFor(const BuildingId& building)
 {
+    std::ranges::for_each(Windows, &BuildingWindow::Hide);
+    Shrine.Hide();
     const auto layout = std::ranges::find(Layouts, building.Kind, &BuildingWindow::Layout::Kind);
     if (IsShrine(building.Kind))
     {

@@ -86,6 +86,10 @@ void CAttrributeBuild::OpenFor(const BuildingId& shrine)
 
 void CAttrributeBuild::Refresh()
 {
+    if (!GetGuild().HasConsortia())
+    {
+        return Hide();
+    }
     const ConsortiaConfig& rules = ConsortiaConfig::Instance();
     const BuildingManager& buildings = GetGuild().GetBuildingManager();
     const BuildingManager::Building* building = buildings.FindBuilding(Shrine);
@@ -98,6 +102,7 @@ void CAttrributeBuild::Refresh()
         Find(Picture)->SetTexture(look->Texture);
         Find(Picture)->SetTextureRect(look->TextureRect);
     }
+    GetWindow()->SetText(rules.GetBuildingName(Shrine.Kind));
     Find(LevelText)->SetText(
         FillText("BuildingLvl", {{u"{%level}", Format(u"%u", level)}, {u"{%max_level}", Format(u"%u", most)}}));
     Find("ContentText")->SetText(rules.DescribeBuilding(Shrine.Kind, level));

@@ -5,14 +5,15 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/social/guild/ConsortiaManager.h"
+#include "logic/social/guild/GuildThings.h"
 #include "platform/Text.h"
 #include "UILogic/cell/ShowIcon.h"
 
 namespace
 {
-constexpr int32_t WindowId = 392599, SpeedButton = 392600, QueueButton = 392601, FirstCancel = 392605,
-                  FirstIcon = 392609, FirstName = 392613, FirstTime = 392617, FirstLevel = 392690;
-constexpr int32_t HelpWindow = 392520, FirstCell = 392550, FirstRow = 392580;
+constexpr int32_t WindowId = 392599, SpeedButton = 392600, QueueButton = 392601, ClosedNote = 392602,
+                  FirstCancel = 392605, FirstIcon = 392609, FirstName = 392613, FirstTime = 392617, FirstLevel = 392690;
+constexpr int32_t HelpWindow = 392520, NothingNote = 392521, FirstCell = 392550, FirstRow = 392580;
 
 const std::vector<int32_t>& GetItems(BuildingHelpUI::Use use)
 {
@@ -62,6 +63,7 @@ void BuildingHelpUI::Refresh()
                     ShowRow(*row++, place);
                 }
             });
+    Find(NothingNote)->SetVisible(row == Rows.begin());
     for (; row != Rows.end(); ++row)
     {
         ShowRow(*row, {});
@@ -71,8 +73,12 @@ void BuildingHelpUI::Refresh()
 void BuildingHelpUI::ShowRow(Row& row, const ThingPlace& place) const
 {
     const Thing* thing = FindThing(place);
+    const uint64_t number = thing ? thing->GetNumber() : 0;
     row.Place = place;
-    row.Thing = thing ? thing->GetNumber() : 0;
+    if (std::exchange(row.Thing, number) != number)
+    {
+        row.Number->SetText(u"1");
+    }
     row.Text->GetParent()->SetVisible(thing);
     if (thing)
     {
@@ -102,7 +108,7 @@ void BuildingHelpUI::Act(const std::string& button, const Row& row) const
         return; // the list is about to show what is there
     }
     const uint32_t most = thing->GetCount();
-    const uint32_t typed = uint32_t(std::clamp<int64_t>(ToInt(WideToUtf8(row.Number->GetText())), 0, most));
+    const auto typed = uint32_t(std::max(ToInt(WideToUtf8(row.Number->GetText())), 0));
     const auto set = [&](uint32_t number) { row.Number->SetText(Format(u"%u", number)); };
     BuildingManager& buildings = GetGuild().GetBuildingManager();
     if (button == "MostBtn")
@@ -119,9 +125,11 @@ void BuildingHelpUI::Act(const std::string& button, const Row& row) const
     }
     else if (button == "UseItemBtn")
     {
-        For == Use::Speed ? buildings.UseSpeedItems(thing->GetId(), typed)
-                          : buildings.UseQueueItems(thing->GetId(), typed);
-        row.Number->SetText(u"");
+        // Other stacks help out.
+        const uint32_t used = std::min(typed, GuildThings::Count(thing->GetId()));
+        For == Use::Speed ? buildings.UseSpeedItems(thing->GetId(), used)
+                          : buildings.UseQueueItems(thing->GetId(), used);
+        set(1);
     }
 }
 
@@ -130,6 +138,15 @@ void ConsortiaBuildUp::SetUp()
     Open("ConsortiaBuildQueue.xml", WindowId);
     Help.SetUp();
     ConsortiaNoticeRegister::Instance().AddListener(this);
+}
+
+void ConsortiaBuildUp::SlowTick()
+{
+    const int64_t now = TimeTools::GetServerTime();
+    if (std::exchange(Second, now) != now)
+    {
+        RefreshLater();
+    }
 }
 
 BuildingId ConsortiaBuildUp::GetBuilding(size_t row) const
@@ -143,11 +160,15 @@ BuildingId ConsortiaBuildUp::GetBuilding(size_t row) const
 
 void ConsortiaBuildUp::Refresh()
 {
+    if (!GetGuild().HasConsortia())
+    {
+        return Hide();
+    }
     for (size_t row = 0; row < RowCount; ++row)
     {
         ShowRow(row);
     }
-    RefreshLater();
+    Find(ClosedNote)->SetVisible(!GetGuild().GetBuildingManager().GetConstructionSlots().back().IsOpen);
 }
 
 void ConsortiaBuildUp::ShowRow(size_t row) const
@@ -182,14 +203,21 @@ void ConsortiaBuildUp::ShowRow(size_t row) const
     }
 }
 
-// It keeps what it is about: another order may stand there when he answers.
+// It keeps what it is about: another order may stand there when he answers, even of the same building.
 void ConsortiaBuildUp::AskToCancel(const BuildingId& building) const
 {
     if (building.Kind != BuildingKind::None)
     {
+        BuildingManager& buildings = GetGuild().GetBuildingManager();
         AskPlayer(
             FillText("CancelBuildConfirm", {{u"{%name}", ConsortiaConfig::Instance().GetBuildingName(building.Kind)}}),
-            [building] { GetGuild().GetBuildingManager().CancelOrder(building); });
+            [&buildings, building, level = buildings.GetLevel(building)]
+            {
+                if (buildings.GetLevel(building) == level)
+                {
+                    buildings.CancelOrder(building);
+                }
+            });
     }
 }
 

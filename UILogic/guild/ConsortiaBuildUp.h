@@ -49,10 +49,12 @@ class ConsortiaBuildUp final : public GameManager,
 {
 public:
     void SetUp() override;
+    void SlowTick() override;
 
 private:
     bool OnClick(int32_t id) override;
     void OnShown() override { RefreshLater(); }
+    void OnHidden() override { Help.Hide(); }
     void Refresh() override;
     void OnConsortiaDataChanged() override { RefreshLater(); }
 
@@ -62,4 +64,5 @@ private:
     void AskToCancel(const BuildingId& building) const;
 
     BuildingHelpUI Help;
+    int64_t Second = 0; // for which the times were written
 };

@@ -9,28 +9,27 @@
 #include "UILogic/cell/ShowIcon.h"
 #include "UILogic/guild/BuildingWindowRegistry.h"
 
-using enum BuildingKind;
-
 constexpr int32_t WindowId = 390250, RowArea = 390251, FirstButton = 390252;
-
-const std::vector<BuildingKind> SubBuildingListUI::Shrines = {BuildingKind(102), BuildingKind(103), BuildingKind(104),
-                                                              BuildingKind(105)};
-const std::vector<BuildingKind> SubBuildingListUI::AllKinds = {WarDrum,
-                                                               Storage,
-                                                               TrainingGround,
-                                                               QuestBoard,
-                                                               Embassy,
-                                                               BuildingKind(102),
-                                                               BuildingKind(103),
-                                                               BuildingKind(104),
-                                                               BuildingKind(105),
-                                                               Wood,
-                                                               Ore,
-                                                               Crystal,
-                                                               Food};
 
 namespace
 {
+// Those that stand or are ordered, and one that could be.
+std::vector<BuildingId> GetBuildings(BuildingKind kind)
+{
+    std::vector<BuildingId> buildings = GetGuild().GetBuildingManager().GetBuildings(kind);
+    const BuildingKindRecord* record = ConsortiaConfig::Instance().FindBuildingKind(kind);
+    if (buildings.empty() || (record && buildings.size() < record->Limit))
+    {
+        BuildingId next{kind};
+        while (std::ranges::find(buildings, next) != buildings.end())
+        {
+            ++next.Index;
+        }
+        buildings.push_back(next);
+    }
+    return buildings;
+}
+
 std::u16string DescribeState(const BuildingId& id)
 {
     const BuildingManager& buildings = GetGuild().GetBuildingManager();
@@ -60,9 +59,9 @@ void SubBuildingListUI::SetUp()
 
 void SubBuildingListUI::ShowKinds(const std::vector<BuildingKind>& kinds)
 {
-    if (kinds.size() == 1 && GetGuild().GetBuildingManager().GetBuildings(kinds[0]).size() < 2)
+    if (kinds.size() == 1 && GetBuildings(kinds[0]).size() == 1)
     {
-        return BuildingWindowRegistry::Instance().OpenFor({kinds[0]});
+        return BuildingWindowRegistry::Instance().OpenFor(GetBuildings(kinds[0])[0]);
     }
     Kinds = kinds;
     Area->ScrollToTop();
@@ -72,6 +71,10 @@ void SubBuildingListUI::ShowKinds(const std::vector<BuildingKind>& kinds)
 
 void SubBuildingListUI::Refresh()
 {
+    if (!GetGuild().HasConsortia())
+    {
+        return Hide();
+    }
     for (const UI::ElementRef<>& item : std::exchange(Items, {}))
     {
         item->Close();
@@ -79,11 +82,7 @@ void SubBuildingListUI::Refresh()
     Rows.clear();
     for (const BuildingKind kind : Kinds)
     {
-        const std::vector<BuildingId> buildings = GetGuild().GetBuildingManager().GetBuildings(kind);
-        for (const BuildingId& building : buildings.empty() ? std::vector{BuildingId{kind}} : buildings)
-        {
-            AddRow(building);
-        }
+        std::ranges::for_each(GetBuildings(kind), [this](const BuildingId& building) { AddRow(building); });
     }
 }
 

@@ -11,11 +11,19 @@
 class SubBuildingListUI final : public LayoutWindow, public IConsortiaNoticeEvent
 {
 public:
-    static const std::vector<BuildingKind> Shrines;
-    static const std::vector<BuildingKind> AllKinds; // but for the hall, whose window asks for them
+    // Defined here, so that tables of other sources can hold them.
+    inline static const std::vector<BuildingKind> Shrines = {BuildingKind(102), BuildingKind(103), BuildingKind(104),
+                                                             BuildingKind(105)};
+    // But for the hall, whose window asks for them.
+    inline static const std::vector<BuildingKind> AllKinds = {
+        BuildingKind::WarDrum,    BuildingKind::Storage, BuildingKind::TrainingGround,
+        BuildingKind::QuestBoard, BuildingKind::Embassy, BuildingKind(102),
+        BuildingKind(103),        BuildingKind(104),     BuildingKind(105),
+        BuildingKind::Wood,       BuildingKind::Ore,     BuildingKind::Crystal,
+        BuildingKind::Food};
 
     void SetUp();
-    // Of one kind with a single building, its window opens at once.
+    // Where there is only one to choose, its window opens at once.
     void ShowKinds(const std::vector<BuildingKind>& kinds);
 
 private:

@@ -3,8 +3,10 @@
 #include "core/message/GameSession.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
+#include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectManager.h"
 #include "logic/social/RelationManager.h"
 #include "logic/world/MapManager.h"
 #include "UILogic/RenameBoxUI.h"
@@ -48,8 +50,10 @@ void TeamMainUI::SetUp()
                 Find(FirstPlace + i)};
         card.Figure = std::make_unique<ModelPreview>(card.Row->GetChild(0));
     }
-    SetHints(
-        {{NearLabel, "Team_UI_NearTeamerNum"}, {BonusLabel, "Team_UI_ExpAdd"}, {CommonText, "Team_UI_CommonModeTip"}});
+    SetHints({{RenameButton, "Team_UI_RenameTip"},
+              {NearLabel, "Team_UI_NearTeamerNum"},
+              {BonusLabel, "Team_UI_ExpAdd"},
+              {CommonText, "Team_UI_CommonModeTip"}});
     PickMenu.SetUp("TeamManagerPopUI.xml", PickMenuId,
                    [](int32_t mode) { TeamLogic::Instance().SetPickMode(TeamPick(mode)); });
     CommonMenu.SetUp("TeamManagerPopUI.xml", CommonMenuId,
@@ -91,22 +95,26 @@ void TeamMainUI::Refresh()
     ShowButtons();
 }
 
+// Whom the player sees, himself among them, he knows better than the server has told last.
 void TeamMainUI::ShowCard(Card& card, const TeamMember* member) const
 {
     const uint32_t role = member ? member->Role : 0;
+    const PlayerObject* seen = member ? TeamLogic::Instance().FindMemberObject(role) : nullptr;
+    const AvatarParts& parts = seen ? seen->GetParts() : member ? member->Parts : card.Worn;
     card.Row->SetVisible(member);
     card.Light->SetVisible(member && role == Chosen);
     card.Name->SetText(member ? member->Name : u"");
-    card.Calling->SetText(member ? RoleTexts::GetLevelAndCalling(member->Level, member->Look.Job) : u"");
+    card.Calling->SetText(
+        member ? RoleTexts::GetLevelAndCalling(seen ? seen->GetLevel() : member->Level, member->Look.Job) : u"");
     card.Place->SetText(member ? DescribePlace(*member) : u"");
     if (!member)
     {
         card.Figure->Clear();
     }
-    else if (card.Role != role || card.Worn != member->Parts)
+    else if (card.Role != role || card.Worn != parts)
     {
-        card.Figure->ShowRole(member->Look, member->Parts, UIModelConfig::Window::Team);
-        card.Worn = member->Parts;
+        card.Figure->ShowRole(member->Look, parts, UIModelConfig::Window::Team);
+        card.Worn = parts;
     }
     card.Role = role;
 }
@@ -120,16 +128,24 @@ void TeamMainUI::ShowButtons()
     {
         Find(button)->SetVisible(hasTeam);
     }
-    for (const int32_t button : {KickButton, LeaderButton, RenameButton, FollowButton, PickButton, CommonButton})
+    for (const int32_t button : {LeaderButton, RenameButton, FollowButton, PickButton, CommonButton})
     {
         Find(button)->SetEnable(isLeader);
     }
+    const bool isOther = hasTeam && Chosen != GetMainPlayer().GetRoleId();
+    Find(KickButton)->SetEnable(isLeader && isOther);
+    Find(FriendButton)->SetEnable(isOther);
     Find(FollowButton)->SetVisible(!follows);
     Find(AloneButton)->SetVisible(follows);
 }
 
 std::u16string TeamMainUI::GetHint(const UI::IGUIElement& element) const
 {
+    const auto card = std::ranges::find(Cards, &element, [](const Card& shown) { return shown.Row.Get(); });
+    if (card != Cards.end() && UI::As<UI::GUIText>(card->Name.Get())->IsCut())
+    {
+        return card->Name->GetText();
+    }
     const bool isPickText = element.GetID() == PickText && TeamLogic::Instance().HasTeam();
     return isPickText ? GetMessageText(std::string(GetPickKey(TeamLogic::Instance().GetTeamInfo().Pick)) + "Tip")
                       : LayoutWindow::GetHint(element);

@@ -18,7 +18,8 @@ constexpr int32_t AcceptButton = 510060, ClearButton = 510061, ApplicantList = 5
 // A template has them, as pairs in place of a picture's name.
 std::vector<RowTable::Column> ReadColumns(std::string_view look)
 {
-    const std::vector<int32_t> edges = ParseCommaList(UILoader::Instance().GetTemplate(look).Texture);
+    const std::string& path = UILoader::Instance().GetTemplate(look).Texture;
+    const std::vector<int32_t> edges = ParseCommaList(std::string_view(path).substr(path.rfind('/') + 1));
     std::vector<RowTable::Column> columns;
     for (size_t i = 0; i + 1 < edges.size(); i += 2)
     {
@@ -55,14 +56,14 @@ void NearbyPlayersTab::Refresh()
         [&](const GameObject& object)
         {
             const auto& player = static_cast<const ProxyPlayer&>(object);
-            const NearbyTeam* team = logic.FindNearbyTeam(player.GetRoleId());
-            if (Wanted == Filter::All || (Wanted == Filter::InTeam) == (team != nullptr))
+            const std::optional<TeamLogic::Membership> team = logic.FindTeamOf(player.GetRoleId());
+            if (Wanted == Filter::All || (Wanted == Filter::InTeam) == team.has_value())
             {
-                const char* state = !team ? "Team_UI_Idle" : team->IsLed() ? "Team_UI_Leader" : "Team_UI_Teamer";
+                const char* state = !team ? "Team_UI_Idle" : team->IsLeader ? "Team_UI_Leader" : "Team_UI_Teamer";
                 rows.push_back(
                     {int32_t(player.GetRoleId()),
                      {player.GetName(), Format(u"%u", player.GetLevel()), RoleTexts::GetCalling(player.GetLook().Job),
-                      GetMessageText(state), team ? team->Name : u""}});
+                      GetMessageText(state), std::u16string(team ? team->Team : u"")}});
             }
         });
     Players.Show(std::move(rows));

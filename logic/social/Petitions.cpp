@@ -3,6 +3,8 @@
 #include "core/message/AskPlayer.h"
 #include "core/message/MessageBox.h"
 #include "core/message/TellPlayer.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/skill/PreattackModeManager.h"
 #include "logic/social/RelationManager.h"
 
 constexpr int32_t PeaceSeconds = 60;
@@ -20,6 +22,10 @@ bool Petitions::Ask(const Petition& petition, std::function<void(bool accepts)> 
         return false;
     }
     TellPlayerText(petition.Key, petition.Text);
+    if (PreattackModeManager::Instance().GetState(GetMainPlayer().GetId()))
+    {
+        return false; // a question takes the keys that he fights with
+    }
     const auto decide = [this, text = petition.Text, answer = std::move(answer)](bool accepts)
     {
         Asked.clear();

@@ -99,6 +99,12 @@ PracticeGuilds::Alliance* PracticeGuilds::FindUnion(uint32_t id)
     return found == Unions.end() ? nullptr : &*found;
 }
 
+bool PracticeGuilds::HasPlayer(uint32_t guild) const
+{
+    return std::ranges::any_of(Guilds, [=, this](const auto& each)
+                               { return each->Id == guild && each->Members.contains(Field.Role); });
+}
+
 std::optional<RoleRecord> PracticeGuilds::FindRole(uint32_t role)
 {
     if (role == Field.Role)
@@ -171,7 +177,7 @@ void PracticeGuilds::TellGuilds(const std::vector<const Guild*>& guilds)
         record.At(start + 68).Write(guild->Union);
         WriteName(record, start + 72, alliance ? alliance->Name : u"");
         WriteName(record, start + 136, guild->Chairman);
-        record.At(start + 200).Write(guild->Village->GetLevel(BuildingKind::Hall));
+        record.At(start + 200).Write(guild->Village->GetLevel({BuildingKind::Hall}));
         record.At(start + 201).Write(uint8_t(std::max<size_t>(guild->Members.size(), 1)));
         record.At(start + 215).Write(guild->Id % 7 * 12);
         ByteWriter& resources = record.At(start + 223);

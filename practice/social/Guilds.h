@@ -17,6 +17,7 @@ public:
     explicit PracticeGuilds(PracticeField& field);
 
     void OnPlayerCame();
+    bool HasPlayer(uint32_t guild) const; // among its members
 
     // Somebody wants the player in her guild, or to join his; or it is about alliances. False when that makes no sense.
     bool Invite(const std::u16string& name);

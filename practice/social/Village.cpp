@@ -9,7 +9,7 @@ using enum ConsortiaResult;
 namespace
 {
 constexpr size_t MostWaiting = 2;
-constexpr uint8_t NoReason = 0, Changed = 41;
+constexpr uint8_t NoReason = 0, Changed = 1, Built = 4, Upgraded = 5;
 
 BuildingId ReadBuilding(const NetMessage& request)
 {
@@ -41,10 +41,34 @@ PracticeVillage::PracticeVillage(PracticeField& field, const ConsortiaRules& rul
     Sites[0].IsOpen = true;
 }
 
-uint8_t PracticeVillage::GetLevel(BuildingKind kind) const
+uint8_t PracticeVillage::GetLevel(const BuildingId& building) const
 {
-    const auto found = Levels.find({kind});
+    const auto found = Levels.find(building);
     return found == Levels.end() ? 0 : found->second;
+}
+
+const ResourceSet& PracticeVillage::GetCost(const BuildingId& building) const
+{
+    return Rules.FindBuildingLevel(building.Kind, GetLevel(building) + 1u)->Cost;
+}
+
+BuildingId PracticeVillage::GetNext(BuildingKind kind) const
+{
+    BuildingId next{kind};
+    while (GetLevel(next) != 0 || std::ranges::find(Sites, next, &ConstructionSlot::Building) != Sites.end() ||
+           std::ranges::find(Waiting, next) != Waiting.end())
+    {
+        ++next.Index;
+    }
+    return next;
+}
+
+void PracticeVillage::Tell(PracticeRecord record)
+{
+    if (Field.Guilds.HasPlayer(Guild))
+    {
+        Field.Tell(std::move(record));
+    }
 }
 
 void PracticeVillage::TellAll()
@@ -55,7 +79,7 @@ void PracticeVillage::TellAll()
         levels.push_back({building, level});
     }
     TellLevels(NoReason, levels);
-    TellSites(Changed - 40);
+    TellSites();
     TellResources();
     for (const auto& [shrine, keeper] : Shrines)
     {
@@ -75,15 +99,15 @@ void PracticeVillage::TellLevels(uint8_t reason, const std::vector<BuildingLevel
         Write(writer, building);
         writer.Write(level);
     }
-    Field.Tell(std::move(record));
+    Tell(std::move(record));
 }
 
-void PracticeVillage::TellSites(uint8_t reason)
+void PracticeVillage::TellSites()
 {
     constexpr size_t slots = 44, orders = 108, entrySize = 8;
     PracticeRecord record(ConstructionNotice::Identifier);
     record.At(4).Write(Guild);
-    record.At(8).Write(reason);
+    record.At(8).Write(Changed);
     record.At(9).Write(uint8_t(Sites[0].IsOpen | Sites[1].IsOpen << 1));
     record.At(10).Write(uint8_t(MostWaiting));
     for (size_t i = 0; i < Sites.size(); ++i)
@@ -96,7 +120,7 @@ void PracticeVillage::TellSites(uint8_t reason)
         Write(record.At(orders + i * entrySize), i < Waiting.size() ? Waiting[i] : BuildingId());
     }
     record.At(orders + MostWaiting * entrySize);
-    Field.Tell(std::move(record));
+    Tell(std::move(record));
 }
 
 void PracticeVillage::TellResources()
@@ -108,7 +132,7 @@ void PracticeVillage::TellResources()
     {
         writer.Write(amount);
     }
-    Field.Tell(std::move(record));
+    Tell(std::move(record));
 }
 
 void PracticeVillage::TellShrine(const BuildingId& shrine)
@@ -124,7 +148,7 @@ void PracticeVillage::TellShrine(const BuildingId& shrine)
         values.Write(uint8_t(i));
         values.Write(keeper.Values[i]);
     }
-    Field.Tell(std::move(record));
+    Tell(std::move(record));
 }
 
 ConstructionSlot* PracticeVillage::FindFreeSite()
@@ -137,7 +161,7 @@ ConstructionSlot* PracticeVillage::FindFreeSite()
 void PracticeVillage::Order(const NetMessage& request, const BuildingId& building)
 {
     const bool isNew = request.GetIdentifier() == BuildAnswer::Identifier;
-    const BuildingLevelRecord* next = Rules.FindBuildingLevel(building.Kind, Levels[building] + 1u);
+    const BuildingLevelRecord* next = Rules.FindBuildingLevel(building.Kind, GetLevel(building) + 1u);
     const bool canPay = next && !Resources.IsShortOf(next->Cost);
     ConstructionSlot* site = FindFreeSite();
     const bool hasPlace = site || Waiting.size() < MostWaiting;
@@ -149,16 +173,16 @@ void PracticeVillage::Order(const NetMessage& request, const BuildingId& buildin
         }
         site ? Begin(*site, building) : Waiting.push_back(building);
         TellResources();
-        TellSites(Changed - 40);
+        TellSites();
     }
     const ConsortiaResult done = isNew ? BuildOrdered : UpgradeOrdered, tooDear = isNew ? TooDear : UpgradeTooDear,
                           full = isNew ? NoPlaceToBuild : NoPlaceToUpgrade;
-    Field.Tell(MakeAnswer(request, 14, 16, !canPay ? tooDear : hasPlace ? done : full));
+    Tell(MakeAnswer(request, 14, 16, !canPay ? tooDear : hasPlace ? done : full));
 }
 
 void PracticeVillage::Begin(ConstructionSlot& site, const BuildingId& building)
 {
-    const uint32_t seconds = Rules.FindBuildingLevel(building.Kind, Levels[building] + 1u)->Seconds;
+    const uint32_t seconds = Rules.FindBuildingLevel(building.Kind, GetLevel(building) + 1u)->Seconds;
     site.Building = building;
     site.ReadyTime = uint32_t(Field.Server.GetCalendarTime()) + seconds;
     FinishLater(size_t(&site - Sites.data()), seconds);
@@ -167,9 +191,10 @@ void PracticeVillage::Begin(ConstructionSlot& site, const BuildingId& building)
 void PracticeVillage::FinishLater(size_t site, uint32_t seconds)
 {
     Field.Later(seconds * 1000,
-                [this, site, order = ++Orders[site]]
+                [this, site, order = ++(*Orders)[site], orders = std::weak_ptr(Orders)]
                 {
-                    if (order == Orders[site])
+                    const auto all = orders.lock();
+                    if (all && order == (*all)[site])
                     {
                         Finish(site);
                     }
@@ -181,13 +206,13 @@ void PracticeVillage::Finish(size_t site)
     const BuildingId building = Sites[site].Building;
     const uint8_t level = ++Levels[building];
     GoOn(Sites[site]);
-    TellLevels(level == 1 ? 4 : 5, {{building, level}});
+    TellLevels(level == 1 ? Built : Upgraded, {{building, level}});
 }
 
 // With what waits.
 void PracticeVillage::GoOn(ConstructionSlot& site)
 {
-    ++Orders[size_t(&site - Sites.data())];
+    ++(*Orders)[size_t(&site - Sites.data())];
     site.Building = {};
     site.ReadyTime = 0;
     if (!Waiting.empty())
@@ -196,18 +221,25 @@ void PracticeVillage::GoOn(ConstructionSlot& site)
         Waiting.erase(Waiting.begin());
         Begin(site, next);
     }
-    TellSites(Changed - 40);
+    TellSites();
 }
 
+// The guild gets back what it has paid.
 void PracticeVillage::Cancel(const BuildingId& building)
 {
     const auto site = std::ranges::find(Sites, building, &ConstructionSlot::Building);
-    std::erase(Waiting, building);
-    site != Sites.end() ? GoOn(*site) : TellSites(Changed - 40);
+    if (site == Sites.end() && std::erase(Waiting, building) == 0)
+    {
+        return;
+    }
+    const ResourceSet& cost = GetCost(building);
+    std::ranges::transform(Resources, cost, Resources.begin(), std::plus());
+    TellResources();
+    site != Sites.end() ? GoOn(*site) : TellSites();
     PracticeRecord record(CancelAnswer::Identifier);
     Write(record.At(12), building);
     record.At(15).Write(OrderCancelled);
-    Field.Tell(std::move(record));
+    Tell(std::move(record));
 }
 
 // Each takes half of what is left.
@@ -216,6 +248,12 @@ void PracticeVillage::Hurry(const NetMessage& request)
     const auto slot = request.GetReader(14).Read<int16_t>();
     const auto count = request.GetReader(16).Read<uint8_t>();
     const auto now = uint32_t(Field.Server.GetCalendarTime());
+    constexpr auto nothingToHurry = ConsortiaResult(121);
+    if (std::ranges::all_of(Sites,
+                            [](const ConstructionSlot& site) { return site.Building.Kind == BuildingKind::None; }))
+    {
+        return Tell(MakeAnswer(request, 14, 17, nothingToHurry));
+    }
     for (size_t i = 0; i < Sites.size(); ++i)
     {
         if (Sites[i].Building.Kind != BuildingKind::None)
@@ -226,21 +264,21 @@ void PracticeVillage::Hurry(const NetMessage& request)
         }
     }
     Field.Things.TakeOut({ContainerType::NormalBag, slot}, count);
-    TellSites(Changed - 40);
-    Field.Tell(MakeAnswer(request, 14, 17, Hurried));
+    TellSites();
+    Tell(MakeAnswer(request, 14, 17, Hurried));
 }
 
+// One thing is enough, however many there are.
 void PracticeVillage::OpenSecondSite(const NetMessage& request)
 {
-    Field.Things.TakeOut({ContainerType::NormalBag, request.GetReader(22).Read<int16_t>()},
-                         request.GetReader(24).Read<uint8_t>());
-    Sites[1].IsOpen = true;
-    if (!Waiting.empty())
+    if (Sites[1].IsOpen)
     {
-        GoOn(Sites[1]);
+        return Tell(MakeAnswer(request, 22, 25, PlaceIsOpen));
     }
-    TellSites(Changed - 40);
-    Field.Tell(MakeAnswer(request, 22, 25, PlaceOpened));
+    Field.Things.TakeOut({ContainerType::NormalBag, request.GetReader(22).Read<int16_t>()}, 1);
+    Sites[1].IsOpen = true;
+    GoOn(Sites[1]);
+    Tell(MakeAnswer(request, 22, 25, PlaceOpened));
 }
 
 void PracticeVillage::Own(const BuildingId& shrine, uint32_t role)
@@ -255,8 +293,8 @@ void PracticeVillage::OnRequest(const NetMessage& request, const std::vector<uin
     const BuildingId building = ReadBuilding(request);
     switch (request.GetIdentifier())
     {
-    case 24629:
-    case 24630: return Order(request, {building.Kind});
+    case 24629: return Order(request, building);
+    case 24630: return Order(request, GetNext(building.Kind));
     case 24631: return Hurry(request);
     case 24632: return Cancel(building);
     case 24633: return OpenSecondSite(request);
@@ -268,7 +306,7 @@ void PracticeVillage::OnRequest(const NetMessage& request, const std::vector<uin
         Write(record.At(12), building);
         record.At(16).Write(role);
         record.At(20).Write(ConsortiaResult(210));
-        return Field.Tell(std::move(record));
+        return Tell(std::move(record));
     }
     case 24634:
     {
@@ -276,7 +314,7 @@ void PracticeVillage::OnRequest(const NetMessage& request, const std::vector<uin
         PracticeRecord record(StepDownAnswer::Identifier);
         Write(record.At(12), building);
         record.At(14).Write(ConsortiaResult(150));
-        return Field.Tell(std::move(record));
+        return Tell(std::move(record));
     }
     case 24635:
         for (const uint32_t role : members)
@@ -290,7 +328,7 @@ void PracticeVillage::OnRequest(const NetMessage& request, const std::vector<uin
                 values.Write(uint8_t(i));
                 values.Write(3 + role % 5);
             }
-            Field.Tell(std::move(record));
+            Tell(std::move(record));
         }
         return;
     case 24636: return Own(building, Shrines[building].Owner);

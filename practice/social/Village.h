@@ -4,8 +4,10 @@
 #include "logic/social/guild/BuildingRecords.h"
 
 #include <map>
+#include <memory>
 
 class PracticeField;
+class PracticeRecord;
 
 // What a guild of the practice world has built, and what it is building. One order takes as long as its table says.
 class PracticeVillage
@@ -13,7 +15,7 @@ class PracticeVillage
 public:
     PracticeVillage(PracticeField& field, const ConsortiaRules& rules, uint32_t guild);
 
-    uint8_t GetLevel(BuildingKind kind) const;
+    uint8_t GetLevel(const BuildingId& building) const;
     const ResourceSet& GetResources() const { return Resources; }
 
     void TellAll(); // to the player
@@ -30,6 +32,9 @@ private:
 
     // Null while all are busy.
     ConstructionSlot* FindFreeSite();
+    // The first that is not built or ordered.
+    BuildingId GetNext(BuildingKind kind) const;
+    const ResourceSet& GetCost(const BuildingId& building) const; // of its next level
     void Order(const NetMessage& request, const BuildingId& building);
     void Begin(ConstructionSlot& site, const BuildingId& building);
     void FinishLater(size_t site, uint32_t seconds);
@@ -40,7 +45,8 @@ private:
     void OpenSecondSite(const NetMessage& request);
     void Own(const BuildingId& shrine, uint32_t role);
 
-    void TellSites(uint8_t reason);
+    void Tell(PracticeRecord record); // if the player is a member
+    void TellSites();
     void TellLevels(uint8_t reason, const std::vector<BuildingLevels::Entry>& levels);
     void TellResources();
     void TellShrine(const BuildingId& shrine);
@@ -53,5 +59,7 @@ private:
     std::array<ConstructionSlot, ConstructionSlotCount> Sites;
     std::vector<BuildingId> Waiting;
     ResourceSet Resources{1000, 800, 200, 800};
-    std::array<uint32_t, ConstructionSlotCount> Orders{}; // that each site has had
+    // That each site has had. Whoever waits for one asks whether there still is a village.
+    using OrderCounts = std::array<uint32_t, ConstructionSlotCount>;
+    std::shared_ptr<OrderCounts> Orders = std::make_shared<OrderCounts>();
 };

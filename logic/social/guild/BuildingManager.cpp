@@ -25,16 +25,6 @@ const BuildingLevelRecord& GetRules(BuildingKind kind, uint32_t level)
     return rules ? *rules : none;
 }
 
-uint32_t CountThings(const std::vector<ThingPlace>& places)
-{
-    uint32_t count = 0;
-    for (const ThingPlace& place : places)
-    {
-        count += FindThing(place)->GetCount();
-    }
-    return count;
-}
-
 // In as many records as it takes, one for each stack; a record speaks of 255 at most.
 template <typename MakeRecord>
 void UseThings(uint32_t item, uint32_t count, MakeRecord makeRecord)
@@ -209,7 +199,7 @@ void BuildingManager::CancelOrder(const BuildingId& id)
 
 void BuildingManager::UseSpeedItems(uint32_t item, uint32_t count)
 {
-    const bool isThere = count != 0 && CountThings(GuildThings::Find(item)) >= count;
+    const bool isThere = count != 0 && GuildThings::Count(item) >= count;
     if (!IsPossible(isThere ? Hurried : HurryItemsMissing, Hurried))
     {
         return;
@@ -229,7 +219,7 @@ void BuildingManager::UseSpeedItems(uint32_t item, uint32_t count)
 
 void BuildingManager::UseQueueItems(uint32_t item, uint32_t count)
 {
-    const bool isThere = count != 0 && CountThings(GuildThings::Find(item)) >= count;
+    const bool isThere = count != 0 && GuildThings::Count(item) >= count;
     const ConsortiaResult checked = Slots.back().IsOpen ? PlaceIsOpen : isThere ? PlaceOpened : PlaceItemsMissing;
     if (!IsPossible(checked, PlaceOpened))
     {
@@ -290,9 +280,10 @@ void BuildingManager::StepDown(const BuildingId& shrine)
     }
 }
 
+// It may come before the player hears which guild is his.
 void BuildingManager::OnConstruction(const ConstructionNotice& notice)
 {
-    if (!Guild.HasConsortia() || notice.Guild != Guild.GetId())
+    if (Guild.HasConsortia() && notice.Guild != Guild.GetId())
     {
         return;
     }
@@ -315,7 +306,7 @@ void BuildingManager::OnLevels(const BuildingLevels& levels)
     const bool isNews = levels.Why == BuildingLevels::Reason::Built || levels.Why == BuildingLevels::Reason::Upgraded;
     for (const BuildingLevels::Entry& entry : levels.Entries)
     {
-        if (Buildings.size() < most)
+        if (Buildings.size() < most || Buildings.contains(entry.Building))
         {
             Buildings[entry.Building].Level = entry.Level;
         }

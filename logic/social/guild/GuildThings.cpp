@@ -21,6 +21,16 @@ std::vector<ThingPlace> GuildThings::Find(uint32_t item)
     return places;
 }
 
+uint32_t GuildThings::Count(uint32_t item)
+{
+    uint32_t count = 0;
+    for (const ThingPlace& place : Find(item))
+    {
+        count += FindThing(place)->GetCount();
+    }
+    return count;
+}
+
 bool GuildThings::Has(int32_t item)
 {
     return item == ConsortiaConfig::NoItem || FindSlot(item) != NoSlot;

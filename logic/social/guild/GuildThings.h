@@ -10,6 +10,7 @@ namespace GuildThings
 {
 // Stacks that nothing else holds.
 std::vector<ThingPlace> Find(uint32_t item);
+uint32_t Count(uint32_t item); // in all of them
 // None is needed, or there is one.
 bool Has(int32_t item);
 // The first of them, for the record; none at all is -1.

@@ -25,7 +25,7 @@ constexpr uint16_t TravelSkill = 5000;
 
 void TeamFollower::Begin(bool isLeader)
 {
-    Followed.reset();
+    Goal.reset();
     Block(isLeader ? TeamRole::Leader : TeamRole::Follower);
 }
 
@@ -47,28 +47,34 @@ void TeamFollower::Block(TeamRole role)
     block(SkillMgr::Instance().GetSkillBlockList(TravelSkill), role != TeamRole::None);
 }
 
-// Every few steps, or he would look for a way in each.
-void TeamFollower::OnLeaderStep(const GameObject& leader)
+// He looks for a way every few steps, and before he has arrived: else he would stand for a moment each time.
+void TeamFollower::Walk(const GameObject& leader, float distance)
 {
-    constexpr float stretch = 4;
-    const glm::vec2 place = leader.GetGroundPosition();
-    if (Role != TeamRole::Follower || (Followed && glm::distance(*Followed, place) <= stretch))
+    constexpr float stretch = 4, reserve = 0.5f;
+    if (Role != TeamRole::Follower)
     {
         return;
     }
+    Player& player = GetMainPlayer();
+    const glm::vec2 place = player.GetGroundPosition(), ahead = leader.GetGroundPosition();
+    const float gap = glm::distance(place, ahead);
+    if (gap <= distance && !CRouteCalc::Instance().IsBlocked(place))
+    {
+        player.ClearMoveSteps();
+        Goal = place;
+    }
+    else if (!Goal || glm::distance(*Goal, ahead) > stretch ||
+             (glm::distance(*Goal, place) < reserve && gap > distance + reserve))
+    {
+        SetOut(ahead);
+    }
+}
+
+void TeamFollower::SetOut(const glm::vec2& place)
+{
     BehaviorMutexList& walks = BehaviorMutexRegistry::Instance().GetList(GuardedAction::Walk);
     walks.Remove(Key); // which keeps the player himself from walking
     ObjectWalk::Instance().WalkTo(place);
     walks.Add(Key);
-    Followed = place;
-}
-
-void TeamFollower::Rest(const GameObject& leader, float distance) const
-{
-    Player& player = GetMainPlayer();
-    if (Role == TeamRole::Follower && GetGroundDistance(player, leader) <= distance &&
-        !CRouteCalc::Instance().IsBlocked(player.GetGroundPosition()))
-    {
-        player.ClearMoveSteps();
-    }
+    Goal = place;
 }

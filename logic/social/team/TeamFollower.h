@@ -13,14 +13,12 @@ class TeamFollower
 {
 public:
     bool IsOn() const { return Role != TeamRole::None; }
-    // Also when the lead has changed meanwhile.
+    // Also when the lead or the map has changed meanwhile.
     void Begin(bool isLeader);
     void End();
 
-    // He has taken a step.
-    void OnLeaderStep(const GameObject& leader);
-    // In each slow tick: near enough, the player stands.
-    void Rest(const GameObject& leader, float distance) const;
+    // In each slow tick: after the leader, and no nearer than that.
+    void Walk(const GameObject& leader, float distance);
 
 private:
     enum class TeamRole
@@ -30,8 +28,9 @@ private:
         Leader
     };
     void Block(TeamRole role);
+    void SetOut(const glm::vec2& place);
 
     TeamRole Role = TeamRole::None;
-    std::optional<glm::vec2> Followed; // where the leader was when the player last set out
+    std::optional<glm::vec2> Goal; // of the player; none before he has set out
     const BehaviorMutexKey Key;
 };

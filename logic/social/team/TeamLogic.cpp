@@ -285,9 +285,14 @@ void TeamLogic::ClearApplicants()
     }
 }
 
-const NearbyTeam* TeamLogic::FindNearbyTeam(uint32_t role) const
+std::optional<TeamLogic::Membership> TeamLogic::FindTeamOf(uint32_t role) const
 {
-    return FindMapValue(NearbyTeams, role);
+    if (FindMember(role))
+    {
+        return Membership{Team.Name, role == Team.Leader};
+    }
+    const NearbyTeam* team = FindMapValue(NearbyTeams, role);
+    return team ? std::optional(Membership{team->Name, team->Leader == role}) : std::nullopt;
 }
 
 void TeamLogic::RequestFollow()
@@ -403,7 +408,7 @@ void TeamLogic::OnTeam(const TeamNotice& notice)
         const auto known = std::ranges::find(before.Members, member.Role, &TeamMember::Role);
         member.Map = known == before.Members.end() ? std::nullopt : known->Map;
     }
-    HasTeam() ? SetLeader(Team.Leader) : ClearTeam();
+    FindMember(GetMainPlayer().GetRoleId()) ? SetLeader(Team.Leader) : ClearTeam();
 }
 
 template <auto Field, typename Change>
@@ -661,6 +666,10 @@ void TeamLogic::OnFollowNotice(const FollowNotice& notice)
 void TeamLogic::OnMapLoaded(const glm::vec3&)
 {
     NearbyTeams.clear();
+    if (Follower.IsOn())
+    {
+        Follower.Begin(IsLeader());
+    }
     TellChanged();
 }
 
@@ -687,34 +696,37 @@ void TeamLogic::OnObjectRemoved(uint32_t object)
     }
 }
 
-void TeamLogic::OnObjectSteps(std::span<const uint32_t> objects)
-{
-    const GameObject* leader = Follower.IsOn() ? FindMemberObject(Team.Leader) : nullptr;
-    if (leader && std::ranges::find(objects, leader->GetId()) != objects.end())
-    {
-        Follower.OnLeaderStep(*leader);
-    }
-}
-
-// The names over the heads of all whom the player sees, and his own.
 void TeamLogic::SlowTick()
 {
+    ShowNames();
+    WalkOn();
+}
+
+// Over the heads of all whom the player sees, and his own.
+void TeamLogic::ShowNames() const
+{
     GetMainPlayer().TeamName = Team.Name;
-    GameObjectManager::Instance().ForEach(
-        GameObjectType::ProxyPlayer,
-        [this](GameObject& object)
-        {
-            auto& player = static_cast<ProxyPlayer&>(object);
-            const NearbyTeam* team = FindNearbyTeam(player.GetRoleId());
-            player.TeamName = FindMember(player.GetRoleId()) ? Team.Name : team ? team->Name : u"";
-        });
-    constexpr int32_t pause = 200;
+    GameObjectManager::Instance().ForEach(GameObjectType::ProxyPlayer,
+                                          [this](GameObject& object)
+                                          {
+                                              auto& player = static_cast<ProxyPlayer&>(object);
+                                              const std::optional<Membership> team = FindTeamOf(player.GetRoleId());
+                                              player.TeamName = team ? team->Team : u"";
+                                          });
+}
+
+// Who has fallen goes his own way from then on.
+void TeamLogic::WalkOn()
+{
+    if (Follower.IsOn() && !GetMainPlayer().CanAct())
+    {
+        return StopFollow();
+    }
     constexpr float stretch = 2; // from one to the next
     const GameObject* leader = Follower.IsOn() ? FindMemberObject(Team.Leader) : nullptr;
-    if (leader && FollowPause.IsTimeUp())
+    if (leader)
     {
-        FollowPause.Start(pause);
         const auto self = std::ranges::find(Team.Members, GetMainPlayer().GetRoleId(), &TeamMember::Role);
-        Follower.Rest(*leader, float(self - Team.Members.begin()) * stretch);
+        Follower.Walk(*leader, float(self - Team.Members.begin()) * stretch);
     }
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/social/team/ITeamUI.h"
@@ -56,8 +55,13 @@ public:
     void AcceptApplicant(uint32_t role);
     void ClearApplicants();
 
-    // Null for a player without a team.
-    const NearbyTeam* FindNearbyTeam(uint32_t role) const;
+    // The team that somebody in view belongs to, be it the player's own.
+    struct Membership
+    {
+        std::u16string_view Team;
+        bool IsLeader;
+    };
+    std::optional<Membership> FindTeamOf(uint32_t role) const;
 
     // The leader asks all to walk behind him.
     void RequestFollow();
@@ -92,7 +96,9 @@ private:
     void OnLineChanged(uint8_t line) override;
     void OnObjectAdded(uint32_t object) override;
     void OnObjectRemoved(uint32_t object) override;
-    void OnObjectSteps(std::span<const uint32_t> objects) override;
+
+    void ShowNames() const;
+    void WalkOn();
 
     void LoadTable();
     void SetUpNewTeam(uint32_t team, uint32_t leader, const std::u16string& name);
@@ -111,6 +117,5 @@ private:
     std::map<uint32_t, NearbyTeam> NearbyTeams; // by role
     std::map<uint32_t, float> Bonuses;          // by the number of members
     TeamFollower Follower;
-    CMSTimer FollowPause;
     Register<ITeamUI> Listeners;
 };

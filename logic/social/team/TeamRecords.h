@@ -233,7 +233,6 @@ struct NearbyTeam
 {
     static constexpr uint16_t Identifier = 24429;
     explicit NearbyTeam(ByteReader& reader);
-    bool IsLed() const { return Leader == Role; } // by him
     uint32_t Leader, Role;
     std::u16string Name;
 };

@@ -226,7 +226,7 @@ TEST_F(RelationMainUITest, EachListIsInOrderAndUpToDate)
                       {5, Blocked, u"Di"},
                       {6, 4, u"Nobody"},
                       {Mei, Friend, u"Mei", 0}}));
-    EXPECT_EQ(ReadRows(), u"Acffff0000l/Lv5  in a place of its own/o;Bo/Lv5 Warrior 49. line/o;Cy/Lv5 Poet 1. line/;"
+    EXPECT_EQ(ReadRows(), u"Acffff0000l/Lv5  Far away/o;Bo/Lv5 Warrior 49. line/o;Cy/Lv5 Poet 1. line/;"
                           u"Ab/Not here/;Mei/Not here/;");
 
     Change(20902, 2, uint8_t(3));
@@ -236,7 +236,7 @@ TEST_F(RelationMainUITest, EachListIsInOrderAndUpToDate)
     Change(20912, Mei, uint8_t(0));
     Change(20912, 3, uint8_t(9)); // no list
     Change(20907, 99, uint32_t(0));
-    EXPECT_EQ(ReadRows(), u"Ab/Lv60 Warrior 3. line/o;Acffff0000l/Lv5  in a place of its own/;Cy/Lv5 Poet 1. line/;"
+    EXPECT_EQ(ReadRows(), u"Ab/Lv60 Warrior 3. line/o;Acffff0000l/Lv5  Far away/;Cy/Lv5 Poet 1. line/;"
                           u"Bo/Not here/;");
     ChooseTab(2);
     EXPECT_EQ(ReadRows(), u"Di/Lv5 Warrior 1. line/o;");

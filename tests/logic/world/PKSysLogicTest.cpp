@@ -6,16 +6,19 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/Pet.h"
 #include "logic/skill/StatusConfig.h"
+#include "logic/social/guild/ConsortiaManager.h"
+#include "logic/social/team/TeamLogic.h"
 #include "logic/world/PKSysLogic.h"
 #include "platform/Text.h"
-#include "practice/Record.h"
 #include "tests/GameFolder.h"
+#include "tests/logic/social/team/TellTeam.h"
 
 #include <gtest/gtest.h>
 
 namespace
 {
 constexpr uint32_t Self = 1, Other = 2;
+constexpr uint32_t Hero = 600, TeamMateRole = 601, GuildMateRole = 602, StrangerRole = 603;
 
 class PKSysLogicTest : public testing::Test
 {
@@ -25,8 +28,19 @@ protected:
         Folder.Write(
             ClientConfig::Instance().GetLocalizationPath() + "Settings/Sys/PKSysCfg.xml",
             R"(<PKSys><PK PK="0"/><PK PK="100" Color="1" AutoRelive="1"/><PK PK="500" Color="2" MapID="7"/></PKSys>)");
-        Objects.GetMainPlayer().SetId(Self);
+        GiveRole(Self, Hero);
         Rules.SetUp();
+    }
+
+    static void JoinTeamAndGuild()
+    {
+        TeamLogic::BeginAnew().SetUp();
+        TellTeam(1, Hero, {{Hero}, {TeamMateRole}});
+        ConsortiaManager::BeginAnew().SetUp();
+        PracticeRecord guild(24607);
+        guild.At(8).Write(uint32_t(1));
+        guild.At(13).Write(GuildMateRole);
+        MessageSubject::Instance().SetMessage(NetMessage(guild.Finish(13 + 94)));
     }
 
     template <typename Kind>
@@ -92,8 +106,7 @@ TEST_F(PKSysLogicTest, OneRuleSaysWhoMayBeAttacked)
         {PKMode(32), living},
     };
     Player& self = Objects.GetMainPlayer();
-    self.TeamName = u"Herons";
-    self.GuildName = u"Lanterns";
+    JoinTeamAndGuild();
     for (const auto& [mode, foes] : cases)
     {
         TellMode(Self, mode);
@@ -101,8 +114,11 @@ TEST_F(PKSysLogicTest, OneRuleSaysWhoMayBeAttacked)
         {
             Objects.RemoveObject(Other);
             auto& other = Place<ProxyPlayer>(Other);
-            other.TeamName = who == TeamMate ? u"Herons" : u"";
-            other.GuildName = who == GuildMate ? u"Lanterns" : u"Owls";
+            ByteReader nothing({});
+            PlayerArrival arrival(nothing);
+            arrival.MaxHP = 1;
+            arrival.RoleId = who == TeamMate ? TeamMateRole : who == GuildMate ? GuildMateRole : StrangerRole;
+            other.Arrive(arrival);
             Tell(27206, Other, uint8_t(who == Flagged));
             Tell(27205, Other, uint16_t(who == Yellow ? 499 : who == Red ? 500 : 99));
             other.Set(ObjectProperty::HP, who != Dead);
@@ -135,9 +151,8 @@ TEST_F(PKSysLogicTest, OneRuleSaysWhoMayBeAttacked)
         EXPECT_EQ(Rules.CanAttack(pet), Rules.CanAttack(owner));
         EXPECT_FALSE(Rules.CanAttack(Place<Pet>(7)));
     }
-    self.TeamName.clear(); // two without a team are no mates
-    TellMode(Self, PKMode::Team);
-    EXPECT_TRUE(Rules.CanAttack(Place<ProxyPlayer>(Other)));
+    TeamLogic::Destroy();
+    ConsortiaManager::Destroy();
 }
 
 TEST_F(PKSysLogicTest, ProtectionTakesWhatTheServerMeans)

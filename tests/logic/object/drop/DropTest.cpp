@@ -5,10 +5,12 @@
 #include "logic/object/drop/DropMode.h"
 #include "logic/skill/EffectManager.h"
 #include "logic/skill/FloatText.h"
+#include "logic/social/team/TeamLogic.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "platform/Text.h"
 #include "tests/Damage.h"
 #include "tests/logic/object/ObjectsTest.h"
+#include "tests/logic/social/team/TellTeam.h"
 #include "tests/Show/effect/CardEffect.h"
 
 namespace
@@ -34,6 +36,8 @@ protected:
         Folder.Write(config.GetLocalizationPath() + "Text/Message.xml",
                      "<Texts><Text name='DropName' string='Pouch'/><Text name='GetEXP' string='EXP '/>"
                      "<Text name='PickDropSelf' string='Got {%ThingName}'/><Text name='NBagFull' string='Full'/>"
+                     "<Text name='PickDropFree' string='{%PickPlayer} got {%ThingName}'/>"
+                     "<Text name='PickDrop' string='{%PickPlayer} found {%ThingName} for {%Owner}'/>"
                      "<Text name='DropError' string='No'/><Text name='GetEXPInfo' string='{%Exp} more'/></Texts>");
         MessageTextManager::BeginAnew().LoadAll(config.GetLocalizationPath());
         DropConfig::Destroy();
@@ -158,6 +162,23 @@ TEST_F(DropTest, ThePlayerReadsWhatHeGains)
     answer(Self, 1);
     answer(Self, 7);
     EXPECT_EQ(std::exchange(Told, ""), "Got Fang;Got Pouch;Full;No;");
+
+    // In a team, he also reads what the others get.
+    constexpr uint32_t hero = 601, mate = 602;
+    GiveRole(Self, hero);
+    Objects.GetMainPlayer().SetName(u"Hero");
+    TeamLogic::BeginAnew().SetUp();
+    BringPlayer(Lin, mate);
+    Told.clear();
+    for (const TeamPick pick : {TeamPick::Free, TeamPick::Turn})
+    {
+        TellTeam(1, hero, {{hero}, {mate}}, pick);
+        answer(Lin, 0, Fang);
+        answer(Self, 0, Fang);
+        answer(nobody, 0, Fang);
+    }
+    TeamLogic::Destroy();
+    EXPECT_EQ(std::exchange(Told, ""), "B got Fang;Got Fang;Hero found Fang for B;Hero found Fang for Hero;");
 
     for (int32_t gain : {25, 0, -3})
     {

@@ -1,0 +1,215 @@
+#include "core/message/MessageBox.h"
+#include "core/message/MessageSubject.h"
+#include "gui/widget/GUITabBar.h"
+#include "logic/skill/PreattackModeManager.h"
+#include "logic/social/ChatLogic.h"
+#include "logic/social/RelationManager.h"
+#include "logic/social/team/TeamLogic.h"
+#include "logic/world/ObjectWalk.h"
+#include "platform/VirtualKeys.h"
+#include "practice/People.h"
+#include "tests/logic/social/team/TellTeam.h"
+#include "tests/SteppingScreen.h"
+#include "tests/UILogic/service/ServiceGame.h"
+
+#include <glm/geometric.hpp>
+
+namespace
+{
+constexpr int32_t TeamButton = 442054, Tabs = 510002, KickButton = 510021, LeaveButton = 510023, TeamName = 510026,
+                  RenameButton = 510027, FollowButton = 510036, AloneButton = 510037, AcceptButton = 510060,
+                  ApplicantList = 510062, FirstName = 512010, NewName = 512051;
+constexpr int32_t FirstFrame = 520001, FrameName = 520050, FrameMark = 520060, FrameFace = 520100, OwnMark = 430011;
+constexpr uint32_t Lin = 604'001, Mei = 604'002;
+
+class TeamWindowsTest : public SteppingScreen, public ServiceGame
+{
+protected:
+    static const TeamLogic& GetTeam() { return TeamLogic::Instance(); }
+    static bool IsAsked() { return GetMessageBox().IsVisible(); }
+    static void Receive(PracticeRecord record, size_t size = 0)
+    {
+        MessageSubject::Instance().SetMessage(NetMessage(record.Finish(size)));
+    }
+
+    void SayToLin(const std::u16string& text)
+    {
+        ChatLogic::Instance().Send({.Channel = ChatChannel::Local, .Text = text});
+        PlayUntil(IsAsked);
+    }
+    void FollowLin()
+    {
+        SayToLin(u"team");
+        PressKey(VK_RETURN);
+        PlayUntil([] { return GetTeam().HasTeam(); });
+        PlayFor(1000);
+        SayToLin(u"follow");
+        PressKey(VK_RETURN);
+        PlayUntil([] { return GetTeam().IsFollowing(); });
+    }
+
+    static void Invite(uint32_t role, std::u16string_view name)
+    {
+        PracticeRecord record(24415);
+        record.At(12).Write(role);
+        record.At(16).WriteText16(name, 32);
+        record.At(144).WriteText16(u"Owls", 32);
+        Receive(std::move(record), 208);
+    }
+    // What those have heard who invited the player, as "role answer;".
+    void ListenToAnswers()
+    {
+        Server.On(24415,
+                  [this](const NetMessage& answer) {
+                      Answers +=
+                          Format("%u %u;", answer.GetReader(12).Read<uint32_t>(), answer.GetReader(4).Read<uint8_t>());
+                  });
+    }
+    std::string TakeAnswers()
+    {
+        PlayFor(200);
+        const auto pause = Server.Pause();
+        return std::exchange(Answers, {});
+    }
+
+    static void Apply(uint32_t role, std::u16string_view name)
+    {
+        PracticeRecord record(24411);
+        record.At(8).Write(role);
+        record.At(20).WriteText16(name, 32);
+        Receive(std::move(record), 152);
+    }
+
+    std::string Answers;
+};
+}
+
+TEST_F(TeamWindowsTest, EachInvitationHasItsOwnAnswer)
+{
+    ListenToAnswers();
+    Invite(1, u"Ann");
+    Invite(2, u"Bo"); // while the player reads the first one
+    Invite(1, u"Ann");
+    EXPECT_EQ(TakeAnswers(), "2 2;");
+    PressKey(VK_RETURN);
+    EXPECT_EQ(TakeAnswers(), "1 1;");
+
+    Invite(2, u"Bo");
+    PressKey(VK_ESCAPE);
+    EXPECT_EQ(TakeAnswers(), "2 2;");
+    Invite(2, u"Bo"); // he does not give up
+    EXPECT_FALSE(IsAsked());
+    EXPECT_EQ(TakeAnswers(), "2 2;");
+
+    PreattackModeManager::Instance().Begin(GetHero().GetId());
+    Invite(3, u"Cy");
+    EXPECT_FALSE(IsAsked());
+    EXPECT_EQ(TakeAnswers(), "3 2;");
+    PlayFor(7000);
+    Invite(3, u"Cy");
+    EXPECT_TRUE(IsAsked());
+}
+
+TEST_F(TeamWindowsTest, ThePlayerWalksBehindTheLeaderUntilHeWalksAlone)
+{
+    FollowLin();
+    const PlayerObject& lin = *GetTeam().FindMemberObject(Lin);
+    const auto isNear = [&] { return GetGroundDistance(GetHero(), lin) < 5; };
+    PlayUntil(isNear);
+    const glm::vec2 start = GetHero().GetGroundPosition();
+    float farthest = 0;
+    int stood = 0;
+    for (int frame = 0; frame < 1000; ++frame)
+    {
+        const glm::vec2 place = GetHero().GetGroundPosition();
+        PlayFor(FrameTime);
+        IsAsked() ? PressKey(VK_ESCAPE) : void(); // she would like to trade with whoever comes near
+        stood += GetHero().GetGroundPosition() == place;
+        farthest = std::max(farthest, glm::distance(start, place));
+        ASSERT_LT(GetGroundDistance(GetHero(), lin), 6) << frame;
+    }
+    EXPECT_GT(farthest, 10);
+    EXPECT_LT(stood, 60) << "he stops and goes";
+    EXPECT_FALSE(ObjectWalk::Instance().WalkTo(start));
+
+    Click(Widget(TeamButton));
+    PlayFor(100);
+    Click(Widget(AloneButton));
+    EXPECT_TRUE(ObjectWalk::Instance().WalkTo(start));
+    PlayFor(100);
+    EXPECT_TRUE(Widget(FollowButton).IsOnScreen());
+    EXPECT_FALSE(Widget(FollowButton).IsEnable()); // she leads
+}
+
+TEST_F(TeamWindowsTest, WhoComesBackHasHisTeamAndIsFree)
+{
+    FollowLin();
+    ReturnToWorld();
+    PlayUntil([] { return HasArrived() && GetTeam().HasTeam(); });
+    EXPECT_FALSE(GetTeam().IsFollowing());
+    EXPECT_TRUE(ObjectWalk::Instance().WalkTo(GetHero().GetGroundPosition() + glm::vec2(3, 0)));
+}
+
+TEST_F(TeamWindowsTest, TheLeaderDecidesAboutWhomHeHasChosen)
+{
+    TeamLogic::Instance().CreateTeam();
+    PlayUntil([] { return GetTeam().IsLeader(); });
+    Click(Widget(TeamButton));
+    PlayFor(100);
+    Click(*UI::As<UI::GUITabBar>(&Widget(Tabs))->GetTabButton(2));
+    Apply(Mei, u"Mei");
+    Apply(Lin, u"Lin");
+    PlayFor(100);
+    auto& list = *UI::As<UI::GUIListBox>(&Widget(ApplicantList));
+    Click(*list.GetListItem(1));
+    PracticeRecord gone(24414); // Mei has found another team
+    gone.At(12).Write(uint8_t(44));
+    gone.At(16).Write(Mei);
+    Receive(std::move(gone), 140);
+    Click(Widget(AcceptButton));
+    PlayUntil([] { return GetTeam().FindMember(Lin); });
+    PlayFor(100);
+    EXPECT_FALSE(GetTeam().FindMember(Mei));
+    EXPECT_EQ(list.GetListItem(0), nullptr);
+
+    Click(*UI::As<UI::GUITabBar>(&Widget(Tabs))->GetTabButton(0));
+    PlayFor(100);
+    Click(Widget(RenameButton));
+    PlayFor(100);
+    Widget(NewName).SetText(u"Owls");
+    PressKey(VK_RETURN);
+    PlayUntil([this] { return Read(TeamName) == u"Owls"; });
+
+    EXPECT_FALSE(Widget(KickButton).IsEnable()); // himself
+    Click(Widget(510030));
+    PlayFor(100);
+    Click(Widget(KickButton));
+    PlayUntil([] { return !GetTeam().FindMember(Lin); });
+    Click(Widget(LeaveButton));
+    PlayUntil([] { return !GetTeam().HasTeam(); });
+    PlayFor(100);
+    EXPECT_EQ(Read(FirstName), u"");
+}
+
+// One of them on this line, one on another, one in a place of his own, one away.
+TEST_F(TeamWindowsTest, FramesTellWhereTheOthersAre)
+{
+    const auto read = [this]
+    {
+        PlayFor(100);
+        std::u16string all;
+        for (int32_t i = 0; i < 4 && Widget(FirstFrame + i).IsVisible(); ++i)
+        {
+            all +=
+                Read(FrameName + i) + (Widget(FrameMark + i).IsVisible() ? u"* " : u" ") + Read(FrameFace + i) + u";";
+        }
+        return all;
+    };
+    const uint32_t self = GetHero().GetRoleId();
+    TellTeam(1, 12, {{11, 0}, {Lin, 1}, {self, 1}, {12, 3}, {13, 50}});
+    EXPECT_EQ(read(), u"B* 3. line;A ;C Far away;A Not here;");
+    EXPECT_FALSE(Widget(OwnMark).IsVisible());
+    TellTeam(1, self, {{Lin, 1}, {self, 1}});
+    EXPECT_EQ(read(), u"A ;");
+    EXPECT_TRUE(Widget(OwnMark).IsVisible());
+}
