@@ -149,6 +149,9 @@ void PracticeField::OnMapReady(const NetMessage& request)
     Relations.OnPlayerCame();
     Teams.OnPlayerCame();
     Guilds.OnPlayerCame();
+    Pets.OnPlayerCame();
+    Mounts.OnPlayerCame();
+    Souls.OnPlayerCame();
     Server.Send(request.GetData());
 }
 

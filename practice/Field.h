@@ -1,5 +1,8 @@
 #pragma once
 
+#include "practice/companions/Mounts.h"
+#include "practice/companions/Pets.h"
+#include "practice/companions/Souls.h"
 #include "practice/Drops.h"
 #include "practice/Fight.h"
 #include "practice/Server.h"
@@ -83,6 +86,9 @@ public:
         act(Relations);
         act(Teams);
         act(Guilds);
+        act(Pets);
+        act(Mounts);
+        act(Souls);
     }
 
 private:
@@ -103,6 +109,9 @@ private:
     friend PracticeTeams;
     friend PracticeGuilds;
     friend PracticeVillage;
+    friend PracticePets;
+    friend PracticeMounts;
+    friend PracticeSouls;
 
     PracticeHero& GetHero(uint32_t roleId, const RoleRecord& role);
     PracticeHero& GetPlayer() { return GetHero(Role, {}); }
@@ -147,6 +156,9 @@ private:
     PracticeRelations Relations{*this};
     PracticeTeams Teams{*this};
     PracticeGuilds Guilds{*this};
+    PracticePets Pets{*this};
+    PracticeMounts Mounts{*this};
+    PracticeSouls Souls{*this};
 };
 
 // Plays the meadow. The server keeps it.

@@ -80,6 +80,10 @@ void PracticeFight::OnSkillWanted(const NetMessage& request)
     const auto id = reader.Read<uint16_t>();
     reader.Skip(10); // its level, and where the player is
     const glm::vec2 aim = ReadGroundPlace(reader);
+    if (constexpr uint16_t riding = 10000; id == riding)
+    {
+        return Field.Mounts.Ride();
+    }
     const PracticeHero& player = Field.GetPlayer();
     const uint8_t* learned = FindMapValue(player.Skills, id);
     const uint8_t level = learned ? *learned : 1;
@@ -101,6 +105,16 @@ void PracticeFight::OnSkillWanted(const NetMessage& request)
         Chant(use);
     }
     else
+    {
+        TakeEffect(use);
+    }
+}
+
+void PracticeFight::UseFor(uint32_t caster, uint16_t id, uint8_t level, uint32_t target)
+{
+    const std::optional<PracticeSkill> skill = Skills.Get(id, level);
+    const Use use = {skill.value_or(PracticeSkill()), level, caster, target, Field.GetPlayer().Place};
+    if (skill && !FindTargets(use).empty())
     {
         TakeEffect(use);
     }

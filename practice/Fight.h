@@ -14,6 +14,8 @@ public:
     const PracticeSkills& GetSkills() const { return Skills; }
 
     void OnPlayerWalked();
+    // A pet does it, at once.
+    void UseFor(uint32_t caster, uint16_t skill, uint8_t level, uint32_t target);
 
     // What the game asks and tells.
     void OnSkillWanted(const NetMessage& request);

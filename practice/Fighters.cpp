@@ -76,6 +76,10 @@ std::optional<PracticeFighter> PracticeFighters::Find(uint32_t id)
         PracticeHero& player = Field.GetPlayer();
         return PracticeFighter{id, player.Place, player.Strength, nullptr};
     }
+    if (const std::optional<PracticeFighter> pet = Field.Pets.FindFighter(id))
+    {
+        return pet;
+    }
     const auto found = Field.Figures.find(id);
     if (found == Field.Figures.end() || !found->second->IsPresent || found->second->Strength.MaxHP == 0)
     {

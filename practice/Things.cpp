@@ -694,6 +694,7 @@ void PracticeThings::Use(const NetMessage& request)
         Enlarge(ContainerType::NormalBag, 1);
     }
 
+    Field.Pets.Eat(*kind);
     const auto gain = uint32_t(std::atoi(kind->SpecialValue.c_str()));
     PracticeStrength& strength = player.Strength;
     strength.HP = std::min(strength.HP + (kind->UseSpecialLimit & GivesHP ? gain : 0), strength.MaxHP);

@@ -12,7 +12,7 @@ constexpr Villager Villagers[] = {
     {2001, "Smith", HasQuests | SellsThings | ForgesThings},
     {2002, "Keeper", HasQuests | KeepsThings | FoundsGuilds | HasFunction | HoldsAuctions, 1},
     {2003, "Jeweller", HasQuests | HasFunction | WorksOnGems | AppraisesThings | ReadsMaps, 2},
-    {2004, "Trainer", HasQuests | HasFunction, 3}};
+    {2004, "Trainer", HasQuests | HasFunction | TeachesPets | WorksOnSouls, 3}};
 
 // What can be chosen in their menus. The options of a level begin with its number, and the first level is the menu's
 // own. People.lua has the words, also those that are said to whoever has chosen one: ten times its number and a reason

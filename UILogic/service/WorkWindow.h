@@ -30,10 +30,12 @@ protected:
     // Gold, silver and copper: the texts, their coins, and those of bound money.
     void AddPrice(const std::array<WidgetKey, 9>& row, PaymentMode mode);
     void AddPrice(int32_t firstText, int32_t firstCoin, PaymentMode mode);
+    void AddPrice(int32_t firstText) { Price = FindAll(firstText, 3); } // whose coins stay
     // The button is off while the service waits.
     void AddRequest(int32_t button, std::function<void()> request);
 
     void ShowPrice(uint64_t price); // nothing for 0
+    void RefreshCells() { Cells.RefreshAll(); }
     void ShowText(WidgetKey widget, const std::u16string& text) { Find(widget)->SetText(text); }
 
     bool OnClick(int32_t id) override;

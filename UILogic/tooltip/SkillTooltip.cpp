@@ -132,3 +132,26 @@ TooltipPages FillTooltip(const SkillTip& tip)
     }
     return pages;
 }
+
+TooltipPages FillTooltip(const PetSkillTip& tip)
+{
+    const SkillMgr& skills = SkillMgr::Instance();
+    const std::optional<SkillConfig> known = skills.GetSkillConfig(tip.Skill, tip.Level);
+    TooltipPages pages;
+    if (!known)
+    {
+        return pages;
+    }
+    AddHead(pages[0], *known, GetMessageText("Team_TeamerLv") + Format(u"%u/%u", tip.Level, known->MaxLevels));
+    pages[0].Add(TooltipSeparator());
+    AddUse(pages[0], *known, tip.Level);
+    const auto above = uint8_t(tip.Level + 1);
+    const std::optional<SkillConfig> next = skills.GetSkillConfig(tip.Skill, above);
+    if (next && above <= known->MaxLevels && !tip.IsShort)
+    {
+        pages[0].Add(TooltipSeparator());
+        pages[0].Add(TooltipLine{GetMessageText("SspndNextLv")});
+        AddUse(pages[0], *next, above);
+    }
+    return pages;
+}

@@ -216,11 +216,8 @@ constexpr OrderEntry ToUpdate[] = {
     "ImageUIManager",
     {"AlphaBlendOutputRegistry", EndUpdate},
     {"TextOutFactory", EndUpdate},
-    "PetSysMainUI",
-    "PetViewUI",
     "DataStreamControlManager",
     "MiniMapUI",
-    "MountMainUI",
     "CursorManager",
 };
 
@@ -247,11 +244,10 @@ constexpr OrderEntry ToTick[] = {
     "CStatusUI",
     "TargetInfoUI",
     "TeamInfoUI",
-    "PetActivityManager",
+    "PetInfoUI",
     "PetFightManager",
     "ObjectWalk",
     "DataStreamControlManager",
-    "ArtifactMainUI",
     "BattleHelpManager",
     "ScriptTimers",
     "RookieGiftManager",
@@ -265,7 +261,11 @@ constexpr OrderEntry ToStep[] = {
     "GameObjectManager",    "SkillMgr",
     "SkillManifestConfig",  "ObjectWalk",
     "PreattackModeManager", "DataStreamControlManager",
-    "ModelLazyLoadManager", "PlayerAttributeUI",
+    "ModelLazyLoadManager", "ArtifactMainUI",
+    "MountMainUI",
+    "PetSysMainUI",
+    "PetViewUI",
+    "PlayerAttributeUI",
     "MallTryOnUI",
 };
 

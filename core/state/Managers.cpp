@@ -17,15 +17,25 @@
 #include "gui/input/PreUIMessage.h"
 #include "gui/input/ShowLevelMessage.h"
 #include "gui/input/UIWindowsMessage.h"
+#include "gui/script/HotKeyManager.h"
 #include "gui/world/ImageUIManager.h"
 #include "gui/world/TextOutFactory.h"
 #include "Lib_Base/Inc/TimerManager.h"
+#include "logic/artifact/ArtifactManager.h"
+#include "logic/artifact/ArtifactObjectManager.h"
+#include "logic/mount/MountGridManager.h"
+#include "logic/mount/MountManager.h"
 #include "logic/object/drop/CDropManager.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/GameObjectPropertyManager.h"
 #include "logic/object/MonsterTalkManager.h"
 #include "logic/object/NPCDeportmentMgr.h"
+#include "logic/pet/PetActivityManager.h"
+#include "logic/pet/PetFightManager.h"
+#include "logic/pet/PetPropertyManager.h"
+#include "logic/pet/PetSkillManager.h"
+#include "logic/pet/PetSysManager.h"
 #include "logic/quest/CQuestInfoTips.h"
 #include "logic/quest/NPCManager.h"
 #include "logic/quest/NPCTalkManager.h"
@@ -84,6 +94,8 @@
 #include "Show/sound/SoundLoadDelayManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
 #include "UILogic/AdapterRoleUI.h"
+#include "UILogic/artifact/ArtifactMainUI.h"
+#include "UILogic/artifact/ArtifactWorkWindows.h"
 #include "UILogic/cell/HandUI.h"
 #include "UILogic/cell/ItemCounterUI.h"
 #include "UILogic/chat/ChatRecordUI.h"
@@ -110,6 +122,14 @@
 #include "UILogic/LineChoiceUI.h"
 #include "UILogic/LoginServerUI.h"
 #include "UILogic/LogoUI.h"
+#include "UILogic/mount/MountMainUI.h"
+#include "UILogic/pet/PetActivityWindows.h"
+#include "UILogic/pet/PetArtficeUI.h"
+#include "UILogic/pet/PetBottomUI.h"
+#include "UILogic/pet/PetInfoUI.h"
+#include "UILogic/pet/PetSkillWindows.h"
+#include "UILogic/pet/PetSysMainUI.h"
+#include "UILogic/pet/PetViewUI.h"
 #include "UILogic/PlayerAttributeUI.h"
 #include "UILogic/quest/CQuestTraceUI.h"
 #include "UILogic/quest/NPCFunUI.h"
@@ -333,6 +353,17 @@ constexpr Manager Managers[] = {
     Make<TeamLogic>("TeamLogic"),
     Make<UnionManager>("UnionManager"),
 
+    // Companions
+    Make<ArtifactManager>("ArtifactManager"),
+    Make<ArtifactObjectManager>("ArtifactObjectManager"),
+    Make<MountGridManager>("MountGridManager"),
+    Make<MountManager>("MountManager"),
+    Make<PetActivityManager>("PetActivityManager"),
+    Make<PetFightManager>("PetFightManager"),
+    Make<PetPropertyManager>("PetPropertyManager"),
+    Make<PetSkillManager>("PetSkillManager"),
+    Make<PetSysManager>("PetSysManager"),
+
     // Session
     Make<AccountLogin>("AccountLogin"),
     Make<AutomaticEntry>("AutomaticEntry"),
@@ -350,6 +381,7 @@ constexpr Manager Managers[] = {
     Make<InformationSys>("InformationSys"),
 
     // Scripts
+    Make<HotKeyManager>("HotKeyManager"),
     Make<CountDownNoticeManager>("ScriptTimers"),
     Make<InfomationScript>("InfomationScript"),
     Make<ScriptTools>("ScriptTools"),
@@ -395,6 +427,24 @@ constexpr Manager Managers[] = {
     Make<RenameBoxUI>("RenameBoxUI"),
     Make<TeamInfoUI>("TeamInfoUI"),
     Make<TeamMainUI>("TeamMainUI"),
+
+    // Windows for companions
+    Make<ArtifactInlayUI>("ArtifactInlayUI"),
+    Make<ArtifactMainUI>("ArtifactMainUI"),
+    Make<ArtifactRemoveUI>("ArtifactRemoveUI"),
+    Make<ArtifactUpgradeUI>("ArtifactUpgradeUI"),
+    Make<MountIntensifyUI>("MountIntensifyUI"),
+    Make<MountMainUI>("MountMainUI"),
+    Make<PetArtficeUI>("PetArtficeUI"),
+    Make<PetBottomUI>("PetBottomUI"),
+    Make<PetDrillUI>("PetDrillUI"),
+    Make<PetExamineJobUI>("PetExamineJobUI"),
+    Make<PetInfoUI>("PetInfoUI"),
+    Make<PetLearnSkillUI>("PetLearnSkillUI"),
+    Make<PetLockSkillUI>("PetLockSkillUI"),
+    Make<PetSysMainUI>("PetSysMainUI"),
+    Make<PetViewUI>("PetViewUI"),
+    Make<PetWorkUI>("PetWorkUI"),
 
     // Windows for talk
     Make<ChatRecordUI>("ChatRecordUI"),

@@ -4,6 +4,10 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/pet/PetConfig.h"
+#include "logic/route/CRouteCalc.h"
+
+#include <glm/geometric.hpp>
 
 PetArrival::PetArrival(ByteReader& reader)
 {
@@ -24,6 +28,42 @@ std::u16string PetObject::GetOwnerText() const
 {
     const PlayerObject* owner = GetOwner();
     return owner ? ReplaceAll(GetMessageText("PetHead_WhosPet"), u"{%PlayerName}", owner->GetName()) : u"";
+}
+
+std::optional<HVObjectDesc> PetObject::DescribeModel() const
+{
+    const PetConfig::Model* model = PetConfig::Instance().FindModel(GetKind(), GetLevel());
+    return model ? std::optional(model->Look.Model) : std::nullopt;
+}
+
+void PetObject::PrepareModel(HVObject& model) const
+{
+    PetConfig::Instance().FindModel(GetKind(), GetLevel())->Look.Prepare(model);
+}
+
+// It stays behind a little, and sets out anew when he has gone elsewhere.
+void PetObject::OnSlowTick()
+{
+    constexpr float far = 5, near = 3, stretch = 2;
+    const PlayerObject* owner = GetOwner();
+    if (!owner || GetCurrentDeportment())
+    {
+        return;
+    }
+    const glm::vec2 place = GetGroundPosition(), goal = owner->GetGroundPosition();
+    const float distance = glm::distance(place, goal);
+    if (IsOnTheWay() && distance <= near && !CRouteCalc::Instance().IsBlocked(place))
+    {
+        ClearMoveSteps();
+    }
+    else if (distance > far && (!IsOnTheWay() || glm::distance(GetMoveSteps().GetEnd(), goal) > stretch))
+    {
+        ClearMoveSteps();
+        for (const glm::vec2& point : CRouteCalc::Instance().CalcRoute(place, goal))
+        {
+            WalkOnTo(point);
+        }
+    }
 }
 
 float PetObject::GetSpeed() const
@@ -93,6 +133,7 @@ void ProxyPet::Arrive(const PetArrival& arrival)
 {
     using enum ObjectProperty;
     Owner = ObjectRef(GameObjectManager::Instance().FindProxyPlayer(arrival.OwnerId));
+    Kind = arrival.Kind;
     SetName(arrival.Name);
     Set(ObjectProperty::Level, arrival.Level);
     Set(MaxHP, arrival.MaxHP);

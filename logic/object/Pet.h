@@ -17,7 +17,7 @@ struct PetArrival
     uint32_t HP, MaxHP, MP, MaxMP, Exp, NextExp;
 };
 
-// A pet walks as fast as its owner, and may be fought when he may be.
+// A pet runs after its owner, as fast as he is, and may be fought when he may be.
 class PetObject : public GameObject
 {
 public:
@@ -25,11 +25,17 @@ public:
 
     // Null once he has left.
     virtual const PlayerObject* GetOwner() const = 0;
+    virtual uint32_t GetKind() const = 0; // in the tables of pets
     // What stands over its head below the name: whose it is.
     std::u16string GetOwnerText() const;
 
     float GetSpeed() const override;
     uint32_t Get(ObjectProperty property) const override;
+
+private:
+    std::optional<HVObjectDesc> DescribeModel() const override;
+    void PrepareModel(HVObject& model) const override;
+    void OnSlowTick() override;
 };
 
 // The player's own. Its numbers stand in its record alone.
@@ -41,6 +47,7 @@ public:
 
     void Show(Ref<PetData> data);
     const PlayerObject* GetOwner() const override;
+    uint32_t GetKind() const override { return Data->Kind; }
 
     uint32_t Get(ObjectProperty property) const override;
     void Set(ObjectProperty property, uint32_t value) override;
@@ -58,7 +65,9 @@ public:
 
     void Arrive(const PetArrival& arrival);
     const PlayerObject* GetOwner() const override;
+    uint32_t GetKind() const override { return Kind; }
 
 private:
     ObjectRef Owner;
+    uint32_t Kind = 0;
 };

@@ -4,8 +4,6 @@
 
 namespace
 {
-constexpr size_t NameLength = 20;
-
 template <typename... Fields>
 void Read(ByteReader& reader, Fields&... fields)
 {
@@ -29,23 +27,27 @@ void ReadValues(ByteReader& reader, PetRecord& pet)
 
 void ReadSkills(ByteReader& reader, PetRecord& pet)
 {
-    for (PetSkill& skill : pet.Skills)
-    {
-        Read(reader, skill.IsLocked);
-        reader.Skip(1);
-        Read(reader, skill.IsFilled, skill.IsOnlyOnDemand, skill.Group, skill.Id);
-        reader.Skip(2);
-        Read(reader, skill.Level);
-        reader.Skip(7);
-    }
+    std::ranges::generate(pet.Skills, [&] { return ReadPetSkill(reader); });
 }
+}
+
+PetSkill ReadPetSkill(ByteReader& reader)
+{
+    PetSkill skill;
+    Read(reader, skill.IsLocked);
+    reader.Skip(1);
+    Read(reader, skill.IsFilled, skill.IsOnlyOnDemand, skill.Group, skill.Id);
+    reader.Skip(2);
+    Read(reader, skill.Level);
+    reader.Skip(7);
+    return skill;
 }
 
 Ref<PetData> ReadListedPet(ByteReader& reader)
 {
     Ref<PetData> pet(new PetData);
     Read(reader, pet->Id, pet->Kind);
-    pet->Name = ReadName(reader, NameLength);
+    pet->Name = ReadName(reader, PetRecord::NameUnits);
     ReadNature(reader, *pet);
     Read(reader, pet->Energy, pet->Loyalty, pet->ExtraStatus);
     Read(reader, pet->HP, pet->MaxHP, pet->MP, pet->MaxMP, pet->Exp, pet->NextExp);
@@ -62,7 +64,7 @@ Ref<PetData> ReadStalledPet(ByteReader& reader)
     Ref<PetData> pet(new PetData);
     Read(reader, pet->Id, pet->Kind);
     reader.Skip(16);
-    pet->Name = ReadName(reader, NameLength);
+    pet->Name = ReadName(reader, PetRecord::NameUnits);
     ReadNature(reader, *pet);
     reader.Skip(2);
     Read(reader, pet->HP, pet->MP, pet->MaxHP, pet->MaxMP, pet->Exp, pet->NextExp, pet->ExtraStatus);

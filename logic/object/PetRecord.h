@@ -35,6 +35,8 @@ enum class PetActivityKind : uint8_t
 // What a player may know of a pet, his own or another one's.
 struct PetRecord
 {
+    static constexpr size_t NameUnits = 20;
+
     uint32_t Kind = 0; // in the tables of pets
     std::u16string Name;
     uint8_t Type = 0, Quality = 0, AttackType = 0;
@@ -62,6 +64,7 @@ struct PetData : Counted, PetRecord
     uint32_t ActivityItem = 0;
 };
 
+PetSkill ReadPetSkill(ByteReader& reader);
 // As the list of the player's pets has it, and as a stall has it. The reader may have failed then.
 Ref<PetData> ReadListedPet(ByteReader& reader);
 Ref<PetData> ReadStalledPet(ByteReader& reader);

@@ -22,7 +22,9 @@ enum NPCService : uint32_t
     HasFunction = 0x200, // a menu of the server's
     ForgesThings = 0x1000,
     WorksOnGems = 0x2000,
+    WorksOnSouls = 0x4000, // of artifacts, and refines pets into them
     AppraisesThings = 0x8000,
+    TeachesPets = 0x10000,
     ReadsMaps = 0x20000,
     HoldsAuctions = 0x40000
 };

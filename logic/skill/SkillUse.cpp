@@ -134,6 +134,26 @@ SkillUse CheckReach(const SkillConfig& skill, const SkillAim& aim, SkillRequest&
     return aim.WalksCloser && WalkCloser(skill, request) ? WalksCloser : TooFar;
 }
 
+SkillUse CheckPet(const SkillConfig& skill, Pet& pet, SkillRequest& request)
+{
+    Player& player = GetMainPlayer();
+    request.Target = request.Target ? request.Target : TargetGameObjectManager::Instance().GetTargetObject();
+    if (!IsMeantFor(skill, request.Target))
+    {
+        if (!(skill.Target & (OneselfTarget | OwnerTarget)))
+        {
+            return WrongTarget;
+        }
+        request.Target = skill.Target & OneselfTarget ? static_cast<GameObject*>(&pet) : &player;
+    }
+    if (player.GetHP() == 0 || pet.GetHP() == 0 ||
+        (!skill.MeetsArea() && request.Target && IsTooLateFor(skill, *request.Target)))
+    {
+        return Dead;
+    }
+    return pet.GetMP() < skill.MP ? NotEnoughMP : CheckReach(skill, {}, request);
+}
+
 // Pets run about, in each game in another way: they count as being where their owners are.
 glm::vec2 GetSkillPlace(const GameObject& object)
 {

@@ -5,6 +5,7 @@
 #include <glm/vec2.hpp>
 
 class GameObject;
+class Pet;
 
 // How a use of a skill ends. The numbers are those of the texts "Skill_2", "Skill_3" …
 enum class SkillUse : uint8_t
@@ -52,6 +53,9 @@ struct SkillRequest
 SkillUse CheckPlayer(const SkillConfig& skill, SkillRequest& request);
 // Whether it reaches so far, or he can walk closer.
 SkillUse CheckReach(const SkillConfig& skill, const SkillAim& aim, SkillRequest& request);
+
+// Both for the player's pet. Without a target, the selected one is meant.
+SkillUse CheckPet(const SkillConfig& skill, Pet& pet, SkillRequest& request);
 
 // Where an object is for skills.
 glm::vec2 GetSkillPlace(const GameObject& object);

@@ -37,7 +37,8 @@ struct StatusRecord
     std::u16string Name;
     bool IsHelpful = false;
     bool CanBeCancelled = false; // by the player
-    uint32_t SpecialFlag = 0;    // 1: a mount is ready, 2: he rides it
+    static constexpr uint32_t MountReady = 1, Riding = 2;
+    uint32_t SpecialFlag = 0; // one of these
     std::string IconFile;
     std::array<float, 2> IconPos{}, IconSize{}; // in that picture
     std::vector<StatusLevel> Levels;            // at least one

@@ -2,6 +2,7 @@
 
 #include "Lib_Base/Inc/Color.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/mount/MountConfig.h"
 #include "logic/object/GameObject.h"
 #include "logic/skill/FloatText.h"
 #include "logic/skill/SkillManifestConfig.h"
@@ -114,7 +115,28 @@ void StatusManager::ShowConsequences()
     {
         Owner.SetLook(LookLayer::Status, look ? [look](HVObjectDesc& desc) { look->ChangeLook(desc); } : LookChange());
     }
+    ShowMount();
     if (CannotAct())
+    {
+        ObjectWalk::Instance().StopWalk(Owner);
+    }
+}
+
+// Getting off, he stops.
+void StatusManager::ShowMount()
+{
+    const RideClientConfig* mount = nullptr;
+    for (const Status& status : Statuses)
+    {
+        const bool isRiding = status.Record->SpecialFlag == StatusRecord::Riding;
+        mount = isRiding ? MountConfig::Instance().FindByRideStatus(status.Record->Id) : mount;
+    }
+    if (std::exchange(Mount, mount) == mount)
+    {
+        return;
+    }
+    Owner.SetLook(LookLayer::Mount, mount ? [mount](HVObjectDesc& desc) { mount->ChangeLook(desc); } : LookChange());
+    if (!mount)
     {
         ObjectWalk::Instance().StopWalk(Owner);
     }

@@ -8,6 +8,7 @@
 class GameObject;
 struct StatusLevel;
 struct StatusRecord;
+struct RideClientConfig;
 
 // A status as the server puts it on somebody. Below 0 seconds it has no end.
 struct StatusNotice
@@ -66,10 +67,12 @@ private:
     void ShowEffect(Status& status);
     static void StopEffect(const Status& status);
     void ShowConsequences();
+    void ShowMount();
 
     static inline uint64_t Turns = 0;
 
     GameObject& Owner;
     std::vector<Status> Statuses;
-    const StatusLevel* Look = nullptr; // whose look he has
+    const StatusLevel* Look = nullptr;       // whose look he has
+    const RideClientConfig* Mount = nullptr; // that he rides
 };

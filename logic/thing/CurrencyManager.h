@@ -28,6 +28,9 @@ enum class PaymentMode : uint32_t
     Removal = 21, // of a gem
     Holes = 22,
     MapAppraisal = 30,
+    SoulInlay = 40,
+    SoulRemoval = 41,
+    SoulHole = 42, // its next level
     Lessons = 50 // in skills
 };
 

@@ -21,7 +21,11 @@ constexpr PracticeGoods Supplies[] = {{8001, 50, true}, {8002, 60, true}, {8003,
 constexpr PracticeGoods Tools[] = {{8101, 150}, {8110, 150}, {8111, 250},       {8112, 80},  {8113, 80},  {8114, 400},
                                    {8115, 100}, {9201, 500}, {9301, 500},       {9401, 500}, {8120, 100}, {8121, 60},
                                    {8130, 300}, {8131, 300}, {8140, 800, true}, {8150, 100}, {8151, 300}};
-constexpr std::span<const PracticeGoods> Tabs[] = {Supplies, Tools};
+constexpr PracticeGoods ForCompanions[] = {{8200, 400}, {8201, 80},  {8202, 60},  {8203, 20},  {8204, 20},
+                                           {8205, 25},  {8206, 40},  {8207, 30},  {8208, 30},  {8209, 150},
+                                           {8210, 200}, {8211, 100}, {8212, 35},  {8220, 900}, {8221, 600},
+                                           {8222, 90},  {8223, 90},  {8224, 120}, {8230, 250}};
+constexpr std::span<const PracticeGoods> Tabs[] = {Supplies, Tools, ForCompanions};
 }
 
 void PracticeShop::OnPlayerCame()

@@ -45,6 +45,8 @@ std::vector<NPCTalkEntry> WorkService::GetTalkEntries(uint32_t, uint32_t service
         {
             offered.push_back({.Id = uint32_t(entry.Window), .Label = GetMessageText(entry.Label)});
         }
+        // The content may do without some of it.
+        std::erase_if(offered, [](const NPCTalkEntry& entry) { return entry.Label.empty(); });
     }
     return offered;
 }

@@ -18,11 +18,12 @@ void WriteStandIns(const std::filesystem::path& folder)
     }
 }
 
-void PaintWolf(const std::filesystem::path& file, const glm::vec3& pose, const Ground& ground)
+// Its face; the head is at that place of the model.
+void PaintFace(const std::filesystem::path& file, const Creature& animal, const glm::vec3& head, const glm::vec3& pose,
+               const Ground& ground)
 {
-    constexpr glm::vec3 head(0, 1.21f, -0.72f);
     const glm::mat3 view = glm::mat3_cast(glm::inverse(MakeTurn(pose)));
-    WritePortrait(file, {{.Piece = MakeWolf().Parts[0], .View = view, .Middle = head}}, ground);
+    WritePortrait(file, {{.Piece = animal.Parts[0], .View = view, .Middle = head}}, ground);
 }
 }
 
@@ -44,6 +45,8 @@ void AddAnimals(const std::filesystem::path& folder, Tasks& tasks)
     }
     tasks.push_back([=] { WriteStandIns(normal); });
     const std::filesystem::path faces = folder / "Localization/zh_cn/UI/Texture/Face";
-    tasks.push_back([=] { PaintWolf(faces / "young_wolf.dds", {8, -14, 9}, Grounds::Dawn); });
-    tasks.push_back([=] { PaintWolf(faces / "wolf.dds", {2, -28, -3}, Grounds::Stone); });
+    constexpr glm::vec3 wolf(0, 1.21f, -0.72f), fox(0, 0.82f, -0.52f);
+    tasks.push_back([=] { PaintFace(faces / "young_wolf.dds", MakeWolf(), wolf, {8, -14, 9}, Grounds::Dawn); });
+    tasks.push_back([=] { PaintFace(faces / "wolf.dds", MakeWolf(), wolf, {2, -28, -3}, Grounds::Stone); });
+    tasks.push_back([=] { PaintFace(faces / "fox.dds", MakeFox(), fox, {8, -14, 9}, Grounds::Dawn); });
 }

@@ -3,3 +3,7 @@
 function UseSpecialSkill(skill)
     SpecialSkill.doSpecialSkill(skill)
 end
+
+function Ride()
+    Mount.CallMount()
+end

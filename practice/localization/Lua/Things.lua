@@ -21,3 +21,13 @@ function TBScriptMsg(text)
         INFO.ShowMessageBox(1, "In the chest: " .. ThingScriptList.GetThingNameByID(thing) .. " (" .. count .. ")")
     end
 end
+
+-- The player is asked whether it shall hatch, and in a nest.
+function HatchEgg(container, slot)
+    PET.BornPetLogic(container, slot)
+end
+
+-- For whom he has selected.
+function ThrowSnare(container, slot)
+    PET.CatchPetLogic(container, slot)
+end

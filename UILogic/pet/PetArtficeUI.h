@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/pet/PetEventHub.h"
+#include "logic/quest/NPCTalkManager.h"
+#include "logic/quest/NpcVisit.h"
+#include "UILogic/cell/CellGroup.h"
+#include "UILogic/ItemBagsUI.h"
+#include "UILogic/MoneyTexts.h"
+#include "UILogic/pet/PetList.h"
+
+// Refines a pet at somebody who can do that: it becomes a soul, or nothing happens. Pearls make it more likely.
+class PetArtficeUI final : public GameManager,
+                           public LayoutWindow,
+                           public ICellOwner,
+                           public IBagUIEvent,
+                           public IPetEvent,
+                           public INPCTalkInjector,
+                           public Singleton<PetArtficeUI>
+{
+public:
+    void SetUp() override;
+
+private:
+    std::vector<NPCTalkEntry> GetTalkEntries(uint32_t npc, uint32_t services) override;
+    void OnTalkEntrySelected(uint32_t npc, uint32_t entry) override;
+
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    void OnHidden() override;
+    void Refresh() override;
+    void OnPetsChanged() override { RefreshLater(); }
+
+    CellView GetCell(int32_t id) const override;
+    HandTarget GetHandTarget(int32_t) const override { return {HandKind::PetArtfice, 0}; }
+    void OnCellClick(int32_t id, bool rightButton) override;
+    bool OnBagSlotAction(const ThingPlace& place, Action action) override;
+
+    void AddAid(const ThingPlace& place);
+    void SetAidCount(uint32_t count);
+    void ShowPet(const PetData* pet) const;
+
+    NpcVisit Visit{[this] { Hide(); }, 8};
+    PetList Pets;
+    uint32_t Aid = 0, AidCount = 0; // the kind of pearl; 0 for none
+    uint32_t Chosen = 0;            // the pet that they are for
+    MoneyTexts Price;
+    CellGroup Cells{*this};
+};

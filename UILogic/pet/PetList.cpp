@@ -1,0 +1,46 @@
+#include "UILogic/pet/PetList.h"
+
+#include "logic/pet/PetSysManager.h"
+#include "logic/skill/SkillMgr.h"
+#include "UILogic/RoleIndividualUI.h"
+
+PetList::PetList(UI::ElementRef<UI::GUIListBox> list) : Rows(list, {{8, int32_t(list->GetLocalRect().GetWidth()) - 8}})
+{
+}
+
+void PetList::Refresh()
+{
+    std::vector<RowTable::Row> rows;
+    for (const Ref<PetData>& pet : PetSysManager::Instance().GetPetList())
+    {
+        rows.push_back({int32_t(pet->Id), {pet->Name}});
+    }
+    const int32_t first = rows.empty() ? -1 : rows.front().Id;
+    Rows.Show(std::move(rows));
+    if (!Rows.GetChosen())
+    {
+        Rows.Choose(first);
+    }
+}
+
+const PetData* PetList::GetChosen() const
+{
+    const RowTable::Row* row = Rows.GetChosen();
+    return row ? PetSysManager::Instance().FindPet(uint32_t(row->Id)) : nullptr;
+}
+
+CellView ShowPetSkill(const PetSkill* skill, bool isShort)
+{
+    const VirtualSkill* config =
+        skill && skill->IsFilled ? SkillMgr::Instance().FindSkillConfig(skill->Id, skill->Level) : nullptr;
+    return config ? CellView{.Icon = config->IconFile,
+                             .IconRect = config->GetIconRect(),
+                             .Tip = PetSkillTip{skill->Id, skill->Level, isShort}}
+                  : CellView();
+}
+
+void ShowPetFace(UI::IGUIElement& element, const PetRecord* pet)
+{
+    const PetConfig::Model* model = pet ? PetConfig::Instance().FindModel(pet->Kind, pet->Level) : nullptr;
+    element.SetTexture(model ? RoleIndividualUI::GetFaceTexture(model->Face) : "");
+}

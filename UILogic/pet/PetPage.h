@@ -1,0 +1,47 @@
+#pragma once
+
+#include "logic/object/PetRecord.h"
+#include "UILogic/cell/CellGroup.h"
+#include "UILogic/LayoutWindow.h"
+#include "UILogic/ModelPreview.h"
+#include "UILogic/ModelTurner.h"
+
+#include <optional>
+
+// Base of the windows that tell all about a pet: numbers, skills, and its figure.
+class PetPage : public LayoutWindow, public ICellOwner
+{
+protected:
+    PetPage() = default;
+    ~PetPage() = default;
+
+    // Ids; those of several texts are the first.
+    struct Layout
+    {
+        int32_t Name, Level, CarryLevel, Sex, AttackType, Type, Quality;
+        int32_t HP, MP, Energy, Loyalty, Exp, ExtraStatus, CombatValues, Points;
+        int32_t Attributes, SkillAttributes, ExtraAttributes = 0; // 0 for none
+        int32_t Model = 0, TurnBack = 0, TurnForth = 0, Skills = 0;
+    };
+    void OpenPage(const Layout& layout);
+
+    // Nothing for null.
+    void ShowPet(const PetRecord* pet);
+    // In each step of the game, while the window is shown.
+    void TurnFigure();
+
+    bool OnWidgetEvent(const UI::GUIEvent& event) override { return Cells.OnEvent(event); }
+    CellView GetCell(int32_t id) const override;
+
+private:
+    void ShowNumbers(const PetRecord& pet) const;
+    void ShowFigure(const PetRecord* pet);
+    void ShowSign(int32_t widget, const char* look, uint8_t value) const;
+
+    Layout Ids{};
+    CellGroup Cells{*this};
+    std::array<PetSkill, 11> Skills;
+    std::optional<ModelPreview> Figure;
+    const void* Shown = nullptr; // the model that it has
+    ModelTurner Turner;
+};

@@ -1,0 +1,270 @@
+#include "logic/artifact/ArtifactManager.h"
+
+#include "core/message/TellPlayer.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/thing/CurrencyManager.h"
+
+#include <algorithm>
+
+ArtifactHole::ArtifactHole(ByteReader& reader)
+{
+    IsOpen = reader.Read<bool>();
+    reader.Skip(1);
+    Level = reader.Read<uint16_t>();
+    Soul = reader.Read<uint32_t>();
+    SoulValue = reader.Read<uint32_t>();
+}
+
+ArtifactNotice::ArtifactNotice(ByteReader& reader)
+{
+    reader.Skip(4);
+    std::ranges::generate(Holes, [&] { return ArtifactHole(reader); });
+}
+
+ArtifactHoleChange::ArtifactHoleChange(ByteReader& reader)
+{
+    reader.Skip(4);
+    Index = reader.Read<uint16_t>();
+    reader.Skip(2);
+    Hole = ArtifactHole(reader);
+}
+
+ArtifactGains::ArtifactGains(ByteReader& reader)
+{
+    reader.Skip(4);
+    reader.ReadInto(std::span<uint32_t>(Values));
+}
+
+ArtifactPower::ArtifactPower(ByteReader& reader)
+{
+    reader.Skip(4);
+    Value = reader.Read<uint32_t>();
+}
+
+ArtifactManager::ArtifactManager()
+    : WorkService(WorksOnSouls, {{"AS_BesetSoul", Inlaying}, {"AS_RemoveSoul", Removing}, {"AS_UpgradeHole", Raising}},
+                  ThingLockState::Artifact)
+{
+}
+
+void ArtifactManager::SetUp()
+{
+    ArtifactConfig::Instance(); // read now, and not in a fight
+    WorkService::SetUp();
+    Receive(&ArtifactManager::OnNotice);
+    Receive(&ArtifactManager::OnHoleChanged);
+    Receive(&ArtifactManager::OnInlaid);
+    Receive(&ArtifactManager::OnRemoved);
+    Receive(&ArtifactManager::OnRaised);
+    Receive(&ArtifactManager::OnGains);
+    Receive(&ArtifactManager::OnPower);
+}
+
+void ArtifactManager::Release()
+{
+    WorkService::Release();
+    if (SkillMgr::Exists())
+    {
+        SkillMgr::Instance().RemoveSkillsOfSource(*this);
+    }
+}
+
+std::vector<uint16_t> ArtifactManager::GetHoleSkills(size_t index) const
+{
+    const SoulConfig* soul = Holes.at(index).IsOpen ? ArtifactConfig::Instance().FindSoul(Holes[index].Soul) : nullptr;
+    return soul ? soul->Skills : std::vector<uint16_t>();
+}
+
+// The highest hole counts of several that bring the same skill.
+void ArtifactManager::GiveSkills()
+{
+    std::map<uint16_t, uint8_t> levels;
+    for (size_t i = 0; i < Holes.size(); ++i)
+    {
+        for (const uint16_t skill : GetHoleSkills(i))
+        {
+            levels[skill] = std::max(levels[skill], uint8_t(Holes[i].Level));
+        }
+    }
+    SkillMgr& skills = SkillMgr::Instance();
+    skills.RemoveSkillsOfSource(*this);
+    for (const auto& [skill, level] : levels)
+    {
+        skills.AddLearnedSkill(skill, level, *this);
+    }
+}
+
+// No status keeps him from those of his main soul.
+SkillUse ArtifactManager::CheckUse(uint16_t skill) const
+{
+    const std::vector<uint16_t> main = GetHoleSkills(0);
+    const bool isFree = std::ranges::find(main, skill) != main.end();
+    return isFree || !GetMainPlayer().GetStatusManager().CannotUseSkills() ? SkillUse::Sent : SkillUse::CannotUseSkills;
+}
+
+const char* ArtifactManager::Check(const Thing& thing, int32_t slot) const
+{
+    struct Rule
+    {
+        ItemType Type;
+        const char* Refusal;
+    };
+    constexpr Rule rules[] = {{ItemType::Soul, "AS_Cue107"},
+                              {ItemType::SoulThread, "AS_Cue101"},
+                              {ItemType::SoulShears, "AS_Cue200"},
+                              {ItemType::SoulStone, "AS_Cue304"}};
+    const Rule& rule = rules[slot];
+    return thing.AsItem() && thing.AsItem()->GetItemType() == rule.Type ? nullptr : rule.Refusal;
+}
+
+uint32_t ArtifactManager::GetCost(int32_t window, size_t index) const
+{
+    const ArtifactConfig& rules = ArtifactConfig::Instance();
+    const ArtifactHole& hole = GetHole(index);
+    if (window == Raising)
+    {
+        const HoleLvConfig* next = rules.FindHoleLevel(index, uint16_t(hole.Level + 1));
+        return next && hole.IsOpen ? next->Money : 0;
+    }
+    const Thing* set = GetThing(Slot::Soul);
+    const SoulConfig* soul = rules.FindSoul(window == Removing ? hole.Soul : set ? set->GetId() : 0);
+    return !soul ? 0 : window == Removing ? soul->PickMoney : soul->InlayMoney;
+}
+
+const char* ArtifactManager::CheckInlay(const ArtifactHole& hole, size_t index) const
+{
+    const ArtifactConfig& rules = ArtifactConfig::Instance();
+    const Item* thing = GetItem(Slot::Soul);
+    const SoulConfig* soul = thing ? rules.FindSoul(thing->GetId()) : nullptr;
+    if (!hole.IsOpen || hole.Soul != 0 || !soul)
+    {
+        return !hole.IsOpen ? "AS_Cue1" : hole.Soul != 0 ? "AS_Cue100" : "AS_Cue107";
+    }
+    const auto other =
+        std::ranges::find_if(Holes, [](const ArtifactHole& each) { return each.IsOpen && each.Soul != 0; });
+    const SoulConfig* first = other == Holes.end() ? nullptr : rules.FindSoul(other->Soul);
+    const uint32_t quadrant = first ? first->Quadrant : 0;
+    return thing->GetAttributes().PlayLv > GetMainPlayer().GetLevel()                      ? "AS_Cue102"
+           : quadrant != 0 && soul->Quadrant != 0 && quadrant != soul->Quadrant            ? "AS_Cue103"
+           : soul->IsMain != (index == 0)                                                  ? "AS_Cue108"
+           : !soul->IsMain && Holes[0].Soul == 0                                           ? "AS_Cue104"
+           : !CurrencyManager::Instance().CanPay(soul->InlayMoney, PaymentMode::SoulInlay) ? "AS_Cue109"
+                                                                                           : nullptr;
+}
+
+const char* ArtifactManager::CheckRemoval(const ArtifactHole& hole) const
+{
+    const SoulConfig* soul = ArtifactConfig::Instance().FindSoul(hole.Soul);
+    const bool needsRoom = GetThing(RemovalAid); // without the aid, the soul is lost
+    return !hole.IsOpen                                                                             ? "AS_Cue1"
+           : hole.Soul == 0                                                                         ? "AS_Cue2"
+           : soul && !CurrencyManager::Instance().CanPay(soul->PickMoney, PaymentMode::SoulRemoval) ? "AS_Cue203"
+           : needsRoom && ThingContainers::Instance().FindFreeSlot(ContainerType::NormalBag) == -1  ? "AS_Cue204"
+                                                                                                    : nullptr;
+}
+
+const char* ArtifactManager::CheckRaising(const ArtifactHole& hole, size_t index) const
+{
+    const HoleLvConfig* next = ArtifactConfig::Instance().FindHoleLevel(index, uint16_t(hole.Level + 1));
+    if (!hole.IsOpen || !next || hole.Level >= ArtifactConfig::MaxHoleLevel)
+    {
+        return hole.IsOpen ? "AS_Cue3" : "AS_Cue1";
+    }
+    const Player& player = GetMainPlayer();
+    return player.GetLevel() < next->PlayerLv                                        ? "AS_Cue300"
+           : !CurrencyManager::Instance().CanPay(next->Money, PaymentMode::SoulHole) ? "AS_Cue301"
+           : player.GetExp() < next->Exp                                             ? "AS_Cue303"
+           : !GetThing(Stone)                                                        ? "AS_Cue305"
+                                                                                     : nullptr;
+}
+
+void ArtifactManager::Request(int32_t window, size_t index)
+{
+    const ArtifactHole& hole = GetHole(index);
+    const char* why = window == Inlaying   ? CheckInlay(hole, index)
+                      : window == Removing ? CheckRemoval(hole)
+                                           : CheckRaising(hole, index);
+    if (why)
+    {
+        return TellPlayer(why);
+    }
+    constexpr uint16_t first = 28600;
+    const auto getPlace = [this](int32_t slot)
+    {
+        const std::vector<ThingPlace> places = GetPlaces(slot);
+        return places.empty() ? ThingPlace{ContainerType::None, 0} : places.front();
+    };
+    const ThingPlace aid = getPlace(window == Inlaying ? InlayAid : window == Removing ? RemovalAid : Stone);
+    MessageRecord record(uint16_t(first + window));
+    record.WriteZeros(2);
+    record.Write(uint16_t(index));
+    if (window == Inlaying)
+    {
+        const ThingPlace soul = getPlace(Slot::Soul);
+        record.Write(soul.Container);
+        record.Write(uint8_t(soul.Slot));
+    }
+    else if (window == Removing)
+    {
+        record.Write(uint8_t(aid.Container != ContainerType::None));
+    }
+    record.Write(aid.Container);
+    record.Write(uint8_t(aid.Slot));
+    constexpr size_t npc = 12;
+    record.WriteZeros(npc - record.GetSize());
+    record.Write(GetNpc());
+    Ask(std::move(record));
+}
+
+void ArtifactManager::OnNotice(const ArtifactNotice& notice)
+{
+    Holes = notice.Holes;
+    GiveSkills();
+    TellChanged();
+}
+
+void ArtifactManager::OnHoleChanged(const ArtifactHoleChange& change)
+{
+    if (change.Index < Holes.size())
+    {
+        Holes[change.Index] = change.Hole;
+        GiveSkills();
+        TellChanged();
+    }
+}
+
+void ArtifactManager::OnInlaid(const ArtifactAnswer<28602>& answer)
+{
+    if (Settle() && answer.IsTold)
+    {
+        TellPlayer(answer.IsDone ? "AS_Cue105" : "AS_Cue106");
+    }
+}
+
+void ArtifactManager::OnRemoved(const ArtifactAnswer<28603>& answer)
+{
+    if (Settle() && answer.IsTold)
+    {
+        TellPlayer(answer.HasAid ? "AS_Cue202" : "AS_Cue201");
+    }
+}
+
+void ArtifactManager::OnRaised(const ArtifactAnswer<28604>& answer)
+{
+    if (Settle() && answer.IsTold)
+    {
+        TellPlayer("AS_Cue302");
+    }
+}
+
+void ArtifactManager::OnGains(const ArtifactGains& gains)
+{
+    Gains = gains.Values;
+    TellChanged();
+}
+
+void ArtifactManager::OnPower(const ArtifactPower& power)
+{
+    Power = power.Value;
+    TellChanged();
+}

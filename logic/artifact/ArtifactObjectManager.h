@@ -1,0 +1,42 @@
+#pragma once
+
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/object/Artifact.h"
+#include "logic/world/IMapEvent.h"
+
+// A soul comes beside its player, changes or leaves.
+struct CompanionNotice
+{
+    static constexpr uint16_t Identifier = 28605;
+    explicit CompanionNotice(ByteReader& reader);
+    uint32_t Owner;
+    uint32_t Soul, Level; // 0 for none
+};
+
+struct CompanionSkill
+{
+    static constexpr uint16_t Identifier = 28606;
+    explicit CompanionSkill(ByteReader& reader);
+    uint32_t Owner;
+    uint16_t Skill;
+    uint8_t Level;
+};
+
+// Brings companions into the world, and takes them out with their players.
+class ArtifactObjectManager final : public GameManager,
+                                    public RecordReceiver,
+                                    public IMapEvent,
+                                    public Singleton<ArtifactObjectManager>
+{
+public:
+    void SetUp() override;
+
+    Artifact* FindCompanion(uint32_t player) const; // null for none
+
+private:
+    void OnCompanion(const CompanionNotice& notice);
+    void OnSkill(const CompanionSkill& skill);
+    void OnObjectRemoved(uint32_t object) override;
+};

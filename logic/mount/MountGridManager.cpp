@@ -1,0 +1,188 @@
+#include "logic/mount/MountGridManager.h"
+
+#include "core/message/SendRecord.h"
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/skill/StatusConfig.h"
+#include "logic/thing/BagManage.h"
+#include "logic/thing/CurrencyManager.h"
+
+#include <algorithm>
+
+namespace
+{
+// As "Mount_Prompt_" has them.
+enum Prompt : uint8_t
+{
+    IsReady = 3,
+    IsChanting = 4,
+    Abandoned = 10,
+    IsRidden = 12,
+    TooPoor = 22,
+    LacksThings = 23,
+    HighestLevel = 24
+};
+
+const Status* FindStatus(uint32_t flag)
+{
+    const std::vector<Status>& statuses = GetMainPlayer().GetStatusManager().GetStatuses();
+    const auto found =
+        std::ranges::find(statuses, flag, [](const Status& status) { return status.Record->SpecialFlag; });
+    return found == statuses.end() ? nullptr : &*found;
+}
+
+// The grid, and a byte that says nothing.
+void Ask(uint16_t identifier, size_t grid)
+{
+    SendRecord(identifier, uint8_t(grid), Gap{1});
+}
+}
+
+MountGridList::MountGridList(ByteReader& reader)
+{
+    reader.Skip(4);
+    for (MountGrid& grid : Grids)
+    {
+        grid.Mount = reader.Read<uint16_t>();
+        grid.Level = reader.Read<uint8_t>();
+        grid.IsOpen = reader.Read<bool>();
+    }
+}
+
+MountGridChange::MountGridChange(ByteReader& reader)
+{
+    reader.Skip(4);
+    Index = reader.Read<uint8_t>();
+    reader.Skip(1);
+    Grid.Mount = reader.Read<uint16_t>();
+    Grid.Level = reader.Read<uint8_t>();
+    Grid.IsOpen = reader.Read<bool>();
+}
+
+void MountGridManager::SetUp()
+{
+    using Self = MountGridManager;
+    Receive(&Self::OnList);
+    Receive(&Self::OnChange);
+    Receive(&Self::OnAnswer<MountAnswer<28003, 5>>);
+    Receive(&Self::OnAnswer<MountAnswer<28005, 5>>);
+    Receive(&Self::OnAnswer<MountAnswer<28007, 5>>);
+    Receive(&Self::OnAnswer<MountAnswer<28009, 4>>);
+    Receive(&Self::OnAnswer<MountAnswer<28010, 4>>);
+    StatusLogicManager::Instance().AddListener(this);
+}
+
+void MountGridManager::TellChanged()
+{
+    Listeners.Notify([](IMountEvent& listener) { listener.OnMountsChanged(); });
+}
+
+void MountGridManager::OnList(const MountGridList& list)
+{
+    Grids = list.Grids;
+    TellChanged();
+}
+
+void MountGridManager::OnChange(const MountGridChange& change)
+{
+    if (change.Index < Grids.size())
+    {
+        Grids[change.Index] = change.Grid;
+        TellChanged();
+    }
+}
+
+void MountGridManager::OnStatusAdded(uint32_t object, uint16_t)
+{
+    if (object == GetMainPlayer().GetId())
+    {
+        TellChanged();
+    }
+}
+
+std::optional<size_t> MountGridManager::GetEquippedGrid() const
+{
+    const Status* ready = FindStatus(StatusRecord::MountReady);
+    const uint16_t mount = ready ? MountConfig::Instance().GetMountIdByEquipStatus(ready->Record->Id) : 0;
+    const auto grid = std::ranges::find(Grids, mount, &MountGrid::Mount);
+    return mount == 0 || grid == Grids.end() ? std::nullopt : std::optional(size_t(grid - Grids.begin()));
+}
+
+bool MountGridManager::IsRiding() const
+{
+    return FindStatus(StatusRecord::Riding) != nullptr;
+}
+
+void MountGridManager::ShowPrompt(uint8_t number)
+{
+    const std::string key = Format("Mount_Prompt_%u", number);
+    if (!GetMessageText(key).empty()) // a server may know more of them
+    {
+        TellPlayer(key);
+    }
+}
+
+bool MountGridManager::HasMount(size_t grid) const
+{
+    const bool isOpen = Grids.at(grid).IsOpen, hasMount = isOpen && Grids[grid].Mount != 0;
+    if (!hasMount)
+    {
+        const char* key = isOpen ? "Mount_Grid_NoMount" : "Mount_Grid_NoOpen";
+        TellPlayerText(key, GetMessageText("Mount_Grid") + Format(u"%u", grid + 1) + GetMessageText(key));
+    }
+    return hasMount;
+}
+
+void MountGridManager::RequestEquip(size_t grid)
+{
+    if (GetEquippedGrid() == grid)
+    {
+        ShowPrompt(IsReady);
+    }
+    else if (HasMount(grid))
+    {
+        GetMainPlayer().GetIntonate().IsIntoning() ? ShowPrompt(IsChanting) : Ask(28004, grid);
+    }
+}
+
+void MountGridManager::RequestAbandon(size_t grid)
+{
+    if (GetEquippedGrid() == grid && IsRiding())
+    {
+        ShowPrompt(IsRidden);
+    }
+    else if (HasMount(grid))
+    {
+        Ask(28006, grid);
+    }
+}
+
+void MountGridManager::RequestStrengthen(size_t grid)
+{
+    if (!HasMount(grid))
+    {
+        return;
+    }
+    const MountGrid& mount = Grids[grid];
+    const RideStrConfig* costs = MountConfig::Instance().FindStrengthenConfig(mount.Mount, mount.Level);
+    const auto isMissing = [](const RideStrConfig::Material& material)
+    { return BagManage::Instance().CountThings(material.Item) < material.Count; };
+    if (!costs || mount.Level >= MountConfig::Instance().GetMaxStrengthenLevel(mount.Mount))
+    {
+        ShowPrompt(HighestLevel);
+    }
+    else if (!CurrencyManager::Instance().CanPay(costs->Silver, Currency::Money))
+    {
+        ShowPrompt(TooPoor);
+    }
+    else if (std::ranges::any_of(costs->Materials, isMissing))
+    {
+        ShowPrompt(LacksThings);
+    }
+    else
+    {
+        Ask(28002, grid);
+    }
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/mount/MountConfig.h"
+#include "logic/skill/StatusLogicManager.h"
+
+#include <optional>
+
+// A place for a mount.
+struct MountGrid
+{
+    uint16_t Mount = 0; // 0 for none
+    uint8_t Level = 0;
+    bool IsOpen = false;
+};
+constexpr size_t MountGridCount = 10;
+using MountGrids = std::array<MountGrid, MountGridCount>;
+
+struct MountGridList
+{
+    static constexpr uint16_t Identifier = 28000;
+    explicit MountGridList(ByteReader& reader);
+    MountGrids Grids;
+};
+
+struct MountGridChange
+{
+    static constexpr uint16_t Identifier = 28001;
+    explicit MountGridChange(ByteReader& reader);
+    uint8_t Index;
+    MountGrid Grid;
+};
+
+// What has become of a wish. The numbers are those of the texts "Mount_Prompt_1" …
+template <uint16_t Number, size_t ResultOffset>
+struct MountAnswer
+{
+    static constexpr uint16_t Identifier = Number;
+    explicit MountAnswer(ByteReader& reader)
+    {
+        reader.Skip(ResultOffset);
+        Result = reader.Read<uint8_t>();
+    }
+    uint8_t Result;
+};
+
+class IMountEvent : public virtual ListenerBase
+{
+public:
+    // The player has other mounts, or another one is ready.
+    virtual void OnMountsChanged() = 0;
+
+protected:
+    ~IMountEvent() = default;
+};
+
+// The player's mounts. One of them can be ready, and he gets on and off that one: a skill, as the server has it.
+class MountGridManager final : public GameManager,
+                               public RecordReceiver,
+                               public CLGStatusEvent,
+                               public Singleton<MountGridManager>
+{
+public:
+    void SetUp() override;
+
+    void AddListener(IMountEvent* listener) { Listeners.Add(listener); }
+
+    const MountGrid& GetGrid(size_t index) const { return Grids.at(index); }
+    std::optional<size_t> GetEquippedGrid() const;
+    bool IsRiding() const;
+
+    // The player reads why not.
+    void RequestEquip(size_t grid);
+    void RequestAbandon(size_t grid);
+    void RequestStrengthen(size_t grid);
+    static void ShowPrompt(uint8_t number);
+    // False, and he reads so, when there is nothing in it.
+    bool HasMount(size_t grid) const;
+
+private:
+    template <typename Answer>
+    void OnAnswer(const Answer& answer)
+    {
+        ShowPrompt(answer.Result);
+    }
+    void OnList(const MountGridList& list);
+    void OnChange(const MountGridChange& change);
+    void OnStatusAdded(uint32_t object, uint16_t status) override;
+    void OnStatusRemoved(uint32_t object, uint16_t status) override { OnStatusAdded(object, status); }
+    void TellChanged();
+
+    MountGrids Grids;
+    Register<IMountEvent> Listeners;
+};

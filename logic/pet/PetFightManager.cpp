@@ -1,0 +1,71 @@
+#include "logic/pet/PetFightManager.h"
+
+#include "logic/object/GameObjectManager.h"
+#include "logic/pet/PetSkillManager.h"
+#include "logic/pet/PetSysManager.h"
+
+void PetFightManager::SetUp()
+{
+    SkillMgr::Instance().AddListener(this);
+}
+
+void PetFightManager::SetPetMode(PetMode mode)
+{
+    Mode = mode;
+    if (mode != PetMode::Attacks)
+    {
+        Target = {};
+    }
+}
+
+uint32_t PetFightManager::GetTargetObjectId() const
+{
+    const GameObject* target = Target.Find();
+    return target ? target->GetId() : 0;
+}
+
+// Whoever is only healed is no enemy.
+void PetFightManager::OnSkillCast(GameObject& caster, uint16_t skill, std::span<const uint32_t> targets)
+{
+    const SkillMgr& skills = SkillMgr::Instance();
+    const std::optional<SkillConfig> config = skills.GetSkillConfig(skill, 1);
+    const bool isOwnPet = caster.GetType() == GameObjectType::Pet;
+    const bool leads = isOwnPet || (caster.GetType() == GameObjectType::Player && Mode == PetMode::Attacks);
+    if (!leads || !config || config->Style || targets.empty() || (isOwnPet && Target.Find()))
+    {
+        return;
+    }
+    const GameObject* target = GameObjectManager::Instance().FindObject(targets.front());
+    if (target && target->GetType() != GameObjectType::Player && target->GetType() != GameObjectType::Pet)
+    {
+        Target = ObjectRef(target);
+    }
+}
+
+void PetFightManager::SlowTick()
+{
+    constexpr int32_t interval = 200;
+    GameObject* target = Target.Find();
+    const PetData* pet = PetSysManager::Instance().GetMainPet();
+    if (!target || !pet || target->GetHP() == 0)
+    {
+        Target = {};
+        return;
+    }
+    if (!Pause.IsTimeUp())
+    {
+        return;
+    }
+    Pause.Start(interval);
+    for (size_t i = 0; i < pet->Skills.size(); ++i)
+    {
+        const size_t index = Next++ % pet->Skills.size();
+        const PetSkill& skill = pet->Skills[index];
+        const std::optional<SkillConfig> config = SkillMgr::Instance().GetSkillConfig(skill.Id, skill.Level);
+        if (skill.IsFilled && !skill.IsOnlyOnDemand && config && config->Auto)
+        {
+            PetSkillManager::Instance().UseSkill(index, target, false);
+            return;
+        }
+    }
+}

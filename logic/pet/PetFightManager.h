@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Lib_Base/Inc/CountDownTimer.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/object/ObjectRef.h"
+#include "logic/skill/SkillMgr.h"
+
+enum class PetMode : uint8_t
+{
+    Attacks = 1, // whom the player attacks
+    Waits = 2    // for an order
+};
+
+// The pet that is out fights by itself: one after the other, it uses the skills that it may.
+class PetFightManager final : public GameManager, public ISkillEvent, public Singleton<PetFightManager>
+{
+public:
+    void SetUp() override;
+    void SlowTick() override;
+
+    PetMode GetPetMode() const { return Mode; }
+    void SetPetMode(PetMode mode);
+    uint32_t GetTargetObjectId() const; // 0 while it does not fight
+
+private:
+    void OnSkillCast(GameObject& caster, uint16_t skill, std::span<const uint32_t> targets) override;
+
+    PetMode Mode = PetMode::Attacks;
+    ObjectRef Target;
+    size_t Next = 0; // of its skills
+    CMSTimer Pause;
+};

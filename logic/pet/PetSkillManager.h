@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Lib_Base/Inc/CountDownTimer.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/pet/PetRecords.h"
+#include "logic/skill/SkillUse.h"
+#include "logic/thing/service/WorkService.h"
+
+// What the player's pets can do. A trainer teaches them from books, and protects one skill of each from being replaced.
+class PetSkillManager final : public WorkService, public Singleton<PetSkillManager>
+{
+public:
+    static constexpr int32_t Learning = 0, Locking = 1; // his windows, and the slot that each has
+
+    PetSkillManager();
+
+    void SetUp() override;
+
+    // Null for an empty place and a pet that is not his. The first place holds what a pet is born with.
+    const PetSkill* FindSkill(uint32_t pet, size_t index) const;
+
+    const char* Check(const Thing& thing, int32_t slot) const override;
+    // The player reads why not.
+    void RequestLearn(uint32_t pet);
+    void RequestLock(uint32_t pet, size_t index);
+
+    // By the pet that is out. Without a target, the selected one is meant.
+    SkillUse UseSkill(size_t index, GameObject* target, bool isTold);
+    // How much is left until then: from 1, which is all, to 0.
+    static float GetCoolDown(const PetSkill& skill);
+
+private:
+    const char* CheckLearn(const PetData* pet) const;
+    const char* CheckLock(const PetData* pet, size_t index) const;
+    void OnSkillChanged(const PetSkillChange& change);
+    void OnSkillLocked(const PetSkillLocked& locked);
+
+    CMSTimer RequestPause;
+};

@@ -1,0 +1,175 @@
+#include "practice/companions/Souls.h"
+
+#include "practice/Field.h"
+#include "practice/People.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr uint32_t FoxSoul = 8220;
+constexpr uint32_t FirstValue = 50, ValuePerLevel = 10; // of a soul
+
+void Write(ByteWriter& writer, const ArtifactHole& hole)
+{
+    writer.Write(hole.IsOpen);
+    writer.WriteZeros(1);
+    writer.Write(hole.Level);
+    writer.Write(hole.Soul);
+    writer.Write(hole.SoulValue);
+}
+
+ThingPlace ReadPlace(const NetMessage& request, size_t offset)
+{
+    ByteReader reader = request.GetReader(offset);
+    const auto container = reader.Read<ContainerType>();
+    return {container, reader.Read<uint8_t>()};
+}
+}
+
+ArtifactHoles& PracticeSouls::GetHoles()
+{
+    const auto [found, isNew] = Holes.try_emplace(Field.Role);
+    if (isNew)
+    {
+        for (size_t i = 0; i < 2; ++i)
+        {
+            found->second[i].IsOpen = true;
+            found->second[i].Level = 1;
+        }
+    }
+    return found->second;
+}
+
+void PracticeSouls::OnPlayerCame()
+{
+    const ArtifactHoles& holes = GetHoles();
+    PracticeRecord record(ArtifactNotice::Identifier);
+    ByteWriter& writer = record.At(4);
+    std::ranges::for_each(holes, [&writer](const ArtifactHole& hole) { Write(writer, hole); });
+    Field.Tell(std::move(record));
+    TellGains();
+    TellCompanion(Field.PlayerId, holes[0]);
+    if (Field.FindPerson(MeadowPeople::Lin))
+    {
+        ArtifactHole main;
+        main.Soul = FoxSoul;
+        main.Level = 1;
+        TellCompanion(MeadowPeople::Lin, main);
+    }
+}
+
+void PracticeSouls::TellCompanion(uint32_t player, const ArtifactHole& main)
+{
+    PracticeRecord record(28605);
+    record.At(4).Write(player);
+    record.At(8).Write(main.Soul);
+    record.At(12).Write(uint32_t(main.Level));
+    Field.Tell(std::move(record));
+}
+
+void PracticeSouls::TellGains()
+{
+    uint32_t power = 0;
+    std::ranges::for_each(GetHoles(), [&power](const ArtifactHole& hole) { power += hole.SoulValue; });
+    PracticeRecord gains(ArtifactGains::Identifier);
+    ByteWriter& writer = gains.At(4);
+    for (size_t i = 0; i < SoulGainCount; ++i)
+    {
+        writer.Write(uint32_t(power / (i + 4)));
+    }
+    Field.Tell(std::move(gains));
+    PracticeRecord number(ArtifactPower::Identifier);
+    number.At(4).Write(power);
+    Field.Tell(std::move(number));
+}
+
+void PracticeSouls::TellHole(uint16_t index)
+{
+    const ArtifactHole& hole = GetHoles()[index];
+    PracticeRecord record(ArtifactHoleChange::Identifier);
+    record.At(4).Write(index);
+    Write(record.At(8), hole);
+    Field.Tell(std::move(record));
+    TellGains();
+    if (index == 0)
+    {
+        TellCompanion(Field.PlayerId, hole);
+    }
+}
+
+void PracticeSouls::Inlay(const NetMessage& request, uint16_t index)
+{
+    const ThingPlace soul = ReadPlace(request, 8), aid = ReadPlace(request, 10);
+    ArtifactHole& hole = GetHoles()[index];
+    const ThingRecord* thing = Field.GetPlayer().Belongings.Find(soul);
+    const auto* item = std::get_if<ItemRecord>(thing);
+    const bool isDone = item && hole.IsOpen && hole.Soul == 0;
+    if (isDone)
+    {
+        hole.Soul = item->Id;
+        hole.SoulValue = FirstValue + ValuePerLevel * hole.Level;
+        Field.Things.TakeOut(soul, 1);
+        if (aid.Container != ContainerType::None)
+        {
+            Field.Things.TakeOut(aid, 1);
+        }
+    }
+    PracticeRecord record(28602);
+    record.At(4).Write(true);
+    record.At(5).Write(isDone);
+    record.At(6).Write(index);
+    record.At(12);
+    Field.Tell(std::move(record));
+    TellHole(index);
+}
+
+// Without shears, it is lost.
+void PracticeSouls::Remove(const NetMessage& request, uint16_t index)
+{
+    const bool hasShears = request.GetReader(8).Read<uint8_t>() != 0;
+    ArtifactHole& hole = GetHoles()[index];
+    if (hasShears && hole.Soul != 0)
+    {
+        Field.Things.TakeOut(ReadPlace(request, 9), 1);
+        Field.Things.Give(Field.Things.GetTable().Make(hole.Soul));
+    }
+    hole.Soul = hole.SoulValue = 0;
+    PracticeRecord record(28603);
+    record.At(4).Write(true);
+    record.At(6).Write(index);
+    record.At(8).Write(hasShears);
+    record.At(12);
+    Field.Tell(std::move(record));
+    TellHole(index);
+}
+
+void PracticeSouls::Raise(const NetMessage& request, uint16_t index)
+{
+    ArtifactHole& hole = GetHoles()[index];
+    Field.Things.TakeOut(ReadPlace(request, 8), 1);
+    ++hole.Level;
+    hole.SoulValue += hole.Soul != 0 ? ValuePerLevel : 0;
+    PracticeRecord record(28604);
+    record.At(4).Write(true);
+    record.At(6).Write(index);
+    record.At(12);
+    Field.Tell(std::move(record));
+    TellHole(index);
+}
+
+void PracticeSouls::OnRequest(const NetMessage& request)
+{
+    const auto hole = request.GetReader(6).Read<uint16_t>();
+    if (hole >= ArtifactHoleCount)
+    {
+        return;
+    }
+    switch (request.GetIdentifier())
+    {
+    case 28602: return Inlay(request, hole);
+    case 28603: return Remove(request, hole);
+    case 28604: return Raise(request, hole);
+    default: return;
+    }
+}
