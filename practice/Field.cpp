@@ -76,6 +76,16 @@ void PracticeField::Update(uint32_t roleId, RoleRecord& role)
     role.Parts = hero.Parts;
 }
 
+void PracticeField::BeginPrologue(uint32_t roleId, const RoleRecord& role)
+{
+    const auto pause = Server.Pause();
+    if (!Heroes.contains(roleId))
+    {
+        GetHero(roleId, role).Map = PracticePrologue::Map;
+        Prologue.Begin(roleId);
+    }
+}
+
 void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
 {
     const auto pause = Server.Pause();
@@ -91,7 +101,7 @@ void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
     record.At(20).Write(player.Place.y);
     record.At(24).Write(player.Map);
     WriteParts(record.At(26), player.Parts);
-    record.At(70).Write(uint8_t(0)); // 1 in the prologue
+    record.At(70).Write(uint8_t(Prologue.IsNew(roleId)));
     Tell(std::move(record));
 }
 
@@ -152,6 +162,8 @@ void PracticeField::OnMapReady(const NetMessage& request)
     Pets.OnPlayerCame();
     Mounts.OnPlayerCame();
     Souls.OnPlayerCame();
+    Helpers.OnPlayerCame();
+    Cave.OnPlayerCame();
     Server.Send(request.GetData());
 }
 
@@ -164,7 +176,8 @@ void PracticeField::TellNumbers()
     const auto write = [&fields = record.At(68)](std::initializer_list<uint32_t> numbers)
     { std::ranges::for_each(numbers, [&](uint32_t number) { fields.Write(number); }); };
     write({player.Exp, player.GetNextExp(), player.GetMostExp()});
-    write({100, 100, strength.Energy, 100}); // gauge and energy, each with its maximum
+    write({Helpers.GetEnergy(), PracticeHelpers::MostEnergy, strength.Energy,
+           100}); // gauge and energy, each with its maximum
     write({strength.HP, strength.MP, strength.SP});
     write({strength.MaxHP, strength.MaxMP, PracticeStrength::MaxSP});
     record.At(120).Write(WalkSpeed);
@@ -263,7 +276,9 @@ void PracticeField::Hide(uint32_t figure)
 
 bool PracticeField::IsSeen(const PracticeFigure& figure)
 {
-    return figure.IsPresent && IsPlayerHere() && figure.Map == GetPlayer().Map;
+    constexpr uint16_t meadow = 1;
+    const uint16_t map = GetPlayer().Map;
+    return figure.IsPresent && IsPlayerHere() && figure.Map == (map == PracticePrologue::Map ? meadow : map);
 }
 
 PracticePerson* PracticeField::FindPerson(uint32_t id)

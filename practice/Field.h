@@ -1,10 +1,13 @@
 #pragma once
 
+#include "practice/Cave.h"
+#include "practice/companions/Helpers.h"
 #include "practice/companions/Mounts.h"
 #include "practice/companions/Pets.h"
 #include "practice/companions/Souls.h"
 #include "practice/Drops.h"
 #include "practice/Fight.h"
+#include "practice/Prologue.h"
 #include "practice/Server.h"
 #include "practice/Services.h"
 #include "practice/social/Chat.h"
@@ -30,6 +33,8 @@ public:
 
     // Brings a role into the world, to where it was last. The number of a role is its own for good.
     void Enter(uint32_t roleId, const RoleRecord& role);
+    // A new one comes to the prologue first.
+    void BeginPrologue(uint32_t roleId, const RoleRecord& role);
 
     void Add(std::vector<std::unique_ptr<PracticeFigure>> figures);
     // Out of the player's view, and into it again.
@@ -89,6 +94,9 @@ public:
         act(Pets);
         act(Mounts);
         act(Souls);
+        act(Helpers);
+        act(Cave);
+        act(Prologue);
     }
 
 private:
@@ -112,6 +120,9 @@ private:
     friend PracticePets;
     friend PracticeMounts;
     friend PracticeSouls;
+    friend PracticeHelpers;
+    friend PracticeCave;
+    friend PracticePrologue;
 
     PracticeHero& GetHero(uint32_t roleId, const RoleRecord& role);
     PracticeHero& GetPlayer() { return GetHero(Role, {}); }
@@ -159,6 +170,9 @@ private:
     PracticePets Pets{*this};
     PracticeMounts Mounts{*this};
     PracticeSouls Souls{*this};
+    PracticeHelpers Helpers{*this};
+    PracticeCave Cave{*this};
+    PracticePrologue Prologue{*this};
 };
 
 // Plays the meadow. The server keeps it.

@@ -242,6 +242,8 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
         Field.Drops.Leave(*wolf);
         Field.Quests.OnKilled(*wolf);
         Field.Services.OnKilled(*wolf);
+        Field.Cave.OnKilled();
+        Field.Prologue.OnKilled();
     }
     Field.Later(CorpseTime, [this, id = wolf->Id] { Field.Hide(id); });
     Field.Later(CorpseTime + LairTime,

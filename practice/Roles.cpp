@@ -15,7 +15,7 @@ struct Role : RoleRecord
 };
 using Roles = std::vector<Role>;
 
-// An account has these, unless its name begins with "new".
+// An account has these, unless its name begins with "new". If it begins with "fly", they begin in the prologue.
 const RoleRecord FirstRoles[] = {
     MakeRole(u"Old Reed", 10, {1, 2, 1, 1}),
     MakeRole(u"Yun 云", 60, {2, 4, 4, 3}),
@@ -72,6 +72,7 @@ public:
             std::ranges::for_each(FirstRoles, [this](const RoleRecord& role) { AddRole(role); });
         }
     }
+    bool IsInPrologue() const { return Playing.starts_with(u"fly"); }
     void AddRole(const RoleRecord& role) { GetRoles().push_back({role, ++LastRole}); }
     bool HasName(const std::u16string& name) const
     {
@@ -123,14 +124,19 @@ void SendTime(PracticeServer& server)
     server.Send(record.Finish());
 }
 
-void Enter(PracticeServer& server, PracticeField& field, const Roles& roles, const NetMessage& request)
+void Enter(PracticeServer& server, PracticeField& field, Accounts& accounts, const NetMessage& request)
 {
     std::u16string name = request.GetReader(4).ReadText16(LongestName);
+    const Roles& roles = accounts.GetRoles();
     auto role = std::ranges::find(roles, name, &Role::Name);
     if (role == roles.end())
     {
         SendResult(server, request, Result::NoSuchRole);
         return;
+    }
+    if (accounts.IsInPrologue())
+    {
+        field.BeginPrologue(role->Id, *role);
     }
     field.Enter(role->Id, *role);
     SendTime(server);
@@ -157,5 +163,5 @@ void ServeRoles(PracticeServer& server, std::shared_ptr<PracticeField> field)
               [=, &server](const NetMessage& request) { SendResult(server, request, Create(*accounts, request)); });
     server.On(10004, [=, &server](const NetMessage& request)
               { SendResult(server, request, Delete(accounts->GetRoles(), request)); });
-    server.On(10005, [=, &server](const NetMessage& request) { Enter(server, *field, accounts->GetRoles(), request); });
+    server.On(10005, [=, &server](const NetMessage& request) { Enter(server, *field, *accounts, request); });
 }

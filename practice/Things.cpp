@@ -695,6 +695,7 @@ void PracticeThings::Use(const NetMessage& request)
     }
 
     Field.Pets.Eat(*kind);
+    Field.Helpers.Eat(*kind);
     const auto gain = uint32_t(std::atoi(kind->SpecialValue.c_str()));
     PracticeStrength& strength = player.Strength;
     strength.HP = std::min(strength.HP + (kind->UseSpecialLimit & GivesHP ? gain : 0), strength.MaxHP);

@@ -17,8 +17,8 @@ constexpr Villager Villagers[] = {
 // What can be chosen in their menus. The options of a level begin with its number, and the first level is the menu's
 // own. People.lua has the words, also those that are said to whoever has chosen one: ten times its number and a reason
 // say why not.
-constexpr uint32_t HealMe = 11, SwapFangs = 21;
-constexpr uint32_t MenuOptions[] = {HealMe, 12, 121, 122, SwapFangs, 31, 32, 33};
+constexpr uint32_t HealMe = 11, EnterCave = 13, FlyAway = 14, SwapFangs = 21;
+constexpr uint32_t MenuOptions[] = {HealMe, 12, 121, 122, EnterCave, FlyAway, SwapFangs, 31, 32, 33};
 
 constexpr uint32_t None = UINT32_MAX; // in records
 
@@ -93,8 +93,29 @@ void PracticeTalks::Answer(const Villager& villager, const NetMessage& request)
 // What he says to it.
 uint32_t PracticeTalks::Do(uint32_t option, const NetMessage& request)
 {
-    const uint32_t reason = option == HealMe ? Heal() : option == SwapFangs ? Swap(request) : 0;
+    const uint32_t reason = option == HealMe      ? Heal()
+                            : option == SwapFangs ? Swap(request)
+                            : option == EnterCave ? LeadToCave()
+                            : option == FlyAway   ? CallDragon()
+                                                  : 0;
     return reason ? 10 * option + reason : option;
+}
+
+uint32_t PracticeTalks::LeadToCave()
+{
+    Field.Cave.Begin();
+    return 0;
+}
+
+// It comes for new heroes alone.
+uint32_t PracticeTalks::CallDragon()
+{
+    const bool isNew = Field.GetPlayer().Map == PracticePrologue::Map;
+    if (isNew)
+    {
+        Field.Prologue.Fly();
+    }
+    return !isNew;
 }
 
 uint32_t PracticeTalks::Heal()

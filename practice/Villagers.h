@@ -34,6 +34,8 @@ private:
     // They answer why not; 0 when it is done.
     uint32_t Do(uint32_t option, const NetMessage& request);
     uint32_t Heal();
+    uint32_t LeadToCave();
+    uint32_t CallDragon();
     uint32_t Swap(const NetMessage& request);
 
     PracticeField& Field;

@@ -23,6 +23,10 @@
 #include "Lib_Base/Inc/TimerManager.h"
 #include "logic/artifact/ArtifactManager.h"
 #include "logic/artifact/ArtifactObjectManager.h"
+#include "logic/automation/AutoFightLogic.h"
+#include "logic/automation/AutoPickLogic.h"
+#include "logic/automation/BattleHelpManager.h"
+#include "logic/automation/RepetitionLogic.h"
 #include "logic/mount/MountGridManager.h"
 #include "logic/mount/MountManager.h"
 #include "logic/object/drop/CDropManager.h"
@@ -36,6 +40,7 @@
 #include "logic/pet/PetPropertyManager.h"
 #include "logic/pet/PetSkillManager.h"
 #include "logic/pet/PetSysManager.h"
+#include "logic/prologue/PrologueSceneManager.h"
 #include "logic/quest/CQuestInfoTips.h"
 #include "logic/quest/NPCManager.h"
 #include "logic/quest/NPCTalkManager.h"
@@ -96,10 +101,15 @@
 #include "UILogic/AdapterRoleUI.h"
 #include "UILogic/artifact/ArtifactMainUI.h"
 #include "UILogic/artifact/ArtifactWorkWindows.h"
+#include "UILogic/automation/AutoFightUI.h"
+#include "UILogic/automation/AutoPickUI.h"
+#include "UILogic/automation/BattleHelpUI.h"
+#include "UILogic/automation/RepetitionUI.h"
 #include "UILogic/cell/HandUI.h"
 #include "UILogic/cell/ItemCounterUI.h"
 #include "UILogic/chat/ChatRecordUI.h"
 #include "UILogic/chat/ChatUI.h"
+#include "UILogic/ContinueUI.h"
 #include "UILogic/CountDownNoticeManager.h"
 #include "UILogic/CreateRoleUI.h"
 #include "UILogic/guild/BuildingWindowRegistry.h"
@@ -364,6 +374,13 @@ constexpr Manager Managers[] = {
     Make<PetSkillManager>("PetSkillManager"),
     Make<PetSysManager>("PetSysManager"),
 
+    // What the game does for the player
+    Make<AutoFightLogic>("AutoFightLogic"),
+    Make<AutoPickLogic>("AutoPickLogic"),
+    Make<BattleHelpManager>("BattleHelpManager"),
+    Make<PrologueSceneManager>("PrologueSceneManager"),
+    Make<RepetitionLogic>("RepetitionLogic"),
+
     // Session
     Make<AccountLogin>("AccountLogin"),
     Make<AutomaticEntry>("AutomaticEntry"),
@@ -445,6 +462,13 @@ constexpr Manager Managers[] = {
     Make<PetSysMainUI>("PetSysMainUI"),
     Make<PetViewUI>("PetViewUI"),
     Make<PetWorkUI>("PetWorkUI"),
+
+    // Windows of what the game does for the player
+    Make<AutoFightUI>("AutoFightUI"),
+    Make<AutoPickUI>("AutoPickUI"),
+    Make<BattleHelpUI>("BattleHelpUI"),
+    Make<ContinueUI>("ContinueUI"),
+    Make<RepetitionUI>("RepetitionUI"),
 
     // Windows for talk
     Make<ChatRecordUI>("ChatRecordUI"),

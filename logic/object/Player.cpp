@@ -48,6 +48,10 @@ bool Player::Walk()
     {
         return false; // the server already has him on the next one
     }
+    if (CarriedBy)
+    {
+        return FollowCarrier(); // the server knows where to
+    }
     const bool isWalking = FollowsCursor ? StepTowardsCursor() : PlayerObject::Walk();
     if (isWalking)
     {
@@ -55,6 +59,34 @@ bool Player::Walk()
         ReportPosition();
     }
     return isWalking;
+}
+
+void Player::SetCarrier(Carrier carrier)
+{
+    CarriedBy = std::move(carrier);
+    ClearMoveSteps();
+    if (HVObject* model = GetModel())
+    {
+        model->SetGroundSnap(!CarriedBy);
+        model->SetPitch(0);
+        model->SetDirection(GetDirection());
+    }
+}
+
+bool Player::FollowCarrier()
+{
+    const std::optional<CarriedStep> step = CarriedBy();
+    if (!step)
+    {
+        return false;
+    }
+    if (HVObject* model = GetModel())
+    {
+        model->SetPitch(step->Pitch);
+    }
+    MoveTo(step->Place, step->Facing);
+    MapManager::Instance().NotifyMainPlayerStep();
+    return true;
 }
 
 bool Player::StepTowardsCursor()

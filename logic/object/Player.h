@@ -3,6 +3,14 @@
 #include "core/message/WorldRecords.h"
 #include "logic/object/PlayerObject.h"
 
+// One step of somebody who is carried.
+struct CarriedStep
+{
+    glm::vec3 Place;
+    float Facing = 0;
+    float Pitch = 0; // of whoever carries him
+};
+
 // The one who plays. There is always one, also before he is in the world.
 class Player final : public PlayerObject
 {
@@ -19,15 +27,22 @@ public:
     bool IsOnTheWay() const override { return FollowsCursor || PlayerObject::IsOnTheWay(); }
     void FollowCursor(bool follows);
 
+    // Something leads him through the air, every 20 ms to the next place; nothing leaves him where he is. An empty one
+    // puts him on his own feet.
+    using Carrier = std::function<std::optional<CarriedStep>()>;
+    void SetCarrier(Carrier carrier);
+
     // Whatever he is doing is over, unless he has fallen.
     void StopActing();
 
 private:
     bool Walk() override;
     bool StepTowardsCursor();
+    bool FollowCarrier();
     void ReportPosition();
 
     bool FollowsCursor = false;
     std::optional<glm::vec2> LineToCursor; // in this frame
     uint32_t StepsSinceReport = 0;
+    Carrier CarriedBy;
 };

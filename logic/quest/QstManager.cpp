@@ -360,6 +360,7 @@ void QstManager::GoToQuestPlace(uint32_t quest, QuestSpot spot)
     {
         return;
     }
+    Listeners.Notify([](IQuestEvent& listener) { listener.OnQuestGoTo(); });
     const auto talk = [name = talks ? place->Name : std::string()](bool arrived)
     {
         if (arrived && !name.empty())

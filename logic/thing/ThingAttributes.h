@@ -65,6 +65,7 @@ enum class ItemType : uint16_t
     Food = 2, // heals slowly
     ManaPotion = 10,
     Tea = 11, // brings mana back slowly
+    FightEnergy = 20, // for automatic fighting
     EnergyBox = 100,
     Gem = 200,
     Formula = 201,
@@ -88,6 +89,7 @@ enum class ItemType : uint16_t
     TreasureMap = 1001,
     ChasePlace = 1003, // tells of a place on some map
     PlaceToken = 1004,
+    BattleHelpTicket = 1010,
     BagSack = 1020, // enlarges it
     StorageSack = 1030,
     TreasureBox = 1040

@@ -113,7 +113,7 @@ void CDropManager::OnRelease(const DropRelease& release)
     }
 }
 
-void CDropManager::OnPickCollectable(uint32_t drop)
+void CDropManager::WalkToPickUp(uint32_t drop)
 {
     constexpr float reach = 3, close = 2.5f;
     Player& player = GetMainPlayer();

@@ -77,9 +77,11 @@ public:
 
     // Asks the server for it, from anywhere. It is asked twice a second at most: what the player wants sooner waits.
     void PickUp(uint32_t drop);
+    // He goes there first.
+    void WalkToPickUp(uint32_t drop);
 
 private:
-    void OnPickCollectable(uint32_t drop) override;
+    void OnPickCollectable(uint32_t drop) override { WalkToPickUp(drop); }
     void OnDrop(const DropNotice& notice);
     void Show(const DroppedThing& thing, const ObjectRef& dropper, bool canPick);
     void OnRelease(const DropRelease& release);

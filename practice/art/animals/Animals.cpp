@@ -33,6 +33,7 @@ void AddAnimals(const std::filesystem::path& folder, Tasks& tasks)
     const std::tuple<std::filesystem::path, const char*, Creature (*)()> creatures[] = {
         {mounts, "long_00", MakeDragon},
         {mounts, "horse_00", MakeHorse},
+        {mounts, "guiji_00", MakeJumpTrail},
         {normal, "monster_wolf_0001_00", MakeWolf},
         {normal, "monster_boar_0001_00", MakeBoar},
         {normal, "pet_fox_0001_00", MakeFox},

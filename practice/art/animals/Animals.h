@@ -9,6 +9,7 @@ Creature MakeBoar();
 Creature MakeHorse();
 Creature MakeDragon(); // of the river
 Creature MakeSack();
+Creature MakeJumpTrail();
 // What lies on the ground after a fight: anything, and equipment.
 Creature MakeDrop();
 Creature MakeEquipmentDrop();

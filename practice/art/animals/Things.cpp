@@ -94,6 +94,29 @@ Creature MakeSack()
     return MakeBag({jute, {0.52f, 0.36f, 0.22f}, 1.15f, paint});
 }
 
+// Nobody sees it: who rides on it goes from a dragon's back down to the ground, in a somersault's arc.
+Creature MakeJumpTrail()
+{
+    constexpr float back = 2, ground = -7, ahead = -2.2f, seconds = 1.2f;
+    constexpr int count = 18;
+    Creature trail{.Joints = {{PracticeMesh::Bone::NoParent, glm::vec3(0)}, {0, {0, back, 0}}}};
+    Sculpt bead;
+    bead.Add(MakeBall({0, back, 0}, glm::vec3(0.05f)), {glm::vec3(1), 0, 1});
+    trail.Parts = {{"Bead", 16, 16, {{bead, {{0, back + 0.02f, 0}, {0, back - 0.02f, 0}, 0.04f, 4, 4, HangFrom(1)}}}}};
+    Action jump{seconds, {}};
+    for (int i = 0; i <= count; ++i)
+    {
+        const float part = float(i) / float(count);
+        Puppet puppet(trail.Joints);
+        puppet.Move({0, (ground - back) * part * part + 1.2f * std::sin(part * TwoPi / 2), ahead * part});
+        jump.Poses.push_back(puppet);
+    }
+    trail.Actions.resize(Acting::Count);
+    trail.Actions[Acting::Idle] = {1, {Puppet(trail.Joints), Puppet(trail.Joints)}};
+    trail.Actions[Acting::Jump] = jump;
+    return trail;
+}
+
 Creature MakeDrop()
 {
     return MakeSilkBag({0.74f, 0.18f, 0.16f}, {0.97f, 0.76f, 0.34f});

@@ -4,6 +4,8 @@
 local options = {
     [11] = "Heal me (20 copper)",
     [12] = "What is there to see?",
+    [13] = "Let me into the cave",
+    [14] = "Call the dragon",
     [121] = "The cave",
     [122] = "The tower",
     [21] = "Take five fangs for the ring",
@@ -17,6 +19,9 @@ local texts = {
     [111] = "Herbs cost 20 copper, and you have not got so much.",
     [112] = "You are as healthy as a carp. Keep your copper.",
     [12] = "More than you think. What do you want to hear about?",
+    [13] = "Then hurry: three wolves have to fall before the tide comes back. I count from here.",
+    [14] = "Hold on tight!",
+    [141] = "It comes only to those who are new here.",
     [121] = "Wolves sleep before the cave. Nobody knows what sleeps in it.",
     [122] = "From the tower you see the whole bay. Do not look down.",
     [2] = "Have you got wolf's fangs? Put them below, and a ring of jade is yours for five of them.",
@@ -56,6 +61,10 @@ end
 
 function Set_NpcFun_Text(number, newDepth, choices, said)
     UIAPI.GetElement("NpcFunWin"):GetChild("TalkText"):SetText(texts[said[1]] or "")
+    if said[1] == 14 then
+        UIAPI.GetElement("NpcFunWin"):Visible(false)
+        PrologueAPI.prologue_startFly()
+    end
 end
 
 function OnNpcFunOption()

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "gui/world/ImageUIButton.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/automation/AutoFightLogic.h"
+#include "logic/object/GameObjectPropertyManager.h"
+#include "UILogic/cell/CellGroup.h"
+#include "UILogic/LayoutWindow.h"
+
+// How the player wants to fight automatically, and the button that begins it. A picture beside the world reminds him as
+// long as it goes on.
+class AutoFightUI final : public GameManager,
+                          public LayoutWindow,
+                          public ICellOwner,
+                          public IAutoFightEvent,
+                          public IGameObjectPropertyEvent,
+                          public Singleton<AutoFightUI>
+{
+public:
+    void SetUp() override;
+    void Release() override { ShowReminder(false); }
+
+private:
+    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    void OnShown() override { RefreshLater(); }
+    void Refresh() override;
+    void OnAutoFightChanged() override;
+    void OnPropertyChanged(uint32_t object, ObjectProperty property) override;
+
+    CellView GetCell(int32_t id) const override;
+    float GetCoolDown(int32_t id) const override;
+    HandSource GetHandSource(int32_t id) const override;
+    HandTarget GetHandTarget(int32_t id) const override;
+
+    void TakeOptions() const;
+    void ShowReminder(bool isShown);
+
+    CellGroup Cells{*this};
+    const CImageUIElement* Reminder = nullptr; // while it is shown
+};

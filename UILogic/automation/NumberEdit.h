@@ -1,0 +1,28 @@
+#pragma once
+
+#include "gui/widget/GUIEdit.h"
+#include "Lib_Base/Inc/Format.h"
+
+#include <cstdint>
+
+// An edit with a number, which is empty for 0. While the player types there, his text stays.
+inline void ShowNumber(UI::GUIEdit& edit, uint32_t number)
+{
+    if (!edit.IsEditing())
+    {
+        edit.SetText(number == 0 ? u"" : Format(u"%u", number));
+    }
+}
+
+// Digits only; more than a few of them count as a few.
+inline uint32_t ReadNumber(const UI::GUIEdit& edit)
+{
+    constexpr uint32_t most = 99'999;
+    uint64_t number = 0;
+    for (char16_t digit : edit.GetText())
+    {
+        const bool isDigit = digit >= u'0' && digit <= u'9';
+        number = isDigit ? std::min<uint64_t>(number * 10 + (digit - u'0'), most) : number;
+    }
+    return uint32_t(number);
+}

@@ -1,0 +1,35 @@
+#include "UILogic/automation/RepetitionUI.h"
+
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/social/team/TeamLogic.h"
+
+void RepetitionUI::SetUp()
+{
+    Open("RepetitionUI.xml", "RepMainWnd");
+    RepetitionLogic::Instance().AddListener(this);
+}
+
+void RepetitionUI::OnRepetitionTime(RepetitionState state, uint32_t seconds)
+{
+    constexpr uint32_t minute = 60;
+    if (state == RepetitionState::None)
+    {
+        return Hide();
+    }
+    const std::u16string colour = seconds >= minute ? u"|cff00ff00" : u"|cffff0000";
+    Find("RemainTimeText")
+        ->SetText(colour + RepetitionLogic::GetText(state) + Format(u"%u", seconds / minute) +
+                  GetMessageText("Minute") + Format(u"%u", seconds % minute) + GetMessageText("Second"));
+    Find("ActivateBn")->SetEnable(TeamLogic::Instance().IsLeader());
+    if (!IsShown())
+    {
+        Show();
+    }
+}
+
+bool RepetitionUI::OnClick(int32_t)
+{
+    RepetitionLogic::Instance().RequestActivate();
+    return true;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/automation/RepetitionLogic.h"
+#include "UILogic/LayoutWindow.h"
+
+// How long the player's instance lasts, and the button with which the leader of the team begins it.
+class RepetitionUI final : public GameManager,
+                           public LayoutWindow,
+                           public IRepetitionEvent,
+                           public Singleton<RepetitionUI>
+{
+public:
+    void SetUp() override;
+
+private:
+    bool OnClick(int32_t id) override;
+    void OnRepetitionTime(RepetitionState state, uint32_t seconds) override;
+};

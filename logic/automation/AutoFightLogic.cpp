@@ -1,0 +1,324 @@
+#include "logic/automation/AutoFightLogic.h"
+
+#include "core/message/SendRecord.h"
+#include "core/message/TellPlayer.h"
+#include "logic/automation/AutoPickLogic.h"
+#include "logic/object/deportment/StallDeportment.h"
+#include "logic/object/GameObjectDeadHandler.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/skill/SkillMgr.h"
+#include "logic/thing/ThingAttributeManager.h"
+#include "logic/world/MapManager.h"
+#include "logic/world/ObjectWalk.h"
+#include "logic/world/PKSysLogic.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+
+AutoFightOptions::AutoFightOptions(ByteReader& reader)
+{
+    reader.Skip(4);
+    UsesSkills = reader.Read<uint8_t>() != 0;
+    UsesEnergyItem = reader.Read<uint8_t>() != 0;
+    UsesIntervals = reader.Read<uint8_t>() != 0;
+    ReturnsToAnchor = reader.Read<uint8_t>() != 0;
+    EnergyThreshold = reader.Read<uint16_t>();
+    Radius = std::min(reader.Read<uint16_t>(), FarthestRadius);
+    reader.ReadInto(std::span<uint16_t>(Skills));
+    reader.ReadInto(std::span<uint16_t>(Intervals));
+    EnergyItem = reader.Read<uint16_t>();
+}
+
+void AutoFightLogic::SetUp()
+{
+    Receive(&AutoFightLogic::OnState);
+    Receive(&AutoFightLogic::OnCost);
+    Receive(&AutoFightLogic::OnOptions);
+    Receive(&AutoFightLogic::OnDeath);
+    MapManager::Instance().AddListener(this);
+    QstManager::Instance().AddListener(this);
+}
+
+void AutoFightLogic::Release()
+{
+    BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).Remove(Key);
+}
+
+void AutoFightLogic::Start()
+{
+    constexpr uint32_t refusedLevel = 10;
+    if (GetMainPlayer().GetLevel() <= refusedLevel)
+    {
+        TellPlayer("AF_LevelDown");
+    }
+    else if (!BehaviorMutexRegistry::Instance().GetList(GuardedAction::AutoFight).IsEmpty() ||
+             IsAtStall(GetMainPlayer()) || !GetMainPlayer().CanAct())
+    {
+        TellPlayer("AF_NotNow");
+    }
+    else
+    {
+        SendRecord(AutoFightState::Identifier, uint8_t(1), Gap{1});
+    }
+}
+
+// At once, whatever the server says.
+void AutoFightLogic::Stop()
+{
+    if (Running)
+    {
+        SetRunning(false);
+        SendRecord(AutoFightState::Identifier, uint8_t(0), Gap{1});
+    }
+}
+
+void AutoFightLogic::OnState(const AutoFightState& state)
+{
+    const bool wasRunning = Running;
+    SetRunning(state.IsRunning);
+    if (wasRunning && !Running && GetMainPlayer().Get(ObjectProperty::Gauge) == 0)
+    {
+        TellPlayer("AF_NotEnoughEnergy");
+    }
+}
+
+void AutoFightLogic::SetRunning(bool isRunning)
+{
+    BehaviorMutexList& follows = BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam);
+    isRunning ? follows.Add(Key) : follows.Remove(Key);
+    Running = isRunning;
+    Target = ObjectRef();
+    GivenUp.clear();
+    Anchor = GetMainPlayer().GetGroundPosition();
+    TellChanged();
+}
+
+void AutoFightLogic::TellChanged()
+{
+    Listeners.Notify([](IAutoFightEvent& listener) { listener.OnAutoFightChanged(); });
+}
+
+void AutoFightLogic::OnCost(const AutoFightCost& cost)
+{
+    MinuteCost = cost.Energy;
+    TellChanged();
+}
+
+uint32_t AutoFightLogic::GetMinutesLeft() const
+{
+    return MinuteCost == 0 ? 0 : GetMainPlayer().Get(ObjectProperty::Gauge) / MinuteCost;
+}
+
+void AutoFightLogic::OnOptions(const AutoFightOptions& options)
+{
+    Options = options;
+    TellChanged();
+}
+
+void AutoFightLogic::SetOptions(const AutoFightOptions& options)
+{
+    if (options == Options)
+    {
+        return;
+    }
+    Options = options;
+    Options.Radius = std::min(Options.Radius, AutoFightOptions::FarthestRadius);
+    MessageRecord record(AutoFightOptions::Identifier);
+    for (bool flag : {Options.UsesSkills, Options.UsesEnergyItem, Options.UsesIntervals, Options.ReturnsToAnchor})
+    {
+        record.Write(uint8_t(flag));
+    }
+    record.Write(Options.EnergyThreshold);
+    record.Write(Options.Radius);
+    std::ranges::for_each(Options.Skills, [&](uint16_t skill) { record.Write(skill); });
+    std::ranges::for_each(Options.Intervals, [&](uint16_t interval) { record.Write(interval); });
+    record.Write(Options.EnergyItem);
+    SendRecord(std::move(record));
+    TellChanged();
+}
+
+void AutoFightLogic::SetSkill(size_t slot, uint16_t skill)
+{
+    const SkillMgr& skills = SkillMgr::Instance();
+    const bool isUsable = skills.GetLearnedSkillConfig(skill) && !skills.IsClassAttackSkill(skill);
+    if (slot < Options.Skills.size() && (skill == 0 || isUsable))
+    {
+        AutoFightOptions options = Options;
+        std::ranges::replace(options.Skills, skill, uint16_t(0));
+        options.Skills[slot] = skill;
+        SetOptions(options);
+    }
+}
+
+void AutoFightLogic::SetItem(uint32_t thing)
+{
+    const ItemBaseAttribute* item = ThingAttributeManager::Instance().FindItemAttribute(thing);
+    if (thing != 0 && (!item || item->Type != ItemType::FightEnergy))
+    {
+        return TellPlayer("AF_MustBeEnergyItem");
+    }
+    AutoFightOptions options = Options;
+    options.EnergyItem = uint16_t(thing);
+    SetOptions(options);
+}
+
+void AutoFightLogic::OnDeath(const DeathNotice& notice)
+{
+    if (notice.Id == GetMainPlayer().GetId())
+    {
+        Stop();
+    }
+}
+
+// Whatever the player does himself comes first: he walks, picks something up, or sits down behind a stall.
+void AutoFightLogic::SlowTick()
+{
+    if (!Running)
+    {
+        return;
+    }
+    if (!GetMainPlayer().CanAct() || IsAtStall(GetMainPlayer()))
+    {
+        return Stop();
+    }
+    RefillEnergy();
+    if (!AutoPickLogic::Instance().IsIdle() || GetMainPlayer().IsOnTheWay())
+    {
+        return;
+    }
+    if (GameObject* target = ChooseTarget())
+    {
+        Fight(*target);
+    }
+    else if (Options.ReturnsToAnchor)
+    {
+        ReturnToAnchor();
+    }
+}
+
+// The one that the player has selected, as long as he can fight it; else the nearest.
+GameObject* AutoFightLogic::ChooseTarget()
+{
+    TargetGameObjectManager& targets = TargetGameObjectManager::Instance();
+    GameObject* selected = targets.GetTargetObject();
+    if (selected && IsWorthFighting(*selected))
+    {
+        return selected;
+    }
+    if (!Options.ReturnsToAnchor)
+    {
+        Anchor = GetMainPlayer().GetGroundPosition();
+    }
+    GameObject* nearest = FindNearestFoe();
+    if (nearest) // else he may look at whom he likes
+    {
+        targets.SelectTarget(nearest);
+    }
+    return nearest;
+}
+
+bool AutoFightLogic::IsWorthFighting(const GameObject& object) const
+{
+    const ObjectRef foe(&object);
+    return PKSysLogic::Instance().CanAttack(object) &&
+           std::ranges::none_of(GivenUp,
+                                [&](const Unreachable& each) { return each.Foe == foe && !each.Time.IsTimeUp(); });
+}
+
+GameObject* AutoFightLogic::FindNearestFoe() const
+{
+    GameObject* nearest = nullptr;
+    for (GameObjectType type : {GameObjectType::Monster, GameObjectType::Boss})
+    {
+        GameObjectManager::Instance().ForEach(
+            type,
+            [&](GameObject& foe)
+            {
+                const Player& player = GetMainPlayer();
+                if (glm::distance(foe.GetGroundPosition(), Anchor) <= GetRadius() && IsWorthFighting(foe) &&
+                    (!nearest || GetGroundDistance(foe, player) <= GetGroundDistance(*nearest, player)))
+                {
+                    nearest = &foe;
+                }
+            });
+    }
+    return nearest;
+}
+
+void AutoFightLogic::Fight(GameObject& target)
+{
+    WatchProgress(target);
+    if (GivenUp.empty() || GivenUp.back().Foe != ObjectRef(&target))
+    {
+        if (!Options.UsesSkills || !UseSkills(target))
+        {
+            SkillMgr& skills = SkillMgr::Instance();
+            skills.UseSkill(skills.GetAttackSkillId(), {.Target = &target, .WalksCloser = true});
+        }
+    }
+}
+
+// One that he does not get at loses no health: he looks for others, and tries it again later.
+void AutoFightLogic::WatchProgress(const GameObject& target)
+{
+    constexpr int32_t patience = 10'000, pause = 30'000;
+    const ObjectRef current(&target);
+    if (Target != current || target.GetHP() < TargetHP)
+    {
+        Target = current;
+        Patience.Start(patience);
+    }
+    TargetHP = target.GetHP();
+    if (Patience.IsTimeUp())
+    {
+        std::erase_if(GivenUp, [](const Unreachable& each) { return each.Time.IsTimeUp() || !each.Foe.Find(); });
+        GivenUp.push_back({current, CMSTimer()});
+        GivenUp.back().Time.Start(pause);
+        Target = ObjectRef();
+    }
+}
+
+// The first one that he can use now.
+bool AutoFightLogic::UseSkills(GameObject& target)
+{
+    SkillMgr& skills = SkillMgr::Instance();
+    for (size_t i = 0; i < Options.Skills.size(); ++i)
+    {
+        const uint16_t skill = Options.Skills[i];
+        const uint8_t level = skills.GetSkillLevel(skill);
+        if (level == 0 || skills.GetSkillCDFraction(skill, level) > 0 ||
+            (Options.UsesIntervals && !Pauses[i].IsTimeUp()))
+        {
+            continue;
+        }
+        const SkillUse use = skills.UseSkill(skill, {.Target = &target, .WalksCloser = true});
+        if (use == SkillUse::Sent)
+        {
+            Pauses[i].Start(Options.Intervals[i]);
+        }
+        if (use == SkillUse::Sent || use == SkillUse::WalksCloser || use == SkillUse::Chants)
+        {
+            return true;
+        }
+    }
+    return false;
+}
+
+void AutoFightLogic::ReturnToAnchor()
+{
+    constexpr float near = 1;
+    constexpr int32_t pause = 2000; // a way that there is not takes the longest to look for
+    if (glm::distance(GetMainPlayer().GetGroundPosition(), Anchor) > near && ReturnPause.IsTimeUp())
+    {
+        ReturnPause.Start(pause);
+        ObjectWalk::Instance().WalkTo(Anchor);
+    }
+}
+
+void AutoFightLogic::RefillEnergy()
+{
+    if (Options.UsesEnergyItem && GetMainPlayer().Get(ObjectProperty::Gauge) < Options.EnergyThreshold)
+    {
+        EnergyItem.Use(Options.EnergyItem);
+    }
+}

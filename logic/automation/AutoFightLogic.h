@@ -1,0 +1,148 @@
+#pragma once
+
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/BehaviorMutexRegistry.h"
+#include "Lib_Base/Inc/CountDownTimer.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/automation/AutomaticUse.h"
+#include "logic/object/ObjectRef.h"
+#include "logic/quest/QstManager.h"
+#include "logic/world/IMapEvent.h"
+
+#include <array>
+
+struct DeathNotice;
+
+// How the player wants to fight while he does so automatically. The server keeps it.
+struct AutoFightOptions
+{
+    static constexpr uint16_t Identifier = 26102;
+    static constexpr size_t SkillCount = 4;
+    static constexpr uint16_t FarthestRadius = 30;
+
+    AutoFightOptions() = default;
+    explicit AutoFightOptions(ByteReader& reader);
+    bool operator==(const AutoFightOptions&) const = default;
+
+    bool UsesSkills = false;     // besides the plain attack
+    bool UsesEnergyItem = false; // when there is less than that
+    bool UsesIntervals = true;   // each skill has a pause of its own
+    bool ReturnsToAnchor = true; // else he begins anew wherever he is
+    uint16_t EnergyThreshold = 0;
+    uint16_t Radius = FarthestRadius;             // in which he looks for foes
+    std::array<uint16_t, SkillCount> Skills{};    // 0 for none
+    std::array<uint16_t, SkillCount> Intervals{}; // milliseconds
+    uint16_t EnergyItem = 0;                      // 0 for none
+};
+
+// He fights automatically now, or no longer. The wish has the same number.
+struct AutoFightState
+{
+    static constexpr uint16_t Identifier = 26100;
+    explicit AutoFightState(ByteReader& reader)
+    {
+        reader.Skip(4);
+        IsRunning = reader.Read<uint8_t>() == 1;
+    }
+    bool IsRunning;
+};
+
+// What a minute of it takes of his energy for that.
+struct AutoFightCost
+{
+    static constexpr uint16_t Identifier = 26101;
+    explicit AutoFightCost(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Energy = reader.Read<uint32_t>();
+    }
+    uint32_t Energy;
+};
+
+class IAutoFightEvent : public virtual ListenerBase
+{
+public:
+    // He has begun or ended, or wants it in another way.
+    virtual void OnAutoFightChanged() = 0;
+
+protected:
+    ~IAutoFightEvent() = default;
+};
+
+// Lets the player fight on his own around the place where he has begun, as long as the server allows it and his energy
+// lasts. He does nothing that he could not do by hand.
+class AutoFightLogic final : public GameManager,
+                             public RecordReceiver,
+                             public IMapEvent,
+                             public IQuestEvent,
+                             public Singleton<AutoFightLogic>
+{
+public:
+    void SetUp() override;
+    void SlowTick() override;
+    void Release() override;
+
+    void AddListener(IAutoFightEvent* listener) { Listeners.Add(listener); }
+
+    // Asks the server. The player reads why not.
+    void Start();
+    void Stop();
+    bool IsRunning() const { return Running; }
+
+    const AutoFightOptions& GetOptions() const { return Options; }
+    // The server keeps them from now on.
+    void SetOptions(const AutoFightOptions& options);
+    // Only those that he has learned, each once.
+    void SetSkill(size_t slot, uint16_t skill);
+    void ClearSkill(size_t slot) { SetSkill(slot, 0); }
+    void SetItem(uint32_t thing);
+    void ClearItem() { SetItem(0); }
+
+    glm::vec2 GetAnchor() const { return Anchor; }
+    float GetRadius() const { return Options.Radius; }
+    uint32_t GetMinutesLeft() const;
+
+private:
+    void OnState(const AutoFightState& state);
+    void OnCost(const AutoFightCost& cost);
+    void OnOptions(const AutoFightOptions& options);
+    void OnDeath(const DeathNotice& notice);
+    void OnMapUnloading() override { Stop(); }
+    void OnLineChanged(uint8_t) override { Stop(); }
+    void OnQuestGoTo() override { Stop(); }
+
+    void SetRunning(bool isRunning);
+    void TellChanged();
+
+    GameObject* ChooseTarget();
+    GameObject* FindNearestFoe() const;
+    bool IsWorthFighting(const GameObject& object) const;
+    void WatchProgress(const GameObject& target);
+    void GiveUp();
+    void Fight(GameObject& target);
+    bool UseSkills(GameObject& target);
+    void ReturnToAnchor();
+    void RefillEnergy();
+
+    bool Running = false;
+    BehaviorMutexKey Key;
+    AutoFightOptions Options;
+    uint32_t MinuteCost = 0;
+    glm::vec2 Anchor{0.0f};
+
+    ObjectRef Target;
+    uint32_t TargetHP = 0; // when it has last lost some
+    CMSTimer Patience;     // with a target that loses none
+    struct Unreachable
+    {
+        ObjectRef Foe;
+        CMSTimer Time;
+    };
+    std::vector<Unreachable> GivenUp;
+
+    std::array<CMSTimer, AutoFightOptions::SkillCount> Pauses;
+    CMSTimer ReturnPause;
+    AutomaticUse EnergyItem;
+    Register<IAutoFightEvent> Listeners;
+};

@@ -1,0 +1,149 @@
+#include "logic/automation/AutoPickLogic.h"
+
+#include "core/config/ClientConfig.h"
+#include "core/script/LuaSystem.h"
+#include "Lib_Base/Inc/BehaviorMutexRegistry.h"
+#include "Lib_Base/Inc/ByteReader.h"
+#include "Lib_Base/Inc/ByteWriter.h"
+#include "logic/automation/AutoFightLogic.h"
+#include "logic/object/GameObjectManager.h"
+#include "platform/Files.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+
+namespace
+{
+constexpr int32_t PauseTime = 2000;
+
+std::string GetFile()
+{
+    return ClientConfig::Instance().GetUserSettingsPath() + "AutoPickType.dat";
+}
+}
+
+void AutoPickLogic::SetUp()
+{
+    LuaSystem::Instance().Bind("Common.PickShortcut", [] { Instance().PickNearby(); });
+    CDropManager::Instance().AddListener(this);
+    BagManage::Instance().AddListener(this);
+    constexpr size_t size = 3;
+    if (const auto bytes = Files::Read(GetFile()); bytes && bytes->size() == size)
+    {
+        ByteReader reader(*bytes);
+        Enabled = reader.Read<uint8_t>() != 0;
+        ExcludedKinds = reader.Read<uint16_t>();
+    }
+}
+
+void AutoPickLogic::Save() const
+{
+    ByteWriter writer;
+    writer.Write(uint8_t(Enabled));
+    writer.Write(ExcludedKinds);
+    Files::Write(GetFile(), writer.GetData());
+}
+
+void AutoPickLogic::SetPickEnabled(bool enabled)
+{
+    Enabled = enabled;
+    Save();
+}
+
+bool AutoPickLogic::IsKindExcluded(uint8_t kind) const
+{
+    return kind >= 1 && kind <= KindCount && ExcludedKinds & 1 << (kind - 1);
+}
+
+void AutoPickLogic::SetKindExcluded(uint8_t kind, bool excluded)
+{
+    if (kind >= 1 && kind <= KindCount)
+    {
+        const auto bit = uint16_t(1 << (kind - 1));
+        ExcludedKinds = uint16_t(excluded ? ExcludedKinds | bit : ExcludedKinds & ~bit);
+        Save();
+    }
+}
+
+void AutoPickLogic::SlowTick()
+{
+    const AutoFightLogic& fight = AutoFightLogic::Instance();
+    if (!Enabled || !fight.IsRunning())
+    {
+        Idle = true;
+    }
+    else if (Pause.IsTimeUp() && !GetMainPlayer().IsOnTheWay())
+    {
+        Pause.Start(PauseTime);
+        Pick(FindNearest(
+            [&](const DropObject& drop)
+            {
+                return !IsKindExcluded(drop.GetKind()) && !IsGivenUp(drop) &&
+                       glm::distance(drop.GetGroundPosition(), fight.GetAnchor()) <= fight.GetRadius();
+            }));
+    }
+}
+
+void AutoPickLogic::PickNearby()
+{
+    constexpr float reach = 15;
+    if (Pause.IsTimeUp() && !GetMainPlayer().IsOnTheWay())
+    {
+        BagFull = false; // he reads it once more
+        Pick(FindNearest([](const DropObject& drop) { return GetGroundDistance(drop, GetMainPlayer()) <= reach; }));
+    }
+}
+
+const DropObject* AutoPickLogic::FindNearest(const auto& isWanted) const
+{
+    const DropObject* nearest = nullptr;
+    GameObjectManager::Instance().ForEach(
+        GameObjectType::DropObject,
+        [&](const GameObject& object)
+        {
+            const auto& drop = static_cast<const DropObject&>(object);
+            const Player& player = GetMainPlayer();
+            if (drop.IsLanded() && isWanted(drop) &&
+                (!nearest || GetGroundDistance(drop, player) <= GetGroundDistance(*nearest, player)))
+            {
+                nearest = &drop;
+            }
+        });
+    return nearest;
+}
+
+bool AutoPickLogic::MayPick() const
+{
+    return !BagFull && GetMainPlayer().CanAct() &&
+           BehaviorMutexRegistry::Instance().GetList(GuardedAction::PickDrop).IsEmpty();
+}
+
+void AutoPickLogic::Pick(const DropObject* drop)
+{
+    Idle = !drop || !MayPick();
+    if (Idle)
+    {
+        return;
+    }
+    constexpr uint32_t mostTries = 3;
+    const ObjectRef wanted(drop);
+    Tries = wanted == Latest ? Tries + 1 : 1;
+    Latest = wanted;
+    if (Tries == mostTries)
+    {
+        std::erase_if(GivenUp, [](const ObjectRef& left) { return !left.Find(); });
+        GivenUp.push_back(wanted);
+    }
+    CDropManager::Instance().WalkToPickUp(drop->GetId());
+}
+
+bool AutoPickLogic::IsGivenUp(const DropObject& drop) const
+{
+    return std::ranges::find(GivenUp, ObjectRef(&drop)) != GivenUp.end();
+}
+
+// What does not fit is left until he has made room: else he would stand before it for ever.
+void AutoPickLogic::OnPickResult(PickResult result, uint32_t)
+{
+    BagFull |= result == PickResult::BagFull || result == PickResult::QuestBagFull;
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "Lib_Base/Inc/CountDownTimer.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "logic/object/drop/CDropManager.h"
+#include "logic/object/ObjectRef.h"
+#include "logic/thing/BagManage.h"
+
+#include <array>
+#include <vector>
+
+// Picks up what lies near the player: when he asks for it, and by itself while he fights automatically and wants it.
+class AutoPickLogic final : public GameManager, public IDropEvent, public IBagEvent, public Singleton<AutoPickLogic>
+{
+public:
+    static constexpr uint8_t KindCount = 8; // of things, from 1 on
+
+    void SetUp() override;
+    void SlowTick() override;
+
+    // The player's settings, kept for the next time.
+    bool IsPickEnabled() const { return Enabled; }
+    void SetPickEnabled(bool enabled);
+    // Those of that kind stay where they lie.
+    bool IsKindExcluded(uint8_t kind) const;
+    void SetKindExcluded(uint8_t kind, bool excluded);
+
+    // Nothing is picked up now, and nothing lies there that should be.
+    bool IsIdle() const { return Idle; }
+    // The nearest one that he can reach with a few steps, whatever he has excluded.
+    void PickNearby();
+
+private:
+    bool MayPick() const;
+    void Pick(const DropObject* drop);
+    const DropObject* FindNearest(const auto& isWanted) const;
+    bool IsGivenUp(const DropObject& drop) const;
+
+    void OnPickResult(PickResult result, uint32_t receiver) override;
+    void OnAmountChanged(uint32_t) override { BagFull = false; }
+    void Save() const;
+
+    bool Enabled = false, Idle = true;
+    uint16_t ExcludedKinds = 0; // a bit for each
+    CMSTimer Pause;             // between two of them
+    bool BagFull = false;       // since he has last lost something
+
+    // Somebody else may have them, or they lie where he cannot go.
+    ObjectRef Latest;
+    uint32_t Tries = 0;
+    std::vector<ObjectRef> GivenUp;
+};

@@ -1,0 +1,214 @@
+#include "logic/automation/BattleHelpManager.h"
+
+#include "core/message/SendRecord.h"
+#include "core/message/TellPlayer.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/pet/PetSysManager.h"
+#include "logic/thing/BagManage.h"
+#include "logic/thing/ThingAttributeManager.h"
+#include "platform/Clock.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr uint32_t MostPercent = 100, ShortestInterval = 1000;
+
+// What its thing can be, and what the player reads of others.
+struct Rule
+{
+    std::array<ItemType, 3> Types;
+    const char* Refusal;
+};
+constexpr Rule HPRule = {{ItemType::HealingPotion, ItemType::Food}, "BattleHelp_MustHeal"};
+constexpr Rule MPRule = {{ItemType::ManaPotion, ItemType::Tea}, "BattleHelp_MustGiveMana"};
+constexpr Rule Rules[BattleHelpSlotCount] = {
+    HPRule,
+    MPRule,
+    HPRule,
+    MPRule,
+    {{}, "BattleHelp_MustBeUsable"},
+    {{ItemType::PetMeat, ItemType::PetBerries, ItemType::PetBowl}, "BattleHelp_MustBePetFood"}};
+
+bool Fits(BattleHelpSlot slot, uint32_t thing)
+{
+    constexpr uint32_t firstOrdinary = 8000; // those before are for quests
+    const ItemBaseAttribute* item = ThingAttributeManager::Instance().FindItemAttribute(thing);
+    if (slot == BattleHelpSlot::Time)
+    {
+        return item && item->UseMode && thing >= firstOrdinary;
+    }
+    return item && item->Type != ItemType::None && std::ranges::count(Rules[size_t(slot)].Types, item->Type) != 0;
+}
+
+bool IsBelow(uint32_t value, uint32_t most, uint32_t percent)
+{
+    return value < uint64_t(most) * percent / 100;
+}
+
+bool IsNeeded(BattleHelpSlot slot, uint32_t percent)
+{
+    const Player& player = GetMainPlayer();
+    const PetData* pet = PetSysManager::Instance().GetMainPet();
+    switch (slot)
+    {
+    case BattleHelpSlot::HP:
+    case BattleHelpSlot::MoreHP: return IsBelow(player.GetHP(), player.GetMaxHP(), percent);
+    case BattleHelpSlot::MP:
+    case BattleHelpSlot::MoreMP: return IsBelow(player.GetMP(), player.GetMaxMP(), percent);
+    case BattleHelpSlot::Pet:
+        return pet && pet->HP != 0 && (IsBelow(pet->HP, pet->MaxHP, percent) || IsBelow(pet->MP, pet->MaxMP, percent));
+    default: return true;
+    }
+}
+
+bool NeedsService(BattleHelpSlot slot)
+{
+    return slot == BattleHelpSlot::MoreHP || slot == BattleHelpSlot::MoreMP;
+}
+}
+
+BattleHelpSettings::BattleHelpSettings(ByteReader& reader)
+{
+    reader.Skip(4);
+    for (BattleHelpUnit& unit : Units)
+    {
+        unit.IsEnabled = reader.Read<uint8_t>() != 0;
+        reader.Skip(3);
+        unit.Interval = reader.Read<uint32_t>();
+        unit.Percent = std::min(reader.Read<uint32_t>(), MostPercent);
+        unit.Item = reader.Read<uint32_t>();
+    }
+}
+
+void BattleHelpManager::SetUp()
+{
+    Receive(&BattleHelpManager::OnSettings);
+    Receive(&BattleHelpManager::OnService);
+}
+
+void BattleHelpManager::TellChanged()
+{
+    Listeners.Notify([](IBattleHelpEvent& listener) { listener.OnBattleHelpChanged(); });
+}
+
+// Nothing goes back: it would be what the server has just said.
+void BattleHelpManager::OnSettings(const BattleHelpSettings& settings)
+{
+    Units = settings.Units;
+    for (size_t slot = 0; slot < Units.size(); ++slot)
+    {
+        Units[slot].Item = Fits(BattleHelpSlot(slot), Units[slot].Item) ? Units[slot].Item : 0;
+    }
+    IsKnown = true;
+    TellChanged();
+}
+
+void BattleHelpManager::Change(BattleHelpSlot slot, const BattleHelpUnit& unit)
+{
+    if (std::exchange(Units[size_t(slot)], unit) == unit)
+    {
+        return;
+    }
+    if (IsKnown)
+    {
+        MessageRecord record(BattleHelpSettings::Identifier);
+        for (const BattleHelpUnit& each : Units)
+        {
+            record.Write(uint8_t(each.IsEnabled));
+            record.WriteZeros(3);
+            record.Write(each.Interval);
+            record.Write(each.Percent);
+            record.Write(each.Item);
+        }
+        SendRecord(std::move(record));
+    }
+    TellChanged();
+}
+
+void BattleHelpManager::SetUnit(BattleHelpSlot slot, const BattleHelpUnit& unit)
+{
+    BattleHelpUnit changed = unit;
+    changed.Percent = std::min(unit.Percent, MostPercent);
+    changed.Item = GetUnit(slot).Item;
+    Change(slot, changed);
+}
+
+void BattleHelpManager::SetShortcut(BattleHelpSlot slot, uint32_t thing)
+{
+    if (!Fits(slot, thing))
+    {
+        return TellPlayer(Rules[size_t(slot)].Refusal);
+    }
+    BattleHelpUnit unit = GetUnit(slot);
+    unit.Item = thing;
+    Change(slot, unit);
+}
+
+void BattleHelpManager::ClearShortcut(BattleHelpSlot slot)
+{
+    BattleHelpUnit unit = GetUnit(slot);
+    unit.Item = 0;
+    Change(slot, unit);
+}
+
+void BattleHelpManager::SlowTick()
+{
+    if (GetMainPlayer().GetHP() == 0)
+    {
+        return;
+    }
+    for (size_t i = 0; i < Units.size(); ++i)
+    {
+        const auto slot = BattleHelpSlot(i);
+        const BattleHelpUnit& unit = Units[i];
+        const bool isTimed = slot == BattleHelpSlot::Time;
+        if (!unit.IsEnabled || unit.Item == 0 || (NeedsService(slot) && !IsServiceActive()) ||
+            (isTimed && !Interval.IsTimeUp()) || !IsNeeded(slot, unit.Percent))
+        {
+            continue;
+        }
+        if (Uses[i].Use(unit.Item) && isTimed)
+        {
+            Interval.Start(int32_t(std::clamp<uint32_t>(unit.Interval, ShortestInterval, INT32_MAX)));
+        }
+    }
+}
+
+void BattleHelpManager::OnService(const BattleHelpService& service)
+{
+    ServiceEnd = service.IsOn ? Clock::Milliseconds() + 1000 * uint64_t(service.Seconds) : 0;
+    TellChanged();
+}
+
+uint32_t BattleHelpManager::GetServiceRemaining() const
+{
+    const uint64_t now = Clock::Milliseconds();
+    return uint32_t((std::max(ServiceEnd, now) - now) / 1000);
+}
+
+void BattleHelpManager::RequestService()
+{
+    constexpr uint32_t longest = 299 * 24 * 3600; // more of it would be lost
+    if (GetServiceRemaining() >= longest)
+    {
+        return TellPlayer("BattleHelp_LongEnough");
+    }
+    std::optional<ThingPlace> ticket;
+    ThingContainers::Instance()
+        .Get(ContainerType::NormalBag)
+        .ForEachThing(
+            [&](const ThingPlace& place, const Thing& thing)
+            {
+                const Item* item = thing.AsItem();
+                const bool isTicket = item && item->GetItemType() == ItemType::BattleHelpTicket && !item->IsLocked();
+                ticket = isTicket && !ticket ? std::optional(place) : ticket;
+            });
+    if (!ticket)
+    {
+        return TellPlayer("BattleHelp_NoTicket");
+    }
+    MessageRecord wish(29601);
+    wish.Write(ticket->Slot);
+    ThingContainers::Instance().Ask(std::move(wish), ThingLockState::Use, {*ticket});
+}

@@ -1,0 +1,104 @@
+#include "logic/prologue/AutoControl.h"
+
+#include "core/message/DataStreamControlManager.h"
+#include "core/message/MessageSubject.h"
+#include "core/message/WorldRecords.h"
+#include "Lib_Base/Inc/Output.h"
+#include "platform/WindowMessages.h"
+
+void ScriptedControl::Enter()
+{
+    PrintLine("Enter Auto Data Stream Control %s...", Name.c_str());
+    Placement.reset();
+}
+
+void ScriptedControl::Leave()
+{
+    PrintLine("Exit Auto Data Stream Control %s...", Name.c_str());
+}
+
+void ScriptedControl::OnNetMessage(const NetMessage& message)
+{
+    if (message.As<MapPlacement>())
+    {
+        Placement = NetMessage(message.GetData());
+    }
+    else
+    {
+        MessageSubject::Instance().SetMessage(message);
+    }
+}
+
+void ScriptedControl::GoOn(IDataStreamControl& next)
+{
+    const std::optional<NetMessage> placement = std::exchange(Placement, std::nullopt);
+    DataStreamControlManager& controls = DataStreamControlManager::Instance();
+    controls.SetControl(&next);
+    if (placement)
+    {
+        MessageSubject::Instance().SetMessage(*placement);
+    }
+}
+
+void AutoControl::Enter()
+{
+    ScriptedControl::Enter();
+    Current = 0;
+    GetScene()->Start();
+}
+
+void AutoControl::Leave()
+{
+    if (IAutoScene* scene = GetScene())
+    {
+        scene->Stop();
+    }
+    ScriptedControl::Leave();
+}
+
+void AutoControl::Update()
+{
+    if (IAutoScene* scene = GetScene())
+    {
+        scene->Update();
+    }
+}
+
+void AutoControl::Step()
+{
+    if (IAutoScene* scene = GetScene())
+    {
+        scene->Step();
+    }
+}
+
+void AutoControl::SlowTick()
+{
+    IAutoScene* scene = GetScene();
+    scene->SlowTick();
+    if (scene->IsRunning())
+    {
+        return;
+    }
+    scene->Stop();
+    ++Current;
+    if (IAutoScene* next = GetScene())
+    {
+        next->Start();
+    }
+    else
+    {
+        GoOn(End());
+    }
+}
+
+// The keys are for the scene alone. The mouse finds nothing but the window that lies over all others.
+bool AutoControl::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
+{
+    if (IAutoScene* scene = GetScene())
+    {
+        scene->OnWindowMessage(message);
+    }
+    const bool isKey = message >= WM_KEYDOWN && message <= WM_CHAR;
+    return isKey || MessageSubject::Instance().PostWindowMessage(message, wParam, lParam);
+}

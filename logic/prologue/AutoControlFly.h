@@ -1,0 +1,20 @@
+#pragma once
+
+#include "logic/prologue/AutoControl.h"
+#include "logic/prologue/AutoFly.h"
+
+// The player flies. He may look around, and do nothing else.
+class AutoControlFly final : public ScriptedControl
+{
+public:
+    AutoControlFly() : ScriptedControl("AutoControlFly") {}
+
+    void Enter() override;
+    void Leave() override;
+    void SlowTick() override;
+    void Step() override { Flight.Step(); }
+    bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
+
+private:
+    AutoFly Flight;
+};

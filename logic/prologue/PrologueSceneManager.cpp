@@ -1,0 +1,94 @@
+#include "logic/prologue/PrologueSceneManager.h"
+
+#include "core/message/DataStreamControlManager.h"
+#include "core/message/SendRecord.h"
+#include "core/script/LuaSystem.h"
+#include "logic/prologue/AutoScenes.h"
+#include "logic/world/MapManager.h"
+#include "logic/world/ObjectWalk.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr uint64_t LongestJourney = 15'000;
+
+template <typename... Each>
+AutoControl::Scenes Make(std::unique_ptr<Each>... scenes)
+{
+    AutoControl::Scenes all;
+    (all.push_back(std::move(scenes)), ...);
+    return all;
+}
+
+DataStreamControlManager& GetControls()
+{
+    return DataStreamControlManager::Instance();
+}
+}
+
+PrologueSceneManager::PrologueSceneManager()
+    : Arrival("A",
+              Make(std::make_unique<AutoSceneDark>(Screen), std::make_unique<AutoSceneInformationA>(Screen),
+                   std::make_unique<AutoSceneUndark>(Screen)),
+              []() -> IDataStreamControl& { return GetControls().GetUserControl(); }),
+      Victory("B",
+              Make(std::make_unique<AutoSceneDark>(Screen), std::make_unique<AutoSceneEffect>("t_pm_xuzhang_00.eff")),
+              [this]() -> IDataStreamControl&
+              {
+                  SendRecord(PrologueEnded::Identifier);
+                  return Journey;
+              }),
+      Journey("C",
+              Make(std::make_unique<AutoSceneWaiting>(MapDescribed::Identifier, LongestJourney),
+                   std::make_unique<AutoSceneUndark>(Screen)),
+              []() -> IDataStreamControl& { return GetControls().GetUserControl(); })
+{
+}
+
+void PrologueSceneManager::SetUp()
+{
+    Receive(&PrologueSceneManager::OnWorldEntry);
+    Receive(&PrologueSceneManager::OnPrologueEnded);
+    LuaSystem::Instance().Bind("PrologueAPI.prologue_startFly",
+                               [] { return Instance().StartFlight() ? std::optional(1) : std::nullopt; });
+}
+
+void PrologueSceneManager::Release()
+{
+    const IDataStreamControl* current = GetControls().GetCurrentControl();
+    const IDataStreamControl* own[] = {&Arrival, &Victory, &Journey, &Flight};
+    if (std::ranges::count(own, current) != 0)
+    {
+        GetControls().SetControl(&GetControls().GetUserControl());
+    }
+}
+
+void PrologueSceneManager::OnWorldEntry(const WorldEntry& entry)
+{
+    if (entry.Map == Map && entry.IsPrologue)
+    {
+        GetControls().SetControl(&Arrival);
+    }
+}
+
+void PrologueSceneManager::OnPrologueEnded(const PrologueEnded&)
+{
+    DataStreamControlManager& controls = GetControls();
+    if (MapManager::Instance().GetCurMapID() == Map && controls.GetCurrentControl() == &controls.GetUserControl())
+    {
+        controls.SetControl(&Victory);
+    }
+}
+
+bool PrologueSceneManager::StartFlight()
+{
+    DataStreamControlManager& controls = GetControls();
+    const bool isFree = MapManager::Instance().GetCurMapID() == Map &&
+                        controls.GetCurrentControl() == &controls.GetUserControl() && GetMainPlayer().CanAct();
+    if (isFree)
+    {
+        controls.SetControl(&Flight);
+    }
+    return isFree;
+}

@@ -1,0 +1,88 @@
+#include "practice/Cave.h"
+
+#include "practice/Field.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr uint32_t Seconds = 90, LeavingTime = 20;
+constexpr uint32_t Wolves = 3;
+constexpr uint8_t Over = 0, Runs = 2; // codes of its time
+}
+
+void PracticeCave::Begin()
+{
+    Visit = ++Visits;
+    Killed = 0;
+    EndTime = Field.Server.GetTime() + 1000 * Seconds;
+    TellTime(Runs, Seconds);
+    TellProgress();
+    Field.Later(1000 * Seconds,
+                [this, visit = Visit]
+                {
+                    if (Visit == visit)
+                    {
+                        End(false);
+                    }
+                });
+}
+
+void PracticeCave::OnPlayerCame()
+{
+    const uint64_t now = Field.Server.GetTime();
+    if (Visit != 0 && EndTime > now)
+    {
+        TellTime(Runs, uint32_t(EndTime - now) / 1000);
+    }
+}
+
+void PracticeCave::OnKilled()
+{
+    if (Visit == 0)
+    {
+        return;
+    }
+    ++Killed;
+    TellProgress();
+    if (Killed == Wolves)
+    {
+        End(true);
+    }
+}
+
+void PracticeCave::TellTime(uint8_t code, uint32_t seconds)
+{
+    PracticeRecord record(25604);
+    record.At(11).Write(code);
+    record.At(12).Write(seconds);
+    Field.Tell(std::move(record));
+}
+
+void PracticeCave::TellProgress()
+{
+    PracticeRecord record(25610);
+    record.At(12).Write(Killed);
+    record.At(16).Write(Wolves);
+    Field.Tell(std::move(record));
+}
+
+// Everybody has some time to leave.
+void PracticeCave::End(bool isComplete)
+{
+    Visit = 0;
+    PracticeRecord result(25602);
+    result.At(6).Write(uint8_t(isComplete));
+    Field.Tell(std::move(result));
+    PracticeRecord leave(25601);
+    leave.At(8).Write(LeavingTime);
+    Field.Tell(std::move(leave));
+    Field.Later(1000 * LeavingTime,
+                [this, visits = Visits]
+                {
+                    if (Visits == visits)
+                    {
+                        TellTime(Over, 0);
+                    }
+                });
+}

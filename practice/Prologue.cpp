@@ -1,0 +1,37 @@
+#include "practice/Prologue.h"
+
+#include "practice/Field.h"
+#include "practice/MeadowPlaces.h"
+
+void PracticePrologue::OnKilled()
+{
+    if (Field.GetPlayer().Map == Map && Heroes.erase(Field.Role) != 0)
+    {
+        PracticeRecord record(10011);
+        record.At(4);
+        Field.Tell(std::move(record));
+    }
+}
+
+void PracticePrologue::OnRequest(const NetMessage&)
+{
+    constexpr glm::vec2 beforeKeeper(-1.5f, -2);
+    if (Field.GetPlayer().Map == Map)
+    {
+        Field.MovePlayer(Map, MeadowPlaces::Keeper + beforeKeeper);
+    }
+}
+
+// His game has set out by then, and brings him there when it has landed.
+void PracticePrologue::Fly()
+{
+    constexpr uint32_t pause = 1000;
+    Field.Later(pause,
+                [this]
+                {
+                    if (Field.GetPlayer().Map == Map)
+                    {
+                        Field.MovePlayer(1, MeadowPlaces::Arrival);
+                    }
+                });
+}

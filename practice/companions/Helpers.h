@@ -1,0 +1,48 @@
+#pragma once
+
+#include "logic/automation/AutoFightLogic.h"
+
+#include <map>
+#include <vector>
+
+class NetMessage;
+class PracticeField;
+struct ItemBaseAttribute;
+
+// What the game may do for the player by itself. The server keeps how he wants it, and each minute of automatic
+// fighting takes some of his energy for that.
+class PracticeHelpers
+{
+public:
+    explicit PracticeHelpers(PracticeField& field) : Field(field) {}
+
+    void OnPlayerCame(); // to his map
+    void Eat(const ItemBaseAttribute& kind);
+    uint32_t GetEnergy() { return GetWishes().Energy; }
+
+    // What the game asks.
+    static constexpr uint16_t Requests[] = {AutoFightState::Identifier, AutoFightOptions::Identifier, 29600, 29601};
+    void OnRequest(const NetMessage& request);
+
+    static constexpr uint32_t MostEnergy = 100;
+
+private:
+    struct Wishes
+    {
+        std::map<uint16_t, std::vector<std::byte>> Settings; // as the game has sent them, by their numbers
+        uint32_t Energy = MostEnergy;
+        uint32_t Fight = 0; // the number of the present one
+        uint64_t ServiceEnd = 0;
+    };
+    Wishes& GetWishes();
+
+    void SetFighting(bool isFighting);
+    void PayLater(uint32_t fight);
+    void TellEnergy();
+    void BeginService(int32_t slot);
+    void TellService();
+
+    PracticeField& Field;
+    std::map<uint32_t, Wishes> All; // by role
+    uint32_t Fights = 0;
+};
