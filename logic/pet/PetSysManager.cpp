@@ -137,9 +137,20 @@ void PetSysManager::OnGained(const PetGained& gained)
     }
 }
 
-// It comes after the map, too. One that is out is seen again.
+// It comes after the map, too. One that is out is seen again, and one that is on offer stays so for whoever holds it:
+// nobody else can free it.
 void PetSysManager::OnList(const PetListNotice& list)
 {
+    for (const Ref<PetData>& pet : list.Pets)
+    {
+        const PetData* before = FindPet(pet->Id);
+        const bool isHeld = before && before->State == PetState::Locked;
+        if (pet->State == PetState::Idle || pet->State == PetState::Locked)
+        {
+            pet->State = isHeld ? PetState::Locked : PetState::Idle;
+            pet->LockPlace = isHeld ? before->LockPlace : 0;
+        }
+    }
     if (const uint32_t out = GetMainPetId())
     {
         Recall(out);

@@ -46,7 +46,7 @@ public:
     // The server has taken it out of the world, or given it something else to do.
     void Recall(uint32_t id);
 
-    // It lies in a stall or a trade, and can do nothing else.
+    // It lies in a stall or a trade, and can do nothing else. See PetLock.
     static constexpr uint8_t InStall = 1, InTrade = 2;
     bool LockPet(uint32_t id, uint8_t place); // false when it is busy
     void UnlockPet(uint32_t id);
