@@ -1,11 +1,15 @@
 #include "UILogic/pet/PetList.h"
 
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Format.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/skill/SkillMgr.h"
 #include "UILogic/RoleIndividualUI.h"
 
-PetList::PetList(UI::ElementRef<UI::GUIListBox> list) : Rows(list, {{8, int32_t(list->GetLocalRect().GetWidth()) - 8}})
+RowTable MakePetTable(UI::ElementRef<UI::GUIListBox> list)
 {
+    constexpr int32_t rim = 8;
+    return {list, {{rim, int32_t(list->GetLocalRect().GetWidth()) - rim}}};
 }
 
 void PetList::Refresh()
@@ -41,6 +45,13 @@ CellView ShowPetSkill(const PetSkill* skill, bool isShort)
 
 void ShowPetFace(UI::IGUIElement& element, const PetRecord* pet)
 {
-    const PetConfig::Model* model = pet ? PetConfig::Instance().FindModel(pet->Kind, pet->Level) : nullptr;
-    element.SetTexture(model ? RoleIndividualUI::GetFaceTexture(model->Face) : "");
+    element.SetTexture(pet ? RoleIndividualUI::GetPetTexture(pet->Kind, pet->Level) : "");
+}
+
+CellView ShowPet(const PetRecord& pet, const char* tipKey)
+{
+    constexpr UI::GUIRect face = UI::GUIRect::FromEdges(0, 0, 64, 64);
+    return {.Icon = RoleIndividualUI::GetPetTexture(pet.Kind, pet.Level),
+            .IconRect = face,
+            .Tip = FillText(tipKey, {{u"{%name}", pet.Name}, {u"{%value}", Format(u"%u", pet.Level)}})};
 }

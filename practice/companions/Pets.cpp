@@ -9,26 +9,12 @@
 
 namespace
 {
-constexpr uint32_t Fox = 1, Wolf = 2; // kinds
 constexpr uint16_t Bite = 2001;
 constexpr uint32_t FoxEgg = 8200, FoxSoul = 8220;
 constexpr size_t MostPets = 5;
 constexpr uint8_t Full = 100;
 
 constexpr uint8_t Refined = 31, RefineFailed = 32, Hatched = 11, EggStays = 12;
-
-void Write(ByteWriter& writer, const PetSkill& skill)
-{
-    writer.Write(skill.IsLocked);
-    writer.WriteZeros(1);
-    writer.Write(skill.IsFilled);
-    writer.Write(skill.IsOnlyOnDemand);
-    writer.Write(skill.Group);
-    writer.Write(skill.Id);
-    writer.WriteZeros(2);
-    writer.Write(skill.Level);
-    writer.WriteZeros(7);
-}
 
 template <size_t Size>
 void Write(ByteWriter& writer, const std::array<uint16_t, Size>& numbers)
@@ -116,7 +102,7 @@ std::optional<PracticeFighter> PracticePets::FindFighter(uint32_t id)
                : std::nullopt;
 }
 
-void PracticePets::Write(ByteWriter& writer, const PracticePet& pet) const
+void PracticePets::WriteListed(ByteWriter& writer, const PracticePet& pet)
 {
     const PetRecord& like = pet.Like;
     writer.Write(pet.Id);
@@ -142,7 +128,60 @@ void PracticePets::Write(ByteWriter& writer, const PracticePet& pet) const
     writer.Write(like.Activity);
     writer.WriteZeros(8);
     writer.Write(pet.Item);
-    std::ranges::for_each(like.Skills, [&writer](const PetSkill& skill) { ::Write(writer, skill); });
+    std::ranges::for_each(like.Skills, [&writer](const PetSkill& skill) { WritePetSkill(writer, skill); });
+}
+
+void PracticePets::WriteStalled(ByteWriter& writer, const PracticePet& pet)
+{
+    const PetRecord& like = pet.Like;
+    const PracticeStrength& strength = pet.Strength;
+    writer.Write(pet.Id);
+    writer.Write(like.Kind);
+    writer.WriteZeros(16);
+    writer.WriteText16(like.Name, PetRecord::NameUnits);
+    for (const uint8_t number :
+         {like.Type, like.Quality, like.AttackType, like.CarryLevel, like.Sex, uint8_t(like.Level)})
+    {
+        writer.Write(number);
+    }
+    writer.WriteZeros(2);
+    for (const uint32_t number :
+         {strength.HP, strength.MP, strength.MaxHP, strength.MaxMP, like.Exp, like.NextExp, like.ExtraStatus})
+    {
+        writer.Write(number);
+    }
+    writer.WriteZeros(12); // what it is at: nothing
+    writer.Write(like.Energy);
+    writer.Write(like.Loyalty);
+    ::Write(writer, like.CombatValues);
+    ::Write(writer, like.Attributes);
+    ::Write(writer, like.ExtraAttributes);
+    ::Write(writer, like.SkillAttributes);
+    writer.Write(like.PotentialPoints);
+    writer.WriteZeros(32);
+    std::ranges::for_each(like.Skills, [&writer](const PetSkill& skill) { WritePetSkill(writer, skill); });
+}
+
+PracticePets::PracticePet* PracticePets::FindIdle(uint32_t id)
+{
+    PracticePet* pet = Find(id);
+    return pet && pet->Like.State == PetState::Idle ? pet : nullptr;
+}
+
+bool PracticePets::CanExchange(size_t given, size_t gained)
+{
+    return GetPets().size() - given + gained <= MostPets;
+}
+
+void PracticePets::Exchange(const std::vector<uint32_t>& given, const std::vector<PracticePet>& gained)
+{
+    std::vector<PracticePet>& pets = GetPets();
+    std::erase_if(pets, [&](const PracticePet& pet) { return std::ranges::find(given, pet.Id) != given.end(); });
+    pets.insert(pets.end(), gained.begin(), gained.end());
+    if (!given.empty() || !gained.empty())
+    {
+        TellAll();
+    }
 }
 
 void PracticePets::TellAll()
@@ -150,7 +189,7 @@ void PracticePets::TellAll()
     PracticeRecord record(PetListNotice::Identifier);
     record.At(5).Write(uint8_t(GetPets().size()));
     ByteWriter& writer = record.At(8);
-    std::ranges::for_each(GetPets(), [&](const PracticePet& pet) { Write(writer, pet); });
+    std::ranges::for_each(GetPets(), [&](const PracticePet& pet) { WriteListed(writer, pet); });
     Field.Tell(std::move(record));
     for (const PracticePet& pet : GetPets())
     {
@@ -182,7 +221,7 @@ void PracticePets::Gain(uint32_t kind)
     GetPets().push_back(MakePet(kind, 1));
     PracticeRecord record(PetGained::Identifier);
     record.At(4).Write(Hatched);
-    Write(record.At(8), GetPets().back());
+    WriteListed(record.At(8), GetPets().back());
     Field.Tell(std::move(record));
 }
 
@@ -413,7 +452,7 @@ void PracticePets::TellSkill(const PracticePet& pet, size_t index)
     record.At(4).Write(pet.Id);
     record.At(8).Write(uint32_t(index));
     ByteWriter& writer = record.At(12);
-    ::Write(writer, pet.Like.Skills[index]);
+    WritePetSkill(writer, pet.Like.Skills[index]);
     ::Write(writer, pet.Like.Attributes);
     ::Write(writer, pet.Like.SkillAttributes);
     Field.Tell(std::move(record));

@@ -15,6 +15,8 @@ struct PracticeFighter;
 class PracticePets
 {
 public:
+    static constexpr uint32_t Fox = 1, Wolf = 2; // kinds
+
     explicit PracticePets(PracticeField& field) : Field(field) {}
 
     void OnPlayerCame(); // to his map
@@ -25,12 +27,6 @@ public:
     // The one that is out does, if it is food for pets.
     void Eat(const ItemBaseAttribute& food);
 
-    // What the game asks.
-    static constexpr uint16_t Requests[] = {26201, 26203, 26205, 26210, 26214, 26216, 26219,
-                                            26221, 26224, 26226, 26227, 26229, 26231, 26232};
-    void OnRequest(const NetMessage& request);
-
-private:
     struct PracticePet
     {
         uint32_t Id = 0;
@@ -41,9 +37,25 @@ private:
         uint32_t Activity = 0; // its number
     };
 
+    // One that nobody has yet.
+    PracticePet MakePet(uint32_t kind, uint8_t level);
+    // Null for one that he does not have, or that has something to do.
+    PracticePet* FindIdle(uint32_t id);
+    // Some leave him, and others come. Not when he would have too many.
+    bool CanExchange(size_t given, size_t gained);
+    void Exchange(const std::vector<uint32_t>& given, const std::vector<PracticePet>& gained);
+    // As records of pets have it, and as those of stalls do.
+    static void WriteListed(ByteWriter& writer, const PracticePet& pet);
+    static void WriteStalled(ByteWriter& writer, const PracticePet& pet);
+
+    // What the game asks.
+    static constexpr uint16_t Requests[] = {26201, 26203, 26205, 26210, 26214, 26216, 26219,
+                                            26221, 26224, 26226, 26227, 26229, 26231, 26232};
+    void OnRequest(const NetMessage& request);
+
+private:
     std::vector<PracticePet>& GetPets(); // of the player's role
     PracticePet* Find(uint32_t id);
-    PracticePet MakePet(uint32_t kind, uint8_t level);
     void Gain(uint32_t kind);
 
     void Catch(const NetMessage& request);
@@ -62,7 +74,6 @@ private:
     void Fight(PracticePet& pet, const NetMessage& request);
     void Refine(PracticePet& pet, const NetMessage& request);
 
-    void Write(ByteWriter& writer, const PracticePet& pet) const;
     void TellAll();
     void TellBusy(const PracticePet& pet);
     void TellSkill(const PracticePet& pet, size_t index);
