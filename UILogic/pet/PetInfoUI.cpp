@@ -67,7 +67,7 @@ bool PetInfoUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
     if (event.Is(UI::GUINotice::WindowReleased))
     {
-        Menu.OpenBelow(*GetWindow());
+        OpenMenu(*GetWindow());
         return true;
     }
     GameObject* pet = GameObjectManager::Instance().FindObject(PetSysManager::Instance().GetMainPetId());
