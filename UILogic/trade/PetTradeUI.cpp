@@ -62,7 +62,7 @@ void PetTradeUI::Refresh()
 // A click on what is offered shows it.
 bool PetTradeUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (!event.Is(UI::GUINotice::RowClicked))
+    if (!event.Is(UI::GUINotice::RowClicked) && !event.Is(UI::GUINotice::RowClickedAgain))
     {
         return false;
     }

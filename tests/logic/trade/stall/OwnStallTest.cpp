@@ -281,7 +281,7 @@ TEST_F(OwnStallTest, APetIsHeldUntilItIsSoldOrStays)
     Own.Hold(false);
     EXPECT_EQ(Pets.Show(), "Fox* Hare* Cat");
     TellPurchase(Self, 1, 7);
-    EXPECT_EQ(TakeTold(), "PetSys_FreeSucStall_Sold");
+    EXPECT_EQ(TakeTold(), "Stall_Sold");
     OwnPets::Release(OwnPets::Fox);
     EXPECT_EQ(GetStall(), "21:Hare1x50");
     Maps.LeaveMap(2);
