@@ -513,11 +513,13 @@ const PetRecord* TradeManager::GetPet(TradeSide side, size_t slot) const
 
 void TradeManager::PutPet(uint32_t pet)
 {
-    if (!CanChange())
+    const auto find = [this](uint32_t id)
+    { return std::ranges::find(Offers.OwnPets, id, [](const OwnPet& own) { return own.Lock.GetId(); }); };
+    if (!CanChange() || find(pet) != Offers.OwnPets.end()) // a double click
     {
         return;
     }
-    const auto free = std::ranges::find(Offers.OwnPets, 0u, [](const OwnPet& own) { return own.Lock.GetId(); });
+    const auto free = find(0);
     PetLock lock = free == Offers.OwnPets.end() ? PetLock() : PetLock(pet, PetSysManager::InTrade);
     if (!lock)
     {

@@ -507,6 +507,10 @@ protected:
                 EXPECT_TRUE(IsEmpty(slots[i]) || guids.insert(GetHead(slots[i])->Guid).second) << int(type) << ":" << i;
             }
         }
+        for (const Ref<PetData>& pet : PetSysManager::Instance().GetPetList())
+        {
+            EXPECT_NE(pet->State, PetState::Locked) << pet->Id;
+        }
         for (const auto& [currency, balance] : World->GetThings().GetBelongings().Money)
         {
             EXPECT_EQ(CurrencyManager::Instance().Get(currency), balance) << int(currency);

@@ -398,9 +398,14 @@ TEST_F(TradeManagerTest, HisPetsAreHeldWhileHeOffersThem)
     Open();
     TakeWishes();
     TakeTold();
+    {
+        const PetLock inStall(OwnPets::Fox, PetSysManager::InStall);
+        Trade.PutPet(OwnPets::Fox);
+        EXPECT_EQ(TakeTold(), "Trade_PetBusy ");
+    }
     Trade.PutPet(OwnPets::Fox);
-    Trade.PutPet(OwnPets::Fox);
-    EXPECT_EQ(TakeTold(), "Trade_PetBusy ");
+    Trade.PutPet(OwnPets::Fox); // a double click
+    EXPECT_EQ(TakeTold(), "");
     EXPECT_EQ(TakeWishes(), (Wishes{{24112, 0, 0, 0, 0, 0, 0, 0, 0, OwnPets::Fox, 0, 0, 0}}));
     EXPECT_FALSE(Trade.CanLock()) << "nobody knows yet what he offers";
     TellOwnPet(24112, 0, OwnPets::Fox, false);
