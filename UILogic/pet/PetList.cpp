@@ -39,8 +39,10 @@ CellView ShowPetSkill(const PetSkill* skill, bool isShort)
                   : CellView();
 }
 
+// As large as the element.
 void ShowPetFace(UI::IGUIElement& element, const PetRecord* pet)
 {
-    const PetConfig::Model* model = pet ? PetConfig::Instance().FindModel(pet->Kind, pet->Level) : nullptr;
-    element.SetTexture(model ? RoleIndividualUI::GetFaceTexture(model->Face) : "");
+    element.SetVertexBase(true);
+    element.SetTextureRect(UI::GUIRect::FromEdges(0, 0, 64, 64));
+    element.SetTexture(pet ? RoleIndividualUI::GetPetTexture(pet->Kind, pet->Level) : "");
 }
