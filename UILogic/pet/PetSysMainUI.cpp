@@ -119,6 +119,8 @@ bool PetSysMainUI::OnWidgetEvent(const UI::GUIEvent& event)
     if (event.Is(UI::GUINotice::RowClicked))
     {
         Refresh();
+        PetWorkUI::Instance().Follow(Chosen);
+        PetDrillUI::Instance().Follow(Chosen);
         return true;
     }
     if (event.Is(UI::GUINotice::Held)) // a point with each tick
