@@ -14,11 +14,6 @@ namespace
 {
 constexpr size_t MostMembers = 2000; // a server could fill the list without end
 
-bool IsPlayer(uint32_t role)
-{
-    return role == GetMainPlayer().GetRoleId();
-}
-
 void TellChanged()
 {
     ConsortiaNoticeRegister::Instance().NotifyDataChanged();
@@ -73,7 +68,7 @@ bool MainConsortia::May(ConsortiaAction action) const
 void MainConsortia::KickMember(uint32_t member)
 {
     const ConsortiaResult checked = !May(ConsortiaAction::KickMember) ? MayNotKick
-                                    : IsPlayer(member)                ? CannotKickSelf
+                                    : IsMainPlayer(member)            ? CannotKickSelf
                                                                       : Left;
     if (IsPossible(checked, Left) && FindMember(member))
     {
@@ -86,9 +81,9 @@ void MainConsortia::QuitConsortia()
 {
     const ConsortiaMember* chairman = GetChairman();
     const bool isAlone = Members.size() == 1;
-    const ConsortiaResult checked = chairman && IsPlayer(chairman->Role) && !isAlone ? ChairmanMustStay
-                                    : Data.Union != 0 && isAlone                     ? UnionMemberMustStay
-                                                                                     : Left;
+    const ConsortiaResult checked = chairman && IsMainPlayer(chairman->Role) && !isAlone ? ChairmanMustStay
+                                    : Data.Union != 0 && isAlone                         ? UnionMemberMustStay
+                                                                                         : Left;
     if (HasConsortia() && IsPossible(checked, Left))
     {
         const uint32_t self = GetMainPlayer().GetRoleId();
@@ -112,7 +107,7 @@ void MainConsortia::SetDuty(uint32_t member, ConsortiaDuty duty)
 void MainConsortia::ChangeChairman(uint32_t member)
 {
     const ConsortiaResult checked = !May(ConsortiaAction::ChangeChairman) ? MayNotChangeChairman
-                                    : IsPlayer(member)                    ? IsChairman
+                                    : IsMainPlayer(member)                ? IsChairman
                                                                           : ChairmanChanged;
     if (IsPossible(checked, ChairmanChanged) && FindMember(member))
     {
@@ -127,9 +122,9 @@ const std::u16string& MainConsortia::GetNotice(ConsortiaWords::Kind kind) const
 
 ConsortiaResult MainConsortia::CheckNotice(const std::u16string& text, ConsortiaWords::Kind kind) const
 {
-    const auto action =
-        kind == ConsortiaWords::Kind::Notice ? ConsortiaAction::WriteNotice : ConsortiaAction::WriteDeclaration;
-    return !May(action)                                    ? MayNotWrite
+    constexpr ConsortiaAction actions[] = {ConsortiaAction::WriteNotice, ConsortiaAction::WriteDeclaration,
+                                           ConsortiaAction::WriteUnionNotice}; // in the order of the kinds
+    return !May(actions[size_t(kind)])                     ? MayNotWrite
            : text.size() > ConsortiaWords::MostText        ? TextTooLong
            : WordFilter::Instance().HasForbiddenWord(text) ? TextForbidden
                                                            : Written;
@@ -137,9 +132,10 @@ ConsortiaResult MainConsortia::CheckNotice(const std::u16string& text, Consortia
 
 void MainConsortia::SetNotice(const std::u16string& text, ConsortiaWords::Kind kind)
 {
-    if (IsPossible(CheckNotice(text, kind), Written))
+    const uint32_t owner = kind == ConsortiaWords::Kind::UnionNotice ? Data.Union : Data.Id;
+    if (IsPossible(CheckNotice(text, kind), Written) && owner != 0)
     {
-        SendConsortiaWords(Data.Id, kind, text);
+        SendConsortiaWords(owner, kind, text);
     }
 }
 
@@ -182,7 +178,7 @@ void MainConsortia::OnMembers(const ConsortiaMemberList& list)
     {
         return;
     }
-    if (AreMembersOld && (list.Entries.size() > 1 || (!list.Entries.empty() && IsPlayer(list.Entries[0].Role))))
+    if (AreMembersOld && (list.Entries.size() > 1 || (!list.Entries.empty() && IsMainPlayer(list.Entries[0].Role))))
     {
         AreMembersOld = false;
         Members.clear();
