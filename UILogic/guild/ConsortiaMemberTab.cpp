@@ -131,7 +131,7 @@ void ConsortiaMemberTab::Act(int32_t button, uint32_t member) const
     switch (button)
     {
     case TalkButton:
-        if (!IsMainPlayer(member))
+        if (member != GetMainPlayer().GetRoleId())
         {
             ConsortiaMainUI::Instance().Hide();
             ChatUI::Instance().StartPrivateChat(found->Name);

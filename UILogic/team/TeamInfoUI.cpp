@@ -33,7 +33,7 @@ void TeamInfoUI::SlowTick()
     auto frame = Frames.begin();
     for (const TeamMember& member : TeamLogic::Instance().GetTeamInfo().Members)
     {
-        if (!IsMainPlayer(member.Role) && frame != Frames.end())
+        if (!IsPlayer(member.Role) && frame != Frames.end())
         {
             Show(*frame++, member);
         }

@@ -132,7 +132,7 @@ void TeamMainUI::ShowButtons()
     {
         Find(button)->SetEnable(isLeader);
     }
-    const bool isOther = hasTeam && !IsMainPlayer(Chosen);
+    const bool isOther = hasTeam && Chosen != GetMainPlayer().GetRoleId();
     Find(KickButton)->SetEnable(isLeader && isOther);
     Find(FriendButton)->SetEnable(isOther);
     Find(FollowButton)->SetVisible(!follows);

@@ -131,7 +131,7 @@ inline Player& GetMainPlayer()
 }
 
 // By his role, which he keeps on all maps.
-inline bool IsMainPlayer(uint32_t role)
+inline bool IsPlayer(uint32_t role)
 {
     return role == GetMainPlayer().GetRoleId();
 }

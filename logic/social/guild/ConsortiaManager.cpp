@@ -268,7 +268,7 @@ void ConsortiaManager::OnList(const ConsortiaList& list)
 void ConsortiaManager::OnPlayer(const PlayerConsortiaInfo& info)
 {
     info.Guild != 0 ? void(Players.insert_or_assign(info.Role, info)) : void(Players.erase(info.Role));
-    if (IsMainPlayer(info.Role) && info.Guild != Own.GetId())
+    if (IsPlayer(info.Role) && info.Guild != Own.GetId())
     {
         info.Guild != 0 ? Join(info.Guild) : Leave();
     }
@@ -329,7 +329,7 @@ void ConsortiaManager::OnMemberLeft(const ConsortiaMemberLeft& left)
     const ConsortiaMember* member = Own.FindMember(left.Role);
     const std::u16string name = member ? member->Name : u"";
     Players.erase(left.Role);
-    if (IsMainPlayer(left.Role))
+    if (IsPlayer(left.Role))
     {
         TellPlayer("COE_YouLeft", {{u"{%consortia}", Own.GetName()}});
         Leave();
@@ -346,7 +346,7 @@ void ConsortiaManager::OnFounded(const ConsortiaFounded<24618>& founded)
 {
     GuildThings::Free(founded.Slot);
     const auto guild = std::ranges::find(Others, founded.Name, &Consortia::Name);
-    if (founded.Given == Founded && IsMainPlayer(founded.Founder) && !Own.HasConsortia() && guild != Others.end())
+    if (founded.Given == Founded && IsPlayer(founded.Founder) && !Own.HasConsortia() && guild != Others.end())
     {
         Join(guild->Id);
         TellChanged();
@@ -356,7 +356,7 @@ void ConsortiaManager::OnFounded(const ConsortiaFounded<24618>& founded)
 
 void ConsortiaManager::OnInvitation(const ConsortiaInvitation& invitation)
 {
-    if (IsMainPlayer(invitation.Inviter))
+    if (IsPlayer(invitation.Inviter))
     {
         return GetNotices().NotifyResult(invitation.Given, invitation.Name);
     }
@@ -372,7 +372,7 @@ void ConsortiaManager::OnInvitationAnswer(const ConsortiaInvitationAnswer& answe
 
 void ConsortiaManager::OnApplication(const ConsortiaApplication& application)
 {
-    if (IsMainPlayer(application.Applicant))
+    if (IsPlayer(application.Applicant))
     {
         return GetNotices().NotifyResult(application.Given, GetConsortiaName(application.Guild));
     }
@@ -384,7 +384,7 @@ void ConsortiaManager::OnApplication(const ConsortiaApplication& application)
 
 void ConsortiaManager::OnApplicationAnswer(const ConsortiaApplicationAnswer& answer)
 {
-    if (IsMainPlayer(answer.Applicant))
+    if (IsPlayer(answer.Applicant))
     {
         const std::u16string name = GetConsortiaName(answer.Guild);
         answer.Given == Applied ? TellPlayer("COE_YouJoined", {{u"{%consortia}", name}})

@@ -68,7 +68,7 @@ bool MainConsortia::May(ConsortiaAction action) const
 void MainConsortia::KickMember(uint32_t member)
 {
     const ConsortiaResult checked = !May(ConsortiaAction::KickMember) ? MayNotKick
-                                    : IsMainPlayer(member)            ? CannotKickSelf
+                                    : IsPlayer(member)                ? CannotKickSelf
                                                                       : Left;
     if (IsPossible(checked, Left) && FindMember(member))
     {
@@ -81,9 +81,9 @@ void MainConsortia::QuitConsortia()
 {
     const ConsortiaMember* chairman = GetChairman();
     const bool isAlone = Members.size() == 1;
-    const ConsortiaResult checked = chairman && IsMainPlayer(chairman->Role) && !isAlone ? ChairmanMustStay
-                                    : Data.Union != 0 && isAlone                         ? UnionMemberMustStay
-                                                                                         : Left;
+    const ConsortiaResult checked = chairman && IsPlayer(chairman->Role) && !isAlone ? ChairmanMustStay
+                                    : Data.Union != 0 && isAlone                     ? UnionMemberMustStay
+                                                                                     : Left;
     if (HasConsortia() && IsPossible(checked, Left))
     {
         const uint32_t self = GetMainPlayer().GetRoleId();
@@ -107,7 +107,7 @@ void MainConsortia::SetDuty(uint32_t member, ConsortiaDuty duty)
 void MainConsortia::ChangeChairman(uint32_t member)
 {
     const ConsortiaResult checked = !May(ConsortiaAction::ChangeChairman) ? MayNotChangeChairman
-                                    : IsMainPlayer(member)                ? IsChairman
+                                    : IsPlayer(member)                    ? IsChairman
                                                                           : ChairmanChanged;
     if (IsPossible(checked, ChairmanChanged) && FindMember(member))
     {
@@ -178,7 +178,7 @@ void MainConsortia::OnMembers(const ConsortiaMemberList& list)
     {
         return;
     }
-    if (AreMembersOld && (list.Entries.size() > 1 || (!list.Entries.empty() && IsMainPlayer(list.Entries[0].Role))))
+    if (AreMembersOld && (list.Entries.size() > 1 || (!list.Entries.empty() && IsPlayer(list.Entries[0].Role))))
     {
         AreMembersOld = false;
         Members.clear();

@@ -250,7 +250,7 @@ void UnionManager::OnFounded(const ConsortiaFounded<24623>& founded)
 void UnionManager::OnApplication(const UnionApplication& application)
 {
     const std::u16string name = GetGuildName(application.Guild);
-    if (IsMainPlayer(application.Applicant))
+    if (IsPlayer(application.Applicant))
     {
         return GetNotices().NotifyResult(application.Given, name);
     }
@@ -262,7 +262,7 @@ void UnionManager::OnApplication(const UnionApplication& application)
 
 void UnionManager::OnApplicationAnswer(const UnionApplicationAnswer& answer)
 {
-    if (IsMainPlayer(answer.Applicant))
+    if (IsPlayer(answer.Applicant))
     {
         TellAnswer(answer.Given, AppliedToUnion, answer.Guild);
     }
@@ -270,7 +270,7 @@ void UnionManager::OnApplicationAnswer(const UnionApplicationAnswer& answer)
 
 void UnionManager::OnInvitation(const UnionInvitation& invitation)
 {
-    if (IsMainPlayer(invitation.Inviter))
+    if (IsPlayer(invitation.Inviter))
     {
         return GetNotices().NotifyResult(invitation.Given, GetGuildName(invitation.Guild));
     }

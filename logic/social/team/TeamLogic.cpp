@@ -38,6 +38,7 @@ TeamMember DescribePlayer()
     self.Look = player.GetLook();
     self.Parts = player.GetParts();
     self.Line = CurrentSession.Line;
+    self.Map = uint16_t(MapManager::Instance().GetCurMapID());
     return self;
 }
 
@@ -104,7 +105,7 @@ void TeamLogic::Release()
 
 bool TeamLogic::IsLeader() const
 {
-    return HasTeam() && IsMainPlayer(Team.Leader);
+    return HasTeam() && IsPlayer(Team.Leader);
 }
 
 const TeamMember* TeamLogic::FindMember(uint32_t role) const
@@ -128,7 +129,7 @@ uint32_t TeamLogic::CountNearMembers() const
 {
     return uint32_t(std::ranges::count_if(
         Team.Members, [this](const TeamMember& member)
-        { return !IsMainPlayer(member.Role) && member.IsOnline() && FindMemberObject(member.Role); }));
+        { return !IsPlayer(member.Role) && member.IsOnline() && FindMemberObject(member.Role); }));
 }
 
 float TeamLogic::GetExpBonus(uint32_t members) const
@@ -169,7 +170,7 @@ void TeamLogic::LeaveTeam()
 
 void TeamLogic::TransferLeader(uint32_t member)
 {
-    if (IsLeader() && IsMainPlayer(member))
+    if (IsLeader() && IsPlayer(member))
     {
         TellPlayer("Team_SelfLeader");
     }
@@ -181,7 +182,7 @@ void TeamLogic::TransferLeader(uint32_t member)
 
 void TeamLogic::KickMember(uint32_t member)
 {
-    if (IsLeader() && !IsMainPlayer(member) && FindMember(member))
+    if (IsLeader() && !IsPlayer(member) && FindMember(member))
     {
         SendRecord(24419, Team.Leader, member);
     }
@@ -421,7 +422,7 @@ void TeamLogic::OnMemberChanged(const Change& change)
 
 void TeamLogic::OnCreated(const TeamCreated& created)
 {
-    if (created.Given == TeamCreated::Done && !IsMainPlayer(created.Leader))
+    if (created.Given == TeamCreated::Done && !IsPlayer(created.Leader))
     {
         return;
     }
@@ -455,7 +456,7 @@ void TeamLogic::OnLeft(const TeamMemberLeft& left)
     {
         return;
     }
-    if (IsMainPlayer(left.Role))
+    if (IsPlayer(left.Role))
     {
         ClearTeam();
         return TellPlayer("Team_Tip_ULeaved");
@@ -501,7 +502,7 @@ void TeamLogic::OnKicked(const TeamMemberKicked& kicked)
         return;
     }
     const std::u16string name = member->Name;
-    const bool isPlayer = IsMainPlayer(kicked.Role);
+    const bool isPlayer = IsPlayer(kicked.Role);
     isPlayer ? ClearTeam() : RemoveMember(kicked.Role);
     TellWhere("Team_KickTeamer", isPlayer ? "Team_SelfKicked" : "Team_KickTeamer", u"{%TeamerName}", name);
 }
@@ -531,7 +532,7 @@ void TeamLogic::OnInvitationAnswer(const TeamInvitationAnswer& answer)
     case Notice::TeamFormed: SetUpNewTeam(answer.Team, answer.Leader, GetDefaultTeamName()); [[fallthrough]];
     case Notice::Joined:
         AddMember(answer.Invited);
-        return tell(IsMainPlayer(answer.Invited.Role) ? "Team_SelfJoin" : "Team_NewTeamer");
+        return tell(IsPlayer(answer.Invited.Role) ? "Team_SelfJoin" : "Team_NewTeamer");
     case Notice::Refused: return tell("Team_DisagreeU");
     case Notice::HasTeam: return tell("Team_TargetTeamExist");
     case Notice::NotThere: return tell("Team_TargetNoExist");
@@ -578,7 +579,7 @@ void TeamLogic::OnApplicationAnswer(const TeamApplicationAnswer& answer)
     const TeamMember& applicant = answer.Applicant;
     std::erase_if(Applicants, [&](const TeamApplicant& known) { return known.Role == applicant.Role; });
     TellChanged();
-    if (answer.Given != TeamApplicationAnswer::Joined || IsMainPlayer(applicant.Role))
+    if (answer.Given != TeamApplicationAnswer::Joined || IsPlayer(applicant.Role))
     {
         return TellResult(answer.Given);
     }

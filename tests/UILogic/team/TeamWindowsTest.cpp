@@ -161,6 +161,7 @@ TEST_F(TeamWindowsTest, TheLeaderDecidesAboutWhomHeHasChosen)
     Apply(Lin, u"Lin");
     PlayFor(100);
     auto& list = *UI::As<UI::GUIListBox>(&Widget(ApplicantList));
+    EXPECT_FALSE(Widget(AcceptButton).IsEnable()); // nobody is chosen
     Click(*list.GetListItem(1));
     PracticeRecord gone(24414); // Mei has found another team
     gone.At(12).Write(uint8_t(44));
