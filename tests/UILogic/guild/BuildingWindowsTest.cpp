@@ -124,6 +124,22 @@ TEST_F(BuildingWindowsTest, OnlyWhatHeHasSeenIsUsedOrStopped)
     EXPECT_EQ(ReadSites() + Read(Level), u"Storehouse   1->2");
 }
 
+TEST_F(BuildingWindowsTest, TwoWishesBeforeTheFirstAnswerAreOneOrder)
+{
+    BuildingManager& buildings = GetGuild().GetBuildingManager();
+    for (int32_t i = 0; i < 2; ++i)
+    {
+        buildings.Upgrade({BuildingKind::Hall});
+        buildings.Build(BuildingKind::Storage);
+    }
+    Press(SiteButton);
+    PlayFor(200);
+    EXPECT_EQ(ReadSites(), u"Guild hall  Storehouse ");
+    PlayUntil([] { return GetLevel(BuildingKind::Storage) == 1; });
+    PlayFor(200);
+    EXPECT_EQ(ReadSites(), u"   ");
+}
+
 TEST_F(BuildingWindowsTest, TheyEndWithTheGuild)
 {
     Press(Training);
