@@ -62,7 +62,8 @@ void BuildingWindow::Refresh()
         return Hide();
     }
     const ConsortiaConfig& rules = ConsortiaConfig::Instance();
-    const uint8_t level = GetGuild().GetBuildingManager().GetLevel(Building), most = rules.GetMaxLevel(Building.Kind);
+    const BuildingManager& buildings = GetGuild().GetBuildingManager();
+    const uint8_t level = buildings.GetLevel(Building), most = rules.GetMaxLevel(Building.Kind);
     const BuildingLevelRecord* next = rules.FindBuildingLevel(Building.Kind, level + 1u);
     Find(Place.Window + LevelText)->SetText(Format(u"%u/%u", level, most));
     Find(Place.Window + AboutText)->SetText(rules.DescribeBuilding(Building.Kind, level));
@@ -71,7 +72,7 @@ void BuildingWindow::Refresh()
     ShowStock(rules.FindBuildingLevel(Building.Kind, level));
     const bool canBegin = level != 0 || Building.Kind != BuildingKind::Hall; // which comes with the guild
     const UI::ElementRef<> button = Find(Place.Window + BuildButton);
-    button->SetEnable(level < most && canBegin);
+    button->SetEnable(level < most && canBegin && !buildings.IsOrdered(Building));
     button->SetText(GetMessageText(level == 0 ? "BuildBuilding" : "UpgradeBuilding"));
 }
 

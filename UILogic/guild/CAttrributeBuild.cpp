@@ -119,7 +119,7 @@ void CAttrributeBuild::Refresh()
 
     ShowBuildTime(FindAll(FirstTime, 3), next ? next->Seconds : 0);
     ShowCosts(FindAll(FirstCost, 4), next ? next->Cost : ResourceSet());
-    Find(BuildButton)->SetEnable(level < most);
+    Find(BuildButton)->SetEnable(level < most && !buildings.IsOrdered(Shrine));
     Find(BuildButton)->SetText(GetMessageText(level == 0 ? "BuildBuilding" : "UpgradeBuilding"));
     Find(ChooseButton)->SetEnable(isBuilt && GetGuild().May(ConsortiaAction::ChooseOwner));
     Find(RenewButton)->SetEnable(isOwner);

@@ -55,6 +55,9 @@ void ConsortiaGuildTab::Refresh()
     {
         Guilds.Choose(int32_t(GetGuild().GetId()));
     }
+    Find(JoinButton)->SetVisible(!GetGuild().HasConsortia());
+    Find(AllyButton)->SetVisible(UnionManager::Instance().LeadsUnion());
+    Find(WordsButton)->SetVisible(GetGuild().May(ConsortiaAction::WriteDeclaration));
     ShowGuild();
 }
 

@@ -72,6 +72,24 @@ void ConsortiaMemberTab::ShowMember() const
     {
         Find(FirstDetail + int32_t(i))->SetText(texts[i]);
     }
+    ShowButtons();
+}
+
+// Those that the player could use about the chosen one.
+void ConsortiaMemberTab::ShowButtons() const
+{
+    const MainConsortia& guild = GetGuild();
+    const uint32_t member = GetChosen();
+    const bool isThere = guild.FindMember(member), isOther = isThere && member != GetMainPlayer().GetRoleId();
+    const auto mayBe = [&](ConsortiaDuty duty)
+    { return guild.CheckDuty(member, duty) == ConsortiaResult::DutyChanged; };
+    Find(TalkButton)->SetEnable(isOther);
+    Find(TeamButton)->SetEnable(isOther);
+    Find(ElderButton)->SetEnable(mayBe(ConsortiaDuty::ViceChairman));
+    Find(KeeperButton)->SetEnable(mayBe(ConsortiaDuty::Member));
+    Find(KickButton)->SetEnable(isThere && guild.CheckKick(member) == ConsortiaResult::Left);
+    Find(MasterButton)->SetEnable(isThere && guild.CheckChairman(member) == ConsortiaResult::ChairmanChanged);
+    Find(NoticeButton)->SetVisible(guild.May(ConsortiaAction::WriteNotice));
 }
 
 bool ConsortiaMemberTab::OnWidgetEvent(const UI::GUIEvent& event)
@@ -93,13 +111,12 @@ bool ConsortiaMemberTab::OnClick(int32_t id)
     case ElderButton:
     case KeeperButton:
     case KickButton:
-    case MasterButton:
-        if (IsChosen(GetChosen()))
-        {
-            Act(id, GetChosen());
-        }
-        return true;
+    case MasterButton: Act(id, GetChosen()); return true;
     case LeaveButton:
+        if (!IsPossible(GetGuild().CheckQuit(), ConsortiaResult::Left))
+        {
+            return true;
+        }
         AskPlayer(GetMessageText("QuitConsortiaConfirm"),
                   [guild = GetGuild().GetId()]
                   {
@@ -131,11 +148,8 @@ void ConsortiaMemberTab::Act(int32_t button, uint32_t member) const
     switch (button)
     {
     case TalkButton:
-        if (member != GetMainPlayer().GetRoleId())
-        {
-            ConsortiaMainUI::Instance().Hide();
-            ChatUI::Instance().StartPrivateChat(found->Name);
-        }
+        ConsortiaMainUI::Instance().Hide();
+        ChatUI::Instance().StartPrivateChat(found->Name);
         return;
     case TeamButton: return TeamLogic::Instance().InvitePlayer(found->Name);
     case ElderButton: return GetGuild().SetDuty(member, ConsortiaDuty::ViceChairman);

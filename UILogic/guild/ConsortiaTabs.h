@@ -40,6 +40,7 @@ private:
 
     uint32_t GetChosen() const;
     void ShowMember() const;
+    void ShowButtons() const;
     void Act(int32_t button, uint32_t member) const;
 
     RowTable Members;

@@ -53,6 +53,12 @@ void ConsortiaUnionTab::Refresh()
     {
         Unions.Choose(int32_t(GetGuild().GetUnion()));
     }
+    const MainConsortia& guild = GetGuild();
+    const bool hasUnion = guild.GetUnion() != 0;
+    Find(JoinButton)->SetVisible(!hasUnion && guild.May(ConsortiaAction::JoinUnion));
+    Find(LeaveButton)->SetVisible(hasUnion && guild.May(ConsortiaAction::LeaveUnion));
+    Find(KickButton)->SetVisible(UnionManager::Instance().LeadsUnion());
+    Find(NoticeButton)->SetVisible(hasUnion && guild.May(ConsortiaAction::WriteUnionNotice));
     ShowUnion();
 }
 

@@ -154,7 +154,11 @@ std::u16string TeamMainUI::GetHint(const UI::IGUIElement& element) const
 void TeamMainUI::Rename()
 {
     RenameBoxUI::Instance().Ask(GetMessageText("Team_UI_Rename"), TeamLogic::Instance().GetTeamInfo().Name,
-                                [](const std::u16string& name) { TeamLogic::Instance().RenameTeam(name); });
+                                [](const std::u16string& name)
+                                {
+                                    TeamLogic::Instance().RenameTeam(name);
+                                    return true;
+                                });
 }
 
 bool TeamMainUI::OnClick(int32_t id)

@@ -33,6 +33,7 @@ public:
     const std::vector<BuildingId>& GetWaitingList() const { return Waiting; }
     // Where it is being built; null for nowhere.
     const ConstructionSlot* FindSite(const BuildingId& id) const;
+    bool IsOrdered(const BuildingId& id) const; // or being built
 
     void Build(BuildingKind kind);
     void Upgrade(const BuildingId& id);
@@ -66,7 +67,6 @@ private:
     ConsortiaResult CheckUpgrade(const BuildingId& id) const;
     bool HasFather(const BuildingLevelRecord& level) const;
     bool HasFreePlace() const;
-    bool IsOrdered(const BuildingId& id) const; // or being built
     void Order(uint16_t identifier, const BuildingId& id);
     MessageRecord MakeWish(uint16_t identifier, const BuildingId& id) const;
 

@@ -52,6 +52,7 @@ TEST_F(BuildingWindowsTest, AStorehouseGrowsWhileHeLooks)
     Press(StorePicture);
     EXPECT_EQ(ReadAll({StoreLevel, FirstStock}), u"0/2 ");
     Press(BuildStore);
+    EXPECT_FALSE(Widget(BuildStore).IsEnable()) << "it is ordered";
     Press(Training);
     EXPECT_FALSE(Widget(StoreWindow).IsVisible());
     Press(BuildTraining);
