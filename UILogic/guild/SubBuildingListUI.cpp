@@ -60,10 +60,12 @@ void SubBuildingListUI::SetUp()
 
 void SubBuildingListUI::ShowKinds(const std::vector<BuildingKind>& kinds)
 {
+    Hide();
     if (kinds.size() == 1 && GetBuildings(kinds[0]).size() == 1)
     {
         return BuildingWindowRegistry::Instance().OpenFor(GetBuildings(kinds[0])[0]);
     }
+    BuildingWindowRegistry::Instance().HideAll(); // which have the same place
     Kinds = kinds;
     Area->ScrollToTop();
     RefreshLater();
