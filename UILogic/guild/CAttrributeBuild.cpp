@@ -105,7 +105,7 @@ void CAttrributeBuild::Refresh()
     GetWindow()->SetText(rules.GetBuildingName(Shrine.Kind));
     Find(LevelText)->SetText(
         FillText("BuildingLvl", {{u"{%level}", Format(u"%u", level)}, {u"{%max_level}", Format(u"%u", most)}}));
-    Find("ContentText")->SetText(rules.DescribeBuilding(Shrine.Kind, level));
+    Find("ContentText")->SetText(DescribeBuilding(Shrine.Kind, level));
 
     // The keeper himself has nothing of what he adds.
     const bool isOwner = buildings.IsOwner(Shrine), isBuilt = building && level != 0;

@@ -181,6 +181,10 @@ void PracticeVillage::Order(const NetMessage& request, const BuildingId& buildin
         {
             Resources[i] -= next->Cost[i];
         }
+        if (next->Item != ConsortiaRules::NoItem)
+        {
+            Field.Things.TakeOut({ContainerType::NormalBag, request.GetReader(14).Read<int16_t>()}, 1);
+        }
         site ? Begin(*site, building) : Waiting.push_back(building);
         TellResources();
         TellSites();
