@@ -51,7 +51,7 @@ void ShrineKeeperUI::Refresh()
     {
         if (const ConsortiaMember* member = GetGuild().FindMember(role))
         {
-            rows.push_back({int32_t(role), {member->Name, Format(u"%u", GetValue(Shrine, values))}});
+            rows.push_back({role, {member->Name, Format(u"%u", GetValue(Shrine, values))}});
         }
     }
     Members.Show(std::move(rows));
@@ -59,10 +59,10 @@ void ShrineKeeperUI::Refresh()
 
 bool ShrineKeeperUI::OnClick(int32_t id)
 {
-    const RowTable::Row* chosen = Members.GetChosen();
-    if (id == AssignButton && chosen)
+    const uint32_t chosen = Members.GetChosenId();
+    if (id == AssignButton && chosen != 0)
     {
-        GetGuild().GetBuildingManager().AssignOwner(Shrine, uint32_t(chosen->Id));
+        GetGuild().GetBuildingManager().AssignOwner(Shrine, chosen);
         Hide();
     }
     return id == AssignButton;

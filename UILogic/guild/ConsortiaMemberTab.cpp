@@ -36,23 +36,17 @@ void ConsortiaMemberTab::Refresh()
     std::vector<RowTable::Row> rows;
     for (const auto& [role, member] : GetGuild().GetMemberTable())
     {
-        rows.push_back({int32_t(role), {member.Name, GetDutyName(member)}, !member.IsPresent});
+        rows.push_back({role, {member.Name, GetDutyName(member)}, !member.IsPresent});
     }
     Members.Show(std::move(rows));
     Notice.Show(GetGuild().GetNotice(Words::Notice), GetGuild().GetId());
     ShowMember();
 }
 
-uint32_t ConsortiaMemberTab::GetChosen() const
-{
-    const RowTable::Row* row = Members.GetChosen();
-    return row ? uint32_t(row->Id) : 0;
-}
-
 // The texts follow each other.
 void ConsortiaMemberTab::ShowMember() const
 {
-    const ConsortiaMember* member = GetGuild().FindMember(GetChosen());
+    const ConsortiaMember* member = GetGuild().FindMember(Members.GetChosenId());
     std::vector<std::u16string> texts(10);
     if (member)
     {
@@ -79,7 +73,7 @@ void ConsortiaMemberTab::ShowMember() const
 void ConsortiaMemberTab::ShowButtons() const
 {
     const MainConsortia& guild = GetGuild();
-    const uint32_t member = GetChosen();
+    const uint32_t member = Members.GetChosenId();
     const bool isThere = guild.FindMember(member), isOther = isThere && member != GetMainPlayer().GetRoleId();
     const auto mayBe = [&](ConsortiaDuty duty)
     { return guild.CheckDuty(member, duty) == ConsortiaResult::DutyChanged; };
@@ -111,7 +105,7 @@ bool ConsortiaMemberTab::OnClick(int32_t id)
     case ElderButton:
     case KeeperButton:
     case KickButton:
-    case MasterButton: Act(id, GetChosen()); return true;
+    case MasterButton: Act(id, Members.GetChosenId()); return true;
     case LeaveButton:
         if (!IsPossible(GetGuild().CheckQuit(), ConsortiaResult::Left))
         {

@@ -30,7 +30,7 @@ void ConsortiaUnionTab::EnableRequests() const
 
 void ConsortiaUnionTab::OnConsortiaResult(ConsortiaResult result, const std::u16string&)
 {
-    if (result >= ConsortiaResult::AppliedToUnion && result < ConsortiaResult::UpgradeOrdered)
+    if (IsAmong(result, ConsortiaResult::AppliedToUnion))
     {
         Find(JoinButton)->SetEnable(true);
     }
@@ -44,14 +44,14 @@ void ConsortiaUnionTab::Refresh()
     {
         const auto leader = std::ranges::find(guilds, alliance.Leader, &Consortia::Id);
         const auto count = std::ranges::count(guilds, alliance.Id, &Consortia::Union);
-        rows.push_back({int32_t(alliance.Id),
+        rows.push_back({alliance.Id,
                         {alliance.Name, leader == guilds.end() ? u"" : leader->ChairmanName, Format(u"%u", count),
                          leader == guilds.end() ? u"" : leader->Name}});
     }
     Unions.Show(std::move(rows));
-    if (GetChosen() == 0)
+    if (Unions.GetChosenId() == 0)
     {
-        Unions.Choose(int32_t(GetGuild().GetUnion()));
+        Unions.Choose(GetGuild().GetUnion());
     }
     const MainConsortia& guild = GetGuild();
     const bool hasUnion = guild.GetUnion() != 0;
@@ -62,22 +62,16 @@ void ConsortiaUnionTab::Refresh()
     ShowUnion();
 }
 
-uint32_t ConsortiaUnionTab::GetChosen() const
-{
-    const RowTable::Row* row = Unions.GetChosen();
-    return row ? uint32_t(row->Id) : 0;
-}
-
 void ConsortiaUnionTab::ShowUnion()
 {
-    const uint32_t chosen = GetChosen();
+    const uint32_t chosen = Unions.GetChosenId();
     const Union* alliance = UnionManager::Instance().FindUnion(chosen);
     Notice.Show(alliance ? alliance->Notice : u"", chosen);
     std::vector<RowTable::Row> rows;
     for (const Consortia& guild :
          alliance ? UnionManager::Instance().CollectConsortias(chosen) : std::vector<Consortia>())
     {
-        rows.push_back({int32_t(guild.Id), {guild.Name, guild.ChairmanName}});
+        rows.push_back({guild.Id, {guild.Name, guild.ChairmanName}});
     }
     Guilds.Show(std::move(rows));
 }
@@ -88,14 +82,14 @@ bool ConsortiaUnionTab::OnWidgetEvent(const UI::GUIEvent& event)
     if (isUnion)
     {
         ShowUnion();
-        UnionManager::Instance().RequestUnionDetail(GetChosen());
+        UnionManager::Instance().RequestUnionDetail(Unions.GetChosenId());
     }
     return isUnion;
 }
 
 bool ConsortiaUnionTab::OnClick(int32_t id)
 {
-    const uint32_t chosen = GetChosen();
+    const uint32_t chosen = Unions.GetChosenId();
     const RowTable::Row* guild = Guilds.GetChosen();
     switch (id)
     {
@@ -109,10 +103,10 @@ bool ConsortiaUnionTab::OnClick(int32_t id)
         AskPlayer(GetMessageText("QuitUnionConfirm"), [] { UnionManager::Instance().QuitUnion(); });
         return true;
     case KickButton:
-        if (IsChosen(guild ? uint32_t(guild->Id) : 0))
+        if (IsChosen(Guilds.GetChosenId()))
         {
             AskPlayer(FillText("KickFromUnionConfirm", {{u"{%consortia}", guild->Texts[0]}}),
-                      [kicked = uint32_t(guild->Id)] { UnionManager::Instance().KickConsortia(kicked); });
+                      [kicked = guild->Id] { UnionManager::Instance().KickConsortia(kicked); });
         }
         return true;
     case NoticeButton:
