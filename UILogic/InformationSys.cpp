@@ -40,8 +40,8 @@ float GetStrength(uint64_t age)
     return std::min(float(std::min(age, left)) / float(FadeTime), 1.0f);
 }
 
-// Lines that would hide the top of a window, with its title and tabs, stand above it: the newest ones, as many as there
-// is room for, and two at least.
+// Lines that would hide the top of a window, with its title and tabs, stand above it: the newest ones, if there is room
+// for any.
 float GetFirstTop(float width, size_t count)
 {
     const float middle = float(ClientConfig::Instance().GetScreenWidth()) / 2, height = float(count) * LineHeight;
@@ -50,11 +50,12 @@ float GetFirstTop(float width, size_t count)
     {
         const GUIRect place = element->GetRect();
         const bool isInTheWay = place.Left < middle + width / 2 && place.Right > middle - width / 2 &&
-                                place.Top < FirstTop + height && place.Bottom > FirstTop;
+                                place.Top < FirstTop + height && place.Bottom > FirstTop &&
+                                place.Top >= LeastTop + LineHeight;
         if (isInTheWay && element->IsVisible() && element->IsEnable() &&
             element->GetType() == UI::GUIElementType::Window)
         {
-            top = std::min(top, std::max(place.Top, LeastTop + 2 * LineHeight) - height);
+            top = std::min(top, place.Top - height);
         }
     }
     return top;

@@ -168,7 +168,9 @@ void ConsortiaBuildUp::Refresh()
     {
         ShowRow(row);
     }
-    Find(ClosedNote)->SetVisible(!GetGuild().GetBuildingManager().GetConstructionSlots().back().IsOpen);
+    const bool isClosed = !GetGuild().GetBuildingManager().GetConstructionSlots().back().IsOpen;
+    Find(ClosedNote)->SetVisible(isClosed);
+    Find(QueueButton)->SetEnable(isClosed);
 }
 
 void ConsortiaBuildUp::ShowRow(size_t row) const

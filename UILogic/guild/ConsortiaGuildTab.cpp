@@ -20,6 +20,7 @@ void ConsortiaGuildTab::SetUp()
     Guilds =
         RowTable(Find<UI::GUIListBox>(GuildList),
                  RowTable::GetColumns({"T_ConsortiaItemName", "T_ConsortiaItemPreContri", "T_ConsortiaItemUnion"}));
+    SetHints({{WordsButton, "WriteWordsTip"}});
     Declaration.Open(Find<UI::GUIText>(WordsText), Find<UI::GUIEditBase>(WordsEdit));
 }
 

@@ -28,6 +28,7 @@ void ConsortiaMemberTab::SetUp()
     Open("GuildMemberTab");
     Members = RowTable(Find<UI::GUIListBox>(MemberList),
                        RowTable::GetColumns({"T_ConsortiaMemberItemName", "T_ConsortiaMemberItemDuty"}));
+    SetHints({{NoticeButton, "WriteWordsTip"}});
     Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit));
 }
 
@@ -111,14 +112,15 @@ bool ConsortiaMemberTab::OnClick(int32_t id)
         {
             return true;
         }
-        AskPlayer(GetMessageText("QuitConsortiaConfirm"),
-                  [guild = GetGuild().GetId()]
-                  {
-                      if (GetGuild().GetId() == guild)
-                      {
-                          GetGuild().QuitConsortia();
-                      }
-                  });
+        AskPlayer(
+            GetMessageText(GetGuild().GetMemberTable().size() == 1 ? "EndConsortiaConfirm" : "QuitConsortiaConfirm"),
+            [guild = GetGuild().GetId()]
+            {
+                if (GetGuild().GetId() == guild)
+                {
+                    GetGuild().QuitConsortia();
+                }
+            });
         return true;
     case NoticeButton:
         Notice.Advance([](const std::u16string& words) { return GetGuild().CheckNotice(words, Words::Notice); },

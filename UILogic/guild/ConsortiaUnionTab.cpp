@@ -20,6 +20,7 @@ void ConsortiaUnionTab::SetUp()
                                             "T_ConsortiaUnionItemMemberCount", "T_ConsortiaUnionItemCreateCons"}));
     Guilds = RowTable(Find<UI::GUIListBox>(GuildList),
                       RowTable::GetColumns({"T_ConsortiaUnionMemberItemName", "T_ConsortiaUnionMemberItemConsMaster"}));
+    SetHints({{NoticeButton, "WriteWordsTip"}});
     Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit));
 }
 
