@@ -34,7 +34,7 @@ std::u16string DescribeBuilding(BuildingKind kind, uint8_t level)
     { text += u"\n" + ((isMet ? TooltipColour::Met : TooltipColour::Lacking) + need); };
     if (next && next->Father.Kind != BuildingKind::None)
     {
-        addNeed(GetGuild().GetBuildingManager().GetLevel(next->Father) >= next->FatherLevel,
+        addNeed(GetGuild().GetBuildingManager().HasFather(*next),
                 FillText("BuildingNeeds", {{u"{%name}", rules.GetBuildingName(next->Father.Kind)},
                                            {u"{%level}", Format(u"%u", next->FatherLevel)}}));
     }

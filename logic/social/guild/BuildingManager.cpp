@@ -109,7 +109,7 @@ bool BuildingManager::IsOrdered(const BuildingId& id) const
     return FindSite(id) || std::ranges::find(Waiting, id) != Waiting.end();
 }
 
-// What has to stand first. A kind that nobody knows is in nobody's way.
+// One that nobody has told of is in nobody's way: the server knows better.
 bool BuildingManager::HasFather(const BuildingLevelRecord& level) const
 {
     const Building* father = FindBuilding(level.Father);

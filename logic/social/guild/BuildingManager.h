@@ -34,6 +34,8 @@ public:
     // Where it is being built; null for nowhere.
     const ConstructionSlot* FindSite(const BuildingId& id) const;
     bool IsOrdered(const BuildingId& id) const; // or being built
+    // Whatever has to stand before that level does.
+    bool HasFather(const BuildingLevelRecord& level) const;
 
     void Build(BuildingKind kind);
     void Upgrade(const BuildingId& id);
@@ -65,7 +67,6 @@ private:
 
     ConsortiaResult CheckBuild(BuildingKind kind) const;
     ConsortiaResult CheckUpgrade(const BuildingId& id) const;
-    bool HasFather(const BuildingLevelRecord& level) const;
     bool HasFreePlace() const;
     void Order(uint16_t identifier, const BuildingId& id);
     MessageRecord MakeWish(uint16_t identifier, const BuildingId& id) const;

@@ -132,6 +132,10 @@ TEST_F(BuildingWindowsTest, AShrineHasTheKeeperThatTheMasterChooses)
     Press(StorePicture);
     Press(Shrines);
     EXPECT_FALSE(Widget(StoreWindow).IsVisible());
+    const UI::ElementRef<> look(Widget(FirstLook));
+    ConsortiaNoticeRegister::Instance().NotifyDataChanged();
+    PlayFor(60);
+    EXPECT_TRUE(look) << "he may be about to click it";
     Press(FirstLook);
     EXPECT_FALSE(Widget(ChooseKeeper).IsEnable());
     Press(BuildShrine);
