@@ -75,7 +75,7 @@ void ConsortiaMemberTab::ShowButtons() const
 {
     const MainConsortia& guild = GetGuild();
     const uint32_t member = Members.GetChosenId();
-    const bool isThere = guild.FindMember(member), isOther = isThere && member != GetMainPlayer().GetRoleId();
+    const bool isThere = guild.FindMember(member), isOther = isThere && !IsMainPlayer(member);
     const auto mayBe = [&](ConsortiaDuty duty)
     { return guild.CheckDuty(member, duty) == ConsortiaResult::DutyChanged; };
     Find(TalkButton)->SetEnable(isOther);

@@ -6,6 +6,8 @@
 #include "logic/social/guild/UnionManager.h"
 #include "UILogic/guild/ConsortiaTabs.h"
 
+using Words = ConsortiaWords::Kind;
+
 namespace
 {
 constexpr int32_t AllianceList = 390054, NoticeText = 390055, GuildList = 390056, NoticeEdit = 390076;
@@ -123,8 +125,8 @@ bool ConsortiaUnionTab::OnClick(int32_t id)
             InformPlayer(GetMessageText("NoSelectMyUnion"));
             return true;
         }
-        Notice.Advance([](const std::u16string& words) { return UnionManager::Instance().CheckUnionNotice(words); },
-                       [](const std::u16string& words) { UnionManager::Instance().SetUnionNotice(words); });
+        Notice.Advance([](const std::u16string& words) { return GetGuild().CheckNotice(words, Words::UnionNotice); },
+                       [](const std::u16string& words) { GetGuild().SetNotice(words, Words::UnionNotice); });
         return true;
     default: return false;
     }

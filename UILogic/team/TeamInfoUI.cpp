@@ -44,7 +44,7 @@ void TeamInfoUI::SlowTick()
     auto frame = Frames.begin();
     for (const TeamMember& member : TeamLogic::Instance().GetTeamInfo().Members)
     {
-        if (member.Role != GetMainPlayer().GetRoleId() && frame != Frames.end())
+        if (!IsMainPlayer(member.Role) && frame != Frames.end())
         {
             Show(*frame++, member);
         }

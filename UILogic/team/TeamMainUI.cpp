@@ -133,7 +133,7 @@ void TeamMainUI::ShowButtons()
     {
         Find(button)->SetEnable(isLeader);
     }
-    const bool isOther = hasTeam && Chosen != GetMainPlayer().GetRoleId();
+    const bool isOther = hasTeam && !IsMainPlayer(Chosen);
     Find(KickButton)->SetEnable(isLeader && isOther);
     Find(LeaderButton)->SetEnable(isLeader && isOther);
     Find(FriendButton)->SetEnable(isOther);

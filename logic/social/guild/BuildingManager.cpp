@@ -243,7 +243,7 @@ void BuildingManager::UseQueueItems(uint32_t item, uint32_t count)
 bool BuildingManager::IsOwner(const BuildingId& shrine) const
 {
     const Building* building = FindBuilding(shrine);
-    return building && building->Owner != 0 && building->Owner == GetMainPlayer().GetRoleId();
+    return building && IsMainPlayer(building->Owner);
 }
 
 void BuildingManager::RequestCandidates(const BuildingId& shrine)

@@ -20,11 +20,6 @@ namespace
 constexpr int64_t NewsSeconds = 600;                      // for so long they are news
 constexpr size_t MostGuilds = 2000, MostPlayers = 10'000; // a server could fill the lists without end
 
-bool IsPlayer(uint32_t role)
-{
-    return role == GetMainPlayer().GetRoleId();
-}
-
 // All requests about joining begin alike: a role, a name.
 MessageRecord MakeRequest(uint16_t identifier, const std::u16string& name)
 {
@@ -177,19 +172,12 @@ ConsortiaResult ConsortiaManager::CheckCreation(const std::u16string& name) cons
 
 bool ConsortiaManager::CreateConsortia(const std::u16string& name, uint32_t npc) const
 {
-    if (!IsPossible(CheckCreation(name), Founded))
+    const bool isPossible = IsPossible(CheckCreation(name), Founded);
+    if (isPossible)
     {
-        return false;
+        GuildThings::AskToFound(24618, name, npc, ConsortiaConfig::Instance().GetFoundingItem());
     }
-    const int16_t slot = GuildThings::FindSlot(ConsortiaConfig::Instance().GetFoundingItem());
-    MessageRecord record(24618);
-    record.Write(GetMainPlayer().GetRoleId());
-    record.Write(npc);
-    record.Write(slot);
-    record.WriteZeros(2);
-    record.WriteText16(name, Consortia::NameUnits);
-    GuildThings::Ask(std::move(record), slot);
-    return true;
+    return isPossible;
 }
 
 // Whether there is anybody of that name, the server knows.
@@ -285,7 +273,7 @@ void ConsortiaManager::OnList(const ConsortiaList& list)
 void ConsortiaManager::OnPlayer(const PlayerConsortiaInfo& info)
 {
     info.Guild != 0 ? void(Players.insert_or_assign(info.Role, info)) : void(Players.erase(info.Role));
-    if (IsPlayer(info.Role) && info.Guild != Own.GetId())
+    if (IsMainPlayer(info.Role) && info.Guild != Own.GetId())
     {
         info.Guild != 0 ? Join(info.Guild) : Leave();
     }
@@ -346,7 +334,7 @@ void ConsortiaManager::OnMemberLeft(const ConsortiaMemberLeft& left)
     const ConsortiaMember* member = Own.FindMember(left.Role);
     const std::u16string name = member ? member->Name : u"";
     Players.erase(left.Role);
-    if (IsPlayer(left.Role))
+    if (IsMainPlayer(left.Role))
     {
         TellPlayer("COE_YouLeft", {{u"{%consortia}", Own.GetName()}});
         Leave();
@@ -363,7 +351,7 @@ void ConsortiaManager::OnFounded(const ConsortiaFounded<24618>& founded)
 {
     GuildThings::Free(founded.Slot);
     const auto guild = std::ranges::find(Others, founded.Name, &Consortia::Name);
-    if (founded.Given == Founded && IsPlayer(founded.Founder) && !Own.HasConsortia() && guild != Others.end())
+    if (founded.Given == Founded && IsMainPlayer(founded.Founder) && !Own.HasConsortia() && guild != Others.end())
     {
         Join(guild->Id);
         TellChanged();
@@ -373,7 +361,7 @@ void ConsortiaManager::OnFounded(const ConsortiaFounded<24618>& founded)
 
 void ConsortiaManager::OnInvitation(const ConsortiaInvitation& invitation)
 {
-    if (IsPlayer(invitation.Inviter))
+    if (IsMainPlayer(invitation.Inviter))
     {
         return GetNotices().NotifyResult(invitation.Given, invitation.Name);
     }
@@ -389,7 +377,7 @@ void ConsortiaManager::OnInvitationAnswer(const ConsortiaInvitationAnswer& answe
 
 void ConsortiaManager::OnApplication(const ConsortiaApplication& application)
 {
-    if (IsPlayer(application.Applicant))
+    if (IsMainPlayer(application.Applicant))
     {
         return GetNotices().NotifyResult(application.Given, GetConsortiaName(application.Guild));
     }
@@ -401,7 +389,7 @@ void ConsortiaManager::OnApplication(const ConsortiaApplication& application)
 
 void ConsortiaManager::OnApplicationAnswer(const ConsortiaApplicationAnswer& answer)
 {
-    if (IsPlayer(answer.Applicant))
+    if (IsMainPlayer(answer.Applicant))
     {
         const std::u16string name = GetConsortiaName(answer.Guild);
         answer.Given == Applied ? TellPlayer("COE_YouJoined", {{u"{%consortia}", name}})

@@ -14,11 +14,6 @@ namespace
 {
 constexpr size_t MostMembers = 2000; // a server could fill the list without end
 
-bool IsPlayer(uint32_t role)
-{
-    return role == GetMainPlayer().GetRoleId();
-}
-
 void TellChanged()
 {
     ConsortiaNoticeRegister::Instance().NotifyDataChanged();
@@ -72,7 +67,7 @@ bool MainConsortia::May(ConsortiaAction action) const
 
 ConsortiaResult MainConsortia::CheckKick(uint32_t member) const
 {
-    return !May(ConsortiaAction::KickMember) ? MayNotKick : IsPlayer(member) ? CannotKickSelf : Left;
+    return !May(ConsortiaAction::KickMember) ? MayNotKick : IsMainPlayer(member) ? CannotKickSelf : Left;
 }
 
 void MainConsortia::KickMember(uint32_t member)
@@ -88,9 +83,9 @@ ConsortiaResult MainConsortia::CheckQuit() const
 {
     const ConsortiaMember* chairman = GetChairman();
     const bool isAlone = Members.size() == 1;
-    return chairman && IsPlayer(chairman->Role) && !isAlone ? ChairmanMustStay
-           : Data.Union != 0 && isAlone                     ? UnionMemberMustStay
-                                                            : Left;
+    return chairman && IsMainPlayer(chairman->Role) && !isAlone ? ChairmanMustStay
+           : Data.Union != 0 && isAlone                         ? UnionMemberMustStay
+                                                                : Left;
 }
 
 void MainConsortia::QuitConsortia()
@@ -122,7 +117,7 @@ void MainConsortia::SetDuty(uint32_t member, ConsortiaDuty duty)
 ConsortiaResult MainConsortia::CheckChairman(uint32_t member) const
 {
     return !May(ConsortiaAction::ChangeChairman) ? MayNotChangeChairman
-           : IsPlayer(member)                    ? IsChairman
+           : IsMainPlayer(member)                ? IsChairman
                                                  : ChairmanChanged;
 }
 
@@ -141,9 +136,9 @@ const std::u16string& MainConsortia::GetNotice(ConsortiaWords::Kind kind) const
 
 ConsortiaResult MainConsortia::CheckNotice(const std::u16string& text, ConsortiaWords::Kind kind) const
 {
-    const auto action =
-        kind == ConsortiaWords::Kind::Notice ? ConsortiaAction::WriteNotice : ConsortiaAction::WriteDeclaration;
-    return !May(action)                                    ? MayNotWrite
+    constexpr ConsortiaAction actions[] = {ConsortiaAction::WriteNotice, ConsortiaAction::WriteDeclaration,
+                                           ConsortiaAction::WriteUnionNotice}; // in the order of the kinds
+    return !May(actions[size_t(kind)])                     ? MayNotWrite
            : text.size() > ConsortiaWords::MostText        ? TextTooLong
            : WordFilter::Instance().HasForbiddenWord(text) ? TextForbidden
                                                            : Written;
@@ -151,9 +146,10 @@ ConsortiaResult MainConsortia::CheckNotice(const std::u16string& text, Consortia
 
 void MainConsortia::SetNotice(const std::u16string& text, ConsortiaWords::Kind kind)
 {
-    if (IsPossible(CheckNotice(text, kind), Written))
+    const uint32_t owner = kind == ConsortiaWords::Kind::UnionNotice ? Data.Union : Data.Id;
+    if (IsPossible(CheckNotice(text, kind), Written) && owner != 0)
     {
-        SendConsortiaWords(Data.Id, kind, text);
+        SendConsortiaWords(owner, kind, text);
     }
 }
 
@@ -196,7 +192,7 @@ void MainConsortia::OnMembers(const ConsortiaMemberList& list)
     {
         return;
     }
-    if (AreMembersOld && (list.Entries.size() > 1 || (!list.Entries.empty() && IsPlayer(list.Entries[0].Role))))
+    if (AreMembersOld && (list.Entries.size() > 1 || (!list.Entries.empty() && IsMainPlayer(list.Entries[0].Role))))
     {
         AreMembersOld = false;
         Members.clear();

@@ -44,6 +44,7 @@ public:
 
     // For the members, or for everybody.
     const std::u16string& GetNotice(ConsortiaWords::Kind kind) const;
+    // Also for its alliance.
     ConsortiaResult CheckNotice(const std::u16string& text, ConsortiaWords::Kind kind) const;
     void SetNotice(const std::u16string& text, ConsortiaWords::Kind kind);
 

@@ -32,9 +32,6 @@ public:
     void AnswerUnionApplication(uint32_t applicant, uint32_t guild, bool accepts) const;
     void AnswerUnionInvitation(uint32_t inviter, uint32_t alliance, bool accepts) const;
 
-    ConsortiaResult CheckUnionNotice(const std::u16string& text) const;
-    void SetUnionNotice(const std::u16string& text) const;
-
 private:
     void OnList(const UnionList& list);
     void OnWords(const ConsortiaWords& words);

@@ -41,13 +41,8 @@ TeamMember DescribePlayer()
     return self;
 }
 
-bool IsPlayer(uint32_t role)
-{
-    return role == GetMainPlayer().GetRoleId();
-}
-
 // Where texts about members are told is said once, for all of them.
-void TellWhere(const char* placeKey, const char* key, std::u16string_view word = {}, const std::u16string& name = {})
+void TellWhere(const char* placeKey, const char* key, std::u16string_view word, const std::u16string& name)
 {
     TellPlayerText(placeKey, FillText(key, {{word, name}}));
 }
@@ -59,7 +54,7 @@ void TeamLogic::SetUp()
     Receive(&TeamLogic::OnMemberChanged<&TeamMember::Level, TeamLevelChange>);
     Receive(&TeamLogic::OnMemberChanged<&TeamMember::Line, TeamLineChange>);
     Receive(&TeamLogic::OnMemberChanged<&TeamMember::Parts, TeamLookChange>);
-    Receive(&TeamLogic::OnMapChanged);
+    Receive(&TeamLogic::OnMemberChanged<&TeamMember::Map, TeamMapChange>);
     Receive(&TeamLogic::OnCreated);
     Receive(&TeamLogic::OnRenamed);
     Receive(&TeamLogic::OnLeft);
@@ -109,7 +104,7 @@ void TeamLogic::Release()
 
 bool TeamLogic::IsLeader() const
 {
-    return HasTeam() && IsPlayer(Team.Leader);
+    return HasTeam() && IsMainPlayer(Team.Leader);
 }
 
 const TeamMember* TeamLogic::FindMember(uint32_t role) const
@@ -133,7 +128,7 @@ uint32_t TeamLogic::CountNearMembers() const
 {
     return uint32_t(std::ranges::count_if(
         Team.Members, [this](const TeamMember& member)
-        { return !IsPlayer(member.Role) && member.IsOnline() && FindMemberObject(member.Role); }));
+        { return !IsMainPlayer(member.Role) && member.IsOnline() && FindMemberObject(member.Role); }));
 }
 
 float TeamLogic::GetExpBonus(uint32_t members) const
@@ -174,7 +169,7 @@ void TeamLogic::LeaveTeam()
 
 void TeamLogic::TransferLeader(uint32_t member)
 {
-    if (IsLeader() && IsPlayer(member))
+    if (IsLeader() && IsMainPlayer(member))
     {
         TellPlayer("Team_SelfLeader");
     }
@@ -186,7 +181,7 @@ void TeamLogic::TransferLeader(uint32_t member)
 
 void TeamLogic::KickMember(uint32_t member)
 {
-    if (IsLeader() && !IsPlayer(member) && FindMember(member))
+    if (IsLeader() && !IsMainPlayer(member) && FindMember(member))
     {
         SendRecord(24419, Team.Leader, member);
     }
@@ -297,15 +292,16 @@ std::optional<TeamLogic::Membership> TeamLogic::FindTeamOf(uint32_t role) const
 
 void TeamLogic::RequestFollow()
 {
-    const bool isFree = BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).IsEmpty();
-    if (IsLeader() && isFree)
+    if (!IsLeader())
     {
-        SendRecord(FollowRequest::Identifier, Team.Leader);
+        return;
     }
-    if (IsLeader())
+    if (!BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).IsEmpty())
     {
-        TellPlayer(isFree ? "Team_Follow_Wait" : "Team_Follow_Cannot");
+        return TellPlayer("Team_Follow_Cannot");
     }
+    SendRecord(FollowRequest::Identifier, Team.Leader);
+    TellPlayer("Team_Follow_Wait");
 }
 
 void TeamLogic::AnswerFollow(uint32_t leader, bool accepts)
@@ -335,6 +331,7 @@ void TeamLogic::StopFollow()
 
 void TeamLogic::TellChanged()
 {
+    std::erase_if(Applicants, [this](const TeamApplicant& applicant) { return FindMember(applicant.Role); });
     std::ranges::stable_sort(Team.Members, {},
                              [this](const TeamMember& member)
                              { return std::pair(!member.IsOnline(), member.Role != Team.Leader); });
@@ -422,19 +419,9 @@ void TeamLogic::OnMemberChanged(const Change& change)
     }
 }
 
-void TeamLogic::OnMapChanged(const TeamMapChange& change)
-{
-    const auto member = std::ranges::find(Team.Members, change.Role, &TeamMember::Role);
-    if (member != Team.Members.end())
-    {
-        member->Map = change.Map;
-        TellChanged();
-    }
-}
-
 void TeamLogic::OnCreated(const TeamCreated& created)
 {
-    if (created.Given == TeamCreated::Done && !IsPlayer(created.Leader))
+    if (created.Given == TeamCreated::Done && !IsMainPlayer(created.Leader))
     {
         return;
     }
@@ -468,7 +455,7 @@ void TeamLogic::OnLeft(const TeamMemberLeft& left)
     {
         return;
     }
-    if (IsPlayer(left.Role))
+    if (IsMainPlayer(left.Role))
     {
         ClearTeam();
         return TellPlayer("Team_Tip_ULeaved");
@@ -514,7 +501,7 @@ void TeamLogic::OnKicked(const TeamMemberKicked& kicked)
         return;
     }
     const std::u16string name = member->Name;
-    const bool isPlayer = IsPlayer(kicked.Role);
+    const bool isPlayer = IsMainPlayer(kicked.Role);
     isPlayer ? ClearTeam() : RemoveMember(kicked.Role);
     TellWhere("Team_KickTeamer", isPlayer ? "Team_SelfKicked" : "Team_KickTeamer", u"{%TeamerName}", name);
 }
@@ -544,7 +531,7 @@ void TeamLogic::OnInvitationAnswer(const TeamInvitationAnswer& answer)
     case Notice::TeamFormed: SetUpNewTeam(answer.Team, answer.Leader, GetDefaultTeamName()); [[fallthrough]];
     case Notice::Joined:
         AddMember(answer.Invited);
-        return tell(IsPlayer(answer.Invited.Role) ? "Team_SelfJoin" : "Team_NewTeamer");
+        return tell(IsMainPlayer(answer.Invited.Role) ? "Team_SelfJoin" : "Team_NewTeamer");
     case Notice::Refused: return tell("Team_DisagreeU");
     case Notice::HasTeam: return tell("Team_TargetTeamExist");
     case Notice::NotThere: return tell("Team_TargetNoExist");
@@ -555,7 +542,7 @@ void TeamLogic::OnInvitationAnswer(const TeamInvitationAnswer& answer)
 // False when he is there already.
 bool TeamLogic::AddApplicant(const TeamApplicant& applicant)
 {
-    const bool isNew = applicant.Role != 0 && Applicants.size() < MostApplicants &&
+    const bool isNew = applicant.Role != 0 && !FindMember(applicant.Role) && Applicants.size() < MostApplicants &&
                        std::ranges::find(Applicants, applicant.Role, &TeamApplicant::Role) == Applicants.end();
     if (isNew)
     {
@@ -590,10 +577,9 @@ void TeamLogic::OnApplicationAnswer(const TeamApplicationAnswer& answer)
 {
     const TeamMember& applicant = answer.Applicant;
     std::erase_if(Applicants, [&](const TeamApplicant& known) { return known.Role == applicant.Role; });
-    const bool hasJoined = answer.Given == TeamApplicationAnswer::Joined;
-    if (!hasJoined || IsPlayer(applicant.Role))
+    TellChanged();
+    if (answer.Given != TeamApplicationAnswer::Joined || IsMainPlayer(applicant.Role))
     {
-        TellChanged();
         return TellResult(answer.Given);
     }
     if (HasTeam() && answer.Team == Team.Id && !FindMember(applicant.Role))
