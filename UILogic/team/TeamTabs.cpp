@@ -61,7 +61,7 @@ void NearbyPlayersTab::Refresh()
             {
                 const char* state = !team ? "Team_UI_Idle" : team->IsLeader ? "Team_UI_Leader" : "Team_UI_Teamer";
                 rows.push_back(
-                    {int32_t(player.GetRoleId()),
+                    {player.GetRoleId(),
                      {player.GetName(), Format(u"%u", player.GetLevel()), RoleTexts::GetCalling(player.GetLook().Job),
                       GetMessageText(state), std::u16string(team ? team->Team : u"")}});
             }
@@ -122,7 +122,7 @@ void ApplicantsTab::Refresh()
     std::vector<RowTable::Row> rows;
     for (const TeamApplicant& applicant : TeamLogic::Instance().GetApplicants())
     {
-        rows.push_back({int32_t(applicant.Role),
+        rows.push_back({applicant.Role,
                         {applicant.Name, Format(u"%u", applicant.Level), RoleTexts::GetCalling(applicant.Look.Job)}});
     }
     Applicants.Show(std::move(rows));
@@ -151,7 +151,7 @@ bool ApplicantsTab::OnClick(int32_t id)
     const RowTable::Row* chosen = Applicants.GetChosen();
     if (id == AcceptButton && chosen)
     {
-        TeamLogic::Instance().AcceptApplicant(uint32_t(chosen->Id));
+        TeamLogic::Instance().AcceptApplicant(chosen->Id);
     }
     else if (id == ClearButton)
     {

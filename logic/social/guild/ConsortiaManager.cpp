@@ -153,11 +153,16 @@ void ConsortiaManager::RequestConsortiaDetail(uint32_t id) const
     }
 }
 
-ConsortiaResult ConsortiaManager::CheckCreation(const std::u16string& name) const
+ConsortiaResult ConsortiaManager::CheckFounder() const
 {
     constexpr uint32_t leastLevel = 50;
-    return GetMainPlayer().GetLevel() < leastLevel                             ? LevelTooLow
-           : Own.HasConsortia()                                                ? FounderHasGuild
+    return GetMainPlayer().GetLevel() < leastLevel ? LevelTooLow : Own.HasConsortia() ? FounderHasGuild : Founded;
+}
+
+ConsortiaResult ConsortiaManager::CheckCreation(const std::u16string& name) const
+{
+    const ConsortiaResult founder = CheckFounder();
+    return founder != Founded                                                  ? founder
            : name.empty() || std::ranges::any_of(name, IsControl)              ? NameHasLines
            : WordFilter::Instance().HasForbiddenWord(name)                     ? NameForbidden
            : std::ranges::find(Others, name, &Consortia::Name) != Others.end() ? NameTaken
@@ -411,7 +416,11 @@ std::vector<NPCTalkEntry> ConsortiaManager::GetTalkEntries(uint32_t, uint32_t se
                : std::vector<NPCTalkEntry>();
 }
 
+// Nobody thinks of a name in vain.
 void ConsortiaManager::OnTalkEntrySelected(uint32_t npc, uint32_t)
 {
-    GetNotices().NotifyNotice({Kind::NameGuild, npc});
+    if (IsPossible(CheckFounder(), Founded))
+    {
+        GetNotices().NotifyNotice({Kind::NameGuild, npc});
+    }
 }

@@ -85,18 +85,23 @@ bool UnionManager::LeadsUnion() const
     return alliance && alliance->Leader == GetGuild().GetId() && GetGuild().May(ConsortiaAction::LeadUnion);
 }
 
-ConsortiaResult UnionManager::CheckCreation(const std::u16string& name) const
+ConsortiaResult UnionManager::CheckFounder() const
 {
     const MainConsortia& guild = GetGuild();
-    return name.empty() || std::ranges::any_of(name, IsControl)            ? UnionNameHasLines
-           : WordFilter::Instance().HasForbiddenWord(name)                 ? UnionNameForbidden
-           : std::ranges::find(Unions, name, &Union::Name) != Unions.end() ? UnionNameTaken
-           : !guild.HasConsortia()                                         ? UnionNeedsGuild
+    return !guild.HasConsortia()                                           ? UnionNeedsGuild
            : !guild.May(ConsortiaAction::FoundUnion)                       ? MayNotFoundUnion
            : guild.GetUnion() != 0                                         ? FounderHasUnion
            : !GetEmbassy().CanFoundUnion                                   ? EmbassyCannotFound
            : !GuildThings::Has(ConsortiaConfig::Instance().GetUnionItem()) ? UnionItemMissing
                                                                            : UnionFounded;
+}
+
+ConsortiaResult UnionManager::CheckCreation(const std::u16string& name) const
+{
+    return name.empty() || std::ranges::any_of(name, IsControl)            ? UnionNameHasLines
+           : WordFilter::Instance().HasForbiddenWord(name)                 ? UnionNameForbidden
+           : std::ranges::find(Unions, name, &Union::Name) != Unions.end() ? UnionNameTaken
+                                                                           : CheckFounder();
 }
 
 bool UnionManager::CreateUnion(const std::u16string& name, uint32_t npc) const
@@ -296,5 +301,8 @@ std::vector<NPCTalkEntry> UnionManager::GetTalkEntries(uint32_t, uint32_t servic
 
 void UnionManager::OnTalkEntrySelected(uint32_t npc, uint32_t)
 {
-    GetNotices().NotifyNotice({Kind::NameUnion, npc});
+    if (IsPossible(CheckFounder(), UnionFounded))
+    {
+        GetNotices().NotifyNotice({Kind::NameUnion, npc});
+    }
 }
