@@ -55,8 +55,7 @@ const ResourceSet& PracticeVillage::GetCost(const BuildingId& building) const
 BuildingId PracticeVillage::GetNext(BuildingKind kind) const
 {
     BuildingId next{kind};
-    while (GetLevel(next) != 0 || std::ranges::find(Sites, next, &ConstructionSlot::Building) != Sites.end() ||
-           std::ranges::find(Waiting, next) != Waiting.end())
+    while (GetLevel(next) != 0 || IsOrdered(next))
     {
         ++next.Index;
     }
@@ -151,33 +150,45 @@ void PracticeVillage::TellShrine(const BuildingId& shrine)
     Tell(std::move(record));
 }
 
-ConstructionSlot* PracticeVillage::FindFreeSite()
+bool PracticeVillage::IsFree(const ConstructionSlot& site)
 {
-    const auto site = std::ranges::find_if(Sites, [](const ConstructionSlot& slot)
-                                           { return slot.IsOpen && slot.Building.Kind == BuildingKind::None; });
-    return site == Sites.end() ? nullptr : &*site;
+    return site.IsOpen && site.Building.Kind == BuildingKind::None;
+}
+
+bool PracticeVillage::IsOrdered(const BuildingId& building) const
+{
+    return std::ranges::find(Sites, building, &ConstructionSlot::Building) != Sites.end() ||
+           std::ranges::find(Waiting, building) != Waiting.end();
+}
+
+// Whoever clicks twice asks twice, before he hears of the first order.
+ConsortiaResult PracticeVillage::CheckOrder(const BuildingId& building, bool isNew) const
+{
+    const BuildingKindRecord* kind = Rules.FindBuildingKind(building.Kind);
+    const BuildingLevelRecord* next = Rules.FindBuildingLevel(building.Kind, GetLevel(building) + 1u);
+    const bool hasPlace = Waiting.size() < MostWaiting || std::ranges::any_of(Sites, &PracticeVillage::IsFree);
+    return !kind || building.Index > kind->Limit      ? NoMoreOfKind
+           : IsOrdered(building)                      ? IsUpgrading
+           : !next || Resources.IsShortOf(next->Cost) ? (isNew ? TooDear : UpgradeTooDear)
+           : !hasPlace                                ? (isNew ? NoPlaceToBuild : NoPlaceToUpgrade)
+           : isNew                                    ? BuildOrdered
+                                                      : UpgradeOrdered;
 }
 
 void PracticeVillage::Order(const NetMessage& request, const BuildingId& building)
 {
     const bool isNew = request.GetIdentifier() == BuildAnswer::Identifier;
-    const BuildingLevelRecord* next = Rules.FindBuildingLevel(building.Kind, GetLevel(building) + 1u);
-    const bool canPay = next && !Resources.IsShortOf(next->Cost);
-    ConstructionSlot* site = FindFreeSite();
-    const bool hasPlace = site || Waiting.size() < MostWaiting;
-    if (canPay && hasPlace)
+    const ConsortiaResult checked = CheckOrder(building, isNew);
+    if (checked == BuildOrdered || checked == UpgradeOrdered)
     {
-        for (size_t i = 0; i < Resources.size(); ++i)
-        {
-            Resources[i] -= next->Cost[i];
-        }
-        site ? Begin(*site, building) : Waiting.push_back(building);
+        const ResourceSet& cost = GetCost(building);
+        std::ranges::transform(Resources, cost, Resources.begin(), std::minus());
+        const auto site = std::ranges::find_if(Sites, &PracticeVillage::IsFree);
+        site != Sites.end() ? Begin(*site, building) : Waiting.push_back(building);
         TellResources();
         TellSites();
     }
-    const ConsortiaResult done = isNew ? BuildOrdered : UpgradeOrdered, tooDear = isNew ? TooDear : UpgradeTooDear,
-                          full = isNew ? NoPlaceToBuild : NoPlaceToUpgrade;
-    Tell(MakeAnswer(request, 14, 16, !canPay ? tooDear : hasPlace ? done : full));
+    Tell(MakeAnswer(request, 14, 16, checked));
 }
 
 void PracticeVillage::Begin(ConstructionSlot& site, const BuildingId& building)

@@ -30,8 +30,9 @@ private:
         ShrineValues Values{};
     };
 
-    // Null while all are busy.
-    ConstructionSlot* FindFreeSite();
+    static bool IsFree(const ConstructionSlot& site);
+    bool IsOrdered(const BuildingId& building) const;
+    ConsortiaResult CheckOrder(const BuildingId& building, bool isNew) const;
     // The first that is not built or ordered.
     BuildingId GetNext(BuildingKind kind) const;
     const ResourceSet& GetCost(const BuildingId& building) const; // of its next level
