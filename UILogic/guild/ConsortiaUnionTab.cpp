@@ -100,7 +100,14 @@ bool ConsortiaUnionTab::OnClick(int32_t id)
         }
         return true;
     case LeaveButton:
-        AskPlayer(GetMessageText("QuitUnionConfirm"), [] { UnionManager::Instance().QuitUnion(); });
+        AskPlayer(GetMessageText("QuitUnionConfirm"),
+                  [alliance = GetGuild().GetUnion()]
+                  {
+                      if (GetGuild().GetUnion() == alliance)
+                      {
+                          UnionManager::Instance().QuitUnion();
+                      }
+                  });
         return true;
     case KickButton:
         if (IsChosen(guild ? uint32_t(guild->Id) : 0))
