@@ -16,7 +16,7 @@ namespace
 {
 constexpr int32_t WindowId = 510000, CreateButton = 510020, KickButton = 510021, LeaderButton = 510022,
                   LeaveButton = 510023, FriendButton = 510024, NameText = 510026, RenameButton = 510027,
-                  FirstRow = 510029, FollowButton = 510036, AloneButton = 510037;
+                  FirstRow = 510029, FollowButton = 510036, AloneButton = 510037, Advice = 510038;
 constexpr int32_t BonusText = 510080, CommonButton = 510081, PickButton = 510082, NearText = 510083, NearLabel = 510084,
                   BonusLabel = 510085, PickMenuId = 510100, PickText = 510104, CommonMenuId = 510120,
                   CommonText = 510122;
@@ -124,16 +124,18 @@ void TeamMainUI::ShowButtons()
     const TeamLogic& logic = TeamLogic::Instance();
     const bool hasTeam = logic.HasTeam(), isLeader = logic.IsLeader(), follows = logic.IsFollowing();
     Find(CreateButton)->SetVisible(!hasTeam);
+    Find(Advice)->SetVisible(!hasTeam);
     for (const int32_t button : {KickButton, LeaderButton, LeaveButton, FriendButton, NameText, RenameButton})
     {
         Find(button)->SetVisible(hasTeam);
     }
-    for (const int32_t button : {LeaderButton, RenameButton, FollowButton, PickButton, CommonButton})
+    for (const int32_t button : {RenameButton, FollowButton, PickButton, CommonButton})
     {
         Find(button)->SetEnable(isLeader);
     }
-    const bool isOther = hasTeam && Chosen != GetMainPlayer().GetRoleId();
+    const bool isOther = hasTeam && !IsPlayer(Chosen);
     Find(KickButton)->SetEnable(isLeader && isOther);
+    Find(LeaderButton)->SetEnable(isLeader && isOther);
     Find(FriendButton)->SetEnable(isOther);
     Find(FollowButton)->SetVisible(!follows);
     Find(AloneButton)->SetVisible(follows);
@@ -162,6 +164,7 @@ void TeamMainUI::Rename()
                                     {
                                         TeamLogic::Instance().RenameTeam(name);
                                     }
+                                    return true;
                                 });
 }
 

@@ -52,6 +52,12 @@ const ResourceSet& PracticeVillage::GetCost(const BuildingId& building) const
     return Rules.FindBuildingLevel(building.Kind, GetLevel(building) + 1u)->Cost;
 }
 
+bool PracticeVillage::IsOrdered(const BuildingId& building) const
+{
+    return std::ranges::find(Sites, building, &ConstructionSlot::Building) != Sites.end() ||
+           std::ranges::find(Waiting, building) != Waiting.end();
+}
+
 BuildingId PracticeVillage::GetNext(BuildingKind kind) const
 {
     BuildingId next{kind};
@@ -150,45 +156,42 @@ void PracticeVillage::TellShrine(const BuildingId& shrine)
     Tell(std::move(record));
 }
 
-bool PracticeVillage::IsFree(const ConstructionSlot& site)
+ConstructionSlot* PracticeVillage::FindFreeSite()
 {
-    return site.IsOpen && site.Building.Kind == BuildingKind::None;
-}
-
-bool PracticeVillage::IsOrdered(const BuildingId& building) const
-{
-    return std::ranges::find(Sites, building, &ConstructionSlot::Building) != Sites.end() ||
-           std::ranges::find(Waiting, building) != Waiting.end();
-}
-
-// Whoever clicks twice asks twice, before he hears of the first order.
-ConsortiaResult PracticeVillage::CheckOrder(const BuildingId& building, bool isNew) const
-{
-    const BuildingKindRecord* kind = Rules.FindBuildingKind(building.Kind);
-    const BuildingLevelRecord* next = Rules.FindBuildingLevel(building.Kind, GetLevel(building) + 1u);
-    const bool hasPlace = Waiting.size() < MostWaiting || std::ranges::any_of(Sites, &PracticeVillage::IsFree);
-    return !kind || building.Index > kind->Limit      ? NoMoreOfKind
-           : IsOrdered(building)                      ? IsUpgrading
-           : !next || Resources.IsShortOf(next->Cost) ? (isNew ? TooDear : UpgradeTooDear)
-           : !hasPlace                                ? (isNew ? NoPlaceToBuild : NoPlaceToUpgrade)
-           : isNew                                    ? BuildOrdered
-                                                      : UpgradeOrdered;
+    const auto site = std::ranges::find_if(Sites, [](const ConstructionSlot& slot)
+                                           { return slot.IsOpen && slot.Building.Kind == BuildingKind::None; });
+    return site == Sites.end() ? nullptr : &*site;
 }
 
 void PracticeVillage::Order(const NetMessage& request, const BuildingId& building)
 {
     const bool isNew = request.GetIdentifier() == BuildAnswer::Identifier;
-    const ConsortiaResult checked = CheckOrder(building, isNew);
-    if (checked == BuildOrdered || checked == UpgradeOrdered)
+    const BuildingKindRecord* kind = Rules.FindBuildingKind(building.Kind);
+    if (!kind || building.Index > kind->Limit || IsOrdered(building))
     {
-        const ResourceSet& cost = GetCost(building);
-        std::ranges::transform(Resources, cost, Resources.begin(), std::minus());
-        const auto site = std::ranges::find_if(Sites, &PracticeVillage::IsFree);
-        site != Sites.end() ? Begin(*site, building) : Waiting.push_back(building);
+        return Tell(MakeAnswer(request, 14, 16, isNew ? NoMoreOfKind : IsUpgrading));
+    }
+    const BuildingLevelRecord* next = Rules.FindBuildingLevel(building.Kind, GetLevel(building) + 1u);
+    const bool canPay = next && !Resources.IsShortOf(next->Cost);
+    ConstructionSlot* site = FindFreeSite();
+    const bool hasPlace = site || Waiting.size() < MostWaiting;
+    if (canPay && hasPlace)
+    {
+        for (size_t i = 0; i < Resources.size(); ++i)
+        {
+            Resources[i] -= next->Cost[i];
+        }
+        if (next->Item != ConsortiaRules::NoItem)
+        {
+            Field.Things.TakeOut({ContainerType::NormalBag, request.GetReader(14).Read<int16_t>()}, 1);
+        }
+        site ? Begin(*site, building) : Waiting.push_back(building);
         TellResources();
         TellSites();
     }
-    Tell(MakeAnswer(request, 14, 16, checked));
+    const ConsortiaResult done = isNew ? BuildOrdered : UpgradeOrdered, tooDear = isNew ? TooDear : UpgradeTooDear,
+                          full = isNew ? NoPlaceToBuild : NoPlaceToUpgrade;
+    Tell(MakeAnswer(request, 14, 16, !canPay ? tooDear : hasPlace ? done : full));
 }
 
 void PracticeVillage::Begin(ConstructionSlot& site, const BuildingId& building)

@@ -30,9 +30,9 @@ private:
         ShrineValues Values{};
     };
 
-    static bool IsFree(const ConstructionSlot& site);
-    bool IsOrdered(const BuildingId& building) const;
-    ConsortiaResult CheckOrder(const BuildingId& building, bool isNew) const;
+    // Null while all are busy.
+    ConstructionSlot* FindFreeSite();
+    bool IsOrdered(const BuildingId& building) const; // or being built
     // The first that is not built or ordered.
     BuildingId GetNext(BuildingKind kind) const;
     const ResourceSet& GetCost(const BuildingId& building) const; // of its next level

@@ -6,6 +6,7 @@
 #include "logic/social/RelationManager.h"
 #include "logic/social/team/TeamLogic.h"
 #include "logic/world/ObjectWalk.h"
+#include "logic/world/TargetGameObjectManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/People.h"
 #include "tests/logic/social/team/TellTeam.h"
@@ -163,6 +164,7 @@ TEST_F(TeamWindowsTest, TheLeaderDecidesAboutWhomHeHasChosen)
     Apply(Lin, u"Lin");
     PlayFor(100);
     auto& list = *UI::As<UI::GUIListBox>(&Widget(ApplicantList));
+    EXPECT_FALSE(Widget(AcceptButton).IsEnable()); // nobody is chosen
     Click(*list.GetListItem(1));
     PracticeRecord gone(24414); // Mei has found another team
     gone.At(12).Write(uint8_t(44));
@@ -226,9 +228,16 @@ TEST_F(TeamWindowsTest, FramesTellWhereTheOthersAre)
     };
     const uint32_t self = GetHero().GetRoleId();
     TellTeam(1, 12, {{11, 0}, {Lin, 1}, {self, 1}, {12, 3}, {13, 50}});
-    EXPECT_EQ(read(), u"B* 3. line;A ;C Far away;A Not here;");
+    EXPECT_EQ(read(), u"B* Line 3;A ;C Far away;A Not here;");
     EXPECT_FALSE(Widget(OwnMark).IsVisible());
     TellTeam(1, self, {{Lin, 1}, {self, 1}});
     EXPECT_EQ(read(), u"A ;");
     EXPECT_TRUE(Widget(OwnMark).IsVisible());
+
+    Click(Widget(FirstFrame));
+    GameObject* chosen = TargetGameObjectManager::Instance().GetTargetObject();
+    ASSERT_TRUE(chosen);
+    EXPECT_EQ(chosen->GetName(), u"Lin");
+    static_cast<PlayerObject*>(chosen)->Change(ObjectProperty::HP, 0);
+    EXPECT_EQ(read(), u"A Dead;");
 }
