@@ -1,5 +1,6 @@
 #include "core/message/MessageBox.h"
 #include "core/session/ChangeLineLogic.h"
+#include "Lib_Base/Inc/Format.h"
 #include "logic/social/ChatLogic.h"
 #include "logic/social/guild/ConsortiaManager.h"
 #include "logic/social/guild/UnionManager.h"
@@ -199,6 +200,22 @@ protected:
     void OnMapUnloading() override { ActInside(); }
     void OnMapLoaded(const glm::vec3&) override { ActInside(); }
 
+    // To whom he belongs, as the game knows it.
+    static std::string Describe()
+    {
+        const TeamInfo& team = TeamLogic::Instance().GetTeamInfo();
+        std::string text = Format("team %u of %u:", team.Id, team.Leader);
+        for (const TeamMember& member : team.Members)
+        {
+            text += Format(" %u", member.Role);
+        }
+        text += Format(", guild %u in %u:", GetGuild().GetId(), GetGuild().GetUnion());
+        for (const auto& [role, member] : GetGuild().GetMemberTable())
+        {
+            text += Format(" %u as %u", role, uint32_t(member.Duty));
+        }
+        return text;
+    }
     static void TellThatTeamIsGone()
     {
         constexpr TeamResult isGone = 24;
@@ -245,8 +262,10 @@ TEST_F(FellowsAtRandomTest, HeIsFreeAfterAll)
     EXPECT_FALSE(HasLockedThing());
 
     team.IsFollowing() ? team.StopFollow() : void();
-    World->MovePlayer(1, MeadowPlaces::Arrival + glm::vec2(1, -1));
+    const std::string before = Describe();
+    World->MovePlayer(1, MeadowPlaces::Arrival + glm::vec2(1, -1)); // where he hears of everything anew
     PlayFor(2000);
+    EXPECT_TRUE(IsLying || Describe() == before) << before << "\n" << Describe();
     bool hasArrived = false;
     EXPECT_TRUE(ObjectWalk::Instance().WalkTo(MeadowPlaces::Arrival, ObjectWalk::ThisMap,
                                               [&](bool arrived) { hasArrived = arrived; }));
