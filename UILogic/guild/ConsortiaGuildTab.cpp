@@ -1,6 +1,4 @@
-#include "core/message/AskPlayer.h"
 #include "Lib_Base/Inc/Format.h"
-#include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/social/guild/ConsortiaManager.h"
 #include "logic/social/guild/UnionManager.h"
 #include "UILogic/guild/ConsortiaTabs.h"
@@ -56,7 +54,6 @@ void ConsortiaGuildTab::Refresh()
     }
     Find(JoinButton)->SetVisible(!GetGuild().HasConsortia());
     Find(AllyButton)->SetVisible(UnionManager::Instance().LeadsUnion());
-    Find(WordsButton)->SetVisible(GetGuild().May(ConsortiaAction::WriteDeclaration));
     ShowGuild();
 }
 
@@ -80,6 +77,8 @@ void ConsortiaGuildTab::ShowGuild()
                  {390047, write(guild.Resources[2])},
                  {390050, write(guild.Resources[3])}});
     Declaration.Show(guild.Declaration, guild.Id);
+    const bool isOwn = guild.Id != 0 && guild.Id == GetGuild().GetId();
+    Find(WordsButton)->SetVisible(isOwn && GetGuild().May(ConsortiaAction::WriteDeclaration));
 }
 
 bool ConsortiaGuildTab::OnWidgetEvent(const UI::GUIEvent& event)
@@ -111,11 +110,6 @@ bool ConsortiaGuildTab::OnClick(int32_t id)
         }
         return true;
     case WordsButton:
-        if (chosen == 0 || chosen != GetGuild().GetId())
-        {
-            InformPlayer(GetMessageText("NoSelectMyCons"));
-            return true;
-        }
         Declaration.Advance([](const std::u16string& words)
                             { return GetGuild().CheckNotice(words, Words::Declaration); },
                             [](const std::u16string& words) { GetGuild().SetNotice(words, Words::Declaration); });

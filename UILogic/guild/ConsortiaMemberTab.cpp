@@ -76,13 +76,14 @@ void ConsortiaMemberTab::ShowButtons() const
     const MainConsortia& guild = GetGuild();
     const uint32_t member = Members.GetChosenId();
     const bool isThere = guild.FindMember(member), isOther = isThere && !IsPlayer(member);
+    const bool isMaster = isThere && guild.FindMember(member) == guild.GetChairman();
     const auto mayBe = [&](ConsortiaDuty duty)
     { return guild.CheckDuty(member, duty) == ConsortiaResult::DutyChanged; };
     Find(TalkButton)->SetEnable(isOther);
     Find(TeamButton)->SetEnable(isOther);
     Find(ElderButton)->SetEnable(mayBe(ConsortiaDuty::ViceChairman));
     Find(KeeperButton)->SetEnable(mayBe(ConsortiaDuty::Member));
-    Find(KickButton)->SetEnable(isThere && guild.CheckKick(member) == ConsortiaResult::Left);
+    Find(KickButton)->SetEnable(isThere && !isMaster && guild.CheckKick(member) == ConsortiaResult::Left);
     Find(MasterButton)->SetEnable(isThere && guild.CheckChairman(member) == ConsortiaResult::ChairmanChanged);
     Find(NoticeButton)->SetVisible(guild.May(ConsortiaAction::WriteNotice));
 }

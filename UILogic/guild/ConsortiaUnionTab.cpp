@@ -61,7 +61,6 @@ void ConsortiaUnionTab::Refresh()
     Find(JoinButton)->SetVisible(!hasUnion && guild.May(ConsortiaAction::JoinUnion));
     Find(LeaveButton)->SetVisible(hasUnion && guild.May(ConsortiaAction::LeaveUnion));
     Find(KickButton)->SetVisible(UnionManager::Instance().LeadsUnion());
-    Find(NoticeButton)->SetVisible(hasUnion && guild.May(ConsortiaAction::WriteUnionNotice));
     ShowUnion();
 }
 
@@ -70,6 +69,8 @@ void ConsortiaUnionTab::ShowUnion()
     const uint32_t chosen = Unions.GetChosenId();
     const Union* alliance = UnionManager::Instance().FindUnion(chosen);
     Notice.Show(alliance ? alliance->Notice : u"", chosen);
+    const bool isOwn = chosen != 0 && chosen == GetGuild().GetUnion();
+    Find(NoticeButton)->SetVisible(isOwn && GetGuild().May(ConsortiaAction::WriteUnionNotice));
     std::vector<RowTable::Row> rows;
     for (const Consortia& guild :
          alliance ? UnionManager::Instance().CollectConsortias(chosen) : std::vector<Consortia>())
@@ -120,11 +121,6 @@ bool ConsortiaUnionTab::OnClick(int32_t id)
         }
         return true;
     case NoticeButton:
-        if (chosen == 0 || chosen != GetGuild().GetUnion())
-        {
-            InformPlayer(GetMessageText("NoSelectMyUnion"));
-            return true;
-        }
         Notice.Advance([](const std::u16string& words) { return GetGuild().CheckNotice(words, Words::UnionNotice); },
                        [](const std::u16string& words) { GetGuild().SetNotice(words, Words::UnionNotice); });
         return true;

@@ -1,6 +1,7 @@
 #include "UILogic/team/TeamInfoUI.h"
 
 #include "core/message/GameSession.h"
+#include "core/message/TellPlayer.h"
 #include "gui/layout/UILoader.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
@@ -96,9 +97,14 @@ bool TeamInfoUI::OnWidgetEvent(const UI::GUIEvent& event)
     {
         PlayerMenu::Instance().OpenFor(frame->Name->GetText());
     }
-    else if (PlayerObject* member = TeamLogic::Instance().FindMemberObject(frame->Role))
+    else
     {
+        PlayerObject* member = TeamLogic::Instance().FindMemberObject(frame->Role);
         TargetGameObjectManager::Instance().SelectTarget(member);
+        if (!TargetGameObjectManager::Instance().GetTargetObject())
+        {
+            TellPlayer("Team_TooFar", {{u"{%TeamerName}", frame->Name->GetText()}});
+        }
     }
     return true;
 }

@@ -364,9 +364,7 @@ TEST_F(ConsortiaMainUITest, HeWritesOnlyForHisOwnGuild)
     Type(u"We fly");
     ChooseRow(GuildList, ConsortiaManager::Instance().CollectConsortias()[1].Id);
     EXPECT_FALSE(Widget(WordsEdit).IsOnScreen());
-    Click(Widget(WordsButton));
-    EXPECT_TRUE(IsAsked());
-    PressKey(VK_RETURN);
+    EXPECT_FALSE(Widget(WordsButton).IsOnScreen());
     ChooseRow(GuildList, Cranes);
     Click(Widget(WordsButton));
     Type(u" south");
