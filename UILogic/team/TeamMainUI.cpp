@@ -153,12 +153,17 @@ std::u16string TeamMainUI::GetHint(const UI::IGUIElement& element) const
                       : LayoutWindow::GetHint(element);
 }
 
+// That team, and not the next one that he may lead by then.
 void TeamMainUI::Rename()
 {
-    RenameBoxUI::Instance().Ask(GetMessageText("Team_UI_Rename"), TeamLogic::Instance().GetTeamInfo().Name,
-                                [](const std::u16string& name)
+    const TeamInfo& team = TeamLogic::Instance().GetTeamInfo();
+    RenameBoxUI::Instance().Ask(GetMessageText("Team_UI_Rename"), team.Name,
+                                [id = team.Id](const std::u16string& name)
                                 {
-                                    TeamLogic::Instance().RenameTeam(name);
+                                    if (TeamLogic::Instance().GetTeamInfo().Id == id)
+                                    {
+                                        TeamLogic::Instance().RenameTeam(name);
+                                    }
                                     return true;
                                 });
 }
@@ -199,7 +204,7 @@ void TeamMainUI::OnTeamInvitation(const TeamInvitation& invitation)
     constexpr const char* key = "Team_InviteU";
     const std::u16string text =
         FillText(key, {{u"{%LeaderName}", invitation.InviterName}, {u"{%TeamName}", invitation.TeamName}});
-    if (!Wishes.Ask({invitation.InviterName, key, text}, answer))
+    if (!Wishes.Ask({invitation.Inviter, key, text}, answer))
     {
         answer(false);
     }
@@ -208,10 +213,9 @@ void TeamMainUI::OnTeamInvitation(const TeamInvitation& invitation)
 void TeamMainUI::OnFollowWanted()
 {
     const uint32_t leader = TeamLogic::Instance().GetTeamInfo().Leader;
-    const TeamMember* asker = TeamLogic::Instance().FindMember(leader);
     const auto answer = [leader](bool accepts) { TeamLogic::Instance().AnswerFollow(leader, accepts); };
     constexpr const char* key = "Team_InviteFollow";
-    if (!Wishes.Ask({asker ? asker->Name : u"", key, GetMessageText(key)}, answer))
+    if (!Wishes.Ask({leader, key, GetMessageText(key)}, answer))
     {
         answer(false);
     }

@@ -128,6 +128,10 @@ uint32_t PracticeGuilds::FindRoleId(const std::u16string& name)
 
 void PracticeGuilds::OnPlayerCame()
 {
+    if (!GetOwn())
+    {
+        TellPlayer(Field.Role); // he may have left it while he was on the way
+    }
     std::vector<const Guild*> all;
     for (const auto& guild : Guilds)
     {

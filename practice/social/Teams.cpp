@@ -40,10 +40,7 @@ void PracticeTeams::OnPlayerCame()
     {
         TellName(*mei, u"Cranes", mei->RoleId);
     }
-    if (!GetTeam().Members.empty())
-    {
-        TellTeam();
-    }
+    TellTeam(); // also that he has none: he may have left it while he was on the way
 }
 
 void PracticeTeams::TellName(const PracticePerson& person, const std::u16string& team, uint32_t leader)
@@ -80,11 +77,12 @@ void PracticeTeams::TellTeam()
     const Team& team = GetTeam();
     PracticeRecord record(TeamNotice::Identifier);
     record.At(4).Write(team.Id);
-    record.At(8).Write(team.Members[0]);
+    record.At(8).Write(team.Members.empty() ? 0 : team.Members[0]);
     record.At(12).Write(team.CommonMode);
     record.At(13).Write(team.Pick);
     WriteName(record, 14, team.Name);
     record.At(78).Write(uint8_t(team.Members.size()));
+    record.At(80);
     for (size_t i = 0; i < team.Members.size(); ++i)
     {
         WriteMember(record, 80 + i * memberSize, team.Members[i]);

@@ -531,7 +531,10 @@ void TeamLogic::OnInvitationAnswer(const TeamInvitationAnswer& answer)
     {
     case Notice::TeamFormed: SetUpNewTeam(answer.Team, answer.Leader, GetDefaultTeamName()); [[fallthrough]];
     case Notice::Joined:
-        AddMember(answer.Invited);
+        if (answer.Team == Team.Id)
+        {
+            AddMember(answer.Invited);
+        }
         return tell(IsPlayer(answer.Invited.Role) ? "Team_SelfJoin" : "Team_NewTeamer");
     case Notice::Refused: return tell("Team_DisagreeU");
     case Notice::HasTeam: return tell("Team_TargetTeamExist");

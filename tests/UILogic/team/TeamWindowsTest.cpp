@@ -98,7 +98,7 @@ TEST_F(TeamWindowsTest, EachInvitationHasItsOwnAnswer)
     Invite(2, u"Bo");
     PressKey(VK_ESCAPE);
     EXPECT_EQ(TakeAnswers(), "2 2;");
-    Invite(2, u"Bo"); // he does not give up
+    Invite(2, u"Bob"); // he does not give up, whatever he calls himself
     EXPECT_FALSE(IsAsked());
     EXPECT_EQ(TakeAnswers(), "2 2;");
 
@@ -107,8 +107,10 @@ TEST_F(TeamWindowsTest, EachInvitationHasItsOwnAnswer)
     EXPECT_FALSE(IsAsked());
     EXPECT_EQ(TakeAnswers(), "3 2;");
     PlayFor(7000);
-    Invite(3, u"Cy");
+    TakeTold();
+    Invite(3, u"{%TeamName}");
     EXPECT_TRUE(IsAsked());
+    EXPECT_TRUE(TakeTold().starts_with(u"{%TeamName} ")) << "a name is no placeholder";
 }
 
 TEST_F(TeamWindowsTest, ThePlayerWalksBehindTheLeaderUntilHeWalksAlone)
@@ -191,6 +193,23 @@ TEST_F(TeamWindowsTest, TheLeaderDecidesAboutWhomHeHasChosen)
     PlayUntil([] { return !GetTeam().HasTeam(); });
     PlayFor(100);
     EXPECT_EQ(Read(FirstName), u"");
+}
+
+TEST_F(TeamWindowsTest, ANewNameIsForTheTeamThatHeHasSeen)
+{
+    bool isSent = false;
+    Server.On(24407, [&](const NetMessage&) { isSent = true; });
+    const uint32_t self = GetHero().GetRoleId();
+    TellTeam(1, self, {{self}});
+    Click(Widget(TeamButton));
+    PlayFor(100);
+    Click(Widget(RenameButton));
+    Widget(NewName).SetText(u"Owls");
+    TellTeam(2, self, {{self}});
+    PressKey(VK_RETURN);
+    PlayFor(200);
+    const auto pause = Server.Pause();
+    EXPECT_FALSE(isSent);
 }
 
 // One of them on this line, one on another, one in a place of his own, one away.
