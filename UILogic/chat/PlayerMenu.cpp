@@ -32,7 +32,10 @@ bool PlayerMenu::IsOffered(int32_t id) const
     case TalkButton:
     case BlockButton: return !is(RelationKind::Blocked);
     case JoinButton: return !is(RelationKind::Blocked) && !team.HasTeam();
-    case InviteButton: return !is(RelationKind::Blocked) && (!team.HasTeam() || team.IsLeader());
+    case InviteButton:
+        return !is(RelationKind::Blocked) && (!team.HasTeam() || team.IsLeader()) &&
+               std::ranges::find(team.GetTeamInfo().Members, Name, &TeamMember::Name) ==
+                   team.GetTeamInfo().Members.end();
     case GuildButton: return !is(RelationKind::Blocked) && GetGuild().May(ConsortiaAction::InviteMember);
     case TradeButton: return !is(RelationKind::Blocked) && GameObjectManager::Instance().FindProxyPlayerByName(Name);
     default: return false;

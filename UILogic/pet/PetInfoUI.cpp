@@ -33,6 +33,7 @@ void PetInfoUI::SetUp()
 void PetInfoUI::SlowTick()
 {
     const PetData* pet = PetSysManager::Instance().GetMainPet();
+    pet = pet && GameObjectManager::Instance().FindObject(pet->Id) ? pet : nullptr; // not yet, on the way to a map
     GetWindow()->SetVisible(pet);
     if (pet)
     {

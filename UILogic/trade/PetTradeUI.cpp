@@ -11,9 +11,9 @@ constexpr int32_t OwnList = 114262, OtherList = 114263, PetsList = 114264, Offer
 std::vector<RowTable::Row> ListPets(TradeSide side)
 {
     std::vector<RowTable::Row> rows;
-    for (int32_t slot = 0; slot < TradeManager::PetSlotCount; ++slot)
+    for (uint32_t slot = 0; slot < TradeManager::PetSlotCount; ++slot)
     {
-        if (const PetRecord* pet = TradeManager::Instance().GetPet(side, size_t(slot)))
+        if (const PetRecord* pet = TradeManager::Instance().GetPet(side, slot))
         {
             rows.push_back({slot, {pet->Name}});
         }
@@ -85,7 +85,7 @@ bool PetTradeUI::OnClick(int32_t id)
     const RowTable::Row* offered = Own.GetChosen();
     if (id == TakeButton && offered)
     {
-        TradeManager::Instance().RemovePet(size_t(offered->Id));
+        TradeManager::Instance().RemovePet(offered->Id);
     }
     else if (id == OfferButton && pet)
     {

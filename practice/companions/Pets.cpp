@@ -13,6 +13,7 @@ constexpr uint16_t Bite = 2001;
 constexpr uint32_t FoxEgg = 8200, FoxSoul = 8220;
 constexpr size_t MostPets = 5;
 constexpr uint8_t Full = 100;
+constexpr uint32_t ActivityTime = 1800, Period = 600; // seconds
 
 constexpr uint8_t Refined = 31, RefineFailed = 32, Hatched = 11, EggStays = 12;
 
@@ -20,6 +21,11 @@ template <size_t Size>
 void Write(ByteWriter& writer, const std::array<uint16_t, Size>& numbers)
 {
     std::ranges::for_each(numbers, [&writer](uint16_t number) { writer.Write(number); });
+}
+
+PracticeStrength GetStrength(uint8_t level)
+{
+    return PracticeStrength(level, 60u + 8u * level, 40);
 }
 
 constexpr ThingPlace InBag(int32_t slot)
@@ -43,7 +49,7 @@ PracticePets::PracticePet PracticePets::MakePet(uint32_t kind, uint8_t level)
 {
     PracticePet pet;
     pet.Id = ++LastPet;
-    pet.Strength = PracticeStrength(level, 60u + 8u * level, 40);
+    pet.Strength = GetStrength(level);
     PetRecord& like = pet.Like;
     like.Kind = kind;
     like.Name = kind == Fox ? u"Fox" : u"Wolf cub";
@@ -100,6 +106,66 @@ std::optional<PracticeFighter> PracticePets::FindFighter(uint32_t id)
     return pet && pet->Like.State == PetState::CalledOut
                ? std::optional(PracticeFighter{id, Field.GetPlayer().Place, pet->Strength, nullptr})
                : std::nullopt;
+}
+
+void PracticePets::GoHomeLater(uint32_t id)
+{
+    constexpr uint32_t rest = 3000;
+    Field.Later(rest,
+                [this, id]
+                {
+                    PracticePet* pet = FindFighter(id) ? Find(id) : nullptr;
+                    if (pet && pet->Strength.IsDead())
+                    {
+                        Dismiss(*pet);
+                    }
+                });
+}
+
+void PracticePets::OnKilled(uint8_t level)
+{
+    const auto out =
+        std::ranges::find(GetPets(), PetState::CalledOut, [](const PracticePet& pet) { return pet.Like.State; });
+    if (out != GetPets().end() && !out->Strength.IsDead())
+    {
+        Learn(*out, 10u * level);
+    }
+}
+
+// As far as its owner has come.
+void PracticePets::Learn(PracticePet& pet, uint32_t experience)
+{
+    PetRecord& like = pet.Like;
+    like.Exp += experience;
+    if (like.Exp < like.NextExp || like.Level >= Field.GetPlayer().Strength.Level)
+    {
+        like.Exp = std::min(like.Exp, like.NextExp);
+        return TellValue(pet.Id, uint8_t(PetValue::Kind::Exp), like.Exp);
+    }
+    const uint32_t left = like.Exp - like.NextExp;
+    ++like.Level;
+    like.Exp = 0;
+    like.NextExp = 50u * like.Level;
+    pet.Strength = GetStrength(uint8_t(like.Level));
+    for (uint16_t* value : {&like.CombatValues[0], &like.CombatValues[1], &like.CombatValues[2], &like.Attributes[0],
+                            &like.Attributes[1], &like.Attributes[2], &like.PotentialPoints})
+    {
+        ++*value;
+    }
+    PracticeRecord record(PetLevelUp::Identifier);
+    record.At(4).Write(pet.Id);
+    record.At(8).Write(uint8_t(like.Level));
+    ByteWriter& writer = record.At(12);
+    for (const uint32_t number :
+         {like.Exp, like.NextExp, pet.Strength.MaxHP, pet.Strength.HP, pet.Strength.MaxMP, pet.Strength.MP})
+    {
+        writer.Write(number);
+    }
+    ::Write(writer, like.Attributes);
+    ::Write(writer, like.CombatValues);
+    writer.Write(like.PotentialPoints);
+    Field.Tell(std::move(record));
+    Learn(pet, left);
 }
 
 void PracticePets::WriteListed(ByteWriter& writer, const PracticePet& pet)
@@ -191,11 +257,15 @@ void PracticePets::TellAll()
     ByteWriter& writer = record.At(8);
     std::ranges::for_each(GetPets(), [&](const PracticePet& pet) { WriteListed(writer, pet); });
     Field.Tell(std::move(record));
-    for (const PracticePet& pet : GetPets())
+    for (PracticePet& pet : GetPets())
     {
         if (pet.Like.Activity != PetActivityKind::None)
         {
             TellBusy(pet);
+            if (GetTimeLeft(pet) == 0) // it was done while he was away
+            {
+                End(pet, true);
+            }
         }
     }
 }
@@ -319,7 +389,6 @@ void PracticePets::Rename(PracticePet& pet, const NetMessage& request)
 
 void PracticePets::Begin(PracticePet& pet, const NetMessage& request)
 {
-    constexpr uint32_t seconds = 1800;
     const auto kind = request.GetReader(8).Read<uint32_t>();
     if (pet.Like.Activity != PetActivityKind::None || kind == 0 || kind > uint32_t(PetActivityKind::Quest))
     {
@@ -329,10 +398,10 @@ void PracticePets::Begin(PracticePet& pet, const NetMessage& request)
     pet.Item = pet.Item && Field.Things.Take(pet.Item) ? pet.Item : 0;
     pet.Like.State = PetState::Busy;
     pet.Like.Activity = PetActivityKind(kind);
-    pet.End = Field.Server.GetTime() + seconds * 1000;
+    pet.Begin = Field.Server.GetTime();
     pet.Activity = ++Activities;
     TellBusy(pet);
-    Field.Later(seconds * 1000,
+    Field.Later(ActivityTime * 1000,
                 [this, role = Field.Role, id = pet.Id, activity = pet.Activity]
                 {
                     PracticePet* busy = role == Field.Role ? Find(id) : nullptr;
@@ -343,13 +412,18 @@ void PracticePets::Begin(PracticePet& pet, const NetMessage& request)
                 });
 }
 
+uint32_t PracticePets::GetTimeLeft(const PracticePet& pet) const
+{
+    const auto passed = uint32_t((Field.Server.GetTime() - pet.Begin) / 1000);
+    return ActivityTime - std::min(passed, ActivityTime);
+}
+
 void PracticePets::TellBusy(const PracticePet& pet)
 {
-    const uint64_t now = Field.Server.GetTime();
     PracticeRecord record(PetActivityBegun::Identifier);
     record.At(4).Write(pet.Id);
     record.At(8).Write(pet.Like.Activity);
-    record.At(16).Write(uint32_t((std::max(pet.End, now) - now) / 1000));
+    record.At(16).Write(GetTimeLeft(pet));
     record.At(20).Write(pet.Item);
     record.At(28);
     Field.Tell(std::move(record));
@@ -357,21 +431,28 @@ void PracticePets::TellBusy(const PracticePet& pet)
 
 void PracticePets::End(PracticePet& pet, bool isComplete)
 {
-    constexpr uint32_t award = 6;
-    const bool hasWorked = pet.Like.Activity == PetActivityKind::Work;
-    pet.Like.Activity = PetActivityKind::None;
+    const PetConfig& rules = PetConfig::Instance();
+    const PetActivityKind kind = std::exchange(pet.Like.Activity, PetActivityKind::None);
+    const uint32_t gain = kind == PetActivityKind::Work       ? rules.GetWorkEnergyPerPeriod(pet.Item)
+                          : kind == PetActivityKind::Training ? rules.GetTrainingExpPerPeriod(pet.Item)
+                                                              : 0;
+    const uint32_t award = (ActivityTime - GetTimeLeft(pet)) / Period * gain;
     pet.Like.State = PetState::Idle;
     pet.Activity = 0;
     PracticeRecord record(PetActivityEnded::Identifier);
     record.At(4).Write(pet.Id);
-    record.At(16).Write(isComplete ? award : 0);
+    record.At(16).Write(award);
     record.At(20).Write(isComplete);
     record.At(24);
     Field.Tell(std::move(record));
-    if (isComplete && hasWorked)
+    if (kind == PetActivityKind::Work)
     {
         pet.Like.Energy = uint8_t(std::min<uint32_t>(pet.Like.Energy + award, Full));
         TellValue(pet.Id, uint8_t(PetValue::Kind::Energy), pet.Like.Energy);
+    }
+    else
+    {
+        Learn(pet, award);
     }
 }
 
@@ -436,7 +517,9 @@ void PracticePets::Teach(PracticePet& pet, int32_t slot)
                 : std::find_if(skills.begin() + 1, skills.end(), [](const PetSkill& skill) { return !skill.IsFilled; });
     if (place == skills.end())
     {
-        return;
+        place =
+            std::find_if(skills.rbegin(), skills.rend(), [](const PetSkill& skill) { return !skill.IsLocked; }).base() -
+            1;
     }
     place->IsFilled = true;
     place->Group = group;

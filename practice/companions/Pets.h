@@ -23,6 +23,10 @@ public:
 
     // The one that is out, where the player is.
     std::optional<PracticeFighter> FindFighter(uint32_t id);
+    // It has fallen, and waits for food.
+    void GoHomeLater(uint32_t id);
+    // It has helped to bring down somebody of that level.
+    void OnKilled(uint8_t level);
 
     // The one that is out does, if it is food for pets.
     void Eat(const ItemBaseAttribute& food);
@@ -33,7 +37,7 @@ public:
         PetRecord Like;
         PracticeStrength Strength;
         uint32_t Item = 0;     // that helps with what it is at
-        uint64_t End = 0;      // of that, in the server's time
+        uint64_t Begin = 0;    // of that, in the server's time
         uint32_t Activity = 0; // its number
     };
 
@@ -57,6 +61,7 @@ private:
     std::vector<PracticePet>& GetPets(); // of the player's role
     PracticePet* Find(uint32_t id);
     void Gain(uint32_t kind);
+    void Learn(PracticePet& pet, uint32_t experience);
 
     void Catch(const NetMessage& request);
     void Hatch(const NetMessage& request);
@@ -75,6 +80,7 @@ private:
     void Refine(PracticePet& pet, const NetMessage& request);
 
     void TellAll();
+    uint32_t GetTimeLeft(const PracticePet& pet) const; // of what it is at
     void TellBusy(const PracticePet& pet);
     void TellSkill(const PracticePet& pet, size_t index);
     void TellValue(uint32_t pet, uint8_t kind, uint32_t value);

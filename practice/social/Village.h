@@ -32,6 +32,7 @@ private:
 
     // Null while all are busy.
     ConstructionSlot* FindFreeSite();
+    bool IsOrdered(const BuildingId& building) const; // or being built
     // The first that is not built or ordered.
     BuildingId GetNext(BuildingKind kind) const;
     const ResourceSet& GetCost(const BuildingId& building) const; // of its next level

@@ -57,6 +57,7 @@ private:
     std::vector<NPCTalkEntry> GetTalkEntries(uint32_t npc, uint32_t services) override;
     void OnTalkEntrySelected(uint32_t npc, uint32_t entry) override;
 
+    ConsortiaResult CheckFounder() const;
     ConsortiaResult CheckCreation(const std::u16string& name) const;
     Consortia* FindOther(uint32_t id);
     Consortia* GetOrAddOther(uint32_t id); // null when there are too many

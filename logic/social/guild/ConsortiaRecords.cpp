@@ -69,7 +69,7 @@ ConsortiaMemberLeft::ConsortiaMemberLeft(ByteReader& reader)
 {
     reader.Skip(4);
     Guild = reader.Read<uint32_t>();
-    Actor = reader.Read<uint32_t>();
+    reader.Skip(4); // who has sent him away, or himself
     Role = reader.Read<uint32_t>();
 }
 

@@ -229,6 +229,36 @@ TEST_F(ConsortiaMainUITest, EachButtonIsAboutTheChosenOne)
     EXPECT_TRUE(P2PChatUI::Instance().IsShown());
 }
 
+TEST_F(ConsortiaMainUITest, OnlyWhatHisRankAllowsIsOffered)
+{
+    using enum ConsortiaDuty;
+    Join(Member);
+    AddMember(Ann, u"Ann");
+    ChooseTab(MemberTab);
+    ChooseRow(MemberList, Ann);
+    struct Case
+    {
+        ConsortiaDuty Duty;
+        bool MayKick, MayRaise;
+    };
+    for (const Case& c : {Case{Member, false, false}, {ViceChairman, true, false}, {Chairman, true, true}})
+    {
+        AddMember(GetHero().GetRoleId(), GetHero().GetName(), c.Duty);
+        PlayFor(60);
+        EXPECT_TRUE(Widget(TalkButton).IsEnable());
+        EXPECT_EQ(Widget(KickButton).IsEnable(), c.MayKick);
+        EXPECT_EQ(Widget(NoticeButton).IsVisible(), c.MayKick);
+        EXPECT_EQ(Widget(ElderButton).IsEnable(), c.MayRaise);
+        EXPECT_EQ(Widget(MasterButton).IsEnable(), c.MayRaise);
+        EXPECT_FALSE(Widget(MemberButton).IsEnable()) << "she is one";
+    }
+    ChooseRow(MemberList, GetHero().GetRoleId());
+    EXPECT_FALSE(Widget(KickButton).IsEnable() || Widget(MasterButton).IsEnable() || Widget(TalkButton).IsEnable());
+    Click(Widget(LeaveButton));
+    PressKey(VK_RETURN);
+    EXPECT_FALSE(IsAsked()) << "the master reads at once that he has to stay";
+}
+
 TEST_F(ConsortiaMainUITest, WhoInvitesHimDoesNotWaitAndWhoAppliesMay)
 {
     const auto invite = []
@@ -334,9 +364,7 @@ TEST_F(ConsortiaMainUITest, HeWritesOnlyForHisOwnGuild)
     Type(u"We fly");
     ChooseRow(GuildList, ConsortiaManager::Instance().CollectConsortias()[1].Id);
     EXPECT_FALSE(Widget(WordsEdit).IsOnScreen());
-    Click(Widget(WordsButton));
-    EXPECT_TRUE(IsAsked());
-    PressKey(VK_RETURN);
+    EXPECT_FALSE(Widget(WordsButton).IsOnScreen());
     ChooseRow(GuildList, Cranes);
     Click(Widget(WordsButton));
     Type(u" south");
@@ -379,14 +407,17 @@ TEST_F(ConsortiaMainUITest, HeNamesAGuildAsLongAsHeIsWithTheKeeper)
         Choose(Keeper, 0, ConsortiaManager::Instance());
     };
     ask();
-    Type(u"Reeds");
-    PressKey(VK_RETURN);
+    EXPECT_FALSE(box.IsShown());
     EXPECT_TRUE(IsAsked()) << "he is not old enough";
     PressKey(VK_RETURN);
-    EXPECT_FALSE(Interface.GetFocusElement()) << "and no chat has begun";
 
+    GetHero().Change(ObjectProperty::Level, 50);
     ask();
-    ASSERT_TRUE(box.IsShown());
+    Type(ConsortiaManager::Instance().CollectConsortias()[0].Name);
+    PressKey(VK_RETURN);
+    EXPECT_TRUE(IsAsked()) << "another one has that name";
+    PressKey(VK_RETURN);
+    ASSERT_TRUE(box.IsShown()) << "he can change it";
     GoTo(MeadowPlaces::Arrival);
     EXPECT_FALSE(box.IsShown());
 
@@ -394,7 +425,7 @@ TEST_F(ConsortiaMainUITest, HeNamesAGuildAsLongAsHeIsWithTheKeeper)
     ask();
     PressKey(VK_ESCAPE);
     EXPECT_FALSE(box.IsShown());
-    RenameBoxUI::Instance().Ask(u"Your team?", u"", [](const std::u16string&) {});
+    RenameBoxUI::Instance().Ask(u"Your team?", u"", [](const std::u16string&) { return true; });
     GoTo(MeadowPlaces::Arrival);
     EXPECT_TRUE(box.IsShown());
 }
