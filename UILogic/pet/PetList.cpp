@@ -13,9 +13,9 @@ void PetList::Refresh()
     std::vector<RowTable::Row> rows;
     for (const Ref<PetData>& pet : PetSysManager::Instance().GetPetList())
     {
-        rows.push_back({int32_t(pet->Id), {pet->Name}});
+        rows.push_back({pet->Id, {pet->Name}});
     }
-    const int32_t first = rows.empty() ? -1 : rows.front().Id;
+    const uint32_t first = rows.empty() ? 0 : rows.front().Id;
     Rows.Show(std::move(rows));
     if (!Rows.GetChosen())
     {
@@ -26,7 +26,7 @@ void PetList::Refresh()
 const PetData* PetList::GetChosen() const
 {
     const RowTable::Row* row = Rows.GetChosen();
-    return row ? PetSysManager::Instance().FindPet(uint32_t(row->Id)) : nullptr;
+    return row ? PetSysManager::Instance().FindPet(row->Id) : nullptr;
 }
 
 CellView ShowPetSkill(const PetSkill* skill, bool isShort)

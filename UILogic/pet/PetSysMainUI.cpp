@@ -68,7 +68,10 @@ void PetSysMainUI::ShowRenamePanel(uint32_t pet)
     {
         RenameBoxUI::Instance().Ask(GetMessageText("PetSys_RenameText"), data->Name,
                                     [pet](const std::u16string& name)
-                                    { PetPropertyManager::Instance().RequestRename(pet, name); });
+                                    {
+                                        PetPropertyManager::Instance().RequestRename(pet, name);
+                                        return true;
+                                    });
     }
 }
 
