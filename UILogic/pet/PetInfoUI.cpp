@@ -43,7 +43,10 @@ void PetInfoUI::SlowTick()
         Mana.Show(pet->MP, pet->MaxMP);
         ShowPetFace(*Find(Portrait), pet);
         const char* sign = Attacks() ? "T_Attack" : "T_Defense";
-        Find(ModeButton)->GetChild(0)->SetTexturePos(UILoader::Instance().GetTemplate(sign).TopPos);
+        if (UI::IGUIElement* shown = Find(ModeButton)->GetChild(0)) // the layout may not have it
+        {
+            shown->SetTexturePos(UILoader::Instance().GetTemplate(sign).TopPos);
+        }
     }
 }
 

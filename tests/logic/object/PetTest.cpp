@@ -86,3 +86,24 @@ TEST_F(PetTest, ThePlayersPetSharesItsRecordAndFollowsHim)
     EXPECT_EQ(pet.GetSpeed(), 0.2f);
     EXPECT_EQ(pet.GetPKMode(), 4u);
 }
+
+TEST_F(PetTest, ItFollowsFromAfarAndIsNeverLost)
+{
+    Player& owner = Objects.GetMainPlayer();
+    owner.SetSpeed(0.2f);
+    auto& pet = *Objects.Obtain<Pet>(9);
+    const Ref<PetData> fox(new PetData);
+    fox->MaxHP = fox->HP = 1;
+    pet.Show(fox);
+    const auto isOnTheWay = [&](float distance)
+    {
+        owner.SetPosition({distance, 0, 0});
+        pet.SlowTick();
+        return pet.IsOnTheWay();
+    };
+    EXPECT_FALSE(isOnTheWay(4));
+    EXPECT_TRUE(isOnTheWay(6));
+    EXPECT_FALSE(isOnTheWay(2.5f));
+    EXPECT_FALSE(isOnTheWay(200));
+    EXPECT_EQ(pet.GetGroundPosition(), owner.GetGroundPosition());
+}
