@@ -189,14 +189,15 @@ void OwnStall::Review()
 bool OwnStall::CanPut(const ThingPlace& place, int32_t cell) const
 {
     const Thing* thing = place.Container == ContainerType::NormalBag ? FindThing(place) : nullptr;
-    if (!thing || IsAsking || cell < 0 || cell >= StallData::FirstPet)
+    if (!thing || IsAsking || cell < 0 || cell >= StallData::CellCount)
     {
         return false;
     }
-    const char* refusal = thing->IsLocked()          ? "StallTip_142"
-                          : thing->GetHead().IsBound ? "StallTip_143"
-                          : IsOn && Data.Get(cell)   ? "Stall_CellTaken"
-                                                     : nullptr;
+    const char* refusal = cell >= StallData::FirstPet ? "Stall_PetsOnly"
+                          : thing->IsLocked()         ? "StallTip_142"
+                          : thing->GetHead().IsBound  ? "StallTip_143"
+                          : IsOn && Data.Get(cell)    ? "Stall_CellTaken"
+                                                      : nullptr;
     if (refusal)
     {
         TellPlayer(refusal);

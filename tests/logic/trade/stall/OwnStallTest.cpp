@@ -336,7 +336,8 @@ TEST_F(OwnStallTest, WhatCannotBeSoldStaysInTheBag)
     } cases[] = {
         {{Bag, 4}, 1, {2, 5}, "StallTip_143"},
         {{Bag, 0}, 1, {2, 5}, "StallTip_142"},
-        {{Bag, 2}, 20, {2, 5}},
+        {{Bag, 2}, 20, {2, 5}, "Stall_PetsOnly"},
+        {{Bag, 2}, 25, {2, 5}},
         {{Bag, 2}, -1, {2, 5}},
         {{Bag, 9}, 1, {2, 5}},
         {{QuestBag, 0}, 1, {1, 5}},
