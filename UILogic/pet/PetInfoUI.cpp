@@ -33,7 +33,7 @@ void PetInfoUI::SetUp()
 void PetInfoUI::SlowTick()
 {
     const PetData* pet = PetSysManager::Instance().GetMainPet();
-    pet = pet && GameObjectManager::Instance().FindObject(pet->Id) ? pet : nullptr; // not yet, on the way to a map
+    pet = pet && GameObjectManager::Instance().Find<Pet>(pet->Id) ? pet : nullptr; // not yet, on the way to a map
     GetWindow()->SetVisible(pet);
     if (pet)
     {

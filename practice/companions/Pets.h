@@ -89,5 +89,5 @@ private:
 
     PracticeField& Field;
     std::map<uint32_t, std::vector<PracticePet>> Pets; // by role
-    uint32_t LastPet = 7000, Activities = 0, Attempts = 0;
+    uint32_t LastPet = 6000, Activities = 0, Attempts = 0;
 };
