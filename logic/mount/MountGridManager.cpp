@@ -1,5 +1,6 @@
 #include "logic/mount/MountGridManager.h"
 
+#include "core/message/LongestAnswer.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
@@ -66,7 +67,7 @@ void MountGridManager::SetUp()
     using Self = MountGridManager;
     Receive(&Self::OnList);
     Receive(&Self::OnChange);
-    Receive(&Self::OnAnswer<MountAnswer<28003, 5>>);
+    Receive(&Self::OnStrengthened);
     Receive(&Self::OnAnswer<MountAnswer<28005, 5>>);
     Receive(&Self::OnAnswer<MountAnswer<28007, 5>>);
     Receive(&Self::OnAnswer<MountAnswer<28009, 4>>);
@@ -77,6 +78,12 @@ void MountGridManager::SetUp()
 void MountGridManager::TellChanged()
 {
     Listeners.Notify([](IMountEvent& listener) { listener.OnMountsChanged(); });
+}
+
+void MountGridManager::OnStrengthened(const MountAnswer<28003, 5>& answer)
+{
+    StrengthenPause.Stop();
+    ShowPrompt(answer.Result);
 }
 
 void MountGridManager::OnList(const MountGridList& list)
@@ -181,8 +188,9 @@ void MountGridManager::RequestStrengthen(size_t grid)
     {
         ShowPrompt(LacksThings);
     }
-    else
+    else if (StrengthenPause.IsTimeUp())
     {
+        StrengthenPause.Start(LongestAnswer);
         Ask(28002, grid);
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/mount/MountConfig.h"
@@ -74,6 +75,7 @@ public:
     // The player reads why not.
     void RequestEquip(size_t grid);
     void RequestAbandon(size_t grid);
+    // One after the other: each costs more than the one before.
     void RequestStrengthen(size_t grid);
     static void ShowPrompt(uint8_t number);
     // False, and he reads so, when there is nothing in it.
@@ -85,6 +87,7 @@ private:
     {
         ShowPrompt(answer.Result);
     }
+    void OnStrengthened(const MountAnswer<28003, 5>& answer);
     void OnList(const MountGridList& list);
     void OnChange(const MountGridChange& change);
     void OnStatusAdded(uint32_t object, uint16_t status) override;
@@ -92,5 +95,6 @@ private:
     void TellChanged();
 
     MountGrids Grids;
+    CMSTimer StrengthenPause; // until the server has answered
     Register<IMountEvent> Listeners;
 };

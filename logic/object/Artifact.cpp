@@ -70,6 +70,10 @@ void Artifact::OnSlowTick()
         ClearMoveSteps();
         WalkOnTo(goal);
     }
+    else if (!IsOnTheWay() && GetDirection() != owner->GetDirection())
+    {
+        SetDirection(owner->GetDirection());
+    }
     if (HVObject* model = GetModel())
     {
         const float height = owner->GetModel() ? std::max(owner->GetModel()->GetNameHeight() - belowName, 0.0f) : 0;

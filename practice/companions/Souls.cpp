@@ -2,12 +2,15 @@
 
 #include "practice/Field.h"
 #include "practice/People.h"
+#include "practice/Tables.h"
 
 #include <algorithm>
 
 namespace
 {
 constexpr uint32_t FoxSoul = 8220;
+constexpr uint16_t FoxSkill = 2101;
+constexpr uint32_t LevelPrice = 100;                    // of a hole, for each of its levels
 constexpr uint32_t FirstValue = 50, ValuePerLevel = 10; // of a soul
 
 void Write(ByteWriter& writer, const ArtifactHole& hole)
@@ -59,6 +62,39 @@ void PracticeSouls::OnPlayerCame()
     }
 }
 
+uint8_t PracticeSouls::GetSkillLevel(uint16_t skill)
+{
+    const ArtifactHole& main = GetHoles()[0];
+    return skill == FoxSkill && main.Soul == FoxSoul ? uint8_t(main.Level) : 0;
+}
+
+void PracticeSouls::OnSkillUsed(uint16_t skill)
+{
+    if (const uint8_t level = GetSkillLevel(skill))
+    {
+        PracticeRecord record(28606);
+        record.At(4).Write(Field.PlayerId);
+        record.At(8).Write(skill);
+        record.At(10).Write(level);
+        record.At(12);
+        Field.Tell(std::move(record));
+    }
+}
+
+uint32_t PracticeSouls::GetPrice(uint32_t soul, const char* column)
+{
+    const XMLBase table = ReadPracticeTable("Artifact/ArtifactThing.xml");
+    for (const XMLRow& row : table.GetRows())
+    {
+        uint32_t id = 0, price = 0;
+        if (row.Read("ThingID", id) && id == soul && row.Read(column, price))
+        {
+            return price;
+        }
+    }
+    return 0;
+}
+
 void PracticeSouls::TellCompanion(uint32_t player, const ArtifactHole& main)
 {
     PracticeRecord record(28605);
@@ -104,7 +140,8 @@ void PracticeSouls::Inlay(const NetMessage& request, uint16_t index)
     ArtifactHole& hole = GetHoles()[index];
     const ThingRecord* thing = Field.GetPlayer().Belongings.Find(soul);
     const auto* item = std::get_if<ItemRecord>(thing);
-    const bool isDone = item && hole.IsOpen && hole.Soul == 0;
+    const bool isDone =
+        item && hole.IsOpen && hole.Soul == 0 && Field.Things.Pay(Currency::Money, GetPrice(item->Id, "InlayMoney"));
     if (isDone)
     {
         hole.Soul = item->Id;
@@ -129,14 +166,18 @@ void PracticeSouls::Remove(const NetMessage& request, uint16_t index)
 {
     const bool hasShears = request.GetReader(8).Read<uint8_t>() != 0;
     ArtifactHole& hole = GetHoles()[index];
-    if (hasShears && hole.Soul != 0)
+    const bool isDone = hole.Soul != 0 && Field.Things.Pay(Currency::Money, GetPrice(hole.Soul, "PickMoney"));
+    if (isDone && hasShears)
     {
         Field.Things.TakeOut(ReadPlace(request, 9), 1);
         Field.Things.Give(Field.Things.GetTable().Make(hole.Soul));
     }
-    hole.Soul = hole.SoulValue = 0;
+    if (isDone)
+    {
+        hole.Soul = hole.SoulValue = 0;
+    }
     PracticeRecord record(28603);
-    record.At(4).Write(true);
+    record.At(4).Write(isDone);
     record.At(6).Write(index);
     record.At(8).Write(hasShears);
     record.At(12);
@@ -147,11 +188,15 @@ void PracticeSouls::Remove(const NetMessage& request, uint16_t index)
 void PracticeSouls::Raise(const NetMessage& request, uint16_t index)
 {
     ArtifactHole& hole = GetHoles()[index];
-    Field.Things.TakeOut(ReadPlace(request, 8), 1);
-    ++hole.Level;
-    hole.SoulValue += hole.Soul != 0 ? ValuePerLevel : 0;
+    const bool isDone = hole.IsOpen && Field.Things.Pay(Currency::Money, LevelPrice * (hole.Level + 1u));
+    if (isDone)
+    {
+        Field.Things.TakeOut(ReadPlace(request, 8), 1);
+        ++hole.Level;
+        hole.SoulValue += hole.Soul != 0 ? ValuePerLevel : 0;
+    }
     PracticeRecord record(28604);
-    record.At(4).Write(true);
+    record.At(4).Write(isDone);
     record.At(6).Write(index);
     record.At(12);
     Field.Tell(std::move(record));

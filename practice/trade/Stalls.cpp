@@ -118,6 +118,10 @@ void PracticeStalls::Open(ByteReader& request)
         Add(cell, number, slot, price);
     }
     IsOpen = canStand;
+    if (canStand)
+    {
+        Field.Mounts.GetOff();
+    }
     PracticeRecord record(23101);
     record.At(4).WriteText16(name, NameField);
     record.At(84).Write(place.x);
