@@ -62,6 +62,13 @@ MountGridChange::MountGridChange(ByteReader& reader)
     Grid.IsOpen = reader.Read<bool>();
 }
 
+MountFreed::MountFreed(ByteReader& reader)
+{
+    reader.Skip(4);
+    Grid = reader.Read<uint8_t>();
+    Result = reader.Read<uint8_t>();
+}
+
 void MountGridManager::SetUp()
 {
     using Self = MountGridManager;
@@ -69,7 +76,7 @@ void MountGridManager::SetUp()
     Receive(&Self::OnChange);
     Receive(&Self::OnStrengthened);
     Receive(&Self::OnAnswer<MountAnswer<28005, 5>>);
-    Receive(&Self::OnAnswer<MountAnswer<28007, 5>>);
+    Receive(&Self::OnFreed);
     Receive(&Self::OnAnswer<MountAnswer<28009, 4>>);
     Receive(&Self::OnAnswer<MountAnswer<28010, 4>>);
     StatusLogicManager::Instance().AddListener(this);
@@ -84,6 +91,16 @@ void MountGridManager::OnStrengthened(const MountAnswer<28003, 5>& answer)
 {
     StrengthenPause.Stop();
     ShowPrompt(answer.Result);
+}
+
+void MountGridManager::OnFreed(const MountFreed& freed)
+{
+    if (freed.Result == Abandoned && freed.Grid < Grids.size())
+    {
+        Grids[freed.Grid] = {.IsOpen = Grids[freed.Grid].IsOpen};
+        TellChanged();
+    }
+    ShowPrompt(freed.Result);
 }
 
 void MountGridManager::OnList(const MountGridList& list)

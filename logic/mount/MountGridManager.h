@@ -47,6 +47,14 @@ struct MountAnswer
     uint8_t Result;
 };
 
+// Whether it has gone for good.
+struct MountFreed
+{
+    static constexpr uint16_t Identifier = 28007;
+    explicit MountFreed(ByteReader& reader);
+    uint8_t Grid, Result;
+};
+
 class IMountEvent : public virtual ListenerBase
 {
 public:
@@ -88,6 +96,7 @@ private:
         ShowPrompt(answer.Result);
     }
     void OnStrengthened(const MountAnswer<28003, 5>& answer);
+    void OnFreed(const MountFreed& freed);
     void OnList(const MountGridList& list);
     void OnChange(const MountGridChange& change);
     void OnStatusAdded(uint32_t object, uint16_t status) override;

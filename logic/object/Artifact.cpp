@@ -43,6 +43,7 @@ std::optional<HVObjectDesc> Artifact::DescribeModel() const
     look.Kind = HVObjectDesc::NormalModel;
     look.SubKind = 5;
     look.ModelFile = model->File;
+    look.HeightOffset = Height;
     return look;
 }
 

@@ -93,9 +93,14 @@ void StatusManager::RemoveStatus(uint16_t status)
     const auto found = std::ranges::find(Statuses, StatusConfig::Instance().FindStatus(status), &Status::Record);
     if (found != Statuses.end())
     {
+        const bool wasRiding = Mount;
         StopEffect(*found);
         Statuses.erase(found);
         ShowConsequences();
+        if (wasRiding && !Mount)
+        {
+            ObjectWalk::Instance().StopWalk(Owner);
+        }
     }
 }
 
@@ -122,7 +127,6 @@ void StatusManager::ShowConsequences()
     }
 }
 
-// Getting off, he stops.
 void StatusManager::ShowMount()
 {
     const RideClientConfig* mount = nullptr;
@@ -131,14 +135,10 @@ void StatusManager::ShowMount()
         const bool isRiding = status.Record->SpecialFlag == StatusRecord::Riding;
         mount = isRiding ? MountConfig::Instance().FindByRideStatus(status.Record->Id) : mount;
     }
-    if (std::exchange(Mount, mount) == mount)
+    if (std::exchange(Mount, mount) != mount)
     {
-        return;
-    }
-    Owner.SetLook(LookLayer::Mount, mount ? [mount](HVObjectDesc& desc) { mount->ChangeLook(desc); } : LookChange());
-    if (!mount)
-    {
-        ObjectWalk::Instance().StopWalk(Owner);
+        Owner.SetLook(LookLayer::Mount,
+                      mount ? [mount](HVObjectDesc& desc) { mount->ChangeLook(desc); } : LookChange());
     }
 }
 

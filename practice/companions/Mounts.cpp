@@ -173,7 +173,6 @@ void PracticeMounts::Abandon(uint8_t grid)
         Equip({});
     }
     stable.Grids[grid] = {.IsOpen = true};
-    TellGrid(grid);
     Field.Tell(MakeAnswer(28007, grid, Freed));
 }
 
