@@ -26,14 +26,6 @@ enum Prompt : uint8_t
     HighestLevel = 24
 };
 
-const Status* FindStatus(uint32_t flag)
-{
-    const std::vector<Status>& statuses = GetMainPlayer().GetStatusManager().GetStatuses();
-    const auto found =
-        std::ranges::find(statuses, flag, [](const Status& status) { return status.Record->SpecialFlag; });
-    return found == statuses.end() ? nullptr : &*found;
-}
-
 // The grid, and a byte that says nothing.
 void Ask(uint16_t identifier, size_t grid)
 {
@@ -128,15 +120,18 @@ void MountGridManager::OnStatusAdded(uint32_t object, uint16_t)
 
 std::optional<size_t> MountGridManager::GetEquippedGrid() const
 {
-    const Status* ready = FindStatus(StatusRecord::MountReady);
-    const uint16_t mount = ready ? MountConfig::Instance().GetMountIdByEquipStatus(ready->Record->Id) : 0;
+    const std::vector<Status>& statuses = GetMainPlayer().GetStatusManager().GetStatuses();
+    const auto ready = std::ranges::find(statuses, StatusRecord::MountReady,
+                                         [](const Status& status) { return status.Record->SpecialFlag; });
+    const uint16_t mount =
+        ready == statuses.end() ? 0 : MountConfig::Instance().GetMountIdByEquipStatus(ready->Record->Id);
     const auto grid = std::ranges::find(Grids, mount, &MountGrid::Mount);
     return mount == 0 || grid == Grids.end() ? std::nullopt : std::optional(size_t(grid - Grids.begin()));
 }
 
 bool MountGridManager::IsRiding() const
 {
-    return FindStatus(StatusRecord::Riding) != nullptr;
+    return GetMainPlayer().GetStatusManager().IsRiding();
 }
 
 void MountGridManager::ShowPrompt(uint8_t number)

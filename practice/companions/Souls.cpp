@@ -22,6 +22,42 @@ void Write(ByteWriter& writer, const ArtifactHole& hole)
     writer.Write(hole.SoulValue);
 }
 
+// Which parts of its soul's value a hole gives at its level to somebody of that calling.
+std::array<float, SoulGainCount> ReadGains(uint32_t calling, uint32_t hole, uint32_t level)
+{
+    constexpr const char* columns[] = {"MaxHP",    "MaxMP",   "MinAttack",    "MaxAttack", "MinMagic",
+                                       "MaxMagic", "Defense", "MagicDefense", "CritAppend"};
+    std::array<float, SoulGainCount> gains{};
+    const auto find = [](const std::vector<XMLRow>& rows, const char* column, uint32_t wanted)
+    {
+        const auto found = std::ranges::find_if(rows,
+                                                [=](const XMLRow& row)
+                                                {
+                                                    uint32_t value = 0;
+                                                    return row.Read(column, value) && value == wanted;
+                                                });
+        return found == rows.end() ? std::vector<XMLRow>() : std::vector<XMLRow>{*found};
+    };
+    const XMLBase table = ReadPracticeTable("Artifact/Artifact.xml");
+    for (const XMLRow& define : table.GetRows("HoleDefine"))
+    {
+        for (const XMLRow& ofCalling : find(define.GetRows(), "ClassID", calling))
+        {
+            for (const XMLRow& ofHole : find(ofCalling.GetRows(), "Pos", hole))
+            {
+                for (const XMLRow& row : find(ofHole.GetRows(), "Lv", level))
+                {
+                    for (size_t i = 0; i < gains.size(); ++i)
+                    {
+                        row.Read(columns[i], gains[i]);
+                    }
+                }
+            }
+        }
+    }
+    return gains;
+}
+
 ThingPlace ReadPlace(const NetMessage& request, size_t offset)
 {
     ByteReader reader = request.GetReader(offset);
@@ -107,13 +143,18 @@ void PracticeSouls::TellCompanion(uint32_t player, const ArtifactHole& main)
 void PracticeSouls::TellGains()
 {
     uint32_t power = 0;
-    std::ranges::for_each(GetHoles(), [&power](const ArtifactHole& hole) { power += hole.SoulValue; });
+    std::array<uint32_t, SoulGainCount> sums{};
+    for (uint32_t i = 0; const ArtifactHole& hole : GetHoles())
+    {
+        power += hole.SoulValue;
+        const auto parts = ReadGains(Field.GetPlayer().Look.Job, i++, hole.Level);
+        std::ranges::transform(sums, parts, sums.begin(),
+                               [&hole](uint32_t sum, float part)
+                               { return sum + uint32_t(part * float(hole.SoulValue)); });
+    }
     PracticeRecord gains(ArtifactGains::Identifier);
     ByteWriter& writer = gains.At(4);
-    for (size_t i = 0; i < SoulGainCount; ++i)
-    {
-        writer.Write(uint32_t(power / (i + 4)));
-    }
+    std::ranges::for_each(sums, [&writer](uint32_t sum) { writer.Write(sum); });
     Field.Tell(std::move(gains));
     PracticeRecord number(ArtifactPower::Identifier);
     number.At(4).Write(power);
