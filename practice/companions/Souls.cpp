@@ -27,33 +27,23 @@ std::array<float, SoulGainCount> ReadGains(uint32_t calling, uint32_t hole, uint
 {
     constexpr const char* columns[] = {"MaxHP",    "MaxMP",   "MinAttack",    "MaxAttack", "MinMagic",
                                        "MaxMagic", "Defense", "MagicDefense", "CritAppend"};
-    std::array<float, SoulGainCount> gains{};
-    const auto find = [](const std::vector<XMLRow>& rows, const char* column, uint32_t wanted)
-    {
-        const auto found = std::ranges::find_if(rows,
-                                                [=](const XMLRow& row)
-                                                {
-                                                    uint32_t value = 0;
-                                                    return row.Read(column, value) && value == wanted;
-                                                });
-        return found == rows.end() ? std::vector<XMLRow>() : std::vector<XMLRow>{*found};
-    };
+    const std::pair<const char*, uint32_t> way[] = {{"ClassID", calling}, {"Pos", hole}, {"Lv", level}};
     const XMLBase table = ReadPracticeTable("Artifact/Artifact.xml");
-    for (const XMLRow& define : table.GetRows("HoleDefine"))
+    std::vector<XMLRow> rows = table.GetRows("HoleDefine");
+    for (const auto& [column, wanted] : way)
     {
-        for (const XMLRow& ofCalling : find(define.GetRows(), "ClassID", calling))
-        {
-            for (const XMLRow& ofHole : find(ofCalling.GetRows(), "Pos", hole))
-            {
-                for (const XMLRow& row : find(ofHole.GetRows(), "Lv", level))
-                {
-                    for (size_t i = 0; i < gains.size(); ++i)
-                    {
-                        row.Read(columns[i], gains[i]);
-                    }
-                }
-            }
-        }
+        rows = rows.empty() ? rows : rows.front().GetRows();
+        std::erase_if(rows,
+                      [column = column, wanted = wanted](const XMLRow& row)
+                      {
+                          uint32_t number = 0;
+                          return !row.Read(column, number) || number != wanted;
+                      });
+    }
+    std::array<float, SoulGainCount> gains{};
+    for (size_t i = 0; i < gains.size() && !rows.empty(); ++i)
+    {
+        rows.front().Read(columns[i], gains[i]);
     }
     return gains;
 }

@@ -95,6 +95,7 @@ TEST_F(ArtifactWorkWindowsTest, ASoulComesHelpsAndLeaves)
     Fill({0, 1});
     Press(SetIt, "AS_Cue105");
     PlayUntil([] { return FindSoul() && GetSkill() == 1; });
+    PlayUntil([this] { return Souls.GetGains()[0] == 30; }); // half of its value
     EXPECT_EQ(GetMoney(), 900u);
     EXPECT_FALSE(FindThing(Bag(0)) || FindThing(Bag(1)));
 
@@ -104,6 +105,8 @@ TEST_F(ArtifactWorkWindowsTest, ASoulComesHelpsAndLeaves)
     Fill({2});
     Press(RaiseIt, "AS_Cue302");
     PlayUntil([] { return GetSkill() == 2; });
+    PlayFor(100);
+    EXPECT_GT(FindSoul()->GetModel()->GetDesc().HeightOffset, 0.5f) << "it stays in the air";
     Souls.Close();
 
     // It is seen to help him, and follows him to another place.
