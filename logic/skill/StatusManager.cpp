@@ -93,14 +93,9 @@ void StatusManager::RemoveStatus(uint16_t status)
     const auto found = std::ranges::find(Statuses, StatusConfig::Instance().FindStatus(status), &Status::Record);
     if (found != Statuses.end())
     {
-        const bool wasRiding = Mount;
         StopEffect(*found);
         Statuses.erase(found);
         ShowConsequences();
-        if (wasRiding && !Mount)
-        {
-            ObjectWalk::Instance().StopWalk(Owner);
-        }
     }
 }
 
@@ -127,6 +122,7 @@ void StatusManager::ShowConsequences()
     }
 }
 
+// Getting off, he stops. Whoever leaves the world has no model any more, and nothing to stop.
 void StatusManager::ShowMount()
 {
     const RideClientConfig* mount = nullptr;
@@ -135,10 +131,14 @@ void StatusManager::ShowMount()
         const bool isRiding = status.Record->SpecialFlag == StatusRecord::Riding;
         mount = isRiding ? MountConfig::Instance().FindByRideStatus(status.Record->Id) : mount;
     }
-    if (std::exchange(Mount, mount) != mount)
+    if (std::exchange(Mount, mount) == mount)
     {
-        Owner.SetLook(LookLayer::Mount,
-                      mount ? [mount](HVObjectDesc& desc) { mount->ChangeLook(desc); } : LookChange());
+        return;
+    }
+    Owner.SetLook(LookLayer::Mount, mount ? [mount](HVObjectDesc& desc) { mount->ChangeLook(desc); } : LookChange());
+    if (!mount && Owner.GetModel())
+    {
+        ObjectWalk::Instance().StopWalk(Owner);
     }
 }
 
