@@ -218,6 +218,7 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
     if (!dead.Figure)
     {
         player.Chant = 0;
+        Field.Mounts.GetOff();
         Field.Stalls.Close();
         return; // he chooses himself where he gets up
     }

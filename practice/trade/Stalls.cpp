@@ -144,6 +144,10 @@ void PracticeStalls::Open(ByteReader& request)
         Add(request);
     }
     IsOpen = canStand;
+    if (canStand)
+    {
+        Field.Mounts.GetOff();
+    }
     PracticeRecord record(23101);
     record.At(4).WriteText16(name, NameField);
     record.At(84).Write(place.x);

@@ -36,6 +36,7 @@ void AddAnimals(const std::filesystem::path& folder, Tasks& tasks)
         {normal, "monster_wolf_0001_00", MakeWolf},
         {normal, "monster_boar_0001_00", MakeBoar},
         {normal, "pet_fox_0001_00", MakeFox},
+        {normal, "soul_fox_0001_00", MakeSoul},
         {normal, "drop_bag_0001_00", MakeDrop},
         {normal, "drop_bag_0002_00", MakeEquipmentDrop},
         {normal, Sack, MakeSack}};
