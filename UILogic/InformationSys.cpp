@@ -151,6 +151,10 @@ void InformationSys::ShowNotice(std::u16string_view text)
 
 void InformationSys::Update()
 {
+    if (!Lines.empty() && GetAge(Lines.back().Start) >= LifeTime)
+    {
+        Lines.clear(); // the newest one has gone, and so have all
+    }
     const auto width = float(ClientConfig::Instance().GetScreenWidth());
     const auto widest = std::ranges::max_element(Lines, {}, &Message::Width);
     float top = widest == Lines.end() ? FirstTop : GetFirstTop(widest->Width + 2 * Margin, Lines.size());

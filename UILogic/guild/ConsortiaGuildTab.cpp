@@ -19,7 +19,7 @@ void ConsortiaGuildTab::SetUp()
         RowTable(Find<UI::GUIListBox>(GuildList),
                  RowTable::GetColumns({"T_ConsortiaItemName", "T_ConsortiaItemPreContri", "T_ConsortiaItemUnion"}));
     SetHints({{WordsButton, "WriteWordsTip"}});
-    Declaration.Open(Find<UI::GUIText>(WordsText), Find<UI::GUIEditBase>(WordsEdit));
+    Declaration.Open(Find<UI::GUIText>(WordsText), Find<UI::GUIEditBase>(WordsEdit), Words::Declaration);
 }
 
 void ConsortiaGuildTab::EnableRequests() const
@@ -109,11 +109,7 @@ bool ConsortiaGuildTab::OnClick(int32_t id)
             Find(AllyButton)->SetEnable(false);
         }
         return true;
-    case WordsButton:
-        Declaration.Advance([](const std::u16string& words)
-                            { return GetGuild().CheckNotice(words, Words::Declaration); },
-                            [](const std::u16string& words) { GetGuild().SetNotice(words, Words::Declaration); });
-        return true;
+    case WordsButton: Declaration.Advance(); return true;
     default: return false;
     }
 }

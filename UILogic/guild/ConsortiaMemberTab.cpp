@@ -29,7 +29,7 @@ void ConsortiaMemberTab::SetUp()
     Members = RowTable(Find<UI::GUIListBox>(MemberList),
                        RowTable::GetColumns({"T_ConsortiaMemberItemName", "T_ConsortiaMemberItemDuty"}));
     SetHints({{NoticeButton, "WriteWordsTip"}});
-    Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit));
+    Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit), Words::Notice);
 }
 
 void ConsortiaMemberTab::Refresh()
@@ -123,10 +123,7 @@ bool ConsortiaMemberTab::OnClick(int32_t id)
                 }
             });
         return true;
-    case NoticeButton:
-        Notice.Advance([](const std::u16string& words) { return GetGuild().CheckNotice(words, Words::Notice); },
-                       [](const std::u16string& words) { GetGuild().SetNotice(words, Words::Notice); });
-        return true;
+    case NoticeButton: Notice.Advance(); return true;
     default: return false;
     }
 }

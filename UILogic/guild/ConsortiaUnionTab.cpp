@@ -23,7 +23,7 @@ void ConsortiaUnionTab::SetUp()
     Guilds = RowTable(Find<UI::GUIListBox>(GuildList),
                       RowTable::GetColumns({"T_ConsortiaUnionMemberItemName", "T_ConsortiaUnionMemberItemConsMaster"}));
     SetHints({{NoticeButton, "WriteWordsTip"}});
-    Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit));
+    Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit), Words::UnionNotice);
 }
 
 void ConsortiaUnionTab::EnableRequests() const
@@ -120,10 +120,7 @@ bool ConsortiaUnionTab::OnClick(int32_t id)
                       [kicked = guild->Id] { UnionManager::Instance().KickConsortia(kicked); });
         }
         return true;
-    case NoticeButton:
-        Notice.Advance([](const std::u16string& words) { return GetGuild().CheckNotice(words, Words::UnionNotice); },
-                       [](const std::u16string& words) { GetGuild().SetNotice(words, Words::UnionNotice); });
-        return true;
+    case NoticeButton: Notice.Advance(); return true;
     default: return false;
     }
 }

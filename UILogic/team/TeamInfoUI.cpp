@@ -79,7 +79,7 @@ void TeamInfoUI::Show(Frame& frame, const TeamMember& member) const
         frame.Life.Show(float(member.IsOnline()));
         frame.Mana.Show(float(member.IsOnline()));
     }
-    frame.Role = member.Role;
+    frame.Role = member.IsOnline() ? member.Role : 0; // who comes back has not been seen yet
     frame.Statuses.Update(object);
 }
 

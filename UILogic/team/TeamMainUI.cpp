@@ -3,12 +3,12 @@
 #include "core/message/GameSession.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
-#include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/social/RelationManager.h"
 #include "logic/world/MapManager.h"
+#include "UILogic/ListRow.h"
 #include "UILogic/RenameBoxUI.h"
 #include "UILogic/RoleTexts.h"
 
@@ -144,9 +144,9 @@ void TeamMainUI::ShowButtons()
 std::u16string TeamMainUI::GetHint(const UI::IGUIElement& element) const
 {
     const auto card = std::ranges::find(Cards, &element, [](const Card& shown) { return shown.Row.Get(); });
-    if (card != Cards.end() && UI::As<UI::GUIText>(card->Name.Get())->IsCut())
+    if (card != Cards.end())
     {
-        return card->Name->GetText();
+        return GetCutTexts(*card->Name);
     }
     const bool isPickText = element.GetID() == PickText && TeamLogic::Instance().HasTeam();
     return isPickText ? GetMessageText(std::string(GetPickKey(TeamLogic::Instance().GetTeamInfo().Pick)) + "Tip")

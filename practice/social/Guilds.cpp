@@ -245,7 +245,6 @@ void PracticeGuilds::TellWords(uint32_t id, Words kind, const std::u16string& te
 void PracticeGuilds::TellOwn()
 {
     Guild* own = GetOwn();
-    TellPlayer(Field.Role);
     if (!own)
     {
         return;
@@ -268,12 +267,8 @@ void PracticeGuilds::Join(Guild& guild, uint32_t role, ConsortiaDuty duty)
     {
         guild.Chairman = FindRole(role)->Name;
     }
-    if (role == Field.Role)
-    {
-        return TellOwn();
-    }
     TellPlayer(role);
-    TellMembers(guild, {role});
+    role == Field.Role ? TellOwn() : TellMembers(guild, {role});
 }
 
 void PracticeGuilds::Leave(uint32_t role)

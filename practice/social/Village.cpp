@@ -205,10 +205,9 @@ void PracticeVillage::Begin(ConstructionSlot& site, const BuildingId& building)
 void PracticeVillage::FinishLater(size_t site, uint32_t seconds)
 {
     Field.Later(seconds * 1000,
-                [this, site, order = ++(*Orders)[site], orders = std::weak_ptr(Orders)]
+                [this, site, order = ++Orders[site]]
                 {
-                    const auto all = orders.lock();
-                    if (all && order == (*all)[site])
+                    if (order == Orders[site])
                     {
                         Finish(site);
                     }
@@ -226,7 +225,7 @@ void PracticeVillage::Finish(size_t site)
 // With what waits.
 void PracticeVillage::GoOn(ConstructionSlot& site)
 {
-    ++(*Orders)[size_t(&site - Sites.data())];
+    ++Orders[size_t(&site - Sites.data())];
     site.Building = {};
     site.ReadyTime = 0;
     if (!Waiting.empty())

@@ -92,7 +92,8 @@ void ConsortiaManager::SlowTick()
                                           [this](GameObject& object)
                                           {
                                               auto& player = static_cast<ProxyPlayer&>(object);
-                                              const PlayerConsortiaInfo* info = FindPlayerInfo(player.GetRoleId());
+                                              const PlayerConsortiaInfo* info =
+                                                  FindMapValue(Players, player.GetRoleId());
                                               player.GuildName = info ? info->GuildName : u"";
                                           });
 }
@@ -137,11 +138,6 @@ std::vector<Consortia> ConsortiaManager::CollectConsortias() const
         all.insert(all.begin(), Own.Describe());
     }
     return all;
-}
-
-const PlayerConsortiaInfo* ConsortiaManager::FindPlayerInfo(uint32_t role) const
-{
-    return FindMapValue(Players, role);
 }
 
 void ConsortiaManager::RequestConsortiaDetail(uint32_t id) const

@@ -25,8 +25,6 @@ public:
     std::u16string GetConsortiaName(uint32_t id) const;
     // The player's own first, and the others as they became known.
     std::vector<Consortia> CollectConsortias() const;
-    // Null for who has no guild.
-    const PlayerConsortiaInfo* FindPlayerInfo(uint32_t role) const;
 
     // Asks for news of a guild, now and then.
     void RequestConsortiaDetail(uint32_t id) const;

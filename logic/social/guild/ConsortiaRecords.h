@@ -40,8 +40,6 @@ struct PlayerConsortiaInfo
     static constexpr uint16_t Identifier = 24604;
     explicit PlayerConsortiaInfo(ByteReader& reader);
     uint32_t Role, Guild;
-    ConsortiaDuty Duty;
-    uint8_t Title;
     std::u16string GuildName{}; // once it is known
 };
 

@@ -156,13 +156,11 @@ void MainConsortia::SetNotice(const std::u16string& text, ConsortiaWords::Kind k
 void MainConsortia::Assign(const Consortia& guild)
 {
     Data = guild;
-    TellChanged();
 }
 
 void MainConsortia::RemoveMember(uint32_t role)
 {
     Members.erase(role);
-    TellChanged();
 }
 
 void MainConsortia::Reset()
@@ -171,7 +169,6 @@ void MainConsortia::Reset()
     Notice.clear();
     Members.clear();
     Buildings.Reset();
-    TellChanged();
 }
 
 void MainConsortia::OnWords(const ConsortiaWords& words)

@@ -48,7 +48,7 @@ public:
     ConsortiaResult CheckNotice(const std::u16string& text, ConsortiaWords::Kind kind) const;
     void SetNotice(const std::u16string& text, ConsortiaWords::Kind kind);
 
-    // For ConsortiaManager, which knows all guilds. What only its members know comes in records.
+    // For ConsortiaManager, which knows all guilds and tells of the change. What only members know comes in records.
     void Assign(const Consortia& guild);
     void RemoveMember(uint32_t role);
     void SetUnion(uint32_t id) { Data.Union = id; }

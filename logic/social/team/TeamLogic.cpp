@@ -671,7 +671,7 @@ void TeamLogic::OnLineChanged(uint8_t)
 
 void TeamLogic::OnObjectAdded(uint32_t object)
 {
-    if (FindMemberInView(object))
+    if (GameObjectManager::Instance().FindProxyPlayer(object))
     {
         TellChanged();
     }

@@ -21,7 +21,7 @@ class BuildingWindowsTest : public SteppingScreen, public WorkGame
 protected:
     BuildingWindowsTest()
     {
-        GetHero().SetRole({.Name = GetHero().GetName(), .Level = 60, .Look = GetHero().GetLook()});
+        GrowUp();
         EXPECT_TRUE(ConsortiaManager::Instance().CreateConsortia(u"Cats", Keeper));
         PlayUntil([] { return GetLevel(BuildingKind::Hall) == 1 && GetGuild().GetResources()[0] != 0; });
         PlayFor(60);

@@ -5,6 +5,7 @@
 #include "gui/widget/GUITabBar.h"
 #include "logic/social/guild/ConsortiaManager.h"
 #include "platform/VirtualKeys.h"
+#include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/chat/P2PChatUI.h"
 #include "UILogic/guild/ConsortiaMainUI.h"
@@ -20,7 +21,7 @@ constexpr int32_t TalkButton = 390028, ElderButton = 390030, MemberButton = 3900
 constexpr int32_t HallTab = 0, MemberTab = 1, GuildTab = 2, AllianceTab = 3;
 constexpr uint32_t Cranes = 77, Ann = 7000, Ben = 8000, Cat = 9000;
 
-class ConsortiaMainUITest : public ServiceGame
+class ConsortiaMainUITest : public SteppingScreen, public ServiceGame
 {
 protected:
     ConsortiaMainUITest()
@@ -57,7 +58,6 @@ protected:
         return std::exchange(Heard, {});
     }
 
-    static void Receive(PracticeRecord record) { MessageSubject::Instance().SetMessage(NetMessage(record.Finish())); }
     static void AddMember(uint32_t role, std::u16string_view name, ConsortiaDuty duty = ConsortiaDuty::Member)
     {
         PracticeRecord record(24607);
@@ -174,6 +174,7 @@ TEST_F(ConsortiaMainUITest, AnAnswerIsAboutWhomTheQuestionNamed)
 
     // He goes before the answer.
     Click(Widget(MasterButton));
+    ASSERT_TRUE(IsAsked());
     RemoveMember(Ben);
     PlayFor(60);
     PressKey(VK_RETURN);
@@ -184,6 +185,7 @@ TEST_F(ConsortiaMainUITest, AnAnswerIsAboutWhomTheQuestionNamed)
     RemoveMember(Ann);
     RemoveMember(Cat);
     Click(Widget(LeaveButton));
+    ASSERT_TRUE(IsAsked());
     PracticeRecord other(24604);
     other.At(4).Write(GetHero().GetRoleId());
     other.At(8).Write(Cranes + 1);

@@ -155,8 +155,15 @@ protected:
     }
     void Travel()
     {
-        Any(2) == 0 ? void(ChangeLineLogic::Instance().RequestChangeLine(uint8_t(1 + Any(2))))
-                    : World->MovePlayer(1 + Any(2), MeadowPlaces::Arrival);
+        if (Any(2) == 0)
+        {
+            ChangeLineLogic::Instance().RequestChangeLine(uint8_t(1 + Any(2)));
+        }
+        else // after all that he has asked for in this frame, or no game would be the same twice
+        {
+            Server.After(1, [world = World, map = uint16_t(1 + Any(2))]
+                         { world->MovePlayer(map, MeadowPlaces::Arrival); });
+        }
     }
 
     void Act()
@@ -232,14 +239,15 @@ protected:
         return isLocked;
     }
 
+    void Play();
+
     bool IsRepeating = false;
-    const bool IsLying = Any(2) == 0;
+    bool IsLying = false;
     uint32_t Depth = 0;
 };
-}
 
 // Whoever has led him wherever, he can leave them, go his own way, and find somebody else.
-TEST_F(FellowsAtRandomTest, HeIsFreeAfterAll)
+void FellowsAtRandomTest::Play()
 {
     const EmptyOpenGl empty;
     for (int frame = 0; frame < 300 && !HasFailure(); ++frame)
@@ -278,4 +286,16 @@ TEST_F(FellowsAtRandomTest, HeIsFreeAfterAll)
     team.InvitePlayer(u"Lin");
     PlayFor(1000);
     EXPECT_TRUE(team.FindMember(LinRole));
+}
+}
+
+TEST_F(FellowsAtRandomTest, HeIsFreeAfterAll)
+{
+    Play();
+}
+
+TEST_F(FellowsAtRandomTest, HeIsFreeAfterAllLies)
+{
+    IsLying = true;
+    Play();
 }

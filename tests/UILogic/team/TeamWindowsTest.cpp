@@ -28,10 +28,6 @@ class TeamWindowsTest : public SteppingScreen, public ServiceGame
 protected:
     static const TeamLogic& GetTeam() { return TeamLogic::Instance(); }
     static bool IsAsked() { return GetMessageBox().IsVisible(); }
-    static void Receive(PracticeRecord record, size_t size = 0)
-    {
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish(size)));
-    }
 
     void SayToLin(const std::u16string& text)
     {

@@ -451,7 +451,8 @@ protected:
     // The right button and Escape lead out of everything.
     void PutAllDown()
     {
-        for (const uint32_t message : {WM_RBUTTONDOWN, WM_RBUTTONUP})
+        // Away from his things first: a right click would use one.
+        for (const uint32_t message : {WM_MOUSEMOVE, WM_RBUTTONDOWN, WM_RBUTTONUP})
         {
             Machine.OnMessage(message, 0, PackWords(1, 1));
         }
