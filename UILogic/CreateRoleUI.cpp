@@ -15,6 +15,7 @@
 #include "Show/object/RoleAvatarConfig.h"
 #include "UILogic/AdapterRoleUI.h"
 #include "UILogic/RoleIndividualUI.h"
+#include "UILogic/RoleTexts.h"
 #include "UILogic/SelectRoleUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
@@ -53,11 +54,6 @@ constexpr Calling Callings[] = {{1, Giants, "RA_WarriorDiscrip"},
                                 {2, Men, "RA_BowmanDiscrip"},
                                 {4, Elves, "RA_MageDiscrip"},
                                 {8, Women, "RA_PoetDiscrip"}};
-
-const std::u16string& GetCallingName(const Calling& calling)
-{
-    return GetMessageText(Format("Class_%d", calling.Job));
-}
 
 struct FeatureRow
 {
@@ -156,7 +152,7 @@ void CreateRoleUI::ChooseCalling(size_t calling)
         Role.Parts[AvatarPart::Top] = {}; // others don't keep the hood
     }
     Role.Look.Job = chosen.Job;
-    Find("JobHeading")->SetText(GetCallingName(chosen));
+    Find("JobHeading")->SetText(RoleTexts::GetCalling(chosen.Job));
     Explain("Container1", "ProfInfoContent", chosen.Description);
     ShowPeople(chosen.People);
     Dress();
@@ -343,7 +339,7 @@ void CreateRoleUI::ShowTooltip(const UI::IGUIElement& button)
     }
     else if (calling < std::size(Callings))
     {
-        SuspendMng::Instance().ShowText(GetCallingName(Callings[calling]), button.GetRect());
+        SuspendMng::Instance().ShowText(RoleTexts::GetCalling(Callings[calling].Job), button.GetRect());
     }
 }
 

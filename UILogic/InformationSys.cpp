@@ -3,12 +3,15 @@
 #include "core/config/ClientConfig.h"
 #include "core/config/FrameInfo.h"
 #include "gui/text/TextLayout.h"
+#include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIWindow.h"
 #include "gui/world/TextOutFactory.h"
 #include "logic/social/AnnouncementList.h"
 #include "logic/social/ChatLogic.h"
 #include "platform/Clock.h"
 #include "UILogic/chat/ChatPictures.h"
 
+#include <algorithm>
 #include <cmath>
 
 using UI::GUIRect;
@@ -18,6 +21,8 @@ namespace
 constexpr uint64_t FadeTime = 32 * FrameInfo::StepTime, LifeTime = 6000 + 2 * FadeTime;
 constexpr size_t MostLines = 5;
 constexpr float FirstTop = 160, LineHeight = 20; // below the statuses of the target
+constexpr float LeastTop = 92;                   // below the target itself
+constexpr float Margin = 10;                     // of the shade behind a line
 
 // A notice runs below the lines, between these distances from the middle of the picture.
 constexpr float NoticeLeft = -212, NoticeRight = 288, NoticeTop = FirstTop + float(MostLines) * LineHeight;
@@ -33,6 +38,27 @@ float GetStrength(uint64_t age)
 {
     const uint64_t left = LifeTime - std::min(age, LifeTime);
     return std::min(float(std::min(age, left)) / float(FadeTime), 1.0f);
+}
+
+// Lines that would hide the top of a window, with its title and tabs, stand above it: the newest ones, if there is room
+// for any.
+float GetFirstTop(float width, size_t count)
+{
+    const float middle = float(ClientConfig::Instance().GetScreenWidth()) / 2, height = float(count) * LineHeight;
+    float top = FirstTop;
+    for (const UI::IGUIElement* element : UI::GUIManager::Instance().GetChildren())
+    {
+        const GUIRect place = element->GetRect();
+        const bool isInTheWay = place.Left < middle + width / 2 && place.Right > middle - width / 2 &&
+                                place.Top < FirstTop + height && place.Bottom > FirstTop &&
+                                place.Top >= LeastTop + LineHeight;
+        if (isInTheWay && element->IsVisible() && element->IsEnable() &&
+            element->GetType() == UI::GUIElementType::Window)
+        {
+            top = std::min(top, place.Top - height);
+        }
+    }
+    return top;
 }
 
 // One line in one colour.
@@ -102,11 +128,12 @@ bool InformationSys::AddChatLine(const std::u16string& text, uint8_t chatType)
 
 void InformationSys::ShowInfoLine(std::u16string_view text, uint32_t color)
 {
-    Message line{Simplify(text), color, Clock::Milliseconds()};
+    Message line{Simplify(text), color, Clock::Milliseconds(), 0};
     if (line.Text.empty())
     {
         return;
     }
+    line.Width = Texts->MeasureText(line.Text).X;
     std::erase_if(Lines,
                   [&](const Message& other) { return other.Text == line.Text || GetAge(other.Start) >= LifeTime; });
     Lines.push_back(std::move(line));
@@ -118,19 +145,24 @@ void InformationSys::ShowInfoLine(std::u16string_view text, uint32_t color)
 
 void InformationSys::ShowNotice(std::u16string_view text)
 {
-    Notice = {Simplify(text), NoticeColor, Clock::Milliseconds()};
-    NoticeWidth = Texts->MeasureText(Notice.Text).X;
+    Notice = {Simplify(text), NoticeColor, Clock::Milliseconds(), 0};
+    Notice.Width = Texts->MeasureText(Notice.Text).X;
 }
 
 void InformationSys::Update()
 {
+    if (!Lines.empty() && GetAge(Lines.back().Start) >= LifeTime)
+    {
+        Lines.clear(); // the newest one has gone, and so have all
+    }
     const auto width = float(ClientConfig::Instance().GetScreenWidth());
-    float top = FirstTop;
+    const auto widest = std::ranges::max_element(Lines, {}, &Message::Width);
+    float top = widest == Lines.end() ? FirstTop : GetFirstTop(widest->Width + 2 * Margin, Lines.size());
     for (const Message& line : Lines)
     {
         const GUIRect place = GUIRect::FromEdges(0, top, width, top + LineHeight);
         const float strength = GetStrength(GetAge(line.Start));
-        if (strength > 0)
+        if (strength > 0 && top >= LeastTop)
         {
             DrawShade(line, place, strength);
             Draw(line, place, UI::TextCentre | UI::TextCutAtEdge, strength);
@@ -143,9 +175,8 @@ void InformationSys::Update()
 // A window may lie below, with texts of its own.
 void InformationSys::DrawShade(const Message& message, const GUIRect& line, float strength)
 {
-    constexpr float margin = 10;
     const float middle = std::floor(line.GetWidth() / 2);
-    const float half = std::min(std::ceil(Texts->MeasureText(message.Text).X / 2) + margin, middle);
+    const float half = std::min(std::ceil(message.Width / 2) + Margin, middle);
     Texts->FillRect(GUIRect::FromEdges(middle - half, line.Top, middle + half, line.Bottom),
                     {0, 0, 0, 0.6f * strength});
 }
@@ -154,7 +185,7 @@ void InformationSys::DrawShade(const Message& message, const GUIRect& line, floa
 void InformationSys::DrawNotice()
 {
     const float left = NoticeRight - float(GetAge(Notice.Start)) / float(FrameInfo::StepTime);
-    if (left + NoticeWidth <= NoticeLeft)
+    if (left + Notice.Width <= NoticeLeft)
     {
         return;
     }

@@ -32,6 +32,7 @@ private:
         std::u16string Text;
         uint32_t Color = 0;
         uint64_t Start = 0; // it is shown since then
+        float Width = 0;
     };
     bool AddChatLine(const std::u16string& text, uint8_t chatType);
     void DrawNotice();
@@ -41,6 +42,5 @@ private:
     ITextOut* Texts = nullptr;
     std::vector<Message> Lines; // the newest one last
     Message Notice;
-    float NoticeWidth = 0;
     std::array<std::u16string, 4> ChatTexts; // the latest of each type
 };

@@ -19,7 +19,7 @@ UI::GUIListItem& AddRow(UI::GUIListBox& list, std::string_view look, std::initia
     return item;
 }
 
-UI::IGUIElement& AddCell(UI::GUIListItem& row, std::string_view look, const RowCell& cell)
+void AddCell(UI::GUIListItem& row, std::string_view look, const RowCell& cell)
 {
     const UITemplate& words = UILoader::Instance().GetTemplate(look);
     auto place = UI::GUIRect::FromEdges(float(cell.Left), 0, float(cell.Right), row.GetLocalRect().GetHeight());
@@ -28,7 +28,6 @@ UI::IGUIElement& AddCell(UI::GUIListItem& row, std::string_view look, const RowC
     text.SetTextFormat(words.TextFormat);
     text.SetTextWeight(words.TextWeight);
     text.SetText(cell.Text);
-    return text;
 }
 
 std::u16string GetCutTexts(const UI::IGUIElement& row)

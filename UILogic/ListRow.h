@@ -20,7 +20,7 @@ UI::GUIListItem& AddRow(UI::GUIListBox& list, std::string_view look, std::initia
                         int32_t id = -1);
 
 // One more text for such a row, in its look.
-UI::IGUIElement& AddCell(UI::GUIListItem& row, std::string_view look, const RowCell& cell);
+void AddCell(UI::GUIListItem& row, std::string_view look, const RowCell& cell);
 
 // The texts of a row that has no room for all of them, or of a cut text that the pointer can be on; empty otherwise,
 // and for other widgets.

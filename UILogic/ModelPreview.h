@@ -24,6 +24,7 @@ public:
     void Clear() { Figure.reset(); }
 
     static constexpr float TowardsPlayer = QZ3D::TwoPi / 2;
+    static constexpr float HalfAside = TowardsPlayer - 0.7f; // shows more of animals
     void SetAngle(float radians);
     void Turn(float radians) { SetAngle(Angle + radians); }
 

@@ -7,6 +7,7 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/thing/EquipManage.h"
+#include "UILogic/RoleTexts.h"
 #include "UILogic/service/ForgeWindows.h"
 
 #include <bit>
@@ -116,7 +117,7 @@ void PlayerAttributeUI::Refresh()
     const Player& player = GetMainPlayer();
     Find("TittleText")->SetText(player.GetName());
     Find("LvText")->SetText(Format(u"%u", player.GetLevel()));
-    Find("lvJobText")->SetText(GetMessageText(Format("Class_%d", player.GetLook().Job)));
+    Find("lvJobText")->SetText(RoleTexts::GetCalling(player.GetLook().Job));
     for (const PropertyText& text : PropertyTexts)
     {
         Find(text.Id)->SetText(Format(text.Format, player.Get(text.Property)));

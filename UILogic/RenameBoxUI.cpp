@@ -27,12 +27,11 @@ void RenameBoxUI::Ask(const std::u16string& question, const std::u16string& name
 
 void RenameBoxUI::Agree()
 {
-    const OnName answer = std::exchange(Answer, {});
+    const OnName answer = Answer; // which may end the question itself
     const std::u16string name = Name->GetText();
-    Hide();
-    if (answer && !name.empty())
+    if (name.empty() || !answer || answer(name))
     {
-        answer(name);
+        Hide();
     }
 }
 

@@ -14,9 +14,9 @@ class RenameBoxUI final : public GameManager, public LayoutWindow, public Messag
 public:
     void SetUp() override;
 
-    // In place of a question before. The function hears the name once the player agrees to one; it ends with the
-    // question.
-    using OnName = std::function<void(const std::u16string& name)>;
+    // In place of a question before. The function hears each name that the player agrees to, and says whether it will
+    // do: else the question stays, with what he has typed. It ends with the question.
+    using OnName = std::function<bool(const std::u16string& name)>;
     void Ask(const std::u16string& question, const std::u16string& name, OnName onName);
 
 private:

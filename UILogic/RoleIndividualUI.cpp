@@ -2,6 +2,7 @@
 
 #include "core/config/ClientConfig.h"
 #include "Lib_Base/Inc/Format.h"
+#include "logic/pet/PetConfig.h"
 #include "Show/object/RoleAvatarConfig.h"
 
 namespace RoleIndividualUI
@@ -15,6 +16,12 @@ std::string GetPortraitTexture(uint32_t model, uint8_t face)
 std::string GetPortraitTexture(const RoleLook& look)
 {
     return GetPortraitTexture(MakeRoleModelKey(look).Kind, look.Face);
+}
+
+std::string GetPetTexture(uint32_t kind, uint32_t level)
+{
+    const PetConfig::Model* model = PetConfig::Instance().FindModel(kind, level);
+    return model ? GetFaceTexture(model->Face) : "";
 }
 
 std::string GetFaceTexture(std::string_view image)

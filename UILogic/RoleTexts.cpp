@@ -1,5 +1,6 @@
 #include "UILogic/RoleTexts.h"
 
+#include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 
@@ -31,5 +32,5 @@ std::u16string RoleTexts::GetLine(uint8_t line)
     constexpr uint8_t firstInstance = 50;
     return line == 0               ? GetMessageText("Team_Outline")
            : line >= firstInstance ? GetMessageText("Team_Repetition")
-                                   : Format(u"%d", line) + GetMessageText("Team_Line");
+                                   : FillText("LineIDNum", {{u"{%LineIDNum%}", Format(u"%d", line)}});
 }

@@ -19,7 +19,7 @@ std::vector<RowTable::Column> RowTable::GetColumns(std::initializer_list<std::st
 
 void RowTable::Show(std::vector<Row> rows)
 {
-    const int32_t chosen = List->GetActiveId();
+    const auto chosen = uint32_t(List->GetActiveId());
     while (Rows.size() > rows.size())
     {
         List->RemoveItem(int32_t(Rows.size()) - 1);
@@ -49,7 +49,7 @@ void RowTable::Write(size_t index, const Row& row) const
 {
     constexpr ColorRecord yellow = ColorRecord::FromBytes(255, 255, 0), grey = ColorRecord::FromBytes(128, 128, 128);
     UI::GUIListItem* item = List->GetListItem(int32_t(index));
-    item->SetID(row.Id);
+    item->SetID(int32_t(row.Id));
     for (size_t column = 0; column < Columns.size(); ++column)
     {
         UI::IGUIElement* text = item->GetChild(int32_t(column));
@@ -62,4 +62,10 @@ const RowTable::Row* RowTable::GetChosen() const
 {
     const auto index = size_t(List->GetActiveList());
     return index < Rows.size() ? &Rows[index] : nullptr;
+}
+
+uint32_t RowTable::GetChosenId() const
+{
+    const Row* row = GetChosen();
+    return row ? row->Id : 0;
 }

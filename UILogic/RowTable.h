@@ -16,7 +16,7 @@ public:
     };
     struct Row
     {
-        int32_t Id; // whom or what it shows
+        uint32_t Id; // whom or what it shows
         std::vector<std::u16string> Texts;
         bool IsGrey = false;
         bool operator==(const Row&) const = default;
@@ -32,7 +32,8 @@ public:
     void Show(std::vector<Row> rows);
     // Null while none is chosen.
     const Row* GetChosen() const;
-    void Choose(int32_t id) { List->ActiveList(List->FindRow(id)); }
+    uint32_t GetChosenId() const; // 0 while none is
+    void Choose(uint32_t id) { List->ActiveList(List->FindRow(int32_t(id))); }
 
 private:
     void Write(size_t index, const Row& row) const;

@@ -13,6 +13,7 @@
 #include "platform/WindowMessages.h"
 #include "UILogic/AdapterRoleUI.h"
 #include "UILogic/RoleIndividualUI.h"
+#include "UILogic/RoleTexts.h"
 
 namespace
 {
@@ -114,7 +115,7 @@ void SelectRoleUI::ShowEntry(int32_t index)
     Find(Portrait + index)->SetTexture(RoleIndividualUI::GetPortraitTexture(role.Look));
     Find(Name + index)->SetText(role.Name);
     Find(Level + index)->SetText(Format(u"%d", role.Level));
-    Find(Calling + index)->SetText(GetMessageText(Format("Class_%d", role.Look.Job)));
+    Find(Calling + index)->SetText(RoleTexts::GetCalling(role.Look.Job));
 }
 
 // -1 for nobody.

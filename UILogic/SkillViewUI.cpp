@@ -2,20 +2,26 @@
 
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
+#include "gui/widget/GUITabBar.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
+#include "UILogic/artifact/ArtifactMainUI.h"
 #include "UILogic/cell/ShortcutCell.h"
 
 #include <algorithm>
 
 namespace
 {
-constexpr int32_t WindowId = 120001;
+constexpr int32_t WindowId = 120001, Pages = 120031, SoulPage = 2, ArtifactButton = 120071;
 
 // Of the calling. The last one has neither name nor button: other widgets have their ids.
 constexpr int32_t FirstCell = 120002, FirstName = 120021, FirstButton = 120280, FirstLevel = 120290;
 constexpr int32_t CellCount = 11, LessonCount = 10;
+
+// Of souls, one for each hole of the artifact.
+constexpr int32_t FirstSoul = 120041, FirstSoulName = 120051, FirstSoulLevel = 120061,
+                  SoulCount = int32_t(ArtifactHoleCount);
 
 constexpr int32_t FirstSpecial = 120200, FirstSpecialName = 120220, SpecialCount = 12;
 
@@ -29,12 +35,18 @@ std::vector<uint16_t> GetSpecialSkills()
     return known;
 }
 
+bool IsSoulCell(int32_t cell)
+{
+    return cell >= FirstSoul && cell < FirstSoul + SoulCount;
+}
+
 // The skill in that cell; 0 for an empty one.
 uint16_t GetSkill(int32_t cell)
 {
     const auto find = [](const std::vector<uint16_t>& skills, int32_t place)
     { return size_t(place) < skills.size() ? skills[size_t(place)] : uint16_t(0); };
     return cell >= FirstSpecial ? find(GetSpecialSkills(), cell - FirstSpecial)
+           : IsSoulCell(cell)   ? find(ArtifactManager::Instance().GetHoleSkills(size_t(cell - FirstSoul)), 0)
                                 : find(SkillMgr::Instance().GetClassSkills(), cell - FirstCell);
 }
 
@@ -65,11 +77,19 @@ void SkillViewUI::SetUp()
     }
     Cells.Add(FindAll(FirstCell, CellCount));
     Cells.Add(FindAll(FirstSpecial, SpecialCount));
+    Cells.Add(FindAll(FirstSoul, SoulCount));
     SkillMgr::Instance().AddListener(this);
     GameObjectPropertyManager::Instance().AddListener(this);
     CurrencyManager::Instance().AddListener(this);
     BagManage::Instance().AddListener(this);
+    ArtifactManager::Instance().AddListener(this);
     RefreshLater();
+}
+
+void SkillViewUI::ShowSouls()
+{
+    Show();
+    Find<UI::GUITabBar>(Pages)->SelectTab(SoulPage);
 }
 
 void SkillViewUI::Refresh()
@@ -95,6 +115,13 @@ void SkillViewUI::Refresh()
         Find(FirstSpecial + i)->SetVisible(skill != 0);
         Find(FirstSpecialName + i)->SetText(GetName(skill));
     }
+    for (int32_t i = 0; i < SoulCount; ++i)
+    {
+        const uint16_t skill = GetSkill(FirstSoul + i);
+        const HoleText* hole = ArtifactConfig::Instance().FindHoleText(size_t(i));
+        Find(FirstSoulName + i)->SetText(skill != 0 ? GetName(skill) : hole ? hole->Name : u"");
+        Find(FirstSoulLevel + i)->SetText(skill != 0 ? DescribeLevel(skill) : u"");
+    }
     if (Question.IsShown())
     {
         Question.Refresh();
@@ -104,6 +131,11 @@ void SkillViewUI::Refresh()
 CellView SkillViewUI::GetCell(int32_t id) const
 {
     const uint16_t skill = GetSkill(id);
+    if (skill == 0 && IsSoulCell(id))
+    {
+        const auto hole = size_t(id - FirstSoul);
+        return {.IsClosed = !ArtifactManager::Instance().GetHole(hole).IsOpen, .Tip = ArtifactHoleTip{hole}};
+    }
     CellView view = ShowShortcut({ShortcutKind::Skill, skill});
     view.Tip = SkillTip{.Skill = skill};
     return view;
@@ -139,7 +171,11 @@ bool SkillViewUI::OnClick(int32_t id)
     {
         Question.Ask(GetSkill(FirstCell + id - FirstButton));
     }
-    return isLesson;
+    else if (id == ArtifactButton)
+    {
+        ArtifactMainUI::Instance().Show();
+    }
+    return isLesson || id == ArtifactButton;
 }
 
 // Why he cannot learn it.
@@ -153,7 +189,7 @@ std::u16string SkillViewUI::GetHint(const UI::IGUIElement& element) const
     return GetMessageText(Format("Learn_%u", uint8_t(SkillMgr::Instance().CanLevelUp(GetSkill(FirstCell + place)))));
 }
 
-void SkillViewUI::OnSkillLearned(uint16_t, uint8_t)
+void SkillViewUI::OnWorkChanged()
 {
     Cells.RefreshAll();
     RefreshLater();

@@ -2,6 +2,7 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "logic/artifact/ArtifactManager.h"
 #include "logic/object/GameObjectPropertyManager.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/thing/BagManage.h"
@@ -9,7 +10,8 @@
 #include "UILogic/cell/CellGroup.h"
 #include "UILogic/SkillLevelupUI.h"
 
-// The skills of the player's calling, which he learns here, and the special ones. From here they go onto the bar.
+// The skills of the player's calling, which he learns here, the special ones, and those that he has from the souls in
+// his artifact. From here they go onto the bar.
 class SkillViewUI final : public GameManager,
                           public LayoutWindow,
                           public ICellOwner,
@@ -17,10 +19,13 @@ class SkillViewUI final : public GameManager,
                           public IGameObjectPropertyEvent,
                           public ICurrencyEvent,
                           public IBagEvent,
+                          public IWorkEvent,
                           public Singleton<SkillViewUI>
 {
 public:
     void SetUp() override;
+
+    void ShowSouls();
 
 private:
     bool OnClick(int32_t id) override;
@@ -34,7 +39,9 @@ private:
     HandSource GetHandSource(int32_t id) const override;
     void OnCellClick(int32_t id, bool rightButton) override;
 
-    void OnSkillLearned(uint16_t skill, uint8_t level) override;
+    void OnSkillLearned(uint16_t, uint8_t) override { OnWorkChanged(); }
+    void OnWorkOpened() override {}
+    void OnWorkChanged() override; // in his artifact
     // All that a lesson may take.
     void OnPropertyChanged(uint32_t object, ObjectProperty property) override;
     void OnBalanceChanged(Currency) override { RefreshLater(); }

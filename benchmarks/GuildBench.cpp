@@ -13,7 +13,7 @@ std::vector<RowTable::Row> MakeRows()
     std::vector<RowTable::Row> rows;
     for (uint32_t role = 1; role <= MemberCount; ++role)
     {
-        rows.push_back({int32_t(role), {Format(u"雪门 %u", role), u"Keeper"}, role % 2 == 0});
+        rows.push_back({role, {Format(u"雪门 %u", role), u"Keeper"}, role % 2 == 0});
     }
     return rows;
 }

@@ -288,6 +288,34 @@ PracticePerson* PracticeField::FindPerson(uint32_t id)
     return person && IsSeen(*person) && !person->Strength.IsDead() ? person : nullptr;
 }
 
+std::vector<PracticePerson*> PracticeField::GetPeople() const
+{
+    std::vector<PracticePerson*> people;
+    for (const auto& [id, figure] : Figures)
+    {
+        if (auto* person = dynamic_cast<PracticePerson*>(figure.get()))
+        {
+            people.push_back(person);
+        }
+    }
+    return people;
+}
+
+PracticePerson* PracticeField::FindRole(uint32_t role) const
+{
+    const std::vector<PracticePerson*> people = GetPeople();
+    const auto found = std::ranges::find(people, role, &PracticePerson::RoleId);
+    return found == people.end() ? nullptr : *found;
+}
+
+PracticePerson* PracticeField::FindPresent(const std::u16string& name) const
+{
+    const std::vector<PracticePerson*> people = GetPeople();
+    const auto found = std::ranges::find_if(people, [&](const PracticePerson* person)
+                                            { return person->IsPresent && person->Role.Name == name; });
+    return found == people.end() ? nullptr : *found;
+}
+
 void PracticeField::Arrive(PracticeFigure& figure)
 {
     if (!IsSeen(figure))

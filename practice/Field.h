@@ -127,6 +127,10 @@ private:
     PracticeHero& GetHero(uint32_t roleId, const RoleRecord& role);
     PracticeHero& GetPlayer() { return GetHero(Role, {}); }
     PracticePerson* FindPerson(uint32_t id); // null when he cannot be seen, or is dead
+    // The other players, wherever they are. Null for none of them.
+    std::vector<PracticePerson*> GetPeople() const;
+    PracticePerson* FindRole(uint32_t role) const;
+    PracticePerson* FindPresent(const std::u16string& name) const; // null when he is away, too
     bool IsPlayerHere() { return Visit != 0 && Visit == Server.GetConnection(); }
     bool IsSeen(const PracticeFigure& figure);
 

@@ -86,7 +86,7 @@ void PracticeFight::OnSkillWanted(const NetMessage& request)
     }
     const PracticeHero& player = Field.GetPlayer();
     const uint8_t* learned = FindMapValue(player.Skills, id);
-    const uint8_t level = learned ? *learned : 1;
+    const uint8_t level = learned ? *learned : std::max<uint8_t>(Field.Souls.GetSkillLevel(id), 1);
     const std::optional<PracticeSkill> skill = Skills.Get(id, level);
     if (!reader.Ok() || !skill || !Field.IsPlayerHere())
     {
@@ -100,6 +100,8 @@ void PracticeFight::OnSkillWanted(const NetMessage& request)
     {
         return;
     }
+    Field.Mounts.GetOff();
+    Field.Souls.OnSkillUsed(id);
     if (skill->IntonateTime != 0)
     {
         Chant(use);

@@ -211,9 +211,14 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
     record.At(16).Write(player.Revivals[size_t(ReviveMode::Here)]);
     record.At(20).Write(player.Revivals[size_t(ReviveMode::HereStronger)]);
     Tell(std::move(record));
+    if (Field.Pets.FindFighter(dead.Id))
+    {
+        return Field.Pets.GoHomeLater(dead.Id);
+    }
     if (!dead.Figure)
     {
         player.Chant = 0;
+        Field.Mounts.GetOff();
         Field.Stalls.Close();
         return; // he chooses himself where he gets up
     }
@@ -236,9 +241,10 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
                     });
         return;
     }
-    if (killer == Field.PlayerId || killer == Nobody)
+    if (killer == Field.PlayerId || killer == Nobody || Field.Pets.FindFighter(killer))
     {
         GainExperience(20u * wolf->Like.Level);
+        Field.Pets.OnKilled(wolf->Like.Level);
         Field.Drops.Leave(*wolf);
         Field.Quests.OnKilled(*wolf);
         Field.Services.OnKilled(*wolf);

@@ -72,7 +72,10 @@ Figures MakeMeadowPeople()
     {
         all.push_back(std::make_unique<PracticeMonster>(id++, PracticeMonster::Kind{2, 5, 120}, place));
     }
-    all.push_back(std::make_unique<PracticePerson>(Lin, MakeRole(u"Lin", 12, {2, 1, Mage, 2}), PondWalk[0], Arrival));
+    RoleRecord lin = MakeRole(u"Lin", 12, {2, 1, Mage, 2});
+    lin.Parts[AvatarPart::Head].Id = 2; // as her portrait shows her
+    lin.Parts[AvatarPart::Top].Id = 203;
+    all.push_back(std::make_unique<PracticePerson>(Lin, lin, PondWalk[0], Arrival));
     all.back()->Way.assign(std::begin(PondWalk) + 1, std::end(PondWalk));
     all.back()->Way.push_back(PondWalk[0]);
     all.push_back(

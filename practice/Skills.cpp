@@ -46,7 +46,7 @@ PracticeLanding FindLanding(const SkillSeries& series)
 
 PracticeSkills::PracticeSkills()
 {
-    for (const char* table : {"Skill/Skill.xml", "Skill/MonsterSkill.xml"})
+    for (const char* table : {"Skill/Skill.xml", "Skill/MonsterSkill.xml", "Pet/PetAttackSkill.xml"})
     {
         Skills.LoadSkills(ReadPracticeTable(table));
     }

@@ -21,6 +21,10 @@ int main(int argc, char** argv)
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("ALSOFT_DRIVERS", "null", 0); // they play no music to whoever runs them
     testing::InitGoogleTest(&argc, argv);
+    if (!GTEST_FLAG_GET(shuffle) && GTEST_FLAG_GET(random_seed) == 0)
+    {
+        GTEST_FLAG_SET(random_seed, 1); // the same game each time; --gtest_shuffle plays others, and tells their seed
+    }
     testing::UnitTest::GetInstance()->listeners().Append(new SingletonCheck);
     return RUN_ALL_TESTS();
 }

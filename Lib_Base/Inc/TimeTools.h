@@ -30,7 +30,7 @@ public:
     static std::u16string FormatMinuteSecondWords(int64_t time); // 4 min 5 s, in the words of the text tables
     static std::u16string FormatDurationClock(int64_t seconds);  // 1:05:09, or 05:09 below an hour
     static std::u16string FormatHoursWords(int64_t seconds);     // 1 h
-    static std::u16string FormatDuration(int64_t seconds);       // 1 h 5 min 9 s
+    static std::u16string FormatDuration(int64_t seconds);       // 1 h 5 min 9 s, or 9 s below a minute
 
 private:
     static inline int64_t ServerOffset = 0;

@@ -156,7 +156,9 @@ std::u16string TimeTools::FormatHoursWords(int64_t seconds)
 
 std::u16string TimeTools::FormatDuration(int64_t seconds)
 {
-    Duration time(seconds);
-    return Format(u"%d%s%d%s%d%s", time.Hours, GetMessageText("Hour"), time.Minutes, GetMessageText("Minute"),
-                  time.Seconds, GetMessageText("Second"));
+    const Duration time(seconds);
+    const std::u16string hours = time.Hours == 0 ? u"" : Format(u"%d%s", time.Hours, GetMessageText("Hour"));
+    const std::u16string minutes =
+        hours.empty() && time.Minutes == 0 ? u"" : Format(u"%d%s", time.Minutes, GetMessageText("Minute"));
+    return hours + minutes + Format(u"%d%s", time.Seconds, GetMessageText("Second"));
 }

@@ -100,7 +100,7 @@ void ArtifactMainUI::ShowFigure()
     look.SubKind = 5;
     look.ModelFile = model->File;
     Figure->Show(look, model->Scale, model->OffsetY);
-    Figure->SetAngle(ModelPreview::TowardsPlayer);
+    Figure->SetAngle(ModelPreview::HalfAside);
 }
 
 CellView ArtifactMainUI::GetCell(int32_t id) const
@@ -112,7 +112,7 @@ bool ArtifactMainUI::OnClick(int32_t id)
 {
     if (id == SkillsButton)
     {
-        SkillViewUI::Instance().Show();
+        SkillViewUI::Instance().ShowSouls();
     }
     return id == SkillsButton;
 }

@@ -11,7 +11,7 @@
 // What a cell shows of a hole of the player's artifact, and of the soul in it.
 CellView ShowHole(size_t hole);
 
-// The player's artifact: its holes and souls, what it gives, and the soul that walks beside him.
+// The player's artifact: its holes and souls, what it gives, and the soul that floats beside him.
 class ArtifactMainUI final : public GameManager,
                              public LayoutWindow,
                              public ICellOwner,

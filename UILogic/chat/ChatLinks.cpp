@@ -1,10 +1,12 @@
 #include "UILogic/chat/ChatLinks.h"
 
 #include "gui/text/ColorMarkup.h"
+#include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/ByteWriter.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
+#include "logic/pet/PetConfig.h"
 #include "logic/route/RouteBlockMap.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/social/ChatLogic.h"
@@ -13,6 +15,7 @@
 #include "logic/world/MapObjGroupConfig.h"
 #include "logic/world/ObjectWalk.h"
 #include "platform/Text.h"
+#include "UILogic/pet/PetViewUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
 #include "UILogic/tooltip/ThingTooltip.h"
 
@@ -92,6 +95,26 @@ void ChatUIHoverSkill::ShowTip(const ChatField& data, const UI::GUIRect& words) 
     }
 }
 
+std::u16string ChatUIHoverPet::MakeLinkText(const PetRecord& pet)
+{
+    return Format(u"[%s]|c1fffffff|cffffffff", UI::GetLinkWords(pet.Name));
+}
+
+ChatField ChatUIHoverPet::GetLinkData(const PetRecord& pet)
+{
+    return WriteLinkedPet(pet);
+}
+
+void ChatUIHoverPet::ShowTip(const ChatField& data, const UI::GUIRect&) const
+{
+    ByteReader reader(data);
+    const PetRecord pet = ReadLinkedPet(reader);
+    if (reader.Ok() && reader.Left() == 0 && PetConfig::Instance().FindModel(pet.Kind, pet.Level))
+    {
+        PetViewUI::Instance().Show(pet);
+    }
+}
+
 std::u16string ChatUIHoverWalk::MakeLinkText(const Place& place)
 {
     const MapConfig* map = MapManager::Instance().FindMapConfig(uint32_t(place.Map));
@@ -128,6 +151,7 @@ const IChatUISupport* ChatUISupportRegistry::FindSupport(std::u16string_view dat
     const bool isLink = data.size() > KindDigit && data[0] == u'c';
     switch (ChatLinkKind(isLink ? data[KindDigit] - u'0' : 0))
     {
+    case ChatLinkKind::Pet: return &Pets;
     case ChatLinkKind::Thing: return &Things;
     case ChatLinkKind::Skill: return &Skills;
     case ChatLinkKind::Place: return &Places;

@@ -5,11 +5,13 @@
 #include "logic/social/ChatRecord.h"
 
 class Thing;
+struct PetRecord;
 
 // What a line of the chat can lead to: the digit behind the "|c" of its data.
 enum class ChatLinkKind : uint8_t
 {
-    Thing = 2,
+    Pet = 1,
+    Thing,
     Skill,
     Place = 5
 };
@@ -60,6 +62,16 @@ private:
     void ShowTip(const ChatField& data, const UI::GUIRect& words) const override;
 };
 
+class ChatUIHoverPet final : public IChatUISupport
+{
+public:
+    static std::u16string MakeLinkText(const PetRecord& pet);
+    static ChatField GetLinkData(const PetRecord& pet);
+
+private:
+    void ShowTip(const ChatField& data, const UI::GUIRect& words) const override; // in a window of its own
+};
+
 // A click leads the hero there.
 class ChatUIHoverWalk final : public IChatUISupport
 {
@@ -83,6 +95,7 @@ public:
 private:
     ChatUIHoverThing Things;
     ChatUIHoverSkill Skills;
+    ChatUIHoverPet Pets;
     ChatUIHoverWalk Places;
 };
 

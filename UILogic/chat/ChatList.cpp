@@ -40,9 +40,7 @@ std::u16string DropOtherLinks(std::u16string text)
 
 std::u16string MarkName(std::u16string_view name)
 {
-    std::u16string words(name);
-    std::erase_if(words, [](char16_t unit) { return unit == u'{' || unit == u'}'; }); // they would end the link
-    return u"{" + words + u"|" + std::u16string(NameData) + u"}";
+    return u"{" + UI::GetLinkWords(name) + u"|" + std::u16string(NameData) + u"}";
 }
 
 ChatList::ChatList(UI::ElementRef<UI::GUIListBox> list, std::string_view font) : List(list), Font(font)

@@ -2,20 +2,34 @@
 
 #include "gui/input/UIWindowsMessage.h"
 #include "logic/drag/HandShow.h"
+#include "logic/pet/PetSysManager.h"
 #include "logic/world/MapManager.h"
 #include "UILogic/chat/ChatInWinUI.h"
 #include "UILogic/chat/ChatLinks.h"
 #include "UILogic/ItemBagsUI.h"
+#include "UILogic/pet/PetSysMainUI.h"
 
 void ChatWndEventManager::SetUp()
 {
     ItemBagsUI::Instance().AddIntercepter(this);
+    PetSysMainUI::Instance().AddIntercepter(this);
     ShowLayerEventList::Instance().Add(this);
 }
 
-// Whatever he has clicked in the bag, it does nothing else. What he carries he may lay down.
-bool ChatWndEventManager::Intercept(LayoutWindow&, const UI::GUIEvent& event)
+// Whatever he has clicked in the bag, it does nothing else. What he carries he may lay down. A pet is chosen as well.
+bool ChatWndEventManager::Intercept(LayoutWindow& window, const UI::GUIEvent& event)
 {
+    if (&window == &PetSysMainUI::Instance())
+    {
+        const bool isRow = event.Is(UI::GUINotice::RowClicked) || event.Is(UI::GUINotice::RowClickedAgain);
+        const PetData* pet =
+            isRow && event.Shift ? PetSysManager::Instance().FindPet(uint32_t(event.Element->GetID())) : nullptr;
+        if (pet)
+        {
+            ChatInWinUI::Instance().InsertLink(ChatUIHoverPet::MakeLinkText(*pet), ChatUIHoverPet::GetLinkData(*pet));
+        }
+        return false;
+    }
     if (!event.Is(UI::GUINotice::Clicked) || !event.Shift || HandShow::Instance().IsHolding())
     {
         return false;

@@ -4,7 +4,7 @@
 #include "Show/ShowLayerEvent.h"
 #include "UILogic/WindowEvents.h"
 
-// Shift and a click put a thing of the bag or a place of the map into the line that the player writes.
+// Shift and a click put a thing of the bag, a pet or a place of the map into the line that the player writes.
 class ChatWndEventManager final : public IUIEventIntercepter,
                                   public ShowLayerEvent,
                                   public Singleton<ChatWndEventManager>

@@ -9,6 +9,8 @@
 #include "logic/trade/TradeManager.h"
 #include "UILogic/chat/ChatUI.h"
 
+#include <algorithm>
+
 namespace
 {
 constexpr int32_t WindowId = 880000, JoinButton = 880001, InviteButton = 880002, RemoveButton = 880003,
@@ -32,8 +34,14 @@ bool PlayerMenu::IsOffered(int32_t id) const
     case TalkButton:
     case BlockButton: return !is(RelationKind::Blocked);
     case JoinButton: return !is(RelationKind::Blocked) && !team.HasTeam();
-    case InviteButton: return !is(RelationKind::Blocked) && (!team.HasTeam() || team.IsLeader());
-    case GuildButton: return !is(RelationKind::Blocked) && GetGuild().May(ConsortiaAction::InviteMember);
+    case InviteButton:
+        return !is(RelationKind::Blocked) && (!team.HasTeam() || team.IsLeader()) &&
+               std::ranges::find(team.GetTeamInfo().Members, Name, &TeamMember::Name) ==
+                   team.GetTeamInfo().Members.end();
+    case GuildButton:
+        return !is(RelationKind::Blocked) && GetGuild().May(ConsortiaAction::InviteMember) &&
+               std::ranges::none_of(GetGuild().GetMemberTable(),
+                                    [this](const auto& entry) { return entry.second.Name == Name; });
     case TradeButton: return !is(RelationKind::Blocked) && GameObjectManager::Instance().FindProxyPlayerByName(Name);
     default: return false;
     }

@@ -1,8 +1,11 @@
 #include "UILogic/guild/BuildingWindow.h"
 
+#include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/social/guild/ConsortiaManager.h"
+#include "logic/social/guild/GuildThings.h"
+#include "logic/thing/ThingAttributeManager.h"
 #include "UILogic/guild/ConsortiaMainUI.h"
 #include "UILogic/tooltip/ThingTooltip.h"
 
@@ -18,6 +21,27 @@ std::u16string WriteThousands(uint32_t number)
     for (ptrdiff_t place = ptrdiff_t(text.size()) - 3; place > 0; place -= 3)
     {
         text.insert(size_t(place), 1, u',');
+    }
+    return text;
+}
+
+std::u16string DescribeBuilding(BuildingKind kind, uint8_t level)
+{
+    const ConsortiaConfig& rules = ConsortiaConfig::Instance();
+    const BuildingLevelRecord* next = rules.FindBuildingLevel(kind, level + 1u);
+    std::u16string text = rules.DescribeBuilding(kind, level);
+    const auto addNeed = [&](bool isMet, const std::u16string& need)
+    { text += u"\n" + ((isMet ? TooltipColour::Met : TooltipColour::Lacking) + need); };
+    if (next && next->Father.Kind != BuildingKind::None)
+    {
+        addNeed(GetGuild().GetBuildingManager().HasFather(*next),
+                FillText("BuildingNeeds", {{u"{%name}", rules.GetBuildingName(next->Father.Kind)},
+                                           {u"{%level}", Format(u"%u", next->FatherLevel)}}));
+    }
+    if (next && next->Item != ConsortiaRules::NoItem)
+    {
+        const std::u16string& thing = ThingAttributeManager::Instance().GetThingName(uint32_t(next->Item));
+        addNeed(GuildThings::Has(next->Item), FillText("BuildingUses", {{u"{%name}", thing}}));
     }
     return text;
 }
@@ -62,16 +86,17 @@ void BuildingWindow::Refresh()
         return Hide();
     }
     const ConsortiaConfig& rules = ConsortiaConfig::Instance();
-    const uint8_t level = GetGuild().GetBuildingManager().GetLevel(Building), most = rules.GetMaxLevel(Building.Kind);
+    const BuildingManager& buildings = GetGuild().GetBuildingManager();
+    const uint8_t level = buildings.GetLevel(Building), most = rules.GetMaxLevel(Building.Kind);
     const BuildingLevelRecord* next = rules.FindBuildingLevel(Building.Kind, level + 1u);
     Find(Place.Window + LevelText)->SetText(Format(u"%u/%u", level, most));
-    Find(Place.Window + AboutText)->SetText(rules.DescribeBuilding(Building.Kind, level));
+    Find(Place.Window + AboutText)->SetText(DescribeBuilding(Building.Kind, level));
     ShowBuildTime(FindAll(Place.Window + TimeTexts, 3), next ? next->Seconds : 0);
     ShowCosts(FindAll(Place.FirstCost, 4), next ? next->Cost : ResourceSet());
     ShowStock(rules.FindBuildingLevel(Building.Kind, level));
     const bool canBegin = level != 0 || Building.Kind != BuildingKind::Hall; // which comes with the guild
     const UI::ElementRef<> button = Find(Place.Window + BuildButton);
-    button->SetEnable(level < most && canBegin);
+    button->SetEnable(level < most && canBegin && !buildings.IsOrdered(Building));
     button->SetText(GetMessageText(level == 0 ? "BuildBuilding" : "UpgradeBuilding"));
 }
 

@@ -5,8 +5,9 @@
 #include "logic/social/guild/ConsortiaNoticeRegister.h"
 #include "UILogic/LayoutWindow.h"
 
-// What the windows of all buildings have in common: how long the next level takes, and what it costs. What the guild is
-// short of is red.
+// What the windows of all buildings have in common: what one is for or does, how long its next level takes, what that
+// costs and what else it needs. What the guild is short of is red.
+std::u16string DescribeBuilding(BuildingKind kind, uint8_t level);
 void ShowBuildTime(std::span<const UI::ElementRef<>> hoursMinutesSeconds, uint32_t seconds);
 void ShowCosts(std::span<const UI::ElementRef<>> texts, const ResourceSet& costs);
 std::u16string WriteThousands(uint32_t number); // 1,000,000

@@ -24,11 +24,16 @@ void BuildingWindowRegistry::SetUp()
     Shrine.SetUp();
 }
 
-// One at a time: they have the same place.
-void BuildingWindowRegistry::OpenFor(const BuildingId& building)
+void BuildingWindowRegistry::HideAll()
 {
     std::ranges::for_each(Windows, &BuildingWindow::Hide);
     Shrine.Hide();
+}
+
+// One at a time: they have the same place.
+void BuildingWindowRegistry::OpenFor(const BuildingId& building)
+{
+    HideAll();
     const auto layout = std::ranges::find(Layouts, building.Kind, &BuildingWindow::Layout::Kind);
     if (IsShrine(building.Kind))
     {

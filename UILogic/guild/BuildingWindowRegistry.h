@@ -11,6 +11,7 @@ class BuildingWindowRegistry final : public GameManager, public Singleton<Buildi
 public:
     void SetUp() override;
     void OpenFor(const BuildingId& building);
+    void HideAll();
 
 private:
     std::array<BuildingWindow, 10> Windows;

@@ -51,7 +51,7 @@ void ShrineKeeperUI::Refresh()
     {
         if (const ConsortiaMember* member = GetGuild().FindMember(role))
         {
-            rows.push_back({int32_t(role), {member->Name, Format(u"%u", GetValue(Shrine, values))}});
+            rows.push_back({role, {member->Name, Format(u"%u", GetValue(Shrine, values))}});
         }
     }
     Members.Show(std::move(rows));
@@ -59,10 +59,10 @@ void ShrineKeeperUI::Refresh()
 
 bool ShrineKeeperUI::OnClick(int32_t id)
 {
-    const RowTable::Row* chosen = Members.GetChosen();
-    if (id == AssignButton && chosen)
+    const uint32_t chosen = Members.GetChosenId();
+    if (id == AssignButton && chosen != 0)
     {
-        GetGuild().GetBuildingManager().AssignOwner(Shrine, uint32_t(chosen->Id));
+        GetGuild().GetBuildingManager().AssignOwner(Shrine, chosen);
         Hide();
     }
     return id == AssignButton;
@@ -105,7 +105,7 @@ void CAttrributeBuild::Refresh()
     GetWindow()->SetText(rules.GetBuildingName(Shrine.Kind));
     Find(LevelText)->SetText(
         FillText("BuildingLvl", {{u"{%level}", Format(u"%u", level)}, {u"{%max_level}", Format(u"%u", most)}}));
-    Find("ContentText")->SetText(rules.DescribeBuilding(Shrine.Kind, level));
+    Find("ContentText")->SetText(DescribeBuilding(Shrine.Kind, level));
 
     // The keeper himself has nothing of what he adds.
     const bool isOwner = buildings.IsOwner(Shrine), isBuilt = building && level != 0;
@@ -119,7 +119,7 @@ void CAttrributeBuild::Refresh()
 
     ShowBuildTime(FindAll(FirstTime, 3), next ? next->Seconds : 0);
     ShowCosts(FindAll(FirstCost, 4), next ? next->Cost : ResourceSet());
-    Find(BuildButton)->SetEnable(level < most);
+    Find(BuildButton)->SetEnable(level < most && !buildings.IsOrdered(Shrine));
     Find(BuildButton)->SetText(GetMessageText(level == 0 ? "BuildBuilding" : "UpgradeBuilding"));
     Find(ChooseButton)->SetEnable(isBuilt && GetGuild().May(ConsortiaAction::ChooseOwner));
     Find(RenewButton)->SetEnable(isOwner);

@@ -123,7 +123,7 @@ void BuildingHelpUI::Act(const std::string& button, const Row& row) const
     {
         set(typed - (typed > 0));
     }
-    else if (button == "UseItemBtn")
+    else if (button == "UseItemBtn" && typed > 0)
     {
         // Other stacks help out.
         const uint32_t used = std::min(typed, GuildThings::Count(thing->GetId()));
@@ -168,7 +168,9 @@ void ConsortiaBuildUp::Refresh()
     {
         ShowRow(row);
     }
-    Find(ClosedNote)->SetVisible(!GetGuild().GetBuildingManager().GetConstructionSlots().back().IsOpen);
+    const bool isClosed = !GetGuild().GetBuildingManager().GetConstructionSlots().back().IsOpen;
+    Find(ClosedNote)->SetVisible(isClosed);
+    Find(QueueButton)->SetEnable(isClosed);
 }
 
 void ConsortiaBuildUp::ShowRow(size_t row) const

@@ -5,7 +5,6 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/social/guild/ConsortiaManager.h"
 #include "logic/social/guild/UnionManager.h"
 
@@ -54,14 +53,12 @@ void ConsortiaConfirmUI::OnConsortiaNotice(const ConsortiaNotice& notice)
     {
         return;
     }
-    const PlayerObject* asker = GameObjectManager::Instance().FindPlayerByRole(notice.Asker);
-    const std::u16string name = notice.What == Kind::Application ? notice.Name : asker ? asker->GetName() : u"";
     const std::string key = Format("COE_%d", uint8_t(notice.What));
     const std::u16string text =
         FillText(key, {{u"{%name}", notice.Name}, {u"{%consortia}", notice.Name}, {u"{%union}", notice.Name}});
     const auto answer = [notice](bool accepts) { Answer(notice, accepts); };
     const bool isInvitation = notice.What == Kind::Invitation || notice.What == Kind::UnionInvitation;
-    if (!Wishes.Ask({name, key, text}, answer) && isInvitation)
+    if (!Wishes.Ask({notice.Asker, key, text}, answer) && isInvitation)
     {
         answer(false);
     }

@@ -1,6 +1,4 @@
-#include "core/message/AskPlayer.h"
 #include "Lib_Base/Inc/Format.h"
-#include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/social/guild/ConsortiaManager.h"
 #include "logic/social/guild/UnionManager.h"
 #include "UILogic/guild/ConsortiaTabs.h"
@@ -20,7 +18,8 @@ void ConsortiaGuildTab::SetUp()
     Guilds =
         RowTable(Find<UI::GUIListBox>(GuildList),
                  RowTable::GetColumns({"T_ConsortiaItemName", "T_ConsortiaItemPreContri", "T_ConsortiaItemUnion"}));
-    Declaration.Open(Find<UI::GUIText>(WordsText), Find<UI::GUIEditBase>(WordsEdit));
+    SetHints({{WordsButton, "WriteWordsTip"}});
+    Declaration.Open(Find<UI::GUIText>(WordsText), Find<UI::GUIEditBase>(WordsEdit), Words::Declaration);
 }
 
 void ConsortiaGuildTab::EnableRequests() const
@@ -31,13 +30,11 @@ void ConsortiaGuildTab::EnableRequests() const
 
 void ConsortiaGuildTab::OnConsortiaResult(ConsortiaResult result, const std::u16string&)
 {
-    const auto isAmong = [=](ConsortiaResult first, uint8_t count)
-    { return uint8_t(result) >= uint8_t(first) && uint8_t(result) < uint8_t(first) + count; };
-    if (isAmong(ConsortiaResult::Applied, 6))
+    if (IsAmong(result, ConsortiaResult::Applied))
     {
         Find(JoinButton)->SetEnable(true);
     }
-    if (isAmong(ConsortiaResult::GuildInvited, 9))
+    if (IsAmong(result, ConsortiaResult::GuildInvited))
     {
         Find(AllyButton)->SetEnable(true);
     }
@@ -48,25 +45,21 @@ void ConsortiaGuildTab::Refresh()
     std::vector<RowTable::Row> rows;
     for (const Consortia& guild : ConsortiaManager::Instance().CollectConsortias())
     {
-        rows.push_back({int32_t(guild.Id), {guild.Name, Format(u"%u", guild.Values[Gifts]), guild.UnionName}});
+        rows.push_back({guild.Id, {guild.Name, Format(u"%u", guild.Values[Gifts]), guild.UnionName}});
     }
     Guilds.Show(std::move(rows));
-    if (GetChosen() == 0)
+    if (Guilds.GetChosenId() == 0)
     {
-        Guilds.Choose(int32_t(GetGuild().GetId()));
+        Guilds.Choose(GetGuild().GetId());
     }
+    Find(JoinButton)->SetVisible(!GetGuild().HasConsortia());
+    Find(AllyButton)->SetVisible(UnionManager::Instance().LeadsUnion());
     ShowGuild();
-}
-
-uint32_t ConsortiaGuildTab::GetChosen() const
-{
-    const RowTable::Row* row = Guilds.GetChosen();
-    return row ? uint32_t(row->Id) : 0;
 }
 
 void ConsortiaGuildTab::ShowGuild()
 {
-    const Consortia guild = ConsortiaManager::Instance().FindConsortia(GetChosen()).value_or(Consortia());
+    const Consortia guild = ConsortiaManager::Instance().FindConsortia(Guilds.GetChosenId()).value_or(Consortia());
     const auto write = [&](uint32_t number) { return guild.Id == 0 ? u"" : Format(u"%u", number); };
     ShowDetails({{390038, guild.Name},
                  {390036, guild.ChairmanName},
@@ -84,6 +77,8 @@ void ConsortiaGuildTab::ShowGuild()
                  {390047, write(guild.Resources[2])},
                  {390050, write(guild.Resources[3])}});
     Declaration.Show(guild.Declaration, guild.Id);
+    const bool isOwn = guild.Id != 0 && guild.Id == GetGuild().GetId();
+    Find(WordsButton)->SetVisible(isOwn && GetGuild().May(ConsortiaAction::WriteDeclaration));
 }
 
 bool ConsortiaGuildTab::OnWidgetEvent(const UI::GUIEvent& event)
@@ -91,7 +86,7 @@ bool ConsortiaGuildTab::OnWidgetEvent(const UI::GUIEvent& event)
     if (event.Is(UI::GUINotice::RowClicked))
     {
         ShowGuild();
-        ConsortiaManager::Instance().RequestConsortiaDetail(GetChosen());
+        ConsortiaManager::Instance().RequestConsortiaDetail(Guilds.GetChosenId());
         return true;
     }
     return false;
@@ -99,7 +94,7 @@ bool ConsortiaGuildTab::OnWidgetEvent(const UI::GUIEvent& event)
 
 bool ConsortiaGuildTab::OnClick(int32_t id)
 {
-    const uint32_t chosen = GetChosen();
+    const uint32_t chosen = Guilds.GetChosenId();
     switch (id)
     {
     case JoinButton:
@@ -114,16 +109,7 @@ bool ConsortiaGuildTab::OnClick(int32_t id)
             Find(AllyButton)->SetEnable(false);
         }
         return true;
-    case WordsButton:
-        if (chosen == 0 || chosen != GetGuild().GetId())
-        {
-            InformPlayer(GetMessageText("NoSelectMyCons"));
-            return true;
-        }
-        Declaration.Advance([](const std::u16string& words)
-                            { return GetGuild().CheckNotice(words, Words::Declaration); },
-                            [](const std::u16string& words) { GetGuild().SetNotice(words, Words::Declaration); });
-        return true;
+    case WordsButton: Declaration.Advance(); return true;
     default: return false;
     }
 }

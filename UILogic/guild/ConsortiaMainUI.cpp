@@ -117,7 +117,8 @@ void ConsortiaMainUI::OnConsortiaNotice(const ConsortiaNotice& notice)
     RenameBoxUI::Instance().Ask(GetMessageText(isGuild ? "CreateConsName" : "CreateUnionName"), u"",
                                 [isGuild, visit](const std::u16string& name)
                                 {
-                                    isGuild ? ConsortiaManager::Instance().CreateConsortia(name, visit->GetNpc())
-                                            : UnionManager::Instance().CreateUnion(name, visit->GetNpc());
+                                    const uint32_t npc = visit->GetNpc();
+                                    return isGuild ? ConsortiaManager::Instance().CreateConsortia(name, npc)
+                                                   : UnionManager::Instance().CreateUnion(name, npc);
                                 });
 }

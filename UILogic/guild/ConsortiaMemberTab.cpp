@@ -28,7 +28,8 @@ void ConsortiaMemberTab::SetUp()
     Open("GuildMemberTab");
     Members = RowTable(Find<UI::GUIListBox>(MemberList),
                        RowTable::GetColumns({"T_ConsortiaMemberItemName", "T_ConsortiaMemberItemDuty"}));
-    Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit));
+    SetHints({{NoticeButton, "WriteWordsTip"}});
+    Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit), Words::Notice);
 }
 
 void ConsortiaMemberTab::Refresh()
@@ -36,23 +37,17 @@ void ConsortiaMemberTab::Refresh()
     std::vector<RowTable::Row> rows;
     for (const auto& [role, member] : GetGuild().GetMemberTable())
     {
-        rows.push_back({int32_t(role), {member.Name, GetDutyName(member)}, !member.IsPresent});
+        rows.push_back({role, {member.Name, GetDutyName(member)}, !member.IsPresent});
     }
     Members.Show(std::move(rows));
     Notice.Show(GetGuild().GetNotice(Words::Notice), GetGuild().GetId());
     ShowMember();
 }
 
-uint32_t ConsortiaMemberTab::GetChosen() const
-{
-    const RowTable::Row* row = Members.GetChosen();
-    return row ? uint32_t(row->Id) : 0;
-}
-
 // The texts follow each other.
 void ConsortiaMemberTab::ShowMember() const
 {
-    const ConsortiaMember* member = GetGuild().FindMember(GetChosen());
+    const ConsortiaMember* member = GetGuild().FindMember(Members.GetChosenId());
     std::vector<std::u16string> texts(10);
     if (member)
     {
@@ -72,6 +67,25 @@ void ConsortiaMemberTab::ShowMember() const
     {
         Find(FirstDetail + int32_t(i))->SetText(texts[i]);
     }
+    ShowButtons();
+}
+
+// Those that the player could use about the chosen one.
+void ConsortiaMemberTab::ShowButtons() const
+{
+    const MainConsortia& guild = GetGuild();
+    const uint32_t member = Members.GetChosenId();
+    const bool isThere = guild.FindMember(member), isOther = isThere && !IsPlayer(member);
+    const bool isMaster = isThere && guild.FindMember(member) == guild.GetChairman();
+    const auto mayBe = [&](ConsortiaDuty duty)
+    { return guild.CheckDuty(member, duty) == ConsortiaResult::DutyChanged; };
+    Find(TalkButton)->SetEnable(isOther);
+    Find(TeamButton)->SetEnable(isOther);
+    Find(ElderButton)->SetEnable(mayBe(ConsortiaDuty::ViceChairman));
+    Find(KeeperButton)->SetEnable(mayBe(ConsortiaDuty::Member));
+    Find(KickButton)->SetEnable(isThere && !isMaster && guild.CheckKick(member) == ConsortiaResult::Left);
+    Find(MasterButton)->SetEnable(isThere && guild.CheckChairman(member) == ConsortiaResult::ChairmanChanged);
+    Find(NoticeButton)->SetVisible(guild.May(ConsortiaAction::WriteNotice));
 }
 
 bool ConsortiaMemberTab::OnWidgetEvent(const UI::GUIEvent& event)
@@ -93,26 +107,23 @@ bool ConsortiaMemberTab::OnClick(int32_t id)
     case ElderButton:
     case KeeperButton:
     case KickButton:
-    case MasterButton:
-        if (IsChosen(GetChosen()))
-        {
-            Act(id, GetChosen());
-        }
-        return true;
+    case MasterButton: Act(id, Members.GetChosenId()); return true;
     case LeaveButton:
-        AskPlayer(GetMessageText("QuitConsortiaConfirm"),
-                  [guild = GetGuild().GetId()]
-                  {
-                      if (GetGuild().GetId() == guild)
-                      {
-                          GetGuild().QuitConsortia();
-                      }
-                  });
+        if (!IsPossible(GetGuild().CheckQuit(), ConsortiaResult::Left))
+        {
+            return true;
+        }
+        AskPlayer(
+            GetMessageText(GetGuild().GetMemberTable().size() == 1 ? "EndConsortiaConfirm" : "QuitConsortiaConfirm"),
+            [guild = GetGuild().GetId()]
+            {
+                if (GetGuild().GetId() == guild)
+                {
+                    GetGuild().QuitConsortia();
+                }
+            });
         return true;
-    case NoticeButton:
-        Notice.Advance([](const std::u16string& words) { return GetGuild().CheckNotice(words, Words::Notice); },
-                       [](const std::u16string& words) { GetGuild().SetNotice(words, Words::Notice); });
-        return true;
+    case NoticeButton: Notice.Advance(); return true;
     default: return false;
     }
 }
@@ -131,11 +142,8 @@ void ConsortiaMemberTab::Act(int32_t button, uint32_t member) const
     switch (button)
     {
     case TalkButton:
-        if (member != GetMainPlayer().GetRoleId())
-        {
-            ConsortiaMainUI::Instance().Hide();
-            ChatUI::Instance().StartPrivateChat(found->Name);
-        }
+        ConsortiaMainUI::Instance().Hide();
+        ChatUI::Instance().StartPrivateChat(found->Name);
         return;
     case TeamButton: return TeamLogic::Instance().InvitePlayer(found->Name);
     case ElderButton: return GetGuild().SetDuty(member, ConsortiaDuty::ViceChairman);

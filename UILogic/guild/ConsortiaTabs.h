@@ -14,6 +14,11 @@ protected:
 
     // What he is about to do needs one: he reads that without it.
     static bool IsChosen(uint32_t id);
+    // Of the wish that leads to that success: each has ten numbers of its own.
+    static bool IsAmong(ConsortiaResult result, ConsortiaResult success)
+    {
+        return uint8_t(result) / 10 == uint8_t(success) / 10;
+    }
     // Numbers and words in texts whose ids are given with them.
     struct Detail
     {
@@ -38,8 +43,8 @@ private:
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void Refresh() override;
 
-    uint32_t GetChosen() const;
     void ShowMember() const;
+    void ShowButtons() const;
     void Act(int32_t button, uint32_t member) const;
 
     RowTable Members;
@@ -60,7 +65,6 @@ private:
     void Refresh() override;
     void OnConsortiaResult(ConsortiaResult result, const std::u16string& name) override;
 
-    uint32_t GetChosen() const;
     void ShowGuild();
 
     RowTable Guilds;
@@ -80,7 +84,6 @@ private:
     void Refresh() override;
     void OnConsortiaResult(ConsortiaResult result, const std::u16string& name) override;
 
-    uint32_t GetChosen() const;
     void ShowUnion();
 
     RowTable Unions, Guilds;

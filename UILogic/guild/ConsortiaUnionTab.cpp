@@ -6,6 +6,8 @@
 #include "logic/social/guild/UnionManager.h"
 #include "UILogic/guild/ConsortiaTabs.h"
 
+using Words = ConsortiaWords::Kind;
+
 namespace
 {
 constexpr int32_t AllianceList = 390054, NoticeText = 390055, GuildList = 390056, NoticeEdit = 390076;
@@ -20,7 +22,8 @@ void ConsortiaUnionTab::SetUp()
                                             "T_ConsortiaUnionItemMemberCount", "T_ConsortiaUnionItemCreateCons"}));
     Guilds = RowTable(Find<UI::GUIListBox>(GuildList),
                       RowTable::GetColumns({"T_ConsortiaUnionMemberItemName", "T_ConsortiaUnionMemberItemConsMaster"}));
-    Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit));
+    SetHints({{NoticeButton, "WriteWordsTip"}});
+    Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit), Words::UnionNotice);
 }
 
 void ConsortiaUnionTab::EnableRequests() const
@@ -30,7 +33,7 @@ void ConsortiaUnionTab::EnableRequests() const
 
 void ConsortiaUnionTab::OnConsortiaResult(ConsortiaResult result, const std::u16string&)
 {
-    if (result >= ConsortiaResult::AppliedToUnion && result < ConsortiaResult::UpgradeOrdered)
+    if (IsAmong(result, ConsortiaResult::AppliedToUnion))
     {
         Find(JoinButton)->SetEnable(true);
     }
@@ -44,34 +47,35 @@ void ConsortiaUnionTab::Refresh()
     {
         const auto leader = std::ranges::find(guilds, alliance.Leader, &Consortia::Id);
         const auto count = std::ranges::count(guilds, alliance.Id, &Consortia::Union);
-        rows.push_back({int32_t(alliance.Id),
+        rows.push_back({alliance.Id,
                         {alliance.Name, leader == guilds.end() ? u"" : leader->ChairmanName, Format(u"%u", count),
                          leader == guilds.end() ? u"" : leader->Name}});
     }
     Unions.Show(std::move(rows));
-    if (GetChosen() == 0)
+    if (Unions.GetChosenId() == 0)
     {
-        Unions.Choose(int32_t(GetGuild().GetUnion()));
+        Unions.Choose(GetGuild().GetUnion());
     }
+    const MainConsortia& guild = GetGuild();
+    const bool hasUnion = guild.GetUnion() != 0;
+    Find(JoinButton)->SetVisible(!hasUnion && guild.May(ConsortiaAction::JoinUnion));
+    Find(LeaveButton)->SetVisible(hasUnion && guild.May(ConsortiaAction::LeaveUnion));
+    Find(KickButton)->SetVisible(UnionManager::Instance().LeadsUnion());
     ShowUnion();
-}
-
-uint32_t ConsortiaUnionTab::GetChosen() const
-{
-    const RowTable::Row* row = Unions.GetChosen();
-    return row ? uint32_t(row->Id) : 0;
 }
 
 void ConsortiaUnionTab::ShowUnion()
 {
-    const uint32_t chosen = GetChosen();
+    const uint32_t chosen = Unions.GetChosenId();
     const Union* alliance = UnionManager::Instance().FindUnion(chosen);
     Notice.Show(alliance ? alliance->Notice : u"", chosen);
+    const bool isOwn = chosen != 0 && chosen == GetGuild().GetUnion();
+    Find(NoticeButton)->SetVisible(isOwn && GetGuild().May(ConsortiaAction::WriteUnionNotice));
     std::vector<RowTable::Row> rows;
     for (const Consortia& guild :
          alliance ? UnionManager::Instance().CollectConsortias(chosen) : std::vector<Consortia>())
     {
-        rows.push_back({int32_t(guild.Id), {guild.Name, guild.ChairmanName}});
+        rows.push_back({guild.Id, {guild.Name, guild.ChairmanName}});
     }
     Guilds.Show(std::move(rows));
 }
@@ -82,14 +86,14 @@ bool ConsortiaUnionTab::OnWidgetEvent(const UI::GUIEvent& event)
     if (isUnion)
     {
         ShowUnion();
-        UnionManager::Instance().RequestUnionDetail(GetChosen());
+        UnionManager::Instance().RequestUnionDetail(Unions.GetChosenId());
     }
     return isUnion;
 }
 
 bool ConsortiaUnionTab::OnClick(int32_t id)
 {
-    const uint32_t chosen = GetChosen();
+    const uint32_t chosen = Unions.GetChosenId();
     const RowTable::Row* guild = Guilds.GetChosen();
     switch (id)
     {
@@ -100,24 +104,23 @@ bool ConsortiaUnionTab::OnClick(int32_t id)
         }
         return true;
     case LeaveButton:
-        AskPlayer(GetMessageText("QuitUnionConfirm"), [] { UnionManager::Instance().QuitUnion(); });
+        AskPlayer(GetMessageText("QuitUnionConfirm"),
+                  [alliance = GetGuild().GetUnion()]
+                  {
+                      if (GetGuild().GetUnion() == alliance)
+                      {
+                          UnionManager::Instance().QuitUnion();
+                      }
+                  });
         return true;
     case KickButton:
-        if (IsChosen(guild ? uint32_t(guild->Id) : 0))
+        if (IsChosen(Guilds.GetChosenId()))
         {
             AskPlayer(FillText("KickFromUnionConfirm", {{u"{%consortia}", guild->Texts[0]}}),
-                      [kicked = uint32_t(guild->Id)] { UnionManager::Instance().KickConsortia(kicked); });
+                      [kicked = guild->Id] { UnionManager::Instance().KickConsortia(kicked); });
         }
         return true;
-    case NoticeButton:
-        if (chosen == 0 || chosen != GetGuild().GetUnion())
-        {
-            InformPlayer(GetMessageText("NoSelectMyUnion"));
-            return true;
-        }
-        Notice.Advance([](const std::u16string& words) { return UnionManager::Instance().CheckUnionNotice(words); },
-                       [](const std::u16string& words) { UnionManager::Instance().SetUnionNotice(words); });
-        return true;
+    case NoticeButton: Notice.Advance(); return true;
     default: return false;
     }
 }

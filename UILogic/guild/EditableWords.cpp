@@ -1,11 +1,14 @@
 #include "UILogic/guild/EditableWords.h"
 
 #include "gui/input/PreUIMessage.h"
+#include "logic/social/guild/ConsortiaManager.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 
-void EditableWords::Open(UI::ElementRef<UI::GUIText> text, UI::ElementRef<UI::GUIEditBase> edit)
+void EditableWords::Open(UI::ElementRef<UI::GUIText> text, UI::ElementRef<UI::GUIEditBase> edit,
+                         ConsortiaWords::Kind kind)
 {
+    What = kind;
     Text = text;
     Edit = edit;
     if (const UI::GUIFont* font = Edit->GetFont())
@@ -25,19 +28,18 @@ void EditableWords::Show(const std::u16string& words, uint32_t owner)
     }
 }
 
-void EditableWords::Advance(const std::function<ConsortiaResult(const std::u16string& words)>& check,
-                            const std::function<void(const std::u16string& words)>& send)
+void EditableWords::Advance()
 {
     const bool isWriting = Edit->IsVisible();
     const std::u16string words = isWriting ? Edit->GetText() : u"";
-    if (!IsPossible(check(words), ConsortiaResult::Written))
+    if (!IsPossible(GetGuild().CheckNotice(words, What), ConsortiaResult::Written))
     {
         return;
     }
     if (isWriting)
     {
         Unsent = 0;
-        send(words);
+        GetGuild().SetNotice(words, What);
     }
     else if (std::exchange(Unsent, Owner) != Owner)
     {

@@ -42,6 +42,7 @@ std::u16string DescribeState(const BuildingId& id)
     const char* key = site         ? "InBuildBuildingInfo"
                       : waits      ? "WaitBuildingInfo"
                       : level == 0 ? "NotExistBuildingInfo"
+                      : !next      ? "HighestBuildingInfo"
                                    : "ExistBuildingInfo";
     return FillText(key, {{u"{%level}", Format(u"%u", level)},
                           {u"{%max_level}", Format(u"%u", rules.GetMaxLevel(id.Kind))},
@@ -59,10 +60,12 @@ void SubBuildingListUI::SetUp()
 
 void SubBuildingListUI::ShowKinds(const std::vector<BuildingKind>& kinds)
 {
+    Hide();
     if (kinds.size() == 1 && GetBuildings(kinds[0]).size() == 1)
     {
         return BuildingWindowRegistry::Instance().OpenFor(GetBuildings(kinds[0])[0]);
     }
+    BuildingWindowRegistry::Instance().HideAll(); // which have the same place
     Kinds = kinds;
     Area->ScrollToTop();
     RefreshLater();
@@ -75,14 +78,20 @@ void SubBuildingListUI::Refresh()
     {
         return Hide();
     }
-    for (const UI::ElementRef<>& item : std::exchange(Items, {}))
-    {
-        item->Close();
-    }
-    Rows.clear();
+    std::vector<BuildingId> buildings;
     for (const BuildingKind kind : Kinds)
     {
-        std::ranges::for_each(GetBuildings(kind), [this](const BuildingId& building) { AddRow(building); });
+        std::ranges::copy(GetBuildings(kind), std::back_inserter(buildings));
+    }
+    // Whatever else changes, a button stays under the player's finger.
+    if (!std::ranges::equal(Rows, buildings, {}, &Row::Building))
+    {
+        std::ranges::for_each(std::exchange(Rows, {}), [](const Row& row) { row.Item->Close(); });
+        std::ranges::for_each(buildings, [this](const BuildingId& building) { AddRow(building); });
+    }
+    for (const Row& row : Rows)
+    {
+        row.State->SetText(DescribeState(row.Building));
     }
 }
 
@@ -98,10 +107,8 @@ void SubBuildingListUI::AddRow(const BuildingId& building)
         ShowIcon(*make("T_BuildingListIcon", *item), kind->Texture, kind->Icon);
     }
     make("T_BuildingListName", *item)->SetText(rules.GetBuildingName(building.Kind));
-    make("T_BuildingListState", *item)->SetText(DescribeState(building));
     make("T_BuildingListBtn", *item)->SetID(FirstButton + int32_t(Rows.size()));
-    Items.push_back(item);
-    Rows.push_back(building);
+    Rows.push_back({building, item, make("T_BuildingListState", *item)});
 }
 
 bool SubBuildingListUI::OnClick(int32_t id)
@@ -112,6 +119,6 @@ bool SubBuildingListUI::OnClick(int32_t id)
         return false;
     }
     Hide();
-    BuildingWindowRegistry::Instance().OpenFor(Rows[row]);
+    BuildingWindowRegistry::Instance().OpenFor(Rows[row].Building);
     return true;
 }

@@ -27,6 +27,12 @@ public:
     void ShowKinds(const std::vector<BuildingKind>& kinds);
 
 private:
+    struct Row
+    {
+        BuildingId Building;
+        UI::ElementRef<> Item, State;
+    };
+
     bool OnClick(int32_t id) override;
     void Refresh() override;
     void OnConsortiaDataChanged() override { RefreshLater(); }
@@ -34,6 +40,5 @@ private:
 
     UI::ElementRef<UI::GUIContainer> Area;
     std::vector<BuildingKind> Kinds;
-    std::vector<BuildingId> Rows;
-    std::vector<UI::ElementRef<>> Items; // of the rows
+    std::vector<Row> Rows;
 };

@@ -3,7 +3,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/Inhabitant.h"
-#include "logic/object/PlayerObject.h"
+#include "logic/object/Pet.h"
 #include "UILogic/RoleIndividualUI.h"
 
 namespace
@@ -13,6 +13,10 @@ std::string GetFace(const GameObject& object)
     if (const auto* player = dynamic_cast<const PlayerObject*>(&object))
     {
         return RoleIndividualUI::GetPortraitTexture(player->GetLook());
+    }
+    if (const auto* pet = dynamic_cast<const PetObject*>(&object))
+    {
+        return RoleIndividualUI::GetPetTexture(pet->GetKind(), pet->GetLevel());
     }
     const auto* inhabitant = dynamic_cast<const Inhabitant*>(&object);
     const InhabitantInfo* info = inhabitant ? inhabitant->FindInfo() : nullptr;

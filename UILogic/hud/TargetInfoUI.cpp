@@ -9,6 +9,7 @@
 #include "logic/world/PKSysLogic.h"
 #include "UILogic/chat/PlayerMenu.h"
 #include "UILogic/headtext/HeadLines.h"
+#include "UILogic/pet/PetInfoUI.h"
 
 namespace
 {
@@ -42,17 +43,21 @@ void TargetInfoUI::OnTargetChanged()
     SlowTick(); // not the last one until then
 }
 
-// The right button has a menu for another player.
+// The right button has a menu for another player, and for the player's own pet.
 bool TargetInfoUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    const GameObject* target = GetObject();
-    const bool hasMenu =
-        event.Is(UI::GUINotice::WindowReleased) && target && target->GetType() == GameObjectType::ProxyPlayer;
-    if (hasMenu)
+    const GameObject* target = event.Is(UI::GUINotice::WindowReleased) ? GetObject() : nullptr;
+    if (target && target->GetType() == GameObjectType::ProxyPlayer)
     {
         PlayerMenu::Instance().OpenFor(target->GetName());
+        return true;
     }
-    return hasMenu || PortraitUI::OnWidgetEvent(event);
+    if (target && target->GetType() == GameObjectType::Pet)
+    {
+        PetInfoUI::Instance().OpenMenu(*GetWindow());
+        return true;
+    }
+    return PortraitUI::OnWidgetEvent(event);
 }
 
 void TargetInfoUI::ShowMore(const GameObject& target)

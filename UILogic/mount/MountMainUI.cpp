@@ -3,9 +3,9 @@
 #include "core/message/AskPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/thing/BagManage.h"
-#include "logic/thing/CurrencyManager.h"
 #include "logic/thing/ThingAttributeManager.h"
+#include "platform/Clock.h"
+#include "platform/WindowMessages.h"
 #include "UILogic/tooltip/ThingTooltip.h"
 
 namespace
@@ -106,7 +106,7 @@ void MountMainUI::ShowFigure(const MountGrid& grid)
     const MountConfig::Placement usual;
     const MountConfig::Placement* placement = GetRules().FindUIModelConfig(grid.Mount, grid.Level);
     Figure->Show(look, (placement ? *placement : usual).Scale, (placement ? *placement : usual).OffsetY);
-    Figure->SetAngle(ModelPreview::TowardsPlayer);
+    Figure->SetAngle(ModelPreview::HalfAside);
 }
 
 CellView MountMainUI::GetCell(int32_t id) const
@@ -170,6 +170,8 @@ void MountIntensifyUI::SetUp()
 {
     Open("MountIntensifyUI.xml", IntensifyWindow);
     MountGridManager::Instance().AddListener(this);
+    CurrencyManager::Instance().AddListener(this);
+    BagManage::Instance().AddListener(this);
 }
 
 void MountIntensifyUI::OpenFor(size_t grid)
@@ -207,9 +209,11 @@ void MountIntensifyUI::Refresh()
     Find(CostsText)->SetText(text);
 }
 
+// The second click of a double one would pay for the next level, whose costs nobody has read yet.
 bool MountIntensifyUI::OnClick(int32_t id)
 {
-    if (id == IntensifyButton)
+    const uint64_t now = Clock::Milliseconds();
+    if (id == IntensifyButton && now - std::exchange(Asked, now) >= DoubleClickTime)
     {
         MountGridManager::Instance().RequestStrengthen(Grid);
     }

@@ -3,6 +3,8 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/mount/MountGridManager.h"
+#include "logic/thing/BagManage.h"
+#include "logic/thing/CurrencyManager.h"
 #include "UILogic/cell/CellGroup.h"
 #include "UILogic/LayoutWindow.h"
 #include "UILogic/ModelPreview.h"
@@ -43,6 +45,8 @@ private:
 class MountIntensifyUI final : public GameManager,
                                public LayoutWindow,
                                public IMountEvent,
+                               public ICurrencyEvent,
+                               public IBagEvent,
                                public Singleton<MountIntensifyUI>
 {
 public:
@@ -53,6 +57,9 @@ private:
     bool OnClick(int32_t id) override;
     void Refresh() override;
     void OnMountsChanged() override { RefreshLater(); }
+    void OnBalanceChanged(Currency) override { RefreshLater(); }
+    void OnAmountChanged(uint32_t) override { RefreshLater(); }
 
     size_t Grid = 0;
+    uint64_t Asked = 0; // when he has last done so
 };

@@ -7,7 +7,7 @@
 #include "logic/thing/ThingAttributeManager.h"
 #include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/cell/ThingCell.h"
-#include "UILogic/pet/PetList.h"
+#include "UILogic/RoleIndividualUI.h"
 
 void PetActivityWindow::Open(std::string_view file, const Layout& layout)
 {
@@ -26,12 +26,22 @@ const PetActivity* PetActivityWindow::FindActivity() const
 
 void PetActivityWindow::OpenFor(uint32_t pet)
 {
-    Pet = pet;
-    Item = 0;
-    if (FindActivity() || PetActivityManager::Instance().CanStart(Kind, pet))
+    const PetActivity* activity = PetActivityManager::Instance().FindActivity(pet);
+    if ((activity && activity->Kind == Kind) || PetActivityManager::Instance().CanStart(Kind, pet))
     {
+        Pet = pet;
+        Item = 0;
         RefreshLater();
         Show();
+    }
+}
+
+void PetActivityWindow::Follow(uint32_t pet)
+{
+    if (IsShown() && pet != Pet)
+    {
+        Hide();
+        OpenFor(pet);
     }
 }
 
@@ -43,7 +53,12 @@ void PetActivityWindow::OnHidden()
 // The time runs: it is written anew in each tick.
 void PetActivityWindow::Refresh()
 {
+    if (!PetSysManager::Instance().FindPet(Pet))
+    {
+        return Hide();
+    }
     const PetActivity* activity = FindActivity();
+    Item = activity ? 0 : Item; // it has been used up
     Find(Ids.Texts[0])->SetText(TimeTools::FormatDuration(activity ? activity->GetSecondsLeft() : 0));
     Find(Ids.Texts[1])->SetText(Format(u"%u", activity ? activity->GetCurrentAward() : 0));
     Find(Ids.Texts[2])->SetText(Format(u"%u", activity ? activity->GetTotalAward() : 0));
@@ -66,23 +81,21 @@ void PetActivityWindow::OnCellClick(int32_t, bool rightButton)
     Item = rightButton ? 0 : Item;
 }
 
-void PetActivityWindow::Offer(const ThingPlace& place)
+bool PetActivityWindow::Offer(const ThingPlace& place)
 {
     const Thing* thing = FindThing(place);
     const ::Item* item = thing ? thing->AsItem() : nullptr;
-    if (item && item->GetItemType() == Helper && !FindActivity())
+    const bool helps = item && item->GetItemType() == Helper;
+    if (helps && !FindActivity())
     {
         Item = item->GetId();
     }
+    return helps;
 }
 
 bool PetActivityWindow::OnBagSlotAction(const ThingPlace& place, Action action)
 {
-    if (action == Action::RightClick)
-    {
-        Offer(place);
-    }
-    return action == Action::RightClick;
+    return action == Action::RightClick && Offer(place);
 }
 
 bool PetActivityWindow::OnClick(int32_t id)
@@ -128,6 +141,7 @@ constexpr size_t RowCount = 5;
 void PetExamineJobUI::SetUp()
 {
     Open("PetExamineJobUI.xml", "PetExamineJobUI");
+    Cells.Add(FindAll(FirstFrame, int32_t(RowCount)));
 }
 
 void PetExamineJobUI::Refresh()
@@ -150,7 +164,17 @@ void PetExamineJobUI::Refresh()
         ->SetText(
             Format(u"%u/%u", uint32_t(activities.size()), uint32_t(PetSysManager::Instance().GetPetList().size())));
     Find("PageNumInfo")->SetText(Format(u"%u/%u", uint32_t(Page + 1), uint32_t(pages)));
+    Cells.RefreshAll();
     RefreshLater(); // the times run
+}
+
+CellView PetExamineJobUI::GetCell(int32_t id) const
+{
+    const auto row = size_t(id - FirstFrame);
+    const PetData* pet = row < Rows.size() ? PetSysManager::Instance().FindPet(Rows[row]) : nullptr;
+    return pet ? CellView{.Icon = RoleIndividualUI::GetPetTexture(pet->Kind, pet->Level),
+                          .IconRect = UI::GUIRect::FromEdges(0, 0, 64, 64)}
+               : CellView();
 }
 
 void PetExamineJobUI::ShowRow(int32_t row, uint32_t id, const PetActivity* activity) const
@@ -163,13 +187,19 @@ void PetExamineJobUI::ShowRow(int32_t row, uint32_t id, const PetActivity* activ
     Find(FirstName + row)->SetText(pet ? pet->Name : u"");
     Find(FirstActivity + row)->SetText(activity ? GetMessageText(key) : u"");
     Find(FirstTime + row)->SetText(activity ? TimeTools::FormatDurationClock(activity->GetSecondsLeft()) : u"");
-    ShowPetFace(*Find(FirstFrame + row)->GetChild(0), pet);
     Find(FirstButton + row)->SetEnable(activity && activity->Kind != PetActivityKind::Quest);
 }
 
-bool PetExamineJobUI::OnWidgetEvent(const UI::GUIEvent&)
+bool PetExamineJobUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    return false;
+    const bool isBack = event.Element == Find("PageUpBtn").Get(), isForth = event.Element == Find("PageDwonBtn").Get();
+    if (!event.Is(UI::GUINotice::Clicked) || (!isBack && !isForth))
+    {
+        return false;
+    }
+    Page += isForth ? 1 : 0; // as far as there is one
+    Page -= isBack && Page > 0 ? 1 : 0;
+    return true;
 }
 
 bool PetExamineJobUI::OnClick(int32_t id)

@@ -18,6 +18,8 @@ class PetActivityWindow : public LayoutWindow, public ICellOwner, public IBagUIE
 public:
     // Only when the pet is free for that, or at it. The player reads why not.
     void OpenFor(uint32_t pet);
+    // Shows that one from now on, if it is open.
+    void Follow(uint32_t pet);
 
 protected:
     PetActivityWindow(PetActivityKind kind, HandKind hand, ItemType helper) : Kind(kind), Hand(hand), Helper(helper) {}
@@ -45,7 +47,7 @@ private:
     bool OnBagSlotAction(const ThingPlace& place, Action action) override;
 
     const PetActivity* FindActivity() const; // of this kind
-    void Offer(const ThingPlace& place);
+    bool Offer(const ThingPlace& place);     // false for a thing that does not help
 
     const PetActivityKind Kind;
     const HandKind Hand;
@@ -84,9 +86,10 @@ private:
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void OnShown() override { RefreshLater(); }
     void Refresh() override;
-    CellView GetCell(int32_t) const override { return {}; }
+    CellView GetCell(int32_t id) const override; // its face
     void ShowRow(int32_t row, uint32_t pet, const PetActivity* activity) const;
 
     size_t Page = 0;
     std::vector<uint32_t> Rows; // pets
+    CellGroup Cells{*this};
 };

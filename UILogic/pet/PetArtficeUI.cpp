@@ -47,10 +47,18 @@ std::vector<NPCTalkEntry> PetArtficeUI::GetTalkEntries(uint32_t, uint32_t servic
 
 void PetArtficeUI::OnTalkEntrySelected(uint32_t npc, uint32_t)
 {
-    const NPC* found = GameObjectManager::Instance().FindNPC(npc);
-    if (found && Visit.Begin(npc))
+    if (const NPC* found = GameObjectManager::Instance().FindNPC(npc))
+    {
+        ApproachNpc(*found, Reach, [=, this] { OpenAt(npc); });
+    }
+}
+
+void PetArtficeUI::OpenAt(uint32_t npc)
+{
+    if (Visit.Begin(npc))
     {
         ItemBagsUI::Instance().AddListener(this);
+        BagManage::Instance().ShowBag(true);
         SetAidCount(0);
         Show();
     }

@@ -37,11 +37,13 @@ private:
     void OnCellClick(int32_t id, bool rightButton) override;
     bool OnBagSlotAction(const ThingPlace& place, Action action) override;
 
+    void OpenAt(uint32_t npc);
     void AddAid(const ThingPlace& place);
     void SetAidCount(uint32_t count);
     void ShowPet(const PetData* pet) const;
 
-    NpcVisit Visit{[this] { Hide(); }, 8};
+    static constexpr float Reach = 8; // of him who refines
+    NpcVisit Visit{[this] { Hide(); }, Reach};
     PetList Pets;
     uint32_t Aid = 0, AidCount = 0; // the kind of pearl; 0 for none
     uint32_t Chosen = 0;            // the pet that they are for

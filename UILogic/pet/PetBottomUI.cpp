@@ -9,19 +9,21 @@ constexpr int32_t WindowId = 416300, FirstCell = 416301, CellCount = 10;
 
 void PetBottomUI::SetUp()
 {
-    Open("PetBottomBarUI.xml", WindowId);
+    Place = Open("PetBottomBarUI.xml", WindowId)->GetLocalRect();
     Cells.Add(FindAll(FirstCell, CellCount));
     PetEventHub::Instance().Add(this);
 }
 
-// Without gaps: skills that only help it have no cell.
+// Without gaps: skills that work by themselves have no cell.
 void PetBottomUI::OnPetsChanged()
 {
     const PetData* pet = PetSysManager::Instance().GetMainPet();
     Shown.clear();
     for (size_t i = 1; pet && i < pet->Skills.size(); ++i)
     {
-        if (pet->Skills[i].IsFilled && SkillMgr::Instance().GetSkillConfig(pet->Skills[i].Id, pet->Skills[i].Level))
+        const PetSkill& skill = pet->Skills[i];
+        const std::optional<SkillConfig> config = SkillMgr::Instance().GetSkillConfig(skill.Id, skill.Level);
+        if (skill.IsFilled && config && !config->Passive)
         {
             Shown.push_back(i);
         }
@@ -30,6 +32,8 @@ void PetBottomUI::OnPetsChanged()
     {
         Find(FirstCell + i)->SetVisible(size_t(i) < Shown.size());
     }
+    const float gap = Place.GetWidth() / CellCount * float(CellCount - Shown.size()) / 2;
+    GetWindow()->SetPosition(UI::Floor({Place.Left + gap, Place.Top}));
     GetWindow()->SetVisible(!Shown.empty());
     Cells.RefreshAll();
 }

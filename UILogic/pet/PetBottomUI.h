@@ -28,5 +28,6 @@ private:
     const PetSkill* FindSkill(int32_t cell) const;
 
     std::vector<size_t> Shown; // of its skills, cell by cell
+    UI::GUIRect Place;         // with all cells
     CellGroup Cells{*this};
 };

@@ -63,17 +63,16 @@ CellView PetHatchUI::GetCell(int32_t id) const
     return view;
 }
 
-// The request holds them anew.
 bool PetHatchUI::OnClick(int32_t id)
 {
-    const std::optional<ThingPlace> egg = Egg.GetPlace(), nest = Nest.GetPlace();
-    Egg = {};
-    Nest = {};
-    Hide();
-    const bool takesNest = id == NestButton && nest;
-    if (egg && (takesNest || id == HatchButton))
+    if (id == HatchButton)
     {
-        PetSysManager::Instance().RequestHatch(*egg, takesNest ? nest->Slot : PetSysManager::NoNest);
+        PetSysManager::Instance().RequestHatch(std::move(Egg));
     }
+    else if (id == NestButton && Nest)
+    {
+        PetSysManager::Instance().RequestHatch(std::move(Egg), std::move(Nest));
+    }
+    Hide();
     return true;
 }

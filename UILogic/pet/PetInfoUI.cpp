@@ -33,6 +33,7 @@ void PetInfoUI::SetUp()
 void PetInfoUI::SlowTick()
 {
     const PetData* pet = PetSysManager::Instance().GetMainPet();
+    pet = pet && GameObjectManager::Instance().Find<Pet>(pet->Id) ? pet : nullptr; // not yet, on the way to a map
     GetWindow()->SetVisible(pet);
     if (pet)
     {
@@ -42,7 +43,10 @@ void PetInfoUI::SlowTick()
         Mana.Show(pet->MP, pet->MaxMP);
         ShowPetFace(*Find(Portrait), pet);
         const char* sign = Attacks() ? "T_Attack" : "T_Defense";
-        Find(ModeButton)->GetChild(0)->SetTexturePos(UILoader::Instance().GetTemplate(sign).TopPos);
+        if (UI::IGUIElement* shown = Find(ModeButton)->GetChild(0)) // the layout may not have it
+        {
+            shown->SetTexturePos(UILoader::Instance().GetTemplate(sign).TopPos);
+        }
     }
 }
 
@@ -67,7 +71,7 @@ bool PetInfoUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
     if (event.Is(UI::GUINotice::WindowReleased))
     {
-        Menu.OpenBelow(*GetWindow());
+        OpenMenu(*GetWindow());
         return true;
     }
     GameObject* pet = GameObjectManager::Instance().FindObject(PetSysManager::Instance().GetMainPetId());

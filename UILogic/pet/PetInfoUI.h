@@ -12,6 +12,9 @@ public:
     void SetUp() override;
     void SlowTick() override;
 
+    // What he can do about it; a second click on the same portrait closes it.
+    void OpenMenu(const UI::IGUIElement& portrait) { Menu.OpenBelow(portrait); }
+
 private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;

@@ -1,11 +1,17 @@
 #include "UILogic/pet/PetList.h"
 
+#include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/Format.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/skill/SkillMgr.h"
 #include "UILogic/RoleIndividualUI.h"
 
-PetList::PetList(UI::ElementRef<UI::GUIListBox> list) : Rows(list, {{8, int32_t(list->GetLocalRect().GetWidth()) - 8}})
+constexpr UI::GUIRect FaceRect = UI::GUIRect::FromEdges(0, 0, 64, 64);
+
+RowTable MakePetTable(UI::ElementRef<UI::GUIListBox> list)
 {
+    constexpr int32_t rim = 8;
+    return {list, {{rim, int32_t(list->GetLocalRect().GetWidth()) - rim}}};
 }
 
 void PetList::Refresh()
@@ -13,9 +19,9 @@ void PetList::Refresh()
     std::vector<RowTable::Row> rows;
     for (const Ref<PetData>& pet : PetSysManager::Instance().GetPetList())
     {
-        rows.push_back({int32_t(pet->Id), {pet->Name}});
+        rows.push_back({pet->Id, {pet->Name}});
     }
-    const int32_t first = rows.empty() ? -1 : rows.front().Id;
+    const uint32_t first = rows.empty() ? 0 : rows.front().Id;
     Rows.Show(std::move(rows));
     if (!Rows.GetChosen())
     {
@@ -26,7 +32,7 @@ void PetList::Refresh()
 const PetData* PetList::GetChosen() const
 {
     const RowTable::Row* row = Rows.GetChosen();
-    return row ? PetSysManager::Instance().FindPet(uint32_t(row->Id)) : nullptr;
+    return row ? PetSysManager::Instance().FindPet(row->Id) : nullptr;
 }
 
 CellView ShowPetSkill(const PetSkill* skill, bool isShort)
@@ -39,8 +45,17 @@ CellView ShowPetSkill(const PetSkill* skill, bool isShort)
                   : CellView();
 }
 
+// As large as the element.
 void ShowPetFace(UI::IGUIElement& element, const PetRecord* pet)
 {
-    const PetConfig::Model* model = pet ? PetConfig::Instance().FindModel(pet->Kind, pet->Level) : nullptr;
-    element.SetTexture(model ? RoleIndividualUI::GetFaceTexture(model->Face) : "");
+    element.SetVertexBase(true);
+    element.SetTextureRect(FaceRect);
+    element.SetTexture(pet ? RoleIndividualUI::GetPetTexture(pet->Kind, pet->Level) : "");
+}
+
+CellView ShowPet(const PetRecord& pet, const char* tipKey)
+{
+    return {.Icon = RoleIndividualUI::GetPetTexture(pet.Kind, pet.Level),
+            .IconRect = FaceRect,
+            .Tip = FillText(tipKey, {{u"{%name}", pet.Name}, {u"{%value}", Format(u"%u", pet.Level)}})};
 }

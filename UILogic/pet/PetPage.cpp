@@ -98,7 +98,8 @@ void PetPage::ShowFigure(const PetRecord* pet)
     const PetConfig::Placement* placement = looks.FindUIModel(pet->Kind, pet->Level);
     const PetConfig::Placement usual;
     Figure->Show(model->Look.Model, (placement ? *placement : usual).Scale, (placement ? *placement : usual).Height);
-    Figure->SetAngle(ModelPreview::TowardsPlayer);
+    constexpr float half = 0.6f; // one sees little of an animal from the front
+    Figure->SetAngle(ModelPreview::TowardsPlayer - half);
 }
 
 // The first of its skills is the one that it was born with.

@@ -73,7 +73,19 @@ void PetLockSkillUI::SetUp()
 
 void PetLockSkillUI::Request(const PetData& pet)
 {
-    PetSkillManager::Instance().RequestLock(pet.Id, std::exchange(Chosen, 0));
+    PetSkillManager::Instance().RequestLock(pet.Id, Chosen);
+}
+
+void PetLockSkillUI::Refresh()
+{
+    PetSkillWindow::Refresh();
+    const PetData* pet = Pets.GetChosen();
+    const uint32_t owner = pet ? pet->Id : 0;
+    if (std::exchange(Owner, owner) != owner || !pet || pet->Skills[Chosen].IsLocked)
+    {
+        Chosen = 0;
+        RefreshCells();
+    }
 }
 
 CellView PetLockSkillUI::GetCell(int32_t id) const

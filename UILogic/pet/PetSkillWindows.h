@@ -18,6 +18,7 @@ protected:
         int32_t Window, List, Thing, Button;
     };
     void Open(const Layout& layout, int32_t number, HandKind hand);
+    void Refresh() override;
     CellView GetCell(int32_t id) const override;
 
     PetList Pets;
@@ -27,7 +28,6 @@ private:
     virtual void Request(const PetData& pet) = 0;
 
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
-    void Refresh() override;
     void OnPetsChanged() override { RefreshLater(); }
 
     int32_t Window = 0;
@@ -51,8 +51,10 @@ public:
 
 private:
     void Request(const PetData& pet) override;
+    void Refresh() override;
     CellView GetCell(int32_t id) const override;
     void OnCellClick(int32_t id, bool rightButton) override;
 
-    size_t Chosen = 0; // 0 for none: nobody protects the first
+    size_t Chosen = 0;  // of its skills; 0 for none: nobody protects the first
+    uint32_t Owner = 0; // the pet that has it
 };

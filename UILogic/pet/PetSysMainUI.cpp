@@ -68,7 +68,10 @@ void PetSysMainUI::ShowRenamePanel(uint32_t pet)
     {
         RenameBoxUI::Instance().Ask(GetMessageText("PetSys_RenameText"), data->Name,
                                     [pet](const std::u16string& name)
-                                    { PetPropertyManager::Instance().RequestRename(pet, name); });
+                                    {
+                                        PetPropertyManager::Instance().RequestRename(pet, name);
+                                        return true;
+                                    });
     }
 }
 
@@ -119,6 +122,8 @@ bool PetSysMainUI::OnWidgetEvent(const UI::GUIEvent& event)
     if (event.Is(UI::GUINotice::RowClicked))
     {
         Refresh();
+        PetWorkUI::Instance().Follow(Chosen);
+        PetDrillUI::Instance().Follow(Chosen);
         return true;
     }
     if (event.Is(UI::GUINotice::Held)) // a point with each tick

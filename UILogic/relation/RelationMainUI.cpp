@@ -224,7 +224,7 @@ void RelationMainUI::OnRelationWanted(const RelationRequest& request)
 {
     const auto answer = [request](bool accepts) { RelationManager::Instance().AnswerAddRequest(request, accepts); };
     constexpr const char* key = "Relation_WantAddFriend";
-    if (!Wishes.Ask({request.Asker, key, request.Asker + GetMessageText(key)}, answer))
+    if (!Wishes.Ask({request.AskerRole, key, request.Asker + GetMessageText(key)}, answer))
     {
         answer(false);
     }

@@ -1,15 +1,27 @@
 #include "UILogic/team/TeamInfoUI.h"
 
 #include "core/message/GameSession.h"
+#include "core/message/TellPlayer.h"
 #include "gui/layout/UILoader.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/social/team/TeamLogic.h"
+#include "logic/world/TargetGameObjectManager.h"
+#include "UILogic/chat/PlayerMenu.h"
 #include "UILogic/RoleIndividualUI.h"
 #include "UILogic/RoleTexts.h"
 
 // Of the first frame; those of the others follow.
 constexpr int32_t FirstWindow = 520001, Life = 520020, Mana = 520040, Name = 520050, LeaderMark = 520060,
                   Troughs = 520080, Face = 520100, Statuses = 520120;
+
+// Why he cannot help now.
+static std::u16string DescribeState(const TeamMember& member, const PlayerObject* object)
+{
+    return member.Line != CurrentSession.Line ? RoleTexts::GetLine(member.Line)
+           : object && !object->CanAct()      ? GetMessageText("Team_Fallen")
+                                              : u"";
+}
 
 void TeamInfoUI::SetUp()
 {
@@ -33,7 +45,7 @@ void TeamInfoUI::SlowTick()
     auto frame = Frames.begin();
     for (const TeamMember& member : TeamLogic::Instance().GetTeamInfo().Members)
     {
-        if (member.Role != GetMainPlayer().GetRoleId() && frame != Frames.end())
+        if (!IsPlayer(member.Role) && frame != Frames.end())
         {
             Show(*frame++, member);
         }
@@ -54,7 +66,7 @@ void TeamInfoUI::Show(Frame& frame, const TeamMember& member) const
     frame.Window->SetTexturePos(UILoader::Instance().GetTemplate(look).TexturePos);
     frame.Name->SetText(member.Name);
     frame.Face->SetTexture(RoleIndividualUI::GetPortraitTexture(object ? object->GetLook() : member.Look));
-    frame.Face->SetText(member.Line == CurrentSession.Line ? u"" : RoleTexts::GetLine(member.Line));
+    frame.Face->SetText(DescribeState(member, object));
     frame.LeaderMark->SetVisible(member.Role == TeamLogic::Instance().GetTeamInfo().Leader);
     frame.Troughs->SetVisible(member.IsOnline());
     if (object)
@@ -67,8 +79,34 @@ void TeamInfoUI::Show(Frame& frame, const TeamMember& member) const
         frame.Life.Show(float(member.IsOnline()));
         frame.Mana.Show(float(member.IsOnline()));
     }
-    frame.Role = member.Role;
+    frame.Role = member.IsOnline() ? member.Role : 0; // who comes back has not been seen yet
     frame.Statuses.Update(object);
+}
+
+bool TeamInfoUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    const bool hasMenu = event.Is(UI::GUINotice::WindowReleased);
+    const auto frame =
+        std::ranges::find_if(Frames, [&](const Frame& each)
+                             { return each.Window->IsVisible() && each.Window->GetRect().Contains(event.GetPoint()); });
+    if (frame == Frames.end() || (!hasMenu && !event.Is(UI::MouseAction::LeftDown)))
+    {
+        return false;
+    }
+    if (hasMenu)
+    {
+        PlayerMenu::Instance().OpenFor(frame->Name->GetText());
+    }
+    else
+    {
+        PlayerObject* member = TeamLogic::Instance().FindMemberObject(frame->Role);
+        TargetGameObjectManager::Instance().SelectTarget(member);
+        if (!TargetGameObjectManager::Instance().GetTargetObject())
+        {
+            TellPlayer("Team_TooFar", {{u"{%TeamerName}", frame->Name->GetText()}});
+        }
+    }
+    return true;
 }
 
 std::u16string TeamInfoUI::GetHint(const UI::IGUIElement& element) const

@@ -8,7 +8,7 @@
 #include "UILogic/LayoutWindow.h"
 
 // The other members of the player's team, each in a small frame below his own portrait. It looks at them in each slow
-// tick: whatever has changed, it is right again.
+// tick: whatever has changed, it is right again. A click selects one, and the right button has a menu for him.
 class TeamInfoUI final : public GameManager, public LayoutWindow, public Singleton<TeamInfoUI>
 {
 public:
@@ -24,6 +24,7 @@ private:
         ObjectStatusGroupUI Statuses;
     };
 
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
     std::u16string GetHint(const UI::IGUIElement& element) const override;
     void Show(Frame& frame, const TeamMember& member) const;
 

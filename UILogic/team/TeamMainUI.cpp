@@ -3,12 +3,12 @@
 #include "core/message/GameSession.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
-#include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/social/RelationManager.h"
 #include "logic/world/MapManager.h"
+#include "UILogic/ListRow.h"
 #include "UILogic/RenameBoxUI.h"
 #include "UILogic/RoleTexts.h"
 
@@ -16,7 +16,7 @@ namespace
 {
 constexpr int32_t WindowId = 510000, CreateButton = 510020, KickButton = 510021, LeaderButton = 510022,
                   LeaveButton = 510023, FriendButton = 510024, NameText = 510026, RenameButton = 510027,
-                  FirstRow = 510029, FollowButton = 510036, AloneButton = 510037;
+                  FirstRow = 510029, FollowButton = 510036, AloneButton = 510037, Advice = 510038;
 constexpr int32_t BonusText = 510080, CommonButton = 510081, PickButton = 510082, NearText = 510083, NearLabel = 510084,
                   BonusLabel = 510085, PickMenuId = 510100, PickText = 510104, CommonMenuId = 510120,
                   CommonText = 510122;
@@ -124,16 +124,18 @@ void TeamMainUI::ShowButtons()
     const TeamLogic& logic = TeamLogic::Instance();
     const bool hasTeam = logic.HasTeam(), isLeader = logic.IsLeader(), follows = logic.IsFollowing();
     Find(CreateButton)->SetVisible(!hasTeam);
+    Find(Advice)->SetVisible(!hasTeam);
     for (const int32_t button : {KickButton, LeaderButton, LeaveButton, FriendButton, NameText, RenameButton})
     {
         Find(button)->SetVisible(hasTeam);
     }
-    for (const int32_t button : {LeaderButton, RenameButton, FollowButton, PickButton, CommonButton})
+    for (const int32_t button : {RenameButton, FollowButton, PickButton, CommonButton})
     {
         Find(button)->SetEnable(isLeader);
     }
-    const bool isOther = hasTeam && Chosen != GetMainPlayer().GetRoleId();
+    const bool isOther = hasTeam && !IsPlayer(Chosen);
     Find(KickButton)->SetEnable(isLeader && isOther);
+    Find(LeaderButton)->SetEnable(isLeader && isOther);
     Find(FriendButton)->SetEnable(isOther);
     Find(FollowButton)->SetVisible(!follows);
     Find(AloneButton)->SetVisible(follows);
@@ -142,19 +144,28 @@ void TeamMainUI::ShowButtons()
 std::u16string TeamMainUI::GetHint(const UI::IGUIElement& element) const
 {
     const auto card = std::ranges::find(Cards, &element, [](const Card& shown) { return shown.Row.Get(); });
-    if (card != Cards.end() && UI::As<UI::GUIText>(card->Name.Get())->IsCut())
+    if (card != Cards.end())
     {
-        return card->Name->GetText();
+        return GetCutTexts(*card->Name);
     }
     const bool isPickText = element.GetID() == PickText && TeamLogic::Instance().HasTeam();
     return isPickText ? GetMessageText(std::string(GetPickKey(TeamLogic::Instance().GetTeamInfo().Pick)) + "Tip")
                       : LayoutWindow::GetHint(element);
 }
 
+// That team, and not the next one that he may lead by then.
 void TeamMainUI::Rename()
 {
-    RenameBoxUI::Instance().Ask(GetMessageText("Team_UI_Rename"), TeamLogic::Instance().GetTeamInfo().Name,
-                                [](const std::u16string& name) { TeamLogic::Instance().RenameTeam(name); });
+    const TeamInfo& team = TeamLogic::Instance().GetTeamInfo();
+    RenameBoxUI::Instance().Ask(GetMessageText("Team_UI_Rename"), team.Name,
+                                [id = team.Id](const std::u16string& name)
+                                {
+                                    if (TeamLogic::Instance().GetTeamInfo().Id == id)
+                                    {
+                                        TeamLogic::Instance().RenameTeam(name);
+                                    }
+                                    return true;
+                                });
 }
 
 bool TeamMainUI::OnClick(int32_t id)
@@ -193,7 +204,7 @@ void TeamMainUI::OnTeamInvitation(const TeamInvitation& invitation)
     constexpr const char* key = "Team_InviteU";
     const std::u16string text =
         FillText(key, {{u"{%LeaderName}", invitation.InviterName}, {u"{%TeamName}", invitation.TeamName}});
-    if (!Wishes.Ask({invitation.InviterName, key, text}, answer))
+    if (!Wishes.Ask({invitation.Inviter, key, text}, answer))
     {
         answer(false);
     }
@@ -202,10 +213,9 @@ void TeamMainUI::OnTeamInvitation(const TeamInvitation& invitation)
 void TeamMainUI::OnFollowWanted()
 {
     const uint32_t leader = TeamLogic::Instance().GetTeamInfo().Leader;
-    const TeamMember* asker = TeamLogic::Instance().FindMember(leader);
     const auto answer = [leader](bool accepts) { TeamLogic::Instance().AnswerFollow(leader, accepts); };
     constexpr const char* key = "Team_InviteFollow";
-    if (!Wishes.Ask({asker ? asker->Name : u"", key, GetMessageText(key)}, answer))
+    if (!Wishes.Ask({leader, key, GetMessageText(key)}, answer))
     {
         answer(false);
     }

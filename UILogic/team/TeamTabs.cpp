@@ -61,14 +61,20 @@ void NearbyPlayersTab::Refresh()
             {
                 const char* state = !team ? "Team_UI_Idle" : team->IsLeader ? "Team_UI_Leader" : "Team_UI_Teamer";
                 rows.push_back(
-                    {int32_t(player.GetRoleId()),
+                    {player.GetRoleId(),
                      {player.GetName(), Format(u"%u", player.GetLevel()), RoleTexts::GetCalling(player.GetLook().Job),
                       GetMessageText(state), std::u16string(team ? team->Team : u"")}});
             }
         });
     Players.Show(std::move(rows));
-    Find(InviteButton)->SetEnable(!logic.HasTeam() || logic.IsLeader());
-    Find(JoinButton)->SetEnable(!logic.HasTeam());
+    ShowButtons();
+}
+
+void NearbyPlayersTab::ShowButtons() const
+{
+    const TeamLogic& logic = TeamLogic::Instance();
+    Find(InviteButton)->SetEnable(Players.GetChosen() && (!logic.HasTeam() || logic.IsLeader()));
+    Find(JoinButton)->SetEnable(Players.GetChosen() && !logic.HasTeam());
 }
 
 bool NearbyPlayersTab::OnClick(int32_t id)
@@ -96,6 +102,11 @@ bool NearbyPlayersTab::OnWidgetEvent(const UI::GUIEvent& event)
         SetFilter(Filter(event.Element->GetID() - FirstFilter));
         return true;
     }
+    if (event.Is(UI::GUINotice::RowClicked))
+    {
+        ShowButtons();
+        return true;
+    }
     return false;
 }
 
@@ -108,16 +119,31 @@ void ApplicantsTab::SetUp()
 
 void ApplicantsTab::Refresh()
 {
-    const TeamLogic& logic = TeamLogic::Instance();
     std::vector<RowTable::Row> rows;
-    for (const TeamApplicant& applicant : logic.GetApplicants())
+    for (const TeamApplicant& applicant : TeamLogic::Instance().GetApplicants())
     {
-        rows.push_back({int32_t(applicant.Role),
+        rows.push_back({applicant.Role,
                         {applicant.Name, Format(u"%u", applicant.Level), RoleTexts::GetCalling(applicant.Look.Job)}});
     }
     Applicants.Show(std::move(rows));
-    Find(AcceptButton)->SetEnable(logic.IsLeader());
-    Find(ClearButton)->SetEnable(logic.IsLeader());
+    ShowButtons();
+}
+
+void ApplicantsTab::ShowButtons() const
+{
+    const bool isLeader = TeamLogic::Instance().IsLeader();
+    Find(AcceptButton)->SetEnable(isLeader && Applicants.GetChosen());
+    Find(ClearButton)->SetEnable(isLeader && !TeamLogic::Instance().GetApplicants().empty());
+}
+
+bool ApplicantsTab::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    const bool isChoice = event.Is(UI::GUINotice::RowClicked);
+    if (isChoice)
+    {
+        ShowButtons();
+    }
+    return isChoice;
 }
 
 bool ApplicantsTab::OnClick(int32_t id)
@@ -125,7 +151,7 @@ bool ApplicantsTab::OnClick(int32_t id)
     const RowTable::Row* chosen = Applicants.GetChosen();
     if (id == AcceptButton && chosen)
     {
-        TeamLogic::Instance().AcceptApplicant(uint32_t(chosen->Id));
+        TeamLogic::Instance().AcceptApplicant(chosen->Id);
     }
     else if (id == ClearButton)
     {

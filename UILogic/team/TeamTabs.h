@@ -25,6 +25,7 @@ private:
     void OnTeamChanged() override { RefreshLater(); }
 
     void SetFilter(Filter filter);
+    void ShowButtons() const;
 
     RowTable Players;
     Filter Wanted = Filter::All;
@@ -38,9 +39,12 @@ public:
 
 private:
     bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void OnShown() override { RefreshLater(); }
     void Refresh() override;
     void OnTeamChanged() override { RefreshLater(); }
+
+    void ShowButtons() const;
 
     RowTable Applicants;
 };

@@ -3,12 +3,15 @@
 #include "core/message/AskPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/pet/PetSysManager.h"
 #include "logic/trade/stall/StallConfig.h"
 #include "logic/world/MapManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 #include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/cell/ThingCell.h"
+#include "UILogic/pet/PetList.h"
+#include "UILogic/pet/PetViewUI.h"
 
 namespace
 {
@@ -106,13 +109,67 @@ void StallProviderUI::AskPrice(const ThingPlace& place, int32_t slot)
                  });
 }
 
+// Each pet that is not for sale has one of the cells that the others leave free. Null for another cell.
+const PetData* StallProviderUI::FindPetToSell(int32_t slot) const
+{
+    const StallData& stall = GetData();
+    std::vector<const PetData*> pets;
+    for (const Ref<PetData>& pet : PetSysManager::Instance().GetPetList())
+    {
+        stall.FindPet(pet->Id) == -1 ? pets.push_back(pet.Get()) : void();
+    }
+    size_t index = 0;
+    for (int32_t cell = StallData::FirstPet; cell < slot; ++cell)
+    {
+        index += stall.Get(cell) ? 0 : 1;
+    }
+    const bool isFree = slot >= StallData::FirstPet && !stall.Get(slot);
+    return isFree && index < pets.size() ? pets[index] : nullptr;
+}
+
+CellView StallProviderUI::GetCell(int32_t id) const
+{
+    const PetData* pet = FindPetToSell(GetSlot(id));
+    CellView view = pet ? ShowPet(*pet, "Stall_PetTip") : StallWindow::GetCell(id);
+    view.IsCovered = pet;
+    return view;
+}
+
+void StallProviderUI::OnCellClick(int32_t id, bool rightButton)
+{
+    StallWindow::OnCellClick(id, rightButton);
+    const PetData* pet = FindPetToSell(GetSlot(id));
+    if (pet)
+    {
+        rightButton ? PetViewUI::Instance().Show(*pet) : AskPetPrice(pet->Id);
+    }
+}
+
+void StallProviderUI::AskPetPrice(uint32_t pet)
+{
+    Question.Hide(); // it may hold this one
+    if (!GetStall().CanPutPet(pet))
+    {
+        return;
+    }
+    const auto record = std::make_shared<const PetRecord>(*PetSysManager::Instance().FindPet(pet));
+    const auto held = std::make_shared<PetLock>(pet, PetSysManager::InStall);
+    Question.Ask({.Price = 1, .Count = 1, .Pet = record}, 1,
+                 [=, this](uint32_t, uint32_t price)
+                 {
+                     *held = {};
+                     Choose(GetData().FindFreePetCell());
+                     GetStall().PutPet(pet, price);
+                 });
+}
+
 void StallProviderUI::AskNewPrice()
 {
     const StallEntry* entry = GetChosen();
-    const std::optional<ThingPlace> place = entry ? ThingContainers::Instance().FindPlace(entry->Number) : std::nullopt;
-    if (place)
+    const uint16_t most = entry ? OwnStall::GetMost(*entry) : 0;
+    if (most != 0)
     {
-        Question.Ask(*entry, FindThing(*place)->GetCount(),
+        Question.Ask(*entry, most,
                      [slot = GetChosenSlot(), number = entry->Number](uint32_t count, uint32_t price) {
                          GetStall().ChangeOffer(slot, number, {count, price});
                      });
@@ -157,7 +214,7 @@ bool StallProviderUI::OnBagSlotAction(const ThingPlace& place, Action action)
         return false;
     }
     int32_t slot = 0;
-    while (slot < StallData::CellCount && GetData().Get(slot))
+    while (slot < StallData::FirstPet && GetData().Get(slot))
     {
         ++slot;
     }

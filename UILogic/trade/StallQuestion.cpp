@@ -3,10 +3,16 @@
 #include "gui/widget/GUIManager.h"
 #include "platform/VirtualKeys.h"
 #include "UILogic/cell/ThingCell.h"
+#include "UILogic/pet/PetList.h"
 
 namespace
 {
 constexpr int32_t Icon = 1, Gold = 2, Copper = 4, Count = 5, Confirm = 6, Cancel = 7; // silver lies between
+}
+
+CellView ShowStallEntry(const StallEntry& entry)
+{
+    return entry.Pet ? ShowPet(*entry.Pet) : ShowThing(entry.Sample.get());
 }
 
 void StallQuestion::Open(std::string_view layout, int32_t window, bool isForSale)
@@ -43,7 +49,7 @@ void StallQuestion::Ask(const StallEntry& entry, uint32_t most, OnAnswer onAnswe
 
 CellView StallQuestion::GetCell(int32_t) const
 {
-    return ShowThing(Entry.Sample.get());
+    return ShowStallEntry(Entry);
 }
 
 // Without zeros: the digits that he types would stand beside them.

@@ -8,6 +8,9 @@
 
 #include <functional>
 
+// What a cell shows of something that is for sale.
+CellView ShowStallEntry(const StallEntry& entry);
+
 // Asks how many of something the player sells or buys, and for how much.
 class StallQuestion final : public LayoutWindow, public ICellOwner
 {

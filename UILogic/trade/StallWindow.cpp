@@ -1,7 +1,8 @@
 #include "UILogic/trade/StallWindow.h"
 
-#include "UILogic/cell/ThingCell.h"
 #include "UILogic/MoneyTexts.h"
+#include "UILogic/pet/PetViewUI.h"
+#include "UILogic/trade/StallQuestion.h"
 
 namespace
 {
@@ -24,16 +25,22 @@ int32_t StallWindow::GetSlot(int32_t cell) const
 CellView StallWindow::GetCell(int32_t id) const
 {
     const StallEntry* entry = GetData().Get(GetSlot(id));
-    CellView view = ShowThing(entry ? entry->Sample.get() : nullptr);
+    CellView view = entry ? ShowStallEntry(*entry) : CellView();
     view.Count = entry ? entry->Count : 0;
     view.IsCovered = false;
     view.IsChosen = entry && GetSlot(id) == Chosen;
     return view;
 }
 
-void StallWindow::OnCellClick(int32_t id, bool)
+// The right button shows all about a pet.
+void StallWindow::OnCellClick(int32_t id, bool rightButton)
 {
     Choose(GetSlot(id));
+    const StallEntry* entry = GetChosen();
+    if (rightButton && entry && entry->Pet)
+    {
+        PetViewUI::Instance().Show(*entry->Pet);
+    }
 }
 
 void StallWindow::Choose(int32_t slot)

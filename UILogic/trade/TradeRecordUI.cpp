@@ -6,6 +6,7 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/thing/CurrencyManager.h"
+#include "UILogic/pet/PetViewUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
@@ -35,6 +36,10 @@ std::u16string Describe(const TradeLogRecord& record)
         line +=
             Format(u"{[%s x%u]|%u}", UI::GetPlainText(record.Copy->GetName()), record.Copy->GetCount(), record.Number);
     }
+    if (record.Pet)
+    {
+        line += Format(u"{[%s]|%u}", UI::GetLinkWords(record.Pet->Name), record.Number);
+    }
     return line;
 }
 }
@@ -63,13 +68,18 @@ bool TradeRecordUI::OnWidgetEvent(const UI::GUIEvent& event)
         SuspendMng::Instance().HideAll();
     }
     const auto& log = TradeManager::Instance().GetLog();
-    const auto record = event.Is(UI::GUINotice::Hovered)
+    const bool isClicked = event.Is(UI::GUINotice::TextClicked);
+    const auto record = isClicked || event.Is(UI::GUINotice::Hovered)
                             ? std::ranges::find(log, event.Element->GetName(),
                                                 [](const TradeLogRecord& each) { return Format("%u", each.Number); })
                             : log.end();
     if (record != log.end() && record->Copy)
     {
         SuspendMng::Instance().Show(record->Copy.get(), event.Element->GetRect());
+    }
+    else if (record != log.end() && record->Pet && isClicked)
+    {
+        PetViewUI::Instance().Show(*record->Pet);
     }
     return false;
 }

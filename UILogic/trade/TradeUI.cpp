@@ -33,6 +33,7 @@ void TradeUI::SetUp()
         HandKind::TradePanel, [](const ThingPlace& place, int32_t slot) { TradeManager::Instance().Put(place, slot); },
         [](int32_t slot) { TradeManager::Instance().Remove(slot); });
     TradeManager::Instance().AddListener(this);
+    Pets.SetUp();
 }
 
 // Who cannot be asked now does not let the other one wait.

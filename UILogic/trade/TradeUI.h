@@ -7,6 +7,7 @@
 #include "UILogic/ItemBagsUI.h"
 #include "UILogic/LayoutWindow.h"
 #include "UILogic/MoneyTexts.h"
+#include "UILogic/trade/PetTradeUI.h"
 
 // A trade with another player: what each of them offers, and the steps to its end. A right click in the bag offers a
 // thing, one on the offer takes it back. Before that, it asks the player whether he wants to trade.
@@ -43,4 +44,5 @@ private:
     MoneyTexts OwnMoney, OtherMoney;
     uint64_t Corrected = 0; // his money, when
     CellGroup Cells{*this};
+    PetTradeUI Pets;
 };

@@ -2,8 +2,9 @@
 
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "Lib_Base/Inc/Strings.h"
 #include "platform/Text.h"
+
+#include <algorithm>
 
 namespace
 {
@@ -29,14 +30,19 @@ void SetPlayerNotices(IPlayerNotices* notices)
     Current = notices ? notices : &WithoutScreen;
 }
 
+// In one go: what a word gives way to is a name that somebody has chosen, and may look like the next word.
 std::u16string FillText(std::string_view key, std::initializer_list<TextWord> words)
 {
-    std::u16string text = GetMessageText(key);
-    for (const TextWord& word : words)
+    std::u16string_view text = GetMessageText(key);
+    std::u16string filled;
+    while (!text.empty())
     {
-        text = ReplaceAll(text, word.Name, word.Value);
+        const auto word = std::ranges::find_if(words, [&](const TextWord& known)
+                                               { return !known.Name.empty() && text.starts_with(known.Name); });
+        filled += word == words.end() ? text.substr(0, 1) : word->Value;
+        text.remove_prefix(word == words.end() ? 1 : word->Name.size());
     }
-    return text;
+    return filled;
 }
 
 void TellPlayer(std::string_view key, std::initializer_list<TextWord> words)

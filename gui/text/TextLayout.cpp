@@ -288,6 +288,13 @@ int32_t TextLayout::GetWidth() const
     return LineWidths.empty() ? 0 : *std::ranges::max_element(LineWidths);
 }
 
+std::u16string GetLinkWords(std::u16string_view name)
+{
+    std::u16string words(name);
+    std::erase_if(words, [](char16_t unit) { return unit == u'{' || unit == u'}'; });
+    return words;
+}
+
 int32_t GetTextWidth(std::u16string_view text, const GUIFont& font)
 {
     return LayOutOnce(text, font, 0).GetWidth();

@@ -96,6 +96,9 @@ void LayOutText(std::u16string_view text, const TextRules& rules, const GUIFont&
 // The words alone, with their line feeds.
 std::u16string GetPlainText(std::u16string_view text, const TextRules& rules = {});
 
+// A name as the words of a link, which a brace in it would end.
+std::u16string GetLinkWords(std::u16string_view name);
+
 int32_t GetTextWidth(std::u16string_view text, const GUIFont& font); // of its longest line
 int32_t GetTextHeight(std::u16string_view text, const GUIFont& font, int32_t width);
 

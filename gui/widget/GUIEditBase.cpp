@@ -276,7 +276,8 @@ bool GUIEditBase::OnKey(const GUIEvent& event)
     case VK_SHIFT:
     case VK_CONTROL:
     case VK_INSERT: return Deliver(event);
-    default: return true; // no hot keys while the player types
+    case VK_ESCAPE: SetEdit(false); return true; // the next one is for the window
+    default: return true;                        // no hot keys while the player types
     }
 }
 

@@ -22,7 +22,7 @@ struct HoleLvConfig
     std::array<float, SoulGainCount> Gains{}; // parts of the soul's value that its player gets
 };
 
-// A soul: a thing that is set into a hole, brings skills, and walks beside its player.
+// A soul: a thing that is set into a hole, brings skills, and floats beside its player.
 struct SoulConfig
 {
     struct Model

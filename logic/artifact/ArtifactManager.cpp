@@ -1,6 +1,8 @@
 #include "logic/artifact/ArtifactManager.h"
 
+#include "core/message/AskPlayer.h"
 #include "core/message/TellPlayer.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/thing/CurrencyManager.h"
 
@@ -186,8 +188,27 @@ void ArtifactManager::Request(int32_t window, size_t index)
                                            : CheckRaising(hole, index);
     if (why)
     {
-        return TellPlayer(why);
+        TellPlayer(why);
     }
+    else if (window == Removing && !GetThing(RemovalAid))
+    {
+        AskPlayer(GetMessageText("AS_RemoveForGood"),
+                  [=, this, soul = hole.Soul]
+                  {
+                      if (GetWindow() == Removing && GetHole(index).Soul == soul && !IsWaiting()) // he is still there
+                      {
+                          Send(window, index);
+                      }
+                  });
+    }
+    else
+    {
+        Send(window, index);
+    }
+}
+
+void ArtifactManager::Send(int32_t window, size_t index)
+{
     constexpr uint16_t first = 28600;
     const auto getPlace = [this](int32_t slot)
     {

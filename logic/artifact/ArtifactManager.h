@@ -92,13 +92,14 @@ public:
     const char* Check(const Thing& thing, int32_t slot) const override;
     // What that window's work on the hole costs; 0 while nothing can be done.
     uint32_t GetCost(int32_t window, size_t hole) const;
-    // The player reads why not.
+    // The player reads why not. He is asked before a soul gets lost.
     void Request(int32_t window, size_t hole);
 
 private:
     const char* CheckInlay(const ArtifactHole& hole, size_t index) const;
     const char* CheckRemoval(const ArtifactHole& hole) const;
     const char* CheckRaising(const ArtifactHole& hole, size_t index) const;
+    void Send(int32_t window, size_t index);
     SkillUse CheckUse(uint16_t skill) const override;
 
     void OnNotice(const ArtifactNotice& notice);

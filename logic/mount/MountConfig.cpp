@@ -35,8 +35,13 @@ uint8_t ReadLevelNumber(const XMLRow& row)
 }
 }
 
+// Whoever has the shape of an animal sits on nothing until that is over.
 void RideClientConfig::ChangeLook(HVObjectDesc& look) const
 {
+    if (look.Kind == HVObjectDesc::NormalModel)
+    {
+        return;
+    }
     look.MountFile = ModelFile;
     look.SeatBone = SeatBone;
     look.MountConfigValue = Action;

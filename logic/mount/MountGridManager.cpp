@@ -1,5 +1,6 @@
 #include "logic/mount/MountGridManager.h"
 
+#include "core/message/LongestAnswer.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
@@ -24,14 +25,6 @@ enum Prompt : uint8_t
     LacksThings = 23,
     HighestLevel = 24
 };
-
-const Status* FindStatus(uint32_t flag)
-{
-    const std::vector<Status>& statuses = GetMainPlayer().GetStatusManager().GetStatuses();
-    const auto found =
-        std::ranges::find(statuses, flag, [](const Status& status) { return status.Record->SpecialFlag; });
-    return found == statuses.end() ? nullptr : &*found;
-}
 
 // The grid, and a byte that says nothing.
 void Ask(uint16_t identifier, size_t grid)
@@ -61,14 +54,21 @@ MountGridChange::MountGridChange(ByteReader& reader)
     Grid.IsOpen = reader.Read<bool>();
 }
 
+MountFreed::MountFreed(ByteReader& reader)
+{
+    reader.Skip(4);
+    Grid = reader.Read<uint8_t>();
+    Result = reader.Read<uint8_t>();
+}
+
 void MountGridManager::SetUp()
 {
     using Self = MountGridManager;
     Receive(&Self::OnList);
     Receive(&Self::OnChange);
-    Receive(&Self::OnAnswer<MountAnswer<28003, 5>>);
+    Receive(&Self::OnStrengthened);
     Receive(&Self::OnAnswer<MountAnswer<28005, 5>>);
-    Receive(&Self::OnAnswer<MountAnswer<28007, 5>>);
+    Receive(&Self::OnFreed);
     Receive(&Self::OnAnswer<MountAnswer<28009, 4>>);
     Receive(&Self::OnAnswer<MountAnswer<28010, 4>>);
     StatusLogicManager::Instance().AddListener(this);
@@ -77,6 +77,22 @@ void MountGridManager::SetUp()
 void MountGridManager::TellChanged()
 {
     Listeners.Notify([](IMountEvent& listener) { listener.OnMountsChanged(); });
+}
+
+void MountGridManager::OnStrengthened(const MountAnswer<28003, 5>& answer)
+{
+    StrengthenPause.Stop();
+    ShowPrompt(answer.Result);
+}
+
+void MountGridManager::OnFreed(const MountFreed& freed)
+{
+    if (freed.Result == Abandoned && freed.Grid < Grids.size())
+    {
+        Grids[freed.Grid] = {.IsOpen = Grids[freed.Grid].IsOpen};
+        TellChanged();
+    }
+    ShowPrompt(freed.Result);
 }
 
 void MountGridManager::OnList(const MountGridList& list)
@@ -104,15 +120,18 @@ void MountGridManager::OnStatusAdded(uint32_t object, uint16_t)
 
 std::optional<size_t> MountGridManager::GetEquippedGrid() const
 {
-    const Status* ready = FindStatus(StatusRecord::MountReady);
-    const uint16_t mount = ready ? MountConfig::Instance().GetMountIdByEquipStatus(ready->Record->Id) : 0;
+    const std::vector<Status>& statuses = GetMainPlayer().GetStatusManager().GetStatuses();
+    const auto ready = std::ranges::find(statuses, StatusRecord::MountReady,
+                                         [](const Status& status) { return status.Record->SpecialFlag; });
+    const uint16_t mount =
+        ready == statuses.end() ? 0 : MountConfig::Instance().GetMountIdByEquipStatus(ready->Record->Id);
     const auto grid = std::ranges::find(Grids, mount, &MountGrid::Mount);
     return mount == 0 || grid == Grids.end() ? std::nullopt : std::optional(size_t(grid - Grids.begin()));
 }
 
 bool MountGridManager::IsRiding() const
 {
-    return FindStatus(StatusRecord::Riding) != nullptr;
+    return GetMainPlayer().GetStatusManager().IsRiding();
 }
 
 void MountGridManager::ShowPrompt(uint8_t number)
@@ -181,8 +200,9 @@ void MountGridManager::RequestStrengthen(size_t grid)
     {
         ShowPrompt(LacksThings);
     }
-    else
+    else if (StrengthenPause.IsTimeUp())
     {
+        StrengthenPause.Start(LongestAnswer);
         Ask(28002, grid);
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/mount/MountConfig.h"
@@ -46,6 +47,14 @@ struct MountAnswer
     uint8_t Result;
 };
 
+// Whether it has gone for good.
+struct MountFreed
+{
+    static constexpr uint16_t Identifier = 28007;
+    explicit MountFreed(ByteReader& reader);
+    uint8_t Grid, Result;
+};
+
 class IMountEvent : public virtual ListenerBase
 {
 public:
@@ -74,6 +83,7 @@ public:
     // The player reads why not.
     void RequestEquip(size_t grid);
     void RequestAbandon(size_t grid);
+    // One after the other: each costs more than the one before.
     void RequestStrengthen(size_t grid);
     static void ShowPrompt(uint8_t number);
     // False, and he reads so, when there is nothing in it.
@@ -85,6 +95,8 @@ private:
     {
         ShowPrompt(answer.Result);
     }
+    void OnStrengthened(const MountAnswer<28003, 5>& answer);
+    void OnFreed(const MountFreed& freed);
     void OnList(const MountGridList& list);
     void OnChange(const MountGridChange& change);
     void OnStatusAdded(uint32_t object, uint16_t status) override;
@@ -92,5 +104,6 @@ private:
     void TellChanged();
 
     MountGrids Grids;
+    CMSTimer StrengthenPause; // until the server has answered
     Register<IMountEvent> Listeners;
 };

@@ -19,10 +19,12 @@ void Artifact::Accompany(const PlayerObject& owner, uint32_t soul, uint32_t leve
     }
 }
 
+// A little more than his: it sets out after him.
 float Artifact::GetSpeed() const
 {
+    constexpr float haste = 1.2f;
     const PlayerObject* owner = GetOwner();
-    return owner ? owner->GetSpeed() : 0;
+    return owner ? haste * owner->GetSpeed() : 0;
 }
 
 uint32_t Artifact::Get(ObjectProperty property) const
@@ -43,12 +45,14 @@ std::optional<HVObjectDesc> Artifact::DescribeModel() const
     look.Kind = HVObjectDesc::NormalModel;
     look.SubKind = 5;
     look.ModelFile = model->File;
+    look.HeightOffset = Height;
     return look;
 }
 
 glm::vec2 Artifact::GetPlaceBeside(const PlayerObject& owner) const
 {
-    constexpr float aside = 0.7853982f, distance = 1.2247449f;
+    constexpr float aside = 0.7853982f;
+    const float distance = owner.GetStatusManager().IsRiding() ? 2 : 1.2247449f; // no tail shall hit it
     const float angle = owner.GetDirection() + aside;
     return owner.GetGroundPosition() + distance * glm::vec2(std::cos(angle), -std::sin(angle));
 }
@@ -69,6 +73,10 @@ void Artifact::OnSlowTick()
     {
         ClearMoveSteps();
         WalkOnTo(goal);
+    }
+    else if (!IsOnTheWay() && GetDirection() != owner->GetDirection())
+    {
+        SetDirection(owner->GetDirection());
     }
     if (HVObject* model = GetModel())
     {

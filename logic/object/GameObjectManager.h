@@ -130,6 +130,12 @@ inline Player& GetMainPlayer()
     return GameObjectManager::Instance().GetMainPlayer();
 }
 
+// By his role, which he keeps on all maps.
+inline bool IsPlayer(uint32_t role)
+{
+    return role == GetMainPlayer().GetRoleId();
+}
+
 template <typename Call>
 void GameObjectManager::ForEach(GameObjectType type, Call call)
 {

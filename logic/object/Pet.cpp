@@ -41,10 +41,11 @@ void PetObject::PrepareModel(HVObject& model) const
     PetConfig::Instance().FindModel(GetKind(), GetLevel())->Look.Prepare(model);
 }
 
-// It stays behind a little, and sets out anew when he has gone elsewhere.
+// It stays behind a little, and sets out anew when he has gone elsewhere. Where it cannot follow, it is with him at
+// once.
 void PetObject::OnSlowTick()
 {
-    constexpr float far = 5, near = 3, stretch = 2;
+    constexpr float far = 5, near = 3, stretch = 2, lost = 50;
     const PlayerObject* owner = GetOwner();
     if (!owner || GetCurrentDeportment())
     {
@@ -59,10 +60,13 @@ void PetObject::OnSlowTick()
     else if (distance > far && (!IsOnTheWay() || glm::distance(GetMoveSteps().GetEnd(), goal) > stretch))
     {
         ClearMoveSteps();
-        for (const glm::vec2& point : CRouteCalc::Instance().CalcRoute(place, goal))
+        const std::vector<glm::vec2> way =
+            distance < lost ? CRouteCalc::Instance().CalcRoute(place, goal) : std::vector<glm::vec2>();
+        if (way.empty())
         {
-            WalkOnTo(point);
+            return SetPosition(owner->GetPosition());
         }
+        std::ranges::for_each(way, [this](const glm::vec2& point) { WalkOnTo(point); });
     }
 }
 

@@ -43,6 +43,19 @@ PetSkill ReadPetSkill(ByteReader& reader)
     return skill;
 }
 
+void WritePetSkill(ByteWriter& writer, const PetSkill& skill)
+{
+    writer.Write(skill.IsLocked);
+    writer.WriteZeros(1);
+    writer.Write(skill.IsFilled);
+    writer.Write(skill.IsOnlyOnDemand);
+    writer.Write(skill.Group);
+    writer.Write(skill.Id);
+    writer.WriteZeros(2);
+    writer.Write(skill.Level);
+    writer.WriteZeros(7);
+}
+
 Ref<PetData> ReadListedPet(ByteReader& reader)
 {
     Ref<PetData> pet(new PetData);
@@ -79,4 +92,34 @@ Ref<PetData> ReadStalledPet(ByteReader& reader)
     Read(reader, pet->ActivityItem);
     ReadSkills(reader, *pet);
     return pet;
+}
+
+PetRecord ReadLinkedPet(ByteReader& reader)
+{
+    PetRecord pet;
+    Read(reader, pet.Kind);
+    pet.Name = ReadName(reader, PetRecord::NameUnits);
+    ReadNature(reader, pet);
+    Read(reader, pet.State, pet.Activity, pet.Energy, pet.Loyalty);
+    ReadValues(reader, pet);
+    Read(reader, pet.HP, pet.MP, pet.MaxHP, pet.MaxMP, pet.Exp, pet.NextExp, pet.ExtraStatus);
+    ReadSkills(reader, pet);
+    return pet;
+}
+
+std::vector<std::byte> WriteLinkedPet(const PetRecord& pet)
+{
+    ByteWriter writer;
+    const auto write = [&writer](const auto&... fields) { (writer.Write(fields), ...); };
+    const auto writeAll = [&writer](const auto&... fields)
+    { (std::ranges::for_each(fields, [&writer](uint16_t number) { writer.Write(number); }), ...); };
+    write(pet.Kind);
+    writer.WriteText16(pet.Name, PetRecord::NameUnits);
+    write(pet.Type, pet.Quality, pet.AttackType, pet.CarryLevel, pet.Sex, uint8_t(pet.Level));
+    write(pet.State, pet.Activity, pet.Energy, pet.Loyalty);
+    writeAll(pet.CombatValues, pet.Attributes, pet.ExtraAttributes, pet.SkillAttributes);
+    write(pet.PotentialPoints);
+    write(pet.HP, pet.MP, pet.MaxHP, pet.MaxMP, pet.Exp, pet.NextExp, pet.ExtraStatus);
+    std::ranges::for_each(pet.Skills, [&writer](const PetSkill& skill) { WritePetSkill(writer, skill); });
+    return writer.Take();
 }

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "Lib_Base/Inc/ByteReader.h"
+#include "Lib_Base/Inc/ByteWriter.h"
 #include "platform/Ref.h"
 
 #include <array>
+#include <vector>
 
 // One of the places that a pet has for skills.
 struct PetSkill
@@ -14,6 +16,8 @@ struct PetSkill
     uint32_t Group = 0;          // a skill has one for all its levels
     uint16_t Id = 0;
     uint8_t Level = 0;
+
+    bool operator==(const PetSkill&) const = default;
 };
 
 enum class PetState : uint8_t
@@ -53,18 +57,25 @@ struct PetRecord
     PetState State = PetState::Idle;
     PetActivityKind Activity = PetActivityKind::None;
     std::array<PetSkill, 11> Skills;
+
+    bool operator==(const PetRecord&) const = default;
 };
 
 // One of the player's pets, or one that lies in a stall. Whoever shows it shares it.
 struct PetData : Counted, PetRecord
 {
     uint32_t Id = 0;       // also of its object in the world
-    uint8_t LockPlace = 0; // who holds a locked one: a stall is 2
+    uint8_t LockPlace = 0; // who holds a locked one
     uint32_t ActivityValue = 0;
     uint32_t ActivityItem = 0;
 };
 
 PetSkill ReadPetSkill(ByteReader& reader);
+void WritePetSkill(ByteWriter& writer, const PetSkill& skill);
 // As the list of the player's pets has it, and as a stall has it. The reader may have failed then.
 Ref<PetData> ReadListedPet(ByteReader& reader);
 Ref<PetData> ReadStalledPet(ByteReader& reader);
+
+// As players hand it on to each other.
+PetRecord ReadLinkedPet(ByteReader& reader);
+std::vector<std::byte> WriteLinkedPet(const PetRecord& pet);

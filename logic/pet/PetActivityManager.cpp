@@ -7,7 +7,6 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
-#include "logic/pet/PetEventHub.h"
 #include "logic/pet/PetSysManager.h"
 
 #include <algorithm>
@@ -54,6 +53,18 @@ void PetActivityManager::SetUp()
 {
     Receive(&PetActivityManager::OnBegun);
     Receive(&PetActivityManager::OnEnded);
+    PetEventHub::Instance().Add(this);
+}
+
+// It may have gone, or come back, without a word about its activity.
+void PetActivityManager::OnPetsChanged()
+{
+    std::erase_if(Activities,
+                  [](const auto& each)
+                  {
+                      const PetData* pet = PetSysManager::Instance().FindPet(each.first);
+                      return !pet || pet->Activity == None;
+                  });
 }
 
 const PetActivity* PetActivityManager::FindActivity(uint32_t pet) const

@@ -3,6 +3,7 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "logic/pet/PetEventHub.h"
 #include "logic/pet/PetRecords.h"
 
 #include <map>
@@ -24,7 +25,10 @@ private:
 };
 
 // Pets that are not out can work for energy, train for experience, or go on a quest.
-class PetActivityManager final : public GameManager, public RecordReceiver, public Singleton<PetActivityManager>
+class PetActivityManager final : public GameManager,
+                                 public RecordReceiver,
+                                 public IPetEvent,
+                                 public Singleton<PetActivityManager>
 {
 public:
     void SetUp() override;
@@ -42,6 +46,7 @@ public:
 private:
     void OnBegun(const PetActivityBegun& begun);
     void OnEnded(const PetActivityEnded& ended);
+    void OnPetsChanged() override;
 
     std::map<uint32_t, PetActivity> Activities;
 };

@@ -12,9 +12,14 @@ void PetFightManager::SetUp()
 void PetFightManager::SetPetMode(PetMode mode)
 {
     Mode = mode;
-    if (mode != PetMode::Attacks)
+    Target = {};
+}
+
+void PetFightManager::Attack(const GameObject& target)
+{
+    if (!Target.Find())
     {
-        Target = {};
+        Target = ObjectRef(&target);
     }
 }
 
@@ -27,16 +32,14 @@ uint32_t PetFightManager::GetTargetObjectId() const
 // Whoever is only healed is no enemy.
 void PetFightManager::OnSkillCast(GameObject& caster, uint16_t skill, std::span<const uint32_t> targets)
 {
-    const SkillMgr& skills = SkillMgr::Instance();
-    const std::optional<SkillConfig> config = skills.GetSkillConfig(skill, 1);
-    const bool isOwnPet = caster.GetType() == GameObjectType::Pet;
-    const bool leads = isOwnPet || (caster.GetType() == GameObjectType::Player && Mode == PetMode::Attacks);
-    if (!leads || !config || config->Style || targets.empty() || (isOwnPet && Target.Find()))
+    const std::optional<SkillConfig> config = SkillMgr::Instance().GetSkillConfig(skill, 1);
+    const bool leads = caster.GetType() == GameObjectType::Player && Mode == PetMode::Attacks;
+    if (!leads || !config || config->Style || targets.empty())
     {
         return;
     }
     const GameObject* target = GameObjectManager::Instance().FindObject(targets.front());
-    if (target && target->GetType() != GameObjectType::Player && target->GetType() != GameObjectType::Pet)
+    if (target && target != &caster && target->GetType() != GameObjectType::Pet)
     {
         Target = ObjectRef(target);
     }

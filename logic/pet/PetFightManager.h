@@ -9,7 +9,7 @@
 enum class PetMode : uint8_t
 {
     Attacks = 1, // whom the player attacks
-    Waits = 2    // for an order
+    Waits = 2    // for orders
 };
 
 // The pet that is out fights by itself: one after the other, it uses the skills that it may.
@@ -18,9 +18,12 @@ class PetFightManager final : public GameManager, public ISkillEvent, public Sin
 public:
     void SetUp() override;
     void SlowTick() override;
+    void Release() override { SetPetMode(PetMode::Attacks); }
 
     PetMode GetPetMode() const { return Mode; }
-    void SetPetMode(PetMode mode);
+    void SetPetMode(PetMode mode); // which also ends its fight
+    // Until that one falls. It goes on with whom it fights already.
+    void Attack(const GameObject& target);
     uint32_t GetTargetObjectId() const; // 0 while it does not fight
 
 private:

@@ -1,5 +1,6 @@
 #include "logic/pet/PetObjectManager.h"
 
+#include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/route/CRouteCalc.h"
 #include "logic/world/MapManager.h"
@@ -25,6 +26,13 @@ glm::vec3 FindPlaceBeside(const GameObject& owner)
     }
     return place;
 }
+
+void Bring(PetObject& pet, const GameObject& owner)
+{
+    pet.SetPosition(FindPlaceBeside(owner));
+    GameObjectDeadHandler::Instance().ShowLife(pet);
+    GameObjectManager::Instance().Add(pet);
+}
 }
 
 void PetObjectManager::SetUp()
@@ -38,8 +46,7 @@ void PetObjectManager::ShowOwn(const Ref<PetData>& pet)
     if (Pet* object = GameObjectManager::Instance().Obtain<Pet>(pet->Id))
     {
         object->Show(pet);
-        object->SetPosition(FindPlaceBeside(GetMainPlayer()));
-        GameObjectManager::Instance().Add(*object);
+        Bring(*object, GetMainPlayer());
     }
 }
 
@@ -68,8 +75,7 @@ void PetObjectManager::OnArrival(const PetArrival& arrival)
     if (ProxyPet* pet = hasOwner ? objects.Obtain<ProxyPet>(arrival.Id) : nullptr)
     {
         pet->Arrive(arrival);
-        pet->SetPosition(FindPlaceBeside(*pet->GetOwner()));
-        objects.Add(*pet);
+        Bring(*pet, *pet->GetOwner());
     }
 }
 

@@ -7,6 +7,7 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/object/Pet.h"
 #include "logic/pet/PetEventHub.h"
+#include "logic/pet/PetFightManager.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/thing/service/CheckCommand.h"
@@ -62,7 +63,10 @@ const char* PetSkillManager::CheckLearn(const PetData* pet) const
     const std::optional<PetSkillBook> book = thing ? ReadPetSkillBook(*thing) : std::nullopt;
     if (!pet || pet->State == PetState::Locked || !book)
     {
-        return !pet ? "PetSys_LearnNopet" : !thing ? "PetSys_LearnNoSkillBook" : "PetSys_LearnBusy";
+        return !pet                             ? "PetSys_LearnNopet"
+               : pet->State == PetState::Locked ? "PetSys_LearnBusy"
+               : !thing                         ? "PetSys_LearnNoSkillBook"
+                                                : "PetSys_LearnNotAllowedItem";
     }
     const auto known = std::ranges::find_if(pet->Skills, [&](const PetSkill& skill)
                                             { return skill.IsFilled && skill.Group == book->Group; });
@@ -153,7 +157,7 @@ float PetSkillManager::GetCoolDown(const PetSkill& skill)
     return SkillMgr::Instance().GetSkillCDFraction(skill.Id, skill.Level);
 }
 
-SkillUse PetSkillManager::UseSkill(size_t index, GameObject* target, bool isTold)
+SkillUse PetSkillManager::UseSkill(size_t index, GameObject* target, bool isOrder)
 {
     const uint32_t id = PetSysManager::Instance().GetMainPetId();
     auto* pet = GameObjectManager::Instance().Find<Pet>(id);
@@ -166,19 +170,24 @@ SkillUse PetSkillManager::UseSkill(size_t index, GameObject* target, bool isTold
     }
     const bool mayCommand = BehaviorMutexRegistry::Instance().GetList(GuardedAction::CommandPet).IsEmpty();
     SkillRequest request = {.Skill = skill->Id, .Level = skill->Level, .Target = target};
-    const SkillUse use = !mayCommand                ? SkillUse::Blocked
-                         : GetCoolDown(*skill) != 0 ? SkillUse::CoolsDown
-                                                    : CheckPet(*config, *pet, request);
-    if (isTold && use != SkillUse::Sent)
+    const SkillUse use = !mayCommand                                 ? SkillUse::Blocked
+                         : pet->GetStatusManager().CannotUseSkills() ? SkillUse::CannotUseSkills
+                         : GetCoolDown(*skill) != 0                  ? SkillUse::CoolsDown
+                                                                     : CheckPet(*config, *pet, request);
+    if (isOrder && use != SkillUse::Sent)
     {
         TellPlayer(Format("Skill_%u", uint8_t(use)));
     }
-    if (use == SkillUse::Sent && RequestPause.IsTimeUp())
+    if (use == SkillUse::Sent && (isOrder || RequestPause.IsTimeUp()))
     {
         RequestPause.Start(RequestInterval);
         const glm::vec2 place = GetMainPlayer().GetGroundPosition();
         SendRecord(26231, id, request.Target ? request.Target->GetId() : ShowLayerEvent::NoObject, request.Skill,
                    request.Level, Gap{1}, place.x, place.y, request.Place.x, request.Place.y);
+        if (isOrder && request.Target && !config->Style)
+        {
+            PetFightManager::Instance().Attack(*request.Target);
+        }
     }
     return use;
 }

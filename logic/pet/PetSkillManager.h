@@ -24,8 +24,9 @@ public:
     void RequestLearn(uint32_t pet);
     void RequestLock(uint32_t pet, size_t index);
 
-    // By the pet that is out. Without a target, the selected one is meant.
-    SkillUse UseSkill(size_t index, GameObject* target, bool isTold);
+    // By the pet that is out. Without a target, the selected one is meant. An order of the player leads it into a
+    // fight, and he reads why not.
+    SkillUse UseSkill(size_t index, GameObject* target, bool isOrder);
     // How much is left until then: from 1, which is all, to 0.
     static float GetCoolDown(const PetSkill& skill);
 
@@ -35,5 +36,5 @@ private:
     void OnSkillChanged(const PetSkillChange& change);
     void OnSkillLocked(const PetSkillLocked& locked);
 
-    CMSTimer RequestPause;
+    CMSTimer RequestPause; // of what it does by itself
 };

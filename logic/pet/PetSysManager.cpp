@@ -1,6 +1,7 @@
 #include "logic/pet/PetSysManager.h"
 
 #include "core/message/AskPlayer.h"
+#include "core/message/LongestAnswer.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
@@ -59,7 +60,7 @@ void PetSysManager::SetUp()
 void PetSysManager::Release()
 {
     Pets.clear();
-    Used.clear();
+    FreeThings();
 }
 
 PetData* PetSysManager::FindPet(uint32_t id) const
@@ -74,24 +75,15 @@ uint32_t PetSysManager::GetMainPetId() const
     return found == Pets.end() ? 0 : (*found)->Id;
 }
 
-void PetSysManager::RequestHatch(const ThingPlace& egg, int32_t nest)
+void PetSysManager::RequestHatch(ThingLock egg, ThingLock nest)
 {
     constexpr uint8_t none = 255;
-    if (IsRefused(Pets.size() >= MostPets ? "PetSys_BirthFull" : nullptr))
+    const std::optional<ThingPlace> eggPlace = egg.GetPlace(), nestPlace = nest.GetPlace();
+    if (eggPlace && !IsRefused(Pets.size() >= MostPets ? "PetSys_BirthFull" : nullptr))
     {
-        return;
-    }
-    MessageRecord record(26203);
-    record.Write(uint8_t(egg.Slot));
-    record.Write(nest == NoNest ? none : uint8_t(nest));
-    std::vector<ThingPlace> used = {egg};
-    if (nest != NoNest)
-    {
-        used.push_back({ContainerType::NormalBag, nest});
-    }
-    if (ThingContainers::Instance().Ask(std::move(record), ThingLockState::Pet, used))
-    {
-        Used = std::move(used);
+        SendRecord(26203, uint8_t(eggPlace->Slot), nestPlace ? uint8_t(nestPlace->Slot) : none);
+        Hold(std::move(egg));
+        Hold(std::move(nest));
     }
 }
 
@@ -102,22 +94,25 @@ void PetSysManager::RequestCatch(const ThingPlace& trap)
     {
         return;
     }
-    MessageRecord record(26201);
-    record.Write(uint8_t(trap.Slot));
-    record.WriteZeros(3);
-    record.Write(target->GetId());
-    if (ThingContainers::Instance().Ask(std::move(record), ThingLockState::Pet, {trap}))
+    const uint32_t prey = target->GetId();
+    if (ThingLock held(trap, ThingLockState::Pet); held)
     {
-        Used = {trap};
+        SendRecord(26201, uint8_t(trap.Slot), Gap{3}, prey);
+        Hold(std::move(held));
     }
 }
 
+void PetSysManager::Hold(ThingLock thing)
+{
+    Used.push_back(std::move(thing));
+    TimerManager::Instance().AddTimer(this, 0, LongestAnswer, false, 0);
+}
+
+// Whoever hears of it may ask for the next thing.
 void PetSysManager::FreeThings()
 {
-    for (const ThingPlace& place : std::exchange(Used, {}))
-    {
-        ThingContainers::Instance().Free(place, ThingLockState::Pet);
-    }
+    TimerManager::Instance().RemoveTimers(this);
+    const auto freed = std::exchange(Used, {});
 }
 
 void PetSysManager::OnCatchAnswer(const CatchAnswer& answer)
@@ -137,9 +132,20 @@ void PetSysManager::OnGained(const PetGained& gained)
     }
 }
 
-// It comes after the map, too. One that is out is seen again.
+// It comes after the map, too. One that is out is seen again, and one that is on offer stays so for whoever holds it:
+// nobody else can free it.
 void PetSysManager::OnList(const PetListNotice& list)
 {
+    for (const Ref<PetData>& pet : list.Pets)
+    {
+        const PetData* before = FindPet(pet->Id);
+        const bool isHeld = before && before->State == PetState::Locked;
+        if (pet->State == PetState::Idle || pet->State == PetState::Locked)
+        {
+            pet->State = isHeld ? PetState::Locked : PetState::Idle;
+            pet->LockPlace = isHeld ? before->LockPlace : 0;
+        }
+    }
     if (const uint32_t out = GetMainPetId())
     {
         Recall(out);

@@ -3,10 +3,12 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "Lib_Base/Inc/TimerManager.h"
 #include "logic/pet/PetConfig.h"
 #include "logic/pet/PetObjectManager.h"
 #include "logic/pet/PetRecords.h"
 #include "logic/pet/PetSysScript.h"
+#include "logic/thing/ThingContainers.h"
 #include "logic/thing/UseItemManager.h"
 
 // The player's pets: up to five, one of which may be out in the world with him. He hatches, catches, feeds, refines and
@@ -15,6 +17,7 @@ class PetSysManager final : public GameManager,
                             public RecordReceiver,
                             public IMapEvent,
                             public IUseItemCheck,
+                            public ITimer,
                             public Singleton<PetSysManager>
 {
 public:
@@ -29,9 +32,7 @@ public:
     uint32_t GetMainPetId() const;
     PetData* GetMainPet() const { return FindPet(GetMainPetId()); }
 
-    // Without a nest, the slot is that of none.
-    static constexpr int32_t NoNest = -1;
-    void RequestHatch(const ThingPlace& egg, int32_t nest);
+    void RequestHatch(ThingLock egg, ThingLock nest = {});
     // Whom the player has selected, with that thing.
     void RequestCatch(const ThingPlace& trap);
     void RequestCallOut(uint32_t id);
@@ -46,7 +47,7 @@ public:
     // The server has taken it out of the world, or given it something else to do.
     void Recall(uint32_t id);
 
-    // It lies in a stall or a trade, and can do nothing else.
+    // It lies in a stall or a trade, and can do nothing else. See PetLock.
     static constexpr uint8_t InStall = 1, InTrade = 2;
     bool LockPet(uint32_t id, uint8_t place); // false when it is busy
     void UnlockPet(uint32_t id);
@@ -68,10 +69,12 @@ private:
     const char* CheckArtifice(const PetData& pet) const;
     void RequestRelease(uint32_t id);
     void ShowMainPet();
+    void Hold(ThingLock thing);
     void FreeThings();
+    void OnTimer(int32_t, uintptr_t) override { FreeThings(); }
 
     std::vector<Ref<PetData>> Pets;
-    std::vector<ThingPlace> Used; // for what he has asked for last
+    std::vector<ThingLock> Used; // for what he has asked for, until an answer comes or nobody waits for it any more
     PetObjectManager Objects;
     PetSysScript Scripts;
 };

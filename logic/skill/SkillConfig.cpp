@@ -38,6 +38,7 @@ void ReadSkill(const XMLRow& row, SkillConfig& skill)
     row.Read("Range", skill.Range);
     row.Read("Style", skill.Style);
     row.Read("Auto", skill.Auto);
+    row.Read("Passive", skill.Passive);
     row.Read("EquipFlag", skill.EquipFlag);
     row.Read("EquipRequest", skill.EquipRequest);
     row.Read("ArtifactLevel", skill.ArtifactLevel);

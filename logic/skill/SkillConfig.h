@@ -62,6 +62,7 @@ struct SkillConfig : VirtualSkill
     int8_t Range = 0;                       // above 0 it meets all who are so near to a place
     bool Style = false;                     // it helps
     bool Auto = true;                       // helpers may use it for the player
+    bool Passive = false;                   // it works by itself
     bool EquipFlag = false;                 // comes with something that he wears, without being learned
     int8_t EquipRequest = 0;                // above 0 it needs a weapon
     uint8_t ArtifactLevel = 0;              // it needs an artifact of that level

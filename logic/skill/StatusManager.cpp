@@ -122,7 +122,7 @@ void StatusManager::ShowConsequences()
     }
 }
 
-// Getting off, he stops.
+// Getting off, he stops. Whoever leaves the world has no model any more, and nothing to stop.
 void StatusManager::ShowMount()
 {
     const RideClientConfig* mount = nullptr;
@@ -136,7 +136,7 @@ void StatusManager::ShowMount()
         return;
     }
     Owner.SetLook(LookLayer::Mount, mount ? [mount](HVObjectDesc& desc) { mount->ChangeLook(desc); } : LookChange());
-    if (!mount)
+    if (!mount && Owner.GetModel())
     {
         ObjectWalk::Instance().StopWalk(Owner);
     }

@@ -61,6 +61,7 @@ public:
     uint16_t GetCombinedKinds() const; // the bits of all
     bool CannotAct() const;
     bool CannotUseSkills() const;
+    bool IsRiding() const { return Mount; }
 
 private:
     void Take(const StatusNotice& notice);

@@ -11,13 +11,13 @@ constexpr int32_t PeaceSeconds = 60;
 
 bool Petitions::Ask(const Petition& petition, std::function<void(bool accepts)> answer)
 {
-    if (petition.Text == Asked && GetMessageBox().IsVisible())
+    const Wish wish{petition.Asker, petition.Key};
+    if (wish == Asked && GetMessageBox().IsVisible())
     {
         return true; // he is impatient
     }
     std::erase_if(Refused, [](const auto& entry) { return entry.second.IsTimeUp(); });
-    if (Refused.contains(petition.Text) ||
-        RelationManager::Instance().FindByName(RelationKind::Blocked, petition.Asker))
+    if (Refused.contains(wish) || RelationManager::Instance().FindRelation(RelationKind::Blocked, petition.Asker))
     {
         return false;
     }
@@ -26,19 +26,19 @@ bool Petitions::Ask(const Petition& petition, std::function<void(bool accepts)> 
     {
         return false; // a question takes the keys that he fights with
     }
-    const auto decide = [this, text = petition.Text, answer = std::move(answer)](bool accepts)
+    const auto decide = [this, wish, answer = std::move(answer)](bool accepts)
     {
-        Asked.clear();
+        Asked = {};
         if (!accepts)
         {
-            Refused[text].Start(PeaceSeconds);
+            Refused[wish].Start(PeaceSeconds);
         }
         answer(accepts);
     };
     const bool isAsked = AskPlayer(petition.Text, std::bind_front(decide, true), std::bind_front(decide, false));
     if (isAsked)
     {
-        Asked = petition.Text;
+        Asked = wish;
     }
     return isAsked;
 }

@@ -13,8 +13,8 @@ class Petitions
 public:
     struct Petition
     {
-        std::u16string Asker; // his name
-        std::string Key;      // of its text, which says where else the player reads it
+        uint32_t Asker;  // his role
+        std::string Key; // of its text, which says where else the player reads it
         std::u16string Text;
     };
     // The answer comes later. False when the player cannot be asked now, or does not want to be: he reads who it was,
@@ -22,6 +22,8 @@ public:
     bool Ask(const Petition& petition, std::function<void(bool accepts)> answer);
 
 private:
-    std::u16string Asked;                             // with the open question
-    std::map<std::u16string, CountDownTimer> Refused; // of late, by text
+    using Wish = std::pair<uint32_t, std::string>; // who asks, and the key: he may call himself and his team anything
+
+    Wish Asked;                             // with the open question
+    std::map<Wish, CountDownTimer> Refused; // of late
 };

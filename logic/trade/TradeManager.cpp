@@ -8,8 +8,8 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/pet/PetSysManager.h"
 #include "logic/thing/BagManage.h"
-#include "logic/thing/ContainerRecords.h"
 #include "logic/thing/CurrencyManager.h"
 #include "platform/Clock.h"
 
@@ -20,7 +20,6 @@ using enum TradeLogRecord::Kind;
 
 namespace
 {
-constexpr uint8_t Done = 1;
 constexpr char OptionsFile[] = "Trade.dat";
 constexpr size_t MostLogRecords = 100; // somebody may put the same thing in and out all day
 
@@ -43,6 +42,11 @@ void SendReply(uint32_t asker, TradeReply::Answer answer)
     SendRecord(TradeReply::Identifier, asker, GetMainPlayer().GetId(), answer);
 }
 
+std::shared_ptr<const PetRecord> Copy(const PetLock& pet)
+{
+    return std::make_shared<const PetRecord>(*pet.GetPet());
+}
+
 void TellThing(const char* key, const Thing* thing)
 {
     if (thing)
@@ -62,62 +66,6 @@ void TellTax(uint32_t money)
 }
 }
 
-TradeInvitation::TradeInvitation(ByteReader& reader)
-{
-    reader.Skip(4);
-    Asker = reader.Read<uint32_t>();
-    Asked = reader.Read<uint32_t>();
-    Given = reader.Read<Result>();
-}
-
-TradeReply::TradeReply(ByteReader& reader)
-{
-    reader.Skip(4);
-    Asker = reader.Read<uint32_t>();
-    Asked = reader.Read<uint32_t>();
-    Given = reader.Read<Answer>();
-}
-
-TradeThingAnswer::TradeThingAnswer(ByteReader& reader)
-{
-    reader.Skip(4);
-    Place = ReadThingPlace(reader);
-    Slot = reader.Read<uint8_t>();
-    IsDone = reader.Read<uint8_t>() == Done;
-}
-
-TradeRemovalAnswer::TradeRemovalAnswer(ByteReader& reader)
-{
-    reader.Skip(4);
-    Slot = reader.Read<uint8_t>();
-    IsDone = reader.Read<uint8_t>() == Done;
-}
-
-TradeMoneyAnswer::TradeMoneyAnswer(ByteReader& reader)
-{
-    reader.Skip(4);
-    Amount = reader.Read<uint32_t>();
-    IsDone = reader.Read<uint8_t>() == Done;
-}
-
-TradeThingNotice::TradeThingNotice(ByteReader& reader)
-{
-    reader.Skip(4);
-    Slot = reader.Read<uint8_t>();
-    ByteReader things = reader;
-    Thing = ReadThingRecord(things);
-    if (!things.Ok() || things.Left() != 0)
-    {
-        Thing = {};
-    }
-}
-
-TradeMoneyNotice::TradeMoneyNotice(ByteReader& reader)
-{
-    reader.Skip(4);
-    Amount = reader.Read<uint32_t>();
-}
-
 void TradeManager::SetUp()
 {
     Receive(&TradeManager::OnInvitation);
@@ -128,12 +76,17 @@ void TradeManager::SetUp()
     Receive(&TradeManager::OnOtherThing);
     Receive(&TradeManager::OnOtherRemoval);
     Receive(&TradeManager::OnOtherMoney);
+    Receive(&TradeManager::OnPetAnswer);
+    Receive(&TradeManager::OnPetRemovalAnswer);
+    Receive(&TradeManager::OnOtherPet);
+    Receive(&TradeManager::OnOtherPetRemoval);
     Receive(&TradeManager::OnLocked);
     Receive(&TradeManager::OnConfirmed);
     Receive(&TradeManager::OnCancelled);
     Receive(&TradeManager::OnCompleted);
     Receive(&TradeManager::OnFailed);
     ThingContainers::Instance().AddListener(this);
+    PetEventHub::Instance().Add(this);
     ReadUserFlags(OptionsFile, {&RefusesAll, 1});
 }
 
@@ -398,7 +351,8 @@ void TradeManager::Note(TradeLogRecord record)
 bool TradeManager::IsWaiting() const
 {
     return AskedMoney || IsLocking ||
-           std::ranges::any_of(Offers.OwnThings, [](const OwnSlot& slot) { return slot.Asked || slot.IsLeaving; });
+           std::ranges::any_of(Offers.OwnThings, [](const OwnSlot& slot) { return slot.Asked || slot.IsLeaving; }) ||
+           std::ranges::any_of(Offers.OwnPets, &OwnPet::IsWaiting);
 }
 
 void TradeManager::Await()
@@ -547,6 +501,120 @@ void TradeManager::OnThingsChanged()
     TellChanged();
 }
 
+const PetRecord* TradeManager::GetPet(TradeSide side, size_t slot) const
+{
+    if (slot >= PetSlotCount)
+    {
+        return nullptr;
+    }
+    const OwnPet& own = Offers.OwnPets[slot];
+    return side == Other ? Offers.OtherPets[slot].get() : own.IsOffered ? own.Lock.GetPet() : nullptr;
+}
+
+void TradeManager::PutPet(uint32_t pet)
+{
+    const auto find = [this](uint32_t id)
+    { return std::ranges::find(Offers.OwnPets, id, [](const OwnPet& own) { return own.Lock.GetId(); }); };
+    if (!CanChange() || find(pet) != Offers.OwnPets.end()) // a double click
+    {
+        return;
+    }
+    const auto free = find(0);
+    PetLock lock = free == Offers.OwnPets.end() ? PetLock() : PetLock(pet, PetSysManager::InTrade);
+    if (!lock)
+    {
+        TellPlayer(free == Offers.OwnPets.end() ? "Trade_PetUpLimit" : "Trade_PetBusy");
+        return;
+    }
+    *free = {.Lock = std::move(lock), .IsWaiting = true};
+    SendRecord(24112, Gap{4}, uint32_t(free - Offers.OwnPets.begin()), pet);
+    Await();
+    TellChanged();
+}
+
+void TradeManager::OnPetAnswer(const TradePetAnswer<24112>& answer)
+{
+    if (!IsOpen() || answer.Slot >= PetSlotCount)
+    {
+        return;
+    }
+    OwnPet& own = Offers.OwnPets[answer.Slot];
+    const bool isHere = own.Lock && own.Lock.GetId() == answer.Pet;
+    if (answer.IsDone && !isHere)
+    {
+        Break("TradeFailed"); // the player would give one that he does not see
+        return;
+    }
+    if (!isHere || own.IsOffered)
+    {
+        return;
+    }
+    own.IsWaiting = false;
+    own.IsOffered = answer.IsDone;
+    if (answer.IsDone)
+    {
+        Note({.Side = Own, .What = Added, .Slot = answer.Slot, .Pet = Copy(own.Lock)});
+        TellChanged();
+        return;
+    }
+    const OwnPet refused = std::exchange(own, {});
+    TellChanged();
+}
+
+void TradeManager::RemovePet(size_t slot)
+{
+    if (CanChange() && GetPet(Own, slot) && !std::exchange(Offers.OwnPets[slot].IsWaiting, true))
+    {
+        SendRecord(24113, Gap{4}, uint32_t(slot), Offers.OwnPets[slot].Lock.GetId());
+        Await();
+        TellChanged();
+    }
+}
+
+void TradeManager::OnPetRemovalAnswer(const TradePetAnswer<24113>& answer)
+{
+    if (!IsOpen() || !GetPet(Own, answer.Slot))
+    {
+        return;
+    }
+    OwnPet& own = Offers.OwnPets[answer.Slot];
+    own.IsWaiting = false;
+    if (answer.IsDone)
+    {
+        if (!CanChange())
+        {
+            Break("TradeFailed"); // as with a thing
+            return;
+        }
+        Note({.Side = Own, .What = Removed, .Slot = answer.Slot, .Pet = Copy(own.Lock)});
+        const OwnPet freed = std::exchange(own, {});
+    }
+    TellChanged();
+}
+
+// One can leave the player, or be called out by the server.
+void TradeManager::OnPetsChanged()
+{
+    const auto isGone = [](const OwnPet& own) { return own.Lock.GetId() != 0 && !own.Lock; };
+    if (!IsOpen() || std::ranges::none_of(Offers.OwnPets, isGone) || IsConfirming) // as the trade is carried out
+    {
+        return;
+    }
+    if (!CanChange())
+    {
+        Break("TradeOwnOfferChanged");
+        return;
+    }
+    for (OwnPet& own : Offers.OwnPets)
+    {
+        if (isGone(own))
+        {
+            own = {};
+        }
+    }
+    TellChanged();
+}
+
 bool TradeManager::Lock(uint64_t money)
 {
     if (!CanLock())
@@ -624,28 +692,42 @@ bool TradeManager::MayOtherChange()
     return true;
 }
 
-void TradeManager::SetOtherThing(size_t slot, std::unique_ptr<const Thing> thing)
+template <typename Offer>
+void TradeManager::SetOther(std::shared_ptr<const Offer>& there, std::shared_ptr<const Offer> now, size_t slot,
+                            std::shared_ptr<const Offer> TradeLogRecord::*copy)
 {
-    if (slot >= SlotCount)
+    if (!MayOtherChange())
     {
         return;
     }
-    std::shared_ptr<const Thing>& there = Offers.OtherThings[slot];
-    const ThingRecord before = there ? there->GetRecord() : ThingRecord();
-    if (before == (thing ? thing->GetRecord() : ThingRecord()) || !MayOtherChange())
+    const auto note = [&](TradeLogRecord::Kind what)
     {
-        return;
-    }
-    if (there)
-    {
-        Note({.Side = Other, .What = Removed, .Slot = slot, .Copy = there});
-    }
-    there = std::move(thing);
-    if (there)
-    {
-        Note({.Side = Other, .What = Added, .Slot = slot, .Copy = there});
-    }
+        TradeLogRecord record{.Side = Other, .What = what, .Slot = slot};
+        record.*copy = there;
+        there ? Note(std::move(record)) : void();
+    };
+    note(Removed);
+    there = std::move(now);
+    note(Added);
     TellChanged();
+}
+
+void TradeManager::SetOtherThing(size_t slot, std::shared_ptr<const Thing> thing)
+{
+    const auto getRecord = [](const auto& each) { return each ? each->GetRecord() : ThingRecord(); };
+    if (slot < SlotCount && getRecord(Offers.OtherThings[slot]) != getRecord(thing))
+    {
+        SetOther(Offers.OtherThings[slot], std::move(thing), slot, &TradeLogRecord::Copy);
+    }
+}
+
+void TradeManager::SetOtherPet(size_t slot, std::shared_ptr<const PetRecord> pet)
+{
+    const auto getRecord = [](const auto& each) { return each ? *each : PetRecord(); };
+    if (slot < PetSlotCount && getRecord(Offers.OtherPets[slot]) != getRecord(pet))
+    {
+        SetOther(Offers.OtherPets[slot], std::move(pet), slot, &TradeLogRecord::Pet);
+    }
 }
 
 void TradeManager::OnOtherThing(const TradeThingNotice& notice)
@@ -656,6 +738,16 @@ void TradeManager::OnOtherThing(const TradeThingNotice& notice)
 void TradeManager::OnOtherRemoval(const TradeNotice<24106>& notice)
 {
     SetOtherThing(notice.Value, nullptr);
+}
+
+void TradeManager::OnOtherPet(const TradePetNotice& notice)
+{
+    SetOtherPet(notice.Slot, notice.Pet);
+}
+
+void TradeManager::OnOtherPetRemoval(const TradePetRemoval& notice)
+{
+    SetOtherPet(notice.Slot, nullptr);
 }
 
 void TradeManager::OnOtherMoney(const TradeMoneyNotice& notice)
@@ -685,6 +777,14 @@ bool TradeManager::CanConfirm() const
            Clock::Milliseconds() - LastChange >= ReadingTime;
 }
 
+bool TradeManager::HasRoomForPets() const
+{
+    const size_t given = size_t(std::ranges::count_if(Offers.OwnPets, &OwnPet::IsOffered));
+    const size_t gained =
+        size_t(std::ranges::count_if(Offers.OtherPets, [](const auto& pet) { return pet != nullptr; }));
+    return PetSysManager::Instance().GetPetList().size() - given + gained <= PetSysManager::MostPets;
+}
+
 void TradeManager::Confirm()
 {
     if (!CanConfirm())
@@ -695,6 +795,11 @@ void TradeManager::Confirm()
     if (gained > given && !CurrencyManager::Instance().CanAdd(Currency::Money, gained - given))
     {
         TellPlayer("TradeTooMuchMoney");
+        return;
+    }
+    if (!HasRoomForPets())
+    {
+        TellPlayer("TradeTooManyPets");
         return;
     }
     IsConfirming = true;

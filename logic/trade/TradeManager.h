@@ -4,8 +4,11 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "Lib_Base/Inc/TimerManager.h"
+#include "logic/pet/PetEventHub.h"
+#include "logic/pet/PetLock.h"
 #include "logic/quest/NpcVisit.h"
 #include "logic/thing/ThingContainers.h"
+#include "logic/trade/TradeRecords.h"
 
 #include <array>
 #include <deque>
@@ -21,95 +24,6 @@ public:
 
 protected:
     ~ITradeEvent() = default;
-};
-
-// The answer to a wish to trade, and somebody else's wish.
-struct TradeInvitation
-{
-    static constexpr uint16_t Identifier = 24100;
-    explicit TradeInvitation(ByteReader& reader);
-    enum class Result : uint8_t
-    {
-        Delivered = 1,
-        Busy = 2,
-        Refused = 3
-    };
-    uint32_t Asker, Asked;
-    Result Given;
-};
-
-struct TradeReply
-{
-    static constexpr uint16_t Identifier = 24102;
-    explicit TradeReply(ByteReader& reader);
-    enum Answer : uint8_t
-    {
-        Accepted = 1,
-        Refused = 2
-    };
-    uint32_t Asker, Asked;
-    Answer Given;
-};
-
-// Of the player's own wishes, one is fulfilled with 1.
-struct TradeThingAnswer
-{
-    static constexpr uint16_t Identifier = 24103;
-    explicit TradeThingAnswer(ByteReader& reader);
-    ThingPlace Place;
-    uint8_t Slot;
-    bool IsDone;
-};
-
-struct TradeRemovalAnswer
-{
-    static constexpr uint16_t Identifier = 24104;
-    explicit TradeRemovalAnswer(ByteReader& reader);
-    uint8_t Slot;
-    bool IsDone;
-};
-
-struct TradeMoneyAnswer
-{
-    static constexpr uint16_t Identifier = 24107;
-    explicit TradeMoneyAnswer(ByteReader& reader);
-    uint32_t Amount;
-    bool IsDone;
-};
-
-// What the other one puts in.
-struct TradeThingNotice
-{
-    static constexpr uint16_t Identifier = 24105;
-    explicit TradeThingNotice(ByteReader& reader);
-    uint8_t Slot;
-    ThingRecord Thing; // nothing for what cannot be read: it is not what was there before
-};
-
-struct TradeMoneyNotice
-{
-    static constexpr uint16_t Identifier = 24108;
-    explicit TradeMoneyNotice(ByteReader& reader);
-    uint32_t Amount;
-};
-
-// A slot, a reason, or which of them: 0 for the player, anything else for the other one.
-template <uint16_t Number>
-struct TradeNotice
-{
-    static constexpr uint16_t Identifier = Number;
-    explicit TradeNotice(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Value = reader.Read<uint8_t>();
-    }
-    uint8_t Value;
-};
-
-struct TradeCompletion
-{
-    static constexpr uint16_t Identifier = 24111;
-    explicit TradeCompletion(ByteReader&) {}
 };
 
 enum class TradeSide : size_t
@@ -133,22 +47,24 @@ struct TradeLogRecord
     Kind What;
     size_t Slot = 0;
     std::shared_ptr<const Thing> Copy{}; // as it was then
+    std::shared_ptr<const PetRecord> Pet{};
     uint32_t Amount = 0;
     uint32_t Number = 0; // in this trade
     int64_t Time = 0;
 };
 
-// A trade with another player who stands near. Each of them offers things and money, locks his offer, and confirms both
-// when both are locked. What the player has confirmed is what he gets: an offer that changes after its own lock ends
-// the trade.
+// A trade with another player who stands near. Each of them offers things, pets and money, locks his offer, and
+// confirms both when both are locked. What the player has confirmed is what he gets: an offer that changes after its
+// own lock ends the trade.
 class TradeManager final : public GameManager,
                            public RecordReceiver,
                            public IContainerEvent,
+                           public IPetEvent,
                            public ITimer,
                            public Singleton<TradeManager>
 {
 public:
-    static constexpr int32_t SlotCount = 5;
+    static constexpr int32_t SlotCount = 5, PetSlotCount = 3;
 
     void SetUp() override;
     void Release() override;
@@ -172,6 +88,9 @@ public:
     void Put(const ThingPlace& place, int32_t slot);
     void Remove(int32_t slot);
     int32_t FindFreeSlot() const; // -1 without any
+    // Into the first free slot; he reads why not.
+    void PutPet(uint32_t pet);
+    void RemovePet(size_t slot);
     // The offer is to have that money, and no change from now on. False, and nothing happens, when he has less.
     bool Lock(uint64_t money);
     void Confirm();
@@ -183,7 +102,8 @@ public:
     // Both are locked, and there was time to look at the other one's offer.
     bool CanConfirm() const;
 
-    const Thing* GetThing(TradeSide side, int32_t slot) const; // null for an empty slot
+    const Thing* GetThing(TradeSide side, int32_t slot) const;  // null for an empty slot
+    const PetRecord* GetPet(TradeSide side, size_t slot) const; // the same
     uint32_t GetMoney(TradeSide side) const { return Get(side).Money; }
     bool IsLocked(TradeSide side) const { return Get(side).IsLocked; }
     const std::deque<TradeLogRecord>& GetLog() const { return Log; } // the latest at the end
@@ -208,11 +128,19 @@ private:
         ThingRecord Shown{}; // what is offered
         bool IsLeaving = false;
     };
+    struct OwnPet
+    {
+        PetLock Lock;
+        bool IsOffered = false; // the server knows of it
+        bool IsWaiting = false; // to be offered, or to be taken back
+    };
     struct Trade
     {
         std::array<Side, 2> Sides;
         std::array<OwnSlot, SlotCount> OwnThings;
         std::array<std::shared_ptr<const Thing>, SlotCount> OtherThings;
+        std::array<OwnPet, PetSlotCount> OwnPets;
+        std::array<std::shared_ptr<const PetRecord>, PetSlotCount> OtherPets;
     };
 
     void OnInvitation(const TradeInvitation& invitation);
@@ -223,6 +151,10 @@ private:
     void OnOtherThing(const TradeThingNotice& notice);
     void OnOtherRemoval(const TradeNotice<24106>& notice);
     void OnOtherMoney(const TradeMoneyNotice& notice);
+    void OnPetAnswer(const TradePetAnswer<24112>& answer);
+    void OnPetRemovalAnswer(const TradePetAnswer<24113>& answer);
+    void OnOtherPet(const TradePetNotice& notice);
+    void OnOtherPetRemoval(const TradePetRemoval& notice);
     void OnLocked(const TradeNotice<24109>& notice);
     void OnConfirmed(const TradeNotice<24110>& notice);
     void OnCancelled(const TradeNotice<24101>& notice);
@@ -230,6 +162,7 @@ private:
     void OnFailed(const TradeNotice<24116>& notice);
 
     void OnThingsChanged() override;
+    void OnPetsChanged() override;
     void OnTimer(int32_t, uintptr_t) override;
 
     void Answer(TradeReply::Answer answer);
@@ -243,11 +176,17 @@ private:
     const Side& Get(TradeSide side) const { return Offers.Sides[size_t(side)]; }
     bool IsWaiting() const;
     void Await();
-    void SetOtherThing(size_t slot, std::unique_ptr<const Thing> thing);
+    void SetOtherThing(size_t slot, std::shared_ptr<const Thing> thing);
+    void SetOtherPet(size_t slot, std::shared_ptr<const PetRecord> pet);
+    // What lies there from now on, and where the log keeps it.
+    template <typename Offer>
+    void SetOther(std::shared_ptr<const Offer>& there, std::shared_ptr<const Offer> now, size_t slot,
+                  std::shared_ptr<const Offer> TradeLogRecord::*copy);
     bool MayOtherChange();
     void Note(TradeLogRecord record);
     void TellChanged();
     void TellResult() const;
+    bool HasRoomForPets() const;
 
     Stage Now = Stage::None;
     NpcVisit Visit{[this] { OnVisitEnded(); }, Reach}; // whoever asks, or trades

@@ -44,9 +44,9 @@ void AddAwaited(std::vector<MiniMapObject>& found)
     add(QuestState::Acceptable, &QuestRecord::Giver, QuestMark::Acceptable);
 }
 
-MiniMapObject::Mate FindMate(const GameObject& object)
+MiniMapObject::Mate FindMate(const ProxyPlayer& player)
 {
-    const TeamMember* mate = TeamLogic::Instance().FindMemberInView(object.GetId());
+    const TeamMember* mate = TeamLogic::Instance().FindMember(player.GetRoleId());
     return !mate                                                      ? MiniMapObject::Mate::None
            : mate->Role == TeamLogic::Instance().GetTeamInfo().Leader ? MiniMapObject::Mate::Leader
                                                                       : MiniMapObject::Mate::Member;
@@ -94,7 +94,7 @@ std::vector<MiniMapObject> MiniMapLogic::GetObjects() const
     objects.ForEach(GameObjectType::ProxyPlayer,
                     [&](const GameObject& player)
                     {
-                        const MiniMapObject::Mate mate = FindMate(player);
+                        const MiniMapObject::Mate mate = FindMate(static_cast<const ProxyPlayer&>(player));
                         if (mate == MiniMapObject::Mate::None ? showsOthers : showsTeam)
                         {
                             found.push_back({GameObjectType::ProxyPlayer, QuestMark::None, player.GetGroundPosition(),

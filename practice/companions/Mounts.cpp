@@ -8,7 +8,7 @@
 namespace
 {
 constexpr uint16_t Horse = 1, RidingSkill = 10000;
-constexpr uint16_t Ready = 20, Riding = 21; // statuses
+constexpr uint16_t Ready = 20, Riding = 21; // statuses at the first level; each has two of its own
 constexpr uint8_t HighestLevel = 3;
 constexpr float RidingSpeed = 0.15f;
 
@@ -39,7 +39,7 @@ PracticeMounts::Stable& PracticeMounts::GetStable()
     {
         stable.Grids[0] = {.Mount = Horse, .Level = 1, .IsOpen = true};
         stable.Grids[1].IsOpen = stable.Grids[2].IsOpen = true;
-        stable.Ready = Horse;
+        stable.Ready = 0;
     }
     return stable;
 }
@@ -58,11 +58,9 @@ void PracticeMounts::OnPlayerCame()
     skill.At(12).Write(uint8_t(1));
     skill.At(16);
     Field.Tell(std::move(skill));
-    TellStatus(Field.PlayerId, Ready, stable.Ready != 0);
-    if (stable.IsRiding)
+    if (stable.Ready)
     {
-        TellStatus(Field.PlayerId, Riding, true);
-        TellSpeed();
+        TellReady(stable.Grids[*stable.Ready].Level, true);
     }
     if (Field.FindPerson(MeadowPeople::Lin))
     {
@@ -81,7 +79,18 @@ void PracticeMounts::TellStatus(uint32_t object, uint16_t status, bool isOn)
         record.At(12).Write(int32_t(-1)); // without an end
     }
     record.At(isOn ? 16 : 12);
-    Field.Tell(std::move(record));
+    Field.Fighters.Tell(std::move(record));
+}
+
+void PracticeMounts::TellReady(uint8_t level, bool isOn)
+{
+    const auto later = uint16_t(2 * (level - 1));
+    TellStatus(Field.PlayerId, Ready + later, isOn);
+    if (GetStable().IsRiding)
+    {
+        TellStatus(Field.PlayerId, Riding + later, isOn);
+        TellSpeed();
+    }
 }
 
 void PracticeMounts::TellSpeed()
@@ -89,16 +98,30 @@ void PracticeMounts::TellSpeed()
     PracticeRecord record(16006);
     record.At(4).Write(Field.PlayerId);
     record.At(8).Write(GetStable().IsRiding ? RidingSpeed : WalkSpeed);
-    Field.Tell(std::move(record));
+    Field.Fighters.Tell(std::move(record));
 }
 
 void PracticeMounts::Ride()
 {
     Stable& stable = GetStable();
-    if (stable.Ready != 0)
+    const PracticeStrength& strength = Field.GetPlayer().Strength;
+    if (stable.IsRiding)
     {
-        stable.IsRiding = !stable.IsRiding;
-        TellStatus(Field.PlayerId, Riding, stable.IsRiding);
+        GetOff();
+    }
+    else if (stable.Ready && !strength.IsDead() && !Field.Fighters.HasStatus(strength, PracticeStatus::Frozen))
+    {
+        stable.IsRiding = true;
+        TellReady(stable.Grids[*stable.Ready].Level, true);
+    }
+}
+
+void PracticeMounts::GetOff()
+{
+    Stable& stable = GetStable();
+    if (std::exchange(stable.IsRiding, false))
+    {
+        TellStatus(Field.PlayerId, uint16_t(Riding + 2 * (stable.Grids[*stable.Ready].Level - 1)), false);
         TellSpeed();
     }
 }
@@ -117,22 +140,39 @@ void PracticeMounts::Strengthen(uint8_t grid)
     MountGrid& mount = GetStable().Grids[grid];
     const bool isDone = mount.Mount != 0 && mount.Level < HighestLevel && Field.Things.Count(saddle) != 0 &&
                         Field.Things.Pay(Currency::Money, price * mount.Level) && Field.Things.Take(saddle);
-    mount.Level = uint8_t(mount.Level + isDone);
+    const uint8_t before = std::exchange(mount.Level, uint8_t(mount.Level + isDone));
+    if (isDone && GetStable().Ready == grid)
+    {
+        TellReady(mount.Level, true);
+        TellReady(before, false);
+    }
     TellGrid(grid);
     Field.Tell(MakeAnswer(28003, grid, isDone ? Strengthened : NotStrengthened));
+}
+
+void PracticeMounts::Equip(std::optional<uint8_t> grid)
+{
+    GetOff();
+    Stable& stable = GetStable();
+    if (stable.Ready)
+    {
+        TellReady(stable.Grids[*stable.Ready].Level, false);
+    }
+    stable.Ready = grid;
+    if (grid)
+    {
+        TellReady(stable.Grids[*grid].Level, true);
+    }
 }
 
 void PracticeMounts::Abandon(uint8_t grid)
 {
     Stable& stable = GetStable();
-    if (stable.Grids[grid].Mount == stable.Ready)
+    if (stable.Ready == grid)
     {
-        stable.Ready = 0;
-        TellStatus(Field.PlayerId, Ready, false);
+        Equip({});
     }
-    stable.Grids[grid].Mount = 0;
-    stable.Grids[grid].Level = 0;
-    TellGrid(grid);
+    stable.Grids[grid] = {.IsOpen = true};
     Field.Tell(MakeAnswer(28007, grid, Freed));
 }
 
@@ -147,10 +187,7 @@ void PracticeMounts::OnRequest(const NetMessage& request)
     switch (request.GetIdentifier())
     {
     case 28002: return Strengthen(grid);
-    case 28004:
-        stable.Ready = stable.Grids[grid].Mount;
-        TellStatus(Field.PlayerId, Ready, true);
-        return Field.Tell(MakeAnswer(28005, grid, 1));
+    case 28004: Equip(grid); return Field.Tell(MakeAnswer(28005, grid, 1));
     case 28006: return Abandon(grid);
     default: return;
     }

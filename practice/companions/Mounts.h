@@ -12,8 +12,10 @@ public:
     explicit PracticeMounts(PracticeField& field) : Field(field) {}
 
     void OnPlayerCame(); // to his map
-    // He gets on, or off.
+    // He gets on, or off. Nobody can who is frozen or has fallen.
     void Ride();
+    // Whoever fights, falls or opens a stall does.
+    void GetOff();
 
     // What the game asks.
     static constexpr uint16_t Requests[] = {28002, 28004, 28006};
@@ -23,15 +25,18 @@ private:
     struct Stable
     {
         MountGrids Grids;
-        uint16_t Ready = 0; // the mount; 0 for none
+        std::optional<uint8_t> Ready; // a place
         bool IsRiding = false;
     };
     Stable& GetStable();
 
     void Strengthen(uint8_t grid);
+    void Equip(std::optional<uint8_t> grid);
     void Abandon(uint8_t grid);
     void TellGrid(uint8_t grid);
     void TellStatus(uint32_t object, uint16_t status, bool isOn);
+    // All that the ready one gives at that level.
+    void TellReady(uint8_t level, bool isOn);
     void TellSpeed();
 
     PracticeField& Field;

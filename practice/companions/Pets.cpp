@@ -9,31 +9,23 @@
 
 namespace
 {
-constexpr uint32_t Fox = 1, Wolf = 2; // kinds
 constexpr uint16_t Bite = 2001;
 constexpr uint32_t FoxEgg = 8200, FoxSoul = 8220;
 constexpr size_t MostPets = 5;
 constexpr uint8_t Full = 100;
+constexpr uint32_t ActivityTime = 1800, Period = 600; // seconds
 
 constexpr uint8_t Refined = 31, RefineFailed = 32, Hatched = 11, EggStays = 12;
-
-void Write(ByteWriter& writer, const PetSkill& skill)
-{
-    writer.Write(skill.IsLocked);
-    writer.WriteZeros(1);
-    writer.Write(skill.IsFilled);
-    writer.Write(skill.IsOnlyOnDemand);
-    writer.Write(skill.Group);
-    writer.Write(skill.Id);
-    writer.WriteZeros(2);
-    writer.Write(skill.Level);
-    writer.WriteZeros(7);
-}
 
 template <size_t Size>
 void Write(ByteWriter& writer, const std::array<uint16_t, Size>& numbers)
 {
     std::ranges::for_each(numbers, [&writer](uint16_t number) { writer.Write(number); });
+}
+
+PracticeStrength GetStrength(uint8_t level)
+{
+    return PracticeStrength(level, 60u + 8u * level, 40);
 }
 
 constexpr ThingPlace InBag(int32_t slot)
@@ -57,7 +49,7 @@ PracticePets::PracticePet PracticePets::MakePet(uint32_t kind, uint8_t level)
 {
     PracticePet pet;
     pet.Id = ++LastPet;
-    pet.Strength = PracticeStrength(level, 60u + 8u * level, 40);
+    pet.Strength = GetStrength(level);
     PetRecord& like = pet.Like;
     like.Kind = kind;
     like.Name = kind == Fox ? u"Fox" : u"Wolf cub";
@@ -116,7 +108,67 @@ std::optional<PracticeFighter> PracticePets::FindFighter(uint32_t id)
                : std::nullopt;
 }
 
-void PracticePets::Write(ByteWriter& writer, const PracticePet& pet) const
+void PracticePets::GoHomeLater(uint32_t id)
+{
+    constexpr uint32_t rest = 3000;
+    Field.Later(rest,
+                [this, id]
+                {
+                    PracticePet* pet = FindFighter(id) ? Find(id) : nullptr;
+                    if (pet && pet->Strength.IsDead())
+                    {
+                        Dismiss(*pet);
+                    }
+                });
+}
+
+void PracticePets::OnKilled(uint8_t level)
+{
+    const auto out =
+        std::ranges::find(GetPets(), PetState::CalledOut, [](const PracticePet& pet) { return pet.Like.State; });
+    if (out != GetPets().end() && !out->Strength.IsDead())
+    {
+        Learn(*out, 10u * level);
+    }
+}
+
+// As far as its owner has come.
+void PracticePets::Learn(PracticePet& pet, uint32_t experience)
+{
+    PetRecord& like = pet.Like;
+    like.Exp += experience;
+    if (like.Exp < like.NextExp || like.Level >= Field.GetPlayer().Strength.Level)
+    {
+        like.Exp = std::min(like.Exp, like.NextExp);
+        return TellValue(pet.Id, uint8_t(PetValue::Kind::Exp), like.Exp);
+    }
+    const uint32_t left = like.Exp - like.NextExp;
+    ++like.Level;
+    like.Exp = 0;
+    like.NextExp = 50u * like.Level;
+    pet.Strength = GetStrength(uint8_t(like.Level));
+    for (uint16_t* value : {&like.CombatValues[0], &like.CombatValues[1], &like.CombatValues[2], &like.Attributes[0],
+                            &like.Attributes[1], &like.Attributes[2], &like.PotentialPoints})
+    {
+        ++*value;
+    }
+    PracticeRecord record(PetLevelUp::Identifier);
+    record.At(4).Write(pet.Id);
+    record.At(8).Write(uint8_t(like.Level));
+    ByteWriter& writer = record.At(12);
+    for (const uint32_t number :
+         {like.Exp, like.NextExp, pet.Strength.MaxHP, pet.Strength.HP, pet.Strength.MaxMP, pet.Strength.MP})
+    {
+        writer.Write(number);
+    }
+    ::Write(writer, like.Attributes);
+    ::Write(writer, like.CombatValues);
+    writer.Write(like.PotentialPoints);
+    Field.Tell(std::move(record));
+    Learn(pet, left);
+}
+
+void PracticePets::WriteListed(ByteWriter& writer, const PracticePet& pet)
 {
     const PetRecord& like = pet.Like;
     writer.Write(pet.Id);
@@ -142,7 +194,60 @@ void PracticePets::Write(ByteWriter& writer, const PracticePet& pet) const
     writer.Write(like.Activity);
     writer.WriteZeros(8);
     writer.Write(pet.Item);
-    std::ranges::for_each(like.Skills, [&writer](const PetSkill& skill) { ::Write(writer, skill); });
+    std::ranges::for_each(like.Skills, [&writer](const PetSkill& skill) { WritePetSkill(writer, skill); });
+}
+
+void PracticePets::WriteStalled(ByteWriter& writer, const PracticePet& pet)
+{
+    const PetRecord& like = pet.Like;
+    const PracticeStrength& strength = pet.Strength;
+    writer.Write(pet.Id);
+    writer.Write(like.Kind);
+    writer.WriteZeros(16);
+    writer.WriteText16(like.Name, PetRecord::NameUnits);
+    for (const uint8_t number :
+         {like.Type, like.Quality, like.AttackType, like.CarryLevel, like.Sex, uint8_t(like.Level)})
+    {
+        writer.Write(number);
+    }
+    writer.WriteZeros(2);
+    for (const uint32_t number :
+         {strength.HP, strength.MP, strength.MaxHP, strength.MaxMP, like.Exp, like.NextExp, like.ExtraStatus})
+    {
+        writer.Write(number);
+    }
+    writer.WriteZeros(12); // what it is at: nothing
+    writer.Write(like.Energy);
+    writer.Write(like.Loyalty);
+    ::Write(writer, like.CombatValues);
+    ::Write(writer, like.Attributes);
+    ::Write(writer, like.ExtraAttributes);
+    ::Write(writer, like.SkillAttributes);
+    writer.Write(like.PotentialPoints);
+    writer.WriteZeros(32);
+    std::ranges::for_each(like.Skills, [&writer](const PetSkill& skill) { WritePetSkill(writer, skill); });
+}
+
+PracticePets::PracticePet* PracticePets::FindIdle(uint32_t id)
+{
+    PracticePet* pet = Find(id);
+    return pet && pet->Like.State == PetState::Idle ? pet : nullptr;
+}
+
+bool PracticePets::CanExchange(size_t given, size_t gained)
+{
+    return GetPets().size() - given + gained <= MostPets;
+}
+
+void PracticePets::Exchange(const std::vector<uint32_t>& given, const std::vector<PracticePet>& gained)
+{
+    std::vector<PracticePet>& pets = GetPets();
+    std::erase_if(pets, [&](const PracticePet& pet) { return std::ranges::find(given, pet.Id) != given.end(); });
+    pets.insert(pets.end(), gained.begin(), gained.end());
+    if (!given.empty() || !gained.empty())
+    {
+        TellAll();
+    }
 }
 
 void PracticePets::TellAll()
@@ -150,13 +255,17 @@ void PracticePets::TellAll()
     PracticeRecord record(PetListNotice::Identifier);
     record.At(5).Write(uint8_t(GetPets().size()));
     ByteWriter& writer = record.At(8);
-    std::ranges::for_each(GetPets(), [&](const PracticePet& pet) { Write(writer, pet); });
+    std::ranges::for_each(GetPets(), [&](const PracticePet& pet) { WriteListed(writer, pet); });
     Field.Tell(std::move(record));
-    for (const PracticePet& pet : GetPets())
+    for (PracticePet& pet : GetPets())
     {
         if (pet.Like.Activity != PetActivityKind::None)
         {
             TellBusy(pet);
+            if (GetTimeLeft(pet) == 0) // it was done while he was away
+            {
+                End(pet, true);
+            }
         }
     }
 }
@@ -182,7 +291,7 @@ void PracticePets::Gain(uint32_t kind)
     GetPets().push_back(MakePet(kind, 1));
     PracticeRecord record(PetGained::Identifier);
     record.At(4).Write(Hatched);
-    Write(record.At(8), GetPets().back());
+    WriteListed(record.At(8), GetPets().back());
     Field.Tell(std::move(record));
 }
 
@@ -280,7 +389,6 @@ void PracticePets::Rename(PracticePet& pet, const NetMessage& request)
 
 void PracticePets::Begin(PracticePet& pet, const NetMessage& request)
 {
-    constexpr uint32_t seconds = 1800;
     const auto kind = request.GetReader(8).Read<uint32_t>();
     if (pet.Like.Activity != PetActivityKind::None || kind == 0 || kind > uint32_t(PetActivityKind::Quest))
     {
@@ -290,10 +398,10 @@ void PracticePets::Begin(PracticePet& pet, const NetMessage& request)
     pet.Item = pet.Item && Field.Things.Take(pet.Item) ? pet.Item : 0;
     pet.Like.State = PetState::Busy;
     pet.Like.Activity = PetActivityKind(kind);
-    pet.End = Field.Server.GetTime() + seconds * 1000;
+    pet.Begin = Field.Server.GetTime();
     pet.Activity = ++Activities;
     TellBusy(pet);
-    Field.Later(seconds * 1000,
+    Field.Later(ActivityTime * 1000,
                 [this, role = Field.Role, id = pet.Id, activity = pet.Activity]
                 {
                     PracticePet* busy = role == Field.Role ? Find(id) : nullptr;
@@ -304,13 +412,18 @@ void PracticePets::Begin(PracticePet& pet, const NetMessage& request)
                 });
 }
 
+uint32_t PracticePets::GetTimeLeft(const PracticePet& pet) const
+{
+    const auto passed = uint32_t((Field.Server.GetTime() - pet.Begin) / 1000);
+    return ActivityTime - std::min(passed, ActivityTime);
+}
+
 void PracticePets::TellBusy(const PracticePet& pet)
 {
-    const uint64_t now = Field.Server.GetTime();
     PracticeRecord record(PetActivityBegun::Identifier);
     record.At(4).Write(pet.Id);
     record.At(8).Write(pet.Like.Activity);
-    record.At(16).Write(uint32_t((std::max(pet.End, now) - now) / 1000));
+    record.At(16).Write(GetTimeLeft(pet));
     record.At(20).Write(pet.Item);
     record.At(28);
     Field.Tell(std::move(record));
@@ -318,21 +431,28 @@ void PracticePets::TellBusy(const PracticePet& pet)
 
 void PracticePets::End(PracticePet& pet, bool isComplete)
 {
-    constexpr uint32_t award = 6;
-    const bool hasWorked = pet.Like.Activity == PetActivityKind::Work;
-    pet.Like.Activity = PetActivityKind::None;
+    const PetConfig& rules = PetConfig::Instance();
+    const PetActivityKind kind = std::exchange(pet.Like.Activity, PetActivityKind::None);
+    const uint32_t gain = kind == PetActivityKind::Work       ? rules.GetWorkEnergyPerPeriod(pet.Item)
+                          : kind == PetActivityKind::Training ? rules.GetTrainingExpPerPeriod(pet.Item)
+                                                              : 0;
+    const uint32_t award = (ActivityTime - GetTimeLeft(pet)) / Period * gain;
     pet.Like.State = PetState::Idle;
     pet.Activity = 0;
     PracticeRecord record(PetActivityEnded::Identifier);
     record.At(4).Write(pet.Id);
-    record.At(16).Write(isComplete ? award : 0);
+    record.At(16).Write(award);
     record.At(20).Write(isComplete);
     record.At(24);
     Field.Tell(std::move(record));
-    if (isComplete && hasWorked)
+    if (kind == PetActivityKind::Work)
     {
         pet.Like.Energy = uint8_t(std::min<uint32_t>(pet.Like.Energy + award, Full));
         TellValue(pet.Id, uint8_t(PetValue::Kind::Energy), pet.Like.Energy);
+    }
+    else
+    {
+        Learn(pet, award);
     }
 }
 
@@ -397,7 +517,9 @@ void PracticePets::Teach(PracticePet& pet, int32_t slot)
                 : std::find_if(skills.begin() + 1, skills.end(), [](const PetSkill& skill) { return !skill.IsFilled; });
     if (place == skills.end())
     {
-        return;
+        place =
+            std::find_if(skills.rbegin(), skills.rend(), [](const PetSkill& skill) { return !skill.IsLocked; }).base() -
+            1;
     }
     place->IsFilled = true;
     place->Group = group;
@@ -413,7 +535,7 @@ void PracticePets::TellSkill(const PracticePet& pet, size_t index)
     record.At(4).Write(pet.Id);
     record.At(8).Write(uint32_t(index));
     ByteWriter& writer = record.At(12);
-    ::Write(writer, pet.Like.Skills[index]);
+    WritePetSkill(writer, pet.Like.Skills[index]);
     ::Write(writer, pet.Like.Attributes);
     ::Write(writer, pet.Like.SkillAttributes);
     Field.Tell(std::move(record));

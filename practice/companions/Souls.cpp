@@ -2,12 +2,15 @@
 
 #include "practice/Field.h"
 #include "practice/People.h"
+#include "practice/Tables.h"
 
 #include <algorithm>
 
 namespace
 {
 constexpr uint32_t FoxSoul = 8220;
+constexpr uint16_t FoxSkill = 2101;
+constexpr uint32_t LevelPrice = 100;                    // of a hole, for each of its levels
 constexpr uint32_t FirstValue = 50, ValuePerLevel = 10; // of a soul
 
 void Write(ByteWriter& writer, const ArtifactHole& hole)
@@ -17,6 +20,32 @@ void Write(ByteWriter& writer, const ArtifactHole& hole)
     writer.Write(hole.Level);
     writer.Write(hole.Soul);
     writer.Write(hole.SoulValue);
+}
+
+// Which parts of its soul's value a hole gives at its level to somebody of that calling.
+std::array<float, SoulGainCount> ReadGains(uint32_t calling, uint32_t hole, uint32_t level)
+{
+    constexpr const char* columns[] = {"MaxHP",    "MaxMP",   "MinAttack",    "MaxAttack", "MinMagic",
+                                       "MaxMagic", "Defense", "MagicDefense", "CritAppend"};
+    const std::pair<const char*, uint32_t> way[] = {{"ClassID", calling}, {"Pos", hole}, {"Lv", level}};
+    const XMLBase table = ReadPracticeTable("Artifact/Artifact.xml");
+    std::vector<XMLRow> rows = table.GetRows("HoleDefine");
+    for (const auto& [column, wanted] : way)
+    {
+        rows = rows.empty() ? rows : rows.front().GetRows();
+        std::erase_if(rows,
+                      [column = column, wanted = wanted](const XMLRow& row)
+                      {
+                          uint32_t number = 0;
+                          return !row.Read(column, number) || number != wanted;
+                      });
+    }
+    std::array<float, SoulGainCount> gains{};
+    for (size_t i = 0; i < gains.size() && !rows.empty(); ++i)
+    {
+        rows.front().Read(columns[i], gains[i]);
+    }
+    return gains;
 }
 
 ThingPlace ReadPlace(const NetMessage& request, size_t offset)
@@ -59,6 +88,39 @@ void PracticeSouls::OnPlayerCame()
     }
 }
 
+uint8_t PracticeSouls::GetSkillLevel(uint16_t skill)
+{
+    const ArtifactHole& main = GetHoles()[0];
+    return skill == FoxSkill && main.Soul == FoxSoul ? uint8_t(main.Level) : 0;
+}
+
+void PracticeSouls::OnSkillUsed(uint16_t skill)
+{
+    if (const uint8_t level = GetSkillLevel(skill))
+    {
+        PracticeRecord record(28606);
+        record.At(4).Write(Field.PlayerId);
+        record.At(8).Write(skill);
+        record.At(10).Write(level);
+        record.At(12);
+        Field.Tell(std::move(record));
+    }
+}
+
+uint32_t PracticeSouls::GetPrice(uint32_t soul, const char* column)
+{
+    const XMLBase table = ReadPracticeTable("Artifact/ArtifactThing.xml");
+    for (const XMLRow& row : table.GetRows())
+    {
+        uint32_t id = 0, price = 0;
+        if (row.Read("ThingID", id) && id == soul && row.Read(column, price))
+        {
+            return price;
+        }
+    }
+    return 0;
+}
+
 void PracticeSouls::TellCompanion(uint32_t player, const ArtifactHole& main)
 {
     PracticeRecord record(28605);
@@ -71,13 +133,18 @@ void PracticeSouls::TellCompanion(uint32_t player, const ArtifactHole& main)
 void PracticeSouls::TellGains()
 {
     uint32_t power = 0;
-    std::ranges::for_each(GetHoles(), [&power](const ArtifactHole& hole) { power += hole.SoulValue; });
+    std::array<uint32_t, SoulGainCount> sums{};
+    for (uint32_t i = 0; const ArtifactHole& hole : GetHoles())
+    {
+        power += hole.SoulValue;
+        const auto parts = ReadGains(Field.GetPlayer().Look.Job, i++, hole.Level);
+        std::ranges::transform(sums, parts, sums.begin(),
+                               [&hole](uint32_t sum, float part)
+                               { return sum + uint32_t(part * float(hole.SoulValue)); });
+    }
     PracticeRecord gains(ArtifactGains::Identifier);
     ByteWriter& writer = gains.At(4);
-    for (size_t i = 0; i < SoulGainCount; ++i)
-    {
-        writer.Write(uint32_t(power / (i + 4)));
-    }
+    std::ranges::for_each(sums, [&writer](uint32_t sum) { writer.Write(sum); });
     Field.Tell(std::move(gains));
     PracticeRecord number(ArtifactPower::Identifier);
     number.At(4).Write(power);
@@ -104,7 +171,8 @@ void PracticeSouls::Inlay(const NetMessage& request, uint16_t index)
     ArtifactHole& hole = GetHoles()[index];
     const ThingRecord* thing = Field.GetPlayer().Belongings.Find(soul);
     const auto* item = std::get_if<ItemRecord>(thing);
-    const bool isDone = item && hole.IsOpen && hole.Soul == 0;
+    const bool isDone =
+        item && hole.IsOpen && hole.Soul == 0 && Field.Things.Pay(Currency::Money, GetPrice(item->Id, "InlayMoney"));
     if (isDone)
     {
         hole.Soul = item->Id;
@@ -129,14 +197,18 @@ void PracticeSouls::Remove(const NetMessage& request, uint16_t index)
 {
     const bool hasShears = request.GetReader(8).Read<uint8_t>() != 0;
     ArtifactHole& hole = GetHoles()[index];
-    if (hasShears && hole.Soul != 0)
+    const bool isDone = hole.Soul != 0 && Field.Things.Pay(Currency::Money, GetPrice(hole.Soul, "PickMoney"));
+    if (isDone && hasShears)
     {
         Field.Things.TakeOut(ReadPlace(request, 9), 1);
         Field.Things.Give(Field.Things.GetTable().Make(hole.Soul));
     }
-    hole.Soul = hole.SoulValue = 0;
+    if (isDone)
+    {
+        hole.Soul = hole.SoulValue = 0;
+    }
     PracticeRecord record(28603);
-    record.At(4).Write(true);
+    record.At(4).Write(isDone);
     record.At(6).Write(index);
     record.At(8).Write(hasShears);
     record.At(12);
@@ -147,11 +219,15 @@ void PracticeSouls::Remove(const NetMessage& request, uint16_t index)
 void PracticeSouls::Raise(const NetMessage& request, uint16_t index)
 {
     ArtifactHole& hole = GetHoles()[index];
-    Field.Things.TakeOut(ReadPlace(request, 8), 1);
-    ++hole.Level;
-    hole.SoulValue += hole.Soul != 0 ? ValuePerLevel : 0;
+    const bool isDone = hole.IsOpen && Field.Things.Pay(Currency::Money, LevelPrice * (hole.Level + 1u));
+    if (isDone)
+    {
+        Field.Things.TakeOut(ReadPlace(request, 8), 1);
+        ++hole.Level;
+        hole.SoulValue += hole.Soul != 0 ? ValuePerLevel : 0;
+    }
     PracticeRecord record(28604);
-    record.At(4).Write(true);
+    record.At(4).Write(isDone);
     record.At(6).Write(index);
     record.At(12);
     Field.Tell(std::move(record));

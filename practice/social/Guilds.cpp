@@ -112,13 +112,9 @@ std::optional<RoleRecord> PracticeGuilds::FindRole(uint32_t role)
         const PracticeHero& player = Field.GetPlayer();
         return Away[role] = {Field.Name, player.Strength.Level, player.Look, player.Parts};
     }
-    for (const auto& [id, figure] : Field.Figures)
+    if (const PracticePerson* person = Field.FindRole(role))
     {
-        const auto* person = dynamic_cast<const PracticePerson*>(figure.get());
-        if (person && person->RoleId == role)
-        {
-            return person->Role;
-        }
+        return person->Role;
     }
     const auto known = Away.find(role);
     return known == Away.end() ? std::nullopt : std::optional(known->second);
@@ -126,19 +122,16 @@ std::optional<RoleRecord> PracticeGuilds::FindRole(uint32_t role)
 
 uint32_t PracticeGuilds::FindRoleId(const std::u16string& name)
 {
-    for (const auto& [id, figure] : Field.Figures)
-    {
-        const auto* person = dynamic_cast<const PracticePerson*>(figure.get());
-        if (person && person->Role.Name == name && person->IsPresent)
-        {
-            return person->RoleId;
-        }
-    }
-    return 0;
+    const PracticePerson* person = Field.FindPresent(name);
+    return person ? person->RoleId : 0;
 }
 
 void PracticeGuilds::OnPlayerCame()
 {
+    if (!GetOwn())
+    {
+        TellPlayer(Field.Role); // he may have left it while he was on the way
+    }
     std::vector<const Guild*> all;
     for (const auto& guild : Guilds)
     {
@@ -252,7 +245,6 @@ void PracticeGuilds::TellWords(uint32_t id, Words kind, const std::u16string& te
 void PracticeGuilds::TellOwn()
 {
     Guild* own = GetOwn();
-    TellPlayer(Field.Role);
     if (!own)
     {
         return;
@@ -275,12 +267,8 @@ void PracticeGuilds::Join(Guild& guild, uint32_t role, ConsortiaDuty duty)
     {
         guild.Chairman = FindRole(role)->Name;
     }
-    if (role == Field.Role)
-    {
-        return TellOwn();
-    }
     TellPlayer(role);
-    TellMembers(guild, {role});
+    role == Field.Role ? TellOwn() : TellMembers(guild, {role});
 }
 
 void PracticeGuilds::Leave(uint32_t role)

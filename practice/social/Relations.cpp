@@ -30,12 +30,9 @@ PracticeRelations::Circle& PracticeRelations::GetCircle()
 std::vector<PracticeRelations::Person> PracticeRelations::GetPeople() const
 {
     std::vector<Person> people = {{MeadowPeople::Bao, MakeRole(u"Bao", 21, {1, 2, 1, 4}), false}};
-    for (const auto& [id, figure] : Field.Figures)
+    for (const PracticePerson* person : Field.GetPeople())
     {
-        if (const auto* person = dynamic_cast<const PracticePerson*>(figure.get()))
-        {
-            people.push_back({person->RoleId, person->Role, person->IsPresent});
-        }
+        people.push_back({person->RoleId, person->Role, person->IsPresent});
     }
     return people;
 }

@@ -34,38 +34,13 @@ bool PracticeTeams::IsMember(uint32_t role)
     return std::ranges::find(GetTeam().Members, role) != GetTeam().Members.end();
 }
 
-PracticePerson* PracticeTeams::Find(const std::u16string& name) const
-{
-    const auto found = std::ranges::find_if(Field.Figures,
-                                            [&](const auto& entry)
-                                            {
-                                                const auto* person = dynamic_cast<PracticePerson*>(entry.second.get());
-                                                return person && person->IsPresent && person->Role.Name == name;
-                                            });
-    return found == Field.Figures.end() ? nullptr : static_cast<PracticePerson*>(found->second.get());
-}
-
-PracticePerson* PracticeTeams::Find(uint32_t role) const
-{
-    const auto found = std::ranges::find_if(Field.Figures,
-                                            [&](const auto& entry)
-                                            {
-                                                const auto* person = dynamic_cast<PracticePerson*>(entry.second.get());
-                                                return person && person->RoleId == role;
-                                            });
-    return found == Field.Figures.end() ? nullptr : static_cast<PracticePerson*>(found->second.get());
-}
-
 void PracticeTeams::OnPlayerCame()
 {
     if (PracticePerson* mei = Field.FindPerson(MeadowPeople::Mei); mei && !IsMember(mei->RoleId))
     {
         TellName(*mei, u"Cranes", mei->RoleId);
     }
-    if (!GetTeam().Members.empty())
-    {
-        TellTeam();
-    }
+    TellTeam(); // also that he has none: he may have left it while he was on the way
 }
 
 void PracticeTeams::TellName(const PracticePerson& person, const std::u16string& team, uint32_t leader)
@@ -81,7 +56,7 @@ void PracticeTeams::TellName(const PracticePerson& person, const std::u16string&
 
 void PracticeTeams::WriteMember(PracticeRecord& record, size_t start, uint32_t role)
 {
-    const PracticePerson* person = Find(role);
+    const PracticePerson* person = Field.FindRole(role);
     const PracticeHero& player = Field.GetPlayer();
     const RoleLook& look = person ? person->Role.Look : player.Look;
     record.At(start).Write(role);
@@ -102,11 +77,12 @@ void PracticeTeams::TellTeam()
     const Team& team = GetTeam();
     PracticeRecord record(TeamNotice::Identifier);
     record.At(4).Write(team.Id);
-    record.At(8).Write(team.Members[0]);
+    record.At(8).Write(team.Members.empty() ? 0 : team.Members[0]);
     record.At(12).Write(team.CommonMode);
     record.At(13).Write(team.Pick);
     WriteName(record, 14, team.Name);
     record.At(78).Write(uint8_t(team.Members.size()));
+    record.At(80);
     for (size_t i = 0; i < team.Members.size(); ++i)
     {
         WriteMember(record, 80 + i * memberSize, team.Members[i]);
@@ -116,14 +92,14 @@ void PracticeTeams::TellTeam()
     {
         PracticeRecord map(TeamMapChange::Identifier);
         map.At(4).Write(role);
-        map.At(8).Write(uint32_t(Find(role) ? Find(role)->Map : Field.GetPlayer().Map));
+        map.At(8).Write(uint32_t(Field.FindRole(role) ? Field.FindRole(role)->Map : Field.GetPlayer().Map));
         Field.Tell(std::move(map));
     }
 }
 
 bool PracticeTeams::Invite(const std::u16string& name)
 {
-    const PracticePerson* person = Find(name);
+    const PracticePerson* person = Field.FindPresent(name);
     if (!person || !GetTeam().Members.empty())
     {
         return false;
@@ -139,7 +115,7 @@ bool PracticeTeams::Invite(const std::u16string& name)
 
 bool PracticeTeams::Apply(const std::u16string& name)
 {
-    const PracticePerson* person = Find(name);
+    const PracticePerson* person = Field.FindPresent(name);
     if (!person || !IsLeader() || IsMember(person->RoleId))
     {
         return false;
@@ -159,7 +135,7 @@ bool PracticeTeams::Apply(const std::u16string& name)
 
 bool PracticeTeams::AskToFollow(const std::u16string& name)
 {
-    const PracticePerson* person = Find(name);
+    const PracticePerson* person = Field.FindPresent(name);
     const bool isLeader = person && !GetTeam().Members.empty() && GetTeam().Members[0] == person->RoleId;
     if (isLeader)
     {
@@ -179,7 +155,7 @@ void PracticeTeams::Found(const std::u16string& name, uint32_t leader)
 void PracticeTeams::OnInvited(const std::u16string& name)
 {
     using Notice = TeamInvitationAnswer;
-    const PracticePerson* person = Find(name);
+    const PracticePerson* person = Field.FindPresent(name);
     const bool isNew = GetTeam().Members.empty();
     const TeamResult result = !person                           ? Notice::NotThere
                               : person->Id == MeadowPeople::Mei ? Notice::HasTeam
@@ -216,7 +192,7 @@ void PracticeTeams::OnInvited(const std::u16string& name)
 
 void PracticeTeams::OnInvitationAnswered(bool accepts, uint32_t inviter)
 {
-    const PracticePerson* person = Find(inviter);
+    const PracticePerson* person = Field.FindRole(inviter);
     if (accepts && person && GetTeam().Members.empty())
     {
         Found(person->Role.Name + u"'s team", inviter);
@@ -229,7 +205,7 @@ void PracticeTeams::OnInvitationAnswered(bool accepts, uint32_t inviter)
 void PracticeTeams::OnApplied(const std::u16string& name)
 {
     constexpr TeamResult asked = 30, hasNoTeam = 31;
-    const PracticePerson* person = Find(name);
+    const PracticePerson* person = Field.FindPresent(name);
     const bool isMei = person && person->Id == MeadowPeople::Mei;
     PracticeRecord record(TeamApplicationSent::Identifier);
     record.At(76).Write(isMei ? asked : hasNoTeam);
@@ -245,18 +221,24 @@ void PracticeTeams::OnApplied(const std::u16string& name)
                             return; // he has found another one
                         }
                         Found(u"Cranes", leader);
-                        GetTeam().Members.push_back(Field.Role);
-                        TellTeam();
-                        PracticeRecord answer(TeamApplicationAnswer::Identifier);
-                        answer.At(4).Write(GetTeam().Id);
-                        answer.At(12).Write(TeamApplicationAnswer::Joined);
-                        WriteMember(answer, 16, Field.Role);
-                        Field.Tell(std::move(answer));
+                        Join(Field.Role);
                     });
     }
 }
 
-// With the last but one, the team ends.
+// He has applied.
+void PracticeTeams::Join(uint32_t role)
+{
+    GetTeam().Members.push_back(role);
+    PracticeRecord record(TeamApplicationAnswer::Identifier);
+    record.At(4).Write(GetTeam().Id);
+    record.At(12).Write(TeamApplicationAnswer::Joined);
+    WriteMember(record, 16, role);
+    Field.Tell(std::move(record));
+    TellTeam();
+}
+
+// A team without the player is forgotten.
 void PracticeTeams::Leave(uint32_t role, bool isKicked)
 {
     Team& team = GetTeam();
@@ -333,7 +315,7 @@ void PracticeTeams::OnPlayerWalked()
     float distance = 0;
     for (const uint32_t role : IsFollowed ? GetTeam().Members : std::vector<uint32_t>())
     {
-        PracticePerson* person = Find(role);
+        PracticePerson* person = Field.FindRole(role);
         distance += stretch;
         if (person && glm::distance(person->GetGoal(), Field.GetPlayer().Place) > distance + stretch)
         {
@@ -390,16 +372,11 @@ void PracticeTeams::OnRequest(const NetMessage& request)
     case 24413:
     {
         const uint32_t role = readRole(12);
-        if (!Find(role) || IsMember(role) || readByte(16) != Accepted)
+        if (!Field.FindRole(role) || IsMember(role) || readByte(16) != Accepted)
         {
             return;
         }
-        GetTeam().Members.push_back(role);
-        PracticeRecord record(TeamApplicationAnswer::Identifier);
-        record.At(4).Write(GetTeam().Id);
-        record.At(12).Write(TeamApplicationAnswer::Joined);
-        WriteMember(record, 16, role);
-        return Field.Tell(std::move(record));
+        return Join(role);
     }
     case 24417: return IsMember(readRole(8)) ? SetLeader(readRole(8)) : void();
     case 24419: return Leave(readRole(8), true);

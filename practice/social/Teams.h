@@ -41,13 +41,12 @@ private:
     Team& GetTeam(); // the player's
     bool IsLeader();
     bool IsMember(uint32_t role);
-    PracticePerson* Find(const std::u16string& name) const; // null for who is not there
-    PracticePerson* Find(uint32_t role) const;
 
     void OnInvited(const std::u16string& name);
     void OnInvitationAnswered(bool accepts, uint32_t inviter);
     void OnApplied(const std::u16string& name);
     void Found(const std::u16string& name, uint32_t leader);
+    void Join(uint32_t role);
     void Leave(uint32_t role, bool isKicked);
     void SetLeader(uint32_t role);
     void ChangeMode(uint16_t answer, uint8_t Team::*mode, uint8_t value);

@@ -52,11 +52,16 @@ const ResourceSet& PracticeVillage::GetCost(const BuildingId& building) const
     return Rules.FindBuildingLevel(building.Kind, GetLevel(building) + 1u)->Cost;
 }
 
+bool PracticeVillage::IsOrdered(const BuildingId& building) const
+{
+    return std::ranges::find(Sites, building, &ConstructionSlot::Building) != Sites.end() ||
+           std::ranges::find(Waiting, building) != Waiting.end();
+}
+
 BuildingId PracticeVillage::GetNext(BuildingKind kind) const
 {
     BuildingId next{kind};
-    while (GetLevel(next) != 0 || std::ranges::find(Sites, next, &ConstructionSlot::Building) != Sites.end() ||
-           std::ranges::find(Waiting, next) != Waiting.end())
+    while (GetLevel(next) != 0 || IsOrdered(next))
     {
         ++next.Index;
     }
@@ -161,6 +166,11 @@ ConstructionSlot* PracticeVillage::FindFreeSite()
 void PracticeVillage::Order(const NetMessage& request, const BuildingId& building)
 {
     const bool isNew = request.GetIdentifier() == BuildAnswer::Identifier;
+    const BuildingKindRecord* kind = Rules.FindBuildingKind(building.Kind);
+    if (!kind || building.Index > kind->Limit || IsOrdered(building))
+    {
+        return Tell(MakeAnswer(request, 14, 16, isNew ? NoMoreOfKind : IsUpgrading));
+    }
     const BuildingLevelRecord* next = Rules.FindBuildingLevel(building.Kind, GetLevel(building) + 1u);
     const bool canPay = next && !Resources.IsShortOf(next->Cost);
     ConstructionSlot* site = FindFreeSite();
@@ -170,6 +180,10 @@ void PracticeVillage::Order(const NetMessage& request, const BuildingId& buildin
         for (size_t i = 0; i < Resources.size(); ++i)
         {
             Resources[i] -= next->Cost[i];
+        }
+        if (next->Item != ConsortiaRules::NoItem)
+        {
+            Field.Things.TakeOut({ContainerType::NormalBag, request.GetReader(14).Read<int16_t>()}, 1);
         }
         site ? Begin(*site, building) : Waiting.push_back(building);
         TellResources();
@@ -191,10 +205,9 @@ void PracticeVillage::Begin(ConstructionSlot& site, const BuildingId& building)
 void PracticeVillage::FinishLater(size_t site, uint32_t seconds)
 {
     Field.Later(seconds * 1000,
-                [this, site, order = ++(*Orders)[site], orders = std::weak_ptr(Orders)]
+                [this, site, order = ++Orders[site]]
                 {
-                    const auto all = orders.lock();
-                    if (all && order == (*all)[site])
+                    if (order == Orders[site])
                     {
                         Finish(site);
                     }
@@ -212,7 +225,7 @@ void PracticeVillage::Finish(size_t site)
 // With what waits.
 void PracticeVillage::GoOn(ConstructionSlot& site)
 {
-    ++(*Orders)[size_t(&site - Sites.data())];
+    ++Orders[size_t(&site - Sites.data())];
     site.Building = {};
     site.ReadyTime = 0;
     if (!Waiting.empty())

@@ -4,7 +4,6 @@
 #include "logic/social/guild/BuildingRecords.h"
 
 #include <map>
-#include <memory>
 
 class PracticeField;
 class PracticeRecord;
@@ -32,6 +31,7 @@ private:
 
     // Null while all are busy.
     ConstructionSlot* FindFreeSite();
+    bool IsOrdered(const BuildingId& building) const; // or being built
     // The first that is not built or ordered.
     BuildingId GetNext(BuildingKind kind) const;
     const ResourceSet& GetCost(const BuildingId& building) const; // of its next level
@@ -59,7 +59,5 @@ private:
     std::array<ConstructionSlot, ConstructionSlotCount> Sites;
     std::vector<BuildingId> Waiting;
     ResourceSet Resources{1000, 800, 200, 800};
-    // That each site has had. Whoever waits for one asks whether there still is a village.
-    using OrderCounts = std::array<uint32_t, ConstructionSlotCount>;
-    std::shared_ptr<OrderCounts> Orders = std::make_shared<OrderCounts>();
+    std::array<uint32_t, ConstructionSlotCount> Orders{}; // that each site has had
 };

@@ -72,6 +72,8 @@ void PracticeExchange::End()
     }
     IsOpen = IsLocked = IsConfirmed = false;
     Things = {};
+    Pets = {};
+    Wolf.reset();
     Money = 0;
     ++Trades;
 }
@@ -124,6 +126,13 @@ void PracticeExchange::OnRequest(const NetMessage& request)
         return Put(place, reader.Read<uint8_t>());
     }
     case 24104: return Remove(reader.Read<uint8_t>());
+    case 24112:
+    case 24113:
+    {
+        reader.Skip(4);
+        const auto slot = reader.Read<uint32_t>();
+        return SetPet(request.GetIdentifier(), slot, reader.Read<uint32_t>());
+    }
     case 24107: return SetMoney(reader.Read<uint32_t>());
     case 24109: return Lock();
     case 24110: return Confirm();
@@ -159,6 +168,7 @@ void PracticeExchange::Begin(uint32_t asker, uint32_t asked)
               PracticeRecord money(24108);
               money.At(4).Write(OtherMoney);
               Field.Tell(std::move(money));
+              OfferWolf();
           });
 }
 
@@ -186,6 +196,37 @@ void PracticeExchange::Remove(uint8_t slot)
     PracticeRecord answer(24104);
     answer.At(4).Write(slot);
     answer.At(5).Write(isDone ? Done : Refused);
+    Field.Tell(std::move(answer));
+}
+
+// Of Mei, who has one to give away.
+void PracticeExchange::OfferWolf()
+{
+    constexpr uint8_t level = 5;
+    if (Partner == MeadowPeople::Mei && !HasGivenWolf)
+    {
+        Wolf = Field.Pets.MakePet(PracticePets::Wolf, level);
+        PracticeRecord record(24114);
+        PracticePets::WriteListed(record.At(8), *Wolf);
+        Field.Tell(std::move(record));
+    }
+}
+
+// Puts it in or takes it back, as the request says.
+void PracticeExchange::SetPet(uint16_t request, uint32_t slot, uint32_t pet)
+{
+    const bool isPut = request == 24112;
+    const bool isOffered = std::ranges::find(Pets, pet) != Pets.end();
+    const bool isThere = slot < Pets.size() && Pets[slot] == (isPut ? 0 : pet);
+    const bool isDone = IsOpen && !IsLocked && isThere && (!isPut || (!isOffered && Field.Pets.FindIdle(pet)));
+    if (isDone)
+    {
+        Pets[slot] = isPut ? pet : 0;
+    }
+    PracticeRecord answer(request);
+    answer.At(4).Write(isDone);
+    answer.At(8).Write(slot);
+    answer.At(12).Write(pet);
     Field.Tell(std::move(answer));
 }
 
@@ -236,9 +277,14 @@ void PracticeExchange::Complete()
     PracticeBelongings& belongings = Field.GetPlayer().Belongings;
     const bool isThere = std::ranges::all_of(Things, [&](const auto& offer)
                                              { return !offer || *belongings.Find(offer->Place) == offer->Thing; });
-    const uint8_t failure = !isThere || Money > belongings.Money[Currency::Money] ? changed
-                            : !Field.Things.HasRoomFor(gem)                       ? bagFull
-                                                                                  : 0;
+    std::vector<uint32_t> given;
+    std::ranges::copy_if(Pets, std::back_inserter(given), [this](uint32_t pet) { return Field.Pets.FindIdle(pet); });
+    const bool arePetsThere = given.size() == Pets.size() - size_t(std::ranges::count(Pets, 0u)) &&
+                              Field.Pets.CanExchange(given.size(), Wolf ? 1 : 0);
+    const bool canPay = Money <= belongings.Money[Currency::Money];
+    const uint8_t failure = !isThere || !arePetsThere || !canPay ? changed
+                            : !Field.Things.HasRoomFor(gem)      ? bagFull
+                                                                 : 0;
     if (failure)
     {
         Field.Tell(MakeNotice(24116, failure));
@@ -255,5 +301,7 @@ void PracticeExchange::Complete()
     Field.Things.Pay(Currency::Money, Money);
     Field.Things.Earn(Currency::Money, OtherMoney);
     Field.Things.Give(gem);
+    HasGivenWolf |= Wolf.has_value();
+    Field.Pets.Exchange(given, Wolf ? std::vector{*Wolf} : std::vector<PracticePets::PracticePet>());
     End();
 }

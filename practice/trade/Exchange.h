@@ -3,6 +3,7 @@
 #include "core/message/NetMessage.h"
 #include "logic/thing/ThingPlace.h"
 #include "logic/thing/ThingRecord.h"
+#include "practice/companions/Pets.h"
 
 #include <array>
 #include <functional>
@@ -12,7 +13,8 @@ class PracticeField;
 class PracticePerson;
 
 // Trades between the player and others. Whoever plays in the meadow takes part in any: he offers a gem and five silver,
-// and does each step after the player. Lin once proposes one herself.
+// and does each step after the player. Mei has a young wolf to give away as well, and Lin once proposes a trade
+// herself.
 class PracticeExchange
 {
 public:
@@ -22,7 +24,7 @@ public:
     void OnPlayerWalked();
 
     // What the game asks.
-    static constexpr uint16_t Requests[] = {24100, 24101, 24102, 24103, 24104, 24107, 24109, 24110};
+    static constexpr uint16_t Requests[] = {24100, 24101, 24102, 24103, 24104, 24107, 24109, 24110, 24112, 24113};
     void OnRequest(const NetMessage& request);
 
 private:
@@ -37,6 +39,8 @@ private:
     void End();
     void Put(const ThingPlace& place, uint8_t slot);
     void Remove(uint8_t slot);
+    void SetPet(uint16_t request, uint32_t slot, uint32_t pet);
+    void OfferWolf();
     void SetMoney(uint32_t amount);
     void Lock();
     void Confirm();
@@ -52,7 +56,10 @@ private:
     uint32_t Partner = 0; // who trades, or waits for an answer
     bool IsOpen = false, IsLocked = false, IsConfirmed = false;
     std::array<std::optional<Offer>, 5> Things;
+    std::array<uint32_t, 3> Pets{}; // that the player offers; 0 for none
     uint32_t Money = 0;
     uint32_t Trades = 0; // that have begun or ended
     bool HasAsked = false;
+    std::optional<PracticePets::PracticePet> Wolf; // that Mei offers
+    bool HasGivenWolf = false;
 };

@@ -10,19 +10,20 @@
 
 namespace
 {
-constexpr uint8_t ThingKind = 0, ForSale = 20;
+constexpr uint8_t ForSale = 20;
+constexpr uint32_t FoxPrice = 900;
 constexpr size_t NameField = 40;
 
-void WriteEntry(ByteWriter& fields, uint8_t cell, uint16_t count, uint32_t slot, uint32_t price, uint64_t id)
+void WriteEntry(ByteWriter& fields, const auto& entry)
 {
-    fields.Write(ThingKind);
-    fields.Write(cell);
-    fields.Write(count);
+    fields.Write(entry.Kind);
+    fields.Write(entry.Cell);
+    fields.Write(entry.Count);
     fields.Write(ForSale);
     fields.WriteZeros(3);
-    fields.Write(slot);
-    fields.Write(price);
-    fields.Write(id);
+    fields.Write(entry.Slot);
+    fields.Write(entry.Price);
+    fields.Write(entry.Id);
 }
 }
 
@@ -39,6 +40,7 @@ PracticeStalls::PracticeStalls(PracticeField& field) : Field(field)
     {
         OfMei.push_back({Field.Things.GetTable().Make(thing, count), price, ++LastId});
     }
+    FoxId = ++LastId;
 }
 
 // Nobody takes his stall along.
@@ -79,18 +81,46 @@ const ThingRecord* PracticeStalls::FindThing(const Entry& entry)
     return thing && !IsEmpty(*thing) && GetHead(*thing)->Guid == entry.Guid ? thing : nullptr;
 }
 
-// Null for what cannot be sold.
-PracticeStalls::Entry* PracticeStalls::Add(uint8_t cell, uint16_t count, uint32_t slot, uint32_t price)
+bool PracticeStalls::IsThere(const Entry& entry)
 {
-    const ThingRecord* thing = Field.GetPlayer().Belongings.Find({ContainerType::NormalBag, int32_t(slot)});
+    return entry.Kind == StallKind::Pet ? Field.Pets.FindIdle(entry.Slot) != nullptr : FindThing(entry) != nullptr;
+}
+
+bool PracticeStalls::CanSell(const Entry& entry)
+{
+    const bool isPet = entry.Kind == StallKind::Pet;
     const bool isTaken =
-        std::ranges::any_of(OfPlayer, [&](const Entry& entry) { return entry.Cell == cell || entry.Slot == slot; });
-    if (!thing || isTaken || IsEmpty(*thing) || GetHead(*thing)->IsBound || count == 0 || count > GetCount(*thing) ||
-        price == 0)
+        std::ranges::any_of(OfPlayer,
+                            [&](const Entry& other)
+                            {
+                                const bool isSamePlace = !isPet && other.Cell == entry.Cell;
+                                return other.Kind == entry.Kind && (isSamePlace || other.Slot == entry.Slot);
+                            });
+    if (isTaken || entry.Price == 0 || !IsThere(entry))
+    {
+        return false;
+    }
+    const ThingRecord* thing = isPet ? nullptr : FindThing(entry);
+    return isPet || (!GetHead(*thing)->IsBound && entry.Count != 0 && entry.Count <= GetCount(*thing));
+}
+
+// Null for what cannot be sold.
+PracticeStalls::Entry* PracticeStalls::Add(ByteReader& request)
+{
+    Entry entry;
+    entry.Kind = request.Read<StallKind>();
+    entry.Cell = request.Read<uint8_t>();
+    entry.Count = std::max(request.Read<uint16_t>(), uint16_t(entry.Kind == StallKind::Pet));
+    entry.Slot = request.Read<uint32_t>();
+    entry.Price = request.Read<uint32_t>();
+    const ThingRecord* thing = Field.GetPlayer().Belongings.Find({ContainerType::NormalBag, int32_t(entry.Slot)});
+    entry.Guid = thing && !IsEmpty(*thing) ? GetHead(*thing)->Guid : ThingGuid();
+    if (!CanSell(entry))
     {
         return nullptr;
     }
-    return &OfPlayer.emplace_back(cell, count, slot, price, ++LastId, GetHead(*thing)->Guid);
+    entry.Id = ++LastId;
+    return &OfPlayer.emplace_back(entry);
 }
 
 PracticeStalls::Entry* PracticeStalls::Find(uint64_t id)
@@ -111,13 +141,13 @@ void PracticeStalls::Open(ByteReader& request)
     OfPlayer.clear();
     for (size_t i = 0; i < count && canStand && request.Ok(); ++i)
     {
-        request.Skip(1);
-        const auto cell = request.Read<uint8_t>();
-        const auto number = request.Read<uint16_t>();
-        const auto slot = request.Read<uint32_t>(), price = request.Read<uint32_t>();
-        Add(cell, number, slot, price);
+        Add(request);
     }
     IsOpen = canStand;
+    if (canStand)
+    {
+        Field.Mounts.GetOff();
+    }
     PracticeRecord record(23101);
     record.At(4).WriteText16(name, NameField);
     record.At(84).Write(place.x);
@@ -126,8 +156,7 @@ void PracticeStalls::Open(ByteReader& request)
     record.At(93).Write(canStand ? opened : noPlace);
     for (const Entry& entry : OfPlayer)
     {
-        WriteEntry(record.At(96 + 24 * size_t(&entry - OfPlayer.data())), entry.Cell, entry.Count, entry.Slot,
-                   entry.Price, entry.Id);
+        WriteEntry(record.At(96 + 24 * size_t(&entry - OfPlayer.data())), entry);
     }
     record.At(96 + 24 * OfPlayer.size());
     Field.Tell(std::move(record));
@@ -149,16 +178,12 @@ void PracticeStalls::Close()
 
 void PracticeStalls::Put(ByteReader& request)
 {
-    request.Skip(1);
-    const auto cell = request.Read<uint8_t>();
-    const auto count = request.Read<uint16_t>();
-    const auto slot = request.Read<uint32_t>(), price = request.Read<uint32_t>();
-    const Entry* entry = IsOpen ? Add(cell, count, slot, price) : nullptr;
+    const Entry* entry = IsOpen ? Add(request) : nullptr;
     PracticeRecord record(23105);
     record.At(4).Write(entry ? ForSale : uint8_t());
     if (entry)
     {
-        WriteEntry(record.At(8), cell, count, slot, price, entry->Id);
+        WriteEntry(record.At(8), *entry);
     }
     Field.Tell(std::move(record));
 }
@@ -185,8 +210,10 @@ void PracticeStalls::ChangePrice(ByteReader& request)
     request.Skip(4);
     const auto id = request.Read<uint64_t>();
     Entry* entry = IsOpen && price != 0 ? Find(id) : nullptr;
-    const ThingRecord* thing = entry ? FindThing(*entry) : nullptr;
-    entry = thing && count != 0 && count <= GetCount(*thing) ? entry : nullptr;
+    const bool isPet = entry && entry->Kind == StallKind::Pet;
+    const ThingRecord* thing = entry && !isPet ? FindThing(*entry) : nullptr;
+    const uint32_t most = thing ? GetCount(*thing) : isPet ? 1 : 0;
+    entry = count != 0 && count <= most ? entry : nullptr;
     PracticeRecord record(23109);
     record.At(4).Write(entry ? changed : uint8_t());
     if (entry)
@@ -229,13 +256,12 @@ void PracticeStalls::SellLater()
 void PracticeStalls::SellOne()
 {
     // What he has used up or moved since then is gone.
-    std::erase_if(OfPlayer, [this](const Entry& entry) { return !FindThing(entry); });
+    std::erase_if(OfPlayer, [this](const Entry& entry) { return !IsThere(entry); });
     if (OfPlayer.empty())
     {
         return;
     }
     Entry& entry = OfPlayer.front();
-    const ThingRecord thing = *FindThing(entry);
     const float tax = Config.GetStallArea(Field.GetPlayer().Map)->Tax;
     const uint64_t gain = entry.Price - uint32_t(std::lround(double(entry.Price) * tax));
     if (!Field.Things.CanEarn(Currency::Money, gain))
@@ -248,8 +274,14 @@ void PracticeStalls::SellOne()
     Field.Tell(std::move(sale));
     TellPurchase(Field.PlayerId, 100, 1, entry.Id);
 
-    const ThingPlace place = {ContainerType::NormalBag, int32_t(entry.Slot)};
-    Field.Things.TakeOut(place, 1);
+    if (entry.Kind == StallKind::Pet)
+    {
+        Field.Pets.Exchange({entry.Slot}, {});
+    }
+    else
+    {
+        Field.Things.TakeOut({ContainerType::NormalBag, int32_t(entry.Slot)}, 1);
+    }
     Field.Things.Earn(Currency::Money, uint32_t(gain));
     if (--entry.Count == 0)
     {
@@ -277,6 +309,18 @@ void PracticeStalls::Show(uint32_t owner)
         WriteThingRecord(record.At(24), goods.Thing);
         Field.Tell(std::move(record));
     }
+    if (FoxId != 0)
+    {
+        constexpr uint8_t level = 8;
+        Fox = Fox ? Fox : Field.Pets.MakePet(PracticePets::Fox, level);
+        PracticeRecord record(23117);
+        record.At(4).Write(owner);
+        record.At(8).Write(uint8_t(StallData::FirstPet));
+        record.At(12).Write(FoxPrice);
+        record.At(16).Write(FoxId);
+        PracticePets::WriteStalled(record.At(24), *Fox);
+        Field.Tell(std::move(record));
+    }
 }
 
 void PracticeStalls::TellPurchase(uint32_t owner, uint8_t result, uint16_t count, uint64_t id)
@@ -296,6 +340,17 @@ void PracticeStalls::Buy(ByteReader& request)
     const auto count = request.Read<uint16_t>();
     request.Skip(6);
     const auto id = request.Read<uint64_t>();
+    if (id != 0 && id == FoxId)
+    {
+        const bool isPaid = Field.Pets.CanExchange(0, 1) && Field.Things.Pay(Currency::Money, FoxPrice);
+        TellPurchase(owner, isPaid ? bought : noRoom, 1, id);
+        if (isPaid)
+        {
+            FoxId = 0;
+            Field.Pets.Exchange({}, {*Fox});
+        }
+        return;
+    }
     const auto goods = std::ranges::find(OfMei, id, &Goods::Id);
     const uint32_t there = goods == OfMei.end() ? 0 : GetCount(goods->Thing);
     const uint64_t price = there == 0 ? 0 : uint64_t(goods->Price) * count;

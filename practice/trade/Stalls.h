@@ -3,6 +3,9 @@
 #include "core/message/NetMessage.h"
 #include "logic/thing/ThingRecord.h"
 #include "logic/trade/stall/StallConfig.h"
+#include "logic/trade/stall/StallData.h"
+#include "logic/trade/stall/StallRecords.h"
+#include "practice/companions/Pets.h"
 
 #include <vector>
 
@@ -22,16 +25,17 @@ public:
     void OnRequest(const NetMessage& request);
 
 private:
-    // What the player sells from his bag.
+    // What the player sells: a thing of his bag, or a pet.
     struct Entry
     {
+        StallKind Kind;
         uint8_t Cell;
         uint16_t Count;
         uint32_t Slot, Price;
-        uint64_t Id;
-        ThingGuid Guid;
+        uint64_t Id = 0;
+        ThingGuid Guid{};
     };
-    // What Mei sells.
+    // What Mei sells, beside a fox.
     struct Goods
     {
         ThingRecord Thing;
@@ -44,9 +48,11 @@ private:
     void TakeOut(ByteReader& request);
     void ChangePrice(ByteReader& request);
     void Rename(ByteReader& request);
-    Entry* Add(uint8_t cell, uint16_t count, uint32_t slot, uint32_t price);
+    Entry* Add(ByteReader& request);
+    bool CanSell(const Entry& entry);
     Entry* Find(uint64_t id);
     const ThingRecord* FindThing(const Entry& entry);
+    bool IsThere(const Entry& entry);
     void SellLater();
     void SellOne();
 
@@ -57,6 +63,8 @@ private:
     PracticeField& Field;
     StallConfig Config;
     std::vector<Goods> OfMei;
+    std::optional<PracticePets::PracticePet> Fox; // that Mei sells
+    uint64_t FoxId = 0;                           // of that offer; 0 once it is sold
     std::vector<Entry> OfPlayer;
     bool IsOpen = false;
     uint32_t Openings = 0;

@@ -62,6 +62,9 @@ TEST_F(TimeToolsTest, ShowsDurations)
     EXPECT_EQ(TimeTools::FormatDurationClock(-5), u"00:00");
     EXPECT_EQ(TimeTools::FormatHoursWords(7300), u"2 h ");
     EXPECT_EQ(TimeTools::FormatDuration(3909), u"1 h 5 min 9 s");
+    EXPECT_EQ(TimeTools::FormatDuration(3609), u"1 h 0 min 9 s");
+    EXPECT_EQ(TimeTools::FormatDuration(309), u"5 min 9 s");
+    EXPECT_EQ(TimeTools::FormatDuration(0), u"0 s");
 }
 
 TEST_F(TimeToolsTest, FollowsTheServer)

@@ -1,6 +1,7 @@
 #include "core/script/LuaSystem.h"
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/text/GlyphCache.h"
+#include "gui/widget/GUIWindow.h"
 #include "gui/world/TextOutFactory.h"
 #include "logic/social/AnnouncementList.h"
 #include "platform/Clock.h"
@@ -89,6 +90,17 @@ TEST_F(InformationSysTest, LinesComeAndGo)
     EXPECT_EQ(LookAfter(1000), "#.....") << "the others have made room";
     Notices.ShowInfoLine(u"■" + std::u16string(1000, u' ') + u"■");
     EXPECT_EQ(LookAfter(1000), "##....") << "of a very long one, the beginning is seen";
+}
+
+TEST_F(InformationSysTest, LinesLeaveTheTopOfAWindowFree)
+{
+    Notices.ShowInfoLine(u"a");
+    Notices.ShowInfoLine(u"b");
+    EXPECT_EQ(LookAfter(1000), "##....");
+    UI::GUIWindow& window = UI::GUIManager::Instance().AddWindow(UI::GUIRect::FromEdges(100, 180, 300, 300));
+    EXPECT_EQ(Look(), "#.....") << "both have moved up";
+    window.SetVisible(false);
+    EXPECT_EQ(Look(), "##....");
 }
 
 TEST_F(InformationSysTest, ANoticeRunsThroughThePicture)

@@ -123,7 +123,7 @@ TEST_F(SkillViewUITest, AClickUsesASpecialSkill)
     Click(*UI::As<UI::GUITabBar>(&Widget(Pages))->GetTabButton(1));
     PlayFor(60);
     EXPECT_EQ(Read(120220), u"Way home");
-    EXPECT_FALSE(Widget(FirstSpecial + 1).IsOnScreen()) << "nothing is there";
+    EXPECT_FALSE(Widget(FirstSpecial + 2).IsOnScreen()) << "nothing is there";
     Click(Widget(FirstSpecial));
     PlayUntil([] { return GetHero().GetGroundPosition() == MeadowPlaces::Arrival; });
 }

@@ -3,8 +3,6 @@
 #include "logic/object/GameObject.h"
 #include "platform/Clock.h"
 
-constexpr uint64_t Patience = 5000;
-
 bool DeportmentState::AcceptsMoveSteps() const
 {
     return Owner && Owner->CanAct();
@@ -46,10 +44,12 @@ void WalkDeportment::OnFixedStep()
 
 void WalkDeportment::OnSlowTick()
 {
+    using enum GameObjectType;
     const GameObjectType type = GetOwner()->GetType();
-    const bool isPlayer = type == GameObjectType::Player || type == GameObjectType::ProxyPlayer;
-    const bool looksAround = isPlayer && Rest == ObjectAction::Idle;
-    if (looksAround && Now == Doing::Standing && Clock::Milliseconds() - StandingSince >= Patience)
+    const bool looksAround = type == Player || type == ProxyPlayer || type == Artifact;
+    const uint64_t patience = type == Artifact ? 8000 : 5000;
+    if (looksAround && Rest == ObjectAction::Idle && Now == Doing::Standing &&
+        Clock::Milliseconds() - StandingSince >= patience)
     {
         Now = Doing::LookingAround;
         GetOwner()->PlayActionOnce(ObjectAction::Idle2);

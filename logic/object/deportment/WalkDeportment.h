@@ -3,8 +3,8 @@
 #include "Lib_Base/Inc/PoolBase.h"
 #include "logic/object/deportment/DeportmentState.h"
 
-// The usual behaviour: an object walks or stands. A player who stands for long looks around. Who has fought stands
-// ready to fight on.
+// The usual behaviour: an object walks or stands. A player who stands for long looks around, and so does his soul. Who
+// has fought stands ready to fight on.
 class WalkDeportment final : public DeportmentState, public PoolBase<WalkDeportment, 256>
 {
 public:

@@ -109,7 +109,7 @@ bool BuildingManager::IsOrdered(const BuildingId& id) const
     return FindSite(id) || std::ranges::find(Waiting, id) != Waiting.end();
 }
 
-// What has to stand first. A kind that nobody knows is in nobody's way.
+// One that nobody has told of is in nobody's way: the server knows better.
 bool BuildingManager::HasFather(const BuildingLevelRecord& level) const
 {
     const Building* father = FindBuilding(level.Father);
@@ -243,7 +243,7 @@ void BuildingManager::UseQueueItems(uint32_t item, uint32_t count)
 bool BuildingManager::IsOwner(const BuildingId& shrine) const
 {
     const Building* building = FindBuilding(shrine);
-    return building && building->Owner != 0 && building->Owner == GetMainPlayer().GetRoleId();
+    return building && IsPlayer(building->Owner);
 }
 
 void BuildingManager::RequestCandidates(const BuildingId& shrine)

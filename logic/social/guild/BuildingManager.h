@@ -33,6 +33,9 @@ public:
     const std::vector<BuildingId>& GetWaitingList() const { return Waiting; }
     // Where it is being built; null for nowhere.
     const ConstructionSlot* FindSite(const BuildingId& id) const;
+    bool IsOrdered(const BuildingId& id) const; // or being built
+    // Whatever has to stand before that level does.
+    bool HasFather(const BuildingLevelRecord& level) const;
 
     void Build(BuildingKind kind);
     void Upgrade(const BuildingId& id);
@@ -64,9 +67,7 @@ private:
 
     ConsortiaResult CheckBuild(BuildingKind kind) const;
     ConsortiaResult CheckUpgrade(const BuildingId& id) const;
-    bool HasFather(const BuildingLevelRecord& level) const;
     bool HasFreePlace() const;
-    bool IsOrdered(const BuildingId& id) const; // or being built
     void Order(uint16_t identifier, const BuildingId& id);
     MessageRecord MakeWish(uint16_t identifier, const BuildingId& id) const;
 

@@ -39,11 +39,11 @@ ConstructionNotice::ConstructionNotice(ByteReader& reader)
 
 BuildingLevels::BuildingLevels(ByteReader& reader)
 {
-    constexpr size_t entrySize = 3;
+    constexpr size_t entrySize = 3, most = 1000; // a server could build without end
     reader.Skip(8);
     const auto count = reader.Read<uint32_t>();
     Why = reader.Read<Reason>();
-    for (size_t left = std::min<size_t>(count, reader.Left() / entrySize); left > 0; --left)
+    for (size_t left = std::min<size_t>({count, reader.Left() / entrySize, most}); left > 0; --left)
     {
         const BuildingId building = ReadBuildingId(reader);
         Entries.push_back({building, reader.Read<uint8_t>()});

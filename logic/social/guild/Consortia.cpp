@@ -29,6 +29,6 @@ ConsortiaMember::ConsortiaMember(ByteReader& reader)
     Merit = reader.Read<uint32_t>();
     Tasks = reader.Read<uint32_t>();
     MostTasks = reader.Read<uint32_t>();
-    Fame = reader.Read<uint32_t>();
+    reader.Skip(4);
     IsPresent = reader.Read<bool>();
 }

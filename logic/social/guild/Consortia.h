@@ -33,6 +33,6 @@ struct ConsortiaMember : RoleRecord
     uint32_t Role = 0;
     ConsortiaDuty Duty{};
     uint32_t Title = 0;
-    uint32_t Gifts = 0, Merit = 0, Tasks = 0, MostTasks = 0, Fame = 0;
+    uint32_t Gifts = 0, Merit = 0, Tasks = 0, MostTasks = 0;
     bool IsPresent = false;
 };

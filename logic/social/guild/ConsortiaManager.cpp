@@ -20,11 +20,6 @@ namespace
 constexpr int64_t NewsSeconds = 600;                      // for so long they are news
 constexpr size_t MostGuilds = 2000, MostPlayers = 10'000; // a server could fill the lists without end
 
-bool IsPlayer(uint32_t role)
-{
-    return role == GetMainPlayer().GetRoleId();
-}
-
 // All requests about joining begin alike: a role, a name.
 MessageRecord MakeRequest(uint16_t identifier, const std::u16string& name)
 {
@@ -97,7 +92,8 @@ void ConsortiaManager::SlowTick()
                                           [this](GameObject& object)
                                           {
                                               auto& player = static_cast<ProxyPlayer&>(object);
-                                              const PlayerConsortiaInfo* info = FindPlayerInfo(player.GetRoleId());
+                                              const PlayerConsortiaInfo* info =
+                                                  FindMapValue(Players, player.GetRoleId());
                                               player.GuildName = info ? info->GuildName : u"";
                                           });
 }
@@ -144,11 +140,6 @@ std::vector<Consortia> ConsortiaManager::CollectConsortias() const
     return all;
 }
 
-const PlayerConsortiaInfo* ConsortiaManager::FindPlayerInfo(uint32_t role) const
-{
-    return FindMapValue(Players, role);
-}
-
 void ConsortiaManager::RequestConsortiaDetail(uint32_t id) const
 {
     const std::optional<Consortia> guild = FindConsortia(id);
@@ -158,11 +149,16 @@ void ConsortiaManager::RequestConsortiaDetail(uint32_t id) const
     }
 }
 
-ConsortiaResult ConsortiaManager::CheckCreation(const std::u16string& name) const
+ConsortiaResult ConsortiaManager::CheckFounder() const
 {
     constexpr uint32_t leastLevel = 50;
-    return GetMainPlayer().GetLevel() < leastLevel                             ? LevelTooLow
-           : Own.HasConsortia()                                                ? FounderHasGuild
+    return GetMainPlayer().GetLevel() < leastLevel ? LevelTooLow : Own.HasConsortia() ? FounderHasGuild : Founded;
+}
+
+ConsortiaResult ConsortiaManager::CheckCreation(const std::u16string& name) const
+{
+    const ConsortiaResult founder = CheckFounder();
+    return founder != Founded                                                  ? founder
            : name.empty() || std::ranges::any_of(name, IsControl)              ? NameHasLines
            : WordFilter::Instance().HasForbiddenWord(name)                     ? NameForbidden
            : std::ranges::find(Others, name, &Consortia::Name) != Others.end() ? NameTaken
@@ -172,19 +168,12 @@ ConsortiaResult ConsortiaManager::CheckCreation(const std::u16string& name) cons
 
 bool ConsortiaManager::CreateConsortia(const std::u16string& name, uint32_t npc) const
 {
-    if (!IsPossible(CheckCreation(name), Founded))
+    const bool isPossible = IsPossible(CheckCreation(name), Founded);
+    if (isPossible)
     {
-        return false;
+        GuildThings::AskToFound(24618, name, npc, ConsortiaConfig::Instance().GetFoundingItem());
     }
-    const int16_t slot = GuildThings::FindSlot(ConsortiaConfig::Instance().GetFoundingItem());
-    MessageRecord record(24618);
-    record.Write(GetMainPlayer().GetRoleId());
-    record.Write(npc);
-    record.Write(slot);
-    record.WriteZeros(2);
-    record.WriteText16(name, Consortia::NameUnits);
-    GuildThings::Ask(std::move(record), slot);
-    return true;
+    return isPossible;
 }
 
 // Whether there is anybody of that name, the server knows.
@@ -423,7 +412,11 @@ std::vector<NPCTalkEntry> ConsortiaManager::GetTalkEntries(uint32_t, uint32_t se
                : std::vector<NPCTalkEntry>();
 }
 
+// Nobody thinks of a name in vain.
 void ConsortiaManager::OnTalkEntrySelected(uint32_t npc, uint32_t)
 {
-    GetNotices().NotifyNotice({Kind::NameGuild, npc});
+    if (IsPossible(CheckFounder(), Founded))
+    {
+        GetNotices().NotifyNotice({Kind::NameGuild, npc});
+    }
 }

@@ -25,8 +25,6 @@ public:
     std::u16string GetConsortiaName(uint32_t id) const;
     // The player's own first, and the others as they became known.
     std::vector<Consortia> CollectConsortias() const;
-    // Null for who has no guild.
-    const PlayerConsortiaInfo* FindPlayerInfo(uint32_t role) const;
 
     // Asks for news of a guild, now and then.
     void RequestConsortiaDetail(uint32_t id) const;
@@ -57,6 +55,7 @@ private:
     std::vector<NPCTalkEntry> GetTalkEntries(uint32_t npc, uint32_t services) override;
     void OnTalkEntrySelected(uint32_t npc, uint32_t entry) override;
 
+    ConsortiaResult CheckFounder() const;
     ConsortiaResult CheckCreation(const std::u16string& name) const;
     Consortia* FindOther(uint32_t id);
     Consortia* GetOrAddOther(uint32_t id); // null when there are too many

@@ -8,8 +8,6 @@ PlayerConsortiaInfo::PlayerConsortiaInfo(ByteReader& reader)
     reader.Skip(4);
     Role = reader.Read<uint32_t>();
     Guild = reader.Read<uint32_t>();
-    Duty = reader.Read<ConsortiaDuty>();
-    Title = reader.Read<uint8_t>();
 }
 
 // Of several lines, but without codes: a bar would begin a colour or a link.
@@ -59,7 +57,6 @@ void ConsortiaMemberChange::ApplyTo(ConsortiaMember& member) const
     case 5: member.Gifts = New; return;
     case 6: member.Merit = New; return;
     case 7: member.Tasks = New; return;
-    case 8: member.Fame = New; return;
     case 9: member.IsPresent = New != 0; return;
     default: return;
     }
@@ -69,7 +66,7 @@ ConsortiaMemberLeft::ConsortiaMemberLeft(ByteReader& reader)
 {
     reader.Skip(4);
     Guild = reader.Read<uint32_t>();
-    Actor = reader.Read<uint32_t>();
+    reader.Skip(4); // who has sent him away, or himself
     Role = reader.Read<uint32_t>();
 }
 

@@ -18,18 +18,21 @@ std::vector<Entry> ReadEntries(ByteReader& reader, uint32_t count, size_t size)
     return entries;
 }
 
-struct ConsortiaList
+// Of guilds, or of alliances.
+template <uint16_t Number, typename Entry, size_t Size>
+struct ConsortiaEntries
 {
-    static constexpr uint16_t Identifier = 24601;
-    explicit ConsortiaList(ByteReader& reader)
+    static constexpr uint16_t Identifier = Number;
+    explicit ConsortiaEntries(ByteReader& reader)
     {
         reader.Skip(4);
         const auto count = reader.Read<uint32_t>();
         reader.Skip(1);
-        Entries = ReadEntries<Consortia>(reader, count, 239);
+        Entries = ReadEntries<Entry>(reader, count, Size);
     }
-    std::vector<Consortia> Entries;
+    std::vector<Entry> Entries;
 };
+using ConsortiaList = ConsortiaEntries<24601, Consortia, 239>;
 
 // What a player is in which guild.
 struct PlayerConsortiaInfo
@@ -37,8 +40,6 @@ struct PlayerConsortiaInfo
     static constexpr uint16_t Identifier = 24604;
     explicit PlayerConsortiaInfo(ByteReader& reader);
     uint32_t Role, Guild;
-    ConsortiaDuty Duty;
-    uint8_t Title;
     std::u16string GuildName{}; // once it is known
 };
 
@@ -91,7 +92,7 @@ struct ConsortiaMemberLeft
 {
     static constexpr uint16_t Identifier = 24612;
     explicit ConsortiaMemberLeft(ByteReader& reader);
-    uint32_t Guild, Actor, Role; // who has sent him away, or himself
+    uint32_t Guild, Role;
 };
 
 struct ConsortiaChairmanChange

@@ -1,6 +1,8 @@
 #include "logic/social/guild/GuildThings.h"
 
 #include "core/message/SendRecord.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/social/guild/Consortia.h"
 #include "logic/social/guild/ConsortiaConfig.h"
 #include "logic/thing/BagManage.h"
 
@@ -53,6 +55,18 @@ void GuildThings::Ask(MessageRecord wish, int16_t slot)
     {
         ThingContainers::Instance().Ask(std::move(wish), ThingLockState::Guild, {InBag(slot)});
     }
+}
+
+void GuildThings::AskToFound(uint16_t identifier, const std::u16string& name, uint32_t npc, int32_t item)
+{
+    const int16_t slot = FindSlot(item);
+    MessageRecord record(identifier);
+    record.Write(GetMainPlayer().GetRoleId());
+    record.Write(npc);
+    record.Write(slot);
+    record.WriteZeros(2);
+    record.WriteText16(name, Consortia::NameUnits);
+    Ask(std::move(record), slot);
 }
 
 void GuildThings::Free(int16_t slot)

@@ -18,5 +18,7 @@ int16_t FindSlot(int32_t item);
 
 // The thing in that slot is held until Free(). Without one, the wish just leaves.
 void Ask(MessageRecord wish, int16_t slot);
+// For a guild or an alliance of that name, which takes such a thing.
+void AskToFound(uint16_t identifier, const std::u16string& name, uint32_t npc, int32_t item);
 void Free(int16_t slot);
 }

@@ -14,11 +14,6 @@ namespace
 {
 constexpr size_t MostMembers = 2000; // a server could fill the list without end
 
-bool IsPlayer(uint32_t role)
-{
-    return role == GetMainPlayer().GetRoleId();
-}
-
 void TellChanged()
 {
     ConsortiaNoticeRegister::Instance().NotifyDataChanged();
@@ -70,51 +65,65 @@ bool MainConsortia::May(ConsortiaAction action) const
     return HasConsortia() && self && self->Duty >= GetLeastDuty(action);
 }
 
+ConsortiaResult MainConsortia::CheckKick(uint32_t member) const
+{
+    return !May(ConsortiaAction::KickMember) ? MayNotKick : IsPlayer(member) ? CannotKickSelf : Left;
+}
+
 void MainConsortia::KickMember(uint32_t member)
 {
-    const ConsortiaResult checked = !May(ConsortiaAction::KickMember) ? MayNotKick
-                                    : IsPlayer(member)                ? CannotKickSelf
-                                                                      : Left;
-    if (IsPossible(checked, Left) && FindMember(member))
+    if (IsPossible(CheckKick(member), Left) && FindMember(member))
     {
         SendRecord(ConsortiaMemberLeft::Identifier, Data.Id, GetMainPlayer().GetRoleId(), member);
     }
 }
 
 // Alone, the chairman may: that is the end of the guild.
-void MainConsortia::QuitConsortia()
+ConsortiaResult MainConsortia::CheckQuit() const
 {
     const ConsortiaMember* chairman = GetChairman();
     const bool isAlone = Members.size() == 1;
-    const ConsortiaResult checked = chairman && IsPlayer(chairman->Role) && !isAlone ? ChairmanMustStay
-                                    : Data.Union != 0 && isAlone                     ? UnionMemberMustStay
-                                                                                     : Left;
-    if (HasConsortia() && IsPossible(checked, Left))
+    return chairman && IsPlayer(chairman->Role) && !isAlone ? ChairmanMustStay
+           : Data.Union != 0 && isAlone                     ? UnionMemberMustStay
+                                                            : Left;
+}
+
+void MainConsortia::QuitConsortia()
+{
+    if (HasConsortia() && IsPossible(CheckQuit(), Left))
     {
         const uint32_t self = GetMainPlayer().GetRoleId();
         SendRecord(ConsortiaMemberLeft::Identifier, Data.Id, self, self);
     }
 }
 
-void MainConsortia::SetDuty(uint32_t member, ConsortiaDuty duty)
+ConsortiaResult MainConsortia::CheckDuty(uint32_t member, ConsortiaDuty duty) const
 {
     const ConsortiaMember* found = FindMember(member);
-    const ConsortiaResult checked = !found || found->Duty == duty            ? HasThatDuty
-                                    : !May(ConsortiaAction::ChangeDuty)      ? MayNotChangeDuty
-                                    : found->Duty == ConsortiaDuty::Chairman ? ChairmanKeepsDuty
-                                                                             : DutyChanged;
-    if (IsPossible(checked, DutyChanged))
+    return !found || found->Duty == duty            ? HasThatDuty
+           : !May(ConsortiaAction::ChangeDuty)      ? MayNotChangeDuty
+           : found->Duty == ConsortiaDuty::Chairman ? ChairmanKeepsDuty
+                                                    : DutyChanged;
+}
+
+void MainConsortia::SetDuty(uint32_t member, ConsortiaDuty duty)
+{
+    if (IsPossible(CheckDuty(member, duty), DutyChanged))
     {
         SendRecord(ConsortiaDutyChange::Identifier, Data.Id, GetMainPlayer().GetRoleId(), member, duty);
     }
 }
 
+ConsortiaResult MainConsortia::CheckChairman(uint32_t member) const
+{
+    return !May(ConsortiaAction::ChangeChairman) ? MayNotChangeChairman
+           : IsPlayer(member)                    ? IsChairman
+                                                 : ChairmanChanged;
+}
+
 void MainConsortia::ChangeChairman(uint32_t member)
 {
-    const ConsortiaResult checked = !May(ConsortiaAction::ChangeChairman) ? MayNotChangeChairman
-                                    : IsPlayer(member)                    ? IsChairman
-                                                                          : ChairmanChanged;
-    if (IsPossible(checked, ChairmanChanged) && FindMember(member))
+    if (IsPossible(CheckChairman(member), ChairmanChanged) && FindMember(member))
     {
         SendRecord(ConsortiaChairmanChange::Identifier, Data.Id, GetMainPlayer().GetRoleId(), member);
     }
@@ -127,9 +136,9 @@ const std::u16string& MainConsortia::GetNotice(ConsortiaWords::Kind kind) const
 
 ConsortiaResult MainConsortia::CheckNotice(const std::u16string& text, ConsortiaWords::Kind kind) const
 {
-    const auto action =
-        kind == ConsortiaWords::Kind::Notice ? ConsortiaAction::WriteNotice : ConsortiaAction::WriteDeclaration;
-    return !May(action)                                    ? MayNotWrite
+    constexpr ConsortiaAction actions[] = {ConsortiaAction::WriteNotice, ConsortiaAction::WriteDeclaration,
+                                           ConsortiaAction::WriteUnionNotice}; // in the order of the kinds
+    return !May(actions[size_t(kind)])                     ? MayNotWrite
            : text.size() > ConsortiaWords::MostText        ? TextTooLong
            : WordFilter::Instance().HasForbiddenWord(text) ? TextForbidden
                                                            : Written;
@@ -137,22 +146,21 @@ ConsortiaResult MainConsortia::CheckNotice(const std::u16string& text, Consortia
 
 void MainConsortia::SetNotice(const std::u16string& text, ConsortiaWords::Kind kind)
 {
-    if (IsPossible(CheckNotice(text, kind), Written))
+    const uint32_t owner = kind == ConsortiaWords::Kind::UnionNotice ? Data.Union : Data.Id;
+    if (IsPossible(CheckNotice(text, kind), Written) && owner != 0)
     {
-        SendConsortiaWords(Data.Id, kind, text);
+        SendConsortiaWords(owner, kind, text);
     }
 }
 
 void MainConsortia::Assign(const Consortia& guild)
 {
     Data = guild;
-    TellChanged();
 }
 
 void MainConsortia::RemoveMember(uint32_t role)
 {
     Members.erase(role);
-    TellChanged();
 }
 
 void MainConsortia::Reset()
@@ -161,7 +169,6 @@ void MainConsortia::Reset()
     Notice.clear();
     Members.clear();
     Buildings.Reset();
-    TellChanged();
 }
 
 void MainConsortia::OnWords(const ConsortiaWords& words)

@@ -30,6 +30,12 @@ public:
     // What the player may do in it, by his duty.
     bool May(ConsortiaAction action) const;
 
+    // What is in his way: the result of success when nothing is.
+    ConsortiaResult CheckKick(uint32_t member) const;                     // Left
+    ConsortiaResult CheckQuit() const;                                    // Left
+    ConsortiaResult CheckDuty(uint32_t member, ConsortiaDuty duty) const; // DutyChanged
+    ConsortiaResult CheckChairman(uint32_t member) const;                 // ChairmanChanged
+
     // The player reads why not.
     void KickMember(uint32_t member);
     void QuitConsortia();
@@ -38,10 +44,11 @@ public:
 
     // For the members, or for everybody.
     const std::u16string& GetNotice(ConsortiaWords::Kind kind) const;
+    // Also for its alliance.
     ConsortiaResult CheckNotice(const std::u16string& text, ConsortiaWords::Kind kind) const;
     void SetNotice(const std::u16string& text, ConsortiaWords::Kind kind);
 
-    // For ConsortiaManager, which knows all guilds. What only its members know comes in records.
+    // For ConsortiaManager, which knows all guilds and tells of the change. What only members know comes in records.
     void Assign(const Consortia& guild);
     void RemoveMember(uint32_t role);
     void SetUnion(uint32_t id) { Data.Union = id; }

@@ -85,13 +85,10 @@ bool UnionManager::LeadsUnion() const
     return alliance && alliance->Leader == GetGuild().GetId() && GetGuild().May(ConsortiaAction::LeadUnion);
 }
 
-ConsortiaResult UnionManager::CheckCreation(const std::u16string& name) const
+ConsortiaResult UnionManager::CheckFounder() const
 {
     const MainConsortia& guild = GetGuild();
-    return name.empty() || std::ranges::any_of(name, IsControl)            ? UnionNameHasLines
-           : WordFilter::Instance().HasForbiddenWord(name)                 ? UnionNameForbidden
-           : std::ranges::find(Unions, name, &Union::Name) != Unions.end() ? UnionNameTaken
-           : !guild.HasConsortia()                                         ? UnionNeedsGuild
+    return !guild.HasConsortia()                                           ? UnionNeedsGuild
            : !guild.May(ConsortiaAction::FoundUnion)                       ? MayNotFoundUnion
            : guild.GetUnion() != 0                                         ? FounderHasUnion
            : !GetEmbassy().CanFoundUnion                                   ? EmbassyCannotFound
@@ -99,21 +96,22 @@ ConsortiaResult UnionManager::CheckCreation(const std::u16string& name) const
                                                                            : UnionFounded;
 }
 
+ConsortiaResult UnionManager::CheckCreation(const std::u16string& name) const
+{
+    return name.empty() || std::ranges::any_of(name, IsControl)            ? UnionNameHasLines
+           : WordFilter::Instance().HasForbiddenWord(name)                 ? UnionNameForbidden
+           : std::ranges::find(Unions, name, &Union::Name) != Unions.end() ? UnionNameTaken
+                                                                           : CheckFounder();
+}
+
 bool UnionManager::CreateUnion(const std::u16string& name, uint32_t npc) const
 {
-    if (!IsPossible(CheckCreation(name), UnionFounded, name))
+    const bool isPossible = IsPossible(CheckCreation(name), UnionFounded, name);
+    if (isPossible)
     {
-        return false;
+        GuildThings::AskToFound(24623, name, npc, ConsortiaConfig::Instance().GetUnionItem());
     }
-    const int16_t slot = GuildThings::FindSlot(ConsortiaConfig::Instance().GetUnionItem());
-    MessageRecord record(24623);
-    record.Write(GetMainPlayer().GetRoleId());
-    record.Write(npc);
-    record.Write(slot);
-    record.WriteZeros(2);
-    record.WriteText16(name, Consortia::NameUnits);
-    GuildThings::Ask(std::move(record), slot);
-    return true;
+    return isPossible;
 }
 
 ConsortiaResult UnionManager::CheckInvitation(const Consortia& guild) const
@@ -154,6 +152,10 @@ bool UnionManager::ApplyToUnion(uint32_t id) const
 
 void UnionManager::KickConsortia(uint32_t guild) const
 {
+    if (guild == GetGuild().GetId())
+    {
+        return QuitUnion(); // the first guild cannot leave the others in this way, either
+    }
     const uint32_t alliance = GetGuild().GetUnion();
     const std::optional<Consortia> kicked = ConsortiaManager::Instance().FindConsortia(guild);
     const ConsortiaResult checked = alliance == 0                                           ? IsInNoUnion
@@ -193,22 +195,6 @@ void UnionManager::AnswerUnionInvitation(uint32_t inviter, uint32_t alliance, bo
     {
         SendRecord(UnionInvitationAnswer::Identifier, inviter, Gap{4}, GetGuild().GetId(), alliance,
                    accepts ? GuildInvited : GuildInvitationRefused);
-    }
-}
-
-ConsortiaResult UnionManager::CheckUnionNotice(const std::u16string& text) const
-{
-    return !GetGuild().May(ConsortiaAction::WriteUnionNotice) ? MayNotWrite
-           : text.size() > ConsortiaWords::MostText           ? TextTooLong
-           : WordFilter::Instance().HasForbiddenWord(text)    ? TextForbidden
-                                                              : Written;
-}
-
-void UnionManager::SetUnionNotice(const std::u16string& text) const
-{
-    if (GetGuild().GetUnion() != 0 && IsPossible(CheckUnionNotice(text), Written))
-    {
-        SendConsortiaWords(GetGuild().GetUnion(), ConsortiaWords::Kind::UnionNotice, text);
     }
 }
 
@@ -269,7 +255,7 @@ void UnionManager::OnFounded(const ConsortiaFounded<24623>& founded)
 void UnionManager::OnApplication(const UnionApplication& application)
 {
     const std::u16string name = GetGuildName(application.Guild);
-    if (application.Applicant == GetMainPlayer().GetRoleId())
+    if (IsPlayer(application.Applicant))
     {
         return GetNotices().NotifyResult(application.Given, name);
     }
@@ -281,7 +267,7 @@ void UnionManager::OnApplication(const UnionApplication& application)
 
 void UnionManager::OnApplicationAnswer(const UnionApplicationAnswer& answer)
 {
-    if (answer.Applicant == GetMainPlayer().GetRoleId())
+    if (IsPlayer(answer.Applicant))
     {
         TellAnswer(answer.Given, AppliedToUnion, answer.Guild);
     }
@@ -289,7 +275,7 @@ void UnionManager::OnApplicationAnswer(const UnionApplicationAnswer& answer)
 
 void UnionManager::OnInvitation(const UnionInvitation& invitation)
 {
-    if (invitation.Inviter == GetMainPlayer().GetRoleId())
+    if (IsPlayer(invitation.Inviter))
     {
         return GetNotices().NotifyResult(invitation.Given, GetGuildName(invitation.Guild));
     }
@@ -315,5 +301,8 @@ std::vector<NPCTalkEntry> UnionManager::GetTalkEntries(uint32_t, uint32_t servic
 
 void UnionManager::OnTalkEntrySelected(uint32_t npc, uint32_t)
 {
-    GetNotices().NotifyNotice({Kind::NameUnion, npc});
+    if (IsPossible(CheckFounder(), UnionFounded))
+    {
+        GetNotices().NotifyNotice({Kind::NameUnion, npc});
+    }
 }

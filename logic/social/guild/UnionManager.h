@@ -18,6 +18,7 @@ public:
     const std::vector<Union>& GetUnionList() const { return Unions; } // as they became known
     const Union* FindUnion(uint32_t id) const;                        // null for none
     std::vector<Consortia> CollectConsortias(uint32_t alliance) const;
+    bool LeadsUnion() const; // the player, that of his guild
 
     // Asks for news of an alliance, now and then.
     void RequestUnionDetail(uint32_t id) const;
@@ -30,9 +31,6 @@ public:
     void QuitUnion() const;
     void AnswerUnionApplication(uint32_t applicant, uint32_t guild, bool accepts) const;
     void AnswerUnionInvitation(uint32_t inviter, uint32_t alliance, bool accepts) const;
-
-    ConsortiaResult CheckUnionNotice(const std::u16string& text) const;
-    void SetUnionNotice(const std::u16string& text) const;
 
 private:
     void OnList(const UnionList& list);
@@ -47,9 +45,9 @@ private:
     std::vector<NPCTalkEntry> GetTalkEntries(uint32_t npc, uint32_t services) override;
     void OnTalkEntrySelected(uint32_t npc, uint32_t entry) override;
 
+    ConsortiaResult CheckFounder() const;
     ConsortiaResult CheckCreation(const std::u16string& name) const;
     ConsortiaResult CheckInvitation(const Consortia& guild) const;
-    bool LeadsUnion() const; // the player, that of his guild
 
     std::vector<Union> Unions;
 };

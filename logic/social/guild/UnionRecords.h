@@ -16,18 +16,7 @@ struct Union
     int64_t RefreshTime = 0; // when the server has told that
 };
 
-struct UnionList
-{
-    static constexpr uint16_t Identifier = 24603;
-    explicit UnionList(ByteReader& reader)
-    {
-        reader.Skip(4);
-        const auto count = reader.Read<uint32_t>();
-        reader.Skip(1);
-        Entries = ReadEntries<Union>(reader, count, 73);
-    }
-    std::vector<Union> Entries;
-};
+using UnionList = ConsortiaEntries<24603, Union, 73>;
 
 struct UnionGuildLeft
 {

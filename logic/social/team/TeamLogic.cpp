@@ -38,16 +38,12 @@ TeamMember DescribePlayer()
     self.Look = player.GetLook();
     self.Parts = player.GetParts();
     self.Line = CurrentSession.Line;
+    self.Map = uint16_t(MapManager::Instance().GetCurMapID());
     return self;
 }
 
-bool IsPlayer(uint32_t role)
-{
-    return role == GetMainPlayer().GetRoleId();
-}
-
 // Where texts about members are told is said once, for all of them.
-void TellWhere(const char* placeKey, const char* key, std::u16string_view word = {}, const std::u16string& name = {})
+void TellWhere(const char* placeKey, const char* key, std::u16string_view word, const std::u16string& name)
 {
     TellPlayerText(placeKey, FillText(key, {{word, name}}));
 }
@@ -59,7 +55,7 @@ void TeamLogic::SetUp()
     Receive(&TeamLogic::OnMemberChanged<&TeamMember::Level, TeamLevelChange>);
     Receive(&TeamLogic::OnMemberChanged<&TeamMember::Line, TeamLineChange>);
     Receive(&TeamLogic::OnMemberChanged<&TeamMember::Parts, TeamLookChange>);
-    Receive(&TeamLogic::OnMapChanged);
+    Receive(&TeamLogic::OnMemberChanged<&TeamMember::Map, TeamMapChange>);
     Receive(&TeamLogic::OnCreated);
     Receive(&TeamLogic::OnRenamed);
     Receive(&TeamLogic::OnLeft);
@@ -297,15 +293,16 @@ std::optional<TeamLogic::Membership> TeamLogic::FindTeamOf(uint32_t role) const
 
 void TeamLogic::RequestFollow()
 {
-    const bool isFree = BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).IsEmpty();
-    if (IsLeader() && isFree)
+    if (!IsLeader())
     {
-        SendRecord(FollowRequest::Identifier, Team.Leader);
+        return;
     }
-    if (IsLeader())
+    if (!BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).IsEmpty())
     {
-        TellPlayer(isFree ? "Team_Follow_Wait" : "Team_Follow_Cannot");
+        return TellPlayer("Team_Follow_Cannot");
     }
+    SendRecord(FollowRequest::Identifier, Team.Leader);
+    TellPlayer("Team_Follow_Wait");
 }
 
 void TeamLogic::AnswerFollow(uint32_t leader, bool accepts)
@@ -335,6 +332,7 @@ void TeamLogic::StopFollow()
 
 void TeamLogic::TellChanged()
 {
+    std::erase_if(Applicants, [this](const TeamApplicant& applicant) { return FindMember(applicant.Role); });
     std::ranges::stable_sort(Team.Members, {},
                              [this](const TeamMember& member)
                              { return std::pair(!member.IsOnline(), member.Role != Team.Leader); });
@@ -418,16 +416,6 @@ void TeamLogic::OnMemberChanged(const Change& change)
     if (member != Team.Members.end())
     {
         (*member).*Field = change.New;
-        TellChanged();
-    }
-}
-
-void TeamLogic::OnMapChanged(const TeamMapChange& change)
-{
-    const auto member = std::ranges::find(Team.Members, change.Role, &TeamMember::Role);
-    if (member != Team.Members.end())
-    {
-        member->Map = change.Map;
         TellChanged();
     }
 }
@@ -543,7 +531,10 @@ void TeamLogic::OnInvitationAnswer(const TeamInvitationAnswer& answer)
     {
     case Notice::TeamFormed: SetUpNewTeam(answer.Team, answer.Leader, GetDefaultTeamName()); [[fallthrough]];
     case Notice::Joined:
-        AddMember(answer.Invited);
+        if (answer.Team == Team.Id)
+        {
+            AddMember(answer.Invited);
+        }
         return tell(IsPlayer(answer.Invited.Role) ? "Team_SelfJoin" : "Team_NewTeamer");
     case Notice::Refused: return tell("Team_DisagreeU");
     case Notice::HasTeam: return tell("Team_TargetTeamExist");
@@ -555,7 +546,7 @@ void TeamLogic::OnInvitationAnswer(const TeamInvitationAnswer& answer)
 // False when he is there already.
 bool TeamLogic::AddApplicant(const TeamApplicant& applicant)
 {
-    const bool isNew = applicant.Role != 0 && Applicants.size() < MostApplicants &&
+    const bool isNew = applicant.Role != 0 && !FindMember(applicant.Role) && Applicants.size() < MostApplicants &&
                        std::ranges::find(Applicants, applicant.Role, &TeamApplicant::Role) == Applicants.end();
     if (isNew)
     {
@@ -590,10 +581,9 @@ void TeamLogic::OnApplicationAnswer(const TeamApplicationAnswer& answer)
 {
     const TeamMember& applicant = answer.Applicant;
     std::erase_if(Applicants, [&](const TeamApplicant& known) { return known.Role == applicant.Role; });
-    const bool hasJoined = answer.Given == TeamApplicationAnswer::Joined;
-    if (!hasJoined || IsPlayer(applicant.Role))
+    TellChanged();
+    if (answer.Given != TeamApplicationAnswer::Joined || IsPlayer(applicant.Role))
     {
-        TellChanged();
         return TellResult(answer.Given);
     }
     if (HasTeam() && answer.Team == Team.Id && !FindMember(applicant.Role))
@@ -681,7 +671,7 @@ void TeamLogic::OnLineChanged(uint8_t)
 
 void TeamLogic::OnObjectAdded(uint32_t object)
 {
-    if (FindMemberInView(object))
+    if (GameObjectManager::Instance().FindProxyPlayer(object))
     {
         TellChanged();
     }

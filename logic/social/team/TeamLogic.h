@@ -73,7 +73,6 @@ private:
     void OnTeam(const TeamNotice& notice);
     template <auto Field, typename Change>
     void OnMemberChanged(const Change& change);
-    void OnMapChanged(const TeamMapChange& change);
     void OnCreated(const TeamCreated& created);
     void OnRenamed(const TeamRenamed& renamed);
     void OnLeft(const TeamMemberLeft& left);
@@ -109,7 +108,7 @@ private:
     void SetLeader(uint32_t role);
     void ForgetNearbyTeam(uint32_t role);
     void TellResult(TeamResult result);
-    // Puts the members in order, and tells everybody.
+    // Puts the members in order, and tells everybody. Who is one of them, however he came, applies no more.
     void TellChanged();
 
     TeamInfo Team;

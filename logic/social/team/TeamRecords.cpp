@@ -32,9 +32,10 @@ TeamNotice::TeamNotice(ByteReader& reader)
     Team.CommonMode = reader.Read<uint8_t>();
     Team.Pick = reader.Read<TeamPick>();
     Team.Name = ReadName(reader, TeamMember::NameUnits);
-    const auto count = reader.Read<uint8_t>();
+    const size_t count = reader.Read<uint8_t>();
     reader.Skip(1);
-    for (uint8_t i = 0; i < count && reader.Ok(); ++i)
+    constexpr size_t memberSize = 124;
+    for (size_t left = std::min(count, reader.Left() / memberSize); left > 0; --left)
     {
         TeamMember member(reader);
         const bool isNew = std::ranges::find(Team.Members, member.Role, &TeamMember::Role) == Team.Members.end();

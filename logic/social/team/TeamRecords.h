@@ -79,10 +79,10 @@ struct TeamMapChange
     {
         reader.Skip(4);
         Role = reader.Read<uint32_t>();
-        Map = uint16_t(reader.Read<uint32_t>());
+        New = uint16_t(reader.Read<uint32_t>());
     }
     uint32_t Role;
-    uint16_t Map;
+    uint16_t New;
 };
 
 // What becomes of a wish about the team, or of somebody in it. The player reads a text for most results.

@@ -6,6 +6,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/object/deportment/StallDeportment.h"
+#include "logic/pet/PetSysManager.h"
 #include "logic/social/WordFilter.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/stall/StallRecords.h"
@@ -14,17 +15,43 @@
 
 namespace
 {
-constexpr uint8_t ThingKind = 0;
-
 // What was offered at first may be fewer by now, but none of them for another price.
 bool IsAsTyped(const StallEntry* typed, const StallEntry& told)
 {
-    return typed && typed->Number == told.Number && typed->Price == told.Price && told.Count <= typed->Count;
+    return typed && !typed->Pet == !told.Pet && typed->Number == told.Number && typed->Price == told.Price &&
+           told.Count <= typed->Count;
 }
 
-std::shared_ptr<const Thing> Copy(const Thing& thing)
+StallEntry MakeEntry(const Thing& thing, uint16_t count, uint32_t price)
 {
-    return Thing::Create(thing.GetRecord());
+    return {.Price = price, .Count = count, .Number = thing.GetNumber(), .Sample = Thing::Create(thing.GetRecord())};
+}
+
+StallEntry MakeEntry(const PetData& pet, uint32_t price)
+{
+    return {.Price = price, .Count = 1, .Number = pet.Id, .Pet = std::make_shared<const PetRecord>(pet)};
+}
+
+PetData* FindPet(uint64_t id)
+{
+    return PetSysManager::Instance().FindPet(uint32_t(id));
+}
+
+// As requests name it. Pets have no cells there.
+void Write(MessageRecord& request, int32_t cell, const StallEntry& entry)
+{
+    const ThingPlace place = ThingContainers::Instance().FindPlace(entry.Number).value_or(ThingPlace());
+    request.Write(entry.Pet ? StallKind::Pet : StallKind::Thing);
+    request.Write(uint8_t(entry.Pet ? 0 : cell));
+    request.Write(uint16_t(entry.Pet ? 0 : entry.Count));
+    request.Write(entry.Pet ? uint32_t(entry.Number) : uint32_t(place.Slot));
+    request.Write(entry.Price);
+}
+
+bool IsPossible(const StallEntry& entry)
+{
+    return entry.Count != 0 && entry.Count <= OwnStall::GetMost(entry) && entry.Price != 0 &&
+           entry.Price <= CurrencyManager::MostMoney;
 }
 
 // Null once it has left the bag. The server tells all of that anew on each map: they are other things then, but have
@@ -66,6 +93,7 @@ void OwnStall::SetUp()
     Receive(&OwnStall::OnSale);
     Receive(&OwnStall::OnClosed);
     ThingContainers::Instance().AddListener(this);
+    PetEventHub::Instance().Add(this);
     SkillMgr::Instance().AddPrechecker(this);
     EquipManage::Instance().AddEquipCheck(this);
     UseItemManager::Instance().AddUseItemCheck(this);
@@ -90,47 +118,71 @@ void OwnStall::TellChanged()
 void OwnStall::Hold(bool isLookedAt)
 {
     IsLookedAt = isLookedAt;
-    LockThings();
+    LockAll();
 }
 
-// What somebody else holds now is tried again with the next change in the bag. A lock tells others, who may change the
-// stall.
-void OwnStall::LockThings()
+// False for what is gone, or belongs to somebody else for now.
+OwnStall::Held OwnStall::HoldOwn(const StallEntry& entry)
+{
+    if (entry.Pet)
+    {
+        return {.Pet = PetLock(uint32_t(entry.Number), PetSysManager::InStall)};
+    }
+    const std::optional<ThingPlace> place = ThingContainers::Instance().FindPlace(entry.Number);
+    return {.Thing = place ? ThingLock(*place, ThingLockState::StallSale) : ThingLock()};
+}
+
+// What somebody else holds now is tried again with the next change. A lock tells others, who may change the stall.
+void OwnStall::LockAll()
 {
     const bool isHeld = IsLookedAt || IsOn || IsAsking;
     for (int32_t cell = 0; cell < StallData::CellCount; ++cell)
     {
-        ThingLock& lock = Locks[size_t(cell)];
+        Held& lock = Locks[size_t(cell)];
         const StallEntry* entry = Data.Get(cell);
         if (!entry || !isHeld)
         {
             lock = {};
         }
-        else if (const auto place = ThingContainers::Instance().FindPlace(entry->Number); place && !lock)
+        else if (!lock)
         {
-            lock = ThingLock(*place, ThingLockState::StallSale);
+            lock = HoldOwn(*entry);
         }
     }
 }
 
-// What he has used up, moved out of the bag or bound to himself is no longer for sale. Of an open stall, the server
-// counts what is left.
-void OwnStall::OnThingsChanged()
+// As it is by now. False when it is no longer for sale: he has used it up, moved it out of the bag or bound it to
+// himself, or it was a pet that has left him.
+bool OwnStall::Renew(StallEntry& entry) const
+{
+    if (entry.Pet)
+    {
+        const PetData* pet = FindPet(entry.Number);
+        entry.Pet = pet ? std::make_shared<const PetRecord>(*pet) : nullptr;
+        return pet;
+    }
+    const Thing* thing = FindThing(entry);
+    if (!thing || thing->GetHead().IsBound)
+    {
+        return false;
+    }
+    entry.Number = thing->GetNumber();
+    entry.Sample = Thing::Create(thing->GetRecord());
+    entry.Count = IsOn ? entry.Count : std::min(entry.Count, thing->GetCount()); // the server counts an open one
+    return true;
+}
+
+void OwnStall::Review()
 {
     for (int32_t cell = 0; cell < StallData::CellCount; ++cell)
     {
         StallEntry* entry = Data.Get(cell);
-        const Thing* thing = entry ? FindThing(*entry) : nullptr;
-        if (!thing || thing->GetHead().IsBound)
+        if (entry && !Renew(*entry))
         {
             Data.Remove(cell);
-            continue;
         }
-        entry->Number = thing->GetNumber();
-        entry->Sample = Copy(*thing);
-        entry->Count = IsOn ? entry->Count : std::min(entry->Count, thing->GetCount());
     }
-    LockThings();
+    LockAll();
     TellChanged();
 }
 
@@ -141,10 +193,11 @@ bool OwnStall::CanPut(const ThingPlace& place, int32_t cell) const
     {
         return false;
     }
-    const char* refusal = thing->IsLocked()          ? "StallTip_142"
-                          : thing->GetHead().IsBound ? "StallTip_143"
-                          : IsOn && Data.Get(cell)   ? "Stall_CellTaken"
-                                                     : nullptr;
+    const char* refusal = cell >= StallData::FirstPet ? "Stall_PetsOnly"
+                          : thing->IsLocked()         ? "StallTip_142"
+                          : thing->GetHead().IsBound  ? "StallTip_143"
+                          : IsOn && Data.Get(cell)    ? "Stall_CellTaken"
+                                                      : nullptr;
     if (refusal)
     {
         TellPlayer(refusal);
@@ -152,34 +205,59 @@ bool OwnStall::CanPut(const ThingPlace& place, int32_t cell) const
     return !refusal;
 }
 
-bool OwnStall::IsPossible(const ThingPlace& place, const Offer& offer) const
+uint16_t OwnStall::GetMost(const StallEntry& entry)
 {
-    const Thing* thing = FindThing(place);
-    return thing && offer.Count != 0 && offer.Count <= thing->GetCount() && offer.Price != 0 &&
-           offer.Price <= CurrencyManager::MostMoney;
+    const Thing* thing = entry.Pet ? nullptr : FindThing(entry);
+    return thing ? thing->GetCount() : entry.Pet && FindPet(entry.Number) ? 1 : 0;
 }
 
 void OwnStall::Put(const ThingPlace& place, int32_t cell, const Offer& offer)
 {
-    if (!CanPut(place, cell) || !IsPossible(place, offer))
+    if (CanPut(place, cell) && offer.Count <= UINT16_MAX)
+    {
+        Put(cell, MakeEntry(*FindThing(place), uint16_t(offer.Count), offer.Price));
+    }
+}
+
+bool OwnStall::CanPutPet(uint32_t pet) const
+{
+    const PetData* data = FindPet(pet);
+    const bool isIdle = data && data->State == PetState::Idle;
+    if (data && !isIdle && !IsAsking)
+    {
+        TellPlayer("Trade_PetBusy");
+    }
+    return isIdle && !IsAsking && Data.FindFreePetCell() != -1;
+}
+
+void OwnStall::PutPet(uint32_t pet, uint32_t price)
+{
+    if (CanPutPet(pet))
+    {
+        Put(Data.FindFreePetCell(), MakeEntry(*FindPet(pet), price));
+    }
+}
+
+void OwnStall::Put(int32_t cell, StallEntry entry)
+{
+    if (!IsPossible(entry))
     {
         return;
     }
-    const Thing& thing = *FindThing(place);
-    StallEntry entry = {
-        .Price = offer.Price, .Count = uint16_t(offer.Count), .Number = thing.GetNumber(), .Sample = Copy(thing)};
     if (!IsOn)
     {
         Locks[size_t(cell)] = {};
         Data.Put(cell, std::move(entry));
-        LockThings();
+        LockAll();
         TellChanged();
         return;
     }
     AskedCell = cell;
     Asked = std::move(entry);
-    AskedThing = ThingLock(place, ThingLockState::StallSale);
-    SendRecord(23104, ThingKind, uint8_t(cell), uint16_t(offer.Count), uint32_t(place.Slot), offer.Price);
+    AskedHold = HoldOwn(Asked);
+    MessageRecord request(23104);
+    Write(request, cell, Asked);
+    SendRecord(std::move(request));
     Await();
 }
 
@@ -192,14 +270,13 @@ const StallEntry* OwnStall::Find(int32_t cell, uint64_t number) const
 void OwnStall::ChangeOffer(int32_t cell, uint64_t number, const Offer& offer)
 {
     const StallEntry* entry = Find(cell, number);
-    const auto place = ThingContainers::Instance().FindPlace(number);
-    if (!entry || !place || !IsPossible(*place, offer))
+    StallEntry changed = entry ? *entry : StallEntry();
+    changed.Price = offer.Price;
+    changed.Count = uint16_t(offer.Count);
+    if (!entry || offer.Count > UINT16_MAX || !IsPossible(changed))
     {
         return;
     }
-    StallEntry changed = *entry;
-    changed.Price = offer.Price;
-    changed.Count = uint16_t(offer.Count);
     if (!IsOn)
     {
         Data.Put(cell, std::move(changed));
@@ -223,7 +300,7 @@ void OwnStall::Remove(int32_t cell, uint64_t number)
     else if (entry)
     {
         Data.Remove(cell);
-        LockThings();
+        LockAll();
         TellChanged();
     }
 }
@@ -236,7 +313,7 @@ void OwnStall::Open(const std::u16string& name)
         return;
     }
     ObjectWalk::Instance().StopWalk(GetMainPlayer()); // the stall will stand where he is now
-    LockThings();
+    LockAll();
     MessageRecord request(23100);
     request.WriteText16(name.empty() ? GetName() : name, StallNameField);
     const size_t countPlace = request.GetSize();
@@ -245,8 +322,7 @@ void OwnStall::Open(const std::u16string& name)
     for (int32_t cell = 0; cell < StallData::CellCount; ++cell)
     {
         const StallEntry* entry = Data.Get(cell);
-        const std::optional<ThingPlace> place = Locks[size_t(cell)].GetPlace();
-        if (entry && !place)
+        if (entry && !Locks[size_t(cell)])
         {
             TellPlayer("StallTip_142");
             return;
@@ -254,11 +330,7 @@ void OwnStall::Open(const std::u16string& name)
         if (entry)
         {
             ++count;
-            request.Write(ThingKind);
-            request.Write(uint8_t(cell));
-            request.Write(entry->Count);
-            request.Write(uint32_t(place->Slot));
-            request.Write(entry->Price);
+            Write(request, cell, *entry);
         }
     }
     request.Overwrite(countPlace, count);
@@ -304,27 +376,31 @@ void OwnStall::StopWaiting()
 {
     IsAsking = false;
     TimerManager::Instance().RemoveTimers(this);
-    AskedThing = {};
+    AskedHold = {};
 }
 
 void OwnStall::OnTimer(int32_t, uintptr_t)
 {
     StopWaiting();
-    LockThings();
+    LockAll();
     TellChanged();
 }
 
 // The stall has it now as the server says. False when the player has typed something else.
 bool OwnStall::Adopt(const OwnStallEntry& told, const StallEntry* typed)
 {
-    const Thing* thing = FindThing({ContainerType::NormalBag, int32_t(told.Slot)});
-    if (!thing || told.Cell >= StallData::CellCount)
+    const bool isPet = told.Kind == StallKind::Pet;
+    const PetData* pet = isPet ? FindPet(told.Slot) : nullptr;
+    const Thing* thing = isPet ? nullptr : FindThing({ContainerType::NormalBag, int32_t(told.Slot)});
+    const int32_t cell = isPet ? Data.FindFreePetCell() : told.Cell;
+    if ((!pet && !thing) || cell == -1 || (thing && cell >= StallData::FirstPet))
     {
         return false;
     }
-    const StallEntry entry = {told.Id, told.Price, told.Count, thing->GetNumber(), Copy(*thing)};
+    StallEntry entry = pet ? MakeEntry(*pet, told.Price) : MakeEntry(*thing, told.Count, told.Price);
+    entry.Id = told.Id;
     const bool isAsTyped = IsAsTyped(typed, entry);
-    Data.Put(told.Cell, entry);
+    Data.Put(cell, std::move(entry));
     return isAsTyped;
 }
 
@@ -343,7 +419,7 @@ void OwnStall::OnOpened(const StallOpened& opened)
         {
             TellPlayer(Format("StallTip_%u", opened.Result));
         }
-        LockThings();
+        LockAll();
         TellChanged();
         return;
     }
@@ -352,7 +428,8 @@ void OwnStall::OnOpened(const StallOpened& opened)
     bool isAsTyped = true;
     for (const OwnStallEntry& entry : opened.Entries)
     {
-        isAsTyped = (!entry.IsThing || Adopt(entry, typed.Get(entry.Cell))) && isAsTyped;
+        const int32_t cell = entry.Kind == StallKind::Pet ? typed.FindPet(entry.Slot) : entry.Cell;
+        isAsTyped = (!entry.IsForSale || Adopt(entry, typed.Get(cell))) && isAsTyped;
     }
     Name = opened.Name;
     Begin(opened.Place);
@@ -366,7 +443,7 @@ void OwnStall::Begin(const glm::vec2& place)
 {
     IsOn = true;
     Locks = {};
-    LockThings();
+    LockAll();
     Player& player = GetMainPlayer();
     ObjectWalk::Instance().StopWalk(player);
     player.SetPosition({place.x, player.GetPosition().y, place.y});
@@ -381,7 +458,7 @@ void OwnStall::End()
 {
     StopWaiting();
     const bool wasOpen = std::exchange(IsOn, false);
-    LockThings();
+    LockAll();
     if (wasOpen)
     {
         Player& player = GetMainPlayer();
@@ -405,8 +482,9 @@ void OwnStall::OnPut(const StallThingPut& put)
     StopWaiting();
     if (put.IsDone && IsOn)
     {
-        const bool isAsTyped = Adopt(put.Entry, put.Entry.Cell == AskedCell ? &Asked : nullptr);
-        LockThings();
+        const bool isAsked = put.Entry.Kind == StallKind::Pet || put.Entry.Cell == AskedCell;
+        const bool isAsTyped = Adopt(put.Entry, isAsked ? &Asked : nullptr);
+        LockAll();
         TellChanged();
         if (!isAsTyped)
         {
@@ -423,7 +501,7 @@ void OwnStall::OnTaken(const StallThingTaken& taken)
     if (taken.IsDone && IsOn)
     {
         Data.Remove(Data.Find(taken.Id));
-        LockThings();
+        LockAll();
     }
     TellChanged();
 }
@@ -466,7 +544,7 @@ void OwnStall::OnSale(const OwnStallSale& sale)
 {
     if (const StallEntry* entry = IsOn ? Data.Get(Data.Find(sale.Id)) : nullptr)
     {
-        Data.AddSale({entry->Sample->GetName(), entry->Count, entry->Price, TimeTools::Now()});
+        Data.AddSale({entry->GetName(), entry->Count, entry->Price, TimeTools::Now()});
     }
 }
 
@@ -479,9 +557,9 @@ void OwnStall::OnPurchase(const StallPurchase& purchase)
     {
         return;
     }
-    TellPlayer("Stall_Sold", {{u"{%name}", entry->Sample->GetName()}, {u"{%num}", Format(u"%u", purchase.Count)}});
+    TellPlayer("Stall_Sold", {{u"{%name}", entry->GetName()}, {u"{%num}", Format(u"%u", purchase.Count)}});
     Data.TakeAway(cell, purchase.Count);
-    LockThings();
+    LockAll();
     TellChanged();
 }
 

@@ -3,6 +3,8 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
 #include "Lib_Base/Inc/TimerManager.h"
+#include "logic/pet/PetEventHub.h"
+#include "logic/pet/PetLock.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/thing/EquipManage.h"
 #include "logic/thing/UseItemManager.h"
@@ -25,6 +27,7 @@ struct StallThingTaken;
 // when the server has another price, the stall closes.
 class OwnStall final : public RecordReceiver,
                        public IContainerEvent,
+                       public IPetEvent,
                        public IMapEvent,
                        public ISkillPrechecker,
                        public IEquipEquipmentCheck,
@@ -42,7 +45,7 @@ public:
     const StallData& GetData() const { return Data; }
     std::u16string GetName() const; // one for each player until he has given it another
 
-    // While he looks at it, or it is open, nothing else can be done with the things in it.
+    // While he looks at it, or it is open, nothing else can be done with what is in it.
     void Hold(bool isLookedAt);
 
     // So many, and what each of them costs.
@@ -53,7 +56,12 @@ public:
     // Whether that thing of a bag can lie there; he reads why not.
     bool CanPut(const ThingPlace& place, int32_t cell) const;
     void Put(const ThingPlace& place, int32_t cell, const Offer& offer);
-    // The thing has that number; another one may lie there by now.
+    // The same for a pet, which has any cell of those for pets.
+    bool CanPutPet(uint32_t pet) const;
+    void PutPet(uint32_t pet, uint32_t price);
+    // Of an entry of his: so many he has, whether they are all for sale or not.
+    static uint16_t GetMost(const StallEntry& entry);
+    // The thing or pet has that number; another one may lie there by now.
     void ChangeOffer(int32_t cell, uint64_t number, const Offer& offer);
     void Remove(int32_t cell, uint64_t number);
 
@@ -71,7 +79,8 @@ private:
     void OnPurchase(const StallPurchase& purchase);
     void OnSale(const OwnStallSale& sale);
 
-    void OnThingsChanged() override;
+    void OnThingsChanged() override { Review(); }
+    void OnPetsChanged() override { Review(); }
     void OnMapUnloading() override { End(); }
     void OnMapLoaded(const glm::vec3&) override { End(); } // that it is open may have been told on the way
     void OnLineChanged(uint8_t) override { End(); }
@@ -85,22 +94,32 @@ private:
     void StopWaiting();
     bool Refuse() const;
     const StallEntry* Find(int32_t cell, uint64_t number) const;
-    bool IsPossible(const ThingPlace& place, const Offer& offer) const;
+    void Put(int32_t cell, StallEntry entry);
+    void Review();
+    bool Renew(StallEntry& entry) const;
     bool Adopt(const OwnStallEntry& told, const StallEntry* typed);
     void Distrust();
     void Begin(const glm::vec2& place);
     void End();
-    void LockThings();
+    void LockAll();
     void TellChanged();
 
+    struct Held
+    {
+        ThingLock Thing{};
+        PetLock Pet{};
+        explicit operator bool() const { return Thing || Pet; }
+    };
+    static Held HoldOwn(const StallEntry& entry);
+
     StallData Data;
-    std::array<ThingLock, StallData::CellCount> Locks;
+    std::array<Held, StallData::CellCount> Locks;
     std::u16string Name;
     bool IsOn = false, IsLookedAt = false, IsAsking = false;
-    // What he has typed for the latest request, and the thing that is on its way into that cell.
+    // What he has typed for the latest request, and what is on its way into that cell.
     int32_t AskedCell = -1;
     StallEntry Asked;
-    ThingLock AskedThing;
+    Held AskedHold;
     const BehaviorMutexKey Key;
     Register<IStallEvent>& Listeners;
 };

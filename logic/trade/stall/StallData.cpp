@@ -2,6 +2,15 @@
 
 #include <algorithm>
 
+bool StallEntry::IsLike(const StallEntry& other) const
+{
+    if (Price != other.Price || Count != other.Count || !Pet != !other.Pet)
+    {
+        return false;
+    }
+    return Pet ? *Pet == *other.Pet : Sample->GetRecord() == other.Sample->GetRecord();
+}
+
 const StallEntry* StallData::Get(int32_t cell) const
 {
     return cell >= 0 && cell < CellCount && Cells[size_t(cell)] ? &*Cells[size_t(cell)] : nullptr;
@@ -13,9 +22,23 @@ int32_t StallData::Find(uint64_t id) const
     return found == Cells.end() ? -1 : int32_t(found - Cells.begin());
 }
 
+int32_t StallData::FindPet(uint64_t number) const
+{
+    const auto found =
+        std::ranges::find_if(Cells, [=](const auto& entry) { return entry && entry->Pet && entry->Number == number; });
+    return found == Cells.end() ? -1 : int32_t(found - Cells.begin());
+}
+
+int32_t StallData::FindFreePetCell() const
+{
+    const auto free = std::find(Cells.begin() + FirstPet, Cells.end(), std::nullopt);
+    return free == Cells.end() ? -1 : int32_t(free - Cells.begin());
+}
+
 void StallData::Put(int32_t cell, StallEntry entry)
 {
-    if (cell >= 0 && cell < CellCount)
+    const bool isForPets = cell >= FirstPet;
+    if (cell >= 0 && cell < CellCount && isForPets == (entry.Pet != nullptr))
     {
         Cells[size_t(cell)] = std::move(entry);
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "logic/object/PetRecord.h"
 #include "logic/thing/Thing.h"
 
 #include <array>
@@ -7,16 +8,20 @@
 #include <optional>
 #include <utility>
 
-// Something that is for sale.
+// Something that is for sale: a thing or a pet.
 struct StallEntry
 {
     uint64_t Id = 0;     // the server's, while the stall is open
     uint32_t Price = 0;  // of one
     uint16_t Count = 0;  // of them
-    uint64_t Number = 0; // of the thing, when it is the player's own
-    std::shared_ptr<const Thing> Sample;
+    uint64_t Number = 0; // of the thing or pet, when it is the player's own
+    std::shared_ptr<const Thing> Sample{};
+    std::shared_ptr<const PetRecord> Pet{};
 
     uint64_t GetTotal(uint32_t count) const { return uint64_t(Price) * count; }
+    std::u16string GetName() const { return Pet ? Pet->Name : Sample->GetName(); }
+    // Whoever wants that one gets what he has seen, for the same price.
+    bool IsLike(const StallEntry& other) const;
 };
 
 struct StallSale
@@ -31,7 +36,8 @@ struct StallSale
 class StallData
 {
 public:
-    static constexpr int32_t CellCount = 20;
+    // The last cells are those of pets.
+    static constexpr int32_t CellCount = 25, FirstPet = 20;
 
     // Null for an empty cell, and where there is none.
     const StallEntry* Get(int32_t cell) const;
@@ -39,7 +45,10 @@ public:
     // -1 when it is gone.
     int32_t Find(uint64_t id) const;
 
-    // In place of what lies there.
+    int32_t FindPet(uint64_t number) const; // the cell of an own pet; the same
+    int32_t FindFreePetCell() const;
+
+    // In place of what lies there. Nothing happens where it cannot lie.
     void Put(int32_t cell, StallEntry entry);
     void Remove(int32_t cell);
     void Clear() { Cells = {}; }

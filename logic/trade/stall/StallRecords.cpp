@@ -11,12 +11,12 @@ std::u16string ReadStallName(ByteReader& reader)
 
 static OwnStallEntry ReadEntry(ByteReader& reader)
 {
-    constexpr uint8_t thing = 0, forSale = 20;
+    constexpr uint8_t forSale = 20;
     OwnStallEntry entry;
-    const auto kind = reader.Read<uint8_t>();
+    entry.Kind = reader.Read<StallKind>();
     entry.Cell = reader.Read<uint8_t>();
     entry.Count = reader.Read<uint16_t>();
-    entry.IsThing = reader.Read<uint8_t>() == forSale && kind == thing;
+    entry.IsForSale = reader.Read<uint8_t>() == forSale && entry.Kind <= StallKind::Pet;
     reader.Skip(3);
     entry.Slot = reader.Read<uint32_t>();
     entry.Price = reader.Read<uint32_t>();
@@ -64,7 +64,7 @@ StallThingPut::StallThingPut(ByteReader& reader)
     {
         reader.Skip(3);
         Entry = ReadEntry(reader);
-        IsDone = Entry.IsThing;
+        IsDone = Entry.IsForSale;
     }
 }
 
@@ -139,6 +139,17 @@ VisitedStallEntry::VisitedStallEntry(ByteReader& reader)
     Price = reader.Read<uint32_t>();
     Id = reader.Read<uint64_t>();
     Thing = ReadThingRecord(reader);
+}
+
+VisitedStallPet::VisitedStallPet(ByteReader& reader)
+{
+    reader.Skip(4);
+    Owner = reader.Read<uint32_t>();
+    Cell = reader.Read<uint8_t>();
+    reader.Skip(3);
+    Price = reader.Read<uint32_t>();
+    Id = reader.Read<uint64_t>();
+    Pet = std::make_shared<const PetRecord>(*ReadStalledPet(reader));
 }
 
 VisitedStallSales::VisitedStallSales(ByteReader& reader)

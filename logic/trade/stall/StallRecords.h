@@ -2,8 +2,10 @@
 
 #include "core/message/ReadName.h"
 #include "core/message/ReadPlace.h"
+#include "logic/object/PetRecord.h"
 #include "logic/thing/ThingRecord.h"
 
+#include <memory>
 #include <vector>
 
 // What the server tells of stalls. Each deed has a number of its own for "done"; with any other it has not happened,
@@ -13,13 +15,19 @@
 constexpr size_t StallNameField = 40;
 std::u16string ReadStallName(ByteReader& reader);
 
-// One thing of the player's own stall.
+// One thing or pet of the player's own stall.
+enum class StallKind : uint8_t
+{
+    Thing,
+    Pet
+};
 struct OwnStallEntry
 {
-    bool IsThing = false; // and is for sale
-    uint8_t Cell = 0;
+    bool IsForSale = false;
+    StallKind Kind{};
+    uint8_t Cell = 0; // of a thing
     uint16_t Count = 0;
-    uint32_t Slot = 0; // of the normal bag
+    uint32_t Slot = 0; // of the normal bag; the id of a pet
     uint32_t Price = 0;
     uint64_t Id = 0;
 };
@@ -111,6 +119,17 @@ struct VisitedStallEntry
     uint32_t Price;
     uint64_t Id;
     ThingRecord Thing;
+};
+
+struct VisitedStallPet
+{
+    static constexpr uint16_t Identifier = 23117;
+    explicit VisitedStallPet(ByteReader& reader);
+    uint32_t Owner;
+    uint8_t Cell;
+    uint32_t Price;
+    uint64_t Id;
+    std::shared_ptr<const PetRecord> Pet;
 };
 
 // What that one has sold so far.

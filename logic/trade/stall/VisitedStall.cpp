@@ -6,19 +6,15 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/pet/PetSysManager.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/stall/StallRecords.h"
-
-static bool IsSame(const StallEntry* now, const StallEntry& seen)
-{
-    return now && now->Price == seen.Price && now->Count == seen.Count &&
-           now->Sample->GetRecord() == seen.Sample->GetRecord();
-}
 
 void VisitedStall::SetUp()
 {
     Receive(&VisitedStall::OnShown);
     Receive(&VisitedStall::OnEntry);
+    Receive(&VisitedStall::OnPet);
     Receive(&VisitedStall::OnSales);
     Receive(&VisitedStall::OnPurchase);
     Receive(&VisitedStall::OnClosed);
@@ -84,6 +80,15 @@ void VisitedStall::OnEntry(const VisitedStallEntry& entry)
     }
 }
 
+void VisitedStall::OnPet(const VisitedStallPet& pet)
+{
+    if (With && With.GetNpc() == pet.Owner)
+    {
+        Data.Put(pet.Cell, {.Id = pet.Id, .Price = pet.Price, .Count = 1, .Pet = pet.Pet});
+        TellChanged();
+    }
+}
+
 void VisitedStall::OnSales(const VisitedStallSales& sales)
 {
     for (const VisitedStallSales::Sale& sale : sales.Sales)
@@ -98,9 +103,15 @@ void VisitedStall::Buy(const StallEntry& seen, uint32_t count)
     {
         return;
     }
-    if (!IsSame(Data.Get(Data.Find(seen.Id)), seen))
+    const StallEntry* now = Data.Get(Data.Find(seen.Id));
+    if (!now || !now->IsLike(seen))
     {
         TellPlayer("Stall_Changed");
+        return;
+    }
+    if (seen.Pet && PetSysManager::Instance().GetPetList().size() >= PetSysManager::MostPets)
+    {
+        TellPlayer("PetSys_BirthFull");
         return;
     }
     if (!CurrencyManager::Instance().CanPay(seen.GetTotal(count), Currency::Money))
@@ -124,7 +135,7 @@ void VisitedStall::OnPurchase(const StallPurchase& purchase)
     const StallEntry* entry = purchase.Result == StallPurchase::Done ? Data.Get(cell) : nullptr;
     if (entry && wasAsked)
     {
-        TellPlayer("BuyCueInfo", {{u"{%name}", entry->Sample->GetName()}, {u"{%num}", Format(u"%u", purchase.Count)}});
+        TellPlayer("BuyCueInfo", {{u"{%name}", entry->GetName()}, {u"{%num}", Format(u"%u", purchase.Count)}});
     }
     if (purchase.Result == StallPurchase::Gone || purchase.Result == StallPurchase::NoRoom)
     {

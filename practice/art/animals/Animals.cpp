@@ -37,6 +37,7 @@ void AddAnimals(const std::filesystem::path& folder, Tasks& tasks)
         {normal, "monster_wolf_0001_00", MakeWolf},
         {normal, "monster_boar_0001_00", MakeBoar},
         {normal, "pet_fox_0001_00", MakeFox},
+        {normal, "soul_fox_0001_00", MakeSoul},
         {normal, "drop_bag_0001_00", MakeDrop},
         {normal, "drop_bag_0002_00", MakeEquipmentDrop},
         {normal, Sack, MakeSack}};
@@ -46,7 +47,7 @@ void AddAnimals(const std::filesystem::path& folder, Tasks& tasks)
     }
     tasks.push_back([=] { WriteStandIns(normal); });
     const std::filesystem::path faces = folder / "Localization/zh_cn/UI/Texture/Face";
-    constexpr glm::vec3 wolf(0, 1.21f, -0.72f), fox(0, 0.82f, -0.52f);
+    constexpr glm::vec3 wolf(0, 1.21f, -0.72f), fox(0, 1.04f, -0.42f);
     tasks.push_back([=] { PaintFace(faces / "young_wolf.dds", MakeWolf(), wolf, {8, -14, 9}, Grounds::Dawn); });
     tasks.push_back([=] { PaintFace(faces / "wolf.dds", MakeWolf(), wolf, {2, -28, -3}, Grounds::Stone); });
     tasks.push_back([=] { PaintFace(faces / "fox.dds", MakeFox(), fox, {8, -14, 9}, Grounds::Dawn); });

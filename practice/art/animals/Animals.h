@@ -8,6 +8,7 @@ Creature MakeFox();
 Creature MakeBoar();
 Creature MakeHorse();
 Creature MakeDragon(); // of the river
+Creature MakeSoul();   // of a fox
 Creature MakeSack();
 Creature MakeJumpTrail();
 // What lies on the ground after a fight: anything, and equipment.

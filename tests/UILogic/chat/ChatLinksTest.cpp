@@ -1,6 +1,7 @@
 #include "gui/widget/GUIChatEditEx.h"
 #include "gui/widget/GUIRichText.h"
 #include "Lib_Base/Inc/ByteWriter.h"
+#include "logic/pet/PetSysManager.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/social/ChatLogic.h"
 #include "logic/thing/ThingLink.h"
@@ -8,6 +9,8 @@
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/ThingsGame.h"
 #include "UILogic/chat/ChatLinks.h"
+#include "UILogic/pet/PetSysMainUI.h"
+#include "UILogic/pet/PetViewUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
 namespace
@@ -99,6 +102,23 @@ TEST_F(ChatLinksTest, WhatIsLinkedIsToldWhileThePointerStaysThere)
     EXPECT_EQ(ReadTip(), u"");
 }
 
+// His own, which he names in the line with Shift and a click.
+TEST_F(ChatLinksTest, APetIsShownInAWindow)
+{
+    constexpr int32_t pets = 410015;
+    PlayUntil([] { return !PetSysManager::Instance().GetPetList().empty(); });
+    PetSysMainUI::Instance().Show();
+    PlayFor(60);
+    ClickWithShift(Middle(*UI::As<UI::GUIListBox>(&Widget(pets))->GetListItem(0)));
+    const auto& line = *UI::As<UI::GUIChatEditEx>(&Widget(Line));
+    EXPECT_EQ(UI::GetPlainText(line.GetText()), u"[Fox]");
+    ASSERT_EQ(line.GetItems().size(), 1u);
+    Hear(u"{" + line.GetText() + u"}", {line.GetItems()[0].Payload});
+    Click(*FindLink(1));
+    PlayUntil([] { return PetViewUI::Instance().IsShown(); });
+    EXPECT_EQ(Widget(417009).GetText(), u"Fox");
+}
+
 TEST_F(ChatLinksTest, NothingHappensForWhatCannotBe)
 {
     const std::string manyThings = []
@@ -139,6 +159,7 @@ TEST_F(ChatLinksTest, NothingHappensForWhatCannotBe)
             Click(*link);
         }
         EXPECT_EQ(ReadTip(), u"");
+        EXPECT_FALSE(PetViewUI::Instance().IsShown());
         EXPECT_TRUE(GetHero().GetMoveSteps().IsEmpty());
     }
     EXPECT_EQ(GetHero().GetGroundPosition(), place);

@@ -1,6 +1,7 @@
 #include "logic/social/guild/ConsortiaManager.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
+#include "UILogic/guild/BuildingWindowRegistry.h"
 #include "UILogic/guild/ConsortiaMainUI.h"
 
 namespace
@@ -20,7 +21,7 @@ class BuildingWindowsTest : public SteppingScreen, public WorkGame
 protected:
     BuildingWindowsTest()
     {
-        GetHero().SetRole({.Name = GetHero().GetName(), .Level = 60, .Look = GetHero().GetLook()});
+        GrowUp();
         EXPECT_TRUE(ConsortiaManager::Instance().CreateConsortia(u"Cats", Keeper));
         PlayUntil([] { return GetLevel(BuildingKind::Hall) == 1 && GetGuild().GetResources()[0] != 0; });
         PlayFor(60);
@@ -52,6 +53,7 @@ TEST_F(BuildingWindowsTest, AStorehouseGrowsWhileHeLooks)
     Press(StorePicture);
     EXPECT_EQ(ReadAll({StoreLevel, FirstStock}), u"0/2 ");
     Press(BuildStore);
+    EXPECT_FALSE(Widget(BuildStore).IsEnable()) << "it is ordered";
     Press(Training);
     EXPECT_FALSE(Widget(StoreWindow).IsVisible());
     Press(BuildTraining);
@@ -77,9 +79,63 @@ TEST_F(BuildingWindowsTest, AStorehouseGrowsWhileHeLooks)
     EXPECT_EQ(ReadAll({StoreLevel, FirstStock}), u"1/2 800");
 }
 
+TEST_F(BuildingWindowsTest, EachTellsWhatItsNextLevelTakesAndBuildsIt)
+{
+    BuildingManager& buildings = GetGuild().GetBuildingManager();
+    const std::u16string grows = u"1/2, 300 200 50 200, 0 0 20", begins = u"0/2, 100 60 0 50, 0 0 20";
+    const std::u16string needsHall = u"\n|cff00ff00Requires: Guild hall, level 1";
+    using enum BuildingKind;
+    for (const auto& [kind, id] : std::map<BuildingKind, int32_t>{{Hall, 391001},
+                                                                  {QuestBoard, 391101},
+                                                                  {Embassy, 391201},
+                                                                  {TrainingGround, TrainingWindow},
+                                                                  {WarDrum, 391351},
+                                                                  {BuildingKind::Storage, StoreWindow},
+                                                                  {Wood, 391601},
+                                                                  {Ore, 391651},
+                                                                  {Crystal, 391701},
+                                                                  {Food, 391751}})
+    {
+        SCOPED_TRACE(id);
+        BuildingWindowRegistry::Instance().OpenFor({kind});
+        PlayFor(60);
+        const auto read = [this, window = id](const char* name) { return Widget(window).FindChild(name)->GetText(); };
+        EXPECT_EQ(read("Level") + u", " + read("WoodCost") + u" " + read("OreCost") + u" " + read("CrystalCost") +
+                      u" " + read("FoodCost") + u", " + read("Hours") + u" " + read("Minutes") + u" " + read("Seconds"),
+                  kind == Hall ? grows : begins);
+        EXPECT_EQ(read("About").ends_with(needsHall), kind != Hall);
+        Press(*Widget(id).FindChild("BuildBtn"));
+        EXPECT_TRUE(buildings.IsOrdered({kind}));
+        buildings.CancelOrder({kind});
+        PlayUntil([&] { return !buildings.IsOrdered({kind}); });
+    }
+}
+
+TEST_F(BuildingWindowsTest, AThingIsUsedUpByTheWorkAndFreeAgainWhenItIsRefused)
+{
+    constexpr BuildingId shrine{BuildingKind(102)};
+    BuildingManager& buildings = GetGuild().GetBuildingManager();
+    buildings.Upgrade({BuildingKind::Hall});
+    buildings.Build(shrine.Kind);
+    PlayUntil([&] { return buildings.GetLevel(shrine) == 1; });
+    Carry({Make(Bun), Make(Bun)});
+    buildings.Upgrade(shrine);
+    buildings.Upgrade(shrine); // which the server refuses
+    EXPECT_TRUE(FindThing(Bag(0))->IsLocked() && FindThing(Bag(1))->IsLocked());
+    PlayFor(200);
+    EXPECT_EQ(Describe(Bag(0)) + Describe(Bag(1)), "8003x1");
+    EXPECT_FALSE(FindThing(Bag(1))->IsLocked());
+}
+
 TEST_F(BuildingWindowsTest, AShrineHasTheKeeperThatTheMasterChooses)
 {
+    Press(StorePicture);
     Press(Shrines);
+    EXPECT_FALSE(Widget(StoreWindow).IsVisible());
+    const UI::ElementRef<> look(Widget(FirstLook));
+    ConsortiaNoticeRegister::Instance().NotifyDataChanged();
+    PlayFor(60);
+    EXPECT_TRUE(look) << "he may be about to click it";
     Press(FirstLook);
     EXPECT_FALSE(Widget(ChooseKeeper).IsEnable());
     Press(BuildShrine);
@@ -122,6 +178,22 @@ TEST_F(BuildingWindowsTest, OnlyWhatHeHasSeenIsUsedOrStopped)
     PressKey(VK_RETURN);
     PlayFor(200);
     EXPECT_EQ(ReadSites() + Read(Level), u"Storehouse   1->2");
+}
+
+TEST_F(BuildingWindowsTest, TwoWishesBeforeTheFirstAnswerAreOneOrder)
+{
+    BuildingManager& buildings = GetGuild().GetBuildingManager();
+    for (int32_t i = 0; i < 2; ++i)
+    {
+        buildings.Upgrade({BuildingKind::Hall});
+        buildings.Build(BuildingKind::Storage);
+    }
+    Press(SiteButton);
+    PlayFor(200);
+    EXPECT_EQ(ReadSites(), u"Guild hall  Storehouse ");
+    PlayUntil([] { return GetLevel(BuildingKind::Storage) == 1; });
+    PlayFor(200);
+    EXPECT_EQ(ReadSites(), u"   ");
 }
 
 TEST_F(BuildingWindowsTest, TheyEndWithTheGuild)

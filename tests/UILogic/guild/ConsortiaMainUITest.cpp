@@ -5,6 +5,7 @@
 #include "gui/widget/GUITabBar.h"
 #include "logic/social/guild/ConsortiaManager.h"
 #include "platform/VirtualKeys.h"
+#include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/chat/P2PChatUI.h"
 #include "UILogic/guild/ConsortiaMainUI.h"
@@ -20,7 +21,7 @@ constexpr int32_t TalkButton = 390028, ElderButton = 390030, MemberButton = 3900
 constexpr int32_t HallTab = 0, MemberTab = 1, GuildTab = 2, AllianceTab = 3;
 constexpr uint32_t Cranes = 77, Ann = 7000, Ben = 8000, Cat = 9000;
 
-class ConsortiaMainUITest : public ServiceGame
+class ConsortiaMainUITest : public SteppingScreen, public ServiceGame
 {
 protected:
     ConsortiaMainUITest()
@@ -57,7 +58,6 @@ protected:
         return std::exchange(Heard, {});
     }
 
-    static void Receive(PracticeRecord record) { MessageSubject::Instance().SetMessage(NetMessage(record.Finish())); }
     static void AddMember(uint32_t role, std::u16string_view name, ConsortiaDuty duty = ConsortiaDuty::Member)
     {
         PracticeRecord record(24607);
@@ -174,6 +174,7 @@ TEST_F(ConsortiaMainUITest, AnAnswerIsAboutWhomTheQuestionNamed)
 
     // He goes before the answer.
     Click(Widget(MasterButton));
+    ASSERT_TRUE(IsAsked());
     RemoveMember(Ben);
     PlayFor(60);
     PressKey(VK_RETURN);
@@ -184,6 +185,7 @@ TEST_F(ConsortiaMainUITest, AnAnswerIsAboutWhomTheQuestionNamed)
     RemoveMember(Ann);
     RemoveMember(Cat);
     Click(Widget(LeaveButton));
+    ASSERT_TRUE(IsAsked());
     PracticeRecord other(24604);
     other.At(4).Write(GetHero().GetRoleId());
     other.At(8).Write(Cranes + 1);
@@ -227,6 +229,36 @@ TEST_F(ConsortiaMainUITest, EachButtonIsAboutTheChosenOne)
     Click(Widget(TalkButton));
     EXPECT_FALSE(ConsortiaMainUI::Instance().IsShown());
     EXPECT_TRUE(P2PChatUI::Instance().IsShown());
+}
+
+TEST_F(ConsortiaMainUITest, OnlyWhatHisRankAllowsIsOffered)
+{
+    using enum ConsortiaDuty;
+    Join(Member);
+    AddMember(Ann, u"Ann");
+    ChooseTab(MemberTab);
+    ChooseRow(MemberList, Ann);
+    struct Case
+    {
+        ConsortiaDuty Duty;
+        bool MayKick, MayRaise;
+    };
+    for (const Case& c : {Case{Member, false, false}, {ViceChairman, true, false}, {Chairman, true, true}})
+    {
+        AddMember(GetHero().GetRoleId(), GetHero().GetName(), c.Duty);
+        PlayFor(60);
+        EXPECT_TRUE(Widget(TalkButton).IsEnable());
+        EXPECT_EQ(Widget(KickButton).IsEnable(), c.MayKick);
+        EXPECT_EQ(Widget(NoticeButton).IsVisible(), c.MayKick);
+        EXPECT_EQ(Widget(ElderButton).IsEnable(), c.MayRaise);
+        EXPECT_EQ(Widget(MasterButton).IsEnable(), c.MayRaise);
+        EXPECT_FALSE(Widget(MemberButton).IsEnable()) << "she is one";
+    }
+    ChooseRow(MemberList, GetHero().GetRoleId());
+    EXPECT_FALSE(Widget(KickButton).IsEnable() || Widget(MasterButton).IsEnable() || Widget(TalkButton).IsEnable());
+    Click(Widget(LeaveButton));
+    PressKey(VK_RETURN);
+    EXPECT_FALSE(IsAsked()) << "the master reads at once that he has to stay";
 }
 
 TEST_F(ConsortiaMainUITest, WhoInvitesHimDoesNotWaitAndWhoAppliesMay)
@@ -334,9 +366,7 @@ TEST_F(ConsortiaMainUITest, HeWritesOnlyForHisOwnGuild)
     Type(u"We fly");
     ChooseRow(GuildList, ConsortiaManager::Instance().CollectConsortias()[1].Id);
     EXPECT_FALSE(Widget(WordsEdit).IsOnScreen());
-    Click(Widget(WordsButton));
-    EXPECT_TRUE(IsAsked());
-    PressKey(VK_RETURN);
+    EXPECT_FALSE(Widget(WordsButton).IsOnScreen());
     ChooseRow(GuildList, Cranes);
     Click(Widget(WordsButton));
     Type(u" south");
@@ -379,14 +409,17 @@ TEST_F(ConsortiaMainUITest, HeNamesAGuildAsLongAsHeIsWithTheKeeper)
         Choose(Keeper, 0, ConsortiaManager::Instance());
     };
     ask();
-    Type(u"Reeds");
-    PressKey(VK_RETURN);
+    EXPECT_FALSE(box.IsShown());
     EXPECT_TRUE(IsAsked()) << "he is not old enough";
     PressKey(VK_RETURN);
-    EXPECT_FALSE(Interface.GetFocusElement()) << "and no chat has begun";
 
+    GetHero().Change(ObjectProperty::Level, 50);
     ask();
-    ASSERT_TRUE(box.IsShown());
+    Type(ConsortiaManager::Instance().CollectConsortias()[0].Name);
+    PressKey(VK_RETURN);
+    EXPECT_TRUE(IsAsked()) << "another one has that name";
+    PressKey(VK_RETURN);
+    ASSERT_TRUE(box.IsShown()) << "he can change it";
     GoTo(MeadowPlaces::Arrival);
     EXPECT_FALSE(box.IsShown());
 
@@ -394,7 +427,7 @@ TEST_F(ConsortiaMainUITest, HeNamesAGuildAsLongAsHeIsWithTheKeeper)
     ask();
     PressKey(VK_ESCAPE);
     EXPECT_FALSE(box.IsShown());
-    RenameBoxUI::Instance().Ask(u"Your team?", u"", [](const std::u16string&) {});
+    RenameBoxUI::Instance().Ask(u"Your team?", u"", [](const std::u16string&) { return true; });
     GoTo(MeadowPlaces::Arrival);
     EXPECT_TRUE(box.IsShown());
 }

@@ -192,6 +192,18 @@ TEST_F(PortraitUITest, ThePlayerSeesHowHeIs)
     EXPECT_EQ(ReadHint(), u"SP:30/100");
 }
 
+TEST_F(PortraitUITest, HisPetHasAMenu)
+{
+    constexpr int32_t menu = 416070, callBack = 416071;
+    PlayUntil([] { return FindByName(u"Fox"); });
+    Select(u"Fox");
+    PlayFor(60);
+    RightClick(Widget(Target + Face));
+    EXPECT_TRUE(Widget(menu).IsOnScreen());
+    Click(Widget(callBack));
+    PlayUntil([] { return !FindByName(u"Fox"); });
+}
+
 TEST_F(PortraitUITest, ItsButtonsDoWhatTheyMean)
 {
     auto getTarget = [] { return TargetGameObjectManager::Instance().GetTargetObject(); };

@@ -3,6 +3,7 @@
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/SysBarUI.h"
 #include "UILogic/ItemBagsUI.h"
+#include "UILogic/pet/PetSysMainUI.h"
 #include "UILogic/PlayerAttributeUI.h"
 
 using SysBarUITest = InterfaceGame;
@@ -23,6 +24,7 @@ TEST_F(SysBarUITest, EachButtonOpensAndClosesItsWindow)
     PlayFor(60);
     const SysBarUI& bar = SysBarUI::Instance();
     const std::pair<int32_t, const LayoutWindow*> buttons[] = {{442001, &PlayerAttributeUI::Instance()},
+                                                               {442006, &PetSysMainUI::Instance()},
                                                                {442051, &ItemBagsUI::Instance()}};
     for (const auto& [id, window] : buttons)
     {
@@ -32,7 +34,7 @@ TEST_F(SysBarUITest, EachButtonOpensAndClosesItsWindow)
             EXPECT_EQ(window->IsShown(), isShown) << id;
         }
     }
-    EXPECT_FALSE(bar.GetButton(442006)->IsEnable()); // there are no pets yet
+    EXPECT_FALSE(bar.GetButton(442055)->IsEnable()); // nobody fights for him yet
 
     for (const bool isShown : {false, true})
     {

@@ -179,7 +179,7 @@ protected:
 
 TEST_F(RelationMainUITest, AFriendIsLostAndFoundAgain)
 {
-    EXPECT_EQ(ReadRows(), u"Mei/Lv18 Poet 1. line/o;");
+    EXPECT_EQ(ReadRows(), u"Mei/Lv18 Poet Line 1/o;");
     RightClickOn(*GetRows()[0]);
     EXPECT_EQ(ReadMenu(), u"Talk;Invite to my team;Join the team;Trade;End the friendship;Block;");
     Click(Widget(RemoveButton));
@@ -189,7 +189,7 @@ TEST_F(RelationMainUITest, AFriendIsLostAndFoundAgain)
     Add({7, Friend, u"Ann"});
     PressKey(VK_RETURN);
     PlayUntil([] { return !IsListed(RelationKind::Friend, u"Mei"); });
-    EXPECT_EQ(ReadRows(), u"Ann/Lv5 Warrior 1. line/o;");
+    EXPECT_EQ(ReadRows(), u"Ann/Lv5 Warrior Line 1/o;");
     EXPECT_EQ(TakeTold(), GetMessageText("Relation_DelFriended") + u"Mei");
 
     GetHero().SetPosition(GameObjectManager::Instance().FindProxyPlayerByName(u"Mei")->GetPosition());
@@ -226,7 +226,7 @@ TEST_F(RelationMainUITest, EachListIsInOrderAndUpToDate)
                       {5, Blocked, u"Di"},
                       {6, 4, u"Nobody"},
                       {Mei, Friend, u"Mei", 0}}));
-    EXPECT_EQ(ReadRows(), u"Acffff0000l/Lv5  Far away/o;Bo/Lv5 Warrior 49. line/o;Cy/Lv5 Poet 1. line/;"
+    EXPECT_EQ(ReadRows(), u"Acffff0000l/Lv5  Far away/o;Bo/Lv5 Warrior Line 49/o;Cy/Lv5 Poet Line 1/;"
                           u"Ab/Not here/;Mei/Not here/;");
 
     Change(20902, 2, uint8_t(3));
@@ -236,12 +236,12 @@ TEST_F(RelationMainUITest, EachListIsInOrderAndUpToDate)
     Change(20912, Mei, uint8_t(0));
     Change(20912, 3, uint8_t(9)); // no list
     Change(20907, 99, uint32_t(0));
-    EXPECT_EQ(ReadRows(), u"Ab/Lv60 Warrior 3. line/o;Acffff0000l/Lv5  Far away/;Cy/Lv5 Poet 1. line/;"
+    EXPECT_EQ(ReadRows(), u"Ab/Lv60 Warrior Line 3/o;Acffff0000l/Lv5  Far away/;Cy/Lv5 Poet Line 1/;"
                           u"Bo/Not here/;");
     ChooseTab(2);
-    EXPECT_EQ(ReadRows(), u"Di/Lv5 Warrior 1. line/o;");
+    EXPECT_EQ(ReadRows(), u"Di/Lv5 Warrior Line 1/o;");
     ChooseTab(1); // there is no such list
-    EXPECT_EQ(ReadRows(), u"Di/Lv5 Warrior 1. line/o;");
+    EXPECT_EQ(ReadRows(), u"Di/Lv5 Warrior Line 1/o;");
     ChooseTab(3);
     EXPECT_EQ(ReadRows(), u"Bao/Not here/;");
 
@@ -273,7 +273,7 @@ TEST_F(RelationMainUITest, WhatIsKnownOfFriendsAndFoes)
     guild.At(8).Write(Mei);
     guild.At(12).WriteText16(u"Cranes", 32);
     Receive(std::move(guild));
-    EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Mei\nNow: Lv18 Poet 1. line\nGuild: Cranes\nSays: A song for a bun\n"
+    EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Mei\nNow: Lv18 Poet Line 1\nGuild: Cranes\nSays: A song for a bun\n"
                                        u"Friendship: firm\nPlace: Meadow");
     ChooseTab(3);
     EXPECT_EQ(ReadHint(*GetRows()[0]), GetMessageText("Relation_Item"));
@@ -350,25 +350,25 @@ TEST_F(RelationMainUITest, AWordThatHeHasNotReadMarksItsSpeaker)
     { Receive(MakeChatRecord({.Channel = channel, .Text = u"Hello", .Speaker = u"Mei", .Target = target})); };
     say(ChatChannel::Local, GetHero().GetName());
     say(ChatChannel::OwnPrivate, u"Lin");
-    EXPECT_EQ(ReadRows(), u"Mei/Lv18 Poet 1. line/o;");
+    EXPECT_EQ(ReadRows(), u"Mei/Lv18 Poet Line 1/o;");
     say(ChatChannel::Private, GetHero().GetName());
-    EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv18 Poet 1. line/o;");
+    EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv18 Poet Line 1/o;");
 
     // It stays on the next map, and is there on a list that he comes to.
     Receive(MakeList({{Mei, Friend, u"Mei"}}));
     Add({Mei, Recent, u"Mei"});
     ChooseTab(4);
-    EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv5 Warrior 1. line/o;");
+    EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv5 Warrior Line 1/o;");
     RightClickOn(*GetRows()[0]);
     Click(Widget(TalkButton));
     say(ChatChannel::Private, GetHero().GetName());
-    EXPECT_EQ(ReadRows(), u"Mei/Lv5 Warrior 1. line/o;");
+    EXPECT_EQ(ReadRows(), u"Mei/Lv5 Warrior Line 1/o;");
 
     ChatUI::Instance().StartPrivateChat(u"Lin");
     say(ChatChannel::Private, GetHero().GetName());
-    EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv5 Warrior 1. line/o;") << "he reads what Lin says";
+    EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv5 Warrior Line 1/o;") << "he reads what Lin says";
     ChatUI::Instance().StartPrivateChat(u"Mei");
-    EXPECT_EQ(ReadRows(), u"Mei/Lv5 Warrior 1. line/o;");
+    EXPECT_EQ(ReadRows(), u"Mei/Lv5 Warrior Line 1/o;");
 }
 
 TEST_F(RelationMainUITest, AMenuStaysInsideThePictureAndGoesAwayByItself)

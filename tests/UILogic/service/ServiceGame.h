@@ -37,6 +37,14 @@ protected:
         }
     }
 
+    // What the server says in no practice game.
+    static void Receive(PracticeRecord record, size_t size = 0)
+    {
+        MessageSubject::Instance().SetMessage(NetMessage(record.Finish(size)));
+    }
+    // Old enough for a guild of his own.
+    static void GrowUp() { GetHero().SetRole({.Name = GetHero().GetName(), .Level = 60, .Look = GetHero().GetLook()}); }
+
     void ShowMessage(const std::u16string& text, uint8_t, uint8_t, uint32_t) override
     {
         const bool isGreeting = text.starts_with(u"Han, the smith, needs help"); // whenever he comes

@@ -6,6 +6,7 @@
 #include "logic/social/RelationManager.h"
 #include "logic/social/team/TeamLogic.h"
 #include "logic/world/ObjectWalk.h"
+#include "logic/world/TargetGameObjectManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/People.h"
 #include "tests/logic/social/team/TellTeam.h"
@@ -27,10 +28,6 @@ class TeamWindowsTest : public SteppingScreen, public ServiceGame
 protected:
     static const TeamLogic& GetTeam() { return TeamLogic::Instance(); }
     static bool IsAsked() { return GetMessageBox().IsVisible(); }
-    static void Receive(PracticeRecord record, size_t size = 0)
-    {
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish(size)));
-    }
 
     void SayToLin(const std::u16string& text)
     {
@@ -97,7 +94,7 @@ TEST_F(TeamWindowsTest, EachInvitationHasItsOwnAnswer)
     Invite(2, u"Bo");
     PressKey(VK_ESCAPE);
     EXPECT_EQ(TakeAnswers(), "2 2;");
-    Invite(2, u"Bo"); // he does not give up
+    Invite(2, u"Bob"); // he does not give up, whatever he calls himself
     EXPECT_FALSE(IsAsked());
     EXPECT_EQ(TakeAnswers(), "2 2;");
 
@@ -106,8 +103,10 @@ TEST_F(TeamWindowsTest, EachInvitationHasItsOwnAnswer)
     EXPECT_FALSE(IsAsked());
     EXPECT_EQ(TakeAnswers(), "3 2;");
     PlayFor(7000);
-    Invite(3, u"Cy");
+    TakeTold();
+    Invite(3, u"{%TeamName}");
     EXPECT_TRUE(IsAsked());
+    EXPECT_TRUE(TakeTold().starts_with(u"{%TeamName} ")) << "a name is no placeholder";
 }
 
 TEST_F(TeamWindowsTest, ThePlayerWalksBehindTheLeaderUntilHeWalksAlone)
@@ -161,6 +160,7 @@ TEST_F(TeamWindowsTest, TheLeaderDecidesAboutWhomHeHasChosen)
     Apply(Lin, u"Lin");
     PlayFor(100);
     auto& list = *UI::As<UI::GUIListBox>(&Widget(ApplicantList));
+    EXPECT_FALSE(Widget(AcceptButton).IsEnable()); // nobody is chosen
     Click(*list.GetListItem(1));
     PracticeRecord gone(24414); // Mei has found another team
     gone.At(12).Write(uint8_t(44));
@@ -191,6 +191,23 @@ TEST_F(TeamWindowsTest, TheLeaderDecidesAboutWhomHeHasChosen)
     EXPECT_EQ(Read(FirstName), u"");
 }
 
+TEST_F(TeamWindowsTest, ANewNameIsForTheTeamThatHeHasSeen)
+{
+    bool isSent = false;
+    Server.On(24407, [&](const NetMessage&) { isSent = true; });
+    const uint32_t self = GetHero().GetRoleId();
+    TellTeam(1, self, {{self}});
+    Click(Widget(TeamButton));
+    PlayFor(100);
+    Click(Widget(RenameButton));
+    Widget(NewName).SetText(u"Owls");
+    TellTeam(2, self, {{self}});
+    PressKey(VK_RETURN);
+    PlayFor(200);
+    const auto pause = Server.Pause();
+    EXPECT_FALSE(isSent);
+}
+
 // One of them on this line, one on another, one in a place of his own, one away.
 TEST_F(TeamWindowsTest, FramesTellWhereTheOthersAre)
 {
@@ -207,9 +224,16 @@ TEST_F(TeamWindowsTest, FramesTellWhereTheOthersAre)
     };
     const uint32_t self = GetHero().GetRoleId();
     TellTeam(1, 12, {{11, 0}, {Lin, 1}, {self, 1}, {12, 3}, {13, 50}});
-    EXPECT_EQ(read(), u"B* 3. line;A ;C Far away;A Not here;");
+    EXPECT_EQ(read(), u"B* Line 3;A ;C Far away;A Not here;");
     EXPECT_FALSE(Widget(OwnMark).IsVisible());
     TellTeam(1, self, {{Lin, 1}, {self, 1}});
     EXPECT_EQ(read(), u"A ;");
     EXPECT_TRUE(Widget(OwnMark).IsVisible());
+
+    Click(Widget(FirstFrame));
+    GameObject* chosen = TargetGameObjectManager::Instance().GetTargetObject();
+    ASSERT_TRUE(chosen);
+    EXPECT_EQ(chosen->GetName(), u"Lin");
+    static_cast<PlayerObject*>(chosen)->Change(ObjectProperty::HP, 0);
+    EXPECT_EQ(read(), u"A Dead;");
 }

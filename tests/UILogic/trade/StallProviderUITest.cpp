@@ -1,3 +1,4 @@
+#include "logic/pet/PetSysManager.h"
 #include "logic/trade/stall/StallManager.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
@@ -79,6 +80,32 @@ TEST_F(StallProviderUITest, AThingDraggedThereIsSoldForWhatHeTypes)
     Click(Widget(Switch));
     PlayUntil([] { return !IsOpen(); });
     EXPECT_FALSE(StallProviderUI::Instance().IsShown());
+}
+
+TEST_F(StallProviderUITest, HisPetsWaitThereToBeSold)
+{
+    constexpr int32_t firstPet = 450040;
+    const auto& pets = PetSysManager::Instance().GetPetList();
+    PlayUntil([&] { return !pets.empty(); });
+    PlayFor(60);
+    Press(firstPet, "Trade_PetBusy");
+    PetSysManager::Instance().RequestRecall();
+    PlayUntil([&] { return pets[0]->State == PetState::Idle; });
+    for (const bool agrees : {false, true})
+    {
+        PlayFor(DoubleClickTime);
+        Click(Widget(firstPet));
+        ASSERT_TRUE(IsAskedPrice());
+        EXPECT_EQ(pets[0]->State, PetState::Locked);
+        TypeInto(Silver, u"5");
+        Click(Widget(agrees ? Agree : Cancel));
+        PlayFor(60);
+        EXPECT_EQ(pets[0]->State, agrees ? PetState::Locked : PetState::Idle);
+    }
+    EXPECT_EQ(ReadOffer(), u"0 5 1 0 5 1");
+    Click(Widget(Switch));
+    PlayUntil([&] { return pets.empty(); });
+    EXPECT_EQ(CurrencyManager::Instance().Get(Currency::Money), 491u);
 }
 
 TEST_F(StallProviderUITest, WhoeverTurnsAwayKeepsHisThings)

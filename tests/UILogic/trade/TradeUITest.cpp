@@ -1,10 +1,12 @@
 #include "core/message/AskPlayer.h"
 #include "gui/text/TextLayout.h"
+#include "logic/pet/PetSysManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/PickMode.h"
 #include "logic/world/TargetGameObjectManager.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
+#include "UILogic/pet/PetViewUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
 #include "UILogic/trade/TradeUI.h"
 
@@ -88,6 +90,32 @@ TEST_F(TradeUITest, ATradeWithItsLog)
     EXPECT_EQ(CurrencyManager::Instance().Get(Currency::Money), 500u);
     EXPECT_EQ(ListLocked(), "");
     EXPECT_NE(Told.find(u"Mei"), Told.npos);
+}
+
+// Mei has a young wolf to give away, and his fox is with him at first.
+TEST_F(TradeUITest, AFoxForAWolf)
+{
+    constexpr int32_t offeredToHim = 114263, pets = 114264, offer = 114265, viewedName = 417009;
+    const auto getRow = [this](int32_t list) { return UI::As<UI::GUIListBox>(&Widget(list))->GetListItem(0); };
+    const auto& list = PetSysManager::Instance().GetPetList();
+    PlayUntil([&] { return !list.empty(); });
+    Open();
+    PlayUntil([] { return GetTrade().GetPet(Other, 0); });
+    PlayFor(60);
+    Click(*getRow(offeredToHim));
+    EXPECT_EQ(Read(viewedName), u"Wolf cub");
+    PetViewUI::Instance().Hide();
+    Press(offer, "Trade_PetBusy");
+    PetSysManager::Instance().RequestRecall();
+    PlayUntil([&] { return list[0]->State == PetState::Idle; });
+    Click(Widget(offer));
+    PlayUntil([] { return GetTrade().GetPet(Own, 0) && GetTrade().CanLock(); });
+    EXPECT_NE(ReadLog().find(u"You put in {[Fox]"), std::u16string::npos);
+    Click(Widget(LockButton));
+    PlayUntil([this] { return Widget(TradeButton).IsEnable(); });
+    Click(Widget(TradeButton));
+    PlayUntil([&] { return list.size() == 1 && list[0]->Name == u"Wolf cub"; });
+    EXPECT_FALSE(Widget(pets).IsOnScreen());
 }
 
 TEST_F(TradeUITest, WhoeverClosesItKeepsEverything)

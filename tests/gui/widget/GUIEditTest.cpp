@@ -266,8 +266,10 @@ TEST_F(GUIEditTest, WindowsGetTheKeysThatAFieldHasNoUseFor)
         }
         return false;
     };
-    Do({VK_TAB, VK_RETURN, VK_ESCAPE, VK_UP, VK_LEFT, VK_DELETE});
+    Do({VK_TAB, VK_RETURN, VK_UP, VK_LEFT, VK_DELETE, VK_ESCAPE});
     EXPECT_EQ(keys, (std::vector<uint32_t>{VK_TAB, VK_RETURN, VK_UP}));
+    EXPECT_FALSE(edit.IsEditing()) << "Escape leaves it";
+    edit.SetEdit(true);
     Do({u"a"});
     EXPECT_EQ(Manager.GetFocusElement(), nullptr);
 }

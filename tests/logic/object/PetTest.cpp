@@ -51,6 +51,26 @@ TEST_F(PetTest, ListsAndStallsDescribeTheSamePet)
     }
 }
 
+// Players show it to each other, also with games of others.
+TEST_F(PetTest, ALinkDescribesTheSamePet)
+{
+    PetRecord fox;
+    fox.Kind = 1;
+    fox.Name = u"狐";
+    fox.Level = 12;
+    fox.HP = 60;
+    fox.MaxHP = 70;
+    fox.Loyalty = 99;
+    fox.PotentialPoints = 5;
+    fox.Skills[10].Level = 3;
+    const std::vector<std::byte> bytes = WriteLinkedPet(fox);
+    ASSERT_EQ(bytes.size(), 340u);
+    const auto get = [&](size_t offset) { return int(bytes[offset]); };
+    EXPECT_EQ((std::array{get(49), get(53), get(90), get(92), get(100), get(332)}), (std::array{12, 99, 5, 60, 70, 3}));
+    ByteReader reader(bytes);
+    EXPECT_EQ(ReadLinkedPet(reader), fox);
+}
+
 TEST_F(PetTest, ThePlayersPetSharesItsRecordAndFollowsHim)
 {
     const Ref<PetData> fox(new PetData);
@@ -65,4 +85,25 @@ TEST_F(PetTest, ThePlayersPetSharesItsRecordAndFollowsHim)
     Objects.GetMainPlayer().Set(ObjectProperty::PKMode, 4);
     EXPECT_EQ(pet.GetSpeed(), 0.2f);
     EXPECT_EQ(pet.GetPKMode(), 4u);
+}
+
+TEST_F(PetTest, ItFollowsFromAfarAndIsNeverLost)
+{
+    Player& owner = Objects.GetMainPlayer();
+    owner.SetSpeed(0.2f);
+    auto& pet = *Objects.Obtain<Pet>(9);
+    const Ref<PetData> fox(new PetData);
+    fox->MaxHP = fox->HP = 1;
+    pet.Show(fox);
+    const auto isOnTheWay = [&](float distance)
+    {
+        owner.SetPosition({distance, 0, 0});
+        pet.SlowTick();
+        return pet.IsOnTheWay();
+    };
+    EXPECT_FALSE(isOnTheWay(4));
+    EXPECT_TRUE(isOnTheWay(6));
+    EXPECT_FALSE(isOnTheWay(2.5f));
+    EXPECT_FALSE(isOnTheWay(200));
+    EXPECT_EQ(pet.GetGroundPosition(), owner.GetGroundPosition());
 }

@@ -451,7 +451,8 @@ protected:
     // The right button and Escape lead out of everything.
     void PutAllDown()
     {
-        for (const uint32_t message : {WM_RBUTTONDOWN, WM_RBUTTONUP})
+        // Away from his things first: a right click would use one.
+        for (const uint32_t message : {WM_MOUSEMOVE, WM_RBUTTONDOWN, WM_RBUTTONUP})
         {
             Machine.OnMessage(message, 0, PackWords(1, 1));
         }
@@ -506,6 +507,10 @@ protected:
                     << int(type) << ":" << i << " by " << int(thing->GetLockState());
                 EXPECT_TRUE(IsEmpty(slots[i]) || guids.insert(GetHead(slots[i])->Guid).second) << int(type) << ":" << i;
             }
+        }
+        for (const Ref<PetData>& pet : PetSysManager::Instance().GetPetList())
+        {
+            EXPECT_NE(pet->State, PetState::Locked) << pet->Id;
         }
         for (const auto& [currency, balance] : World->GetThings().GetBelongings().Money)
         {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/MessageBox.h"
+#include "logic/pet/PetSysManager.h"
 #include "logic/trade/AuctionManager.h"
 #include "logic/trade/CurrencyConversionMgr.h"
 #include "logic/trade/MallManager.h"
@@ -55,7 +56,8 @@ protected:
                         {22402, 22402, 0, 4, 0},   {22403, 22403, 0, 4, 0},   {22404, 22404, 0, 4, 0},
                         {23100, 23101, 80, 93, 5}, {23104, 23105, 0, 4, 0},   {23106, 23107, 0, 4, 0},
                         {23108, 23109, 0, 4, 0},   {23112, 23113, 4, 8, 102}, {24100, 24100, 8, 12, 3},
-                        {24103, 24103, 3, 7, 2},   {24104, 24104, 1, 5, 2},   {24107, 24107, 4, 8, 2}};
+                        {24103, 24103, 3, 7, 2},   {24104, 24104, 1, 5, 2},   {24107, 24107, 4, 8, 2},
+                        {24112, 24112, 12, 16, 0}, {24113, 24113, 12, 16, 0}};
         for (const auto& [identifier, answer, repeated, place, result] : refusals)
         {
             if (request.GetIdentifier() == identifier)
@@ -80,6 +82,14 @@ protected:
 private:
     static constexpr float Near = 8;
 
+    // Of the player, who calls back the one that is out: it could not be given away.
+    uint32_t AnyPet()
+    {
+        const std::vector<Ref<PetData>>& pets = PetSysManager::Instance().GetPetList();
+        PetSysManager::Instance().RequestRecall();
+        return pets.empty() ? 0 : pets[Any(uint32_t(pets.size()))]->Id;
+    }
+
     void TradeWithMei()
     {
         TradeManager& trade = TradeManager::Instance();
@@ -98,8 +108,10 @@ private:
         case 5:
         case 6:
         case 7: trade.Put(AnyPlaceOf(AnyMaterial()), trade.FindFreeSlot()); break;
-        case 8:
-        case 9: trade.Lock(Any(AnyOf({1u, 2000u, 2'000'000u}))); break;
+        case 8: trade.PutPet(AnyPet()); break;
+        case 9: Any(3) == 0 ? trade.RemovePet(Any(4)) : trade.PutPet(AnyPet()); break;
+        case 10:
+        case 11: trade.Lock(Any(AnyOf({1u, 2000u, 2'000'000u}))); break;
         default: trade.Confirm(); break;
         }
     }
@@ -107,7 +119,7 @@ private:
     void KeepStall()
     {
         OwnStall& stall = StallManager::Instance().GetOwn();
-        const auto cell = int32_t(Any(AnyOf({3u, 21u})));
+        const auto cell = int32_t(Any(AnyOf({3u, 26u})));
         const StallEntry* entry = stall.GetData().Get(cell);
         const OwnStall::Offer offer = {Any(5), Any(300)};
         switch (Any(12))
@@ -119,6 +131,7 @@ private:
         case 4: StallProviderUI::Instance().Toggle(); break;
         case 5:
         case 6: stall.Open(stall.GetName()); break;
+        case 7: stall.PutPet(AnyPet(), Any(300)); break;
         default: stall.Put(AnyPlaceOf(AnyMaterial()), cell, offer); break;
         }
     }
@@ -131,9 +144,9 @@ private:
             stall.Visit(owner);
             return;
         }
-        const StallEntry* entry = stall.GetData().Get(int32_t(Any(6)));
+        const StallEntry* entry = stall.GetData().Get(AnyOf({int32_t(Any(6)), StallData::FirstPet}));
         SeenInStall = entry && Any(2) == 0 ? *entry : SeenInStall;
-        SeenInStall.Sample ? stall.Buy(SeenInStall, Any(4)) : void();
+        SeenInStall.Count != 0 ? stall.Buy(SeenInStall, Any(4)) : void();
     }
 
     void BuyInMall()

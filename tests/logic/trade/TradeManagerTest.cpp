@@ -2,6 +2,7 @@
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/TradeManager.h"
 #include "logic/world/MapManager.h"
+#include "tests/logic/pet/OwnPets.h"
 #include "tests/logic/thing/ThingsTest.h"
 
 #include <random>
@@ -12,7 +13,7 @@ namespace
 {
 constexpr int Accepted = 1, Refused = 2;
 
-// The hero has five potions, a sword and a helmet that is bound to him. Lin stands beside him.
+// The hero has five potions, a sword, a helmet that is bound to him, and four pets. Lin stands beside him.
 class TradeManagerTest : public ThingsTest, protected ITradeEvent
 {
 protected:
@@ -34,6 +35,9 @@ protected:
                                 "TradeBagNotEnoughFailed",
                                 "TradeTarBagNotEnoughFailed",
                                 "TradeMoneyCorrected",
+                                "TradeTooManyPets",
+                                "Trade_PetBusy",
+                                "Trade_PetUpLimit",
                                 "TradeMoneyRefused",
                                 "TradeTooMuchMoney",
                                 "TradeThingisBind",
@@ -58,6 +62,7 @@ protected:
         helmet.IsBound = true;
         Fill(Bag, {MakeItem(Potion, 5), MakePiece(Sword), helmet});
         SetBalance(Currency::Money, 100'000);
+        Pets.Tell();
         BringPlayer(Lin);
         TakeWishes();
     }
@@ -74,6 +79,18 @@ protected:
         WriteThingRecord(record.At(5), thing);
         Send(record.Finish());
     }
+    static void TellOtherPet(std::u16string name, uint32_t slot = 0, size_t size = 364)
+    {
+        PracticeRecord record(24114);
+        record.At(4).Write(slot);
+        PracticePets::WriteListed(record.At(8), OwnPets::Make(99, std::move(name)));
+        Send(record.Finish().first(size));
+    }
+    // Accepted or not, as the server answers a wish with that pet.
+    static void TellOwnPet(uint16_t wish, int slot, int pet, bool isDone = true)
+    {
+        Tell(wish, {isDone, 0, 0, 0, slot, 0, 0, 0, pet, 0, 0, 0});
+    }
     static void TellMoney(int silver) { Tell(24108, {silver * 100 % 256, silver * 100 / 256, 0, 0}); }
     static void TellReply(int answer) { Tell(24102, {Self, 0, 0, 0, Lin, 0, 0, 0, answer}); }
     static void TellWish(int asker) { Tell(24100, {asker, 0, 0, 0, Self, 0, 0, 0, 0}); }
@@ -85,7 +102,7 @@ protected:
         TellReply(Accepted);
         ASSERT_TRUE(Trade.IsOpen());
     }
-    // Five potions for a sword and five silver.
+    // Five potions and a fox for a sword, five silver and a wolf.
     void LockBoth()
     {
         Open();
@@ -93,6 +110,9 @@ protected:
         TellMoney(5);
         Trade.Put(Potions, 0);
         Tell(24103, {1, 0, 0, Accepted});
+        TellOtherPet(u"Wolf");
+        Trade.PutPet(OwnPets::Fox);
+        TellOwnPet(24112, 0, OwnPets::Fox);
         Trade.Lock(0);
         TellLock(0);
         TellLock(1);
@@ -110,6 +130,7 @@ protected:
     void OnTradeWanted(bool isWanted) override { IsAsked = isWanted; }
 
     CurrencyManager& Balances = Begin<CurrencyManager>();
+    OwnPets Pets;
     TradeManager& Trade = Begin<TradeManager>();
     bool IsAsked = false;
     const Fields Cancelled{24101, 0, 0}, Confirmed{24110, 0, 0}, Locked{24109, 0, 0};
@@ -135,6 +156,16 @@ TEST_F(TradeManagerTest, NothingChangesAfterTheLock)
         {"one more", [] { TellOffer(MakeItem(Fang), 4); }, "TradeOfferForged "},
         {"nothing", [] { Tell(24106, {0}); }, "TradeOfferForged "},
         {"less money", [] { TellMoney(4); }, "TradeOfferForged "},
+        {"another pet", [] { TellOtherPet(u"Mole"); }, "TradeOfferForged "},
+        {"half a pet", [] { TellOtherPet(u"Wolf", 0, 363); }, "TradeOfferForged "},
+        {"one more pet", [] { TellOtherPet(u"Wolf", 2); }, "TradeOfferForged "},
+        {"no pet",
+         [] {
+             Tell(24115, {0, 0, 0, 0});
+         },
+         "TradeOfferForged "},
+        {"he gives his hare, too", [] { TellOwnPet(24112, 1, OwnPets::Hare); }, "TradeFailed "},
+        {"he takes his fox back", [] { TellOwnPet(24113, 0, OwnPets::Fox); }, "TradeFailed "},
         {"he gives more of them", [] { TellThing(21508, Potions, MakeItem(Potion, 6)); }, "TradeOwnOfferChanged "},
         {"he gives his sword, too",
          [] {
@@ -179,14 +210,19 @@ TEST_F(TradeManagerTest, NothingChangesAfterTheLock)
     EXPECT_EQ(TakeWishes(), Wishes{Cancelled});
     Tell(24101, {0, 0});
 
-    // His potions leave the bag: in the trade, and not before.
-    LockBoth();
-    Tell(21501, {0, 1, 0});
-    EXPECT_EQ(TakeWishes(), Wishes{Cancelled});
-    Tell(24101, {0, 0});
-    Fill(Bag, {MakeItem(Potion, 5)});
+    // His potions leave the bag, and his fox leaves him: in the trade, and not before.
+    for (const auto& leave : {+[] { Tell(21501, {0, 1, 0}); }, +[] { OwnPets::Release(OwnPets::Fox); }})
+    {
+        LockBoth();
+        leave();
+        EXPECT_EQ(TakeWishes(), Wishes{Cancelled});
+        Tell(24101, {0, 0});
+        Fill(Bag, {MakeItem(Potion, 5)});
+        Pets.Tell();
+    }
     LockBoth();
     Trade.Confirm();
+    OwnPets::Release(OwnPets::Fox);
     Tell(21501, {0, 1, 0});
     EXPECT_EQ(TakeWishes(), Wishes{Confirmed});
     Tell(24111, {});
@@ -197,14 +233,17 @@ TEST_F(TradeManagerTest, AnswersThatComeTwiceChangeNothing)
 {
     LockBoth();
     TellOffer(MakePiece(Sword));
+    TellOtherPet(u"Wolf");
     TellMoney(5);
     Tell(24103, {1, 0, 0, Accepted});
     Tell(24103, {1, 0, 0, Refused});
+    TellOwnPet(24112, 0, OwnPets::Fox);
+    TellOwnPet(24112, 0, OwnPets::Fox, false);
     Tell(24107, {0, 0, 0, 0, Accepted});
     TellLock(0);
     TellLock(1);
     TellReply(Accepted);
-    EXPECT_EQ(Trade.GetLog().size(), 5u);
+    EXPECT_EQ(Trade.GetLog().size(), 7u);
     Trade.Confirm();
     Trade.Confirm();
     EXPECT_EQ(TakeWishes(), Wishes{Confirmed});
@@ -303,12 +342,17 @@ TEST_F(TradeManagerTest, HoweverItEndsNothingStaysHeld)
         Trade.Put(Potions, 0);
         Tell(24103, {1, 0, 0, Accepted});
         Trade.Put(SwordPlace, 1); // without an answer
+        Trade.PutPet(OwnPets::Fox);
+        TellOwnPet(24112, 0, OwnPets::Fox);
+        Trade.PutPet(OwnPets::Hare);
         EXPECT_EQ(Show(), "p5* s* h");
+        EXPECT_EQ(Pets.Show(), "Fox* Hare* Owl Cat");
         TakeTold();
         each.End();
         EXPECT_EQ(TakeTold(), each.Told);
         EXPECT_FALSE(Trade.IsOpen());
         EXPECT_EQ(Show(), "p5 s h");
+        EXPECT_EQ(Pets.Show(), "Fox Hare Owl Cat");
         Tell(24103, {1, 1, 1, Accepted});
         EXPECT_EQ(Show(), "p5 s h");
     }
@@ -347,6 +391,62 @@ TEST_F(TradeManagerTest, HeOffersWhatTheServerAccepts)
     Tell(24104, {0, Accepted});
     EXPECT_EQ(Show(), "p5 s h");
     EXPECT_EQ(Trade.FindFreeSlot(), 0);
+}
+
+TEST_F(TradeManagerTest, HisPetsAreHeldWhileHeOffersThem)
+{
+    Open();
+    TakeWishes();
+    TakeTold();
+    {
+        const PetLock inStall(OwnPets::Fox, PetSysManager::InStall);
+        Trade.PutPet(OwnPets::Fox);
+        EXPECT_EQ(TakeTold(), "Trade_PetBusy ");
+    }
+    Trade.PutPet(OwnPets::Fox);
+    Trade.PutPet(OwnPets::Fox); // a double click
+    EXPECT_EQ(TakeTold(), "");
+    EXPECT_EQ(TakeWishes(), (Wishes{{24112, 0, 0, 0, 0, 0, 0, 0, 0, OwnPets::Fox, 0, 0, 0}}));
+    EXPECT_FALSE(Trade.CanLock()) << "nobody knows yet what he offers";
+    TellOwnPet(24112, 0, OwnPets::Fox, false);
+    EXPECT_EQ(Pets.Show(), "Fox Hare Owl Cat");
+
+    const int offered[] = {OwnPets::Hare, OwnPets::Owl, OwnPets::Cat};
+    for (int slot = 0; slot < TradeManager::PetSlotCount; ++slot)
+    {
+        Trade.PutPet(uint32_t(offered[slot]));
+        TellOwnPet(24112, slot, offered[slot]);
+    }
+    Trade.PutPet(OwnPets::Fox);
+    EXPECT_EQ(TakeTold(), "Trade_PetUpLimit ");
+    Pets.Tell(); // anew
+    EXPECT_EQ(Pets.Show(), "Fox Hare* Owl* Cat*");
+    TakeWishes();
+    Trade.RemovePet(1);
+    Trade.RemovePet(1);
+    EXPECT_EQ(TakeWishes(), (Wishes{{24113, 0, 0, 0, 0, 1, 0, 0, 0, OwnPets::Owl, 0, 0, 0}}));
+    TellOwnPet(24113, 1, OwnPets::Owl);
+    OwnPets::Release(OwnPets::Cat);
+    EXPECT_EQ(Pets.Show(), "Fox Hare* Owl");
+    EXPECT_TRUE(Trade.GetPet(Own, 0) && !Trade.GetPet(Own, 1) && !Trade.GetPet(Own, 2));
+
+    // Two stay with him, and he can have five.
+    for (uint32_t slot = 0; slot < 3; ++slot)
+    {
+        TellOtherPet(u"Wolf", slot);
+    }
+    Pets.Tell();
+    Trade.Lock(0);
+    TellLock(0);
+    TellLock(1);
+    Clock::Advance(1000);
+    TakeTold();
+    TakeWishes();
+    Trade.Confirm();
+    EXPECT_EQ(TakeTold(), "TradeTooManyPets ");
+    OwnPets::Release(OwnPets::Cat);
+    Trade.Confirm();
+    EXPECT_EQ(TakeWishes(), Wishes{Confirmed});
 }
 
 TEST_F(TradeManagerTest, TheLockWaitsForHisMoney)

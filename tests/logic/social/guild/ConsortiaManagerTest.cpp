@@ -28,6 +28,7 @@ TEST_F(ConsortiaManagerTest, WhoMayDoWhat)
         {"leave", [] { GetGuild().QuitConsortia(); }, {"", ">24612", ">24612", "192"}},
         {"write a notice", [] { GetGuild().SetNotice(u"x", Words::Notice); }, {"161", "161", ">24605", ">24605"}},
         {"declare", [] { GetGuild().SetNotice(u"x", Words::Declaration); }, {"161", "161", "161", ">24605"}},
+        {"write for the alliance", [] { GetGuild().SetNotice(u"x", Words::UnionNotice); }, {"161", "161", "161", ""}},
         {"apply", [&] { Guilds.ApplyToJoin(Owls); }, {">24621", "41", "41", "41"}},
         {"found an alliance", [&] { Unions.CreateUnion(u"New", 7); }, {"51", "52", "52", ">24623"}},
         {"join an alliance", [&] { Unions.ApplyToUnion(Harbour); }, {"91", "91", "91", ">24624"}},
@@ -113,6 +114,8 @@ TEST_F(ConsortiaManagerTest, TheFirstGuildOfAnAllianceDecides)
     TellGuilds({{504, u"Late", 0}});
     EXPECT_EQ(invite(504), "74");
     EXPECT_EQ(quit(), "203");
+    EXPECT_EQ(Try([&] { Unions.KickConsortia(Own); }), "203");
+    EXPECT_EQ(Try([] { GetGuild().SetNotice(u"x", Words::UnionNotice); }), ">24605");
     EXPECT_EQ(Try([&] { Unions.KickConsortia(Gate); }), "201");
     EXPECT_EQ(Try([&] { Unions.KickConsortia(Owls); }), ">24613");
     TellGuilds({{Owls, u"Owls", 0}});

@@ -6,6 +6,7 @@
 #include "logic/social/guild/UnionManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/People.h"
+#include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/ServiceGame.h"
 
 namespace
@@ -13,7 +14,7 @@ namespace
 constexpr uint32_t LinRole = MeadowPeople::Lin + 600'000;
 constexpr uint32_t Willows = 501, SnowGate = 502, Harbour = 801;
 
-class GuildRoadTest : public ServiceGame
+class GuildRoadTest : public SteppingScreen, public ServiceGame
 {
 protected:
     static std::u16string ReadHead(uint32_t player)
@@ -36,7 +37,6 @@ protected:
         PlayFor(100);
     }
 
-    static void GrowUp() { GetHero().SetRole({.Name = GetHero().GetName(), .Level = 60, .Look = GetHero().GetLook()}); }
     // At once.
     static void StandEmbassy()
     {
@@ -45,11 +45,12 @@ protected:
         embassy.At(8).Write(uint32_t(1));
         embassy.At(13).Write(BuildingKind::Embassy);
         embassy.At(15).Write(uint8_t(2));
-        MessageSubject::Instance().SetMessage(NetMessage(embassy.Finish()));
+        Receive(std::move(embassy));
     }
     // She asks for whatever there is to do about guilds.
     void AgreeWithLin()
     {
+        PlayFor(5000); // nobody may say one thing after the other
         ChatLogic::Instance().Send({.Channel = ChatChannel::Local, .Text = u"guild"});
         PlayUntil([] { return GetMessageBox().IsVisible(); });
         PressKey(VK_RETURN);

@@ -218,6 +218,9 @@ TEST_F(TeamLogicTest, OnlyTheLeaderDecidesAndOnlyAboutOthersOfHisTeam)
     EXPECT_EQ(Logic.GetApplicants().size(), 1u);
     EXPECT_EQ(askForAll(), "24419 24417 24413 24407 24423 24431 24427 ");
     EXPECT_TRUE(Logic.GetApplicants().empty());
+    Tell(24411, {{8, Bo}});
+    TellTeam(Hero, {{Ann}, {Hero}, {Bo}}); // the leader has invited him
+    EXPECT_TRUE(Logic.GetApplicants().empty());
 }
 
 TEST_F(TeamLogicTest, WhoIsAskedToFollowAnswersWhoLeadsStill)

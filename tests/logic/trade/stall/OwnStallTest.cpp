@@ -122,7 +122,9 @@ TEST_F(OwnStallTest, TheServerLearnsWhatIsForSale)
     EXPECT_EQ(reader.Read<uint32_t>(), 70'000u);
 
     EXPECT_EQ(Show(), "p5* s* f9* S f2");
-    TellOpened({{4, 1, 1, 100, 8}, {19, 9, 2, 70'000, 9, 0, 0}, {20, 1, 3, 5, 10, 1}}); // a fang fails, a pet is none
+    TellOpened({{4, 1, 1, 100, 8},
+                {19, 9, 2, 70'000, 9, 0, 0},
+                {20, 1, 3, 5, 10, 2}}); // a fang fails, the last is nothing known
     EXPECT_EQ(GetStall(), "4:s1x100");
     EXPECT_EQ(Show(), "p5 s* f9 S f2");
     EXPECT_EQ(WideToUtf8(*Stalls.GetName(Self)), "Pots");
@@ -144,6 +146,7 @@ TEST_F(OwnStallTest, NothingIsSoldForLessThanHeHasTyped)
     const Entry potions = {0, 3, 0, 25, 7}, sword = {4, 1, 1, 100, 8};
     const auto change = [&] { Own.ChangeOffer(0, GetNumber(0), {3, 30}); };
     const auto put = [&] { Own.Put({Bag, 2}, 1, {5, 4}); };
+    const auto putPet = [&] { Own.PutPet(OwnPets::Hare, 50); };
     const auto nothing = [] {};
     const struct
     {
@@ -159,6 +162,26 @@ TEST_F(OwnStallTest, NothingIsSoldForLessThanHeHasTyped)
         {"another thing", {{0, 3, 2, 25, 7}}, nothing, nothing},
         {"a thing that he keeps", {potions, {5, 1, 3, 100, 9}}, nothing, nothing},
         {"no thing", {potions, {4, 1, 40, 100, 9}}, nothing, nothing},
+        {"a pet that he keeps", {potions, {0, 0, OwnPets::Hare, 50, 9, 1}}, nothing, nothing},
+        {"a pet",
+         {potions},
+         putPet,
+         [] {
+             TellPut({0, 0, OwnPets::Hare, 50, 11, 1});
+         },
+         true},
+        {"a cheaper pet",
+         {potions},
+         putPet,
+         [] {
+             TellPut({0, 0, OwnPets::Hare, 49, 11, 1});
+         }},
+        {"another pet",
+         {potions},
+         putPet,
+         [] {
+             TellPut({0, 0, OwnPets::Owl, 50, 11, 1});
+         }},
         {"no cell", {potions, {24, 1, 1, 100, 9}}, nothing, nothing},
         {"a new price", {potions}, change, [] { TellPrice(3, 30, 7, 11); }, true},
         {"another new price", {potions}, change, [] { TellPrice(3, 3, 7, 11); }},
@@ -231,6 +254,40 @@ TEST_F(OwnStallTest, WhatIsSoldLeaves)
     EXPECT_EQ(TakeTold(), "Stall_SoldStall_Sold");
 }
 
+TEST_F(OwnStallTest, APetIsHeldUntilItIsSoldOrStays)
+{
+    Own.PutPet(OwnPets::Fox, 900);
+    Own.PutPet(OwnPets::Fox, 800);
+    EXPECT_EQ(TakeTold(), "Trade_PetBusy");
+    Own.PutPet(OwnPets::Hare, 50);
+    Own.PutPet(OwnPets::Owl, 60);
+    EXPECT_EQ(GetStall(), Prepared + " 20:Fox1x900 21:Hare1x50 22:Owl1x60");
+    EXPECT_EQ(Pets.Show(), "Fox* Hare* Owl* Cat");
+    Own.Hold(false);
+    EXPECT_EQ(Pets.Show(), "Fox Hare Owl Cat");
+    OwnPets::Release(OwnPets::Owl);
+    Own.Remove(0, GetNumber(0));
+    Own.Remove(4, GetNumber(4));
+
+    Own.Hold(true);
+    Own.Open(u"Pots");
+    const std::vector<std::vector<std::byte>> sent = Server.TakeSent();
+    ASSERT_EQ(sent.at(0).size(), 88u + 2 * 12);
+    ByteReader reader(sent[0], 88);
+    EXPECT_EQ(reader.Read<uint32_t>(), 1u) << "a pet, without a cell or count";
+    EXPECT_EQ(reader.Read<uint32_t>(), OwnPets::Fox);
+    EXPECT_EQ(reader.Read<uint32_t>(), 900u);
+    TellOpened({{0, 0, OwnPets::Fox, 900, 7, 1}, {0, 0, OwnPets::Hare, 50, 8, 1}});
+    Own.Hold(false);
+    EXPECT_EQ(Pets.Show(), "Fox* Hare* Cat");
+    TellPurchase(Self, 1, 7);
+    EXPECT_EQ(TakeTold(), "Stall_Sold");
+    OwnPets::Release(OwnPets::Fox);
+    EXPECT_EQ(GetStall(), "21:Hare1x50");
+    Maps.LeaveMap(2);
+    EXPECT_EQ(Pets.Show(), "Hare Cat");
+}
+
 // He can use them as soon as he neither sees nor sells them.
 TEST_F(OwnStallTest, ThingsAreHeldAsLongAsNeeded)
 {
@@ -279,7 +336,8 @@ TEST_F(OwnStallTest, WhatCannotBeSoldStaysInTheBag)
     } cases[] = {
         {{Bag, 4}, 1, {2, 5}, "StallTip_143"},
         {{Bag, 0}, 1, {2, 5}, "StallTip_142"},
-        {{Bag, 2}, 20, {2, 5}},
+        {{Bag, 2}, 20, {2, 5}, "Stall_PetsOnly"},
+        {{Bag, 2}, 25, {2, 5}},
         {{Bag, 2}, -1, {2, 5}},
         {{Bag, 9}, 1, {2, 5}},
         {{QuestBag, 0}, 1, {1, 5}},

@@ -3,6 +3,7 @@
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/stall/StallManager.h"
 #include "logic/world/MapManager.h"
+#include "tests/logic/pet/OwnPets.h"
 #include "tests/logic/thing/ThingsTest.h"
 
 // Stalls, as records tell of them. One reads like "0:p3x25 4:sx100": three potions for 25 each, and a sword.
@@ -21,13 +22,14 @@ protected:
     StallTest()
     {
         LoadTexts({"StallTip_4", "StallTip_5", "StallTip_102", "StallTip_104", "StallTip_105", "StallTip_140",
-                   "StallTip_142", "StallTip_143", "Stall_NotAsTyped", "Stall_Changed", "Stall_CellTaken", "Stall_Sold",
-                   "BuyCueInfo"},
+                   "StallTip_142", "StallTip_143", "PetSys_BirthFull", "Trade_PetBusy", "Stall_PetsOnly",
+                   "Stall_NotAsTyped", "Stall_Changed", "Stall_CellTaken", "Stall_Sold", "BuyCueInfo"},
                   "<A name='PetSys_StallName' string='{%name}s stall'/>");
         Balances.SetUp();
         Maps.SetUp();
         Stalls.SetUp();
         Stalls.AddListener(this);
+        Pets.Tell();
     }
     ~StallTest() override
     {
@@ -45,8 +47,8 @@ protected:
         {
             if (const StallEntry* entry = stall.Get(cell))
             {
-                text += Format("%s%d:%s%ux%u", text.empty() ? "" : " ", cell,
-                               WideToUtf8(entry->Sample->GetName()).c_str(), entry->Count, entry->Price);
+                text += Format("%s%d:%s%ux%u", text.empty() ? "" : " ", cell, WideToUtf8(entry->GetName()).c_str(),
+                               entry->Count, entry->Price);
             }
         }
         return text;
@@ -113,6 +115,7 @@ protected:
 
     CurrencyManager& Balances = Begin<CurrencyManager>();
     MapManager& Maps = Begin<MapManager>();
+    OwnPets Pets;
     StallManager& Stalls = Begin<StallManager>();
     OwnStall& Own = Stalls.GetOwn();
     VisitedStall& Visited = Stalls.GetVisited();

@@ -38,6 +38,17 @@ protected:
         WriteThingRecord(record.At(24), thing);
         Send(record.Finish(24 + 118));
     }
+    static std::vector<std::byte> MakePetEntry(const std::u16string& name, uint64_t id = 9)
+    {
+        PracticeRecord record(23117);
+        record.At(4).Write(Lin);
+        record.At(8).Write(uint8_t(20));
+        record.At(12).Write(uint32_t(900));
+        record.At(16).Write(id);
+        PracticePets::WriteStalled(record.At(24), OwnPets::Make(99, name));
+        const auto bytes = record.Finish();
+        return {bytes.begin(), bytes.end()};
+    }
     void Visit(uint32_t owner)
     {
         Visited.Visit(owner);
@@ -101,6 +112,26 @@ TEST_F(VisitedStallTest, HePaysWhatHeHasSeenOrNothing)
         EXPECT_EQ(TakeWishes(), isBought ? Wishes{wish} : Wishes());
         EXPECT_EQ(TakeTold(), std::string(told) + (isBought ? "" : told));
     }
+}
+
+TEST_F(VisitedStallTest, HeBuysThePetThatHeHasSeenIfHeCanLookAfterIt)
+{
+    Visit(Lin);
+    Send(MakePetEntry(u"Fox"));
+    const StallEntry fox = *Visited.GetData().Get(StallData::FirstPet);
+    Send(MakePetEntry(u"Mole"));
+    Visited.Buy(fox, 1);
+    EXPECT_EQ(TakeTold(), "Stall_Changed");
+    Send(MakePetEntry(u"Fox"));
+    Pets.Tell({5, OwnPets::Make(OwnPets::Fox, u"Fox")});
+    Visited.Buy(fox, 1);
+    EXPECT_EQ(TakeTold(), "PetSys_BirthFull");
+    EXPECT_EQ(TakeAsked(), std::vector<int>());
+    Pets.Tell();
+    Visited.Buy(fox, 1);
+    EXPECT_EQ(TakeAsked(), std::vector{23112});
+    TellPurchase(Lin, 1, 9);
+    EXPECT_EQ(GetStall(), "0:p5x25 1:s1x100");
 }
 
 TEST_F(VisitedStallTest, EachAnswerIsToldAndTheNextPurchaseWaitsForIt)
@@ -187,12 +218,16 @@ TEST_F(VisitedStallTest, CutRecordsDoNoHarm)
     entry.At(12).Write(uint32_t(25));
     entry.At(16).Write(uint64_t(7));
     WriteThingRecord(entry.At(24), MakeItem(Potion, 5));
-    const std::span<const std::byte> whole = entry.Finish();
-    for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size)
+    const std::vector<std::byte> pet = MakePetEntry(u"Fox");
+    for (const std::span<const std::byte> whole : {entry.Finish(), std::span(pet)})
     {
-        Send(whole.first(size));
-        EXPECT_EQ(GetStall(), "") << size;
+        const std::string before = GetStall();
+        for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size)
+        {
+            Send(whole.first(size));
+            EXPECT_EQ(GetStall(), before) << size;
+        }
+        Send(whole);
     }
-    Send(whole);
-    EXPECT_EQ(GetStall(), "0:p5x25");
+    EXPECT_EQ(GetStall(), "0:p5x25 20:Fox1x900");
 }

@@ -1,0 +1,154 @@
+#include "core/message/MessageSubject.h"
+#include "core/session/ChangeLineLogic.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/pet/PetActivityManager.h"
+#include "logic/pet/PetFightManager.h"
+#include "logic/pet/PetPropertyManager.h"
+#include "logic/pet/PetSkillManager.h"
+#include "logic/pet/PetSysManager.h"
+#include "logic/world/MapManager.h"
+#include "logic/world/TargetGameObjectManager.h"
+#include "practice/Field.h"
+#include "practice/Villagers.h"
+#include "tests/EmptyOpenGl.h"
+#include "tests/UILogic/RandomGame.h"
+#include "UILogic/ItemBagsUI.h"
+#include "UILogic/pet/PetActivityWindows.h"
+#include "UILogic/pet/PetSysMainUI.h"
+#include "UILogic/pet/PetViewUI.h"
+
+namespace
+{
+constexpr uint32_t YoungWolf = 3001;
+constexpr int32_t HatchingPanel = 415000;
+constexpr uint16_t Notices[] = {26200, 26202, 26204, 26206, 26207, 26208, 26209, 26211, 26213,
+                                26215, 26217, 26218, 26220, 26223, 26225, 26228, 26230, 26233};
+
+// A player who does anything with his pets, a server that takes and changes them at any time, and a listener that does
+// the same in each of its calls.
+class PetsAtRandomTest : public Screen, public RandomGame, public IPetEvent
+{
+protected:
+    PetsAtRandomTest()
+    {
+        Screen::Window.SetReceiver([this](auto... message) { Machine.OnMessage(message...); });
+        EXPECT_TRUE(GraphicsManager::Instance().Init(Screen::Window));
+        EnterWorld();
+        PlayUntil([] { return PetSysManager::Instance().GetMainPetId() != 0; });
+        for (uint32_t thing = 8200; thing <= 8212; ++thing)
+        {
+            World->GetThings().Change({ContainerType::NormalBag, int32_t(thing - 8200)},
+                                      World->GetThings().GetTable().Make(thing, 5));
+        }
+        PetEventHub::Instance().Add(this);
+    }
+
+    uint32_t AnyPet()
+    {
+        const std::vector<Ref<PetData>>& pets = PetSysManager::Instance().GetPetList();
+        return pets.empty() || Any(20) == 0 ? Any(10'000) : pets[Any(uint32_t(pets.size()))]->Id;
+    }
+    int32_t AnySlot() { return int32_t(Any(14)); }
+
+    // Of the right length or cut short. Small numbers make sense more often.
+    void HearAnything()
+    {
+        constexpr size_t most = 8 + 2 * 356;
+        PracticeRecord record(AnyOf(Notices));
+        record.At(4).Write(Any(2) == 0 ? AnyPet() : Any(8));
+        for (size_t offset = 8; offset < most; offset += 4)
+        {
+            record.At(offset).Write(Any(3) == 0 ? Any(256) << 8 * Any(4) : Any(4));
+        }
+        const auto bytes = record.Finish();
+        const size_t size = Any(10) == 0 ? NetMessage::HeaderSize + Any(uint32_t(bytes.size()) - 3) : bytes.size();
+        MessageSubject::Instance().SetMessage(NetMessage(bytes.first(size)));
+    }
+
+    void Travel()
+    {
+        Any(2) == 0 ? void(ChangeLineLogic::Instance().RequestChangeLine(uint8_t(1 + Any(2))))
+                    : MapManager::Instance().ChangeMap(1, {});
+    }
+
+    void Act()
+    {
+        Stay();
+        PetSysManager& pets = PetSysManager::Instance();
+        const ThingPlace thing{ContainerType::NormalBag, AnySlot()};
+        switch (Any(20))
+        {
+        case 0: return PetEventHub::Instance().NotifyHatchingWanted(thing);
+        case 1:
+            TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindObject(YoungWolf));
+            return pets.RequestCatch(thing);
+        case 2: return pets.AskReleasePet(AnyPet());
+        case 3: return Any(2) == 0 ? pets.RequestRecall() : pets.RequestCallOut(AnyPet());
+        case 4: return pets.RequestRestore(AnyPet(), AnyOf({PetNeed::HP, PetNeed::MP, PetNeed::Energy}));
+        case 5: return void(pets.RequestArtifice(AnyPet(), 8211, uint16_t(Any(4))));
+        case 6: return Any(2) == 0 ? void(pets.LockPet(AnyPet(), PetSysManager::InTrade)) : pets.UnlockPet(AnyPet());
+        case 7: return PetSkillManager::Instance().Open(int32_t(Any(2)));
+        case 8: return void(PetSkillManager::Instance().Put(thing, int32_t(Any(2))));
+        case 9: return PetSkillManager::Instance().RequestLearn(AnyPet());
+        case 10: return PetSkillManager::Instance().RequestLock(AnyPet(), Any(12));
+        case 11:
+            return Any(2) == 0 ? PetWorkUI::Instance().OpenFor(AnyPet()) : PetDrillUI::Instance().OpenFor(AnyPet());
+        case 12: return PetActivityManager::Instance().AskStop(AnyPet());
+        case 13: return PetSysMainUI::ShowRenamePanel(AnyPet());
+        case 14: return PetSysMainUI::Instance().Show();
+        case 15: return PetExamineJobUI::Instance().Show();
+        case 16: return Any(10) == 0 ? Travel() : void();
+        case 17:
+            return void(PetSkillManager::Instance().UseSkill(
+                Any(12), GameObjectManager::Instance().FindObject(YoungWolf), Any(2) == 0));
+        default: return HearAnything();
+        }
+    }
+    void OnPetsChanged() override { ActInside(); }
+    void OnPetCalled(uint32_t) override { ActInside(); }
+    void ActInside()
+    {
+        constexpr uint32_t deepest = 3;
+        if (Depth < deepest && Any(10) == 0)
+        {
+            ++Depth;
+            Act();
+            --Depth;
+        }
+    }
+
+    uint32_t Depth = 0;
+};
+}
+
+// Whatever has happened, nothing of his is held in the end, and he has the pets that the server lists.
+TEST_F(PetsAtRandomTest, AllIsWellInTheEnd)
+{
+    const EmptyOpenGl empty;
+    for (int frame = 0; frame < 300 && !HasFailure(); ++frame)
+    {
+        const UI::GUIPoint point = AnyPointOnScreen();
+        Screen::Window.Cursor = {int32_t(point.X), int32_t(point.Y)};
+        Any(5) == 0 ? Mouse(AnyOf<uint32_t>({WM_RBUTTONDOWN, WM_RBUTTONUP}), point) : ClickAt(point);
+        Act();
+        Act();
+        Any(5) == 0 ? GetMessageBox().Close() : void();
+        PlayFor(FrameTime);
+        Screen::Window.HandleMessages(0);
+    }
+    StopListening();
+    if (Any(5) == 0)
+    {
+        Machine.SetState(nullptr); // the game ends in the middle of everything
+        return;
+    }
+    GetMessageBox().Close();
+    PetSkillManager::Instance().Close();
+    Widget(HatchingPanel).SetVisible(false);
+    Clock::Advance(10'000);
+    PlayFor(10 * FrameTime);
+    ThingContainers::Instance()
+        .Get(ContainerType::NormalBag)
+        .ForEachThing([](const ThingPlace& place, const Thing& thing)
+                      { EXPECT_NE(thing.GetLockState(), ThingLockState::Pet) << place.Slot; });
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "logic/pet/PetSysManager.h"
+#include "logic/world/MapManager.h"
+#include "platform/Text.h"
+#include "practice/companions/Pets.h"
+#include "tests/logic/object/ObjectsTest.h"
+
+// The hero's pets, as records bring them. They read like "Fox* Hare", where something holds the fox.
+class OwnPets
+{
+public:
+    static constexpr uint32_t Fox = 71, Hare = 72, Owl = 73, Cat = 74;
+
+    OwnPets()
+    {
+        MapManager::BeginAnew();
+        UseItemManager::BeginAnew();
+        PetSysManager::Destroy();
+        PetSysManager::BeginAnew().SetUp();
+    }
+    ~OwnPets() { PetSysManager::Destroy(); }
+
+    static PracticePets::PracticePet Make(uint32_t id, std::u16string name)
+    {
+        PracticePets::PracticePet pet;
+        pet.Id = id;
+        pet.Like.Kind = 1;
+        pet.Like.Name = std::move(name);
+        return pet;
+    }
+    static void Tell(const std::vector<PracticePets::PracticePet>& pets)
+    {
+        PracticeRecord record(PetListNotice::Identifier);
+        record.At(5).Write(uint8_t(pets.size()));
+        ByteWriter& fields = record.At(8);
+        std::ranges::for_each(pets, [&](const auto& pet) { PracticePets::WriteListed(fields, pet); });
+        Send(record);
+    }
+    static void Tell() { Tell({Make(Fox, u"Fox"), Make(Hare, u"Hare"), Make(Owl, u"Owl"), Make(Cat, u"Cat")}); }
+    static void Release(uint32_t pet)
+    {
+        PracticeRecord record(PetReleased::Identifier);
+        record.At(4).Write(pet);
+        Send(record);
+    }
+    static std::string Show()
+    {
+        std::string text;
+        for (const Ref<PetData>& pet : PetSysManager::Instance().GetPetList())
+        {
+            text += (text.empty() ? "" : " ") + WideToUtf8(pet->Name) + (pet->State == PetState::Locked ? "*" : "");
+        }
+        return text;
+    }
+
+private:
+    static void Send(PracticeRecord& record) { MessageSubject::Instance().SetMessage(NetMessage(record.Finish())); }
+};
