@@ -22,6 +22,13 @@ glm::vec2 GetSpot(int number, float turn)
 }
 }
 
+// By which the player chooses what he leaves lying: those of the auction, and one more.
+static uint8_t GetDropKind(const ThingAttribute& thing)
+{
+    constexpr uint8_t forQuests = 8;
+    return thing.BagFlag == ContainerType::QuestBag ? forQuests : thing.AuctionType1;
+}
+
 std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
 {
     constexpr size_t most = 8; // that fit a record
@@ -74,6 +81,7 @@ void PracticeDrops::Leave(const PracticeMonster& prey)
         record.At(start + 4).Write(GetHead(thing)->Id);
         record.At(start + 8).Write(drop.Place.x);
         record.At(start + 16).Write(drop.Place.y);
+        record.At(start + 20).Write(GetDropKind(*Field.Things.GetTable().Find(&thing)));
         record.At(start + 21).Write(piece ? piece->Quality : uint8_t(0));
         start += entrySize;
         Field.Later(patience, [this, id] { Remove(id); });

@@ -1,5 +1,6 @@
 #include "logic/automation/AutoFightLogic.h"
 
+#include "core/message/NetClient.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "logic/automation/AutoPickLogic.h"
@@ -14,6 +15,9 @@
 
 #include <algorithm>
 #include <glm/geometric.hpp>
+
+// Skills that follow each other faster are left out, and a way that there is not takes the longest to look for.
+static constexpr int32_t ActionTime = 250, WayTime = 2000;
 
 AutoFightOptions::AutoFightOptions(ByteReader& reader)
 {
@@ -74,9 +78,8 @@ void AutoFightLogic::Stop()
 
 void AutoFightLogic::OnState(const AutoFightState& state)
 {
-    const bool wasRunning = Running;
     SetRunning(state.IsRunning);
-    if (wasRunning && !Running && GetMainPlayer().Get(ObjectProperty::Gauge) == 0)
+    if (!Running && GetMainPlayer().Get(ObjectProperty::Gauge) == 0)
     {
         TellPlayer("AF_NotEnoughEnergy");
     }
@@ -87,7 +90,7 @@ void AutoFightLogic::SetRunning(bool isRunning)
     BehaviorMutexList& follows = BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam);
     isRunning ? follows.Add(Key) : follows.Remove(Key);
     Running = isRunning;
-    Target = ObjectRef();
+    Present = Opponent();
     GivenUp.clear();
     Anchor = GetMainPlayer().GetGroundPosition();
     TellChanged();
@@ -121,8 +124,11 @@ void AutoFightLogic::SetOptions(const AutoFightOptions& options)
     {
         return;
     }
+    if (options.ReturnsToAnchor != Options.ReturnsToAnchor)
+    {
+        Anchor = GetMainPlayer().GetGroundPosition();
+    }
     Options = options;
-    Options.Radius = std::min(Options.Radius, AutoFightOptions::FarthestRadius);
     MessageRecord record(AutoFightOptions::Identifier);
     for (bool flag : {Options.UsesSkills, Options.UsesEnergyItem, Options.UsesIntervals, Options.ReturnsToAnchor})
     {
@@ -177,15 +183,17 @@ void AutoFightLogic::SlowTick()
     {
         return;
     }
-    if (!GetMainPlayer().CanAct() || IsAtStall(GetMainPlayer()))
+    const bool isConnected = NetClient::Instance().GetState() == NetClient::State::Connected;
+    if (!isConnected || !GetMainPlayer().CanAct() || IsAtStall(GetMainPlayer()))
     {
         return Stop();
     }
     RefillEnergy();
-    if (!AutoPickLogic::Instance().IsIdle() || GetMainPlayer().IsOnTheWay())
+    if (!AutoPickLogic::Instance().IsIdle() || GetMainPlayer().IsOnTheWay() || !Pause.IsTimeUp())
     {
         return;
     }
+    Pause.Start(ActionTime);
     if (GameObject* target = ChooseTarget())
     {
         Fight(*target);
@@ -247,35 +255,42 @@ GameObject* AutoFightLogic::FindNearestFoe() const
 
 void AutoFightLogic::Fight(GameObject& target)
 {
-    WatchProgress(target);
-    if (GivenUp.empty() || GivenUp.back().Foe != ObjectRef(&target))
+    if (!MakesProgress(target))
     {
-        if (!Options.UsesSkills || !UseSkills(target))
-        {
-            SkillMgr& skills = SkillMgr::Instance();
-            skills.UseSkill(skills.GetAttackSkillId(), {.Target = &target, .WalksCloser = true});
-        }
+        return GiveUp(target);
+    }
+    if (!Options.UsesSkills || !UseSkills(target))
+    {
+        SkillMgr& skills = SkillMgr::Instance();
+        const SkillUse use = skills.UseSkill(skills.GetAttackSkillId(), {.Target = &target, .WalksCloser = true});
+        Pause.Start(use == SkillUse::TooFar ? WayTime : ActionTime);
     }
 }
 
-// One that he does not get at loses no health: he looks for others, and tries it again later.
-void AutoFightLogic::WatchProgress(const GameObject& target)
+// He comes nearer, or it loses health.
+bool AutoFightLogic::MakesProgress(const GameObject& target)
 {
-    constexpr int32_t patience = 10'000, pause = 30'000;
-    const ObjectRef current(&target);
-    if (Target != current || target.GetHP() < TargetHP)
+    constexpr int32_t patience = 10'000;
+    constexpr float step = 1;
+    const ObjectRef foe(&target);
+    const float distance = GetGroundDistance(target, GetMainPlayer());
+    if (Present.Foe != foe || target.GetHP() < Present.HP || distance < Present.Distance - step)
     {
-        Target = current;
-        Patience.Start(patience);
+        Present = {foe, 0, distance, CMSTimer()};
+        Present.Patience.Start(patience);
     }
-    TargetHP = target.GetHP();
-    if (Patience.IsTimeUp())
-    {
-        std::erase_if(GivenUp, [](const Unreachable& each) { return each.Time.IsTimeUp() || !each.Foe.Find(); });
-        GivenUp.push_back({current, CMSTimer()});
-        GivenUp.back().Time.Start(pause);
-        Target = ObjectRef();
-    }
+    Present.HP = target.GetHP();
+    return !Present.Patience.IsTimeUp();
+}
+
+// He looks for others, and tries it again later.
+void AutoFightLogic::GiveUp(const GameObject& target)
+{
+    constexpr int32_t pause = 30'000;
+    std::erase_if(GivenUp, [](const Unreachable& each) { return each.Time.IsTimeUp() || !each.Foe.Find(); });
+    GivenUp.push_back({ObjectRef(&target), CMSTimer(pause)});
+    GivenUp.back().Time.Restart();
+    Present = Opponent();
 }
 
 // The first one that he can use now.
@@ -287,16 +302,17 @@ bool AutoFightLogic::UseSkills(GameObject& target)
         const uint16_t skill = Options.Skills[i];
         const uint8_t level = skills.GetSkillLevel(skill);
         if (level == 0 || skills.GetSkillCDFraction(skill, level) > 0 ||
-            (Options.UsesIntervals && !Pauses[i].IsTimeUp()))
+            (Options.UsesIntervals && !Intervals[i].IsTimeUp()))
         {
             continue;
         }
         const SkillUse use = skills.UseSkill(skill, {.Target = &target, .WalksCloser = true});
-        if (use == SkillUse::Sent)
+        if (use == SkillUse::Sent || use == SkillUse::WalksCloser) // and uses it there
         {
-            Pauses[i].Start(Options.Intervals[i]);
+            Intervals[i].Start(Options.Intervals[i]);
+            return true;
         }
-        if (use == SkillUse::Sent || use == SkillUse::WalksCloser || use == SkillUse::Chants)
+        if (use == SkillUse::Chants)
         {
             return true;
         }
@@ -307,11 +323,9 @@ bool AutoFightLogic::UseSkills(GameObject& target)
 void AutoFightLogic::ReturnToAnchor()
 {
     constexpr float near = 1;
-    constexpr int32_t pause = 2000; // a way that there is not takes the longest to look for
-    if (glm::distance(GetMainPlayer().GetGroundPosition(), Anchor) > near && ReturnPause.IsTimeUp())
+    if (glm::distance(GetMainPlayer().GetGroundPosition(), Anchor) > near)
     {
-        ReturnPause.Start(pause);
-        ObjectWalk::Instance().WalkTo(Anchor);
+        Pause.Start(ObjectWalk::Instance().WalkTo(Anchor) ? ActionTime : WayTime);
     }
 }
 

@@ -118,8 +118,8 @@ private:
     GameObject* ChooseTarget();
     GameObject* FindNearestFoe() const;
     bool IsWorthFighting(const GameObject& object) const;
-    void WatchProgress(const GameObject& target);
-    void GiveUp();
+    bool MakesProgress(const GameObject& target);
+    void GiveUp(const GameObject& target);
     void Fight(GameObject& target);
     bool UseSkills(GameObject& target);
     void ReturnToAnchor();
@@ -131,9 +131,14 @@ private:
     uint32_t MinuteCost = 0;
     glm::vec2 Anchor{0.0f};
 
-    ObjectRef Target;
-    uint32_t TargetHP = 0; // when it has last lost some
-    CMSTimer Patience;     // with a target that loses none
+    struct Opponent
+    {
+        ObjectRef Foe;
+        uint32_t HP = 0;
+        float Distance = 0; // the smallest so far
+        CMSTimer Patience;  // without progress
+    };
+    Opponent Present;
     struct Unreachable
     {
         ObjectRef Foe;
@@ -141,8 +146,8 @@ private:
     };
     std::vector<Unreachable> GivenUp;
 
-    std::array<CMSTimer, AutoFightOptions::SkillCount> Pauses;
-    CMSTimer ReturnPause;
+    CMSTimer Pause; // between two of his actions
+    std::array<CMSTimer, AutoFightOptions::SkillCount> Intervals;
     AutomaticUse EnergyItem;
     Register<IAutoFightEvent> Listeners;
 };

@@ -1,0 +1,45 @@
+#include "logic/automation/RepetitionLogic.h"
+#include "tests/SteppingScreen.h"
+#include "tests/UILogic/service/ServiceGame.h"
+#include "UILogic/automation/RepetitionUI.h"
+
+namespace
+{
+class RepetitionUITest : public SteppingScreen, public ServiceGame
+{
+protected:
+    static void TellTime(uint8_t code, uint32_t seconds)
+    {
+        PracticeRecord record(RepetitionSync::Identifier);
+        record.At(11).Write(code);
+        record.At(12).Write(seconds);
+        Receive(std::move(record));
+    }
+    static bool IsShown() { return RepetitionUI::Instance().IsShown(); }
+};
+}
+
+TEST_F(RepetitionUITest, TheTimeRunsOutBeforeHisEyes)
+{
+    constexpr uint8_t over = 0, runs = 2;
+    const auto read = [this] { return Widget("RemainTimeText").GetText(); };
+    PlayFor(1000);
+    TakeTold();
+    TellTime(runs, 125);
+    EXPECT_EQ(read(), u"|cff00ff00Time left: 2 min 5 s");
+    PlayFor(62'000);
+    EXPECT_TRUE(TakeTold().empty()) << "before the last minute";
+    PlayFor(5000);
+    EXPECT_EQ(TakeTold(), u"|cffff0000Time left: 60");
+    EXPECT_TRUE(read().starts_with(u"|cffff0000Time left: 0 min 5"));
+    TellTime(over, 0);
+    EXPECT_FALSE(IsShown());
+    PlayFor(10'000);
+    EXPECT_TRUE(TakeTold().empty());
+
+    TellTime(runs, 7);
+    EXPECT_TRUE(IsShown());
+    PlayFor(9000);
+    EXPECT_EQ(TakeTold(), u"|cffff0000Time left: 5|cffff0000Time left: 0");
+    EXPECT_FALSE(IsShown());
+}

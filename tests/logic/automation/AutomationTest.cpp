@@ -1,0 +1,178 @@
+#include "core/session/ChangeLineLogic.h"
+#include "logic/automation/AutoFightLogic.h"
+#include "logic/automation/AutoPickLogic.h"
+#include "logic/automation/BattleHelpManager.h"
+#include "logic/trade/stall/StallManager.h"
+#include "logic/world/ObjectWalk.h"
+#include "logic/world/TargetGameObjectManager.h"
+#include "tests/SteppingScreen.h"
+#include "tests/UILogic/service/WorkGame.h"
+
+#include <glm/geometric.hpp>
+
+namespace
+{
+constexpr uint32_t Potion = 8001, Fang = 8011, Bun = 8003, Incense = 8240, Ticket = 8241;
+constexpr glm::vec2 Den(-32, 3); // of the young wolves
+
+class AutomationTest : public SteppingScreen, public WorkGame
+{
+protected:
+    AutomationTest()
+    {
+        Carry({});
+        GoTo(Den);
+        GrowUp();
+        PlayFor(200);
+        TakeTold();
+    }
+
+    static AutoFightLogic& GetFight() { return AutoFightLogic::Instance(); }
+    static BattleHelpManager& GetHelp() { return BattleHelpManager::Instance(); }
+    static bool IsFighting() { return GetFight().IsRunning(); }
+    void Begin()
+    {
+        GetFight().Start();
+        PlayUntil(IsFighting);
+    }
+    static uint32_t Count(uint32_t thing) { return BagManage::Instance().CountThings(thing, true); }
+    static void SetRule(BattleHelpSlot slot, uint32_t thing, uint32_t percent)
+    {
+        GetHelp().SetShortcut(slot, thing);
+        GetHelp().SetUnit(slot, {.IsEnabled = true, .Interval = 3000, .Percent = percent});
+    }
+    void SetHP(uint32_t hp)
+    {
+        World->GetFighters().Find(GetHero().GetId())->Strength.HP = hp;
+        GetHero().Change(ObjectProperty::HP, hp);
+    }
+};
+}
+
+TEST_F(AutomationTest, HeFightsDrinksAndPicksUpWithoutStandingStill)
+{
+    Carry({Make(Potion, 20), Make(Potion, 20), Make(Potion, 20)});
+    SetRule(BattleHelpSlot::HP, Potion, 60);
+    AutoPickLogic::Instance().SetPickEnabled(true);
+    Begin();
+    constexpr int32_t minute = 60'000;
+    for (uint32_t fangs = 0, i = 0; i < 5; ++i)
+    {
+        PlayFor(minute);
+        ASSERT_TRUE(IsFighting());
+        EXPECT_GT(Count(Fang), fangs) << "in minute " << i;
+        EXPECT_LE(glm::distance(GetHero().GetGroundPosition(), Den), AutoFightOptions::FarthestRadius);
+        fangs = Count(Fang);
+    }
+    EXPECT_LT(Count(Potion), 60u);
+
+    const ThingContainer& bag = ThingContainers::Instance().Get(ContainerType::NormalBag);
+    Carry(std::vector<ThingRecord>(size_t(bag.GetSlotCount()), Make(Bun, 20))); // nothing to drink, and no room
+    TakeTold();
+    const uint32_t exp = GetHero().GetExp();
+    PlayFor(minute / 2);
+    EXPECT_NE(GetHero().GetExp(), exp);
+    EXPECT_TRUE(!IsFighting() || AutoPickLogic::Instance().IsIdle());
+}
+
+TEST_F(AutomationTest, WhatElseHeDoesEndsIt)
+{
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"another map", [this] { World->MovePlayer(1, Den); }},
+        {"another line", [] { ChangeLineLogic::Instance().RequestChangeLine(2); }},
+        {"a stall", [] { StallManager::Instance().GetOwn().Open(u"Buns"); }},
+        {"a lost connection", [this] { Server.HangUp(); }},
+        {"death", [this] { World->Hurt(GetHero().GetId(), UINT32_MAX); }},
+    };
+    for (const auto& [name, end] : ends)
+    {
+        SCOPED_TRACE(name);
+        PlayUntil(HasArrived);
+        GrowUp();
+        Begin();
+        end();
+        PlayUntil([] { return !IsFighting(); });
+        GetMessageBox().Close();
+        ReturnToWorld();
+        EXPECT_FALSE(IsFighting());
+    }
+}
+
+TEST_F(AutomationTest, WhatHeDoesNotGetAtIsLeftForAWhile)
+{
+    constexpr uint32_t stray = 9100;
+    std::vector<std::unique_ptr<PracticeFigure>> figures;
+    figures.push_back(
+        std::make_unique<PracticeMonster>(stray, PracticeMonster::Kind{1, 2, 60}, glm::vec2(-47, Den.y)));
+    World->Add(std::move(figures));
+    PlayUntil([] { return GameObjectManager::Instance().FindObject(stray); });
+    TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindObject(stray));
+    Begin();
+    PlayFor(12'000);
+    const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
+    EXPECT_TRUE(target && target->GetId() != stray);
+    const uint32_t exp = GetHero().GetExp();
+    PlayFor(30'000);
+    EXPECT_NE(GetHero().GetExp(), exp);
+}
+
+TEST_F(AutomationTest, HeStartsWhenHeMayAndHasEnergy)
+{
+    GetHero().SetRole({.Name = GetHero().GetName(), .Level = 10, .Look = GetHero().GetLook()});
+    GetFight().Start();
+    ExpectTold("AF_LevelDown");
+    GrowUp();
+
+    AutoFightOptions options = GetFight().GetOptions();
+    options.UsesEnergyItem = true;
+    options.EnergyThreshold = 100;
+    GetFight().SetOptions(options);
+    GetFight().SetItem(Potion);
+    ExpectTold("AF_MustBeEnergyItem");
+    GetFight().SetItem(Incense);
+    Carry({Make(Incense)});
+    Begin();
+    PlayUntil([] { return GetHero().Get(ObjectProperty::Gauge) == 99; });
+    PlayUntil([] { return GetHero().Get(ObjectProperty::Gauge) == 100 && Count(Incense) == 0; });
+}
+
+TEST_F(AutomationTest, EachRuleUsesItsThingBelowItsShare)
+{
+    Carry({Make(Potion, 5), Make(Ticket)});
+    PlayFor(6000); // until the potions can be used
+    SetRule(BattleHelpSlot::HP, Ticket, 50);
+    ExpectTold("BattleHelp_MustHeal");
+    const uint32_t half = GetHero().GetMaxHP() / 2;
+    const auto expectLeft = [this](uint32_t hp, uint32_t potions)
+    {
+        SetHP(hp);
+        PlayFor(500);
+        EXPECT_EQ(Count(Potion), potions) << "with " << hp;
+        PlayFor(6000);
+        SetHP(GetHero().GetMaxHP());
+    };
+    SetRule(BattleHelpSlot::HP, Potion, 50);
+    expectLeft(half, 5);
+    expectLeft(half - 1, 4);
+    GetHelp().ClearShortcut(BattleHelpSlot::HP);
+    SetRule(BattleHelpSlot::MoreHP, Potion, 50);
+    expectLeft(half - 1, 4);
+    GetHelp().RequestService();
+    PlayUntil([] { return GetHelp().IsServiceActive(); });
+    EXPECT_EQ(Count(Ticket), 0u);
+    expectLeft(half - 1, 3);
+    GetHelp().RequestService();
+    ExpectTold("BattleHelp_NoTicket");
+
+    const BattleHelpUnit rule = GetHelp().GetUnit(BattleHelpSlot::MoreHP);
+    AutoFightOptions options = GetFight().GetOptions();
+    options.Radius = 12;
+    options.ReturnsToAnchor = false;
+    options.Intervals[2] = 700;
+    GetFight().SetOptions(options);
+    PlayFor(100);
+    ReturnToWorld();
+    PlayUntil([] { return HasArrived() && GetHelp().IsServiceActive(); });
+    EXPECT_EQ(GetHelp().GetUnit(BattleHelpSlot::MoreHP), rule);
+    EXPECT_EQ(GetFight().GetOptions(), options);
+}
