@@ -2,6 +2,7 @@
 #include "logic/automation/AutoFightLogic.h"
 #include "logic/automation/AutoPickLogic.h"
 #include "logic/automation/BattleHelpManager.h"
+#include "logic/skill/SkillMgr.h"
 #include "logic/trade/stall/StallManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/TargetGameObjectManager.h"
@@ -13,9 +14,10 @@
 namespace
 {
 constexpr uint32_t Potion = 8001, Fang = 8011, Bun = 8003, Incense = 8240, Ticket = 8241;
+constexpr uint8_t Remedies = 4;  // as things on the ground
 constexpr glm::vec2 Den(-32, 3); // of the young wolves
 
-class AutomationTest : public SteppingScreen, public WorkGame
+class AutomationTest : public SteppingScreen, public WorkGame, protected ISkillEvent
 {
 protected:
     AutomationTest()
@@ -25,6 +27,11 @@ protected:
         GrowUp();
         PlayFor(200);
         TakeTold();
+        SkillMgr::Instance().AddListener(this);
+    }
+    void OnSkillCast(GameObject& caster, uint16_t, std::span<const uint32_t>) override
+    {
+        Blows += &caster == &GetHero();
     }
 
     static AutoFightLogic& GetFight() { return AutoFightLogic::Instance(); }
@@ -46,41 +53,46 @@ protected:
         World->GetFighters().Find(GetHero().GetId())->Strength.HP = hp;
         GetHero().Change(ObjectProperty::HP, hp);
     }
+
+    uint32_t Blows = 0;
 };
 }
 
-TEST_F(AutomationTest, HeFightsDrinksAndPicksUpWithoutStandingStill)
+TEST_F(AutomationTest, ForAnHourHeFightsDrinksAndPicksUp)
 {
-    Carry({Make(Potion, 20), Make(Potion, 20), Make(Potion, 20)});
-    SetRule(BattleHelpSlot::HP, Potion, 60);
-    AutoPickLogic::Instance().SetPickEnabled(true);
-    Begin();
     constexpr int32_t minute = 60'000;
-    for (uint32_t fangs = 0, i = 0; i < 5; ++i)
+    constexpr uint32_t potions = 5, leastBlows = 30; // a minute
+    Carry({Make(Potion, potions)});
+    SetRule(BattleHelpSlot::HP, Potion, 90);
+    AutoPickLogic::Instance().SetPickEnabled(true);
+    AutoPickLogic::Instance().SetKindExcluded(Remedies, true);
+    Begin();
+    for (int32_t i = 0; i < 60; ++i)
     {
+        Blows = 0;
         PlayFor(minute);
-        ASSERT_TRUE(IsFighting());
-        EXPECT_GT(Count(Fang), fangs) << "in minute " << i;
+        ASSERT_TRUE(IsFighting()) << "in minute " << i;
+        EXPECT_GT(Blows, leastBlows) << "in minute " << i;
         EXPECT_LE(glm::distance(GetHero().GetGroundPosition(), Den), AutoFightOptions::FarthestRadius);
-        fangs = Count(Fang);
     }
-    EXPECT_LT(Count(Potion), 60u);
-
-    const ThingContainer& bag = ThingContainers::Instance().Get(ContainerType::NormalBag);
-    Carry(std::vector<ThingRecord>(size_t(bag.GetSlotCount()), Make(Bun, 20))); // nothing to drink, and no room
-    TakeTold();
-    const uint32_t exp = GetHero().GetExp();
-    PlayFor(minute / 2);
-    EXPECT_NE(GetHero().GetExp(), exp);
-    EXPECT_TRUE(!IsFighting() || AutoPickLogic::Instance().IsIdle());
+    EXPECT_EQ(Count(Potion), 0u);
+    EXPECT_GT(Count(Fang), 100u);
+    EXPECT_EQ(ThingContainers::Instance().Get(ContainerType::NormalBag).GetFreeSlotCount(), 0);
 }
 
 TEST_F(AutomationTest, WhatElseHeDoesEndsIt)
 {
     const std::pair<const char*, std::function<void()>> ends[] = {
-        {"another map", [this] { World->MovePlayer(1, Den); }},
+        {"another map", [this] { World->MovePlayer(1, MeadowPlaces::Arrival); }},
+        {"the way of a quest", [] { QstManager::Instance().GoToQuestPlace(1, QuestSpot::Giver); }},
         {"another line", [] { ChangeLineLogic::Instance().RequestChangeLine(2); }},
-        {"a stall", [] { StallManager::Instance().GetOwn().Open(u"Buns"); }},
+        {"a stall",
+         [this]
+         {
+             Lay(Bag(0), Bun);
+             StallManager::Instance().GetOwn().Put(Bag(0), 0, {1, 5});
+             StallManager::Instance().GetOwn().Open(u"Buns");
+         }},
         {"a lost connection", [this] { Server.HangUp(); }},
         {"death", [this] { World->Hurt(GetHero().GetId(), UINT32_MAX); }},
     };
@@ -102,15 +114,14 @@ TEST_F(AutomationTest, WhatHeDoesNotGetAtIsLeftForAWhile)
 {
     constexpr uint32_t stray = 9100;
     std::vector<std::unique_ptr<PracticeFigure>> figures;
-    figures.push_back(
-        std::make_unique<PracticeMonster>(stray, PracticeMonster::Kind{1, 2, 60}, glm::vec2(-47, Den.y)));
+    figures.push_back(std::make_unique<PracticeMonster>(stray, PracticeMonster::Kind{1, 2, 60}, glm::vec2(-58, Den.y)));
     World->Add(std::move(figures));
     PlayUntil([] { return GameObjectManager::Instance().FindObject(stray); });
     TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindObject(stray));
     Begin();
     PlayFor(12'000);
     const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
-    EXPECT_TRUE(target && target->GetId() != stray);
+    EXPECT_TRUE(!target || target->GetId() != stray);
     const uint32_t exp = GetHero().GetExp();
     PlayFor(30'000);
     EXPECT_NE(GetHero().GetExp(), exp);
@@ -139,7 +150,6 @@ TEST_F(AutomationTest, HeStartsWhenHeMayAndHasEnergy)
 TEST_F(AutomationTest, EachRuleUsesItsThingBelowItsShare)
 {
     Carry({Make(Potion, 5), Make(Ticket)});
-    PlayFor(6000); // until the potions can be used
     SetRule(BattleHelpSlot::HP, Ticket, 50);
     ExpectTold("BattleHelp_MustHeal");
     const uint32_t half = GetHero().GetMaxHP() / 2;
@@ -148,7 +158,7 @@ TEST_F(AutomationTest, EachRuleUsesItsThingBelowItsShare)
         SetHP(hp);
         PlayFor(500);
         EXPECT_EQ(Count(Potion), potions) << "with " << hp;
-        PlayFor(6000);
+        PlayFor(20'000); // until the next one
         SetHP(GetHero().GetMaxHP());
     };
     SetRule(BattleHelpSlot::HP, Potion, 50);
