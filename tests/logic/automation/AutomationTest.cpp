@@ -82,16 +82,18 @@ TEST_F(AutomationTest, ForAnHourHeFightsDrinksAndPicksUp)
 
 TEST_F(AutomationTest, WhatElseHeDoesEndsIt)
 {
+    Carry({Make(Bun)});
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"another map", [this] { World->MovePlayer(1, MeadowPlaces::Arrival); }},
         {"the way of a quest", [] { QstManager::Instance().GoToQuestPlace(1, QuestSpot::Giver); }},
         {"another line", [] { ChangeLineLogic::Instance().RequestChangeLine(2); }},
         {"a stall",
-         [this]
+         []
          {
-             Lay(Bag(0), Bun);
-             StallManager::Instance().GetOwn().Put(Bag(0), 0, {1, 5});
-             StallManager::Instance().GetOwn().Open(u"Buns");
+             OwnStall& stall = StallManager::Instance().GetOwn();
+             stall.Hold(true);
+             stall.Put(Bag(0), 0, {1, 5});
+             stall.Open(u"Buns");
          }},
         {"a lost connection", [this] { Server.HangUp(); }},
         {"death", [this] { World->Hurt(GetHero().GetId(), UINT32_MAX); }},
@@ -99,7 +101,7 @@ TEST_F(AutomationTest, WhatElseHeDoesEndsIt)
     for (const auto& [name, end] : ends)
     {
         SCOPED_TRACE(name);
-        PlayUntil(HasArrived);
+        GoTo(MeadowPlaces::Arrival);
         GrowUp();
         Begin();
         end();
@@ -119,7 +121,7 @@ TEST_F(AutomationTest, WhatHeDoesNotGetAtIsLeftForAWhile)
     PlayUntil([] { return GameObjectManager::Instance().FindObject(stray); });
     TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindObject(stray));
     Begin();
-    PlayFor(12'000);
+    PlayFor(20'000); // he goes there first
     const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
     EXPECT_TRUE(!target || target->GetId() != stray);
     const uint32_t exp = GetHero().GetExp();
