@@ -4,6 +4,7 @@
 #include "core/script/LuaSystem.h"
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUICheckBox.h"
+#include "gui/widget/GUIManager.h"
 #include "gui/world/ImageUIManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
@@ -215,8 +216,11 @@ void AutoFightUI::ShowReminder(bool isShown)
     const UITemplate* look = UILoader::Instance().FindTemplate("AutoFight");
     if (isShown && !Reminder && look)
     {
+        constexpr UI::GUIPoint drawnFor{1024, 768}; // it stays in its corner
+        const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect();
+        const UI::GUIPoint corner = UI::GUIPoint{picture.GetWidth(), picture.GetHeight()} - drawnFor;
         Reminder = &ImageUIManager::Instance().CreateAlphaButton(look->Texture, look->TextureRect,
-                                                                 look->Rectangle.GetPosition());
+                                                                 look->Rectangle.GetPosition() + corner);
     }
     else if (!isShown && Reminder)
     {
