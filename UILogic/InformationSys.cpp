@@ -2,6 +2,7 @@
 
 #include "core/config/ClientConfig.h"
 #include "core/config/FrameInfo.h"
+#include "gui/text/ColorMarkup.h"
 #include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIWindow.h"
@@ -81,7 +82,8 @@ void InformationSys::ShowMessage(const std::u16string& text, uint8_t areas, uint
 {
     if (areas & Line)
     {
-        ShowInfoLine(text);
+        const bool hasOneColor = text.rfind(u"|c") == 0; // which the line has, too
+        hasOneColor ? ShowInfoLine(text, ParseFirstColor(text).Packed()) : ShowInfoLine(text);
     }
     if (areas & Chat && !AddChatLine(text, chatType))
     {
