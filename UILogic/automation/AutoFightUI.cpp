@@ -92,6 +92,9 @@ void AutoFightUI::SetUp()
     Open("BattleHelpUI.xml", "AutoFightTab", Placing::AsDrawn);
     Cells.Add(FindAll(FirstSkill, SkillCount));
     Cells.Add(Find(ItemCell));
+    std::vector<UI::ElementRef<>> edits = FindAll(FirstInterval, SkillCount);
+    edits.insert(edits.end(), {Find(EnergyEdit), Find(RadiusEdit)});
+    std::ranges::for_each(edits, [this](const UI::ElementRef<>& edit) { edit->SetEventReceiver(this); });
     AddSlotCommands(
         HandKind::AutoFightUI,
         [](const ThingPlace& place, int32_t slot)
@@ -177,7 +180,7 @@ bool AutoFightUI::OnWidgetEvent(const UI::GUIEvent& event)
         TakeOptions();
         RefreshLater();
     }
-    return Cells.OnEvent(event);
+    return EndOnEnter(event) || Cells.OnEvent(event);
 }
 
 bool AutoFightUI::OnClick(int32_t id)

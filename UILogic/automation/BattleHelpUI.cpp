@@ -32,6 +32,10 @@ void BattleHelpUI::SetUp()
         [](const ThingPlace& place, int32_t slot)
         { BattleHelpManager::Instance().SetShortcut(BattleHelpSlot(slot), FindThing(place)->GetId()); },
         [](int32_t slot) { BattleHelpManager::Instance().ClearShortcut(BattleHelpSlot(slot)); });
+    for (int32_t rule = 0; rule < int32_t(BattleHelpSlotCount); ++rule)
+    {
+        Find(HasPercent(rule) ? FirstPercent + rule : Interval)->SetEventReceiver(this); // to hear when he has typed
+    }
     BattleHelpManager::Instance().AddListener(this);
     for (const char* function : {"BattleHelp.OpenBattleHelpUI", "UIShow.ShowAutoFightUI"})
     {
@@ -98,7 +102,7 @@ bool BattleHelpUI::OnWidgetEvent(const UI::GUIEvent& event)
         TakeRules();
         RefreshLater(); // what is too much becomes the most that there can be
     }
-    return Cells.OnEvent(event);
+    return EndOnEnter(event) || Cells.OnEvent(event);
 }
 
 bool BattleHelpUI::OnClick(int32_t id)

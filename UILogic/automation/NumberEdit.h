@@ -1,7 +1,9 @@
 #pragma once
 
 #include "gui/widget/GUIEdit.h"
+#include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
+#include "platform/VirtualKeys.h"
 
 #include <cstdint>
 
@@ -12,6 +14,17 @@ inline void ShowNumber(UI::GUIEdit& edit, uint32_t number)
     {
         edit.SetText(number == 0 ? u"" : Format(u"%u", number));
     }
+}
+
+// The Enter key ends the typing, as a click somewhere else does. True when it was that.
+inline bool EndOnEnter(const UI::GUIEvent& event)
+{
+    const bool isEnter = event.IsRelease(VK_RETURN);
+    if (isEnter)
+    {
+        UI::GUIManager::Instance().KillFocus();
+    }
+    return isEnter;
 }
 
 // Digits only; more than a few of them count as a few.
