@@ -61,4 +61,8 @@ TEST_F(AutoFightUITest, WhatHeChoosesIsTakenAndKeptWithinItsLimits)
     expected.UsesIntervals = false;
     expected.Intervals[0] = 65535;
     EXPECT_EQ(GetOptions(), expected);
+
+    Click(Widget(Radius));
+    Type(u"1"); // and the game ends meanwhile
+    Machine.SetState(nullptr);
 }
