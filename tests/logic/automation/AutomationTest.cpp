@@ -29,9 +29,10 @@ protected:
         TakeTold();
         SkillMgr::Instance().AddListener(this);
     }
-    void OnSkillCast(GameObject& caster, uint16_t, std::span<const uint32_t>) override
+    void OnSkillCast(GameObject& caster, uint16_t skill, std::span<const uint32_t>) override
     {
         Blows += &caster == &GetHero();
+        Casts[skill] += &caster == &GetHero();
     }
 
     static AutoFightLogic& GetFight() { return AutoFightLogic::Instance(); }
@@ -55,6 +56,7 @@ protected:
     }
 
     uint32_t Blows = 0;
+    std::map<uint16_t, uint32_t> Casts; // by skill
 };
 }
 
@@ -78,6 +80,32 @@ TEST_F(AutomationTest, ForAnHourHeFightsDrinksAndPicksUp)
     EXPECT_EQ(Count(Potion), 0u);
     EXPECT_GT(Count(Fang), 100u);
     EXPECT_EQ(ThingContainers::Instance().Get(ContainerType::NormalBag).GetFreeSlotCount(), 0);
+}
+
+TEST_F(AutomationTest, EachSkillHasItsPause)
+{
+    const SkillMgr& skills = SkillMgr::Instance();
+    AutoFightOptions options;
+    size_t count = 0;
+    for (const uint16_t skill : skills.GetClassSkills())
+    {
+        if (skills.GetSkillLevel(skill) != 0 && !skills.IsClassAttackSkill(skill) && count < options.Skills.size())
+        {
+            options.Skills[count] = skill;
+            options.Intervals[count++] = 15'000;
+        }
+    }
+    ASSERT_GE(count, 2u);
+    options.UsesSkills = true;
+    GetFight().SetOptions(options);
+    Begin();
+    PlayFor(58'000);
+    for (size_t i = 0; i < count; ++i)
+    {
+        EXPECT_GE(Casts[options.Skills[i]], 2u) << options.Skills[i];
+        EXPECT_LE(Casts[options.Skills[i]], 4u) << options.Skills[i];
+    }
+    EXPECT_GE(Casts[skills.GetAttackSkillId()], 10u);
 }
 
 TEST_F(AutomationTest, WhatElseHeDoesEndsIt)
