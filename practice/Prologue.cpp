@@ -5,8 +5,9 @@
 
 void PracticePrologue::OnKilled()
 {
-    if (Field.GetPlayer().Map == Map && Heroes.erase(Field.Role) != 0)
+    if (Field.GetPlayer().Map == Map && IsNew(Field.Role))
     {
+        Heroes[Field.Role] = false;
         PracticeRecord record(10011);
         record.At(4);
         Field.Tell(std::move(record));
