@@ -18,7 +18,6 @@ constexpr char Clouds[] = "t_feixingqichengchuxian_00.eff", Dragon[] = "long_00.
 constexpr uint32_t DragonSeat = 21;
 constexpr std::array SeatOffset = {-0.053382f, 3.222696f, -0.015816f};
 constexpr float FlightHeight = 6.503118991851807f; // over the path
-constexpr float TrailScale = 1.620002f;
 constexpr auto JumpAction = ObjectAction::Jump;
 
 std::vector<FlyPoint> ReadPath()
@@ -106,7 +105,7 @@ std::vector<CarriedStep> MakeFlight(const glm::vec3& start, std::span<const FlyP
     {
         const float facing = GetFacing({moment.Way.x, moment.Way.z});
         const float turn = steps.empty() ? 0 : std::remainder(facing - steps.back().Facing, QZ3D::TwoPi);
-        steps.push_back({.Place = moment.Place, .Facing = facing, .Pitch = moment.Angle, .Roll = turn * lean});
+        steps.push_back({.Place = moment.Place, .Facing = facing, .Pitch = moment.Angle, .Roll = -turn * lean});
     }
     return steps;
 }
@@ -189,14 +188,17 @@ std::optional<CarriedStep> AutoFly::TakeStep()
 // Somebody like him rides on a trail that nobody sees, and he is where that one is. The dragon leaves as it has come.
 void AutoFly::Jump()
 {
+    constexpr int8_t cloudSeconds = 1;
     Player& player = GetMainPlayer();
-    const HVObject* model = player.GetModel();
-    if (!model)
+    const HVObject* dragon = player.GetModel();
+    const std::optional<QZ3D::MatrixParts> back = dragon ? dragon->GetSeatTransform() : std::nullopt;
+    if (!back)
     {
         Now = Phase::Over;
         return;
     }
-    HVObjectDesc look = model->GetDesc();
+    const glm::vec3 place = back->Translation;
+    HVObjectDesc look = dragon->GetDesc();
     look.MountFile = JumpTrail;
     look.SeatBone = 1;
     look.SeatOffset = {};
@@ -204,18 +206,20 @@ void AutoFly::Jump()
     Trail = graphics.CreateObject(graphics.MakePreviewId());
     Trail->Create(look);
     Trail->SetGroundSnap(false);
-    Trail->SetPosition(model->GetPosition());
     Trail->SetDirection(player.GetDirection());
-    Trail->SetScale(TrailScale);
     Trail->SetEntityFlag(false);
     Trail->AddTrackEvent(*this, uint32_t(JumpAction));
     Trail->PlayAction(uint32_t(JumpAction), false);
+    if (const std::optional<QZ3D::MatrixParts> start = Trail->GetSeatTransform())
+    {
+        Trail->SetPosition(Trail->GetPosition() + place - start->Translation); // it begins on the dragon's back
+    }
     Now = Phase::Jumps;
-    constexpr int8_t seconds = 1;
-    const glm::vec3 place = player.GetPosition(), height(0, place.y - PutOnGround(place).y - place.y, 0);
-    EffectManager::Instance().CreateEffect({Clouds, EffectKind::Stand, seconds},
-                                           {player.GetId(), ShowLayerEvent::NoObject, place + height});
+    EffectManager::Instance().CreateEffect(
+        {Clouds, EffectKind::Stand, cloudSeconds},
+        {player.GetId(), ShowLayerEvent::NoObject, {place.x, place.y - PutOnGround(place).y, place.z}});
     player.SetLook(LookLayer::Flight, {});
+    player.SetPosition(place);
     player.PlayActionOnce(JumpAction);
 }
 
