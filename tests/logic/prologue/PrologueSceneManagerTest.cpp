@@ -91,7 +91,7 @@ protected:
     static void ChangeLine(const glm::vec2& place)
     {
         PracticeRecord record(10508);
-        record.At(4).Write(GetHero().GetId() + 1000);
+        record.At(4).Write(GetHero().GetId());
         record.At(8).Write(Meadow);
         record.At(12).Write(place.x);
         record.At(16).Write(place.y);
@@ -121,16 +121,17 @@ TEST_F(PrologueSceneManagerTest, TheDragonCarriesTheHeroToTheMeadow)
     EXPECT_LT(glm::distance(GetHero().GetGroundPosition(), keeper), 4);
     EXPECT_TRUE(GetHero().CanAct());
 
-    constexpr int32_t fourthOption = 370013;
+    constexpr int32_t menu = 370000, fourthOption = 370013;
     NPCTalkManager::Instance().TalkTo(*GameObjectManager::Instance().FindNPC(FindVillager("Keeper")));
     Watch([] { return NpcTalkUI::Instance().IsShown(); });
     Click(*NpcTalkUI::Instance().FindEntryRow(uint32_t(NPCTalkManager::Instance().GetFunction()),
                                               NPCManager::Instance()));
     Watch([&] { return Widget(fourthOption).IsOnScreen(); });
     Click(Widget(fourthOption));
-    Click(Widget("ChooseBtn"));
+    Click(*Widget(menu).FindChild("ChooseBtn"));
     Watch(IsFlying);
     EXPECT_FALSE(Interface.IsVisible());
+    Place(MeadowPlaces::Arrival); // the server may be slower than this flight
     glm::vec3 last = GetHero().GetModel()->GetPosition();
     float highest = 0;
     const auto isCarried = [&]
@@ -190,6 +191,7 @@ TEST_F(PrologueSceneManagerTest, NothingHoldsTheHeroForEver)
                 begin();
                 PlayFor(moment);
                 event();
+                PlayFor(FrameTime);
                 Watch(
                     [&]
                     {
@@ -208,7 +210,7 @@ TEST_F(PrologueSceneManagerTest, NothingHoldsTheHeroForEver)
                 {
                     return;
                 }
-                EXPECT_FALSE(IsFlying());
+                EXPECT_FALSE(IsFlying()) << GetHero().GetModel()->GetDesc().MountFile.Get();
                 EXPECT_FALSE(IsDark());
             }
         }
