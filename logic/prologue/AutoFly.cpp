@@ -77,7 +77,7 @@ std::vector<Moment> Smooth(const std::vector<Moment>& line)
 std::vector<CarriedStep> MakeFlight(const glm::vec3& start, std::span<const FlyPoint> path)
 {
     constexpr float leastSpeed = 0.001f, longest = 15'000; // steps: five minutes
-    constexpr float lean = 12;                             // for each radian that a step turns
+    constexpr float lean = 8;                              // for each radian that a step turns
     std::vector<Moment> line;
     FlyPoint from = path.empty() ? FlyPoint() : path.front();
     from.Place = start;

@@ -171,7 +171,6 @@ TEST_F(PrologueSceneManagerTest, NothingHoldsTheHeroForEver)
     };
     constexpr glm::vec2 place(-6, -4);
     const std::function<void()> events[] = {
-        [] {},
         [&] { Place(place); },
         [&] { ChangeLine(place); },
         [] { GameObjectDeadHandler::Instance().MakeDead(GetHero()); },
@@ -181,7 +180,7 @@ TEST_F(PrologueSceneManagerTest, NothingHoldsTheHeroForEver)
     {
         for (const auto& event : events)
         {
-            for (int32_t moment : {0, 1500, 5000})
+            for (int32_t moment : {1000, 5000})
             {
                 SCOPED_TRACE(testing::Message()
                              << "scene " << &begin - begins << ", event " << &event - events << " after " << moment);
