@@ -216,12 +216,20 @@ TEST_F(PrologueSceneManagerTest, NothingHoldsTheHeroForEver)
     }
 }
 
-TEST_F(PrologueSceneManagerTest, TheGameMayEndInTheAir)
+TEST_F(PrologueSceneManagerTest, ALostConnectionIsToldInTheAir)
 {
     BeginToPlay();
     ASSERT_TRUE(PrologueSceneManager::Instance().StartFlight());
     PlayFor(3000);
-    Machine.SetState(&Machine.GetLogoState());
-    PlayFor(100);
+    Server.HangUp();
+    Watch(
+        [this]
+        {
+            Machine.OnMessage(WM_CONNECTION_LOST, 0, 0); // as a window would hand it back
+            return GetMessageBox().IsVisible();
+        });
+    PlayFor(FrameTime);
     EXPECT_TRUE(Interface.IsVisible());
+    PressKey(VK_RETURN);
+    EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetExitState());
 }
