@@ -16,6 +16,8 @@ void ContinueUI::OnPrologueScreenChanged(const PrologueScreen& screen)
         isShown ? Show() : Hide();
     }
     GetWindow()->SetImageColor({0, 0, 0, screen.GetDarkness()});
-    Find("Picture")->SetImageColor({1, 1, 1, screen.GetPicture()});
+    const ColorRecord light{1, 1, 1, screen.GetPicture()};
+    Find("Picture")->SetImageColor(light);
+    Find("Words")->SetFontColor(light);
     Find("PressKey")->SetVisible(screen.AwaitsKey());
 }

@@ -11,6 +11,7 @@
 #include "logic/social/ChatLogic.h"
 #include "platform/Clock.h"
 #include "UILogic/chat/ChatPictures.h"
+#include "UILogic/ContinueUI.h"
 
 #include <algorithm>
 #include <cmath>
@@ -153,6 +154,12 @@ void InformationSys::ShowNotice(std::u16string_view text)
 
 void InformationSys::Update()
 {
+    const bool isSceneShown = ContinueUI::Exists() && ContinueUI::Instance().IsShown();
+    if (isSceneShown || !UI::GUIManager::Instance().IsVisible())
+    {
+        std::ranges::for_each(Lines, [](Message& line) { line.Start += CurrentFrame.Elapsed; }); // they wait
+        return;
+    }
     if (!Lines.empty() && GetAge(Lines.back().Start) >= LifeTime)
     {
         Lines.clear(); // the newest one has gone, and so have all

@@ -79,10 +79,9 @@ void PracticeField::Update(uint32_t roleId, RoleRecord& role)
 void PracticeField::BeginPrologue(uint32_t roleId, const RoleRecord& role)
 {
     const auto pause = Server.Pause();
-    if (!Heroes.contains(roleId))
+    if (Prologue.Begin(roleId))
     {
         GetHero(roleId, role).Map = PracticePrologue::Map;
-        Prologue.Begin(roleId);
     }
 }
 

@@ -5,19 +5,23 @@
 
 void PracticePrologue::OnKilled()
 {
-    if (Field.GetPlayer().Map == Map && Heroes.erase(Field.Role) != 0)
+    if (Field.GetPlayer().Map == Map && IsNew(Field.Role))
     {
+        Heroes[Field.Role] = false;
         PracticeRecord record(10011);
         record.At(4);
         Field.Tell(std::move(record));
     }
 }
 
+// Whoever has fallen meanwhile gets up there.
 void PracticePrologue::OnRequest(const NetMessage&)
 {
     constexpr glm::vec2 beforeKeeper(-1.5f, -2);
-    if (Field.GetPlayer().Map == Map)
+    PracticeHero& player = Field.GetPlayer();
+    if (player.Map == Map)
     {
+        player.Strength.HP = player.Strength.MaxHP;
         Field.MovePlayer(Map, MeadowPlaces::Keeper + beforeKeeper);
     }
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <set>
+#include <map>
 
 class NetMessage;
 class PracticeField;
@@ -15,8 +15,13 @@ public:
 
     explicit PracticePrologue(PracticeField& field) : Field(field) {}
 
-    void Begin(uint32_t role) { Heroes.insert(role); }
-    bool IsNew(uint32_t role) const { return Heroes.contains(role); }
+    // False for those who have begun before.
+    bool Begin(uint32_t role) { return Heroes.try_emplace(role, true).second; }
+    bool IsNew(uint32_t role) const
+    {
+        const auto hero = Heroes.find(role);
+        return hero != Heroes.end() && hero->second;
+    }
     void OnKilled();
     void Fly();
 
@@ -26,5 +31,5 @@ public:
 
 private:
     PracticeField& Field;
-    std::set<uint32_t> Heroes; // who have yet to see it
+    std::map<uint32_t, bool> Heroes; // and whether they have yet to win
 };

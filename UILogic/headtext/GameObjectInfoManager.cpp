@@ -3,6 +3,7 @@
 #include "core/config/ClientConfig.h"
 #include "engine/scene/render/ScenePipeline.h"
 #include "gui/draw/GUIRenderManager.h"
+#include "gui/widget/GUIManager.h"
 #include "gui/world/TextOutFactory.h"
 #include "logic/object/GameObjectManager.h"
 #include "Show/GraphicsManager.h"
@@ -52,7 +53,10 @@ void GameObjectInfoManager::Update()
     {
         return;
     }
-    GameObjectManager::Instance().ForEach([this](GameObject& object) { Collect(object); });
+    if (UI::GUIManager::Instance().IsVisible()) // else the player sees the land alone
+    {
+        GameObjectManager::Instance().ForEach([this](GameObject& object) { Collect(object); });
+    }
     std::ranges::sort(Heads, std::greater(), &Head::Distance); // nearer ones lie over the others
     Bars.Clear();
     for (const Head& head : Heads)

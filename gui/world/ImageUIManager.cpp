@@ -90,7 +90,9 @@ void ImageUIManager::Update()
 {
     Removed.clear();
     MovePointer({float(CurrentFrame.CursorPos.X), float(CurrentFrame.CursorPos.Y)});
-    if (QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline())
+    QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
+    const bool isLandAlone = UI::GUIManager::Exists() && !UI::GUIManager::Instance().IsVisible();
+    if (pipeline && !isLandAlone)
     {
         QZ3D::qzOverlayFlushQueue& queue = *pipeline->GetFlushQueue("ui_system_first");
         for (const auto& element : Elements)

@@ -64,13 +64,24 @@ bool Player::Walk()
 void Player::SetCarrier(Carrier carrier)
 {
     CarriedBy = std::move(carrier);
-    ClearMoveSteps();
     if (HVObject* model = GetModel())
     {
-        model->SetGroundSnap(!CarriedBy);
-        model->SetPitch(0);
-        model->SetDirection(GetDirection());
+        PrepareModel(*model);
+        Lean(*model, {});
     }
+    SetPosition(GetPosition());
+}
+
+void Player::PrepareModel(HVObject& model) const
+{
+    model.SetGroundSnap(!CarriedBy);
+}
+
+void Player::Lean(HVObject& model, const CarriedStep& step) const
+{
+    model.SetPitch(step.Pitch);
+    model.SetRoll(step.Roll);
+    model.SetDirection(GetDirection());
 }
 
 bool Player::FollowCarrier()
@@ -80,11 +91,11 @@ bool Player::FollowCarrier()
     {
         return false;
     }
+    MoveTo(step->Place, step->Facing);
     if (HVObject* model = GetModel())
     {
-        model->SetPitch(step->Pitch);
+        Lean(*model, *step);
     }
-    MoveTo(step->Place, step->Facing);
     MapManager::Instance().NotifyMainPlayerStep();
     return true;
 }

@@ -8,7 +8,7 @@ struct CarriedStep
 {
     glm::vec3 Place;
     float Facing = 0;
-    float Pitch = 0; // of whoever carries him
+    float Pitch = 0, Roll = 0; // of whoever carries him
 };
 
 // The one who plays. There is always one, also before he is in the world.
@@ -28,7 +28,7 @@ public:
     void FollowCursor(bool follows);
 
     // Something leads him through the air, every 20 ms to the next place; nothing leaves him where he is. An empty one
-    // puts him on his own feet.
+    // puts him on the ground, on his own feet.
     using Carrier = std::function<std::optional<CarriedStep>()>;
     void SetCarrier(Carrier carrier);
 
@@ -39,6 +39,8 @@ private:
     bool Walk() override;
     bool StepTowardsCursor();
     bool FollowCarrier();
+    void PrepareModel(HVObject& model) const override;
+    void Lean(HVObject& model, const CarriedStep& step) const;
     void ReportPosition();
 
     bool FollowsCursor = false;

@@ -4,12 +4,22 @@
 #include "core/message/MessageSubject.h"
 #include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/Output.h"
+#include "logic/automation/AutoFightLogic.h"
+#include "logic/drag/HandShow.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/world/ObjectWalk.h"
 #include "platform/WindowMessages.h"
 
 void ScriptedControl::Enter()
 {
     PrintLine("Enter Auto Data Stream Control %s...", Name.c_str());
     Placement.reset();
+    MessageSubject::Instance().PostWindowMessage(WM_KILLFOCUS, 0, 0); // nobody will hear him let go of what he holds
+    HandShow::Instance().Clear();
+    AutoFightLogic::Instance().Stop();
+    Player& player = GetMainPlayer();
+    ObjectWalk::Instance().StopWalk(player);
+    player.StopActing();
 }
 
 void ScriptedControl::Leave()
@@ -19,9 +29,15 @@ void ScriptedControl::Leave()
 
 void ScriptedControl::OnNetMessage(const NetMessage& message)
 {
-    if (message.As<MapPlacement>())
+    DataStreamControlManager& controls = DataStreamControlManager::Instance();
+    if (WhenLedAway && message.As<MapPlacement>())
     {
         Placement = NetMessage(message.GetData());
+    }
+    else if (WhenLedAway && (message.As<MapTransfer>() || message.As<WorldEntry>()))
+    {
+        controls.SetControl(WhenLedAway);
+        controls.OnNetMessage(message);
     }
     else
     {
@@ -32,8 +48,7 @@ void ScriptedControl::OnNetMessage(const NetMessage& message)
 void ScriptedControl::GoOn(IDataStreamControl& next)
 {
     const std::optional<NetMessage> placement = std::exchange(Placement, std::nullopt);
-    DataStreamControlManager& controls = DataStreamControlManager::Instance();
-    controls.SetControl(&next);
+    DataStreamControlManager::Instance().SetControl(&next);
     if (placement)
     {
         MessageSubject::Instance().SetMessage(*placement);
@@ -99,6 +114,6 @@ bool AutoControl::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t l
     {
         scene->OnWindowMessage(message);
     }
-    const bool isKey = message >= WM_KEYDOWN && message <= WM_CHAR;
+    const bool isKey = (message >= WM_KEYDOWN && message <= WM_SYSKEYUP) || message == WM_IME_CHAR;
     return isKey || MessageSubject::Instance().PostWindowMessage(message, wParam, lParam);
 }

@@ -9,8 +9,8 @@
 #include <string>
 #include <vector>
 
-// Base of the controls that play something while the player cannot act. Where the server puts him meanwhile, he comes
-// to afterwards.
+// Base of the controls that play something while the player cannot act. What he does ends with it. Where the server
+// puts him meanwhile, he comes to afterwards; only another line, or the world anew, does not wait.
 class ScriptedControl : public IDataStreamControl
 {
 public:
@@ -19,7 +19,10 @@ public:
     void OnNetMessage(const NetMessage& message) override;
 
 protected:
-    explicit ScriptedControl(std::string name) : Name(std::move(name)) {}
+    // The second one is in force when he is led away too early. Without it, he may go at any time.
+    ScriptedControl(std::string name, IDataStreamControl* whenLedAway) : Name(std::move(name)), WhenLedAway(whenLedAway)
+    {
+    }
     ~ScriptedControl() = default;
 
     // It is over: that one follows, and gets what has waited.
@@ -27,6 +30,7 @@ protected:
 
 private:
     const std::string Name;
+    IDataStreamControl* const WhenLedAway;
     std::optional<NetMessage> Placement;
 };
 
@@ -38,8 +42,8 @@ public:
     // Says what follows the last one.
     using Ending = std::function<IDataStreamControl&()>;
 
-    AutoControl(std::string name, Scenes scenes, Ending ending)
-        : ScriptedControl(std::move(name)), All(std::move(scenes)), End(std::move(ending))
+    AutoControl(std::string name, IDataStreamControl* whenLedAway, Scenes scenes, Ending ending)
+        : ScriptedControl(std::move(name), whenLedAway), All(std::move(scenes)), End(std::move(ending))
     {
     }
 

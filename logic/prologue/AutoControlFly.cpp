@@ -1,17 +1,34 @@
 #include "logic/prologue/AutoControlFly.h"
 
 #include "core/message/DataStreamControlManager.h"
-#include "gui/input/ShowLevelMessage.h"
-#include "logic/automation/AutoFightLogic.h"
+#include "core/message/MessageBox.h"
+#include "core/message/MessageSubject.h"
+#include "gui/widget/GUIManager.h"
+#include "logic/object/GameObjectManager.h"
 #include "logic/world/CameraManager.h"
+#include "logic/world/MapManager.h"
 #include "platform/WindowMessages.h"
+#include "Show/GraphicsManager.h"
+
+namespace
+{
+bool IsInput(uint32_t message)
+{
+    return (message >= WM_KEYDOWN && message <= WM_MOUSEWHEEL) || message == WM_IME_CHAR;
+}
+}
+
+AutoControlFly::AutoControlFly()
+    : ScriptedControl("AutoControlFly", &DataStreamControlManager::Instance().GetUserControl())
+{
+}
 
 void AutoControlFly::Enter()
 {
     constexpr float height = 5;
     ScriptedControl::Enter();
-    AutoFightLogic::Instance().Stop();
     CameraManager::Instance().SetExtraTargetHeight(height);
+    Departure = GetMainPlayer().GetPosition();
     Flight.Start();
 }
 
@@ -19,15 +36,29 @@ void AutoControlFly::Leave()
 {
     Flight.Stop();
     CameraManager::Instance().SetExtraTargetHeight(0);
+    CameraManager::Instance().SetHeading({});
+    UI::GUIManager::Instance().SetVisible(true);
     ScriptedControl::Leave();
+}
+
+// Nothing lies over the land but a question.
+void AutoControlFly::Update()
+{
+    UI::GUIManager::Instance().SetVisible(GetMessageBox().IsVisible());
+    CameraManager::Instance().SetHeading(GetMainPlayer().GetDirection());
 }
 
 void AutoControlFly::SlowTick()
 {
     Flight.SlowTick();
-    if (!Flight.IsRunning())
+    if (Flight.IsRunning())
     {
-        GoOn(DataStreamControlManager::Instance().GetUserControl());
+        return;
+    }
+    GoOn(DataStreamControlManager::Instance().GetUserControl());
+    if (!MapManager::Instance().IsChangingMap())
+    {
+        GetMainPlayer().SetPosition(Departure); // the server does not know that he has flown
     }
 }
 
@@ -35,9 +66,8 @@ bool AutoControlFly::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_
 {
     switch (message)
     {
-    case WM_RBUTTONDOWN:
-    case WM_RBUTTONUP: return ShowLevelMessage::Instance().OnWindowMessage(message, wParam, lParam);
+    case WM_RBUTTONDOWN: GraphicsManager::Instance().GetCamera().StartCameraDrag(); return true;
     case WM_MOUSEWHEEL: return CameraManager::Instance().OnWindowMessage(message, wParam, lParam);
-    default: return false;
+    default: return IsInput(message) || MessageSubject::Instance().PostWindowMessage(message, wParam, lParam);
     }
 }

@@ -1,9 +1,11 @@
 #include "logic/prologue/AutoFly.h"
 
 #include "core/config/ClientConfig.h"
+#include "core/config/FrameInfo.h"
 #include "Lib_Base/Inc/XMLBase.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/EffectManager.h"
+#include "platform/Clock.h"
 #include "Show/GraphicsManager.h"
 
 #include <algorithm>
@@ -12,11 +14,10 @@
 
 namespace
 {
-constexpr char TakeOff[] = "t_feixingqichengchuxian_00.eff", Dragon[] = "long_00.idx", JumpTrail[] = "guiji_00.idx";
+constexpr char Clouds[] = "t_feixingqichengchuxian_00.eff", Dragon[] = "long_00.idx", JumpTrail[] = "guiji_00.idx";
 constexpr uint32_t DragonSeat = 21;
 constexpr std::array SeatOffset = {-0.053382f, 3.222696f, -0.015816f};
 constexpr float FlightHeight = 6.503118991851807f; // over the path
-constexpr float TrailScale = 1.620002f;
 constexpr auto JumpAction = ObjectAction::Jump;
 
 std::vector<FlyPoint> ReadPath()
@@ -32,68 +33,97 @@ std::vector<FlyPoint> ReadPath()
         row.Read("X", point.Place.x);
         row.Read("Y", point.Place.y);
         row.Read("Z", point.Place.z);
+        point.Place.y += FlightHeight;
         path.push_back(point);
     }
     return path;
 }
 
-float GetGround(const glm::vec3& place)
+glm::vec3 PutOnGround(const glm::vec3& place)
 {
-    return GraphicsManager::Instance().GetTerrainHeight(place.x, place.z);
+    return {place.x, GraphicsManager::Instance().GetTerrainHeight(place.x, place.z), place.z};
+}
+
+// On the way along a line: where, which way, and how far the dragon looks up.
+struct Moment
+{
+    glm::vec3 Place, Way;
+    float Angle;
+};
+
+// Each one becomes the mean of those around it. Before the first and after the last, he stays there.
+std::vector<Moment> Smooth(const std::vector<Moment>& line)
+{
+    constexpr ptrdiff_t reach = 30;
+    const auto last = ptrdiff_t(line.size()) - 1;
+    std::vector<Moment> smooth;
+    for (ptrdiff_t middle = -reach; middle <= last + reach; ++middle)
+    {
+        Moment mean{};
+        for (ptrdiff_t i = middle - reach; i <= middle + reach; ++i)
+        {
+            const Moment& each = line[size_t(std::clamp<ptrdiff_t>(i, 0, last))];
+            constexpr float part = 1.0f / (2 * reach + 1);
+            mean.Place += each.Place * part;
+            mean.Way += each.Way * part;
+            mean.Angle += each.Angle * part;
+        }
+        smooth.push_back(mean);
+    }
+    return smooth;
 }
 }
 
-std::vector<CarriedStep> MakeFlight(const FlyPoint& start, std::span<const FlyPoint> path)
+std::vector<CarriedStep> MakeFlight(const glm::vec3& start, std::span<const FlyPoint> path)
 {
-    constexpr float leastSpeed = 0.001f;
-    constexpr size_t longest = 15'000; // steps: five minutes
-    std::vector<CarriedStep> steps;
-    FlyPoint from = start;
+    constexpr float leastSpeed = 0.001f, longest = 15'000; // steps: five minutes
+    constexpr float lean = 8;                              // for each radian that a step turns
+    std::vector<Moment> line;
+    FlyPoint from = path.empty() ? FlyPoint() : path.front();
+    from.Place = start;
     for (const FlyPoint& to : path)
     {
         const glm::vec3 way = to.Place - from.Place;
-        const float distance = glm::length(glm::vec2(way.x, way.z));
-        if (!(from.Speed >= leastSpeed) || !(distance / from.Speed < float(longest)))
+        const float count = std::ceil(glm::length(glm::vec2(way.x, way.z)) / from.Speed);
+        if (!(from.Speed >= leastSpeed) || !(float(line.size()) + count < longest))
         {
             return {};
         }
-        const auto count = size_t(std::ceil(distance / from.Speed));
-        for (size_t i = 1; i <= count && steps.size() < longest; ++i)
+        for (float i = 1; i <= count; ++i)
         {
-            steps.push_back({.Place = from.Place + way * (float(i) / float(count)),
-                             .Facing = GetFacing({way.x, way.z}),
-                             .Pitch = from.Angle});
+            line.push_back({from.Place + way * (i / count), way / count, from.Angle});
         }
         from = to;
+    }
+    if (line.empty())
+    {
+        return {};
+    }
+    line.insert(line.begin(), {start, line.front().Way, 0});
+    std::vector<CarriedStep> steps;
+    for (const Moment& moment : Smooth(Smooth(line)))
+    {
+        const float facing = GetFacing({moment.Way.x, moment.Way.z});
+        const float turn = steps.empty() ? 0 : std::remainder(facing - steps.back().Facing, QZ3D::TwoPi);
+        steps.push_back({.Place = moment.Place, .Facing = facing, .Pitch = moment.Angle, .Roll = -turn * lean});
     }
     return steps;
 }
 
-// He rises with the first steps.
 void AutoFly::Start()
 {
-    constexpr float rising = 100; // steps
+    constexpr uint64_t patience = 10'000; // for all but the way
     Player& player = GetMainPlayer();
-    const glm::vec3 place = player.GetPosition();
-    std::vector<FlyPoint> path = ReadPath();
-    if (path.size() == 1)
-    {
-        path[0].Place.y = GetGround(path[0].Place);
-    }
-    Steps = MakeFlight({.Speed = player.GetSpeed(), .Place = {place.x, GetGround(place), place.z}}, path);
+    Steps = MakeFlight(PutOnGround(player.GetPosition()), ReadPath());
     if (Steps.empty() || !player.GetModel())
     {
         Now = Phase::Over;
         return;
     }
-    for (size_t i = 0; i < Steps.size(); ++i)
-    {
-        Steps[i].Place.y += FlightHeight * std::sin(std::min(float(i) / rising, 1.0f) * QZ3D::TwoPi / 4);
-    }
     Next = 0;
     Now = Phase::TakesOff;
-    TakeOffEffect = EffectManager::Instance().CreateEffect({TakeOff, EffectKind::Follow}, {player.GetId()});
-    player.StopActing();
+    End = Clock::Milliseconds() + Steps.size() * FrameInfo::StepTime + patience;
+    TakeOffEffect = EffectManager::Instance().CreateEffect({Clouds, EffectKind::Follow}, {player.GetId()});
     player.SetLook(LookLayer::Flight,
                    [](HVObjectDesc& look)
                    {
@@ -106,7 +136,8 @@ void AutoFly::Start()
 
 void AutoFly::Stop()
 {
-    if (std::exchange(Now, Phase::Over) == Phase::Over && Steps.empty())
+    Now = Phase::Over;
+    if (Steps.empty())
     {
         return;
     }
@@ -120,7 +151,11 @@ void AutoFly::Stop()
 
 void AutoFly::SlowTick()
 {
-    if (Now == Phase::TakesOff && !EffectManager::Instance().IsPlaying(TakeOffEffect))
+    if (!GetMainPlayer().CanAct() || Clock::Milliseconds() >= End)
+    {
+        Now = Phase::Over;
+    }
+    else if (Now == Phase::TakesOff && !EffectManager::Instance().IsPlaying(TakeOffEffect))
     {
         Now = Phase::Flies;
     }
@@ -146,21 +181,24 @@ std::optional<CarriedStep> AutoFly::TakeStep()
         return std::nullopt;
     }
     const glm::vec3 place = seat->Translation;
-    return CarriedStep{.Place = {place.x, std::max(place.y, GetGround(place)), place.z},
+    return CarriedStep{.Place = {place.x, std::max(place.y, PutOnGround(place).y), place.z},
                        .Facing = GetMainPlayer().GetDirection()};
 }
 
-// Somebody like him rides on a trail that nobody sees, and he is where that one is.
+// Somebody like him rides on a trail that nobody sees, and he is where that one is. The dragon leaves as it has come.
 void AutoFly::Jump()
 {
+    constexpr int8_t cloudSeconds = 1;
     Player& player = GetMainPlayer();
-    const HVObject* model = player.GetModel();
-    if (!model)
+    const HVObject* dragon = player.GetModel();
+    const std::optional<QZ3D::MatrixParts> back = dragon ? dragon->GetSeatTransform() : std::nullopt;
+    if (!back)
     {
         Now = Phase::Over;
         return;
     }
-    HVObjectDesc look = model->GetDesc();
+    const glm::vec3 place = back->Translation;
+    HVObjectDesc look = dragon->GetDesc();
     look.MountFile = JumpTrail;
     look.SeatBone = 1;
     look.SeatOffset = {};
@@ -168,14 +206,20 @@ void AutoFly::Jump()
     Trail = graphics.CreateObject(graphics.MakePreviewId());
     Trail->Create(look);
     Trail->SetGroundSnap(false);
-    Trail->SetPosition(model->GetPosition());
     Trail->SetDirection(player.GetDirection());
-    Trail->SetScale(TrailScale);
     Trail->SetEntityFlag(false);
     Trail->AddTrackEvent(*this, uint32_t(JumpAction));
     Trail->PlayAction(uint32_t(JumpAction), false);
+    if (const std::optional<QZ3D::MatrixParts> start = Trail->GetSeatTransform())
+    {
+        Trail->SetPosition(Trail->GetPosition() + place - start->Translation); // it begins on the dragon's back
+    }
     Now = Phase::Jumps;
+    EffectManager::Instance().CreateEffect(
+        {Clouds, EffectKind::Stand, cloudSeconds},
+        {player.GetId(), ShowLayerEvent::NoObject, {place.x, place.y - PutOnGround(place).y, place.z}});
     player.SetLook(LookLayer::Flight, {});
+    player.SetPosition(place);
     player.PlayActionOnce(JumpAction);
 }
 

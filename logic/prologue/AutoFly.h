@@ -9,14 +9,15 @@
 struct FlyPoint
 {
     float Angle = 0; // by which the dragon looks up or down on the way from there, in radians
-    float Speed = 0; // from there on, in units for each step of 20 ms
+    float Speed = 0; // from there on, and on the way to the first one, in units for each step of 20 ms
     glm::vec3 Place{0.0f};
 };
 
-// The whole way, step by step. Nothing when it leads nowhere.
-std::vector<CarriedStep> MakeFlight(const FlyPoint& start, std::span<const FlyPoint> path);
+// The whole way, step by step. He sets off and arrives slowly, and corners are round. Nothing when it leads nowhere.
+std::vector<CarriedStep> MakeFlight(const glm::vec3& start, std::span<const FlyPoint> path);
 
-// A dragon comes and carries the player along the path of the content. At its end he jumps off.
+// A dragon comes and carries the player along the path of the content. At its end he jumps off. It is over as well when
+// he falls, or when anything takes too long.
 class AutoFly final : public IAutoScene, public CHVAnimationEvent
 {
 public:
@@ -42,6 +43,7 @@ private:
     Phase Now = Phase::Over;
     std::vector<CarriedStep> Steps;
     size_t Next = 0;
+    uint64_t End = 0; // when it is over in any case
     uint32_t TakeOffEffect = 0;
     HVObjectPtr Trail; // shows where he is while he jumps, and is not seen itself
 };

@@ -28,6 +28,10 @@ void AutoSceneFade::Start()
 void AutoSceneFade::Update()
 {
     constexpr uint64_t time = 2000;
+    if (!Running)
+    {
+        return;
+    }
     const float part = Clock.GetPart(time);
     Screen.SetDarkness(std::lerp(From, Goal, part));
     Running = part < 1;
@@ -38,6 +42,7 @@ AutoSceneDark::AutoSceneDark(PrologueScreen& screen) : AutoSceneFade(screen, Pro
 void AutoSceneInformationA::Start()
 {
     Now = Phase::Comes;
+    IsPressed = false;
     Clock.Start();
 }
 
@@ -66,11 +71,15 @@ void AutoSceneInformationA::Update()
     }
 }
 
-// He lets it go: what he still holds would go on in the game.
+// He presses it and lets it go: what he still holds would go on in the game, and what he has held since before the
+// picture is no answer to it.
 void AutoSceneInformationA::OnWindowMessage(uint32_t message)
 {
-    if (Now == Phase::Stays && (message == WM_KEYUP || message == WM_LBUTTONUP))
+    const bool isReleased = message == WM_KEYUP || message == WM_LBUTTONUP;
+    IsPressed |= Now == Phase::Stays && (message == WM_KEYDOWN || message == WM_LBUTTONDOWN);
+    if (IsPressed && isReleased)
     {
+        IsPressed = false;
         Now = Phase::Goes;
         Screen.AwaitKey(false);
         Clock.Start();

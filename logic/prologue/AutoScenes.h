@@ -72,6 +72,7 @@ private:
     PrologueScreen& Screen;
     SceneClock Clock;
     Phase Now = Phase::Over;
+    bool IsPressed = false;
 };
 
 // An effect over the whole picture.

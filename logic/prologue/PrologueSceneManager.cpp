@@ -28,18 +28,18 @@ DataStreamControlManager& GetControls()
 }
 
 PrologueSceneManager::PrologueSceneManager()
-    : Arrival("A",
+    : Arrival("A", &Journey,
               Make(std::make_unique<AutoSceneDark>(Screen), std::make_unique<AutoSceneInformationA>(Screen),
                    std::make_unique<AutoSceneUndark>(Screen)),
               []() -> IDataStreamControl& { return GetControls().GetUserControl(); }),
-      Victory("B",
+      Victory("B", &Journey,
               Make(std::make_unique<AutoSceneDark>(Screen), std::make_unique<AutoSceneEffect>("t_pm_xuzhang_00.eff")),
               [this]() -> IDataStreamControl&
               {
                   SendRecord(PrologueEnded::Identifier);
                   return Journey;
               }),
-      Journey("C",
+      Journey("C", nullptr,
               Make(std::make_unique<AutoSceneWaiting>(MapDescribed::Identifier, LongestJourney),
                    std::make_unique<AutoSceneUndark>(Screen)),
               []() -> IDataStreamControl& { return GetControls().GetUserControl(); })

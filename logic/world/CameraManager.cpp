@@ -78,6 +78,7 @@ void CameraManager::Update()
     const uint64_t now = Clock::Milliseconds();
     const float seconds = float(now - std::exchange(LastUpdate, now)) / 1000;
     Follow(model->GetPosition(), seconds);
+    TurnToHeading(seconds);
     Look(seconds);
 }
 
@@ -89,6 +90,18 @@ void CameraManager::Follow(const glm::vec3& figure, float seconds)
     if (target != camera.GetControl().GetTarget())
     {
         camera.SetCameraTarget(target);
+    }
+}
+
+void CameraManager::TurnToHeading(float seconds)
+{
+    constexpr float delay = 1.2f; // seconds
+    WorldCamera& camera = GraphicsManager::Instance().GetCamera();
+    if (Heading && !camera.IsDragged())
+    {
+        const glm::vec3& look = camera.GetCamera().GetLook();
+        const float left = std::remainder(*Heading - std::atan2(look.x, look.z), TwoPi);
+        camera.Turn(left * (1 - std::exp(-seconds / delay)));
     }
 }
 
