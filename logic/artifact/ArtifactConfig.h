@@ -1,12 +1,10 @@
 #pragma once
 
-#include "gui/draw/GUIRect.h"
 #include "Lib_Base/Inc/Singleton.h"
 
 #include <array>
 #include <cstdint>
 #include <map>
-#include <optional>
 #include <string>
 #include <vector>
 

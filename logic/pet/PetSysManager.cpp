@@ -248,9 +248,14 @@ void PetSysManager::ShowMainPet()
     }
 }
 
+// Also that of another player.
 void PetSysManager::OnDismissed(const PetDismissed& dismissed)
 {
     Recall(dismissed.Pet);
+    if (GameObjectManager::Instance().Find<ProxyPet>(dismissed.Pet))
+    {
+        GameObjectManager::Instance().RemoveObject(dismissed.Pet);
+    }
 }
 
 void PetSysManager::Recall(uint32_t id)

@@ -134,6 +134,15 @@ TEST_F(PetWindowsTest, ItComesAndGoesWithTheServersWord)
     EXPECT_EQ(Read(410060), u"");
 }
 
+TEST_F(PetWindowsTest, AnotherPlayersPetGoesWithoutHim)
+{
+    const auto findPet = [] { return PetObjectManager::FindPetOf(MeadowPeople::Mei); };
+    PlayUntil([&] { return findPet() != 0; });
+    HearNotice(PetDismissed::Identifier, findPet());
+    EXPECT_EQ(findPet(), 0u);
+    EXPECT_TRUE(FindObject()) << "his own stays";
+}
+
 TEST_F(PetWindowsTest, ItFightsWithHimUnlessItWaits)
 {
     PetFightManager& fights = PetFightManager::Instance();
