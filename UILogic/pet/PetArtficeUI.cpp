@@ -36,6 +36,7 @@ void PetArtficeUI::SetUp()
         HandKind::PetArtfice, [this](const ThingPlace& place, int32_t) { AddAid(place); },
         [this](int32_t) { SetAidCount(0); });
     PetEventHub::Instance().Add(this);
+    ThingContainers::Instance().AddListener(this);
     NPCTalkManager::Instance().AddInjector(this);
 }
 
