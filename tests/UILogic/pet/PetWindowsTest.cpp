@@ -6,6 +6,7 @@
 #include "logic/pet/PetSkillManager.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/world/TargetGameObjectManager.h"
+#include "practice/People.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/pet/PetActivityWindows.h"
 #include "UILogic/pet/PetSysMainUI.h"
