@@ -6,6 +6,7 @@
 #include "logic/pet/PetSkillManager.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/world/TargetGameObjectManager.h"
+#include "practice/People.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/pet/PetActivityWindows.h"
 #include "UILogic/pet/PetSysMainUI.h"
@@ -132,6 +133,17 @@ TEST_F(PetWindowsTest, ItComesAndGoesWithTheServersWord)
     EXPECT_FALSE(GameObjectManager::Instance().FindObject(fox));
     PlayUntil([this] { return !Widget(Portrait).IsVisible() && !Widget(SkillBar).IsVisible(); });
     EXPECT_EQ(Read(410060), u"");
+}
+
+TEST_F(PetWindowsTest, APetThatTakesItsOwnersIdStaysAlone)
+{
+    PlayUntil([] { return GameObjectManager::Instance().FindProxyPlayer(MeadowPeople::Lin); });
+    PracticeRecord record(PetArrival::Identifier);
+    record.At(4).Write(uint32_t(MeadowPeople::Lin));
+    record.At(8).Write(uint32_t(MeadowPeople::Lin));
+    record.At(84);
+    Hear(std::move(record));
+    EXPECT_FALSE(GameObjectManager::Instance().FindObject(MeadowPeople::Lin));
 }
 
 TEST_F(PetWindowsTest, ItFightsWithHimUnlessItWaits)
