@@ -132,7 +132,6 @@ void PetActivityManager::OnBegun(const PetActivityBegun& begun)
     PetSysManager::Instance().Recall(begun.Pet);
     pet->State = PetState::Busy;
     pet->Activity = begun.Kind;
-    pet->ActivityItem = begun.Item;
     Activities[begun.Pet] = {begun.Kind, begun.Item, TimeTools::GetServerTime(), begun.Seconds};
     PetEventHub::Instance().NotifyChanged();
 }

@@ -249,9 +249,14 @@ void PetSysManager::ShowMainPet()
     }
 }
 
+// Also that of another player.
 void PetSysManager::OnDismissed(const PetDismissed& dismissed)
 {
     Recall(dismissed.Pet);
+    if (GameObjectManager::Instance().Find<ProxyPet>(dismissed.Pet))
+    {
+        GameObjectManager::Instance().RemoveObject(dismissed.Pet);
+    }
 }
 
 void PetSysManager::Recall(uint32_t id)
@@ -317,15 +322,23 @@ const char* PetSysManager::CheckArtifice(const PetData& pet) const
                                                                                         : nullptr;
 }
 
-bool PetSysManager::RequestArtifice(uint32_t id, uint32_t aid, uint16_t aidCount)
+void PetSysManager::AskArtifice(uint32_t id, uint32_t aid, uint16_t aidCount)
 {
     const PetData* pet = FindPet(id);
-    if (!pet || IsRefused(CheckArtifice(*pet)))
+    if (pet && !IsRefused(CheckArtifice(*pet)))
     {
-        return false;
+        AskPlayer(FillText("Pet_SysRefineMsg", {{u"{%name}", pet->Name}}),
+                  [=, this] { RequestArtifice(id, aid, aidCount); });
     }
-    SendRecord(26232, id, aid, aidCount, Gap{2});
-    return true;
+}
+
+void PetSysManager::RequestArtifice(uint32_t id, uint32_t aid, uint16_t aidCount)
+{
+    const PetData* pet = FindPet(id);
+    if (pet && !IsRefused(CheckArtifice(*pet)))
+    {
+        SendRecord(26232, id, aid, aidCount, Gap{2});
+    }
 }
 
 void PetSysManager::OnRefined(const PetRefined& refined)

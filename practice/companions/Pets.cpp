@@ -576,7 +576,9 @@ void PracticePets::Refine(PracticePet& pet, const NetMessage& request)
     constexpr uint16_t certain = 3;
     const auto pearl = request.GetReader(8).Read<uint32_t>();
     const auto count = request.GetReader(12).Read<uint16_t>();
-    const bool isPaid = count == 0 || Field.Things.Take(pearl, count);
+    const uint32_t price = PetConfig::Instance().GetArtificeCost(pet.Like.Level);
+    const bool isPaid = (Field.Things.Pay(Currency::BindMoney, price) || Field.Things.Pay(Currency::Money, price)) &&
+                        (count == 0 || Field.Things.Take(pearl, count));
     const bool isDone = isPaid && (count >= certain || Succeeds());
     const uint32_t id = pet.Id;
     if (isDone)

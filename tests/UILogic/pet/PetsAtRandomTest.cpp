@@ -145,7 +145,7 @@ protected:
         case 2: return pets.AskReleasePet(AnyPet());
         case 3: return Any(2) == 0 ? pets.RequestRecall() : pets.RequestCallOut(AnyPet());
         case 4: return pets.RequestRestore(AnyPet(), AnyOf({PetNeed::HP, PetNeed::MP, PetNeed::Energy}));
-        case 5: return void(pets.RequestArtifice(AnyPet(), 8211, uint16_t(Any(4))));
+        case 5: return pets.AskArtifice(AnyPet(), 8211, uint16_t(Any(4)));
         case 6: return OfferPet();
         case 7: return PetSkillManager::Instance().Open(int32_t(Any(2)));
         case 8: return void(PetSkillManager::Instance().Put(thing, int32_t(Any(2))));
