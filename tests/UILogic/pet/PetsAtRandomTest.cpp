@@ -123,7 +123,9 @@ protected:
         case 1: return trade.RemovePet(Any(4));
         case 2: return Any(2) == 0 ? trade.Cancel() : void(trade.Lock(0));
         case 3: return trade.Confirm();
-        case 4: return stall.Open(stall.GetName());
+        case 4:
+            StallProviderUI::Instance().Show(); // he does it in that window
+            return stall.Open(stall.GetName());
         case 5: return stall.Close();
         case 6:
         case 7: return stall.PutPet(AnyPet(), Any(300));
