@@ -123,8 +123,9 @@ void PetSysManager::OnCatchAnswer(const CatchAnswer& answer)
 
 void PetSysManager::OnGained(const PetGained& gained)
 {
+    constexpr size_t most = UINT8_MAX; // as a list of them has
     FreeThings();
-    if (gained.Pet && !FindPet(gained.Pet->Id))
+    if (gained.Pet && !FindPet(gained.Pet->Id) && Pets.size() < most)
     {
         Pets.push_back(gained.Pet);
         TellPlayer("PetSys_BirthSuc", {{u"{%name}", gained.Pet->Name}});
@@ -226,7 +227,7 @@ void PetSysManager::RequestRecall()
 
 void PetSysManager::OnCalledOut(const PetCalledOut& called)
 {
-    PetData* pet = FindPet(called.Pet);
+    const Ref pet(FindPet(called.Pet)); // whoever hears of the other one may change the list
     if (IsRefused(pet ? nullptr : "PetSys_ServerErr"))
     {
         return;

@@ -135,6 +135,17 @@ TEST_F(PetWindowsTest, ItComesAndGoesWithTheServersWord)
     EXPECT_EQ(Read(410060), u"");
 }
 
+TEST_F(PetWindowsTest, APetThatTakesItsOwnersIdStaysAlone)
+{
+    PlayUntil([] { return GameObjectManager::Instance().FindProxyPlayer(MeadowPeople::Lin); });
+    PracticeRecord record(PetArrival::Identifier);
+    record.At(4).Write(uint32_t(MeadowPeople::Lin));
+    record.At(8).Write(uint32_t(MeadowPeople::Lin));
+    record.At(84);
+    Hear(std::move(record));
+    EXPECT_FALSE(GameObjectManager::Instance().FindObject(MeadowPeople::Lin));
+}
+
 TEST_F(PetWindowsTest, AnotherPlayersPetGoesWithoutHim)
 {
     const auto findPet = [] { return PetObjectManager::FindPetOf(MeadowPeople::Mei); };
