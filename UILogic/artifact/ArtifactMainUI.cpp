@@ -24,12 +24,14 @@ constexpr int32_t FirstAttack = 2, FirstMagic = 4;
 CellView ShowHole(size_t index)
 {
     const ArtifactHole& hole = ArtifactManager::Instance().GetHole(index);
-    const ThingAttribute* soul = ThingAttributeManager::Instance().FindThingAttribute(hole.Soul);
+    const ThingAttribute* thing = ThingAttributeManager::Instance().FindThingAttribute(hole.Soul);
+    const SoulConfig* soul = ArtifactConfig::Instance().FindSoul(hole.Soul);
+    const bool hasPicture = soul && !soul->Texture.empty();
     CellView view = {.Count = hole.Level, .IsClosed = !hole.IsOpen, .Tip = ArtifactHoleTip{index}};
-    if (hole.IsOpen && soul)
+    if (hole.IsOpen && thing)
     {
-        view.Icon = soul->Texture;
-        view.IconRect = soul->Icon;
+        view.Icon = hasPicture ? soul->Texture : thing->Texture;
+        view.IconRect = hasPicture ? soul->Icon : thing->Icon;
     }
     return view;
 }

@@ -8,6 +8,8 @@
 #include "UILogic/ModelPreview.h"
 #include "UILogic/ModelTurner.h"
 
+#include <optional>
+
 // What a cell shows of a hole of the player's artifact, and of the soul in it.
 CellView ShowHole(size_t hole);
 

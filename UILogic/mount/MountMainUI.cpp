@@ -121,10 +121,9 @@ CellView MountMainUI::GetCell(int32_t id) const
         view.Icon = ride->Texture;
         view.IconRect = ride->Icon;
     }
-    view.Tip = about         ? about->Name + u"\n" + about->Text
-               : grid.IsOpen ? GetMessageText("Mount_Grid") + Format(u"%u ", uint32_t(index + 1)) +
-                                   GetMessageText("Mount_Grid_Opened")
-                             : GetMessageText("Mount_Grid_NoOpen");
+    view.Tip = about ? about->Name + u"\n" + about->Text
+                     : GetMessageText("Mount_Grid") + Format(u"%u", uint32_t(index + 1)) +
+                           GetMessageText(grid.IsOpen ? "Mount_Grid_Opened" : "Mount_Grid_NoOpen");
     return view;
 }
 

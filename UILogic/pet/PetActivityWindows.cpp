@@ -73,7 +73,8 @@ CellView PetActivityWindow::GetCell(int32_t) const
     const PetActivity* activity = FindActivity();
     const ThingAttribute* thing =
         ThingAttributeManager::Instance().FindThingAttribute(activity ? activity->Item : Item);
-    return thing ? CellView{.Icon = thing->Texture, .IconRect = thing->Icon, .Tip = thing->Name} : CellView();
+    return thing ? CellView{.Icon = thing->Texture, .IconRect = thing->Icon, .Tip = thing->Name}
+                 : CellView{.Tip = GetMessageText("PetSys_ActivityItemTip")};
 }
 
 void PetActivityWindow::OnCellClick(int32_t, bool rightButton)

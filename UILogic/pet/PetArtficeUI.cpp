@@ -36,6 +36,7 @@ void PetArtficeUI::SetUp()
         HandKind::PetArtfice, [this](const ThingPlace& place, int32_t) { AddAid(place); },
         [this](int32_t) { SetAidCount(0); });
     PetEventHub::Instance().Add(this);
+    ThingContainers::Instance().AddListener(this);
     NPCTalkManager::Instance().AddInjector(this);
 }
 
@@ -161,9 +162,9 @@ bool PetArtficeUI::OnClick(int32_t id)
     case PlusButton: SetAidCount(AidCount + 1); break;
     case MinusButton: SetAidCount(AidCount - (AidCount > 0)); break;
     case RefineButton:
-        if (pet && PetSysManager::Instance().RequestArtifice(pet->Id, AidCount ? Aid : 0, uint16_t(AidCount)))
+        if (pet)
         {
-            SetAidCount(0);
+            PetSysManager::Instance().AskArtifice(pet->Id, AidCount ? Aid : 0, uint16_t(AidCount));
         }
         break;
     default: return false;

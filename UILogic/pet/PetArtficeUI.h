@@ -15,6 +15,7 @@ class PetArtficeUI final : public GameManager,
                            public LayoutWindow,
                            public ICellOwner,
                            public IBagUIEvent,
+                           public IContainerEvent,
                            public IPetEvent,
                            public INPCTalkInjector,
                            public Singleton<PetArtficeUI>
@@ -31,6 +32,7 @@ private:
     void OnHidden() override;
     void Refresh() override;
     void OnPetsChanged() override { RefreshLater(); }
+    void OnThingsChanged() override { RefreshLater(); } // the pearls may be gone
 
     CellView GetCell(int32_t id) const override;
     HandTarget GetHandTarget(int32_t) const override { return {HandKind::PetArtfice, 0}; }

@@ -89,6 +89,10 @@ void ArtifactConfig::ReadSouls()
         std::vector<int32_t> skills;
         row.Read("Skill", skills);
         std::ranges::copy(skills, std::back_inserter(soul.Skills));
+        row.Read("InlayIcon", soul.Texture);
+        std::array<float, 4> icon{};
+        row.Read("InlayIconRec", icon);
+        soul.Icon = UI::GUIRect::FromEdges(icon[0], icon[1], icon[2], icon[3]);
         row.Read("IsMain", soul.IsMain);
         row.Read("Quadrant", soul.Quadrant);
         row.Read("InlayMoney", soul.InlayMoney);

@@ -6,7 +6,6 @@
 #include <array>
 #include <cstdint>
 #include <map>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -36,6 +35,8 @@ struct SoulConfig
         std::map<uint8_t, Model> Models;  // by the player's people
     };
 
+    std::string Texture; // with its icon in a hole; empty for that of the thing
+    UI::GUIRect Icon;
     std::vector<uint16_t> Skills;
     uint32_t Quadrant = 0; // only those of one go together; 0 goes with all
     uint32_t InlayMoney = 0, PickMoney = 0;

@@ -66,8 +66,7 @@ Ref<PetData> ReadListedPet(ByteReader& reader)
     Read(reader, pet->HP, pet->MaxHP, pet->MP, pet->MaxMP, pet->Exp, pet->NextExp);
     ReadValues(reader, *pet);
     Read(reader, pet->State, pet->Activity);
-    reader.Skip(4);
-    Read(reader, pet->ActivityValue, pet->ActivityItem);
+    reader.Skip(12);
     ReadSkills(reader, *pet);
     return pet;
 }
@@ -84,12 +83,11 @@ Ref<PetData> ReadStalledPet(ByteReader& reader)
     reader.Skip(1);
     Read(reader, pet->State);
     reader.Skip(1);
-    Read(reader, pet->Activity, pet->ActivityValue);
-    reader.Skip(4);
+    Read(reader, pet->Activity);
+    reader.Skip(8);
     Read(reader, pet->Energy, pet->Loyalty);
     ReadValues(reader, *pet);
-    reader.Skip(28);
-    Read(reader, pet->ActivityItem);
+    reader.Skip(32);
     ReadSkills(reader, *pet);
     return pet;
 }

@@ -66,8 +66,6 @@ struct PetData : Counted, PetRecord
 {
     uint32_t Id = 0;       // also of its object in the world
     uint8_t LockPlace = 0; // who holds a locked one
-    uint32_t ActivityValue = 0;
-    uint32_t ActivityItem = 0;
 };
 
 PetSkill ReadPetSkill(ByteReader& reader);

@@ -123,7 +123,7 @@ void PetActivityManager::AskStop(uint32_t pet)
 
 void PetActivityManager::OnBegun(const PetActivityBegun& begun)
 {
-    PetData* pet = PetSysManager::Instance().FindPet(begun.Pet);
+    const Ref pet(PetSysManager::Instance().FindPet(begun.Pet)); // whoever hears that it goes may change the list
     const bool isKnown = begun.Kind == Work || begun.Kind == Training || begun.Kind == Quest;
     if (!pet || !isKnown)
     {
@@ -132,7 +132,6 @@ void PetActivityManager::OnBegun(const PetActivityBegun& begun)
     PetSysManager::Instance().Recall(begun.Pet);
     pet->State = PetState::Busy;
     pet->Activity = begun.Kind;
-    pet->ActivityItem = begun.Item;
     Activities[begun.Pet] = {begun.Kind, begun.Item, TimeTools::GetServerTime(), begun.Seconds};
     PetEventHub::Instance().NotifyChanged();
 }

@@ -75,7 +75,8 @@ void PetObjectManager::OnArrival(const PetArrival& arrival)
     if (ProxyPet* pet = hasOwner ? objects.Obtain<ProxyPet>(arrival.Id) : nullptr)
     {
         pet->Arrive(arrival);
-        Bring(*pet, *pet->GetOwner());
+        const PlayerObject* owner = pet->GetOwner(); // he has left if it has taken his id
+        owner ? Bring(*pet, *owner) : void(objects.RemoveObject(arrival.Id));
     }
 }
 

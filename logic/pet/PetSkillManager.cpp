@@ -170,10 +170,9 @@ SkillUse PetSkillManager::UseSkill(size_t index, GameObject* target, bool isOrde
     }
     const bool mayCommand = BehaviorMutexRegistry::Instance().GetList(GuardedAction::CommandPet).IsEmpty();
     SkillRequest request = {.Skill = skill->Id, .Level = skill->Level, .Target = target};
-    const SkillUse use = !mayCommand                                 ? SkillUse::Blocked
-                         : pet->GetStatusManager().CannotUseSkills() ? SkillUse::CannotUseSkills
-                         : GetCoolDown(*skill) != 0                  ? SkillUse::CoolsDown
-                                                                     : CheckPet(*config, *pet, request);
+    const SkillUse use = !mayCommand                ? SkillUse::Blocked
+                         : GetCoolDown(*skill) != 0 ? SkillUse::CoolsDown
+                                                    : CheckPet(*config, *pet, request);
     if (isOrder && use != SkillUse::Sent)
     {
         TellPlayer(Format("Skill_%u", uint8_t(use)));

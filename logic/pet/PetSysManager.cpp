@@ -123,8 +123,9 @@ void PetSysManager::OnCatchAnswer(const CatchAnswer& answer)
 
 void PetSysManager::OnGained(const PetGained& gained)
 {
+    constexpr size_t most = UINT8_MAX; // as a list of them has
     FreeThings();
-    if (gained.Pet && !FindPet(gained.Pet->Id))
+    if (gained.Pet && !FindPet(gained.Pet->Id) && Pets.size() < most)
     {
         Pets.push_back(gained.Pet);
         TellPlayer("PetSys_BirthSuc", {{u"{%name}", gained.Pet->Name}});
@@ -226,7 +227,7 @@ void PetSysManager::RequestRecall()
 
 void PetSysManager::OnCalledOut(const PetCalledOut& called)
 {
-    PetData* pet = FindPet(called.Pet);
+    const Ref pet(FindPet(called.Pet)); // whoever hears of the other one may change the list
     if (IsRefused(pet ? nullptr : "PetSys_ServerErr"))
     {
         return;
@@ -248,9 +249,14 @@ void PetSysManager::ShowMainPet()
     }
 }
 
+// Also that of another player.
 void PetSysManager::OnDismissed(const PetDismissed& dismissed)
 {
     Recall(dismissed.Pet);
+    if (GameObjectManager::Instance().Find<ProxyPet>(dismissed.Pet))
+    {
+        GameObjectManager::Instance().RemoveObject(dismissed.Pet);
+    }
 }
 
 void PetSysManager::Recall(uint32_t id)
@@ -316,15 +322,23 @@ const char* PetSysManager::CheckArtifice(const PetData& pet) const
                                                                                         : nullptr;
 }
 
-bool PetSysManager::RequestArtifice(uint32_t id, uint32_t aid, uint16_t aidCount)
+void PetSysManager::AskArtifice(uint32_t id, uint32_t aid, uint16_t aidCount)
 {
     const PetData* pet = FindPet(id);
-    if (!pet || IsRefused(CheckArtifice(*pet)))
+    if (pet && !IsRefused(CheckArtifice(*pet)))
     {
-        return false;
+        AskPlayer(FillText("Pet_SysRefineMsg", {{u"{%name}", pet->Name}}),
+                  [=, this] { RequestArtifice(id, aid, aidCount); });
     }
-    SendRecord(26232, id, aid, aidCount, Gap{2});
-    return true;
+}
+
+void PetSysManager::RequestArtifice(uint32_t id, uint32_t aid, uint16_t aidCount)
+{
+    const PetData* pet = FindPet(id);
+    if (pet && !IsRefused(CheckArtifice(*pet)))
+    {
+        SendRecord(26232, id, aid, aidCount, Gap{2});
+    }
 }
 
 void PetSysManager::OnRefined(const PetRefined& refined)

@@ -39,10 +39,9 @@ public:
     void RequestRecall();
     // With the first food for that in his bag.
     void RequestRestore(uint32_t id, PetNeed need);
-    // With so many things that help. False when it cannot be.
-    bool RequestArtifice(uint32_t id, uint32_t aid, uint16_t aidCount);
-    // He is asked first.
+    // He is asked first: both take the pet from him. Refining makes a soul of it, with so many things that help.
     void AskReleasePet(uint32_t id);
+    void AskArtifice(uint32_t id, uint32_t aid, uint16_t aidCount);
 
     // The server has taken it out of the world, or given it something else to do.
     void Recall(uint32_t id);
@@ -68,6 +67,7 @@ private:
     const char* CheckCallOut(const PetData& pet) const;
     const char* CheckArtifice(const PetData& pet) const;
     void RequestRelease(uint32_t id);
+    void RequestArtifice(uint32_t id, uint32_t aid, uint16_t aidCount);
     void ShowMainPet();
     void Hold(ThingLock thing);
     void FreeThings();

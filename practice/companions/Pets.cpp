@@ -4,6 +4,7 @@
 #include "logic/pet/PetRecords.h"
 #include "practice/Field.h"
 #include "practice/People.h"
+#include "practice/Tables.h"
 
 #include <algorithm>
 
@@ -31,6 +32,14 @@ PracticeStrength GetStrength(uint8_t level)
 constexpr ThingPlace InBag(int32_t slot)
 {
     return {ContainerType::NormalBag, slot};
+}
+
+// What a period brings: with some things, more than usual.
+uint32_t GetGain(const std::string& table, const std::string& column, uint32_t item, uint32_t usual)
+{
+    const auto read = [&](const char* end)
+    { return ReadPracticeNumber("Pet/" + table, "ItemID", item, (column + end).c_str()); };
+    return usual * (100 + read("Per")) / 100 + read("Num");
 }
 }
 
@@ -431,11 +440,11 @@ void PracticePets::TellBusy(const PracticePet& pet)
 
 void PracticePets::End(PracticePet& pet, bool isComplete)
 {
-    const PetConfig& rules = PetConfig::Instance();
     const PetActivityKind kind = std::exchange(pet.Like.Activity, PetActivityKind::None);
-    const uint32_t gain = kind == PetActivityKind::Work       ? rules.GetWorkEnergyPerPeriod(pet.Item)
-                          : kind == PetActivityKind::Training ? rules.GetTrainingExpPerPeriod(pet.Item)
-                                                              : 0;
+    const uint32_t gain = kind == PetActivityKind::Work ? GetGain("PetWorkItemConfig.xml", "Energy", pet.Item, 2)
+                          : kind == PetActivityKind::Training
+                              ? GetGain("PetExerciseItemConfig.xml", "PetExp", pet.Item, 200)
+                              : 0;
     const uint32_t award = (ActivityTime - GetTimeLeft(pet)) / Period * gain;
     pet.Like.State = PetState::Idle;
     pet.Activity = 0;
@@ -576,7 +585,9 @@ void PracticePets::Refine(PracticePet& pet, const NetMessage& request)
     constexpr uint16_t certain = 3;
     const auto pearl = request.GetReader(8).Read<uint32_t>();
     const auto count = request.GetReader(12).Read<uint16_t>();
-    const bool isPaid = count == 0 || Field.Things.Take(pearl, count);
+    const uint32_t price = ReadPracticeNumber("Pet/PetArtuficeCost.xml", "PetLevel", pet.Like.Level, "Money");
+    const bool isPaid = (Field.Things.Pay(Currency::BindMoney, price) || Field.Things.Pay(Currency::Money, price)) &&
+                        (count == 0 || Field.Things.Take(pearl, count));
     const bool isDone = isPaid && (count >= certain || Succeeds());
     const uint32_t id = pet.Id;
     if (isDone)

@@ -109,16 +109,7 @@ void PracticeSouls::OnSkillUsed(uint16_t skill)
 
 uint32_t PracticeSouls::GetPrice(uint32_t soul, const char* column)
 {
-    const XMLBase table = ReadPracticeTable("Artifact/ArtifactThing.xml");
-    for (const XMLRow& row : table.GetRows())
-    {
-        uint32_t id = 0, price = 0;
-        if (row.Read("ThingID", id) && id == soul && row.Read(column, price))
-        {
-            return price;
-        }
-    }
-    return 0;
+    return ReadPracticeNumber("Artifact/ArtifactThing.xml", "ThingID", soul, column);
 }
 
 void PracticeSouls::TellCompanion(uint32_t player, const ArtifactHole& main)

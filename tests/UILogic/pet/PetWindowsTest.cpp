@@ -6,6 +6,7 @@
 #include "logic/pet/PetSkillManager.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/world/TargetGameObjectManager.h"
+#include "practice/People.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/pet/PetActivityWindows.h"
 #include "UILogic/pet/PetSysMainUI.h"
@@ -134,6 +135,26 @@ TEST_F(PetWindowsTest, ItComesAndGoesWithTheServersWord)
     EXPECT_EQ(Read(410060), u"");
 }
 
+TEST_F(PetWindowsTest, APetThatTakesItsOwnersIdStaysAlone)
+{
+    PlayUntil([] { return GameObjectManager::Instance().FindProxyPlayer(MeadowPeople::Lin); });
+    PracticeRecord record(PetArrival::Identifier);
+    record.At(4).Write(uint32_t(MeadowPeople::Lin));
+    record.At(8).Write(uint32_t(MeadowPeople::Lin));
+    record.At(84);
+    Hear(std::move(record));
+    EXPECT_FALSE(GameObjectManager::Instance().FindObject(MeadowPeople::Lin));
+}
+
+TEST_F(PetWindowsTest, AnotherPlayersPetGoesWithoutHim)
+{
+    const auto findPet = [] { return PetObjectManager::FindPetOf(MeadowPeople::Mei); };
+    PlayUntil([&] { return findPet() != 0; });
+    HearNotice(PetDismissed::Identifier, findPet());
+    EXPECT_EQ(findPet(), 0u);
+    EXPECT_TRUE(FindObject()) << "his own stays";
+}
+
 TEST_F(PetWindowsTest, ItFightsWithHimUnlessItWaits)
 {
     PetFightManager& fights = PetFightManager::Instance();
@@ -171,6 +192,29 @@ TEST_F(PetWindowsTest, ItFightsWithHimUnlessItWaits)
         });
     EXPECT_EQ(PetSkillManager::Instance().UseSkill(1, &wolf, true), SkillUse::Sent);
     EXPECT_EQ(fights.GetTargetObjectId(), YoungWolf);
+}
+
+TEST_F(PetWindowsTest, HeIsAskedBeforeItBecomesASoul)
+{
+    constexpr uint32_t pearl = 8211, soul = 8220;
+    const uint32_t fox = GetPets().front()->Id;
+    const auto ask = [=] { PetSysManager::Instance().AskArtifice(fox, pearl, 3); };
+    Carry({Make(pearl, 3)});
+    SetMoney(PetConfig::Instance().GetArtificeCost(GetPets().front()->Level));
+    ask();
+    EXPECT_EQ(TakeTold(), GetMessageText("Pet_SysPetBusy"));
+    PetSysManager::Instance().RequestRecall();
+    PlayUntil([] { return !FindObject(); });
+    ask();
+    ASSERT_TRUE(IsAsked());
+    PressKey(VK_ESCAPE);
+    ask();
+    EXPECT_EQ(GetPets().size(), 1u);
+    PressKey(VK_RETURN);
+    PlayUntil([] { return BagManage::Instance().CountThings(soul) == 1; });
+    EXPECT_TRUE(GetPets().empty());
+    EXPECT_EQ(BagManage::Instance().CountThings(pearl), 0u);
+    EXPECT_EQ(CurrencyManager::Instance().Get(Currency::Money), 0u);
 }
 
 TEST_F(PetWindowsTest, WhatItIsAtEndsWithIt)

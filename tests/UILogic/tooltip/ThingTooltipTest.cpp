@@ -139,7 +139,7 @@ TEST_F(ThingTooltipTest, ItemsTellWhatTheyAre)
 TEST_F(ThingTooltipTest, ASoulTellsOfTheSkillThatItGives)
 {
     const std::string text = Write(Fill(MakeItem(8101, 7))[0]);
-    EXPECT_TRUE(text.starts_with("[Wisp]\n-\nicon: \n-\nSoul: 7\nSkill: Fire missile\nArtifact: any\n")) << text;
+    EXPECT_TRUE(text.starts_with("[Wisp]\n-\nicon: \n-\nPower: 7\nSkill: Fire missile\nArtifact: any\n")) << text;
     EXPECT_TRUE(text.ends_with("\n-\n")) << text;
 }
 

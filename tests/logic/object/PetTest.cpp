@@ -8,11 +8,11 @@ TEST_F(PetTest, ListsAndStallsDescribeTheSamePet)
     struct Layout
     {
         Ref<PetData> (*Read)(ByteReader&);
-        size_t Size, Name, Level, HP, MaxHP, MP, MaxMP, NextExp, Loyalty, Points, State, Item, Skills;
+        size_t Size, Name, Level, HP, MaxHP, MP, MaxMP, NextExp, Loyalty, Points, State, Skills;
     };
     constexpr Layout layouts[] = {
-        {ReadListedPet, 356, 8, 53, 60, 64, 68, 72, 80, 55, 120, 122, 132, 136},
-        {ReadStalledPet, 404, 24, 69, 72, 80, 76, 84, 92, 113, 150, 101, 180, 184},
+        {ReadListedPet, 356, 8, 53, 60, 64, 68, 72, 80, 55, 120, 122, 136},
+        {ReadStalledPet, 404, 24, 69, 72, 80, 76, 84, 92, 113, 150, 101, 184},
     };
     for (const Layout& layout : layouts)
     {
@@ -29,7 +29,6 @@ TEST_F(PetTest, ListsAndStallsDescribeTheSamePet)
         put(layout.Loyalty, uint8_t(99));
         put(layout.Points, uint16_t(5));
         put(layout.State, PetState::Locked);
-        put(layout.Item, 6u);
         put(layout.Skills + 10 * 20 + 2, true); // the last one
         put(layout.Skills + 10 * 20 + 12, uint8_t(3));
 
@@ -45,7 +44,6 @@ TEST_F(PetTest, ListsAndStallsDescribeTheSamePet)
         EXPECT_EQ(pet->Loyalty, 99);
         EXPECT_EQ(pet->PotentialPoints, 5);
         EXPECT_EQ(pet->State, PetState::Locked);
-        EXPECT_EQ(pet->ActivityItem, 6u);
         EXPECT_TRUE(pet->Skills[10].IsFilled);
         EXPECT_EQ(pet->Skills[10].Level, 3);
     }
