@@ -1,3 +1,4 @@
+#include "core/config/ClientConfig.h"
 #include "Lib_Base/Inc/Singleton.h"
 
 #include <gtest/gtest.h>
@@ -7,7 +8,11 @@ namespace
 // Each test is a game of its own, and fails when it asks for what has ended.
 class SingletonCheck : public testing::EmptyTestEventListener
 {
-    void OnTestStart(const testing::TestInfo&) override { AnySingleton::StartNextGame(); }
+    void OnTestStart(const testing::TestInfo&) override
+    {
+        ClientConfig::Destroy(); // the size of the picture and the host's parameters are those of the last game
+        AnySingleton::StartNextGame();
+    }
     void OnTestEnd(const testing::TestInfo&) override
     {
         const char* call = AnySingleton::TakeLateCall();

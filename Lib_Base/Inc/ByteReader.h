@@ -37,6 +37,13 @@ public:
         return value;
     }
 
+    // One after the other, each as its type has it.
+    template <typename... Fields>
+    void ReadAll(Fields&... fields)
+    {
+        ((fields = Read<Fields>()), ...);
+    }
+
     // Fills a whole array of plain values; left as it is when the bytes do not suffice.
     template <typename T>
         requires std::is_trivially_copyable_v<T>

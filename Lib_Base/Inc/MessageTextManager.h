@@ -18,6 +18,7 @@ public:
     // missing or damaged; what is whole is there all the same.
     bool LoadAll(const std::string& languageFolder);
 
+    bool Has(std::string_view key) const { return Messages.contains(key); }
     // A missing key gives the text of "WStringNull" and, for the first time, a log line. Valid as long as the manager
     // lives.
     const std::u16string& GetMessage(std::string_view key) const;

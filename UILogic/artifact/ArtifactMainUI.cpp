@@ -62,7 +62,7 @@ void ArtifactMainUI::Step()
 {
     if (IsShown())
     {
-        Figure->Turn(3 * Turner.GetTurn());
+        Figure->Turn(Turner.GetTurn());
     }
 }
 

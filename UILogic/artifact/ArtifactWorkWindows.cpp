@@ -52,18 +52,18 @@ void ArtifactWorkWindow::Refresh()
 
 void ArtifactInlayUI::SetUp()
 {
-    Open({"ArtifactInlayUI.xml", 1000400, ArtifactManager::Inlaying, HandKind::ArtifactInlay, ArtifactManager::InlayAid,
-          PaymentMode::SoulInlay});
+    Open({"ArtifactInlayUI.xml", 1000400, ArtifactManager::Inlaying, HandKind::ArtifactInlay,
+          ArtifactManager::InlayAid});
 }
 
 void ArtifactRemoveUI::SetUp()
 {
     Open({"ArtifactRemoveUI.xml", 1000500, ArtifactManager::Removing, HandKind::ArtifactRemove,
-          ArtifactManager::RemovalAid, PaymentMode::SoulRemoval});
+          ArtifactManager::RemovalAid});
 }
 
 void ArtifactUpgradeUI::SetUp()
 {
-    Open({"ArtifactUpgradeUI.xml", 1000600, ArtifactManager::Raising, HandKind::ArtifactUpgrade, ArtifactManager::Stone,
-          PaymentMode::SoulHole});
+    Open({"ArtifactUpgradeUI.xml", 1000600, ArtifactManager::Raising, HandKind::ArtifactUpgrade,
+          ArtifactManager::Stone});
 }

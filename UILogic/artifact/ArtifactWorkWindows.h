@@ -16,7 +16,6 @@ protected:
         int32_t Window, Number; // the second is that of the service
         HandKind Hand;
         int32_t Aid; // the slot for what it takes
-        PaymentMode Payment;
     };
     void Open(const Kind& kind);
 

@@ -110,7 +110,7 @@ bool PetActivityWindow::OnClick(int32_t id)
     {
         activities.AskStop(Pet);
     }
-    return true;
+    return id == Ids.Start || id == Ids.Stop;
 }
 
 PetWorkUI::PetWorkUI() : PetActivityWindow(PetActivityKind::Work, HandKind::PetWork, ItemType::PetWorkFood) {}

@@ -42,6 +42,7 @@ private:
     void Refresh() override;
 
     CellView GetCell(int32_t id) const override;
+    HandSource GetHandSource(int32_t) const override { return {.Kind = Item ? Hand : HandKind::None}; }
     HandTarget GetHandTarget(int32_t) const override { return {Hand, 0}; }
     void OnCellClick(int32_t id, bool rightButton) override;
     bool OnBagSlotAction(const ThingPlace& place, Action action) override;

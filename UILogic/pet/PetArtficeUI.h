@@ -35,6 +35,10 @@ private:
     void OnThingsChanged() override { RefreshLater(); } // the pearls may be gone
 
     CellView GetCell(int32_t id) const override;
+    HandSource GetHandSource(int32_t) const override
+    {
+        return {.Kind = AidCount ? HandKind::PetArtfice : HandKind::None};
+    }
     HandTarget GetHandTarget(int32_t) const override { return {HandKind::PetArtfice, 0}; }
     void OnCellClick(int32_t id, bool rightButton) override;
     bool OnBagSlotAction(const ThingPlace& place, Action action) override;

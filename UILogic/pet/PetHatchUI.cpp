@@ -4,7 +4,7 @@
 #include "UILogic/cell/ThingCell.h"
 
 constexpr int32_t WindowId = 415000, NestButton = 415001, HatchButton = 415002, EggCell = 415003, NestCell = 415004,
-                  NoNest = 415005;
+                  NoNest = 415005, CancelButton = 415006;
 
 namespace
 {
@@ -72,6 +72,10 @@ bool PetHatchUI::OnClick(int32_t id)
     else if (id == NestButton && Nest)
     {
         PetSysManager::Instance().RequestHatch(std::move(Egg), std::move(Nest));
+    }
+    else if (id != CancelButton)
+    {
+        return false;
     }
     Hide();
     return true;

@@ -98,8 +98,7 @@ void PetPage::ShowFigure(const PetRecord* pet)
     const PetConfig::Placement* placement = looks.FindUIModel(pet->Kind, pet->Level);
     const PetConfig::Placement usual;
     Figure->Show(model->Look.Model, (placement ? *placement : usual).Scale, (placement ? *placement : usual).Height);
-    constexpr float half = 0.6f; // one sees little of an animal from the front
-    Figure->SetAngle(ModelPreview::TowardsPlayer - half);
+    Figure->SetAngle(ModelPreview::HalfAside);
 }
 
 // The first of its skills is the one that it was born with.

@@ -85,7 +85,12 @@ void ArtifactConfig::ReadSouls()
     const XMLBase table = Load("ArtifactThing.xml");
     for (const XMLRow& row : table.GetRows())
     {
-        SoulConfig& soul = Souls[ReadNumber(row, "ThingID")];
+        uint32_t thing = 0;
+        if (!row.Read("ThingID", thing))
+        {
+            continue;
+        }
+        SoulConfig& soul = Souls[thing];
         std::vector<int32_t> skills;
         row.Read("Skill", skills);
         std::ranges::copy(skills, std::back_inserter(soul.Skills));
@@ -125,7 +130,12 @@ void ArtifactConfig::ReadTexts()
     {
         for (const XMLRow& row : list.GetRows())
         {
-            HoleText& text = Texts[ReadNumber(row, "Index")];
+            uint32_t index = 0;
+            if (!row.Read("Index", index))
+            {
+                continue;
+            }
+            HoleText& text = Texts[index];
             row.Read("Name", text.Name);
             row.Read("PosName", text.PosName);
             row.Read("Description", text.Description);
@@ -136,6 +146,23 @@ void ArtifactConfig::ReadTexts()
         for (const XMLRow& row : list.GetRows())
         {
             row.Read("Name", SoulNames[ReadNumber(row, "ThingID")]);
+        }
+    }
+    for (const XMLRow& list : texts.GetRows("Titles"))
+    {
+        for (const XMLRow& row : list.GetRows())
+        {
+            uint32_t least = 0;
+            if (!row.Read("Min", least))
+            {
+                continue;
+            }
+            TitleRow& title = Titles[least];
+            row.Read("Text", title.Text);
+            for (const XMLRow& part : row.GetRows())
+            {
+                part.Read("Min", least) ? void(part.Read("Text", title.Parts[least])) : void();
+            }
         }
     }
 }
@@ -180,4 +207,15 @@ const std::u16string& ArtifactConfig::GetSoulName(uint32_t thing) const
     static const std::u16string none;
     const std::u16string* name = FindMapValue(SoulNames, thing);
     return name ? *name : none;
+}
+
+ArtifactConfig::Title ArtifactConfig::GetTitle(uint32_t power) const
+{
+    const auto title = Titles.lower_bound(power);
+    if (title == Titles.end())
+    {
+        return {};
+    }
+    const auto part = title->second.Parts.lower_bound(power);
+    return {title->second.Text, part == title->second.Parts.end() ? u"" : part->second};
 }

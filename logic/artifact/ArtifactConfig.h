@@ -5,6 +5,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -72,6 +73,12 @@ public:
     const ManifestConfig* FindManifest(uint16_t skill, uint8_t level) const;
     const HoleText* FindHoleText(size_t hole) const;
     const std::u16string& GetSoulName(uint32_t thing) const;
+    // What somebody of that power is called, and how far he is on the way to the next one.
+    struct Title
+    {
+        std::u16string Text, Part;
+    };
+    Title GetTitle(uint32_t power) const;
 
 private:
     void ReadHoles();
@@ -84,4 +91,13 @@ private:
     std::map<uint16_t, std::vector<ManifestConfig>> Manifests;
     std::map<uint32_t, HoleText> Texts;
     std::map<uint32_t, std::u16string> SoulNames;
+    // By the least power for it, the greatest first.
+    template <typename Value>
+    using Ranks = std::map<uint32_t, Value, std::greater<>>;
+    struct TitleRow
+    {
+        std::u16string Text;
+        Ranks<std::u16string> Parts;
+    };
+    Ranks<TitleRow> Titles;
 };

@@ -80,6 +80,16 @@ MountConfig::MountConfig()
                   row.Read("OffsetY", placement.OffsetY);
                   row.Read("Scale", placement.Scale);
               });
+    XMLBase places;
+    places.Load(settings + "Mount/RideGridConfig.xml");
+    for (const XMLRow& row : places.GetRows())
+    {
+        RideGridConfig& place = Places.emplace_back();
+        row.Read("PlayerLevel", place.PlayerLevel);
+        row.Read("Silver", place.Silver);
+        row.Read("Gold", place.Gold);
+        row.Read("ItemID", place.Item);
+    }
 }
 
 void MountConfig::AddRide(uint16_t mount, const XMLRow& row)

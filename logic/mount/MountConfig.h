@@ -42,6 +42,12 @@ struct RideStrConfig
     std::vector<Material> Materials;
 };
 
+// What one more place for a mount takes.
+struct RideGridConfig
+{
+    uint32_t PlayerLevel = 0, Silver = 0, Gold = 0, Item = 0;
+};
+
 // The tables of mounts. Null for what they do not have.
 class MountConfig final : public Singleton<MountConfig>
 {
@@ -53,6 +59,8 @@ public:
     uint16_t GetMountIdByEquipStatus(uint16_t status) const; // 0 for none
     const RideStrConfig* FindStrengthenConfig(uint16_t mount, uint8_t level) const;
     uint8_t GetMaxStrengthenLevel(uint16_t mount) const; // 0 for an unknown one
+
+    const std::vector<RideGridConfig>& GetGridConfigs() const { return Places; } // one place after the other
 
     struct Description
     {
@@ -82,4 +90,5 @@ private:
     std::map<Key, Placement> Placements;
     std::map<uint16_t, Description> Descriptions;
     std::map<uint16_t, uint8_t> LevelCounts;
+    std::vector<RideGridConfig> Places;
 };

@@ -137,7 +137,7 @@ bool MountGridManager::IsRiding() const
 void MountGridManager::ShowPrompt(uint8_t number)
 {
     const std::string key = Format("Mount_Prompt_%u", number);
-    if (!GetMessageText(key).empty()) // a server may know more of them
+    if (MessageTextManager::Instance().Has(key)) // a server may know more of them
     {
         TellPlayer(key);
     }

@@ -4,15 +4,9 @@
 
 namespace
 {
-template <typename... Fields>
-void Read(ByteReader& reader, Fields&... fields)
-{
-    ((fields = reader.Read<Fields>()), ...);
-}
-
 void ReadNature(ByteReader& reader, PetRecord& pet)
 {
-    Read(reader, pet.Type, pet.Quality, pet.AttackType, pet.CarryLevel, pet.Sex);
+    reader.ReadAll(pet.Type, pet.Quality, pet.AttackType, pet.CarryLevel, pet.Sex);
     pet.Level = reader.Read<uint8_t>();
 }
 
@@ -22,7 +16,7 @@ void ReadValues(ByteReader& reader, PetRecord& pet)
     reader.ReadInto(std::span<uint16_t>(pet.Attributes));
     reader.ReadInto(std::span<uint16_t>(pet.ExtraAttributes));
     reader.ReadInto(std::span<uint16_t>(pet.SkillAttributes));
-    Read(reader, pet.PotentialPoints);
+    reader.ReadAll(pet.PotentialPoints);
 }
 
 void ReadSkills(ByteReader& reader, PetRecord& pet)
@@ -34,11 +28,11 @@ void ReadSkills(ByteReader& reader, PetRecord& pet)
 PetSkill ReadPetSkill(ByteReader& reader)
 {
     PetSkill skill;
-    Read(reader, skill.IsLocked);
+    reader.ReadAll(skill.IsLocked);
     reader.Skip(1);
-    Read(reader, skill.IsFilled, skill.IsOnlyOnDemand, skill.Group, skill.Id);
+    reader.ReadAll(skill.IsFilled, skill.IsOnlyOnDemand, skill.Group, skill.Id);
     reader.Skip(2);
-    Read(reader, skill.Level);
+    reader.ReadAll(skill.Level);
     reader.Skip(7);
     return skill;
 }
@@ -59,13 +53,13 @@ void WritePetSkill(ByteWriter& writer, const PetSkill& skill)
 Ref<PetData> ReadListedPet(ByteReader& reader)
 {
     Ref<PetData> pet(new PetData);
-    Read(reader, pet->Id, pet->Kind);
+    reader.ReadAll(pet->Id, pet->Kind);
     pet->Name = ReadName(reader, PetRecord::NameUnits);
     ReadNature(reader, *pet);
-    Read(reader, pet->Energy, pet->Loyalty, pet->ExtraStatus);
-    Read(reader, pet->HP, pet->MaxHP, pet->MP, pet->MaxMP, pet->Exp, pet->NextExp);
+    reader.ReadAll(pet->Energy, pet->Loyalty, pet->ExtraStatus);
+    reader.ReadAll(pet->HP, pet->MaxHP, pet->MP, pet->MaxMP, pet->Exp, pet->NextExp);
     ReadValues(reader, *pet);
-    Read(reader, pet->State, pet->Activity);
+    reader.ReadAll(pet->State, pet->Activity);
     reader.Skip(12);
     ReadSkills(reader, *pet);
     return pet;
@@ -74,18 +68,18 @@ Ref<PetData> ReadListedPet(ByteReader& reader)
 Ref<PetData> ReadStalledPet(ByteReader& reader)
 {
     Ref<PetData> pet(new PetData);
-    Read(reader, pet->Id, pet->Kind);
+    reader.ReadAll(pet->Id, pet->Kind);
     reader.Skip(16);
     pet->Name = ReadName(reader, PetRecord::NameUnits);
     ReadNature(reader, *pet);
     reader.Skip(2);
-    Read(reader, pet->HP, pet->MP, pet->MaxHP, pet->MaxMP, pet->Exp, pet->NextExp, pet->ExtraStatus);
+    reader.ReadAll(pet->HP, pet->MP, pet->MaxHP, pet->MaxMP, pet->Exp, pet->NextExp, pet->ExtraStatus);
     reader.Skip(1);
-    Read(reader, pet->State);
+    reader.ReadAll(pet->State);
     reader.Skip(1);
-    Read(reader, pet->Activity);
+    reader.ReadAll(pet->Activity);
     reader.Skip(8);
-    Read(reader, pet->Energy, pet->Loyalty);
+    reader.ReadAll(pet->Energy, pet->Loyalty);
     ReadValues(reader, *pet);
     reader.Skip(32);
     ReadSkills(reader, *pet);
@@ -95,12 +89,12 @@ Ref<PetData> ReadStalledPet(ByteReader& reader)
 PetRecord ReadLinkedPet(ByteReader& reader)
 {
     PetRecord pet;
-    Read(reader, pet.Kind);
+    reader.ReadAll(pet.Kind);
     pet.Name = ReadName(reader, PetRecord::NameUnits);
     ReadNature(reader, pet);
-    Read(reader, pet.State, pet.Activity, pet.Energy, pet.Loyalty);
+    reader.ReadAll(pet.State, pet.Activity, pet.Energy, pet.Loyalty);
     ReadValues(reader, pet);
-    Read(reader, pet.HP, pet.MP, pet.MaxHP, pet.MaxMP, pet.Exp, pet.NextExp, pet.ExtraStatus);
+    reader.ReadAll(pet.HP, pet.MP, pet.MaxHP, pet.MaxMP, pet.Exp, pet.NextExp, pet.ExtraStatus);
     ReadSkills(reader, pet);
     return pet;
 }

@@ -32,7 +32,6 @@ class PetActivityManager final : public GameManager,
 {
 public:
     void SetUp() override;
-    void Release() override { Activities.clear(); }
 
     const PetActivity* FindActivity(uint32_t pet) const;                                // null for none
     const std::map<uint32_t, PetActivity>& GetActivities() const { return Activities; } // by pet

@@ -18,7 +18,6 @@ class PetFightManager final : public GameManager, public ISkillEvent, public Sin
 public:
     void SetUp() override;
     void SlowTick() override;
-    void Release() override { SetPetMode(PetMode::Attacks); }
 
     PetMode GetPetMode() const { return Mode; }
     void SetPetMode(PetMode mode); // which also ends its fight

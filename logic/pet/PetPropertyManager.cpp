@@ -17,16 +17,6 @@ PetData* FindPet(uint32_t id)
     return PetSysManager::Instance().FindPet(id);
 }
 
-// Its object reads them in the same place: whoever follows it in the world has to hear.
-void TellChanged(uint32_t pet)
-{
-    using enum ObjectProperty;
-    for (const ObjectProperty property : {HP, MP, Exp})
-    {
-        GameObjectPropertyManager::Instance().Notify(pet, property);
-    }
-}
-
 void SetLoyalty(PetData& pet, uint8_t loyalty)
 {
     const int32_t gain = loyalty - std::exchange(pet.Loyalty, loyalty);
@@ -88,7 +78,7 @@ void PetPropertyManager::OnValue(const PetValue& value)
     case ExtraStatus: pet->ExtraStatus = value.Value; break;
     default: return;
     }
-    TellChanged(value.Pet);
+    PetEventHub::Instance().NotifyChanged();
 }
 
 void PetPropertyManager::OnMaxima(const PetMaxima& maxima)
@@ -98,7 +88,7 @@ void PetPropertyManager::OnMaxima(const PetMaxima& maxima)
         pet->MaxHP = maxima.MaxHP;
         pet->MaxMP = maxima.MaxMP;
         pet->CombatValues = maxima.CombatValues;
-        TellChanged(maxima.Pet);
+        PetEventHub::Instance().NotifyChanged();
     }
 }
 
@@ -125,7 +115,7 @@ void PetPropertyManager::OnLevelUp(const PetLevelUp& levelUp)
         EffectManager::Instance().CreateEffect({"t_chongwushengji_00.eff", EffectKind::Follow}, {levelUp.Pet});
         object->ShowModel(); // it may have grown
     }
-    TellChanged(levelUp.Pet);
+    PetEventHub::Instance().NotifyChanged();
 }
 
 void PetPropertyManager::OnPointsAssigned(const PetPointsAssigned& assigned)

@@ -2,21 +2,6 @@
 
 #include "core/message/ReadName.h"
 
-namespace
-{
-template <typename... Numbers>
-void Read(ByteReader& reader, Numbers&... numbers)
-{
-    ((numbers = reader.Read<Numbers>()), ...);
-}
-
-template <size_t Size>
-void Read(ByteReader& reader, std::array<uint16_t, Size>& numbers)
-{
-    reader.ReadInto(std::span<uint16_t>(numbers));
-}
-}
-
 PetListNotice::PetListNotice(ByteReader& reader)
 {
     reader.Skip(5);
@@ -49,44 +34,44 @@ PetGained::PetGained(ByteReader& reader)
 PetRefined::PetRefined(ByteReader& reader) : PetNotice(reader)
 {
     constexpr uint8_t done = 31;
-    Read(reader, Soul);
+    reader.ReadAll(Soul);
     IsDone = reader.Read<uint8_t>() == done;
 }
 
 PetValue::PetValue(ByteReader& reader) : PetNotice(reader)
 {
-    Read(reader, What);
+    reader.ReadAll(What);
     reader.Skip(3);
-    Read(reader, Value);
+    reader.ReadAll(Value);
 }
 
 PetMaxima::PetMaxima(ByteReader& reader) : PetNotice(reader)
 {
-    Read(reader, MaxHP, MaxMP);
-    Read(reader, CombatValues);
+    reader.ReadAll(MaxHP, MaxMP);
+    reader.ReadInto(std::span<uint16_t>(CombatValues));
 }
 
 PetLevelUp::PetLevelUp(ByteReader& reader) : PetNotice(reader)
 {
     Level = reader.Read<uint8_t>();
     reader.Skip(3);
-    Read(reader, Exp, NextExp, MaxHP, HP, MaxMP, MP);
-    Read(reader, Attributes);
-    Read(reader, CombatValues);
-    Read(reader, PotentialPoints);
+    reader.ReadAll(Exp, NextExp, MaxHP, HP, MaxMP, MP);
+    reader.ReadInto(std::span<uint16_t>(Attributes));
+    reader.ReadInto(std::span<uint16_t>(CombatValues));
+    reader.ReadAll(PotentialPoints);
 }
 
 PetPointsAssigned::PetPointsAssigned(ByteReader& reader) : PetNotice(reader)
 {
-    Read(reader, PotentialPoints);
-    Read(reader, Attributes);
+    reader.ReadAll(PotentialPoints);
+    reader.ReadInto(std::span<uint16_t>(Attributes));
 }
 
 PetExtraAttribute::PetExtraAttribute(ByteReader& reader) : PetNotice(reader)
 {
-    Read(reader, ExtraStatus, Index);
+    reader.ReadAll(ExtraStatus, Index);
     reader.Skip(1);
-    Read(reader, Value);
+    reader.ReadAll(Value);
 }
 
 PetRenamed::PetRenamed(ByteReader& reader) : PetNotice(reader)
@@ -96,27 +81,27 @@ PetRenamed::PetRenamed(ByteReader& reader) : PetNotice(reader)
 
 PetSkillChange::PetSkillChange(ByteReader& reader) : PetNotice(reader)
 {
-    Read(reader, Index);
+    reader.ReadAll(Index);
     Skill = ReadPetSkill(reader);
-    Read(reader, Attributes);
-    Read(reader, SkillAttributes);
+    reader.ReadInto(std::span<uint16_t>(Attributes));
+    reader.ReadInto(std::span<uint16_t>(SkillAttributes));
 }
 
 PetSkillLocked::PetSkillLocked(ByteReader& reader) : PetNotice(reader)
 {
-    Read(reader, Index);
+    reader.ReadAll(Index);
 }
 
 PetActivityBegun::PetActivityBegun(ByteReader& reader) : PetNotice(reader)
 {
-    Read(reader, Kind);
+    reader.ReadAll(Kind);
     reader.Skip(7);
-    Read(reader, Seconds, Item);
+    reader.ReadAll(Seconds, Item);
 }
 
 PetActivityEnded::PetActivityEnded(ByteReader& reader) : PetNotice(reader)
 {
     reader.Skip(8);
-    Read(reader, Award);
+    reader.ReadAll(Award);
     IsComplete = reader.Read<uint8_t>() != 0;
 }

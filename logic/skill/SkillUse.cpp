@@ -38,7 +38,7 @@ bool IsTooLateFor(const SkillConfig& skill, const GameObject& target)
 // Where the area is that the player means. Nothing while his cursor is in the sky.
 std::optional<glm::vec2> GetArea(const SkillConfig& skill, const SkillAim& aim)
 {
-    const GameObject* selected = TargetGameObjectManager::Instance().GetTargetObject();
+    const GameObject* selected = aim.Target ? aim.Target : TargetGameObjectManager::Instance().GetTargetObject();
     if (skill.MeetsAreaAroundUser() || (aim.IsAtTarget && !selected))
     {
         return GetMainPlayer().GetGroundPosition();
@@ -151,7 +151,8 @@ SkillUse CheckPet(const SkillConfig& skill, Pet& pet, SkillRequest& request)
     {
         return Dead;
     }
-    return pet.GetMP() < skill.MP ? NotEnoughMP : CheckReach(skill, {}, request);
+    return pet.GetMP() < skill.MP ? NotEnoughMP
+                                  : CheckReach(skill, {.Target = request.Target, .IsAtTarget = true}, request);
 }
 
 // Pets run about, in each game in another way: they count as being where their owners are.

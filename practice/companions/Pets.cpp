@@ -43,9 +43,18 @@ uint32_t GetGain(const std::string& table, const std::string& column, uint32_t i
 }
 }
 
+// Grown heroes have a fox with them already.
 std::vector<PracticePets::PracticePet>& PracticePets::GetPets()
 {
-    return Pets[Field.Role];
+    constexpr uint8_t grown = 10;
+    const auto [found, isNew] = Pets.try_emplace(Field.Role);
+    const uint8_t level = isNew ? Field.GetPlayer().Strength.Level : 0;
+    if (level >= grown)
+    {
+        found->second.push_back(MakePet(Fox, std::min<uint8_t>(level, 12)));
+        found->second.back().Like.State = PetState::CalledOut;
+    }
+    return found->second;
 }
 
 PracticePets::PracticePet* PracticePets::Find(uint32_t id)
@@ -83,13 +92,6 @@ PracticePets::PracticePet PracticePets::MakePet(uint32_t kind, uint8_t level)
 // Old roles have a fox with them already.
 void PracticePets::OnPlayerCame()
 {
-    constexpr uint8_t grown = 10;
-    const uint8_t level = Field.GetPlayer().Strength.Level;
-    if (!Pets.contains(Field.Role) && level >= grown)
-    {
-        GetPets().push_back(MakePet(Fox, std::min<uint8_t>(level, 12)));
-        GetPets().back().Like.State = PetState::CalledOut;
-    }
     TellAll();
     if (const PracticePerson* mei = Field.FindPerson(MeadowPeople::Mei))
     {

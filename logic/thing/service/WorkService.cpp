@@ -43,10 +43,11 @@ std::vector<NPCTalkEntry> WorkService::GetTalkEntries(uint32_t, uint32_t service
     {
         for (const Entry& entry : Entries)
         {
-            offered.push_back({.Id = uint32_t(entry.Window), .Label = GetMessageText(entry.Label)});
+            if (MessageTextManager::Instance().Has(entry.Label)) // the content may do without some of it
+            {
+                offered.push_back({.Id = uint32_t(entry.Window), .Label = GetMessageText(entry.Label)});
+            }
         }
-        // The content may do without some of it.
-        std::erase_if(offered, [](const NPCTalkEntry& entry) { return entry.Label.empty(); });
     }
     return offered;
 }

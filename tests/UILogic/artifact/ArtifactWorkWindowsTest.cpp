@@ -34,7 +34,7 @@ protected:
             record.At(6 + 12 * i).Write(holes.Level);
             record.At(8 + 12 * i).Write(i == 0 ? holes.First : holes.Second);
         }
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish(88)));
+        Receive(std::move(record), 88);
     }
 
     ArtifactManager& Souls = ArtifactManager::Instance();
@@ -154,6 +154,6 @@ TEST_F(ArtifactWorkWindowsTest, SoulsOfOthersLeaveWithThem)
     late.At(4).Write(uint32_t(MeadowPeople::Lin));
     late.At(8).Write(FoxSoul);
     late.At(12).Write(uint32_t(1));
-    MessageSubject::Instance().SetMessage(NetMessage(late.Finish()));
+    Receive(std::move(late));
     EXPECT_FALSE(find());
 }

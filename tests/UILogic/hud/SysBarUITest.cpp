@@ -11,6 +11,7 @@ using SysBarUITest = InterfaceGame;
 TEST_F(SysBarUITest, NothingLiesOnItsButtonsOrTheChatInASmallPicture)
 {
     ClientConfig::Instance().SetScreenSize(800, 600);
+    Interface.SetRect(UI::GUIRect::FromEdges(0, 0, 800, 600));
     EnterWorld();
     PlayFor(60);
     const UI::ElementRef<> bag = SysBarUI::Instance().GetButton(442051);

@@ -44,13 +44,11 @@ protected:
         PlayUntil([=] { return GetPets().size() > count; });
         TakeTold();
     }
-    // Whatever else happens, the server says this.
-    static void Hear(PracticeRecord record) { MessageSubject::Instance().SetMessage(NetMessage(record.Finish())); }
     static void HearNotice(uint16_t identifier, uint32_t pet)
     {
         PracticeRecord record(identifier);
         record.At(4).Write(pet);
-        Hear(std::move(record));
+        Receive(std::move(record));
     }
     const UI::IGUIElement& GetRow(int32_t list, int32_t row)
     {
@@ -142,7 +140,7 @@ TEST_F(PetWindowsTest, APetThatTakesItsOwnersIdStaysAlone)
     record.At(4).Write(uint32_t(MeadowPeople::Lin));
     record.At(8).Write(uint32_t(MeadowPeople::Lin));
     record.At(84);
-    Hear(std::move(record));
+    Receive(std::move(record));
     EXPECT_FALSE(GameObjectManager::Instance().FindObject(MeadowPeople::Lin));
 }
 
@@ -174,7 +172,7 @@ TEST_F(PetWindowsTest, ItFightsWithHimUnlessItWaits)
         record.At(40).Write(uint8_t(1));
         record.At(42).Write(YoungWolf);
         record.At(54);
-        Hear(std::move(record));
+        Receive(std::move(record));
     };
     cast(GetHero().GetId());
     EXPECT_EQ(fights.GetTargetObjectId(), YoungWolf);

@@ -184,31 +184,38 @@ protected:
         }
     }
 
+    void DoAnything()
+    {
+        for (int frame = 0; frame < 300 && !HasFailure(); ++frame)
+        {
+            const UI::GUIPoint point = AnyPointOnScreen();
+            Screen::Window.Cursor = {int32_t(point.X), int32_t(point.Y)};
+            Any(5) == 0 ? Mouse(AnyOf<uint32_t>({WM_RBUTTONDOWN, WM_RBUTTONUP}), point) : ClickAt(point);
+            Act();
+            Act();
+            Any(5) == 0 ? GetMessageBox().Close() : void();
+            PlayFor(FrameTime);
+            Screen::Window.HandleMessages(0);
+        }
+        StopListening();
+    }
+
     uint32_t Depth = 0;
 };
+}
+
+TEST_F(PetsAtRandomTest, TheGameMayEndAtAnyTime)
+{
+    const EmptyOpenGl empty;
+    DoAnything();
+    Machine.SetState(nullptr);
 }
 
 // Whatever has happened, nothing of his is held in the end, and he looks and walks as one who rides, or does not.
 TEST_F(PetsAtRandomTest, AllIsWellInTheEnd)
 {
     const EmptyOpenGl empty;
-    for (int frame = 0; frame < 300 && !HasFailure(); ++frame)
-    {
-        const UI::GUIPoint point = AnyPointOnScreen();
-        Screen::Window.Cursor = {int32_t(point.X), int32_t(point.Y)};
-        Any(5) == 0 ? Mouse(AnyOf<uint32_t>({WM_RBUTTONDOWN, WM_RBUTTONUP}), point) : ClickAt(point);
-        Act();
-        Act();
-        Any(5) == 0 ? GetMessageBox().Close() : void();
-        PlayFor(FrameTime);
-        Screen::Window.HandleMessages(0);
-    }
-    StopListening();
-    if (Any(5) == 0)
-    {
-        Machine.SetState(nullptr); // the game ends in the middle of everything
-        return;
-    }
+    DoAnything();
     GetMessageBox().Close();
     PetSkillManager::Instance().Close();
     ArtifactManager::Instance().Close();

@@ -4,6 +4,7 @@
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/skill/SkillMgr.h"
 #include "practice/Field.h"
+#include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 
 namespace
@@ -12,7 +13,7 @@ constexpr uint16_t WolfShape = 4, Frozen = 3, Healing = 102;
 constexpr float Walking = 0.09f, Riding = 0.15f;
 constexpr uint32_t Saddle = 8230;
 
-class RidingTest : public WorkGame
+class RidingTest : public SteppingScreen, public WorkGame
 {
 protected:
     static MountGridManager& GetMounts() { return MountGridManager::Instance(); }
