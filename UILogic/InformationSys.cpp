@@ -158,6 +158,7 @@ void InformationSys::Update()
     if (isSceneShown || !UI::GUIManager::Instance().IsVisible())
     {
         std::ranges::for_each(Lines, [](Message& line) { line.Start += CurrentFrame.Elapsed; }); // they wait
+        Notice.Start += CurrentFrame.Elapsed;
         return;
     }
     if (!Lines.empty() && GetAge(Lines.back().Start) >= LifeTime)

@@ -49,14 +49,11 @@ void GameObjectInfoManager::Release()
 void GameObjectInfoManager::Update()
 {
     QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
-    if (!pipeline)
+    if (!pipeline || !UI::GUIManager::Instance().IsVisible()) // the player sees the land alone
     {
         return;
     }
-    if (UI::GUIManager::Instance().IsVisible()) // else the player sees the land alone
-    {
-        GameObjectManager::Instance().ForEach([this](GameObject& object) { Collect(object); });
-    }
+    GameObjectManager::Instance().ForEach([this](GameObject& object) { Collect(object); });
     std::ranges::sort(Heads, std::greater(), &Head::Distance); // nearer ones lie over the others
     Bars.Clear();
     for (const Head& head : Heads)

@@ -1,6 +1,7 @@
 #include "gui/world/TextOutFactory.h"
 
 #include "engine/scene/render/ScenePipeline.h"
+#include "gui/widget/GUIManager.h"
 #include "Show/GraphicsManager.h"
 
 template <typename Output, typename Desc>
@@ -29,7 +30,8 @@ IImageTextOut& TextOutFactory::GetImageTextOut(const ImageTextOutDesc& desc)
 
 void TextOutFactory::EndUpdate()
 {
-    const QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
+    const bool isLandAlone = UI::GUIManager::Exists() && !UI::GUIManager::Instance().IsVisible();
+    const QZ3D::ScenePipeline* pipeline = isLandAlone ? nullptr : GraphicsManager::Instance().GetPipeline();
     auto flush = [&](const auto& output)
     {
         const char* queue = output->GetDesc().Layer == 1 ? "ui_system_third" : "ui_system_first";

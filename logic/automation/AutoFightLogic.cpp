@@ -90,6 +90,10 @@ void AutoFightLogic::SetRunning(bool isRunning)
     BehaviorMutexList& follows = BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam);
     isRunning ? follows.Add(Key) : follows.Remove(Key);
     Running = isRunning;
+    if (isRunning)
+    {
+        ObjectWalk::Instance().StopWalk(GetMainPlayer()); // he may follow the cursor, and would do so for ever
+    }
     Present = Opponent();
     GivenUp.clear();
     Anchor = GetMainPlayer().GetGroundPosition();

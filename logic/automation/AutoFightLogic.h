@@ -30,7 +30,7 @@ struct AutoFightOptions
     bool UsesIntervals = true;   // each skill has a pause of its own
     bool ReturnsToAnchor = true; // else he begins anew wherever he is
     uint16_t EnergyThreshold = 0;
-    uint16_t Radius = FarthestRadius;             // in which he looks for foes
+    uint16_t Radius = FarthestRadius;             // in which he looks for foes; 0 for the farthest
     std::array<uint16_t, SkillCount> Skills{};    // 0 for none
     std::array<uint16_t, SkillCount> Intervals{}; // milliseconds
     uint16_t EnergyItem = 0;                      // 0 for none
@@ -100,7 +100,7 @@ public:
     void ClearItem() { SetItem(0); }
 
     glm::vec2 GetAnchor() const { return Anchor; }
-    float GetRadius() const { return Options.Radius; }
+    float GetRadius() const { return Options.Radius == 0 ? AutoFightOptions::FarthestRadius : Options.Radius; }
     uint32_t GetMinutesLeft() const;
 
 private:

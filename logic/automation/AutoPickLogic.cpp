@@ -72,7 +72,7 @@ void AutoPickLogic::SlowTick()
     {
         Idle = true;
     }
-    else if (Pause.IsTimeUp() && !GetMainPlayer().IsOnTheWay())
+    else if (Pause.IsTimeUp() && !GetMainPlayer().IsOnTheWay() && !GetMainPlayer().GetIntonate().IsIntoning())
     {
         Pause.Start(PauseTime);
         Pick(FindNearest(
@@ -146,4 +146,9 @@ bool AutoPickLogic::IsGivenUp(const DropObject& drop) const
 void AutoPickLogic::OnPickResult(PickResult result, uint32_t)
 {
     BagFull |= result == PickResult::BagFull || result == PickResult::QuestBagFull;
+}
+
+void AutoPickLogic::OnAmountChanged(uint32_t)
+{
+    BagFull = BagFull && ThingContainers::Instance().FindFreeSlot(ContainerType::NormalBag) == -1;
 }

@@ -38,7 +38,7 @@ private:
     bool IsGivenUp(const DropObject& drop) const;
 
     void OnPickResult(PickResult result, uint32_t receiver) override;
-    void OnAmountChanged(uint32_t) override { BagFull = false; }
+    void OnAmountChanged(uint32_t) override;
     void Save() const;
 
     bool Enabled = false, Idle = true;

@@ -46,18 +46,30 @@ bool IsBelow(uint32_t value, uint32_t most, uint32_t percent)
     return value < uint64_t(most) * percent / 100;
 }
 
-bool IsNeeded(BattleHelpSlot slot, uint32_t percent)
+// The food gives only some of what it may lack.
+bool IsPetHungry(const BattleHelpUnit& unit)
+{
+    const PetData* pet = PetSysManager::Instance().GetMainPet();
+    const ItemBaseAttribute* food = ThingAttributeManager::Instance().FindItemAttribute(unit.Item);
+    return pet && food && pet->HP != 0 &&
+           std::ranges::any_of(GetFedNeeds(food->Type),
+                               [&](PetNeed need)
+                               {
+                                   return need == PetNeed::HP ? IsBelow(pet->HP, pet->MaxHP, unit.Percent)
+                                                              : IsBelow(pet->MP, pet->MaxMP, unit.Percent);
+                               });
+}
+
+bool IsNeeded(BattleHelpSlot slot, const BattleHelpUnit& unit)
 {
     const Player& player = GetMainPlayer();
-    const PetData* pet = PetSysManager::Instance().GetMainPet();
     switch (slot)
     {
     case BattleHelpSlot::HP:
-    case BattleHelpSlot::MoreHP: return IsBelow(player.GetHP(), player.GetMaxHP(), percent);
+    case BattleHelpSlot::MoreHP: return IsBelow(player.GetHP(), player.GetMaxHP(), unit.Percent);
     case BattleHelpSlot::MP:
-    case BattleHelpSlot::MoreMP: return IsBelow(player.GetMP(), player.GetMaxMP(), percent);
-    case BattleHelpSlot::Pet:
-        return pet && pet->HP != 0 && (IsBelow(pet->HP, pet->MaxHP, percent) || IsBelow(pet->MP, pet->MaxMP, percent));
+    case BattleHelpSlot::MoreMP: return IsBelow(player.GetMP(), player.GetMaxMP(), unit.Percent);
+    case BattleHelpSlot::Pet: return IsPetHungry(unit);
     default: return true;
     }
 }
@@ -154,7 +166,8 @@ void BattleHelpManager::ClearShortcut(BattleHelpSlot slot)
 
 void BattleHelpManager::SlowTick()
 {
-    if (GetMainPlayer().GetHP() == 0)
+    constexpr int32_t untilAnswer = 1000; // which begins the cool-down that potions share
+    if (GetMainPlayer().GetHP() == 0 || !Answer.IsTimeUp())
     {
         return;
     }
@@ -164,13 +177,17 @@ void BattleHelpManager::SlowTick()
         const BattleHelpUnit& unit = Units[i];
         const bool isTimed = slot == BattleHelpSlot::Time;
         if (!unit.IsEnabled || unit.Item == 0 || (NeedsService(slot) && !IsServiceActive()) ||
-            (isTimed && !Interval.IsTimeUp()) || !IsNeeded(slot, unit.Percent))
+            (isTimed && !Interval.IsTimeUp()) || !IsNeeded(slot, unit))
         {
             continue;
         }
-        if (Uses[i].Use(unit.Item) && isTimed)
+        if (Uses[i].Use(unit.Item))
         {
-            Interval.Start(int32_t(std::clamp<uint32_t>(unit.Interval, ShortestInterval, INT32_MAX)));
+            if (isTimed)
+            {
+                Interval.Start(int32_t(std::clamp<uint32_t>(unit.Interval, ShortestInterval, INT32_MAX)));
+            }
+            return Answer.Start(untilAnswer);
         }
     }
 }

@@ -94,6 +94,6 @@ private:
     bool IsKnown = false; // else the server would get nothing in place of what it has
     uint64_t ServiceEnd = 0;
     std::array<AutomaticUse, BattleHelpSlotCount> Uses;
-    CMSTimer Interval;
+    CMSTimer Interval, Answer;
     Register<IBattleHelpEvent> Listeners;
 };

@@ -110,10 +110,11 @@ void AutoControl::SlowTick()
 // The keys are for the scene alone. The mouse finds nothing but the window that lies over all others.
 bool AutoControl::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
-    if (IAutoScene* scene = GetScene())
+    const bool isKey = (message >= WM_KEYDOWN && message <= WM_SYSKEYUP) || message == WM_IME_CHAR;
+    const bool isRepeat = isKey && (lParam & KeyRepeats); // one that is held since before
+    if (IAutoScene* scene = GetScene(); scene && !isRepeat)
     {
         scene->OnWindowMessage(message);
     }
-    const bool isKey = (message >= WM_KEYDOWN && message <= WM_SYSKEYUP) || message == WM_IME_CHAR;
     return isKey || MessageSubject::Instance().PostWindowMessage(message, wParam, lParam);
 }

@@ -3,6 +3,7 @@
 #include "core/config/ClientConfig.h"
 #include "core/config/FrameInfo.h"
 #include "Lib_Base/Inc/XMLBase.h"
+#include "logic/object/deportment/OncePerformState.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/EffectManager.h"
 #include "platform/Clock.h"
@@ -20,6 +21,11 @@ constexpr std::array SeatOffset = {-0.053382f, 3.222696f, -0.015816f};
 constexpr float FlightHeight = 6.503118991851807f; // over the path
 constexpr auto JumpAction = ObjectAction::Jump;
 
+glm::vec3 PutOnGround(const glm::vec3& place)
+{
+    return {place.x, GraphicsManager::Instance().GetTerrainHeight(place.x, place.z), place.z};
+}
+
 std::vector<FlyPoint> ReadPath()
 {
     XMLBase table;
@@ -36,12 +42,11 @@ std::vector<FlyPoint> ReadPath()
         point.Place.y += FlightHeight;
         path.push_back(point);
     }
+    if (path.size() == 1) // it has no height of its own
+    {
+        path[0].Place.y = PutOnGround(path[0].Place).y + FlightHeight;
+    }
     return path;
-}
-
-glm::vec3 PutOnGround(const glm::vec3& place)
-{
-    return {place.x, GraphicsManager::Instance().GetTerrainHeight(place.x, place.z), place.z};
 }
 
 // On the way along a line: where, which way, and how far the dragon looks up.
@@ -79,8 +84,7 @@ std::vector<CarriedStep> MakeFlight(const glm::vec3& start, std::span<const FlyP
     constexpr float leastSpeed = 0.001f, longest = 15'000; // steps: five minutes
     constexpr float lean = 8;                              // for each radian that a step turns
     std::vector<Moment> line;
-    FlyPoint from = path.empty() ? FlyPoint() : path.front();
-    from.Place = start;
+    FlyPoint from{0, path.empty() ? 0 : path.front().Speed, start};
     for (const FlyPoint& to : path)
     {
         const glm::vec3 way = to.Place - from.Place;
@@ -218,9 +222,10 @@ void AutoFly::Jump()
     EffectManager::Instance().CreateEffect(
         {Clouds, EffectKind::Stand, cloudSeconds},
         {player.GetId(), ShowLayerEvent::NoObject, {place.x, place.y - PutOnGround(place).y, place.z}});
-    player.SetLook(LookLayer::Flight, {});
+    player.SetLook(LookLayer::Flight, [](HVObjectDesc& look) { look.MountFile = ""; }); // his own mount waits below
     player.SetPosition(place);
-    player.PlayActionOnce(JumpAction);
+    player.SetDeportment(Ref<DeportmentState>(
+        new OncePerformState({.Standing = JumpAction, .ArmedStanding = JumpAction}))); // whoever moves would only walk
 }
 
 void AutoFly::OnAnimationEvent(uint32_t, uint32_t)

@@ -7,8 +7,6 @@
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 
-#include <algorithm>
-
 namespace
 {
 constexpr uint64_t LongestJourney = 15'000;
@@ -52,16 +50,6 @@ void PrologueSceneManager::SetUp()
     Receive(&PrologueSceneManager::OnPrologueEnded);
     LuaSystem::Instance().Bind("PrologueAPI.prologue_startFly",
                                [] { return Instance().StartFlight() ? std::optional(1) : std::nullopt; });
-}
-
-void PrologueSceneManager::Release()
-{
-    const IDataStreamControl* current = GetControls().GetCurrentControl();
-    const IDataStreamControl* own[] = {&Arrival, &Victory, &Journey, &Flight};
-    if (std::ranges::count(own, current) != 0)
-    {
-        GetControls().SetControl(&GetControls().GetUserControl());
-    }
 }
 
 void PrologueSceneManager::OnWorldEntry(const WorldEntry& entry)

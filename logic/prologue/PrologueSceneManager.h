@@ -16,7 +16,6 @@ public:
     PrologueSceneManager();
 
     void SetUp() override;
-    void Release() override;
 
     PrologueScreen& GetScreen() { return Screen; }
 

@@ -104,6 +104,7 @@ TEST_F(PrologueSceneManagerTest, TheDragonCarriesTheHeroToTheMeadow)
 {
     Machine.OnMessage(WM_KEYDOWN, VK_RETURN, 0); // held since before the picture
     Watch(AwaitsKey);
+    Machine.OnMessage(WM_KEYDOWN, VK_RETURN, KeyRepeats);
     Machine.OnMessage(WM_KEYUP, VK_RETURN, 0);
     PlayFor(1000);
     ASSERT_TRUE(AwaitsKey());
