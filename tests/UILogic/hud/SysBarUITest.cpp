@@ -1,5 +1,6 @@
 #include "core/config/ClientConfig.h"
 #include "tests/UILogic/InterfaceGame.h"
+#include "UILogic/automation/BattleHelpUI.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/SysBarUI.h"
 #include "UILogic/ItemBagsUI.h"
@@ -26,7 +27,8 @@ TEST_F(SysBarUITest, EachButtonOpensAndClosesItsWindow)
     const SysBarUI& bar = SysBarUI::Instance();
     const std::pair<int32_t, const LayoutWindow*> buttons[] = {{442001, &PlayerAttributeUI::Instance()},
                                                                {442006, &PetSysMainUI::Instance()},
-                                                               {442051, &ItemBagsUI::Instance()}};
+                                                               {442051, &ItemBagsUI::Instance()},
+                                                               {442055, &BattleHelpUI::Instance()}};
     for (const auto& [id, window] : buttons)
     {
         for (const bool isShown : {true, false})
@@ -35,7 +37,6 @@ TEST_F(SysBarUITest, EachButtonOpensAndClosesItsWindow)
             EXPECT_EQ(window->IsShown(), isShown) << id;
         }
     }
-    EXPECT_FALSE(bar.GetButton(442055)->IsEnable()); // nobody fights for him yet
 
     for (const bool isShown : {false, true})
     {
