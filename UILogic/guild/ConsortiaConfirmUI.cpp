@@ -40,7 +40,7 @@ void Answer(const ConsortiaNotice& notice, bool accepts)
 void ConsortiaConfirmUI::OnConsortiaResult(ConsortiaResult result, const std::u16string& name)
 {
     const std::string named = Format("CR_%d", uint8_t(result));
-    const bool isKnown = MessageTextManager::Instance().GetViewingArea(named) != 0;
+    const bool isKnown = MessageTextManager::Instance().Has(named);
     const std::string key = isKnown ? named : "CR_Other"; // a server may know more of them
     const std::u16string text = FillText(key, {{u"{%name}", name}});
     NeedsBox(result) && !GetMessageBox().IsVisible() ? InformPlayer(text) : TellPlayerText(key, text);

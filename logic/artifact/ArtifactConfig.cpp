@@ -161,7 +161,10 @@ void ArtifactConfig::ReadTexts()
             row.Read("Text", title.Text);
             for (const XMLRow& part : row.GetRows())
             {
-                part.Read("Min", least) ? void(part.Read("Text", title.Parts[least])) : void();
+                if (part.Read("Min", least))
+                {
+                    part.Read("Text", title.Parts[least]);
+                }
             }
         }
     }

@@ -31,17 +31,19 @@ void Ask(uint16_t identifier, size_t grid)
 {
     SendRecord(identifier, uint8_t(grid), Gap{1});
 }
+
+MountGrid ReadGrid(ByteReader& reader)
+{
+    MountGrid grid;
+    reader.ReadAll(grid.Mount, grid.Level, grid.IsOpen);
+    return grid;
+}
 }
 
 MountGridList::MountGridList(ByteReader& reader)
 {
     reader.Skip(4);
-    for (MountGrid& grid : Grids)
-    {
-        grid.Mount = reader.Read<uint16_t>();
-        grid.Level = reader.Read<uint8_t>();
-        grid.IsOpen = reader.Read<bool>();
-    }
+    std::ranges::generate(Grids, [&] { return ReadGrid(reader); });
 }
 
 MountGridChange::MountGridChange(ByteReader& reader)
@@ -49,9 +51,7 @@ MountGridChange::MountGridChange(ByteReader& reader)
     reader.Skip(4);
     Index = reader.Read<uint8_t>();
     reader.Skip(1);
-    Grid.Mount = reader.Read<uint16_t>();
-    Grid.Level = reader.Read<uint8_t>();
-    Grid.IsOpen = reader.Read<bool>();
+    Grid = ReadGrid(reader);
 }
 
 MountFreed::MountFreed(ByteReader& reader)

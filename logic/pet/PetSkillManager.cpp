@@ -11,6 +11,8 @@
 #include "logic/pet/PetSysManager.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/thing/service/CheckCommand.h"
+#include "logic/world/PKSysLogic.h"
+#include "logic/world/TargetGameObjectManager.h"
 
 #include <algorithm>
 
@@ -168,6 +170,8 @@ SkillUse PetSkillManager::UseSkill(size_t index, GameObject* target, bool isOrde
     {
         return SkillUse::Unknown;
     }
+    // A skill for an area forgets him.
+    const GameObject* enemy = target ? target : TargetGameObjectManager::Instance().GetTargetObject();
     const bool mayCommand = BehaviorMutexRegistry::Instance().GetList(GuardedAction::CommandPet).IsEmpty();
     SkillRequest request = {.Skill = skill->Id, .Level = skill->Level, .Target = target};
     const SkillUse use = !mayCommand                ? SkillUse::Blocked
@@ -183,9 +187,9 @@ SkillUse PetSkillManager::UseSkill(size_t index, GameObject* target, bool isOrde
         const glm::vec2 place = GetMainPlayer().GetGroundPosition();
         SendRecord(26231, id, request.Target ? request.Target->GetId() : ShowLayerEvent::NoObject, request.Skill,
                    request.Level, Gap{1}, place.x, place.y, request.Place.x, request.Place.y);
-        if (isOrder && request.Target && !config->Style)
+        if (isOrder && !config->Style && enemy && PKSysLogic::Instance().CanAttack(*enemy))
         {
-            PetFightManager::Instance().Attack(*request.Target);
+            PetFightManager::Instance().Attack(*enemy);
         }
     }
     return use;

@@ -89,7 +89,6 @@ PracticePets::PracticePet PracticePets::MakePet(uint32_t kind, uint8_t level)
     return pet;
 }
 
-// Old roles have a fox with them already.
 void PracticePets::OnPlayerCame()
 {
     TellAll();

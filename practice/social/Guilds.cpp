@@ -48,6 +48,16 @@ PracticeRecord MakeFounded(const NetMessage& request, ConsortiaResult result)
     WriteName(record, 16, ReadName(request, 16));
     return record;
 }
+
+std::vector<uint32_t> ListRoles(const std::map<uint32_t, ConsortiaDuty>& members)
+{
+    std::vector<uint32_t> roles;
+    for (const auto& [role, duty] : members)
+    {
+        roles.push_back(role);
+    }
+    return roles;
+}
 }
 
 PracticeGuilds::PracticeGuilds(PracticeField& field) : Field(field)
@@ -249,13 +259,8 @@ void PracticeGuilds::TellOwn()
     {
         return;
     }
-    std::vector<uint32_t> roles;
-    for (const auto& [role, duty] : own->Members)
-    {
-        roles.push_back(role);
-    }
     TellGuilds({own});
-    TellMembers(*own, roles);
+    TellMembers(*own, ListRoles(own->Members));
     TellWords(own->Id, Words::Notice, own->Notice);
     own->Village->TellAll();
 }
@@ -485,12 +490,7 @@ void PracticeGuilds::OnGuildRequest(const NetMessage& request)
     }
     if (std::ranges::find(PracticeVillage::Requests, request.GetIdentifier()) != std::end(PracticeVillage::Requests))
     {
-        std::vector<uint32_t> roles;
-        for (const auto& [role, duty] : own.Members)
-        {
-            roles.push_back(role);
-        }
-        return own.Village->OnRequest(request, roles);
+        return own.Village->OnRequest(request, ListRoles(own.Members));
     }
     OnUnionRequest(request);
 }

@@ -265,6 +265,10 @@ void PracticeTeams::Leave(uint32_t role, bool isKicked)
         team = {};
         Follow(false);
     }
+    else if (PracticePerson* person = IsFollowed ? Field.FindRole(role) : nullptr)
+    {
+        Field.GoOnLater(*person); // her own way again
+    }
 }
 
 void PracticeTeams::SetLeader(uint32_t role)

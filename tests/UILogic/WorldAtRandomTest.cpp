@@ -336,6 +336,22 @@ protected:
             });
     }
 
+    void DoAnything()
+    {
+        for (int frame = 0; frame < 300 && !HasFailure(); ++frame)
+        {
+            UseMouse();
+            Act();
+            Act();
+            GetMessageBox().Close();                       // else nobody hears of the mouse
+            Clock::Sleep(AnyOf({3, 16, 20, 20, 50, 200})); // from a fast machine to a very slow one
+            Machine.Frame();
+            Check();
+        }
+        StopListening();
+        Depth = UINT32_MAX; // from now on, nobody does anything else
+    }
+
     uint32_t Depth = 0, Latest = 0;
 };
 }
@@ -344,23 +360,7 @@ protected:
 TEST_F(WorldAtRandomTest, TheGameOutlivesEverybody)
 {
     const EmptyOpenGl empty;
-    for (int frame = 0; frame < 300 && !HasFailure(); ++frame)
-    {
-        UseMouse();
-        Act();
-        Act();
-        GetMessageBox().Close();                       // else nobody hears of the mouse
-        Clock::Sleep(AnyOf({3, 16, 20, 20, 50, 200})); // from a fast machine to a very slow one
-        Machine.Frame();
-        Check();
-    }
-    StopListening();
-    Depth = UINT32_MAX; // from now on, nobody does anything else
-    if (Any(5) == 0)
-    {
-        Machine.SetState(nullptr); // the game ends in the middle of everything
-        return;
-    }
+    DoAnything();
     GetHero().SetDeportment(nullptr);
     GetHero().GetStatusManager().ClearAllStatus();
     ObjectWalk::Instance().StopWalk(GetHero());
@@ -377,4 +377,11 @@ TEST_F(WorldAtRandomTest, TheGameOutlivesEverybody)
     EXPECT_TRUE(ObjectWalk::Instance().WalkTo(MeadowPlaces::Arrival, ObjectWalk::ThisMap,
                                               [&](bool arrived) { hasArrived = arrived; }));
     PlayUntil([&] { return hasArrived; });
+}
+
+TEST_F(WorldAtRandomTest, TheGameMayEndAtAnyTime)
+{
+    const EmptyOpenGl empty;
+    DoAnything();
+    Machine.SetState(nullptr);
 }

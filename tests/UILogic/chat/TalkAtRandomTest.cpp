@@ -155,6 +155,20 @@ protected:
     void OnMapUnloading() override { ActInside(); }
     void OnMapLoaded(const glm::vec3&) override { ActInside(); }
 
+    void DoAnything()
+    {
+        for (int frame = 0; frame < 300 && !HasFailure(); ++frame)
+        {
+            UseMouse();
+            Act();
+            Act();
+            Any(5) == 0 ? GetMessageBox().Close() : void();
+            PlayFor(FrameTime);
+            Screen::Window.HandleMessages(0);
+        }
+        StopListening();
+    }
+
     uint32_t Depth = 0;
 };
 }
@@ -163,21 +177,7 @@ protected:
 TEST_F(TalkAtRandomTest, HeIsHeardAfterAll)
 {
     const EmptyOpenGl empty;
-    for (int frame = 0; frame < 300 && !HasFailure(); ++frame)
-    {
-        UseMouse();
-        Act();
-        Act();
-        Any(5) == 0 ? GetMessageBox().Close() : void();
-        PlayFor(FrameTime);
-        Screen::Window.HandleMessages(0);
-    }
-    StopListening();
-    if (Any(5) == 0)
-    {
-        Machine.SetState(nullptr); // the game ends in the middle of everything
-        return;
-    }
+    DoAnything();
     const auto isHeard = []
     {
         const auto lines = ChatLogic::Instance().GetRecords(AllChannels);
@@ -199,4 +199,11 @@ TEST_F(TalkAtRandomTest, HeIsHeardAfterAll)
     const bool isOpen = ItemBagsUI::Instance().IsShown();
     PressKey('B');
     EXPECT_NE(ItemBagsUI::Instance().IsShown(), isOpen);
+}
+
+TEST_F(TalkAtRandomTest, TheGameMayEndAtAnyTime)
+{
+    const EmptyOpenGl empty;
+    DoAnything();
+    Machine.SetState(nullptr);
 }

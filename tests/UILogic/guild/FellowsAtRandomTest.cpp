@@ -239,6 +239,18 @@ protected:
         return isLocked;
     }
 
+    void DoAnything()
+    {
+        for (int frame = 0; frame < 300 && !HasFailure(); ++frame)
+        {
+            Act();
+            Act();
+            Any(10) == 0 ? GetMessageBox().Close() : void();
+            PlayFor(AnyOf({20, 20, 100}));
+        }
+        StopListening();
+    }
+
     void Play();
 
     bool IsRepeating = false;
@@ -250,19 +262,7 @@ protected:
 void FellowsAtRandomTest::Play()
 {
     const EmptyOpenGl empty;
-    for (int frame = 0; frame < 300 && !HasFailure(); ++frame)
-    {
-        Act();
-        Act();
-        Any(10) == 0 ? GetMessageBox().Close() : void();
-        PlayFor(AnyOf({20, 20, 100}));
-    }
-    StopListening();
-    if (Any(5) == 0)
-    {
-        Machine.SetState(nullptr); // the game ends in the middle of everything
-        return;
-    }
+    DoAnything();
     TeamLogic& team = TeamLogic::Instance();
     GetMessageBox().Close();
     PlayFor(15'000); // until the last answer has come, and nobody waits for others
@@ -298,4 +298,11 @@ TEST_F(FellowsAtRandomTest, HeIsFreeAfterAllLies)
 {
     IsLying = true;
     Play();
+}
+
+TEST_F(FellowsAtRandomTest, TheGameMayEndAtAnyTime)
+{
+    const EmptyOpenGl empty;
+    DoAnything();
+    Machine.SetState(nullptr);
 }

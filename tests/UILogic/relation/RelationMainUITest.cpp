@@ -112,7 +112,6 @@ protected:
         return words;
     }
 
-    static void Receive(PracticeRecord record) { MessageSubject::Instance().SetMessage(NetMessage(record.Finish())); }
     static void Write(PracticeRecord& record, size_t start, const Other& other)
     {
         record.At(start).Write(other.Role);

@@ -1,5 +1,4 @@
 #include "core/message/MessageBox.h"
-#include "core/message/MessageSubject.h"
 #include "core/session/ChangeLineLogic.h"
 #include "logic/social/ChatLogic.h"
 #include "logic/social/guild/ConsortiaManager.h"
@@ -112,7 +111,7 @@ TEST_F(GuildRoadTest, ThePlayerGoesFromGuildToGuild)
         member.At(4).Write(Willows);
         member.At(8).Write(uint32_t(1));
         member.At(13).Write(uint32_t(700));
-        MessageSubject::Instance().SetMessage(NetMessage(member.Finish(107)));
+        Receive(std::move(member), 107);
         ASSERT_TRUE(isListed());
         isLine ? void(ChangeLineLogic::Instance().RequestChangeLine(2)) : GoTo(MeadowPlaces::Pier);
         PlayUntil([=] { return !isListed(); });
