@@ -163,6 +163,7 @@ void PracticeField::OnMapReady(const NetMessage& request)
     Souls.OnPlayerCame();
     Helpers.OnPlayerCame();
     Cave.OnPlayerCame();
+    Guides.OnPlayerCame();
     Server.Send(request.GetData());
 }
 

@@ -7,6 +7,7 @@
 #include "practice/companions/Souls.h"
 #include "practice/Drops.h"
 #include "practice/Fight.h"
+#include "practice/Guides.h"
 #include "practice/Prologue.h"
 #include "practice/Server.h"
 #include "practice/Services.h"
@@ -97,6 +98,7 @@ public:
         act(Helpers);
         act(Cave);
         act(Prologue);
+        act(Guides);
     }
 
 private:
@@ -123,6 +125,7 @@ private:
     friend PracticeHelpers;
     friend PracticeCave;
     friend PracticePrologue;
+    friend PracticeGuides;
 
     PracticeHero& GetHero(uint32_t roleId, const RoleRecord& role);
     PracticeHero& GetPlayer() { return GetHero(Role, {}); }
@@ -177,6 +180,7 @@ private:
     PracticeHelpers Helpers{*this};
     PracticeCave Cave{*this};
     PracticePrologue Prologue{*this};
+    PracticeGuides Guides{*this};
 };
 
 // Plays the meadow. The server keeps it.

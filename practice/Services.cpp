@@ -483,9 +483,8 @@ bool PracticeServices::ReadMap(ByteReader& request)
     {
         return false;
     }
-    ItemRecord known = *map;
-    known.SpecialFlag = 1; // the place that it tells of
-    Field.Things.Change(place, known);
+    constexpr uint32_t readMap = 8103;
+    Field.Things.Change(place, Field.Things.GetTable().Make(readMap));
     return true;
 }
 

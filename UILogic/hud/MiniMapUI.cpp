@@ -19,6 +19,8 @@
 #include "platform/Clock.h"
 #include "platform/Text.h"
 #include "Show/GraphicsManager.h"
+#include "UILogic/activity/ActivityPanelUI.h"
+#include "UILogic/activity/DoubleExpUI.h"
 
 #include <algorithm>
 #include <cmath>
@@ -29,7 +31,8 @@ using UI::GUIPoint, UI::GUIRect;
 namespace
 {
 constexpr int32_t NorthButton = 900501, NearerButton = 900502, FartherButton = 900503, MallButton = 900504,
-                  Delay = 900505, MapPicture = 900509, TimeButton = 900510;
+                  Delay = 900505, ActivitiesButton = 900508, MapPicture = 900509, TimeButton = 900510,
+                  DoubleExpButton = 900513;
 
 // By the type of who stands there, the camera, those for quests: who has one for the player, who awaits him, and where
 // that one is; and those of the player's team.
@@ -93,7 +96,9 @@ void MiniMapUI::SetUp()
     TimeOfDay = Find(TimeButton)->GetChild(0);
     SetHints({{NearerButton, "FunctnBtn_MapZoomOut"},
               {FartherButton, "FunctnBtn_MapZoomIn"},
-              {MallButton, "FunctnBtn_Mall"}});
+              {MallButton, "FunctnBtn_Mall"},
+              {ActivitiesButton, "FunctnBtn_Activity"},
+              {DoubleExpButton, "FunctnBtn_DoubleExp"}});
     std::ranges::transform(
         MarkNames, Marks.begin(),
         [](const char* name)
@@ -275,6 +280,8 @@ bool MiniMapUI::OnClick(int32_t id)
     case NearerButton: ChangeZoom(zoomStep); return true;
     case FartherButton: ChangeZoom(-zoomStep); return true;
     case MallButton: MallManager::Instance().Toggle(); return true;
+    case ActivitiesButton: ActivityPanelUI::Instance().Toggle(); return true;
+    case DoubleExpButton: DoubleExpUI::Instance().Toggle(); return true;
     default: return false;
     }
 }

@@ -2,6 +2,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/Strings.h"
+#include "logic/activity/LostTreasuryMng.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/world/MapManager.h"
@@ -106,7 +107,8 @@ TooltipPage DescribeItem(const Item& item)
     AddThingHead(page, item);
     AddBinding(page, item);
     AddOwnRows(page, item);
-    page.Add(TooltipLine{item.GetAttributes().Description});
+    const std::optional<TreasureMap> map = TreasureMap::Read(item);
+    page.Add(TooltipLine{map ? map->Words : item.GetAttributes().Description});
     AddThingFoot(page, item);
     return page;
 }

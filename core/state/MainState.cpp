@@ -196,6 +196,9 @@ constexpr OrderEntry WindowsToSetUp[] = {
     "DoubleExpUI",
     "ChargeUI",
     "CurrencyConversionUI",
+    "AddictionSystem",
+    "RookieGuidePopupWin",
+    "RookieGuideManager",
 };
 
 constexpr OrderEntry ToUpdate[] = {
@@ -217,6 +220,7 @@ constexpr OrderEntry ToUpdate[] = {
     "DataStreamControlManager",
     "MiniMapUI",
     "CursorManager",
+    "RookieGuideManager",
 };
 
 constexpr OrderEntry ToTick[] = {
@@ -253,6 +257,8 @@ constexpr OrderEntry ToTick[] = {
     "MiniMapUI",
     "DynamicTextHelper",
     "TeamLogic",
+    "RookieGuidePopupWin",
+    "RookieGuideManager",
 };
 
 constexpr OrderEntry ToStep[] = {
@@ -273,6 +279,9 @@ constexpr OrderEntry ToStep[] = {
 
 // A name alone is released and then destroyed. What is only released lives on until the process ends.
 constexpr OrderEntry WindowsToEnd[] = {
+    "RookieGuideManager",
+    "RookieGuidePopupWin",
+    "AddictionSystem",
     {"SelfReviveUI", Release},
     "CStatusUI",
     "TargetInfoUI",

@@ -21,6 +21,11 @@
 #include "gui/world/ImageUIManager.h"
 #include "gui/world/TextOutFactory.h"
 #include "Lib_Base/Inc/TimerManager.h"
+#include "logic/activity/ActivitiesManager.h"
+#include "logic/activity/AddictionSystem.h"
+#include "logic/activity/DoubleExpManager.h"
+#include "logic/activity/LostTreasuryMng.h"
+#include "logic/activity/RookieGiftManager.h"
 #include "logic/artifact/ArtifactManager.h"
 #include "logic/artifact/ArtifactObjectManager.h"
 #include "logic/automation/AutoFightLogic.h"
@@ -98,6 +103,10 @@
 #include "Show/sound/SoundConfig.h"
 #include "Show/sound/SoundLoadDelayManager.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
+#include "UILogic/activity/ActivityPanelUI.h"
+#include "UILogic/activity/DoubleExpUI.h"
+#include "UILogic/activity/MiningTreasureUI.h"
+#include "UILogic/activity/RookieGiftUI.h"
 #include "UILogic/AdapterRoleUI.h"
 #include "UILogic/artifact/ArtifactMainUI.h"
 #include "UILogic/artifact/ArtifactWorkWindows.h"
@@ -112,6 +121,8 @@
 #include "UILogic/ContinueUI.h"
 #include "UILogic/CountDownNoticeManager.h"
 #include "UILogic/CreateRoleUI.h"
+#include "UILogic/guide/RookieGuideManager.h"
+#include "UILogic/guide/RookieGuidePopupWin.h"
 #include "UILogic/guild/BuildingWindowRegistry.h"
 #include "UILogic/guild/ConsortiaBuildUp.h"
 #include "UILogic/guild/ConsortiaMainUI.h"
@@ -380,6 +391,19 @@ constexpr Manager Managers[] = {
     Make<BattleHelpManager>("BattleHelpManager"),
     Make<PrologueSceneManager>("PrologueSceneManager"),
     Make<RepetitionLogic>("RepetitionLogic"),
+
+    // Guides, gifts and what is on
+    Make<ActivitiesManager>("ActivitiesManager"),
+    Make<AddictionSystem>("AddictionSystem"),
+    Make<DoubleExpManager>("DoubleExpManager"),
+    Make<LostTreasuryMng>("LostTreasuryMng"),
+    Make<RookieGiftManager>("RookieGiftManager"),
+    Make<ActivityPanelUI>("ActivityPanelUI"),
+    Make<DoubleExpUI>("DoubleExpUI"),
+    Make<MiningTreasureUI>("MiningTreasureUI"),
+    Make<RookieGiftUI>("RookieGiftUI"),
+    Make<RookieGuideManager>("RookieGuideManager"),
+    Make<RookieGuidePopupWin>("RookieGuidePopupWin"),
 
     // Session
     Make<AccountLogin>("AccountLogin"),

@@ -7,6 +7,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
+#include "logic/activity/AddictionSystem.h"
 #include "logic/pet/PetSysManager.h"
 
 #include <algorithm>
@@ -46,7 +47,7 @@ uint32_t PetActivity::GetAward(uint32_t seconds) const
     const uint32_t gain = Kind == Work       ? rules.GetWorkEnergyPerPeriod(Item)
                           : Kind == Training ? rules.GetTrainingExpPerPeriod(Item)
                                              : 0;
-    return seconds / period * gain;
+    return seconds / period * AddictionSystem::Instance().Reduce(gain);
 }
 
 void PetActivityManager::SetUp()

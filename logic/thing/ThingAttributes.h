@@ -86,7 +86,9 @@ enum class ItemType : uint16_t
     PetSkillPearl = 413,
     PetBowl = 414, // of meat and berries
     AppraisalReel = 600,
+    ReadTreasureMap = 1000, // somebody has read it to the player
     TreasureMap = 1001,
+    DiggingTool = 1002,
     ChasePlace = 1003, // tells of a place on some map
     PlaceToken = 1004,
     BattleHelpTicket = 1010,

@@ -5,6 +5,7 @@
 #include "Lib_Base/Inc/Color.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/activity/AddictionSystem.h"
 #include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/drop/DropConfig.h"
 #include "logic/object/drop/DropMode.h"
@@ -71,6 +72,10 @@ void CDropManager::SetUp()
 
 void CDropManager::OnDrop(const DropNotice& notice)
 {
+    if (AddictionSystem::Instance().GetPlayInfo() >= PlayStage::Tired)
+    {
+        return; // nothing of it is for him
+    }
     const ObjectRef dropper(GameObjectManager::Instance().FindObject(notice.Dropper));
     if (!notice.Things.empty())
     {
@@ -137,6 +142,11 @@ void CDropManager::WalkToPickUp(uint32_t drop)
 
 void CDropManager::PickUp(uint32_t drop)
 {
+    if (AddictionSystem::Instance().GetPlayInfo() >= PlayStage::Tired)
+    {
+        TellPlayer("Addiction_Drop");
+        return;
+    }
     const ObjectRef thing(GameObjectManager::Instance().Find<DropObject>(drop));
     if (!thing.Find() || std::ranges::find(Wanted, thing) != Wanted.end())
     {

@@ -22,6 +22,10 @@ function TBScriptMsg(text)
     end
 end
 
+function UseTreasureMap(container, slot)
+    Activity.UseTreasuryMap(container, slot)
+end
+
 -- The player is asked whether it shall hatch, and in a nest.
 function HatchEgg(container, slot)
     PET.BornPetLogic(container, slot)

@@ -1,0 +1,183 @@
+#include "UILogic/activity/ActivityPanelUI.h"
+
+#include "core/script/LuaSystem.h"
+#include "gui/layout/MakeWidget.h"
+#include "gui/layout/UILoader.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/automation/AutoFightLogic.h"
+#include "logic/thing/ThingInfo.h"
+#include "logic/world/MapManager.h"
+#include "logic/world/ObjectWalk.h"
+#include "UILogic/cell/ThingCell.h"
+
+namespace
+{
+constexpr int32_t WindowId = 363000, StarHeader = 363001, TimeHeader = 363002, LevelHeader = 363004,
+                  CountHeader = 363005, Giver = 363006, Difficulty = 363007, FirstReward = 363010, RewardCount = 8,
+                  SoonBox = 363020, ListId = 363030;
+
+std::u16string DescribeStars(uint8_t lit)
+{
+    std::u16string stars;
+    for (uint8_t i = 0; i < 5; ++i)
+    {
+        stars += i < lit ? u'★' : u'☆';
+    }
+    return stars;
+}
+
+std::u16string DescribeTime(const ActivityRecord& activity)
+{
+    const TimeOfDay &begin = activity.BeginTime, &end = activity.EndTime;
+    return activity.IsWholeDay() ? GetMessageText("ActivityPanel_WholeDay")
+                                 : Format(u"%u:%02u-%u:%02u", begin.Hour, begin.Minute, end.Hour, end.Minute);
+}
+
+std::u16string DescribeCount(const ActivityRecord& activity, uint32_t count)
+{
+    if (activity.Total == 0)
+    {
+        return count == 0 ? GetMessageText("ActivityPanel_NoLimit") : Format(u"%u", count);
+    }
+    return (count == activity.Total ? u"|cff00ff00" : u"") + Format(u"%u/%u", count, activity.Total);
+}
+}
+
+void ActivityPanelUI::SetUp()
+{
+    Open("ActivityPanelUI.xml", WindowId);
+    Rows = Find<UI::GUIListBox>(ListId);
+    OnlySoon = Find<UI::GUICheckBox>(SoonBox);
+    Description = MakeWidget(UILoader::Instance().GetTemplate("T_ActivityRichText"), *GetWindow());
+    Cells.Add(FindAll(FirstReward, RewardCount));
+    for (const char* function : {"UIShow.ShowActivityUI", "Activity.ShowActivityPanel"})
+    {
+        LuaSystem::Instance().Bind(function, [] { Instance().Toggle(); });
+    }
+    ActivitiesManager::Instance().AddListener(this);
+    MapManager::Instance().AddListener(this);
+}
+
+void ActivityPanelUI::Toggle()
+{
+    IsWanted = !IsShown();
+    IsWanted ? ActivitiesManager::Instance().RequestActivities() : Hide();
+}
+
+void ActivityPanelUI::OnActivitiesReady()
+{
+    // Of its own accord it comes only with something to say.
+    const bool isEmpty = ActivitiesManager::Instance().GetActivities().empty() && !WasFilled;
+    WasFilled = true;
+    if (std::exchange(IsWanted, false) && !isEmpty)
+    {
+        Show();
+    }
+    RefreshLater();
+}
+
+// Who comes into the world for the first time sees it once.
+void ActivityPanelUI::OnLineChanged(uint8_t)
+{
+    if (!WasFilled)
+    {
+        Toggle();
+    }
+}
+
+void ActivityPanelUI::Refresh()
+{
+    constexpr uint8_t soon = 2;
+    Rows->ClearItem();
+    for (const uint32_t activity : ActivitiesManager::Instance().GetActivities())
+    {
+        if (!OnlySoon->IsChecked() || ActivityTable::Instance().Find(activity)->IsOpen(soon))
+        {
+            AddActivity(activity);
+        }
+    }
+    const int32_t row = Rows->FindRow(int32_t(Chosen));
+    Rows->ActiveList(std::max(row, Rows->GetListCount() == 0 ? -1 : 0));
+    ShowDetails();
+}
+
+void ActivityPanelUI::AddActivity(uint32_t id)
+{
+    const ActivityRecord& activity = *ActivityTable::Instance().Find(id);
+    const std::u16string colour = activity.IsOpen() ? u"|cffffffff" : u"|cff888888";
+    const std::pair<const char*, std::u16string> texts[] = {
+        {"T_ActivityStar", DescribeStars(activity.Star)},
+        {"T_ActivityTime", colour + DescribeTime(activity)},
+        {"T_ActivityName", colour + activity.Title},
+        {"T_ActivityLv", colour + Format(u"≥%u", activity.MinLevel)},
+        {"T_ActivityCount", colour + DescribeCount(activity, ActivitiesManager::Instance().GetCount(id))}};
+    UI::GUIListItem& row = Rows->AddItem();
+    row.SetID(int32_t(id));
+    for (const auto& [look, text] : texts)
+    {
+        const UI::ElementRef<> cell = MakeWidget(UILoader::Instance().GetTemplate(look), row);
+        cell->SetText(text);
+    }
+}
+
+void ActivityPanelUI::ShowDetails()
+{
+    Chosen = uint32_t(std::max(Rows->GetActiveId(), 0));
+    const ActivityRecord* activity = ActivityTable::Instance().Find(Chosen);
+    Find(Giver)->SetText(activity ? u"|cff0066ff" + activity->ShowGiver : u"");
+    Find(Difficulty)->SetText(activity ? activity->Hard : u"");
+    Description->SetText(activity ? activity->Description : u"");
+    Cells.RefreshAll();
+}
+
+CellView ActivityPanelUI::GetCell(int32_t id) const
+{
+    const ActivityRecord* activity = ActivityTable::Instance().Find(Chosen);
+    return ShowThing(activity ? ThingInfo::Instance().Find(activity->Reward[size_t(id - FirstReward)]) : nullptr);
+}
+
+void ActivityPanelUI::WalkToGiver()
+{
+    if (const ActivityRecord* activity = ActivityTable::Instance().Find(Chosen))
+    {
+        AutoFightLogic::Instance().Stop();
+        ObjectWalk::Instance().WalkTo(activity->GiverPos, int32_t(activity->GiverMap));
+    }
+}
+
+bool ActivityPanelUI::OnClick(int32_t id)
+{
+    using Order = ActivitiesManager::Order;
+    constexpr std::pair<int32_t, Order> headers[] = {{StarHeader, Order::Star},
+                                                     {TimeHeader, Order::Time},
+                                                     {LevelHeader, Order::MinLevel},
+                                                     {CountHeader, Order::Count}};
+    const auto header = std::ranges::find(headers, id, &std::pair<int32_t, Order>::first);
+    if (header == std::end(headers))
+    {
+        return false;
+    }
+    ActivitiesManager::Instance().SortBy(header->second);
+    RefreshLater();
+    return true;
+}
+
+bool ActivityPanelUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    using enum UI::GUINotice;
+    if (event.Is(Checked))
+    {
+        RefreshLater();
+    }
+    if (event.Is(RowClicked))
+    {
+        ShowDetails();
+    }
+    if (event.Is(RowClickedAgain) || (event.Is(TextClicked) && event.Element->GetID() == Giver))
+    {
+        WalkToGiver();
+        return true;
+    }
+    return Cells.OnEvent(event);
+}

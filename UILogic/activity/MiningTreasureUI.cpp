@@ -1,0 +1,94 @@
+#include "UILogic/activity/MiningTreasureUI.h"
+
+#include "core/message/TellPlayer.h"
+#include "core/script/LuaSystem.h"
+#include "Lib_Base/Inc/Format.h"
+#include "logic/world/ObjectWalk.h"
+#include "UILogic/cell/ThingCell.h"
+
+constexpr int32_t WindowId = 363200, MapCell = 363201, PlaceText = 363202, DigButton = 363203;
+
+void MiningTreasureUI::SetUp()
+{
+    Open("MiningTreasureUI.xml", WindowId);
+    Cells.Add(Find(MapCell));
+    LostTreasuryMng::Instance().AddListener(this);
+    ThingContainers::Instance().AddListener(this);
+    LuaSystem::Instance().Bind("Activity.UseTreasuryMap",
+                               [](uint8_t container, int32_t slot) {
+                                   Instance().UseMap({ContainerType(container), slot});
+                               });
+}
+
+void MiningTreasureUI::UseMap(const ThingPlace& place)
+{
+    const Thing* thing = FindThing(place);
+    if (!thing || !TreasureMap::Read(*thing))
+    {
+        TellPlayer("MT_NoMap");
+        return;
+    }
+    Map = thing->GetNumber();
+    RefreshLater();
+    Show();
+}
+
+const Thing* MiningTreasureUI::FindMap() const
+{
+    const std::optional<ThingPlace> place = ThingContainers::Instance().FindPlace(Map);
+    return place ? FindThing(*place) : nullptr;
+}
+
+void MiningTreasureUI::Refresh()
+{
+    const Thing* thing = FindMap();
+    const std::optional<TreasureMap> map = thing ? TreasureMap::Read(*thing) : std::nullopt;
+    if (!map)
+    {
+        Hide(); // he has dug, or given it away
+        return;
+    }
+    Find(PlaceText)->SetText(u"|cff8fd0f5" + map->Words);
+    Find(DigButton)->SetEnable(!thing->IsLocked());
+    Cells.RefreshAll();
+}
+
+CellView MiningTreasureUI::GetCell(int32_t) const
+{
+    return ShowThing(FindMap());
+}
+
+bool MiningTreasureUI::OnClick(int32_t id)
+{
+    const std::optional<ThingPlace> place = ThingContainers::Instance().FindPlace(Map);
+    if (id != DigButton || !place)
+    {
+        return false;
+    }
+    switch (LostTreasuryMng::Instance().RequestDig(place->Slot))
+    {
+    case LostTreasuryMng::Result::Sent: RefreshLater(); break;
+    case LostTreasuryMng::Result::NoTool: TellPlayer("MT_NoTool"); break;
+    case LostTreasuryMng::Result::BagFull: TellPlayer("MT_BagFull"); break;
+    case LostTreasuryMng::Result::NoMap: TellPlayer("MT_NoMap"); break;
+    }
+    return true;
+}
+
+bool MiningTreasureUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    const Thing* thing = FindMap();
+    const std::optional<TreasureMap> map = thing ? TreasureMap::Read(*thing) : std::nullopt;
+    if (map && event.Is(UI::GUINotice::TextClicked) && event.Element->GetID() == PlaceText)
+    {
+        ObjectWalk::Instance().WalkTo(map->Place, int32_t(map->Map));
+        return true;
+    }
+    return Cells.OnEvent(event);
+}
+
+void MiningTreasureUI::OnDigResult(uint8_t result)
+{
+    TellPlayer(Format("MT_Result%u", std::min<uint8_t>(result, 3)));
+    RefreshLater();
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "UILogic/guide/GuideKinds.h"
+#include "UILogic/guide/RookieGuideSuspend.h"
+
+#include <deque>
+#include <vector>
+
+// A chain as "RookieGuide.xml" describes it.
+struct GuideChainRecord
+{
+    std::string Module;  // "Quest": its steps say by their types what they are
+    uint32_t BindID = 0; // that quest
+    std::vector<GuideStepRecord> Steps;
+};
+
+// One thing that a new player learns, step by step. Steps register nowhere: they are asked.
+class GuideChain
+{
+public:
+    // From that step on. A step that there is not is left out.
+    GuideChain(uint32_t id, const GuideChainRecord& record, uint32_t firstStep);
+
+    bool IsOver() const { return Steps.empty(); }
+
+    // In each slow tick: where it points, and whether that is still needed.
+    void Tick();
+    // In each frame.
+    void Follow() { Tip.Follow(); }
+    // Before the window acts.
+    void OnUIEvent(const UI::GUIEvent& event);
+
+private:
+    struct Entry
+    {
+        uint32_t Index; // of its record
+        const GuideKind* Kind;
+        GuideStep Step;
+    };
+
+    void Report(uint32_t step) const;
+    void Finish();
+    bool HasPassed(Entry& entry);
+    void Point(Entry& entry);
+
+    const uint32_t Id;
+    std::deque<Entry> Steps; // that are left
+    RookieGuideSuspend Tip;
+    GuideEffectMark Arrow;
+};

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "gui/widget/ElementRef.h"
+#include "logic/thing/ThingPlace.h"
+
+#include <span>
+#include <string>
+
+// A step as "RookieGuide.xml" describes it.
+struct GuideStepRecord
+{
+    uint32_t Type = 0;   // of quest chains
+    uint32_t BindID = 0; // a quest, a thing, a level or the number of a widget
+    std::u16string Tips;
+    std::string StringParam; // an effect, a picture or a place (x, z)
+};
+
+// What a step asks about its target and its end.
+struct GuideStep
+{
+    const GuideStepRecord& Record;
+    uint32_t Quest;          // that the chain is about; for others the one that the step names
+    bool HasArrived = false; // at its place: that counts, wherever he goes then
+    bool WasClicked = false; // what its pop-up waits for
+    bool HasPopUp = false;   // that it has opened
+};
+
+// What a step does, and how it ends.
+struct GuideKind
+{
+    enum class Pointer
+    {
+        Nothing,
+        Tip,   // words beside the widget
+        Arrow, // on it
+        PopUp  // once the widget is clicked, if there is one; its end is that of the step
+    };
+
+    std::string_view Name;
+    Pointer How;
+    UI::GUINotice Ends; // what of the widget ends it
+    // Where it points now; false for nowhere.
+    UI::ElementRef<> (*Target)(GuideStep& step);
+    // It has come to what the step leads to, by whatever way; null: only the widget ends it.
+    bool (*IsDone)(GuideStep& step);
+    // From when on a pop-up is due; null: at once.
+    bool (*IsDue)(GuideStep& step) = nullptr;
+};
+
+// Of a step of a quest chain; null for a type that there is not.
+const GuideKind* FindQuestGuideKind(uint32_t type);
+// Of the other chains, from the first step to the last; none for an unknown one.
+std::span<const std::string_view> GetGuideKindNames(uint32_t chain);
+const GuideKind& GetGuideKind(std::string_view name);

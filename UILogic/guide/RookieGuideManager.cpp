@@ -1,0 +1,79 @@
+#include "UILogic/guide/RookieGuideManager.h"
+
+#include "core/config/ClientConfig.h"
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "Lib_Base/Inc/XMLBase.h"
+#include "UILogic/LayoutWindow.h"
+
+GuideList::GuideList(ByteReader& reader)
+{
+    constexpr uint32_t most = 200;
+    for (uint32_t left = std::min(reader.Read<uint32_t>(), most); left != 0; --left)
+    {
+        Entry entry{};
+        reader.ReadAll(entry.Chain, entry.Step);
+        reader.Skip(3);
+        Chains.push_back(entry);
+    }
+}
+
+void RookieGuideManager::SetUp()
+{
+    Receive(&RookieGuideManager::OnList);
+    LayoutWindow::GetCommonListeners().Add(this);
+    XMLBase table;
+    table.Load(ClientConfig::Instance().GetLocalizationPath() + "Text/RookieGuide.xml");
+    for (const XMLRow& row : table.GetRows("Chain"))
+    {
+        uint32_t id = 0;
+        row.Read("ID", id);
+        GuideChainRecord& chain = Chains[id];
+        row.Read("Module", chain.Module);
+        row.Read("BindID", chain.BindID);
+        for (const XMLRow& each : row.GetRows("Step"))
+        {
+            GuideStepRecord& step = chain.Steps.emplace_back();
+            each.Read("Type", step.Type);
+            each.Read("BindID", step.BindID);
+            each.Read("Tips", step.Tips);
+            each.Read("StringParam", step.StringParam);
+        }
+    }
+}
+
+void RookieGuideManager::OnList(const GuideList& list)
+{
+    for (const auto& [id, step] : list.Chains)
+    {
+        Running.erase(id);
+        if (const GuideChainRecord* chain = FindMapValue(Chains, id))
+        {
+            Running.try_emplace(id, id, *chain, step);
+        }
+    }
+}
+
+void RookieGuideManager::SlowTick()
+{
+    for (auto& [id, chain] : Running)
+    {
+        chain.Tick();
+    }
+    std::erase_if(Running, [](const auto& entry) { return entry.second.IsOver(); });
+}
+
+void RookieGuideManager::Update()
+{
+    for (auto& [id, chain] : Running)
+    {
+        chain.Follow();
+    }
+}
+
+void RookieGuideManager::OnUIEvent(LayoutWindow&, const UI::GUIEvent& event)
+{
+    for (auto& [id, chain] : Running)
+    {
+        chain.OnUIEvent(event);
+    }
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/GameManager.h"
+#include "Lib_Base/Inc/Singleton.h"
+#include "UILogic/guide/GuideChain.h"
+#include "UILogic/WindowEvents.h"
+
+#include <map>
+
+// What the player has yet to learn, and from which step on.
+struct GuideList
+{
+    static constexpr uint16_t Identifier = 27500;
+    struct Entry
+    {
+        uint32_t Chain;
+        uint8_t Step;
+    };
+    explicit GuideList(ByteReader& reader);
+    std::vector<Entry> Chains;
+};
+
+// Leads a new player through his first uses of the game, as the server wants it.
+class RookieGuideManager final : public GameManager,
+                                 public RecordReceiver,
+                                 public IUIEventListener,
+                                 public Singleton<RookieGuideManager>
+{
+public:
+    void SetUp() override;
+    void Update() override;
+    void SlowTick() override;
+    void Release() override { Running.clear(); }
+
+private:
+    void OnList(const GuideList& list);
+    void OnUIEvent(LayoutWindow&, const UI::GUIEvent& event) override;
+
+    std::map<uint32_t, GuideChainRecord> Chains;
+    std::map<uint32_t, GuideChain> Running;
+};

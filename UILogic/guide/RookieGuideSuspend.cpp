@@ -1,0 +1,127 @@
+#include "UILogic/guide/RookieGuideSuspend.h"
+
+#include "gui/layout/MakeWidget.h"
+#include "gui/layout/UILoader.h"
+#include "gui/text/TextLayout.h"
+#include "gui/widget/GUIManager.h"
+#include "Lib_Base/Inc/Strings.h"
+
+#include <cmath>
+
+using UI::GUIRect;
+
+namespace
+{
+constexpr int32_t TopLayer = 3;
+constexpr char FrameEffect[] = "ui_huodongtishilan_00.eff", TargetEffect[] = "ui_wanchenganniutishi_00.eff",
+               ArrowEffect[] = "ui_xiajiantou_00.eff";
+constexpr float Overlap = 17, Distance = 10; // of the frame, and from the widget
+
+const UITemplate& GetLook(std::string_view name)
+{
+    return UILoader::Instance().GetTemplate(name);
+}
+
+void PlayEffect(UI::IGUIElement& element, const char* effect, float scale)
+{
+    element.SetEffectName(effect);
+    element.BindEffect(scale);
+}
+
+void EndEffect(UI::IGUIElement& element)
+{
+    element.UnbindEffect();
+    element.SetEffectName("");
+}
+}
+
+void RookieGuideSuspend::Show(const std::u16string& text, UI::IGUIElement& target)
+{
+    if (Frame && Target.Get() == &target)
+    {
+        return;
+    }
+    Hide();
+    Target = target;
+    // As large as the text needs: two, three or four steps.
+    const size_t letters = GetTextDisplayWidth(text) / 2;
+    const float steps = 2.0f + (letters > 5) + (letters > 18), width = 48 * steps, height = 18 * steps;
+    Frame = MakeWidget(GetLook("T_Guidelines"), UI::GUIManager::Instance());
+    Frame->SetLayer(TopLayer);
+    Frame->SetCanHover(false);
+    Frame->SetRect(GUIRect::FromEdges(0, 0, width, height));
+    const UI::ElementRef<> words = MakeWidget(GetLook("T_Text"), *Frame);
+    words->SetRect(GUIRect::FromEdges(13, 10, width - 13, height - 10));
+    words->SetTextFormat(UI::TextWrap);
+    words->SetText(text);
+    Place(target.GetRect());
+    PlayEffect(*Frame, FrameEffect, 2 * steps / (steps + 4));
+    PlayEffect(target, TargetEffect, 1);
+    UI::GUIManager::Instance().Top(*Frame);
+}
+
+void RookieGuideSuspend::Hide()
+{
+    if (Frame)
+    {
+        EndEffect(*Target);
+        Frame->Close();
+    }
+    Frame = {};
+    Target = {};
+}
+
+void RookieGuideSuspend::Follow()
+{
+    if (Frame)
+    {
+        Place(Target->GetRect());
+    }
+}
+
+// Towards the middle of the picture, where there is room.
+void RookieGuideSuspend::Place(const GUIRect& target)
+{
+    const GUIRect& picture = UI::GUIManager::Instance().GetLocalRect();
+    const float middleX = std::floor(picture.GetWidth() / 2), middleY = std::floor(picture.GetHeight() / 2);
+    const float width = Frame->GetLocalRect().GetWidth(), height = Frame->GetLocalRect().GetHeight();
+    const bool isRight = target.Right >= middleX && target.Left > middleX;
+    const bool isBelow = target.Bottom >= middleY && target.Top > middleY;
+    const float left = target.Right < middleX ? target.Right - Overlap
+                       : isRight              ? target.Left + Overlap - width
+                                              : middleX - Overlap;
+    const float top = target.Bottom < middleY ? target.Bottom + Distance
+                      : isBelow               ? target.Top - Distance - height
+                                              : middleY + Distance;
+    if (Arrow && Frame->GetPosition() == UI::GUIPoint{left, top})
+    {
+        return;
+    }
+    Frame->SetPosition({left, top});
+    Arrow->Close();
+    const UITemplate& look = GetLook(isRight ? (isBelow ? "T_GuidePointRightDown" : "T_GuidePointRightUp")
+                                             : (isBelow ? "T_GuidePointLeftDown" : "T_GuidePointLeftUp"));
+    Arrow = MakeWidget(look, *Frame);
+    constexpr float side = 2, inside = 7;
+    Arrow->SetPosition({isRight ? width - side - look.Rectangle.GetWidth() : side,
+                        isBelow ? height - inside : inside - look.Rectangle.GetHeight()});
+}
+
+void GuideEffectMark::Attach(UI::IGUIElement& widget)
+{
+    if (Widget.Get() != &widget)
+    {
+        Stop();
+        Widget = widget;
+        PlayEffect(widget, ArrowEffect, 1);
+    }
+}
+
+void GuideEffectMark::Stop()
+{
+    if (Widget)
+    {
+        EndEffect(*Widget);
+    }
+    Widget = {};
+}

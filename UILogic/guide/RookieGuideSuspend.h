@@ -1,0 +1,42 @@
+#pragma once
+
+#include "gui/widget/ElementRef.h"
+
+#include <string>
+
+// A few words in a frame beside a widget, with an arrow to it; the widget shines. The frame is above all windows, and
+// nothing of it is in the pointer's way.
+class RookieGuideSuspend
+{
+public:
+    RookieGuideSuspend() = default;
+    ~RookieGuideSuspend() { Hide(); }
+    RookieGuideSuspend(RookieGuideSuspend&&) = delete;
+
+    // Nothing happens while it is there already.
+    void Show(const std::u16string& text, UI::IGUIElement& target);
+    void Hide();
+    // In each frame: the widget may have moved.
+    void Follow();
+
+private:
+    void Place(const UI::GUIRect& target);
+
+    UI::ElementRef<> Frame, Target, Arrow;
+};
+
+// An arrow that dances on a widget.
+class GuideEffectMark
+{
+public:
+    GuideEffectMark() = default;
+    ~GuideEffectMark() { Stop(); }
+    GuideEffectMark(GuideEffectMark&&) = delete;
+
+    // Nothing happens while it is there already.
+    void Attach(UI::IGUIElement& widget);
+    void Stop();
+
+private:
+    UI::ElementRef<> Widget;
+};

@@ -1,0 +1,86 @@
+#include "logic/activity/ActivitiesManager.h"
+
+#include "core/message/SendRecord.h"
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "logic/object/GameObjectManager.h"
+
+#include <algorithm>
+#include <tuple>
+
+ActivityCounts::ActivityCounts(ByteReader& reader)
+{
+    for (uint32_t left = reader.Read<uint32_t>(); left != 0 && reader.Ok(); --left)
+    {
+        const uint32_t activity = reader.Read<uint32_t>();
+        const uint16_t count = reader.Read<uint16_t>();
+        reader.Skip(2);
+        if (reader.Ok())
+        {
+            Counts[activity] = count;
+        }
+    }
+}
+
+void ActivitiesManager::SetUp()
+{
+    ActivityTable::Instance(); // read now, and not when somebody asks
+    Receive(&ActivitiesManager::OnCounts);
+}
+
+void ActivitiesManager::RequestActivities()
+{
+    constexpr size_t most = 250;
+    Activities = ActivityTable::Instance().CollectForLevel(uint8_t(GetMainPlayer().GetLevel()));
+    MessageRecord record(28800);
+    const size_t count = std::min(Activities.size(), most);
+    record.Write(uint32_t(count));
+    for (size_t i = 0; i < count; ++i)
+    {
+        record.Write(Activities[i]);
+    }
+    SendRecord(std::move(record));
+}
+
+uint16_t ActivitiesManager::GetCount(uint32_t activity) const
+{
+    const uint16_t* count = FindMapValue(Counts, activity);
+    return count ? *count : 0;
+}
+
+// What is open now stands above, the best of it first.
+void ActivitiesManager::OnCounts(const ActivityCounts& answer)
+{
+    Counts = answer.Counts;
+    Sort(Order::Time, true);
+    Sort(Order::Star, true);
+    std::ranges::stable_partition(Activities,
+                                  [](uint32_t activity) { return ActivityTable::Instance().Find(activity)->IsOpen(); });
+    Sorting = Order::Star;
+    IsDescending = true;
+    Listeners.Notify([](IActivityGuideEvent& listener) { listener.OnActivitiesReady(); });
+}
+
+void ActivitiesManager::SortBy(Order order)
+{
+    IsDescending = order != std::exchange(Sorting, order) || !IsDescending;
+    Sort(order, IsDescending);
+}
+
+void ActivitiesManager::Sort(Order order, bool isDescending)
+{
+    const auto getKey = [&](uint32_t id)
+    {
+        const ActivityRecord& activity = *ActivityTable::Instance().Find(id);
+        switch (order)
+        {
+        case Order::Star: return std::tuple<int32_t, int32_t, int32_t>(activity.Star, 0, 0);
+        case Order::MinLevel: return std::tuple<int32_t, int32_t, int32_t>(activity.MinLevel, 0, 0);
+        case Order::Count: return std::tuple<int32_t, int32_t, int32_t>(GetCount(id), 0, 0);
+        default:
+            return std::tuple<int32_t, int32_t, int32_t>(activity.IsWholeDay(), activity.BeginTime.GetMinutes(),
+                                                         activity.EndTime.GetMinutes());
+        }
+    };
+    std::ranges::stable_sort(Activities, [&](uint32_t one, uint32_t other)
+                             { return isDescending ? getKey(one) > getKey(other) : getKey(one) < getKey(other); });
+}

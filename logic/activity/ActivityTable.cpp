@@ -1,0 +1,96 @@
+#include "logic/activity/ActivityTable.h"
+
+#include "core/config/ClientConfig.h"
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "Lib_Base/Inc/TimeTools.h"
+#include "Lib_Base/Inc/XMLBase.h"
+#include "platform/Clock.h"
+
+namespace
+{
+// "9:05"
+void ReadTime(const XMLRow& row, const char* name, TimeOfDay& time)
+{
+    std::string_view text;
+    if (row.Read(name, text))
+    {
+        const size_t colon = std::min(text.find(':'), text.size());
+        time = {uint8_t(ToInt(text.substr(0, colon))), uint8_t(ToInt(text.substr(std::min(colon + 1, text.size()))))};
+    }
+}
+}
+
+bool ActivityRecord::IsOpen(uint8_t withinHours) const
+{
+    constexpr int32_t day = 24 * 60, week = 7;
+    const tm time = Clock::LocalTime(TimeTools::GetServerTime()).value_or(tm());
+    for (const int32_t daysAgo : {0, 1})
+    {
+        const int32_t now = time.tm_hour * 60 + time.tm_min + daysAgo * day, later = now + withinHours * 60;
+        const int32_t begin = BeginTime.GetMinutes(), end = EndTime.GetMinutes() + (EndTime <= BeginTime ? day : 0);
+        const bool isItsDay = (WeekDay >> (time.tm_wday + week - daysAgo) % week & 1) != 0;
+        if (isItsDay && begin <= later && now < end && (later <= end || IsWholeDay()))
+        {
+            return true;
+        }
+    }
+    return false;
+}
+
+ActivityTable::ActivityTable()
+{
+    const ClientConfig& config = ClientConfig::Instance();
+    XMLBase table, texts;
+    table.Load(config.GetSysSettingsPath() + "Activities.xml");
+    for (const XMLRow& row : table.GetRows())
+    {
+        uint32_t id = 0;
+        if (!row.Read("ID", id))
+        {
+            continue;
+        }
+        ActivityRecord& activity = Activities[id];
+        row.Read("MinLevel", activity.MinLevel);
+        row.Read("MaxLevel", activity.MaxLevel);
+        row.Read("Star", activity.Star);
+        row.Read("WeekDay", activity.WeekDay);
+        row.Read("GiverMap", activity.GiverMap);
+        row.Read("Total", activity.Total);
+        row.Read("Reward", activity.Reward);
+        std::array<int16_t, 2> place{};
+        row.Read("GiverPos", place);
+        activity.GiverPos = {place[0], place[1]};
+        ReadTime(row, "BeginTime", activity.BeginTime);
+        ReadTime(row, "EndTime", activity.EndTime);
+    }
+    texts.Load(config.GetLocalizationPath() + "Text/ActivitiesText.xml");
+    for (const XMLRow& row : texts.GetRows())
+    {
+        uint32_t id = 0;
+        if (ActivityRecord* activity = row.Read("ID", id) ? FindMapValue(Activities, id) : nullptr)
+        {
+            row.Read("Title", activity->Title);
+            row.Read("ShowGiver", activity->ShowGiver);
+            row.Read("Hard", activity->Hard);
+            row.Read("Description", activity->Description);
+        }
+    }
+}
+
+const ActivityRecord* ActivityTable::Find(uint32_t activity) const
+{
+    return FindMapValue(Activities, activity);
+}
+
+std::vector<uint32_t> ActivityTable::CollectForLevel(uint8_t level) const
+{
+    std::vector<uint32_t> fitting;
+    for (const auto& [id, activity] : Activities)
+    {
+        if (activity.MinLevel <= level && level <= activity.MaxLevel)
+        {
+            fitting.push_back(id);
+        }
+    }
+    return fitting;
+}

@@ -1,0 +1,186 @@
+#include "practice/Guides.h"
+
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "logic/thing/ThingInfo.h"
+#include "practice/Field.h"
+#include "practice/Tables.h"
+
+#include <bit>
+#include <glm/geometric.hpp>
+
+namespace
+{
+constexpr uint32_t Chains[] = {1, 39, 52}; // of "RookieGuide.xml"
+
+// Where the map leads that one can buy here, and what lies there.
+constexpr uint32_t TreasureMap = 8103, Shovel = 8104, Treasure = 8130;
+constexpr glm::vec2 TreasurePlace(-27, -24);
+enum DigResult : uint8_t
+{
+    Found,
+    Elsewhere
+};
+}
+
+PracticeGuides::PracticeGuides(PracticeField& field) : Field(field)
+{
+    const std::map<uint32_t, ThingRecord> things = ReadThingInfo(ReadPracticeTable("Thing/ThingInfo.xml"));
+    const XMLBase table = ReadPracticeTable("Thing/RookieGiftConfig.xml");
+    for (const XMLRow& row : table.GetRows())
+    {
+        uint32_t number = 0;
+        row.Read("GiftNumber", number);
+        Gift& gift = Gifts[number];
+        row.Read("Time", gift.Seconds);
+        row.Read("Money", gift.Money);
+        const auto read = [&](const char* name, std::vector<ThingRecord>& list)
+        {
+            std::vector<int32_t> numbers;
+            row.Read(name, numbers);
+            for (const int32_t thing : numbers)
+            {
+                list.push_back(things.at(uint32_t(thing)));
+            }
+        };
+        read("NormalThing", gift.Things);
+        constexpr const char* callings[] = {"WarriorThing", "ArcherThing", "WizardThing", "BardThing"};
+        for (size_t i = 0; i < gift.ClassThings.size(); ++i)
+        {
+            read(callings[i], gift.ClassThings[i]);
+        }
+    }
+}
+
+PracticeGuides::Progress& PracticeGuides::GetProgress()
+{
+    return All[Field.Role];
+}
+
+void PracticeGuides::OnPlayerCame()
+{
+    PracticeRecord record(27500);
+    record.At(4).Write(uint32_t(std::size(Chains)));
+    size_t offset = 8;
+    for (const uint32_t chain : Chains)
+    {
+        record.At(offset).Write(chain);
+        record.At(offset + 4).Write(GetProgress().Chains[chain]);
+        offset += 8;
+    }
+    record.At(offset);
+    Field.Tell(std::move(record));
+    TellGift();
+    TellDoubled();
+}
+
+void PracticeGuides::OnRequest(const NetMessage& request)
+{
+    ByteReader reader = request.GetReader();
+    switch (request.GetIdentifier())
+    {
+    case 27501:
+    {
+        const auto chain = reader.Read<uint32_t>();
+        GetProgress().Chains[chain] = reader.Read<uint8_t>();
+        return;
+    }
+    case 22271: return GiveGift();
+    case 28800: return TellCounts(reader);
+    case 22321: return SetDoubled(true);
+    case 22322: return SetDoubled(false);
+    case 29000: return Dig(reader.Read<int32_t>());
+    default: return;
+    }
+}
+
+void PracticeGuides::TellGift()
+{
+    Progress& progress = GetProgress();
+    const Gift* gift = FindMapValue(Gifts, progress.Gift);
+    const uint64_t now = Field.Server.GetTime();
+    if (gift && progress.GiftTime == 0)
+    {
+        progress.GiftTime = now + 1000 * gift->Seconds;
+    }
+    PracticeRecord record(22270);
+    record.At(4).Write(uint8_t(gift != nullptr));
+    record.At(8).Write(progress.Gift);
+    record.At(12).Write(uint32_t((std::max(progress.GiftTime, now) - now) / 1000));
+    Field.Tell(std::move(record));
+}
+
+void PracticeGuides::GiveGift()
+{
+    Progress& progress = GetProgress();
+    const Gift* gift = FindMapValue(Gifts, progress.Gift);
+    bool isGiven = false;
+    if (gift && progress.GiftTime <= Field.Server.GetTime())
+    {
+        std::vector<ThingRecord> things = gift->Things;
+        const auto calling = size_t(std::countr_zero(Field.GetPlayer().Look.Job));
+        const std::vector<ThingRecord>& own = gift->ClassThings.at(calling);
+        things.insert(things.end(), own.begin(), own.end());
+        for (ThingRecord& thing : things)
+        {
+            GetHead(thing)->Guid = PracticeThingTable::MakeGuid();
+        }
+        isGiven = Field.Things.Give(things);
+    }
+    PracticeRecord answer(22271);
+    answer.At(4).Write(uint8_t(isGiven));
+    Field.Tell(std::move(answer));
+    if (isGiven)
+    {
+        Field.Things.Earn(Currency::Money, gift->Money);
+        ++progress.Gift;
+        progress.GiftTime = 0;
+        TellGift();
+    }
+}
+
+// Nobody has taken part in anything yet but once in each.
+void PracticeGuides::TellCounts(ByteReader reader)
+{
+    const auto count = std::min<uint32_t>(reader.Read<uint32_t>(), 250);
+    PracticeRecord record(28801);
+    record.At(4).Write(count);
+    for (uint32_t i = 0; i < count; ++i)
+    {
+        record.At(8 + 8 * i).Write(reader.Read<uint32_t>());
+        record.At(12 + 8 * i).Write(uint16_t(1));
+    }
+    record.At(8 + 8 * count);
+    Field.Tell(std::move(record));
+}
+
+void PracticeGuides::SetDoubled(bool isDoubled)
+{
+    GetProgress().IsDoubled = isDoubled && GetProgress().Doubled != 0;
+    TellDoubled();
+}
+
+void PracticeGuides::TellDoubled()
+{
+    PracticeRecord record(22320);
+    record.At(4).Write(uint8_t(GetProgress().IsDoubled));
+    record.At(8).Write(GetProgress().Doubled);
+    record.At(12).Write(uint32_t());
+    Field.Tell(std::move(record));
+}
+
+void PracticeGuides::Dig(int32_t slot)
+{
+    constexpr float reach = 5;
+    const ThingPlace place{ContainerType::NormalBag, slot};
+    const ThingAttribute* map = Field.Things.GetTable().Find(Field.GetPlayer().Belongings.Find(place));
+    const bool isThere = glm::distance(Field.GetPlayer().Place, TreasurePlace) <= reach;
+    const bool isFound = map && map->Id == TreasureMap && isThere && Field.Things.Count(Shovel) != 0 &&
+                         Field.Things.Give(Field.Things.GetTable().Make(Treasure));
+    if (isFound)
+    {
+        Field.Things.TakeOut(place, 1);
+    }
+    PracticeRecord answer(29001);
+    answer.At(4).Write(isFound ? Found : Elsewhere);
+    Field.Tell(std::move(answer));
+}

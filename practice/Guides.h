@@ -1,0 +1,51 @@
+#pragma once
+
+#include "logic/thing/ThingRecord.h"
+
+#include <map>
+
+class ByteReader;
+class NetMessage;
+class PracticeField;
+
+// What the server has for new players, and what is on: guides, gifts, activities, time that counts twice, and
+// treasures.
+class PracticeGuides
+{
+public:
+    explicit PracticeGuides(PracticeField& field);
+
+    void OnPlayerCame(); // to his map
+
+    // What the game asks and tells.
+    static constexpr uint16_t Requests[] = {27501, 22271, 28800, 22321, 22322, 29000};
+    void OnRequest(const NetMessage& request);
+
+private:
+    struct Gift
+    {
+        uint32_t Seconds, Money;
+        std::vector<ThingRecord> Things;
+        std::array<std::vector<ThingRecord>, 4> ClassThings; // by calling
+    };
+    struct Progress
+    {
+        std::map<uint32_t, uint8_t> Chains; // the step of each
+        uint32_t Gift = 1;
+        uint64_t GiftTime = 0; // at which he can have it; 0 before he has heard of it
+        bool IsDoubled = false;
+        uint32_t Doubled = 600; // seconds that are left
+    };
+    Progress& GetProgress();
+
+    void TellGift();
+    void GiveGift();
+    void TellCounts(ByteReader reader);
+    void SetDoubled(bool isDoubled);
+    void TellDoubled();
+    void Dig(int32_t slot);
+
+    PracticeField& Field;
+    std::map<uint32_t, Gift> Gifts;
+    std::map<uint32_t, Progress> All; // by role
+};
