@@ -106,7 +106,7 @@ public:
     };
     struct Kind
     {
-        Species Type;
+        uint32_t Type;
         uint8_t Level;
         uint32_t MaxHP;
 

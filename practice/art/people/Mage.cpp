@@ -1,3 +1,4 @@
+#include "practice/art/Angles.h"
 #include "practice/art/people/Outfit.h"
 
 #include <cmath>
@@ -25,10 +26,13 @@ const Stuff Plain{"MageClothes", 512, {Indigo, 0.12f, 0.7f}, {Violet, 0.10f, 0.7
          {{0.95f, 0.72f, 0.32f}, 0.8f, 0.2f, 0.1f},
          true};
 
+// How far from each other the embroidery repeats: twelve times around the hem, or its ends would not meet.
+constexpr float Stitch = 0.20f, FlatRadius = 12 * Stitch / TwoPi;
+
 // Waves that cover each other like scales, the lower ones first; `place` is flat. True on their lines.
 bool IsWave(const glm::vec2& place)
 {
-    constexpr float size = 0.095f, lift = 0.048f;
+    constexpr float size = Stitch / 2, lift = 0.05f;
     const int row = int(std::floor(place.y / lift));
     for (int i = row - 1; i <= row; ++i)
     {
@@ -45,11 +49,10 @@ bool IsWave(const glm::vec2& place)
 // Blossoms that somebody has strewn: 1 for petals, 2 for what is in them.
 int FindBlossom(const glm::vec2& place)
 {
-    constexpr float distance = 0.20f;
-    const float row = std::floor(place.y / distance);
-    glm::vec2 at = place / distance;
+    const float row = std::floor(place.y / Stitch);
+    glm::vec2 at = place / Stitch;
     at.x += 0.5f * (row - 2 * std::floor(row / 2));
-    at = (glm::fract(at) - 0.5f) * distance;
+    at = (glm::fract(at) - 0.5f) * Stitch;
     const float far = glm::length(at), petals = 0.034f + 0.012f * std::cos(5 * std::atan2(at.y, at.x) + row);
     return far < 0.012f ? 2 : far < petals ? 1 : 0;
 }
@@ -99,7 +102,7 @@ Sculpt MakeRobe(const Body& body, const Stuff& stuff)
         const float wave = (stuff.IsEmbroidered ? 0.36f : 0.215f) + 0.022f * std::sin(turn * 14);
         float across = std::abs(point.x) - 0.05f - (1.36f - point.y) * 0.105f;
         bool isFront = point.z < 0;
-        const glm::vec2 flat(turn * 0.36f, point.y);
+        const glm::vec2 flat(turn * FlatRadius, point.y);
         if (point.y < 0.10f || std::abs(point.y - wave) < 0.009f || (isFront && std::abs(across) < 0.009f))
         {
             tone = stuff.Trim;

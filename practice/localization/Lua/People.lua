@@ -13,7 +13,7 @@ local options = {
     [31] = "How do I fight?",
     [32] = "How do I get strong?",
     [33] = "What if I fall?",
-    [41] = "Back to the meadow",
+    [41] = "To the meadow",
     [42] = "What is there to see?",
 }
 local texts = {
