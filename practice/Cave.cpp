@@ -37,9 +37,9 @@ void PracticeCave::OnPlayerCame()
     }
 }
 
-void PracticeCave::OnKilled()
+void PracticeCave::OnKilled(const PracticeMonster& prey)
 {
-    if (Visit == 0)
+    if (Visit == 0 || !prey.Like.IsWolf())
     {
         return;
     }

@@ -4,6 +4,7 @@
 
 class NetMessage;
 class PracticeField;
+class PracticeMonster;
 
 // The cave belongs to the player's team alone for a while: three wolves have to fall before the time is over.
 class PracticeCave
@@ -12,7 +13,7 @@ public:
     explicit PracticeCave(PracticeField& field) : Field(field) {}
 
     void Begin();
-    void OnKilled();
+    void OnKilled(const PracticeMonster& prey);
     void OnPlayerCame(); // to his map
 
     // What the game asks: the leader begins it anew.

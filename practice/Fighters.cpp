@@ -2,6 +2,7 @@
 
 #include "practice/Field.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/ShorePlaces.h"
 #include "practice/Tables.h"
 
 #include <algorithm>
@@ -248,15 +249,16 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
         Field.Drops.Leave(*wolf);
         Field.Quests.OnKilled(*wolf);
         Field.Services.OnKilled(*wolf);
-        Field.Cave.OnKilled();
+        Field.Cave.OnKilled(*wolf);
         Field.Prologue.OnKilled();
     }
     Field.Later(CorpseTime, [this, id = wolf->Id] { Field.Hide(id); });
     Field.Later(CorpseTime + LairTime,
-                [this, id = wolf->Id, like = wolf->Like, home = wolf->Home]
+                [this, id = wolf->Id, like = wolf->Like, home = wolf->Home, map = wolf->Map]
                 {
                     std::vector<std::unique_ptr<PracticeFigure>> cub;
                     cub.push_back(std::make_unique<PracticeMonster>(id, like, home));
+                    cub.back()->Map = map;
                     Field.Add(std::move(cub));
                 });
 }
@@ -335,7 +337,8 @@ void PracticeFighters::OnRevivalWanted(const NetMessage& request)
         return;
     }
     ++Field.GetPlayer().Revivals[wanted];
-    Revive(*player, mode == ReviveMode::SafePlace ? MeadowPlaces::Arrival : player->Place);
+    const glm::vec2 arrival = Field.GetPlayer().Map == ShorePlaces::Map ? ShorePlaces::Arrival : MeadowPlaces::Arrival;
+    Revive(*player, mode == ReviveMode::SafePlace ? arrival : player->Place);
     if (mode == ReviveMode::HereStronger)
     {
         GiveStatus(Field.PlayerId, Shield, shieldTime);

@@ -35,7 +35,7 @@ enum Note : uint16_t
 
 const char* GetMonsterName(const PracticeMonster& monster)
 {
-    constexpr const char* names[] = {"", "YoungWolf", "Wolf"}; // by type
+    constexpr const char* names[] = {"", "YoungWolf", "Wolf", "Boar", "OldBoar"}; // by type
     return names[monster.Like.Type];
 }
 
