@@ -23,6 +23,7 @@ void PracticePrologue::OnRequest(const NetMessage&)
     {
         player.Strength.HP = player.Strength.MaxHP;
         Field.MovePlayer(Map, MeadowPlaces::Keeper + beforeKeeper);
+        Field.Quests.TellNote(PracticeQuests::CallTheDragon);
     }
 }
 
