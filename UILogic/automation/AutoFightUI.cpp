@@ -227,9 +227,18 @@ void AutoFightUI::ShowReminder(bool isShown)
         const UI::GUIPoint corner = UI::GUIPoint{picture.GetWidth(), picture.GetHeight()} - drawnFor;
         Reminder = &ImageUIManager::Instance().CreateAlphaButton(look->Texture, look->TextureRect,
                                                                  look->Rectangle.GetPosition() + corner);
+        Reminder->SetReceiver(this);
     }
     else if (!isShown && Reminder)
     {
         ImageUIManager::Instance().RemoveElement(*std::exchange(Reminder, nullptr));
+    }
+}
+
+void AutoFightUI::OnReceive(const ImageUIEvent& event)
+{
+    if (event.What == ImageUIEvent::Kind::Clicked)
+    {
+        GetFight().Stop();
     }
 }
