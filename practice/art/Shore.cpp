@@ -16,8 +16,7 @@ enum ShoreModel : uint32_t
     Tower,
     Hills,
     Lake,
-    Headland,
-    HeadlandEnd
+    Headland
 };
 
 constexpr float Tall = 1.5f;
@@ -27,7 +26,7 @@ constexpr Placement Placements[] = {
     {Hills, {0, 0}},
     {Lake, {0, 0}},
     {Headland, {0, 0}},
-    {HeadlandEnd, {0, 0}},
+    {GateModel, {-1, -27}, Tall}, // to the wood, behind whoever arrives
     {Jetty, {7, 10}, 1.6f, 0, 0.1f, 1.5f},
     {Boat, {10.2f, 15.5f}, Tall, -0.25f, -0.2f},
     {Boat, {-3.2f, 8.6f}, 1.4f, 1.1f, 0.15f}, // drawn up
@@ -87,7 +86,6 @@ std::vector<SceneModel> BuildModels()
     models.push_back({"Hills.msh", BuildHillsAround(ShoreLand::Shape), 0.1f, 0});
     models.push_back({"Lake.msh", BuildLakeAround(ShoreLand::Shape, 6), 0.1f, 0});
     models.push_back({"Headland.msh", PileCrags(ShoreLand::Shape, {-46, -30}, 1), 0.1f, 0.1f});
-    models.push_back({"HeadlandEnd.msh", PileCrags(ShoreLand::Shape, {-46, 16}, 2), 0.1f, 0.1f});
     return models;
 }
 
