@@ -346,8 +346,9 @@ void PackDownload::End(const std::string& pack, const Job& job, DownloadErrorCod
     {
         const VnFileList packs = Cut(pack);
         const bool isNoted = VnFileMng::Save(packs, GetNoteFile(pack));
-        const bool waitsForStart = Kind == PackKind::Role && Board.IsRolePackUsed;
-        if (isNoted && (waitsForStart || Install(packs)))
+        // People who have been seen change only at the next start.
+        const bool isUsed = Kind == PackKind::Role && Board.IsRolePackUsed;
+        if (isNoted && Install(packs, isUsed ? Extent::OnlyNew : Extent::All))
         {
             Board.SetWhole(Kind, pack);
             Board.Tell({Kind, pack, PackNews::Whole});
@@ -384,7 +385,7 @@ VnFileList PackDownload::Cut(const std::string& pack) const
 
 // Moves all of them to their places, and then adds them to the list here. A game that ends in between goes on with it
 // at its next start.
-bool PackDownload::Install(const VnFileList& packs)
+bool PackDownload::Install(const VnFileList& packs, Extent extent)
 {
     const PackSource& source = GetSource(Kind);
     std::vector<std::pair<fs::path, fs::path>> moves;
@@ -395,7 +396,8 @@ bool PackDownload::Install(const VnFileList& packs)
         {
             std::error_code error;
             const fs::path from = VirtualFolder + file.NameWithPath;
-            if (fs::exists(from, error)) // else it is there already
+            const bool isMeant = extent == Extent::All || !Files::Find(file.NameWithPath);
+            if (isMeant && fs::exists(from, error)) // else it is there already
             {
                 moves.emplace_back(from, Files::PlaceFor(file.NameWithPath).value_or(""));
             }
@@ -404,6 +406,10 @@ bool PackDownload::Install(const VnFileList& packs)
     if (!std::ranges::all_of(moves, [](const auto& move) { return MoveFile(move.first, move.second); }))
     {
         return false;
+    }
+    if (extent == Extent::OnlyNew)
+    {
+        return true;
     }
     for (const auto& [folder, content] : packs.vnInfoList.Dirs)
     {

@@ -42,7 +42,12 @@ private:
     std::deque<std::string> ChooseArchives() const;
     void TellProgress(const std::string& pack, Job& job);
     void End(const std::string& pack, const Job& job, DownloadErrorCode result);
-    bool Install(const VnFileList& packs);
+    enum class Extent
+    {
+        All,
+        OnlyNew // what takes nobody's place
+    };
+    bool Install(const VnFileList& packs, Extent extent = Extent::All);
     void LogError(const std::string& what, DownloadErrorCode result, uint32_t status) const;
     std::string GetNoteFile(const std::string& pack) const;
     VnFileList Cut(const std::string& pack) const;

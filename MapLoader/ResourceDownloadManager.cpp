@@ -227,11 +227,6 @@ bool ResourceDownloadManager::IsRolePackReady()
 
 void ResourceDownloadManager::DownloadRolePack(IResourceLoadProgressEvent& listener)
 {
-    Await(PackKind::Role, "", listener);
+    AwaitRolePack(listener);
     Wish(PackKind::Role, "", Haste::Held);
-}
-
-void ResourceDownloadManager::AwaitSounds(IResourceLoadProgressEvent& listener)
-{
-    Await(PackKind::Sound, "", listener);
 }

@@ -59,11 +59,12 @@ public:
     // What people look like.
     bool IsRolePackReady();
     void DownloadRolePack(IResourceLoadProgressEvent& listener);
-    // From now on they are seen: what comes later takes its place at the next start.
+    // From now on they are seen: what takes the place of something else does so at the next start.
     void UseRolePack() { Board.IsRolePackUsed = true; }
 
-    // Sounds come by themselves.
-    void AwaitSounds(IResourceLoadProgressEvent& listener);
+    // Both come by themselves.
+    void AwaitRolePack(IResourceLoadProgressEvent& listener) { Await(PackKind::Role, "", listener); }
+    void AwaitSounds(IResourceLoadProgressEvent& listener) { Await(PackKind::Sound, "", listener); }
 
 private:
     struct Worker;

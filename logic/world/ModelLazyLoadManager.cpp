@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/XMLBase.h"
 #include "logic/mount/MountConfig.h"
+#include "logic/object/GameObjectManager.h"
 #include "platform/Text.h"
 #include "Show/GraphicsManager.h"
 
@@ -35,6 +36,7 @@ void ModelLazyLoadManager::SetUp()
     }
     ShowLayerEventList::Instance().Add(this);
     ResourceDownloadManager::Instance().AddListener(this);
+    ResourceDownloadManager::Instance().AwaitRolePack(*this);
 }
 
 ModelLazyLoadManager::Category ModelLazyLoadManager::GetCategory(const HVObjectDesc& look)
@@ -95,6 +97,18 @@ void ModelLazyLoadManager::Await(uint32_t object, const std::string& model, cons
     std::erase_if(Objects, [](const auto& entry) { return !GraphicsManager::Instance().FindObject(entry.first); });
     Objects[object] = {ToLower(model), look};
     ResourceDownloadManager::Instance().RequestObject(model);
+}
+
+void ModelLazyLoadManager::OnFinished(bool)
+{
+    auto show = [](GameObject& object)
+    {
+        if (object.GetModel() && dynamic_cast<PlayerObject*>(&object))
+        {
+            object.ShowModel();
+        }
+    };
+    GameObjectManager::Instance().ForEach(show);
 }
 
 // Whoever is created anew may wait for something else then.

@@ -8,10 +8,11 @@
 
 #include <set>
 
-// Whose model is still on its way looks like a default one until then.
+// Whose model is still on its way looks like a default one until then. Who wears something that is, appears with it.
 class ModelLazyLoadManager final : public GameManager,
                                    public ShowLayerEvent,
                                    public IObjectLoadedEvent,
+                                   public IResourceLoadProgressEvent,
                                    public Singleton<ModelLazyLoadManager>
 {
 public:
@@ -37,6 +38,7 @@ private:
     void OnObjectCreated(HVObjectDesc& look, uint32_t object) override;
     void OnModelRequested(const std::string& name, uint32_t object) override;
     void OnObjectLoaded(const std::string& name) override;
+    void OnFinished(bool whole) override;
 
     struct Waiting
     {
