@@ -10,6 +10,7 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/thing/ThingAttributeManager.h"
+#include "logic/trade/TradeManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/PKSysLogic.h"
@@ -57,11 +58,12 @@ bool AutoFightLogic::MayFight()
            !IsAtStall(player) && !MapManager::Instance().IsChangingMap();
 }
 
-// He picks something up, or something has befallen him.
+// He picks something up, trades with somebody who would lose him, or something has befallen him.
 bool AutoFightLogic::IsHeldUp()
 {
     const StatusManager& statuses = GetMainPlayer().GetStatusManager();
-    return !AutoPickLogic::Instance().IsIdle() || statuses.CannotAct() || statuses.CannotUseSkills();
+    return !AutoPickLogic::Instance().IsIdle() || TradeManager::Instance().IsOpen() || statuses.CannotAct() ||
+           statuses.CannotUseSkills();
 }
 
 void AutoFightLogic::Start()
