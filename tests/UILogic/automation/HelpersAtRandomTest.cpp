@@ -239,6 +239,18 @@ protected:
         Depth = UINT32_MAX; // from now on, nobody does anything else
     }
 
+    // In frames of the usual length.
+    template <typename Condition>
+    void Watch(Condition condition)
+    {
+        constexpr int32_t longest = 60'000;
+        for (int32_t time = 0; !condition(); time += FrameTime)
+        {
+            ASSERT_LT(time, longest);
+            PlayFor(FrameTime);
+        }
+    }
+
     // Nothing plays, and he can do what he likes.
     static bool IsFree()
     {
@@ -273,7 +285,7 @@ TEST_F(HelpersAtRandomTest, AllIsWellInTheEnd)
         dead.HasMainPlayerFallen() ? dead.RequestRevive(ReviveMode::SafePlace) : void();
         return IsFree();
     };
-    PlayUntil(comeBack);
+    Watch(comeBack);
     TradeManager::Instance().Cancel();
     StallManager::Instance().GetOwn().Close();
     StallProviderUI::Instance().Hide();
@@ -281,12 +293,12 @@ TEST_F(HelpersAtRandomTest, AllIsWellInTheEnd)
     ObjectWalk::Instance().StopWalk(GetHero());
     World->MovePlayer(1, Den);
     PlayFor(1000);
-    PlayUntil(comeBack);
+    Watch(comeBack);
     GrowUp();
 
     AutoFightLogic& fight = AutoFightLogic::Instance();
     fight.SetOptions({});
-    PlayUntil(
+    Watch(
         [&]
         {
             comeBack();
@@ -294,10 +306,10 @@ TEST_F(HelpersAtRandomTest, AllIsWellInTheEnd)
             return fight.IsRunning();
         });
     Blows = 0;
-    PlayUntil([&] { return Blows > 5; });
+    Watch([&] { return Blows > 5; });
     fight.Stop();
-    PlayUntil(comeBack);
+    Watch(comeBack);
     bool hasArrived = false;
     EXPECT_TRUE(ObjectWalk::Instance().WalkTo(Den, ObjectWalk::ThisMap, [&](bool arrived) { hasArrived = arrived; }));
-    PlayUntil([&] { return hasArrived; });
+    Watch([&] { return hasArrived; });
 }
