@@ -11,7 +11,7 @@ class PracticeCave
 public:
     explicit PracticeCave(PracticeField& field) : Field(field) {}
 
-    void Begin();
+    void Enter(); // once he has read what is said to him
     void OnKilled();
     void OnPlayerCame(); // to his map
 
@@ -20,6 +20,8 @@ public:
     void OnRequest(const NetMessage&) { Begin(); }
 
 private:
+    void Begin();
+    void LeadOut();
     void TellTime(uint8_t code, uint32_t seconds);
     void TellProgress();
     void End(bool isComplete);

@@ -103,7 +103,7 @@ uint32_t PracticeTalks::Do(uint32_t option, const NetMessage& request)
 
 uint32_t PracticeTalks::LeadToCave()
 {
-    Field.Cave.Begin();
+    Field.Cave.Enter();
     return 0;
 }
 

@@ -167,8 +167,11 @@ void AutoFightLogic::SetOptions(const AutoFightOptions& options)
 void AutoFightLogic::SetSkill(size_t slot, uint16_t skill)
 {
     const SkillMgr& skills = SkillMgr::Instance();
-    const bool isUsable = skills.GetLearnedSkillConfig(skill) && !skills.IsClassAttackSkill(skill);
-    if (slot < Options.Skills.size() && (skill == 0 || isUsable))
+    if (skills.IsClassAttackSkill(skill))
+    {
+        return TellPlayer("AF_MustBeSkill");
+    }
+    if (slot < Options.Skills.size() && (skill == 0 || skills.GetLearnedSkillConfig(skill)))
     {
         AutoFightOptions options = Options;
         std::ranges::replace(options.Skills, skill, uint16_t(0));

@@ -4,7 +4,7 @@
 local options = {
     [11] = "Heal me (20 copper)",
     [12] = "What is there to see?",
-    [13] = "Let me into the cave",
+    [13] = "Take me to the cave",
     [14] = "Call the dragon",
     [121] = "The cave",
     [122] = "The tower",
