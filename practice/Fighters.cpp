@@ -126,12 +126,13 @@ void PracticeFighters::GiveStatus(uint32_t object, uint16_t status, uint32_t sec
         PoisonLater(object, end);
     }
     Field.Later(seconds * 1000,
-                [=, this]
+                [=, this, isPlayer = object == Field.PlayerId]
                 {
-                    const std::optional<PracticeFighter> healed = Find(object);
+                    const uint32_t id = isPlayer ? Field.PlayerId : object; // he may have changed the line
+                    const std::optional<PracticeFighter> healed = Find(id);
                     if (healed && healed->Strength.Statuses.contains(status) && !HasStatus(healed->Strength, status))
                     {
-                        EndStatus(object, status);
+                        EndStatus(id, status);
                     }
                 });
 }
@@ -422,15 +423,16 @@ void PracticeFighters::TellSkills()
 // All of the player's: some may have ended on his way.
 void PracticeFighters::TellStatuses()
 {
-    const std::map<uint16_t, uint64_t>& statuses = Field.GetPlayer().Strength.Statuses;
+    std::map<uint16_t, uint64_t>& statuses = Field.GetPlayer().Strength.Statuses;
+    const uint64_t now = Field.Server.GetTime();
+    std::erase_if(statuses, [now](const auto& status) { return status.second <= now; });
     PracticeRecord record(25000);
     record.At(4).Write(Field.PlayerId);
     record.At(8).Write(uint8_t(statuses.size()));
     for (ByteWriter& writer = record.At(9); const auto& [status, end] : statuses)
     {
-        const uint64_t now = Field.Server.GetTime();
         writer.Write(status);
-        writer.Write(uint32_t(std::max(end, now) - now) / 1000 + 1);
+        writer.Write(uint32_t(end - now) / 1000 + 1);
         writer.Write(uint8_t(1)); // its level
     }
     Tell(std::move(record));
