@@ -110,6 +110,10 @@ bool GraphicsManager::Init(Window& window)
     Tell({"初始化场景管理器", "创建渲染队列", "创建影子模块", "创建地图管理器", "创建鼠标光标", "创建贴花管理器"});
     qzModuleManager::Instance().AddModule(Shown->Pipeline.GetRenderManager());
     SetShadowLevel(uint32_t(settings.Shadow));
+    if (settings.ObjectLoad == 2 && !GameWindow::IsRepeatable())
+    {
+        Objects.StartReading();
+    }
     PrintLine("公用控制初始化完毕。。。");
     PrintLine("%s", ""); // sets off what the game itself says
     return true;

@@ -2,10 +2,27 @@
 
 #include "logic/prologue/PrologueSceneManager.h"
 
+#include <algorithm>
+#include <cmath>
+
 void ContinueUI::SetUp()
 {
     Open("ContinueUI.xml", "ContinueUI");
+    FitPicture();
     PrologueSceneManager::Instance().GetScreen().AddListener(this);
+}
+
+// All of it is seen on every screen, over the words.
+void ContinueUI::FitPicture()
+{
+    constexpr UI::GUIPoint drawnFor{1024, 768};
+    constexpr float gap = 12;
+    const UI::GUIRect screen = GetWindow()->GetLocalRect(), drawn = Find("Picture")->GetLocalRect();
+    const float scale = std::min(screen.GetWidth() / drawnFor.X, screen.GetHeight() / drawnFor.Y);
+    const float left = std::floor((screen.GetWidth() - drawn.GetWidth() * scale) / 2);
+    const float bottom = Find("Words")->GetLocalRect().Top - gap;
+    Find("Picture")->SetRect(
+        UI::GUIRect::FromEdges(left, bottom - std::floor(drawn.GetHeight() * scale), screen.GetWidth() - left, bottom));
 }
 
 void ContinueUI::OnPrologueScreenChanged(const PrologueScreen& screen)

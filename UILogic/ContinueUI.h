@@ -13,5 +13,6 @@ public:
     void SetUp() override;
 
 private:
+    void FitPicture();
     void OnPrologueScreenChanged(const PrologueScreen& screen) override;
 };

@@ -21,6 +21,7 @@ using UI::GUIRect;
 namespace
 {
 constexpr uint64_t FadeTime = 32 * FrameInfo::StepTime, LifeTime = 6000 + 2 * FadeTime;
+constexpr uint64_t ReadingTime = 3000; // of a line that a scene may end
 constexpr size_t MostLines = 5;
 constexpr float FirstTop = 160, LineHeight = 20; // below the statuses of the target
 constexpr float LeastTop = 92;                   // below the target itself
@@ -157,7 +158,8 @@ void InformationSys::Update()
     const bool isSceneShown = ContinueUI::Exists() && ContinueUI::Instance().IsShown();
     if (isSceneShown || !UI::GUIManager::Instance().IsVisible())
     {
-        std::ranges::for_each(Lines, [](Message& line) { line.Start += CurrentFrame.Elapsed; }); // they wait
+        std::erase_if(Lines, [](const Message& line) { return GetAge(line.Start) >= ReadingTime; });
+        std::ranges::for_each(Lines, [](Message& line) { line.Start += CurrentFrame.Elapsed; }); // the new ones wait
         Notice.Start += CurrentFrame.Elapsed;
         return;
     }

@@ -1,7 +1,8 @@
 #include "platform/Files.h"
 
+#include "platform/Text.h"
+
 #include <algorithm>
-#include <cctype>
 #include <chrono>
 #include <fstream>
 #include <map>
@@ -50,12 +51,6 @@ std::vector<std::string> ListNames(const fs::path& folder)
     }
     std::ranges::sort(names);
     return names;
-}
-
-std::string ToLower(std::string name)
-{
-    std::ranges::transform(name, name.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    return name;
 }
 
 // What a folder holds, by lower-case name. A folder of the game has thousands of files, and some are looked for in the

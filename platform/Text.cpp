@@ -272,6 +272,12 @@ bool SetSystemCodePage(const std::string& name)
     return known;
 }
 
+std::string ToLower(std::string text)
+{
+    std::ranges::transform(text, text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 'a' - 'A') : c; });
+    return text;
+}
+
 std::string_view WithoutCutSequence(std::string_view utf8)
 {
     for (size_t back = 1; back <= 3 && back <= utf8.size(); ++back)

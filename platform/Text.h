@@ -23,5 +23,8 @@ std::string ContentToUtf8(std::string text);
 // know; nothing changes then.
 bool SetSystemCodePage(const std::string& name);
 
+// With small Latin letters in place of capitals: names of files are compared so.
+std::string ToLower(std::string text);
+
 // The text without a sequence that was cut off at its end.
 std::string_view WithoutCutSequence(std::string_view utf8);

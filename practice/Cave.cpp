@@ -1,14 +1,31 @@
 #include "practice/Cave.h"
 
 #include "practice/Field.h"
+#include "practice/MeadowPlaces.h"
+#include "practice/ShorePlaces.h"
 
 #include <algorithm>
+#include <glm/geometric.hpp>
 
 namespace
 {
 constexpr uint32_t Seconds = 90, LeavingTime = 20;
 constexpr uint32_t Wolves = 3;
 constexpr uint8_t Over = 0, Runs = 2; // codes of its time
+}
+
+void PracticeCave::Enter()
+{
+    constexpr uint32_t pause = 2500;
+    Field.Later(pause,
+                [this]
+                {
+                    if (Field.GetPlayer().Map != ShorePlaces::Map) // he may have taken the boat
+                    {
+                        Field.MovePlayer(Field.GetPlayer().Map, MeadowPlaces::BeforeCave);
+                        Begin();
+                    }
+                });
 }
 
 void PracticeCave::Begin()
@@ -34,12 +51,13 @@ void PracticeCave::OnPlayerCame()
     if (Visit != 0 && EndTime > now)
     {
         TellTime(Runs, uint32_t(EndTime - now) / 1000);
+        TellProgress();
     }
 }
 
-void PracticeCave::OnKilled()
+void PracticeCave::OnKilled(const PracticeMonster& prey)
 {
-    if (Visit == 0)
+    if (Visit == 0 || !prey.Like.IsWolf())
     {
         return;
     }
@@ -83,6 +101,19 @@ void PracticeCave::End(bool isComplete)
                     if (Visits == visits)
                     {
                         TellTime(Over, 0);
+                        LeadOut();
                     }
                 });
+}
+
+// Back to the keeper, unless he has gone by himself.
+void PracticeCave::LeadOut()
+{
+    constexpr float reach = 25;
+    const PracticeHero& player = Field.GetPlayer();
+    if (!player.Strength.IsDead() && player.Map != ShorePlaces::Map &&
+        glm::distance(player.Place, MeadowPlaces::Cave) < reach)
+    {
+        Field.MovePlayer(player.Map, MeadowPlaces::BeforeKeeper);
+    }
 }

@@ -4,6 +4,7 @@
 
 class NetMessage;
 class PracticeField;
+class PracticeMonster;
 
 // The cave belongs to the player's team alone for a while: three wolves have to fall before the time is over.
 class PracticeCave
@@ -11,8 +12,8 @@ class PracticeCave
 public:
     explicit PracticeCave(PracticeField& field) : Field(field) {}
 
-    void Begin();
-    void OnKilled();
+    void Enter(); // once he has read what is said to him
+    void OnKilled(const PracticeMonster& prey);
     void OnPlayerCame(); // to his map
 
     // What the game asks: the leader begins it anew.
@@ -20,6 +21,8 @@ public:
     void OnRequest(const NetMessage&) { Begin(); }
 
 private:
+    void Begin();
+    void LeadOut();
     void TellTime(uint8_t code, uint32_t seconds);
     void TellProgress();
     void End(bool isComplete);

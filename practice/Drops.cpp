@@ -32,12 +32,12 @@ static uint8_t GetDropKind(const ThingAttribute& thing)
 std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
 {
     constexpr size_t most = 8; // that fit a record
-    constexpr uint32_t fang = 8011;
+    constexpr uint32_t fang = 8011, tusk = 8013;
     constexpr std::pair<uint32_t, float> others[] = {{8001, 0.3f},   {8002, 0.2f},   {20002, 0.03f},
                                                      {20010, 0.03f}, {20011, 0.03f}, {20020, 0.03f},
                                                      {20021, 0.03f}, {20030, 0.03f}, {20040, 0.03f}};
     const PracticeThingTable& table = Field.Things.GetTable();
-    std::vector<ThingRecord> things = {table.Make(fang)};
+    std::vector<ThingRecord> things = {table.Make(prey.Like.IsWolf() ? fang : tusk)};
     std::ranges::transform(Field.Quests.GetSoughtThings(prey), std::back_inserter(things),
                            [&](uint32_t id) { return table.Make(id); });
     for (const auto& [id, chance] : others)

@@ -378,6 +378,7 @@ std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
 {
     auto field = std::make_shared<PracticeField>(server);
     field->Add(MakeMeadowPeople());
+    field->Add(MakeShorePeople());
     server.On(10008, [field](const NetMessage&) { field->OnLineEntered(); });
     server.On(10009, [field](const NetMessage& request) { field->OnMapReady(request); });
     server.On(15005, [field](const NetMessage& request) { field->OnWalked(request); });

@@ -56,8 +56,8 @@ std::vector<PracticeFighter> PracticeFight::FindTargets(const Use& use)
         const std::optional<PracticeFighter> target = Fighters.Find(id);
         const auto* person = target ? dynamic_cast<const PracticePerson*>(target->Figure) : nullptr;
         if (target && id != use.Caster && !target->Strength.IsDead() &&
-            (!person || IsFoe(*person, Field.PlayerPK.Mode)) && targets.size() < MostTargets &&
-            glm::distance(target->Place, middle) <= reach)
+            (!target->Figure || Field.IsSeen(*target->Figure)) && (!person || IsFoe(*person, Field.PlayerPK.Mode)) &&
+            targets.size() < MostTargets && glm::distance(target->Place, middle) <= reach)
         {
             targets.push_back(*target);
         }

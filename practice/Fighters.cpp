@@ -2,6 +2,7 @@
 
 #include "practice/Field.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/ShorePlaces.h"
 #include "practice/Tables.h"
 
 #include <algorithm>
@@ -125,12 +126,13 @@ void PracticeFighters::GiveStatus(uint32_t object, uint16_t status, uint32_t sec
         PoisonLater(object, end);
     }
     Field.Later(seconds * 1000,
-                [=, this]
+                [=, this, isPlayer = object == Field.PlayerId]
                 {
-                    const std::optional<PracticeFighter> healed = Find(object);
+                    const uint32_t id = isPlayer ? Field.PlayerId : object; // he may have changed the line
+                    const std::optional<PracticeFighter> healed = Find(id);
                     if (healed && healed->Strength.Statuses.contains(status) && !HasStatus(healed->Strength, status))
                     {
-                        EndStatus(object, status);
+                        EndStatus(id, status);
                     }
                 });
 }
@@ -248,15 +250,16 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
         Field.Drops.Leave(*wolf);
         Field.Quests.OnKilled(*wolf);
         Field.Services.OnKilled(*wolf);
-        Field.Cave.OnKilled();
+        Field.Cave.OnKilled(*wolf);
         Field.Prologue.OnKilled();
     }
     Field.Later(CorpseTime, [this, id = wolf->Id] { Field.Hide(id); });
     Field.Later(CorpseTime + LairTime,
-                [this, id = wolf->Id, like = wolf->Like, home = wolf->Home]
+                [this, id = wolf->Id, like = wolf->Like, home = wolf->Home, map = wolf->Map]
                 {
                     std::vector<std::unique_ptr<PracticeFigure>> cub;
                     cub.push_back(std::make_unique<PracticeMonster>(id, like, home));
+                    cub.back()->Map = map;
                     Field.Add(std::move(cub));
                 });
 }
@@ -335,7 +338,8 @@ void PracticeFighters::OnRevivalWanted(const NetMessage& request)
         return;
     }
     ++Field.GetPlayer().Revivals[wanted];
-    Revive(*player, mode == ReviveMode::SafePlace ? MeadowPlaces::Arrival : player->Place);
+    const glm::vec2 arrival = Field.GetPlayer().Map == ShorePlaces::Map ? ShorePlaces::Arrival : MeadowPlaces::Arrival;
+    Revive(*player, mode == ReviveMode::SafePlace ? arrival : player->Place);
     if (mode == ReviveMode::HereStronger)
     {
         GiveStatus(Field.PlayerId, Shield, shieldTime);
@@ -419,15 +423,16 @@ void PracticeFighters::TellSkills()
 // All of the player's: some may have ended on his way.
 void PracticeFighters::TellStatuses()
 {
-    const std::map<uint16_t, uint64_t>& statuses = Field.GetPlayer().Strength.Statuses;
+    std::map<uint16_t, uint64_t>& statuses = Field.GetPlayer().Strength.Statuses;
+    const uint64_t now = Field.Server.GetTime();
+    std::erase_if(statuses, [now](const auto& status) { return status.second <= now; });
     PracticeRecord record(25000);
     record.At(4).Write(Field.PlayerId);
     record.At(8).Write(uint8_t(statuses.size()));
     for (ByteWriter& writer = record.At(9); const auto& [status, end] : statuses)
     {
-        const uint64_t now = Field.Server.GetTime();
         writer.Write(status);
-        writer.Write(uint32_t(std::max(end, now) - now) / 1000 + 1);
+        writer.Write(uint32_t(end - now) / 1000 + 1);
         writer.Write(uint8_t(1)); // its level
     }
     Tell(std::move(record));

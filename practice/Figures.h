@@ -96,11 +96,21 @@ private:
 class PracticeMonster final : public PracticeFigure
 {
 public:
+    // As MonsterType.xml of the maps has them.
+    enum Species : uint32_t
+    {
+        YoungWolf = 1,
+        Wolf = 2,
+        Boar = 3,
+        OldBoar = 4
+    };
     struct Kind
     {
         uint32_t Type;
         uint8_t Level;
         uint32_t MaxHP;
+
+        bool IsWolf() const { return Type <= Wolf; }
     };
     PracticeMonster(uint32_t id, const Kind& kind, const glm::vec2& place);
     PracticeRecord DescribeArrival(uint64_t time) const override;

@@ -1,3 +1,4 @@
+#include "practice/Downloads.h"
 #include "practice/People.h"
 #include "practice/World.h"
 
@@ -11,12 +12,13 @@ namespace
 {
 constexpr char Usage[] =
     "usage: practice-world FOLDER [OPTION]...\n"
-    "Writes a game folder and plays its server, says \"ready\", and ends with its standard input.\n"
+    "Writes a game folder and plays its servers, says \"ready\" and where to download, and ends with its standard input.\n"
     "  --refuse           nobody can connect\n"
     "  --login CODE       answers logins with that code; 1 accepts\n"
     "  --handover CODE    answers the choice of a line: 0 accepts, 1 full, 2 in the game already, 3 repeated login\n"
     "  --hang-up-on ID    ends the connection when the client sends that record\n"
-    "  --crowd COUNT      so many more players stand and walk on the square\n";
+    "  --crowd COUNT      so many more players stand and walk on the square\n"
+    "  --speed KILOBYTES  in a second, for what the game downloads\n";
 
 struct Options
 {
@@ -25,6 +27,7 @@ struct Options
     bool Refuse = false;
     uint16_t HangUpOn = 0;
     size_t Crowd = 0;
+    uint32_t Speed = 0;
 };
 
 // False for arguments that make no sense.
@@ -33,7 +36,8 @@ bool Parse(int argc, char** argv, Options& options)
     constexpr option names[] = {
         {"refuse", no_argument, nullptr, 'r'},         {"login", required_argument, nullptr, 'l'},
         {"handover", required_argument, nullptr, 'h'}, {"hang-up-on", required_argument, nullptr, 'u'},
-        {"crowd", required_argument, nullptr, 'c'},    {},
+        {"crowd", required_argument, nullptr, 'c'},    {"speed", required_argument, nullptr, 's'},
+        {},
     };
     for (int option; (option = getopt_long(argc, argv, "", names, nullptr)) != -1;)
     {
@@ -44,6 +48,7 @@ bool Parse(int argc, char** argv, Options& options)
         case 'h': options.Answers.ToChoice = LoginAnswers::Handover(atoi(optarg)); break;
         case 'u': options.HangUpOn = uint16_t(atoi(optarg)); break;
         case 'c': options.Crowd = size_t(std::max(atoi(optarg), 0)); break;
+        case 's': options.Speed = uint32_t(std::max(atoi(optarg), 0)); break;
         default: return false;
         }
     }
@@ -64,7 +69,9 @@ void Run(const Options& options)
         server.Refuse();
     }
     WriteWorld(options.Folder, server.GetPort());
-    puts("ready");
+    PracticeDownloads downloads(options.Speed);
+    downloads.Serve(PRACTICE_SERVED);
+    printf("ready resourceurl=%s\n", downloads.GetAddress().c_str());
     fflush(stdout);
     while (getchar() != EOF)
     {

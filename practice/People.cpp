@@ -1,6 +1,7 @@
 #include "practice/People.h"
 
 #include "practice/MeadowPlaces.h"
+#include "practice/ShorePlaces.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,7 +14,10 @@ namespace
 {
 constexpr uint8_t Warrior = 1, Bowman = 2, Mage = 4, Poet = 8;
 
-constexpr uint32_t FirstMonster = 3001, FirstGuest = 5001;
+constexpr uint32_t FirstMonster = 3001, FirstAtShore = 3101, FirstGuest = 5001;
+
+constexpr PracticeMonster::Kind YoungWolf{PracticeMonster::YoungWolf, 2, 60}, Wolf{PracticeMonster::Wolf, 5, 120},
+    Boar{PracticeMonster::Boar, 4, 90}, OldBoar{PracticeMonster::OldBoar, 8, 170};
 
 constexpr glm::vec2 SquareMiddle(0, 0);
 
@@ -66,11 +70,15 @@ Figures MakeMeadowPeople()
     uint32_t id = FirstMonster;
     for (const glm::vec2& place : YoungWolves)
     {
-        all.push_back(std::make_unique<PracticeMonster>(id++, PracticeMonster::Kind{1, 2, 60}, place));
+        all.push_back(std::make_unique<PracticeMonster>(id++, YoungWolf, place));
     }
     for (const glm::vec2& place : Wolves)
     {
-        all.push_back(std::make_unique<PracticeMonster>(id++, PracticeMonster::Kind{2, 5, 120}, place));
+        all.push_back(std::make_unique<PracticeMonster>(id++, Wolf, place));
+    }
+    for (const glm::vec2& place : MeadowPlaces::Boars)
+    {
+        all.push_back(std::make_unique<PracticeMonster>(id++, Boar, place));
     }
     RoleRecord lin = MakeRole(u"Lin", 12, {2, 1, Mage, 2});
     lin.Parts[AvatarPart::Head].Id = 2; // as her portrait shows her
@@ -80,6 +88,28 @@ Figures MakeMeadowPeople()
     all.back()->Way.push_back(PondWalk[0]);
     all.push_back(
         std::make_unique<PracticePerson>(Mei, MakeRole(u"Mei", 18, {2, 4, Poet, 3}), StandingPlayer, Arrival));
+    return all;
+}
+
+Figures MakeShorePeople()
+{
+    using namespace ShorePlaces;
+    constexpr uint32_t ferryman = 5;
+    Figures all;
+    all.push_back(std::make_unique<PracticeNPC>(ferryman, Ferryman, Arrival));
+    uint32_t id = FirstAtShore;
+    for (const glm::vec2& place : Boars)
+    {
+        all.push_back(std::make_unique<PracticeMonster>(id++, Boar, place));
+    }
+    for (const glm::vec2& place : OldBoars)
+    {
+        all.push_back(std::make_unique<PracticeMonster>(id++, OldBoar, place));
+    }
+    for (const std::unique_ptr<PracticeFigure>& figure : all)
+    {
+        figure->Map = Map;
+    }
     return all;
 }
 

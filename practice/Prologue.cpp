@@ -17,12 +17,12 @@ void PracticePrologue::OnKilled()
 // Whoever has fallen meanwhile gets up there.
 void PracticePrologue::OnRequest(const NetMessage&)
 {
-    constexpr glm::vec2 beforeKeeper(-1.5f, -2);
     PracticeHero& player = Field.GetPlayer();
     if (player.Map == Map)
     {
         player.Strength.HP = player.Strength.MaxHP;
-        Field.MovePlayer(Map, MeadowPlaces::Keeper + beforeKeeper);
+        Field.MovePlayer(Map, MeadowPlaces::BeforeKeeper);
+        Field.Quests.TellNote(PracticeQuests::CallTheDragon);
     }
 }
 

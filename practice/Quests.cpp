@@ -26,16 +26,9 @@ enum Refusal : uint8_t
     BagFull = 47
 };
 
-// Notes.lua has the words.
-enum Note : uint16_t
-{
-    SomebodyNeedsHelp = 1,
-    LookIntoBag = 2
-};
-
 const char* GetMonsterName(const PracticeMonster& monster)
 {
-    constexpr const char* names[] = {"", "YoungWolf", "Wolf"}; // by type
+    constexpr const char* names[] = {"", "YoungWolf", "Wolf", "Boar", "OldBoar"}; // by type
     return names[monster.Like.Type];
 }
 
@@ -439,10 +432,10 @@ void PracticeQuests::TellState(uint32_t id)
     Field.Tell(std::move(record));
 }
 
-void PracticeQuests::TellNote(uint16_t number)
+void PracticeQuests::TellNote(Note note)
 {
     PracticeRecord record(10300);
-    record.At(4).Write(number);
+    record.At(4).Write(note);
     record.At(76);
     Field.Tell(std::move(record));
 }

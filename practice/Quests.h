@@ -36,6 +36,15 @@ public:
     uint32_t FindQuestOf(uint32_t thing) const;
     void OfferByThing(uint32_t quest, const ThingPlace& thing);
 
+    // A line over the world. Notes.lua has the words.
+    enum Note : uint16_t
+    {
+        SomebodyNeedsHelp = 1,
+        LookIntoBag = 2,
+        CallTheDragon = 3
+    };
+    void TellNote(Note note);
+
     // What the game asks.
     static constexpr uint16_t Requests[] = {23903, 23904, 23905, 23908, 23909, 23912};
     void OnRequest(const NetMessage& request);
@@ -65,7 +74,6 @@ private:
     template <typename Filter>
     void TellList(uint16_t identifier, Filter isMeant);
     void TellNPC(uint16_t identifier, uint32_t npc, QuestPlace QuestRecord::*role);
-    void TellNote(uint16_t number);
     void Refuse(uint32_t quest, uint8_t reason);
 
     PracticeField& Field;

@@ -2,6 +2,8 @@
 
 #include "logic/quest/NPCTalkManager.h"
 #include "practice/Field.h"
+#include "practice/MeadowPlaces.h"
+#include "practice/ShorePlaces.h"
 
 #include <algorithm>
 
@@ -12,13 +14,15 @@ constexpr Villager Villagers[] = {
     {2001, "Smith", HasQuests | SellsThings | ForgesThings},
     {2002, "Keeper", HasQuests | KeepsThings | FoundsGuilds | HasFunction | HoldsAuctions, 1},
     {2003, "Jeweller", HasQuests | HasFunction | WorksOnGems | AppraisesThings | ReadsMaps, 2},
-    {2004, "Trainer", HasQuests | HasFunction | TeachesPets | WorksOnSouls, 3}};
+    {2004, "Trainer", HasQuests | HasFunction | TeachesPets | WorksOnSouls, 3},
+    {2005, "Ferryman", HasFunction, 4}};
 
 // What can be chosen in their menus. The options of a level begin with its number, and the first level is the menu's
 // own. People.lua has the words, also those that are said to whoever has chosen one: ten times its number and a reason
 // say why not.
-constexpr uint32_t HealMe = 11, EnterCave = 13, FlyAway = 14, SwapFangs = 21;
-constexpr uint32_t MenuOptions[] = {HealMe, 12, 121, 122, EnterCave, FlyAway, SwapFangs, 31, 32, 33};
+constexpr uint32_t HealMe = 11, EnterCave = 13, FlyAway = 14, ToShore = 15, SwapFangs = 21, ToMeadow = 41;
+constexpr uint32_t MenuOptions[] = {HealMe,    12, 121, 122, EnterCave, FlyAway, ToShore,
+                                    SwapFangs, 31, 32,  33,  ToMeadow,  42};
 
 constexpr uint32_t None = UINT32_MAX; // in records
 
@@ -97,13 +101,15 @@ uint32_t PracticeTalks::Do(uint32_t option, const NetMessage& request)
                             : option == SwapFangs ? Swap(request)
                             : option == EnterCave ? LeadToCave()
                             : option == FlyAway   ? CallDragon()
+                            : option == ToShore   ? Ferry(ShorePlaces::Map, ShorePlaces::Arrival)
+                            : option == ToMeadow  ? Ferry(1, MeadowPlaces::Arrival)
                                                   : 0;
     return reason ? 10 * option + reason : option;
 }
 
 uint32_t PracticeTalks::LeadToCave()
 {
-    Field.Cave.Begin();
+    Field.Cave.Enter();
     return 0;
 }
 
@@ -116,6 +122,27 @@ uint32_t PracticeTalks::CallDragon()
         Field.Prologue.Fly();
     }
     return !isNew;
+}
+
+// After a word. Who is new has another way before him.
+uint32_t PracticeTalks::Ferry(uint16_t map, const glm::vec2& place)
+{
+    constexpr uint32_t pause = 1500;
+    const uint16_t from = Field.GetPlayer().Map;
+    if (from == PracticePrologue::Map)
+    {
+        return 1;
+    }
+    Field.Later(pause,
+                [=, this, visit = Field.PlayerId]
+                {
+                    const PracticeHero& player = Field.GetPlayer();
+                    if (visit == Field.PlayerId && player.Map == from && !player.Strength.IsDead())
+                    {
+                        Field.MovePlayer(map, place);
+                    }
+                });
+    return 0;
 }
 
 uint32_t PracticeTalks::Heal()

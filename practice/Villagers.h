@@ -2,12 +2,13 @@
 
 #include "core/message/NetMessage.h"
 
+#include <glm/vec2.hpp>
 #include <span>
 #include <string>
 
 class PracticeField;
 
-// Somebody of the meadow, and what he does for players.
+// Somebody of the village or the shore, and what he does for players.
 struct Villager
 {
     uint32_t Npc;
@@ -36,6 +37,7 @@ private:
     uint32_t Heal();
     uint32_t LeadToCave();
     uint32_t CallDragon();
+    uint32_t Ferry(uint16_t map, const glm::vec2& place);
     uint32_t Swap(const NetMessage& request);
 
     PracticeField& Field;

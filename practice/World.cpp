@@ -1,5 +1,6 @@
 #include "practice/World.h"
 
+#include "practice/Downloads.h"
 #include "practice/Lines.h"
 #include "practice/Localization.h"
 #include "practice/Roles.h"
@@ -18,6 +19,7 @@ void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
     WriteShaders(folder);
     WriteScenes(folder);
     WriteLocalization(folder);
+    TakeOutServed(folder, PRACTICE_SERVED);
 }
 
 std::shared_ptr<PracticeField> ServeWorld(PracticeServer& server, LoginAnswers answers)

@@ -3,15 +3,15 @@
 #include "Lib_Base/Inc/Format.h"
 
 #include <algorithm>
-#include <array>
 #include <bit>
 #include <cmath>
 #include <cstring>
 
 namespace
 {
-using State = std::array<uint32_t, 4>;
-constexpr size_t BlockSize = 64;
+constexpr int Shifts[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
+// Which word of the block each step of a round takes.
+constexpr int FirstWord[] = {0, 1, 5, 0}, WordStep[] = {1, 5, 3, 7};
 
 const std::array<uint32_t, 64> Sines = []
 {
@@ -23,69 +23,85 @@ const std::array<uint32_t, 64> Sines = []
     return sines;
 }();
 
-void AddBlock(State& state, const char* block)
+template <int Round>
+uint32_t Mix(uint32_t b, uint32_t c, uint32_t d)
 {
-    constexpr int shifts[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
-    std::array<uint32_t, 16> words;
-    std::memcpy(words.data(), block, BlockSize);
-
-    auto [a, b, c, d] = state;
-    for (int i = 0; i < 64; ++i)
+    switch (Round)
     {
-        uint32_t mixed = 0;
-        int word = 0;
-        switch (i / 16)
-        {
-        case 0:
-            mixed = (b & c) | (~b & d);
-            word = i;
-            break;
-        case 1:
-            mixed = (b & d) | (c & ~d);
-            word = 5 * i + 1;
-            break;
-        case 2:
-            mixed = b ^ c ^ d;
-            word = 3 * i + 5;
-            break;
-        case 3:
-            mixed = c ^ (b | ~d);
-            word = 7 * i;
-            break;
-        }
-        uint32_t turned = std::rotl(a + mixed + Sines[i] + words[word % 16], shifts[i / 16][i % 4]);
+    case 0: return d ^ (b & (c ^ d));
+    case 1: return c ^ (d & (b ^ c));
+    case 2: return b ^ c ^ d;
+    default: return c ^ (b | ~d);
+    }
+}
+
+template <int Round>
+void Turn(std::array<uint32_t, 4>& state, const std::array<uint32_t, 16>& words)
+{
+    auto [a, b, c, d] = state;
+#pragma GCC unroll 16
+    for (int i = 0; i < 16; ++i)
+    {
+        const uint32_t word = words[(FirstWord[Round] + i * WordStep[Round]) % 16];
+        const uint32_t sum = a + Mix<Round>(b, c, d) + Sines[Round * 16 + i] + word;
         a = d;
         d = c;
         c = b;
-        b += turned;
+        b += std::rotl(sum, Shifts[Round][i % 4]);
     }
-    state = {state[0] + a, state[1] + b, state[2] + c, state[3] + d};
+    state = {a, b, c, d};
+}
+}
+
+MD5::~MD5()
+{
+    explicit_bzero(this, sizeof *this);
+}
+
+void MD5::AddBlock(const char* block)
+{
+    std::array<uint32_t, 16> words;
+    std::memcpy(words.data(), block, BlockSize);
+    std::array<uint32_t, 4> turned = State;
+    Turn<0>(turned, words);
+    Turn<1>(turned, words);
+    Turn<2>(turned, words);
+    Turn<3>(turned, words);
+    std::ranges::transform(State, turned, State.begin(), std::plus());
     explicit_bzero(words.data(), sizeof words);
 }
-}
 
-std::string MD5String(std::string_view bytes)
+void MD5::Add(std::string_view bytes)
 {
-    State state{0x67452301, 0xEFCDAB89, 0x98BADCFE, 0x10325476};
-    uint64_t bits = bytes.size() * 8;
+    const size_t held = Size % BlockSize;
+    Size += bytes.size();
+    if (held != 0)
+    {
+        const size_t count = bytes.copy(Rest.data() + held, BlockSize - held);
+        bytes.remove_prefix(count);
+        if (held + count < BlockSize)
+        {
+            return;
+        }
+        AddBlock(Rest.data());
+    }
     for (; bytes.size() >= BlockSize; bytes.remove_prefix(BlockSize))
     {
-        AddBlock(state, bytes.data());
+        AddBlock(bytes.data());
     }
-    // The bytes may be a password: nothing of them stays behind.
-    std::array<char, 2 * BlockSize> end{};
-    std::ranges::copy(bytes, end.begin());
-    end[bytes.size()] = '\x80';
-    size_t endSize = bytes.size() < BlockSize - sizeof bits ? BlockSize : 2 * BlockSize;
-    std::memcpy(end.data() + endSize - sizeof bits, &bits, sizeof bits);
-    for (size_t at = 0; at < endSize; at += BlockSize)
-    {
-        AddBlock(state, end.data() + at);
-    }
-    explicit_bzero(end.data(), end.size());
+    bytes.copy(Rest.data(), bytes.size());
+}
+
+std::string MD5::Finish()
+{
+    const uint64_t bits = Size * 8;
+    std::string end(BlockSize - (Size + sizeof bits) % BlockSize, '\0');
+    end[0] = '\x80';
+    Add(end);
+    Add({reinterpret_cast<const char*>(&bits), sizeof bits});
 
     std::string digits;
-    for (uint32_t word : state)
+    for (uint32_t word : State)
     {
         for (int shift = 0; shift < 32; shift += 8)
         {
@@ -93,4 +109,11 @@ std::string MD5String(std::string_view bytes)
         }
     }
     return digits;
+}
+
+std::string MD5String(std::string_view bytes)
+{
+    MD5 digest;
+    digest.Add(bytes);
+    return digest.Finish();
 }

@@ -8,6 +8,19 @@ FileBufferCache& FileBufferCache::Instance()
     return cache;
 }
 
+FileBuffer FileBufferCache::Take(const std::string& path)
+{
+    std::lock_guard guard(Lock);
+    const auto taken = Buffers.extract(path);
+    return taken ? taken.mapped() : nullptr;
+}
+
+void FileBufferCache::Clear()
+{
+    std::lock_guard guard(Lock);
+    Buffers.clear();
+}
+
 FileBuffer FileBufferCache::Preload(const std::string& path)
 {
     {

@@ -9,7 +9,7 @@
 
 using FileBuffer = std::shared_ptr<const std::vector<std::byte>>;
 
-// Whole files that one thread reads ahead and another one uses. Each is read once and stays. Safe on every thread.
+// Whole files that one thread reads ahead for another one. Safe on every thread.
 class FileBufferCache
 {
 public:
@@ -17,6 +17,9 @@ public:
 
     // Null when the file cannot be read; the next request tries again.
     FileBuffer Preload(const std::string& path);
+    // For who makes something of it that stays: the file does not. Null when nobody has read it ahead.
+    FileBuffer Take(const std::string& path);
+    void Clear();
 
 private:
     std::mutex Lock; // never held while a file is read

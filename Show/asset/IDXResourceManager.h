@@ -33,6 +33,8 @@ public:
 
     // Null for a missing or damaged file.
     const IdxFile* GetFile(const std::string& path);
+    // Whether somebody has shown it already.
+    bool HasFile(const std::string& path) const { return ModelFiles.contains(path); }
     const EffFile* GetEffect(const std::string& name); // in the folder of effects
     IDXResource* GetResource(const std::string& path, const std::string& textureFolder);
     // How figures of that kind and sub-kind move, both from 1 to 4.

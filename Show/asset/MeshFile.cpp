@@ -5,6 +5,7 @@
 #include "Lib_Base/Inc/Log.h"
 #include "platform/Files.h"
 #include "platform/Text.h"
+#include "Show/asset/FileBufferCache.h"
 #include "Show/asset/TableReader.h"
 
 #include <algorithm>
@@ -361,7 +362,12 @@ std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes, std::shar
 
 std::optional<MeshFile> ReadMeshFile(const std::string& path, std::shared_ptr<const qzSkeleton> skeleton)
 {
-    std::optional<std::vector<std::byte>> bytes = Files::Read(path);
+    FileBuffer bytes = FileBufferCache::Instance().Take(path);
+    if (!bytes)
+    {
+        std::optional<std::vector<std::byte>> content = Files::Read(path);
+        bytes = content ? std::make_shared<const std::vector<std::byte>>(std::move(*content)) : nullptr;
+    }
     std::optional<MeshFile> file = bytes ? ReadMeshFile(*bytes, std::move(skeleton)) : std::nullopt;
     if (!file)
     {

@@ -57,13 +57,30 @@ void HVObject::Create(const HVObjectDesc& description)
 {
     HVObjectDesc look = description;
     ShowLayerEventList::Instance().Notify([&](ShowLayerEvent& listener) { listener.OnObjectCreated(look, Id); });
-    if (look == Desc && Shown == ListModelFiles(look))
+    if (look == Desc && (AwaitsFiles || Shown == ListModelFiles(look)))
     {
         return;
     }
     Desc = look;
     HeightOffset = look.HeightOffset;
+    AwaitsFiles = Table && Table->ReadAhead(*this, ListModelFiles(look));
     LoadParts();
+}
+
+void HVObject::OnFilesRead()
+{
+    if (std::exchange(AwaitsFiles, false))
+    {
+        LoadParts();
+    }
+}
+
+static HVObjectDesc DescribeStandIn()
+{
+    HVObjectDesc look;
+    look.Kind = HVObjectDesc::NormalModel;
+    look.ModelFile = "99_9999_9999_00.idx";
+    return look;
 }
 
 bool HVObject::ChangePart(AvatarPart part, uint16_t id, uint16_t level)
@@ -80,7 +97,7 @@ bool HVObject::ChangePart(AvatarPart part, uint16_t id, uint16_t level)
 // Only what is another one now. All that hang from somebody go with him.
 void HVObject::LoadParts()
 {
-    const FigureModels wanted = ListModelFiles(Desc);
+    const FigureModels wanted = ListModelFiles(AwaitsFiles ? DescribeStandIn() : Desc);
     for (FigureSlot carrier : {FigureSlot::Mount, FigureSlot::Body})
     {
         if (wanted[size_t(carrier)] != Shown[size_t(carrier)])

@@ -94,6 +94,8 @@ public:
 
     // Once in a frame. The object may end inside, when a listener lets go of it.
     void Update(uint32_t elapsedMilliseconds);
+    // Those of its models that were read ahead are in memory.
+    void OnFilesRead();
     // The world ends: nothing is shown from now on.
     void LeaveWorld();
 
@@ -139,7 +141,8 @@ private:
     std::vector<uint32_t> Lacking; // actions that were asked for and that the model does not have
     std::shared_ptr<TrackEvents> Listeners = std::make_shared<TrackEvents>(); // shared with the walk over them
 
-    FigureModels Shown; // those that are loaded
+    bool AwaitsFiles = false; // something stands in for it meanwhile
+    FigureModels Shown;       // those that are loaded
     std::array<IDXModel, FigureSlotCount> Models;
 };
 using HVObjectPtr = std::unique_ptr<HVObject>;

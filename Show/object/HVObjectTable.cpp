@@ -1,9 +1,12 @@
 #include "Show/object/HVObjectTable.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
+#include "Show/asset/FileBufferCache.h"
+#include "Show/asset/IDXResourceManager.h"
 #include "Show/object/HVObject.h"
 
 #include <algorithm>
+#include <functional>
 
 HVObject* HVObjectTable::Find(uint32_t id) const
 {
@@ -17,8 +20,49 @@ HVObject* HVObjectTable::FindByEntity(const QZ3D::qzEntity& entity) const
     return found == ByAge.end() ? nullptr : found->second;
 }
 
+void HVObjectTable::StartReading()
+{
+    Reader = std::make_unique<HVMemoryThread>();
+    Reader->Start();
+}
+
+bool HVObjectTable::ReadAhead(const HVObject& object, FigureModels models)
+{
+    const IDXResourceManager& resources = IDXResourceManager::Instance();
+    const auto isNew = [&](const FigureModel& model)
+    { return !model.Folder.empty() && !resources.HasFile(model.Folder + model.File); };
+    if (!Reader || std::ranges::none_of(models, isNew))
+    {
+        return false;
+    }
+    std::ranges::replace_if(models, std::not_fn(isNew), FigureModel());
+    Reader->Preload(object.GetLife(), models);
+    ++Awaiting;
+    return true;
+}
+
+void HVObjectTable::TakeFiles()
+{
+    for (const uint64_t life : Reader->TakeFinished())
+    {
+        --Awaiting;
+        if (HVObject* const* object = FindMapValue(ByAge, life))
+        {
+            (*object)->OnFilesRead();
+        }
+    }
+    if (Awaiting == 0)
+    {
+        FileBufferCache::Instance().Clear(); // of those who have left
+    }
+}
+
 void HVObjectTable::Update(uint32_t elapsedMilliseconds)
 {
+    if (Awaiting != 0)
+    {
+        TakeFiles();
+    }
     // Who comes meanwhile begins with the next frame, or a crowd that renews itself would hold this one up for ever.
     const uint64_t last = ByAge.empty() ? 0 : ByAge.rbegin()->first;
     for (auto next = ByAge.begin(); next != ByAge.end() && next->first <= last;)

@@ -60,11 +60,17 @@ void SystemSoundManager::OnMapEntered(int32_t map)
 
 void SystemSoundManager::Play(const std::string& music)
 {
+    MissedMusic.clear();
     if (!music.empty())
     {
         ApplyMusicVolume(); // first, or the music begins too loud
-        BGMPlayer::Instance().PlayMusic(music, true);
+        MissedMusic = BGMPlayer::Instance().PlayMusic(music, true) ? "" : music;
     }
+}
+
+void SystemSoundManager::PlayMissedMusic()
+{
+    Play(std::string(MissedMusic));
 }
 
 bool SystemSoundManager::PlaySound(uint32_t number) const

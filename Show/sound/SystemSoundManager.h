@@ -20,6 +20,9 @@ public:
     // The music of that map, or silence. On the same map it goes on.
     void OnMapEntered(int32_t map);
 
+    // What was to play, and was not there yet.
+    void PlayMissedMusic();
+
     // An effect, once. False when those are muted, or nothing can be heard at all.
     bool PlaySound(uint32_t number) const;
 
@@ -60,4 +63,5 @@ private:
     Channel Music, Sound, Sound3, Sound4;
     std::array<Channel*, 4> Channels = {&Music, &Sound, &Sound3, &Sound4}; // as the file has them
     int32_t Map = -1;
+    std::string MissedMusic;
 };

@@ -62,8 +62,7 @@ void PutSkill(uint32_t skill, int32_t slot)
 // From the bar, either of the two.
 void PutShortcut(const HandSource& source, const HandTarget& target)
 {
-    constexpr size_t shown = 1;
-    const Shortcut shortcut = BottomBarUI::Instance().GetShortcut(shown, size_t(source.Index));
+    const Shortcut shortcut = BottomBarUI::Instance().GetShortcut(source);
     if (shortcut.Kind == ShortcutKind::Skill)
     {
         PutSkill(shortcut.Id, target.Index);
@@ -193,9 +192,13 @@ bool AutoFightUI::OnClick(int32_t id)
     return isButton;
 }
 
+// An empty one says what fits.
 CellView AutoFightUI::GetCell(int32_t id) const
 {
-    return ShowShortcut(GetShortcut(id));
+    const Shortcut shortcut = GetShortcut(id);
+    return shortcut == Shortcut()
+               ? CellView{.Tip = GetMessageText(id == ItemCell ? "AF_MustBeEnergyItem" : "AF_SkillTip")}
+               : ShowShortcut(shortcut);
 }
 
 float AutoFightUI::GetCoolDown(int32_t id) const
@@ -224,9 +227,18 @@ void AutoFightUI::ShowReminder(bool isShown)
         const UI::GUIPoint corner = UI::GUIPoint{picture.GetWidth(), picture.GetHeight()} - drawnFor;
         Reminder = &ImageUIManager::Instance().CreateAlphaButton(look->Texture, look->TextureRect,
                                                                  look->Rectangle.GetPosition() + corner);
+        Reminder->SetReceiver(this);
     }
     else if (!isShown && Reminder)
     {
         ImageUIManager::Instance().RemoveElement(*std::exchange(Reminder, nullptr));
+    }
+}
+
+void AutoFightUI::OnReceive(const ImageUIEvent& event)
+{
+    if (event.What == ImageUIEvent::Kind::Clicked)
+    {
+        GetFight().Stop();
     }
 }

@@ -9,12 +9,13 @@
 #include "UILogic/LayoutWindow.h"
 
 // How the player wants to fight automatically, and the button that begins it. A picture beside the world reminds him as
-// long as it goes on.
+// long as it goes on, and a click on it ends that.
 class AutoFightUI final : public GameManager,
                           public LayoutWindow,
                           public ICellOwner,
                           public IAutoFightEvent,
                           public IGameObjectPropertyEvent,
+                          public IReceiver,
                           public Singleton<AutoFightUI>
 {
 public:
@@ -29,6 +30,8 @@ private:
     void OnAutoFightChanged() override;
     void OnPropertyChanged(uint32_t object, ObjectProperty property) override;
 
+    void OnReceive(const ImageUIEvent& event) override;
+
     CellView GetCell(int32_t id) const override;
     float GetCoolDown(int32_t id) const override;
     HandSource GetHandSource(int32_t id) const override;
@@ -38,5 +41,5 @@ private:
     void ShowReminder(bool isShown);
 
     CellGroup Cells{*this};
-    const CImageUIElement* Reminder = nullptr; // while it is shown
+    CImageUIElement* Reminder = nullptr; // while it is shown
 };

@@ -10,6 +10,7 @@
 #include "UILogic/automation/NumberEdit.h"
 #include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/cell/ShortcutCell.h"
+#include "UILogic/hud/BottomBarUI.h"
 
 namespace
 {
@@ -20,6 +21,13 @@ constexpr uint32_t Second = 1000; // milliseconds
 constexpr bool HasPercent(int32_t rule)
 {
     return BattleHelpSlot(rule) != BattleHelpSlot::Time;
+}
+
+void PutShortcut(const HandSource& source, const HandTarget& target)
+{
+    const Shortcut shortcut = BottomBarUI::Instance().GetShortcut(source);
+    BattleHelpManager::Instance().SetShortcut(BattleHelpSlot(target.Index),
+                                              shortcut.Kind == ShortcutKind::Thing ? shortcut.Id : 0);
 }
 }
 
@@ -32,6 +40,7 @@ void BattleHelpUI::SetUp()
         [](const ThingPlace& place, int32_t slot)
         { BattleHelpManager::Instance().SetShortcut(BattleHelpSlot(slot), FindThing(place)->GetId()); },
         [](int32_t slot) { BattleHelpManager::Instance().ClearShortcut(BattleHelpSlot(slot)); });
+    HandShow::Instance().AddCommand(HandKind::BottomBar, HandKind::BattleHelpUI, PutShortcut);
     for (int32_t rule = 0; rule < int32_t(BattleHelpSlotCount); ++rule)
     {
         Find(HasPercent(rule) ? FirstPercent + rule : Interval)->SetEventReceiver(this); // to hear when he has typed
@@ -120,9 +129,13 @@ static Shortcut GetShortcut(int32_t cell)
     return item == 0 ? Shortcut() : Shortcut{ShortcutKind::Thing, item};
 }
 
+// An empty one says what fits.
 CellView BattleHelpUI::GetCell(int32_t id) const
 {
-    return ShowShortcut(GetShortcut(id));
+    const Shortcut shortcut = GetShortcut(id);
+    return shortcut == Shortcut()
+               ? CellView{.Tip = GetMessageText(BattleHelpManager::GetRuleText(BattleHelpSlot(id - FirstCell)))}
+               : ShowShortcut(shortcut);
 }
 
 float BattleHelpUI::GetCoolDown(int32_t id) const

@@ -13,6 +13,7 @@ void RepetitionUI::SetUp()
 void RepetitionUI::OnRepetitionTime(RepetitionState state, uint32_t seconds)
 {
     constexpr uint32_t minute = 60;
+    constexpr float rim = 6;
     if (state == RepetitionState::None)
     {
         return Hide();
@@ -21,7 +22,11 @@ void RepetitionUI::OnRepetitionTime(RepetitionState state, uint32_t seconds)
     Find("RemainTimeText")
         ->SetText(colour + RepetitionLogic::GetText(state) + Format(u"%u", seconds / minute) +
                   GetMessageText("Minute") + Format(u"%u", seconds % minute) + GetMessageText("Second"));
-    Find("ActivateBn")->SetEnable(TeamLogic::Instance().IsLeader());
+    const UI::ElementRef<> button = Find("ActivateBn");
+    button->SetVisible(TeamLogic::Instance().IsLeader());
+    UI::GUIRect place = GetWindow()->GetLocalRect();
+    place.Bottom = place.Top + (button->IsVisible() ? button->GetLocalRect().Bottom + rim : button->GetLocalRect().Top);
+    GetWindow()->SetRect(place);
     if (!IsShown())
     {
         Show();

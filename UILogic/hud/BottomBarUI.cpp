@@ -85,6 +85,11 @@ Shortcut BottomBarUI::GetShortcut(size_t group, size_t slot) const
     return group < Groups.size() && slot < Groups[group].size() ? Groups[group][slot] : Shortcut();
 }
 
+Shortcut BottomBarUI::GetShortcut(const HandSource& source) const
+{
+    return GetShortcut(Shown, size_t(source.Index));
+}
+
 void BottomBarUI::SetShortcut(size_t group, size_t slot, const Shortcut& shortcut)
 {
     ShortcutGroups groups = Groups;

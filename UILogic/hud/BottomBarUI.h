@@ -33,6 +33,8 @@ public:
     void SetShortcut(size_t group, size_t slot, const Shortcut& shortcut);
     void SetShortcuts(const ShortcutGroups& groups);
 
+    // What he drags out of it.
+    Shortcut GetShortcut(const HandSource& source) const;
     // The frame of a cell that is shown.
     UI::ElementRef<> FindCell(size_t slot) const;
 

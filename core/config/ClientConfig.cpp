@@ -60,6 +60,7 @@ void ClientConfig::ReadSettings(const sbase::CIni& ini)
         {"SHADOW", &DisplaySettings::Shadow},
         {"FOG", &DisplaySettings::Fog},
         {"ANTIALIASED", &DisplaySettings::Antialiased},
+        {"OBJECTLOAD", &DisplaySettings::ObjectLoad},
     };
     for (auto [key, setting] : keys)
     {

@@ -22,6 +22,7 @@ struct DisplaySettings
     int32_t Shadow = 1; // quality, 0 to 3
     int32_t Fog = 1;
     int32_t Antialiased = 2;
+    int32_t ObjectLoad = 1; // 2: files of figures are read ahead on a thread of their own
 };
 
 // Where the localised content lies, what the host has handed over, and what the configuration files say. Written

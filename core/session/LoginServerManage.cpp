@@ -156,7 +156,7 @@ void LoginServerManage::OnGameServer(const GameServerAnswer& answer)
     }
     switch (answer.Given)
     {
-    case Accepted: EnterGameServer(answer); break;
+    case Accepted: ResourceLoader.Await([this, answer] { EnterGameServer(answer); }); break;
     case LineFull: OnLineFull(answer.Group, answer.Line); break;
     case AccountInGame: Listeners.Notify([](ILoginServerEvent& listener) { listener.KickGamePlayer(); }); break;
     case LoginRepeated: Listeners.Notify([](ILoginServerEvent& listener) { listener.ContinuallyLogin(); }); break;

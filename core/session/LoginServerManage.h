@@ -3,6 +3,7 @@
 #include "core/message/RecordReceiver.h"
 #include "core/session/ILoginServerEvent.h"
 #include "core/session/LoginRecords.h"
+#include "core/session/ModResourceLoadManager.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 
@@ -14,6 +15,7 @@ class LoginServerManage final : public GameManager, public RecordReceiver, publi
 {
 public:
     void SetUp() override;
+    void Release() override { ResourceLoader.Stop(); }
 
     void AddListener(ILoginServerEvent* listener) { Listeners.Add(listener); }
     void RemoveListener(ILoginServerEvent* listener) { Listeners.Remove(listener); }
@@ -54,4 +56,5 @@ private:
     std::map<uint8_t, ServerGroupRecord> Groups;
     std::array<std::byte, 200> LastAnswer{}; // to the choice of a line
     Register<ILoginServerEvent> Listeners;
+    ModResourceLoadManager ResourceLoader;
 };

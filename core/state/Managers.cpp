@@ -95,6 +95,7 @@
 #include "logic/world/CursorManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/MiniMapLogic.h"
+#include "logic/world/ModelLazyLoadManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/PKSysLogic.h"
 #include "logic/world/TargetGameObjectManager.h"
@@ -361,6 +362,7 @@ constexpr Manager Managers[] = {
     Make<CursorManager>("CursorManager"),
     Make<MapManager>("MapManager"),
     Make<MiniMapLogic>("MiniMapLogic"),
+    Make<ModelLazyLoadManager>("ModelLazyLoadManager"),
     Make<ObjectWalk>("ObjectWalk"),
     Make<PKSysLogic>("PKSysLogic"),
     Make<TargetGameObjectManager>("TargetGameObjectManager"),

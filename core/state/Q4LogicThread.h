@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/state/IQ4Thread.h"
+#include "Lib_Base/Inc/IQ4Thread.h"
 #include "core/state/WindowMessageQueue.h"
 
 #include <memory>

@@ -1,5 +1,6 @@
 #include "core/state/StateMachineManager.h"
 
+#include "core/config/ClientConfig.h"
 #include "core/config/FrameInfo.h"
 #include "core/message/MessageSubject.h"
 #include "core/message/NetClient.h"
@@ -9,7 +10,9 @@
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
 #include "Lib_Base/Inc/TimerManager.h"
+#include "MapLoader/ResourceDownloadManager.h"
 #include "platform/Clock.h"
+#include "platform/Text.h"
 #include "platform/WindowMessages.h"
 #include "Show/GraphicsManager.h"
 #include "Show/sound/BGMPlayer.h"
@@ -39,6 +42,15 @@ constexpr uint32_t ScaledMessages[] = {WM_MOVE,          WM_MOUSEMOVE,   WM_LBUT
     _Exit(EXIT_FAILURE); // the host's thread goes on until here, so no destructor may run
 }
 
+// Before anything is shown: some of it may have come in the last game.
+void StartDownloads()
+{
+    const auto get = [](const char16_t* name) { return WideToUtf8(ClientConfig::Instance().GetParameter(name)); };
+    ResourceDownloadManager& downloads = ResourceDownloadManager::Instance();
+    downloads.SetUp(get(u"resourceurl"), get(u"localversion"), get(u"resourceversion"));
+    downloads.Start();
+}
+
 // The view turns before anybody asks where things stand in the picture. Its hidden cursor stays where it was.
 void ReadMouse()
 {
@@ -64,6 +76,7 @@ StateMachineManager::~StateMachineManager()
 
 void StateMachineManager::StartUp()
 {
+    StartDownloads();
     Window& window = *GameWindow::Get();
     if (!GraphicsManager::Instance().Init(window))
     {
@@ -79,6 +92,7 @@ void StateMachineManager::StartUp()
 void StateMachineManager::Shutdown()
 {
     SetState(nullptr);
+    ResourceDownloadManager::Destroy();
     NetClient::Destroy(); // the process may go on
     TimerManager::Destroy();
     ReleaseUI();
@@ -241,5 +255,6 @@ void StateMachineManager::RunSlowTick(uint64_t now)
         HoldState([this] { Current->SlowTick(); });
     }
     HoldState([] { TimerManager::Instance().Update(); });
+    HoldState([] { ResourceDownloadManager::Instance().Update(); });
     HoldState(UITick);
 }

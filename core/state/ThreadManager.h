@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/state/IQ4Thread.h"
+#include "Lib_Base/Inc/IQ4Thread.h"
 #include "Lib_Base/Inc/Singleton.h"
 
 #include <memory>

@@ -8,8 +8,11 @@
 void ShowLevelMessage::Update()
 {
     GraphicsManager& graphics = GraphicsManager::Instance();
-    const bool isOverGUI = UI::GUIManager::Exists() && UI::GUIManager::Instance().IsMouseOverGUI();
-    if (isOverGUI || graphics.GetCamera().IsDragged() || !PicturePlace::IsInPicture(CurrentFrame.CursorPos))
+    const bool hasGUI = UI::GUIManager::Exists();
+    const bool isOverGUI = hasGUI && UI::GUIManager::Instance().IsMouseOverGUI();
+    const bool isLandAlone = hasGUI && !UI::GUIManager::Instance().IsVisible(); // and nobody can be meant
+    if (isOverGUI || isLandAlone || graphics.GetCamera().IsDragged() ||
+        !PicturePlace::IsInPicture(CurrentFrame.CursorPos))
     {
         graphics.OnMouseLeave();
     }

@@ -233,8 +233,13 @@ bool GUIEditBase::OnMouse(const GUIEvent& event)
         return Deliver(event);
     }
     ElementRef self(*this);
+    const bool wasEditing = HasFocus();
     SetEdit(true);
-    if (self && HasFocus())
+    if (self && HasFocus() && NumberOnly && !wasEditing)
+    {
+        SelectAll(); // another number takes its place
+    }
+    else if (self && HasFocus())
     {
         Selecting = true;
         MoveCaret(FindIndex(field, event.GetPoint()), event.Shift);

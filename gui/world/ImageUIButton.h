@@ -28,11 +28,14 @@ private:
     State Shown = State::Normal;
 };
 
-// Fades out and in again, for what goes on in the background.
+// Fades out and in again, for what goes on in the background. It has a single frame.
 class ImageAlphaButton final : public ImageUIButton
 {
 public:
-    using ImageUIButton::ImageUIButton;
+    ImageAlphaButton(UI::GUITexture& texture, const UI::GUIRect& source, UI::GUIPoint position)
+        : ImageUIButton(texture, source, position, -int32_t(source.GetHeight()))
+    {
+    }
 
     void Show(QZ3D::qzOverlayFlushQueue& queue) override;
 };

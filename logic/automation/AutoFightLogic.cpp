@@ -5,10 +5,12 @@
 #include "core/message/TellPlayer.h"
 #include "logic/automation/AutoPickLogic.h"
 #include "logic/object/deportment/StallDeportment.h"
+#include "logic/object/deportment/WalkCloseState.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/thing/ThingAttributeManager.h"
+#include "logic/trade/TradeManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/PKSysLogic.h"
@@ -48,6 +50,22 @@ void AutoFightLogic::Release()
     BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).Remove(Key);
 }
 
+// What he does may have begun after he has asked for it.
+bool AutoFightLogic::MayFight()
+{
+    const Player& player = GetMainPlayer();
+    return BehaviorMutexRegistry::Instance().GetList(GuardedAction::AutoFight).IsEmpty() && player.CanAct() &&
+           !IsAtStall(player) && !MapManager::Instance().IsChangingMap();
+}
+
+// He picks something up, trades with somebody who would lose him, or something has befallen him.
+bool AutoFightLogic::IsHeldUp()
+{
+    const StatusManager& statuses = GetMainPlayer().GetStatusManager();
+    return !AutoPickLogic::Instance().IsIdle() || TradeManager::Instance().IsOpen() || statuses.CannotAct() ||
+           statuses.CannotUseSkills();
+}
+
 void AutoFightLogic::Start()
 {
     constexpr uint32_t refusedLevel = 10;
@@ -55,8 +73,7 @@ void AutoFightLogic::Start()
     {
         TellPlayer("AF_LevelDown");
     }
-    else if (!BehaviorMutexRegistry::Instance().GetList(GuardedAction::AutoFight).IsEmpty() ||
-             IsAtStall(GetMainPlayer()) || !GetMainPlayer().CanAct())
+    else if (!MayFight())
     {
         TellPlayer("AF_NotNow");
     }
@@ -150,8 +167,11 @@ void AutoFightLogic::SetOptions(const AutoFightOptions& options)
 void AutoFightLogic::SetSkill(size_t slot, uint16_t skill)
 {
     const SkillMgr& skills = SkillMgr::Instance();
-    const bool isUsable = skills.GetLearnedSkillConfig(skill) && !skills.IsClassAttackSkill(skill);
-    if (slot < Options.Skills.size() && (skill == 0 || isUsable))
+    if (skills.IsClassAttackSkill(skill))
+    {
+        return TellPlayer("AF_MustBeSkill");
+    }
+    if (slot < Options.Skills.size() && (skill == 0 || skills.GetLearnedSkillConfig(skill)))
     {
         AutoFightOptions options = Options;
         std::ranges::replace(options.Skills, skill, uint16_t(0));
@@ -180,6 +200,13 @@ void AutoFightLogic::OnDeath(const DeathNotice& notice)
     }
 }
 
+// To whom he is on the way with a blow; null for nobody.
+static GameObject* FindPursued()
+{
+    const auto* walk = dynamic_cast<const WalkCloseToAttackState*>(GetMainPlayer().GetCurrentDeportment());
+    return walk ? walk->GetTarget() : nullptr;
+}
+
 // Whatever the player does himself comes first: he walks, picks something up, or sits down behind a stall.
 void AutoFightLogic::SlowTick()
 {
@@ -188,12 +215,23 @@ void AutoFightLogic::SlowTick()
         return;
     }
     const bool isConnected = NetClient::Instance().GetState() == NetClient::State::Connected;
-    if (!isConnected || !GetMainPlayer().CanAct() || IsAtStall(GetMainPlayer()))
+    if (!isConnected || !MayFight())
     {
         return Stop();
     }
     RefillEnergy();
-    if (!AutoPickLogic::Instance().IsIdle() || GetMainPlayer().IsOnTheWay() || !Pause.IsTimeUp())
+    if (IsHeldUp())
+    {
+        Present = Opponent(); // whose fault it is not
+        return;
+    }
+    GameObject* pursued = FindPursued();
+    if (pursued && !MakesProgress(*pursued)) // he would run after it for ever
+    {
+        GiveUp(*pursued);
+        ObjectWalk::Instance().StopWalk(GetMainPlayer());
+    }
+    if (GetMainPlayer().IsOnTheWay() || !Pause.IsTimeUp())
     {
         return;
     }

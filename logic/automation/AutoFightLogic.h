@@ -112,6 +112,8 @@ private:
     void OnLineChanged(uint8_t) override { Stop(); }
     void OnQuestGoTo() override { Stop(); }
 
+    static bool MayFight();
+    static bool IsHeldUp();
     void SetRunning(bool isRunning);
     void TellChanged();
 

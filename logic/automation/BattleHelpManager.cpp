@@ -14,11 +14,11 @@ namespace
 {
 constexpr uint32_t MostPercent = 100, ShortestInterval = 1000;
 
-// What its thing can be, and what the player reads of others.
+// What its thing can be, and where the player reads that.
 struct Rule
 {
     std::array<ItemType, 3> Types;
-    const char* Refusal;
+    const char* Text;
 };
 constexpr Rule HPRule = {{ItemType::HealingPotion, ItemType::Food}, "BattleHelp_MustHeal"};
 constexpr Rule MPRule = {{ItemType::ManaPotion, ItemType::Tea}, "BattleHelp_MustGiveMana"};
@@ -146,11 +146,16 @@ void BattleHelpManager::SetUnit(BattleHelpSlot slot, const BattleHelpUnit& unit)
     Change(slot, changed);
 }
 
+const char* BattleHelpManager::GetRuleText(BattleHelpSlot slot)
+{
+    return Rules[size_t(slot)].Text;
+}
+
 void BattleHelpManager::SetShortcut(BattleHelpSlot slot, uint32_t thing)
 {
     if (!Fits(slot, thing))
     {
-        return TellPlayer(Rules[size_t(slot)].Refusal);
+        return TellPlayer(GetRuleText(slot));
     }
     BattleHelpUnit unit = GetUnit(slot);
     unit.Item = thing;

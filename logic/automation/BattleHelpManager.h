@@ -75,7 +75,9 @@ public:
     const BattleHelpUnit& GetUnit(BattleHelpSlot slot) const { return Units[size_t(slot)]; }
     // The server keeps it from now on. Its thing stays the same.
     void SetUnit(BattleHelpSlot slot, const BattleHelpUnit& unit);
-    // The player reads which things fit when that one does not.
+    // The key of the text that says which things fit there.
+    static const char* GetRuleText(BattleHelpSlot slot);
+    // The player reads that when this one does not.
     void SetShortcut(BattleHelpSlot slot, uint32_t thing);
     void ClearShortcut(BattleHelpSlot slot);
 

@@ -12,7 +12,7 @@
 
 namespace
 {
-constexpr char16_t Green[] = u"|cff00ff00", DarkGreen[] = u"|cff008800", Red[] = u"|cffff0000";
+constexpr char16_t Green[] = u"|cff00ff00", Red[] = u"|cffff0000";
 }
 
 void RepetitionLogic::SetUp()
@@ -100,7 +100,7 @@ void RepetitionLogic::OnPrompt(const RepetitionPrompt& prompt)
 void RepetitionLogic::OnProgress(const RepetitionProgress& progress)
 {
     constexpr char key[] = "Rep_CurProgress";
-    TellPlayerText(key, DarkGreen + GetMessageText(key) + Format(u"%u/%u", progress.Count, progress.Total));
+    TellPlayerText(key, Green + GetMessageText(key) + Format(u"%u/%u", progress.Count, progress.Total));
 }
 
 void RepetitionLogic::RequestActivate()

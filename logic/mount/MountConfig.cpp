@@ -147,6 +147,12 @@ const RideClientConfig* MountConfig::FindByRideStatus(uint16_t status) const
     return found == Rides.end() ? nullptr : &found->second;
 }
 
+const RideClientConfig* MountConfig::FindByModel(std::string_view file) const
+{
+    const auto found = std::ranges::find(Rides, file, [](const auto& entry) { return entry.second.ModelFile; });
+    return found == Rides.end() ? nullptr : &found->second;
+}
+
 uint16_t MountConfig::GetMountIdByEquipStatus(uint16_t status) const
 {
     const auto found = std::ranges::find(Rides, status, [](const auto& entry) { return entry.second.EquipStatus; });

@@ -56,6 +56,7 @@ public:
 
     const RideClientConfig* FindRideClientConfig(uint16_t mount, uint8_t level) const;
     const RideClientConfig* FindByRideStatus(uint16_t status) const;
+    const RideClientConfig* FindByModel(std::string_view file) const;
     uint16_t GetMountIdByEquipStatus(uint16_t status) const; // 0 for none
     const RideStrConfig* FindStrengthenConfig(uint16_t mount, uint8_t level) const;
     uint8_t GetMaxStrengthenLevel(uint16_t mount) const; // 0 for an unknown one

@@ -7,6 +7,7 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/CameraManager.h"
 #include "logic/world/MapManager.h"
+#include "logic/world/TargetGameObjectManager.h"
 #include "platform/WindowMessages.h"
 #include "Show/GraphicsManager.h"
 
@@ -28,6 +29,7 @@ void AutoControlFly::Enter()
     constexpr float height = 5;
     ScriptedControl::Enter();
     CameraManager::Instance().SetExtraTargetHeight(height);
+    TargetGameObjectManager::Instance().ClearTarget(); // nothing marks anybody on the ground
     Departure = GetMainPlayer().GetPosition();
     Flight.Start();
 }

@@ -34,6 +34,8 @@ public:
         return Table.FindChain(from, to);
     }
 
+    std::span<const RouteLink> GetMapLinks(uint32_t map) const { return Table.GetLinks(map); }
+
 private:
     glm::vec2 FindNearestFree(glm::vec2 point, glm::vec2 towards, int farthest) const;
     std::vector<glm::vec2> Pull(const std::vector<glm::vec2>& way) const;

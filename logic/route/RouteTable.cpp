@@ -41,6 +41,12 @@ bool RouteTable::Read(std::span<const std::byte> bytes)
     return reader.Ok();
 }
 
+std::span<const RouteLink> RouteTable::GetLinks(uint32_t map) const
+{
+    const std::vector<RouteLink>* links = FindMapValue(Links, map);
+    return links ? std::span(*links) : std::span<const RouteLink>();
+}
+
 std::optional<std::vector<RouteLink>> RouteTable::FindChain(uint32_t from, uint32_t to) const
 {
     struct Arrival
@@ -53,14 +59,11 @@ std::optional<std::vector<RouteLink>> RouteTable::FindChain(uint32_t from, uint3
     for (size_t at = 0; at < open.size() && !reached.contains(to); ++at)
     {
         const uint32_t here = open[at];
-        if (const std::vector<RouteLink>* links = FindMapValue(Links, here))
+        for (const RouteLink& link : GetLinks(here))
         {
-            for (const RouteLink& link : *links)
+            if (reached.insert({link.Map, {here, &link}}).second)
             {
-                if (reached.insert({link.Map, {here, &link}}).second)
-                {
-                    open.push_back(link.Map);
-                }
+                open.push_back(link.Map);
             }
         }
     }

@@ -25,6 +25,9 @@ public:
     // The links to follow from one map to another, none for the same map. Nothing when they are not connected.
     std::optional<std::vector<RouteLink>> FindChain(uint32_t from, uint32_t to) const;
 
+    // The links that lead out of a map.
+    std::span<const RouteLink> GetLinks(uint32_t map) const;
+
 private:
     std::map<uint32_t, std::vector<RouteLink>> Links; // by the map that they lead out of
 };

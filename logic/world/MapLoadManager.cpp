@@ -53,6 +53,17 @@ MapConfig GetConfig(uint32_t map)
     const MapConfig* known = MapManager::Instance().FindMapConfig(map);
     return known ? *known : MapConfig{.Name = Format("%u", map), .Caption = Format(u"%u", map)};
 }
+
+// He may go there next.
+void PrefetchNeighbours(uint32_t map)
+{
+    std::vector<std::string> scenes;
+    for (const RouteLink& link : CRouteCalc::Instance().GetMapLinks(map))
+    {
+        scenes.push_back(GetConfig(link.Map).Name);
+    }
+    ResourceDownloadManager::Instance().PrefetchMaps(scenes);
+}
 }
 
 void MapLoadManager::Enter()
@@ -115,6 +126,7 @@ void MapLoadManager::Begin(const Change& change)
 void MapLoadManager::Start(const Change& change)
 {
     Now = change;
+    IsMissing = false;
     LookForScene();
     SendRecord(ChangeBegins);
     MapManager::Instance().LeaveMap(change.Map);
@@ -122,18 +134,59 @@ void MapLoadManager::Start(const Change& change)
 
 void MapLoadManager::LookForScene()
 {
-    IsMissing = false;
+    StopDownload();
     Patience = Clock::Milliseconds() + SilentTime;
-    if (!Scene.valid()) // else that comes to its end first: waiting for it here would hold up the frame
+    // Where it was missing a moment ago, the server has the last word.
+    if (std::exchange(IsMissing, false))
+    {
+        Download();
+    }
+    else if (!Scene.valid()) // else that comes to its end first: waiting for it here would hold up the frame
     {
         ReadScene();
+    }
+}
+
+void MapLoadManager::Download()
+{
+    IsDownloading = true;
+    ResourceDownloadManager::Instance().DownloadMap(GetConfig(Now->Map).Name, *this);
+}
+
+// It goes on, but nobody here waits for it.
+void MapLoadManager::StopDownload()
+{
+    IsDownloading = false;
+    StopListening();
+}
+
+void MapLoadManager::OnProgress(uint32_t percent)
+{
+    Tell(ReplaceAll(GetMessageText("Map_Downloading"), u"{%Percent}", Format(u"%u", percent)), IMessageBox::None);
+}
+
+void MapLoadManager::OnFinished(bool whole)
+{
+    IsDownloading = false;
+    if (whole)
+    {
+        ReadScene();
+    }
+    else
+    {
+        IsMissing = true;
+        Patience = Clock::Milliseconds() + TimeBetweenTries;
     }
 }
 
 void MapLoadManager::ReadScene()
 {
     Read = GetConfig(Now->Map).Name;
-    if (Read != Shown)
+    if (!ResourceDownloadManager::Instance().IsMapDownloaded(Read))
+    {
+        Download();
+    }
+    else if (Read != Shown)
     {
         LogSys("Loading Map %s ...", Read.c_str());
         Scene = std::async(std::launch::async, ReadMap, Read);
@@ -146,13 +199,18 @@ void MapLoadManager::SlowTick()
     {
         return;
     }
-    if (!IsMissing || Next || !Placements.empty()) // he does not stay on a map that is missing
+    const bool isThere = !IsMissing && !IsDownloading;
+    if (isThere || Next || !Placements.empty()) // he does not stay on a map that is missing
     {
         Finish();
     }
-    else
+    else if (IsMissing)
     {
         AwaitMap();
+    }
+    else if (Clock::Milliseconds() >= Patience && GetMessageBox().GetSink() != this)
+    {
+        Tell(GetMessageText("Map_Loading"), IMessageBox::None);
     }
 }
 
@@ -163,7 +221,7 @@ bool MapLoadManager::TakeScene()
     {
         if (Clock::Milliseconds() >= Patience)
         {
-            Tell("Map_Loading", IMessageBox::None);
+            Tell(GetMessageText("Map_Loading"), IMessageBox::None);
         }
         return false;
     }
@@ -191,7 +249,7 @@ bool MapLoadManager::TakeScene()
 // Somebody may bring its files.
 void MapLoadManager::AwaitMap()
 {
-    if (!Tell("Map_Missing", IMessageBox::First) && !GetMessageBox().IsVisible())
+    if (!Tell(GetMessageText("Map_Missing"), IMessageBox::First) && !GetMessageBox().IsVisible())
     {
         LeaveGame(); // nobody is there to be told
     }
@@ -207,10 +265,12 @@ void MapLoadManager::Finish()
     GetMessageBox().Forget(this);
     const glm::vec3 place = Now->Place;
     Replay(Entry);
-    if (!IsMissing) // else he only passes through
+    if (!IsMissing && !IsDownloading) // else he only passes through
     {
         MapManager::Instance().EnterMap(place);
     }
+    StopDownload();
+    PrefetchNeighbours(Now->Map);
     Replay(Line);
     SendRecord(ChangeEnds);
     Now.reset();
@@ -239,15 +299,17 @@ void MapLoadManager::GoOn()
 }
 
 // In a box that stays until he is there. False when he cannot be told now.
-bool MapLoadManager::Tell(const char* text, IMessageBox::Buttons buttons)
+bool MapLoadManager::Tell(const std::u16string& text, IMessageBox::Buttons buttons)
 {
+    const std::u16string shown = ReplaceAll(text, u"{%Map}", GetConfig(Now->Map).Caption);
     IMessageBox& box = GetMessageBox();
     if (box.GetSink() == this && box.GetBoxId() == buttons)
     {
+        box.SetText(shown);
         return true;
     }
     box.Forget(this);
-    return box.Show(buttons, buttons, ReplaceAll(GetMessageText(text), u"{%Map}", GetConfig(Now->Map).Caption), this);
+    return box.Show(buttons, buttons, shown, this);
 }
 
 void MapLoadManager::OnMessageBoxResult(const MessageBoxResult&)

@@ -97,7 +97,7 @@ private:
     {
         const uint32_t mosaicRow = Map.Rows / 2 - 2, mosaicColumn = Map.Columns / 2 - 2;
         PracticeMap::Cell cell;
-        if (row - mosaicRow < 4 && column - mosaicColumn < 4)
+        if (row - mosaicRow < 4 && column - mosaicColumn < 4 && Shape.GetPaving({0, 0}) > 0)
         {
             cell.Textures.fill(GroundTextures::GetNothing());
             cell.Textures[0] = GroundTextures::GetMosaic(row - mosaicRow, column - mosaicColumn);

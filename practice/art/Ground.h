@@ -13,8 +13,8 @@ struct Crown
     bool DropsPetals = false;
 };
 
-// Fills the ground and the water of a map, with a mosaic in its middle. The names of textures and everything that
-// stands there are left to others.
+// Fills the ground and the water of a map, with a mosaic in its middle if that is paved. The names of textures and
+// everything that stands there are left to others.
 void BuildGround(PracticeMap& map, const Land& land, std::span<const Crown> crowns);
 
 constexpr float WaterFade = 4.5f; // units before the edge of a map, where others can go on with it

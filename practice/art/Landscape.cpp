@@ -1,6 +1,7 @@
 #include "practice/art/Landscape.h"
 
 #include "practice/art/Random.h"
+#include "practice/art/Ways.h"
 
 #include <algorithm>
 #include <cmath>
@@ -26,12 +27,6 @@ float GetDistanceToLine(const glm::vec2& position, const glm::vec2& from, const 
 {
     float along = glm::dot(position - from, to - from) / glm::dot(to - from, to - from);
     return glm::distance(position, glm::mix(from, to, std::clamp(along, 0.0f, 1.0f)));
-}
-
-// From 0 to 1 between the two limits.
-float Rise(float value, float low, float high)
-{
-    return glm::smoothstep(low, high, value);
 }
 }
 

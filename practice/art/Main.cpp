@@ -6,11 +6,13 @@
 #include "practice/art/MapPicture.h"
 #include "practice/art/Meadow.h"
 #include "practice/art/people/People.h"
+#include "practice/art/Shore.h"
 #include "practice/art/sound/Sounds.h"
 #include "practice/Content.h"
 #include "practice/formats/DdsFile.h"
 #include "practice/formats/FileWriter.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/ShorePlaces.h"
 
 #include <cstdio>
 #include <exception>
@@ -27,43 +29,53 @@ std::string MakeRouteTable()
     return file.Finish();
 }
 
-void WriteScenes(const std::filesystem::path& folder)
+void WriteMap(const std::filesystem::path& folder, const Scene& scene, std::span<const SceneThing> things)
 {
-    const SceneWriter writer(folder);
-    const Scene meadow = PlanMeadow();
-    const std::vector<SceneThing> things = writer.FindThings(meadow);
-    DoAll({[&] { writer.Write(meadow); }, [&] { writer.Write(PlanLoginScene()); },
+    WriteContent(folder / "Localization/zh_cn/Scene/MiniMap" / (std::string(scene.Name) + ".dds"),
+                 MakeDdsFile(DrawMap(scene.Ground, things), DdsFormat::Dxt1));
+}
+
+void WriteScenes(const std::filesystem::path& folder, const std::filesystem::path& served)
+{
+    const SceneWriter writer;
+    const Scene meadow = PlanMeadow(), shore = PlanShore();
+    const std::vector<SceneThing> inMeadow = writer.FindThings(meadow), atShore = writer.FindThings(shore);
+    DoAll({[&] { writer.Write(meadow, folder); }, [&] { writer.Write(shore, served); },
+           [&] { writer.Write(PlanLoginScene(), folder); },
            [&]
            {
                using namespace MeadowPlaces;
                WriteContent(folder / "Mod/Scene/Meadow/Meadow.aq",
-                            MakeBlockMap(meadow.Ground, things, ReachLow, ReachHigh, Arrival));
+                            MakeBlockMap(meadow.Ground, inMeadow, ReachLow, ReachHigh, Arrival));
                WriteContent(folder / "Mod/Scene/map.rtp", MakeRouteTable());
            },
            [&]
            {
-               WriteContent(folder / "Localization/zh_cn/Scene/MiniMap/Meadow.dds",
-                            MakeDdsFile(DrawMap(meadow.Ground, things), DdsFormat::Dxt1));
-           }});
+               using namespace ShorePlaces;
+               WriteContent(served / "Mod/Scene/Shore/Shore.aq",
+                            MakeBlockMap(shore.Ground, atShore, ReachLow, ReachHigh, Arrival));
+           },
+           [&] { WriteMap(folder, meadow, inMeadow); }, [&] { WriteMap(folder, shore, atShore); }});
 }
 }
 
-// Paints what the practice world shows into a folder, and plays its music and sounds. That takes a while, so it happens
-// once, when the world is built. The working folder is that of these sources, where the tables are.
+// Paints what the practice world shows into a folder, and plays its music and sounds. What the game has to download
+// comes into another one. That takes a while, so it happens once, when the world is built. The working folder is that
+// of these sources, where the tables are.
 int main(int argc, char** argv)
 {
-    if (argc != 2)
+    if (argc != 3)
     {
-        fputs("usage: practice-art FOLDER\n", stderr);
+        fputs("usage: practice-art FOLDER SERVED\n", stderr);
         return 2;
     }
     try
     {
-        const std::filesystem::path folder = argv[1];
-        Tasks tasks{[=] { WriteScenes(folder); }, [=] { WriteCursorMark(folder); }, [=] { WriteEffects(folder); },
-                    [=] { WriteSounds(folder); }};
-        AddPeople(folder, tasks);
-        AddAnimals(folder, tasks);
+        const std::filesystem::path folder = argv[1], served = argv[2];
+        Tasks tasks{[=] { WriteScenes(folder, served); }, [=] { WriteCursorMark(folder); },
+                    [=] { WriteEffects(folder); }, [=] { WriteSounds(folder, served); }};
+        AddPeople(folder, served, tasks);
+        AddAnimals(folder, served, tasks);
         DoAll(tasks);
     }
     catch (const std::exception& failure)

@@ -118,7 +118,7 @@ PracticeMap BuildMap(const Scene& scene)
 }
 }
 
-SceneWriter::SceneWriter(const std::filesystem::path& gameFolder) : Folder(gameFolder / "Mod/Scene")
+SceneWriter::SceneWriter()
 {
     Pictures = {{TreeTexture, PaintTreeTexture()},
                 {RockTexture, PaintRockTexture()},
@@ -156,9 +156,9 @@ std::vector<SceneThing> SceneWriter::FindThings(const Scene& scene) const
     return things;
 }
 
-void SceneWriter::Write(const Scene& scene) const
+void SceneWriter::Write(const Scene& scene, const std::filesystem::path& gameFolder) const
 {
-    std::filesystem::path folder = Folder / scene.Name;
+    std::filesystem::path folder = gameFolder / "Mod/Scene" / scene.Name;
     PracticeMap map = BuildMap(scene);
     GroundShade shade(scene.Ground, scene.Shaded, FindThings(scene));
 

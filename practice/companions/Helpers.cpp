@@ -24,7 +24,6 @@ void PracticeHelpers::OnPlayerCame()
     for (uint16_t kind : {AutoFightOptions::Identifier, uint16_t(29600)})
     {
         const std::vector<std::byte>& settings = GetWishes().Settings[kind];
-        constexpr size_t rules = 100;
         PracticeRecord record(kind);
         if (!settings.empty())
         {
@@ -39,7 +38,13 @@ void PracticeHelpers::OnPlayerCame()
         }
         else
         {
-            record.At(rules - 4).Write(uint32_t(0));
+            constexpr size_t rules = 6, size = 16;
+            for (size_t rule = 0; rule < rules; ++rule)
+            {
+                record.At(8 + size * rule).Write(uint32_t(60'000)); // each minute, or below a half
+                record.At(12 + size * rule).Write(uint32_t(50));
+            }
+            record.At(4 + size * rules);
         }
         Field.Tell(std::move(record));
     }

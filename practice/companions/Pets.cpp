@@ -312,7 +312,8 @@ void PracticePets::Catch(const NetMessage& request)
     const auto target = request.GetReader(8).Read<uint32_t>();
     const auto figure = Field.Figures.find(target);
     const auto* prey = figure == Field.Figures.end() ? nullptr : dynamic_cast<PracticeMonster*>(figure->second.get());
-    const bool isCaught = prey && !prey->Strength.IsDead() && GetPets().size() < MostPets && Succeeds();
+    const bool isCaught =
+        prey && prey->Like.IsWolf() && !prey->Strength.IsDead() && GetPets().size() < MostPets && Succeeds();
     Field.Things.TakeOut(InBag(slot), 1);
     PracticeRecord record(CatchAnswer::Identifier);
     record.At(4).Write(uint8_t(isCaught));

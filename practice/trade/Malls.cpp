@@ -36,8 +36,8 @@ constexpr MallGoods Supplies[] = {{8001, 45},
                                   {8131, 8, Crystal},
                                   {8102, 95, BindMoney},
                                   {8140, 20, Crystal}};
-constexpr MallGoods Clothes[] = {
-    {20010, 1'20}, {20011, 1'20}, {20030, 90, BindMoney}, {20002, 6'50}, {20003, 80, Crystal}};
+constexpr MallGoods Clothes[] = {{20010, 1'20}, {20011, 1'20},        {20030, 90, BindMoney},
+                                 {20002, 6'50}, {20003, 80, Crystal}, {20022, 15'00}};
 constexpr MallGoods Gifts[] = {{9201, 5, BindCrystal},   {9301, 5, BindCrystal}, {9401, 5, BindCrystal},
                                {9202, 25, Crystal},      {9302, 25, Crystal},    {9402, 25, Crystal},
                                {20040, 12, BindCrystal}, {20041, 60, Crystal},   {8001, 1, BindCrystal}};

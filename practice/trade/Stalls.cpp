@@ -257,7 +257,7 @@ void PracticeStalls::SellOne()
 {
     // What he has used up or moved since then is gone.
     std::erase_if(OfPlayer, [this](const Entry& entry) { return !IsThere(entry); });
-    if (OfPlayer.empty())
+    if (OfPlayer.empty() || !Field.IsPlayerHere())
     {
         return;
     }

@@ -103,6 +103,17 @@ TEST_F(InformationSysTest, LinesLeaveTheTopOfAWindowFree)
     EXPECT_EQ(Look(), "##....");
 }
 
+TEST_F(InformationSysTest, WhatHeHasReadDoesNotComeBackAfterAScene)
+{
+    Notices.ShowInfoLine(u"a");
+    EXPECT_EQ(LookAfter(4000), "#.....");
+    Notices.ShowInfoLine(u"b");
+    UI::GUIManager::Instance().SetVisible(false);
+    EXPECT_EQ(Look(), "......");
+    UI::GUIManager::Instance().SetVisible(true);
+    EXPECT_EQ(LookAfter(1000), "#.....");
+}
+
 TEST_F(InformationSysTest, ANoticeRunsThroughThePicture)
 {
     GetPlayerNotices().ShowMessage(u"■", IPlayerNotices::Scrolling | IPlayerNotices::Announcement, 0);

@@ -29,6 +29,7 @@ TEST(PracticeAvatarTest, WhateverAPlayerChoosesIsThere)
 {
     GameFolder folder;
     WriteScenes(".");
+    WriteServed(".");
     IDXResourceManager files;
     const RoleAvatarConfig looks;
     std::set<std::string> seen;
@@ -57,6 +58,11 @@ TEST(PracticeAvatarTest, WhateverAPlayerChoosesIsThere)
             }
         };
         check();
+        if (look.SubKind == 3) // a mage, in his finest robe
+        {
+            look.Parts[AvatarPart::Body].Id = 1;
+            check();
+        }
         for (uint16_t face = 1; face <= 6; ++face)
         {
             look.Parts[AvatarPart::Head].Id = face;

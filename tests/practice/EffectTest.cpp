@@ -1,7 +1,7 @@
 #include "platform/Files.h"
 #include "practice/Scenes.h"
-#include "Show/asset/MeshFile.h"
 #include "Show/asset/EffFile.h"
+#include "Show/asset/MeshFile.h"
 #include "tests/GameFolder.h"
 
 #include <gtest/gtest.h>

@@ -9,6 +9,7 @@ TEST(PracticeModelTest, NothingIsMissingInWholeModels)
 {
     GameFolder folder;
     WriteScenes(".");
+    WriteServed(".");
     IDXResourceManager files;
     for (const std::string place : {"Mod/Object/Normal/", "Mod/Object/Mount/"})
     {

@@ -7,12 +7,13 @@
 class PracticeSceneTest : public testing::TestWithParam<const char*>
 {
 };
-INSTANTIATE_TEST_SUITE_P(, PracticeSceneTest, testing::Values("Login", "Meadow"));
+INSTANTIATE_TEST_SUITE_P(, PracticeSceneTest, testing::Values("Login", "Meadow", "Shore"));
 
 TEST_P(PracticeSceneTest, NothingIsMissing)
 {
     GameFolder folder;
     WriteScenes(".");
+    WriteServed(".");
     std::optional<MapContent> map = ReadMap(GetParam());
     ASSERT_TRUE(map);
     for (size_t i = 0; i < map->Models.size(); ++i)

@@ -51,6 +51,7 @@ public:
 
     uint32_t GetType() const override { return 4; }
     bool IsFor(uint16_t skill, const GameObject* target) const { return Skill == skill && Target == ObjectRef(target); }
+    GameObject* GetTarget() const { return Target.Find(); } // null for a place, and for who has left
 
 private:
     const uint16_t Skill;

@@ -27,15 +27,16 @@ void PaintFace(const std::filesystem::path& file, const Creature& animal, const 
 }
 }
 
-void AddAnimals(const std::filesystem::path& folder, Tasks& tasks)
+void AddAnimals(const std::filesystem::path& folder, const std::filesystem::path& served, Tasks& tasks)
 {
-    const std::filesystem::path normal = folder / "Mod/Object/Normal", mounts = folder / "Mod/Object/Mount";
+    constexpr char models[] = "Mod/Object/Normal";
+    const std::filesystem::path normal = folder / models, mounts = folder / "Mod/Object/Mount";
     const std::tuple<std::filesystem::path, const char*, Creature (*)()> creatures[] = {
         {mounts, "long_00", MakeDragon},
         {mounts, "horse_00", MakeHorse},
         {mounts, "guiji_00", MakeJumpTrail},
         {normal, "monster_wolf_0001_00", MakeWolf},
-        {normal, "monster_boar_0001_00", MakeBoar},
+        {served / models, "monster_boar_0001_00", MakeBoar},
         {normal, "pet_fox_0001_00", MakeFox},
         {normal, "soul_fox_0001_00", MakeSoul},
         {normal, "drop_bag_0001_00", MakeDrop},
@@ -47,8 +48,9 @@ void AddAnimals(const std::filesystem::path& folder, Tasks& tasks)
     }
     tasks.push_back([=] { WriteStandIns(normal); });
     const std::filesystem::path faces = folder / "Localization/zh_cn/UI/Texture/Face";
-    constexpr glm::vec3 wolf(0, 1.21f, -0.72f), fox(0, 1.04f, -0.42f);
+    constexpr glm::vec3 wolf(0, 1.21f, -0.72f), fox(0, 1.04f, -0.42f), boar(0, 0.92f, -0.78f);
     tasks.push_back([=] { PaintFace(faces / "young_wolf.dds", MakeWolf(), wolf, {8, -14, 9}, Grounds::Dawn); });
     tasks.push_back([=] { PaintFace(faces / "wolf.dds", MakeWolf(), wolf, {2, -28, -3}, Grounds::Stone); });
+    tasks.push_back([=] { PaintFace(faces / "boar.dds", MakeBoar(), boar, {6, -30, 4}, Grounds::Leaf); });
     tasks.push_back([=] { PaintFace(faces / "fox.dds", MakeFox(), fox, {8, -14, 9}, Grounds::Dawn); });
 }

@@ -15,5 +15,5 @@ Creature MakeJumpTrail();
 Creature MakeDrop();
 Creature MakeEquipmentDrop();
 
-// Writes animals, mounts and things of the practice world: their meshes, textures and actions.
-void AddAnimals(const std::filesystem::path& folder, Tasks& tasks);
+// Writes animals, mounts and things of the practice world: their meshes, textures and actions. Boars are served.
+void AddAnimals(const std::filesystem::path& folder, const std::filesystem::path& served, Tasks& tasks);

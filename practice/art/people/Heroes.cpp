@@ -130,27 +130,38 @@ PracticeMesh Mirror(PracticeMesh mesh)
     return mesh;
 }
 
-void WriteClothes(const Wardrobe& wardrobe, uint32_t work, bool woman)
+void WriteClothes(const Wardrobe& wardrobe, const Wardrobe& served, uint32_t work, bool woman)
 {
     Outfit outfit = AllWork[work - 1].Dress(MakeBody(work, woman));
-    const std::vector<Part> worn{outfit.Clothes, outfit.Gloves, outfit.Shoes};
-    auto openness = [&](const glm::vec3& point, const glm::vec3& normal)
-    { return MeasureOpenness(worn, point, normal); };
-    outfit.Clothes.Name += woman ? "Woman" : "Man";
-    auto write = [&](const Part& part)
+    const auto write = [&](const Wardrobe& into, const Part& part, const Part& clothes)
     {
-        wardrobe.WriteTexture(part);
-        wardrobe.WriteMesh(part.Name, MakeMesh(part, openness, MirrorBone));
+        const std::vector<Part> worn{clothes, outfit.Gloves, outfit.Shoes};
+        auto openness = [&](const glm::vec3& point, const glm::vec3& normal)
+        { return MeasureOpenness(worn, point, normal); };
+        into.WriteTexture(part);
+        into.WriteMesh(part.Name, MakeMesh(part, openness, MirrorBone));
     };
-    write(outfit.Clothes);
+    const auto writeBody = [&](const Wardrobe& into, Part clothes, uint16_t number)
+    {
+        clothes.Name += woman ? "Woman" : "Man";
+        write(into, clothes, clothes);
+        for (uint32_t model : GetModels(woman))
+        {
+            into.WriteModel(model, work, AvatarPart::Body, {number, 0}, FigureSlot::Body, clothes.Name);
+        }
+    };
+    writeBody(wardrobe, outfit.Clothes, 0);
+    if (outfit.Finery)
+    {
+        writeBody(served, *outfit.Finery, 1);
+    }
     if (!woman) // she wears the same
     {
-        write(outfit.Gloves);
-        write(outfit.Shoes);
+        write(wardrobe, outfit.Gloves, outfit.Clothes);
+        write(wardrobe, outfit.Shoes, outfit.Clothes);
     }
     for (uint32_t model : GetModels(woman))
     {
-        wardrobe.WriteModel(model, work, AvatarPart::Body, {0, 0}, FigureSlot::Body, outfit.Clothes.Name);
         wardrobe.WriteModel(model, work, AvatarPart::Gloves, {0, 0}, FigureSlot::Gloves, outfit.Gloves.Name);
         wardrobe.WriteModel(model, work, AvatarPart::Boots, {0, 0}, FigureSlot::Boots, outfit.Shoes.Name);
     }
@@ -375,14 +386,14 @@ void WriteActions(const Wardrobe& wardrobe, uint32_t work, bool woman)
 }
 }
 
-void AddHeroes(const std::filesystem::path& folder, Tasks& tasks)
+void AddHeroes(const std::filesystem::path& folder, const std::filesystem::path& served, Tasks& tasks)
 {
-    const Wardrobe wardrobe(folder);
+    const Wardrobe wardrobe(folder), finery(served);
     for (bool woman : {false, true})
     {
         for (uint32_t work = 1; work <= Works; ++work)
         {
-            tasks.push_back([=] { WriteClothes(wardrobe, work, woman); });
+            tasks.push_back([=] { WriteClothes(wardrobe, finery, work, woman); });
             tasks.push_back([=] { WriteActions(wardrobe, work, woman); });
         }
         for (uint32_t face = 1; face <= GetFaces(woman).size(); ++face)

@@ -4,5 +4,5 @@
 
 #include <filesystem>
 
-// Writes whatever players can be, wear and hold into the folder for avatars.
-void AddHeroes(const std::filesystem::path& folder, Tasks& tasks);
+// Writes whatever players can be, wear and hold into the folder for avatars, and what is served of it.
+void AddHeroes(const std::filesystem::path& folder, const std::filesystem::path& served, Tasks& tasks);

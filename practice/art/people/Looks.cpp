@@ -224,41 +224,7 @@ Part MakeHat(bool woman)
     {
         Lock(hat, {x * 0.2f, 0.20f, -0.15f}, {x * 1.6f, 0.0f, -0.175f}, 0.036f, 0.010f);
     }
-    // It sits back on the head: the game looks down on people, and wants to see their eyes.
-    constexpr float lean = 16;
-    const glm::vec3 middle = Middle + glm::vec3(0, 0.160f, 0.02f);
-    const glm::quat turn = glm::angleAxis(glm::radians(lean), glm::vec3(1, 0, 0));
-    const glm::vec3 up = turn * glm::vec3(0, 1, 0);
-    Sculpt cone;
-    for (int i = 0; i <= 7; ++i)
-    {
-        float share = float(i) / 7, radius = 0.46f * (1 - share) + 0.03f;
-        cone.Add(MakeDrum(middle + up * 0.235f * share, {radius, 0.022f, radius}, 0.018f, {lean, 0, 0}), Straw, 0.045f);
-    }
-    auto find = [=](const glm::vec3& point) { return glm::inverse(turn) * (point - middle); }; // as if it sat straight
-    cone.Relief = [=](const glm::vec3& point)
-    {
-        const glm::vec3 place = find(point);
-        return 0.003f * std::sin(std::hypot(place.x, place.z) * 160) +
-               0.003f * std::sin(std::atan2(place.x, place.z) * 40);
-    };
-    cone.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
-    {
-        const glm::vec3 place = find(point);
-        const float far = std::hypot(place.x, place.z);
-        tone = far > 0.455f ? Teal : far > 0.185f && far < 0.235f && place.y > 0.02f ? Orange : tone;
-    };
-    hat.Lumps.push_back({cone,
-                         {middle + up * 0.005f,
-                          middle + up * 0.03f,
-                          0.36f,
-                          12,
-                          24,
-                          HangFrom(Bone::Head),
-                          false,
-                          false,
-                          {0, 0, -1},
-                          0.7f}});
+    hat.Lumps.push_back(MakeStrawHat());
     AddTail(hat, {0, 2.16f, 0.17f}, {0, woman ? 1.40f : 1.56f, 0.24f}, woman ? 0.085f : 0.065f, Orange);
     return hat;
 }
@@ -366,6 +332,45 @@ const std::array<Face, 6> WomenFaces{{
     {{0.95f, 0.75f, 0.64f}, {0.62f, 0.40f, 0.20f}, {0.50f, 0.28f, 0.18f}, {0.82f, 0.40f, 0.38f}, true, 0.0f},
 }};
 
+}
+
+Lump MakeStrawHat()
+{
+    // It sits back on the head: the game looks down on people, and wants to see their eyes.
+    constexpr float lean = 16;
+    const glm::vec3 middle = Middle + glm::vec3(0, 0.160f, 0.02f);
+    const glm::quat turn = glm::angleAxis(glm::radians(lean), glm::vec3(1, 0, 0));
+    const glm::vec3 up = turn * glm::vec3(0, 1, 0);
+    Sculpt cone;
+    for (int i = 0; i <= 7; ++i)
+    {
+        float share = float(i) / 7, radius = 0.46f * (1 - share) + 0.03f;
+        cone.Add(MakeDrum(middle + up * 0.235f * share, {radius, 0.022f, radius}, 0.018f, {lean, 0, 0}), Straw, 0.045f);
+    }
+    auto find = [=](const glm::vec3& point) { return glm::inverse(turn) * (point - middle); }; // as if it sat straight
+    cone.Relief = [=](const glm::vec3& point)
+    {
+        const glm::vec3 place = find(point);
+        return 0.003f * std::sin(std::hypot(place.x, place.z) * 160) +
+               0.003f * std::sin(std::atan2(place.x, place.z) * 40);
+    };
+    cone.Paint = [=](const glm::vec3& point, const glm::vec3&, Tone& tone)
+    {
+        const glm::vec3 place = find(point);
+        const float far = std::hypot(place.x, place.z);
+        tone = far > 0.455f ? Teal : far > 0.185f && far < 0.235f && place.y > 0.02f ? Orange : tone;
+    };
+    return {cone,
+            {middle + up * 0.005f,
+             middle + up * 0.03f,
+             0.36f,
+             12,
+             24,
+             HangFrom(Bone::Head),
+             false,
+             false,
+             {0, 0, -1},
+             0.7f}};
 }
 
 Part MakeHeroHair(bool woman, uint32_t style)

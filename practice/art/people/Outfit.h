@@ -13,6 +13,7 @@ struct Outfit
     std::optional<Part> Shield{};   // the same for the left hand
     std::optional<Part> Shoulder{}; // the left one, around its joint
     std::optional<Part> Back{};     // around a point between the shoulders, on the clothes
+    std::optional<Part> Finery{};   // in place of the clothes
 };
 
 // Hands without gloves: not far from the skin of any face.

@@ -4,5 +4,6 @@
 
 #include <filesystem>
 
-// Writes whoever lives in the practice world: their meshes, textures, actions and portraits.
-void AddPeople(const std::filesystem::path& folder, Tasks& tasks);
+// Writes whoever lives in the practice world: their meshes, textures, actions and portraits. The finest robe
+// is served.
+void AddPeople(const std::filesystem::path& folder, const std::filesystem::path& served, Tasks& tasks);

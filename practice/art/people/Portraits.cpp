@@ -97,7 +97,8 @@ struct Villager
 constexpr Villager Villagers[] = {{"smith.dds", MakeSmith, Fire, {4, -24, 2}},
                                   {"keeper.dds", MakeKeeper, Leaf, {2, -26, 5}},
                                   {"jeweller.dds", MakeJeweller, Night, {6, -20, -3}},
-                                  {"trainer.dds", MakeTrainer, Water, {0, -28, 3}}};
+                                  {"trainer.dds", MakeTrainer, Water, {0, -28, 3}},
+                                  {"ferryman.dds", MakeFerryman, Dawn, {2, -24, -4}}};
 
 // What a villager wears begins with clothes, head and hair.
 void PaintVillager(const std::filesystem::path& file, const Villager& villager)

@@ -3,7 +3,7 @@
 #include "practice/art/people/Acting.h"
 #include "practice/art/people/Creature.h"
 
-// Who lives in the village. Each is a figure of its own.
+// Who lives in the village, and across the lake. Each is a figure of its own.
 struct Figure
 {
     Build Shape;
@@ -15,4 +15,5 @@ struct Figure
 Figure MakeSmith();
 Figure MakeKeeper(); // of the storehouse
 Figure MakeJeweller();
-Figure MakeTrainer(); // of animals
+Figure MakeTrainer();  // of animals
+Figure MakeFerryman(); // at the shore

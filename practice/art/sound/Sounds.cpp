@@ -35,11 +35,12 @@ std::string MakeEffect(const Effect& effect)
 }
 }
 
-void WriteSounds(const std::filesystem::path& gameFolder)
+void WriteSounds(const std::filesystem::path& gameFolder, const std::filesystem::path& served)
 {
     // Each tune takes as long as all the rest.
     auto login = std::async(std::launch::async, MakeTune, GetMorningByTheWater());
     auto meadow = std::async(std::launch::async, MakeTune, GetOverTheMeadow());
+    auto shore = std::async(std::launch::async, MakeTune, GetAcrossTheLake());
     std::string list;
     std::span<const Effect> effects = GetEffects();
     for (const Effect& effect : effects)
@@ -52,4 +53,5 @@ void WriteSounds(const std::filesystem::path& gameFolder)
                  "[FileNum]\nNum=" + std::to_string(effects.size()) + "\n[SoundFiles]\n" + list);
     WriteContent(gameFolder / "Mod/BGM/login.ogg", login.get());
     WriteContent(gameFolder / "Mod/BGM/meadow.ogg", meadow.get());
+    WriteContent(served / "Mod/BGM/shore.ogg", shore.get());
 }

@@ -163,3 +163,69 @@ Tune GetOverTheMeadow()
              {"Am", "A2 E3 G3 A3 E4 D4"}},
             {path, strings, flute, shade, strings, rest, hill, flute, path}};
 }
+
+// Somebody rows: a long pull, and the boat glides (bar 1). In the middle the lake opens, and the minor key with it.
+Tune GetAcrossTheLake()
+{
+    const char* hum = "3+4 =";
+    const char* pull = "0   -   2   3   5   -   3   2 ";
+    const char* keel = "0   .   .   .   .   1   .   . ";
+    const char* oars = "x   -   -   -   -   o   -   - ";
+    const char* foam = "-   -   -   -   o   -   o   - ";
+
+    Section jetty = {"Am F Am G", {
+        {Lute, 0, pull},
+        {Bass, -2, keel},
+        {Bell, 0,
+         "- = - =                         | E6  .   .   .   .   .   .   . | - ="}}};
+    Section song = {"Am F C G Am F Dm Am", {
+        {Flute, 0,
+         "E5  .   .   D5  E5  .   G5  .   | ~E5 .   D5  C5  A4  .   .   . "
+         "C5  .   .   D5  E5  .   D5  .   | ~D5 .   .   .   .   .   -   - "
+         "E5  .   .   G5  A5  .   G5  .   | E5  .   C5  .   ~D5 .   C5  A4 "
+         "D5  .   .   E5  D5  .   C5  .   | A4  .   .   .   .   .   -   - "},
+        {Lute, -1, pull},
+        {Bass, 0, keel},
+        {Drum, -3, oars},
+        {Bowed, -2, hum}}};
+    Section answer = {"Am F C G Am F Dm Am", {
+        {Zither, 0,
+         "A4  .   .   C5  E5  .   .   .   | C5  .   A4  .   G4  .   A4  . "
+         "/G4 .   .   A4  C5  .   .   .   | D5  .   .   .   -   -   G4  A4 "
+         "C5  .   .   D5  E5  .   D5  C5  | A4  .   C5  .   ~D5 .   .   . "
+         "F5  .   E5  .   D5  .   C5  D5  | /A4 .   .   .   .   .   -   - "},
+        {Flute, -5,
+         "- = - = - =                     | -   -   -   -   D5  .   E5  . "
+         "- = - = - =                     | -   -   -   -   E5  .   .   . "},
+        {Lute, -2, pull},
+        {Bass, 0, keel},
+        {Drum, -3, oars},
+        {Shaker, -4, foam}}};
+    Section open = {"C F C G Am F Dm G", {
+        {Flute, 0,
+         "G5  .   .   .   E5  .   G5  .   | ~A5 .   .   .   G5  .   .   . "
+         "E5  .   .   D5  C5  .   D5  .   | ~D5 .   .   .   .   .   -   - "
+         "C5  .   .   D5  E5  .   .   .   | A5  .   .   G5  E5  .   C5  . "
+         "D5  .   E5  .   ~G5 .   E5  .   | D5  .   .   .   .   .   -   - "},
+        {Zither, -4,
+         "C4+G4 . .   .   -   -   E4  G4  | A4  .   .   .   -   -   -   - "
+         "C4+G4 . .   .   -   -   -   -   | -   -   B4  .   A4  .   G4  . "
+         "A3+E4 . .   .   -   -   A4  C5  | C5  .   .   .   -   -   -   - "
+         "D4+A4 . .   .   -   -   -   -   | -   -   /D5 .   .   .   -   - "},
+        {Ripples, -1, "0   2   3   4   5   4   3   2 "},
+        {Bass, 1, "0 ="},
+        {Drum, -1, oars},
+        {Shaker, -2, foam},
+        {Bowed, 2, hum}}};
+    Section drift = {"Am F Am F", {
+        {Ripples, 0, "0   .   2   .   3   .   5   .   | 0   .   2   .   4   .   .   . "},
+        {Bell, 2, "E6  .   .   .   D6  .   .   .   | -   -   -   -   A5  .   .   . "},
+        {Bowed, 0, hum}}};
+    return {78, 0.04f, 2.0f, "A C D E G",
+            {{"Am", "A2 E3 A3 C4 E4 G4"},
+             {"F", "F2 C3 F3 A3 C4 G4"},
+             {"C", "C3 G3 C4 D4 G4 E4"},
+             {"G", "G2 D3 G3 B3 D4 A4"},
+             {"Dm", "D3 A3 D4 F4 A4 E4"}},
+            {jetty, song, answer, open, drift, song, open, answer}};
+}

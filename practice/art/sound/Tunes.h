@@ -4,3 +4,4 @@
 
 Tune GetMorningByTheWater(); // for the login
 Tune GetOverTheMeadow();
+Tune GetAcrossTheLake(); // for the shore

@@ -4,14 +4,17 @@
 local options = {
     [11] = "Heal me (20 copper)",
     [12] = "What is there to see?",
-    [13] = "Let me into the cave",
+    [13] = "Take me to the cave",
     [14] = "Call the dragon",
+    [15] = "To the shore",
     [121] = "The cave",
     [122] = "The tower",
     [21] = "Take five fangs for the ring",
     [31] = "How do I fight?",
     [32] = "How do I get strong?",
     [33] = "What if I fall?",
+    [41] = "To the meadow",
+    [42] = "What is there to see?",
 }
 local texts = {
     [1] = "Does anything hurt? I know all herbs of this bay, and all its paths.",
@@ -22,6 +25,8 @@ local texts = {
     [13] = "Then hurry: three wolves have to fall before the tide comes back. I count from here.",
     [14] = "Hold on tight!",
     [141] = "It comes only to those who are new here.",
+    [15] = "Old Wen's boat lies at the pier. Sit in the middle, and keep your hands out of the water.",
+    [151] = "That is too far for somebody who has just come.",
     [121] = "Wolves sleep before the cave. Nobody knows what sleeps in it.",
     [122] = "From the tower you see the whole bay. Do not look down.",
     [2] = "Have you got wolf's fangs? Put them below, and a ring of jade is yours for five of them.",
@@ -32,6 +37,9 @@ local texts = {
     [31] = "Click a wolf once to look at it, and once more to attack. The keys 1 to 6 use what lies on your bar.",
     [32] = "Help the people who have a sign over their heads. With K you see what you can learn from it.",
     [33] = "Then you get up again, and choose where. A potion in time is cheaper.",
+    [4] = "Shoes off, the sand is warm. When you have had enough of it, I row you home.",
+    [41] = "Then get in. The wind is with us.",
+    [42] = "On clear days, the tower of the meadow. On the others, boars: they dig at the edge of the wood.",
 }
 -- What the player gets for the things that he puts into the menu, by the option: a number of ThingInfo.xml.
 local goods = { [21] = 10 }

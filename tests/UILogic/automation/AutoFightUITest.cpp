@@ -5,10 +5,11 @@
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/automation/BattleHelpUI.h"
+#include "UILogic/hud/BottomBarUI.h"
 
 namespace
 {
-constexpr int32_t Tabs = 280201, HealBox = 280220, HealPercent = 280230;
+constexpr int32_t Tabs = 280201, HealCell = 280210, HealBox = 280220, HealPercent = 280230;
 constexpr int32_t SkillsBox = 280004, IntervalsBox = 280005, FirstInterval = 280040, Radius = 280060;
 constexpr uint32_t Potion = 8001;
 
@@ -28,8 +29,7 @@ protected:
     void TypeInto(int32_t edit, std::u16string_view text)
     {
         Click(Widget(edit));
-        Type(u"\x01"); // Ctrl+A: the text takes the place of all
-        Type(text);
+        Type(text); // it takes the place of the old one
         PressKey(VK_RETURN);
         PlayFor(100);
     }
@@ -40,11 +40,12 @@ protected:
 TEST_F(AutoFightUITest, WhatHeChoosesIsTakenAndKeptWithinItsLimits)
 {
     Carry({Make(Potion)});
-    BattleHelpManager::Instance().SetShortcut(BattleHelpSlot::HP, Potion);
+    BottomBarUI::Instance().SetShortcut(1, 0, {ShortcutKind::Thing, Potion});
+    Drag(Middle(*BottomBarUI::Instance().FindCell(0)), Middle(Widget(HealCell)));
     TypeInto(HealPercent, u"250");
     Click(Widget(HealBox));
     PlayFor(100);
-    EXPECT_EQ(BattleHelpManager::Instance().GetUnit(BattleHelpSlot::HP), (BattleHelpUnit{true, 0, 100, Potion}));
+    EXPECT_EQ(BattleHelpManager::Instance().GetUnit(BattleHelpSlot::HP), (BattleHelpUnit{true, 60'000, 100, Potion}));
     EXPECT_EQ(Read(HealPercent), u"100");
 
     TurnTo(1);

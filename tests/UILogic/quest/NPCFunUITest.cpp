@@ -1,7 +1,10 @@
 #include "core/message/MessageBox.h"
 #include "logic/quest/NPCManager.h"
 #include "logic/thing/CurrencyManager.h"
+#include "logic/world/MapManager.h"
 #include "practice/Field.h"
+#include "practice/Scenes.h"
+#include "practice/ShorePlaces.h"
 #include "tests/UILogic/quest/TalkGame.h"
 
 namespace
@@ -65,6 +68,26 @@ TEST_F(NPCFunUITest, TheKeeperHealsForMoney)
     PlayFor(200);
     EXPECT_EQ(GetSaid().substr(0, 14), u"You are as hea");
     EXPECT_EQ(GetMoney(), before - 20);
+}
+
+TEST_F(NPCFunUITest, ABoatLeadsToTheShoreAndBack)
+{
+    WriteServed(".");
+    OpenMenu(Keeper, MeadowPlaces::Keeper);
+    PlayUntil([&] { return IsMenuOpen(); });
+    Choose(4);
+    const uint32_t ferryman = FindVillager("Ferryman");
+    PlayUntil([&] { return GetHero().CanAct() && GameObjectManager::Instance().FindNPC(ferryman); });
+    EXPECT_EQ(MapManager::Instance().GetCurMapID(), ShorePlaces::Map);
+    EXPECT_EQ(GetHero().GetGroundPosition(), ShorePlaces::Arrival);
+    EXPECT_FALSE(IsMenuOpen());
+
+    TalkTo(ferryman);
+    ChooseEntry(uint32_t(NPCTalkManager::Instance().GetFunction()), NPCManager::Instance());
+    PlayUntil([&] { return IsMenuOpen(); });
+    Choose(0);
+    PlayUntil([] { return GameObjectManager::Instance().FindNPC(Trainer) && GetHero().CanAct(); });
+    EXPECT_EQ(GetHero().GetGroundPosition(), MeadowPlaces::Arrival);
 }
 
 TEST_F(NPCFunUITest, BackLeadsOut)

@@ -12,6 +12,7 @@ PracticeGame::PracticeGame()
 PracticeGame::~PracticeGame()
 {
     Machine.SetState(nullptr);
+    ResourceDownloadManager::Destroy();
     ReleaseUI();
     LuaSystem::Destroy();
     ThingAttributeManager::Destroy(); // these keep their tables, and the next game has its own

@@ -7,6 +7,7 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/quest/CQuestConifg.h"
 #include "logic/thing/ThingAttributeManager.h"
+#include "MapLoader/ResourceDownloadManager.h"
 #include "platform/Clock.h"
 #include "practice/Record.h"
 #include "practice/World.h"

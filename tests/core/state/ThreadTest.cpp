@@ -1,4 +1,4 @@
-#include "core/state/IQ4Thread.h"
+#include "Lib_Base/Inc/IQ4Thread.h"
 
 #include <gtest/gtest.h>
 

@@ -202,6 +202,20 @@ TEST_F(GUIEditTest, TheMouseSelects)
     EXPECT_FALSE(edit.IsEditing()) << "another window covers it";
 }
 
+TEST_F(GUIEditTest, ANumberTakesThePlaceOfTheOldOne)
+{
+    GUIEdit& edit = Make<GUIEdit>();
+    edit.SetNumberOnly(true);
+    edit.SetText(u"50");
+    edit.SetEdit(false);
+    Press({390, 110});
+    Do({u"6"});
+    EXPECT_EQ(edit.GetText(), u"6");
+    Press({390, 110}); // he is there already
+    Do({u"7"});
+    EXPECT_EQ(edit.GetText(), u"67");
+}
+
 TEST_F(GUIEditTest, TheCaretStaysInTheField)
 {
     GUIEdit& edit = Make<GUIEdit>(60);

@@ -4,6 +4,7 @@
 #include "logic/automation/BattleHelpManager.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/trade/stall/StallManager.h"
+#include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/TargetGameObjectManager.h"
 #include "tests/SteppingScreen.h"
@@ -40,6 +41,7 @@ protected:
     static bool IsFighting() { return GetFight().IsRunning(); }
     void Begin()
     {
+        PlayUntil([] { return !MapManager::Instance().IsChangingMap(); });
         GetFight().Start();
         PlayUntil(IsFighting);
     }
@@ -140,21 +142,29 @@ TEST_F(AutomationTest, WhatElseHeDoesEndsIt)
     }
 }
 
+// It stands where no way leads, or runs as fast as he does.
 TEST_F(AutomationTest, WhatHeDoesNotGetAtIsLeftForAWhile)
 {
-    constexpr uint32_t stray = 9100;
-    std::vector<std::unique_ptr<PracticeFigure>> figures;
-    figures.push_back(std::make_unique<PracticeMonster>(stray, PracticeMonster::Kind{1, 2, 60}, glm::vec2(-58, Den.y)));
-    World->Add(std::move(figures));
-    PlayUntil([] { return GameObjectManager::Instance().FindObject(stray); });
-    TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindObject(stray));
-    Begin();
-    PlayFor(20'000); // he goes there first
-    const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
-    EXPECT_TRUE(!target || target->GetId() != stray);
-    const uint32_t exp = GetHero().GetExp();
-    PlayFor(30'000);
-    EXPECT_NE(GetHero().GetExp(), exp);
+    uint32_t stray = 9100;
+    const std::vector<glm::vec2> ways[] = {{{-58, Den.y}}, {{-20, 0}, {20, -5}, {25, 20}, {-10, 25}}};
+    for (const std::vector<glm::vec2>& way : ways)
+    {
+        SCOPED_TRACE(++stray);
+        std::vector<std::unique_ptr<PracticeFigure>> figures;
+        figures.push_back(std::make_unique<PracticeMonster>(stray, PracticeMonster::Kind{1, 2, 60}, way[0]));
+        figures[0]->Way = way.size() > 1 ? way : std::vector<glm::vec2>();
+        World->Add(std::move(figures));
+        PlayUntil([&] { return GameObjectManager::Instance().FindObject(stray); });
+        TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindObject(stray));
+        Begin();
+        PlayFor(20'000); // he goes there first
+        const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
+        EXPECT_TRUE(!target || target->GetId() != stray);
+        const uint32_t exp = GetHero().GetExp();
+        PlayFor(40'000);
+        EXPECT_NE(GetHero().GetExp(), exp);
+        GetFight().Stop();
+    }
 }
 
 TEST_F(AutomationTest, HeStartsWhenHeMayAndHasEnergy)

@@ -26,9 +26,10 @@ public:
 protected:
     virtual void Run() = 0;
     bool IsStopRequested() const { return StopRequested; }
+    // Waits for its end; for who ends before this.
+    void Join();
 
 private:
-    void Join();
 
     std::atomic<bool> Running = false;
     std::atomic<bool> StopRequested = false;

@@ -1,0 +1,134 @@
+#include "practice/art/Shore.h"
+
+#include "practice/art/Random.h"
+#include "practice/art/ShoreLand.h"
+#include "practice/art/Surroundings.h"
+#include "practice/art/Trees.h"
+#include "practice/art/Village.h"
+
+namespace
+{
+enum ShoreModel : uint32_t
+{
+    Pine = CommonModels,
+    TallPine,
+    Hut,
+    Tower,
+    Hills,
+    Lake,
+    Headland
+};
+
+constexpr float Tall = 1.5f;
+constexpr Placement Placements[] = {
+    {Hut, {-8.5f, 4.5f}},
+    {Tower, ShoreLand::FarTower, 0.6f},
+    {Hills, {0, 0}},
+    {Lake, {0, 0}},
+    {Headland, {0, 0}},
+    {GateModel, {-1, -27}, Tall}, // to the wood, behind whoever arrives
+    {Jetty, {7, 10}, 1.6f, 0, 0.1f, 1.5f},
+    {Boat, {10.2f, 15.5f}, Tall, -0.25f, -0.2f},
+    {Boat, {-3.2f, 8.6f}, 1.4f, 1.1f, 0.15f}, // drawn up
+    {Lantern, {4.4f, 8.6f}, Tall, 0.1f},
+    // Around the view, and on the headland.
+    {TallPine, {-13, -5.5f}, 1.3f, 0.2f},
+    {Pine, {-16.5f, 0}, 1.1f, -0.5f},
+    {TallPine, {14, -4}, 1.2f, 0.5f},
+    {Pine, {17.5f, -1}, 1.1f, 0.1f},
+    {TallPine, {-23.5f, 3}, 1.2f, 0.4f},
+    {Bush, {-23.8f, 14}, 1.0f, -0.3f},
+    {Pine, {-33, 8}, 1.4f, 0.1f},
+    {TallPine, {-34.5f, 17}, 1.3f, -0.4f},
+    // Small ones on the other side.
+    {Cherry, {-24, 60.5f}, 0.5f, 0.2f},
+    {Oak, {-14.5f, 61}, 0.5f, 0.4f},
+    {Linden, {-11.5f, 62.5f}, 0.5f, 0.1f},
+    {Oak, {-29, 64}, 0.5f, 0.3f},
+    {Linden, {2, 66}, 0.6f, -0.3f},
+    {Oak, {7, 65}, 0.6f, 0.2f},
+    {Pine, {34, 14}, 1.3f, 0.5f},
+    {Bush, {-10.5f, -6}, 1.2f, 0.3f},
+    {Bush, {11.5f, -6.5f}, 1.2f, -0.4f},
+    {Bush, {-6, -13.5f}, 1.0f, 0.1f},
+    // Rocks that the waves have left.
+    {Boulder, {-15.5f, 12.5f}, 1.9f, 0.4f, 0.5f},
+    {Boulder, {-18, 16}, 2.4f, -0.5f, 0.5f},
+    {Stone, {-12.6f, 14.2f}, 1.0f, 0.2f, 0.3f},
+    {Boulder, {-14.5f, 19.5f}, 1.5f, 0.8f, 0.5f},
+    {Boulder, {17.5f, 14.5f}, 1.6f, -0.2f, 0.5f},
+    {Stone, {19.8f, 13.2f}, 0.9f, 0.5f, 0.2f},
+    {Boulder, {21, 18.5f}, 2.2f, 0.3f, 0.6f},
+    {Stone, {13.4f, 6.5f}, 0.7f, 0.1f, 0.2f},
+    {Stone, {-5.2f, 1.5f}, 0.5f, 0.6f, 0.1f},
+};
+
+// The wind has pressed its clouds of needles flat, with gaps between them.
+PracticeMesh BuildPine(float height, uint32_t seed)
+{
+    constexpr float flat = 0.42f;
+    constexpr glm::vec3 needles(0.28f, 0.46f, 0.33f);
+    PracticeMesh pine = BuildTree({height / flat, 0.21f, {2.9f, 4.2f, 2.7f}, 6, needles, seed});
+    for (glm::vec3& position : pine.Positions)
+    {
+        position.y *= flat;
+    }
+    return pine;
+}
+
+std::vector<SceneModel> BuildModels()
+{
+    std::vector<SceneModel> models = BuildCommonModels();
+    models.push_back({"Pine.msh", BuildPine(3.7f, 11), 2.2f, 0.4f});
+    models.push_back({"TallPine.msh", BuildPine(4.9f, 12), 2.2f, 0.4f});
+    models.push_back({"Hut.msh", BuildHut(0.35f), 2, 0.1f});
+    models.push_back({"Tower.msh", BuildTower(0.35f), 2, 0});
+    models.push_back({"Hills.msh", BuildHillsAround(ShoreLand::Shape), 0.1f, 0});
+    models.push_back({"Lake.msh", BuildLakeAround(ShoreLand::Shape, 6), 0.1f, 0});
+    models.push_back({"Headland.msh", PileCrags(ShoreLand::Shape, {-46, -30}, 1), 0.1f, 0.1f});
+    return models;
+}
+
+// Behind whoever arrives, and around the boars.
+void AddWood(std::vector<Placement>& placements)
+{
+    constexpr glm::vec2 edges[][2] = {{{-34, -33}, {36, -33}}, {{36, -30}, {39, 10}}, {{-36, -28}, {-36, -6}}};
+    PracticeRandom random(78);
+    for (const auto& [from, to] : edges)
+    {
+        const float length = glm::distance(from, to);
+        for (float along = random.Between(0, 5); along < length; along += random.Between(5, 8))
+        {
+            const glm::vec2 place = glm::mix(from, to, along / length) + random.Direction() * random.Between(0, 2);
+            const uint32_t kind = random.Next() % 4 == 0 ? uint32_t(Bush) : random.Next() % 2 ? Pine : TallPine;
+            if (ShoreLand::GetPath(place) < -3)
+            {
+                placements.push_back({kind, place, random.Between(1.1f, 1.6f), random.Between(-0.6f, 0.6f)});
+            }
+        }
+    }
+}
+}
+
+Scene PlanShore()
+{
+    Scene scene{.Name = "Shore",
+                .Ground = ShoreLand::Shape,
+                .Columns = 64,
+                .Rows = 64,
+                .CellSize = 1.5f,
+                .FogStart = 42,
+                .FogEnd = 110,
+                .Shaded = {{-48, 48}, 64, 1.5f},
+                .Grass = {},
+                .Slabs = {0, 0, 0, ShoreLand::GetPointOfPath, ShoreLand::PathLength, 1.4f},
+                .Models = BuildModels(),
+                .Placements = {std::begin(Placements), std::end(Placements)}};
+    AddWood(scene.Placements);
+    for (int i = 0; i < 6; ++i)
+    {
+        const glm::vec2 low(float(i % 3) * 31 - 46, float(i / 3) * 22 - 44);
+        scene.Grass.push_back({low, low + glm::vec2(31, 22), 0, 1300, 1.4f, uint32_t(i)});
+    }
+    return scene;
+}

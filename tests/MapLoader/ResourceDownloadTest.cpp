@@ -1,0 +1,302 @@
+#include "MapLoader/ResourceDownloadManager.h"
+#include "MapLoader/VnFileMng.h"
+#include "practice/Downloads.h"
+#include "tests/GameFolder.h"
+
+#include <algorithm>
+#include <archive.h>
+#include <archive_entry.h>
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace fs = std::filesystem;
+
+namespace
+{
+const std::string Shore = "Mod/Scene/Shore/";
+
+// A game folder and a server that has more than it; turns are made by hand.
+class ResourceDownloadTest : public testing::Test, public IResourceLoadProgressEvent
+{
+protected:
+    ~ResourceDownloadTest() { ResourceDownloadManager::Destroy(); }
+
+    ResourceDownloadManager& Downloads() { return ResourceDownloadManager::Instance(); }
+
+    void AddScene(const std::string& served = "served/")
+    {
+        Folder.Write(served + Shore + "Shore.map", std::string(300'000, 'm') + "end");
+        Folder.Write(served + Shore + "Mesh/Old Boat 50%.msh", "a boat");
+        Folder.Write(served + Shore + "Texture/Sand.dds", std::string(5000, '\0')); // zeros to the end
+    }
+
+    void StartGame()
+    {
+        ResourceDownloadManager::Destroy();
+        ResourceDownloadManager::BeginAnew().SetUp(Server.GetAddress(), "", "");
+    }
+
+    template <typename Condition>
+    void TurnUntil(Condition condition)
+    {
+        for (int turns = 0; !condition(); ++turns)
+        {
+            ASSERT_LT(turns, 3000);
+            Downloads().Turn(10);
+            Downloads().Update();
+        }
+    }
+
+    void FetchShore()
+    {
+        Ends.clear();
+        Downloads().DownloadMap("Shore", *this);
+        TurnUntil([this] { return !Ends.empty(); });
+    }
+
+    static std::string Read(const fs::path& file)
+    {
+        std::ifstream stream(file, std::ios::binary);
+        return {std::istreambuf_iterator(stream), {}};
+    }
+
+    static void ExpectSame(const std::string& file)
+    {
+        EXPECT_TRUE(fs::exists(file)) << file;
+        EXPECT_TRUE(Read(file) == Read("served/" + file)) << file;
+        EXPECT_EQ(fs::status(file).permissions() & fs::perms::owner_exec, fs::perms::none);
+    }
+    static void ExpectScene()
+    {
+        for (const char* file : {"Shore.map", "Mesh/Old Boat 50%.msh", "Texture/Sand.dds"})
+        {
+            ExpectSame(Shore + file);
+        }
+    }
+
+    void OnProgress(uint32_t percent) override { Percents.push_back(percent); }
+    void OnUnpacking() override { ++Unpackings; }
+    void OnFinished(bool whole) override { Ends.push_back(whole); }
+
+    GameFolder Folder;
+    PracticeDownloads Server;
+    std::vector<uint32_t> Percents;
+    std::vector<bool> Ends;
+    int Unpackings = 0;
+};
+}
+
+TEST_F(ResourceDownloadTest, AMapThatLacksArrivesAndStays)
+{
+    AddScene();
+    Server.Serve("served");
+    StartGame();
+    EXPECT_TRUE(Downloads().IsMapDownloaded("Shore")) << "the server has not said yet what it has";
+    TurnUntil([this] { return !Downloads().IsMapDownloaded("SHORE"); });
+    EXPECT_TRUE(Downloads().IsMapDownloaded("Meadow"));
+    FetchShore();
+    EXPECT_EQ(Ends, std::vector{true});
+    EXPECT_TRUE(std::ranges::is_sorted(Percents));
+    EXPECT_TRUE(Downloads().IsMapDownloaded("Shore"));
+    ExpectScene();
+
+    StartGame();
+    FetchShore();
+    EXPECT_EQ(Server.CountRequests(Shore + "Shore.map"), 1u);
+
+    // The server has another one now.
+    Folder.Write("served/" + Shore + "Shore.map", "new");
+    Server.Serve("served");
+    StartGame();
+    TurnUntil([this] { return !Downloads().IsMapDownloaded("Shore"); });
+    FetchShore();
+    ExpectScene();
+    EXPECT_EQ(Server.CountRequests(Shore + "Texture/Sand.dds"), 1u);
+}
+
+// Whenever the game ends, the next one goes on, and never has half a map.
+TEST_F(ResourceDownloadTest, AGameMayEndInEachTurn)
+{
+    AddScene();
+    Server.Serve("served");
+    bool isWhole = false;
+    for (int turns = 0; !isWhole; ++turns)
+    {
+        ASSERT_LT(turns, 300);
+        StartGame();
+        Ends.clear();
+        Downloads().DownloadMap("Shore", *this);
+        for (int i = 0; i < turns && Ends.empty(); ++i)
+        {
+            Downloads().Turn(10);
+            Downloads().Update();
+        }
+        isWhole = !Ends.empty();
+        EXPECT_EQ(fs::exists(Shore + "Shore.map"), fs::exists(Shore + "Texture/Sand.dds"));
+    }
+    ExpectScene();
+}
+
+TEST_F(ResourceDownloadTest, OtherBytesThanTheListSaysNeverTakeTheirPlace)
+{
+    AddScene();
+    Server.Serve("served");
+    const std::string map = Shore + "Shore.map";
+    Server.Put(map, "wrong");
+    StartGame();
+    FetchShore();
+    EXPECT_EQ(Ends, std::vector{false});
+    EXPECT_EQ(Server.CountRequests(map), 2u) << "once more, and then no more";
+    FetchShore();
+    EXPECT_EQ(Server.CountRequests(map), 2u);
+    EXPECT_FALSE(fs::exists(Shore));
+
+    // It was changed while it came: what is left of the old one does not fit the rest of the new one.
+    Server.Put(map, Read("served/" + map));
+    Folder.Write("DLTEMP/Part/" + map, "left of the old one");
+    StartGame();
+    FetchShore();
+    EXPECT_EQ(Ends, std::vector{true});
+    ExpectScene();
+}
+
+TEST_F(ResourceDownloadTest, AListCannotNameWhatDoesNotBelongToIt)
+{
+    const std::string digest = "d41d8cd98f00b204e9800998ecf8427e"; // of nothing
+    const auto file = [&](const std::string& name) { return "<File Name=\"" + name + "\" MD5=\"" + digest + "\"/>"; };
+    const auto folder = [](const std::string& name, const std::string& content)
+    { return "<Dir Name=\"" + name + "\">" + content + "</Dir>"; };
+    const std::string names[] = {"../evil", "..", "a/b", "c:\\x", "a\\b", "", " x", "evil&#10;"};
+    std::string evil;
+    for (const std::string& name : names)
+    {
+        evil += file(name) + folder(name, file("evil"));
+    }
+    const std::string content =
+        folder("Mod", folder("Scene", folder("Shore", evil + file("Good.map")) + folder("Login", file("evil"))) +
+                          folder("Object", file("evil"))) +
+        folder("Localization", folder("zh_cn", folder("Lua", file("evil.lua")))) + file("libgame.so");
+    Server.Put("Maps/Maps.vn", "<vnFileLst Vn=\"1.0.0\">" + folder("", folder("Shore", content)) + "</vnFileLst>");
+    Server.On("", [](const auto&) {});
+    Server.Put(Shore + "Good.map", "");
+    StartGame();
+    FetchShore();
+    EXPECT_EQ(Ends, std::vector{true});
+    std::vector<std::string> files;
+    for (const auto& entry : fs::recursive_directory_iterator("."))
+    {
+        if (entry.is_regular_file())
+        {
+            files.push_back(entry.path().lexically_normal());
+        }
+    }
+    std::ranges::sort(files);
+    EXPECT_EQ(files, (std::vector<std::string>{"Maps/Maps.vn", Shore + "Good.map"}));
+}
+
+TEST_F(ResourceDownloadTest, ADamagedListIsNone)
+{
+    AddScene();
+    Server.Serve("served");
+    VnFileList list;
+    list.vnInfoList.Dirs["shore"].Name = "Shore";
+    const std::string text = VnFileMng::Write(list);
+    for (size_t size = 0; size < text.size(); size += 7)
+    {
+        Server.Put("Maps/Maps.vn", text.substr(0, size));
+        StartGame();
+        FetchShore();
+        EXPECT_TRUE(Downloads().IsMapDownloaded("Shore"));
+    }
+}
+
+namespace
+{
+struct Packed
+{
+    std::string Name, Content;
+    unsigned Type = AE_IFREG;
+};
+
+std::string Pack(const std::vector<Packed>& files)
+{
+    archive* writer = archive_write_new();
+    archive_write_set_format_7zip(writer);
+    archive_write_open_filename(writer, "packed.7z");
+    for (const auto& [name, content, type] : files)
+    {
+        archive_entry* entry = archive_entry_new();
+        archive_entry_set_pathname(entry, name.c_str());
+        archive_entry_set_filetype(entry, type);
+        archive_entry_set_perm(entry, 0755);
+        archive_entry_set_size(entry, la_int64_t(content.size()));
+        if (type == AE_IFLNK)
+        {
+            archive_entry_set_symlink(entry, content.c_str());
+        }
+        archive_write_header(writer, entry);
+        archive_write_data(writer, content.data(), content.size());
+        archive_entry_free(entry);
+    }
+    archive_write_free(writer);
+    std::ifstream stream("packed.7z", std::ios::binary);
+    std::string bytes{std::istreambuf_iterator(stream), {}};
+    fs::remove("packed.7z");
+    return bytes;
+}
+}
+
+TEST_F(ResourceDownloadTest, ClothesComeInAnArchiveThatHoldsWhatItLikes)
+{
+    const std::string robe = "Mod/Object/Avatar/Robe.idx", hat = "Mod/Object/Avatar/Mesh/Hat.msh";
+    Folder.Write("served/" + robe, "a robe");
+    Folder.Write("served/" + hat, std::string(100'000, 'h'));
+    Server.Serve("served");
+    const std::string bytes = Pack({{"../../evil", "x"},
+                                    {"Localization/zh_cn/Lua/evil.lua", "x"},
+                                    {"Mod/Object/Avatar/evil.msh", "x"},
+                                    {hat, "/etc", AE_IFLNK},
+                                    {robe, "a robe"},
+                                    {robe, "another robe"},
+                                    {hat, std::string(100'000, 'h')}});
+    const std::string wrong = Pack({{robe, "a rope"}});
+    // The patch is wrong or damaged; then all of it comes.
+    for (const std::string& patch : {wrong, bytes.substr(0, bytes.size() / 2), std::string("no archive")})
+    {
+        Server.Put("Packed/RPatch.7z", patch);
+        Server.Put("Packed/RPack.7z", bytes);
+        TakeOutServed(".", "served");
+        StartGame();
+        TurnUntil([this] { return !Downloads().IsRolePackReady(); });
+        Ends.clear();
+        Downloads().DownloadRolePack(*this);
+        TurnUntil([this] { return !Ends.empty(); });
+        EXPECT_EQ(Ends, std::vector{true});
+        ExpectSame(robe);
+        ExpectSame(hat);
+        EXPECT_FALSE(fs::exists("Localization") || fs::exists("../../evil") ||
+                     fs::exists("Mod/Object/Avatar/evil.msh"));
+    }
+    EXPECT_GT(Unpackings, 0);
+}
+
+TEST_F(ResourceDownloadTest, ClothesThatComeTooLateWaitForTheNextStart)
+{
+    const std::string robe = "Mod/Object/Avatar/Robe.idx";
+    Folder.Write("served/" + robe, "a robe");
+    Folder.Write(robe, "an old robe");
+    Folder.Write("Packed/RVN.txt", "<vnFileLst Vn=\"1.0.0\"><Dir Name=\"\"><Dir Name=\"Avatar\"><Dir Name=\"Mod\">"
+                                   "<Dir Name=\"Object\"><Dir Name=\"Avatar\"><File Name=\"Robe.idx\" MD5=\"1\"/></Dir>"
+                                   "</Dir></Dir></Dir></Dir></vnFileLst>");
+    Server.Serve("served");
+    StartGame();
+    Downloads().UseRolePack();
+    Downloads().DownloadRolePack(*this);
+    TurnUntil([this] { return !Ends.empty(); });
+    EXPECT_EQ(Ends, std::vector{true});
+    EXPECT_EQ(Read(robe), "an old robe");
+    StartGame();
+    ExpectSame(robe);
+    TurnUntil([this] { return Server.CountRequests("Packed/RVN.txt") == 2; });
+    EXPECT_TRUE(Downloads().IsRolePackReady());
+}
