@@ -7,6 +7,7 @@
 #include "practice/Villagers.h"
 
 #include <algorithm>
+#include <glm/geometric.hpp>
 
 enum class PracticeQuests::Target : int32_t
 {
@@ -301,6 +302,21 @@ void PracticeQuests::Answer(uint32_t npc, uint32_t id)
                   });
 }
 
+void PracticeQuests::ShowThing(uint32_t thing)
+{
+    constexpr float reach = 10;
+    ForEachTarget(Target::Talk,
+                  [&](uint32_t quest, size_t, const QuestTargetRecord& config)
+                  {
+                      const uint32_t* known = FindMapValue(SoughtThings, uint32_t(config.ID));
+                      if (known && *known == thing &&
+                          glm::distance(Field.GetPlayer().Place, config.Place.Position) < reach)
+                      {
+                          Answer(FindVillager(config.Place.Name), quest);
+                      }
+                  });
+}
+
 // As far as the target goes.
 void PracticeQuests::SetCount(uint32_t id, size_t target, uint32_t count)
 {
@@ -397,9 +413,10 @@ void PracticeQuests::TakeSoughtThings(uint32_t quest)
 {
     for (const QuestTargetRecord* target : GetTargets(quest))
     {
-        if (const uint32_t* thing = FindMapValue(SoughtThings, target->ID))
+        if (target->QuestTargetType == int32_t(Target::Collect))
         {
-            Field.Things.Take(*thing, Field.Things.Count(*thing));
+            const uint32_t thing = SoughtThings.at(target->ID);
+            Field.Things.Take(thing, Field.Things.Count(thing));
         }
     }
 }

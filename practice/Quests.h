@@ -36,6 +36,9 @@ public:
     uint32_t FindQuestOf(uint32_t thing) const;
     void OfferByThing(uint32_t quest, const ThingPlace& thing);
 
+    // Whoever waits for him here may know it, and needs no words.
+    void ShowThing(uint32_t thing);
+
     // A line over the world. Notes.lua has the words.
     enum Note : uint16_t
     {
@@ -82,5 +85,5 @@ private:
     std::map<uint32_t, QuestRewardRecord> Rewards;
     std::map<uint32_t, ThingRecord> Things;      // that rewards name
     std::map<uint32_t, uint32_t> OfferingThings; // by quest
-    std::map<uint32_t, uint32_t> SoughtThings;   // by target
+    std::map<uint32_t, uint32_t> SoughtThings;   // by target: to collect, or to show
 };

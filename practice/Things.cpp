@@ -694,6 +694,7 @@ void PracticeThings::Use(const NetMessage& request)
         Enlarge(ContainerType::NormalBag, 1);
     }
 
+    Field.Quests.ShowThing(kind->Id);
     Field.Pets.Eat(*kind);
     Field.Helpers.Eat(*kind);
     const auto gain = uint32_t(std::atoi(kind->SpecialValue.c_str()));

@@ -1,15 +1,43 @@
 #include "UILogic/guide/GuideChain.h"
 
 #include "core/message/SendRecord.h"
-#include "gui/widget/GUIEvent.h"
+#include "gui/widget/GUIManager.h"
+#include "Lib_Base/Inc/Strings.h"
 #include "UILogic/guide/RookieGuidePopupWin.h"
+
+#include <algorithm>
+
+using Pointer = GuideKind::Pointer;
+
+namespace
+{
+glm::vec2 ParsePlace(const std::string& text)
+{
+    std::vector<float> place = ParseCommaFloatList(text);
+    place.resize(2);
+    return {place[0], place[1]};
+}
+
+// On the screen, and below no other window.
+bool IsSeen(const UI::ElementRef<>& target)
+{
+    if (!target || !target->IsOnScreen())
+    {
+        return false;
+    }
+    const UI::GUIRect place = target->GetRect();
+    UI::IGUIElement* top =
+        UI::GUIManager::Instance().HitTest({(place.Left + place.Right) / 2, (place.Top + place.Bottom) / 2});
+    return !top || &top->GetTopLevel() == &target->GetTopLevel();
+}
+}
 
 GuideChain::GuideChain(uint32_t id, const GuideChainRecord& record, uint32_t firstStep) : Id(id)
 {
     const bool isQuest = record.Module == "Quest";
     const std::span<const std::string_view> names = GetGuideKindNames(id);
     const size_t count = record.Steps.size();
-    for (size_t i = firstStep; i < count; ++i)
+    for (size_t i = 0; i < count; ++i)
     {
         const GuideStepRecord& step = record.Steps[i];
         const size_t left = count - i; // the last kind is for the last step
@@ -18,12 +46,18 @@ GuideChain::GuideChain(uint32_t id, const GuideChainRecord& record, uint32_t fir
                                                        : nullptr;
         if (kind)
         {
-            Steps.push_back({uint32_t(i), kind, {.Record = step, .Quest = isQuest ? record.BindID : step.BindID}});
+            Current += i < firstStep;
+            Steps.push_back({uint32_t(i),
+                             kind,
+                             {.Record = step,
+                              .Quest = record.BindID ? record.BindID : step.BindID,
+                              .NextType = left > 1 ? record.Steps[i + 1].Type : 0,
+                              .Place = ParsePlace(step.StringParam)}});
         }
     }
-    if (!Steps.empty())
+    if (!IsOver())
     {
-        Report(Steps.front().Index);
+        Report(Steps[Current].Index);
     }
 }
 
@@ -38,72 +72,104 @@ void GuideChain::Report(uint32_t step) const
 
 void GuideChain::Finish()
 {
-    Tip.Hide();
-    Arrow.Stop();
-    const uint32_t finished = Steps.front().Index;
-    Steps.pop_front();
-    Report(Steps.empty() ? finished + 1 : Steps.front().Index);
+    PointNowhere();
+    const uint32_t finished = Steps[Current++].Index;
+    Report(IsOver() ? finished + 1 : Steps[Current].Index);
 }
 
 void GuideChain::Tick()
 {
-    while (!Steps.empty() && HasPassed(Steps.front()))
+    while (!IsOver() && HasPassed(Steps[Current]))
     {
         Finish();
     }
-    if (!Steps.empty())
+    if (!IsOver())
     {
-        Point(Steps.front());
+        Point();
     }
 }
 
-bool GuideChain::HasPassed(Entry& entry)
+void GuideChain::Follow()
+{
+    Tip.Follow();
+    Arrow.Follow();
+}
+
+bool GuideChain::HasPassed(Entry& entry) const
 {
     return entry.Step.HasPopUp ? !RookieGuidePopupWin::Instance().IsShown()
                                : entry.Kind->IsDone && entry.Kind->IsDone(entry.Step);
 }
 
-void GuideChain::Point(Entry& entry)
+void GuideChain::Point()
 {
-    const GuideKind& kind = *entry.Kind;
-    GuideStep& step = entry.Step;
-    if (kind.How == GuideKind::Pointer::PopUp)
+    auto& [index, kind, step] = Steps[Current];
+    if (kind->How == Pointer::PopUp)
     {
-        const bool isDue = (kind.Ends == UI::GUINotice::None || step.WasClicked) && (!kind.IsDue || kind.IsDue(step));
+        const bool isDue =
+            (kind->Ends == UI::GUINotice::None || step.WasClicked) && (!kind->IsDue || kind->IsDue(step));
         step.HasPopUp =
             step.HasPopUp || (isDue && RookieGuidePopupWin::Instance().Open(step.Record.StringParam, step.Record.Tips));
         return;
     }
-    const UI::ElementRef<> target = kind.Target(step);
-    const bool isSeen = target && target->IsOnScreen();
-    if (kind.How == GuideKind::Pointer::Tip)
+    // Who has closed the window, or given the quest up, is led there again: by the last step that has something to
+    // point at.
+    for (size_t i = Current + 1; i-- > 0;)
     {
-        isSeen ? Tip.Show(step.Record.Tips, *target) : Tip.Hide();
+        Entry& entry = Steps[i];
+        const bool points = entry.Kind->How == Pointer::Tip || entry.Kind->How == Pointer::Arrow;
+        const UI::ElementRef<> target = points ? entry.Kind->Target(entry.Step) : UI::ElementRef<>();
+        if (IsSeen(target))
+        {
+            return PointAt(entry, *target);
+        }
     }
-    else
+    PointNowhere();
+}
+
+void GuideChain::PointAt(const Entry& entry, UI::IGUIElement& target)
+{
+    if (Shown != &entry)
     {
-        isSeen ? Arrow.Attach(*target) : Arrow.Stop();
+        PointNowhere();
+        Shown = &entry;
     }
+    entry.Kind->How == Pointer::Tip ? Tip.Show(entry.Step.Record.Tips, target) : Arrow.Attach(target);
+}
+
+void GuideChain::PointNowhere()
+{
+    Tip.Hide();
+    Arrow.Stop();
+    Shown = nullptr;
 }
 
 void GuideChain::OnUIEvent(const UI::GUIEvent& event)
 {
-    if (Steps.empty() || Steps.front().Kind->Ends == UI::GUINotice::None || !event.Is(Steps.front().Kind->Ends))
+    if (IsOver() || Steps[Current].Kind->Ends == UI::GUINotice::None || !event.Is(Steps[Current].Kind->Ends))
     {
         return;
     }
-    auto& [index, kind, step] = Steps.front();
+    auto& [index, kind, step] = Steps[Current];
     const UI::ElementRef<> target = kind->Target(step);
     if (!target || !event.Element->IsInside(*target))
     {
         return;
     }
-    if (kind->How == GuideKind::Pointer::PopUp)
+    if (kind->How == Pointer::PopUp)
     {
         step.WasClicked = true;
     }
     else
     {
         Finish();
+    }
+}
+
+void GuideChain::OnQuestOver(uint32_t quest)
+{
+    for (Entry& entry : Steps)
+    {
+        entry.Step.IsQuestOver = entry.Step.IsQuestOver || entry.Step.Quest == quest;
     }
 }

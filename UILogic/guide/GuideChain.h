@@ -3,14 +3,13 @@
 #include "UILogic/guide/GuideKinds.h"
 #include "UILogic/guide/RookieGuideSuspend.h"
 
-#include <deque>
 #include <vector>
 
 // A chain as "RookieGuide.xml" describes it.
 struct GuideChainRecord
 {
     std::string Module;  // "Quest": its steps say by their types what they are
-    uint32_t BindID = 0; // that quest
+    uint32_t BindID = 0; // the quest that it is about
     std::vector<GuideStepRecord> Steps;
 };
 
@@ -21,14 +20,15 @@ public:
     // From that step on. A step that there is not is left out.
     GuideChain(uint32_t id, const GuideChainRecord& record, uint32_t firstStep);
 
-    bool IsOver() const { return Steps.empty(); }
+    bool IsOver() const { return Current == Steps.size(); }
 
     // In each slow tick: where it points, and whether that is still needed.
     void Tick();
     // In each frame.
-    void Follow() { Tip.Follow(); }
+    void Follow();
     // Before the window acts.
     void OnUIEvent(const UI::GUIEvent& event);
+    void OnQuestOver(uint32_t quest);
 
 private:
     struct Entry
@@ -40,11 +40,15 @@ private:
 
     void Report(uint32_t step) const;
     void Finish();
-    bool HasPassed(Entry& entry);
-    void Point(Entry& entry);
+    bool HasPassed(Entry& entry) const;
+    void Point();
+    void PointAt(const Entry& entry, UI::IGUIElement& target);
+    void PointNowhere();
 
     const uint32_t Id;
-    std::deque<Entry> Steps; // that are left
+    std::vector<Entry> Steps; // also those that are over
+    size_t Current = 0;
+    const Entry* Shown = nullptr;
     RookieGuideSuspend Tip;
     GuideEffectMark Arrow;
 };

@@ -2,12 +2,13 @@
 
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUITabBar.h"
-#include "Lib_Base/Inc/Strings.h"
+#include "logic/mount/MountGridManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/quest/QstManager.h"
 #include "logic/thing/BagManage.h"
 #include "logic/world/MapManager.h"
+#include "UILogic/activity/ActivityPanelUI.h"
 #include "UILogic/automation/AutoFightUI.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/SysBarUI.h"
@@ -33,7 +34,8 @@ constexpr int32_t BagTabs = 110060, QuestBagTab = 3, CellsOnPage = 20;
 constexpr int32_t QuestTabs = 360002, OpenQuestsTab = 1, OpenQuestArea = 360006;
 constexpr int32_t SkillTabs = 120031, SpecialSkillTab = 1, FirstSpecialSkill = 120200;
 constexpr int32_t AcceptButton = 350002, HandInButton = 350004;
-constexpr int32_t PetWindow = 410000, PetCross = 410001, PetCallButton = 410017, NestButton = 415001;
+constexpr int32_t PetWindow = 410000, PetCross = 410001, PetCallButton = 410017, NestButton = 415001,
+                  HatchButton = 415002;
 constexpr int32_t ActivitiesButton = 900508;
 
 // A widget that the player can see.
@@ -43,10 +45,10 @@ Target FindShown(int32_t id)
     return widget && widget->IsOnScreen() ? widget : nullptr;
 }
 
-Target FindTab(int32_t bar, int32_t tab)
+template <int32_t Id>
+Target FindWidget(GuideStep&)
 {
-    auto* tabs = UI::As<UI::GUITabBar>(FindShown(bar).Get());
-    return tabs ? tabs->GetTabButton(tab) : nullptr;
+    return FindShown(Id);
 }
 
 bool IsOnTab(int32_t bar, int32_t tab)
@@ -55,18 +57,11 @@ bool IsOnTab(int32_t bar, int32_t tab)
     return tabs && tabs->GetCurrentTab() == tab;
 }
 
-template <int32_t Id>
-Target FindWidget(GuideStep&)
+// The button of a tab that is not open yet.
+Target FindTab(int32_t bar, int32_t tab)
 {
-    return FindShown(Id);
-}
-
-// A button of the bar at the bottom right, from left to right, and the second row after the first.
-template <int32_t Index>
-Target FindSysButton(GuideStep&)
-{
-    constexpr int32_t row = 6, first = 442001, second = 442051;
-    return SysBarUI::Instance().GetButton(Index < row ? first + Index : second + Index - row);
+    const auto* tabs = UI::As<UI::GUITabBar>(FindShown(bar).Get());
+    return tabs && tabs->GetCurrentTab() != tab ? tabs->GetTabButton(tab) : nullptr;
 }
 
 template <typename Window>
@@ -75,23 +70,40 @@ bool IsWindowOpen(GuideStep&)
     return Window::Instance().IsShown();
 }
 
+// The button of the bar at the bottom right that opens this window; none while it is open. They count from left to
+// right, and the second row after the first.
+template <int32_t Index, typename Window>
+Target FindSysButton(GuideStep&)
+{
+    constexpr int32_t row = 6, first = 442001, second = 442051;
+    return Window::Instance().IsShown()
+               ? Target()
+               : SysBarUI::Instance().GetButton(Index < row ? first + Index : second + Index - row);
+}
+
 // Quests
 
-QuestState GetState(const GuideStep& step)
+QuestState GetState(GuideStep& step)
 {
     const QuestEntry* quest = QstManager::Instance().FindQuest(step.Quest);
     return quest ? quest->State : QuestState::None;
 }
 
+bool IsOver(GuideStep& step)
+{
+    return step.IsQuestOver;
+}
+
 bool HasBegun(GuideStep& step)
 {
     const QuestState state = GetState(step);
-    return state == QuestState::InProgress || state == QuestState::Completable || state == QuestState::Submitted;
+    return IsOver(step) || state == QuestState::InProgress || state == QuestState::Completable;
 }
 
-bool IsOver(GuideStep& step)
+// All that it asked for.
+bool IsAllDone(GuideStep& step)
 {
-    return GetState(step) == QuestState::Submitted;
+    return IsOver(step) || GetState(step) == QuestState::Completable;
 }
 
 // What he says is the offer, before he has the quest, and the thanks at its end.
@@ -100,26 +112,44 @@ bool IsOffered(GuideStep& step)
     return QstViewUI::Instance().IsShown() && QstViewUI::Instance().GetQuest() == step.Quest;
 }
 
+template <int32_t Button, QuestState Due>
+Target FindOfferButton(GuideStep& step)
+{
+    return IsOffered(step) && GetState(step) == Due ? FindShown(Button) : Target();
+}
+
+// One talks about a quest to have it, to hand it in, or because it asks for that: the next step tells.
+enum NextStep : uint32_t
+{
+    Accept = 1,
+    HandIn = 5
+};
+
+bool IsTalkDue(GuideStep& step)
+{
+    const QuestState state = GetState(step);
+    return step.NextType == Accept   ? state == QuestState::Acceptable
+           : step.NextType == HandIn ? state == QuestState::Completable
+                                     : state != QuestState::Completable;
+}
+
+bool HasTalked(GuideStep& step)
+{
+    return IsOffered(step) || (step.NextType == Accept   ? HasBegun(step)
+                               : step.NextType == HandIn ? IsOver(step)
+                                                         : IsAllDone(step));
+}
+
 Target FindTalkEntry(GuideStep& step)
 {
     constexpr uint32_t quest = 0, talk = 1 << 24;
     const NpcTalkUI& window = NpcTalkUI::Instance();
-    for (const uint32_t kind : {quest, talk})
+    if (window.IsShown() && IsTalkDue(step))
     {
-        UI::IGUIElement* row =
-            window.IsShown() ? window.FindEntryRow(kind | step.Quest, QstManager::Instance()) : nullptr;
-        if (row)
-        {
-            return row;
-        }
+        UI::IGUIElement* row = window.FindEntryRow(quest | step.Quest, QstManager::Instance());
+        return row ? row : window.FindEntryRow(talk | step.Quest, QstManager::Instance());
     }
     return {};
-}
-
-template <int32_t Button>
-Target FindOfferButton(GuideStep& step)
-{
-    return IsOffered(step) ? FindShown(Button) : Target();
 }
 
 Target FindResponder(GuideStep& step)
@@ -131,7 +161,15 @@ Target FindResponder(GuideStep& step)
 // He stands before him, or all is done.
 bool HasMetResponder(GuideStep& step)
 {
-    return IsOver(step) || (GetState(step) == QuestState::Completable && (FindTalkEntry(step) || IsOffered(step)));
+    const bool isTalking =
+        NpcTalkUI::Instance().IsShown() && NpcTalkUI::Instance().FindEntryRow(step.Quest, QstManager::Instance());
+    return IsOver(step) || (GetState(step) == QuestState::Completable && (isTalking || IsOffered(step)));
+}
+
+bool IsTargetDone(GuideStep& step, size_t target)
+{
+    const QuestEntry* quest = QstManager::Instance().FindQuest(step.Quest);
+    return IsAllDone(step) || (quest && target < MostQuestTargets && quest->Targets[target].IsDone);
 }
 
 // One target after the other.
@@ -144,18 +182,16 @@ Target FindQuestTarget(GuideStep& step)
     return isDue ? CQuestTraceUI::Instance().FindLink(step.Quest, spot) : nullptr;
 }
 
-bool IsTargetDone(GuideStep& step)
+Target FindFirstTarget(GuideStep& step)
 {
-    const QuestEntry* quest = QstManager::Instance().FindQuest(step.Quest);
-    const uint32_t target = step.Record.BindID;
-    return IsOver(step) || GetState(step) == QuestState::Completable ||
-           (quest && target < MostQuestTargets && quest->Targets[target].IsDone);
+    return CQuestTraceUI::Instance().FindLink(step.Quest, QuestSpot::FirstTarget);
 }
 
 Target FindQuestButton(GuideStep& step)
 {
     const uint32_t level = GetMainPlayer().GetLevel();
-    return MapManager::Instance().GetCurMapID() == 0 && level >= 10 && level <= 20 ? FindSysButton<7>(step) : Target();
+    return MapManager::Instance().GetCurMapID() == 0 && level >= 10 && level <= 20 ? FindSysButton<7, QstInfoUI>(step)
+                                                                                   : Target();
 }
 
 Target FindOpenQuest(GuideStep& step)
@@ -175,51 +211,41 @@ Target FindGiver(GuideStep& step)
 bool HasArrived(GuideStep& step)
 {
     constexpr float reach = 10;
-    std::vector<float> place = ParseCommaFloatList(step.Record.StringParam);
-    place.resize(2);
-    const float distance = glm::distance(GetMainPlayer().GetGroundPosition(), glm::vec2(place[0], place[1]));
-    step.HasArrived = step.HasArrived || distance < reach;
+    step.HasArrived = step.HasArrived || glm::distance(GetMainPlayer().GetGroundPosition(), step.Place) < reach;
     return step.HasArrived;
 }
 
 bool IsThereForQuest(GuideStep& step)
 {
-    return IsOver(step) || (GetState(step) == QuestState::InProgress && HasArrived(step));
+    return IsAllDone(step) || (GetState(step) == QuestState::InProgress && HasArrived(step));
 }
 
 bool IsThereAfterOffer(GuideStep& step)
 {
     const QuestState state = GetState(step);
-    return state != QuestState::None && state != QuestState::Dropped && HasArrived(step);
+    return IsOver(step) || (state != QuestState::None && state != QuestState::Dropped && HasArrived(step));
 }
 
 // Things
 
-std::optional<ThingPlace> FindStepThing(const GuideStep& step, ContainerType bag)
+// Not while he does something with it.
+std::optional<ThingPlace> FindStepThing(GuideStep& step, ContainerType bag)
 {
-    for (const ThingPlace& place : BagManage::Instance().FindThings(step.Record.BindID))
-    {
-        if (place.Container == bag)
-        {
-            return place;
-        }
-    }
-    return {};
+    std::optional<ThingPlace> found;
+    ThingContainers::Instance().Get(bag).ForEachThing(
+        [&](const ThingPlace& place, const Thing& thing)
+        { found = !found && thing.GetId() == step.Record.BindID && !thing.IsLocked() ? place : found; });
+    return found;
 }
 
 bool HasThing(GuideStep& step)
 {
-    return !BagManage::Instance().FindThings(step.Record.BindID, true).empty();
+    return BagManage::Instance().CountThings(step.Record.BindID, true) != 0;
 }
 
-bool IsThingUsed(GuideStep& step)
+bool IsThingGone(GuideStep& step)
 {
     return !HasThing(step);
-}
-
-Target FindBagButton(GuideStep& step)
-{
-    return HasThing(step) ? FindSysButton<6>(step) : Target();
 }
 
 Target FindThingCell(GuideStep& step, ContainerType bag)
@@ -228,15 +254,29 @@ Target FindThingCell(GuideStep& step, ContainerType bag)
     return place && ItemBagsUI::Instance().IsShown() ? ItemBagsUI::Instance().FindCell(*place) : Target();
 }
 
+Target FindEgg(GuideStep& step)
+{
+    return FindThingCell(step, ContainerType::NormalBag);
+}
+
 Target FindEggTab(GuideStep& step)
 {
     const std::optional<ThingPlace> egg = FindStepThing(step, ContainerType::NormalBag);
     return egg ? FindTab(BagTabs, egg->Slot / CellsOnPage) : Target();
 }
 
-bool IsEggSeen(GuideStep& step)
+// Without a nest, it can only be hatched as it is.
+Target FindHatchButton(GuideStep&)
 {
-    return !HasThing(step) || FindThingCell(step, ContainerType::NormalBag);
+    const Target inNest = FindShown(NestButton);
+    return inNest && !inNest->IsEnable() ? FindShown(HatchButton) : inNest;
+}
+
+// For the things of a quest, as long as he has it.
+template <auto Find>
+Target FindForQuest(GuideStep& step)
+{
+    return GetState(step) == QuestState::Acceptable ? Target() : Find(step);
 }
 
 // Skills
@@ -249,22 +289,12 @@ Target FindSpecialSkill(GuideStep& step)
 Target FindArtifactSkill(GuideStep& step)
 {
     constexpr size_t slot = 2;
-    return IsThereForQuest(step) && !IsOver(step) ? BottomBarUI::Instance().FindCell(slot) : Target();
+    return IsThereForQuest(step) && !IsAllDone(step) ? BottomBarUI::Instance().FindCell(slot) : Target();
 }
 
 Target FindActivities(GuideStep& step)
 {
     return GetMainPlayer().GetLevel() >= uint8_t(step.Record.BindID) ? FindShown(ActivitiesButton) : Target();
-}
-
-bool IsInProgress(GuideStep& step)
-{
-    return GetState(step) == QuestState::InProgress;
-}
-
-Target FindFirstTarget(GuideStep& step)
-{
-    return CQuestTraceUI::Instance().FindLink(step.Quest, QuestSpot::FirstTarget);
 }
 
 Target Nowhere(GuideStep&)
@@ -274,49 +304,56 @@ Target Nowhere(GuideStep&)
 
 // Those of quest chains come first, by their types from 1 on.
 constexpr GuideKind Kinds[] = {
-    {"QuestAccept", Tip, Clicked, FindOfferButton<AcceptButton>, HasBegun},
+    {"QuestAccept", Tip, Clicked, FindOfferButton<AcceptButton, QuestState::Acceptable>, HasBegun},
     {"QuestResponder", Tip, TextClicked, FindResponder, HasMetResponder},
-    {"QuestTarget", Tip, TextClicked, FindQuestTarget, IsTargetDone},
-    {"QuestTalk", Tip, RowClicked, FindTalkEntry, IsOffered},
-    {"QuestHandIn", Tip, Clicked, FindOfferButton<HandInButton>, IsOver},
-    {"QuestSysbar", Arrow, Clicked, FindQuestButton, IsWindowOpen<QstInfoUI>},
+    {"QuestTarget", Tip, TextClicked, FindQuestTarget,
+     [](GuideStep& step) { return IsTargetDone(step, step.Record.BindID); }},
+    {"QuestTalk", Tip, RowClicked, FindTalkEntry, HasTalked},
+    {"QuestHandIn", Tip, Clicked, FindOfferButton<HandInButton, QuestState::Completable>, IsOver},
+    {"QuestSysbar", Arrow, Clicked, FindQuestButton,
+     [](GuideStep& step) { return HasBegun(step) || IsWindowOpen<QstInfoUI>(step); }},
     {"QuestInfoTab", Tip, None, [](GuideStep&) { return FindTab(QuestTabs, OpenQuestsTab); },
      [](GuideStep& step) { return HasBegun(step) || IsOnTab(QuestTabs, OpenQuestsTab); }},
     {"QuestInfoQuest", Tip, RowClicked, FindOpenQuest, HasBegun},
     {"QuestInfoGiver", Tip, TextClicked, FindGiver, HasBegun},
 
-    {"HowToKillMonster", PopUp, TextClicked, FindFirstTarget, IsTargetDone},
-    {"HowToUseArtifactSkill", Arrow, Clicked, FindArtifactSkill, IsOver},
-    {"HowToRotateCameraOnDragon", PopUp, None, Nowhere, IsOver, IsInProgress},
+    {"HowToKillMonster", PopUp, TextClicked, FindFirstTarget, [](GuideStep& step) { return IsTargetDone(step, 0); }},
+    {"HowToUseArtifactSkill", Arrow, Clicked, FindArtifactSkill, IsAllDone},
+    {"HowToRotateCameraOnDragon", PopUp, None, Nowhere, IsAllDone,
+     [](GuideStep& step) { return GetState(step) == QuestState::InProgress; }},
 
-    {"PetUseBagSysbar", Arrow, Clicked, FindBagButton, nullptr},
-    {"PetUseEggTab", Tip, None, FindEggTab, IsEggSeen},
-    {"PetUseEggItem", Tip, RightClicked, [](GuideStep& step) { return FindThingCell(step, ContainerType::NormalBag); },
-     IsThingUsed},
-    {"PetUseEggHatch", Tip, Clicked, FindWidget<NestButton>, IsThingUsed},
-    {"PetUsePetSys", Arrow, Clicked, FindSysButton<5>, IsWindowOpen<PetSysMainUI>},
+    {"PetUseBagSysbar", Arrow, Clicked,
+     [](GuideStep& step) { return HasThing(step) ? FindSysButton<6, ItemBagsUI>(step) : Target(); },
+     [](GuideStep& step) { return HasThing(step) && IsWindowOpen<ItemBagsUI>(step); }},
+    {"PetUseEggTab", Tip, None, FindEggTab, [](GuideStep& step) { return IsThingGone(step) || FindEgg(step); }},
+    {"PetUseEggItem", Tip, RightClicked, FindEgg, IsThingGone},
+    {"PetUseEggHatch", Tip, Clicked, FindHatchButton, IsThingGone},
+    {"PetUsePetSys", Arrow, Clicked, FindSysButton<5, PetSysMainUI>, IsWindowOpen<PetSysMainUI>},
     {"PetUsePetCallout", Tip, Clicked, FindWidget<PetCallButton>,
      [](GuideStep&) { return PetSysManager::Instance().GetMainPetId() != 0; }},
     {"PetUseClosePetUI", Tip, Clicked, FindWidget<PetCross>, [](GuideStep&) { return !FindShown(PetWindow); }},
 
-    {"RideEquip", PopUp, None, Nowhere, nullptr, HasThing},
-    {"RideSkillSysbar", Arrow, Clicked, FindSysButton<1>, IsWindowOpen<SkillViewUI>},
+    {"RideEquip", PopUp, None, Nowhere,
+     [](GuideStep&) { return MountGridManager::Instance().GetEquippedGrid().has_value(); }, HasThing},
+    {"RideSkillSysbar", Arrow, Clicked, FindSysButton<1, SkillViewUI>, IsWindowOpen<SkillViewUI>},
     {"SpecialSkillTab", Tip, None, [](GuideStep&) { return FindTab(SkillTabs, SpecialSkillTab); },
      [](GuideStep&) { return IsOnTab(SkillTabs, SpecialSkillTab); }},
-    {"SpecialSkill", Tip, Clicked, FindSpecialSkill, nullptr},
+    {"SpecialSkill", Tip, Clicked, FindSpecialSkill,
+     [](GuideStep&) { return MountGridManager::Instance().IsRiding(); }},
 
     {"QuestUseQuestItemPre", Nothing, None, Nowhere, IsThereForQuest},
-    {"BagOpenSysbar", Arrow, Clicked, FindSysButton<6>, IsWindowOpen<ItemBagsUI>},
-    {"BagQuestTab", Tip, None, [](GuideStep&) { return FindTab(BagTabs, QuestBagTab); },
-     [](GuideStep&) { return IsOnTab(BagTabs, QuestBagTab); }},
+    {"BagOpenSysbar", Arrow, Clicked, FindForQuest<FindSysButton<6, ItemBagsUI>>,
+     [](GuideStep& step) { return IsAllDone(step) || IsWindowOpen<ItemBagsUI>(step); }},
+    {"BagQuestTab", Tip, None, FindForQuest<[](GuideStep&) { return FindTab(BagTabs, QuestBagTab); }>,
+     [](GuideStep& step) { return IsAllDone(step) || IsOnTab(BagTabs, QuestBagTab); }},
     {"QuestItemUse", Tip, RightClicked, [](GuideStep& step) { return FindThingCell(step, ContainerType::QuestBag); },
-     IsThingUsed},
+     [](GuideStep& step) { return IsAllDone(step) || IsThingGone(step); }},
 
     {"AutoFightPreCheck", Nothing, None, Nowhere, IsThereAfterOffer},
     {"AutoFightPop", PopUp, None, Nowhere, nullptr},
-    {"AutoFightSysbar", Arrow, Clicked, FindSysButton<10>, IsWindowOpen<AutoFightUI>},
+    {"AutoFightSysbar", Arrow, Clicked, FindSysButton<10, AutoFightUI>, IsWindowOpen<AutoFightUI>},
 
-    {"ActivityPanel", Tip, Clicked, FindActivities, nullptr},
+    {"ActivityPanel", Tip, Clicked, FindActivities, IsWindowOpen<ActivityPanelUI>},
 };
 constexpr uint32_t QuestKindCount = 9;
 

@@ -3,6 +3,7 @@
 #include "gui/widget/ElementRef.h"
 #include "logic/thing/ThingPlace.h"
 
+#include <glm/vec2.hpp>
 #include <span>
 #include <string>
 
@@ -19,10 +20,13 @@ struct GuideStepRecord
 struct GuideStep
 {
     const GuideStepRecord& Record;
-    uint32_t Quest;          // that the chain is about; for others the one that the step names
-    bool HasArrived = false; // at its place: that counts, wherever he goes then
-    bool WasClicked = false; // what its pop-up waits for
-    bool HasPopUp = false;   // that it has opened
+    uint32_t Quest;                 // that the chain is about; for others the one that the step names
+    uint32_t NextType = 0;          // of the step that follows in a quest chain
+    glm::vec2 Place = glm::vec2(0); // where it leads
+    bool IsQuestOver = false;       // which the list of quests does not tell: it has lost it then
+    bool HasArrived = false;        // at its place: that counts, wherever he goes then
+    bool WasClicked = false;        // what its pop-up waits for
+    bool HasPopUp = false;          // that it has opened
 };
 
 // What a step does, and how it ends.
@@ -39,7 +43,7 @@ struct GuideKind
     std::string_view Name;
     Pointer How;
     UI::GUINotice Ends; // what of the widget ends it
-    // Where it points now; false for nowhere.
+    // Where it points now; false for nowhere, also when there is nothing to do there.
     UI::ElementRef<> (*Target)(GuideStep& step);
     // It has come to what the step leads to, by whatever way; null: only the widget ends it.
     bool (*IsDone)(GuideStep& step);

@@ -8,6 +8,7 @@
 GuideList::GuideList(ByteReader& reader)
 {
     constexpr uint32_t most = 200;
+    reader.Skip(4);
     for (uint32_t left = std::min(reader.Read<uint32_t>(), most); left != 0; --left)
     {
         Entry entry{};
@@ -21,6 +22,7 @@ void RookieGuideManager::SetUp()
 {
     Receive(&RookieGuideManager::OnList);
     LayoutWindow::GetCommonListeners().Add(this);
+    QstManager::Instance().AddListener(this);
     XMLBase table;
     table.Load(ClientConfig::Instance().GetLocalizationPath() + "Text/RookieGuide.xml");
     for (const XMLRow& row : table.GetRows("Chain"))
@@ -75,5 +77,13 @@ void RookieGuideManager::OnUIEvent(LayoutWindow&, const UI::GUIEvent& event)
     for (auto& [id, chain] : Running)
     {
         chain.OnUIEvent(event);
+    }
+}
+
+void RookieGuideManager::OnQuestSubmitted(uint32_t quest, uint32_t)
+{
+    for (auto& [id, chain] : Running)
+    {
+        chain.OnQuestOver(quest);
     }
 }

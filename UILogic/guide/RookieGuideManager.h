@@ -3,6 +3,7 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "logic/quest/QstManager.h"
 #include "UILogic/guide/GuideChain.h"
 #include "UILogic/WindowEvents.h"
 
@@ -25,6 +26,7 @@ struct GuideList
 class RookieGuideManager final : public GameManager,
                                  public RecordReceiver,
                                  public IUIEventListener,
+                                 public IQuestEvent,
                                  public Singleton<RookieGuideManager>
 {
 public:
@@ -36,6 +38,7 @@ public:
 private:
     void OnList(const GuideList& list);
     void OnUIEvent(LayoutWindow&, const UI::GUIEvent& event) override;
+    void OnQuestSubmitted(uint32_t quest, uint32_t choice) override;
 
     std::map<uint32_t, GuideChainRecord> Chains;
     std::map<uint32_t, GuideChain> Running;

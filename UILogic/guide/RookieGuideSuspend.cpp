@@ -73,10 +73,11 @@ void RookieGuideSuspend::Hide()
 
 void RookieGuideSuspend::Follow()
 {
-    if (Frame)
+    if (!Frame || !Target) // a list may be filled anew
     {
-        Place(Target->GetRect());
+        return;
     }
+    Target->IsOnScreen() ? Place(Target->GetRect()) : Hide();
 }
 
 // Towards the middle of the picture, where there is room.
@@ -114,6 +115,14 @@ void GuideEffectMark::Attach(UI::IGUIElement& widget)
         Stop();
         Widget = widget;
         PlayEffect(widget, ArrowEffect, 1);
+    }
+}
+
+void GuideEffectMark::Follow()
+{
+    if (Widget && !Widget->IsOnScreen())
+    {
+        Stop();
     }
 }
 

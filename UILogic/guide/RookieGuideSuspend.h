@@ -16,7 +16,7 @@ public:
     // Nothing happens while it is there already.
     void Show(const std::u16string& text, UI::IGUIElement& target);
     void Hide();
-    // In each frame: the widget may have moved.
+    // In each frame: the widget may have moved, or be hidden.
     void Follow();
 
 private:
@@ -35,6 +35,7 @@ public:
 
     // Nothing happens while it is there already.
     void Attach(UI::IGUIElement& widget);
+    void Follow(); // likewise
     void Stop();
 
 private:

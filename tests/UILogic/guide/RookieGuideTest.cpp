@@ -1,0 +1,362 @@
+#include "core/message/MessageSubject.h"
+#include "logic/mount/MountGridManager.h"
+#include "logic/quest/QstManager.h"
+#include "tests/UILogic/service/WorkGame.h"
+#include "UILogic/guide/RookieGuideSuspend.h"
+#include "UILogic/quest/CQuestTraceUI.h"
+#include "UILogic/quest/QstInfoUI.h"
+#include "UILogic/quest/QstViewUI.h"
+#include "UILogic/quest/QuestText.h"
+
+namespace
+{
+constexpr uint32_t SmithsQuest = 1, Errand = 2;
+constexpr uint32_t SmithsChain = 1, TokenChain = 39, ActivitiesChain = 52;
+constexpr int32_t CloseOffer = 350003, QuestTrace = 351001;
+constexpr char Frame[] = "ui_huodongtishilan_00.eff", Light[] = "ui_wanchenganniutishi_00.eff",
+               Arrow[] = "ui_xiajiantou_00.eff";
+
+class RookieGuideTest : public WorkGame
+{
+protected:
+    RookieGuideTest()
+    {
+        Begin({{SmithsChain, 0}, {TokenChain, 9}, {ActivitiesChain, 9}}); // behind their ends
+        Server.On(27501,
+                  [this](const NetMessage& record)
+                  {
+                      ByteReader reader = record.GetReader();
+                      const auto chain = reader.Read<uint32_t>();
+                      Reports += Format(" %u/%u", chain, reader.Read<uint32_t>());
+                      World->ForEachArea(
+                          [&](auto& area)
+                          {
+                              if constexpr (std::is_same_v<decltype(area), PracticeGuides&>)
+                              {
+                                  area.OnRequest(record);
+                              }
+                          });
+                  });
+    }
+
+    void Begin(const std::vector<std::pair<uint32_t, uint8_t>>& chains)
+    {
+        PracticeRecord record(27500);
+        record.At(4).Write(uint32_t(chains.size()));
+        for (size_t i = 0; i < chains.size(); ++i)
+        {
+            record.At(8 + 8 * i).Write(chains[i].first);
+            record.At(12 + 8 * i).Write(chains[i].second);
+        }
+        record.At(8 + 8 * chains.size());
+        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
+        PlayFor(Settled);
+    }
+    std::string TakeReports()
+    {
+        PlayFor(Settled);
+        const auto pause = Server.Pause();
+        return std::exchange(Reports, {});
+    }
+
+    UI::IGUIElement* FindPlaying(std::string_view effect) { return FindPlaying(Interface, effect); }
+    static UI::IGUIElement* FindPlaying(const UI::IGUIElement& parent, std::string_view effect)
+    {
+        for (UI::IGUIElement* child : parent.GetChildren())
+        {
+            UI::IGUIElement* found = child->GetEffectName() == effect ? child : FindPlaying(*child, effect);
+            if (found)
+            {
+                return found;
+            }
+        }
+        return nullptr;
+    }
+    // The words of the frame; "->" for an arrow without words, nothing for neither.
+    std::u16string ReadTip()
+    {
+        PlayFor(Settled);
+        const UI::IGUIElement* frame = FindPlaying(Frame);
+        if (!frame)
+        {
+            return FindPlaying(Arrow) ? u"->" : u"";
+        }
+        std::u16string words;
+        for (const UI::IGUIElement* child : frame->GetChildren())
+        {
+            words += child->GetText();
+        }
+        return words;
+    }
+    UI::IGUIElement* FindTarget() { return FindPlaying(Light) ? FindPlaying(Light) : FindPlaying(Arrow); }
+    // He does as he is told.
+    void Follow(std::u16string_view tip)
+    {
+        PlayUntil([&] { return ReadTip() == tip; });
+        ASSERT_TRUE(FindTarget());
+        Click(*FindTarget());
+    }
+
+    void Hunt(uint32_t count)
+    {
+        for (uint32_t i = 0; i < count; ++i)
+        {
+            std::vector<std::unique_ptr<PracticeFigure>> wolf;
+            wolf.push_back(std::make_unique<PracticeMonster>(++LastWolf, PracticeMonster::Kind{1, 2, 60},
+                                                             MeadowPlaces::Wolves[0]));
+            World->Add(std::move(wolf));
+            World->Hurt(LastWolf, 1000);
+        }
+    }
+    static QuestState GetState(uint32_t quest)
+    {
+        const QuestEntry* entry = QstManager::Instance().FindQuest(quest);
+        return entry ? entry->State : QuestState::None;
+    }
+    void AwaitState(uint32_t quest, QuestState state)
+    {
+        PlayUntil([=] { return GetState(quest) == state; });
+    }
+
+    static constexpr int32_t Settled = 200;
+    std::string Reports;
+    uint32_t LastWolf = 3100;
+};
+}
+
+TEST_F(RookieGuideTest, AFrameLeadsFromTheSmithsFirstWordToTheSword)
+{
+    GoTo(MeadowPlaces::Smith + glm::vec2(3, 0));
+    Begin({{SmithsChain, 0}, {TokenChain, 9}, {ActivitiesChain, 9}});
+    EXPECT_EQ(ReadTip(), u"");
+    TalkTo(Smith);
+    Follow(u"Ask the smith what he needs");
+    Follow(u"Take the quest");
+    AwaitState(SmithsQuest, QuestState::InProgress);
+    Follow(u"This leads you to the wolves");
+    PlayUntil([] { return GetHero().IsOnTheWay(); });
+    EXPECT_EQ(ReadTip(), u"");
+    Hunt(3);
+    Follow(u"And this back to the smith");
+    Follow(u"Tell him that it is done");
+    Follow(u"Take what you have earned");
+    PlayUntil([] { return BagManage::Instance().CountThings(20101) == 1; });
+    EXPECT_EQ(ReadTip(), u"");
+    EXPECT_EQ(TakeReports(), " 1/1 1/2 1/3 1/4 1/5 1/6");
+}
+
+TEST_F(RookieGuideTest, WhoGoesHisOwnWayIsLedOnFromThere)
+{
+    QstManager& quests = QstManager::Instance();
+    GoTo(MeadowPlaces::Smith + glm::vec2(3, 0));
+    Begin({{SmithsChain, 0}, {TokenChain, 9}, {ActivitiesChain, 9}});
+
+    TalkTo(Smith);
+    Follow(u"Ask the smith what he needs");
+    PlayUntil([] { return QstViewUI::Instance().IsShown(); });
+    Click(Widget(CloseOffer));
+    EXPECT_EQ(ReadTip(), u"");
+    TalkTo(Smith);
+    EXPECT_EQ(ReadTip(), u"Ask the smith what he needs") << "he has closed the offer";
+
+    quests.AcceptQuest(Smith, SmithsQuest);
+    AwaitState(SmithsQuest, QuestState::InProgress);
+    EXPECT_EQ(ReadTip(), u"This leads you to the wolves") << "also while the smith still speaks";
+    Widget(QuestTrace).SetVisible(false);
+    EXPECT_EQ(ReadTip(), u"");
+    Widget(QuestTrace).SetVisible(true);
+    Hunt(3);
+    AwaitState(SmithsQuest, QuestState::Completable);
+    EXPECT_EQ(TakeReports(), " 1/1 1/2 1/3 1/4") << "he stands before the smith already";
+
+    quests.GiveUpQuest(SmithsQuest);
+    AwaitState(SmithsQuest, QuestState::Acceptable);
+    NpcTalkUI::Instance().Hide();
+    EXPECT_EQ(ReadTip(), u"");
+    TalkTo(Smith);
+    Follow(u"Ask the smith what he needs");
+    Follow(u"Take the quest");
+    EXPECT_EQ(ReadTip(), u"This leads you to the wolves");
+    Hunt(3);
+    EXPECT_EQ(ReadTip(), u"And this back to the smith");
+    EXPECT_EQ(TakeReports(), "");
+    quests.CompleteQuest(Smith, SmithsQuest, 0);
+    AwaitState(SmithsQuest, QuestState::None);
+    EXPECT_EQ(TakeReports(), " 1/5 1/6");
+    EXPECT_EQ(ReadTip(), u"");
+}
+
+TEST_F(RookieGuideTest, AThingForAQuestIsShownWhereItIsKnown)
+{
+    const ThingPlace token = Quest(0);
+    ASSERT_EQ(Describe(token), "101x1");
+    QstManager& quests = QstManager::Instance();
+    quests.AcceptQuest(Smith, SmithsQuest);
+    AwaitState(SmithsQuest, QuestState::InProgress);
+    Hunt(3);
+    AwaitState(SmithsQuest, QuestState::Completable);
+    quests.CompleteQuest(Smith, SmithsQuest, 0);
+    AwaitState(Errand, QuestState::Acceptable);
+    quests.AcceptQuest(Smith, Errand);
+    AwaitState(Errand, QuestState::InProgress);
+
+    GoTo(MeadowPlaces::Trainer);
+    Begin({{SmithsChain, 9}, {TokenChain, 0}, {ActivitiesChain, 9}});
+    TakeReports();
+    EXPECT_EQ(ReadTip(), u"");
+    BagManage::Instance().UseThing(token);
+    PlayFor(500);
+    EXPECT_EQ(GetState(Errand), QuestState::InProgress) << "nobody here knows it";
+
+    GoTo(MeadowPlaces::BeforeKeeper);
+    Begin({{SmithsChain, 9}, {TokenChain, 0}, {ActivitiesChain, 9}});
+    Follow(u"->");
+    EXPECT_EQ(ReadTip(), u"Things for quests lie here");
+    ItemBagsUI::Instance().Hide();
+    EXPECT_EQ(ReadTip(), u"->") << "he has closed the bag";
+    PressKey('B');
+    Follow(u"Things for quests lie here");
+    EXPECT_EQ(ReadTip(), u"Show her the smith's token");
+    EXPECT_EQ(FindTarget(), ItemBagsUI::Instance().FindCell(token).Get());
+    RightClick(Middle(*FindTarget()));
+    AwaitState(Errand, QuestState::Completable);
+    EXPECT_TRUE(IsTalking());
+    EXPECT_EQ(ReadTip(), u"");
+    EXPECT_EQ(TakeReports(), " 39/1 39/2 39/3 39/4");
+}
+
+TEST_F(RookieGuideTest, TheServerKnowsHowFarHeIs)
+{
+    Begin({{ActivitiesChain, 0}});
+    Follow(u"What there is to do today");
+    Begin({{SmithsChain, 0}});
+    QstManager::Instance().AcceptQuest(Smith, SmithsQuest);
+    AwaitState(SmithsQuest, QuestState::InProgress);
+    EXPECT_EQ(TakeReports(), " 52/1 1/1 1/2");
+    Server.HangUp();
+    PlayFor(100);
+    GetMessageBox().Close();
+    ReturnToWorld();
+    PlayUntil(HasArrived);
+    EXPECT_EQ(ReadTip(), u"This leads you to the wolves");
+    EXPECT_EQ(TakeReports(), " 1/2");
+}
+
+// The picture is 1024 x 768. The frame lies towards its middle, and its size follows from the words.
+TEST_F(RookieGuideTest, TheFrameLiesBesideItsWidget)
+{
+    using UI::GUIRect;
+    const struct
+    {
+        GUIRect Target;
+        const char16_t* Words;
+        GUIRect Frame;
+    } cases[] = {
+        {GUIRect::FromEdges(100, 50, 140, 90), u"Ten letter", GUIRect::FromEdges(123, 100, 219, 136)},
+        {GUIRect::FromEdges(900, 700, 950, 740), u"Twelve signs", GUIRect::FromEdges(773, 636, 917, 690)},
+        {GUIRect::FromEdges(900, 50, 950, 90), u"\u4E94\u4E2A\u5B57\u7B26\u591A\u4E00",
+         GUIRect::FromEdges(773, 100, 917, 154)},
+        {GUIRect::FromEdges(500, 380, 520, 390), u"Words with thirty-eight letters in them",
+         GUIRect::FromEdges(495, 394, 687, 466)},
+    };
+    for (const auto& [place, words, expected] : cases)
+    {
+        RookieGuideSuspend tip;
+        const UI::ElementRef<> target = Interface.AddButton(place, &Interface, -1);
+        tip.Show(words, *target);
+        ASSERT_TRUE(FindPlaying(Frame));
+        EXPECT_EQ(FindPlaying(Frame)->GetRect(), expected);
+        target->SetPosition(place.MovedBy({0, 5}).GetPosition());
+        tip.Follow();
+        const float moved = place.Contains({512, 384}) ? 0 : 5;
+        EXPECT_EQ(FindPlaying(Frame)->GetRect(), expected.MovedBy({0, moved}));
+        EXPECT_FALSE(Interface.HitTest(Middle(*FindPlaying(Frame)))) << "clicks go through it";
+        target->SetVisible(false);
+        tip.Follow();
+        EXPECT_FALSE(FindPlaying(Frame));
+        target->Close();
+    }
+}
+
+// Each step follows from the one before. Where nothing is pointed at, what he does ends the step.
+TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
+{
+    constexpr uint32_t book = 101, monster = 4, artifact = 7, dragon = 8, pet = 19, ride = 29, fight = 47;
+    Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/RookieGuide.xml", R"(<Guides>
+        <Chain ID="101" Module="Quest" BindID="1"><Step Type="6"/><Step Type="7" Tips="a"/><Step Type="8" Tips="a"/>
+            <Step Type="9" Tips="a"/><Step Type="77"/></Chain>
+        <Chain ID="4"><Step BindID="1" StringParam="ui_xiajiantou_00.eff" Tips="Strike!"/></Chain>
+        <Chain ID="7"><Step BindID="1" StringParam="-33,17"/></Chain>
+        <Chain ID="8"><Step BindID="1" StringParam="UI/Icon/Icons.dds" Tips="Look around!"/></Chain>
+        <Chain ID="19"><Step BindID="8200"/><Step BindID="8200" Tips="a"/><Step BindID="8200" Tips="a"/>
+            <Step BindID="8200" Tips="a"/><Step/><Step Tips="a"/><Step Tips="a"/></Chain>
+        <Chain ID="29"><Step BindID="8200"/><Step/><Step Tips="a"/><Step BindID="1" Tips="a"/></Chain>
+        <Chain ID="47"><Step BindID="1" StringParam="-33,17"/><Step StringParam="UI/Icon/Icons.dds" Tips="a"/><Step/></Chain>
+        </Guides>)");
+    Server.HangUp();
+    PlayFor(100);
+    GetMessageBox().Close();
+    ReturnToWorld();
+    PlayUntil(HasArrived);
+
+    const auto open = [](const char* window) { return [window] { LuaSystem::Instance().Call(window); }; };
+    const auto widget = [this](int32_t id) { return [this, id] { return &Widget(id); }; };
+    const auto tab = [this](int32_t bar, int32_t index)
+    { return [=, this] { return dynamic_cast<UI::GUITabBar&>(Widget(bar)).GetTabButton(index); }; };
+    const auto link = [](QuestSpot spot)
+    { return [spot] { return CQuestTraceUI::Instance().FindLink(SmithsQuest, spot); }; };
+    const auto cell = [](int32_t slot) { return [slot] { return ItemBagsUI::Instance().FindCell(Bag(slot)).Get(); }; };
+    const auto nowhere = [] { return nullptr; };
+    const auto accept = [] { QstManager::Instance().AcceptQuest(Smith, SmithsQuest); };
+    const auto closePopUp = [this] { Click(Widget("RookieGuidePopup")); };
+    const auto carryEgg = [this]
+    {
+        std::vector<ThingRecord> things(26);
+        things[25] = Make(8200);
+        Carry(things);
+    };
+    const struct
+    {
+        uint32_t Chain;
+        uint8_t Step;
+        std::function<void()> Before;
+        std::function<UI::IGUIElement*()> Target;
+        std::function<void()> Act = nullptr; // in place of a click there
+    } cases[] = {
+        {book, 0, nullptr, nowhere, open("UIShow.ShowQuestInfo")},
+        {book, 1, nullptr, tab(360002, 1)},
+        {book, 2, nullptr, [] { return QstInfoUI::Instance().FindQuestRow(SmithsQuest); }},
+        {book, 3, nullptr, [this] { return FindQuestLink(Widget(360006), SmithsQuest, QuestSpot::Giver); }},
+        {artifact, 0, accept, nowhere, [this] { GoTo(MeadowPlaces::BeforeCave); }},
+        {fight, 1, nullptr, nowhere, closePopUp},
+        {fight, 2, nullptr, widget(442055)},
+        {pet, 0, carryEgg, widget(442051)},
+        {pet, 1, nullptr, tab(110060, 1)},
+        {pet, 2, nullptr, cell(25), [&] { RightClick(Middle(*cell(25)())); }},
+        {pet, 3, nullptr, widget(415002)},
+        {pet, 4, nullptr, widget(442006)},
+        {pet, 6, nullptr, widget(410001)},
+        {ride, 1, nullptr, widget(442002)},
+        {ride, 2, nullptr, tab(120031, 1)},
+        {ride, 3, nullptr, widget(120201)},
+    };
+    for (const auto& [chain, step, before, target, act] : cases)
+    {
+        SCOPED_TRACE(Format("%u/%u", chain, step));
+        if (before)
+        {
+            before();
+            PlayFor(1000);
+        }
+        Begin({{chain, step}});
+        TakeReports();
+        EXPECT_EQ(FindTarget(), target());
+        act ? act() : Click(*target());
+        EXPECT_EQ(TakeReports().substr(0, 5), Format(" %u/%u", chain, step + 1).substr(0, 5));
+        Begin({{chain, 99}});
+        EXPECT_FALSE(FindTarget());
+    }
+    (void)link;
+    (void)monster;
+    (void)dragon;
+}
