@@ -18,17 +18,17 @@ glm::vec2 ParsePlace(const std::string& text)
     return {place[0], place[1]};
 }
 
-// On the screen, and below no other window.
+// On the screen, and not behind another window.
 bool IsSeen(const UI::ElementRef<>& target)
 {
     if (!target || !target->IsOnScreen())
     {
         return false;
     }
+    UI::GUIManager& screen = UI::GUIManager::Instance();
     const UI::GUIRect place = target->GetRect();
-    UI::IGUIElement* top =
-        UI::GUIManager::Instance().HitTest({(place.Left + place.Right) / 2, (place.Top + place.Bottom) / 2});
-    return !top || &top->GetTopLevel() == &target->GetTopLevel();
+    UI::IGUIElement* top = screen.HitTest({(place.Left + place.Right) / 2, (place.Top + place.Bottom) / 2});
+    return !top || top == &screen || &top->GetTopLevel() == &target->GetTopLevel();
 }
 }
 
@@ -113,11 +113,12 @@ void GuideChain::Point()
         return;
     }
     // Who has closed the window, or given the quest up, is led there again: by the last step that has something to
-    // point at.
+    // point at. Who has set out does not need to be told where to.
     for (size_t i = Current + 1; i-- > 0;)
     {
         Entry& entry = Steps[i];
-        const bool points = entry.Kind->How == Pointer::Tip || entry.Kind->How == Pointer::Arrow;
+        const bool hasSetOut = entry.Step.WasClicked && entry.Kind->Ends == UI::GUINotice::TextClicked;
+        const bool points = !hasSetOut && (entry.Kind->How == Pointer::Tip || entry.Kind->How == Pointer::Arrow);
         const UI::ElementRef<> target = points ? entry.Kind->Target(entry.Step) : UI::ElementRef<>();
         if (IsSeen(target))
         {
@@ -156,11 +157,8 @@ void GuideChain::OnUIEvent(const UI::GUIEvent& event)
     {
         return;
     }
-    if (kind->How == Pointer::PopUp)
-    {
-        step.WasClicked = true;
-    }
-    else
+    step.WasClicked = true;
+    if (kind->How != Pointer::PopUp)
     {
         Finish();
     }

@@ -135,9 +135,10 @@ bool IsTalkDue(GuideStep& step)
 
 bool HasTalked(GuideStep& step)
 {
-    return IsOffered(step) || (step.NextType == Accept   ? HasBegun(step)
-                               : step.NextType == HandIn ? IsOver(step)
-                                                         : IsAllDone(step));
+    const bool isHeard = IsOffered(step) && IsTalkDue(step);
+    return isHeard || (step.NextType == Accept   ? HasBegun(step)
+                       : step.NextType == HandIn ? IsOver(step)
+                                                 : IsAllDone(step));
 }
 
 Target FindTalkEntry(GuideStep& step)
@@ -314,7 +315,8 @@ constexpr GuideKind Kinds[] = {
      [](GuideStep& step) { return HasBegun(step) || IsWindowOpen<QstInfoUI>(step); }},
     {"QuestInfoTab", Tip, None, [](GuideStep&) { return FindTab(QuestTabs, OpenQuestsTab); },
      [](GuideStep& step) { return HasBegun(step) || IsOnTab(QuestTabs, OpenQuestsTab); }},
-    {"QuestInfoQuest", Tip, RowClicked, FindOpenQuest, HasBegun},
+    {"QuestInfoQuest", Tip, RowClicked, FindOpenQuest,
+     [](GuideStep& step) { return HasBegun(step) || FindGiver(step); }},
     {"QuestInfoGiver", Tip, TextClicked, FindGiver, HasBegun},
 
     {"HowToKillMonster", PopUp, TextClicked, FindFirstTarget, [](GuideStep& step) { return IsTargetDone(step, 0); }},

@@ -25,7 +25,7 @@ struct GuideStep
     glm::vec2 Place = glm::vec2(0); // where it leads
     bool IsQuestOver = false;       // which the list of quests does not tell: it has lost it then
     bool HasArrived = false;        // at its place: that counts, wherever he goes then
-    bool WasClicked = false;        // what its pop-up waits for
+    bool WasClicked = false;        // his widget
     bool HasPopUp = false;          // that it has opened
 };
 

@@ -3,6 +3,7 @@
 #include "logic/quest/QstManager.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/guide/RookieGuideSuspend.h"
+#include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/quest/CQuestTraceUI.h"
 #include "UILogic/quest/QstInfoUI.h"
 #include "UILogic/quest/QstViewUI.h"
@@ -41,6 +42,7 @@ protected:
 
     void Begin(const std::vector<std::pair<uint32_t, uint8_t>>& chains)
     {
+        PlayFor(Settled); // the server has its own list for who arrives
         PracticeRecord record(27500);
         record.At(4).Write(uint32_t(chains.size()));
         for (size_t i = 0; i < chains.size(); ++i)
@@ -64,7 +66,8 @@ protected:
     {
         for (UI::IGUIElement* child : parent.GetChildren())
         {
-            UI::IGUIElement* found = child->GetEffectName() == effect ? child : FindPlaying(*child, effect);
+            UI::IGUIElement* found =
+                child->GetEffectName() == effect && child->IsOnScreen() ? child : FindPlaying(*child, effect);
             if (found)
             {
                 return found;
@@ -92,7 +95,10 @@ protected:
     // He does as he is told.
     void Follow(std::u16string_view tip)
     {
-        PlayUntil([&] { return ReadTip() == tip; });
+        for (int32_t i = 0; i < 50 && ReadTip() != tip; ++i)
+        {
+        }
+        ASSERT_EQ(ReadTip(), tip);
         ASSERT_TRUE(FindTarget());
         Click(*FindTarget());
     }
@@ -210,6 +216,7 @@ TEST_F(RookieGuideTest, AThingForAQuestIsShownWhereItIsKnown)
 
     GoTo(MeadowPlaces::BeforeKeeper);
     Begin({{SmithsChain, 9}, {TokenChain, 0}, {ActivitiesChain, 9}});
+    EXPECT_EQ(TakeReports().substr(0, 5), " 39/1");
     Follow(u"->");
     EXPECT_EQ(ReadTip(), u"Things for quests lie here");
     ItemBagsUI::Instance().Hide();
@@ -222,7 +229,7 @@ TEST_F(RookieGuideTest, AThingForAQuestIsShownWhereItIsKnown)
     AwaitState(Errand, QuestState::Completable);
     EXPECT_TRUE(IsTalking());
     EXPECT_EQ(ReadTip(), u"");
-    EXPECT_EQ(TakeReports(), " 39/1 39/2 39/3 39/4");
+    EXPECT_EQ(TakeReports(), " 39/2 39/3 39/4");
 }
 
 TEST_F(RookieGuideTest, TheServerKnowsHowFarHeIs)
@@ -256,7 +263,7 @@ TEST_F(RookieGuideTest, TheFrameLiesBesideItsWidget)
         {GUIRect::FromEdges(900, 700, 950, 740), u"Twelve signs", GUIRect::FromEdges(773, 636, 917, 690)},
         {GUIRect::FromEdges(900, 50, 950, 90), u"\u4E94\u4E2A\u5B57\u7B26\u591A\u4E00",
          GUIRect::FromEdges(773, 100, 917, 154)},
-        {GUIRect::FromEdges(500, 380, 520, 390), u"Words with thirty-eight letters in them",
+        {GUIRect::FromEdges(500, 370, 520, 390), u"Words with thirty-eight letters in them",
          GUIRect::FromEdges(495, 394, 687, 466)},
     };
     for (const auto& [place, words, expected] : cases)
@@ -270,7 +277,8 @@ TEST_F(RookieGuideTest, TheFrameLiesBesideItsWidget)
         tip.Follow();
         const float moved = place.Contains({512, 384}) ? 0 : 5;
         EXPECT_EQ(FindPlaying(Frame)->GetRect(), expected.MovedBy({0, moved}));
-        EXPECT_FALSE(Interface.HitTest(Middle(*FindPlaying(Frame)))) << "clicks go through it";
+        EXPECT_FALSE(Interface.HitTest(Middle(*FindPlaying(Frame)))->IsInside(*FindPlaying(Frame)))
+            << "clicks go through it";
         target->SetVisible(false);
         tip.Follow();
         EXPECT_FALSE(FindPlaying(Frame));
@@ -286,7 +294,7 @@ TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
         <Chain ID="101" Module="Quest" BindID="1"><Step Type="6"/><Step Type="7" Tips="a"/><Step Type="8" Tips="a"/>
             <Step Type="9" Tips="a"/><Step Type="77"/></Chain>
         <Chain ID="4"><Step BindID="1" StringParam="ui_xiajiantou_00.eff" Tips="Strike!"/></Chain>
-        <Chain ID="7"><Step BindID="1" StringParam="-33,17"/></Chain>
+        <Chain ID="7"><Step BindID="1" StringParam="-9,5"/></Chain>
         <Chain ID="8"><Step BindID="1" StringParam="UI/Icon/Icons.dds" Tips="Look around!"/></Chain>
         <Chain ID="19"><Step BindID="8200"/><Step BindID="8200" Tips="a"/><Step BindID="8200" Tips="a"/>
             <Step BindID="8200" Tips="a"/><Step/><Step Tips="a"/><Step Tips="a"/></Chain>
@@ -303,8 +311,6 @@ TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
     const auto widget = [this](int32_t id) { return [this, id] { return &Widget(id); }; };
     const auto tab = [this](int32_t bar, int32_t index)
     { return [=, this] { return dynamic_cast<UI::GUITabBar&>(Widget(bar)).GetTabButton(index); }; };
-    const auto link = [](QuestSpot spot)
-    { return [spot] { return CQuestTraceUI::Instance().FindLink(SmithsQuest, spot); }; };
     const auto cell = [](int32_t slot) { return [slot] { return ItemBagsUI::Instance().FindCell(Bag(slot)).Get(); }; };
     const auto nowhere = [] { return nullptr; };
     const auto accept = [] { QstManager::Instance().AcceptQuest(Smith, SmithsQuest); };
@@ -325,16 +331,25 @@ TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
     } cases[] = {
         {book, 0, nullptr, nowhere, open("UIShow.ShowQuestInfo")},
         {book, 1, nullptr, tab(360002, 1)},
-        {book, 2, nullptr, [] { return QstInfoUI::Instance().FindQuestRow(SmithsQuest); }},
         {book, 3, nullptr, [this] { return FindQuestLink(Widget(360006), SmithsQuest, QuestSpot::Giver); }},
-        {artifact, 0, accept, nowhere, [this] { GoTo(MeadowPlaces::BeforeCave); }},
-        {fight, 1, nullptr, nowhere, closePopUp},
+        {artifact, 0, accept, [] { return BottomBarUI::Instance().FindCell(2).Get(); }},
+        {monster, 0, nullptr, nowhere,
+         [&]
+         {
+             Click(*CQuestTraceUI::Instance().FindLink(SmithsQuest, QuestSpot::FirstTarget));
+             PlayFor(Settled);
+             closePopUp();
+         }},
+        {dragon, 0, nullptr, nowhere, [] { Clock::Advance(31'000); }},
+        {fight, 0, nullptr, nowhere, [this] { GoTo(MeadowPlaces::BeforeCave); }},
+        {fight, 1, closePopUp, nowhere, closePopUp},
         {fight, 2, nullptr, widget(442055)},
         {pet, 0, carryEgg, widget(442051)},
         {pet, 1, nullptr, tab(110060, 1)},
         {pet, 2, nullptr, cell(25), [&] { RightClick(Middle(*cell(25)())); }},
         {pet, 3, nullptr, widget(415002)},
         {pet, 4, nullptr, widget(442006)},
+        {pet, 5, [this] { Click(Widget(410017)); }, widget(410017)}, // the one that he has waits now
         {pet, 6, nullptr, widget(410001)},
         {ride, 1, nullptr, widget(442002)},
         {ride, 2, nullptr, tab(120031, 1)},
@@ -352,11 +367,8 @@ TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
         TakeReports();
         EXPECT_EQ(FindTarget(), target());
         act ? act() : Click(*target());
-        EXPECT_EQ(TakeReports().substr(0, 5), Format(" %u/%u", chain, step + 1).substr(0, 5));
+        EXPECT_TRUE(TakeReports().starts_with(Format(" %u/%u", chain, step + 1)));
         Begin({{chain, 99}});
         EXPECT_FALSE(FindTarget());
     }
-    (void)link;
-    (void)monster;
-    (void)dragon;
 }
