@@ -113,12 +113,11 @@ void GuideChain::Point()
         return;
     }
     // Who has closed the window, or given the quest up, is led there again: by the last step that has something to
-    // point at. Who has set out does not need to be told where to.
+    // point at.
     for (size_t i = Current + 1; i-- > 0;)
     {
         Entry& entry = Steps[i];
-        const bool hasSetOut = entry.Step.WasClicked && entry.Kind->Ends == UI::GUINotice::TextClicked;
-        const bool points = !hasSetOut && (entry.Kind->How == Pointer::Tip || entry.Kind->How == Pointer::Arrow);
+        const bool points = entry.Kind->How == Pointer::Tip || entry.Kind->How == Pointer::Arrow;
         const UI::ElementRef<> target = points ? entry.Kind->Target(entry.Step) : UI::ElementRef<>();
         if (IsSeen(target))
         {

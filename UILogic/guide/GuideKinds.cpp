@@ -153,9 +153,20 @@ Target FindTalkEntry(GuideStep& step)
     return {};
 }
 
+// Who has set out does not need to be told where to.
+bool IsOnHisWay(const GuideStep& step, const QuestPlace& place)
+{
+    constexpr float near = 20;
+    const Player& player = GetMainPlayer();
+    const bool isNear = MapManager::Instance().GetCurMapID() == place.Map &&
+                        glm::distance(player.GetGroundPosition(), place.Position) < near;
+    return step.WasClicked && (isNear || player.IsOnTheWay());
+}
+
 Target FindResponder(GuideStep& step)
 {
-    const bool isDue = GetState(step) == QuestState::Completable;
+    const QuestEntry* quest = QstManager::Instance().FindQuest(step.Quest);
+    const bool isDue = quest && quest->State == QuestState::Completable && !IsOnHisWay(step, quest->Quest->Responder);
     return isDue ? CQuestTraceUI::Instance().FindLink(step.Quest, QuestSpot::Responder) : nullptr;
 }
 
@@ -178,7 +189,9 @@ Target FindQuestTarget(GuideStep& step)
 {
     const QuestEntry* quest = QstManager::Instance().FindQuest(step.Quest);
     const uint32_t target = step.Record.BindID;
-    const bool isDue = quest && target < MostQuestTargets && (target == 0 || quest->Targets[target - 1].IsDone);
+    const QuestTargetRecord* config = quest && target < MostQuestTargets ? quest->Targets[target].Config : nullptr;
+    const bool isDue = config && !quest->Targets[target].IsDone && (target == 0 || quest->Targets[target - 1].IsDone) &&
+                       !IsOnHisWay(step, config->Place);
     const auto spot = QuestSpot(uint32_t(QuestSpot::FirstTarget) + target);
     return isDue ? CQuestTraceUI::Instance().FindLink(step.Quest, spot) : nullptr;
 }

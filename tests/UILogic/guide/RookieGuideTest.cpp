@@ -1,8 +1,9 @@
 #include "core/message/MessageSubject.h"
 #include "logic/mount/MountGridManager.h"
 #include "logic/quest/QstManager.h"
+#include "tests/CountAllocations.h"
 #include "tests/UILogic/service/WorkGame.h"
-#include "UILogic/guide/RookieGuideSuspend.h"
+#include "UILogic/guide/RookieGuideManager.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/quest/CQuestTraceUI.h"
 #include "UILogic/quest/QstInfoUI.h"
@@ -137,11 +138,20 @@ TEST_F(RookieGuideTest, AFrameLeadsFromTheSmithsFirstWordToTheSword)
     EXPECT_EQ(ReadTip(), u"");
     TalkTo(Smith);
     Follow(u"Ask the smith what he needs");
+    EXPECT_EQ(ReadTip(), u"Take the quest");
+    EXPECT_EQ(CountAllocations(
+                  []
+                  {
+                      RookieGuideManager::Instance().Update();
+                      RookieGuideManager::Instance().SlowTick();
+                  }),
+              0u);
     Follow(u"Take the quest");
     AwaitState(SmithsQuest, QuestState::InProgress);
     Follow(u"This leads you to the wolves");
-    PlayUntil([] { return GetHero().IsOnTheWay(); });
     EXPECT_EQ(ReadTip(), u"");
+    ObjectWalk::Instance().StopWalk(GetHero());
+    EXPECT_EQ(ReadTip(), u"This leads you to the wolves") << "he has thought better of it";
     Hunt(3);
     Follow(u"And this back to the smith");
     Follow(u"Tell him that it is done");
