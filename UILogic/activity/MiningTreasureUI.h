@@ -23,6 +23,7 @@ private:
     void Refresh() override;
     void OnDigResult(uint8_t result) override;
     void OnThingsChanged() override { RefreshLater(); }
+    void OnLockChanged(const ThingPlace&, bool) override { RefreshLater(); }
 
     CellView GetCell(int32_t id) const override;
     const Thing* FindMap() const;

@@ -68,28 +68,24 @@ void RookieGiftUI::ShowWindows()
 void RookieGiftUI::OnGiftChanged()
 {
     IsSmall = false;
-    if (const RookieGiftRecord* gift = RookieGiftManager::Instance().GetGift())
-    {
-        Find(MessageText)->SetText(gift->Message);
-        Find(DrawButton)->SetVisible(false);
-        Cells.RefreshAll();
-    }
+    Cells.RefreshAll();
     ShowWindows();
 }
 
 void RookieGiftUI::OnGiftCountDown(uint32_t seconds)
 {
     constexpr uint32_t few = 10;
+    const RookieGiftRecord& gift = *RookieGiftManager::Instance().GetGift();
     const std::u16string time =
         (seconds < few ? u"|cffff0000" : u"|cff00ff00") + TimeTools::FormatDurationClock(seconds);
     Find(BigTime)->SetText(time);
     Find(SmallTime)->SetText(time);
+    Find(MessageText)->SetText(seconds == 0 ? gift.OverMessage : gift.Message);
     Find(SmallerButton)->SetVisible(seconds != 0);
     Find(DrawButton)->SetVisible(seconds == 0);
     if (seconds == 0)
     {
         IsSmall = false;
-        Find(MessageText)->SetText(RookieGiftManager::Instance().GetGift()->OverMessage);
         ShowWindows();
     }
 }
