@@ -29,20 +29,24 @@ void MiningTreasureUI::UseMap(const ThingPlace& place)
         TellPlayer("MT_NoMap");
         return;
     }
-    Map = thing->GetNumber();
+    Map = thing->GetHead().Guid;
     RefreshLater();
     Show();
 }
 
-const Thing* MiningTreasureUI::FindMap() const
+ThingPlace MiningTreasureUI::FindMap() const
 {
-    const std::optional<ThingPlace> place = ThingContainers::Instance().FindPlace(Map);
-    return place && place->Container == ContainerType::NormalBag ? FindThing(*place) : nullptr;
+    ThingPlace found;
+    ThingContainers::Instance()
+        .Get(ContainerType::NormalBag)
+        .ForEachThing([&](const ThingPlace& place, const Thing& thing)
+                      { found = thing.GetHead().Guid == Map ? place : found; });
+    return found;
 }
 
 void MiningTreasureUI::Refresh()
 {
-    const Thing* thing = FindMap();
+    const Thing* thing = FindThing(FindMap());
     const std::optional<TreasureMap> map = thing ? TreasureMap::Read(*thing) : std::nullopt;
     if (!map)
     {
@@ -56,7 +60,7 @@ void MiningTreasureUI::Refresh()
 
 CellView MiningTreasureUI::GetCell(int32_t) const
 {
-    return ShowThing(FindMap());
+    return ShowThing(FindThing(FindMap()));
 }
 
 bool MiningTreasureUI::OnClick(int32_t id)
@@ -65,8 +69,7 @@ bool MiningTreasureUI::OnClick(int32_t id)
     {
         return false;
     }
-    const ThingPlace place = ThingContainers::Instance().FindPlace(Map).value_or(ThingPlace());
-    switch (LostTreasuryMng::Instance().RequestDig(place))
+    switch (LostTreasuryMng::Instance().RequestDig(FindMap()))
     {
     case LostTreasuryMng::Result::Sent: break;
     case LostTreasuryMng::Result::NoTool: TellPlayer("MT_NoTool"); break;
@@ -79,7 +82,7 @@ bool MiningTreasureUI::OnClick(int32_t id)
 
 bool MiningTreasureUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    const Thing* thing = FindMap();
+    const Thing* thing = FindThing(FindMap());
     const std::optional<TreasureMap> map = thing ? TreasureMap::Read(*thing) : std::nullopt;
     if (map && event.Is(UI::GUINotice::TextClicked) && event.Element->GetID() == PlaceText)
     {
