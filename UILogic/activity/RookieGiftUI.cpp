@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
+#include "logic/prologue/PrologueSceneManager.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/Thing.h"
 #include "logic/world/MapManager.h"
@@ -13,7 +14,6 @@ namespace
 constexpr int32_t BigWindow = 300001, BigGift = 300002, SmallerButton = 300003, BigTime = 300004, MessageText = 300005,
                   DrawButton = 300006, SmallWindow = 300011, SmallGift = 300012, SmallTime = 300013,
                   BiggerButton = 300014;
-constexpr int32_t PrologueMap = 99;
 
 struct Line
 {
@@ -60,7 +60,8 @@ void RookieGiftUI::SetUp()
 // Nothing disturbs the story at the beginning.
 void RookieGiftUI::ShowWindows()
 {
-    const bool isShown = RookieGiftManager::Instance().GetGift() && MapManager::Instance().GetCurMapID() != PrologueMap;
+    const bool isShown =
+        RookieGiftManager::Instance().GetGift() && MapManager::Instance().GetCurMapID() != PrologueSceneManager::Map;
     Big->SetVisible(isShown && !IsSmall);
     Small->SetVisible(isShown && IsSmall);
 }

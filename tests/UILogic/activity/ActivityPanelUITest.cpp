@@ -69,9 +69,11 @@ TEST_F(ActivityPanelUITest, ASecondClickLeadsToTheGiver)
     EXPECT_EQ(Read(Giver), u"|cff8fd0f5Keeper Lan");
     EXPECT_EQ(GetHero().GetGroundPosition(), place);
     Click(*GetRows().GetListItem(1));
-    PlayUntil([] { return glm::distance(GetHero().GetGroundPosition(), {6, 8}) < 1; });
+    PlayFor(10'000);
+    EXPECT_LT(glm::distance(GetHero().GetGroundPosition(), {6, 8}), 1);
     Click(*GetRows().GetListItem(0));
     PlayFor(60);
     ClickAt(Widget(Giver).GetRect().GetPosition() + UI::GUIPoint{5, 5});
-    PlayUntil([] { return glm::distance(GetHero().GetGroundPosition(), {12, -13}) < 1; });
+    PlayFor(10'000);
+    EXPECT_LT(glm::distance(GetHero().GetGroundPosition(), {12, -13}), 1);
 }

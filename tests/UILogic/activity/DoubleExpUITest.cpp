@@ -29,7 +29,8 @@ TEST_F(DoubleExpUITest, TimeRunsWhileItIsOn)
     EXPECT_FALSE(Widget(Stop).IsEnable());
     Click(Widget(Start));
     PlayUntil([&] { return time.IsOn(); });
-    PlayUntil([&] { return time.GetUserTime() == 540; });
+    PlayFor(60'000);
+    EXPECT_EQ(time.GetUserTime(), 540u);
     EXPECT_EQ(ReadAll({Own, Given, Total}), u"9 min  0 min  9 min ");
     EXPECT_FALSE(Widget(Start).IsEnable());
     Click(Widget(Stop));

@@ -53,7 +53,8 @@ TEST_F(MiningTreasureUITest, AReadMapLeadsToItsTreasure)
 
     PlayFor(500);
     ClickAt(Widget(Place).GetRect().GetPosition() + UI::GUIPoint{5, 5});
-    PlayUntil([] { return glm::distance(GetHero().GetGroundPosition(), {-27, -24}) < 1; });
+    PlayFor(15'000);
+    EXPECT_LT(glm::distance(GetHero().GetGroundPosition(), {-27, -24}), 1);
     Press(Dig, "MT_Result0");
     PlayUntil([this] { return !Window.IsShown(); });
     EXPECT_EQ(BagManage::Instance().CountThings(Map), 0u);

@@ -1,5 +1,7 @@
 #include "core/message/LongestAnswer.h"
 #include "logic/activity/RookieGiftManager.h"
+#include "logic/prologue/PrologueSceneManager.h"
+#include "logic/world/MapManager.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 
@@ -43,6 +45,7 @@ TEST_F(RookieGiftUITest, AGiftComesAfterAWhileAndThenTheNext)
     EXPECT_FALSE(Widget(Big).IsOnScreen());
     GoTo(MeadowPlaces::Arrival);
     EXPECT_TRUE(Widget(Small).IsOnScreen()) << "it stays small on the next map";
+    PlayFor(20'000);
     AwaitGift();
     EXPECT_FALSE(Widget(Small).IsOnScreen());
     EXPECT_NE(Read(Message), message);
@@ -123,4 +126,19 @@ TEST_F(RookieGiftUITest, WhatTheServerTellsIsShown)
             EXPECT_EQ(IsReady(), seconds == 0);
         }
     }
+}
+
+TEST_F(RookieGiftUITest, NothingDisturbsTheStoryAtTheBeginning)
+{
+    const auto enter = [this](int32_t map)
+    {
+        World->MovePlayer(uint16_t(map), MeadowPlaces::Arrival);
+        PlayUntil([=] { return MapManager::Instance().GetCurMapID() == map; });
+        PlayFor(1000);
+        TellGift(true, 1, 0);
+        PlayFor(100);
+        return Widget(Big).IsOnScreen();
+    };
+    EXPECT_FALSE(enter(PrologueSceneManager::Map));
+    EXPECT_TRUE(enter(1));
 }
