@@ -245,7 +245,7 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
     }
     if (killer == Field.PlayerId || killer == Nobody || Field.Pets.FindFighter(killer))
     {
-        GainExperience(20u * wolf->Like.Level);
+        GainExperience(20u * wolf->Like.Level * Field.Guides.GetFightFactor());
         Field.Pets.OnKilled(wolf->Like.Level);
         Field.Drops.Leave(*wolf);
         Field.Quests.OnKilled(*wolf);

@@ -17,8 +17,9 @@ constexpr uint32_t TreasureMap = 8103, Shovel = 8104, Treasure = 8130;
 constexpr glm::vec2 TreasurePlace(-27, -24);
 enum DigResult : uint8_t
 {
-    Found,
-    Elsewhere
+    Found = 0,
+    Elsewhere = 1,
+    Impossible = 3
 };
 }
 
@@ -153,34 +154,70 @@ void PracticeGuides::TellCounts(ByteReader reader)
     Field.Tell(std::move(record));
 }
 
+uint32_t PracticeGuides::GetDoubledLeft()
+{
+    const Progress& progress = GetProgress();
+    const uint64_t now = Field.Server.GetTime();
+    return progress.DoubledUntil == 0 ? progress.Doubled
+                                      : uint32_t((std::max(progress.DoubledUntil, now) - now + 999) / 1000);
+}
+
 void PracticeGuides::SetDoubled(bool isDoubled)
 {
-    GetProgress().IsDoubled = isDoubled && GetProgress().Doubled != 0;
+    Progress& progress = GetProgress();
+    progress.Doubled = GetDoubledLeft();
+    progress.DoubledUntil = isDoubled && progress.Doubled != 0 ? Field.Server.GetTime() + 1000 * progress.Doubled : 0;
     TellDoubled();
 }
 
+// And again each minute while it is on.
 void PracticeGuides::TellDoubled()
 {
+    Progress& progress = GetProgress();
+    const uint32_t left = GetDoubledLeft();
+    if (progress.DoubledUntil != 0 && left == 0)
+    {
+        Field.Tell(PracticeRecord(22323));
+        return SetDoubled(false);
+    }
+    const bool isOn = progress.DoubledUntil != 0;
     PracticeRecord record(22320);
-    record.At(4).Write(uint8_t(GetProgress().IsDoubled));
-    record.At(8).Write(GetProgress().Doubled);
+    record.At(4).Write(uint8_t(isOn));
+    record.At(8).Write(left);
     record.At(12).Write(uint32_t());
     Field.Tell(std::move(record));
+    const uint32_t news = ++progress.DoubledNews;
+    if (isOn)
+    {
+        Field.Later(1000 * std::min(left, 60u),
+                    [this, role = Field.Role, news]
+                    {
+                        if (Field.Role == role && GetProgress().DoubledNews == news)
+                        {
+                            TellDoubled();
+                        }
+                    });
+    }
 }
 
 void PracticeGuides::Dig(int32_t slot)
 {
+    constexpr uint16_t meadow = 1;
     constexpr float reach = 5;
     const ThingPlace place{ContainerType::NormalBag, slot};
-    const ThingAttribute* map = Field.Things.GetTable().Find(Field.GetPlayer().Belongings.Find(place));
-    const bool isThere = glm::distance(Field.GetPlayer().Place, TreasurePlace) <= reach;
-    const bool isFound = map && map->Id == TreasureMap && isThere && Field.Things.Count(Shovel) != 0 &&
-                         Field.Things.Give(Field.Things.GetTable().Make(Treasure));
-    if (isFound)
+    PracticeHero& player = Field.GetPlayer();
+    const ThingAttribute* map = Field.Things.GetTable().Find(player.Belongings.Find(place));
+    const bool isThere = player.Map == meadow && glm::distance(player.Place, TreasurePlace) <= reach;
+    DigResult result = Impossible;
+    if (map && map->Id == TreasureMap && Field.Things.Count(Shovel) != 0 && !player.Strength.IsDead())
+    {
+        result = !isThere ? Elsewhere : Field.Things.Give(Field.Things.GetTable().Make(Treasure)) ? Found : Impossible;
+    }
+    if (result == Found)
     {
         Field.Things.TakeOut(place, 1);
     }
     PracticeRecord answer(29001);
-    answer.At(4).Write(isFound ? Found : Elsewhere);
+    answer.At(4).Write(result);
     Field.Tell(std::move(answer));
 }

@@ -21,6 +21,9 @@ public:
     static constexpr uint16_t Requests[] = {27501, 22271, 28800, 22321, 22322, 29000};
     void OnRequest(const NetMessage& request);
 
+    // How often his fights count.
+    uint32_t GetFightFactor() { return GetProgress().DoubledUntil != 0 ? 2 : 1; }
+
 private:
     struct Gift
     {
@@ -32,15 +35,17 @@ private:
     {
         std::map<uint32_t, uint8_t> Chains; // the step of each
         uint32_t Gift = 1;
-        uint64_t GiftTime = 0; // at which he can have it; 0 before he has heard of it
-        bool IsDoubled = false;
-        uint32_t Doubled = 600; // seconds that are left
+        uint64_t GiftTime = 0;     // at which he can have it; 0 before he has heard of it
+        uint32_t Doubled = 600;    // seconds that he has left while it is off
+        uint64_t DoubledUntil = 0; // 0 while it is off
+        uint32_t DoubledNews = 0;  // that he has had
     };
     Progress& GetProgress();
 
     void TellGift();
     void GiveGift();
     void TellCounts(ByteReader reader);
+    uint32_t GetDoubledLeft(); // seconds
     void SetDoubled(bool isDoubled);
     void TellDoubled();
     void Dig(int32_t slot);

@@ -125,7 +125,7 @@ void ActivityPanelUI::ShowDetails()
 {
     Chosen = uint32_t(std::max(Rows->GetActiveId(), 0));
     const ActivityRecord* activity = ActivityTable::Instance().Find(Chosen);
-    Find(Giver)->SetText(activity ? u"|cff0066ff" + activity->ShowGiver : u"");
+    Find(Giver)->SetText(activity ? u"|cff8fd0f5" + activity->ShowGiver : u"");
     Find(Difficulty)->SetText(activity ? activity->Hard : u"");
     Description->SetText(activity ? activity->Description : u"");
     Cells.RefreshAll();

@@ -3,6 +3,7 @@
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
+#include "logic/automation/AutoFightLogic.h"
 #include "logic/world/ObjectWalk.h"
 #include "UILogic/cell/ThingCell.h"
 
@@ -28,24 +29,28 @@ void MiningTreasureUI::UseMap(const ThingPlace& place)
         TellPlayer("MT_NoMap");
         return;
     }
-    Map = thing->GetNumber();
+    Map = thing->GetHead().Guid;
     RefreshLater();
     Show();
 }
 
-const Thing* MiningTreasureUI::FindMap() const
+ThingPlace MiningTreasureUI::FindMap() const
 {
-    const std::optional<ThingPlace> place = ThingContainers::Instance().FindPlace(Map);
-    return place ? FindThing(*place) : nullptr;
+    ThingPlace found;
+    ThingContainers::Instance()
+        .Get(ContainerType::NormalBag)
+        .ForEachThing([&](const ThingPlace& place, const Thing& thing)
+                      { found = thing.GetHead().Guid == Map ? place : found; });
+    return found;
 }
 
 void MiningTreasureUI::Refresh()
 {
-    const Thing* thing = FindMap();
+    const Thing* thing = FindThing(FindMap());
     const std::optional<TreasureMap> map = thing ? TreasureMap::Read(*thing) : std::nullopt;
     if (!map)
     {
-        Hide(); // he has dug, or given it away
+        Hide(); // he has dug, or put it elsewhere
         return;
     }
     Find(PlaceText)->SetText(u"|cff8fd0f5" + map->Words);
@@ -55,21 +60,21 @@ void MiningTreasureUI::Refresh()
 
 CellView MiningTreasureUI::GetCell(int32_t) const
 {
-    return ShowThing(FindMap());
+    return ShowThing(FindThing(FindMap()));
 }
 
 bool MiningTreasureUI::OnClick(int32_t id)
 {
-    const std::optional<ThingPlace> place = ThingContainers::Instance().FindPlace(Map);
-    if (id != DigButton || !place)
+    if (id != DigButton)
     {
         return false;
     }
-    switch (LostTreasuryMng::Instance().RequestDig(place->Slot))
+    switch (LostTreasuryMng::Instance().RequestDig(FindMap()))
     {
-    case LostTreasuryMng::Result::Sent: RefreshLater(); break;
+    case LostTreasuryMng::Result::Sent: break;
     case LostTreasuryMng::Result::NoTool: TellPlayer("MT_NoTool"); break;
     case LostTreasuryMng::Result::BagFull: TellPlayer("MT_BagFull"); break;
+    case LostTreasuryMng::Result::Busy: TellPlayer("MT_Result3"); break;
     case LostTreasuryMng::Result::NoMap: TellPlayer("MT_NoMap"); break;
     }
     return true;
@@ -77,10 +82,11 @@ bool MiningTreasureUI::OnClick(int32_t id)
 
 bool MiningTreasureUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    const Thing* thing = FindMap();
+    const Thing* thing = FindThing(FindMap());
     const std::optional<TreasureMap> map = thing ? TreasureMap::Read(*thing) : std::nullopt;
     if (map && event.Is(UI::GUINotice::TextClicked) && event.Element->GetID() == PlaceText)
     {
+        AutoFightLogic::Instance().Stop();
         ObjectWalk::Instance().WalkTo(map->Place, int32_t(map->Map));
         return true;
     }
@@ -90,5 +96,4 @@ bool MiningTreasureUI::OnWidgetEvent(const UI::GUIEvent& event)
 void MiningTreasureUI::OnDigResult(uint8_t result)
 {
     TellPlayer(Format("MT_Result%u", std::min<uint8_t>(result, 3)));
-    RefreshLater();
 }

@@ -23,10 +23,11 @@ private:
     void Refresh() override;
     void OnDigResult(uint8_t result) override;
     void OnThingsChanged() override { RefreshLater(); }
+    void OnLockChanged(const ThingPlace&, bool) override { RefreshLater(); }
 
     CellView GetCell(int32_t id) const override;
-    const Thing* FindMap() const;
+    ThingPlace FindMap() const; // in the bag; nowhere once it is gone
 
-    uint64_t Map = 0; // its number
+    ThingGuid Map{}; // which it keeps on the way to another place
     CellGroup Cells{*this};
 };

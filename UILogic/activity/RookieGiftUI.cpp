@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
+#include "logic/prologue/PrologueSceneManager.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/Thing.h"
 #include "logic/world/MapManager.h"
@@ -13,7 +14,6 @@ namespace
 constexpr int32_t BigWindow = 300001, BigGift = 300002, SmallerButton = 300003, BigTime = 300004, MessageText = 300005,
                   DrawButton = 300006, SmallWindow = 300011, SmallGift = 300012, SmallTime = 300013,
                   BiggerButton = 300014;
-constexpr int32_t PrologueMap = 99;
 
 struct Line
 {
@@ -60,7 +60,8 @@ void RookieGiftUI::SetUp()
 // Nothing disturbs the story at the beginning.
 void RookieGiftUI::ShowWindows()
 {
-    const bool isShown = RookieGiftManager::Instance().GetGift() && MapManager::Instance().GetCurMapID() != PrologueMap;
+    const bool isShown =
+        RookieGiftManager::Instance().GetGift() && MapManager::Instance().GetCurMapID() != PrologueSceneManager::Map;
     Big->SetVisible(isShown && !IsSmall);
     Small->SetVisible(isShown && IsSmall);
 }
@@ -68,28 +69,24 @@ void RookieGiftUI::ShowWindows()
 void RookieGiftUI::OnGiftChanged()
 {
     IsSmall = false;
-    if (const RookieGiftRecord* gift = RookieGiftManager::Instance().GetGift())
-    {
-        Find(MessageText)->SetText(gift->Message);
-        Find(DrawButton)->SetVisible(false);
-        Cells.RefreshAll();
-    }
+    Cells.RefreshAll();
     ShowWindows();
 }
 
 void RookieGiftUI::OnGiftCountDown(uint32_t seconds)
 {
     constexpr uint32_t few = 10;
+    const RookieGiftRecord& gift = *RookieGiftManager::Instance().GetGift();
     const std::u16string time =
         (seconds < few ? u"|cffff0000" : u"|cff00ff00") + TimeTools::FormatDurationClock(seconds);
     Find(BigTime)->SetText(time);
     Find(SmallTime)->SetText(time);
+    Find(MessageText)->SetText(seconds == 0 ? gift.OverMessage : gift.Message);
     Find(SmallerButton)->SetVisible(seconds != 0);
     Find(DrawButton)->SetVisible(seconds == 0);
     if (seconds == 0)
     {
         IsSmall = false;
-        Find(MessageText)->SetText(RookieGiftManager::Instance().GetGift()->OverMessage);
         ShowWindows();
     }
 }

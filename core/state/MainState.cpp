@@ -380,6 +380,7 @@ constexpr OrderEntry WindowsToEnd[] = {
     "StallConsumerUI",
     "StallTopOverlayShow",
     "AnnouncementUI",
+    "RookieGiftUI",
     "EnlargeThingContainerUI",
     "ActivityPanelUI",
     "AuctionMainUI",

@@ -9,6 +9,7 @@
 
 ActivityCounts::ActivityCounts(ByteReader& reader)
 {
+    reader.Skip(4);
     for (uint32_t left = reader.Read<uint32_t>(); left != 0 && reader.Ok(); --left)
     {
         const uint32_t activity = reader.Read<uint32_t>();
@@ -55,14 +56,13 @@ void ActivitiesManager::OnCounts(const ActivityCounts& answer)
     Sort(Order::Star, true);
     std::ranges::stable_partition(Activities,
                                   [](uint32_t activity) { return ActivityTable::Instance().Find(activity)->IsOpen(); });
-    Sorting = Order::Star;
-    IsDescending = true;
+    Sorting.reset();
     Listeners.Notify([](IActivityGuideEvent& listener) { listener.OnActivitiesReady(); });
 }
 
 void ActivitiesManager::SortBy(Order order)
 {
-    IsDescending = order != std::exchange(Sorting, order) || !IsDescending;
+    IsDescending = std::exchange(Sorting, order) != order || !IsDescending;
     Sort(order, IsDescending);
 }
 

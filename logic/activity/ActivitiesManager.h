@@ -5,6 +5,8 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/activity/ActivityTable.h"
 
+#include <optional>
+
 // How often the player has taken part.
 struct ActivityCounts
 {
@@ -53,7 +55,7 @@ private:
 
     std::vector<uint32_t> Activities;
     std::map<uint32_t, uint16_t> Counts;
-    Order Sorting = Order::Star;
+    std::optional<Order> Sorting; // as he has asked for
     bool IsDescending = true;
     Register<IActivityGuideEvent> Listeners;
 };

@@ -18,18 +18,27 @@ void ReadTime(const XMLRow& row, const char* name, TimeOfDay& time)
         time = {uint8_t(ToInt(text.substr(0, colon))), uint8_t(ToInt(text.substr(std::min(colon + 1, text.size()))))};
     }
 }
+
+int32_t GetMinutes(const tm& time)
+{
+    return time.tm_hour * 60 + time.tm_min;
+}
 }
 
 bool ActivityRecord::IsOpen(uint8_t withinHours) const
 {
     constexpr int32_t day = 24 * 60, week = 7;
-    const tm time = Clock::LocalTime(TimeTools::GetServerTime()).value_or(tm());
-    for (const int32_t daysAgo : {0, 1})
+    const int64_t time = TimeTools::GetServerTime();
+    const tm now = Clock::LocalTime(time).value_or(tm()),
+             later = Clock::LocalTime(time + withinHours * 3600).value_or(tm());
+    const int32_t begin = BeginTime.GetMinutes(), end = EndTime.GetMinutes() + (EndTime <= BeginTime ? day : 0);
+    // Yesterday's may go on, and tomorrow's may begin soon.
+    for (const int32_t daysAgo : {-1, 0, 1})
     {
-        const int32_t now = time.tm_hour * 60 + time.tm_min + daysAgo * day, later = now + withinHours * 60;
-        const int32_t begin = BeginTime.GetMinutes(), end = EndTime.GetMinutes() + (EndTime <= BeginTime ? day : 0);
-        const bool isItsDay = (WeekDay >> (time.tm_wday + week - daysAgo) % week & 1) != 0;
-        if (isItsDay && begin <= later && now < end && (later <= end || IsWholeDay()))
+        const int32_t first = GetMinutes(now) + daysAgo * day,
+                      last = GetMinutes(later) + (daysAgo + (later.tm_wday != now.tm_wday)) * day;
+        const bool isItsDay = (WeekDay >> (now.tm_wday + week - daysAgo) % week & 1) != 0;
+        if (isItsDay && begin <= last && first < end && (last <= end || IsWholeDay()))
         {
             return true;
         }

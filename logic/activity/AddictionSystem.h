@@ -16,7 +16,11 @@ enum class PlayStage : uint32_t
 struct PlayTimeNotice
 {
     static constexpr uint16_t Identifier = 29501;
-    explicit PlayTimeNotice(ByteReader& reader) : Stage(reader.Read<uint32_t>()) {}
+    explicit PlayTimeNotice(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Stage = reader.Read<uint32_t>();
+    }
     uint32_t Stage;
 };
 

@@ -9,6 +9,7 @@ struct DoubleExpState
     static constexpr uint16_t Identifier = 22320;
     explicit DoubleExpState(ByteReader& reader)
     {
+        reader.Skip(4);
         IsOn = reader.Read<uint8_t>() != 0;
         reader.Skip(3);
         reader.ReadAll(UserSeconds, SystemSeconds);

@@ -34,14 +34,17 @@ void LostTreasuryMng::SetUp()
     Receive(&LostTreasuryMng::OnAnswer);
 }
 
-LostTreasuryMng::Result LostTreasuryMng::RequestDig(int32_t slot)
+LostTreasuryMng::Result LostTreasuryMng::RequestDig(const ThingPlace& place)
 {
-    const ThingPlace place{ContainerType::NormalBag, slot};
-    const Thing* thing = FindThing(place);
-    const std::optional<TreasureMap> map = thing && !thing->IsLocked() ? TreasureMap::Read(*thing) : std::nullopt;
+    const Thing* thing = place.Container == ContainerType::NormalBag ? FindThing(place) : nullptr;
+    const std::optional<TreasureMap> map = thing ? TreasureMap::Read(*thing) : std::nullopt;
     if (!map)
     {
         return Result::NoMap;
+    }
+    if (thing->IsLocked() || IsDigging())
+    {
+        return Result::Busy;
     }
     const std::vector<ThingPlace> tools = BagManage::Instance().FindThings(map->Tool);
     const Item* tool = tools.empty() ? nullptr : FindThing(tools.front())->AsItem();
@@ -54,7 +57,7 @@ LostTreasuryMng::Result LostTreasuryMng::RequestDig(int32_t slot)
         return Result::BagFull;
     }
     Map = ThingLock(place, ThingLockState::Use);
-    SendRecord(29000, uint32_t(slot));
+    SendRecord(29000, uint32_t(place.Slot));
     return Result::Sent;
 }
 

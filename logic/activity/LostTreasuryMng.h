@@ -22,7 +22,11 @@ struct TreasureMap
 struct DigAnswer
 {
     static constexpr uint16_t Identifier = 29001;
-    explicit DigAnswer(ByteReader& reader) : Result(reader.Read<uint8_t>()) {}
+    explicit DigAnswer(ByteReader& reader)
+    {
+        reader.Skip(4);
+        Result = reader.Read<uint8_t>();
+    }
     uint8_t Result;
 };
 
@@ -48,10 +52,11 @@ public:
         Sent = 0,
         NoTool = 1,
         BagFull = 2,
+        Busy = 3, // he digs already, or something else holds the map
         NoMap = 4
     };
-    // With the map in that slot of the bag, which is held until the server has answered.
-    Result RequestDig(int32_t slot);
+    // With that map in the bag, which is held until the server has answered.
+    Result RequestDig(const ThingPlace& place);
     bool IsDigging() const { return bool(Map); }
 
 private:

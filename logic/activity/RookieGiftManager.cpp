@@ -1,6 +1,7 @@
 #include "logic/activity/RookieGiftManager.h"
 
 #include "core/config/ClientConfig.h"
+#include "core/message/LongestAnswer.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/FindMapValue.h"
@@ -68,16 +69,26 @@ void RookieGiftManager::SetUp()
 
 void RookieGiftManager::OnState(const RookieGiftState& state)
 {
-    Gift = state.IsWaiting ? FindMapValue(Gifts, state.Number) : nullptr;
+    const RookieGiftRecord* gift = state.IsWaiting ? FindMapValue(Gifts, state.Number) : nullptr;
     Time.Start(int32_t(std::min<uint32_t>(state.Seconds, INT32_MAX)));
     Told.reset();
-    Listeners.Notify([](IRookieGiftEvent& listener) { listener.OnGiftChanged(); });
+    SetGift(gift);
+    SlowTick(); // nobody sees it without its time
+}
+
+void RookieGiftManager::SetGift(const RookieGiftRecord* gift)
+{
+    if (std::exchange(Gift, gift) != gift) // the server tells of the same one on each map
+    {
+        Answer.Stop();
+        Listeners.Notify([](IRookieGiftEvent& listener) { listener.OnGiftChanged(); });
+    }
 }
 
 void RookieGiftManager::SlowTick()
 {
     const uint32_t seconds = uint32_t(Time.GetRemaining());
-    if (Gift && Told != seconds)
+    if (Gift && Answer.IsTimeUp() && Told != seconds)
     {
         Told = seconds;
         Listeners.Notify([=](IRookieGiftEvent& listener) { listener.OnGiftCountDown(seconds); });
@@ -113,32 +124,32 @@ std::vector<const Thing*> RookieGiftManager::GetThings() const
 
 void RookieGiftManager::RequestDraw()
 {
-    if (!Gift || !Time.IsTimeUp())
+    if (!Gift || !Time.IsTimeUp() || !Answer.IsTimeUp())
     {
         return;
     }
+    Told.reset();
     if (ThingContainers::Instance().Get(ContainerType::NormalBag).GetFreeSlotCount() < int32_t(GetThings().size()))
     {
         TellPlayer("RG_drawNoBagSpace");
-        Told.reset(); // he may try again
         return;
     }
+    Answer.Start(LongestAnswer);
     SendRecord(RookieGiftAnswer::Identifier, Gap{2});
 }
 
 void RookieGiftManager::OnAnswer(const RookieGiftAnswer& answer)
 {
-    if (!Gift)
+    if (!Answer.IsStarted())
     {
-        return;
+        return; // what came twice is not about the next one
     }
+    Answer.Stop();
     if (!answer.IsGiven)
     {
         TellPlayer("RG_drawFail");
-        Told.reset();
         return;
     }
     Listeners.Notify([](IRookieGiftEvent& listener) { listener.OnGiftGiven(); });
-    Gift = nullptr;
-    Listeners.Notify([](IRookieGiftEvent& listener) { listener.OnGiftChanged(); });
+    SetGift(nullptr);
 }

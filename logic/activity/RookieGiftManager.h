@@ -31,6 +31,7 @@ struct RookieGiftState
     static constexpr uint16_t Identifier = 22270;
     explicit RookieGiftState(ByteReader& reader)
     {
+        reader.Skip(4);
         IsWaiting = reader.Read<uint8_t>() != 0;
         reader.Skip(3);
         reader.ReadAll(Number, Seconds);
@@ -42,7 +43,11 @@ struct RookieGiftState
 struct RookieGiftAnswer
 {
     static constexpr uint16_t Identifier = 22271;
-    explicit RookieGiftAnswer(ByteReader& reader) : IsGiven(reader.Read<uint8_t>() != 0) {}
+    explicit RookieGiftAnswer(ByteReader& reader)
+    {
+        reader.Skip(4);
+        IsGiven = reader.Read<uint8_t>() != 0;
+    }
     bool IsGiven;
 };
 
@@ -73,16 +78,18 @@ public:
     // All that the player gets, with his calling.
     std::vector<const Thing*> GetThings() const;
 
-    // Asks for it, once the time is over and if the bag has room. He reads why not.
+    // Asks for it, once the time is over and if the bag has room. He reads why not, and can try again with the next 0.
     void RequestDraw();
 
 private:
     void OnState(const RookieGiftState& state);
     void OnAnswer(const RookieGiftAnswer& answer);
+    void SetGift(const RookieGiftRecord* gift);
 
     std::map<uint32_t, RookieGiftRecord> Gifts; // by number
     const RookieGiftRecord* Gift = nullptr;
     CountDownTimer Time;
+    CMSTimer Answer;              // started once he has asked for it
     std::optional<uint32_t> Told; // of its seconds
     Register<IRookieGiftEvent> Listeners;
 };

@@ -568,6 +568,10 @@ ThingLock& ThingLock::operator=(ThingLock&& other) noexcept
 {
     std::swap(Thing, other.Thing);
     std::swap(State, other.State);
+    if (other.Thing == Thing)
+    {
+        other.Thing = 0; // somebody had freed it, and it is held anew
+    }
     return *this;
 }
 

@@ -26,8 +26,8 @@ protected:
                       20040u, 20041u});
     }
     // For work on things.
-    static constexpr uint32_t Materials[] = {8100, 8101, 8102, 8110, 8111, 8112, 8113, 8114, 8115,  8120,  8121,
-                                             8130, 8131, 8140, 9201, 9201, 9301, 9301, 9401, 20001, 20002, 20010};
+    static constexpr uint32_t Materials[] = {8100, 8101, 8102, 8103, 8104, 8110, 8111, 8112, 8113, 8114,  8115,  8120,
+                                             8121, 8130, 8131, 8140, 9201, 9201, 9301, 9301, 9401, 20001, 20002, 20010};
     uint32_t AnyMaterial() { return AnyOf(Materials); }
     // In place of all that his bag holds. A sword has holes and a gem, and a helmet is unknown.
     void FillBag()

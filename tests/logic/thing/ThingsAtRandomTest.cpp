@@ -1,6 +1,8 @@
 #include "core/message/MessageBox.h"
 #include "core/session/ChangeLineLogic.h"
 #include "gui/widget/GUITabBar.h"
+#include "logic/activity/LostTreasuryMng.h"
+#include "logic/activity/RookieGiftManager.h"
 #include "logic/drag/HandShow.h"
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
@@ -58,7 +60,8 @@ protected:
                                           {23900, 23912},
                                           {24100, 24116},
                                           {25300, 25304},
-                                          {28500, 28508}})
+                                          {28500, 28508},
+                                          {29001, 29001}})
         {
             for (int identifier = first; identifier <= last; ++identifier)
             {
@@ -444,6 +447,8 @@ protected:
         case 52:
         case 53:
         case 54: Deal(); break;
+        case 55: LostTreasuryMng::Instance().RequestDig(AnyPlaceOf(8103)); break;
+        case 56: RookieGiftManager::Instance().RequestDraw(); break;
         default: UseMouse(); break;
         }
     }

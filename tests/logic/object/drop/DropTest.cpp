@@ -1,5 +1,6 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/activity/AddictionSystem.h"
 #include "logic/object/drop/CDropManager.h"
 #include "logic/object/drop/DropConfig.h"
 #include "logic/object/drop/DropMode.h"
@@ -38,7 +39,9 @@ protected:
                      "<Text name='PickDropSelf' string='Got {%ThingName}'/><Text name='NBagFull' string='Full'/>"
                      "<Text name='PickDropFree' string='{%PickPlayer} got {%ThingName}'/>"
                      "<Text name='PickDrop' string='{%PickPlayer} found {%ThingName} for {%Owner}'/>"
-                     "<Text name='DropError' string='No'/><Text name='GetEXPInfo' string='{%Exp} more'/></Texts>");
+                     "<Text name='DropError' string='No'/><Text name='GetEXPInfo' string='{%Exp} more'/>"
+                     "<Text name='Addiction_Stage1' string='Fresh'/><Text name='Addiction_Stage2' string='Tired'/>"
+                     "<Text name='Addiction_Drop' string='Rest'/></Texts>");
         MessageTextManager::BeginAnew().LoadAll(config.GetLocalizationPath());
         DropConfig::Destroy();
         DropConfig::BeginAnew();
@@ -187,6 +190,28 @@ TEST_F(DropTest, ThePlayerReadsWhatHeGains)
         Send(record.Finish(13));
     }
     EXPECT_EQ(Told, "1:EXP +25;25 more;");
+}
+
+TEST_F(DropTest, WhoHasPlayedForTooLongFindsNothing)
+{
+    AddictionSystem::BeginAnew().SetUp();
+    const auto tell = [](uint32_t stage)
+    {
+        PracticeRecord record(PlayTimeNotice::Identifier);
+        record.At(4).Write(stage);
+        Send(record.Finish());
+    };
+    Send(MakeDrop(1).Finish());
+    tell(2);
+    Drops.PickUp(Thing);
+    EXPECT_EQ(std::exchange(Told, ""), "Tired;Rest;");
+    TakeAway(Thing);
+    Send(MakeDrop(1).Finish());
+    EXPECT_FALSE(FindThing());
+    tell(1);
+    Send(MakeDrop(1).Finish());
+    EXPECT_TRUE(FindThing());
+    AddictionSystem::Destroy();
 }
 
 TEST_F(DropTest, NoRecordBreaksTheGame)
