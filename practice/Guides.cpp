@@ -10,7 +10,7 @@
 
 namespace
 {
-constexpr uint32_t Chains[] = {1, 39, 52}; // of "RookieGuide.xml"
+constexpr uint32_t Chains[] = {1, 4, 39, 52}; // of "RookieGuide.xml"
 
 // Where the map leads that one can buy here, and what lies there.
 constexpr uint32_t TreasureMap = 8103, Shovel = 8104, Treasure = 8130;

@@ -13,7 +13,8 @@
 namespace
 {
 constexpr uint32_t SmithsQuest = 1, Errand = 2;
-constexpr uint32_t SmithsChain = 1, TokenChain = 39, ActivitiesChain = 52;
+constexpr uint32_t SmithsChain = 1, WolvesChain = 4, TokenChain = 39, ActivitiesChain = 52;
+constexpr uint8_t BehindTheEnd = 99;
 constexpr int32_t CloseOffer = 350003, QuestTrace = 351001;
 constexpr char Frame[] = "ui_huodongtishilan_00.eff", Light[] = "ui_wanchenganniutishi_00.eff",
                Arrow[] = "ui_xiajiantou_00.eff";
@@ -23,7 +24,7 @@ class RookieGuideTest : public WorkGame
 protected:
     RookieGuideTest()
     {
-        Begin({{SmithsChain, 0}, {TokenChain, 9}, {ActivitiesChain, 9}}); // behind their ends
+        Begin(SmithsChain, BehindTheEnd);
         Server.On(27501,
                   [this](const NetMessage& record)
                   {
@@ -41,17 +42,26 @@ protected:
                   });
     }
 
-    void Begin(const std::vector<std::pair<uint32_t, uint8_t>>& chains)
+    // This one alone.
+    void Begin(uint32_t chain, uint8_t step = 0)
     {
         PlayFor(Settled); // the server has its own list for who arrives
+        std::map<uint32_t, uint8_t> chains;
+        for (const uint32_t other : {SmithsChain, WolvesChain, TokenChain, ActivitiesChain})
+        {
+            chains[other] = BehindTheEnd;
+        }
+        chains[chain] = step;
         PracticeRecord record(27500);
         record.At(4).Write(uint32_t(chains.size()));
-        for (size_t i = 0; i < chains.size(); ++i)
+        size_t offset = 8;
+        for (const auto& [id, first] : chains)
         {
-            record.At(8 + 8 * i).Write(chains[i].first);
-            record.At(12 + 8 * i).Write(chains[i].second);
+            record.At(offset).Write(id);
+            record.At(offset + 4).Write(first);
+            offset += 8;
         }
-        record.At(8 + 8 * chains.size());
+        record.At(offset);
         MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
         PlayFor(Settled);
     }
@@ -134,7 +144,7 @@ protected:
 TEST_F(RookieGuideTest, AFrameLeadsFromTheSmithsFirstWordToTheSword)
 {
     GoTo(MeadowPlaces::Smith + glm::vec2(3, 0));
-    Begin({{SmithsChain, 0}, {TokenChain, 9}, {ActivitiesChain, 9}});
+    Begin(SmithsChain);
     EXPECT_EQ(ReadTip(), u"");
     TalkTo(Smith);
     Follow(u"Ask the smith what he needs");
@@ -165,7 +175,7 @@ TEST_F(RookieGuideTest, WhoGoesHisOwnWayIsLedOnFromThere)
 {
     QstManager& quests = QstManager::Instance();
     GoTo(MeadowPlaces::Smith + glm::vec2(3, 0));
-    Begin({{SmithsChain, 0}, {TokenChain, 9}, {ActivitiesChain, 9}});
+    Begin(SmithsChain);
 
     TalkTo(Smith);
     Follow(u"Ask the smith what he needs");
@@ -217,7 +227,7 @@ TEST_F(RookieGuideTest, AThingForAQuestIsShownWhereItIsKnown)
     AwaitState(Errand, QuestState::InProgress);
 
     GoTo(MeadowPlaces::Trainer);
-    Begin({{SmithsChain, 9}, {TokenChain, 0}, {ActivitiesChain, 9}});
+    Begin(TokenChain);
     TakeReports();
     EXPECT_EQ(ReadTip(), u"");
     BagManage::Instance().UseThing(token);
@@ -225,7 +235,7 @@ TEST_F(RookieGuideTest, AThingForAQuestIsShownWhereItIsKnown)
     EXPECT_EQ(GetState(Errand), QuestState::InProgress) << "nobody here knows it";
 
     GoTo(MeadowPlaces::BeforeKeeper);
-    Begin({{SmithsChain, 9}, {TokenChain, 0}, {ActivitiesChain, 9}});
+    Begin(TokenChain);
     EXPECT_EQ(TakeReports().substr(0, 5), " 39/1");
     Follow(u"->");
     EXPECT_EQ(ReadTip(), u"Things for quests lie here");
@@ -244,9 +254,9 @@ TEST_F(RookieGuideTest, AThingForAQuestIsShownWhereItIsKnown)
 
 TEST_F(RookieGuideTest, TheServerKnowsHowFarHeIs)
 {
-    Begin({{ActivitiesChain, 0}});
+    Begin(ActivitiesChain);
     Follow(u"What there is to do today");
-    Begin({{SmithsChain, 0}});
+    Begin(SmithsChain);
     QstManager::Instance().AcceptQuest(Smith, SmithsQuest);
     AwaitState(SmithsQuest, QuestState::InProgress);
     EXPECT_EQ(TakeReports(), " 52/1 1/1 1/2");
@@ -299,7 +309,7 @@ TEST_F(RookieGuideTest, TheFrameLiesBesideItsWidget)
 // Each step follows from the one before. Where nothing is pointed at, what he does ends the step.
 TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
 {
-    constexpr uint32_t book = 101, monster = 4, artifact = 7, dragon = 8, pet = 19, ride = 29, fight = 47;
+    constexpr uint32_t book = 101, artifact = 7, dragon = 8, pet = 19, ride = 29, fight = 47;
     Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "Text/RookieGuide.xml", R"(<Guides>
         <Chain ID="101" Module="Quest" BindID="1"><Step Type="6"/><Step Type="7" Tips="a"/><Step Type="8" Tips="a"/>
             <Step Type="9" Tips="a"/><Step Type="77"/></Chain>
@@ -343,7 +353,7 @@ TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
         {book, 1, nullptr, tab(360002, 1)},
         {book, 3, nullptr, [this] { return FindQuestLink(Widget(360006), SmithsQuest, QuestSpot::Giver); }},
         {artifact, 0, accept, [] { return BottomBarUI::Instance().FindCell(2).Get(); }},
-        {monster, 0, nullptr, nowhere,
+        {WolvesChain, 0, nullptr, nowhere,
          [&]
          {
              Click(*CQuestTraceUI::Instance().FindLink(SmithsQuest, QuestSpot::FirstTarget));
@@ -373,12 +383,12 @@ TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
             before();
             PlayFor(1000);
         }
-        Begin({{chain, step}});
+        Begin(chain, step);
         TakeReports();
         EXPECT_EQ(FindTarget(), target());
         act ? act() : Click(*target());
         EXPECT_TRUE(TakeReports().starts_with(Format(" %u/%u", chain, step + 1)));
-        Begin({{chain, 99}});
+        Begin(chain, BehindTheEnd);
         EXPECT_FALSE(FindTarget());
     }
 }
