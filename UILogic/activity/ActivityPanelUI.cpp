@@ -77,10 +77,10 @@ void ActivityPanelUI::OnActivitiesReady()
     RefreshLater();
 }
 
-// Who comes into the world for the first time sees it once.
-void ActivityPanelUI::OnLineChanged(uint8_t)
+// Who comes to a line and has not seen it yet sees it once.
+void ActivityPanelUI::OnMapEntered()
 {
-    if (!WasFilled)
+    if (std::exchange(IsDue, false))
     {
         Toggle();
     }

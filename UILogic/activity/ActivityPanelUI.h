@@ -26,7 +26,8 @@ private:
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void Refresh() override;
     void OnActivitiesReady() override;
-    void OnLineChanged(uint8_t) override;
+    void OnLineChanged(uint8_t) override { IsDue = !WasFilled; }
+    void OnMapEntered() override;
 
     CellView GetCell(int32_t id) const override;
 
@@ -40,4 +41,5 @@ private:
     CellGroup Cells{*this};
     uint32_t Chosen = 0; // activity
     bool IsWanted = false, WasFilled = false;
+    bool IsDue = false; // on the next map
 };

@@ -5,6 +5,7 @@
 
 namespace
 {
+constexpr uint32_t FirstWolf = 3001;
 constexpr int32_t MapButton = 900513, Own = 363101, Given = 363102, Total = 363103, Start = 363104, Stop = 363105;
 
 class DoubleExpUITest : public SteppingScreen, public WorkGame
@@ -39,6 +40,22 @@ TEST_F(DoubleExpUITest, TimeRunsWhileItIsOn)
     EXPECT_EQ(left, 540u);
     PlayFor(70'000);
     EXPECT_EQ(time.GetUserTime(), left);
+}
+
+TEST_F(DoubleExpUITest, AFightCountsTwice)
+{
+    uint32_t wolf = FirstWolf;
+    const auto kill = [&]
+    {
+        const uint32_t before = GetHero().GetExp();
+        World->Hurt(wolf++, UINT32_MAX);
+        PlayUntil([=] { return GetHero().GetExp() != before; });
+        return GetHero().GetExp() - before;
+    };
+    const uint32_t once = kill();
+    DoubleExpManager::Instance().RequestStart();
+    PlayUntil([] { return DoubleExpManager::Instance().IsOn(); });
+    EXPECT_EQ(kill(), 2 * once);
 }
 
 TEST_F(DoubleExpUITest, WhoHasNoTimeReadsIt)

@@ -175,4 +175,5 @@ TEST_F(MiningTreasureUITest, ALostConnectionLosesNoMap)
     PlayUntil([] { return Describe(Bag(0)) == "8103x1"; });
     EXPECT_FALSE(MiningTreasureUI::Instance().IsShown());
     EXPECT_EQ(LostTreasuryMng::Instance().RequestDig(Bag(0)), LostTreasuryMng::Result::Sent);
+    TakeKept();
 }

@@ -1,5 +1,6 @@
 #include "core/message/LongestAnswer.h"
 #include "gui/widget/GUIListBox.h"
+#include "logic/activity/AddictionSystem.h"
 #include "logic/object/Pet.h"
 #include "logic/pet/PetActivityManager.h"
 #include "logic/pet/PetFightManager.h"
@@ -230,6 +231,11 @@ TEST_F(PetWindowsTest, WhatItIsAtEndsWithIt)
     EXPECT_EQ(activities.FindActivity(young)->Item, RiceBall);
     EXPECT_EQ(activities.FindActivity(young)->GetTotalAward(), 3u * 4);
     EXPECT_EQ(activities.FindActivity(young)->GetCurrentAward(), 0u);
+    for (const auto& [stage, award] : {std::pair(2u, u"6"), {3u, u"0"}, {1u, u"12"}}) // of how long he has played
+    {
+        HearNotice(PlayTimeNotice::Identifier, stage);
+        EXPECT_EQ(ReadAll({412004}), award) << stage;
+    }
     GoTo(MeadowPlaces::Smith);
     PlayUntil([&] { return GetPets().size() == 2 && activities.FindActivity(young); });
     EXPECT_EQ(GetPets()[1]->State, PetState::Busy);

@@ -144,10 +144,18 @@ TEST_F(ServiceWindowsTest, ATreasureMapIsRead)
     Press(ReadIt, "AM_NoMoney");
     SetMoney(price);
     Press(ReadIt, "AM_AppraisalSucceed");
-    EXPECT_EQ(FindThing(Bag(1))->AsItem()->GetSpecialValue(), 1u);
+    EXPECT_EQ(Describe(Bag(1)), "8103x1");
     EXPECT_EQ(ListLocked(), "");
-    SetMoney(price);
     Fill({1});
-    Press(ReadIt, "AM_AppraisalFailed"); // twice
+    EXPECT_EQ(TakeTold(), GetMessageText("AM_InputMapError")) << "it is read";
+
+    Carry({Make(Map)});
+    SetMoney(price);
+    Fill({0});
+    Keep(22250);
+    PlayFor(500); // or it is a double click
+    Click(Widget(ReadIt));
+    World->GetServices().Answer(TakeKept(), false);
+    ExpectTold("AM_AppraisalFailed");
     EXPECT_EQ(ListLocked(), "");
 }

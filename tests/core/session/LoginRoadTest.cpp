@@ -89,9 +89,17 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     entry.At(4).WriteText16(u"Old Reed", 32);
     ExpectSent(entry.Finish(94));
 
-    auto expectMap = [this](uint32_t player)
+    auto expectMap = [this](uint32_t player, const std::vector<uint32_t>& activities = {})
     {
         ExpectSent(PracticeRecord(10050).Finish());
+        if (!activities.empty())
+        {
+            PracticeRecord question(28800);
+            question.At(4).Write(uint32_t(activities.size()));
+            ByteWriter& fields = question.At(8);
+            std::ranges::for_each(activities, [&](uint32_t each) { fields.Write(each); });
+            ExpectSent(question.Finish());
+        }
         PracticeRecord ready(10009);
         ready.At(4).Write(uint16_t(player));
         ExpectSent(ready.Finish());
@@ -134,7 +142,7 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     PracticeRecord welcomed(10008);
     welcomed.At(6).WriteText8(PracticeTicket, 25);
     ExpectSent(welcomed.Finish(32));
-    expectMap(PlayerId + 1);
+    expectMap(PlayerId + 1, {1, 2, 3}); // he reads what is on there
     expectListRequest(PlayerId + 1);
     EXPECT_EQ(window.Title, u"Game Client (Willow Bay : Line 2)");
 
