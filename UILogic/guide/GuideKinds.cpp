@@ -8,7 +8,6 @@
 #include "logic/quest/QstManager.h"
 #include "logic/thing/BagManage.h"
 #include "logic/world/MapManager.h"
-#include "UILogic/activity/ActivityPanelUI.h"
 #include "UILogic/automation/AutoFightUI.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/SysBarUI.h"
@@ -368,7 +367,7 @@ constexpr GuideKind Kinds[] = {
     {"AutoFightPop", PopUp, None, Nowhere, nullptr},
     {"AutoFightSysbar", Arrow, Clicked, FindSysButton<10, AutoFightUI>, IsWindowOpen<AutoFightUI>},
 
-    {"ActivityPanel", Tip, Clicked, FindActivities, IsWindowOpen<ActivityPanelUI>},
+    {"ActivityPanel", Tip, Clicked, FindActivities, nullptr}, // the list also opens by itself
 };
 constexpr uint32_t QuestKindCount = 9;
 

@@ -7,6 +7,7 @@
 #include "Show/GraphicsManager.h"
 #include "tests/PictureWindow.h"
 #include "tests/UILogic/InterfaceGame.h"
+#include "UILogic/guide/RookieGuideManager.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
 namespace
@@ -146,6 +147,8 @@ TEST_F(MiniMapUITest, ShowsTheLandFromAbove)
     }
     Folder.Write("Localization/zh_cn/Scene/MiniMap/Meadow.dds", MakeDdsFile(land, DdsFormat::Dxt1));
     ASSERT_TRUE(GraphicsManager::Instance().Init(Screen::Window));
+    PlayFor(200);
+    RookieGuideManager::Instance().Release();   // its frame would lie over the map
     Server.On(10009, [](const NetMessage&) {}); // nobody else comes
     MapManager::Instance().EnterMap({Start.x, 0, Start.y});
     Place<Monster>(3, u"Grey wolf", {20, 5});
