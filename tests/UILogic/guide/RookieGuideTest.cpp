@@ -1,5 +1,4 @@
 #include "core/message/MessageSubject.h"
-#include "logic/mount/MountGridManager.h"
 #include "logic/quest/QstManager.h"
 #include "tests/CountAllocations.h"
 #include "tests/UILogic/service/WorkGame.h"
