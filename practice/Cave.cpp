@@ -24,9 +24,15 @@ void PracticeCave::Enter()
                 });
 }
 
+bool PracticeCave::IsInside() const
+{
+    return Visit != 0 && Role == Field.Role && EndTime > Field.Server.GetTime();
+}
+
 void PracticeCave::Begin()
 {
     Visit = ++Visits;
+    Role = Field.Role;
     Killed = 0;
     EndTime = Field.Server.GetTime() + 1000 * Seconds;
     TellTime(Runs, Seconds);
@@ -34,7 +40,7 @@ void PracticeCave::Begin()
     Field.Later(1000 * Seconds,
                 [this, visit = Visit]
                 {
-                    if (Visit == visit)
+                    if (Visit == visit && Role == Field.Role)
                     {
                         End(false);
                     }
@@ -43,17 +49,16 @@ void PracticeCave::Begin()
 
 void PracticeCave::OnPlayerCame()
 {
-    const uint64_t now = Field.Server.GetTime();
-    if (Visit != 0 && EndTime > now)
+    if (IsInside())
     {
-        TellTime(Runs, uint32_t(EndTime - now) / 1000);
+        TellTime(Runs, uint32_t(EndTime - Field.Server.GetTime()) / 1000);
         TellProgress();
     }
 }
 
 void PracticeCave::OnKilled()
 {
-    if (Visit == 0)
+    if (!IsInside())
     {
         return;
     }
@@ -94,7 +99,7 @@ void PracticeCave::End(bool isComplete)
     Field.Later(1000 * LeavingTime,
                 [this, visits = Visits]
                 {
-                    if (Visits == visits)
+                    if (Visits == visits && Role == Field.Role)
                     {
                         TellTime(Over, 0);
                         LeadOut();
