@@ -72,6 +72,7 @@ void HttpDownloader::Start(const Entry& entry)
 // What has come of the file stays.
 void HttpDownloader::AbortCurrent()
 {
+    Received += Request ? Request->GetReceived() : 0;
     Request.reset();
     File.reset();
     Current = nullptr;
@@ -81,7 +82,6 @@ void HttpDownloader::Finish()
 {
     const DownloadErrorCode result = *Request->GetResult();
     const uint32_t status = Request->GetStatus();
-    Received += File->GetSize();
     IDownloadEvent& who = *Current;
     AbortCurrent();
     who.OnFileDone(result, status);

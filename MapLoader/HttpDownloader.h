@@ -39,7 +39,6 @@ public:
     void Remove(const IDownloadEvent& who);
     void Turn();
 
-    bool IsIdle() const { return Queue.empty(); }
     const std::string& GetAddress() const { return Address; }
 
 private:

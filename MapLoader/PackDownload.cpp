@@ -292,8 +292,17 @@ void PackDownload::Want(const std::string& pack, Haste haste)
         }
         return;
     }
+    if (!GetSource(Kind).HasOwnFolder && !Jobs.empty()) // they may have files in common
+    {
+        Waiting.push_back({Kind, pack, haste});
+        return;
+    }
     const VnFlatList* files = FindMapValue(Packs, pack);
     const VnFlatList lacking = files ? FindLacking(*files) : VnFlatList();
+    if (lacking.empty())
+    {
+        Board.SetWhole(Kind, pack); // others may have brought its files
+    }
     if (lacking.empty() || Wrong.contains(pack))
     {
         Board.Tell({Kind, pack, lacking.empty() ? PackNews::Whole : PackNews::Failed});
@@ -324,6 +333,10 @@ void PackDownload::Turn()
             Queue.Remove(job.Work);
             End(pack, job, *result);
             Jobs.erase(std::string(pack));
+            for (const PackWish& wish : std::exchange(Waiting, {}))
+            {
+                Want(wish.Pack, wish.How);
+            }
         }
     }
 }

@@ -73,7 +73,12 @@ void PackJob::OnProgress(uint32_t percent)
 void PackJob::OnFileDone(DownloadErrorCode result, uint32_t status)
 {
     Status = status;
-    if (result != Complete)
+    if (result == BadStatus && Archives.size() > 1) // the server does not have this one
+    {
+        Archives.pop_front();
+        ChooseNext();
+    }
+    else if (result != Complete)
     {
         Failure = result;
         Next.reset();

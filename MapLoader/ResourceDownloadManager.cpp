@@ -59,8 +59,8 @@ struct ResourceDownloadManager::Worker
         {
             Packs[size_t(wish.Kind)]->Want(wish.Pack, wish.How);
         }
-        Session.Turn(HasWork() ? 0 : milliseconds);
         Queue.Turn();
+        Session.Turn(HasWork() ? 0 : milliseconds);
         const auto end = steady_clock::now() + longestWork;
         do
         {
@@ -79,6 +79,7 @@ class ResourceDownloadManager::WorkerThread final : public IQ4Thread
 {
 public:
     explicit WorkerThread(Worker& work) : Work(work) {}
+    ~WorkerThread() override { Join(); }
 
 private:
     void Run() override

@@ -2,6 +2,7 @@
 
 #include <archive.h>
 #include <archive_entry.h>
+#include <locale.h>
 
 using enum DownloadErrorCode;
 
@@ -30,17 +31,21 @@ std::optional<DownloadErrorCode> Unpacker::Turn()
 
 std::optional<DownloadErrorCode> Unpacker::Next()
 {
+    // The library gives names in the thread's character set; in "C" there are no Chinese ones.
+    static const locale_t utf8 = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    const locale_t before = uselocale(utf8);
     archive_entry* entry = nullptr;
     const int result = archive_read_next_header(Archive, &entry);
+    const char* name = result == ARCHIVE_OK ? archive_entry_pathname_utf8(entry) : nullptr;
+    uselocale(before);
     if (result == ARCHIVE_EOF)
     {
         return Complete;
     }
-    if (result != ARCHIVE_OK)
+    if (result != ARCHIVE_OK && result != ARCHIVE_WARN) // a name that makes no sense is one that nobody wants
     {
         return BadArchive;
     }
-    const char* name = archive_entry_pathname_utf8(entry);
     const bool isPlain = archive_entry_filetype(entry) == AE_IFREG && !archive_entry_hardlink(entry);
     const std::filesystem::path place = name && isPlain ? Choose(name) : std::filesystem::path();
     IsInside = true;

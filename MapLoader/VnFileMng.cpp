@@ -29,10 +29,8 @@ bool IsSound(std::string_view name)
 
 bool IsSoundPath(std::string_view path)
 {
-    return std::ranges::all_of(path | std::views::split('/'),
-                               [](const auto& part) {
-                                   return IsSound({part.begin(), part.end()});
-                               });
+    const auto isSound = [](const auto& part) { return IsSound({part.begin(), part.end()}); };
+    return !path.empty() && std::ranges::all_of(path | std::views::split('/'), isSound);
 }
 
 void Refuse(std::string_view name)
@@ -80,15 +78,19 @@ public:
         }
     }
 
+    bool IsTooLong() const { return Count > MostFiles; }
+
 private:
     size_t Count = 0;
 };
 
-bool ReadList(const XMLBase& file, VnFileList& list)
+// The log has its name when it is none.
+bool ReadList(const XMLBase& file, const std::string& name, VnFileList& list)
 {
     const std::vector<XMLRow> roots = file.GetRoots("vnFileLst");
     if (roots.empty())
     {
+        WriteLog("ResourceDownload", "%s is no version list.", name.c_str());
         return false;
     }
     std::string version;
@@ -102,7 +104,13 @@ bool ReadList(const XMLBase& file, VnFileList& list)
     {
         top[0].Read("Name", list.vnInfoList.Name);
         top[0].Read("MD5", list.vnInfoList.MD5);
-        ListReader().Read(top[0], list.vnInfoList, "");
+        ListReader reader;
+        reader.Read(top[0], list.vnInfoList, "");
+        if (reader.IsTooLong())
+        {
+            WriteLog("ResourceDownload", "%s names too many files.", name.c_str());
+            return false;
+        }
     }
     return true;
 }
@@ -146,13 +154,13 @@ bool WriteFile(const std::string& path, const std::string& text)
 bool VnFileMng::Load(const std::string& path, VnFileList& list)
 {
     XMLBase file;
-    return file.Load(path) && ReadList(file, list);
+    return file.Load(path) && ReadList(file, path, list);
 }
 
 bool VnFileMng::Parse(std::string text, const std::string& name, VnFileList& list)
 {
     XMLBase file;
-    return file.Parse(std::move(text), name) && ReadList(file, list);
+    return file.Parse(std::move(text), name) && ReadList(file, name, list);
 }
 
 std::string VnFileMng::Write(const VnFileList& list)

@@ -55,6 +55,7 @@ public:
     HVEffectManager& GetEffects() { return Effects; }
     // An id that no object of the server has.
     uint32_t MakePreviewId() { return --LastPreviewId; }
+    bool IsPreview(uint32_t id) const { return id >= LastPreviewId; }
 
     // Once in each frame, as things move, too: the mouse points there in the picture, or not into the world.
     void OnMouseMove(Window::Point position);

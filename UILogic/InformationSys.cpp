@@ -33,7 +33,8 @@ constexpr uint32_t NoticeColor = 0xFF00FF;
 
 uint64_t GetAge(uint64_t start)
 {
-    return Clock::Milliseconds() - start;
+    const uint64_t now = Clock::Milliseconds();
+    return now - std::min(start, now); // a scene may have put it off until the next frame
 }
 
 // 0 to 1: a line fades in, stays, and fades out.
@@ -156,7 +157,7 @@ void InformationSys::ShowNotice(std::u16string_view text)
 void InformationSys::Update()
 {
     const bool isSceneShown = ContinueUI::Exists() && ContinueUI::Instance().IsShown();
-    if (isSceneShown || !UI::GUIManager::Instance().IsVisible())
+    if (isSceneShown || UI::GUIManager::IsHidden())
     {
         std::erase_if(Lines, [](const Message& line) { return GetAge(line.Start) >= ReadingTime; });
         std::ranges::for_each(Lines, [](Message& line) { line.Start += CurrentFrame.Elapsed; }); // the new ones wait

@@ -28,9 +28,15 @@ void PracticeCave::Enter()
                 });
 }
 
+bool PracticeCave::IsInside() const
+{
+    return Visit != 0 && Role == Field.Role && EndTime > Field.Server.GetTime();
+}
+
 void PracticeCave::Begin()
 {
     Visit = ++Visits;
+    Role = Field.Role;
     Killed = 0;
     EndTime = Field.Server.GetTime() + 1000 * Seconds;
     TellTime(Runs, Seconds);
@@ -38,7 +44,7 @@ void PracticeCave::Begin()
     Field.Later(1000 * Seconds,
                 [this, visit = Visit]
                 {
-                    if (Visit == visit)
+                    if (Visit == visit && Role == Field.Role)
                     {
                         End(false);
                     }
@@ -47,17 +53,16 @@ void PracticeCave::Begin()
 
 void PracticeCave::OnPlayerCame()
 {
-    const uint64_t now = Field.Server.GetTime();
-    if (Visit != 0 && EndTime > now)
+    if (IsInside())
     {
-        TellTime(Runs, uint32_t(EndTime - now) / 1000);
+        TellTime(Runs, uint32_t(EndTime - Field.Server.GetTime()) / 1000);
         TellProgress();
     }
 }
 
 void PracticeCave::OnKilled(const PracticeMonster& prey)
 {
-    if (Visit == 0 || !prey.Like.IsWolf())
+    if (!IsInside() || !prey.Like.IsWolf())
     {
         return;
     }
@@ -98,7 +103,7 @@ void PracticeCave::End(bool isComplete)
     Field.Later(1000 * LeavingTime,
                 [this, visits = Visits]
                 {
-                    if (Visits == visits)
+                    if (Visits == visits && Role == Field.Role)
                     {
                         TellTime(Over, 0);
                         LeadOut();

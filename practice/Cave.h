@@ -21,6 +21,7 @@ public:
     void OnRequest(const NetMessage&) { Begin(); }
 
 private:
+    bool IsInside() const;
     void Begin();
     void LeadOut();
     void TellTime(uint8_t code, uint32_t seconds);
@@ -30,6 +31,7 @@ private:
     PracticeField& Field;
     uint32_t Visits = 0;
     uint32_t Visit = 0; // the number of the present one; 0 for none
+    uint32_t Role = 0;  // whose it is
     uint64_t EndTime = 0;
     uint32_t Killed = 0;
 };

@@ -276,9 +276,8 @@ void PracticeField::Hide(uint32_t figure)
 
 bool PracticeField::IsSeen(const PracticeFigure& figure)
 {
-    constexpr uint16_t meadow = 1;
     const uint16_t map = GetPlayer().Map;
-    return figure.IsPresent && IsPlayerHere() && figure.Map == (map == PracticePrologue::Map ? meadow : map);
+    return figure.IsPresent && IsPlayerHere() && figure.Map == (map == PracticePrologue::Map ? MeadowPlaces::Map : map);
 }
 
 PracticePerson* PracticeField::FindPerson(uint32_t id)
@@ -388,7 +387,8 @@ std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
     server.On(21000, [field](const NetMessage& request) { field->GetFights().OnSkillWanted(request); });
     server.On(21009, [field](const NetMessage&) { field->GetFights().OnChantBroken(); });
     server.On(21014, [field](const NetMessage& request) { field->GetFights().OnLevelWanted(request); });
-    server.On(21015, [field](const NetMessage&) { field->MovePlayer(1, MeadowPlaces::Arrival); }); // the way home
+    server.On(21015, [field](const NetMessage&)
+              { field->MovePlayer(MeadowPlaces::Map, MeadowPlaces::Arrival); }); // the way home
     server.On(25002, [field](const NetMessage& request) { field->GetFighters().OnStatusCancelled(request); });
     server.On(27200, [field](const NetMessage& request) { field->OnModeWanted(request); });
     field->ForEachArea(

@@ -12,7 +12,8 @@ namespace
 {
 constexpr char Usage[] =
     "usage: practice-world FOLDER [OPTION]...\n"
-    "Writes a game folder and plays its servers, says \"ready\" and where to download, and ends with its standard input.\n"
+    "Writes a game folder and plays its servers, says \"ready\" and where to download, and ends with its standard "
+    "input.\n"
     "  --refuse           nobody can connect\n"
     "  --login CODE       answers logins with that code; 1 accepts\n"
     "  --handover CODE    answers the choice of a line: 0 accepts, 1 full, 2 in the game already, 3 repeated login\n"
@@ -34,9 +35,12 @@ struct Options
 bool Parse(int argc, char** argv, Options& options)
 {
     constexpr option names[] = {
-        {"refuse", no_argument, nullptr, 'r'},         {"login", required_argument, nullptr, 'l'},
-        {"handover", required_argument, nullptr, 'h'}, {"hang-up-on", required_argument, nullptr, 'u'},
-        {"crowd", required_argument, nullptr, 'c'},    {"speed", required_argument, nullptr, 's'},
+        {"refuse", no_argument, nullptr, 'r'},
+        {"login", required_argument, nullptr, 'l'},
+        {"handover", required_argument, nullptr, 'h'},
+        {"hang-up-on", required_argument, nullptr, 'u'},
+        {"crowd", required_argument, nullptr, 'c'},
+        {"speed", required_argument, nullptr, 's'},
         {},
     };
     for (int option; (option = getopt_long(argc, argv, "", names, nullptr)) != -1;)

@@ -7,7 +7,6 @@ void PracticePrologue::OnKilled()
 {
     if (Field.GetPlayer().Map == Map && IsNew(Field.Role))
     {
-        Heroes[Field.Role] = false;
         PracticeRecord record(10011);
         record.At(4);
         Field.Tell(std::move(record));
@@ -20,6 +19,7 @@ void PracticePrologue::OnRequest(const NetMessage&)
     PracticeHero& player = Field.GetPlayer();
     if (player.Map == Map)
     {
+        Heroes[Field.Role] = false;
         player.Strength.HP = player.Strength.MaxHP;
         Field.MovePlayer(Map, MeadowPlaces::BeforeKeeper);
         Field.Quests.TellNote(PracticeQuests::CallTheDragon);
@@ -35,7 +35,7 @@ void PracticePrologue::Fly()
                 {
                     if (Field.GetPlayer().Map == Map)
                     {
-                        Field.MovePlayer(1, MeadowPlaces::Arrival);
+                        Field.MovePlayer(MeadowPlaces::Map, MeadowPlaces::Arrival);
                     }
                 });
 }

@@ -102,7 +102,7 @@ uint32_t PracticeTalks::Do(uint32_t option, const NetMessage& request)
                             : option == EnterCave ? LeadToCave()
                             : option == FlyAway   ? CallDragon()
                             : option == ToShore   ? Ferry(ShorePlaces::Map, ShorePlaces::Arrival)
-                            : option == ToMeadow  ? Ferry(1, MeadowPlaces::Arrival)
+                            : option == ToMeadow  ? Ferry(MeadowPlaces::Map, MeadowPlaces::Arrival)
                                                   : 0;
     return reason ? 10 * option + reason : option;
 }

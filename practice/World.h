@@ -6,7 +6,8 @@
 #include <filesystem>
 
 // Writes the practice world into the folder: everything that the game reads, and settings that lead it to the server
-// on that port. Files of other names stay, but for those that a server is to bring. Throws when something cannot be written.
+// on that port. Files of other names stay, but for those that a server is to bring. Throws when something cannot be
+// written.
 void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort);
 
 // Teaches the server to play the practice world. It keeps the field, which the caller may have a hand in.

@@ -30,7 +30,6 @@ protected:
     void Join();
 
 private:
-
     std::atomic<bool> Running = false;
     std::atomic<bool> StopRequested = false;
     std::thread Thread;

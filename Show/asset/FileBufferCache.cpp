@@ -8,11 +8,11 @@ FileBufferCache& FileBufferCache::Instance()
     return cache;
 }
 
-FileBuffer FileBufferCache::Take(const std::string& path)
+std::optional<std::vector<std::byte>> FileBufferCache::Take(const std::string& path)
 {
     std::lock_guard guard(Lock);
-    const auto taken = Buffers.extract(path);
-    return taken ? taken.mapped() : nullptr;
+    auto taken = Buffers.extract(path);
+    return taken ? std::optional(std::move(taken.mapped())) : std::nullopt;
 }
 
 void FileBufferCache::Clear()
@@ -21,21 +21,18 @@ void FileBufferCache::Clear()
     Buffers.clear();
 }
 
-FileBuffer FileBufferCache::Preload(const std::string& path)
+void FileBufferCache::Preload(const std::string& path)
 {
     {
         std::lock_guard guard(Lock);
-        if (auto found = Buffers.find(path); found != Buffers.end())
+        if (Buffers.contains(path))
         {
-            return found->second;
+            return;
         }
     }
-    std::optional<std::vector<std::byte>> bytes = Files::Read(path);
-    if (!bytes)
+    if (std::optional<std::vector<std::byte>> bytes = Files::Read(path))
     {
-        return nullptr;
+        std::lock_guard guard(Lock);
+        Buffers.try_emplace(path, std::move(*bytes)); // another thread may have been faster
     }
-    auto buffer = std::make_shared<const std::vector<std::byte>>(std::move(*bytes));
-    std::lock_guard guard(Lock);
-    return Buffers.try_emplace(path, std::move(buffer)).first->second; // another thread may have been faster
 }

@@ -362,11 +362,10 @@ std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes, std::shar
 
 std::optional<MeshFile> ReadMeshFile(const std::string& path, std::shared_ptr<const qzSkeleton> skeleton)
 {
-    FileBuffer bytes = FileBufferCache::Instance().Take(path);
+    std::optional<std::vector<std::byte>> bytes = FileBufferCache::Instance().Take(path);
     if (!bytes)
     {
-        std::optional<std::vector<std::byte>> content = Files::Read(path);
-        bytes = content ? std::make_shared<const std::vector<std::byte>>(std::move(*content)) : nullptr;
+        bytes = Files::Read(path);
     }
     std::optional<MeshFile> file = bytes ? ReadMeshFile(*bytes, std::move(skeleton)) : std::nullopt;
     if (!file)

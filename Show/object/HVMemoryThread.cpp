@@ -26,7 +26,7 @@ HVMemoryThread::~HVMemoryThread()
 {
     {
         std::scoped_lock guard(Lock);
-        IsOver = true;
+        Stop();
     }
     Changed.notify_one();
     Join();
@@ -50,7 +50,7 @@ std::vector<uint64_t> HVMemoryThread::TakeFinished()
 void HVMemoryThread::Run()
 {
     std::unique_lock guard(Lock);
-    while (!IsOver)
+    while (!IsStopRequested())
     {
         if (Requests.empty())
         {

@@ -31,5 +31,4 @@ private:
     std::condition_variable Changed;
     std::deque<Request> Requests;
     std::vector<uint64_t> Finished;
-    bool IsOver = false;
 };

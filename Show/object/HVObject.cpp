@@ -63,7 +63,8 @@ void HVObject::Create(const HVObjectDesc& description)
     }
     Desc = look;
     HeightOffset = look.HeightOffset;
-    AwaitsFiles = Table && Table->ReadAhead(*this, ListModelFiles(look));
+    // Who shows a preview asks for its seat and its actions at once.
+    AwaitsFiles = Table && !GraphicsManager::Instance().IsPreview(Id) && Table->ReadAhead(*this, ListModelFiles(look));
     LoadParts();
 }
 
@@ -118,7 +119,7 @@ void HVObject::LoadParts()
         Shown[i] = isThere ? model : FigureModel();
         isComplete &= isThere || isHeld || isMount; // without a mount he stands
     }
-    const bool isMissing = !isComplete && Desc.Kind == HVObjectDesc::NormalModel;
+    const bool isMissing = !isComplete && !AwaitsFiles && Desc.Kind == HVObjectDesc::NormalModel;
     if (!isComplete)
     {
         Clear(FigureSlot::Body);
@@ -312,7 +313,7 @@ void HVObject::Turn(uint32_t elapsedMilliseconds)
 void HVObject::PlayAction(uint32_t action, bool loop)
 {
     const uint32_t count = GetActor().GetActionCount();
-    if (action >= count)
+    if (action >= count && !AwaitsFiles)
     {
         Lacking.push_back(action);
         if (count != 0)
@@ -335,7 +336,7 @@ void HVObject::PlayAction(uint32_t action, bool loop)
 void HVObject::SetAnimationTime(uint32_t milliseconds)
 {
     ActionTime = milliseconds;
-    Over = GetActor().GetActionCount() == 0; // the end of such an action is told already
+    Over = !AwaitsFiles && GetActor().GetActionCount() == 0; // the end of such an action is told already
 }
 
 void HVObject::AddTrackEvent(CHVAnimationEvent& listener, uint32_t action)
@@ -381,7 +382,7 @@ void HVObject::ApplyMoment()
 void HVObject::TellEnds()
 {
     std::vector<uint32_t> ended = std::exchange(Lacking, {});
-    if (!Loop && !Over && ActionTime >= GetActor().GetActionLength(Action))
+    if (!Loop && !Over && !AwaitsFiles && ActionTime >= GetActor().GetActionLength(Action))
     {
         Over = true;
         ended.push_back(Action);

@@ -23,7 +23,10 @@ HVObject* HVObjectTable::FindByEntity(const QZ3D::qzEntity& entity) const
 void HVObjectTable::StartReading()
 {
     Reader = std::make_unique<HVMemoryThread>();
-    Reader->Start();
+    if (!Reader->Start())
+    {
+        Reader.reset();
+    }
 }
 
 bool HVObjectTable::ReadAhead(const HVObject& object, FigureModels models)

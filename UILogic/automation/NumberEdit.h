@@ -3,8 +3,11 @@
 #include "gui/widget/GUIEdit.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/Strings.h"
+#include "platform/Text.h"
 #include "platform/VirtualKeys.h"
 
+#include <algorithm>
 #include <cstdint>
 
 // An edit with a number, which is empty for 0. While the player types there, his text stays.
@@ -27,15 +30,9 @@ inline bool EndOnEnter(const UI::GUIEvent& event)
     return isEnter;
 }
 
-// Digits only; more than a few of them count as a few.
+// More than a few digits count as a few.
 inline uint32_t ReadNumber(const UI::GUIEdit& edit)
 {
-    constexpr uint32_t most = 99'999;
-    uint64_t number = 0;
-    for (char16_t digit : edit.GetText())
-    {
-        const bool isDigit = digit >= u'0' && digit <= u'9';
-        number = isDigit ? std::min<uint64_t>(number * 10 + (digit - u'0'), most) : number;
-    }
-    return uint32_t(number);
+    constexpr int32_t most = 99'999;
+    return uint32_t(std::clamp(ToInt(WideToUtf8(edit.GetText())), 0, most));
 }

@@ -49,7 +49,7 @@ void GameObjectInfoManager::Release()
 void GameObjectInfoManager::Update()
 {
     QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
-    if (!pipeline || !UI::GUIManager::Instance().IsVisible()) // the player sees the land alone
+    if (!pipeline || UI::GUIManager::IsHidden())
     {
         return;
     }

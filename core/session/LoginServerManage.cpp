@@ -128,6 +128,7 @@ void LoginServerManage::ReturnToLogo()
 
 void LoginServerManage::GiveUp(std::string_view textKey)
 {
+    ResourceLoader.Stop();
     NetClient::Instance().Close(); // a late answer means nothing any more
     GetMessageBox().Close();
     InformPlayer(GetMessageText(textKey), [] { GameStates->RequestLogo(); });

@@ -15,6 +15,7 @@ void ModResourceLoadManager::Await(std::function<void()> goOn)
         return;
     }
     DataStreamControlManager::Instance().SetControl(this);
+    GetMessageBox().Close(); // it counts the seconds until the answer that has come
     OnProgress(0);
     ResourceDownloadManager::Instance().DownloadRolePack(*this);
 }

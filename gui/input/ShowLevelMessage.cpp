@@ -8,10 +8,8 @@
 void ShowLevelMessage::Update()
 {
     GraphicsManager& graphics = GraphicsManager::Instance();
-    const bool hasGUI = UI::GUIManager::Exists();
-    const bool isOverGUI = hasGUI && UI::GUIManager::Instance().IsMouseOverGUI();
-    const bool isLandAlone = hasGUI && !UI::GUIManager::Instance().IsVisible(); // and nobody can be meant
-    if (isOverGUI || isLandAlone || graphics.GetCamera().IsDragged() ||
+    const bool isOverGUI = UI::GUIManager::Exists() && UI::GUIManager::Instance().IsMouseOverGUI();
+    if (isOverGUI || UI::GUIManager::IsHidden() || graphics.GetCamera().IsDragged() ||
         !PicturePlace::IsInPicture(CurrentFrame.CursorPos))
     {
         graphics.OnMouseLeave();

@@ -87,6 +87,8 @@ public:
     void KillFocus(const IGUIElement& element); // if it has the focus
     IGUIElement* GetFocusElement() const { return FocusElement.Get(); }
     // The player types into it.
+    // The player sees the land alone: nothing is drawn over it, and nobody in it can be meant.
+    static bool IsHidden() { return Exists() && !Instance().IsVisible(); }
     bool IsTyping() const { return FocusElement && FocusElement->GetTextInput(); }
 
     // Under the pointer: null, or the root where nothing else is.

@@ -91,8 +91,7 @@ void ImageUIManager::Update()
     Removed.clear();
     MovePointer({float(CurrentFrame.CursorPos.X), float(CurrentFrame.CursorPos.Y)});
     QZ3D::ScenePipeline* pipeline = GraphicsManager::Instance().GetPipeline();
-    const bool isLandAlone = UI::GUIManager::Exists() && !UI::GUIManager::Instance().IsVisible();
-    if (pipeline && !isLandAlone)
+    if (pipeline && !UI::GUIManager::IsHidden())
     {
         QZ3D::qzOverlayFlushQueue& queue = *pipeline->GetFlushQueue("ui_system_first");
         for (const auto& element : Elements)

@@ -30,8 +30,8 @@ IImageTextOut& TextOutFactory::GetImageTextOut(const ImageTextOutDesc& desc)
 
 void TextOutFactory::EndUpdate()
 {
-    const bool isLandAlone = UI::GUIManager::Exists() && !UI::GUIManager::Instance().IsVisible();
-    const QZ3D::ScenePipeline* pipeline = isLandAlone ? nullptr : GraphicsManager::Instance().GetPipeline();
+    const QZ3D::ScenePipeline* pipeline =
+        UI::GUIManager::IsHidden() ? nullptr : GraphicsManager::Instance().GetPipeline();
     auto flush = [&](const auto& output)
     {
         const char* queue = output->GetDesc().Layer == 1 ? "ui_system_third" : "ui_system_first";

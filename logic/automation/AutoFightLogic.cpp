@@ -149,6 +149,10 @@ void AutoFightLogic::SetOptions(const AutoFightOptions& options)
     {
         Anchor = GetMainPlayer().GetGroundPosition();
     }
+    if (options.Skills != Options.Skills || options.Intervals != Options.Intervals)
+    {
+        Intervals.fill(CMSTimer()); // those of before no longer count
+    }
     Options = options;
     MessageRecord record(AutoFightOptions::Identifier);
     for (bool flag : {Options.UsesSkills, Options.UsesEnergyItem, Options.UsesIntervals, Options.ReturnsToAnchor})
@@ -277,22 +281,9 @@ bool AutoFightLogic::IsWorthFighting(const GameObject& object) const
 
 GameObject* AutoFightLogic::FindNearestFoe() const
 {
-    GameObject* nearest = nullptr;
-    for (GameObjectType type : {GameObjectType::Monster, GameObjectType::Boss})
-    {
-        GameObjectManager::Instance().ForEach(
-            type,
-            [&](GameObject& foe)
-            {
-                const Player& player = GetMainPlayer();
-                if (glm::distance(foe.GetGroundPosition(), Anchor) <= GetRadius() && IsWorthFighting(foe) &&
-                    (!nearest || GetGroundDistance(foe, player) <= GetGroundDistance(*nearest, player)))
-                {
-                    nearest = &foe;
-                }
-            });
-    }
-    return nearest;
+    auto isWanted = [this](const GameObject& foe)
+    { return glm::distance(foe.GetGroundPosition(), Anchor) <= GetRadius() && IsWorthFighting(foe); };
+    return GameObjectManager::Instance().FindNearest({GameObjectType::Monster, GameObjectType::Boss}, isWanted);
 }
 
 void AutoFightLogic::Fight(GameObject& target)
@@ -305,7 +296,10 @@ void AutoFightLogic::Fight(GameObject& target)
     {
         SkillMgr& skills = SkillMgr::Instance();
         const SkillUse use = skills.UseSkill(skills.GetAttackSkillId(), {.Target = &target, .WalksCloser = true});
-        Pause.Start(use == SkillUse::TooFar ? WayTime : ActionTime);
+        if (use == SkillUse::TooFar)
+        {
+            Pause.Start(WayTime);
+        }
     }
 }
 
@@ -342,9 +336,7 @@ bool AutoFightLogic::UseSkills(GameObject& target)
     for (size_t i = 0; i < Options.Skills.size(); ++i)
     {
         const uint16_t skill = Options.Skills[i];
-        const uint8_t level = skills.GetSkillLevel(skill);
-        if (level == 0 || skills.GetSkillCDFraction(skill, level) > 0 ||
-            (Options.UsesIntervals && !Intervals[i].IsTimeUp()))
+        if (skills.GetSkillLevel(skill) == 0 || (Options.UsesIntervals && !Intervals[i].IsTimeUp()))
         {
             continue;
         }
@@ -365,9 +357,9 @@ bool AutoFightLogic::UseSkills(GameObject& target)
 void AutoFightLogic::ReturnToAnchor()
 {
     constexpr float near = 1;
-    if (glm::distance(GetMainPlayer().GetGroundPosition(), Anchor) > near)
+    if (glm::distance(GetMainPlayer().GetGroundPosition(), Anchor) > near && !ObjectWalk::Instance().WalkTo(Anchor))
     {
-        Pause.Start(ObjectWalk::Instance().WalkTo(Anchor) ? ActionTime : WayTime);
+        Pause.Start(WayTime);
     }
 }
 

@@ -96,20 +96,13 @@ void AutoPickLogic::PickNearby()
 
 const DropObject* AutoPickLogic::FindNearest(const auto& isWanted) const
 {
-    const DropObject* nearest = nullptr;
-    GameObjectManager::Instance().ForEach(
-        GameObjectType::DropObject,
-        [&](const GameObject& object)
-        {
-            const auto& drop = static_cast<const DropObject&>(object);
-            const Player& player = GetMainPlayer();
-            if (drop.IsLanded() && isWanted(drop) &&
-                (!nearest || GetGroundDistance(drop, player) <= GetGroundDistance(*nearest, player)))
-            {
-                nearest = &drop;
-            }
-        });
-    return nearest;
+    auto isLandedAndWanted = [&](const GameObject& object)
+    {
+        const auto& drop = static_cast<const DropObject&>(object);
+        return drop.IsLanded() && isWanted(drop);
+    };
+    return static_cast<const DropObject*>(
+        GameObjectManager::Instance().FindNearest({GameObjectType::DropObject}, isLandedAndWanted));
 }
 
 bool AutoPickLogic::MayPick() const
@@ -125,27 +118,22 @@ void AutoPickLogic::Pick(const DropObject* drop)
     {
         return;
     }
-    constexpr uint32_t mostTries = 3;
-    const ObjectRef wanted(drop);
-    Tries = wanted == Latest ? Tries + 1 : 1;
-    Latest = wanted;
-    if (Tries == mostTries)
-    {
-        std::erase_if(GivenUp, [](const ObjectRef& left) { return !left.Find(); });
-        GivenUp.push_back(wanted);
-    }
+    std::erase_if(Tried, [](const ObjectRef& each) { return !each.Find(); });
+    Tried.emplace_back(drop);
     CDropManager::Instance().WalkToPickUp(drop->GetId());
 }
 
 bool AutoPickLogic::IsGivenUp(const DropObject& drop) const
 {
-    return std::ranges::find(GivenUp, ObjectRef(&drop)) != GivenUp.end();
+    constexpr ptrdiff_t mostTries = 3;
+    return std::ranges::count(Tried, ObjectRef(&drop)) >= mostTries;
 }
 
 // What does not fit is left until he has made room: else he would stand before it for ever.
-void AutoPickLogic::OnPickResult(PickResult result, uint32_t)
+void AutoPickLogic::OnPickResult(PickResult result, uint32_t receiver)
 {
-    BagFull |= result == PickResult::BagFull || result == PickResult::QuestBagFull;
+    const bool isFull = result == PickResult::BagFull || result == PickResult::QuestBagFull;
+    BagFull |= isFull && receiver == GetMainPlayer().GetId();
 }
 
 void AutoPickLogic::OnAmountChanged(uint32_t)

@@ -7,7 +7,6 @@
 #include "logic/object/ObjectRef.h"
 #include "logic/thing/BagManage.h"
 
-#include <array>
 #include <vector>
 
 // Picks up what lies near the player: when he asks for it, and by itself while he fights automatically and wants it.
@@ -46,8 +45,6 @@ private:
     CMSTimer Pause;             // between two of them
     bool BagFull = false;       // since he has last lost something
 
-    // Somebody else may have them, or they lie where he cannot go.
-    ObjectRef Latest;
-    uint32_t Tries = 0;
-    std::vector<ObjectRef> GivenUp;
+    // What he has gone for, once for each time: somebody else may have it, or it lies where he cannot go.
+    std::vector<ObjectRef> Tried;
 };

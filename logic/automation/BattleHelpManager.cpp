@@ -6,7 +6,6 @@
 #include "logic/pet/PetSysManager.h"
 #include "logic/thing/BagManage.h"
 #include "logic/thing/ThingAttributeManager.h"
-#include "platform/Clock.h"
 
 #include <algorithm>
 
@@ -143,7 +142,18 @@ void BattleHelpManager::SetUnit(BattleHelpSlot slot, const BattleHelpUnit& unit)
     BattleHelpUnit changed = unit;
     changed.Percent = std::min(unit.Percent, MostPercent);
     changed.Item = GetUnit(slot).Item;
+    const bool hasNewInterval = slot == BattleHelpSlot::Time && unit.Interval != GetUnit(slot).Interval;
     Change(slot, changed);
+    if (hasNewInterval)
+    {
+        StartInterval();
+    }
+}
+
+void BattleHelpManager::StartInterval()
+{
+    const uint32_t interval = GetUnit(BattleHelpSlot::Time).Interval;
+    Interval.Start(int32_t(std::clamp<uint32_t>(interval, ShortestInterval, INT32_MAX)));
 }
 
 const char* BattleHelpManager::GetRuleText(BattleHelpSlot slot)
@@ -190,7 +200,7 @@ void BattleHelpManager::SlowTick()
         {
             if (isTimed)
             {
-                Interval.Start(int32_t(std::clamp<uint32_t>(unit.Interval, ShortestInterval, INT32_MAX)));
+                StartInterval();
             }
             return Answer.Start(untilAnswer);
         }
@@ -199,14 +209,8 @@ void BattleHelpManager::SlowTick()
 
 void BattleHelpManager::OnService(const BattleHelpService& service)
 {
-    ServiceEnd = service.IsOn ? Clock::Milliseconds() + 1000 * uint64_t(service.Seconds) : 0;
+    service.IsOn ? Service.Start(int32_t(std::min<uint32_t>(service.Seconds, INT32_MAX))) : Service.Stop();
     TellChanged();
-}
-
-uint32_t BattleHelpManager::GetServiceRemaining() const
-{
-    const uint64_t now = Clock::Milliseconds();
-    return uint32_t((std::max(ServiceEnd, now) - now) / 1000);
 }
 
 void BattleHelpManager::RequestService()

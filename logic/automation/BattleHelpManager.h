@@ -81,8 +81,8 @@ public:
     void SetShortcut(BattleHelpSlot slot, uint32_t thing);
     void ClearShortcut(BattleHelpSlot slot);
 
-    bool IsServiceActive() const { return ServiceEnd != 0; }
-    uint32_t GetServiceRemaining() const; // seconds
+    bool IsServiceActive() const { return Service.IsStarted(); }
+    uint32_t GetServiceRemaining() const { return uint32_t(Service.GetRemaining()); } // seconds
     // With the first ticket for it in his bag.
     void RequestService();
 
@@ -90,11 +90,12 @@ private:
     void OnSettings(const BattleHelpSettings& settings);
     void OnService(const BattleHelpService& service);
     void Change(BattleHelpSlot slot, const BattleHelpUnit& unit);
+    void StartInterval();
     void TellChanged();
 
     BattleHelpUnits Units;
     bool IsKnown = false; // else the server would get nothing in place of what it has
-    uint64_t ServiceEnd = 0;
+    CountDownTimer Service;
     std::array<AutomaticUse, BattleHelpSlotCount> Uses;
     CMSTimer Interval, Answer;
     Register<IBattleHelpEvent> Listeners;

@@ -38,15 +38,19 @@ uint8_t ReadLevelNumber(const XMLRow& row)
 // Whoever has the shape of an animal sits on nothing until that is over.
 void RideClientConfig::ChangeLook(HVObjectDesc& look) const
 {
-    if (look.Kind == HVObjectDesc::NormalModel)
+    if (look.Kind != HVObjectDesc::NormalModel)
     {
-        return;
+        PutUnder(look);
+        look.NameHeight += HeadDisplayHeight;
     }
+}
+
+void RideClientConfig::PutUnder(HVObjectDesc& look) const
+{
     look.MountFile = ModelFile;
     look.SeatBone = SeatBone;
     look.MountConfigValue = Action;
     look.SeatOffset = SeatOffset;
-    look.NameHeight += HeadDisplayHeight;
 }
 
 MountConfig::MountConfig()

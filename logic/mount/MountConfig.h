@@ -17,6 +17,8 @@ struct RideClientConfig
 {
     // Of whoever rides it.
     void ChangeLook(HVObjectDesc& look) const;
+    // The same, but his name stays where it is.
+    void PutUnder(HVObjectDesc& look) const;
 
     uint16_t Mount = 0;
     uint8_t Level = 0;

@@ -68,6 +68,9 @@ public:
     // The same for one type.
     template <typename Call>
     void ForEach(GameObjectType type, Call call);
+    // The wanted one that is nearest to the player; of several as near, the last. Null without any.
+    template <typename Condition>
+    GameObject* FindNearest(std::initializer_list<GameObjectType> types, Condition isWanted);
     size_t GetCount() const { return Objects.size(); } // without the player
 
     // The object with that id, made when there is none; one of another type leaves first. Add() has to follow once it
@@ -158,6 +161,23 @@ void GameObjectManager::ForEach(Call call)
     {
         ForEach(GameObjectType(type), call);
     }
+}
+
+template <typename Condition>
+GameObject* GameObjectManager::FindNearest(std::initializer_list<GameObjectType> types, Condition isWanted)
+{
+    GameObject* nearest = nullptr;
+    auto compare = [&](GameObject& object)
+    {
+        const auto isNearer = [&]
+        { return GetGroundDistance(object, MainPlayer) <= GetGroundDistance(*nearest, MainPlayer); };
+        if (isWanted(object) && (!nearest || isNearer()))
+        {
+            nearest = &object;
+        }
+    };
+    std::ranges::for_each(types, [&](GameObjectType type) { ForEach(type, compare); });
+    return nearest;
 }
 
 template <typename Kind>

@@ -29,6 +29,7 @@ void AutoControlFly::Enter()
     constexpr float height = 5;
     ScriptedControl::Enter();
     CameraManager::Instance().SetExtraTargetHeight(height);
+    CameraManager::Instance().FollowFacing(true);
     TargetGameObjectManager::Instance().ClearTarget(); // nothing marks anybody on the ground
     Departure = GetMainPlayer().GetPosition();
     Flight.Start();
@@ -38,7 +39,7 @@ void AutoControlFly::Leave()
 {
     Flight.Stop();
     CameraManager::Instance().SetExtraTargetHeight(0);
-    CameraManager::Instance().SetHeading({});
+    CameraManager::Instance().FollowFacing(false);
     UI::GUIManager::Instance().SetVisible(true);
     ScriptedControl::Leave();
 }
@@ -47,7 +48,6 @@ void AutoControlFly::Leave()
 void AutoControlFly::Update()
 {
     UI::GUIManager::Instance().SetVisible(GetMessageBox().IsVisible());
-    CameraManager::Instance().SetHeading(GetMainPlayer().GetDirection());
 }
 
 void AutoControlFly::SlowTick()

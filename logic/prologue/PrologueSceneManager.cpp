@@ -63,9 +63,18 @@ void PrologueSceneManager::OnWorldEntry(const WorldEntry& entry)
 void PrologueSceneManager::OnPrologueEnded(const PrologueEnded&)
 {
     DataStreamControlManager& controls = GetControls();
-    if (MapManager::Instance().GetCurMapID() == Map && controls.GetCurrentControl() == &controls.GetUserControl())
+    const IDataStreamControl* current = controls.GetCurrentControl();
+    if (MapManager::Instance().GetCurMapID() != Map || current == &Victory)
+    {
+        return;
+    }
+    if (current == &controls.GetUserControl())
     {
         controls.SetControl(&Victory);
+    }
+    else
+    {
+        SendRecord(PrologueEnded::Identifier); // there is no time for the scene, but the server waits
     }
 }
 

@@ -1,6 +1,7 @@
 #include "logic/world/CameraManager.h"
 
 #include "logic/object/GameObjectManager.h"
+#include "logic/object/MoveSteps.h"
 #include "logic/world/MapManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
@@ -78,7 +79,7 @@ void CameraManager::Update()
     const uint64_t now = Clock::Milliseconds();
     const float seconds = float(now - std::exchange(LastUpdate, now)) / 1000;
     Follow(model->GetPosition(), seconds);
-    TurnToHeading(seconds);
+    TurnToFacing(seconds);
     Look(seconds);
 }
 
@@ -93,14 +94,14 @@ void CameraManager::Follow(const glm::vec3& figure, float seconds)
     }
 }
 
-void CameraManager::TurnToHeading(float seconds)
+void CameraManager::TurnToFacing(float seconds)
 {
     constexpr float delay = 1.2f; // seconds
     WorldCamera& camera = GraphicsManager::Instance().GetCamera();
-    if (Heading && !camera.IsDragged())
+    if (FollowsFacing && !camera.IsDragged())
     {
         const glm::vec3& look = camera.GetCamera().GetLook();
-        const float left = std::remainder(*Heading - std::atan2(look.x, look.z), TwoPi);
+        const float left = std::remainder(GetMainPlayer().GetDirection() - GetFacing({look.x, look.z}), TwoPi);
         camera.Turn(left * (1 - std::exp(-seconds / delay)));
     }
 }

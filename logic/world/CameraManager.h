@@ -4,8 +4,6 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/world/IMapEvent.h"
 
-#include <optional>
-
 // Follows the player, and comes nearer and goes away with the mouse wheel. From afar, it also looks down more steeply.
 class CameraManager final : public GameManager,
                             public MessageObserver,
@@ -22,8 +20,8 @@ public:
     // Raises what the camera looks at.
     void SetExtraTargetHeight(float height) { ExtraTargetHeight = height; }
 
-    // It comes to look that way little by little, unless the player turns it himself. Nothing for as he likes.
-    void SetHeading(std::optional<float> facing) { Heading = facing; }
+    // It comes to look where he looks, little by little, unless he turns it himself.
+    void FollowFacing(bool follows) { FollowsFacing = follows; }
 
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
 
@@ -38,13 +36,13 @@ private:
     void OnMapLoaded(const glm::vec3&) override;
     void Follow(const glm::vec3& figure, float seconds);
     void Look(float seconds);
-    void TurnToHeading(float seconds);
+    void TurnToFacing(float seconds);
 
     int32_t Map = -1;
     const Preset* Now = Presets;
     float Zoom = 1.0f, WantedZoom = 1.0f; // 0 is near
     float ExtraTargetHeight = 0.0f;
-    std::optional<float> Heading;
+    bool FollowsFacing = false;
     float FigureHeight = 0.0f; // where the camera has it; the figure itself goes up and down with each stone
     float Pitch = 0.0f;
     float Lift = 0.0f;       // how much more steeply it looks, over the ground behind the figure

@@ -64,9 +64,7 @@ void ModelLazyLoadManager::PutDefault(HVObjectDesc& look) const
     const RideClientConfig* mount = MountConfig::Instance().FindByModel(file);
     IF_OK(mount)
     {
-        look.SeatBone = mount->SeatBone;
-        look.SeatOffset = mount->SeatOffset;
-        look.MountConfigValue = mount->Action;
+        mount->PutUnder(look);
     }
 }
 
@@ -82,13 +80,20 @@ void ModelLazyLoadManager::OnObjectCreated(HVObjectDesc& look, uint32_t object)
     }
 }
 
-// It seemed to be there, and is damaged, or the server had not said yet what it has.
+// The server had not said yet what it has.
 void ModelLazyLoadManager::OnModelRequested(const std::string& name, uint32_t object)
 {
-    const HVObject* model = GraphicsManager::Instance().FindObject(object);
-    if (model && Missed.insert(ToLower(name)).second)
+    const HVObject* shown = GraphicsManager::Instance().FindObject(object);
+    if (!shown || Objects.contains(object)) // its own is on its way, and the default one is missing
     {
-        Await(object, name, model->GetDesc());
+        return;
+    }
+    const std::string model = ToLower(name);
+    const bool isOnItsWay =
+        std::ranges::any_of(Objects, [&](const auto& entry) { return entry.second.Model == model; });
+    if (isOnItsWay || Missed.insert(model).second)
+    {
+        Await(object, name, shown->GetDesc());
     }
 }
 

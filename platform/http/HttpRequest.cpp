@@ -90,10 +90,7 @@ HttpRequest::HttpRequest(HttpSession& session, const std::string& address, IDLFi
         throw std::bad_alloc();
     }
     const auto take = +[](char* bytes, size_t one, size_t size, void* request)
-    {
-        const size_t taken = static_cast<HttpRequest*>(request)->Take(std::as_bytes(std::span(bytes, one * size)));
-        return taken == one * size ? taken : size_t(CURL_WRITEFUNC_ERROR);
-    };
+    { return static_cast<HttpRequest*>(request)->Take(std::as_bytes(std::span(bytes, one * size))); };
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(Transfer, option, value); };
     set(CURLOPT_URL, address.c_str());
     set(CURLOPT_USERAGENT, Agent);
@@ -109,7 +106,8 @@ HttpRequest::HttpRequest(HttpSession& session, const std::string& address, IDLFi
     set(CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
     set(CURLOPT_LOW_SPEED_LIMIT, SlowestSpeed);
     set(CURLOPT_LOW_SPEED_TIME, SlowSeconds);
-    set(CURLOPT_BUFFERSIZE, 200L * 1024);
+    // A hundred of them are read before the library looks at the speed.
+    set(CURLOPT_BUFFERSIZE, speed == 0 ? 200L * 1024 : long(speed) * 1024 / 100);
     set(CURLOPT_MAX_RECV_SPEED_LARGE, curl_off_t(speed) * 1024);
     Begin();
 }
@@ -218,5 +216,6 @@ size_t HttpRequest::Take(std::span<const std::byte> bytes)
         return 0;
     }
     Position += bytes.size();
+    Received += bytes.size();
     return bytes.size();
 }

@@ -78,6 +78,7 @@ public:
     std::optional<DownloadErrorCode> GetResult() const { return Result; } // nothing while it is under way
     uint32_t GetStatus() const { return Status; }                         // what the server has answered; 0 for nothing
     uint32_t GetPercent() const { return Total == 0 ? 0 : uint32_t(std::min(Position, Total) * 100 / Total); }
+    uint64_t GetReceived() const { return Received; } // in all attempts
 
 private:
     friend HttpSession;
@@ -92,6 +93,7 @@ private:
     void* Transfer; // of the library
     uint32_t Attempts = 0;
     uint64_t Position = 0, Total = 0; // of the file; the total is 0 while the server has not told it
+    uint64_t Received = 0;
     uint32_t Status = 0;
     bool KnowsHead = false;
     std::optional<DownloadErrorCode> Verdict; // from its head, or from the file

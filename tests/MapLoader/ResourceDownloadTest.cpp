@@ -1,3 +1,4 @@
+#include "Lib_Base/Inc/MD5.h"
 #include "MapLoader/ResourceDownloadManager.h"
 #include "MapLoader/VnFileMng.h"
 #include "practice/Downloads.h"
@@ -194,6 +195,35 @@ TEST_F(ResourceDownloadTest, AListCannotNameWhatDoesNotBelongToIt)
     EXPECT_EQ(files, (std::vector<std::string>{"Maps/Maps.vn", Shore + "Good.map"}));
 }
 
+TEST_F(ResourceDownloadTest, ObjectsMayHaveFilesInCommon)
+{
+    const std::string fur = "Mod/Object/Normal/Texture/Fur.dds", content = "fur" + std::string(100, '\0');
+    VnFileList list;
+    for (const char* name : {"boar.idx", "sow.idx"})
+    {
+        VnDirInfo* folder = &list.vnInfoList;
+        for (const char* inner : {name, "Mod", "Object", "Normal", "Texture"})
+        {
+            folder = &folder->Dirs[inner];
+            folder->Name = inner;
+        }
+        VnFileInfo& file = folder->m_FileVnList["Fur.dds"];
+        file.Name = "Fur.dds";
+        file.MD5 = MD5String(content);
+    }
+    Server.Put("Objects/Objects.vn", VnFileMng::Write(list));
+    Server.Put(fur, content);
+    StartGame();
+    const auto areBothReady = [this]
+    { return Downloads().IsObjectReady("boar.idx") && Downloads().IsObjectReady("sow.idx"); };
+    TurnUntil([&] { return !areBothReady(); });
+    Downloads().RequestObject("boar.idx");
+    Downloads().RequestObject("sow.idx");
+    TurnUntil(areBothReady);
+    EXPECT_TRUE(Read(fur) == content);
+    EXPECT_EQ(Server.CountRequests(fur), 1u);
+}
+
 TEST_F(ResourceDownloadTest, ADamagedListIsNone)
 {
     AddScene();
@@ -226,7 +256,7 @@ std::string Pack(const std::vector<Packed>& files)
     for (const auto& [name, content, type] : files)
     {
         archive_entry* entry = archive_entry_new();
-        archive_entry_set_pathname(entry, name.c_str());
+        archive_entry_set_pathname_utf8(entry, name.c_str());
         archive_entry_set_filetype(entry, type);
         archive_entry_set_perm(entry, 0755);
         archive_entry_set_size(entry, la_int64_t(content.size()));
@@ -256,14 +286,21 @@ TEST_F(ResourceDownloadTest, ClothesComeInAnArchiveThatHoldsWhatItLikes)
                                     {"Localization/zh_cn/Lua/evil.lua", "x"},
                                     {"Mod/Object/Avatar/evil.msh", "x"},
                                     {hat, "/etc", AE_IFLNK},
+                                    {"Mod/Object/Avatar/\xE8\xA2\x8D.msh", "x"},
                                     {robe, "a robe"},
                                     {robe, "another robe"},
                                     {hat, std::string(100'000, 'h')}});
     const std::string wrong = Pack({{robe, "a rope"}});
-    // The patch is wrong or damaged; then all of it comes.
-    for (const std::string& patch : {wrong, bytes.substr(0, bytes.size() / 2), std::string("no archive")})
+    // The patch is wrong, damaged or missing; then all of it comes.
+    const std::string missing;
+    for (const std::string& patch : {wrong, bytes.substr(0, bytes.size() / 2), std::string("no archive"), missing})
     {
         Server.Put("Packed/RPatch.7z", patch);
+        if (patch == missing)
+        {
+            Server.On("Packed/RPatch.7z",
+                      [](const auto& request) { request.Send("HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"); });
+        }
         Server.Put("Packed/RPack.7z", bytes);
         TakeOutServed(".", "served");
         StartGame();

@@ -1,3 +1,4 @@
+#include "core/config/FrameInfo.h"
 #include "core/script/LuaSystem.h"
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/text/GlyphCache.h"
@@ -111,6 +112,18 @@ TEST_F(InformationSysTest, WhatHeHasReadDoesNotComeBackAfterAScene)
     UI::GUIManager::Instance().SetVisible(false);
     EXPECT_EQ(Look(), "......");
     UI::GUIManager::Instance().SetVisible(true);
+    EXPECT_EQ(LookAfter(1000), "#.....");
+}
+
+TEST_F(InformationSysTest, WhatComesDuringASceneIsReadAfterIt)
+{
+    UI::GUIManager::Instance().SetVisible(false);
+    CurrentFrame.Elapsed = FrameInfo::StepTime;
+    Notices.ShowInfoLine(u"a");
+    Look();
+    LookAfter(FrameInfo::StepTime - 1); // the frame is shorter than its step
+    UI::GUIManager::Instance().SetVisible(true);
+    CurrentFrame.Elapsed = 0;
     EXPECT_EQ(LookAfter(1000), "#.....");
 }
 

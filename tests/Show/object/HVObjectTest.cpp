@@ -2,6 +2,8 @@
 #include "tests/Show/object/BoxFigures.h"
 #include "tests/Show/WorldTest.h"
 
+#include <thread>
+
 using namespace QZ3D;
 using BoxFigures::MakeMonster;
 
@@ -181,6 +183,28 @@ TEST_F(HVObjectTest, AnotherModelStandsInForOneThatIsMissing)
         monster->Create(nobody);
         EXPECT_FALSE(monster->GetRoot()) << kind;
     }
+}
+
+TEST_F(HVObjectTest, FilesMayBeReadAhead)
+{
+    Folder.Write("config.ini", "[SYSTEM]\nWINDOW=1\nOBJECTLOAD=2\n");
+    ClientConfig::Instance().Reload();
+    ASSERT_TRUE(View().Init(Window));
+    EXPECT_TRUE(Show(MakeMonster("wolf.idx"), View().MakePreviewId())->GetRoot()) << "nobody looks at an empty window";
+    Ends ends;
+    HVObjectPtr hero = Show(Hero);
+    hero->AddTrackEvent(ends, Strike);
+    hero->PlayAction(Strike, false);
+    EXPECT_FALSE(hero->GetRoot());
+    for (int turns = 0; !hero->GetRoot(); ++turns)
+    {
+        ASSERT_LT(turns, 10'000);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        View().Render(0);
+    }
+    EXPECT_TRUE(ends.Heard.empty());
+    View().Render(StrikeLength);
+    EXPECT_EQ(ends.Heard.size(), 1u);
 }
 
 TEST_F(HVObjectTest, ActionsEndOnTimeWhoeverLooks)
