@@ -2,6 +2,7 @@
 
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUITabBar.h"
+#include "logic/automation/AutoFightLogic.h"
 #include "logic/mount/MountGridManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/pet/PetSysManager.h"
@@ -90,7 +91,7 @@ QuestState GetState(GuideStep& step)
 
 bool IsOver(GuideStep& step)
 {
-    return step.IsQuestOver;
+    return QstManager::Instance().WasSubmitted(step.Quest);
 }
 
 bool HasBegun(GuideStep& step)
@@ -261,6 +262,22 @@ bool IsThingGone(GuideStep& step)
     return !HasThing(step);
 }
 
+// Who has no pet has sold the egg, or put it elsewhere.
+bool IsHatched(GuideStep& step)
+{
+    return IsThingGone(step) && !PetSysManager::Instance().GetPetList().empty();
+}
+
+bool HasCalledPet(GuideStep&)
+{
+    return PetSysManager::Instance().GetMainPetId() != 0;
+}
+
+bool IsRiding(GuideStep&)
+{
+    return MountGridManager::Instance().IsRiding();
+}
+
 Target FindThingCell(GuideStep& step, ContainerType bag)
 {
     const std::optional<ThingPlace> place = FindStepThing(step, bag);
@@ -338,22 +355,22 @@ constexpr GuideKind Kinds[] = {
 
     {"PetUseBagSysbar", Arrow, Clicked,
      [](GuideStep& step) { return HasThing(step) ? FindSysButton<6, ItemBagsUI>(step) : Target(); },
-     [](GuideStep& step) { return HasThing(step) && IsWindowOpen<ItemBagsUI>(step); }},
-    {"PetUseEggTab", Tip, None, FindEggTab, [](GuideStep& step) { return IsThingGone(step) || FindEgg(step); }},
-    {"PetUseEggItem", Tip, RightClicked, FindEgg, IsThingGone},
-    {"PetUseEggHatch", Tip, Clicked, FindHatchButton, IsThingGone},
-    {"PetUsePetSys", Arrow, Clicked, FindSysButton<5, PetSysMainUI>, IsWindowOpen<PetSysMainUI>},
-    {"PetUsePetCallout", Tip, Clicked, FindWidget<PetCallButton>,
-     [](GuideStep&) { return PetSysManager::Instance().GetMainPetId() != 0; }},
+     [](GuideStep& step) { return IsHatched(step) || (HasThing(step) && IsWindowOpen<ItemBagsUI>(step)); }},
+    {"PetUseEggTab", Tip, None, FindEggTab, [](GuideStep& step) { return IsHatched(step) || FindEgg(step); }},
+    {"PetUseEggItem", Tip, RightClicked, FindEgg, IsHatched},
+    {"PetUseEggHatch", Tip, Clicked, FindHatchButton, IsHatched},
+    {"PetUsePetSys", Arrow, Clicked, FindSysButton<5, PetSysMainUI>,
+     [](GuideStep& step) { return HasCalledPet(step) || IsWindowOpen<PetSysMainUI>(step); }},
+    {"PetUsePetCallout", Tip, Clicked, FindWidget<PetCallButton>, HasCalledPet},
     {"PetUseClosePetUI", Tip, Clicked, FindWidget<PetCross>, [](GuideStep&) { return !FindShown(PetWindow); }},
 
     {"RideEquip", PopUp, None, Nowhere,
      [](GuideStep&) { return MountGridManager::Instance().GetEquippedGrid().has_value(); }, HasThing},
-    {"RideSkillSysbar", Arrow, Clicked, FindSysButton<1, SkillViewUI>, IsWindowOpen<SkillViewUI>},
+    {"RideSkillSysbar", Arrow, Clicked, FindSysButton<1, SkillViewUI>,
+     [](GuideStep& step) { return IsRiding(step) || IsWindowOpen<SkillViewUI>(step); }},
     {"SpecialSkillTab", Tip, None, [](GuideStep&) { return FindTab(SkillTabs, SpecialSkillTab); },
-     [](GuideStep&) { return IsOnTab(SkillTabs, SpecialSkillTab); }},
-    {"SpecialSkill", Tip, Clicked, FindSpecialSkill,
-     [](GuideStep&) { return MountGridManager::Instance().IsRiding(); }},
+     [](GuideStep& step) { return IsRiding(step) || IsOnTab(SkillTabs, SpecialSkillTab); }},
+    {"SpecialSkill", Tip, Clicked, FindSpecialSkill, IsRiding},
 
     {"QuestUseQuestItemPre", Nothing, None, Nowhere, IsThereForQuest},
     {"BagOpenSysbar", Arrow, Clicked, FindForQuest<FindSysButton<6, ItemBagsUI>>,
@@ -365,7 +382,8 @@ constexpr GuideKind Kinds[] = {
 
     {"AutoFightPreCheck", Nothing, None, Nowhere, IsThereAfterOffer},
     {"AutoFightPop", PopUp, None, Nowhere, nullptr},
-    {"AutoFightSysbar", Arrow, Clicked, FindSysButton<10, AutoFightUI>, IsWindowOpen<AutoFightUI>},
+    {"AutoFightSysbar", Arrow, Clicked, FindSysButton<10, AutoFightUI>,
+     [](GuideStep& step) { return AutoFightLogic::Instance().IsRunning() || IsWindowOpen<AutoFightUI>(step); }},
 
     {"ActivityPanel", Tip, Clicked, FindActivities, nullptr}, // the list also opens by itself
 };

@@ -23,7 +23,6 @@ struct GuideStep
     uint32_t Quest;                 // that the chain is about; for others the one that the step names
     uint32_t NextType = 0;          // of the step that follows in a quest chain
     glm::vec2 Place = glm::vec2(0); // where it leads
-    bool IsQuestOver = false;       // the list of quests has lost it by then
     bool HasArrived = false;        // at its place: that counts, wherever he goes then
     bool WasClicked = false;        // his widget
     bool HasPopUp = false;          // that it has opened

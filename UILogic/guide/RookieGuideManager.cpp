@@ -1,7 +1,6 @@
 #include "UILogic/guide/RookieGuideManager.h"
 
 #include "core/config/ClientConfig.h"
-#include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/XMLBase.h"
 #include "UILogic/LayoutWindow.h"
 
@@ -9,12 +8,11 @@ GuideList::GuideList(ByteReader& reader)
 {
     constexpr uint32_t most = 200;
     reader.Skip(4);
-    for (uint32_t left = std::min(reader.Read<uint32_t>(), most); left != 0; --left)
+    for (uint32_t left = std::min(reader.Read<uint32_t>(), most); left != 0 && reader.Ok(); --left)
     {
-        Entry entry{};
-        reader.ReadAll(entry.Chain, entry.Step);
+        const auto chain = reader.Read<uint32_t>();
+        Steps[chain] = reader.Read<uint8_t>();
         reader.Skip(3);
-        Chains.push_back(entry);
     }
 }
 
@@ -22,7 +20,6 @@ void RookieGuideManager::SetUp()
 {
     Receive(&RookieGuideManager::OnList);
     LayoutWindow::GetCommonListeners().Add(this);
-    QstManager::Instance().AddListener(this);
     XMLBase table;
     table.Load(ClientConfig::Instance().GetLocalizationPath() + "Text/RookieGuide.xml");
     for (const XMLRow& row : table.GetRows("Chain"))
@@ -45,18 +42,22 @@ void RookieGuideManager::SetUp()
 
 void RookieGuideManager::OnList(const GuideList& list)
 {
-    for (const auto& [id, step] : list.Chains)
+    for (const auto& [id, step] : list.Steps)
     {
-        Running.erase(id);
-        if (const GuideChainRecord* chain = FindMapValue(Chains, id))
+        if (Chains.contains(id))
         {
-            Running.try_emplace(id, id, *chain, step);
+            Due[id] = step;
         }
     }
 }
 
 void RookieGuideManager::SlowTick()
 {
+    for (const auto& [id, step] : std::exchange(Due, {}))
+    {
+        Running.erase(id);
+        Running.try_emplace(id, id, Chains.at(id), step);
+    }
     for (auto& [id, chain] : Running)
     {
         chain.Tick();
@@ -77,13 +78,5 @@ void RookieGuideManager::OnUIEvent(LayoutWindow&, const UI::GUIEvent& event)
     for (auto& [id, chain] : Running)
     {
         chain.OnUIEvent(event);
-    }
-}
-
-void RookieGuideManager::OnQuestSubmitted(uint32_t quest, uint32_t)
-{
-    for (auto& [id, chain] : Running)
-    {
-        chain.OnQuestOver(quest);
     }
 }

@@ -1,4 +1,5 @@
 #include "core/message/MessageSubject.h"
+#include "logic/pet/PetSysManager.h"
 #include "logic/quest/QstManager.h"
 #include "tests/CountAllocations.h"
 #include "tests/UILogic/service/WorkGame.h"
@@ -209,6 +210,8 @@ TEST_F(RookieGuideTest, WhoGoesHisOwnWayIsLedOnFromThere)
     AwaitState(SmithsQuest, QuestState::None);
     EXPECT_EQ(TakeReports(), " 1/5 1/6");
     EXPECT_EQ(ReadTip(), u"");
+    Begin(SmithsChain, 5);
+    EXPECT_EQ(TakeReports(), " 1/5 1/6") << "the server has yet to hear of it";
 }
 
 TEST_F(RookieGuideTest, AThingForAQuestIsShownWhereItIsKnown)
@@ -367,8 +370,8 @@ TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
         {pet, 1, nullptr, tab(110060, 1)},
         {pet, 2, nullptr, cell(25), [&] { RightClick(Middle(*cell(25)())); }},
         {pet, 3, nullptr, widget(415002)},
-        {pet, 4, nullptr, widget(442006)},
-        {pet, 5, [this] { Click(Widget(410017)); }, widget(410017)}, // the one that he has waits now
+        {pet, 4, [] { PetSysManager::Instance().RequestRecall(); }, widget(442006)},
+        {pet, 5, nullptr, widget(410017)},
         {pet, 6, nullptr, widget(410001)},
         {ride, 1, nullptr, widget(442002)},
         {ride, 2, nullptr, tab(120031, 1)},
@@ -390,4 +393,9 @@ TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
         Begin(chain, BehindTheEnd);
         EXPECT_FALSE(FindTarget());
     }
+    // By now he rides, and his pet is with him: nobody has to tell him how.
+    Begin(ride, 1);
+    EXPECT_EQ(TakeReports(), " 29/1 29/2 29/3 29/4");
+    Begin(pet, 4);
+    EXPECT_EQ(TakeReports(), " 19/4 19/5 19/6 19/7");
 }
