@@ -309,7 +309,7 @@ void PracticeQuests::ShowThing(uint32_t thing)
                   [&](uint32_t quest, size_t, const QuestTargetRecord& config)
                   {
                       const uint32_t* known = FindMapValue(SoughtThings, uint32_t(config.ID));
-                      if (known && *known == thing &&
+                      if (known && *known == thing && Field.GetPlayer().Map == config.Place.Map &&
                           glm::distance(Field.GetPlayer().Place, config.Place.Position) < reach)
                       {
                           Answer(FindVillager(config.Place.Name), quest);

@@ -5,6 +5,8 @@
 #include "Lib_Base/Inc/XMLBase.h"
 #include "UILogic/LayoutWindow.h"
 
+#include <algorithm>
+
 GuideList::GuideList(ByteReader& reader)
 {
     constexpr uint32_t most = 200;
@@ -39,6 +41,9 @@ void RookieGuideManager::SetUp()
             each.Read("BindID", step.BindID);
             each.Read("Tips", step.Tips);
             each.Read("StringParam", step.StringParam);
+            std::array<float, 2> place{};
+            each.Read("StringParam", place);
+            step.Place = {place[0], place[1]};
         }
     }
 }
@@ -47,7 +52,11 @@ void RookieGuideManager::OnList(const GuideList& list)
 {
     for (const auto& [id, step] : list.Chains)
     {
-        Running.erase(id);
+        if (const GuideChain* before = FindMapValue(Running, id))
+        {
+            before->ClosePopUp();
+            Running.erase(id);
+        }
         if (const GuideChainRecord* chain = FindMapValue(Chains, id))
         {
             Running.try_emplace(id, id, *chain, step);
@@ -59,9 +68,13 @@ void RookieGuideManager::SlowTick()
 {
     for (auto& [id, chain] : Running)
     {
-        chain.Tick();
+        chain.Advance();
     }
     std::erase_if(Running, [](const auto& entry) { return entry.second.IsOver(); });
+    for (auto& [id, chain] : Running)
+    {
+        chain.Point();
+    }
 }
 
 void RookieGuideManager::Update()
