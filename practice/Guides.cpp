@@ -1,8 +1,8 @@
 #include "practice/Guides.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
-#include "logic/thing/ThingInfo.h"
 #include "practice/Field.h"
+#include "practice/MeadowPlaces.h"
 #include "practice/Tables.h"
 
 #include <bit>
@@ -25,7 +25,6 @@ enum DigResult : uint8_t
 
 PracticeGuides::PracticeGuides(PracticeField& field) : Field(field)
 {
-    const std::map<uint32_t, ThingRecord> things = ReadThingInfo(ReadPracticeTable("Thing/ThingInfo.xml"));
     const XMLBase table = ReadPracticeTable("Thing/RookieGiftConfig.xml");
     for (const XMLRow& row : table.GetRows())
     {
@@ -34,20 +33,11 @@ PracticeGuides::PracticeGuides(PracticeField& field) : Field(field)
         Gift& gift = Gifts[number];
         row.Read("Time", gift.Seconds);
         row.Read("Money", gift.Money);
-        const auto read = [&](const char* name, std::vector<ThingRecord>& list)
-        {
-            std::vector<int32_t> numbers;
-            row.Read(name, numbers);
-            for (const int32_t thing : numbers)
-            {
-                list.push_back(things.at(uint32_t(thing)));
-            }
-        };
-        read("NormalThing", gift.Things);
+        row.Read("NormalThing", gift.Things);
         constexpr const char* callings[] = {"WarriorThing", "ArcherThing", "WizardThing", "BardThing"};
         for (size_t i = 0; i < gift.ClassThings.size(); ++i)
         {
-            read(callings[i], gift.ClassThings[i]);
+            row.Read(callings[i], gift.ClassThings[i]);
         }
     }
 }
@@ -98,15 +88,14 @@ void PracticeGuides::TellGift()
 {
     Progress& progress = GetProgress();
     const Gift* gift = FindMapValue(Gifts, progress.Gift);
-    const uint64_t now = Field.Server.GetTime();
     if (gift && progress.GiftTime == 0)
     {
-        progress.GiftTime = now + 1000 * gift->Seconds;
+        progress.GiftTime = Field.Server.GetTime() + 1000 * gift->Seconds;
     }
     PracticeRecord record(22270);
     record.At(4).Write(uint8_t(gift != nullptr));
     record.At(8).Write(progress.Gift);
-    record.At(12).Write(uint32_t((std::max(progress.GiftTime, now) - now) / 1000));
+    record.At(12).Write(GetSecondsUntil(progress.GiftTime));
     Field.Tell(std::move(record));
 }
 
@@ -117,15 +106,11 @@ void PracticeGuides::GiveGift()
     bool isGiven = false;
     if (gift && progress.GiftTime <= Field.Server.GetTime())
     {
-        std::vector<ThingRecord> things = gift->Things;
+        std::vector<int32_t> things = gift->Things;
         const auto calling = size_t(std::countr_zero(Field.GetPlayer().Look.Job));
-        const std::vector<ThingRecord>& own = gift->ClassThings.at(calling);
+        const std::vector<int32_t>& own = gift->ClassThings.at(calling);
         things.insert(things.end(), own.begin(), own.end());
-        for (ThingRecord& thing : things)
-        {
-            GetHead(thing)->Guid = PracticeThingTable::MakeGuid();
-        }
-        isGiven = Field.Things.Give(things);
+        isGiven = Field.Things.Give(Field.Things.GetTable().MakeRewards(things));
     }
     PracticeRecord answer(22271);
     answer.At(4).Write(uint8_t(isGiven));
@@ -139,7 +124,7 @@ void PracticeGuides::GiveGift()
     }
 }
 
-// Nobody has taken part in anything yet but once in each.
+// Everybody has taken part once in each.
 void PracticeGuides::TellCounts(ByteReader reader)
 {
     const auto count = std::min<uint32_t>(reader.Read<uint32_t>(), 250);
@@ -154,12 +139,16 @@ void PracticeGuides::TellCounts(ByteReader reader)
     Field.Tell(std::move(record));
 }
 
+uint32_t PracticeGuides::GetSecondsUntil(uint64_t time) const
+{
+    const uint64_t now = Field.Server.GetTime();
+    return uint32_t((std::max(time, now) - now + 999) / 1000);
+}
+
 uint32_t PracticeGuides::GetDoubledLeft()
 {
     const Progress& progress = GetProgress();
-    const uint64_t now = Field.Server.GetTime();
-    return progress.DoubledUntil == 0 ? progress.Doubled
-                                      : uint32_t((std::max(progress.DoubledUntil, now) - now + 999) / 1000);
+    return progress.DoubledUntil == 0 ? progress.Doubled : GetSecondsUntil(progress.DoubledUntil);
 }
 
 void PracticeGuides::SetDoubled(bool isDoubled)
@@ -202,12 +191,11 @@ void PracticeGuides::TellDoubled()
 
 void PracticeGuides::Dig(int32_t slot)
 {
-    constexpr uint16_t meadow = 1;
     constexpr float reach = 5;
     const ThingPlace place{ContainerType::NormalBag, slot};
     PracticeHero& player = Field.GetPlayer();
     const ThingAttribute* map = Field.Things.GetTable().Find(player.Belongings.Find(place));
-    const bool isThere = player.Map == meadow && glm::distance(player.Place, TreasurePlace) <= reach;
+    const bool isThere = player.Map == MeadowPlaces::Map && glm::distance(player.Place, TreasurePlace) <= reach;
     DigResult result = Impossible;
     if (map && map->Id == TreasureMap && Field.Things.Count(Shovel) != 0 && !player.Strength.IsDead())
     {

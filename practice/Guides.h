@@ -28,8 +28,8 @@ private:
     struct Gift
     {
         uint32_t Seconds, Money;
-        std::vector<ThingRecord> Things;
-        std::array<std::vector<ThingRecord>, 4> ClassThings; // by calling
+        std::vector<int32_t> Things;                     // their numbers
+        std::array<std::vector<int32_t>, 4> ClassThings; // by calling
     };
     struct Progress
     {
@@ -45,6 +45,7 @@ private:
     void TellGift();
     void GiveGift();
     void TellCounts(ByteReader reader);
+    uint32_t GetSecondsUntil(uint64_t time) const;
     uint32_t GetDoubledLeft(); // seconds
     void SetDoubled(bool isDoubled);
     void TellDoubled();

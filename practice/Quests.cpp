@@ -68,7 +68,6 @@ PracticeQuests::PracticeQuests(PracticeField& field)
     : Field(field), Quests(ReadQuests(ReadPracticeTable("Quest/Quest.xml"))),
       Targets(ReadQuestTargets(ReadPracticeTable("Quest/QuestTarget.xml"))),
       Rewards(ReadQuestRewards(ReadPracticeTable("Quest/QuestReward.xml"))),
-      Things(ReadThingInfo(ReadPracticeTable("Thing/ThingInfo.xml"))),
       OfferingThings(ReadThingColumn(ReadPracticeTable("Quest/Quest.xml"))),
       SoughtThings(ReadThingColumn(ReadPracticeTable("Quest/QuestTarget.xml")))
 {
@@ -309,7 +308,7 @@ void PracticeQuests::ShowThing(uint32_t thing)
                   [&](uint32_t quest, size_t, const QuestTargetRecord& config)
                   {
                       const uint32_t* known = FindMapValue(SoughtThings, uint32_t(config.ID));
-                      if (known && *known == thing &&
+                      if (known && *known == thing && Field.GetPlayer().Map == config.Place.Map &&
                           glm::distance(Field.GetPlayer().Place, config.Place.Position) < reach)
                       {
                           Answer(FindVillager(config.Place.Name), quest);
@@ -384,17 +383,9 @@ void PracticeQuests::Submit(uint32_t id, uint32_t choice)
 // All of it, or nothing when there is no room.
 bool PracticeQuests::Reward(const QuestRewardRecord& reward, uint32_t choice)
 {
-    std::vector<uint32_t> numbers(reward.ConstantThing.begin(), reward.ConstantThing.end());
-    numbers.push_back(choice < reward.VariableThing.size() ? reward.VariableThing[choice] : 0);
-    std::vector<ThingRecord> things;
-    for (uint32_t number : numbers)
-    {
-        if (const ThingRecord* thing = FindMapValue(Things, number))
-        {
-            things.push_back(*thing);
-            GetHead(things.back())->Guid = PracticeThingTable::MakeGuid();
-        }
-    }
+    std::vector<int32_t> numbers(reward.ConstantThing.begin(), reward.ConstantThing.end());
+    numbers.push_back(choice < reward.VariableThing.size() ? int32_t(reward.VariableThing[choice]) : 0);
+    const std::vector<ThingRecord> things = Field.Things.GetTable().MakeRewards(numbers);
     if (!Field.Things.Give(things))
     {
         return false;

@@ -83,7 +83,6 @@ private:
     std::map<uint32_t, QuestRecord> Quests;
     std::map<uint32_t, QuestTargetRecord> Targets; // those of a quest begin with ten times its number
     std::map<uint32_t, QuestRewardRecord> Rewards;
-    std::map<uint32_t, ThingRecord> Things;      // that rewards name
     std::map<uint32_t, uint32_t> OfferingThings; // by quest
     std::map<uint32_t, uint32_t> SoughtThings;   // by target: to collect, or to show
 };

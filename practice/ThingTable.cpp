@@ -2,12 +2,13 @@
 
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "logic/thing/ThingAttributeManager.h"
+#include "logic/thing/ThingInfo.h"
 #include "practice/Tables.h"
 
 #include <algorithm>
 #include <atomic>
 
-PracticeThingTable::PracticeThingTable()
+PracticeThingTable::PracticeThingTable() : Rewards(ReadThingInfo(ReadPracticeTable("Thing/ThingInfo.xml")))
 {
     const auto read = [](const std::string& name, auto& things)
     { ReadThings(ReadPracticeTable("Thing/" + name), name, things); };
@@ -78,4 +79,18 @@ std::vector<ThingRecord> PracticeThingTable::MakeStacks(uint32_t id, uint32_t co
         stacks.push_back(Make(id, uint16_t(std::min(count, most))));
     }
     return stacks;
+}
+
+std::vector<ThingRecord> PracticeThingTable::MakeRewards(const std::vector<int32_t>& numbers) const
+{
+    std::vector<ThingRecord> things;
+    for (const int32_t number : numbers)
+    {
+        if (const ThingRecord* thing = FindMapValue(Rewards, uint32_t(number)))
+        {
+            things.push_back(*thing);
+            GetHead(things.back())->Guid = MakeGuid();
+        }
+    }
+    return things;
 }

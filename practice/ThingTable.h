@@ -3,6 +3,7 @@
 #include "logic/thing/ThingAttributes.h"
 #include "logic/thing/ThingRecord.h"
 
+#include <map>
 #include <unordered_map>
 
 inline bool IsEmpty(const ThingRecord& slot)
@@ -33,9 +34,12 @@ public:
     ThingRecord Make(uint32_t id, uint16_t count = 1) const;
     // So many, in as few stacks as it takes.
     std::vector<ThingRecord> MakeStacks(uint32_t id, uint32_t count) const;
+    // New ones, by the numbers that rewards and gifts have for them. An unknown one is left out.
+    std::vector<ThingRecord> MakeRewards(const std::vector<int32_t>& numbers) const;
     static ThingGuid MakeGuid();
 
 private:
     std::unordered_map<uint32_t, ItemBaseAttribute> Items;
     std::unordered_map<uint32_t, EquipBaseAttribute> Pieces;
+    std::map<uint32_t, ThingRecord> Rewards; // by number
 };

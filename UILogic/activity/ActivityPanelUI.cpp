@@ -3,6 +3,8 @@
 #include "core/script/LuaSystem.h"
 #include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
+#include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIRichText.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/automation/AutoFightLogic.h"
@@ -49,7 +51,11 @@ void ActivityPanelUI::SetUp()
     Open("ActivityPanelUI.xml", WindowId);
     Rows = Find<UI::GUIListBox>(ListId);
     OnlySoon = Find<UI::GUICheckBox>(SoonBox);
-    Description = MakeWidget(UILoader::Instance().GetTemplate("T_ActivityRichText"), *GetWindow());
+    const UITemplate& look = UILoader::Instance().GetTemplate("T_ActivityRichText");
+    UI::GUIRichText& text = UI::GUIManager::Instance().AddRichText(look.Rectangle, GetWindow().Get());
+    text.Init("", look.Font, look.FontColor);
+    text.SetTextFormat(look.TextFormat);
+    Description = text;
     Cells.Add(FindAll(FirstReward, RewardCount));
     for (const char* function : {"UIShow.ShowActivityUI", "Activity.ShowActivityPanel"})
     {
@@ -174,7 +180,7 @@ bool ActivityPanelUI::OnWidgetEvent(const UI::GUIEvent& event)
     {
         ShowDetails();
     }
-    if (event.Is(RowClickedAgain) || (event.Is(TextClicked) && event.Element->GetID() == Giver))
+    if (event.Is(RowClickedAgain) || event.Is(TextClicked))
     {
         WalkToGiver();
         return true;

@@ -82,15 +82,17 @@ bool MiningTreasureUI::OnClick(int32_t id)
 
 bool MiningTreasureUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
+    if (!event.Is(UI::GUINotice::TextClicked) || event.Element->GetID() != PlaceText)
+    {
+        return Cells.OnEvent(event);
+    }
     const Thing* thing = FindThing(FindMap());
-    const std::optional<TreasureMap> map = thing ? TreasureMap::Read(*thing) : std::nullopt;
-    if (map && event.Is(UI::GUINotice::TextClicked) && event.Element->GetID() == PlaceText)
+    if (const std::optional<TreasureMap> map = thing ? TreasureMap::Read(*thing) : std::nullopt)
     {
         AutoFightLogic::Instance().Stop();
         ObjectWalk::Instance().WalkTo(map->Place, int32_t(map->Map));
-        return true;
     }
-    return Cells.OnEvent(event);
+    return true;
 }
 
 void MiningTreasureUI::OnDigResult(uint8_t result)

@@ -2,22 +2,12 @@
 
 #include "core/message/SendRecord.h"
 #include "gui/widget/GUIManager.h"
-#include "Lib_Base/Inc/Strings.h"
 #include "UILogic/guide/RookieGuidePopupWin.h"
-
-#include <algorithm>
 
 using Pointer = GuideKind::Pointer;
 
 namespace
 {
-glm::vec2 ParsePlace(const std::string& text)
-{
-    std::vector<float> place = ParseCommaFloatList(text);
-    place.resize(2);
-    return {place[0], place[1]};
-}
-
 // On the screen, and not behind another window.
 bool IsSeen(const UI::ElementRef<>& target)
 {
@@ -35,14 +25,14 @@ bool IsSeen(const UI::ElementRef<>& target)
 GuideChain::GuideChain(uint32_t id, const GuideChainRecord& record, uint32_t firstStep) : Id(id)
 {
     const bool isQuest = record.Module == "Quest";
-    const std::span<const std::string_view> names = GetGuideKindNames(id);
+    const std::span<const GuideKind> kinds = GetGuideKinds(id);
     const size_t count = record.Steps.size();
     for (size_t i = 0; i < count; ++i)
     {
         const GuideStepRecord& step = record.Steps[i];
         const size_t left = count - i; // the last kind is for the last step
         const GuideKind* kind = isQuest                ? FindQuestGuideKind(step.Type)
-                                : left <= names.size() ? &GetGuideKind(names[names.size() - left])
+                                : left <= kinds.size() ? &kinds[kinds.size() - left]
                                                        : nullptr;
         if (kind)
         {
@@ -51,8 +41,7 @@ GuideChain::GuideChain(uint32_t id, const GuideChainRecord& record, uint32_t fir
                              kind,
                              {.Record = step,
                               .Quest = record.BindID ? record.BindID : step.BindID,
-                              .NextType = left > 1 ? record.Steps[i + 1].Type : 0,
-                              .Place = ParsePlace(step.StringParam)}});
+                              .NextType = left > 1 ? record.Steps[i + 1].Type : 0}});
         }
     }
     if (!IsOver())
@@ -77,15 +66,19 @@ void GuideChain::Finish()
     Report(IsOver() ? finished + 1 : Steps[Current].Index);
 }
 
-void GuideChain::Tick()
+void GuideChain::Advance()
 {
     while (!IsOver() && HasPassed(Steps[Current]))
     {
         Finish();
     }
-    if (!IsOver())
+}
+
+void GuideChain::ClosePopUp() const
+{
+    if (!IsOver() && Steps[Current].Step.HasPopUp)
     {
-        Point();
+        RookieGuidePopupWin::Instance().Hide();
     }
 }
 

@@ -22,8 +22,12 @@ public:
 
     bool IsOver() const { return Current == Steps.size(); }
 
-    // In each slow tick: where it points, and whether that is still needed.
-    void Tick();
+    // In each slow tick: passes what is done.
+    void Advance();
+    // Then: shows what is to be done. All have advanced before, and know that the last pop-up has closed.
+    void Point();
+    // Before another one takes its place.
+    void ClosePopUp() const;
     // In each frame.
     void Follow();
     // Before the window acts.
@@ -40,7 +44,6 @@ private:
     void Report(uint32_t step) const;
     void Finish();
     bool HasPassed(Entry& entry) const;
-    void Point();
     void PointAt(const Entry& entry, UI::IGUIElement& target);
     void PointNowhere();
 

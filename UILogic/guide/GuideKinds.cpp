@@ -225,7 +225,7 @@ Target FindGiver(GuideStep& step)
 bool HasArrived(GuideStep& step)
 {
     constexpr float reach = 10;
-    step.HasArrived = step.HasArrived || glm::distance(GetMainPlayer().GetGroundPosition(), step.Place) < reach;
+    step.HasArrived = step.HasArrived || glm::distance(GetMainPlayer().GetGroundPosition(), step.Record.Place) < reach;
     return step.HasArrived;
 }
 
@@ -243,13 +243,10 @@ bool IsThereAfterOffer(GuideStep& step)
 // Things
 
 // Not while he does something with it.
-std::optional<ThingPlace> FindStepThing(GuideStep& step, ContainerType bag)
+std::optional<ThingPlace> FindStepThing(GuideStep& step)
 {
-    std::optional<ThingPlace> found;
-    ThingContainers::Instance().Get(bag).ForEachThing(
-        [&](const ThingPlace& place, const Thing& thing)
-        { found = !found && thing.GetId() == step.Record.BindID && !thing.IsLocked() ? place : found; });
-    return found;
+    const std::vector<ThingPlace> places = BagManage::Instance().FindThings(step.Record.BindID);
+    return places.empty() ? std::nullopt : std::optional(places.front());
 }
 
 bool HasThing(GuideStep& step)
@@ -257,15 +254,10 @@ bool HasThing(GuideStep& step)
     return BagManage::Instance().CountThings(step.Record.BindID, true) != 0;
 }
 
-bool IsThingGone(GuideStep& step)
-{
-    return !HasThing(step);
-}
-
 // Who has no pet has sold the egg, or put it elsewhere.
 bool IsHatched(GuideStep& step)
 {
-    return IsThingGone(step) && !PetSysManager::Instance().GetPetList().empty();
+    return !HasThing(step) && !PetSysManager::Instance().GetPetList().empty();
 }
 
 bool HasCalledPet(GuideStep&)
@@ -278,20 +270,15 @@ bool IsRiding(GuideStep&)
     return MountGridManager::Instance().IsRiding();
 }
 
-Target FindThingCell(GuideStep& step, ContainerType bag)
+Target FindThingCell(GuideStep& step)
 {
-    const std::optional<ThingPlace> place = FindStepThing(step, bag);
+    const std::optional<ThingPlace> place = FindStepThing(step);
     return place && ItemBagsUI::Instance().IsShown() ? ItemBagsUI::Instance().FindCell(*place) : Target();
-}
-
-Target FindEgg(GuideStep& step)
-{
-    return FindThingCell(step, ContainerType::NormalBag);
 }
 
 Target FindEggTab(GuideStep& step)
 {
-    const std::optional<ThingPlace> egg = FindStepThing(step, ContainerType::NormalBag);
+    const std::optional<ThingPlace> egg = FindStepThing(step);
     return egg ? FindTab(BagTabs, egg->Slot / CellsOnPage) : Target();
 }
 
@@ -327,80 +314,69 @@ Target FindActivities(GuideStep& step)
     return GetMainPlayer().GetLevel() >= uint8_t(step.Record.BindID) ? FindShown(ActivitiesButton) : Target();
 }
 
-Target Nowhere(GuideStep&)
-{
-    return {};
-}
-
-// Those of quest chains come first, by their types from 1 on.
-constexpr GuideKind Kinds[] = {
-    {"QuestAccept", Tip, Clicked, FindOfferButton<AcceptButton, QuestState::Acceptable>, HasBegun},
-    {"QuestResponder", Tip, TextClicked, FindResponder, HasMetResponder},
-    {"QuestTarget", Tip, TextClicked, FindQuestTarget,
-     [](GuideStep& step) { return IsTargetDone(step, step.Record.BindID); }},
-    {"QuestTalk", Tip, RowClicked, FindTalkEntry, HasTalked},
-    {"QuestHandIn", Tip, Clicked, FindOfferButton<HandInButton, QuestState::Completable>, IsOver},
-    {"QuestSysbar", Arrow, Clicked, FindQuestButton,
-     [](GuideStep& step) { return HasBegun(step) || IsWindowOpen<QstInfoUI>(step); }},
-    {"QuestInfoTab", Tip, None, [](GuideStep&) { return FindTab(QuestTabs, OpenQuestsTab); },
+// By their types, from 1 on.
+constexpr GuideKind QuestKinds[] = {
+    {Tip, Clicked, FindOfferButton<AcceptButton, QuestState::Acceptable>, HasBegun},
+    {Tip, TextClicked, FindResponder, HasMetResponder},
+    {Tip, TextClicked, FindQuestTarget, [](GuideStep& step) { return IsTargetDone(step, step.Record.BindID); }},
+    {Tip, RowClicked, FindTalkEntry, HasTalked},
+    {Tip, Clicked, FindOfferButton<HandInButton, QuestState::Completable>, IsOver},
+    {Arrow, Clicked, FindQuestButton, [](GuideStep& step) { return HasBegun(step) || IsWindowOpen<QstInfoUI>(step); }},
+    {Tip, None, [](GuideStep&) { return FindTab(QuestTabs, OpenQuestsTab); },
      [](GuideStep& step) { return HasBegun(step) || IsOnTab(QuestTabs, OpenQuestsTab); }},
-    {"QuestInfoQuest", Tip, RowClicked, FindOpenQuest,
-     [](GuideStep& step) { return HasBegun(step) || FindGiver(step); }},
-    {"QuestInfoGiver", Tip, TextClicked, FindGiver, HasBegun},
-
-    {"HowToKillMonster", PopUp, TextClicked, FindFirstTarget, [](GuideStep& step) { return IsTargetDone(step, 0); }},
-    {"HowToUseArtifactSkill", Arrow, Clicked, FindArtifactSkill, IsAllDone},
-    {"HowToRotateCameraOnDragon", PopUp, None, Nowhere, IsAllDone,
-     [](GuideStep& step) { return GetState(step) == QuestState::InProgress; }},
-
-    {"PetUseBagSysbar", Arrow, Clicked,
-     [](GuideStep& step) { return HasThing(step) ? FindSysButton<6, ItemBagsUI>(step) : Target(); },
-     [](GuideStep& step) { return IsHatched(step) || (HasThing(step) && IsWindowOpen<ItemBagsUI>(step)); }},
-    {"PetUseEggTab", Tip, None, FindEggTab, [](GuideStep& step) { return IsHatched(step) || FindEgg(step); }},
-    {"PetUseEggItem", Tip, RightClicked, FindEgg, IsHatched},
-    {"PetUseEggHatch", Tip, Clicked, FindHatchButton, IsHatched},
-    {"PetUsePetSys", Arrow, Clicked, FindSysButton<5, PetSysMainUI>,
-     [](GuideStep& step) { return HasCalledPet(step) || IsWindowOpen<PetSysMainUI>(step); }},
-    {"PetUsePetCallout", Tip, Clicked, FindWidget<PetCallButton>, HasCalledPet},
-    {"PetUseClosePetUI", Tip, Clicked, FindWidget<PetCross>, [](GuideStep&) { return !FindShown(PetWindow); }},
-
-    {"RideEquip", PopUp, None, Nowhere,
-     [](GuideStep&) { return MountGridManager::Instance().GetEquippedGrid().has_value(); }, HasThing},
-    {"RideSkillSysbar", Arrow, Clicked, FindSysButton<1, SkillViewUI>,
-     [](GuideStep& step) { return IsRiding(step) || IsWindowOpen<SkillViewUI>(step); }},
-    {"SpecialSkillTab", Tip, None, [](GuideStep&) { return FindTab(SkillTabs, SpecialSkillTab); },
-     [](GuideStep& step) { return IsRiding(step) || IsOnTab(SkillTabs, SpecialSkillTab); }},
-    {"SpecialSkill", Tip, Clicked, FindSpecialSkill, IsRiding},
-
-    {"QuestUseQuestItemPre", Nothing, None, Nowhere, IsThereForQuest},
-    {"BagOpenSysbar", Arrow, Clicked, FindForQuest<FindSysButton<6, ItemBagsUI>>,
-     [](GuideStep& step) { return IsAllDone(step) || IsWindowOpen<ItemBagsUI>(step); }},
-    {"BagQuestTab", Tip, None, FindForQuest<[](GuideStep&) { return FindTab(BagTabs, QuestBagTab); }>,
-     [](GuideStep& step) { return IsAllDone(step) || IsOnTab(BagTabs, QuestBagTab); }},
-    {"QuestItemUse", Tip, RightClicked, [](GuideStep& step) { return FindThingCell(step, ContainerType::QuestBag); },
-     [](GuideStep& step) { return IsAllDone(step) || IsThingGone(step); }},
-
-    {"AutoFightPreCheck", Nothing, None, Nowhere, IsThereAfterOffer},
-    {"AutoFightPop", PopUp, None, Nowhere, nullptr},
-    {"AutoFightSysbar", Arrow, Clicked, FindSysButton<10, AutoFightUI>,
-     [](GuideStep& step) { return AutoFightLogic::Instance().IsRunning() || IsWindowOpen<AutoFightUI>(step); }},
-
-    {"ActivityPanel", Tip, Clicked, FindActivities, nullptr}, // the list also opens by itself
+    {Tip, RowClicked, FindOpenQuest, [](GuideStep& step) { return HasBegun(step) || FindGiver(step); }},
+    {Tip, TextClicked, FindGiver, HasBegun},
 };
-constexpr uint32_t QuestKindCount = 9;
-
-constexpr std::string_view KillMonster[] = {"HowToKillMonster"}, ArtifactSkill[] = {"HowToUseArtifactSkill"},
-                           DragonCamera[] = {"HowToRotateCameraOnDragon"},
-                           Pet[] = {"PetUseBagSysbar", "PetUseEggTab",     "PetUseEggItem",   "PetUseEggHatch",
-                                    "PetUsePetSys",    "PetUsePetCallout", "PetUseClosePetUI"},
-                           Ride[] = {"RideEquip", "RideSkillSysbar", "SpecialSkillTab", "SpecialSkill"},
-                           QuestItem[] = {"QuestUseQuestItemPre", "BagOpenSysbar", "BagQuestTab", "QuestItemUse"},
-                           AutoFight[] = {"AutoFightPreCheck", "AutoFightPop", "AutoFightSysbar"},
-                           Activity[] = {"ActivityPanel"};
+constexpr GuideKind KillMonster[] = {
+    {PopUp, TextClicked, FindFirstTarget, [](GuideStep& step) { return IsTargetDone(step, 0); }},
+};
+constexpr GuideKind ArtifactSkill[] = {
+    {Arrow, Clicked, FindArtifactSkill, IsAllDone},
+};
+constexpr GuideKind DragonCamera[] = {
+    {PopUp, None, nullptr, IsAllDone, [](GuideStep& step) { return GetState(step) == QuestState::InProgress; }},
+};
+constexpr GuideKind Pet[] = {
+    {Arrow, Clicked, [](GuideStep& step) { return HasThing(step) ? FindSysButton<6, ItemBagsUI>(step) : Target(); },
+     [](GuideStep& step) { return IsHatched(step) || (HasThing(step) && IsWindowOpen<ItemBagsUI>(step)); }},
+    {Tip, None, FindEggTab, [](GuideStep& step) { return IsHatched(step) || FindThingCell(step); }},
+    {Tip, RightClicked, FindThingCell, IsHatched},
+    {Tip, Clicked, FindHatchButton, IsHatched},
+    {Arrow, Clicked, FindSysButton<5, PetSysMainUI>,
+     [](GuideStep& step) { return HasCalledPet(step) || IsWindowOpen<PetSysMainUI>(step); }},
+    {Tip, Clicked, FindWidget<PetCallButton>, HasCalledPet},
+    {Tip, Clicked, FindWidget<PetCross>, [](GuideStep&) { return !FindShown(PetWindow); }},
+};
+constexpr GuideKind Ride[] = {
+    {PopUp, None, nullptr, [](GuideStep&) { return MountGridManager::Instance().GetEquippedGrid().has_value(); },
+     HasThing},
+    {Arrow, Clicked, FindSysButton<1, SkillViewUI>,
+     [](GuideStep& step) { return IsRiding(step) || IsWindowOpen<SkillViewUI>(step); }},
+    {Tip, None, [](GuideStep&) { return FindTab(SkillTabs, SpecialSkillTab); },
+     [](GuideStep& step) { return IsRiding(step) || IsOnTab(SkillTabs, SpecialSkillTab); }},
+    {Tip, Clicked, FindSpecialSkill, IsRiding},
+};
+constexpr GuideKind QuestItem[] = {
+    {Nothing, None, nullptr, IsThereForQuest},
+    {Arrow, Clicked, FindForQuest<FindSysButton<6, ItemBagsUI>>,
+     [](GuideStep& step) { return IsAllDone(step) || IsWindowOpen<ItemBagsUI>(step); }},
+    {Tip, None, FindForQuest<[](GuideStep&) { return FindTab(BagTabs, QuestBagTab); }>,
+     [](GuideStep& step) { return IsAllDone(step) || IsOnTab(BagTabs, QuestBagTab); }},
+    {Tip, RightClicked, FindThingCell, IsAllDone},
+};
+constexpr GuideKind AutoFight[] = {
+    {Nothing, None, nullptr, IsThereAfterOffer},
+    {PopUp, None, nullptr, nullptr},
+    {Arrow, Clicked, FindSysButton<10, AutoFightUI>,
+     [](GuideStep& step) { return AutoFightLogic::Instance().IsRunning() || IsWindowOpen<AutoFightUI>(step); }},
+};
+constexpr GuideKind Activity[] = {
+    {Tip, Clicked, FindActivities, nullptr}, // the list also opens by itself
+};
 struct ChainKinds
 {
     uint32_t Chain;
-    std::span<const std::string_view> Names;
+    std::span<const GuideKind> Kinds;
 };
 constexpr ChainKinds Chains[] = {{4, KillMonster}, {7, ArtifactSkill}, {8, DragonCamera}, {11, ArtifactSkill},
                                  {19, Pet},        {29, Ride},         {39, QuestItem},   {47, AutoFight},
@@ -409,16 +385,11 @@ constexpr ChainKinds Chains[] = {{4, KillMonster}, {7, ArtifactSkill}, {8, Drago
 
 const GuideKind* FindQuestGuideKind(uint32_t type)
 {
-    return type >= 1 && type <= QuestKindCount ? &Kinds[type - 1] : nullptr;
+    return type >= 1 && type <= std::size(QuestKinds) ? &QuestKinds[type - 1] : nullptr;
 }
 
-std::span<const std::string_view> GetGuideKindNames(uint32_t chain)
+std::span<const GuideKind> GetGuideKinds(uint32_t chain)
 {
     const auto found = std::ranges::find(Chains, chain, &ChainKinds::Chain);
-    return found == std::end(Chains) ? std::span<const std::string_view>() : found->Names;
-}
-
-const GuideKind& GetGuideKind(std::string_view name)
-{
-    return *std::ranges::find(Kinds, name, &GuideKind::Name);
+    return found == std::end(Chains) ? std::span<const GuideKind>() : found->Kinds;
 }

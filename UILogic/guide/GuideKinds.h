@@ -13,19 +13,19 @@ struct GuideStepRecord
     uint32_t Type = 0;   // of quest chains
     uint32_t BindID = 0; // a quest, a thing, a level or the number of a widget
     std::u16string Tips;
-    std::string StringParam; // an effect, a picture or a place (x, z)
+    std::string StringParam; // an effect, a picture or a place
+    glm::vec2 Place{0.0f};   // where it leads, if it is one
 };
 
 // What a step asks about its target and its end.
 struct GuideStep
 {
     const GuideStepRecord& Record;
-    uint32_t Quest;                 // that the chain is about; for others the one that the step names
-    uint32_t NextType = 0;          // of the step that follows in a quest chain
-    glm::vec2 Place = glm::vec2(0); // where it leads
-    bool HasArrived = false;        // at its place: that counts, wherever he goes then
-    bool WasClicked = false;        // his widget
-    bool HasPopUp = false;          // that it has opened
+    uint32_t Quest;          // that the chain is about; for others the one that the step names
+    uint32_t NextType = 0;   // of the step that follows in a quest chain
+    bool HasArrived = false; // at its place: that counts, wherever he goes then
+    bool WasClicked = false; // his widget
+    bool HasPopUp = false;   // that it has opened
 };
 
 // What a step does, and how it ends.
@@ -39,10 +39,9 @@ struct GuideKind
         PopUp  // once the widget is clicked, if there is one; its end is that of the step
     };
 
-    std::string_view Name;
     Pointer How;
     UI::GUINotice Ends; // what of the widget ends it
-    // Where it points now; false for nowhere, also when there is nothing to do there.
+    // Where it points now; false for nowhere, also when there is nothing to do there. Null: never anywhere.
     UI::ElementRef<> (*Target)(GuideStep& step);
     // It has come to what the step leads to, by whatever way; null: only the widget ends it.
     bool (*IsDone)(GuideStep& step);
@@ -53,5 +52,4 @@ struct GuideKind
 // Of a step of a quest chain; null for a type that there is not.
 const GuideKind* FindQuestGuideKind(uint32_t type);
 // Of the other chains, from the first step to the last; none for an unknown one.
-std::span<const std::string_view> GetGuideKindNames(uint32_t chain);
-const GuideKind& GetGuideKind(std::string_view name);
+std::span<const GuideKind> GetGuideKinds(uint32_t chain);

@@ -1,8 +1,11 @@
 #include "UILogic/guide/RookieGuideManager.h"
 
 #include "core/config/ClientConfig.h"
+#include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/XMLBase.h"
 #include "UILogic/LayoutWindow.h"
+
+#include <algorithm>
 
 GuideList::GuideList(ByteReader& reader)
 {
@@ -36,6 +39,9 @@ void RookieGuideManager::SetUp()
             each.Read("BindID", step.BindID);
             each.Read("Tips", step.Tips);
             each.Read("StringParam", step.StringParam);
+            std::array<float, 2> place{};
+            each.Read("StringParam", place);
+            step.Place = {place[0], place[1]};
         }
     }
 }
@@ -55,14 +61,22 @@ void RookieGuideManager::SlowTick()
 {
     for (const auto& [id, step] : std::exchange(Due, {}))
     {
-        Running.erase(id);
+        if (const GuideChain* before = FindMapValue(Running, id))
+        {
+            before->ClosePopUp();
+            Running.erase(id);
+        }
         Running.try_emplace(id, id, Chains.at(id), step);
     }
     for (auto& [id, chain] : Running)
     {
-        chain.Tick();
+        chain.Advance();
     }
     std::erase_if(Running, [](const auto& entry) { return entry.second.IsOver(); });
+    for (auto& [id, chain] : Running)
+    {
+        chain.Point();
+    }
 }
 
 void RookieGuideManager::Update()

@@ -24,7 +24,7 @@ bool RookieGuidePopupWin::Open(const std::string& picture, const std::u16string&
     shown->SetEffectName(isEffect ? picture : "");
     Find("Hint")->SetText(text);
     Show();
-    shown->BindEffect(); // or nothing, in place of that of the last one
+    shown->BindEffect(); // without a name, it ends the one before
     Time.Start(seconds);
     return true;
 }

@@ -5,7 +5,7 @@
 #include "logic/object/GameObjectManager.h"
 
 #include <algorithm>
-#include <tuple>
+#include <array>
 
 ActivityCounts::ActivityCounts(ByteReader& reader)
 {
@@ -68,17 +68,15 @@ void ActivitiesManager::SortBy(Order order)
 
 void ActivitiesManager::Sort(Order order, bool isDescending)
 {
-    const auto getKey = [&](uint32_t id)
+    const auto getKey = [&](uint32_t id) -> std::array<int32_t, 3>
     {
         const ActivityRecord& activity = *ActivityTable::Instance().Find(id);
         switch (order)
         {
-        case Order::Star: return std::tuple<int32_t, int32_t, int32_t>(activity.Star, 0, 0);
-        case Order::MinLevel: return std::tuple<int32_t, int32_t, int32_t>(activity.MinLevel, 0, 0);
-        case Order::Count: return std::tuple<int32_t, int32_t, int32_t>(GetCount(id), 0, 0);
-        default:
-            return std::tuple<int32_t, int32_t, int32_t>(activity.IsWholeDay(), activity.BeginTime.GetMinutes(),
-                                                         activity.EndTime.GetMinutes());
+        case Order::Star: return {activity.Star};
+        case Order::MinLevel: return {activity.MinLevel};
+        case Order::Count: return {GetCount(id)};
+        default: return {activity.IsWholeDay(), activity.BeginTime.GetMinutes(), activity.EndTime.GetMinutes()};
         }
     };
     std::ranges::stable_sort(Activities, [&](uint32_t one, uint32_t other)

@@ -42,7 +42,7 @@ LostTreasuryMng::Result LostTreasuryMng::RequestDig(const ThingPlace& place)
     {
         return Result::NoMap;
     }
-    if (thing->IsLocked() || IsDigging())
+    if (thing->IsLocked() || Map)
     {
         return Result::Busy;
     }

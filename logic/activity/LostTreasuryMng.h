@@ -57,7 +57,6 @@ public:
     };
     // With that map in the bag, which is held until the server has answered.
     Result RequestDig(const ThingPlace& place);
-    bool IsDigging() const { return bool(Map); }
 
 private:
     void OnAnswer(const DigAnswer& answer);

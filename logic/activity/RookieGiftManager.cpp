@@ -37,11 +37,19 @@ std::map<uint32_t, RookieGiftRecord> ReadGifts(const std::vector<XMLRow>& rows, 
         rows[i].Read("BindMoney", gift.BindMoney);
         rows[i].Read("Exp", gift.Exp);
         rows[i].Read("EquipEnergy", gift.EquipEnergy);
-        const auto readThings = [&](const char* name, std::vector<uint32_t>& things)
+        const auto readThings = [&](const char* name, std::vector<int32_t>& things)
         {
-            std::vector<int32_t> numbers;
-            rows[i].Read(name, numbers);
-            things.assign(numbers.begin(), numbers.end());
+            rows[i].Read(name, things);
+            const auto isUnknown = [=](int32_t thing)
+            {
+                const bool isKnown = ThingInfo::Instance().Find(uint32_t(thing));
+                if (!isKnown)
+                {
+                    LogSys("Gift %u has a thing %d that ThingInfo.xml does not", number, thing);
+                }
+                return !isKnown;
+            };
+            std::erase_if(things, isUnknown);
         };
         readThings("NormalThing", gift.NormalThing);
         for (size_t calling = 0; calling < gift.ClassThings.size(); ++calling)
@@ -101,15 +109,10 @@ void RookieGiftManager::SlowTick()
 std::vector<const Thing*> RookieGiftManager::GetThings() const
 {
     std::vector<const Thing*> things;
-    const auto add = [&](const std::vector<uint32_t>& numbers)
+    const auto add = [&](const std::vector<int32_t>& numbers)
     {
-        for (const uint32_t number : numbers)
-        {
-            if (const Thing* thing = ThingInfo::Instance().Find(number))
-            {
-                things.push_back(thing);
-            }
-        }
+        std::ranges::transform(numbers, std::back_inserter(things),
+                               [](int32_t number) { return ThingInfo::Instance().Find(uint32_t(number)); });
     };
     if (Gift)
     {

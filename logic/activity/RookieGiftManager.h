@@ -22,8 +22,8 @@ struct RookieGiftRecord
     std::vector<int32_t> Icon;                     // in it: left, top, right, bottom
     std::u16string GiftName, Message, OverMessage; // the last one once he can have it
     uint32_t Money = 0, BindMoney = 0, Exp = 0, EquipEnergy = 0;
-    std::vector<uint32_t> NormalThing;                           // numbers of ThingInfo
-    std::array<std::vector<uint32_t>, CallingCount> ClassThings; // the same, for warriors, archers, mages and poets
+    std::vector<int32_t> NormalThing;                           // numbers of ThingInfo
+    std::array<std::vector<int32_t>, CallingCount> ClassThings; // the same, for warriors, archers, mages and poets
 };
 
 struct RookieGiftState
@@ -58,7 +58,7 @@ public:
     virtual void OnGiftChanged() = 0;
     // Each second; with 0 he can have it.
     virtual void OnGiftCountDown(uint32_t seconds) = 0;
-    // He has it: it is still there until the next one.
+    // He has it. GetGift() still has it during this call.
     virtual void OnGiftGiven() = 0;
 
 protected:

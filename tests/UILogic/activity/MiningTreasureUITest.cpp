@@ -157,7 +157,6 @@ TEST_F(MiningTreasureUITest, WhileHeDigsTheMapBelongsToTheServer)
     // The server takes it before it answers.
     World->GetThings().Change(Bag(0), {});
     PlayUntil([this] { return !Window.IsShown(); });
-    EXPECT_FALSE(Digging.IsDigging());
     AnswerDig(0);
     ExpectTold("MT_Result0");
     EXPECT_EQ(Describe(Bag(2)), "8103x1");

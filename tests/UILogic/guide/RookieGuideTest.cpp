@@ -364,7 +364,7 @@ TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
          }},
         {dragon, 0, nullptr, nowhere, [] { Clock::Advance(31'000); }},
         {fight, 0, nullptr, nowhere, [this] { GoTo(MeadowPlaces::BeforeCave); }},
-        {fight, 1, closePopUp, nowhere, closePopUp},
+        {fight, 1, nullptr, nowhere, closePopUp},
         {fight, 2, nullptr, widget(442055)},
         {pet, 0, carryEgg, widget(442051)},
         {pet, 1, nullptr, tab(110060, 1)},
