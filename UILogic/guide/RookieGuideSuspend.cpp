@@ -33,11 +33,17 @@ void EndEffect(UI::IGUIElement& element)
     element.UnbindEffect();
     element.SetEffectName("");
 }
+
+// Not when another guide has pointed there, too, and ended.
+bool IsPlaying(const UI::IGUIElement& element)
+{
+    return !element.GetEffectName().empty();
+}
 }
 
 void RookieGuideSuspend::Show(const std::u16string& text, UI::IGUIElement& target)
 {
-    if (Frame && Target.Get() == &target)
+    if (Frame && Target.Get() == &target && IsPlaying(target))
     {
         return;
     }
@@ -110,7 +116,7 @@ void RookieGuideSuspend::Place(const GUIRect& target)
 
 void GuideEffectMark::Attach(UI::IGUIElement& widget)
 {
-    if (Widget.Get() != &widget)
+    if (Widget.Get() != &widget || !IsPlaying(widget))
     {
         Stop();
         Widget = widget;

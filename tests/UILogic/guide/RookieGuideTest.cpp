@@ -308,6 +308,23 @@ TEST_F(RookieGuideTest, TheFrameLiesBesideItsWidget)
     }
 }
 
+TEST_F(RookieGuideTest, OneGuideEndsAndTheOtherStillPointsThere)
+{
+    GuideEffectMark arrow, other;
+    RookieGuideSuspend tip;
+    const UI::ElementRef<> target = Interface.AddButton(UI::GUIRect::FromEdges(100, 50, 140, 90), &Interface, -1);
+    arrow.Attach(*target);
+    other.Attach(*target);
+    arrow.Stop();
+    other.Attach(*target);
+    EXPECT_TRUE(FindPlaying(Arrow));
+    tip.Show(u"Here", *target);
+    other.Stop();
+    tip.Show(u"Here", *target);
+    EXPECT_TRUE(FindPlaying(Light));
+    EXPECT_TRUE(FindPlaying(Frame));
+}
+
 // Each step follows from the one before. Where nothing is pointed at, what he does ends the step.
 TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
 {
