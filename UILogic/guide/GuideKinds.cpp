@@ -222,10 +222,20 @@ Target FindGiver(GuideStep& step)
 
 // Places
 
+// Other maps have a place with the same numbers.
+bool LeadsElsewhere(const GuideStep& step)
+{
+    const QuestEntry* quest = QstManager::Instance().FindQuest(step.Quest);
+    const auto isElsewhere = [map = MapManager::Instance().GetCurMapID()](const QuestEntry::Target& target)
+    { return target.Config && !target.IsDone && target.Config->Place.Map >= 0 && target.Config->Place.Map != map; };
+    return quest && std::ranges::any_of(quest->Targets, isElsewhere);
+}
+
 bool HasArrived(GuideStep& step)
 {
     constexpr float reach = 10;
-    step.HasArrived = step.HasArrived || glm::distance(GetMainPlayer().GetGroundPosition(), step.Record.Place) < reach;
+    const bool isNear = glm::distance(GetMainPlayer().GetGroundPosition(), step.Record.Place) < reach;
+    step.HasArrived = step.HasArrived || (isNear && !LeadsElsewhere(step));
     return step.HasArrived;
 }
 

@@ -1,6 +1,8 @@
 #include "core/message/MessageSubject.h"
 #include "logic/pet/PetSysManager.h"
+#include "logic/prologue/PrologueSceneManager.h"
 #include "logic/quest/QstManager.h"
+#include "logic/world/MapManager.h"
 #include "tests/CountAllocations.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/guide/RookieGuideManager.h"
@@ -225,6 +227,10 @@ TEST_F(RookieGuideTest, AThingForAQuestIsShownWhereItIsKnown)
     AwaitState(SmithsQuest, QuestState::Completable);
     quests.CompleteQuest(Smith, SmithsQuest, 0);
     AwaitState(Errand, QuestState::Acceptable);
+    GoTo(MeadowPlaces::Smith + glm::vec2(3, 0));
+    TalkTo(Smith);
+    ChooseEntry(Errand, quests);
+    PlayUntil([] { return QstViewUI::Instance().IsShown(); });
     quests.AcceptQuest(Smith, Errand);
     AwaitState(Errand, QuestState::InProgress);
 
@@ -235,6 +241,12 @@ TEST_F(RookieGuideTest, AThingForAQuestIsShownWhereItIsKnown)
     BagManage::Instance().UseThing(token);
     PlayFor(500);
     EXPECT_EQ(GetState(Errand), QuestState::InProgress) << "nobody here knows it";
+
+    World->MovePlayer(PrologueSceneManager::Map, MeadowPlaces::BeforeKeeper);
+    PlayUntil([] { return MapManager::Instance().GetCurMapID() == PrologueSceneManager::Map; });
+    PlayFor(1000);
+    Begin(TokenChain);
+    EXPECT_EQ(TakeReports(), "") << "that place is on another map";
 
     GoTo(MeadowPlaces::BeforeKeeper);
     Begin(TokenChain);
