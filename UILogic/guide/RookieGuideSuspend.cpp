@@ -34,20 +34,24 @@ void EndEffect(UI::IGUIElement& element)
     element.SetEffectName("");
 }
 
-// Not when another guide has pointed there, too, and ended.
-bool IsPlaying(const UI::IGUIElement& element)
+// Another guide was first: two frames there would hide each other.
+bool IsTaken(const UI::IGUIElement& element)
 {
-    return !element.GetEffectName().empty();
+    return element.GetEffectName() == TargetEffect || element.GetEffectName() == ArrowEffect;
 }
 }
 
 void RookieGuideSuspend::Show(const std::u16string& text, UI::IGUIElement& target)
 {
-    if (Frame && Target.Get() == &target && IsPlaying(target))
+    if (Frame && Target.Get() == &target)
     {
         return;
     }
     Hide();
+    if (IsTaken(target))
+    {
+        return;
+    }
     Target = target;
     // As large as the text needs: two, three or four steps.
     const size_t letters = GetTextDisplayWidth(text) / 2;
@@ -116,9 +120,13 @@ void RookieGuideSuspend::Place(const GUIRect& target)
 
 void GuideEffectMark::Attach(UI::IGUIElement& widget)
 {
-    if (Widget.Get() != &widget || !IsPlaying(widget))
+    if (Widget.Get() == &widget)
     {
-        Stop();
+        return;
+    }
+    Stop();
+    if (!IsTaken(widget))
+    {
         Widget = widget;
         PlayEffect(widget, ArrowEffect, 1);
     }

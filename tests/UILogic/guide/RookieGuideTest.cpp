@@ -320,21 +320,27 @@ TEST_F(RookieGuideTest, TheFrameLiesBesideItsWidget)
     }
 }
 
-TEST_F(RookieGuideTest, OneGuideEndsAndTheOtherStillPointsThere)
+TEST_F(RookieGuideTest, OneAfterTheOtherPointsAtAWidget)
 {
-    GuideEffectMark arrow, other;
-    RookieGuideSuspend tip;
+    GuideEffectMark arrow;
+    RookieGuideSuspend tip, other;
     const UI::ElementRef<> target = Interface.AddButton(UI::GUIRect::FromEdges(100, 50, 140, 90), &Interface, -1);
-    arrow.Attach(*target);
-    other.Attach(*target);
+    const auto point = [&]
+    {
+        arrow.Attach(*target);
+        tip.Show(u"Here", *target);
+        other.Show(u"There", *target);
+    };
+    point();
+    EXPECT_EQ(ReadTip(), u"->");
     arrow.Stop();
-    other.Attach(*target);
-    EXPECT_TRUE(FindPlaying(Arrow));
     tip.Show(u"Here", *target);
-    other.Stop();
-    tip.Show(u"Here", *target);
-    EXPECT_TRUE(FindPlaying(Light));
-    EXPECT_TRUE(FindPlaying(Frame));
+    point();
+    EXPECT_EQ(ReadTip(), u"Here");
+    EXPECT_FALSE(FindPlaying(Arrow));
+    tip.Hide();
+    other.Show(u"There", *target);
+    EXPECT_EQ(ReadTip(), u"There");
 }
 
 // Each step follows from the one before. Where nothing is pointed at, what he does ends the step.
