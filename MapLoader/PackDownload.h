@@ -38,6 +38,7 @@ private:
     void OnList();
     void ReadServerList();
     void RemoveStrangers() const;
+    bool IsLacking(const VnFlatList::value_type& entry) const;
     VnFlatList FindLacking(const VnFlatList& files) const;
     std::deque<std::string> ChooseArchives() const;
     void TellProgress(const std::string& pack, Job& job);

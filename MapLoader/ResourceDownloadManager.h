@@ -67,6 +67,7 @@ public:
     void AwaitSounds(IResourceLoadProgressEvent& listener) { Await(PackKind::Sound, "", listener); }
 
 private:
+    class FolderLock;
     struct Worker;
     class WorkerThread;
 
@@ -76,7 +77,8 @@ private:
     void Tell(const PackNews& news);
 
     PackBoard Board;
-    std::unique_ptr<Worker> Work; // null without a server
+    std::unique_ptr<FolderLock> Lock;
+    std::unique_ptr<Worker> Work; // null without a server, and when another game does it
     std::unique_ptr<WorkerThread> Thread;
     std::map<std::pair<PackKind, std::string>, Register<IResourceLoadProgressEvent>> Listeners;
     Register<IObjectLoadedEvent> ObjectListeners;
