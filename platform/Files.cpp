@@ -19,6 +19,9 @@ namespace
 // Nothing that the game reads is nearly as large; a damaged disk or archive may claim any size.
 constexpr uintmax_t LargestFile = 256 << 20;
 
+// A foreign file may name one in thousands of folders, and each of them would be looked for.
+constexpr size_t DeepestFile = 32;
+
 // Nothing when the path leads out of the game folder.
 std::optional<std::vector<std::string>> Split(std::string_view path)
 {
@@ -29,7 +32,7 @@ std::optional<std::vector<std::string>> Split(std::string_view path)
         std::string part(path.substr(0, end));
         path.remove_prefix(std::min(end + 1, path.size()));
         part.resize(part.find_last_not_of(' ') + 1);
-        if (part == ".." || part.find('\0') != part.npos)
+        if (part == ".." || part.find('\0') != part.npos || parts.size() == DeepestFile)
         {
             return std::nullopt;
         }
