@@ -7,8 +7,6 @@
 #include <fstream>
 #include <map>
 #include <mutex>
-#include <numeric>
-#include <span>
 #include <unordered_map>
 
 namespace fs = std::filesystem;
@@ -104,22 +102,27 @@ fs::path Spelled(const fs::path& folder, const std::string& name)
     return folder / (found == listing.Names.end() ? name : found->second);
 }
 
-fs::path Resolve(std::span<const std::string> parts)
+// Nearly always all of it is there as written, and that is sooner told than the spelling of a folder.
+fs::path Respell(const fs::path& path)
 {
-    auto join = [](const fs::path& folder, const std::string& name) { return folder / name; };
-    fs::path asWritten = std::accumulate(parts.begin(), parts.end(), fs::path("."), join);
     std::error_code error;
-    if (parts.empty() || fs::exists(asWritten, error)) // nearly always, and sooner told than the spelling of a folder
-    {
-        return asWritten;
-    }
-    return Spelled(Resolve(parts.first(parts.size() - 1)), parts.back());
+    const bool isThere = !path.has_parent_path() || fs::exists(path, error);
+    return isThere ? path : Spelled(Respell(path.parent_path()), path.filename());
 }
 
 std::optional<fs::path> Resolve(std::string_view path)
 {
     const auto parts = Split(path);
-    return parts ? std::optional(Resolve(std::span(*parts))) : std::nullopt;
+    if (!parts)
+    {
+        return std::nullopt;
+    }
+    std::string written = ".";
+    for (const std::string& part : *parts)
+    {
+        written.append("/").append(part);
+    }
+    return Respell(written);
 }
 
 template <typename Content>
