@@ -285,7 +285,7 @@ void PackDownload::Want(const std::string& pack, Haste haste)
     }
     if (Job* job = FindMapValue(Jobs, pack))
     {
-        if (haste > job->How)
+        if (haste != job->How)
         {
             job->How = haste;
             Queue.Add(job->Work, haste);

@@ -14,7 +14,7 @@ public:
     PackDownload(PackKind kind, HttpSession& session, HttpDownloader& queue, PackBoard& board);
     ~PackDownload();
 
-    void Want(const std::string& pack, Haste haste);
+    void Want(const std::string& pack, Haste haste); // the last one says how urgent it is
     // Goes on for a moment.
     void Turn();
 

@@ -224,6 +224,31 @@ TEST_F(ResourceDownloadTest, ObjectsMayHaveFilesInCommon)
     EXPECT_EQ(Server.CountRequests(fur), 1u);
 }
 
+TEST_F(ResourceDownloadTest, WhoGoesOnWithoutAMapGetsWhatHeSeesFirst)
+{
+    AddScene();
+    const std::string boar = "Mod/Object/Normal/monster_boar_0001_00.idx", map = Shore + "Shore.map";
+    Folder.Write("served/" + boar, "a boar");
+    Server.Serve("served");
+    Server.On(map,
+              [](const PracticeDownloads::Request& request)
+              {
+                  request.Send("HTTP/1.1 200 OK\r\n\r\n");
+                  while (request.Send("m"))
+                  {
+                      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+                  }
+              });
+    StartGame();
+    TurnUntil([this] { return !Downloads().IsObjectReady("monster_boar_0001_00.idx"); });
+    Downloads().DownloadMap("Shore", *this);
+    TurnUntil([&] { return Server.CountRequests(map) == 1; });
+    Downloads().PrefetchMaps({"Shore"});
+    Downloads().RequestObject("monster_boar_0001_00.idx");
+    TurnUntil([this] { return Downloads().IsObjectReady("monster_boar_0001_00.idx"); });
+    ExpectSame(boar);
+}
+
 TEST_F(ResourceDownloadTest, ADamagedListIsNone)
 {
     AddScene();
