@@ -97,6 +97,10 @@ TEST_F(PracticeFieldTest, ARoleStaysWhereItHasWalkedAndNowhereElse)
     }
     EXPECT_EQ(enter(2), MeadowPlaces::Arrival);
     EXPECT_EQ(enter(1), last);
+
+    field->MovePlayer(ShorePlaces::Map, ShorePlaces::Arrival);
+    PlayFrame();
+    EXPECT_EQ(enter(1), MeadowPlaces::Arrival) << "his game could not get that map";
 }
 
 // Neither does somebody there answer, nor is there a word about who waits for him there.
