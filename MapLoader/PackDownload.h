@@ -63,6 +63,7 @@ private:
     bool KnowsList = false;
     DLMemory List;
     std::unique_ptr<HttpRequest> ListRequest;
+    uint64_t NextTry = 0;
     std::vector<PackWish> Waiting; // for the list, or for the pack before them
     std::map<std::string, Job> Jobs;
     std::set<std::string> Wrong; // other bytes came than the list says
