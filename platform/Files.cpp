@@ -8,6 +8,7 @@
 #include <map>
 #include <mutex>
 #include <numeric>
+#include <span>
 #include <unordered_map>
 
 namespace fs = std::filesystem;
@@ -100,22 +101,22 @@ fs::path Spelled(const fs::path& folder, const std::string& name)
     return folder / (found == listing.Names.end() ? name : found->second);
 }
 
-std::optional<fs::path> Resolve(std::string_view path)
+fs::path Resolve(std::span<const std::string> parts)
 {
-    auto parts = Split(path);
-    if (!parts)
-    {
-        return std::nullopt;
-    }
-    const fs::path top = ".";
     auto join = [](const fs::path& folder, const std::string& name) { return folder / name; };
-    fs::path asWritten = std::accumulate(parts->begin(), parts->end(), top, join);
+    fs::path asWritten = std::accumulate(parts.begin(), parts.end(), fs::path("."), join);
     std::error_code error;
-    if (fs::exists(asWritten, error)) // nearly always, and much sooner told than the spelling of each folder
+    if (parts.empty() || fs::exists(asWritten, error)) // nearly always, and sooner told than the spelling of a folder
     {
         return asWritten;
     }
-    return std::accumulate(parts->begin(), parts->end(), top, Spelled);
+    return Spelled(Resolve(parts.first(parts.size() - 1)), parts.back());
+}
+
+std::optional<fs::path> Resolve(std::string_view path)
+{
+    const auto parts = Split(path);
+    return parts ? std::optional(Resolve(std::span(*parts))) : std::nullopt;
 }
 
 template <typename Content>

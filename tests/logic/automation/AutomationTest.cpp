@@ -157,9 +157,12 @@ TEST_F(AutomationTest, WhatHeDoesNotGetAtIsLeftForAWhile)
         PlayUntil([&] { return GameObjectManager::Instance().FindObject(stray); });
         TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindObject(stray));
         Begin();
-        PlayFor(20'000); // he goes there first
-        const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
-        EXPECT_TRUE(!target || target->GetId() != stray);
+        const auto hasGivenUp = [&]
+        {
+            const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
+            return !target || target->GetId() != stray;
+        };
+        PlayUntil(hasGivenUp); // he goes there first
         const uint32_t exp = GetHero().GetExp();
         PlayFor(40'000);
         EXPECT_NE(GetHero().GetExp(), exp);
