@@ -3,6 +3,7 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
 #include "MapLoader/FileMoves.h"
+#include "platform/Clock.h"
 #include "platform/Files.h"
 #include "platform/Text.h"
 
@@ -17,6 +18,7 @@ namespace
 {
 constexpr char LogName[] = "ResourceDownload";
 constexpr size_t LargestList = 16 << 20;
+constexpr uint64_t TimeBetweenTries = 30'000;  // for the list, while the server is away
 constexpr char NoteFolder[] = "DLTEMP/Whole/"; // says which packs in the virtual folder are whole
 
 struct PackSource
@@ -170,10 +172,22 @@ void PackDownload::OnList()
     else if (result != Complete) // else the log has what is wrong in it
     {
         LogError(GetSource(Kind).List, result, status);
+        NextTry = Clock::Milliseconds() + TimeBetweenTries;
     }
     for (const PackWish& wish : std::exchange(Waiting, {}))
     {
-        KnowsList ? Want(wish.Pack, wish.How) : Board.Tell({Kind, wish.Pack, PackNews::Failed});
+        if (KnowsList)
+        {
+            Want(wish.Pack, wish.How);
+        }
+        else if (result != Complete && wish.How != Haste::Held)
+        {
+            Waiting.push_back(wish); // the server may come back
+        }
+        else
+        {
+            Board.Tell({Kind, wish.Pack, PackNews::Failed});
+        }
     }
 }
 
@@ -265,6 +279,7 @@ void PackDownload::Want(const std::string& pack, Haste haste)
 {
     if (!KnowsList)
     {
+        std::erase_if(Waiting, [&](const PackWish& wish) { return wish.Pack == pack; });
         Waiting.push_back({Kind, pack, haste});
         if (!ListRequest)
         {
@@ -274,7 +289,7 @@ void PackDownload::Want(const std::string& pack, Haste haste)
     }
     if (Job* job = FindMapValue(Jobs, pack))
     {
-        if (haste > job->How)
+        if (haste != job->How)
         {
             job->How = haste;
             Queue.Add(job->Work, haste);
@@ -313,6 +328,10 @@ void PackDownload::Turn()
     if (ListRequest && ListRequest->GetResult())
     {
         OnList();
+    }
+    else if (!ListRequest && !KnowsList && !Waiting.empty() && Clock::Milliseconds() >= NextTry)
+    {
+        AskForList();
     }
     for (auto next = Jobs.begin(); next != Jobs.end();)
     {

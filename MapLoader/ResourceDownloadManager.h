@@ -49,6 +49,7 @@ public:
 
     bool IsMapDownloaded(const std::string& scene) { return IsThere(PackKind::Map, scene); }
     void DownloadMap(const std::string& scene, IResourceLoadProgressEvent& listener);
+    // Those that he has waited for, too: they give way to all that he sees.
     void PrefetchMaps(const std::vector<std::string>& scenes);
 
     // By the names of .idx files.
@@ -59,6 +60,7 @@ public:
     // What people look like.
     bool IsRolePackReady();
     void DownloadRolePack(IResourceLoadProgressEvent& listener);
+    void PrefetchRolePack() { Wish(PackKind::Role, "", Haste::None); } // he goes on without it
     // From now on they are seen: what takes the place of something else does so at the next start.
     void UseRolePack() { Board.IsRolePackUsed = true; }
 

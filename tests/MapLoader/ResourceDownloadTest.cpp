@@ -1,6 +1,7 @@
 #include "Lib_Base/Inc/MD5.h"
 #include "MapLoader/ResourceDownloadManager.h"
 #include "MapLoader/VnFileMng.h"
+#include "platform/Clock.h"
 #include "platform/Text.h"
 #include "practice/Downloads.h"
 #include "tests/GameFolder.h"
@@ -314,6 +315,51 @@ TEST_F(ResourceDownloadTest, ObjectsMayHaveFilesInCommon)
         Downloads().Turn(10);
     }
     EXPECT_TRUE(areBothReady());
+}
+
+TEST_F(ResourceDownloadTest, WhoGoesOnWithoutAMapGetsWhatHeSeesFirst)
+{
+    AddScene();
+    const std::string boar = "Mod/Object/Normal/monster_boar_0001_00.idx", map = Shore + "Shore.map";
+    Folder.Write("served/" + boar, "a boar");
+    Server.Serve("served");
+    Server.On(map,
+              [](const PracticeDownloads::Request& request)
+              {
+                  request.Send("HTTP/1.1 200 OK\r\n\r\n");
+                  while (request.Send("m"))
+                  {
+                      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+                  }
+              });
+    StartGame();
+    TurnUntil([this] { return !Downloads().IsObjectReady("monster_boar_0001_00.idx"); });
+    Downloads().DownloadMap("Shore", *this);
+    TurnUntil([&] { return Server.CountRequests(map) == 1; });
+    Downloads().PrefetchMaps({"Shore"});
+    Downloads().RequestObject("monster_boar_0001_00.idx");
+    TurnUntil([this] { return Downloads().IsObjectReady("monster_boar_0001_00.idx"); });
+    ExpectSame(boar);
+}
+
+TEST_F(ResourceDownloadTest, WhatIsSeenComesOnceTheServerIsBack)
+{
+    const std::string boar = "Mod/Object/Normal/monster_boar_0001_00.idx", list = "Objects/Objects.vn";
+    Clock::SetByHand(1, 0);
+    StartGame();
+    Downloads().RequestObject("monster_boar_0001_00.idx");
+    TurnUntil([&] { return Server.CountRequests(list) == 1; });
+    for (int turns = 0; turns < 20; ++turns)
+    {
+        Downloads().Turn(10);
+    }
+    Folder.Write("served/" + boar, "a boar");
+    Server.Serve("served");
+    Clock::Advance(60'000);
+    TurnUntil([&] { return fs::exists(boar); });
+    ExpectSame(boar);
+    EXPECT_EQ(Server.CountRequests(list), 2u);
+    Clock::RunByItself();
 }
 
 TEST_F(ResourceDownloadTest, ADamagedListIsNone)
