@@ -155,7 +155,7 @@ void ActivityPanelUI::WalkToGiver()
     if (const ActivityRecord* activity = ActivityTable::Instance().Find(Chosen))
     {
         AutoFightLogic::Instance().Stop();
-        ObjectWalk::Instance().WalkTo(activity->GiverPos, int32_t(activity->GiverMap));
+        ObjectWalk::Instance().LeadTo(activity->GiverPos, int32_t(activity->GiverMap));
     }
 }
 

@@ -90,7 +90,7 @@ bool MiningTreasureUI::OnWidgetEvent(const UI::GUIEvent& event)
     if (const std::optional<TreasureMap> map = thing ? TreasureMap::Read(*thing) : std::nullopt)
     {
         AutoFightLogic::Instance().Stop();
-        ObjectWalk::Instance().WalkTo(map->Place, int32_t(map->Map));
+        ObjectWalk::Instance().LeadTo(map->Place, int32_t(map->Map));
     }
     return true;
 }

@@ -142,7 +142,7 @@ void ChatUIHoverWalk::OnLinkClicked(const ChatLink& link) const
     const bool isPlace = data.size() >= x + 2 * digits && data.substr(map + mapDigits).starts_with(between);
     if (isPlace && RouteBlockMap::IsOnMap(place) && MapManager::Instance().FindMapConfig(uint32_t(number)))
     {
-        ObjectWalk::Instance().WalkTo(place, number);
+        ObjectWalk::Instance().LeadTo(place, number);
     }
 }
 

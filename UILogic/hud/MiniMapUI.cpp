@@ -16,6 +16,7 @@
 #include "logic/trade/MallManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/MapObjGroupConfig.h"
+#include "logic/world/ObjectWalk.h"
 #include "platform/Clock.h"
 #include "platform/Text.h"
 #include "Show/GraphicsManager.h"
@@ -263,7 +264,7 @@ bool MiniMapUI::OnWidgetEvent(const UI::GUIEvent& event)
     }
     // An arrow on the rim means somebody behind it.
     const std::optional<MiniMapObject> object = FindObject(event.GetPoint());
-    if (object && MiniMapLogic::WalkTo(object->Place))
+    if (object && ObjectWalk::Instance().LeadTo(object->Place))
     {
         return true;
     }

@@ -2,6 +2,7 @@
 
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/social/RelationManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 #include "UILogic/cell/ContainerCommands.h"
@@ -68,7 +69,9 @@ void TradeUI::OnTradeOpened(bool isOpen)
     ItemBagsUI::Instance().AddListener(this);
     OwnMoney.Clear();
     Find(OwnName)->SetText(GetMainPlayer().GetName());
-    Find(OtherName)->SetText(TradeManager::Instance().GetPartnerName());
+    const std::u16string& partner = TradeManager::Instance().GetPartnerName();
+    const bool isFriend = RelationManager::Instance().FindByName(RelationKind::Friend, partner);
+    Find(OtherName)->SetText(partner + GetMessageText(isFriend ? "TradeIsFriend1" : "TradeIsFriend0"));
     Show();
     OnTradeChanged();
 }

@@ -374,8 +374,7 @@ void QstManager::GoToQuestPlace(uint32_t quest, QuestSpot spot)
             TalkToNPC(name);
         }
     };
-    ObjectWalk::Instance().StopWalk(GetMainPlayer()); // who follows the cursor goes nowhere else
-    ObjectWalk::Instance().WalkTo(place->Position, place->Map, talk);
+    ObjectWalk::Instance().LeadTo(place->Position, place->Map, talk);
 }
 
 std::vector<NPCTalkEntry> QstManager::GetTalkEntries(uint32_t npc, uint32_t services)

@@ -118,19 +118,12 @@ std::optional<glm::vec2> MiniMapLogic::FindPlace(const glm::vec2& offset, float 
     return GetMainPlayer().GetGroundPosition() + offset / (PointsPerUnit * Zoom);
 }
 
-bool MiniMapLogic::WalkTo(const glm::vec2& place)
-{
-    ObjectWalk& walk = ObjectWalk::Instance();
-    walk.StopWalk(GetMainPlayer()); // who follows the cursor goes nowhere else
-    return walk.WalkTo(place);
-}
-
 bool MiniMapLogic::WalkToPoint(const glm::vec2& offset, float radius) const
 {
     const std::optional<glm::vec2> place = FindPlace(offset, radius);
     if (place)
     {
-        WalkTo(*place);
+        ObjectWalk::Instance().LeadTo(*place);
     }
     return place.has_value();
 }

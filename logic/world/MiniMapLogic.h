@@ -62,8 +62,6 @@ public:
     glm::vec2 GetOffset(const glm::vec2& place) const;
     // What the round map shows so far from its middle. Nothing outside.
     std::optional<glm::vec2> FindPlace(const glm::vec2& offset, float radius) const;
-    // False when there is no way.
-    static bool WalkTo(const glm::vec2& place);
     // After a click there. False outside.
     bool WalkToPoint(const glm::vec2& offset, float radius) const;
 

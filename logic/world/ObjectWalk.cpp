@@ -53,6 +53,12 @@ bool ObjectWalk::CanMainPlayerWalk() const
     return player.CanAct() && !player.GetStatusManager().CannotAct();
 }
 
+bool ObjectWalk::LeadTo(const glm::vec2& place, int32_t map, Notice notice)
+{
+    StopWalk(GetMainPlayer());
+    return WalkTo(place, map, std::move(notice));
+}
+
 bool ObjectWalk::WalkTo(const glm::vec2& place, int32_t map, Notice notice)
 {
     const auto here = uint32_t(MapManager::Instance().GetCurMapID());

@@ -49,6 +49,9 @@ public:
     // In place of the walk before. False when there is no way, or he may not walk now. The notice hears of it in each
     // case, in this call or later.
     bool WalkTo(const glm::vec2& place, int32_t map = ThisMap, Notice notice = {});
+    // The same for what a map or a link says: also in place of what he wanted to do somewhere, or of following the
+    // cursor.
+    bool LeadTo(const glm::vec2& place, int32_t map = ThisMap, Notice notice = {});
 
     // Where it is. The player gives up what he was on the way to, and no longer follows the cursor.
     void StopWalk(GameObject& object);
