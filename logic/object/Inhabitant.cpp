@@ -3,8 +3,10 @@
 #include "core/message/ReadName.h"
 #include "core/message/ReadPlace.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "Lib_Base/Inc/RandomGen.h"
 #include "logic/object/deportment/NPCDeportment.h"
 #include "logic/object/GameObjectInfoRegistry.h"
+#include "logic/social/ChatLogic.h"
 
 NPCArrival::NPCArrival(ByteReader& reader)
 {
@@ -127,6 +129,23 @@ void NPC::Greet()
     if (action && !isIdle && action != GetAction() && GetCurrentDeportment() == Behaviour.Get())
     {
         PlayActionOnce(*action);
+    }
+}
+
+void NPC::Notice(const GameObject& player)
+{
+    constexpr float near = 10;
+    constexpr uint32_t chance = 31; // of 101
+    const bool isNear = GetGroundDistance(*this, player) <= near;
+    if (std::exchange(IsPlayerNear, isNear) || !isNear || nsTool::RandomGen::Random(101) >= chance)
+    {
+        return;
+    }
+    const InhabitantInfo* info = FindInfo();
+    const NPCLocal* texts = info ? GameObjectInfoRegistry::Instance().GetLocalName(info->Name) : nullptr;
+    if (texts && !texts->Talk.empty())
+    {
+        ChatLogic::Instance().ShowTalkBubble(GetId(), texts->Talk);
     }
 }
 

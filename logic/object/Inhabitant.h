@@ -100,6 +100,8 @@ public:
     void LookAhead() { SetDirection(Ahead); }
     // Greets with the action that its type has for it, unless it is busy.
     void Greet();
+    // May say a word to whoever has come near, and no other before he has left.
+    void Notice(const GameObject& player);
 
     // It never loses its one HP, and never walks.
     float GetSpeed() const override { return 0; }
@@ -110,5 +112,6 @@ private:
     void OnSlowTick() override;
 
     float Ahead = 0; // where it looks when nobody speaks to it
+    bool IsPlayerNear = false;
     const Ref<DeportmentState> Behaviour;
 };

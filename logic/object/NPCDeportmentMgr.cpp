@@ -9,6 +9,13 @@ void NPCDeportmentMgr::SetUp()
     TargetGameObjectManager::Instance().AddListener(this);
 }
 
+void NPCDeportmentMgr::OnMainPlayerStep()
+{
+    Attend();
+    GameObjectManager::Instance().ForEach(GameObjectType::NPC,
+                                          [](GameObject& npc) { static_cast<NPC&>(npc).Notice(GetMainPlayer()); });
+}
+
 void NPCDeportmentMgr::OnTargetClickedAgain()
 {
     if (NPC* npc = Attend())

@@ -7,7 +7,8 @@
 
 class NPC;
 
-// The NPC that the player has selected turns to him while he is near, and greets him when he clicks it again.
+// The NPC that the player has selected turns to him while he is near, and greets him when he clicks it again. Others
+// may have a word for him when he comes by.
 class NPCDeportmentMgr final : public GameManager,
                                public IMapEvent,
                                public TargetGameObjectEvent,
@@ -17,7 +18,7 @@ public:
     void SetUp() override;
 
 private:
-    void OnMainPlayerStep() override { Attend(); }
+    void OnMainPlayerStep() override;
     void OnTargetChanged() override { Attend(); }
     void OnTargetClickedAgain() override;
 

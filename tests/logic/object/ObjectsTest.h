@@ -22,7 +22,7 @@ protected:
         Clock::SetByHand(1000, 1'000'000'000);
         const std::string texts = ClientConfig::Instance().GetLocalizationPath() + "Scene/";
         Folder.Write(texts + "SceneMap.xml", "<Maps><Map Name='Hill'/></Maps>");
-        Folder.Write(texts + "Hill/NPC.Xml", "<Localization><NPC Name='Han'/></Localization>");
+        Folder.Write(texts + "Hill/NPC.Xml", "<Localization><NPC Name='Han' Talk='Hey!'/></Localization>");
         Folder.Write("GameObjects/Hill/NPC.xml", "<NPCInfo><NPC Type='0' Name='Han' TalkID='6'/></NPCInfo>");
         Objects.ClearAll(); // those of another test
         Objects.SetUp();

@@ -1,5 +1,6 @@
 #include "logic/object/deportment/NPCDeportment.h"
 #include "logic/object/NPCDeportmentMgr.h"
+#include "logic/social/ChatLogic.h"
 #include "logic/world/MapManager.h"
 #include "tests/logic/object/ObjectsTest.h"
 
@@ -14,6 +15,11 @@ protected:
         Play();
     }
     NPC& GetNPC() { return *Objects.FindNPC(Han); }
+    void StepTo(float x)
+    {
+        Objects.GetMainPlayer().SetPosition({x, 0, 0});
+        MapManager::Instance().NotifyMainPlayerStep();
+    }
 };
 }
 
@@ -48,8 +54,7 @@ TEST_F(NPCDeportmentTest, WhoeverIsSpokenToLooksAtThePlayer)
     NPCDeportmentMgr::BeginAnew().SetUp();
     const auto stepTo = [&](float x)
     {
-        Objects.GetMainPlayer().SetPosition({x, 0, 0});
-        MapManager::Instance().NotifyMainPlayerStep();
+        StepTo(x);
         return GetNPC().GetDirection();
     };
     const float ahead = 0, aside = GetFacing({1, 0});
@@ -72,4 +77,25 @@ TEST_F(NPCDeportmentTest, WhoeverIsSpokenToLooksAtThePlayer)
     TakeAway(Han);
     BringNPC(Han); // another one
     EXPECT_EQ(stepTo(5), ahead);
+}
+
+TEST_F(NPCDeportmentTest, NearlyEachThirdWhoComesByHearsAWord)
+{
+    struct Bubbles : IChatUIEvent
+    {
+        void OnTalkBubble(uint32_t object, const std::u16string& text) override
+        {
+            Count += object == Han && text == u"Hey!";
+        }
+        int Count = 0;
+    } bubbles;
+    ChatLogic::BeginAnew().AddListener(&bubbles);
+    NPCDeportmentMgr::BeginAnew().SetUp();
+    for (int visit = 0; visit < 300; ++visit)
+    {
+        std::ranges::for_each({9.0f, 5.0f, 9.0f, 11.0f}, [this](float x) { StepTo(x); });
+    }
+    EXPECT_GT(bubbles.Count, 50);
+    EXPECT_LT(bubbles.Count, 135);
+    ChatLogic::Destroy();
 }
