@@ -72,8 +72,9 @@ void PutShortcut(const HandSource& source, const HandTarget& target)
         GetFight().SetItem(shortcut.Id);
     }
 }
+}
 
-void ToggleFight()
+void AutoFightUI::ToggleFight()
 {
     if (!GetFight().GetOptions().UsesSkills)
     {
@@ -83,7 +84,6 @@ void ToggleFight()
     {
         GetFight().IsRunning() ? GetFight().Stop() : GetFight().Start();
     }
-}
 }
 
 void AutoFightUI::SetUp()
