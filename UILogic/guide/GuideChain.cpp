@@ -40,7 +40,7 @@ GuideChain::GuideChain(uint32_t id, const GuideChainRecord& record, uint32_t fir
             Steps.push_back({uint32_t(i),
                              kind,
                              {.Record = step,
-                              .Quest = record.BindID ? record.BindID : step.BindID,
+                              .Quest = record.BindID ? record.BindID : record.Steps.front().BindID,
                               .NextType = left > 1 ? record.Steps[i + 1].Type : 0}});
         }
     }

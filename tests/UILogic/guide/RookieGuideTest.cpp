@@ -354,7 +354,7 @@ TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
         <Chain ID="7"><Step BindID="1" StringParam="-9,5"/></Chain>
         <Chain ID="8"><Step BindID="1" StringParam="UI/Icon/Icons.dds" Tips="Look around!"/></Chain>
         <Chain ID="19"><Step BindID="8200"/><Step BindID="8200" Tips="a"/><Step BindID="8200" Tips="a"/>
-            <Step BindID="8200" Tips="a"/><Step/><Step Tips="a"/><Step Tips="a"/></Chain>
+            <Step Tips="a"/><Step/><Step Tips="a"/><Step Tips="a"/></Chain>
         <Chain ID="29"><Step BindID="8200"/><Step/><Step Tips="a"/><Step BindID="1" Tips="a"/></Chain>
         <Chain ID="47"><Step BindID="1" StringParam="-33,17"/><Step StringParam="UI/Icon/Icons.dds" Tips="a"/><Step/></Chain>
         </Guides>)");
