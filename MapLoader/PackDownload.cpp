@@ -2,10 +2,13 @@
 
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
+#include "MapLoader/FileMoves.h"
+#include "platform/Clock.h"
 #include "platform/Files.h"
 #include "platform/Text.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 namespace fs = std::filesystem;
@@ -15,6 +18,7 @@ namespace
 {
 constexpr char LogName[] = "ResourceDownload";
 constexpr size_t LargestList = 16 << 20;
+constexpr uint64_t TimeBetweenTries = 30'000;  // for the list, while the server is away
 constexpr char NoteFolder[] = "DLTEMP/Whole/"; // says which packs in the virtual folder are whole
 
 struct PackSource
@@ -94,29 +98,15 @@ std::map<std::string, VnFlatList> SortFiles(const PackSource& source, const VnFi
     return packs;
 }
 
-bool MoveFile(const fs::path& from, const fs::path& to)
+// Only the latest pack with such a file tells what it is like.
+void Forget(const VnFlatList& files, VnDirInfo& folder)
 {
-    std::error_code error;
-    fs::rename(from, to, error);
-    if (error == std::errc::cross_device_link) // the player keeps large folders elsewhere
+    std::erase_if(folder.m_FileVnList,
+                  [&](const auto& file) { return files.contains(ToLower(GetPlace(file.second))); });
+    for (auto& [name, inner] : folder.Dirs)
     {
-        fs::path part = to;
-        part += ".part";
-        fs::copy_file(from, part, fs::copy_options::overwrite_existing, error);
-        if (!error)
-        {
-            fs::rename(part, to, error);
-        }
-        if (!error)
-        {
-            fs::remove(from, error);
-        }
+        Forget(files, inner);
     }
-    if (error)
-    {
-        WriteLog(LogName, "File %s can not be move to work directory, it will be moved next time.", to.c_str());
-    }
-    return !error;
 }
 
 // All plain files in it, by their paths from there.
@@ -182,10 +172,22 @@ void PackDownload::OnList()
     else if (result != Complete) // else the log has what is wrong in it
     {
         LogError(GetSource(Kind).List, result, status);
+        NextTry = Clock::Milliseconds() + TimeBetweenTries;
     }
     for (const PackWish& wish : std::exchange(Waiting, {}))
     {
-        KnowsList ? Want(wish.Pack, wish.How) : Board.Tell({Kind, wish.Pack, PackNews::Failed});
+        if (KnowsList)
+        {
+            Want(wish.Pack, wish.How);
+        }
+        else if (result != Complete && wish.How != Haste::Held)
+        {
+            Waiting.push_back(wish); // the server may come back
+        }
+        else
+        {
+            Board.Tell({Kind, wish.Pack, PackNews::Failed});
+        }
     }
 }
 
@@ -204,7 +206,7 @@ void PackDownload::ReadServerList()
     std::set<std::string> lacking;
     for (const auto& [pack, files] : Packs)
     {
-        if (!FindLacking(files).empty())
+        if (std::ranges::any_of(files, [this](const auto& entry) { return IsLacking(entry); }))
         {
             lacking.insert(pack);
         }
@@ -237,21 +239,22 @@ void PackDownload::RemoveStrangers() const
 }
 
 // Nobody reads gigabytes at each start: a file that no list here names counts as right.
+bool PackDownload::IsLacking(const VnFlatList::value_type& entry) const
+{
+    const auto& [place, file] = entry;
+    if (GetSource(Kind).Whole && Here.Version > There.Version)
+    {
+        return false;
+    }
+    const std::string* digest = FindMapValue(Digests, place);
+    return (digest && *digest != file.MD5) || !Files::Find(file.NameWithPath);
+}
+
 VnFlatList PackDownload::FindLacking(const VnFlatList& files) const
 {
     VnFlatList lacking;
-    if (GetSource(Kind).Whole && Here.Version > There.Version)
-    {
-        return lacking;
-    }
-    for (const auto& [place, file] : files)
-    {
-        const std::string* digest = FindMapValue(Digests, place);
-        if ((digest && *digest != file.MD5) || !Files::Find(place))
-        {
-            lacking.emplace(place, file);
-        }
-    }
+    std::ranges::copy_if(files, std::inserter(lacking, lacking.end()),
+                         [this](const auto& entry) { return IsLacking(entry); });
     return lacking;
 }
 
@@ -276,6 +279,7 @@ void PackDownload::Want(const std::string& pack, Haste haste)
 {
     if (!KnowsList)
     {
+        std::erase_if(Waiting, [&](const PackWish& wish) { return wish.Pack == pack; });
         Waiting.push_back({Kind, pack, haste});
         if (!ListRequest)
         {
@@ -285,7 +289,7 @@ void PackDownload::Want(const std::string& pack, Haste haste)
     }
     if (Job* job = FindMapValue(Jobs, pack))
     {
-        if (haste > job->How)
+        if (haste != job->How)
         {
             job->How = haste;
             Queue.Add(job->Work, haste);
@@ -308,6 +312,8 @@ void PackDownload::Want(const std::string& pack, Haste haste)
         Board.Tell({Kind, pack, lacking.empty() ? PackNews::Whole : PackNews::Failed});
         return;
     }
+    std::error_code error;
+    fs::remove(GetNoteFile(pack), error); // of files that could not be moved: the job takes them back
     const auto job = Jobs.try_emplace(pack, lacking, ChooseArchives(), haste).first;
     Queue.Add(job->second.Work, haste);
 }
@@ -322,6 +328,10 @@ void PackDownload::Turn()
     if (ListRequest && ListRequest->GetResult())
     {
         OnList();
+    }
+    else if (!ListRequest && !KnowsList && !Waiting.empty() && Clock::Milliseconds() >= NextTry)
+    {
+        AskForList();
     }
     for (auto next = Jobs.begin(); next != Jobs.end();)
     {
@@ -390,9 +400,14 @@ std::string PackDownload::GetNoteFile(const std::string& pack) const
 // The server's list with that pack alone.
 VnFileList PackDownload::Cut(const std::string& pack) const
 {
-    VnFileList cut = There;
-    std::erase_if(cut.vnInfoList.Dirs,
-                  [&](const auto& folder) { return GetPackName(GetSource(Kind), folder.first) != pack; });
+    VnFileList cut{.Version = There.Version, .vnInfoList = {}};
+    for (const auto& folder : There.vnInfoList.Dirs)
+    {
+        if (GetPackName(GetSource(Kind), folder.first) == pack)
+        {
+            cut.vnInfoList.Dirs.insert(folder);
+        }
+    }
     return cut;
 }
 
@@ -401,28 +416,32 @@ VnFileList PackDownload::Cut(const std::string& pack) const
 bool PackDownload::Install(const VnFileList& packs, Extent extent)
 {
     const PackSource& source = GetSource(Kind);
-    std::vector<std::pair<fs::path, fs::path>> moves;
+    std::vector<FileMove> moves;
     const std::map<std::string, VnFlatList> sorted = SortFiles(source, packs);
     for (const auto& [pack, files] : sorted)
     {
         for (const auto& [place, file] : files)
         {
             std::error_code error;
-            const fs::path from = VirtualFolder + file.NameWithPath;
+            const fs::path from = VirtualFolder + place;
             const bool isMeant = extent == Extent::All || !Files::Find(file.NameWithPath);
             if (isMeant && fs::exists(from, error)) // else it is there already
             {
-                moves.emplace_back(from, Files::PlaceFor(file.NameWithPath).value_or(""));
+                moves.push_back({from, Files::PlaceFor(file.NameWithPath).value_or(""), {}});
             }
         }
     }
-    if (!std::ranges::all_of(moves, [](const auto& move) { return MoveFile(move.first, move.second); }))
+    if (!MoveFiles(std::move(moves)))
     {
         return false;
     }
     if (extent == Extent::OnlyNew)
     {
         return true;
+    }
+    for (const auto& [pack, files] : sorted)
+    {
+        Forget(files, Here.vnInfoList);
     }
     for (const auto& [folder, content] : packs.vnInfoList.Dirs)
     {

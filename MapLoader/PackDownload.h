@@ -14,7 +14,7 @@ public:
     PackDownload(PackKind kind, HttpSession& session, HttpDownloader& queue, PackBoard& board);
     ~PackDownload();
 
-    void Want(const std::string& pack, Haste haste);
+    void Want(const std::string& pack, Haste haste); // the last one says how urgent it is
     // Goes on for a moment.
     void Turn();
 
@@ -38,6 +38,7 @@ private:
     void OnList();
     void ReadServerList();
     void RemoveStrangers() const;
+    bool IsLacking(const VnFlatList::value_type& entry) const;
     VnFlatList FindLacking(const VnFlatList& files) const;
     std::deque<std::string> ChooseArchives() const;
     void TellProgress(const std::string& pack, Job& job);
@@ -63,6 +64,7 @@ private:
     bool KnowsList = false;
     DLMemory List;
     std::unique_ptr<HttpRequest> ListRequest;
+    uint64_t NextTry = 0;
     std::vector<PackWish> Waiting; // for the list, or for the pack before them
     std::map<std::string, Job> Jobs;
     std::set<std::string> Wrong; // other bytes came than the list says

@@ -33,7 +33,8 @@ PackJob::PackJob(const VnFlatList& lacking, std::deque<std::string> archives)
     for (const auto& [key, listed] : lacking)
     {
         File& file = Files[key];
-        file.Place = listed.NameWithPath;
+        file.Place = key;
+        file.Address = listed.NameWithPath;
         file.Digest = ToLower(listed.MD5);
         std::error_code error;
         if (fs::exists(VirtualFolder + file.Place, error) && // the last game has got so far
@@ -59,8 +60,8 @@ void PackJob::ChooseNext()
     }
     else if (!IsPacked && !ToFetch.empty())
     {
-        const std::string& place = ToFetch.front()->Place;
-        Next = {place, PartFolder + place, LargestFile};
+        const File& file = *ToFetch.front();
+        Next = {file.Address, PartFolder + file.Place, LargestFile};
     }
 }
 

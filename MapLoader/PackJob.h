@@ -8,8 +8,9 @@
 #include <deque>
 #include <fstream>
 
-// Downloads lie here until all of a pack is there: first what has arrived, then what is as it has to be.
-constexpr char PartFolder[] = "DLTEMP/Part/", VirtualFolder[] = "DLTEMP/Virtual/";
+// Downloads lie here until all of a pack is there: first what has arrived, then what is as it has to be. Their names
+// are in lower case, as the spelling may change from list to list.
+constexpr char DownloadFolder[] = "DLTEMP", PartFolder[] = "DLTEMP/Part/", VirtualFolder[] = "DLTEMP/Virtual/";
 
 // Brings the files that a pack lacks, and compares their digests with those of the list.
 class PackJob final : public IDownloadEvent
@@ -33,7 +34,8 @@ public:
 private:
     struct File
     {
-        std::string Place; // in the game folder
+        std::string Place;   // in the game folder, in lower case
+        std::string Address; // the same as the server spells it
         std::string Digest;
         bool IsLacking = true;
         bool WasWrong = false;

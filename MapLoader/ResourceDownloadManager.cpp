@@ -1,11 +1,16 @@
 #include "MapLoader/ResourceDownloadManager.h"
 
 #include "Lib_Base/Inc/IQ4Thread.h"
+#include "Lib_Base/Inc/Log.h"
 #include "MapLoader/PackDownload.h"
 #include "platform/Text.h"
 #include "platform/Window.h"
 
+#include <cerrno>
 #include <chrono>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 using namespace std::chrono;
 
@@ -34,6 +39,34 @@ std::string MakeAddress(std::string address, std::initializer_list<std::string> 
     return address;
 }
 }
+
+// Games that are played in the same folder would spoil each other's downloads: the first one brings them for all.
+class ResourceDownloadManager::FolderLock
+{
+public:
+    FolderLock()
+    {
+        std::error_code error;
+        std::filesystem::create_directory(DownloadFolder, error);
+        Folder = open(DownloadFolder, O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+        IsOurs = flock(Folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; // some disks know no locks
+    }
+    ~FolderLock()
+    {
+        if (Folder >= 0)
+        {
+            close(Folder);
+        }
+    }
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+    explicit operator bool() const { return IsOurs; }
+
+private:
+    int Folder;
+    bool IsOurs;
+};
 
 struct ResourceDownloadManager::Worker
 {
@@ -108,9 +141,18 @@ ResourceDownloadManager::~ResourceDownloadManager()
 void ResourceDownloadManager::SetUp(const std::string& address, const std::string& firstFolder,
                                     const std::string& secondFolder)
 {
-    if (!address.empty())
+    if (address.empty())
+    {
+        return;
+    }
+    Lock = std::make_unique<FolderLock>();
+    if (*Lock)
     {
         Work = std::make_unique<Worker>(MakeAddress(address, {firstFolder, secondFolder}), Board);
+    }
+    else
+    {
+        WriteLog("ResourceDownload", "Another game downloads into this folder.");
     }
 }
 

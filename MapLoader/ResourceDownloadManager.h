@@ -49,6 +49,7 @@ public:
 
     bool IsMapDownloaded(const std::string& scene) { return IsThere(PackKind::Map, scene); }
     void DownloadMap(const std::string& scene, IResourceLoadProgressEvent& listener);
+    // Those that he has waited for, too: they give way to all that he sees.
     void PrefetchMaps(const std::vector<std::string>& scenes);
 
     // By the names of .idx files.
@@ -59,6 +60,7 @@ public:
     // What people look like.
     bool IsRolePackReady();
     void DownloadRolePack(IResourceLoadProgressEvent& listener);
+    void PrefetchRolePack() { Wish(PackKind::Role, "", Haste::None); } // he goes on without it
     // From now on they are seen: what takes the place of something else does so at the next start.
     void UseRolePack() { Board.IsRolePackUsed = true; }
 
@@ -67,6 +69,7 @@ public:
     void AwaitSounds(IResourceLoadProgressEvent& listener) { Await(PackKind::Sound, "", listener); }
 
 private:
+    class FolderLock;
     struct Worker;
     class WorkerThread;
 
@@ -76,7 +79,8 @@ private:
     void Tell(const PackNews& news);
 
     PackBoard Board;
-    std::unique_ptr<Worker> Work; // null without a server
+    std::unique_ptr<FolderLock> Lock;
+    std::unique_ptr<Worker> Work; // null without a server, and when another game does it
     std::unique_ptr<WorkerThread> Thread;
     std::map<std::pair<PackKind, std::string>, Register<IResourceLoadProgressEvent>> Listeners;
     Register<IObjectLoadedEvent> ObjectListeners;

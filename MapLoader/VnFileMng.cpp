@@ -15,9 +15,9 @@
 namespace
 {
 // A list from outside may claim anything.
-constexpr size_t MostFiles = 100'000;
-constexpr int DeepestFolder = 32;
-constexpr size_t LongestName = 200;
+constexpr size_t MostFiles = 100'000; // and folders
+constexpr int DeepestFolder = 12;
+constexpr size_t LongestName = 200, LongestPath = 250; // short names in long folders fill the memory, too
 
 bool IsSound(std::string_view name)
 {
@@ -48,7 +48,7 @@ public:
         {
             VnFileInfo file;
             child.Read("Name", file.Name);
-            if (!IsSound(file.Name))
+            if (!IsSound(file.Name) || path.size() + file.Name.size() > LongestPath)
             {
                 Refuse(file.Name);
                 continue;
@@ -66,10 +66,14 @@ public:
         {
             std::string name;
             child.Read("Name", name);
-            if (!IsSound(name) || depth == DeepestFolder)
+            if (!IsSound(name) || path.size() + name.size() > LongestPath || depth == DeepestFolder)
             {
                 Refuse(name);
                 continue;
+            }
+            if (++Count > MostFiles)
+            {
+                return;
             }
             VnDirInfo& inner = folder.Dirs[ToLower(name)];
             inner.Name = name;

@@ -7,7 +7,6 @@
 #include <fstream>
 #include <map>
 #include <mutex>
-#include <numeric>
 #include <unordered_map>
 
 namespace fs = std::filesystem;
@@ -17,6 +16,9 @@ namespace
 {
 // Nothing that the game reads is nearly as large; a damaged disk or archive may claim any size.
 constexpr uintmax_t LargestFile = 256 << 20;
+
+// A foreign file may name one in thousands of folders, and each of them would be looked for.
+constexpr size_t DeepestFile = 32;
 
 // Nothing when the path leads out of the game folder.
 std::optional<std::vector<std::string>> Split(std::string_view path)
@@ -28,7 +30,7 @@ std::optional<std::vector<std::string>> Split(std::string_view path)
         std::string part(path.substr(0, end));
         path.remove_prefix(std::min(end + 1, path.size()));
         part.resize(part.find_last_not_of(' ') + 1);
-        if (part == ".." || part.find('\0') != part.npos)
+        if (part == ".." || part.find('\0') != part.npos || parts.size() == DeepestFile)
         {
             return std::nullopt;
         }
@@ -100,22 +102,27 @@ fs::path Spelled(const fs::path& folder, const std::string& name)
     return folder / (found == listing.Names.end() ? name : found->second);
 }
 
+// Nearly always all of it is there as written, and that is sooner told than the spelling of a folder.
+fs::path Respell(const fs::path& path)
+{
+    std::error_code error;
+    const bool isThere = !path.has_parent_path() || fs::exists(path, error);
+    return isThere ? path : Spelled(Respell(path.parent_path()), path.filename());
+}
+
 std::optional<fs::path> Resolve(std::string_view path)
 {
-    auto parts = Split(path);
+    const auto parts = Split(path);
     if (!parts)
     {
         return std::nullopt;
     }
-    const fs::path top = ".";
-    auto join = [](const fs::path& folder, const std::string& name) { return folder / name; };
-    fs::path asWritten = std::accumulate(parts->begin(), parts->end(), top, join);
-    std::error_code error;
-    if (fs::exists(asWritten, error)) // nearly always, and much sooner told than the spelling of each folder
+    std::string written = ".";
+    for (const std::string& part : *parts)
     {
-        return asWritten;
+        written.append("/").append(part);
     }
-    return std::accumulate(parts->begin(), parts->end(), top, Spelled);
+    return Respell(written);
 }
 
 template <typename Content>

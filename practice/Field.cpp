@@ -3,6 +3,7 @@
 #include "core/message/ReadPlace.h"
 #include "practice/MeadowPlaces.h"
 #include "practice/People.h"
+#include "practice/ShorePlaces.h"
 
 #include <bit>
 #include <glm/geometric.hpp>
@@ -92,7 +93,12 @@ void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
     Role = roleId;
     Name = role.Name;
     Chat.OnRoleEntered();
-    const PracticeHero& player = GetHero(roleId, role);
+    PracticeHero& player = GetHero(roleId, role);
+    if (!player.HasArrived && player.Map == ShorePlaces::Map) // else whose game cannot have that map never plays again
+    {
+        player.Map = MeadowPlaces::Map;
+        player.Place = MeadowPlaces::Arrival;
+    }
     PracticeRecord record(10006);
     record.At(4).Write(++PlayerId);
     record.At(8).Write(roleId);
@@ -107,8 +113,10 @@ void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
 void PracticeField::MovePlayer(uint16_t map, const glm::vec2& place)
 {
     const auto pause = Server.Pause();
-    GetPlayer().Map = map;
-    GetPlayer().Place = place;
+    PracticeHero& player = GetPlayer();
+    player.HasArrived &= player.Map == map;
+    player.Map = map;
+    player.Place = place;
     PutPlayerBack();
 }
 
@@ -140,6 +148,7 @@ void PracticeField::OnLineEntered()
 void PracticeField::OnMapReady(const NetMessage& request)
 {
     Visit = Server.GetConnection();
+    GetPlayer().HasArrived = true;
     TellNumbers();
     TellPK(PlayerId, PlayerPK);
     Fighters.OnPlayerCame();

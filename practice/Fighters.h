@@ -24,6 +24,7 @@ struct PracticeHero
     std::map<uint32_t, PracticeQuest> Quests; // that he has to do with
 
     uint16_t Map = 1;
+    bool HasArrived = true; // his game shows that map
     glm::vec2 Place;
     PracticeStrength Strength;
     uint32_t Exp;

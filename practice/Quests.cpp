@@ -3,6 +3,7 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "logic/thing/ThingInfo.h"
 #include "practice/Field.h"
+#include "practice/ShorePlaces.h"
 #include "practice/Tables.h"
 #include "practice/Villagers.h"
 
@@ -133,7 +134,8 @@ void PracticeQuests::OnPlayerCame()
         TellNPC(GivenQuests::Identifier, villager.Npc, &QuestRecord::Giver);
         TellNPC(TakenQuests::Identifier, villager.Npc, &QuestRecord::Responder);
     }
-    if (quests.size() == 1 && quests.begin()->second.State == QuestState::Acceptable)
+    const bool isNear = Field.GetPlayer().Map != ShorePlaces::Map; // the smith
+    if (isNear && quests.size() == 1 && quests.begin()->second.State == QuestState::Acceptable)
     {
         TellNote(SomebodyNeedsHelp);
     }

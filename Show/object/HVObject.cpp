@@ -95,6 +95,13 @@ bool HVObject::ChangePart(AvatarPart part, uint16_t id, uint16_t level)
     return true;
 }
 
+// What an avatar wears while his own clothes are still on their way.
+static FigureModel FindPlainModel(HVObjectDesc look, size_t slot)
+{
+    look.Parts = {};
+    return ListModelFiles(look)[slot];
+}
+
 // Only what is another one now. All that hang from somebody go with him.
 void HVObject::LoadParts()
 {
@@ -117,7 +124,9 @@ void HVObject::LoadParts()
         }
         const bool isThere = Load(FigureSlot(i), model);
         Shown[i] = isThere ? model : FigureModel();
-        isComplete &= isThere || isHeld || isMount; // without a mount he stands
+        const auto wearsPlain = [&]
+        { return model.Folder == AvatarModels && Load(FigureSlot(i), FindPlainModel(Desc, i)); };
+        isComplete &= isThere || isHeld || isMount || wearsPlain(); // without a mount he stands
     }
     const bool isMissing = !isComplete && !AwaitsFiles && Desc.Kind == HVObjectDesc::NormalModel;
     if (!isComplete)

@@ -1,5 +1,6 @@
 #include "UILogic/activity/ActivityPanelUI.h"
 
+#include "core/message/LongestAnswer.h"
 #include "core/script/LuaSystem.h"
 #include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
@@ -67,8 +68,13 @@ void ActivityPanelUI::SetUp()
 
 void ActivityPanelUI::Toggle()
 {
-    IsWanted = !IsShown();
-    IsWanted ? ActivitiesManager::Instance().RequestActivities() : Hide();
+    if (IsShown())
+    {
+        Hide();
+        return;
+    }
+    Wait.Start(LongestAnswer);
+    ActivitiesManager::Instance().RequestActivities();
 }
 
 void ActivityPanelUI::OnActivitiesReady()
@@ -76,10 +82,11 @@ void ActivityPanelUI::OnActivitiesReady()
     // Of its own accord it comes only with something to say.
     const bool isEmpty = ActivitiesManager::Instance().GetActivities().empty() && !WasFilled;
     WasFilled = true;
-    if (std::exchange(IsWanted, false) && !isEmpty)
+    if (!Wait.IsTimeUp() && !isEmpty)
     {
         Show();
     }
+    Wait.Stop();
     RefreshLater();
 }
 

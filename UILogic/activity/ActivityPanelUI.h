@@ -2,6 +2,7 @@
 
 #include "gui/widget/GUICheckBox.h"
 #include "gui/widget/GUIListBox.h"
+#include "Lib_Base/Inc/CountDownTimer.h"
 #include "logic/activity/ActivitiesManager.h"
 #include "logic/world/IMapEvent.h"
 #include "UILogic/cell/CellGroup.h"
@@ -40,6 +41,7 @@ private:
     UI::ElementRef<> Description;
     CellGroup Cells{*this};
     uint32_t Chosen = 0; // activity
-    bool IsWanted = false, WasFilled = false;
+    CMSTimer Wait;       // for the list that he wants to see
+    bool WasFilled = false;
     bool IsDue = false; // on the next map
 };

@@ -159,11 +159,3 @@ void GuideChain::OnUIEvent(const UI::GUIEvent& event)
         Finish();
     }
 }
-
-void GuideChain::OnQuestOver(uint32_t quest)
-{
-    for (Entry& entry : Steps)
-    {
-        entry.Step.IsQuestOver = entry.Step.IsQuestOver || entry.Step.Quest == quest;
-    }
-}

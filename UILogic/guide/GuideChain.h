@@ -32,7 +32,6 @@ public:
     void Follow();
     // Before the window acts.
     void OnUIEvent(const UI::GUIEvent& event);
-    void OnQuestOver(uint32_t quest);
 
 private:
     struct Entry

@@ -2,6 +2,7 @@
 
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUITabBar.h"
+#include "logic/automation/AutoFightLogic.h"
 #include "logic/mount/MountGridManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/pet/PetSysManager.h"
@@ -90,7 +91,7 @@ QuestState GetState(GuideStep& step)
 
 bool IsOver(GuideStep& step)
 {
-    return step.IsQuestOver;
+    return QstManager::Instance().WasSubmitted(step.Quest);
 }
 
 bool HasBegun(GuideStep& step)
@@ -221,10 +222,20 @@ Target FindGiver(GuideStep& step)
 
 // Places
 
+// Other maps have a place with the same numbers.
+bool LeadsElsewhere(const GuideStep& step)
+{
+    const QuestEntry* quest = QstManager::Instance().FindQuest(step.Quest);
+    const auto isElsewhere = [map = MapManager::Instance().GetCurMapID()](const QuestEntry::Target& target)
+    { return target.Config && !target.IsDone && target.Config->Place.Map >= 0 && target.Config->Place.Map != map; };
+    return quest && std::ranges::any_of(quest->Targets, isElsewhere);
+}
+
 bool HasArrived(GuideStep& step)
 {
     constexpr float reach = 10;
-    step.HasArrived = step.HasArrived || glm::distance(GetMainPlayer().GetGroundPosition(), step.Record.Place) < reach;
+    const bool isNear = glm::distance(GetMainPlayer().GetGroundPosition(), step.Record.Place) < reach;
+    step.HasArrived = step.HasArrived || (isNear && !LeadsElsewhere(step));
     return step.HasArrived;
 }
 
@@ -253,9 +264,20 @@ bool HasThing(GuideStep& step)
     return BagManage::Instance().CountThings(step.Record.BindID, true) != 0;
 }
 
-bool IsThingGone(GuideStep& step)
+// Who has no pet has sold the egg, or put it elsewhere.
+bool IsHatched(GuideStep& step)
 {
-    return !HasThing(step);
+    return !HasThing(step) && !PetSysManager::Instance().GetPetList().empty();
+}
+
+bool HasCalledPet(GuideStep&)
+{
+    return PetSysManager::Instance().GetMainPetId() != 0;
+}
+
+bool IsRiding(GuideStep&)
+{
+    return MountGridManager::Instance().IsRiding();
 }
 
 Target FindThingCell(GuideStep& step)
@@ -326,21 +348,23 @@ constexpr GuideKind DragonCamera[] = {
 };
 constexpr GuideKind Pet[] = {
     {Arrow, Clicked, [](GuideStep& step) { return HasThing(step) ? FindSysButton<6, ItemBagsUI>(step) : Target(); },
-     [](GuideStep& step) { return HasThing(step) && IsWindowOpen<ItemBagsUI>(step); }},
-    {Tip, None, FindEggTab, [](GuideStep& step) { return IsThingGone(step) || FindThingCell(step); }},
-    {Tip, RightClicked, FindThingCell, IsThingGone},
-    {Tip, Clicked, FindHatchButton, IsThingGone},
-    {Arrow, Clicked, FindSysButton<5, PetSysMainUI>, IsWindowOpen<PetSysMainUI>},
-    {Tip, Clicked, FindWidget<PetCallButton>, [](GuideStep&) { return PetSysManager::Instance().GetMainPetId() != 0; }},
+     [](GuideStep& step) { return IsHatched(step) || (HasThing(step) && IsWindowOpen<ItemBagsUI>(step)); }},
+    {Tip, None, FindEggTab, [](GuideStep& step) { return IsHatched(step) || FindThingCell(step); }},
+    {Tip, RightClicked, FindThingCell, IsHatched},
+    {Tip, Clicked, FindHatchButton, IsHatched},
+    {Arrow, Clicked, FindSysButton<5, PetSysMainUI>,
+     [](GuideStep& step) { return HasCalledPet(step) || IsWindowOpen<PetSysMainUI>(step); }},
+    {Tip, Clicked, FindWidget<PetCallButton>, HasCalledPet},
     {Tip, Clicked, FindWidget<PetCross>, [](GuideStep&) { return !FindShown(PetWindow); }},
 };
 constexpr GuideKind Ride[] = {
     {PopUp, None, nullptr, [](GuideStep&) { return MountGridManager::Instance().GetEquippedGrid().has_value(); },
      HasThing},
-    {Arrow, Clicked, FindSysButton<1, SkillViewUI>, IsWindowOpen<SkillViewUI>},
+    {Arrow, Clicked, FindSysButton<1, SkillViewUI>,
+     [](GuideStep& step) { return IsRiding(step) || IsWindowOpen<SkillViewUI>(step); }},
     {Tip, None, [](GuideStep&) { return FindTab(SkillTabs, SpecialSkillTab); },
-     [](GuideStep&) { return IsOnTab(SkillTabs, SpecialSkillTab); }},
-    {Tip, Clicked, FindSpecialSkill, [](GuideStep&) { return MountGridManager::Instance().IsRiding(); }},
+     [](GuideStep& step) { return IsRiding(step) || IsOnTab(SkillTabs, SpecialSkillTab); }},
+    {Tip, Clicked, FindSpecialSkill, IsRiding},
 };
 constexpr GuideKind QuestItem[] = {
     {Nothing, None, nullptr, IsThereForQuest},
@@ -353,7 +377,8 @@ constexpr GuideKind QuestItem[] = {
 constexpr GuideKind AutoFight[] = {
     {Nothing, None, nullptr, IsThereAfterOffer},
     {PopUp, None, nullptr, nullptr},
-    {Arrow, Clicked, FindSysButton<10, AutoFightUI>, IsWindowOpen<AutoFightUI>},
+    {Arrow, Clicked, FindSysButton<10, AutoFightUI>,
+     [](GuideStep& step) { return AutoFightLogic::Instance().IsRunning() || IsWindowOpen<AutoFightUI>(step); }},
 };
 constexpr GuideKind Activity[] = {
     {Tip, Clicked, FindActivities, nullptr}, // the list also opens by itself

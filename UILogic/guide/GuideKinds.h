@@ -21,12 +21,11 @@ struct GuideStepRecord
 struct GuideStep
 {
     const GuideStepRecord& Record;
-    uint32_t Quest;           // that the chain is about; for others the one that the step names
-    uint32_t NextType = 0;    // of the step that follows in a quest chain
-    bool IsQuestOver = false; // the list of quests has lost it by then
-    bool HasArrived = false;  // at its place: that counts, wherever he goes then
-    bool WasClicked = false;  // his widget
-    bool HasPopUp = false;    // that it has opened
+    uint32_t Quest;          // that the chain is about; for others the one that the step names
+    uint32_t NextType = 0;   // of the step that follows in a quest chain
+    bool HasArrived = false; // at its place: that counts, wherever he goes then
+    bool WasClicked = false; // his widget
+    bool HasPopUp = false;   // that it has opened
 };
 
 // What a step does, and how it ends.

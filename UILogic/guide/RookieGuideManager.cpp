@@ -11,12 +11,11 @@ GuideList::GuideList(ByteReader& reader)
 {
     constexpr uint32_t most = 200;
     reader.Skip(4);
-    for (uint32_t left = std::min(reader.Read<uint32_t>(), most); left != 0; --left)
+    for (uint32_t left = std::min(reader.Read<uint32_t>(), most); left != 0 && reader.Ok(); --left)
     {
-        Entry entry{};
-        reader.ReadAll(entry.Chain, entry.Step);
+        const auto chain = reader.Read<uint32_t>();
+        Steps[chain] = reader.Read<uint8_t>();
         reader.Skip(3);
-        Chains.push_back(entry);
     }
 }
 
@@ -24,7 +23,6 @@ void RookieGuideManager::SetUp()
 {
     Receive(&RookieGuideManager::OnList);
     LayoutWindow::GetCommonListeners().Add(this);
-    QstManager::Instance().AddListener(this);
     XMLBase table;
     table.Load(ClientConfig::Instance().GetLocalizationPath() + "Text/RookieGuide.xml");
     for (const XMLRow& row : table.GetRows("Chain"))
@@ -50,22 +48,26 @@ void RookieGuideManager::SetUp()
 
 void RookieGuideManager::OnList(const GuideList& list)
 {
-    for (const auto& [id, step] : list.Chains)
+    for (const auto& [id, step] : list.Steps)
     {
-        if (const GuideChain* before = FindMapValue(Running, id))
+        if (Chains.contains(id))
         {
-            before->ClosePopUp();
-            Running.erase(id);
-        }
-        if (const GuideChainRecord* chain = FindMapValue(Chains, id))
-        {
-            Running.try_emplace(id, id, *chain, step);
+            Due[id] = step;
         }
     }
 }
 
 void RookieGuideManager::SlowTick()
 {
+    for (const auto& [id, step] : std::exchange(Due, {}))
+    {
+        if (const GuideChain* before = FindMapValue(Running, id))
+        {
+            before->ClosePopUp();
+            Running.erase(id);
+        }
+        Running.try_emplace(id, id, Chains.at(id), step);
+    }
     for (auto& [id, chain] : Running)
     {
         chain.Advance();
@@ -90,13 +92,5 @@ void RookieGuideManager::OnUIEvent(LayoutWindow&, const UI::GUIEvent& event)
     for (auto& [id, chain] : Running)
     {
         chain.OnUIEvent(event);
-    }
-}
-
-void RookieGuideManager::OnQuestSubmitted(uint32_t quest, uint32_t)
-{
-    for (auto& [id, chain] : Running)
-    {
-        chain.OnQuestOver(quest);
     }
 }

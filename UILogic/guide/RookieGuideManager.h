@@ -3,7 +3,6 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/quest/QstManager.h"
 #include "UILogic/guide/GuideChain.h"
 #include "UILogic/WindowEvents.h"
 
@@ -13,20 +12,14 @@
 struct GuideList
 {
     static constexpr uint16_t Identifier = 27500;
-    struct Entry
-    {
-        uint32_t Chain;
-        uint8_t Step;
-    };
     explicit GuideList(ByteReader& reader);
-    std::vector<Entry> Chains;
+    std::map<uint32_t, uint8_t> Steps; // by chain
 };
 
 // Leads a new player through his first uses of the game, as the server wants it.
 class RookieGuideManager final : public GameManager,
                                  public RecordReceiver,
                                  public IUIEventListener,
-                                 public IQuestEvent,
                                  public Singleton<RookieGuideManager>
 {
 public:
@@ -38,8 +31,8 @@ public:
 private:
     void OnList(const GuideList& list);
     void OnUIEvent(LayoutWindow&, const UI::GUIEvent& event) override;
-    void OnQuestSubmitted(uint32_t quest, uint32_t choice) override;
 
     std::map<uint32_t, GuideChainRecord> Chains;
+    std::map<uint32_t, uint8_t> Due; // to begin in the next slow tick, however many lists come until then
     std::map<uint32_t, GuideChain> Running;
 };

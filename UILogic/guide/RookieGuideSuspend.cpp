@@ -37,7 +37,7 @@ void EndEffect(UI::IGUIElement& element)
 }
 
 // Whether another window lies there that he can close.
-bool IsTaken(const GUIRect& place, UI::IGUIElement& target)
+bool IsCovered(const GUIRect& place, UI::IGUIElement& target)
 {
     const UI::GUIPoint middle{(place.Left + place.Right) / 2, (place.Top + place.Bottom) / 2};
     const auto lies = [&](UI::IGUIElement* child)
@@ -48,6 +48,12 @@ bool IsTaken(const GUIRect& place, UI::IGUIElement& target)
     };
     return std::ranges::any_of(UI::GUIManager::Instance().GetChildren(), lies);
 }
+
+// Another guide was first: two frames there would hide each other.
+bool IsTaken(const UI::IGUIElement& element)
+{
+    return element.GetEffectName() == TargetEffect || element.GetEffectName() == ArrowEffect;
+}
 }
 
 void RookieGuideSuspend::Show(const std::u16string& text, UI::IGUIElement& target)
@@ -57,6 +63,10 @@ void RookieGuideSuspend::Show(const std::u16string& text, UI::IGUIElement& targe
         return;
     }
     Hide();
+    if (IsTaken(target))
+    {
+        return;
+    }
     Target = target;
     // As large as the text needs: two, three or four steps.
     const size_t letters = GetTextDisplayWidth(text) / 2;
@@ -97,7 +107,7 @@ void RookieGuideSuspend::Follow()
         return Hide();
     }
     Place(Target->GetRect());
-    Frame->SetVisible(!IsTaken(Frame->GetRect(), *Target));
+    Frame->SetVisible(!IsCovered(Frame->GetRect(), *Target));
 }
 
 // Towards the middle of the picture, where there is room.
@@ -130,9 +140,13 @@ void RookieGuideSuspend::Place(const GUIRect& target)
 
 void GuideEffectMark::Attach(UI::IGUIElement& widget)
 {
-    if (Widget.Get() != &widget)
+    if (Widget.Get() == &widget)
     {
-        Stop();
+        return;
+    }
+    Stop();
+    if (!IsTaken(widget))
+    {
         Widget = widget;
         PlayEffect(widget, ArrowEffect, 1);
     }

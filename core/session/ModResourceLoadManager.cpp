@@ -61,6 +61,12 @@ void ModResourceLoadManager::Tell(const std::u16string& text)
     }
 }
 
+void ModResourceLoadManager::OnMessageBoxResult(const MessageBoxResult&)
+{
+    ResourceDownloadManager::Instance().PrefetchRolePack();
+    GoOn();
+}
+
 void ModResourceLoadManager::OnProgress(uint32_t percent)
 {
     Tell(ReplaceAll(GetMessageText("Mod_Loading"), u"{%Percent}", Format(u"%u", percent)));

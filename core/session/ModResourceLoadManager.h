@@ -22,7 +22,7 @@ public:
 private:
     void GoOn();
     void Tell(const std::u16string& text);
-    void OnMessageBoxResult(const MessageBoxResult&) override { GoOn(); }
+    void OnMessageBoxResult(const MessageBoxResult&) override;
     void OnProgress(uint32_t percent) override;
     void OnUnpacking() override;
     void OnFinished(bool) override { GoOn(); }

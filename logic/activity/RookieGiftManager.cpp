@@ -77,11 +77,9 @@ void RookieGiftManager::SetUp()
 
 void RookieGiftManager::OnState(const RookieGiftState& state)
 {
-    const RookieGiftRecord* gift = state.IsWaiting ? FindMapValue(Gifts, state.Number) : nullptr;
     Time.Start(int32_t(std::min<uint32_t>(state.Seconds, INT32_MAX)));
     Told.reset();
-    SetGift(gift);
-    SlowTick(); // nobody sees it without its time
+    SetGift(state.IsWaiting ? FindMapValue(Gifts, state.Number) : nullptr);
 }
 
 void RookieGiftManager::SetGift(const RookieGiftRecord* gift)
@@ -89,12 +87,17 @@ void RookieGiftManager::SetGift(const RookieGiftRecord* gift)
     if (std::exchange(Gift, gift) != gift) // the server tells of the same one on each map
     {
         Answer.Stop();
-        Listeners.Notify([](IRookieGiftEvent& listener) { listener.OnGiftChanged(); });
+        IsNew = true;
     }
 }
 
+// However many gifts come until then, one of them is told of, and at once with its time.
 void RookieGiftManager::SlowTick()
 {
+    if (std::exchange(IsNew, false))
+    {
+        Listeners.Notify([](IRookieGiftEvent& listener) { listener.OnGiftChanged(); });
+    }
     const uint32_t seconds = uint32_t(Time.GetRemaining());
     if (Gift && Answer.IsTimeUp() && Told != seconds)
     {

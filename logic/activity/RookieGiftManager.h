@@ -88,6 +88,7 @@ private:
 
     std::map<uint32_t, RookieGiftRecord> Gifts; // by number
     const RookieGiftRecord* Gift = nullptr;
+    bool IsNew = false; // and nobody has heard of it
     CountDownTimer Time;
     CMSTimer Answer;              // started once he has asked for it
     std::optional<uint32_t> Told; // of its seconds

@@ -132,8 +132,13 @@ void QstManager::Tell(void (IQuestEvent::*event)(Parameters...), const Arguments
     Listeners.Notify([&](IQuestEvent& listener) { (listener.*event)(arguments...); });
     if (--Tellings == 0)
     {
-        std::erase_if(Quests, [](const QuestEntry& entry)
-                      { return entry.State == QuestState::Dropped || entry.State == QuestState::Submitted; });
+        std::erase_if(Quests,
+                      [this](const QuestEntry& entry)
+                      {
+                          const bool isSubmitted = entry.State == QuestState::Submitted;
+                          isSubmitted ? void(Submitted.insert(entry.Quest->ID)) : void();
+                          return isSubmitted || entry.State == QuestState::Dropped;
+                      });
     }
 }
 
@@ -183,6 +188,7 @@ void QstManager::SlowTick()
 void QstManager::Release()
 {
     Quests.clear();
+    Submitted.clear();
     Givers.clear();
     Responders.clear();
     OfferingItems.clear();

@@ -87,6 +87,8 @@ public:
 
     // Null for one that he has nothing to do with.
     const QuestEntry* FindQuest(uint32_t quest) const;
+    // Since he has come. The quest may be gone by then, or there again.
+    bool WasSubmitted(uint32_t quest) const { return Submitted.contains(quest); }
     // As they came.
     const std::list<QuestEntry>& GetQuests() const { return Quests; }
     size_t CountAcceptedQuests() const;
@@ -150,6 +152,7 @@ private:
     };
 
     std::list<QuestEntry> Quests;
+    std::set<uint32_t> Submitted;
     uint32_t Tellings = 0; // under way
     QuestsOfNPCs Givers, Responders;
     std::map<uint32_t, OfferingItem> OfferingItems; // by the quest that he wants to accept

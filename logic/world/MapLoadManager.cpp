@@ -156,8 +156,11 @@ void MapLoadManager::Download()
 // It goes on, but nobody here waits for it.
 void MapLoadManager::StopDownload()
 {
-    IsDownloading = false;
     StopListening();
+    if (std::exchange(IsDownloading, false))
+    {
+        ResourceDownloadManager::Instance().PrefetchMaps({Read});
+    }
 }
 
 void MapLoadManager::OnProgress(uint32_t percent)

@@ -15,10 +15,10 @@ constexpr uint64_t FreeSpace = 1 << 30; // that others still find on the disk
 constexpr uint64_t SpaceInterval = 16 << 20;
 
 // Where a power cut has left a file as long as it was to be, there are zeros.
-uint64_t FindEnd(int file)
+uint64_t FindEnd(int file, off_t end)
 {
     std::array<char, 65536> piece;
-    for (off_t end = lseek(file, 0, SEEK_END); end > 0;)
+    while (end > 0)
     {
         const off_t start = std::max<off_t>(end - off_t(piece.size()), 0);
         const ssize_t count = pread(file, piece.data(), size_t(end - start), start);
@@ -40,8 +40,9 @@ DLFile::DLFile(const std::filesystem::path& path, uint64_t largest)
 {
     if (File >= 0)
     {
-        Size = FindEnd(File);
-        Size = ftruncate(File, off_t(Size)) == 0 ? Size : 0;
+        const off_t end = lseek(File, 0, SEEK_END);
+        Size = FindEnd(File, end);
+        Size = off_t(Size) == end || ftruncate(File, off_t(Size)) == 0 ? Size : 0;
     }
 }
 
@@ -53,10 +54,12 @@ DLFile::~DLFile()
     }
 }
 
+// An empty one stays as it is: the system writes a file to the disk at once when it was cut to nothing.
 bool DLFile::Reset()
 {
+    const bool isEmpty = File >= 0 && lseek(File, 0, SEEK_END) == 0;
     Size = 0;
-    return File >= 0 && ftruncate(File, 0) == 0;
+    return isEmpty || (File >= 0 && ftruncate(File, 0) == 0);
 }
 
 bool DLFile::HasRoom()

@@ -16,6 +16,8 @@ constexpr uint32_t MostAttempts = 3;
 constexpr long MostRedirections = 3;
 constexpr long ConnectSeconds = 10;
 constexpr long SlowestSpeed = 1024, SlowSeconds = 15; // who sends less for so long is given up
+// In all answers to one request, and behind the file: the library keeps all of it.
+constexpr uint64_t LargestHead = 256 << 10;
 
 constexpr DownloadErrorCode WorthAnotherAttempt[] = {NotSent, NoAnswer, NoStatus, BadRange, NotRead, CutOff};
 
@@ -91,12 +93,16 @@ HttpRequest::HttpRequest(HttpSession& session, const std::string& address, IDLFi
     }
     const auto take = +[](char* bytes, size_t one, size_t size, void* request)
     { return static_cast<HttpRequest*>(request)->Take(std::as_bytes(std::span(bytes, one * size))); };
+    const auto takeHead = +[](char*, size_t one, size_t size, void* request)
+    { return (static_cast<HttpRequest*>(request)->HeadSize += one * size) <= LargestHead ? one * size : 0; };
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(Transfer, option, value); };
     set(CURLOPT_URL, address.c_str());
     set(CURLOPT_USERAGENT, Agent);
     set(CURLOPT_PRIVATE, this);
     set(CURLOPT_WRITEFUNCTION, take);
     set(CURLOPT_WRITEDATA, this);
+    set(CURLOPT_HEADERFUNCTION, takeHead);
+    set(CURLOPT_HEADERDATA, this);
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L); // a silent name server does not hold up the end of the game
     set(CURLOPT_PROTOCOLS_STR, "http");
@@ -122,6 +128,7 @@ void HttpRequest::Begin()
 {
     ++Attempts;
     KnowsHead = false;
+    HeadSize = 0;
     Verdict.reset();
     Position = File.GetSize();
     const std::string range = std::to_string(Position) + "-";

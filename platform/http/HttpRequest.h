@@ -96,6 +96,7 @@ private:
     uint64_t Received = 0;
     uint32_t Status = 0;
     bool KnowsHead = false;
+    uint64_t HeadSize = 0;
     std::optional<DownloadErrorCode> Verdict; // from its head, or from the file
     std::optional<DownloadErrorCode> Result;
 };

@@ -125,6 +125,13 @@ Scene PlanShore()
                 .Models = BuildModels(),
                 .Placements = {std::begin(Placements), std::end(Placements)}};
     AddWood(scene.Placements);
+    for (Placement& placement : scene.Placements)
+    {
+        if (placement.Kind >= Hills) // these have the heights of the land themselves
+        {
+            placement.Depth = ShoreLand::GetHeight({0, 0});
+        }
+    }
     for (int i = 0; i < 6; ++i)
     {
         const glm::vec2 low(float(i % 3) * 31 - 46, float(i / 3) * 22 - 44);

@@ -34,8 +34,9 @@ PracticeRecord MakeChatRecord(const ChatRecord& line)
 
 void PracticeChat::OnPlayerCame()
 {
-    if (!std::exchange(IsGreeted, true))
+    if (!IsGreeted && IsLinNear())
     {
+        IsGreeted = true;
         Field.Later(3 * Pause,
                     [this]
                     {
@@ -44,6 +45,12 @@ void PracticeChat::OnPlayerCame()
                              .Speaker = u"Lin"});
                     });
     }
+}
+
+bool PracticeChat::IsLinNear() const
+{
+    const PracticePerson* lin = Field.FindPresent(u"Lin");
+    return lin && Field.IsSeen(*lin);
 }
 
 void PracticeChat::OnRequest(const NetMessage& request)
@@ -90,7 +97,7 @@ void PracticeChat::Hear(ChatRecord line)
                    : line.Channel == ChatChannel::Private ? ChatChannel::OwnPrivate
                                                           : line.Channel;
     Say(std::move(echo));
-    if (IsToSomebody(line.Channel) || line.Channel == ChatChannel::Local)
+    if (IsToSomebody(line.Channel) || (line.Channel == ChatChannel::Local && IsLinNear()))
     {
         Field.Later(Pause, [this, line] { Answer(line); });
     }

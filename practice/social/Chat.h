@@ -31,6 +31,7 @@ public:
     void Say(ChatRecord line); // to the player, if he wants to hear it
 
 private:
+    bool IsLinNear() const; // who answers what is said to all
     void Hear(ChatRecord line);
     void Answer(const ChatRecord& line);
     void TellLinks(int32_t line);

@@ -1,14 +1,19 @@
 #include "Lib_Base/Inc/MD5.h"
 #include "MapLoader/ResourceDownloadManager.h"
 #include "MapLoader/VnFileMng.h"
+#include "platform/Clock.h"
+#include "platform/Text.h"
 #include "practice/Downloads.h"
 #include "tests/GameFolder.h"
 
 #include <algorithm>
 #include <archive.h>
 #include <archive_entry.h>
+#include <fcntl.h>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
@@ -138,6 +143,70 @@ TEST_F(ResourceDownloadTest, AGameMayEndInEachTurn)
     ExpectScene();
 }
 
+// However often it tries, and whenever the game ends meanwhile.
+TEST_F(ResourceDownloadTest, WhatCannotTakeItsPlaceHoldsBackAllOfItsPack)
+{
+    const std::string map = Shore + "Shore.map", boat = Shore + "Mesh/Old Boat 50%.msh";
+    AddScene();
+    Server.Serve("served");
+    for (int turns = 0; turns < 8; ++turns)
+    {
+        fs::remove_all("DLTEMP");
+        Folder.Write(boat, "an old boat");
+        Folder.Write("Maps/Maps.vn",
+                     "<vnFileLst><Dir Name=\"\"><Dir Name=\"Shore\"><Dir Name=\"Mod\"><Dir Name=\"Scene\">"
+                     "<Dir Name=\"Shore\"><Dir Name=\"Mesh\"><File Name=\"Old Boat 50%.msh\" MD5=\"1\"/>"
+                     "</Dir></Dir></Dir></Dir></Dir></Dir></vnFileLst>");
+        fs::remove(map);
+        Folder.Write(map + "/in the way", "");
+        StartGame();
+        FetchShore();
+        EXPECT_EQ(Ends, std::vector{false});
+        EXPECT_EQ(Read(boat), "an old boat");
+
+        StartGame();
+        Downloads().DownloadMap("Shore", *this);
+        for (int i = 0; i < turns; ++i)
+        {
+            Downloads().Turn(10);
+        }
+        fs::remove_all(map);
+        StartGame();
+        FetchShore();
+        ExpectScene();
+    }
+}
+
+TEST_F(ResourceDownloadTest, LargeFoldersMayLieOnAnotherDisk)
+{
+    const std::string disk = "/dev/shm/download-test-" + std::to_string(getpid());
+    fs::create_directory(disk);
+    fs::create_directory_symlink(disk, "Mod");
+    AddScene();
+    Server.Serve("served");
+    StartGame();
+    FetchShore();
+    EXPECT_EQ(Ends, std::vector{true});
+    ExpectScene();
+    fs::remove_all(disk);
+}
+
+TEST_F(ResourceDownloadTest, OneGameDownloadsForAllInTheSameFolder)
+{
+    AddScene();
+    Server.Serve("served");
+    fs::create_directory("DLTEMP");
+    const int other = open("DLTEMP", O_RDONLY);
+    ASSERT_EQ(flock(other, LOCK_EX), 0);
+    StartGame();
+    FetchShore();
+    EXPECT_EQ(Server.CountRequests("Maps/Maps.vn"), 0u);
+    close(other);
+    StartGame();
+    FetchShore();
+    ExpectScene();
+}
+
 TEST_F(ResourceDownloadTest, OtherBytesThanTheListSaysNeverTakeTheirPlace)
 {
     AddScene();
@@ -154,7 +223,7 @@ TEST_F(ResourceDownloadTest, OtherBytesThanTheListSaysNeverTakeTheirPlace)
 
     // It was changed while it came: what is left of the old one does not fit the rest of the new one.
     Server.Put(map, Read("served/" + map));
-    Folder.Write("DLTEMP/Part/" + map, "left of the old one");
+    Folder.Write("DLTEMP/Part/" + ToLower(map), "left of the old one");
     StartGame();
     FetchShore();
     EXPECT_EQ(Ends, std::vector{true});
@@ -173,6 +242,8 @@ TEST_F(ResourceDownloadTest, AListCannotNameWhatDoesNotBelongToIt)
     {
         evil += file(name) + folder(name, file("evil"));
     }
+    const std::string tooLong(150, 'x');
+    evil += folder(tooLong, folder(tooLong, file("evil")));
     const std::string content =
         folder("Mod", folder("Scene", folder("Shore", evil + file("Good.map")) + folder("Login", file("evil"))) +
                           folder("Object", file("evil"))) +
@@ -197,31 +268,98 @@ TEST_F(ResourceDownloadTest, AListCannotNameWhatDoesNotBelongToIt)
 
 TEST_F(ResourceDownloadTest, ObjectsMayHaveFilesInCommon)
 {
-    const std::string fur = "Mod/Object/Normal/Texture/Fur.dds", content = "fur" + std::string(100, '\0');
-    VnFileList list;
-    for (const char* name : {"boar.idx", "sow.idx"})
+    const std::string fur = "Mod/Object/Normal/Texture/Fur.dds";
+    const auto serve = [&](const std::string& content)
     {
-        VnDirInfo* folder = &list.vnInfoList;
-        for (const char* inner : {name, "Mod", "Object", "Normal", "Texture"})
+        VnFileList list;
+        for (const char* name : {"boar.idx", "sow.idx"})
         {
-            folder = &folder->Dirs[inner];
-            folder->Name = inner;
+            VnDirInfo* folder = &list.vnInfoList;
+            for (const char* inner : {name, "Mod", "Object", "Normal", "Texture"})
+            {
+                folder = &folder->Dirs[inner];
+                folder->Name = inner;
+            }
+            VnFileInfo& file = folder->m_FileVnList["Fur.dds"];
+            file.Name = "Fur.dds";
+            file.MD5 = MD5String(content);
         }
-        VnFileInfo& file = folder->m_FileVnList["Fur.dds"];
-        file.Name = "Fur.dds";
-        file.MD5 = MD5String(content);
-    }
-    Server.Put("Objects/Objects.vn", VnFileMng::Write(list));
-    Server.Put(fur, content);
-    StartGame();
+        Server.Put("Objects/Objects.vn", VnFileMng::Write(list));
+        Server.Put(fur, content);
+        return list;
+    };
     const auto areBothReady = [this]
     { return Downloads().IsObjectReady("boar.idx") && Downloads().IsObjectReady("sow.idx"); };
+    const std::string content = "fur" + std::string(100, '\0');
+    const VnFileList old = serve(content);
+    StartGame();
     TurnUntil([&] { return !areBothReady(); });
     Downloads().RequestObject("boar.idx");
     Downloads().RequestObject("sow.idx");
     TurnUntil(areBothReady);
     EXPECT_TRUE(Read(fur) == content);
     EXPECT_EQ(Server.CountRequests(fur), 1u);
+
+    // What came with one of them is as new for the other, at each start from now on.
+    ResourceDownloadManager::Destroy();
+    ASSERT_TRUE(VnFileMng::Save(old, "Objects/Objects.vn"));
+    serve("new fur");
+    StartGame();
+    TurnUntil([&] { return !areBothReady(); });
+    Downloads().RequestObject("boar.idx");
+    TurnUntil([this] { return Downloads().IsObjectReady("boar.idx"); });
+    StartGame();
+    TurnUntil([this] { return Server.CountRequests("Objects/Objects.vn") == 3; });
+    for (int i = 0; i < 20; ++i)
+    {
+        Downloads().Turn(10);
+    }
+    EXPECT_TRUE(areBothReady());
+}
+
+TEST_F(ResourceDownloadTest, WhoGoesOnWithoutAMapGetsWhatHeSeesFirst)
+{
+    AddScene();
+    const std::string boar = "Mod/Object/Normal/monster_boar_0001_00.idx", map = Shore + "Shore.map";
+    Folder.Write("served/" + boar, "a boar");
+    Server.Serve("served");
+    Server.On(map,
+              [](const PracticeDownloads::Request& request)
+              {
+                  request.Send("HTTP/1.1 200 OK\r\n\r\n");
+                  while (request.Send("m"))
+                  {
+                      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+                  }
+              });
+    StartGame();
+    TurnUntil([this] { return !Downloads().IsObjectReady("monster_boar_0001_00.idx"); });
+    Downloads().DownloadMap("Shore", *this);
+    TurnUntil([&] { return Server.CountRequests(map) == 1; });
+    Downloads().PrefetchMaps({"Shore"});
+    Downloads().RequestObject("monster_boar_0001_00.idx");
+    TurnUntil([this] { return Downloads().IsObjectReady("monster_boar_0001_00.idx"); });
+    ExpectSame(boar);
+}
+
+TEST_F(ResourceDownloadTest, WhatIsSeenComesOnceTheServerIsBack)
+{
+    const std::string boar = "Mod/Object/Normal/monster_boar_0001_00.idx", list = "Objects/Objects.vn";
+    Clock::SetByHand(1, 0);
+    StartGame();
+    Downloads().RequestObject("monster_boar_0001_00.idx");
+    TurnUntil([&] { return Server.CountRequests(list) == 1; });
+    for (int turns = 0; turns < 20; ++turns)
+    {
+        Downloads().Turn(10);
+    }
+    Folder.Write("served/" + boar, "a boar");
+    Server.Serve("served");
+    Clock::Advance(60'000);
+    TurnUntil([&] { return fs::exists(boar); });
+    ExpectSame(boar);
+    EXPECT_EQ(Server.CountRequests(list), 2u);
+    Clock::RunByItself();
 }
 
 TEST_F(ResourceDownloadTest, ADamagedListIsNone)

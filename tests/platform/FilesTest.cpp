@@ -59,6 +59,12 @@ TEST(Files, OpensNothingElse)
     EXPECT_FALSE(Files::PlaceFor("../a.txt"));
     EXPECT_FALSE(Files::PlaceFor("Text"));
     EXPECT_FALSE(Files::PlaceFor("Text/a.txt/b"));
+    std::string deep = "b";
+    for (int i = 0; i < 500; ++i)
+    {
+        deep.insert(0, "a/");
+    }
+    EXPECT_FALSE(Files::PlaceFor(deep));
 }
 
 TEST(Files, ANewFileGoesWhereItsFolderIs)

@@ -2,6 +2,8 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/ShorePlaces.h"
+#include "practice/social/Chat.h"
 #include "practice/World.h"
 #include "tests/core/session/PracticeGame.h"
 #include "tests/practice/PracticeFieldTest.h"
@@ -95,6 +97,35 @@ TEST_F(PracticeFieldTest, ARoleStaysWhereItHasWalkedAndNowhereElse)
     }
     EXPECT_EQ(enter(2), MeadowPlaces::Arrival);
     EXPECT_EQ(enter(1), last);
+
+    field->MovePlayer(ShorePlaces::Map, ShorePlaces::Arrival);
+    PlayFrame();
+    EXPECT_EQ(enter(1), MeadowPlaces::Arrival) << "his game could not get that map";
+}
+
+// Neither does somebody there answer, nor is there a word about who waits for him there.
+TEST_F(PracticeFieldTest, NobodyInTheMeadowIsHeardAtTheShore)
+{
+    const auto field = ServeWorld(Server);
+    field->Enter(1, {});
+    const auto countWords = [this]
+    {
+        constexpr uint16_t note = 10300, line = 20800;
+        Arrive();
+        NetClient::Instance().Send(MakeChatRecord({.Channel = ChatChannel::Local, .Text = u"sword"}).Finish());
+        size_t count = 0;
+        for (int frame = 0; frame < 200; ++frame)
+        {
+            count += size_t(
+                std::ranges::count_if(PlayFrame(), [](const NetMessage& message)
+                                      { return message.GetIdentifier() == note || message.GetIdentifier() == line; }));
+        }
+        return count;
+    };
+    field->MovePlayer(ShorePlaces::Map, ShorePlaces::Arrival);
+    EXPECT_EQ(countWords(), 1u) << "his own";
+    field->MovePlayer(MeadowPlaces::Map, MeadowPlaces::Arrival);
+    EXPECT_EQ(countWords(), 4u) << "the note, Lin's greeting, his own and her answer";
 }
 
 TEST_F(PracticeGame, TheServerSaysWhomThePlayerMayFight)

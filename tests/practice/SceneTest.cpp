@@ -24,4 +24,9 @@ TEST_P(PracticeSceneTest, NothingIsMissing)
     {
         EXPECT_TRUE(texture.Picture) << path;
     }
+    for (const MapObject& object : map->File.Objects)
+    {
+        const bool isAround = map->File.Models[object.Model] == "Hills.msh";
+        EXPECT_TRUE(!isAround || std::abs(object.Position.y) < 0.01f) << "a gap is between them and the ground";
+    }
 }

@@ -6,14 +6,14 @@ local options = {
     [12] = "What is there to see?",
     [13] = "Take me to the cave",
     [14] = "Call the dragon",
-    [15] = "To the shore",
+    [15] = "Take me to the shore",
     [121] = "The cave",
     [122] = "The tower",
     [21] = "Take five fangs for the ring",
     [31] = "How do I fight?",
     [32] = "How do I get strong?",
     [33] = "What if I fall?",
-    [41] = "To the meadow",
+    [41] = "Row me back to the meadow",
     [42] = "What is there to see?",
 }
 local texts = {

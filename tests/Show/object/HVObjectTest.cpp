@@ -108,6 +108,15 @@ TEST_F(HVObjectTest, AvatarsExchangeTheirParts)
     hero->Create(look);
     EXPECT_EQ(Count(weapon), 0);
     EXPECT_FALSE(hero->ChangeHead(1, 0));
+
+    BoxFigures::WriteHero(0, 20, {}); // while it is on its way, he wears the plain one
+    hero->Create(look);
+    EXPECT_GT(Count(weapon), 0);
+    PracticeMesh own = BoxFigures::MakeBox({-0.4f, 0.9f, -0.2f}, {0.4f, 1.8f, 0.2f}, MonsterColour);
+    own.Bones = BoxFigures::MakeBones(20, {});
+    BoxFigures::Write("Mod/Object/Avatar", "01_01_0003_body_00", own);
+    hero->Create(look);
+    EXPECT_GT(Count(MonsterColour), 0);
 }
 
 TEST_F(HVObjectTest, RidersSitOnTheirMounts)

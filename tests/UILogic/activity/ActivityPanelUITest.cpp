@@ -1,3 +1,4 @@
+#include "core/message/LongestAnswer.h"
 #include "gui/widget/GUIListBox.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/activity/ActivitiesManager.h"
@@ -9,6 +10,7 @@ namespace
 {
 constexpr int32_t MapButton = 900508, StarHeader = 363001, TimeHeader = 363002, LevelHeader = 363004, Giver = 363006,
                   SoonBox = 363020, Rows = 363030;
+constexpr uint16_t ActivityRequest = 28800;
 
 class ActivityPanelUITest : public SteppingScreen, public WorkGame
 {
@@ -65,6 +67,16 @@ TEST_F(ActivityPanelUITest, TheListTellsWhatIsOn)
     Click(Widget(SoonBox));
     EXPECT_EQ(ListRows(3), "3 |cffffffff≥10, 1 |cffffffff≥1");
     Click(Widget(MapButton));
+    EXPECT_FALSE(ActivityPanelUI::Instance().IsShown());
+}
+
+TEST_F(ActivityPanelUITest, NoLateAnswerOpensIt)
+{
+    Keep(ActivityRequest);
+    Click(Widget(MapButton));
+    TakeKept();
+    PlayFor(LongestAnswer + 100);
+    Receive(PracticeRecord(ActivityCounts::Identifier), 8);
     EXPECT_FALSE(ActivityPanelUI::Instance().IsShown());
 }
 

@@ -19,25 +19,28 @@ protected:
     {
         PlayUntil([this] { return IsReady(); });
     }
-    static void TellGift(bool isWaiting, uint32_t number, uint32_t seconds)
+    void TellGift(bool isWaiting, uint32_t number, uint32_t seconds)
     {
         PracticeRecord record(RookieGiftState::Identifier);
         record.At(4).Write(uint8_t(isWaiting));
         record.At(8).Write(number);
         record.At(12).Write(seconds);
         Receive(std::move(record));
+        PlayFor(60);
     }
-    static void AnswerDraw(bool isGiven)
+    void AnswerDraw(bool isGiven)
     {
         PracticeRecord record(RookieGiftAnswer::Identifier);
         record.At(4).Write(uint8_t(isGiven));
         Receive(std::move(record));
+        PlayFor(60);
     }
 };
 }
 
 TEST_F(RookieGiftUITest, AGiftComesAfterAWhileAndThenTheNext)
 {
+    PlayFor(60);
     const std::u16string message = Read(Message);
     EXPECT_TRUE(Widget(Big).IsOnScreen());
     EXPECT_FALSE(IsReady());
@@ -64,6 +67,7 @@ TEST_F(RookieGiftUITest, AGiftComesAfterAWhileAndThenTheNext)
     EXPECT_NE(Told.find(GetMessageText("RG_Money") + u"1" + GetMessageText("Silver") + GetMessageText("RG_draw") +
                         FindThing(Bag(0))->GetName()),
               Told.npos);
+    PlayFor(60);
     EXPECT_TRUE(Widget(Big).IsOnScreen());
     EXPECT_EQ(Read(BigTime), u"|cff00ff0005:00");
 }

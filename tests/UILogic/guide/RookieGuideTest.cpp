@@ -1,5 +1,8 @@
 #include "core/message/MessageSubject.h"
+#include "logic/pet/PetSysManager.h"
+#include "logic/prologue/PrologueSceneManager.h"
 #include "logic/quest/QstManager.h"
+#include "logic/world/MapManager.h"
 #include "tests/CountAllocations.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/guide/RookieGuideManager.h"
@@ -213,6 +216,8 @@ TEST_F(RookieGuideTest, WhoGoesHisOwnWayIsLedOnFromThere)
     AwaitState(SmithsQuest, QuestState::None);
     EXPECT_EQ(TakeReports(), " 1/5 1/6");
     EXPECT_EQ(ReadTip(), u"");
+    Begin(SmithsChain, 5);
+    EXPECT_EQ(TakeReports(), " 1/5 1/6") << "the server has yet to hear of it";
 }
 
 TEST_F(RookieGuideTest, AdviceGoesOnceItHasBeenFollowed)
@@ -241,6 +246,10 @@ TEST_F(RookieGuideTest, AThingForAQuestIsShownWhereItIsKnown)
     AwaitState(SmithsQuest, QuestState::Completable);
     quests.CompleteQuest(Smith, SmithsQuest, 0);
     AwaitState(Errand, QuestState::Acceptable);
+    GoTo(MeadowPlaces::Smith + glm::vec2(3, 0));
+    TalkTo(Smith);
+    ChooseEntry(Errand, quests);
+    PlayUntil([] { return QstViewUI::Instance().IsShown(); });
     quests.AcceptQuest(Smith, Errand);
     AwaitState(Errand, QuestState::InProgress);
 
@@ -251,6 +260,12 @@ TEST_F(RookieGuideTest, AThingForAQuestIsShownWhereItIsKnown)
     BagManage::Instance().UseThing(token);
     PlayFor(500);
     EXPECT_EQ(GetState(Errand), QuestState::InProgress) << "nobody here knows it";
+
+    World->MovePlayer(PrologueSceneManager::Map, MeadowPlaces::BeforeKeeper);
+    PlayUntil([] { return MapManager::Instance().GetCurMapID() == PrologueSceneManager::Map; });
+    PlayFor(1000);
+    Begin(TokenChain);
+    EXPECT_EQ(TakeReports(), "") << "that place is on another map";
 
     GoTo(MeadowPlaces::BeforeKeeper);
     Begin(TokenChain);
@@ -324,6 +339,29 @@ TEST_F(RookieGuideTest, TheFrameLiesBesideItsWidget)
     }
 }
 
+TEST_F(RookieGuideTest, OneAfterTheOtherPointsAtAWidget)
+{
+    GuideEffectMark arrow;
+    RookieGuideSuspend tip, other;
+    const UI::ElementRef<> target = Interface.AddButton(UI::GUIRect::FromEdges(100, 50, 140, 90), &Interface, -1);
+    const auto point = [&]
+    {
+        arrow.Attach(*target);
+        tip.Show(u"Here", *target);
+        other.Show(u"There", *target);
+    };
+    point();
+    EXPECT_EQ(ReadTip(), u"->");
+    arrow.Stop();
+    tip.Show(u"Here", *target);
+    point();
+    EXPECT_EQ(ReadTip(), u"Here");
+    EXPECT_FALSE(FindPlaying(Arrow));
+    tip.Hide();
+    other.Show(u"There", *target);
+    EXPECT_EQ(ReadTip(), u"There");
+}
+
 // Each step follows from the one before. Where nothing is pointed at, what he does ends the step.
 TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
 {
@@ -386,8 +424,8 @@ TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
         {pet, 1, nullptr, tab(110060, 1)},
         {pet, 2, nullptr, cell(25), [&] { RightClick(Middle(*cell(25)())); }},
         {pet, 3, nullptr, widget(415002)},
-        {pet, 4, nullptr, widget(442006)},
-        {pet, 5, [this] { Click(Widget(410017)); }, widget(410017)}, // the one that he has waits now
+        {pet, 4, [] { PetSysManager::Instance().RequestRecall(); }, widget(442006)},
+        {pet, 5, nullptr, widget(410017)},
         {pet, 6, nullptr, widget(410001)},
         {ride, 1, nullptr, widget(442002)},
         {ride, 2, nullptr, tab(120031, 1)},
@@ -409,4 +447,9 @@ TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
         Begin(chain, BehindTheEnd);
         EXPECT_FALSE(FindTarget());
     }
+    // By now he rides, and his pet is with him: nobody has to tell him how.
+    Begin(ride, 1);
+    EXPECT_EQ(TakeReports(), " 29/1 29/2 29/3 29/4");
+    Begin(pet, 4);
+    EXPECT_EQ(TakeReports(), " 19/4 19/5 19/6 19/7");
 }

@@ -58,6 +58,11 @@ TEST_F(HttpRequestTest, EachAnswerLeavesTheRightFileOrTheRightReason)
                       "Content-Length: " + std::to_string(body.size()) + "\r\nContent-Range: bytes " + range + "\r\n",
                       body);
     };
+    std::string trailers;
+    while (trailers.size() < 1'000'000)
+    {
+        trailers += "X: y\r\n";
+    }
     const struct
     {
         const char* What;
@@ -109,6 +114,11 @@ TEST_F(HttpRequestTest, EachAnswerLeavesTheRightFileOrTheRightReason)
          BadAddress,
          ""},
         {"out of the web", "", {Answer("302 Found", "Location: file:///etc/hostname\r\n", "")}, NoStatus, ""},
+        {"endless behind its end",
+         "",
+         {Answer("200 OK", "Transfer-Encoding: chunked\r\n", "3\r\n012\r\n0\r\n" + trailers)},
+         NotWritten,
+         "012"},
         {"endless", "", {Answer("200 OK", "", std::string(100'000, 'x'))}, NotWritten, ""},
     };
     for (const auto& [what, held, answers, result, content] : cases)
