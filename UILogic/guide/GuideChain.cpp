@@ -90,8 +90,12 @@ void GuideChain::Follow()
 
 bool GuideChain::HasPassed(Entry& entry) const
 {
-    return entry.Step.HasPopUp ? !RookieGuidePopupWin::Instance().IsShown()
-                               : entry.Kind->IsDone && entry.Kind->IsDone(entry.Step);
+    const bool isDone = entry.Kind->IsDone && entry.Kind->IsDone(entry.Step);
+    if (isDone)
+    {
+        ClosePopUp(); // nobody has to read it any more
+    }
+    return isDone || (entry.Step.HasPopUp && !RookieGuidePopupWin::Instance().IsShown());
 }
 
 void GuideChain::Point()
