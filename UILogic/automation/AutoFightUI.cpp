@@ -72,9 +72,8 @@ void PutShortcut(const HandSource& source, const HandTarget& target)
         GetFight().SetItem(shortcut.Id);
     }
 }
-}
 
-void AutoFightUI::ToggleFight()
+void ToggleFight()
 {
     if (!GetFight().GetOptions().UsesSkills)
     {
@@ -84,6 +83,7 @@ void AutoFightUI::ToggleFight()
     {
         GetFight().IsRunning() ? GetFight().Stop() : GetFight().Start();
     }
+}
 }
 
 void AutoFightUI::SetUp()

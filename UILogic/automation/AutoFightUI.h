@@ -22,9 +22,6 @@ public:
     void SetUp() override;
     void Release() override { ShowReminder(false); }
 
-    // Begins or ends it. Who has not said yet how he wants to fight is asked.
-    static void ToggleFight();
-
 private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;

@@ -27,7 +27,7 @@ private:
     std::u16string GetHint(const UI::IGUIElement& element) const override;
     UI::GUIRect GetHintPlace(const UI::IGUIElement& element) const override;
     void OnShown() override { ShowOwnLand(); }
-    void OnMapLoaded(const glm::vec3&) override { ShowOwnLand(); }
+    void OnMapLoaded(const glm::vec3&) override { IsShown() ? ShowOwnLand() : void(); }
 
     void ShowOwnLand();
     void ShowLand(uint32_t map);

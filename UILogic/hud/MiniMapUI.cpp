@@ -11,6 +11,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
+#include "logic/automation/AutoFightLogic.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/trade/MallManager.h"
 #include "logic/world/MapManager.h"
@@ -21,7 +22,6 @@
 #include "Show/GraphicsManager.h"
 #include "UILogic/activity/ActivityPanelUI.h"
 #include "UILogic/activity/DoubleExpUI.h"
-#include "UILogic/automation/AutoFightUI.h"
 #include "UILogic/hud/AreaMapUI.h"
 #include "UILogic/hud/AutoWayUI.h"
 
@@ -52,6 +52,12 @@ float GetCameraFacing()
 {
     const glm::vec3& look = GraphicsManager::Instance().GetCamera().GetCamera().GetLook();
     return GetFacing({look.x, look.z});
+}
+
+void ToggleFight()
+{
+    AutoFightLogic& fight = AutoFightLogic::Instance();
+    fight.IsRunning() ? fight.Stop() : fight.Start();
 }
 
 void ChangeZoom(float change)
@@ -259,7 +265,7 @@ bool MiniMapUI::OnClick(int32_t id)
     case ActivitiesButton: ActivityPanelUI::Instance().Toggle(); return true;
     case DoubleExpButton: DoubleExpUI::Instance().Toggle(); return true;
     case WayButton: AutoWayUI::Instance().Toggle(); return true;
-    case FightButton: AutoFightUI::ToggleFight(); return true;
+    case FightButton: ToggleFight(); return true;
     case MapButton: AreaMapUI::Instance().Toggle(); return true;
     default: return false;
     }

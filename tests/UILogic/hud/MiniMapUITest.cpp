@@ -3,6 +3,7 @@
 #include "gui/widget/GUITabBar.h"
 #include "gui/widget/GUITree.h"
 #include "gui/widget/GUIWindow.h"
+#include "logic/automation/AutoFightLogic.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/MiniMapLogic.h"
@@ -18,8 +19,8 @@
 namespace
 {
 constexpr int32_t NorthButton = 900501, NearerButton = 900502, FartherButton = 900503, MapPicture = 900509,
-                  WayButton = 900506, LandList = 900602, LargeMap = 900606, WayTabs = 900702, PlaceTree = 900703,
-                  PeopleArea = 900704, NobodyText = 900705;
+                  WayButton = 900506, FightButton = 900511, LandList = 900602, LargeMap = 900606, WayTabs = 900702,
+                  PlaceTree = 900703, PeopleArea = 900704, NobodyText = 900705;
 
 class PointedWindow final : public PictureWindow
 {
@@ -136,7 +137,7 @@ TEST_F(MiniMapUITest, TheLargeMapShowsEachLandAndLeadsToItsPlaces)
     EXPECT_EQ(window.GetText(), u"Meadow");
     EXPECT_EQ(PointAt(find(Start - glm::vec2(0, 12))), u"Grey wolf 256,283");
     EXPECT_EQ(PointAt(find({25.5f, 16})), u"Watchtower 281,240\nOne way leads up, from the east");
-    EXPECT_EQ(PointAt(find({-20, -25})), u"236,281") << "nothing there";
+    EXPECT_EQ(PointAt(find({-19.5f, -25.5f})), u"236,281") << "nothing there";
     ClickAt(find({-3, -20}));
     EXPECT_TRUE(IsOnTheWayTo({-3, -20}));
     ClickAt(find({14.2f, 3.6f}) + UI::GUIPoint{4, 4});
@@ -146,7 +147,7 @@ TEST_F(MiniMapUITest, TheLargeMapShowsEachLandAndLeadsToItsPlaces)
     Click(*lands.GetListItem(1));
     EXPECT_EQ(window.GetText(), u"Shore");
     EXPECT_EQ(PointAt(find({25, -14})), u"Boars 281,270\nAt the edge of the wood, the old ones behind");
-    EXPECT_EQ(PointAt(find(Start)), u"256,271") << "he is not there";
+    EXPECT_EQ(PointAt(find({0.75f, -15.75f})), u"256,271") << "he is not there";
     PressKey('M');
     EXPECT_FALSE(window.IsVisible());
     PressKey('M');
@@ -176,6 +177,16 @@ TEST_F(MiniMapUITest, ListsWhereOneCanGoAndWhoIsNear)
     Objects().RemoveObject(2);
     PlayFor(60);
     EXPECT_TRUE(Widget(NobodyText).IsOnScreen());
+}
+
+TEST_F(MiniMapUITest, BeginsAndEndsAutomaticFighting)
+{
+    GetHero().Change(ObjectProperty::Level, 11);
+    const auto isFighting = [] { return AutoFightLogic::Instance().IsRunning(); };
+    Click(Widget(FightButton));
+    PlayUntil(isFighting);
+    Click(Widget(FightButton));
+    EXPECT_FALSE(isFighting());
 }
 
 TEST_F(MiniMapUITest, ItsButtonsChangeTheView)
