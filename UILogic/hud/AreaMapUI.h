@@ -33,7 +33,7 @@ private:
     void ShowLand(uint32_t map);
     bool IsOwnLand() const;
 
-    std::vector<Sign> FindSigns() const; // the topmost last
+    std::vector<Sign> FindSigns() const;                      // the topmost last
     std::optional<Sign> FindSignAt(UI::GUIPoint point) const; // of the picture
     void ShowSign(UI::IGUIElement& mark, const Sign& sign) const;
 
