@@ -148,11 +148,7 @@ void AreaMapUI::SlowTick()
     }
     for (size_t i = 0; i < Marks.size(); ++i)
     {
-        Marks[i]->SetVisible(i < signs.size());
-        if (i < signs.size())
-        {
-            ShowSign(*Marks[i], signs[i]);
-        }
+        i < signs.size() ? ShowSign(*Marks[i], signs[i]) : Marks[i]->SetVisible(false);
     }
 }
 
@@ -184,7 +180,9 @@ std::optional<AreaMapUI::Sign> AreaMapUI::FindSignAt(GUIPoint point) const
     {
         const GUIRect& source = GetMarkLook(sign.Mark).TextureRect;
         const GUIPoint offset = point - FindPoint(sign.Place);
-        if (std::abs(offset.X) <= source.GetWidth() / 2 && std::abs(offset.Y) <= source.GetHeight() / 2)
+        const bool isPointed =
+            std::abs(offset.X) <= source.GetWidth() / 2 && std::abs(offset.Y) <= source.GetHeight() / 2;
+        if (isPointed && !sign.Name.empty()) // the goal's flag covers who stands there
         {
             pointed = sign;
         }
