@@ -43,6 +43,7 @@ void PracticeChat::OnPlayerCame()
                         Say({.Channel = ChatChannel::Local,
                              .Text = u"Say \"team\", \"friend\", \"guild\", \"sword\" or \"follow\" to me. #001",
                              .Speaker = u"Lin"});
+                        Field.Quests.TellNote(PracticeQuests::BoatGoesAgain);
                     });
     }
 }
