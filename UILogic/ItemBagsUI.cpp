@@ -31,6 +31,7 @@ void ItemBagsUI::SetUp()
     SetHints({{TidyButton, "Bag_TrimThings"},
               {SplitButton, "Bag_SplitThings"},
               {EnlargeButton, "Bag_Extension"},
+              {StallButton, "Bag_Stall"},
               {MallButton, "Bag_Mall"},
               {ChargeButton, "Bag_Charge"},
               {110538, "Bag_Money"},

@@ -70,6 +70,7 @@ void PracticeCave::OnKilled(const PracticeMonster& prey)
     TellProgress();
     if (Killed == Wolves)
     {
+        Field.Guides.OnCaveCleared();
         End(true);
     }
 }

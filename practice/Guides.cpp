@@ -11,6 +11,7 @@
 namespace
 {
 constexpr uint32_t Chains[] = {1, 4, 39, 52}; // of "RookieGuide.xml"
+constexpr uint32_t CaveActivity = 1;          // of "Activities.xml"
 
 // Where the map leads that one can buy here, and what lies there.
 constexpr uint32_t TreasureMap = 8103, Shovel = 8104, Treasure = 8130;
@@ -124,7 +125,7 @@ void PracticeGuides::GiveGift()
     }
 }
 
-// Everybody has taken part once in each.
+// How often he has taken part. Nobody holds the others here.
 void PracticeGuides::TellCounts(ByteReader reader)
 {
     const auto count = std::min<uint32_t>(reader.Read<uint32_t>(), 250);
@@ -132,8 +133,9 @@ void PracticeGuides::TellCounts(ByteReader reader)
     record.At(4).Write(count);
     for (uint32_t i = 0; i < count; ++i)
     {
-        record.At(8 + 8 * i).Write(reader.Read<uint32_t>());
-        record.At(12 + 8 * i).Write(uint16_t(1));
+        const auto activity = reader.Read<uint32_t>();
+        record.At(8 + 8 * i).Write(activity);
+        record.At(12 + 8 * i).Write(activity == CaveActivity ? GetProgress().Caves : uint16_t());
     }
     record.At(8 + 8 * count);
     Field.Tell(std::move(record));

@@ -16,6 +16,7 @@ public:
     explicit PracticeGuides(PracticeField& field);
 
     void OnPlayerCame(); // to his map
+    void OnCaveCleared() { ++GetProgress().Caves; }
 
     // What the game asks and tells.
     static constexpr uint16_t Requests[] = {27501, 22271, 28800, 22321, 22322, 29000};
@@ -34,6 +35,7 @@ private:
     struct Progress
     {
         std::map<uint32_t, uint8_t> Chains; // the step of each
+        uint16_t Caves = 0;                 // that he has cleared
         uint32_t Gift = 1;
         uint64_t GiftTime = 0;     // at which he can have it; 0 before he has heard of it
         uint32_t Doubled = 600;    // seconds that he has left while it is off

@@ -54,7 +54,7 @@ std::vector<Line> DescribeGift()
     for (const Thing* thing : manager.GetThings())
     {
         lines.push_back(
-            {"RG_draw", thing->GetName() + (thing->GetCount() > 1 ? Format(u"×%u", thing->GetCount()) : u"")});
+            {"RG_draw", thing->GetName() + (thing->GetCount() > 1 ? Format(u" ×%u", thing->GetCount()) : u"")});
     }
     return lines;
 }

@@ -40,7 +40,7 @@ GuideChain::GuideChain(uint32_t id, const GuideChainRecord& record, uint32_t fir
             Steps.push_back({uint32_t(i),
                              kind,
                              {.Record = step,
-                              .Quest = record.BindID ? record.BindID : step.BindID,
+                              .Quest = record.BindID ? record.BindID : record.Steps.front().BindID,
                               .NextType = left > 1 ? record.Steps[i + 1].Type : 0}});
         }
     }
@@ -90,8 +90,12 @@ void GuideChain::Follow()
 
 bool GuideChain::HasPassed(Entry& entry) const
 {
-    return entry.Step.HasPopUp ? !RookieGuidePopupWin::Instance().IsShown()
-                               : entry.Kind->IsDone && entry.Kind->IsDone(entry.Step);
+    const bool isDone = entry.Kind->IsDone && entry.Kind->IsDone(entry.Step);
+    if (isDone)
+    {
+        ClosePopUp(); // nobody has to read it any more
+    }
+    return isDone || (entry.Step.HasPopUp && !RookieGuidePopupWin::Instance().IsShown());
 }
 
 void GuideChain::Point()

@@ -21,7 +21,7 @@ struct GuideStepRecord
 struct GuideStep
 {
     const GuideStepRecord& Record;
-    uint32_t Quest;          // that the chain is about; for others the one that the step names
+    uint32_t Quest;          // that the chain is about, or its first step
     uint32_t NextType = 0;   // of the step that follows in a quest chain
     bool HasArrived = false; // at its place: that counts, wherever he goes then
     bool WasClicked = false; // his widget

@@ -34,7 +34,10 @@ void RookieGuideManager::SetUp()
         row.Read("BindID", chain.BindID);
         for (const XMLRow& each : row.GetRows("Step"))
         {
+            // A step that names no thing is about that of the step before.
+            const uint32_t before = chain.Module == "Quest" || chain.Steps.empty() ? 0 : chain.Steps.back().BindID;
             GuideStepRecord& step = chain.Steps.emplace_back();
+            step.BindID = before;
             each.Read("Type", step.Type);
             each.Read("BindID", step.BindID);
             each.Read("Tips", step.Tips);

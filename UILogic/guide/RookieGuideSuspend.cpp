@@ -4,8 +4,10 @@
 #include "gui/layout/UILoader.h"
 #include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/Strings.h"
 
+#include <algorithm>
 #include <cmath>
 
 using UI::GUIRect;
@@ -32,6 +34,19 @@ void EndEffect(UI::IGUIElement& element)
 {
     element.UnbindEffect();
     element.SetEffectName("");
+}
+
+// Whether another window lies there that he can close.
+bool IsCovered(const GUIRect& place, UI::IGUIElement& target)
+{
+    const UI::GUIPoint middle{(place.Left + place.Right) / 2, (place.Top + place.Bottom) / 2};
+    const auto lies = [&](UI::IGUIElement* child)
+    {
+        const auto* window = UI::As<UI::GUIWindow>(child);
+        return window && window->IsVisible() && child != &target.GetTopLevel() && window->GetRect().Contains(middle) &&
+               window->GetCloseButton()->GetRect().GetWidth() > 0;
+    };
+    return std::ranges::any_of(UI::GUIManager::Instance().GetChildren(), lies);
 }
 
 // Another guide was first: two frames there would hide each other.
@@ -64,10 +79,10 @@ void RookieGuideSuspend::Show(const std::u16string& text, UI::IGUIElement& targe
     words->SetRect(GUIRect::FromEdges(13, 10, width - 13, height - 10));
     words->SetTextFormat(UI::TextWrap);
     words->SetText(text);
-    Place(target.GetRect());
     PlayEffect(*Frame, FrameEffect, 2 * steps / (steps + 4));
     PlayEffect(target, TargetEffect, 1);
     UI::GUIManager::Instance().Top(*Frame);
+    Follow();
 }
 
 void RookieGuideSuspend::Hide()
@@ -87,7 +102,12 @@ void RookieGuideSuspend::Follow()
     {
         return;
     }
-    Target->IsOnScreen() ? Place(Target->GetRect()) : Hide();
+    if (!Target->IsOnScreen())
+    {
+        return Hide();
+    }
+    Place(Target->GetRect());
+    Frame->SetVisible(!IsCovered(Frame->GetRect(), *Target));
 }
 
 // Towards the middle of the picture, where there is room.

@@ -4,8 +4,8 @@
 
 #include <string>
 
-// A few words in a frame beside a widget, with an arrow to it; the widget shines. The frame is above all windows, and
-// nothing of it is in the pointer's way.
+// A few words in a frame beside a widget, with an arrow to it; the widget shines. The frame is above all windows, but
+// waits while the player has opened one there; nothing of it is in the pointer's way.
 class RookieGuideSuspend
 {
 public:

@@ -7,6 +7,7 @@
 #include "core/session/KeepLiveManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/automation/AutoFightLogic.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 #include "UILogic/hud/SystemSetUI.h"
@@ -70,8 +71,10 @@ void MainOptionUI::ChooseLine(uint8_t line)
     {
         LineChoiceUI::Instance().Hide();
         Show();
+        return;
     }
-    else if (ChangeLineLogic::Instance().RequestChangeLine(line))
+    AutoFightLogic::Instance().Stop(); // the line that he leaves has to hear of it
+    if (ChangeLineLogic::Instance().RequestChangeLine(line))
     {
         constexpr uint32_t patience = 20; // seconds
         GetMessageBox().ShowTimed(0, IMessageBox::None, GetMessageText("WaitForServerSyn"), u"{%time}", patience, this);

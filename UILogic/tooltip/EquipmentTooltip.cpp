@@ -2,6 +2,7 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "logic/thing/EquipManage.h"
+#include "logic/thing/service/BijouBesetInfo.h"
 #include "UILogic/tooltip/ThingTooltip.h"
 
 #include <algorithm>
@@ -79,6 +80,18 @@ void AddFoundAttributes(TooltipPage& page, const AttributeBlock& block)
     }
 }
 
+// How much more the soul gives for the levels of the gems before it.
+double GetSoulBonus(const Equipment& piece)
+{
+    constexpr uint32_t levels = 20; // of each kind of gem, one after the other
+    uint32_t sum = 0;
+    for (size_t slot = 0; slot < SoulSlot; ++slot)
+    {
+        sum += piece.GetBijouAttribId(slot) % levels;
+    }
+    return piece.HasFullBijouSet() ? sum * double(BijouBesetInfo::Instance().GetHolySoulAddition()) : 0;
+}
+
 // It wakes when all other slots have a gem.
 std::u16string DescribeSoul(const Equipment& piece)
 {
@@ -91,9 +104,12 @@ std::u16string DescribeSoul(const Equipment& piece)
     {
         return {};
     }
-    const uint16_t value = piece.GetBijouAttributeValue(SoulSlot);
-    const std::u16string additions =
-        DescribeAdditions(*soul, Format(u"+%u", value), u"+" + WritePercent(value / 100.0));
+    const double bonus = GetSoulBonus(piece), value = piece.GetBijouAttributeValue(SoulSlot) * (1 + bonus);
+    std::u16string additions = DescribeAdditions(*soul, u"+" + WriteWhole(value), u"+" + WritePercent(value / 100));
+    if (bonus > 0)
+    {
+        additions += u" (+" + WriteWhole(bonus * 100 + 0.001) + u"%" + GetMessageText("SspndSoulAddValue") + u")";
+    }
     return piece.HasFullBijouSet() ? TooltipColour::Soul + GetMessageText("SspndSoul") + additions
                                    : TooltipColour::Asleep + GetMessageText("SspndSoul") + additions +
                                          GetMessageText("SspndSoulNoActivate");

@@ -3,6 +3,7 @@
 #include "core/config/ClientConfig.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/XMLBase.h"
+#include "logic/skill/EffectManager.h"
 #include "logic/skill/SkillManifestSeries.h"
 
 SkillManifestConfig::SkillManifestConfig() = default;
@@ -15,6 +16,10 @@ void SkillManifestConfig::SetUp()
     for (const XMLRow& row : file.GetRows("Crit"))
     {
         Critical = ReadSkillStep(row);
+        if (std::string_view time; !row.Read("Time", time))
+        {
+            Critical.Cycles[0] = Effect::Once; // other steps go on without one
+        }
     }
     Table = ReadSkillSeries(file);
 }

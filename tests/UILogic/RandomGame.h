@@ -77,5 +77,20 @@ protected:
         Any(10) != 0 ? Machine.OnMessage(WM_KEYUP, key, 0) : void();
     }
 
+    // Anything that may happen.
+    virtual void Act() {}
+    // In the middle of what the game tells, too.
+    void ActInside()
+    {
+        constexpr uint32_t deepest = 3;
+        if (Depth < deepest && Any(10) == 0)
+        {
+            ++Depth;
+            Act();
+            --Depth;
+        }
+    }
+
+    uint32_t Depth = 0; // of Act
     std::mt19937 Random{uint32_t(testing::UnitTest::GetInstance()->random_seed())};
 };

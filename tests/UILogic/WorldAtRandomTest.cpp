@@ -267,7 +267,7 @@ protected:
     }
 
     // What other parts of the game may do at any time.
-    void Act()
+    void Act() override
     {
         Stay();
         GameObject* object = FindAny();
@@ -360,7 +360,7 @@ protected:
         Depth = UINT32_MAX; // from now on, nobody does anything else
     }
 
-    uint32_t Depth = 0, Latest = 0;
+    uint32_t Latest = 0;
 };
 }
 

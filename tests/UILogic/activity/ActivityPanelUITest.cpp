@@ -52,6 +52,15 @@ TEST_F(ActivityPanelUITest, TheListTellsWhatIsOn)
     Open("2009-1-3 12:0:0"); // a Saturday
     EXPECT_EQ(ListRows(2), "3 |cffffffffMarket day, 1 |cffffffffWolves at the wall, 2 |cff888888The night watch");
     EXPECT_EQ(ListRows(0), "3 ★★★★★, 1 ★★☆☆☆, 2 ★★★★☆");
+    EXPECT_EQ(ListRows(4), "3 |cffffffff0/1, 1 |cffffffffNo limit, 2 |cff8888880/3");
+    PracticeRecord counts(ActivityCounts::Identifier);
+    counts.At(4).Write(uint32_t(3));
+    for (uint32_t activity = 1; activity <= 3; ++activity)
+    {
+        counts.At(8 * activity).Write(activity);
+        counts.At(8 * activity + 4).Write(uint32_t(1));
+    }
+    Receive(std::move(counts));
     EXPECT_EQ(Sort(StarHeader, 4), "3 |cffffffff|cff00ff001/1, 2 |cff8888881/3, 1 |cffffffff1");
     EXPECT_EQ(Sort(TimeHeader, 1), "1 |cffffffffAll day, 2 |cff88888820:00-1:00, 3 |cffffffff9:05-21:30");
     EXPECT_EQ(Sort(TimeHeader, 3), "3 |cffffffff≥10, 2 |cff888888≥5, 1 |cffffffff≥1");

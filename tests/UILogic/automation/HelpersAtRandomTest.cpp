@@ -172,7 +172,7 @@ protected:
         }
     }
 
-    void Act()
+    void Act() override
     {
         Stay();
         AutoFightLogic& fight = AutoFightLogic::Instance();
@@ -202,16 +202,6 @@ protected:
         case 20:
         case 21: return PressAnyKey();
         default: return HearAnything();
-        }
-    }
-    void ActInside()
-    {
-        constexpr uint32_t deepest = 3;
-        if (Depth < deepest && Any(10) == 0)
-        {
-            ++Depth;
-            Act();
-            --Depth;
         }
     }
     void OnAutoFightChanged() override { ActInside(); }
@@ -261,7 +251,7 @@ protected:
                GetHero().CanAct() && GetHero().GetModel();
     }
 
-    uint32_t Depth = 0, Blows = 0;
+    uint32_t Blows = 0;
 };
 }
 

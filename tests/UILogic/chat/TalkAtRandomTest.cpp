@@ -114,7 +114,7 @@ protected:
                     : MapManager::Instance().ChangeMap(1, {});
     }
 
-    void Act()
+    void Act() override
     {
         Stay();
         switch (Any(16))
@@ -135,16 +135,6 @@ protected:
         case 11: return void(GameObjectManager::Instance().RemoveObject(AnyOf({MeadowPeople::Lin, MeadowPeople::Mei})));
         case 12: return TellOfAnybody();
         default: return HearAny();
-        }
-    }
-    void ActInside()
-    {
-        constexpr uint32_t deepest = 3;
-        if (Depth < deepest && Any(10) == 0)
-        {
-            ++Depth;
-            Act();
-            --Depth;
         }
     }
 
@@ -168,8 +158,6 @@ protected:
         }
         StopListening();
     }
-
-    uint32_t Depth = 0;
 };
 }
 

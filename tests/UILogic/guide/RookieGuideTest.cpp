@@ -149,7 +149,7 @@ TEST_F(RookieGuideTest, AFrameLeadsFromTheSmithsFirstWordToTheSword)
     Begin(SmithsChain);
     EXPECT_EQ(ReadTip(), u"");
     TalkTo(Smith);
-    Follow(u"Ask the smith what he needs");
+    Follow(u"Click the yellow line");
     EXPECT_EQ(ReadTip(), u"Take the quest");
     EXPECT_EQ(CountAllocations(
                   []
@@ -165,7 +165,7 @@ TEST_F(RookieGuideTest, AFrameLeadsFromTheSmithsFirstWordToTheSword)
     ObjectWalk::Instance().StopWalk(GetHero());
     EXPECT_EQ(ReadTip(), u"This leads you to the wolves") << "he has thought better of it";
     Hunt(3);
-    Follow(u"And this back to the smith");
+    Follow(u"This leads you back to the smith");
     Follow(u"Tell him that it is done");
     Follow(u"Take what you have earned");
     PlayUntil([] { return BagManage::Instance().CountThings(20101) == 1; });
@@ -180,12 +180,12 @@ TEST_F(RookieGuideTest, WhoGoesHisOwnWayIsLedOnFromThere)
     Begin(SmithsChain);
 
     TalkTo(Smith);
-    Follow(u"Ask the smith what he needs");
+    Follow(u"Click the yellow line");
     PlayUntil([] { return QstViewUI::Instance().IsShown(); });
     Click(Widget(CloseOffer));
     EXPECT_EQ(ReadTip(), u"");
     TalkTo(Smith);
-    EXPECT_EQ(ReadTip(), u"Ask the smith what he needs") << "he has closed the offer";
+    EXPECT_EQ(ReadTip(), u"Click the yellow line") << "he has closed the offer";
 
     quests.AcceptQuest(Smith, SmithsQuest);
     AwaitState(SmithsQuest, QuestState::InProgress);
@@ -193,6 +193,10 @@ TEST_F(RookieGuideTest, WhoGoesHisOwnWayIsLedOnFromThere)
     Widget(QuestTrace).SetVisible(false);
     EXPECT_EQ(ReadTip(), u"");
     Widget(QuestTrace).SetVisible(true);
+    PressKey('Q');
+    EXPECT_EQ(ReadTip(), u"") << "he reads what lies there";
+    PressKey('Q');
+    EXPECT_EQ(ReadTip(), u"This leads you to the wolves");
     Hunt(3);
     AwaitState(SmithsQuest, QuestState::Completable);
     EXPECT_EQ(TakeReports(), " 1/1 1/2 1/3 1/4") << "he stands before the smith already";
@@ -202,11 +206,11 @@ TEST_F(RookieGuideTest, WhoGoesHisOwnWayIsLedOnFromThere)
     NpcTalkUI::Instance().Hide();
     EXPECT_EQ(ReadTip(), u"");
     TalkTo(Smith);
-    Follow(u"Ask the smith what he needs");
+    Follow(u"Click the yellow line");
     Follow(u"Take the quest");
     EXPECT_EQ(ReadTip(), u"This leads you to the wolves");
     Hunt(3);
-    EXPECT_EQ(ReadTip(), u"And this back to the smith");
+    EXPECT_EQ(ReadTip(), u"This leads you back to the smith");
     EXPECT_EQ(TakeReports(), "");
     quests.CompleteQuest(Smith, SmithsQuest, 0);
     AwaitState(SmithsQuest, QuestState::None);
@@ -214,6 +218,21 @@ TEST_F(RookieGuideTest, WhoGoesHisOwnWayIsLedOnFromThere)
     EXPECT_EQ(ReadTip(), u"");
     Begin(SmithsChain, 5);
     EXPECT_EQ(TakeReports(), " 1/5 1/6") << "the server has yet to hear of it";
+}
+
+TEST_F(RookieGuideTest, AdviceGoesOnceItHasBeenFollowed)
+{
+    GoTo(MeadowPlaces::Smith + glm::vec2(3, 0));
+    QstManager::Instance().AcceptQuest(Smith, SmithsQuest);
+    AwaitState(SmithsQuest, QuestState::InProgress);
+    Begin(WolvesChain);
+    Click(*CQuestTraceUI::Instance().FindLink(SmithsQuest, QuestSpot::FirstTarget));
+    PlayFor(Settled);
+    EXPECT_TRUE(Widget("RookieGuidePopup").IsOnScreen());
+    Hunt(3);
+    AwaitState(SmithsQuest, QuestState::Completable);
+    PlayFor(Settled);
+    EXPECT_FALSE(Widget("RookieGuidePopup").IsOnScreen());
 }
 
 TEST_F(RookieGuideTest, AThingForAQuestIsShownWhereItIsKnown)
@@ -257,7 +276,7 @@ TEST_F(RookieGuideTest, AThingForAQuestIsShownWhereItIsKnown)
     EXPECT_EQ(ReadTip(), u"->") << "he has closed the bag";
     PressKey('B');
     Follow(u"Things for quests lie here");
-    EXPECT_EQ(ReadTip(), u"Show her the smith's token");
+    EXPECT_EQ(ReadTip(), u"Right-click the token to show it");
     EXPECT_EQ(FindTarget(), ItemBagsUI::Instance().FindCell(token).Get());
     RightClick(Middle(*FindTarget()));
     AwaitState(Errand, QuestState::Completable);
@@ -354,7 +373,7 @@ TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
         <Chain ID="7"><Step BindID="1" StringParam="-9,5"/></Chain>
         <Chain ID="8"><Step BindID="1" StringParam="UI/Icon/Icons.dds" Tips="Look around!"/></Chain>
         <Chain ID="19"><Step BindID="8200"/><Step BindID="8200" Tips="a"/><Step BindID="8200" Tips="a"/>
-            <Step BindID="8200" Tips="a"/><Step/><Step Tips="a"/><Step Tips="a"/></Chain>
+            <Step Tips="a"/><Step/><Step Tips="a"/><Step Tips="a"/></Chain>
         <Chain ID="29"><Step BindID="8200"/><Step/><Step Tips="a"/><Step BindID="1" Tips="a"/></Chain>
         <Chain ID="47"><Step BindID="1" StringParam="-33,17"/><Step StringParam="UI/Icon/Icons.dds" Tips="a"/><Step/></Chain>
         </Guides>)");

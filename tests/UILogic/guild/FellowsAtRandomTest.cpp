@@ -166,7 +166,7 @@ protected:
         }
     }
 
-    void Act()
+    void Act() override
     {
         Stay();
         switch (Any(16))
@@ -188,16 +188,6 @@ protected:
         case 12: return WishForGuild();
         case 13: return WishForBuildings();
         default: return ClickAt(AnyPointOnScreen());
-        }
-    }
-    void ActInside()
-    {
-        constexpr uint32_t deepest = 3;
-        if (Depth < deepest && Any(10) == 0)
-        {
-            ++Depth;
-            Act();
-            --Depth;
         }
     }
 
@@ -255,7 +245,6 @@ protected:
 
     bool IsRepeating = false;
     bool IsLying = false;
-    uint32_t Depth = 0;
 };
 
 // Whoever has led him wherever, he can leave them, go his own way, and find somebody else.

@@ -133,7 +133,7 @@ protected:
         }
     }
 
-    void Act()
+    void Act() override
     {
         Stay();
         PetSysManager& pets = PetSysManager::Instance();
@@ -173,16 +173,6 @@ protected:
     }
     void OnPetsChanged() override { ActInside(); }
     void OnPetCalled(uint32_t) override { ActInside(); }
-    void ActInside()
-    {
-        constexpr uint32_t deepest = 3;
-        if (Depth < deepest && Any(10) == 0)
-        {
-            ++Depth;
-            Act();
-            --Depth;
-        }
-    }
 
     void DoAnything()
     {
@@ -199,8 +189,6 @@ protected:
         }
         StopListening();
     }
-
-    uint32_t Depth = 0;
 };
 }
 

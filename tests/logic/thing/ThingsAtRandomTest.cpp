@@ -185,16 +185,6 @@ protected:
     void OnQuestStateChanged(uint32_t, QuestState) override { ActInside(); }
     void OnQuestTargetChanged(uint32_t, size_t) override { ActInside(); }
     void OnQuestOfferedByItem(const ThingPlace&, uint32_t) override { ActInside(); }
-    void ActInside()
-    {
-        constexpr uint32_t deepest = 3;
-        if (Depth < deepest && Any(10) == 0)
-        {
-            ++Depth;
-            Act();
-            --Depth;
-        }
-    }
 
     // Mostly in the windows with things, or on a button of those with quests.
     UI::GUIPoint AnyPoint()
@@ -376,7 +366,7 @@ protected:
         Any(4) == 0 ? void(LuaSystem::Instance().Call("NPCFUN.NpcFun_SendMsg")) : void();
     }
 
-    void Act()
+    void Act() override
     {
         Stay();
         ThingContainers& containers = ThingContainers::Instance();
@@ -543,7 +533,6 @@ protected:
     std::mt19937 ServersRandom{Random()};
     std::atomic<bool> IsHonest = false;
     bool IsRepeating = false, IsLying = false;
-    uint32_t Depth = 0;
 };
 }
 

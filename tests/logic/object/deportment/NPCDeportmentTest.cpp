@@ -93,7 +93,10 @@ TEST_F(NPCDeportmentTest, NearlyEachThirdWhoComesByHearsAWord)
     NPCDeportmentMgr::BeginAnew().SetUp();
     for (int visit = 0; visit < 300; ++visit)
     {
-        std::ranges::for_each({9.0f, 5.0f, 9.0f, 11.0f}, [this](float x) { StepTo(x); });
+        for (const float x : {9, 5, 9, 11})
+        {
+            StepTo(x);
+        }
     }
     EXPECT_GT(bubbles.Count, 50);
     EXPECT_LT(bubbles.Count, 135);
