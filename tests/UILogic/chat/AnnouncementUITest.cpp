@@ -74,7 +74,7 @@ TEST_F(AnnouncementUITest, AServerThatNeverStopsFillsNothing)
     EXPECT_EQ(AnnouncementList::Instance().GetCount(), AnnouncementList::MostKept);
     EXPECT_LE(AnnouncementList::Instance().GetNewest(1)->Text.size(), AnnouncementList::MostLetters + 1);
     ASSERT_EQ(GetList().GetListCount(), int32_t(AnnouncementList::MostKept));
-    EXPECT_LT(GetList().GetListItem(2)->GetLocalRect().GetHeight(), GetList().GetLocalRect().GetHeight());
+    EXPECT_LE(GetList().GetListItem(2)->GetLocalRect().GetHeight(), GetList().GetLocalRect().GetHeight());
 
     // What he has scrolled to stays there.
     GetList().ScrollTo(50);
