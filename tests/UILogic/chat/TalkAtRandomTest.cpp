@@ -38,6 +38,8 @@ protected:
         RelationManager::Instance().AddListener(this);
         MapManager::Instance().AddListener(this);
     }
+    // He may still wait for what a link is about, and hears of the end.
+    ~TalkAtRandomTest() override { Machine.SetState(nullptr); }
 
     std::u16string AnyName() { return std::u16string(AnyOf(Names)); }
     std::u16string AnyText()

@@ -192,7 +192,9 @@ TEST_F(ThingTooltipTest, EquipmentStandsBesideWhatIsWornInItsPlace)
                    "(1 0) For any gem\n" + end});
     Wear(0, MakePiece(20001));
     sword.Slots[2] = {1, 2, 23, 5};
-    expect(sword, {beside + own + "Soul: Life +8\nDurability  | 31/80\n" + gems + "(1 2) Lv3 Life +5\n" + end, stick});
+    expect(sword, {beside + own + "Soul: Life +16 (+100% by its gems)\nDurability  | 31/80\n" + gems +
+                       "(1 2) Lv3 Life +5\n" + end,
+                   stick});
 
     sword.SlotNum = 5; // no soul lies in the fourth
     expect(sword, {beside + own + "Durability  | 31/80\n" + gems + "(1 2) Lv3 Life +5\n" + end, stick});

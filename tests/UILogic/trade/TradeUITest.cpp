@@ -54,7 +54,7 @@ TEST_F(TradeUITest, ATradeWithItsLog)
     Carry({Make(Potion, 12), Make(Bun, 3)});
     SetMoney(1000);
     Open();
-    EXPECT_EQ(Read(OtherName), u"Mei");
+    EXPECT_EQ(Read(OtherName), u"Mei (friend)");
     EXPECT_EQ(ReadCoins(OtherGold), u"0 5 0");
     RightClick(PointAt(Bag(1)));
     PlayUntil([] { return GetTrade().GetThing(Own, 0); });
