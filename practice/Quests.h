@@ -44,7 +44,8 @@ public:
     {
         SomebodyNeedsHelp = 1,
         LookIntoBag = 2,
-        CallTheDragon = 3
+        CallTheDragon = 3,
+        BoatGoesAgain = 4
     };
     void TellNote(Note note);
 

@@ -1,11 +1,13 @@
 #include "UILogic/chat/ChatWndEventManager.h"
 
 #include "gui/input/UIWindowsMessage.h"
+#include "gui/text/TextLayout.h"
 #include "logic/drag/HandShow.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/world/MapManager.h"
 #include "UILogic/chat/ChatInWinUI.h"
 #include "UILogic/chat/ChatLinks.h"
+#include "UILogic/chat/P2PChatUI.h"
 #include "UILogic/ItemBagsUI.h"
 #include "UILogic/pet/PetSysMainUI.h"
 
@@ -14,6 +16,29 @@ void ChatWndEventManager::SetUp()
     ItemBagsUI::Instance().AddIntercepter(this);
     PetSysMainUI::Instance().AddIntercepter(this);
     ShowLayerEventList::Instance().Add(this);
+    ChatInWinUI::Instance().AddListener(this);
+    P2PChatUI::Instance().AddListener(this);
+}
+
+void ChatWndEventManager::OnUIEvent(LayoutWindow& window, const UI::GUIEvent& event)
+{
+    if (event.Is(UI::GUINotice::FocusGot))
+    {
+        WritesPrivately = &window == &P2PChatUI::Instance();
+    }
+}
+
+// Private lines have no links. The words alone stand there: what is meant for one is not for all.
+void ChatWndEventManager::Insert(const std::u16string& words, const ChatField& data) const
+{
+    if (WritesPrivately && P2PChatUI::Instance().IsShown())
+    {
+        P2PChatUI::Instance().InsertWords(UI::GetPlainText(words));
+    }
+    else
+    {
+        ChatInWinUI::Instance().InsertLink(words, data);
+    }
 }
 
 // Whatever he has clicked in the bag, it does nothing else. What he carries he may lay down. A pet is chosen as well.
@@ -26,7 +51,7 @@ bool ChatWndEventManager::Intercept(LayoutWindow& window, const UI::GUIEvent& ev
             isRow && event.Shift ? PetSysManager::Instance().FindPet(uint32_t(event.Element->GetID())) : nullptr;
         if (pet)
         {
-            ChatInWinUI::Instance().InsertLink(ChatUIHoverPet::MakeLinkText(*pet), ChatUIHoverPet::GetLinkData(*pet));
+            Insert(ChatUIHoverPet::MakeLinkText(*pet), ChatUIHoverPet::GetLinkData(*pet));
         }
         return false;
     }
@@ -36,8 +61,7 @@ bool ChatWndEventManager::Intercept(LayoutWindow& window, const UI::GUIEvent& ev
     }
     if (const Thing* thing = ItemBagsUI::Instance().FindThingIn(event.Element->GetID()))
     {
-        ChatInWinUI::Instance().InsertLink(ChatUIHoverThing::MakeLinkText(*thing),
-                                           ChatUIHoverThing::GetLinkData(*thing));
+        Insert(ChatUIHoverThing::MakeLinkText(*thing), ChatUIHoverThing::GetLinkData(*thing));
     }
     return true;
 }
@@ -49,6 +73,6 @@ void ChatWndEventManager::OnMouseObjects(MouseButton button, std::span<const uin
     if (button == MouseButton::LeftDown && isGround && UIWindowsMessage::Instance().GetLastEvent().Shift)
     {
         const ChatUIHoverWalk::Place place{MapManager::Instance().GetCurMapID(), int32_t(ground.x), int32_t(ground.z)};
-        ChatInWinUI::Instance().InsertLink(ChatUIHoverWalk::MakeLinkText(place), ChatUIHoverWalk::GetLinkData(place));
+        Insert(ChatUIHoverWalk::MakeLinkText(place), ChatUIHoverWalk::GetLinkData(place));
     }
 }

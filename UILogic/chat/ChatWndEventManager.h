@@ -1,11 +1,13 @@
 #pragma once
 
 #include "Lib_Base/Inc/Singleton.h"
+#include "logic/social/ChatRecord.h"
 #include "Show/ShowLayerEvent.h"
 #include "UILogic/WindowEvents.h"
 
 // Shift and a click put a thing of the bag, a pet or a place of the map into the line that the player writes.
 class ChatWndEventManager final : public IUIEventIntercepter,
+                                  public IUIEventListener,
                                   public ShowLayerEvent,
                                   public Singleton<ChatWndEventManager>
 {
@@ -14,5 +16,10 @@ public:
 
 private:
     bool Intercept(LayoutWindow& window, const UI::GUIEvent& event) override;
+    void OnUIEvent(LayoutWindow& window, const UI::GUIEvent& event) override;
     void OnMouseObjects(MouseButton button, std::span<const uint32_t> objects, const glm::vec3& ground) override;
+
+    void Insert(const std::u16string& words, const ChatField& data) const;
+
+    bool WritesPrivately = false; // or has done so last: the click has taken the line from him
 };

@@ -43,6 +43,7 @@ void P2PChatUI::SetUp()
     Open("chatprivately.xml", WindowId);
     History = Find<UI::GUIListBox>(HistoryList);
     Rows = ChatList(History, "T_ChatHistoryFont");
+    Find(LineEdit)->SetEventReceiver(this); // or nobody hears that he writes there
     ChatLogic::Instance().AddListener(this);
     PreUIMessage::Instance().Add(this);
 }
@@ -144,6 +145,13 @@ bool P2PChatUI::SendIfTyping()
         Send();
     }
     return isTyping;
+}
+
+void P2PChatUI::InsertWords(std::u16string_view words)
+{
+    const UI::ElementRef<UI::GUIChatEditEx> edit = Find<UI::GUIChatEditEx>(LineEdit);
+    edit->InsertText(words);
+    edit->SetEdit(true);
 }
 
 // Escape means the window, and not the line in it.

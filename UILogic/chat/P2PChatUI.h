@@ -15,6 +15,7 @@ public:
     bool IsOpenWith(const std::u16string& name) const { return IsShown() && name == Partner; }
     // Enter was pressed. False when the player writes elsewhere.
     bool SendIfTyping();
+    void InsertWords(std::u16string_view words); // into his line, where he goes on
 
     using LayoutWindow::RefreshLater; // for whoever changes what is kept of the talk
 

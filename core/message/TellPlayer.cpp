@@ -1,5 +1,6 @@
 #include "core/message/TellPlayer.h"
 
+#include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Text.h"
@@ -43,6 +44,14 @@ std::u16string FillText(std::string_view key, std::initializer_list<TextWord> wo
         text.remove_prefix(word == words.end() ? 1 : word->Name.size());
     }
     return filled;
+}
+
+std::u16string GetProgressText(std::string_view key, uint32_t percent)
+{
+    constexpr std::u16string_view place = u"{%Percent}";
+    const std::u16string number = Format(u"%u", percent);
+    const bool hasPlace = GetMessageText(key).find(place) != std::u16string::npos;
+    return FillText(key, {{place, number}}) + (hasPlace ? u"" : number + u"%");
 }
 
 void TellPlayer(std::string_view key, std::initializer_list<TextWord> words)

@@ -36,6 +36,8 @@ struct TextWord
     std::u16string_view Name, Value;
 };
 std::u16string FillText(std::string_view key, std::initializer_list<TextWord> words);
+// The same for how far something has come: without a word "{%Percent}" for it, the number stands behind the text.
+std::u16string GetProgressText(std::string_view key, uint32_t percent);
 
 // Tells him that text, where its entry in the table of texts says.
 void TellPlayer(std::string_view key, std::initializer_list<TextWord> words = {});

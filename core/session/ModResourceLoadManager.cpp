@@ -1,10 +1,9 @@
 #include "core/session/ModResourceLoadManager.h"
 
 #include "core/message/DataStreamControlManager.h"
-#include "Lib_Base/Inc/Format.h"
+#include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/Output.h"
-#include "Lib_Base/Inc/Strings.h"
 
 void ModResourceLoadManager::Await(std::function<void()> goOn)
 {
@@ -69,7 +68,7 @@ void ModResourceLoadManager::OnMessageBoxResult(const MessageBoxResult&)
 
 void ModResourceLoadManager::OnProgress(uint32_t percent)
 {
-    Tell(ReplaceAll(GetMessageText("Mod_Loading"), u"{%Percent}", Format(u"%u", percent)));
+    Tell(GetProgressText("Mod_Loading", percent));
 }
 
 void ModResourceLoadManager::OnUnpacking()

@@ -117,6 +117,7 @@
 #include "UILogic/automation/RepetitionUI.h"
 #include "UILogic/cell/HandUI.h"
 #include "UILogic/cell/ItemCounterUI.h"
+#include "UILogic/chat/AnnouncementUI.h"
 #include "UILogic/chat/ChatRecordUI.h"
 #include "UILogic/chat/ChatUI.h"
 #include "UILogic/ContinueUI.h"
@@ -501,6 +502,7 @@ constexpr Manager Managers[] = {
     Make<RepetitionUI>("RepetitionUI"),
 
     // Windows for talk
+    Make<AnnouncementUI>("AnnouncementUI"),
     Make<ChatRecordUI>("ChatRecordUI"),
     Make<ChatUI>("ChatUI"),
     Make<RelationMainUI>("RelationMainUI"),

@@ -3,6 +3,7 @@
 #include "core/message/DataStreamControlManager.h"
 #include "core/message/MessageSubject.h"
 #include "core/message/SendRecord.h"
+#include "core/message/TellPlayer.h"
 #include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
@@ -165,7 +166,8 @@ void MapLoadManager::StopDownload()
 
 void MapLoadManager::OnProgress(uint32_t percent)
 {
-    Tell(ReplaceAll(GetMessageText("Map_Downloading"), u"{%Percent}", Format(u"%u", percent)), IMessageBox::None);
+    const bool hasOwnText = MessageTextManager::Instance().Has("Map_Downloading");
+    Tell(GetProgressText(hasOwnText ? "Map_Downloading" : "Map_Loading", percent), IMessageBox::None);
 }
 
 void MapLoadManager::OnFinished(bool whole)

@@ -37,13 +37,14 @@ void PracticeChat::OnPlayerCame()
     if (!IsGreeted && IsLinNear())
     {
         IsGreeted = true;
-        Field.Later(3 * Pause,
-                    [this]
-                    {
-                        Say({.Channel = ChatChannel::Local,
-                             .Text = u"Say \"team\", \"friend\", \"guild\", \"sword\" or \"follow\" to me. #001",
-                             .Speaker = u"Lin"});
-                    });
+        Field.Later(
+            3 * Pause,
+            [this]
+            {
+                Say({.Channel = ChatChannel::Local,
+                     .Text = u"Say \"team\", \"friend\", \"guild\", \"sword\", \"news\" or \"follow\" to me. #001",
+                     .Speaker = u"Lin"});
+            });
     }
 }
 
@@ -118,6 +119,10 @@ void PracticeChat::Answer(const ChatRecord& line)
     if (isAsked)
     {
         return;
+    }
+    if (wants(u"news"))
+    {
+        return Field.Quests.TellNote(PracticeQuests::BoatGoesAgain);
     }
     const bool hasLinks = line.Channel != ChatChannel::Private; // nobody can put one into a private talk
     ChatRecord answer = hasLinks && wants(u"sword") ? OfferSword(Field.Things.GetTable())

@@ -6,6 +6,14 @@ local notes = {
     [3] = "Lan can call the dragon: click her twice, and ask for her help.",
 }
 
+local announcements = {
+    [4] = "The boat to the |cffffff00shore|cffffffff goes again. Lan at the storehouse knows more.",
+}
+
 function OnScriptNote(number)
-    INFO.ShowPublicText(notes[number])
+    if announcements[number] then
+        INFO.ShowAnnouncement(announcements[number])
+    else
+        INFO.ShowPublicText(notes[number])
+    end
 end

@@ -9,6 +9,7 @@
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/ThingsGame.h"
 #include "UILogic/chat/ChatLinks.h"
+#include "UILogic/chat/ChatUI.h"
 #include "UILogic/pet/PetSysMainUI.h"
 #include "UILogic/pet/PetViewUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
@@ -229,5 +230,25 @@ TEST_F(ChatLinksTest, ShiftAndAClickPutThemIntoTheLineAndDoNothingElse)
     EXPECT_EQ(read(), u"[" + FindThing(Bag(0))->GetName() + u"][Meadow,259,258]");
     EXPECT_TRUE(GetHero().GetMoveSteps().IsEmpty()) << "he speaks of the place";
     EXPECT_EQ(Describe(Bag(0)), "8001x5");
+}
+
+TEST_F(ChatLinksTest, WhatIsNamedWhileHeWritesPrivatelyIsNotForAll)
+{
+    constexpr int32_t privateLine = 890006;
+    Lay(Bag(0), Potion);
+    const std::u16string name = u"[" + FindThing(Bag(0))->GetName() + u"]";
+    PressKey('B');
+    ChatUI::Instance().StartPrivateChat(u"Mei");
+    PlayFor(60);
+    const UI::GUIPoint cell = Middle(Widget(FirstCell));
+    ClickWithShift(cell);
+    EXPECT_EQ(Widget(privateLine).GetText(), name);
+    EXPECT_EQ(Interface.GetFocusElement(), &Widget(privateLine));
+    EXPECT_EQ(Widget(Line).GetText(), u"");
+
+    Click(Widget(Line));
+    ClickWithShift(cell);
+    EXPECT_EQ(Widget(privateLine).GetText(), name);
+    EXPECT_EQ(UI::GetPlainText(Widget(Line).GetText()), name);
 }
 }

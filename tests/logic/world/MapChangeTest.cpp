@@ -2,6 +2,8 @@
 #include "core/message/MessageBox.h"
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
+#include "gui/widget/GUIManager.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/world/MapManager.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
@@ -236,6 +238,24 @@ TEST_F(MapChangeTest, AMissingMapIsToldOfAndAwaited)
     PlayUntilOn(Nowhere);
     EXPECT_FALSE(GetMessageBox().IsVisible());
     EXPECT_EQ(TakeLog(), Order({"sent 10050", "to 3", "got 10006", "on 3", "entered", "sent 10009", "sent 10051"}));
+}
+
+// The table of texts may have no words of its own for that.
+TEST_F(MapChangeTest, ADownloadSaysHowFarItIs)
+{
+    EnterWith({MakeEntry(Nowhere)});
+    PlayUntil([] { return GetMessageBox().IsVisible(); });
+    Folder.Write("L/Text/Message.xml", "<T><A name='Map_Loading' string='On the way to {%Map}: '/></T>");
+    MessageTextManager::Destroy();
+    MessageTextManager::BeginAnew().LoadAll("L");
+    testing::internal::CaptureStderr();
+    auto* waiting = dynamic_cast<IResourceLoadProgressEvent*>(DataStreamControlManager::Instance().GetCurrentControl());
+    ASSERT_TRUE(waiting);
+    waiting->OnProgress(42);
+    constexpr int32_t box = 445000, words = 3;
+    EXPECT_EQ(UI::GUIManager::Instance().FindElementByID(box)->GetChild(words)->GetText(),
+              u"On the way to Nowhere: 42%");
+    EXPECT_EQ(testing::internal::GetCapturedStderr().find("WStringNull"), std::string::npos);
 }
 
 TEST_F(MapChangeTest, NobodyStaysOnAMissingMap)
