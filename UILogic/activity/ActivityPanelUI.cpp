@@ -8,7 +8,6 @@
 #include "gui/widget/GUIRichText.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/automation/AutoFightLogic.h"
 #include "logic/thing/ThingInfo.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
@@ -154,7 +153,6 @@ void ActivityPanelUI::WalkToGiver()
 {
     if (const ActivityRecord* activity = ActivityTable::Instance().Find(Chosen))
     {
-        AutoFightLogic::Instance().Stop();
         ObjectWalk::Instance().LeadTo(activity->GiverPos, int32_t(activity->GiverMap));
     }
 }

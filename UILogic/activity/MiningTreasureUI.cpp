@@ -3,7 +3,6 @@
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/automation/AutoFightLogic.h"
 #include "logic/world/ObjectWalk.h"
 #include "UILogic/cell/ThingCell.h"
 
@@ -89,7 +88,6 @@ bool MiningTreasureUI::OnWidgetEvent(const UI::GUIEvent& event)
     const Thing* thing = FindThing(FindMap());
     if (const std::optional<TreasureMap> map = thing ? TreasureMap::Read(*thing) : std::nullopt)
     {
-        AutoFightLogic::Instance().Stop();
         ObjectWalk::Instance().LeadTo(map->Place, int32_t(map->Map));
     }
     return true;

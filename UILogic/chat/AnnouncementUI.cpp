@@ -20,7 +20,10 @@ void AnnouncementUI::SetUp()
 {
     Open("AnnouncementUI.xml", WindowId);
     PlaceInMiddle();
-    Open("MiniMap.xml", Sign);
+    if (UI::GUIManager::Instance().FindChildByID(Sign)) // else there would be a second round map
+    {
+        Open("MiniMap.xml", Sign);
+    }
     SetHints({{SignButton, "Announcements"}});
     Rows = Find<UI::GUIListBox>(RowList);
     AnnouncementList::Instance().AddListener(this);

@@ -101,7 +101,7 @@ void ChatInWinUI::SetUp()
               {ClearButton, "ClearHistroy"},
               {PageButton, "ChangeOutChatUI"},
               {IndexButton, "IndexHistory"}});
-    for (int32_t edit : {MainEdit, WhisperEdit})
+    for (int32_t edit : {MainEdit, WhisperEdit, TargetEdit})
     {
         Find(edit)->SetEventReceiver(this); // or their keys end at the bar
     }

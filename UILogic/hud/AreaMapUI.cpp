@@ -8,7 +8,6 @@
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/automation/AutoFightLogic.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/MapObjGroupConfig.h"
@@ -29,12 +28,6 @@ constexpr int32_t WindowId = 900600, LandList = 900602, AboutText = 900603, Land
 GUIPoint GetPointer()
 {
     return {float(CurrentFrame.CursorPos.X), float(CurrentFrame.CursorPos.Y)};
-}
-
-float GetHeroDirection()
-{
-    const Player& player = GetMainPlayer();
-    return player.GetModel() ? player.GetModel()->GetDirection() : player.GetDirection();
 }
 }
 
@@ -61,14 +54,24 @@ void AreaMapUI::ShowOwnLand()
     Lands->ClearItem();
     for (const auto& [map, places] : MapObjGroupConfig::Instance().GetMaps())
     {
-        if (const MapConfig* config = MapManager::Instance().FindMapConfig(map))
-        {
-            const std::u16string here = map == own ? GetMessageText("AreaMap_Here") : u"";
-            AddRow(*Lands, "T_Row", {{config->Caption, 6, 70}, {here, 72, 148}}, int32_t(map));
-        }
+        AddLand(map);
+    }
+    if (Lands->FindRow(int32_t(own)) < 0) // it has no places with names
+    {
+        AddLand(own);
     }
     Lands->ActiveList(Lands->FindRow(int32_t(own)));
     ShowLand(own);
+}
+
+void AreaMapUI::AddLand(uint32_t map)
+{
+    if (const MapConfig* config = MapManager::Instance().FindMapConfig(map))
+    {
+        const bool isHere = int32_t(map) == MapManager::Instance().GetCurMapID();
+        const std::u16string here = isHere ? GetMessageText("AreaMap_Here") : u"";
+        AddRow(*Lands, "T_Row", {{config->Caption, 6, 70}, {here, 72, 148}}, int32_t(map));
+    }
 }
 
 void AreaMapUI::ShowLand(uint32_t map)
@@ -105,9 +108,12 @@ std::vector<AreaMapUI::Sign> AreaMapUI::FindSigns() const
     }
     for (const MiniMapObject& object : MiniMapLogic::Instance().GetObjects())
     {
-        const auto place =
-            std::ranges::find_if(signs, [&](const Sign& sign)
-                                 { return !sign.About.empty() && glm::distance(sign.Place, object.Place) < 1; });
+        const auto isHis = [&](const Sign& sign)
+        {
+            return object.Type == GameObjectType::NPC && sign.Mark == MapMark::Place &&
+                   glm::distance(sign.Place, object.Place) < 1;
+        };
+        const auto place = std::ranges::find_if(signs, isHis);
         const std::u16string_view about = place == signs.end() ? u"" : place->About;
         signs.push_back({FindMark(object), object.Place, *object.Name, about});
     }
@@ -225,7 +231,6 @@ bool AreaMapUI::OnWidgetEvent(const UI::GUIEvent& event)
     }
     const GUIPoint point = event.GetPoint() - Map->GetRect().GetPosition();
     const std::optional<Sign> sign = FindSignAt(point);
-    AutoFightLogic::Instance().Stop();
     if (!ObjectWalk::Instance().LeadTo(sign ? sign->Place : FindPlace(point), int32_t(Land)) && !IsOwnLand())
     {
         TellPlayer("AreaMap_NoWay");

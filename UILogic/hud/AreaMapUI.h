@@ -30,6 +30,7 @@ private:
     void OnMapLoaded(const glm::vec3&) override { IsShown() ? ShowOwnLand() : void(); }
 
     void ShowOwnLand();
+    void AddLand(uint32_t map);
     void ShowLand(uint32_t map);
     bool IsOwnLand() const;
 

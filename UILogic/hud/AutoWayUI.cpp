@@ -3,7 +3,6 @@
 #include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
-#include "logic/automation/AutoFightLogic.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/quest/NPCTalkManager.h"
 #include "logic/world/MapManager.h"
@@ -22,19 +21,6 @@ const MapObjGroupConfig::Groups& GetGroups()
     const auto map = uint32_t(MapManager::Instance().GetCurMapID());
     const MapObjGroupConfig::Groups* groups = MapObjGroupConfig::Instance().FindMapGroups(map);
     return groups ? *groups : none;
-}
-
-void LeadTo(const MapObj& place)
-{
-    AutoFightLogic::Instance().Stop();
-    ObjectWalk::Instance().LeadTo(place.Place, ObjectWalk::ThisMap,
-                                  [npc = place.Key](bool arrived)
-                                  {
-                                      if (arrived && !npc.empty())
-                                      {
-                                          NPCTalkManager::Instance().TalkTo(npc);
-                                      }
-                                  });
 }
 }
 
@@ -117,7 +103,7 @@ bool AutoWayUI::OnWidgetEvent(const UI::GUIEvent& event)
         if (const MapObj* place = FindPlace(*event.Element))
         {
             UI::As<UI::GUITreeNode>(event.Element)->SetExpanded(false); // it has nothing below it
-            LeadTo(*place);
+            NPCTalkManager::Instance().LeadTo(place->Place, ObjectWalk::ThisMap, place->Key);
         }
         return true;
     }

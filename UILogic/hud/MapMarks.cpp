@@ -2,6 +2,7 @@
 
 #include "gui/layout/UILoader.h"
 #include "Lib_Base/Inc/Format.h"
+#include "logic/object/GameObjectManager.h"
 #include "logic/quest/QstManager.h"
 #include "logic/world/MapObjGroupConfig.h"
 #include "logic/world/MiniMapLogic.h"
@@ -35,4 +36,10 @@ std::u16string WriteCoordinates(const glm::vec2& place)
 {
     const glm::vec2 point = MapCoordToAreaMap(place);
     return Format(u"%03d,%03d", int32_t(point.x), int32_t(point.y));
+}
+
+float GetHeroDirection()
+{
+    const Player& player = GetMainPlayer();
+    return player.GetModel() ? player.GetModel()->GetDirection() : player.GetDirection();
 }

@@ -34,3 +34,6 @@ MapMark FindMark(const MiniMapObject& object);
 
 // As players tell each other where they are.
 std::u16string WriteCoordinates(const glm::vec2& place);
+
+// Where he looks: his figure turns little by little.
+float GetHeroDirection();

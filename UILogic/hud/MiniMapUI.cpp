@@ -192,13 +192,12 @@ void MiniMapUI::ForEachMark(Call call) const
 
 void MiniMapUI::DrawViews()
 {
-    const Player& player = GetMainPlayer();
     const GUIPoint middle = GetMiddle();
     Views.Clear();
     Views.SetRotation(GetCameraFacing(), middle);
     const GUIPoint eye = middle - GUIPoint{0, GetSource(MapMark::Camera).GetHeight() / 2}; // it looks from the middle
     DrawMark(Views, MapMark::Camera, eye);
-    Views.SetRotation(player.GetModel() ? player.GetModel()->GetDirection() : player.GetDirection(), middle);
+    Views.SetRotation(GetHeroDirection(), middle);
     DrawMark(Views, MapMark::Player, middle, ColorRecord::FromPacked(0xBBFFFFFF));
     Views.SetRotation(0, {});
 }

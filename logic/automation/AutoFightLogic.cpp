@@ -42,7 +42,6 @@ void AutoFightLogic::SetUp()
     Receive(&AutoFightLogic::OnOptions);
     Receive(&AutoFightLogic::OnDeath);
     MapManager::Instance().AddListener(this);
-    QstManager::Instance().AddListener(this);
 }
 
 void AutoFightLogic::Release()

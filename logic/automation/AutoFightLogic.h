@@ -7,7 +7,6 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/automation/AutomaticUse.h"
 #include "logic/object/ObjectRef.h"
-#include "logic/quest/QstManager.h"
 #include "logic/world/IMapEvent.h"
 
 #include <array>
@@ -75,7 +74,6 @@ protected:
 class AutoFightLogic final : public GameManager,
                              public RecordReceiver,
                              public IMapEvent,
-                             public IQuestEvent,
                              public Singleton<AutoFightLogic>
 {
 public:
@@ -110,7 +108,7 @@ private:
     void OnDeath(const DeathNotice& notice);
     void OnMapUnloading() override { Stop(); }
     void OnLineChanged(uint8_t) override { Stop(); }
-    void OnQuestGoTo() override { Stop(); }
+    void OnMainPlayerLed() override { Stop(); }
 
     static bool MayFight();
     static bool IsHeldUp();

@@ -4,6 +4,7 @@
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/quest/NpcVisit.h"
+#include "logic/world/ObjectWalk.h"
 
 #include <ranges>
 
@@ -36,6 +37,18 @@ void NPCTalkManager::TalkTo(const GameObject& npc)
     {
         ApproachNpc(npc, NpcVisit::TalkReach, [id = npc.GetId()] { Instance().SendTalkRequest(id); });
     }
+}
+
+void NPCTalkManager::LeadTo(const glm::vec2& place, int32_t map, const std::string& name)
+{
+    const auto talk = [=](bool arrived)
+    {
+        if (arrived && !name.empty())
+        {
+            Instance().TalkTo(name);
+        }
+    };
+    ObjectWalk::Instance().LeadTo(place, map, talk);
 }
 
 void NPCTalkManager::TalkTo(const std::string& name)

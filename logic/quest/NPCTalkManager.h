@@ -86,8 +86,8 @@ public:
 
     // Nothing happens for anybody but an NPC, or when the player has something better to do than to walk there.
     void TalkTo(const GameObject& npc);
-    // The first one on this map who has that name in the tables.
-    void TalkTo(const std::string& name);
+    // Leads there, and then to a talk with whoever has that name in the tables; empty for nobody.
+    void LeadTo(const glm::vec2& place, int32_t map, const std::string& name);
 
     // Those at the front first, the latest of them on top. Who has registered last is asked first.
     std::vector<NPCTalkEntry> CollectTalkEntries(uint32_t npc, uint32_t services);
@@ -95,6 +95,8 @@ public:
     int32_t GetFunction() const { return Function; }
 
 private:
+    // The first one on this map.
+    void TalkTo(const std::string& name);
     void OnTalk(const NPCTalk& talk);
     void OnTargetClickedAgain() override;
     void SendTalkRequest(uint32_t npc);

@@ -10,7 +10,6 @@
 #include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/social/team/TeamLogic.h"
-#include "logic/world/ObjectWalk.h"
 #include "platform/Clock.h"
 
 #include <algorithm>
@@ -348,15 +347,7 @@ void QstManager::GoToQuestPlace(uint32_t quest, QuestSpot spot)
     {
         return;
     }
-    Listeners.Notify([](IQuestEvent& listener) { listener.OnQuestGoTo(); });
-    const auto talk = [name = talks ? place->Name : std::string()](bool arrived)
-    {
-        if (arrived && !name.empty())
-        {
-            NPCTalkManager::Instance().TalkTo(name);
-        }
-    };
-    ObjectWalk::Instance().LeadTo(place->Position, place->Map, talk);
+    NPCTalkManager::Instance().LeadTo(place->Position, place->Map, talks ? place->Name : "");
 }
 
 std::vector<NPCTalkEntry> QstManager::GetTalkEntries(uint32_t npc, uint32_t services)

@@ -62,7 +62,6 @@ public:
     // The number of a text says why.
     virtual void OnQuestRequestFailed(uint8_t /*reason*/, uint32_t /*quest*/) {}
     virtual void OnQuestSubmitted(uint32_t /*quest*/, uint32_t /*choice*/) {}
-    virtual void OnQuestGoTo() {} // he sets out to where a quest leads
 
 protected:
     ~IQuestEvent() = default;

@@ -14,6 +14,7 @@ public:
     // It is there, and the player stands on it, alone. Then, listener by listener, that he has entered it.
     virtual void OnMapLoaded(const glm::vec3& /*place*/) {}
     virtual void OnMapEntered() {}
+    virtual void OnMainPlayerLed() {} // a map or a link leads him somewhere
     virtual void OnLineChanged(uint8_t /*line*/) {}
 
     virtual void OnObjectAdded(uint32_t /*object*/) {} // again when the server describes it anew

@@ -108,6 +108,11 @@ void MapManager::OnCameraTargetMoved()
     Listeners.Notify([](IMapEvent& listener) { listener.OnCameraTargetMoved(); });
 }
 
+void MapManager::NotifyMainPlayerLed()
+{
+    Listeners.Notify([](IMapEvent& listener) { listener.OnMainPlayerLed(); });
+}
+
 void MapManager::NotifyMainPlayerStep()
 {
     Listeners.Notify([](IMapEvent& listener) { listener.OnMainPlayerStep(); });

@@ -51,6 +51,7 @@ public:
     void EnterMap(const glm::vec3& place);
 
     // For those who move somebody: in each step, and when he looks in another direction.
+    void NotifyMainPlayerLed();
     void NotifyMainPlayerStep();
     void NotifyObjectSteps(std::span<const uint32_t> objects);
     void NotifyMainPlayerMoved();

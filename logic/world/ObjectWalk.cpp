@@ -55,6 +55,7 @@ bool ObjectWalk::CanMainPlayerWalk() const
 
 bool ObjectWalk::LeadTo(const glm::vec2& place, int32_t map, Notice notice)
 {
+    MapManager::Instance().NotifyMainPlayerLed();
     StopWalk(GetMainPlayer());
     return WalkTo(place, map, std::move(notice));
 }

@@ -9,6 +9,7 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/prologue/PrologueSceneManager.h"
 #include "logic/quest/NPCTalkManager.h"
+#include "logic/quest/QstManager.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/social/team/TeamLogic.h"
 #include "logic/trade/stall/StallManager.h"

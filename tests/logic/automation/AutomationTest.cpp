@@ -2,6 +2,7 @@
 #include "logic/automation/AutoFightLogic.h"
 #include "logic/automation/AutoPickLogic.h"
 #include "logic/automation/BattleHelpManager.h"
+#include "logic/quest/QstManager.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/trade/stall/StallManager.h"
 #include "logic/world/MapManager.h"
