@@ -238,7 +238,7 @@ bool LayoutWindow::RenewHint()
     const bool isNew = std::exchange(Hint, hint) != hint;
     if (isNew)
     {
-        SuspendMng::Instance().ShowText(hint, Pointed->GetRect());
+        SuspendMng::Instance().ShowText(hint, GetHintPlace(*Pointed));
     }
     return isNew;
 }

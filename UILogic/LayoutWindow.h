@@ -83,6 +83,8 @@ protected:
     // The same for those whose texts change: it is asked anew in each slow tick. Empty for
     // nothing, but a row that has no room for its texts tells them.
     virtual std::u16string GetHint(const UI::IGUIElement& element) const;
+    // On the screen, what the hint is about.
+    virtual UI::GUIRect GetHintPlace(const UI::IGUIElement& element) const { return element.GetRect(); }
 
     // Leads to one Refresh(), in the next slow tick in which the window, or another that was opened, is shown: however
     // many records come until then, they fill a list once.

@@ -11,8 +11,8 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
+#include "logic/automation/AutoFightLogic.h"
 #include "logic/object/GameObjectManager.h"
-#include "logic/quest/QstManager.h"
 #include "logic/trade/MallManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/MapObjGroupConfig.h"
@@ -22,6 +22,8 @@
 #include "Show/GraphicsManager.h"
 #include "UILogic/activity/ActivityPanelUI.h"
 #include "UILogic/activity/DoubleExpUI.h"
+#include "UILogic/hud/AreaMapUI.h"
+#include "UILogic/hud/AutoWayUI.h"
 
 #include <algorithm>
 #include <cmath>
@@ -32,28 +34,13 @@ using UI::GUIPoint, UI::GUIRect;
 namespace
 {
 constexpr int32_t NorthButton = 900501, NearerButton = 900502, FartherButton = 900503, MallButton = 900504,
-                  Delay = 900505, ActivitiesButton = 900508, MapPicture = 900509, TimeButton = 900510,
-                  DoubleExpButton = 900513;
-
-// By the type of who stands there, the camera, those for quests: who has one for the player, who awaits him, and where
-// that one is; and those of the player's team.
-constexpr const char* MarkNames[] = {"T_MiniMapSelfMetric",   "T_MiniMapProxyPlayerMetric", "T_MiniMapMonsterMetric",
-                                     "T_MiniMapBossMetric",   "T_MiniMapNPCMetric",         "T_MiniMapCamera2Metric",
-                                     "T_MiniMapQstMetric",    "T_MiniMapQstedMetric",       "T_MiniMapQstArr",
-                                     "T_MiniMapTeamerMetric", "T_MiniMapTeamLeaderMetric"};
-constexpr size_t PlayerMark = size_t(GameObjectType::Player), CameraMark = 5, OfferMark = 6, AnswerMark = 7,
-                 ArrowMark = 8, MateMark = 9, LeaderMark = 10;
+                  Delay = 900505, WayButton = 900506, ActivitiesButton = 900508, MapPicture = 900509,
+                  TimeButton = 900510, FightButton = 900511, MapButton = 900512, DoubleExpButton = 900513;
 
 constexpr const char* Times[] = {"Time1", "Time2", "Time3", "Time4", "Time5", "Time6"}; // of four hours
 
 // Above names over heads and the like, and below all widgets.
 constexpr const char* Queue = "ui_system_second";
-
-std::u16string WriteCoordinates(const glm::vec2& place)
-{
-    const glm::vec2 point = MapCoordToAreaMap(place);
-    return Format(u"%03d,%03d", int32_t(point.x), int32_t(point.y));
-}
 
 glm::vec2 GetPlayerPlace()
 {
@@ -67,18 +54,10 @@ float GetCameraFacing()
     return GetFacing({look.x, look.z});
 }
 
-size_t FindMark(const MiniMapObject& object)
+void ToggleFight()
 {
-    if (object.Team != MiniMapObject::Mate::None)
-    {
-        return object.Team == MiniMapObject::Mate::Leader ? LeaderMark : MateMark;
-    }
-    switch (object.Quest)
-    {
-    case QuestMark::Acceptable: return OfferMark;
-    case QuestMark::Completable: return AnswerMark;
-    default: return size_t(object.Type);
-    }
+    AutoFightLogic& fight = AutoFightLogic::Instance();
+    fight.IsRunning() ? fight.Stop() : fight.Start();
 }
 
 void ChangeZoom(float change)
@@ -99,14 +78,15 @@ void MiniMapUI::SetUp()
               {FartherButton, "FunctnBtn_MapZoomIn"},
               {MallButton, "FunctnBtn_Mall"},
               {ActivitiesButton, "FunctnBtn_Activity"},
-              {DoubleExpButton, "FunctnBtn_DoubleExp"}});
-    std::ranges::transform(
-        MarkNames, Marks.begin(),
-        [](const char* name)
-        {
-            const UITemplate& look = UILoader::Instance().GetTemplate(name);
-            return Mark{&UI::GUIRenderManager::Instance().LoadTexture(look.Texture), look.TextureRect};
-        });
+              {DoubleExpButton, "FunctnBtn_DoubleExp"},
+              {WayButton, "FunctnBtn_FindRoute"},
+              {FightButton, "FunctnBtn_AutoFight"},
+              {MapButton, "FunctnBtn_ShowMap"}});
+    for (size_t mark = 0; mark < Marks.size(); ++mark)
+    {
+        const UITemplate& look = GetMarkLook(MapMark(mark));
+        Marks[mark] = {&UI::GUIRenderManager::Instance().LoadTexture(look.Texture), look.TextureRect};
+    }
     MapManager::Instance().AddListener(this);
 }
 
@@ -145,10 +125,10 @@ void MiniMapUI::SlowTick()
     // Until the next tick, nobody walks as far as a pixel.
     People.Clear();
     ForEachMark(
-        [this, middle = GetMiddle()](const MiniMapObject&, size_t mark, GUIPoint point)
+        [this, middle = GetMiddle()](const MiniMapObject&, MapMark mark, GUIPoint point)
         {
             const GUIPoint way = point - middle;
-            People.SetRotation(mark == ArrowMark ? GetFacing({way.X, -way.Y}) : 0, point);
+            People.SetRotation(mark == MapMark::Arrow ? GetFacing({way.X, -way.Y}) : 0, point);
             DrawMark(People, mark, point);
         });
 }
@@ -197,13 +177,13 @@ void MiniMapUI::ForEachMark(Call call) const
     {
         glm::vec2 offset = logic.GetOffset(object.Place);
         const float distance = glm::length(offset), most = GetRadius() - rim;
-        size_t mark = FindMark(object);
-        if (distance > most && mark == AnswerMark)
+        MapMark mark = FindMark(object);
+        if (distance > most && mark == MapMark::Answer)
         {
-            mark = ArrowMark;
+            mark = MapMark::Arrow;
             offset *= most / distance;
         }
-        if (distance <= most || mark == ArrowMark)
+        if (distance <= most || mark == MapMark::Arrow)
         {
             call(object, mark, middle + GUIPoint{offset.x, offset.y});
         }
@@ -216,15 +196,16 @@ void MiniMapUI::DrawViews()
     const GUIPoint middle = GetMiddle();
     Views.Clear();
     Views.SetRotation(GetCameraFacing(), middle);
-    DrawMark(Views, CameraMark, middle - GUIPoint{0, Marks[CameraMark].Source.GetHeight() / 2}); // it looks from there
+    const GUIPoint eye = middle - GUIPoint{0, GetSource(MapMark::Camera).GetHeight() / 2}; // it looks from the middle
+    DrawMark(Views, MapMark::Camera, eye);
     Views.SetRotation(player.GetModel() ? player.GetModel()->GetDirection() : player.GetDirection(), middle);
-    DrawMark(Views, PlayerMark, middle, ColorRecord::FromPacked(0xBBFFFFFF));
+    DrawMark(Views, MapMark::Player, middle, ColorRecord::FromPacked(0xBBFFFFFF));
     Views.SetRotation(0, {});
 }
 
-void MiniMapUI::DrawMark(UI::GUICanvas& canvas, size_t mark, GUIPoint middle, const ColorRecord& colour) const
+void MiniMapUI::DrawMark(UI::GUICanvas& canvas, MapMark mark, GUIPoint middle, const ColorRecord& colour) const
 {
-    const auto& [texture, source] = Marks[mark];
+    const auto& [texture, source] = Marks[size_t(mark)];
     const GUIPoint corner = middle - GUIPoint{source.GetWidth() / 2, source.GetHeight() / 2};
     canvas.AddQuad(*texture, source.MovedTo(corner), source, colour, GUIRect::Everywhere());
 }
@@ -233,9 +214,9 @@ std::optional<MiniMapObject> MiniMapUI::FindObject(GUIPoint point) const
 {
     std::optional<MiniMapObject> pointed;
     ForEachMark(
-        [&](const MiniMapObject& object, size_t mark, GUIPoint middle)
+        [&](const MiniMapObject& object, MapMark mark, GUIPoint middle)
         {
-            const GUIRect& source = Marks[mark].Source;
+            const GUIRect& source = GetSource(mark);
             const GUIPoint offset = point - middle;
             if (std::abs(offset.X) <= source.GetWidth() / 2 && std::abs(offset.Y) <= source.GetHeight() / 2)
             {
@@ -283,6 +264,9 @@ bool MiniMapUI::OnClick(int32_t id)
     case MallButton: MallManager::Instance().Toggle(); return true;
     case ActivitiesButton: ActivityPanelUI::Instance().Toggle(); return true;
     case DoubleExpButton: DoubleExpUI::Instance().Toggle(); return true;
+    case WayButton: AutoWayUI::Instance().Toggle(); return true;
+    case FightButton: ToggleFight(); return true;
+    case MapButton: AreaMapUI::Instance().Toggle(); return true;
     default: return false;
     }
 }

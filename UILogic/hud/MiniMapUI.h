@@ -6,6 +6,7 @@
 #include "logic/world/IMapEvent.h"
 #include "logic/world/MiniMapLogic.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
+#include "UILogic/hud/MapMarks.h"
 #include "UILogic/LayoutWindow.h"
 
 #include <optional>
@@ -26,7 +27,6 @@ private:
         UI::GUITexture* Texture = nullptr;
         UI::GUIRect Source;
     };
-    static constexpr size_t MarkCount = 11;
 
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
@@ -40,14 +40,16 @@ private:
     template <typename Call>
     void ForEachMark(Call call) const;
 
+    const UI::GUIRect& GetSource(MapMark mark) const { return Marks[size_t(mark)].Source; }
+
     void ShowLand();
     void DrawViews();
-    void DrawMark(UI::GUICanvas& canvas, size_t mark, UI::GUIPoint middle, const ColorRecord& colour = {}) const;
+    void DrawMark(UI::GUICanvas& canvas, MapMark mark, UI::GUIPoint middle, const ColorRecord& colour = {}) const;
     std::optional<MiniMapObject> FindObject(UI::GUIPoint point) const; // whose mark is there
     std::u16string DescribePlace(UI::GUIPoint point) const;
 
     UI::ElementRef<> Map, Coordinates, TimeOfDay;
     std::optional<QZ3DAlphaBlendOutput> Land; // from the first map on
-    std::array<Mark, MarkCount> Marks;
+    std::array<Mark, size_t(MapMark::Count)> Marks;
     UI::GUICanvas People, Views; // those around the player; where he and his camera look
 };

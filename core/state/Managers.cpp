@@ -130,6 +130,8 @@
 #include "UILogic/guild/ConsortiaMainUI.h"
 #include "UILogic/headtext/GameObjectInfoManager.h"
 #include "UILogic/headtext/ImageTextManager.h"
+#include "UILogic/hud/AreaMapUI.h"
+#include "UILogic/hud/AutoWayUI.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/CStatusUI.h"
 #include "UILogic/hud/MainOptionUI.h"
@@ -440,7 +442,9 @@ constexpr Manager Managers[] = {
     Make<SelectRoleUI>("SelectRoleUI"),
 
     // Windows of the world
+    Make<AreaMapUI>("AreaMapUI"),
     Make<AuctionMainUI>("AuctionMainUI"),
+    Make<AutoWayUI>("AutoWayUI"),
     Make<BottomBarUI>("BottomBarUI"),
     Make<CQuestTraceUI>("CQuestTraceUI"),
     Make<CoolingIconTable>("CoolingIcons"),

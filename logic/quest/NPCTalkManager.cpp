@@ -1,6 +1,7 @@
 #include "logic/quest/NPCTalkManager.h"
 
 #include "core/message/SendRecord.h"
+#include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/quest/NpcVisit.h"
 
@@ -34,6 +35,23 @@ void NPCTalkManager::TalkTo(const GameObject& npc)
     if (npc.GetType() == GameObjectType::NPC)
     {
         ApproachNpc(npc, NpcVisit::TalkReach, [id = npc.GetId()] { Instance().SendTalkRequest(id); });
+    }
+}
+
+void NPCTalkManager::TalkTo(const std::string& name)
+{
+    const int32_t type = GameObjectInfoRegistry::Instance().FindNPCTypeByName(name);
+    ObjectRef found;
+    GameObjectManager::Instance().ForEach(GameObjectType::NPC,
+                                          [&](GameObject& object)
+                                          {
+                                              const bool isMeant =
+                                                  int32_t(static_cast<NPC&>(object).GetTypeId()) == type;
+                                              found = isMeant && !found.Find() ? ObjectRef(&object) : found;
+                                          });
+    if (const GameObject* npc = found.Find())
+    {
+        TalkTo(*npc);
     }
 }
 

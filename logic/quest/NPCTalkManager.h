@@ -86,6 +86,8 @@ public:
 
     // Nothing happens for anybody but an NPC, or when the player has something better to do than to walk there.
     void TalkTo(const GameObject& npc);
+    // The first one on this map who has that name in the tables.
+    void TalkTo(const std::string& name);
 
     // Those at the front first, the latest of them on top. Who has registered last is asked first.
     std::vector<NPCTalkEntry> CollectTalkEntries(uint32_t npc, uint32_t services);

@@ -77,24 +77,6 @@ const std::string& GetNPCName(uint32_t npc)
     return info ? info->Name : none;
 }
 
-// The first one of that name on this map.
-void TalkToNPC(const std::string& name)
-{
-    const int32_t type = GameObjectInfoRegistry::Instance().FindNPCTypeByName(name);
-    ObjectRef found;
-    GameObjectManager::Instance().ForEach(GameObjectType::NPC,
-                                          [&](GameObject& object)
-                                          {
-                                              const bool isMeant =
-                                                  int32_t(static_cast<NPC&>(object).GetTypeId()) == type;
-                                              found = isMeant && !found.Find() ? ObjectRef(&object) : found;
-                                          });
-    if (const GameObject* npc = found.Find())
-    {
-        NPCTalkManager::Instance().TalkTo(*npc);
-    }
-}
-
 // What was done for another target does not count. What has been done before anybody has told the target does.
 void SetTarget(QuestEntry::Target& target, uint32_t id)
 {
@@ -371,7 +353,7 @@ void QstManager::GoToQuestPlace(uint32_t quest, QuestSpot spot)
     {
         if (arrived && !name.empty())
         {
-            TalkToNPC(name);
+            NPCTalkManager::Instance().TalkTo(name);
         }
     };
     ObjectWalk::Instance().LeadTo(place->Position, place->Map, talk);

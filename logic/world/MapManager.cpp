@@ -40,6 +40,7 @@ void MapManager::LoadTable()
         row.Read("Caption", map.Caption);
         row.Read("MiniMap", map.MiniMap);
         row.Read("MapTexture", map.MapTexture);
+        row.Read("MapReach", map.MapReach);
         row.Read("Treasury", map.Treasury);
         Maps.try_emplace(id, std::move(map));
     }

@@ -18,6 +18,7 @@ struct MapConfig
     std::string Name; // of its scene
     std::u16string Caption;
     std::string MiniMap = {}, MapTexture = {}; // pictures
+    float MapReach = 256;                      // of the second one, from its middle to its edges
     std::string Treasury = {};
 };
 

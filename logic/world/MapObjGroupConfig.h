@@ -37,6 +37,8 @@ public:
 
     MapObjGroupConfig();
 
+    // By their ids.
+    const std::map<uint32_t, Groups>& GetMaps() const { return Maps; }
     // Null when there is none.
     const Groups* FindMapGroups(uint32_t map) const;
     const std::u16string* FindMapText(uint32_t map) const;

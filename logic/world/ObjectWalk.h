@@ -56,6 +56,9 @@ public:
     // Where it is. The player gives up what he was on the way to, and no longer follows the cursor.
     void StopWalk(GameObject& object);
 
+    // Where the player's way ends on this map; nothing while he has none.
+    std::optional<glm::vec2> GetGoal() const { return Current ? std::optional(Current->End) : std::nullopt; }
+
     // Whether he is alive and free to do so.
     bool CanMainPlayerWalk() const;
     // He keeps walking after the cursor, although the button is up.

@@ -31,8 +31,13 @@ std::string MakeRouteTable()
 
 void WriteMap(const std::filesystem::path& folder, const Scene& scene, std::span<const SceneThing> things)
 {
-    WriteContent(folder / "Localization/zh_cn/Scene/MiniMap" / (std::string(scene.Name) + ".dds"),
-                 MakeDdsFile(DrawMap(scene.Ground, things), DdsFormat::Dxt1));
+    // For the round map, and for the large one: SceneMap.xml has the names and reaches.
+    constexpr std::pair<const char*, float> pictures[] = {{".dds", 256.0f}, {"Map.dds", 48.0f}};
+    for (const auto& [ending, reach] : pictures)
+    {
+        WriteContent(folder / "Localization/zh_cn/Scene/MiniMap" / (std::string(scene.Name) + ending),
+                     MakeDdsFile(DrawMap(scene.Ground, things, reach), DdsFormat::Dxt1));
+    }
 }
 
 void WriteScenes(const std::filesystem::path& folder, const std::filesystem::path& served)

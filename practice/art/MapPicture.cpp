@@ -10,14 +10,15 @@
 namespace
 {
 constexpr int Size = 512;
+constexpr float Known = 96; // from the middle; farther away the paper is empty
 constexpr glm::vec3 Paper(0.90f, 0.84f, 0.70f);
 
-glm::vec3 GetLandColour(const Land& land, const glm::vec2& position)
+glm::vec3 GetLandColour(const Land& land, const glm::vec2& position, float pixelsPerUnit)
 {
     constexpr glm::vec3 grass(0.55f, 0.66f, 0.34f), sand(0.93f, 0.83f, 0.60f), earth(0.80f, 0.64f, 0.44f),
         stone(0.86f, 0.82f, 0.72f), rock(0.55f, 0.52f, 0.46f), shallow(0.56f, 0.78f, 0.76f), deep(0.32f, 0.55f, 0.66f);
-    auto cover = [](glm::vec3& colour, const glm::vec3& with, float inside) // across one pixel
-    { colour = glm::mix(colour, with, glm::clamp(inside + 0.5f, 0.0f, 1.0f)); };
+    auto cover = [=](glm::vec3& colour, const glm::vec3& with, float inside) // across one pixel
+    { colour = glm::mix(colour, with, glm::clamp(inside * pixelsPerUnit + 0.5f, 0.0f, 1.0f)); };
     const glm::vec3 normal = land.GetNormal(position);
     glm::vec3 colour = glm::mix(sand, grass, glm::smoothstep(1.0f, 3.5f, land.GetShore(position)));
     colour = glm::mix(rock, colour, glm::smoothstep(0.62f, 0.82f, normal.y));
@@ -33,7 +34,8 @@ glm::vec3 GetLandColour(const Land& land, const glm::vec2& position)
 class Things
 {
 public:
-    explicit Things(std::span<const SceneThing> things)
+    Things(std::span<const SceneThing> things, float pixelsPerUnit)
+        : PixelsPerUnit(pixelsPerUnit), Margin(std::max(0, Size / 2 - int(Known * pixelsPerUnit)))
     {
         for (const SceneThing& thing : things)
         {
@@ -63,7 +65,7 @@ public:
 
 private:
     static constexpr float Nothing = -1e9f;
-    static constexpr int Fine = 4, Margin = 160, Side = (Size - 2 * Margin) * Fine;
+    static constexpr int Fine = 4;
 
     struct Point
     {
@@ -81,7 +83,7 @@ private:
         {
             const size_t vertex = mesh.Indices[first + i];
             const glm::vec3 place = thing.Place * glm::vec4(mesh.Positions[vertex], 1);
-            corners[i] = (glm::vec2(place.x, -place.z) + float(Size / 2 - Margin)) * float(Fine);
+            corners[i] = (glm::vec2(place.x, -place.z) * PixelsPerUnit + float(Size / 2 - Margin)) * float(Fine);
             coordinates[i] = mesh.TextureCoordinates[vertex];
             heights[i] = place.y;
             light += UnpackColour(mesh.Colours[vertex]) / 3.0f;
@@ -99,25 +101,29 @@ private:
                        });
     }
 
-    std::vector<Point> Points = std::vector<Point>(size_t(Side) * Side);
+    float PixelsPerUnit;
+    int Margin, Side = (Size - 2 * Margin) * Fine;
+    std::vector<Point> Points = std::vector<Point>(size_t(Side) * size_t(Side));
 };
 }
 
-PracticeImage DrawMap(const Land& land, std::span<const SceneThing> things)
+PracticeImage DrawMap(const Land& land, std::span<const SceneThing> things, float reach)
 {
-    constexpr float known = 96, unknown = 150; // from the middle
-    const Things standing(things);
+    constexpr float unknown = 150;
+    const float pixelsPerUnit = Size / (2 * reach);
+    const Things standing(things, pixelsPerUnit);
     PracticeImage map(Size, Size);
     for (int i = 0; i < Size * Size; ++i)
     {
         const glm::ivec2 pixel(i % Size, i / Size);
-        const glm::vec2 position(float(pixel.x - Size / 2) + 0.5f, float(Size / 2 - pixel.y) - 0.5f);
+        const glm::vec2 position =
+            glm::vec2(float(pixel.x - Size / 2) + 0.5f, float(Size / 2 - pixel.y) - 0.5f) / pixelsPerUnit;
         const float paper =
-            glm::smoothstep(known, unknown, glm::length(position) + 14 * Noise(position * 0.04f, Endless, 81));
+            glm::smoothstep(Known, unknown, glm::length(position) + 14 * Noise(position * 0.04f, Endless, 81));
         glm::vec3 colour = Paper * (1 + 0.05f * LayeredNoise(position * 0.1f, Endless, 3, 82));
         if (paper < 1)
         {
-            colour = glm::mix(standing.Cover(pixel, GetLandColour(land, position)), colour, paper);
+            colour = glm::mix(standing.Cover(pixel, GetLandColour(land, position, pixelsPerUnit)), colour, paper);
         }
         map.Pixels[size_t(i)] = glm::vec4(colour, 1);
     }

@@ -1,18 +1,26 @@
 #include "gui/draw/GUIRenderManager.h"
+#include "gui/widget/GUIListBox.h"
+#include "gui/widget/GUITabBar.h"
+#include "gui/widget/GUITree.h"
 #include "gui/widget/GUIWindow.h"
+#include "logic/automation/AutoFightLogic.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/MiniMapLogic.h"
+#include "logic/world/TargetGameObjectManager.h"
 #include "practice/formats/DdsFile.h"
 #include "Show/GraphicsManager.h"
 #include "tests/PictureWindow.h"
 #include "tests/UILogic/InterfaceGame.h"
+#include "UILogic/chat/PlayerMenu.h"
 #include "UILogic/guide/RookieGuideManager.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
 namespace
 {
-constexpr int32_t NorthButton = 900501, NearerButton = 900502, FartherButton = 900503, MapPicture = 900509;
+constexpr int32_t NorthButton = 900501, NearerButton = 900502, FartherButton = 900503, MapPicture = 900509,
+                  WayButton = 900506, FightButton = 900511, LandList = 900602, LargeMap = 900606, WayTabs = 900702,
+                  PlaceTree = 900703, PeopleArea = 900704, NobodyText = 900705;
 
 class PointedWindow final : public PictureWindow
 {
@@ -113,6 +121,72 @@ TEST_F(MiniMapUITest, ThePlayerReadsWhoStandsWhereAndWalksThere)
     EXPECT_TRUE(IsOnTheWayTo(start + glm::vec2(-3, 3)));
     ClickAt(FindPoint({0, -12}) + UI::GUIPoint{3, 0});
     EXPECT_TRUE(IsOnTheWayTo(start + glm::vec2(0, -12))) << "to the wolf whose mark it is";
+}
+
+TEST_F(MiniMapUITest, TheLargeMapShowsEachLandAndLeadsToItsPlaces)
+{
+    Place<Monster>(3, u"Grey wolf", {0, -12});
+    PressKey('M');
+    PlayFor(60);
+    const UI::IGUIElement &map = Widget(LargeMap), &window = *map.GetParent();
+    const auto find = [&](const glm::vec2& place)
+    {
+        const float scale = map.GetRect().GetWidth() / 96; // units, around the origin
+        return Middle(map) + UI::GUIPoint{std::round(place.x * scale), std::round(-place.y * scale)};
+    };
+    EXPECT_EQ(window.GetText(), u"Meadow");
+    EXPECT_EQ(PointAt(find(Start - glm::vec2(0, 12))), u"Grey wolf 256,283");
+    EXPECT_EQ(PointAt(find({25.5f, 16})), u"Watchtower 281,240\nOne way leads up, from the east");
+    EXPECT_EQ(PointAt(find({-19.5f, -25.5f})), u"236,281") << "nothing there";
+    ClickAt(find({-3, -20}));
+    EXPECT_TRUE(IsOnTheWayTo({-3, -20}));
+    ClickAt(find({14.2f, 3.6f}) + UI::GUIPoint{4, 4});
+    EXPECT_TRUE(IsOnTheWayTo({14.2f, 3.6f})) << "to the place whose mark it is";
+
+    auto& lands = *UI::As<UI::GUIListBox>(&Widget(LandList));
+    Click(*lands.GetListItem(1));
+    EXPECT_EQ(window.GetText(), u"Shore");
+    EXPECT_EQ(PointAt(find({25, -14})), u"Boars 281,270\nAt the edge of the wood, the old ones behind");
+    EXPECT_EQ(PointAt(find({0.75f, -15.75f})), u"256,271") << "he is not there";
+    PressKey('M');
+    EXPECT_FALSE(window.IsVisible());
+    PressKey('M');
+    PlayFor(60);
+    EXPECT_EQ(window.GetText(), u"Meadow") << "his own land comes first";
+}
+
+TEST_F(MiniMapUITest, ListsWhereOneCanGoAndWhoIsNear)
+{
+    Place<ProxyPlayer>(2, u"Mei", {4, 0});
+    Objects().Add(*Objects().FindObject(2));
+    Click(Widget(WayButton));
+    PlayFor(60);
+    const UI::GUITreeNode& people = *UI::As<UI::GUITree>(&Widget(PlaceTree))->GetTopNodes()[0];
+    ASSERT_EQ(people.GetText(), u"People");
+    Click(*people.GetChildNodes()[1]);
+    EXPECT_TRUE(IsOnTheWayTo({7.5f, 10.5f})) << "to the keeper";
+
+    Click(*UI::As<UI::GUITabBar>(&Widget(WayTabs))->GetTabButton(1));
+    const UI::IGUIElement* mei = Widget(PeopleArea).GetChildren().back();
+    ASSERT_EQ(mei->GetText(), u"Mei");
+    Click(*mei);
+    EXPECT_EQ(TargetGameObjectManager::Instance().GetTargetObject(), Objects().FindObject(2));
+    Mouse(WM_RBUTTONDOWN, Middle(*mei));
+    Mouse(WM_RBUTTONUP, Middle(*mei));
+    EXPECT_TRUE(PlayerMenu::Instance().IsShown());
+    Objects().RemoveObject(2);
+    PlayFor(60);
+    EXPECT_TRUE(Widget(NobodyText).IsOnScreen());
+}
+
+TEST_F(MiniMapUITest, BeginsAndEndsAutomaticFighting)
+{
+    GetHero().Change(ObjectProperty::Level, 11);
+    const auto isFighting = [] { return AutoFightLogic::Instance().IsRunning(); };
+    Click(Widget(FightButton));
+    PlayUntil(isFighting);
+    Click(Widget(FightButton));
+    EXPECT_FALSE(isFighting());
 }
 
 TEST_F(MiniMapUITest, ItsButtonsChangeTheView)

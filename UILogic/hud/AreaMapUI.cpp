@@ -1,0 +1,234 @@
+#include "UILogic/hud/AreaMapUI.h"
+
+#include "core/config/ClientConfig.h"
+#include "core/config/FrameInfo.h"
+#include "core/message/TellPlayer.h"
+#include "core/script/LuaSystem.h"
+#include "gui/layout/UILoader.h"
+#include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIText.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/automation/AutoFightLogic.h"
+#include "logic/object/GameObjectManager.h"
+#include "logic/world/MapManager.h"
+#include "logic/world/MapObjGroupConfig.h"
+#include "logic/world/MiniMapLogic.h"
+#include "logic/world/ObjectWalk.h"
+#include "UILogic/ListRow.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+
+using UI::GUIPoint, UI::GUIRect;
+
+namespace
+{
+constexpr int32_t WindowId = 900600, LandList = 900602, AboutText = 900603, LandPicture = 900604, MarkArea = 900605,
+                  MapButton = 900606;
+
+GUIPoint GetPointer()
+{
+    return {float(CurrentFrame.CursorPos.X), float(CurrentFrame.CursorPos.Y)};
+}
+
+float GetHeroDirection()
+{
+    const Player& player = GetMainPlayer();
+    return player.GetModel() ? player.GetModel()->GetDirection() : player.GetDirection();
+}
+}
+
+void AreaMapUI::SetUp()
+{
+    Open("AreaMapUI.xml", WindowId);
+    Lands = Find<UI::GUIListBox>(LandList);
+    Map = Find(MapButton);
+    for (const char* function : {"UIShow.ShowAreaMap", "UIShow.ShowWorldMap"})
+    {
+        LuaSystem::Instance().Bind(function, [] { Instance().Toggle(); });
+    }
+    MapManager::Instance().AddListener(this);
+}
+
+bool AreaMapUI::IsOwnLand() const
+{
+    return int32_t(Land) == MapManager::Instance().GetCurMapID();
+}
+
+void AreaMapUI::ShowOwnLand()
+{
+    const auto own = uint32_t(MapManager::Instance().GetCurMapID());
+    Lands->ClearItem();
+    for (const auto& [map, places] : MapObjGroupConfig::Instance().GetMaps())
+    {
+        if (const MapConfig* config = MapManager::Instance().FindMapConfig(map))
+        {
+            const std::u16string here = map == own ? GetMessageText("AreaMap_Here") : u"";
+            AddRow(*Lands, "T_Row", {{config->Caption, 6, 70}, {here, 72, 148}}, int32_t(map));
+        }
+    }
+    Lands->ActiveList(Lands->FindRow(int32_t(own)));
+    ShowLand(own);
+}
+
+void AreaMapUI::ShowLand(uint32_t map)
+{
+    const MapConfig* config = MapManager::Instance().FindMapConfig(map);
+    if (!config)
+    {
+        return;
+    }
+    Land = map;
+    Reach = std::max(config->MapReach, 1.0f);
+    GetWindow()->SetText(config->Caption);
+    Find(LandPicture)->SetTexture(ClientConfig::Instance().GetMiniMapPath() + config->MapTexture);
+    const std::u16string* about = MapObjGroupConfig::Instance().FindMapText(map);
+    Find(AboutText)->SetText(about ? *about : u"");
+}
+
+std::vector<AreaMapUI::Sign> AreaMapUI::FindSigns() const
+{
+    std::vector<Sign> signs;
+    if (const MapObjGroupConfig::Groups* groups = MapObjGroupConfig::Instance().FindMapGroups(Land))
+    {
+        for (const auto& [id, group] : *groups)
+        {
+            for (const MapObj& place : group.Objects)
+            {
+                signs.push_back({MapMark::Place, place.Place, place.Name, place.Description});
+            }
+        }
+    }
+    if (!IsOwnLand())
+    {
+        return signs;
+    }
+    for (const MiniMapObject& object : MiniMapLogic::Instance().GetObjects())
+    {
+        const auto place =
+            std::ranges::find_if(signs, [&](const Sign& sign)
+                                 { return !sign.About.empty() && glm::distance(sign.Place, object.Place) < 1; });
+        const std::u16string_view about = place == signs.end() ? u"" : place->About;
+        signs.push_back({FindMark(object), object.Place, *object.Name, about});
+    }
+    if (const std::optional<glm::vec2> goal = ObjectWalk::Instance().GetGoal())
+    {
+        signs.push_back({MapMark::Goal, *goal, {}});
+    }
+    signs.push_back({MapMark::Player, GetMainPlayer().GetGroundPosition(), GetMainPlayer().GetName()});
+    return signs;
+}
+
+float AreaMapUI::GetPixelsPerUnit() const
+{
+    return Map->GetLocalRect().GetWidth() / (2 * Reach);
+}
+
+GUIPoint AreaMapUI::FindPoint(const glm::vec2& place) const
+{
+    const glm::vec2 point = (MapCoordToAreaMap(place) - MapCoordToAreaMap({-Reach, Reach})) * GetPixelsPerUnit();
+    return {point.x, point.y};
+}
+
+glm::vec2 AreaMapUI::FindPlace(GUIPoint point) const
+{
+    return AreaMapToMapCoord(glm::vec2(point.X, point.Y) / GetPixelsPerUnit() + MapCoordToAreaMap({-Reach, Reach}));
+}
+
+void AreaMapUI::SlowTick()
+{
+    if (!IsShown())
+    {
+        return;
+    }
+    const std::vector<Sign> signs = FindSigns();
+    while (Marks.size() < signs.size())
+    {
+        Marks.push_back(UI::GUIManager::Instance().AddText({}, Find(MarkArea).Get()));
+    }
+    for (size_t i = 0; i < Marks.size(); ++i)
+    {
+        i < signs.size() ? ShowSign(*Marks[i], signs[i]) : Marks[i]->SetVisible(false);
+    }
+}
+
+void AreaMapUI::ShowSign(UI::IGUIElement& mark, const Sign& sign) const
+{
+    const UITemplate& look = GetMarkLook(sign.Mark);
+    const GUIPoint half{look.TextureRect.GetWidth() / 2, look.TextureRect.GetHeight() / 2};
+    const GUIPoint middle = FindPoint(sign.Place);
+    mark.SetRect(look.TextureRect.MovedTo(middle - half));
+    mark.SetTexture(look.Texture);
+    mark.SetVertexBase(true);
+    mark.SetTextureRect(look.TextureRect);
+    mark.SetImageColor(look.ImageColor);
+    mark.SetImageRotCenter(half);
+    mark.SetImageRotation(sign.Mark == MapMark::Player ? GetHeroDirection() : 0);
+    mark.SetFont(look.Font);
+    mark.SetFontColor(look.FontColor);
+    mark.SetTextFormat(look.TextFormat);
+    mark.SetTextWeight(look.TextWeight);
+    mark.SetTextOffset(look.TextOffset);
+    mark.SetText(sign.Mark == MapMark::Place ? sign.Name : std::u16string_view());
+    mark.SetVisible(Map->GetLocalRect().MovedTo({}).Contains(middle));
+}
+
+std::optional<AreaMapUI::Sign> AreaMapUI::FindSignAt(GUIPoint point) const
+{
+    std::optional<Sign> pointed;
+    for (const Sign& sign : FindSigns())
+    {
+        const GUIRect& source = GetMarkLook(sign.Mark).TextureRect;
+        const GUIPoint offset = point - FindPoint(sign.Place);
+        const bool isPointed =
+            std::abs(offset.X) <= source.GetWidth() / 2 && std::abs(offset.Y) <= source.GetHeight() / 2;
+        if (isPointed && !sign.Name.empty()) // the goal's flag covers who stands there
+        {
+            pointed = sign;
+        }
+    }
+    return pointed;
+}
+
+GUIRect AreaMapUI::GetHintPlace(const UI::IGUIElement& element) const
+{
+    constexpr float mark = 10;
+    const GUIPoint pointer = GetPointer();
+    return &element == Map.Get() ? GUIRect::FromEdges(pointer.X, pointer.Y, pointer.X, pointer.Y).WithoutRim(-mark)
+                                 : LayoutWindow::GetHintPlace(element);
+}
+
+// Who or what is there, where that is, and what the place is for.
+std::u16string AreaMapUI::GetHint(const UI::IGUIElement& element) const
+{
+    if (&element != Map.Get())
+    {
+        return LayoutWindow::GetHint(element);
+    }
+    const GUIPoint point = GetPointer() - Map->GetRect().GetPosition();
+    const Sign sign = FindSignAt(point).value_or(Sign{MapMark::Place, FindPlace(point), {}});
+    std::u16string hint(sign.Name);
+    hint += (sign.Name.empty() ? u"" : u" ") + WriteCoordinates(sign.Place);
+    return sign.About.empty() ? hint : hint.append(u"\n").append(sign.About);
+}
+
+bool AreaMapUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    if (event.Is(UI::GUINotice::RowClicked))
+    {
+        ShowLand(uint32_t(Lands->GetActiveId()));
+        return true;
+    }
+    if (event.Element != Map.Get() || !event.Is(UI::GUINotice::Clicked))
+    {
+        return false;
+    }
+    const GUIPoint point = event.GetPoint() - Map->GetRect().GetPosition();
+    const std::optional<Sign> sign = FindSignAt(point);
+    AutoFightLogic::Instance().Stop();
+    if (!ObjectWalk::Instance().LeadTo(sign ? sign->Place : FindPlace(point), int32_t(Land)) && !IsOwnLand())
+    {
+        TellPlayer("AreaMap_NoWay");
+    }
+    return true;
+}
