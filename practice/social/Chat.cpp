@@ -37,14 +37,13 @@ void PracticeChat::OnPlayerCame()
     if (!IsGreeted && IsLinNear())
     {
         IsGreeted = true;
-        Field.Later(
-            3 * Pause,
-            [this]
-            {
-                Say({.Channel = ChatChannel::Local,
-                     .Text = u"Say \"team\", \"friend\", \"guild\", \"sword\", \"news\" or \"follow\" to me. #001",
-                     .Speaker = u"Lin"});
-            });
+        Field.Later(3 * Pause,
+                    [this]
+                    {
+                        Say({.Channel = ChatChannel::Local,
+                             .Text = u"Say \"team\", \"friend\", \"guild\", \"sword\", \"news\" or \"follow\". #001",
+                             .Speaker = u"Lin"});
+                    });
     }
 }
 
