@@ -36,15 +36,19 @@ void EndEffect(UI::IGUIElement& element)
     element.SetEffectName("");
 }
 
-// Whether another window lies there that he can close.
+// Whether another window lies there that he can close, or its cross.
 bool IsCovered(const GUIRect& place, UI::IGUIElement& target)
 {
     const UI::GUIPoint middle{(place.Left + place.Right) / 2, (place.Top + place.Bottom) / 2};
     const auto lies = [&](UI::IGUIElement* child)
     {
         const auto* window = UI::As<UI::GUIWindow>(child);
-        return window && window->IsVisible() && child != &target.GetTopLevel() && window->GetRect().Contains(middle) &&
-               window->GetCloseButton()->GetRect().GetWidth() > 0;
+        if (!window || !window->IsVisible() || child == &target.GetTopLevel())
+        {
+            return false;
+        }
+        const GUIRect cross = window->GetCloseButton()->GetRect();
+        return !cross.IsEmpty() && (window->GetRect().Contains(middle) || !place.CutTo(cross).IsEmpty());
     };
     return std::ranges::any_of(UI::GUIManager::Instance().GetChildren(), lies);
 }
