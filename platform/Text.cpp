@@ -176,24 +176,26 @@ std::u16string Utf8ToWide(std::string_view utf8)
 
 std::string WideToUtf8(std::u16string_view wide)
 {
-    std::string utf8;
-    utf8.reserve(wide.size());
+    constexpr size_t most = 3; // bytes for each unit
+    std::string utf8(most * wide.size(), '\0');
+    char* end = utf8.data();
     while (!wide.empty())
     {
         if (wide[0] < 0x80)
         {
-            utf8 += char(wide[0]);
+            *end++ = char(wide[0]);
             wide.remove_prefix(1);
             continue;
         }
         const char32_t character = TakeWide(wide);
         int following = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
-        utf8 += char(0xFF00 >> (following + 1) | character >> 6 * following);
+        *end++ = char(0xFF00 >> (following + 1) | character >> 6 * following);
         while (following-- > 0)
         {
-            utf8 += char(0x80 | (character >> 6 * following & 0x3F));
+            *end++ = char(0x80 | (character >> 6 * following & 0x3F));
         }
     }
+    utf8.resize(size_t(end - utf8.data()));
     return utf8;
 }
 

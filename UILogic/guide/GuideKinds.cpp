@@ -38,11 +38,21 @@ constexpr int32_t PetWindow = 410000, PetCross = 410001, PetCallButton = 410017,
                   HatchButton = 415002;
 constexpr int32_t ActivitiesButton = 900508;
 
-// A widget that the player can see.
+// A widget that the player can see. Most windows are hidden, and need no search.
 Target FindShown(int32_t id)
 {
-    UI::IGUIElement* widget = UI::GUIManager::Instance().FindElementByID(id);
-    return widget && widget->IsOnScreen() ? widget : nullptr;
+    for (UI::IGUIElement* window : UI::GUIManager::Instance().GetChildren())
+    {
+        if (!window->IsVisible())
+        {
+            continue;
+        }
+        if (UI::IGUIElement* widget = window->GetID() == id ? window : window->FindChildByID(id))
+        {
+            return widget->IsOnScreen() ? widget : nullptr;
+        }
+    }
+    return {};
 }
 
 template <int32_t Id>

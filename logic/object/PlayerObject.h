@@ -28,8 +28,9 @@ public:
     void ChangeAttribute(size_t index, uint32_t value);
     void ChangeAttributes(const PlayerAttributes& attributes);
 
-    // Written by those who know his team and guild. Empty for none.
+    // Written by those who know his team and guild, now and then: hundreds may be here. Empty for none.
     std::u16string TeamName, GuildName;
+    static constexpr int32_t GroupNamesPause = 250; // milliseconds
 
 protected:
     std::optional<HVObjectDesc> DescribeModel() const override;

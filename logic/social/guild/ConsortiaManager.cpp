@@ -83,6 +83,11 @@ void ConsortiaManager::NamePlayers()
 // The names over the heads of all whom the player sees, and his own.
 void ConsortiaManager::SlowTick()
 {
+    if (!NamesPause.IsTimeUp())
+    {
+        return;
+    }
+    NamesPause.Start(PlayerObject::GroupNamesPause);
     if (std::exchange(AreNamesOld, false))
     {
         NamePlayers();

@@ -67,6 +67,7 @@ private:
     MainConsortia Own;
     std::vector<Consortia> Others;
     std::map<uint32_t, PlayerConsortiaInfo> Players; // by role
+    CMSTimer NamesPause;
     bool AreNamesOld = false;                        // of their guilds
 };
 

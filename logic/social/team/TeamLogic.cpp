@@ -688,7 +688,11 @@ void TeamLogic::OnObjectRemoved(uint32_t object)
 
 void TeamLogic::SlowTick()
 {
-    ShowNames();
+    if (NamesPause.IsTimeUp())
+    {
+        NamesPause.Start(PlayerObject::GroupNamesPause);
+        ShowNames();
+    }
     WalkOn();
 }
 

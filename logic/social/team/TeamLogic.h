@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
+#include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/social/team/ITeamUI.h"
@@ -116,5 +117,6 @@ private:
     std::map<uint32_t, NearbyTeam> NearbyTeams; // by role
     std::map<uint32_t, float> Bonuses;          // by the number of members
     TeamFollower Follower;
+    CMSTimer NamesPause;
     Register<ITeamUI> Listeners;
 };

@@ -309,6 +309,7 @@ TEST_F(ConsortiaManagerTest, NamesOverHeadsFollowWhatIsKnown)
     BringPlayer(Han, MeiRole);
     const auto read = [&]
     {
+        Clock::Advance(PlayerObject::GroupNamesPause);
         Guilds.SlowTick();
         return WideToUtf8(Hero.GuildName + u"/" + Objects.FindProxyPlayer(Lin)->GuildName + u"/" +
                           Objects.FindProxyPlayer(Han)->GuildName);

@@ -282,6 +282,7 @@ TEST_F(TeamLogicTest, PlayersInViewShowTheirTeams)
     };
     const auto getName = [this](uint32_t object)
     {
+        Clock::Advance(PlayerObject::GroupNamesPause);
         Logic.SlowTick();
         return WideToUtf8(Objects.FindProxyPlayer(object)->TeamName);
     };
