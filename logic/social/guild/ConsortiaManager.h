@@ -68,7 +68,7 @@ private:
     std::vector<Consortia> Others;
     std::map<uint32_t, PlayerConsortiaInfo> Players; // by role
     CMSTimer NamesPause;
-    bool AreNamesOld = false;                        // of their guilds
+    bool AreNamesOld = false; // of their guilds
 };
 
 inline MainConsortia& GetGuild()

@@ -11,6 +11,7 @@
 namespace
 {
 constexpr uint32_t LinRole = MeadowPeople::Lin + 600'000;
+constexpr int32_t Shown = PlayerObject::GroupNamesPause + 100; // until then, his guild stands over each head
 constexpr uint32_t Willows = 501, SnowGate = 502, Harbour = 801;
 
 class GuildRoadTest : public SteppingScreen, public ServiceGame
@@ -23,7 +24,7 @@ protected:
     void PlayUntilIn(uint32_t guild)
     {
         PlayUntil([=] { return GetGuild().GetId() == guild && !GetGuild().GetMemberTable().empty(); });
-        PlayFor(100);
+        PlayFor(Shown);
     }
     void PlayUntilDuty(uint32_t member, ConsortiaDuty duty)
     {
@@ -33,7 +34,7 @@ protected:
                 const ConsortiaMember* found = GetGuild().FindMember(member);
                 return (found ? found->Duty : ConsortiaDuty::None) == duty;
             });
-        PlayFor(100);
+        PlayFor(Shown);
     }
 
     // At once.
@@ -68,7 +69,7 @@ TEST_F(GuildRoadTest, AGuildIsFoundedGrowsAndEnds)
     Type(u"Cats");
     PressKey(VK_RETURN);
     PlayUntil([] { return GetGuild().May(ConsortiaAction::FoundUnion); });
-    PlayFor(100);
+    PlayFor(Shown);
     EXPECT_EQ(GetHero().GuildName, u"Cats");
     const uint32_t own = GetGuild().GetId();
 
@@ -96,7 +97,7 @@ TEST_F(GuildRoadTest, AGuildIsFoundedGrowsAndEnds)
 
     GetGuild().QuitConsortia();
     PlayUntil([=, this] { return !GetGuild().HasConsortia() && !Guilds.FindConsortia(own); });
-    PlayFor(100);
+    PlayFor(Shown);
     EXPECT_EQ(GetHero().GuildName, u"");
 }
 
