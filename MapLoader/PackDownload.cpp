@@ -275,12 +275,18 @@ std::deque<std::string> PackDownload::ChooseArchives() const
     return archives;
 }
 
+// Once, however often somebody asks for it.
+void PackDownload::WantLater(const std::string& pack, Haste haste)
+{
+    std::erase_if(Waiting, [&](const PackWish& wish) { return wish.Pack == pack; });
+    Waiting.push_back({Kind, pack, haste});
+}
+
 void PackDownload::Want(const std::string& pack, Haste haste)
 {
     if (!KnowsList)
     {
-        std::erase_if(Waiting, [&](const PackWish& wish) { return wish.Pack == pack; });
-        Waiting.push_back({Kind, pack, haste});
+        WantLater(pack, haste);
         if (!ListRequest)
         {
             AskForList();
@@ -298,8 +304,7 @@ void PackDownload::Want(const std::string& pack, Haste haste)
     }
     if (!GetSource(Kind).HasOwnFolder && !Jobs.empty()) // they may have files in common
     {
-        Waiting.push_back({Kind, pack, haste});
-        return;
+        return WantLater(pack, haste);
     }
     const VnFlatList* files = FindMapValue(Packs, pack);
     const VnFlatList lacking = files ? FindLacking(*files) : VnFlatList();

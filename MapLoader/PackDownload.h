@@ -34,6 +34,7 @@ private:
         bool ToldUnpacking = false;
     };
 
+    void WantLater(const std::string& pack, Haste haste);
     void AskForList();
     void OnList();
     void ReadServerList();

@@ -21,19 +21,6 @@ struct Line
     std::u16string Text;
 };
 
-// Without the smaller coins that it does not take.
-std::u16string DescribeRoundMoney(uint32_t amount)
-{
-    const Coins coins = SplitMoney(amount);
-    std::u16string text;
-    const auto add = [&](bool isShown, uint64_t count, const char* key)
-    { text += isShown ? Format(u"%u", count) + GetMessageText(key) : u""; };
-    add(coins.Gold != 0, coins.Gold, "Gold");
-    add(coins.Silver != 0 || (coins.Gold != 0 && coins.Copper != 0), coins.Silver, "Silver");
-    add(coins.Copper != 0, coins.Copper, "Bronze");
-    return text;
-}
-
 // What is in it, line by line.
 std::vector<Line> DescribeGift()
 {
@@ -48,8 +35,8 @@ std::vector<Line> DescribeGift()
         }
     };
     add("RG_Exp", gift.Exp, Format(u"%u", gift.Exp));
-    add("RG_Money", gift.Money, DescribeRoundMoney(gift.Money));
-    add("RG_BindMoney", gift.BindMoney, DescribeRoundMoney(gift.BindMoney));
+    add("RG_Money", gift.Money, DescribeMoney(gift.Money, true));
+    add("RG_BindMoney", gift.BindMoney, DescribeMoney(gift.BindMoney, true));
     add("RG_EquipEnergy", gift.EquipEnergy, Format(u"%u", gift.EquipEnergy));
     for (const Thing* thing : manager.GetThings())
     {

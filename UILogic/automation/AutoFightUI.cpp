@@ -81,7 +81,7 @@ void ToggleFight()
     }
     else
     {
-        GetFight().IsRunning() ? GetFight().Stop() : GetFight().Start();
+        GetFight().Toggle();
     }
 }
 }
@@ -187,7 +187,7 @@ bool AutoFightUI::OnClick(int32_t id)
     const bool isButton = id == Find("AutoFightBtn")->GetID();
     if (isButton)
     {
-        GetFight().IsRunning() ? GetFight().Stop() : GetFight().Start();
+        GetFight().Toggle();
     }
     return isButton;
 }

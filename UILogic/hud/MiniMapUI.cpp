@@ -54,12 +54,6 @@ float GetCameraFacing()
     return GetFacing({look.x, look.z});
 }
 
-void ToggleFight()
-{
-    AutoFightLogic& fight = AutoFightLogic::Instance();
-    fight.IsRunning() ? fight.Stop() : fight.Start();
-}
-
 void ChangeZoom(float change)
 {
     constexpr float least = 0.7f, most = 1.5f;
@@ -264,7 +258,7 @@ bool MiniMapUI::OnClick(int32_t id)
     case ActivitiesButton: ActivityPanelUI::Instance().Toggle(); return true;
     case DoubleExpButton: DoubleExpUI::Instance().Toggle(); return true;
     case WayButton: AutoWayUI::Instance().Toggle(); return true;
-    case FightButton: ToggleFight(); return true;
+    case FightButton: AutoFightLogic::Instance().Toggle(); return true;
     case MapButton: AreaMapUI::Instance().Toggle(); return true;
     default: return false;
     }

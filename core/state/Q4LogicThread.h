@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Lib_Base/Inc/IQ4Thread.h"
 #include "core/state/WindowMessageQueue.h"
+#include "Lib_Base/Inc/IQ4Thread.h"
 
 #include <memory>
 

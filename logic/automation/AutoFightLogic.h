@@ -86,6 +86,7 @@ public:
     // Asks the server. The player reads why not.
     void Start();
     void Stop();
+    void Toggle() { Running ? Stop() : Start(); }
     bool IsRunning() const { return Running; }
 
     const AutoFightOptions& GetOptions() const { return Options; }

@@ -54,17 +54,16 @@ void CurrencyManager::OnBalance(const BalanceNotice& notice)
     }
 }
 
-std::u16string DescribeMoney(uint64_t amount)
+std::u16string DescribeMoney(uint64_t amount, bool isRound)
 {
+    constexpr uint64_t silver = 100;
     const Coins coins = SplitMoney(amount);
+    const bool hasCopper = coins.Copper != 0 || !isRound || amount == 0;
     std::u16string text;
-    if (coins.Gold != 0)
-    {
-        text += Format(u"%u", coins.Gold) + GetMessageText("Gold");
-    }
-    if (amount >= 100)
-    {
-        text += Format(u"%u", coins.Silver) + GetMessageText("Silver");
-    }
-    return text + Format(u"%u", coins.Copper) + GetMessageText("Bronze");
+    const auto add = [&](bool isShown, uint64_t count, const char* key)
+    { text += isShown ? Format(u"%u", count) + GetMessageText(key) : u""; };
+    add(coins.Gold != 0, coins.Gold, "Gold");
+    add(coins.Silver != 0 || (amount >= silver && hasCopper), coins.Silver, "Silver");
+    add(hasCopper, coins.Copper, "Bronze");
+    return text;
 }

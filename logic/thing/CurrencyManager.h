@@ -31,7 +31,7 @@ enum class PaymentMode : uint32_t
     SoulInlay = 40,
     SoulRemoval = 41,
     SoulHole = 42, // its next level
-    Lessons = 50 // in skills
+    Lessons = 50   // in skills
 };
 
 struct BalanceNotice
@@ -102,5 +102,5 @@ constexpr Coins SplitMoney(uint64_t amount)
     return {amount / 10'000, uint32_t(amount / 100 % 100), uint32_t(amount % 100)};
 }
 
-// In words, for questions and notices: "3 gold 0 silver 5 copper".
-std::u16string DescribeMoney(uint64_t amount);
+// In words, for questions and notices: "3 gold 0 silver 5 copper". A round one ends with its last coin: "3 gold".
+std::u16string DescribeMoney(uint64_t amount, bool isRound = false);

@@ -64,7 +64,7 @@ enum class ItemType : uint16_t
     HealingPotion = 1,
     Food = 2, // heals slowly
     ManaPotion = 10,
-    Tea = 11, // brings mana back slowly
+    Tea = 11,         // brings mana back slowly
     FightEnergy = 20, // for automatic fighting
     EnergyBox = 100,
     Gem = 200,
