@@ -12,9 +12,13 @@
 
 #include <algorithm>
 
-bool UILoader::Load(std::string_view path)
+bool UILoader::Load(std::string_view name)
 {
-    std::string file = ClientConfig::Instance().GetContentPath(path);
+    return LoadFile(ClientConfig::Instance().GetLocalizationPath() + std::string(name));
+}
+
+bool UILoader::LoadFile(const std::string& file)
+{
     std::filesystem::path place = Files::Find(file).value_or(file);
     if (std::ranges::find(Loading, place) != Loading.end())
     {
@@ -141,7 +145,7 @@ void UILoader::ReadOtherFile(const XMLRow& element)
     std::string file;
     if ((isScript || isLayout) && element.Read("File", file))
     {
-        isScript ? LuaSystem::Instance().LoadScript(ClientConfig::Instance().GetContentPath(file)) : Load(file);
+        isScript ? LuaSystem::Instance().LoadScript(file) : LoadFile(file);
     }
 }
 
