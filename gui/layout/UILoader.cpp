@@ -12,25 +12,25 @@
 
 #include <algorithm>
 
-bool UILoader::Load(std::string_view name)
+std::optional<std::vector<UI::ElementRef<>>> UILoader::Load(std::string_view name)
 {
     return LoadFile(ClientConfig::Instance().GetLocalizationPath() + std::string(name));
 }
 
-bool UILoader::LoadFile(const std::string& file)
+std::optional<std::vector<UI::ElementRef<>>> UILoader::LoadFile(const std::string& file)
 {
     std::filesystem::path place = Files::Find(file).value_or(file);
     if (std::ranges::find(Loading, place) != Loading.end())
     {
         LogSys("%s includes itself", file.c_str());
-        return false;
+        return std::nullopt;
     }
     XMLBase layout;
     layout.Load(file); // what stands before a damage is there
     std::vector<XMLRow> roots = layout.GetRoots();
     if (roots.empty())
     {
-        return false;
+        return std::nullopt;
     }
     bool isTemplate = roots[0].GetName() == "UITemplate";
     PrintLine("Load %s %s", isTemplate ? "UITemplate" : "UI", file.c_str());
@@ -40,7 +40,7 @@ bool UILoader::LoadFile(const std::string& file)
         isTemplate ? ReadTemplate(element) : ReadElement(element, UI::GUIManager::Instance());
     }
     Loading.pop_back();
-    return true;
+    return Loading.empty() ? std::exchange(Windows, {}) : std::vector<UI::ElementRef<>>();
 }
 
 void UILoader::LoadBase()
@@ -104,6 +104,10 @@ UI::ElementRef<> UILoader::MakeElement(const XMLRow& element, UI::ElementRef<> p
     }
     widget->SetName(element.GetName());
     UI::ElementRef made(*widget);
+    if (&widget->GetWindow() == widget)
+    {
+        Windows.push_back(made);
+    }
     if (look.Type == UI::GUIElementType::Window)
     {
         widget->NotifyLoaded();
@@ -143,9 +147,13 @@ void UILoader::ReadOtherFile(const XMLRow& element)
 {
     bool isScript = element.GetName() == "Script", isLayout = element.GetName() == "XML";
     std::string file;
-    if ((isScript || isLayout) && element.Read("File", file))
+    if (isScript && element.Read("File", file))
     {
-        isScript ? LuaSystem::Instance().LoadScript(file) : LoadFile(file);
+        LuaSystem::Instance().LoadScript(file);
+    }
+    if (isLayout && element.Read("File", file))
+    {
+        LoadFile(file);
     }
 }
 
