@@ -85,7 +85,7 @@ void CEmotionManager::AddFace(const XMLRow& row)
     if (!code.empty() && frames > 0 && frameTime > 0 && !texture.empty() && fits(face.GetSize().X) &&
         fits(face.GetSize().Y))
     {
-        face.Texture = &UI::GUIRenderManager::Instance().LoadTexture(ClientConfig::Instance().GetContentPath(texture));
+        face.Texture = &UI::GUIRenderManager::Instance().LoadTexture(texture);
         Faces[code] = face;
     }
 }

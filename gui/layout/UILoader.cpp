@@ -12,9 +12,13 @@
 
 #include <algorithm>
 
-std::optional<std::vector<UI::ElementRef<>>> UILoader::Load(std::string_view path)
+std::optional<std::vector<UI::ElementRef<>>> UILoader::Load(std::string_view name)
 {
-    std::string file = ClientConfig::Instance().GetContentPath(path);
+    return LoadFile(ClientConfig::Instance().GetLocalizationPath() + std::string(name));
+}
+
+std::optional<std::vector<UI::ElementRef<>>> UILoader::LoadFile(const std::string& file)
+{
     std::filesystem::path place = Files::Find(file).value_or(file);
     if (std::ranges::find(Loading, place) != Loading.end())
     {
@@ -145,11 +149,11 @@ void UILoader::ReadOtherFile(const XMLRow& element)
     std::string file;
     if (isScript && element.Read("File", file))
     {
-        LuaSystem::Instance().LoadScript(ClientConfig::Instance().GetContentPath(file));
+        LuaSystem::Instance().LoadScript(file);
     }
     if (isLayout && element.Read("File", file))
     {
-        Load(file);
+        LoadFile(file);
     }
 }
 

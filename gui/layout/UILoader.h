@@ -14,14 +14,14 @@
 #include <vector>
 
 // Reads layout files, which say what widgets there are and how they look, and template files, whose root is
-// "UITemplate". Paths count from the localisation root, unless they begin with "./". Logic thread only.
+// "UITemplate". Logic thread only.
 class UILoader : public Singleton<UILoader>
 {
 public:
-    // Makes every widget of the file, and answers with the windows among them: those at the top of the tree, and those
-    // of modal screens. Nothing when the file has no element; what is wrong in it gets a line in the log, with its
-    // place, and the rest is there.
-    std::optional<std::vector<UI::ElementRef<>>> Load(std::string_view path);
+    // Makes every widget of a file that the game knows by its name, as in "UI/XML/Bag.xml" below the localisation, and
+    // answers with the windows among them: those at the top of the tree, and those of modal screens. Nothing when the
+    // file has no element; what is wrong in it gets a line in the log, with its place, and the rest is there.
+    std::optional<std::vector<UI::ElementRef<>>> Load(std::string_view name);
 
     // Fonts, colours and templates, which all layouts name. The first thing of the interface, after its scripts.
     void LoadBase();
@@ -35,6 +35,7 @@ public:
     const UITemplate& GetTemplate(std::string_view name, const XMLRow* element = nullptr);
 
 private:
+    std::optional<std::vector<UI::ElementRef<>>> LoadFile(const std::string& file);
     void ReadElement(const XMLRow& element, UI::ElementRef<> parent);
     UI::ElementRef<> MakeElement(const XMLRow& element, UI::ElementRef<> parent);
     void ReadTemplate(const XMLRow& element);

@@ -1,6 +1,5 @@
 #include "gui/script/ScriptLook.h"
 
-#include "core/config/ClientConfig.h"
 #include "core/script/LuaSystem.h"
 #include "gui/draw/GUIRenderManager.h"
 
@@ -66,9 +65,7 @@ std::optional<ColorRecord> FindScriptColor(std::string_view name)
 const UI::GUIFont* FindScriptFont(std::string_view name)
 {
     auto font = FindGlobal<FontRequest>(name);
-    return font ? &UI::GUIRenderManager::Instance().CreateFont(ClientConfig::Instance().GetContentPath(font->Path),
-                                                               font->Size)
-                : nullptr;
+    return font ? &UI::GUIRenderManager::Instance().CreateFont(font->Path, font->Size) : nullptr;
 }
 
 std::optional<std::u16string> FindScriptText(std::string_view name)

@@ -142,7 +142,18 @@ GUIIEWindow& GUIManager::AddIEWindow(const GUIRect& rect, bool modal, int32_t la
 void GUIManager::AddChild(IGUIElement& child)
 {
     IGUIElement::AddChild(child);
-    Top(child);
+    if (child.Parent == this)
+    {
+        std::erase(ByAge, &child);
+        ByAge.push_back(&child);
+        Top(child);
+    }
+}
+
+void GUIManager::RemoveChild(IGUIElement& child)
+{
+    IGUIElement::RemoveChild(child);
+    std::erase(ByAge, &child);
 }
 
 void GUIManager::Top(IGUIElement& element)

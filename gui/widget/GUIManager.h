@@ -71,7 +71,7 @@ public:
         return widget;
     }
 
-    // Null when there is none.
+    // Null when there is none. Of several, that in the oldest top-level element, whatever has been raised since.
     IGUIElement* FindElementByID(int32_t id) const { return FindChildByID(id); }
     IGUIElement* FindElement(std::string_view name) const { return FindChild(name); }
 
@@ -79,6 +79,7 @@ public:
     void Top(IGUIElement& element);
     void Bottom(IGUIElement& element);
     void AddChild(IGUIElement& child) override;
+    void RemoveChild(IGUIElement& child) override;
 
     // The element that gets all input first. Its window comes to the top, unless it is no more than a ground for
     // others.
@@ -120,6 +121,7 @@ public:
     void RunScript(IGUIElement& element, const std::string& source);
 
 private:
+    const std::vector<IGUIElement*>& GetSearched() const override { return ByAge; }
     void PutIn(IGUIElement& widget, const GUIRect& rect, IGUIElement& parent, int32_t id);
     template <typename Widget>
     Widget& AddInLayer(const GUIRect& rect, bool modal, int32_t layer, IGUIElement* parent, int32_t id);
@@ -130,6 +132,7 @@ private:
     void Draw(IGUIElement& window);
     void PlaceTextInput();
 
+    std::vector<IGUIElement*> ByAge; // the children
     GUIEffectList Effects;
     ElementRef<> FocusElement, HoverElement, ScriptElement;
     GUIPoint Pointer{-1, -1}; // outside until the mouse moves
