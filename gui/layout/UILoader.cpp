@@ -12,21 +12,21 @@
 
 #include <algorithm>
 
-bool UILoader::Load(std::string_view path)
+std::optional<std::vector<UI::ElementRef<>>> UILoader::Load(std::string_view path)
 {
     std::string file = ClientConfig::Instance().GetContentPath(path);
     std::filesystem::path place = Files::Find(file).value_or(file);
     if (std::ranges::find(Loading, place) != Loading.end())
     {
         LogSys("%s includes itself", file.c_str());
-        return false;
+        return std::nullopt;
     }
     XMLBase layout;
     layout.Load(file); // what stands before a damage is there
     std::vector<XMLRow> roots = layout.GetRoots();
     if (roots.empty())
     {
-        return false;
+        return std::nullopt;
     }
     bool isTemplate = roots[0].GetName() == "UITemplate";
     PrintLine("Load %s %s", isTemplate ? "UITemplate" : "UI", file.c_str());
@@ -36,7 +36,7 @@ bool UILoader::Load(std::string_view path)
         isTemplate ? ReadTemplate(element) : ReadElement(element, UI::GUIManager::Instance());
     }
     Loading.pop_back();
-    return true;
+    return Loading.empty() ? std::exchange(Windows, {}) : std::vector<UI::ElementRef<>>();
 }
 
 void UILoader::LoadBase()
@@ -100,6 +100,10 @@ UI::ElementRef<> UILoader::MakeElement(const XMLRow& element, UI::ElementRef<> p
     }
     widget->SetName(element.GetName());
     UI::ElementRef made(*widget);
+    if (&widget->GetWindow() == widget)
+    {
+        Windows.push_back(made);
+    }
     if (look.Type == UI::GUIElementType::Window)
     {
         widget->NotifyLoaded();
@@ -139,9 +143,13 @@ void UILoader::ReadOtherFile(const XMLRow& element)
 {
     bool isScript = element.GetName() == "Script", isLayout = element.GetName() == "XML";
     std::string file;
-    if ((isScript || isLayout) && element.Read("File", file))
+    if (isScript && element.Read("File", file))
     {
-        isScript ? LuaSystem::Instance().LoadScript(ClientConfig::Instance().GetContentPath(file)) : Load(file);
+        LuaSystem::Instance().LoadScript(ClientConfig::Instance().GetContentPath(file));
+    }
+    if (isLayout && element.Read("File", file))
+    {
+        Load(file);
     }
 }
 

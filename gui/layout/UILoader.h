@@ -8,17 +8,20 @@
 
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // Reads layout files, which say what widgets there are and how they look, and template files, whose root is
 // "UITemplate". Paths count from the localisation root, unless they begin with "./". Logic thread only.
 class UILoader : public Singleton<UILoader>
 {
 public:
-    // Makes every widget of the file. False when it cannot be read; what is wrong in it gets a line in the log, with
-    // its place, and the rest is there.
-    bool Load(std::string_view path);
+    // Makes every widget of the file, and answers with the windows among them: those at the top of the tree, and those
+    // of modal screens. Nothing when the file has no element; what is wrong in it gets a line in the log, with its
+    // place, and the rest is there.
+    std::optional<std::vector<UI::ElementRef<>>> Load(std::string_view path);
 
     // Fonts, colours and templates, which all layouts name. The first thing of the interface, after its scripts.
     void LoadBase();
@@ -42,4 +45,5 @@ private:
     std::map<std::string, UITemplate, std::less<>> Templates;
     std::map<std::string, InterfacePackageInfo> Packages;
     std::vector<std::filesystem::path> Loading; // each has named the next one
+    std::vector<UI::ElementRef<>> Windows;      // made by these
 };
