@@ -86,7 +86,7 @@ void TellWhenFull()
     const Player& player = GetMainPlayer();
     if (player.GetExp() != 0 && player.GetExp() >= player.Get(ExpSum) && player.GetLevel() < HighestLevel)
     {
-        TellPlayer("PlayerAttr_ExpFull");
+        GetPlayerNotices().ShowMessage(u"|cff00ff00" + GetMessageText("PlayerAttr_ExpFull"), IPlayerNotices::Line);
     }
 }
 }

@@ -149,7 +149,7 @@ void AutoFightUI::Refresh()
     {
         show(FirstInterval + i, options.Intervals[size_t(i)]);
     }
-    Find("TimeText")->SetText(FillText("AF_Minute", {{u"{%Minutes}", Format(u"%u", GetFight().GetMinutesLeft())}}));
+    Find("TimeText")->SetText(FillText("AF_Minute", {{u"%d", Format(u"%u", GetFight().GetMinutesLeft())}}));
     Find("AutoFightBtn")->SetText(GetMessageText(isRunning ? "AF_PauseBtnText" : "AF_StartBtnText"));
 }
 

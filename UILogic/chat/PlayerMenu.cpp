@@ -29,7 +29,7 @@ bool PlayerMenu::IsOffered(int32_t id) const
     const TeamLogic& team = TeamLogic::Instance();
     switch (id)
     {
-    case RemoveButton: return Remove.TextKey;
+    case RemoveButton: return !Find(RemoveButton)->GetText().empty();
     case FriendButton: return !is(RelationKind::Friend) && !is(RelationKind::Foe);
     case TalkButton:
     case BlockButton: return !is(RelationKind::Blocked);
