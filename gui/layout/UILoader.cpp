@@ -7,7 +7,6 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
-#include "Lib_Base/Inc/XMLBase.h"
 #include "platform/Files.h"
 
 #include <algorithm>
@@ -21,8 +20,7 @@ bool UILoader::Load(std::string_view path)
         LogSys("%s includes itself", file.c_str());
         return false;
     }
-    XMLBase layout;
-    layout.Load(file); // what stands before a damage is there
+    const XMLBase layout = Read(path, file);
     std::vector<XMLRow> roots = layout.GetRoots();
     if (roots.empty())
     {
@@ -37,6 +35,22 @@ bool UILoader::Load(std::string_view path)
     }
     Loading.pop_back();
     return true;
+}
+
+// What stands before a damage is there.
+XMLBase UILoader::Read(std::string_view path, const std::string& file) const
+{
+    const std::string_view* ownText = FindMapValue(Layouts, path);
+    XMLBase layout;
+    if (!ownText || Files::Find(file))
+    {
+        layout.Load(file);
+    }
+    if (ownText && layout.GetRoots().empty())
+    {
+        layout.Parse(std::string(*ownText), file);
+    }
+    return layout;
 }
 
 void UILoader::LoadBase()

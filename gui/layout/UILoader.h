@@ -4,7 +4,7 @@
 #include "gui/layout/LayoutAttributes.h"
 #include "gui/widget/ElementRef.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "Lib_Base/Inc/XMLRow.h"
+#include "Lib_Base/Inc/XMLBase.h"
 
 #include <filesystem>
 #include <map>
@@ -20,6 +20,11 @@ public:
     // its place, and the rest is there.
     bool Load(std::string_view path);
 
+    // What Load takes for content that has no such file, or one without an element. The text is never freed.
+    void AddLayout(std::string path, std::string_view text) { Layouts[std::move(path)] = text; }
+    // For content that has none of that name.
+    void AddTemplate(std::string name, const UITemplate& look) { Templates.try_emplace(std::move(name), look); }
+
     // Fonts, colours and templates, which all layouts name. The first thing of the interface, after its scripts.
     void LoadBase();
     // As they were then.
@@ -32,6 +37,7 @@ public:
     const UITemplate& GetTemplate(std::string_view name, const XMLRow* element = nullptr);
 
 private:
+    XMLBase Read(std::string_view path, const std::string& file) const;
     void ReadElement(const XMLRow& element, UI::ElementRef<> parent);
     UI::ElementRef<> MakeElement(const XMLRow& element, UI::ElementRef<> parent);
     void ReadTemplate(const XMLRow& element);
@@ -40,6 +46,7 @@ private:
     void Report(const XMLRow& element, std::string_view problem, std::string_view value) const;
 
     std::map<std::string, UITemplate, std::less<>> Templates;
+    std::map<std::string, std::string_view, std::less<>> Layouts;
     std::map<std::string, InterfacePackageInfo> Packages;
     std::vector<std::filesystem::path> Loading; // each has named the next one
 };
