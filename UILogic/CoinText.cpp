@@ -42,5 +42,5 @@ UI::TextPicture FindCoin(std::u16string_view rest)
     const UITemplate& look = UILoader::Instance().GetTemplate(Looks[coin]);
     return {.Length = 1,
             .Texture = &UI::GUIRenderManager::Instance().LoadTexture(look.Texture),
-            .Source = look.Rectangle.MovedTo(look.TexturePos)};
+            .Source = look.GetSource()};
 }

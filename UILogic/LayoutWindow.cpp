@@ -1,6 +1,7 @@
 #include "UILogic/LayoutWindow.h"
 
 #include "gui/layout/UILoader.h"
+#include "gui/widget/GUIContainer.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -8,6 +9,7 @@
 #include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>
+#include <map>
 
 namespace
 {
@@ -16,6 +18,7 @@ class LayoutWindows : public Singleton<LayoutWindows>
 public:
     Register<LayoutWindow> Opened;
     Register<IUIEventListener> Listeners;
+    std::map<std::string, std::vector<UI::ElementRef<>>, std::less<>> Made; // by layout
 };
 
 using WidgetKey = LayoutWindow::WidgetKey;
@@ -32,11 +35,15 @@ std::string ToText(WidgetKey key)
     return id ? std::to_string(*id) : std::string(std::get<std::string_view>(key));
 }
 
-// At the top of the tree, or on a modal screen that is there for it.
-bool IsWindowOfItsOwn(const UI::IGUIElement& element)
+bool IsWindowOfItsOwn(UI::IGUIElement& element)
 {
-    const UI::IGUIElement* parent = element.GetParent();
-    return parent == &UI::GUIManager::Instance() || (parent && parent->GetType() == UI::GUIElementType::ModalScreen);
+    return &element.GetWindow() == &element;
+}
+
+// Of a layout that has been loaded, and of no class yet.
+bool IsFree(const UI::ElementRef<>& window)
+{
+    return window && !window->GetEventReceiver();
 }
 
 void PlaceIn(const UI::GUIRect& picture, UI::IGUIElement& element)
@@ -87,13 +94,34 @@ Register<IUIEventListener>& LayoutWindow::GetCommonListeners()
     return LayoutWindows::Instance().Listeners;
 }
 
+void LayoutWindow::Load(std::string_view layout)
+{
+    std::vector<UI::ElementRef<>>& made = LayoutWindows::Instance().Made[std::string(layout)];
+    if (!made.empty() && std::ranges::all_of(made, &UI::ElementRef<>::Get))
+    {
+        return;
+    }
+    for (const UI::ElementRef<>& window : made)
+    {
+        if (IsFree(window)) // it comes anew
+        {
+            window->Close();
+        }
+    }
+    made = UILoader::Instance().Load("UI/XML/" + std::string(layout)).value_or(std::vector<UI::ElementRef<>>());
+    std::ranges::for_each(made, [](const UI::ElementRef<>& window) { window->SetVisible(false); });
+}
+
 UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window, Placing placing)
 {
     const UI::GUIManager& manager = UI::GUIManager::Instance();
-    UI::IGUIElement* found = FindIn(manager, window);
-    if (!found)
+    if (!FindIn(manager, window))
     {
-        UILoader::Instance().Load("UI/XML/" + std::string(layout));
+        Load(layout);
+    }
+    UI::IGUIElement* found = FindIn(manager, window);
+    if (!found && UILoader::Instance().LoadBuiltIn("UI/XML/" + std::string(layout))) // that file is for something else
+    {
         found = FindIn(manager, window);
     }
     if (!found)
@@ -101,16 +129,51 @@ UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window, P
         LogSys("%.*s has no window %s", int(layout.size()), layout.data(), ToText(window).c_str());
         return {};
     }
-    found->SetEventReceiver(this);
+    return Open(*found, placing);
+}
+
+UI::ElementRef<> LayoutWindow::OpenFirst(std::string_view layout, Placing placing)
+{
+    Load(layout);
+    const auto& made = LayoutWindows::Instance().Made.find(layout)->second;
+    const auto window = std::ranges::find_if(made, IsFree);
+    return window == made.end() ? UI::ElementRef<>() : Open(**window, placing);
+}
+
+void LayoutWindow::OpenBeside(std::string_view layout, WidgetKey widget)
+{
+    const UI::GUIManager& manager = UI::GUIManager::Instance();
+    if (!FindIn(manager, widget))
+    {
+        Load(layout);
+    }
+    UI::IGUIElement* found = FindIn(manager, widget);
+    if (!found ||
+        std::ranges::any_of(Windows, [&](const UI::ElementRef<>& window) { return found->IsInside(*window); }))
+    {
+        return;
+    }
+    if (!IsFree(found->GetWindow()))
+    {
+        Open(*found, Placing::AsDrawn);
+        return;
+    }
+    Beside.push_back(Open(found->GetWindow(), Placing::InPicture));
+    Beside.back()->SetVisible(IsShown());
+}
+
+UI::ElementRef<> LayoutWindow::Open(UI::IGUIElement& widget, Placing placing)
+{
+    widget.SetEventReceiver(this);
     LayoutWindows::Instance().Opened.Add(this);
     std::erase_if(Windows, [](const UI::ElementRef<>& window) { return !window; }); // a script may have closed it
-    Windows.emplace_back(*found);
+    Windows.emplace_back(widget);
     WasShown = IsShown();
-    if (placing == Placing::InPicture && IsWindowOfItsOwn(*found))
+    if (placing == Placing::InPicture && IsWindowOfItsOwn(widget))
     {
-        PlaceIn(manager.GetLocalRect(), *found);
+        PlaceIn(UI::GUIManager::Instance().GetLocalRect(), widget);
     }
-    return *found;
+    return widget;
 }
 
 void LayoutWindow::PlaceInMiddle()
@@ -124,6 +187,7 @@ void LayoutWindow::Leave()
 {
     WasShown = NeedsRefresh = false;
     Pointed = {};
+    Beside.clear();
     for (const UI::ElementRef<>& window : std::exchange(Windows, {}))
     {
         if (!window || window->GetEventReceiver() != this) // another class may have opened it since
@@ -157,7 +221,26 @@ UI::IGUIElement* LayoutWindow::FindElement(WidgetKey key) const
             return found;
         }
     }
-    return nullptr;
+    // Names are often the same in several windows.
+    return !Windows.empty() && std::holds_alternative<int32_t>(key) ? FindIn(UI::GUIManager::Instance(), key) : nullptr;
+}
+
+UI::ElementRef<UI::GUIListBox> LayoutWindow::FindList(WidgetKey key, int32_t rowHeight)
+{
+    auto* area = UI::As<UI::GUIContainer>(FindElement(key));
+    if (!area)
+    {
+        return Find<UI::GUIListBox>(key);
+    }
+    UI::GUIListBox& list =
+        UI::GUIManager::Instance().AddListBox(area->GetLocalRect(), area->GetParent(), area->GetID());
+    list.Init("", "", rowHeight);
+    list.SetName(area->GetName());
+    list.SetTexture(area->GetTexture());
+    list.SetTexturePos(area->GetTextureRect().GetPosition());
+    list.TakeScrollBar(*area);
+    area->Close();
+    return list;
 }
 
 void LayoutWindow::ReportMissing(WidgetKey key) const
@@ -201,8 +284,19 @@ bool LayoutWindow::OnEvent(const UI::GUIEvent& event)
     {
         CheckShown();
     }
-    return (event.Is(UI::GUINotice::Clicked) && OnClick(event.Element->GetID())) || OnWidgetEvent(event) ||
-           OnPointer(event);
+    return OnCloseButton(event) || (event.Is(UI::GUINotice::Clicked) && OnClick(event.Element->GetID())) ||
+           OnWidgetEvent(event) || OnPointer(event);
+}
+
+bool LayoutWindow::OnCloseButton(const UI::GUIEvent& event)
+{
+    const bool closes = event.Is(UI::GUINotice::Clicked) &&
+                        std::ranges::find(CloseButtons, event.Element->GetID()) != CloseButtons.end();
+    if (closes)
+    {
+        event.Element->GetWindow().SetVisible(false);
+    }
+    return closes;
 }
 
 bool LayoutWindow::OnPointer(const UI::GUIEvent& event)
@@ -249,6 +343,7 @@ void LayoutWindow::CheckShown()
     const bool isShown = IsShown();
     if (std::exchange(WasShown, isShown) != isShown)
     {
+        std::ranges::for_each(Beside, [=](const UI::ElementRef<>& window) { window->SetVisible(isShown); });
         isShown ? OnShown() : OnHidden();
     }
     if (NeedsRefresh && std::ranges::any_of(Windows, IsVisibleBelowRoot, &UI::ElementRef<>::Get))
@@ -279,6 +374,10 @@ void LayoutWindow::LeaveAll()
     if (LayoutWindows::Exists())
     {
         LayoutWindows::Instance().Opened.Notify([](LayoutWindow& window) { window.Leave(); });
+        for (const auto& [layout, made] : LayoutWindows::Instance().Made)
+        {
+            std::ranges::for_each(made, [](const UI::ElementRef<>& window) { window->Close(); });
+        }
         LayoutWindows::Destroy();
     }
 }

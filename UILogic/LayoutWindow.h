@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/widget/ElementRef.h"
+#include "gui/widget/GUIListBox.h"
 #include "UILogic/WindowEvents.h"
 
 #include <string_view>
@@ -50,15 +51,26 @@ protected:
 
     // Finds the widget, loads the layout of UI/XML if it is not there yet, and hears of all that happens in it. The
     // first one is the window itself. More may follow, and a widget in another window's layout will do, such as a tab
-    // page.
+    // page. Whatever a layout says, its windows are hidden until somebody shows them.
     UI::ElementRef<> Open(std::string_view layout, WidgetKey window, Placing placing = Placing::InPicture);
+    // The same for a widget that is there.
+    UI::ElementRef<> Open(UI::IGUIElement& widget, Placing placing = Placing::InPicture);
+    // The same for the first window of a layout that calls it as it likes.
+    UI::ElementRef<> OpenFirst(std::string_view layout, Placing placing = Placing::InPicture);
+    // For widgets that the layout may have in a window beside the first one: that window is seen whenever the first one
+    // is. If it belongs to somebody else, the widget alone joins this class.
+    void OpenBeside(std::string_view layout, WidgetKey widget);
+
+    // Makes the windows of a layout of UI/XML, or its templates, unless all of them are there.
+    static void Load(std::string_view layout);
 
     void PlaceInMiddle();
 
     // The first one; false before it was opened.
     UI::ElementRef<> GetWindow() const { return Windows.empty() ? UI::ElementRef<>() : Windows[0]; }
 
-    // In what was opened. The log names one that is missing or of another class.
+    // In what was opened; one with an id may also lie elsewhere in the interface. The log names one that is missing or
+    // of another class.
     template <typename Widget = UI::IGUIElement>
     UI::ElementRef<Widget> Find(WidgetKey key) const
     {
@@ -70,8 +82,14 @@ protected:
         return widget;
     }
 
+    // A list, or one in place of the area that the layout has there.
+    UI::ElementRef<UI::GUIListBox> FindList(WidgetKey key, int32_t rowHeight);
+
     // So many whose ids follow each other.
     std::vector<UI::ElementRef<>> FindAll(int32_t first, int32_t count) const;
+
+    // Buttons that do the same as the cross of the window that they lie in.
+    void SetCloseButtons(std::initializer_list<int32_t> ids) { CloseButtons = ids; }
 
     // The texts, by their keys, that the player reads while the pointer is on these widgets.
     struct WidgetHint
@@ -103,14 +121,17 @@ private:
     UI::IGUIElement* FindElement(WidgetKey key) const;
     void ReportMissing(WidgetKey key) const;
     void CheckShown();
+    bool OnCloseButton(const UI::GUIEvent& event);
     bool OnPointer(const UI::GUIEvent& event);
     bool RenewHint();
 
     std::vector<UI::ElementRef<>> Windows;
+    std::vector<UI::ElementRef<>> Beside; // those of them that are seen with the first
     bool WasShown = false, NeedsRefresh = false;
     UI::ElementRef<> Pointed; // of its widgets
     std::u16string Hint;      // about that one
     std::vector<WidgetHint> Hints;
+    std::vector<int32_t> CloseButtons;
     Register<IUIEventIntercepter> Intercepters;
     Register<IUIEventListener> Listeners;
 };

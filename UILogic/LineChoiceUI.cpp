@@ -6,7 +6,7 @@
 
 void LineChoiceUI::SetUp()
 {
-    OpenChoice({"ChooseServerLineUI.xml", 190150, 190151, 190152, 190153, "MustSelectLine"});
+    OpenChoice({"ChooseServerLineUI.xml", "ChooseServerLineWin", "LineListBox", 190152, 190153, "MustSelectLine"});
 }
 
 void LineChoiceUI::ShowLines(const std::u16string& server, std::span<const ServerLine> lines, uint8_t chosen,

@@ -16,8 +16,8 @@ protected:
 
     struct ChoiceLayout
     {
-        const char* File;
-        int32_t Window, List, ChooseButton, ReturnButton;
+        const char *File, *Window, *List;
+        int32_t ChooseButton, ReturnButton;
         const char* NothingChosen; // the key of what the player reads then
     };
     // Hidden at first.

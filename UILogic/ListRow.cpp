@@ -1,31 +1,32 @@
 #include "UILogic/ListRow.h"
 
 #include "gui/layout/UILoader.h"
+#include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
 
-UI::GUIListItem& AddRow(UI::GUIListBox& list, std::string_view look, std::initializer_list<RowCell> cells, int32_t id)
+UI::GUIListItem& AddRow(UI::GUIListBox& list, std::string_view font, std::initializer_list<RowCell> cells, int32_t id)
 {
-    const UITemplate& row = UILoader::Instance().GetTemplate(look);
+    UILoader& looks = UILoader::Instance();
+    const UITemplate& light = looks.GetTemplate(looks.FindTemplate("T_Highlight") ? "T_Highlight" : "T_Hovering");
     UI::GUIListItem& item = list.AddItem();
-    item.Init(row.Texture, row.MaskTexture);
-    item.SetTexturePos(row.TexturePos);
-    item.SetMaskPos(row.MaskPos);
+    item.Init("", light.Texture);
+    item.SetMaskPos(light.TexturePos);
     item.SetID(id);
     for (const RowCell& cell : cells)
     {
-        AddCell(item, look, cell);
+        AddCell(item, font, cell);
     }
     return item;
 }
 
-void AddCell(UI::GUIListItem& row, std::string_view look, const RowCell& cell)
+void AddCell(UI::GUIListItem& row, std::string_view font, const RowCell& cell)
 {
-    const UITemplate& words = UILoader::Instance().GetTemplate(look);
+    const UITemplate& words = UILoader::Instance().GetTemplate(font);
     auto place = UI::GUIRect::FromEdges(float(cell.Left), 0, float(cell.Right), row.GetLocalRect().GetHeight());
     UI::GUIText& text = UI::GUIManager::Instance().AddText(place, &row);
     text.Init("", words.Font, cell.Color.value_or(words.FontColor));
-    text.SetTextFormat(words.TextFormat);
+    text.SetTextFormat(UI::TextMiddle | UI::TextCutAtEdge);
     text.SetTextWeight(words.TextWeight);
     text.SetText(cell.Text);
 }

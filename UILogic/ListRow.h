@@ -11,16 +11,16 @@ struct RowCell
 {
     std::u16string_view Text;
     int32_t Left, Right;
-    std::optional<ColorRecord> Color = {}; // otherwise that of the row's template
+    std::optional<ColorRecord> Color = {}; // otherwise that of the template for its font
 };
 
-// Adds a row that looks like the template, which is of the type "ListItem". The id says whom or what it shows: the list
-// gives it back for the chosen row (GetActiveId), and finds the row by it (FindRow).
-UI::GUIListItem& AddRow(UI::GUIListBox& list, std::string_view look, std::initializer_list<RowCell> cells,
+// Adds a row. A template says the font of its texts; all rows are lit alike. The id says whom or what it shows: the
+// list gives it back for the chosen row (GetActiveId), and finds the row by it (FindRow).
+UI::GUIListItem& AddRow(UI::GUIListBox& list, std::string_view font, std::initializer_list<RowCell> cells,
                         int32_t id = -1);
 
-// One more text for such a row, in its look.
-void AddCell(UI::GUIListItem& row, std::string_view look, const RowCell& cell);
+// One more text for such a row.
+void AddCell(UI::GUIListItem& row, std::string_view font, const RowCell& cell);
 
 // The texts of a row that has no room for all of them, or of a cut text that the pointer can be on; empty otherwise,
 // and for other widgets.

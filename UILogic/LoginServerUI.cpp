@@ -29,7 +29,7 @@ void Inform(const char* textKey)
 
 void LoginServerUI::SetUp()
 {
-    OpenChoice({"ChooseServerUI.xml", 190100, 190101, 190102, 190103, "MustSelectServer"});
+    OpenChoice({"ChooseServerUI.xml", "ChooseServerWin", "ServerListBox", 190102, 190103, "MustSelectServer"});
     LoginServerManage::Instance().AddListener(this);
     Refresh();
     Show();

@@ -55,7 +55,8 @@ void LogoUI::SetUp()
     Account = Find<UI::GUIEdit>(AccountEdit);
     Password = Find<UI::GUIEdit>(PasswordEdit);
     Remember = Find<UI::GUICheckBox>(RememberCheck);
-    Keyboard = Find(FirstLetter)->GetParent();
+    UI::IGUIElement* board = Find(FirstLetter)->GetParent();
+    Keyboard = board && !board->FindChildByID(AccountEdit) ? board : nullptr; // or the whole form would come and go
     PlaceKeyboard();
     Password->SetPassword(true);
     Account->SetKeepFocus(true);

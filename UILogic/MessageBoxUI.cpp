@@ -20,10 +20,18 @@ constexpr int32_t BoxWindow = 445000;
 constexpr int32_t TopLayer = 3;
 constexpr uint32_t MostLines = 30; // the buttons below them stay on the screen
 
-// The places of all parts are those of templates.
-const UITemplate& GetLook(std::string_view name)
+// Templates say where its parts lie, in the box and in the picture of its frame. Frame and font are those of two
+// others.
+UITemplate GetLook(std::string_view name)
 {
-    return UILoader::Instance().GetTemplate(name);
+    UILoader& looks = UILoader::Instance();
+    const UITemplate &frame = looks.GetTemplate("T_SimpleWindow"), &words = looks.GetTemplate("T_Warning");
+    UITemplate look = looks.GetTemplate(name);
+    look.Texture = frame.Texture;
+    look.Frame = frame.Frame;
+    look.Font = words.Font;
+    look.FontColor = words.FontColor;
+    return look;
 }
 
 UI::GUIText* AddText(UI::GUIMessageBox& box, std::string_view look)
@@ -33,7 +41,7 @@ UI::GUIText* AddText(UI::GUIMessageBox& box, std::string_view look)
 
 void SetUpButton(UI::GUIButton& button, std::string_view look, std::string_view textKey)
 {
-    const UITemplate& dress = GetLook(look);
+    const UITemplate dress = GetLook(look);
     button.Init(dress.Texture, dress.Font, dress.FontColor);
     button.SetTexturePos(dress.TexturePos);
     button.SetTextFormat(dress.TextFormat);
@@ -50,7 +58,7 @@ MessageBoxUI::MessageBoxUI()
 
 void MessageBoxUI::Build()
 {
-    const UITemplate& window = GetLook("MessageBoxWin");
+    const UITemplate window = GetLook("MessageBoxWin");
     Box = UI::GUIManager::Instance().AddMessageBox(window.Rectangle, true, TopLayer, nullptr, BoxWindow);
     UI::GUIFrame frame = window.Frame;
     frame.Texture = &UI::GUIRenderManager::Instance().LoadTexture(window.Texture);
@@ -59,6 +67,7 @@ void MessageBoxUI::Build()
     SetUpButton(*Box->GetOkButton(), "MessageBoxWinOKBtn", "Ok");
     SetUpButton(*Box->GetCancelButton(), "MessageBoxWinCancelBtn", "Cancel");
     MainText = AddText(*Box, "MessageBoxWinMainText");
+    MainText->SetTexture("");
     MainText->SetRules({.MostLines = MostLines});
     LeftLine = AddText(*Box, "MessageBoxWinLeftText");
     RightLine = AddText(*Box, "MessageBoxWinRightText");
@@ -125,7 +134,7 @@ void MessageBoxUI::ShowText()
         Build();
         Box->SetVisible(isShown);
     }
-    const UITemplate& text = GetLook("MessageBoxWinMainText");
+    const UITemplate text = GetLook("MessageBoxWinMainText");
     MainText->SetText(Now.GetShownText());
     float growth = std::max(float(MainText->GetTextHeight()) - text.Rectangle.GetHeight(), 0.0f);
 

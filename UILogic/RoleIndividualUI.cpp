@@ -1,6 +1,7 @@
 #include "UILogic/RoleIndividualUI.h"
 
 #include "core/config/ClientConfig.h"
+#include "gui/widget/IGUIElement.h"
 #include "Lib_Base/Inc/Format.h"
 #include "logic/pet/PetConfig.h"
 #include "Show/object/RoleAvatarConfig.h"
@@ -22,6 +23,14 @@ std::string GetPetTexture(uint32_t kind, uint32_t level)
 {
     const PetConfig::Model* model = PetConfig::Instance().FindModel(kind, level);
     return model ? GetFaceTexture(model->Face) : "";
+}
+
+void ShowFace(UI::IGUIElement& widget, std::string_view texture)
+{
+    constexpr float size = 64;
+    widget.SetTexture(texture);
+    widget.SetVertexBase(true);
+    widget.SetTextureRect(UI::GUIRect::FromEdges(0, 0, size, size));
 }
 
 std::string GetFaceTexture(std::string_view image)

@@ -4,8 +4,6 @@
 #include "gui/widget/GUIText.h"
 #include "UILogic/ListRow.h"
 
-constexpr const char* Look = "T_Row";
-
 std::vector<RowTable::Column> RowTable::GetColumns(std::initializer_list<std::string_view> looks)
 {
     std::vector<Column> columns;
@@ -19,6 +17,10 @@ std::vector<RowTable::Column> RowTable::GetColumns(std::initializer_list<std::st
 
 void RowTable::Show(std::vector<Row> rows)
 {
+    if (!List) // the layout does not have it
+    {
+        return;
+    }
     const auto chosen = uint32_t(List->GetActiveId());
     while (Rows.size() > rows.size())
     {
@@ -29,10 +31,10 @@ void RowTable::Show(std::vector<Row> rows)
     {
         if (i == Rows.size())
         {
-            UI::GUIListItem& item = AddRow(*List, Look, {});
+            UI::GUIListItem& item = AddRow(*List, Font, {});
             for (const Column& column : Columns)
             {
-                AddCell(item, Look, {u"", column.Left, column.Right});
+                AddCell(item, Font, {u"", column.Left, column.Right});
             }
             Rows.emplace_back();
         }

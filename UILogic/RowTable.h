@@ -23,7 +23,10 @@ public:
     };
 
     RowTable() = default;
-    RowTable(UI::ElementRef<UI::GUIListBox> list, std::vector<Column> columns) : List(list), Columns(std::move(columns))
+    // A template says the font.
+    RowTable(UI::ElementRef<UI::GUIListBox> list, std::vector<Column> columns,
+             std::string_view font = "T_ChatHistoryFont")
+        : List(list), Columns(std::move(columns)), Font(font)
     {
     }
     // As wide as templates of texts.
@@ -40,5 +43,6 @@ private:
 
     UI::ElementRef<UI::GUIListBox> List;
     std::vector<Column> Columns;
+    std::string Font;
     std::vector<Row> Rows;
 };

@@ -3,6 +3,7 @@
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "gui/widget/GUITabBar.h"
+#include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
@@ -70,6 +71,10 @@ std::u16string DescribeLevel(uint16_t skill)
 void SkillViewUI::SetUp()
 {
     Open("SkillUI.xml", WindowId);
+    if (auto* window = UI::As<UI::GUIWindow>(GetWindow().Get()))
+    {
+        window->SetUseEsc(true);
+    }
     Question.SetUp();
     for (const char* function : {"UIShow.ShowSkillPanel", "UIShow.HotKeySkillUI"})
     {
@@ -170,6 +175,10 @@ bool SkillViewUI::OnClick(int32_t id)
     if (isLesson)
     {
         Question.Ask(GetSkill(FirstCell + id - FirstButton));
+    }
+    else if (id == 120080)
+    {
+        Find<UI::GUITabBar>(Pages)->SelectTab(0);
     }
     else if (id == ArtifactButton)
     {

@@ -55,7 +55,7 @@ UI::ElementRef<> TextColumn::AddWidget(std::string_view look, float indent)
     const bool fits = LastWidget.GetWidth() > 0 && LastWidget.Right + Gap + width <= GetRight();
     style.Rectangle = style.Rectangle.MovedTo(fits ? UI::GUIPoint{LastWidget.Right + Gap, LastWidget.Top}
                                                    : UI::GUIPoint{Rim + indent, Bottom});
-    const UI::ElementRef<> widget = MakeWidget(style, *Area);
+    const UI::ElementRef<> widget = MakeWidget(style, *Area, UI::GUIElementType::Button);
     LastWidget = style.Rectangle;
     Bottom = std::max(Bottom, LastWidget.Top + height);
     Content.emplace_back(widget);

@@ -19,14 +19,26 @@ constexpr int32_t WindowId = 363000, StarHeader = 363001, TimeHeader = 363002, L
                   CountHeader = 363005, Giver = 363006, Difficulty = 363007, FirstReward = 363010, RewardCount = 8,
                   SoonBox = 363020, ListId = 363030;
 
-std::u16string DescribeStars(uint8_t lit)
+// Pictures, or a text for all five.
+void AddStars(UI::GUIListItem& row, uint8_t lit)
 {
-    std::u16string stars;
-    for (uint8_t i = 0; i < 5; ++i)
+    UILoader& looks = UILoader::Instance();
+    std::u16string text;
+    for (int32_t star = 1; star <= 5; ++star)
     {
-        stars += i < lit ? u'★' : u'☆';
+        if (const UITemplate* place = looks.FindTemplate(Format("T_ActivityStar%d", star)))
+        {
+            UITemplate look = looks.GetTemplate(Format("T_ActivityStar%d%s", star, star <= lit ? "_" : ""));
+            look.Rectangle = place->Rectangle;
+            look.VertexBase = look.VertexBase || look.TextureRect.GetWidth() > 0;
+            MakeWidget(look, row);
+        }
+        text += star <= lit ? u'★' : u'☆';
     }
-    return stars;
+    if (const UITemplate* look = looks.FindTemplate("T_ActivityStar"))
+    {
+        MakeWidget(*look, row)->SetText(text);
+    }
 }
 
 std::u16string DescribeTime(const ActivityRecord& activity)
@@ -49,7 +61,12 @@ std::u16string DescribeCount(const ActivityRecord& activity, uint32_t count)
 void ActivityPanelUI::SetUp()
 {
     Open("ActivityPanelUI.xml", WindowId);
+    PlaceInMiddle();
     Rows = Find<UI::GUIListBox>(ListId);
+    if (UI::IGUIElement* panel = GetWindow()->FindChildByID(363040))
+    {
+        panel->SetVisible(false);
+    }
     OnlySoon = Find<UI::GUICheckBox>(SoonBox);
     const UITemplate& look = UILoader::Instance().GetTemplate("T_ActivityRichText");
     UI::GUIRichText& text = UI::GUIManager::Instance().AddRichText(look.Rectangle, GetWindow().Get());
@@ -119,13 +136,13 @@ void ActivityPanelUI::AddActivity(uint32_t id)
     const ActivityRecord& activity = *ActivityTable::Instance().Find(id);
     const std::u16string colour = activity.IsOpen() ? u"|cffffffff" : u"|cff888888";
     const std::pair<const char*, std::u16string> texts[] = {
-        {"T_ActivityStar", DescribeStars(activity.Star)},
         {"T_ActivityTime", colour + DescribeTime(activity)},
         {"T_ActivityName", colour + activity.Title},
         {"T_ActivityLv", colour + Format(u"≥%u", activity.MinLevel)},
         {"T_ActivityCount", colour + DescribeCount(activity, ActivitiesManager::Instance().GetCount(id))}};
     UI::GUIListItem& row = Rows->AddItem();
     row.SetID(int32_t(id));
+    AddStars(row, activity.Star);
     for (const auto& [look, text] : texts)
     {
         const UI::ElementRef<> cell = MakeWidget(UILoader::Instance().GetTemplate(look), row);

@@ -225,7 +225,7 @@ void AutoFightUI::ShowReminder(bool isShown)
         constexpr UI::GUIPoint drawnFor{1024, 768}; // it stays in its corner
         const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect();
         const UI::GUIPoint corner = UI::GUIPoint{picture.GetWidth(), picture.GetHeight()} - drawnFor;
-        Reminder = &ImageUIManager::Instance().CreateAlphaButton(look->Texture, look->TextureRect,
+        Reminder = &ImageUIManager::Instance().CreateAlphaButton(look->Texture, look->GetSource(),
                                                                  look->Rectangle.GetPosition() + corner);
         Reminder->SetReceiver(this);
     }

@@ -2,6 +2,7 @@
 
 #include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
+#include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "UILogic/cell/ShowIcon.h"
@@ -22,10 +23,12 @@ struct CellGroups : Singleton<CellGroups>
 // The pointer goes through it to the frame, which alone is a cell for everybody.
 UI::ElementRef<> AddLayer(UI::IGUIElement& frame, std::string_view look, const UI::GUIRect& place)
 {
-    UI::IGUIElement* layer = MakeWidget(UILoader::Instance().GetTemplate(look), frame);
+    UITemplate shown = UILoader::Instance().GetTemplate(look);
+    shown.Rectangle = place;
+    shown.TextFormat = UI::TextRight | UI::TextBottom; // how many there are
+    UI::IGUIElement* layer = MakeWidget(shown, frame);
     if (layer)
     {
-        layer->SetRect(place);
         layer->SetCanHover(false);
         layer->SetVisible(false);
     }

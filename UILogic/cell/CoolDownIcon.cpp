@@ -31,7 +31,14 @@ void CoolingIconTable::SetUp()
 
 CoolDownIcon::CoolDownIcon(UI::IGUIElement& icon)
 {
-    UI::IGUIElement* cover = MakeWidget(UILoader::Instance().GetTemplate("T_CoolDown"), icon);
+    UITemplate look = UILoader::Instance().GetTemplate("T_CoolDown");
+    look.ImageColor = ColorRecord::FromBytes(0, 0, 0, 128);
+    if (look.Rectangle.IsEmpty())
+    {
+        constexpr float size = 36; // of the table's pictures
+        look.Rectangle = UI::GUIRect::FromEdges(0, 0, size, size);
+    }
+    UI::IGUIElement* cover = MakeWidget(look, icon);
     const std::string& pictures = CoolingIconTable::Instance().Texture;
     if (cover && !pictures.empty())
     {

@@ -11,6 +11,12 @@
 void HandUI::SetUp()
 {
     Open("HandUI.xml", "HandWin");
+    const UI::ElementRef<> hand = Find("Hand");
+    Picture = hand->GetChildren().empty() ? nullptr : hand->GetChildren().back();
+    for (const UI::ElementRef<>& part : {GetWindow(), hand, Picture}) // the pointer means what lies below
+    {
+        part->SetCanHover(false);
+    }
     HandShow::BeginAnew().AddListener(this);
     ThingContainers::Instance().AddListener(this);
     PreUIMessage::Instance().Add(this);
@@ -25,7 +31,7 @@ void HandUI::OnHandChanged()
         return;
     }
     ItemCounterUI::Instance().Hide(); // he does something else now
-    ShowIcon(*Find("Icon"), hand.GetSource().Icon, hand.GetSource().IconRect);
+    ShowIcon(*Picture, hand.GetSource().Icon, hand.GetSource().IconRect);
     Show();
 }
 

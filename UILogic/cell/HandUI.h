@@ -29,6 +29,7 @@ private:
     bool UsePress(uint32_t message, UI::GUIPoint pointer);
     void Follow(UI::GUIPoint pointer);
 
+    UI::ElementRef<> Picture;
     TakenPress Press;
     uint64_t DropTime = 0; // on the ground
 };

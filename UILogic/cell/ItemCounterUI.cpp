@@ -19,6 +19,10 @@ void ItemCounterUI::SetUp()
 {
     LayoutWindow::Open("ItemCounterUI.xml", WindowId);
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect()); // or he would not see the next question
+    if (UI::IGUIElement* middle = GetWindow()->FindChild("EditNameMid")) // of the frame around the number
+    {
+        middle->OnScale(112, 1);
+    }
     PreUIMessage::Instance().Add(this);
 }
 

@@ -60,7 +60,8 @@ UI::IGUIElement* MakeBubble(const std::u16string& text)
     const UITemplate* words = UILoader::Instance().FindTemplate("T_ChatBubbleFont");
     UI::GUIManager& manager = UI::GUIManager::Instance();
     const bool isEmpty = text.find_first_not_of(u' ') == text.npos;
-    UI::IGUIElement* window = frame && words && words->Font && !isEmpty ? MakeWidget(*frame, manager) : nullptr;
+    UI::IGUIElement* window =
+        frame && words && words->Font && !isEmpty ? MakeWidget(*frame, manager, UI::GUIElementType::Window) : nullptr;
     if (!window)
     {
         return nullptr;

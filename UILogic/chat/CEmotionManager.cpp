@@ -32,6 +32,7 @@ void CEmotionManager::SetUp()
 {
     ImagePhraseConfig::BeginAnew();
     LoadTable();
+    Load("Emotion.xml"); // which may have the window, too
     if (Open("EmotionWnd.xml", "EmotionWnd", Placing::AsDrawn))
     {
         AddButtons();
@@ -129,7 +130,7 @@ void CEmotionManager::AddButtons()
 void CEmotionManager::AddButton(const std::u16string& code, const GUIRect& cell)
 {
     const UITemplate& look = UILoader::Instance().GetTemplate("T_ItemButton");
-    UI::IGUIElement* button = MakeWidget(look, *GetWindow());
+    UI::IGUIElement* button = MakeWidget(look, *GetWindow(), UI::GUIElementType::Button);
     if (!button)
     {
         return;
@@ -144,7 +145,7 @@ void CEmotionManager::AddButton(const std::u16string& code, const GUIRect& cell)
     face.SetText(code);
 }
 
-void CEmotionManager::TogglePicker(GUIPoint corner, UI::ElementRef<UI::GUIChatEditEx> line)
+void CEmotionManager::TogglePicker(GUIPoint corner, UI::ElementRef<UI::GUIEditBase> line)
 {
     const GUIPoint upper{corner.X, corner.Y - GetWindow()->GetLocalRect().GetHeight()};
     const bool isSameLine = std::exchange(Line, line).Get() == line.Get();

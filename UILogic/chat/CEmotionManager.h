@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/text/TextLayout.h"
-#include "gui/widget/GUIChatEditEx.h"
+#include "gui/widget/GUIEditBase.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "Lib_Base/Inc/XMLRow.h"
 #include "UILogic/PopUpWindow.h"
@@ -20,7 +20,7 @@ public:
     UI::TextPicture FindFace(std::u16string_view text) const;
 
     // With its lower left corner there, or away again. The player picks for that line.
-    void TogglePicker(UI::GUIPoint corner, UI::ElementRef<UI::GUIChatEditEx> line);
+    void TogglePicker(UI::GUIPoint corner, UI::ElementRef<UI::GUIEditBase> line);
 
 private:
     void LoadTable();
@@ -33,5 +33,5 @@ private:
 
     std::map<std::u16string, UI::TextPicture, std::less<>> Faces; // by their codes
     int32_t FacesInRow = 10;
-    UI::ElementRef<UI::GUIChatEditEx> Line;
+    UI::ElementRef<UI::GUIEditBase> Line;
 };

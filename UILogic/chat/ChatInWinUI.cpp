@@ -91,6 +91,7 @@ bool IsInTab(const ChatRecord& line, int32_t tab)
 void ChatInWinUI::SetUp()
 {
     constexpr std::string_view font = "T_ChatHistoryFont";
+    Load("ChatCfg.xml"); // it has the colours, too
     Open("ChatWinUI.xml", HistoryId);
     IndexWindow = Open("ChatWinUI.xml", IndexId);
     Bar = Open("ChatRegister.xml", BarId);
@@ -119,7 +120,9 @@ void ChatInWinUI::SetUp()
         History.Add(
             {.Text = GetMessageText(Format("ChatNotice%d", notice)), .Color = Looks[ChatChannel::System].Color});
     }
-    Tab = AllTab; // the first one
+    const UI::ElementRef<UI::GUITabBar> bar = Find<UI::GUITabBar>(Tabs);
+    Tab = bar->GetTab(0) ? bar->GetTab(0)->GetID() : AllTab;
+    ShowChat(true);
     ChatLogic::Instance().AddListener(this);
     MapManager::Instance().AddListener(this);
     PreUIMessage::Instance().Add(this);

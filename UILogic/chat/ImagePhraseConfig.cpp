@@ -23,7 +23,7 @@ ImagePhraseConfig::ImagePhraseConfig()
             Phrases.push_back({text,
                                {.Length = text.size(),
                                 .Texture = &UI::GUIRenderManager::Instance().LoadTexture(look->Texture),
-                                .Source = look->Rectangle.MovedTo(look->TexturePos)}});
+                                .Source = look->GetSource()}});
         }
     }
 }

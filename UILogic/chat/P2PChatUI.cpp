@@ -2,7 +2,7 @@
 
 #include "core/message/TellPlayer.h"
 #include "gui/input/PreUIMessage.h"
-#include "gui/widget/GUIChatEditEx.h"
+#include "gui/widget/GUIEditBase.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/object/GameObjectManager.h"
@@ -57,10 +57,10 @@ void P2PChatUI::OpenWith(const std::u16string& name)
     Newer = 0;
     Notice = nullptr;
     Find(PartnerName)->SetText(name);
-    Find(Portrait)->SetTexture(GetFace(name));
+    RoleIndividualUI::ShowFace(*Find(Portrait), GetFace(name));
     Show();
     Refresh();
-    Find<UI::GUIChatEditEx>(LineEdit)->SetEdit(true);
+    Find<UI::GUIEditBase>(LineEdit)->SetEdit(true);
 }
 
 void P2PChatUI::Refresh()
@@ -113,7 +113,7 @@ void P2PChatUI::ShowNotice(const char* textKey)
 
 void P2PChatUI::Send()
 {
-    const UI::ElementRef<UI::GUIChatEditEx> edit = Find<UI::GUIChatEditEx>(LineEdit);
+    const UI::ElementRef<UI::GUIEditBase> edit = Find<UI::GUIEditBase>(LineEdit);
     const std::u16string text = edit->GetText();
     edit->SetEdit(!text.empty()); // with nothing to say, he has his keys again
     if (text.empty())
@@ -139,7 +139,7 @@ void P2PChatUI::Send()
 
 bool P2PChatUI::SendIfTyping()
 {
-    const bool isTyping = IsShown() && Find<UI::GUIChatEditEx>(LineEdit)->IsEditing();
+    const bool isTyping = IsShown() && Find<UI::GUIEditBase>(LineEdit)->IsEditing();
     if (isTyping)
     {
         Send();
@@ -149,7 +149,7 @@ bool P2PChatUI::SendIfTyping()
 
 void P2PChatUI::InsertWords(std::u16string_view words)
 {
-    const UI::ElementRef<UI::GUIChatEditEx> edit = Find<UI::GUIChatEditEx>(LineEdit);
+    const UI::ElementRef<UI::GUIEditBase> edit = Find<UI::GUIEditBase>(LineEdit);
     edit->InsertText(words);
     edit->SetEdit(true);
 }
@@ -159,14 +159,14 @@ bool P2PChatUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t)
 {
     if (message == WM_KEYDOWN && wParam == VK_ESCAPE)
     {
-        Find<UI::GUIChatEditEx>(LineEdit)->SetEdit(false);
+        Find<UI::GUIEditBase>(LineEdit)->SetEdit(false);
     }
     return false;
 }
 
 void P2PChatUI::OnHidden()
 {
-    Find<UI::GUIChatEditEx>(LineEdit)->SetEdit(false);
+    Find<UI::GUIEditBase>(LineEdit)->SetEdit(false);
     CEmotionManager::Instance().Hide();
 }
 
@@ -190,7 +190,7 @@ bool P2PChatUI::OnClick(int32_t id)
     case FaceButton:
     {
         const UI::GUIRect button = Find(FaceButton)->GetRect();
-        CEmotionManager::Instance().TogglePicker(button.GetPosition(), Find<UI::GUIChatEditEx>(LineEdit));
+        CEmotionManager::Instance().TogglePicker(button.GetPosition(), Find<UI::GUIEditBase>(LineEdit));
         return true;
     }
     default: return false;

@@ -75,7 +75,7 @@ void RookieGuideSuspend::Show(const std::u16string& text, UI::IGUIElement& targe
     // As large as the text needs: two, three or four steps.
     const size_t letters = GetTextDisplayWidth(text) / 2;
     const float steps = 2.0f + (letters > 5) + (letters > 18), width = 48 * steps, height = 18 * steps;
-    Frame = MakeWidget(GetLook("T_Guidelines"), UI::GUIManager::Instance());
+    Frame = MakeWidget(GetLook("T_Guidelines"), UI::GUIManager::Instance(), UI::GUIElementType::Window);
     Frame->SetLayer(TopLayer);
     Frame->SetCanHover(false);
     Frame->SetRect(GUIRect::FromEdges(0, 0, width, height));
@@ -134,8 +134,9 @@ void RookieGuideSuspend::Place(const GUIRect& target)
     }
     Frame->SetPosition({left, top});
     Arrow->Close();
-    const UITemplate& look = GetLook(isRight ? (isBelow ? "T_GuidePointRightDown" : "T_GuidePointRightUp")
-                                             : (isBelow ? "T_GuidePointLeftDown" : "T_GuidePointLeftUp"));
+    UITemplate look = GetLook(isRight ? (isBelow ? "T_GuidePointRightDown" : "T_GuidePointRightUp")
+                                      : (isBelow ? "T_GuidePointLeftDown" : "T_GuidePointLeftUp"));
+    look.Texture = look.Texture.empty() ? GetLook("T_GuidePointLeftDown").Texture : look.Texture; // all have the same
     Arrow = MakeWidget(look, *Frame);
     constexpr float side = 2, inside = 7;
     Arrow->SetPosition({isRight ? width - side - look.Rectangle.GetWidth() : side,

@@ -199,9 +199,10 @@ void ConsortiaBuildUp::ShowRow(size_t row) const
         time = TimeTools::FormatDuration(std::max<int64_t>(left, 0));
     }
     find(FirstTime)->SetText(time);
-    if (isSite)
+    UI::IGUIElement* place = name->GetParent();
+    if (isSite && place != GetWindow().Get()) // the layout may have no frame around it
     {
-        name->GetParent()->SetVisible(buildings.GetConstructionSlots()[row].IsOpen);
+        place->SetVisible(buildings.GetConstructionSlots()[row].IsOpen);
     }
 }
 

@@ -14,7 +14,7 @@ constexpr size_t Gifts = 3; // among a guild's values
 
 void ConsortiaGuildTab::SetUp()
 {
-    Open("OtherGuildTab");
+    OpenPage(2);
     Guilds =
         RowTable(Find<UI::GUIListBox>(GuildList),
                  RowTable::GetColumns({"T_ConsortiaItemName", "T_ConsortiaItemPreContri", "T_ConsortiaItemUnion"}));

@@ -1,6 +1,7 @@
 #include "UILogic/guild/ConsortiaMainUI.h"
 
 #include "core/script/LuaSystem.h"
+#include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/quest/NpcVisit.h"
 #include "logic/social/guild/ConsortiaManager.h"
@@ -13,7 +14,7 @@ using enum BuildingKind;
 namespace
 {
 constexpr int32_t WindowId = 390001, ChairmanText = 390002, FirstViceChairman = 390003, ViceChairmanCount = 4,
-                  QueueButton = 390060, NameText = 390061, Advice = 390112;
+                  QueueButton = 390060, NameText = 390061, Advice = 390126;
 constexpr int32_t HallTab = 0, MemberTab = 1, GuildTab = 2;
 
 // What stands in the village.
@@ -37,6 +38,10 @@ void ConsortiaMainUI::SetUp()
 {
     Open("Consortia.xml", WindowId);
     Tabs = Find<UI::GUITabBar>("ConTabBar");
+    for (const Picture& picture : Pictures)
+    {
+        Find(picture.Id)->SetEventReceiver(this); // or the window takes the click for the end of a drag
+    }
     Members.SetUp();
     Guilds.SetUp();
     Unions.SetUp();
@@ -81,12 +86,28 @@ void ConsortiaMainUI::ShowTabs()
 {
     const bool hasGuild = GetGuild().HasConsortia();
     Find(Advice)->SetVisible(!hasGuild);
+    constexpr int32_t firstOfVillage = 390100, lastOfVillage = 390125;
+    for (int32_t id = firstOfVillage; id <= lastOfVillage; ++id)
+    {
+        if (UI::IGUIElement* part = GetWindow()->FindChildByID(id))
+        {
+            part->SetVisible(hasGuild);
+        }
+    }
     Tabs->SetTabEnable(HallTab, hasGuild);
     Tabs->SetTabEnable(MemberTab, hasGuild);
     if (!hasGuild && Tabs->GetCurrentTab() < GuildTab)
     {
         Tabs->SelectTab(GuildTab);
     }
+}
+
+// A picture of the village need not be a button.
+bool ConsortiaMainUI::OnWidgetEvent(const UI::GUIEvent& event)
+{
+    const UI::IGUIElement* picture =
+        event.Is(UI::MouseAction::LeftUp) ? UI::GUIManager::Instance().GetHoverElement() : nullptr;
+    return picture && OnClick(picture->GetID());
 }
 
 bool ConsortiaMainUI::OnClick(int32_t id)

@@ -20,6 +20,7 @@ public:
 
 private:
     bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void OnShown() override;
     void Refresh() override;
     void ShowTabs();

@@ -25,7 +25,7 @@ const std::u16string& GetDutyName(const ConsortiaMember& member)
 
 void ConsortiaMemberTab::SetUp()
 {
-    Open("GuildMemberTab");
+    OpenPage(1);
     Members = RowTable(Find<UI::GUIListBox>(MemberList),
                        RowTable::GetColumns({"T_ConsortiaMemberItemName", "T_ConsortiaMemberItemDuty"}));
     SetHints({{NoticeButton, "WriteWordsTip"}});

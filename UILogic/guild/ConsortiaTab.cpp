@@ -1,10 +1,16 @@
 #include "core/message/AskPlayer.h"
+#include "gui/widget/GUIManager.h"
+#include "gui/widget/GUITabBar.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "UILogic/guild/ConsortiaTabs.h"
 
-void ConsortiaTab::Open(std::string_view page)
+void ConsortiaTab::OpenPage(int32_t index)
 {
-    LayoutWindow::Open("Consortia.xml", page);
+    const auto* bar = UI::As<UI::GUITabBar>(UI::GUIManager::Instance().FindElement("ConTabBar"));
+    if (UI::GUITab* page = bar ? bar->GetTab(index) : nullptr)
+    {
+        Open(*page);
+    }
     ConsortiaNoticeRegister::Instance().AddListener(this);
 }
 

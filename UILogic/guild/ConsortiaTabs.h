@@ -10,7 +10,7 @@
 class ConsortiaTab : public LayoutWindow, public IConsortiaNoticeEvent
 {
 protected:
-    void Open(std::string_view page);
+    void OpenPage(int32_t index);
 
     // What he is about to do needs one: he reads that without it.
     static bool IsChosen(uint32_t id);

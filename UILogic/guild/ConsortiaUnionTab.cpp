@@ -16,7 +16,7 @@ constexpr int32_t JoinButton = 390057, LeaveButton = 390058, KickButton = 390059
 
 void ConsortiaUnionTab::SetUp()
 {
-    Open("AllianceTab");
+    OpenPage(3);
     Unions = RowTable(Find<UI::GUIListBox>(AllianceList),
                       RowTable::GetColumns({"T_ConsortiaUnionItemName", "T_ConsortiaUnionItemConsMaserName",
                                             "T_ConsortiaUnionItemMemberCount", "T_ConsortiaUnionItemCreateCons"}));

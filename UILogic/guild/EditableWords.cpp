@@ -16,6 +16,7 @@ void EditableWords::Open(UI::ElementRef<UI::GUIText> text, UI::ElementRef<UI::GU
         // As many as fit when somebody writes them here.
         Text->SetRules({.MostLines = uint32_t(Edit->GetLocalRect().GetHeight()) / uint32_t(font->GetLineHeight())});
     }
+    Swap(false);
     PreUIMessage::Instance().Add(this);
 }
 

@@ -97,17 +97,20 @@ void SubBuildingListUI::Refresh()
 
 void SubBuildingListUI::AddRow(const BuildingId& building)
 {
-    const auto make = [](std::string_view look, UI::IGUIElement& parent) -> UI::ElementRef<>
-    { return MakeWidget(UILoader::Instance().GetTemplate(look), parent); };
-    const UI::ElementRef<> item = make("T_BuildingListItem", *Area);
+    const auto make = [](std::string_view look, UI::IGUIElement& parent,
+                         UI::GUIElementType type = UI::GUIElementType::Text) -> UI::ElementRef<>
+    { return MakeWidget(UILoader::Instance().GetTemplate(look), parent, type); };
+    const UI::ElementRef<> item = make("T_BuildingListItem", *Area, UI::GUIElementType::Window);
     item->SetPosition({0, item->GetLocalRect().GetHeight() * float(Rows.size())});
     const ConsortiaConfig& rules = ConsortiaConfig::Instance();
     if (const BuildingKindRecord* kind = rules.FindBuildingKind(building.Kind))
     {
-        ShowIcon(*make("T_BuildingListIcon", *item), kind->Texture, kind->Icon);
+        UITemplate icon;
+        icon.Rectangle = UI::GUIRect::FromEdges(10, 13, 47, 50);
+        ShowIcon(*MakeWidget(icon, *item), kind->Texture, kind->Icon);
     }
     make("T_BuildingListName", *item)->SetText(rules.GetBuildingName(building.Kind));
-    make("T_BuildingListBtn", *item)->SetID(FirstButton + int32_t(Rows.size()));
+    make("T_BuildingListBtn", *item, UI::GUIElementType::Button)->SetID(FirstButton + int32_t(Rows.size()));
     Rows.push_back({building, item, make("T_BuildingListState", *item)});
 }
 

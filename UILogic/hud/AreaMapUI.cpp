@@ -70,7 +70,7 @@ void AreaMapUI::AddLand(uint32_t map)
     {
         const bool isHere = int32_t(map) == MapManager::Instance().GetCurMapID();
         const std::u16string here = isHere ? GetMessageText("AreaMap_Here") : u"";
-        AddRow(*Lands, "T_Row", {{config->Caption, 6, 70}, {here, 72, 148}}, int32_t(map));
+        AddRow(*Lands, "T_ChatHistoryFont", {{config->Caption, 6, 70}, {here, 72, 148}}, int32_t(map));
     }
 }
 
@@ -161,12 +161,12 @@ void AreaMapUI::SlowTick()
 void AreaMapUI::ShowSign(UI::IGUIElement& mark, const Sign& sign) const
 {
     const UITemplate& look = GetMarkLook(sign.Mark);
-    const GUIPoint half{look.TextureRect.GetWidth() / 2, look.TextureRect.GetHeight() / 2};
+    const GUIPoint half{look.GetSource().GetWidth() / 2, look.GetSource().GetHeight() / 2};
     const GUIPoint middle = FindPoint(sign.Place);
-    mark.SetRect(look.TextureRect.MovedTo(middle - half));
+    mark.SetRect(look.GetSource().MovedTo(middle - half));
     mark.SetTexture(look.Texture);
     mark.SetVertexBase(true);
-    mark.SetTextureRect(look.TextureRect);
+    mark.SetTextureRect(look.GetSource());
     mark.SetImageColor(look.ImageColor);
     mark.SetImageRotCenter(half);
     mark.SetImageRotation(sign.Mark == MapMark::Player ? GetHeroDirection() : 0);
@@ -184,7 +184,7 @@ std::optional<AreaMapUI::Sign> AreaMapUI::FindSignAt(GUIPoint point) const
     std::optional<Sign> pointed;
     for (const Sign& sign : FindSigns())
     {
-        const GUIRect& source = GetMarkLook(sign.Mark).TextureRect;
+        const GUIRect source = GetMarkLook(sign.Mark).GetSource();
         const GUIPoint offset = point - FindPoint(sign.Place);
         const bool isPointed =
             std::abs(offset.X) <= source.GetWidth() / 2 && std::abs(offset.Y) <= source.GetHeight() / 2;

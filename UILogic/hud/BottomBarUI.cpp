@@ -54,6 +54,7 @@ void TakeOff(const HandSource& source, const HandTarget&)
 void BottomBarUI::SetUp()
 {
     Open("BottomBarUI.xml", "BottomBarBelow");
+    Show();
     MakeRoom();
     Cells.Add(FindAll(FirstCell, int32_t(Groups[Shown].size())));
     for (size_t i = 0; i < Experience.size(); ++i)

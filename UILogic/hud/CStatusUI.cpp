@@ -1,5 +1,6 @@
 #include "UILogic/hud/CStatusUI.h"
 
+#include "gui/widget/GUIManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/social/team/TeamLogic.h"
 #include "logic/world/TargetGameObjectManager.h"
@@ -15,9 +16,11 @@ constexpr int32_t LeaderMark = 430011, MenuId = 430020, SheetItem = 430021, Leav
 void CStatusUI::SetUp()
 {
     OpenPortrait("StatusUI.xml", WindowId, ObjectStatusGroupUI::Kind::Own);
+    Show();
     Menu = Open("StatusUI.xml", MenuId);
     Mode = Find(ModeButton);
     FuryBar = Find(FuryId);
+    FuryBar->SetCanHover(true); // it tells its numbers
     Fury = GaugeBar(FuryBar);
     ShowLayerEventList::Instance().Add(this);
 }
@@ -75,6 +78,7 @@ bool CStatusUI::OnWidgetEvent(const UI::GUIEvent& event)
     {
         Menu->SetPosition(event.GetPoint());
         Menu->SetVisible(true);
+        UI::GUIManager::Instance().Top(*Menu);
         return true;
     }
     return PortraitUI::OnWidgetEvent(event);

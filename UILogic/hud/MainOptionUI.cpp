@@ -22,6 +22,7 @@ constexpr int32_t WindowId = 290000, SettingsButton = 290002, LineButton = 29000
 void MainOptionUI::SetUp()
 {
     Open("MainOptionUI.xml", WindowId);
+    PlaceInMiddle();
     LineChoiceUI::Instance().MoveIntoWorld();
     ChangeLineLogic::Instance().AddListener(this);
     MessageSubject::Instance().AddWindowReceiver(this);

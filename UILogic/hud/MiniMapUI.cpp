@@ -65,6 +65,8 @@ void ChangeZoom(float change)
 void MiniMapUI::SetUp()
 {
     Open("MiniMap.xml", "SmallMapWin");
+    Show();
+    Load("Map_Template.xml");
     Map = Find(MapPicture);
     Coordinates = Find("CoordinateText");
     TimeOfDay = Find(TimeButton)->GetChild(0);
@@ -79,7 +81,7 @@ void MiniMapUI::SetUp()
     for (size_t mark = 0; mark < Marks.size(); ++mark)
     {
         const UITemplate& look = GetMarkLook(MapMark(mark));
-        Marks[mark] = {&UI::GUIRenderManager::Instance().LoadTexture(look.Texture), look.TextureRect};
+        Marks[mark] = {&UI::GUIRenderManager::Instance().LoadTexture(look.Texture), look.GetSource()};
     }
     MapManager::Instance().AddListener(this);
 }
@@ -114,7 +116,7 @@ void MiniMapUI::SlowTick()
         constexpr int hours = 24 / std::size(Times);
         const UITemplate& look = UILoader::Instance().GetTemplate(Times[now->tm_hour / hours]);
         TimeOfDay->SetTexture(look.Texture);
-        TimeOfDay->SetTextureRect(look.TextureRect);
+        TimeOfDay->SetTextureRect(look.GetSource());
     }
     // Until the next tick, nobody walks as far as a pixel.
     People.Clear();

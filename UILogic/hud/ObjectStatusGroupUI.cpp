@@ -125,7 +125,7 @@ void ObjectStatusGroupUI::Show(Icon& icon, const Status& status) const
         const auto [width, height] = record.IconSize;
         ShowIcon(*icon.Picture, record.IconFile, UI::GUIRect::FromEdges(left, top, left + width, top + height));
         const UITemplate& frame = UILoader::Instance().GetTemplate(record.IsHelpful ? GetLook() : "T_StatusIcon_Harm");
-        icon.Frame->SetTextureRect(frame.TextureRect);
+        icon.Frame->SetTextureRect(frame.GetSource());
         // What was there before is over, and so is a press that meant it.
         icon.Sweep.Hide();
         icon.Button->SetVisible(false);

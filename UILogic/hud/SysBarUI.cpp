@@ -38,6 +38,7 @@ const SystemButton* FindButton(int32_t id)
 void SysBarUI::SetUp()
 {
     Open("SysBarUI.xml", "SysBarL");
+    Show();
     LuaSystem::Instance().Bind("UIShow.ShowBottomUI",
                                []
                                {

@@ -50,11 +50,10 @@ UITemplate MakeWindow()
 // A button of the message box, stretched.
 UITemplate MakeButton(GUIElementType type = GUIElementType::Button, uint32_t format = UI::TextCentre | UI::TextMiddle)
 {
-    const UITemplate& answer = Get("MessageBoxWinOKBtn");
     UITemplate look = MakeText(type, format);
     look.Texture = Get("T_SimpleWindow").Texture;
     look.VertexBase = true;
-    look.TextureRect = answer.Rectangle.MovedTo(answer.TexturePos);
+    look.TextureRect = Get("MessageBoxWinOKBtn").GetSource();
     return look;
 }
 

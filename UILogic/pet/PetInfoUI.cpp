@@ -43,9 +43,15 @@ void PetInfoUI::SlowTick()
         Mana.Show(pet->MP, pet->MaxMP);
         ShowPetFace(*Find(Portrait), pet);
         const char* sign = Attacks() ? "T_Attack" : "T_Defense";
-        if (UI::IGUIElement* shown = Find(ModeButton)->GetChild(0)) // the layout may not have it
+        const UITemplate& look = UILoader::Instance().GetTemplate(sign);
+        if (UI::IGUIElement* shown = Find(ModeButton)->GetChild(0); shown && !look.TopTexture.empty())
         {
-            shown->SetTexturePos(UILoader::Instance().GetTemplate(sign).TopPos);
+            shown->SetTexturePos(look.TopPos);
+        }
+        else
+        {
+            Find(ModeButton)->SetTexture(look.Texture);
+            Find(ModeButton)->SetTexturePos(look.TexturePos);
         }
     }
 }

@@ -79,7 +79,9 @@ void PetPage::ShowSign(int32_t widget, const char* look, uint8_t value) const
     sign->SetVisible(hasSign);
     if (hasSign)
     {
-        sign->SetTexturePos(UILoader::Instance().GetTemplate(Format(look, value - 1u)).TexturePos);
+        const UITemplate& picture = UILoader::Instance().GetTemplate(Format(look, value - 1u));
+        sign->SetTexture(picture.Texture);
+        sign->SetTexturePos(picture.TexturePos);
     }
 }
 

@@ -41,6 +41,7 @@ std::u16string GetReplyLine(const QuestEntry& entry)
 void CQuestTraceUI::SetUp()
 {
     Open("QuestTraceUI.xml", MainWindow);
+    Show();
     Plate = Find("Plate");
     Rows = Find<UI::GUIListBox>(TraceList);
     Tabs = Find<UI::GUITabBar>(PageTabs);

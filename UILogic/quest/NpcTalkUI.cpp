@@ -1,5 +1,7 @@
 #include "UILogic/quest/NpcTalkUI.h"
 
+#include "gui/layout/MakeWidget.h"
+#include "gui/layout/UILoader.h"
 #include "gui/widget/GUIContainer.h"
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
@@ -13,12 +15,27 @@ namespace
 {
 constexpr int32_t MainWindow = 170009, Area = 170001, TalkText = 170010, Line = 170003, EntryList = 170002;
 constexpr float Gap = 8; // above and below the line between what he says and the entries
+
+// For a layout that has only the area for them.
+void MakeEntryList(UI::GUIContainer& area)
+{
+    constexpr int32_t rowHeight = 20;
+    const float width = area.GetLocalRect().GetWidth() - area.GetScrollBar().GetLocalRect().GetWidth();
+    MakeWidget(UILoader::Instance().GetTemplate("T_Separator"), area)->SetID(Line);
+    UI::GUIManager::Instance()
+        .AddListBox(UI::GUIRect::FromEdges(0, 0, width, 0), &area, EntryList)
+        .Init("", "", rowHeight);
+}
 }
 
 void NpcTalkUI::SetUp()
 {
     Open("NpcTalk.xml", MainWindow);
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
+    if (!GetWindow()->FindChildByID(EntryList))
+    {
+        MakeEntryList(*Find<UI::GUIContainer>(Area));
+    }
     Rows = Find<UI::GUIListBox>(EntryList);
     Find<UI::GUIText>(TalkText)->SetRules({.Links = true, .LinksLead = false}); // who follows one leaves the NPC
     NPCTalkManager::Instance().AddListener(this);
@@ -52,7 +69,7 @@ void NpcTalkUI::Show(uint32_t npc, const std::u16string& text, std::vector<NPCTa
     Rows->ClearItem();
     for (size_t i = 0; i < Entries.size(); ++i)
     {
-        AddRow(*Rows, "T_Row", {{Entries[i].Label, 8, int32_t(Rows->GetLocalRect().GetWidth())}}, int32_t(i));
+        AddRow(*Rows, "T_NPC_QUEST", {{Entries[i].Label, 8, int32_t(Rows->GetLocalRect().GetWidth())}}, int32_t(i));
     }
     const UI::ElementRef<> line = Find(Line);
     line->SetVisible(!Entries.empty());

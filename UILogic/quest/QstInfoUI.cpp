@@ -95,10 +95,10 @@ void QstInfoUI::FillList(Tab& tab, bool isAccepted)
         {
             continue; // there is no way to it
         }
-        AddRow(*tab.Rows, "T_Column", {{config->Caption, rim, right}});
+        AddRow(*tab.Rows, "T_QUEST_LIST_LA", {{config->Caption, rim, right}});
         for (const QuestEntry* entry : quests)
         {
-            AddRow(*tab.Rows, "T_Row", {{GetRowText(*entry), rim, right}}, int32_t(entry->Quest->ID));
+            AddRow(*tab.Rows, "T_QUEST_LIST_LC", {{GetRowText(*entry), rim, right}}, int32_t(entry->Quest->ID));
         }
     }
     constexpr int32_t first = 1; // below the name of its map

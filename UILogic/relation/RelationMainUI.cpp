@@ -5,6 +5,7 @@
 #include "core/script/LuaSystem.h"
 #include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
+#include "gui/widget/GUIEditBase.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -68,6 +69,8 @@ void RelationMainUI::SetUp()
     States.SetUp("RelationUI.xml", StateWindow,
                  [](int32_t state) { RelationManager::Instance().SetMyState(RelationState(state)); });
     SetHints({{SignatureButton, "Relation_SignatureBtn"}});
+    constexpr int32_t mostUnits = 20;
+    Find<UI::GUIEditBase>(SignatureEdit)->SetMaxText(mostUnits);
     Find(SignatureEdit)->SetEventReceiver(this); // the Enter key, too
     Tabs = Find<UI::GUITabBar>(TabBar);
     Tabs->SetTabEnable(GroupTab, false); // nothing makes groups
@@ -81,7 +84,7 @@ void RelationMainUI::OnShown()
 {
     const Player& player = GetMainPlayer();
     Find(OwnName)->SetText(player.GetName());
-    Find(OwnFace)->SetTexture(RoleIndividualUI::GetPortraitTexture(player.GetLook()));
+    RoleIndividualUI::ShowFace(*Find(OwnFace), RoleIndividualUI::GetPortraitTexture(player.GetLook()));
     Find(SignatureEdit)->SetText(RelationManager::Instance().GetMySignature());
     RefreshLater();
 }
@@ -113,11 +116,12 @@ void RelationMainUI::AddRow(const Relation& relation)
 {
     const auto make = [](std::string_view look, UI::IGUIElement& parent) -> UI::ElementRef<>
     { return MakeWidget(UILoader::Instance().GetTemplate(look), parent); };
-    const UI::ElementRef<> row = make("T_HighButton", *Area);
+    const UI::ElementRef<> row =
+        MakeWidget(UILoader::Instance().GetTemplate("T_HighButton"), *Area, UI::GUIElementType::Button);
     row->SetPosition({0, RowHeight * float(Rows.size())});
     row->SetUserID(int32_t(relation.Role));
     Rows.push_back(row);
-    make("T_PlayerPic", *row)->SetTexture(RoleIndividualUI::GetPortraitTexture(relation.Look));
+    RoleIndividualUI::ShowFace(*make("T_PlayerPic", *row), RoleIndividualUI::GetPortraitTexture(relation.Look));
     make("T_NameText", *row)->SetText((relation.IsUnread ? u"|cff00ff00 (*^__^*) " : u"") + relation.Name);
     make("T_InfoText", *row)->SetText(DescribePosition(relation));
     const std::string state = Format("T_Reltn_Status_%d", int32_t(relation.State));

@@ -65,7 +65,8 @@ void TeamInfoUI::Show(Frame& frame, const TeamMember& member) const
     frame.Window->SetVisible(true);
     frame.Window->SetTexturePos(UILoader::Instance().GetTemplate(look).TexturePos);
     frame.Name->SetText(member.Name);
-    frame.Face->SetTexture(RoleIndividualUI::GetPortraitTexture(object ? object->GetLook() : member.Look));
+    RoleIndividualUI::ShowFace(*frame.Face,
+                               RoleIndividualUI::GetPortraitTexture(object ? object->GetLook() : member.Look));
     frame.Face->SetText(DescribeState(member, object));
     frame.LeaderMark->SetVisible(member.Role == TeamLogic::Instance().GetTeamInfo().Leader);
     frame.Troughs->SetVisible(member.IsOnline());

@@ -118,6 +118,7 @@ int32_t AuctionMainUI::LotRows::Take(std::vector<AuctionLot> lots)
 
 void AuctionMainUI::SetUp()
 {
+    Load("Auction_Template.xml");
     Open("AuctionUI.xml", WindowId, AuctionManager::Instance(), AuctionManager::House, HandKind::Auction);
     GradeMenu = LayoutWindow::Open("AuctionUI.xml", GradeMenuId, Placing::AsDrawn);
     DurationMenu = LayoutWindow::Open("AuctionUI.xml", DurationMenuId, Placing::AsDrawn);
@@ -179,8 +180,10 @@ void AuctionMainUI::ShowFound()
         row->SetVisible(i < Found.Lots.size());
         if (i < Found.Lots.size())
         {
-            ShowLot(Found.Lots[i], {row->FindChild("ItemBtn"), row->FindChild("ItemText"), row->FindChild("LvText"),
-                                    row->FindChild("PriceText"), row->FindChild("TimeText")});
+            const UI::ElementRef<> frame = row->FindChild("ItemBtn");
+            UI::IGUIElement* picture = frame->GetChild(0);
+            ShowLot(Found.Lots[i], {picture ? picture : frame.Get(), row->FindChild("ItemText"),
+                                    row->FindChild("LvText"), row->FindChild("PriceText"), row->FindChild("TimeText")});
             const UI::ElementRef<> seller = row->FindChild("SellerText");
             seller->SetText(Found.Lots[i].Seller);
         }
@@ -198,7 +201,7 @@ void AuctionMainUI::ShowOwn()
     Own.List->ClearItem();
     for (int32_t id = FirstOwnRow; const AuctionLot& lot : Own.Lots)
     {
-        UI::GUIListItem& row = AddRow(*Own.List, "T_Row", {}, id++);
+        UI::GUIListItem& row = AddRow(*Own.List, "T_ChatHistoryFont", {}, id++);
         const auto add = [&](std::string_view look) { return MakeWidget(UILoader::Instance().GetTemplate(look), row); };
         ShowLot(lot, {add("T_AuctionPerUI_ItemPic"), add("T_AuctionPerUI_ItemName"), add("T_AuctionPerUI_ItemLv"),
                       add("T_AuctionPerUI_ItemPrice"), add("T_AuctionPerUI_ItemTime")});

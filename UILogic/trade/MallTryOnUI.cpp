@@ -3,13 +3,13 @@
 #include "gui/widget/GUIManager.h"
 #include "logic/object/GameObjectManager.h"
 
-constexpr int32_t TurnBack = 221301, Reset = 221302, TurnForth = 221303;
+constexpr int32_t Reset = 221302;
 
 void MallTryOnUI::SetUp()
 {
     Open("TryOnUI.xml", "MallTryOnUI", Placing::AsDrawn);
     Figure.emplace(Find("MallTryOnModel"));
-    Turner = {Find<UI::GUIButton>(TurnBack), Find<UI::GUIButton>(TurnForth)};
+    Turner = {Find<UI::GUIButton>("ModeLeftBtn"), Find<UI::GUIButton>("ModeRightBtn")};
 }
 
 void MallTryOnUI::Step()

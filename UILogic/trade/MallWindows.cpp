@@ -91,7 +91,7 @@ void MallUIBase::ShowCoin(const UI::IGUIElement& row, size_t coin, bool isShown,
                        : paidWith == Currency::Crystal   ? "T_Crystal"
                                                          : "T_BindCrystal";
     const UITemplate& picture = UILoader::Instance().GetTemplate(look);
-    const UI::GUIRect source = picture.Rectangle.MovedTo(picture.TexturePos);
+    const UI::GUIRect source = picture.GetSource();
     const UI::ElementRef<> element = row.FindChild(names[coin]);
     const UI::GUIRect before = element->GetLocalRect();
     element->SetRect(source.MovedTo({before.Left + (before.GetWidth() - source.GetWidth()) / 2,

@@ -44,7 +44,7 @@ void StallTopOverlayShow::OnStallNamed(uint32_t owner)
     if (!board)
     {
         constexpr int32_t fontSize = 11;
-        const UI::GUIRect source = look->Rectangle.MovedTo(look->TexturePos);
+        const UI::GUIRect source = look->GetSource();
         const int32_t noOtherFrame = -int32_t(source.GetHeight()); // it looks the same below the pointer
         board = &ImageUIManager::Instance().CreateButton(look->Texture, source, {}, "./Fonts/MainFont.ttf", fontSize,
                                                          noOtherFrame);

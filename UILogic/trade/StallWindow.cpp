@@ -13,6 +13,8 @@ void StallWindow::Open(std::string_view layout)
 {
     LayoutWindow::Open(layout, First);
     Cells.Add(FindAll(First + FirstCell, StallData::CellCount));
+    constexpr int32_t unused = 111;
+    UI::ElementRef<>(GetWindow()->FindChildByID(First + unused))->SetVisible(false);
     StallManager::Instance().AddListener(this);
 }
 

@@ -338,8 +338,8 @@ bool HoldsChildren(GUIElementType type)
     return kind && kind->HoldsChildren;
 }
 
-IGUIElement* MakeWidget(const UITemplate& look, IGUIElement& parent)
+IGUIElement* MakeWidget(const UITemplate& look, IGUIElement& parent, GUIElementType otherwise)
 {
-    const Kind* kind = FindKind(look.Type);
+    const Kind* kind = FindKind(look.Type == GUIElementType::Element ? otherwise : look.Type);
     return kind ? kind->Make(look, parent) : nullptr;
 }

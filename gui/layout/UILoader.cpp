@@ -11,46 +11,43 @@
 
 #include <algorithm>
 
-bool UILoader::Load(std::string_view path)
+std::optional<std::vector<UI::ElementRef<>>> UILoader::Load(std::string_view path)
 {
     std::string file = ClientConfig::Instance().GetContentPath(path);
     std::filesystem::path place = Files::Find(file).value_or(file);
     if (std::ranges::find(Loading, place) != Loading.end())
     {
         LogSys("%s includes itself", file.c_str());
-        return false;
+        return std::nullopt;
     }
-    const XMLBase layout = Read(path, file);
-    std::vector<XMLRow> roots = layout.GetRoots();
-    if (roots.empty())
+    XMLBase layout;
+    if (!Layouts.contains(path) || Files::Find(file))
     {
-        return false;
+        layout.Load(file); // what stands before a damage is there
     }
-    bool isTemplate = roots[0].GetName() == "UITemplate";
-    PrintLine("Load %s %s", isTemplate ? "UITemplate" : "UI", file.c_str());
+    return layout.GetRoots().empty() ? LoadBuiltIn(path) : Make(layout, std::move(place));
+}
+
+std::optional<std::vector<UI::ElementRef<>>> UILoader::LoadBuiltIn(std::string_view path)
+{
+    const std::string_view* text = FindMapValue(Layouts, path);
+    XMLBase layout;
+    return text && layout.Parse(std::string(*text), std::string(path)) ? std::optional(Make(layout, path))
+                                                                       : std::nullopt;
+}
+
+std::vector<UI::ElementRef<>> UILoader::Make(const XMLBase& layout, std::filesystem::path place)
+{
+    const std::vector<XMLRow> roots = layout.GetRoots();
+    const bool isTemplate = roots[0].GetName() == "UITemplate";
+    PrintLine("Load %s %s", isTemplate ? "UITemplate" : "UI", place.c_str());
     Loading.push_back(std::move(place));
     for (const XMLRow& element : isTemplate ? roots[0].GetRows() : roots)
     {
         isTemplate ? ReadTemplate(element) : ReadElement(element, UI::GUIManager::Instance());
     }
     Loading.pop_back();
-    return true;
-}
-
-// What stands before a damage is there.
-XMLBase UILoader::Read(std::string_view path, const std::string& file) const
-{
-    const std::string_view* ownText = FindMapValue(Layouts, path);
-    XMLBase layout;
-    if (!ownText || Files::Find(file))
-    {
-        layout.Load(file);
-    }
-    if (ownText && layout.GetRoots().empty())
-    {
-        layout.Parse(std::string(*ownText), file);
-    }
-    return layout;
+    return Loading.empty() ? std::exchange(Windows, {}) : std::vector<UI::ElementRef<>>();
 }
 
 void UILoader::LoadBase()
@@ -114,6 +111,10 @@ UI::ElementRef<> UILoader::MakeElement(const XMLRow& element, UI::ElementRef<> p
     }
     widget->SetName(element.GetName());
     UI::ElementRef made(*widget);
+    if (&widget->GetWindow() == widget)
+    {
+        Windows.push_back(made);
+    }
     if (look.Type == UI::GUIElementType::Window)
     {
         widget->NotifyLoaded();
@@ -153,9 +154,13 @@ void UILoader::ReadOtherFile(const XMLRow& element)
 {
     bool isScript = element.GetName() == "Script", isLayout = element.GetName() == "XML";
     std::string file;
-    if ((isScript || isLayout) && element.Read("File", file))
+    if (isScript && element.Read("File", file))
     {
-        isScript ? LuaSystem::Instance().LoadScript(ClientConfig::Instance().GetContentPath(file)) : Load(file);
+        LuaSystem::Instance().LoadScript(ClientConfig::Instance().GetContentPath(file));
+    }
+    if (isLayout && element.Read("File", file))
+    {
+        Load(file);
     }
 }
 

@@ -8,20 +8,25 @@
 
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // Reads layout files, which say what widgets there are and how they look, and template files, whose root is
 // "UITemplate". Paths count from the localisation root, unless they begin with "./". Logic thread only.
 class UILoader : public Singleton<UILoader>
 {
 public:
-    // Makes every widget of the file. False when it cannot be read; what is wrong in it gets a line in the log, with
-    // its place, and the rest is there.
-    bool Load(std::string_view path);
+    // Makes every widget of the file, and answers with the windows among them: those at the top of the tree, and those
+    // of modal screens. Nothing when the file has no element; what is wrong in it gets a line in the log, with its
+    // place, and the rest is there.
+    std::optional<std::vector<UI::ElementRef<>>> Load(std::string_view path);
 
-    // What Load takes for content that has no such file, or one without an element. The text is never freed.
+    // Of the game itself: Load takes it for content that has no such file, or one without an element. The text stays.
     void AddLayout(std::string path, std::string_view text) { Layouts[std::move(path)] = text; }
+    // The same in any case; nothing when there is none.
+    std::optional<std::vector<UI::ElementRef<>>> LoadBuiltIn(std::string_view path);
     // For content that has none of that name.
     void AddTemplate(std::string name, const UITemplate& look) { Templates.try_emplace(std::move(name), look); }
 
@@ -37,7 +42,7 @@ public:
     const UITemplate& GetTemplate(std::string_view name, const XMLRow* element = nullptr);
 
 private:
-    XMLBase Read(std::string_view path, const std::string& file) const;
+    std::vector<UI::ElementRef<>> Make(const XMLBase& layout, std::filesystem::path place);
     void ReadElement(const XMLRow& element, UI::ElementRef<> parent);
     UI::ElementRef<> MakeElement(const XMLRow& element, UI::ElementRef<> parent);
     void ReadTemplate(const XMLRow& element);
@@ -49,4 +54,5 @@ private:
     std::map<std::string, std::string_view, std::less<>> Layouts;
     std::map<std::string, InterfacePackageInfo> Packages;
     std::vector<std::filesystem::path> Loading; // each has named the next one
+    std::vector<UI::ElementRef<>> Windows;      // made by these
 };

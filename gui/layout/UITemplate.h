@@ -59,4 +59,7 @@ struct UITemplate
     bool Horizontal = false;
     int32_t Index = 0;
     uint32_t LastTime = 0; // seconds
+
+    // What it shows of its texture.
+    UI::GUIRect GetSource() const { return TextureRect.IsEmpty() ? Rectangle.MovedTo(TexturePos) : TextureRect; }
 };

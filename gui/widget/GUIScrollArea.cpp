@@ -18,6 +18,15 @@ GUIScrollBar& GUIScrollArea::GetScrollBar()
     return *ScrollBar;
 }
 
+void GUIScrollArea::TakeScrollBar(GUIScrollArea& other)
+{
+    GUIScrollBar& taken = other.GetScrollBar();
+    GetScrollBar().Close();
+    AddChild(taken);
+    ScrollBar = taken;
+    other.ScrollBar = nullptr;
+}
+
 bool GUIScrollArea::OnEvent(const GUIEvent& event)
 {
     if (event.Is(GUINotice::Scrolled) && event.Element == ScrollBar.Get())

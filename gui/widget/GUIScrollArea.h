@@ -10,6 +10,8 @@ class GUIScrollArea : public IGUIElement
 {
 public:
     GUIScrollBar& GetScrollBar(); // made when it is first asked for
+    // For an area in the place of another one.
+    void TakeScrollBar(GUIScrollArea& other);
     void ScrollToTop() { ScrollBar->SetScrollPos(0); }
     void ScrollToBottom() { ScrollBar->SetScrollPos(1); }
 

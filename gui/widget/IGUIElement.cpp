@@ -385,6 +385,12 @@ IGUIElement& IGUIElement::GetTopLevel()
     return Parent && Parent->Parent ? Parent->GetTopLevel() : *this;
 }
 
+IGUIElement& IGUIElement::GetWindow()
+{
+    const bool isInside = Parent && Parent->Parent && Parent->GetType() != GUIElementType::ModalScreen;
+    return isInside ? Parent->GetWindow() : *this;
+}
+
 void IGUIElement::Render(const View& view) const
 {
     RenderImage(view);

@@ -177,6 +177,8 @@ public:
     void Changed() { GetTopLevel().IsDrawn = false; }
     // The window, or whatever else stands in the root, that it belongs to.
     IGUIElement& GetTopLevel();
+    // The same, but the window on a modal screen in place of the screen.
+    IGUIElement& GetWindow();
     void UpdateRenderBuffer() { Changed(); } // as scripts and windows call it
 
 protected:

@@ -23,8 +23,12 @@ class TestWindow : public LayoutWindow
 {
 public:
     using LayoutWindow::Find;
+    using LayoutWindow::FindList;
     using LayoutWindow::Open;
+    using LayoutWindow::OpenBeside;
+    using LayoutWindow::OpenFirst;
     using LayoutWindow::RefreshLater;
+    using LayoutWindow::SetCloseButtons;
 
     std::function<void()> Act; // in each click
     std::vector<int32_t> Clicked;
@@ -52,6 +56,7 @@ protected:
         Folder.Write("Localization/zh_cn/UI/XML/Shop.xml", Layout);
         Machine.SetState(&Machine.GetLogoState());
         Shop.Open("Shop.xml", 1);
+        Shop.Show();
     }
 
     TestWindow Shop;
@@ -70,6 +75,7 @@ TEST_F(LayoutWindowTest, AnythingMayCloseInAClick)
     {
         Shop.Leave();
         Shop.Open("Shop.xml", 1);
+        Shop.Show();
         window = Interface.FindElementByID(1);
         button = Shop.Find(2);
         button->RegisterScriptEvent(UI::ScriptEvent::Click, "this:SetText('clicked')");
@@ -87,7 +93,7 @@ TEST_F(LayoutWindowTest, ARowMayRemoveItselfAndItsMemoryIsUsedAgain)
     auto list = Shop.Find<UI::GUIListBox>(3);
     for (int32_t id : {70, 71, 72})
     {
-        AddRow(*list, "T_Row", {{u"Sword", 4, 100}, {u"12", 104, 160, ColorRecord{1, 0, 0, 1}}}, id);
+        AddRow(*list, "T_ChatHistoryFont", {{u"Sword", 4, 100}, {u"12", 104, 160, ColorRecord{1, 0, 0, 1}}}, id);
     }
     UI::ElementRef<UI::GUIListItem> row = list->GetListItem(1);
     UI::GUIListItem* memory = row.Get();
@@ -99,7 +105,7 @@ TEST_F(LayoutWindowTest, ARowMayRemoveItselfAndItsMemoryIsUsedAgain)
     EXPECT_EQ(list->GetListCount(), 2);
 
     PlayFor(1);
-    UI::GUIListItem& next = AddRow(*list, "T_Row", {}, 73);
+    UI::GUIListItem& next = AddRow(*list, "T_ChatHistoryFont", {}, 73);
     EXPECT_EQ(&next, memory);
     EXPECT_FALSE(row);
     Click(next);
@@ -111,7 +117,7 @@ TEST_F(LayoutWindowTest, OnlyARowWithoutRoomTellsItsTextsAgain)
     auto list = Shop.Find<UI::GUIListBox>(3);
     for (const auto& [text, isTold] : {std::pair(u"Sword", false), {u"The sword of the last smith", true}})
     {
-        Mouse(WM_MOUSEMOVE, Middle(AddRow(*list, "T_Row", {{text, 4, 100}})));
+        Mouse(WM_MOUSEMOVE, Middle(AddRow(*list, "T_ChatHistoryFont", {{text, 4, 100}})));
         EXPECT_EQ(SuspendMng::Instance().IsVisible(), isTold);
     }
 }
@@ -135,7 +141,7 @@ TEST_F(LayoutWindowTest, HearsOnceThatItIsHidden)
         EXPECT_FALSE(Shop.IsShown());
     }
     Shop.Open("Shop.xml", 1); // the last road has closed it
-    EXPECT_TRUE(Shop.IsShown());
+    EXPECT_FALSE(Shop.IsShown());
 }
 
 TEST_F(LayoutWindowTest, ManyNoticesRefreshItOnceWhileItIsSeen)
@@ -156,10 +162,47 @@ TEST_F(LayoutWindowTest, ManyNoticesRefreshItOnceWhileItIsSeen)
     Shop.Show();
     EXPECT_EQ(Shop.RefreshCount, 2);
 
-    Shop.Open("Shop.xml", "Counter");
+    Shop.Open("Shop.xml", "Counter")->SetVisible(true);
     Shop.Hide();
     notify();
     EXPECT_EQ(Shop.RefreshCount, 3);
+}
+
+// Nobody but the layout's author knows how many windows its widgets lie in, what these are called, and whether an area
+// is a list.
+TEST_F(LayoutWindowTest, TakesALayoutAsItIs)
+{
+    Folder.Write("Localization/zh_cn/UI/XML/Bank.xml", R"(
+        <Hall Template="T_Window" Modal="1" Rectangle="0,0,200,200">
+            <LeaveBtn Template="T_Button" ID="21" Rectangle="10,40,120,68"/>
+        </Hall>
+        <Vault Template="T_Window" Rectangle="200,0,400,200">
+            <Coins Template="T_Area" ID="22" Rectangle="10,40,190,190" ScrollRect="160,0,174,150"/>
+        </Vault>
+        <Menu Template="T_Window" ID="23" Rectangle="400,0,500,200"/>)");
+    TestWindow bank;
+    bank.OpenFirst("Bank.xml");
+    bank.OpenBeside("Bank.xml", 22);
+    bank.SetCloseButtons({21});
+    const UI::ElementRef<UI::GUIListBox> coins = bank.FindList(22, 20);
+    const UI::ElementRef<> vault = Interface.FindElement("Vault"), menu = Interface.FindElementByID(23);
+    for (bool isShown : {false, true, false})
+    {
+        isShown ? bank.Show() : bank.Hide();
+        EXPECT_EQ(bank.IsShown(), isShown);
+        EXPECT_EQ(vault->IsVisible(), isShown);
+        EXPECT_FALSE(menu->IsVisible());
+    }
+    bank.Show();
+    for (int i = 0; i < 9; ++i)
+    {
+        AddRow(*coins, "T_ChatHistoryFont", {{u"Coin", 4, 100}}, i);
+    }
+    EXPECT_TRUE(coins->GetScrollBar().IsOnScreen());
+    EXPECT_EQ(coins->GetScrollBar().GetLocalRect(), UI::GUIRect::FromEdges(160, 0, 174, 150));
+    Click(*Interface.FindElementByID(21));
+    EXPECT_FALSE(bank.IsShown());
+    EXPECT_FALSE(vault->IsVisible());
 }
 
 TEST_F(LayoutWindowTest, APageHasAClassOfItsOwn)

@@ -15,7 +15,7 @@ namespace
 {
 constexpr int32_t MemberList = 390016, MemberName = 390017, NoticeText = 390027, KickButton = 390032,
                   MasterButton = 390033, LeaveButton = 390034, GuildList = 390035, JoinButton = 390052,
-                  NoticeButton = 390062, WordsButton = 390063, NoticeEdit = 390074, WordsEdit = 390075, Advice = 390112;
+                  NoticeButton = 390062, WordsButton = 390063, NoticeEdit = 390074, WordsEdit = 390075, Advice = 390126;
 constexpr int32_t TalkButton = 390028, ElderButton = 390030, MemberButton = 390031, AllianceList = 390054,
                   AllyList = 390056, KickAllyButton = 390059;
 constexpr int32_t HallTab = 0, MemberTab = 1, GuildTab = 2, AllianceTab = 3;

@@ -27,7 +27,7 @@ protected:
     std::string Load(const std::string& file)
     {
         testing::internal::CaptureStderr();
-        IsLoaded = Loader.Load(file);
+        IsLoaded = Loader.Load(file).has_value();
         return testing::internal::GetCapturedStderr();
     }
     std::string LoadText(const std::string& content)

@@ -9,7 +9,8 @@ namespace
 {
 constexpr char BasicLook[] =
     "html,body,div,p,form{display:block} head,script,style,title{display:none} b{font-weight:bold}"
-    "input{display:inline-block;white-space:nowrap} body{margin:0}";
+    "input{display:inline-block;white-space:nowrap;width:150px;height:18px;padding:0 2px;border:1px solid #808080;"
+    "background:#FFFFFF;color:#000000} body{margin:0}";
 
 const litehtml::web_color ThumbColor(0x7F, 0xB3, 0xAA, 0xC0);
 
