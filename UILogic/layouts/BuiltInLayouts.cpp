@@ -44,6 +44,7 @@ UITemplate MakeWindow()
     look.Texture = frame.Texture;
     look.Frame = frame.Frame;
     look.TextOffset = GUIRect::FromEdges(0, 9, 0, 0);
+    look.BtnPos = {-1, -1};
     return look;
 }
 
@@ -90,6 +91,22 @@ UITemplate MakeShade(GUIElementType type, float shade, uint32_t format = 0)
     return look;
 }
 
+// For names, numbers and all that has a colour of its own, which is made for a dark ground.
+UITemplate MakeBoard()
+{
+    UITemplate look = MakeShade(GUIElementType::Window, Check + 1);
+    look.ImageColor = {0, 0, 0, 0.75f};
+    return look;
+}
+
+// On a board, a picture, or the dark of the prologue.
+UITemplate MakeLight(UITemplate look, uint32_t weight = 0)
+{
+    look.FontColor = look.ImageColor = {};
+    look.TextWeight = weight;
+    return look;
+}
+
 UITemplate MakeCheck()
 {
     UITemplate look = MakeShade(GUIElementType::CheckBox, Check, UI::TextMiddle);
@@ -113,7 +130,6 @@ UITemplate MakeScroll()
     constexpr float outside = 10'000; // there, the first and the last row go on
     UITemplate look;
     look.Type = GUIElementType::Container;
-    look.ImageColor = MakeText().FontColor;
     look.ScrollTexture = ShadesName;
     look.ScrollPos = {0, outside};
     look.BtnPos = {0, -outside};
@@ -126,53 +142,41 @@ UITemplate MakeRow(GUIElementType type)
     UITemplate look = MakeShade(type, Row, UI::TextMiddle);
     look.Rectangle = GUIRect::FromEdges(0, 0, 136, 20);
     look.TextOffset = GUIRect::FromEdges(6, 0, 0, 0);
-    return look;
-}
-
-// Over the dark of the prologue.
-UITemplate MakeWorldText()
-{
-    UITemplate look = MakeText(GUIElementType::Text, UI::TextCentre);
-    look.FontColor = {};
-    return look;
-}
-
-UITemplate MakeCross()
-{
-    UITemplate look = MakeButton();
-    look.Text = u"×";
-    return look;
+    return MakeLight(look);
 }
 }
 
 void AddBuiltInLayouts()
 {
+    constexpr uint32_t rim = 2;
+    const UITemplate centred = MakeText(GUIElementType::Text, UI::TextCentre);
     MakeShades();
     UILoader& loader = UILoader::Instance();
     for (const auto& [name, look] : std::initializer_list<std::pair<const char*, UITemplate>>{
              {"BuiltIn_Window", MakeWindow()},
-             {"BuiltIn_Close", MakeCross()},
-             {"BuiltIn_Board", MakeShade(GUIElementType::Window, Ground)},
+             {"BuiltIn_Board", MakeBoard()},
              {"BuiltIn_Sheet", MakeShade(GUIElementType::Window, Ground)},
              {"BuiltIn_Line", MakeText()},
              {"BuiltIn_Label", MakeText()}, // on the window
              {"BuiltIn_Heading", MakeText()},
-             {"BuiltIn_Text", MakeText()}, // on a board
-             {"BuiltIn_Note", MakeText()},
+             {"BuiltIn_Text", MakeLight(MakeText())}, // on a board
+             {"BuiltIn_Note", MakeLight(MakeText())},
              {"BuiltIn_Button", MakeButton()},
              {"BuiltIn_MainButton", MakeButton()}, // for what the window is there
              {"BuiltIn_SmallButton", MakeButton()},
              {"BuiltIn_Tab", MakeButton(GUIElementType::Tab)},
              {"BuiltIn_Cell", MakeShade(GUIElementType::Button, Cell)},
+             {"BuiltIn_Chosen", MakeShade(GUIElementType::Text, Cell + 2)}, // over a cell
              {"BuiltIn_Check", MakeCheck()},
              {"BuiltIn_Edit", MakeEdit(UI::TextMiddle)},
              {"BuiltIn_Number", MakeEdit(UI::TextMiddle | UI::TextRight)},
              {"BuiltIn_Scroll", MakeScroll()},
              {"BuiltIn_Node", MakeRow(GUIElementType::TreeNode)},
              {"BuiltIn_Entry", MakeRow(GUIElementType::Button)},
+             {"BuiltIn_PlaceName", MakeLight(MakeText(), rim)},
              {"BuiltIn_ProloguePicture", MakeText()},
-             {"BuiltIn_PrologueWords", MakeWorldText()},
-             {"BuiltIn_PrologueKey", MakeWorldText()},
+             {"BuiltIn_PrologueWords", MakeLight(centred)},
+             {"BuiltIn_PrologueKey", MakeLight(centred)},
          })
     {
         loader.AddTemplate(name, look);

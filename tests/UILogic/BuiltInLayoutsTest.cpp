@@ -1,12 +1,9 @@
 #include "tests/gui/layout/LayoutTest.h"
 #include "UILogic/layouts/BuiltInLayouts.h"
 
-// An interface that has a message box, coins and the marks of a map, and none of these windows.
+// An interface that has a message box, coins and none of these windows.
 TEST_F(LayoutTest, EveryInterfaceHasTheWindowsOfTheGame)
 {
-    Write("UI/XML/Map_Template.xml", R"(<UITemplate><T_MiniMapSelfMetric/><T_MiniMapGoalMetric/>
-        <T_MiniMapProxyPlayerMetric/><T_MiniMapTeamerMetric/><T_MiniMapNPCMetric/><T_MiniMapQstMetric/>
-        <T_MiniMapQstedMetric/><T_MiniMapMonsterMetric/></UITemplate>)");
     EXPECT_EQ(LoadText(R"(<UITemplate><T_SimpleWindow Texture="Box.dds" WinRect="8"/><T_Warning Font="Normal"/>
         <MessageBoxWinOKBtn Rectangle="0,0,90,20"/><GoldPic/><SilverPic/><CopperPic/></UITemplate>)"),
               "");

@@ -98,7 +98,7 @@ protected:
             <Sword Template="T_Item" Parent="ItemBags" LocalTexture="UI/Icon/Icons.dds" Rectangle="70,81,106,117"
                 VertexBase="1" TextureRect="64,0,128,64"/>
             <Covered Template="T_ItemDisable" Parent="ItemBags" Rectangle="65,76,111,122"/>
-            <Chosen Template="T_ItemChosen" Parent="ItemBags" Rectangle="113,76,159,122"/>
+            <Chosen Template="BuiltIn_Chosen" Parent="ItemBags" Rectangle="113,76,159,122"/>
             <Closed Template="T_ItemLock" Parent="ItemBags" Rectangle="161,76,207,122"/>)");
         UILoader::Instance().Load("UI/XML/Things.xml");
         Point("Cell5");
