@@ -175,8 +175,8 @@ void AddBuiltInLayouts()
              {"BuiltIn_Entry", MakeRow(GUIElementType::Button)},
              {"BuiltIn_PlaceName", MakeLight(MakeText(), rim)},
              {"BuiltIn_ProloguePicture", MakeText()},
-             {"BuiltIn_PrologueWords", MakeLight(centred)},
-             {"BuiltIn_PrologueKey", MakeLight(centred)},
+             {"BuiltIn_PrologueWords", MakeLight(centred, rim)},
+             {"BuiltIn_PrologueKey", MakeLight(centred, rim)},
          })
     {
         loader.AddTemplate(name, look);
