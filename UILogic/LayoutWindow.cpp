@@ -120,6 +120,10 @@ UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window, P
         Load(layout);
     }
     UI::IGUIElement* found = FindIn(manager, window);
+    if (!found && UILoader::Instance().LoadBuiltIn("UI/XML/" + std::string(layout))) // that file is for something else
+    {
+        found = FindIn(manager, window);
+    }
     if (!found)
     {
         LogSys("%.*s has no window %s", int(layout.size()), layout.data(), ToText(window).c_str());

@@ -32,7 +32,8 @@ void CEmotionManager::SetUp()
 {
     ImagePhraseConfig::BeginAnew();
     LoadTable();
-    if (Open("EmotionWnd.xml", "EmotionWnd", Placing::AsDrawn) || Open("Emotion.xml", "EmotionWnd", Placing::AsDrawn))
+    Load("Emotion.xml"); // which may have the window, too
+    if (Open("EmotionWnd.xml", "EmotionWnd", Placing::AsDrawn))
     {
         AddButtons();
     }

@@ -63,6 +63,16 @@ GUITexture& GUIRenderManager::CreateTexture(std::string_view name, uint32_t widt
     return FindTexture(name, GUITexture::Kind::Target, width, height);
 }
 
+GUITexture& GUIRenderManager::CreateTexture(std::string_view name, uint32_t width, std::vector<uint32_t> texels)
+{
+    std::unique_ptr<GUITexture>& texture = Textures[ToKey(name)];
+    if (!texture)
+    {
+        texture = std::make_unique<GUITexture>(std::string(name), width, std::move(texels));
+    }
+    return *texture;
+}
+
 GUIFont& GUIRenderManager::CreateFont(std::string_view path, int32_t size)
 {
     std::unique_ptr<GUIFont>& font = Fonts[{ToKey(path), size}];

@@ -22,6 +22,8 @@ public:
     GUITexture& LoadTexture(std::string_view path);
     // Something that others draw into, as previews of models do.
     GUITexture& CreateTexture(std::string_view name, uint32_t width, uint32_t height);
+    // A small picture that the code makes, for all who load one of that name. See GUITexture.
+    GUITexture& CreateTexture(std::string_view name, uint32_t width, std::vector<uint32_t> texels);
     // For plain colours.
     GUITexture& GetWhite() { return White; }
 
@@ -42,7 +44,7 @@ private:
 
     std::map<std::string, std::unique_ptr<GUITexture>> Textures;
     std::map<std::pair<std::string, int32_t>, std::unique_ptr<GUIFont>> Fonts;
-    GUITexture White{"", GUITexture::Kind::White};
+    GUITexture White{"", 1, {0xFFFFFFFF}};
     uint64_t Frame = 1;
 };
 }

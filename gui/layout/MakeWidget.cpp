@@ -288,6 +288,12 @@ IGUIElement* MakeWindow(const UITemplate& look, IGUIElement& parent)
     GUIButton& cross = *window.GetCloseButton();
     cross.SetRect(look.BtnRect);
     cross.SetTexturePos(look.BtnPos);
+    if (look.BtnPos.X < 0) // the window's picture has none
+    {
+        cross.Init("", look.Font, look.FontColor);
+        cross.SetTextFormat(TextCentre | TextMiddle);
+        cross.SetText(u"×");
+    }
     cross.SetID(look.CloseId);
     cross.SetVisible(!look.BtnRect.IsEmpty());
 

@@ -297,6 +297,18 @@ TEST_F(UILoaderTest, SurvivesFilesThatAreCutOrIncludeThemselves)
     EXPECT_FALSE(IsLoaded);
 }
 
+TEST_F(UILoaderTest, TheGameHelpsOutWhereTheContentHasNothing)
+{
+    Loader.AddLayout("UI/XML/Test.xml", "<Own Template='Look'/>");
+    Write("UI/Looks.xml", "<UITemplate><Look Type='Window' Rectangle='1,1,2,2'/></UITemplate>");
+    EXPECT_EQ(Load("UI/Looks.xml"), "");
+    Loader.AddTemplate("Look", {});
+    EXPECT_EQ(Load("UI/XML/Test.xml"), "");
+    EXPECT_EQ(LoadText("<Theirs Template='Look'/>"), "");
+    EXPECT_TRUE(LoadText("<!-- nothing yet -->").starts_with("XML Load Failed"));
+    EXPECT_EQ(Show(Manager), "Own Theirs Own");
+}
+
 TEST_F(UILoaderTest, FindsTheFoldersThatOfferAnotherLook)
 {
     const std::pair<std::string, std::string> packages[] = {
