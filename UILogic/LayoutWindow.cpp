@@ -3,6 +3,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIContainer.h"
 #include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "UILogic/ListRow.h"
@@ -46,37 +47,17 @@ bool IsFree(const UI::ElementRef<>& window)
     return window && !window->GetEventReceiver();
 }
 
-void PlaceIn(const UI::GUIRect& picture, UI::IGUIElement& element)
+constexpr UI::GUIRect DrawnFor = UI::GUIRect::FromEdges(0, 0, 1024, 768);
+
+void PlaceInPicture(UI::IGUIElement& element)
 {
-    constexpr UI::GUIRect drawnFor = UI::GUIRect::FromEdges(0, 0, 1024, 768);
-    const UI::GUIRect place = element.GetLocalRect();
-    if (place == drawnFor)
+    if (element.GetLocalRect() != DrawnFor)
     {
-        element.SetRect(picture);
-        std::ranges::for_each(element.GetChildren(), [&](UI::IGUIElement* child) { PlaceIn(picture, *child); });
+        element.SetPosition(LayoutWindow::FindCorner(element.GetLocalRect()));
         return;
     }
-    // Its middle keeps its share of the width. Of its upper and lower edge, the one that is nearer to the picture's
-    // keeps its share of the height: windows of different heights stay in line.
-    const float wider = picture.GetWidth() / drawnFor.GetWidth(), higher = picture.GetHeight() / drawnFor.GetHeight();
-    const float middle = place.Left + place.GetWidth() / 2;
-    const float right = drawnFor.Right - place.Right, below = drawnFor.Bottom - place.Bottom;
-    UI::GUIPoint corner{middle * wider - place.GetWidth() / 2,
-                        place.Top < below ? place.Top * higher
-                                          : picture.GetHeight() - below * higher - place.GetHeight()};
-    // In a small picture that share may lie outside.
-    corner.X = std::clamp(corner.X, 0.0f, std::max(picture.GetWidth() - place.GetWidth(), 0.0f));
-    corner.Y = std::clamp(corner.Y, 0.0f, std::max(picture.GetHeight() - place.GetHeight(), 0.0f));
-    constexpr float rim = 8; // what lies so near to an edge of the picture stays there
-    if (std::min(place.Left, right) <= rim)
-    {
-        corner.X = place.Left <= rim ? place.Left : picture.GetWidth() - right - place.GetWidth();
-    }
-    if (std::min(place.Top, below) <= rim)
-    {
-        corner.Y = place.Top <= rim ? place.Top : picture.GetHeight() - below - place.GetHeight();
-    }
-    element.SetPosition(UI::Floor(corner));
+    element.SetRect(UI::GUIManager::Instance().GetLocalRect());
+    std::ranges::for_each(element.GetChildren(), [](UI::IGUIElement* child) { PlaceInPicture(*child); });
 }
 
 bool IsVisibleBelowRoot(const UI::IGUIElement* element)
@@ -171,9 +152,35 @@ UI::ElementRef<> LayoutWindow::Open(UI::IGUIElement& widget, Placing placing)
     WasShown = IsShown();
     if (placing == Placing::InPicture && IsWindowOfItsOwn(widget))
     {
-        PlaceIn(UI::GUIManager::Instance().GetLocalRect(), widget);
+        PlaceInPicture(widget);
     }
     return widget;
+}
+
+// Its middle keeps its share of the width. Of its upper and lower edge, the one that is nearer to the picture's keeps
+// its share of the height: windows of different heights stay in line.
+UI::GUIPoint LayoutWindow::FindCorner(const UI::GUIRect& place)
+{
+    const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect();
+    const float wider = picture.GetWidth() / DrawnFor.GetWidth(), higher = picture.GetHeight() / DrawnFor.GetHeight();
+    const float middle = place.Left + place.GetWidth() / 2;
+    const float right = DrawnFor.Right - place.Right, below = DrawnFor.Bottom - place.Bottom;
+    UI::GUIPoint corner{middle * wider - place.GetWidth() / 2,
+                        place.Top < below ? place.Top * higher
+                                          : picture.GetHeight() - below * higher - place.GetHeight()};
+    // In a small picture that share may lie outside.
+    corner.X = std::clamp(corner.X, 0.0f, std::max(picture.GetWidth() - place.GetWidth(), 0.0f));
+    corner.Y = std::clamp(corner.Y, 0.0f, std::max(picture.GetHeight() - place.GetHeight(), 0.0f));
+    constexpr float rim = 8; // what lies so near to an edge of the picture stays there
+    if (std::min(place.Left, right) <= rim)
+    {
+        corner.X = place.Left <= rim ? place.Left : picture.GetWidth() - right - place.GetWidth();
+    }
+    if (std::min(place.Top, below) <= rim)
+    {
+        corner.Y = place.Top <= rim ? place.Top : picture.GetHeight() - below - place.GetHeight();
+    }
+    return UI::Floor(corner);
 }
 
 void LayoutWindow::PlaceInMiddle()
@@ -181,6 +188,23 @@ void LayoutWindow::PlaceInMiddle()
     const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect(), place = GetWindow()->GetLocalRect();
     GetWindow()->SetPosition(
         UI::Floor({(picture.GetWidth() - place.GetWidth()) / 2, (picture.GetHeight() - place.GetHeight()) / 2}));
+}
+
+void LayoutWindow::Fasten(UI::IGUIElement& window)
+{
+    window.SetEnable(false);
+    if (const auto* framed = UI::As<UI::GUIWindow>(&window); framed && framed->GetCloseButton())
+    {
+        framed->GetCloseButton()->SetVisible(false);
+    }
+}
+
+void LayoutWindow::CloseWithEscape()
+{
+    if (auto* window = UI::As<UI::GUIWindow>(GetWindow().Get()))
+    {
+        window->SetUseEsc(true);
+    }
 }
 
 void LayoutWindow::Leave()
@@ -264,6 +288,7 @@ void LayoutWindow::Show()
     {
         UI::GUIManager::Instance().Top(*element); // which only those at the top of the tree heed
     }
+    std::ranges::for_each(Beside, [](const UI::ElementRef<>& each) { UI::GUIManager::Instance().Top(*each); });
 }
 
 void LayoutWindow::Hide()

@@ -22,6 +22,8 @@ public:
         InPicture,
         AsDrawn // beside something else that stays where it is
     };
+    // Of what is drawn at that place, but no window.
+    static UI::GUIPoint FindCorner(const UI::GUIRect& place);
 
     // Its widget is visible, and so is all that it lies in. That somebody hides the whole interface does not count.
     bool IsShown() const;
@@ -65,6 +67,8 @@ protected:
     static void Load(std::string_view layout);
 
     void PlaceInMiddle();
+    // For what nobody closes or drags, whatever the layout says.
+    static void Fasten(UI::IGUIElement& window);
 
     // The first one; false before it was opened.
     UI::ElementRef<> GetWindow() const { return Windows.empty() ? UI::ElementRef<>() : Windows[0]; }
@@ -82,6 +86,13 @@ protected:
         return widget;
     }
 
+    // The same for what a layout need not have.
+    template <typename Widget = UI::IGUIElement>
+    UI::ElementRef<Widget> FindOptional(WidgetKey key) const
+    {
+        return UI::As<Widget>(FindElement(key));
+    }
+
     // A list, or one in place of the area that the layout has there.
     UI::ElementRef<UI::GUIListBox> FindList(WidgetKey key, int32_t rowHeight);
 
@@ -90,6 +101,8 @@ protected:
 
     // Buttons that do the same as the cross of the window that they lie in.
     void SetCloseButtons(std::initializer_list<int32_t> ids) { CloseButtons = ids; }
+    // So does Escape, whatever the layout says.
+    void CloseWithEscape();
 
     // The texts, by their keys, that the player reads while the pointer is on these widgets.
     struct WidgetHint

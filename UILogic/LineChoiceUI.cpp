@@ -1,12 +1,11 @@
 #include "UILogic/LineChoiceUI.h"
 
-#include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 
 void LineChoiceUI::SetUp()
 {
-    OpenChoice({"ChooseServerLineUI.xml", "ChooseServerLineWin", "LineListBox", 190152, 190153, "MustSelectLine"});
+    OpenChoice({"ChooseServerLineUI.xml", "ChooseServerLineWin", "LineListBox", 190152, 190153, 170, "MustSelectLine"});
 }
 
 void LineChoiceUI::ShowLines(const std::u16string& server, std::span<const ServerLine> lines, uint8_t chosen,
@@ -25,10 +24,7 @@ void LineChoiceUI::ShowLines(const std::u16string& server, std::span<const Serve
 void LineChoiceUI::MoveIntoWorld()
 {
     PlaceInMiddle();
-    if (auto* window = UI::As<UI::GUIWindow>(GetWindow().Get()))
-    {
-        window->SetUseEsc(true);
-    }
+    CloseWithEscape();
 }
 
 void LineChoiceUI::Tell(uint8_t line)

@@ -73,12 +73,12 @@ GUITexture& GUIRenderManager::CreateTexture(std::string_view name, uint32_t widt
     return *texture;
 }
 
-GUIFont& GUIRenderManager::CreateFont(std::string_view path, int32_t size)
+GUIFont& GUIRenderManager::CreateFont(std::string_view path, float size)
 {
     std::unique_ptr<GUIFont>& font = Fonts[{ToKey(path), size}];
     if (!font)
     {
-        font = std::make_unique<GUIFont>(GlyphCache::Instance().GetFace(std::string(path), float(size)));
+        font = std::make_unique<GUIFont>(GlyphCache::Instance().GetFace(std::string(path), size));
     }
     return *font;
 }

@@ -28,7 +28,7 @@ public:
     GUITexture& GetWhite() { return White; }
 
     // Size in points. One that cannot be read draws nothing and has no width; the log says so once.
-    GUIFont& CreateFont(std::string_view path, int32_t size);
+    GUIFont& CreateFont(std::string_view path, float size);
 
     // Before the interface is drawn, once in a frame. False when letters had to make room: every canvas that is kept
     // has to be drawn anew.
@@ -43,7 +43,7 @@ private:
     void MakeRoom();
 
     std::map<std::string, std::unique_ptr<GUITexture>> Textures;
-    std::map<std::pair<std::string, int32_t>, std::unique_ptr<GUIFont>> Fonts;
+    std::map<std::pair<std::string, float>, std::unique_ptr<GUIFont>> Fonts;
     GUITexture White{"", 1, {0xFFFFFFFF}};
     uint64_t Frame = 1;
 };

@@ -8,7 +8,7 @@ namespace
 struct FontRequest
 {
     std::string Path;
-    int32_t Size;
+    float Size;
 };
 
 // Of the value at the top of the stack: nothing when it is no table.
@@ -52,7 +52,7 @@ struct ScriptValue<FontRequest>
     static std::optional<FontRequest> Read(lua_State* state, int)
     {
         auto path = ReadField<std::string>(state, "path");
-        auto size = ReadField<int32_t>(state, "size");
+        auto size = ReadField<float>(state, "size");
         return path && !path->empty() && size ? std::optional(FontRequest{*path, *size}) : std::nullopt;
     }
 };

@@ -45,6 +45,16 @@ void GUIManager::PutIn(IGUIElement& widget, const GUIRect& rect, IGUIElement& pa
     parent.AddChild(widget);
 }
 
+void GUIManager::MakeModal(IGUIElement& window)
+{
+    if (window.GetParent() == this)
+    {
+        GUIModalScreen& screen = Add<GUIModalScreen>(GetLocalRect());
+        screen.SetLayer(window.GetLayer());
+        screen.AddChild(window);
+    }
+}
+
 template <typename Widget>
 Widget& GUIManager::AddInLayer(const GUIRect& rect, bool modal, int32_t layer, IGUIElement* parent, int32_t id)
 {

@@ -83,7 +83,7 @@ protected:
         auto& list = Find<UI::GUIListBox>("ServerListBox");
         for (std::u16string_view name : {u"Willow Bay", u"Lantern Cape", u"雪门"})
         {
-            AddRow(list, "T_Row", {{name, 10, 170}, {u"Free", 180, 260, ColorRecord{0.5f, 1, 0.5f, 1}}});
+            AddRow(list, "T_ServerName", {{name, 10, 135}, {u"Free", 140, 200, ColorRecord{0.5f, 1, 0.5f, 1}}});
         }
         Click(*list.GetListItem(1));
         Point("ChooseBtn", WM_LBUTTONDOWN);
