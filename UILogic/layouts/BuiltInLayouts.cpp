@@ -4,6 +4,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/text/TextLayout.h"
 
+#include <initializer_list>
 #include <utility>
 
 using UI::GUIElementType, UI::GUIRect;
@@ -44,14 +45,14 @@ UITemplate MakeWindow()
     look.Texture = frame.Texture;
     look.Frame = frame.Frame;
     look.TextOffset = GUIRect::FromEdges(0, 9, 0, 0);
-    look.BtnPos = {-1, -1};
+    look.BtnPos = {-1, -1}; // nowhere in the picture
     return look;
 }
 
 // A button of the message box, stretched.
-UITemplate MakeButton(GUIElementType type = GUIElementType::Button, uint32_t format = UI::TextCentre | UI::TextMiddle)
+UITemplate MakeButton(GUIElementType type = GUIElementType::Button)
 {
-    UITemplate look = MakeText(type, format);
+    UITemplate look = MakeText(type, UI::TextCentre | UI::TextMiddle);
     look.Texture = Get("T_SimpleWindow").Texture;
     look.VertexBase = true;
     look.TextureRect = Get("MessageBoxWinOKBtn").GetSource();
@@ -68,7 +69,7 @@ constexpr uint8_t Shades[] = {
     0,   40,  60, 0,  // a row
     25,               // the ground of others
 };
-constexpr float Cell = 1, Check = 5, Row = 8, Ground = 12;
+constexpr float Cell = 1, PressedCell = 3, Check = 5, CheckedBox = 6, Row = 8, Ground = 12;
 
 void MakeShades()
 {
@@ -94,7 +95,7 @@ UITemplate MakeShade(GUIElementType type, float shade, uint32_t format = 0)
 // For names, numbers and all that has a colour of its own, which is made for a dark ground.
 UITemplate MakeBoard()
 {
-    UITemplate look = MakeShade(GUIElementType::Window, Check + 1);
+    UITemplate look = MakeShade(GUIElementType::Window, CheckedBox);
     look.ImageColor = {0, 0, 0, 0.75f};
     return look;
 }
@@ -166,7 +167,7 @@ void AddBuiltInLayouts()
              {"BuiltIn_SmallButton", MakeButton()},
              {"BuiltIn_Tab", MakeButton(GUIElementType::Tab)},
              {"BuiltIn_Cell", MakeShade(GUIElementType::Button, Cell)},
-             {"BuiltIn_Chosen", MakeShade(GUIElementType::Text, Cell + 2)}, // over a cell
+             {"BuiltIn_Chosen", MakeShade(GUIElementType::Text, PressedCell)}, // over a cell
              {"BuiltIn_Check", MakeCheck()},
              {"BuiltIn_Edit", MakeEdit(UI::TextMiddle)},
              {"BuiltIn_Number", MakeEdit(UI::TextMiddle | UI::TextRight)},
