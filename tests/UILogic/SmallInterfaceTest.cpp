@@ -1,9 +1,8 @@
 #include "gui/widget/GUIListBox.h"
-#include "gui/widget/GUIMessageBox.h"
+#include "logic/quest/QstManager.h"
+#include "platform/VirtualKeys.h"
 #include "tests/GlWindow.h"
 #include "tests/UILogic/ThingsGame.h"
-
-#include <random>
 
 namespace
 {
