@@ -15,7 +15,8 @@ const UITemplate& GetMarkLook(MapMark mark)
         "T_MiniMapTeamerMetric", "T_MiniMapTeamLeaderMetric",  "T_MiniMapCamera2Metric", "T_MiniMapObjectMetric",
         "T_MiniMapGoalMetric"};
     static_assert(std::size(looks) == size_t(MapMark::Count));
-    return UILoader::Instance().GetTemplate(looks[size_t(mark)]);
+    const UITemplate* look = UILoader::Instance().FindTemplate(looks[size_t(mark)]);
+    return look ? *look : UILoader::Instance().GetTemplate("T_MiniMapObjectMetric");
 }
 
 MapMark FindMark(const MiniMapObject& object)
