@@ -82,6 +82,13 @@ protected:
         return widget;
     }
 
+    // The same for what a layout need not have.
+    template <typename Widget = UI::IGUIElement>
+    UI::ElementRef<Widget> FindOptional(WidgetKey key) const
+    {
+        return UI::As<Widget>(FindElement(key));
+    }
+
     // A list, or one in place of the area that the layout has there.
     UI::ElementRef<UI::GUIListBox> FindList(WidgetKey key, int32_t rowHeight);
 
