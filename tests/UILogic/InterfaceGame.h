@@ -9,6 +9,8 @@
 class InterfaceGame : public PracticeGame
 {
 protected:
+    using PracticeGame::PracticeGame;
+
     UI::IGUIElement& Widget(int32_t id) { return *Interface.FindElementByID(id); }
     UI::IGUIElement& Widget(const char* name) { return *Interface.FindElement(name); }
     static UI::GUIPoint Middle(const UI::IGUIElement& widget)

@@ -1,8 +1,10 @@
 #include "gui/widget/GUIListBox.h"
 #include "logic/quest/QstManager.h"
+#include "platform/Text.h"
 #include "platform/VirtualKeys.h"
 #include "tests/GlWindow.h"
 #include "tests/UILogic/ThingsGame.h"
+#include "UILogic/ItemBagsUI.h"
 
 namespace
 {
@@ -14,14 +16,7 @@ constexpr int32_t FirstSlot = 110100, CloseBag = 110001, MessageBox = 445000;
 class SmallInterfaceTest : public InterfaceGame
 {
 protected:
-    SmallInterfaceTest()
-    {
-        ReleaseUI();
-        const std::filesystem::path interface = ClientConfig::Instance().GetLocalizationPath() + "UI";
-        std::filesystem::remove_all(interface);
-        std::filesystem::copy(TEST_FOLDER "/UILogic/interface", interface, std::filesystem::copy_options::recursive);
-        InitUI();
-    }
+    SmallInterfaceTest() : InterfaceGame(TEST_FOLDER "/UILogic/interface") {}
 
     // All texts that the player sees in it, which he can read.
     std::vector<std::u16string> ReadAll(const UI::IGUIElement& widget)
@@ -29,7 +24,7 @@ protected:
         std::vector<std::u16string> texts;
         if (widget.IsOnScreen() && !widget.IsTextEmpty())
         {
-            EXPECT_TRUE(widget.GetFont()) << widget.GetName();
+            EXPECT_TRUE(widget.GetFont()) << WideToUtf8(widget.GetText());
             texts.push_back(widget.GetText());
         }
         for (const UI::IGUIElement* child : widget.GetChildren())
@@ -97,7 +92,7 @@ TEST_F(SmallInterfaceTest, ShowsATalkAQuestThingsAndQuestions)
 
     constexpr ThingPlace place{ContainerType::NormalBag, 0};
     PlayUntil([=] { return FindThing(place); });
-    PressKey('B');
+    ItemBagsUI::Instance().Show();
     PlayFor(60);
     for (const int32_t slot : {FirstSlot, FirstSlot + 1})
     {

@@ -1,10 +1,16 @@
 #include "tests/core/session/PracticeGame.h"
 
-PracticeGame::PracticeGame()
+PracticeGame::PracticeGame(const std::filesystem::path& interface)
 {
     Clock::SetByHand(1000, 1'000'000'000);
     WriteWorld(".", Server.GetPort());
     ClientConfig::Instance().Reload();
+    if (!interface.empty())
+    {
+        const std::string own = ClientConfig::Instance().GetLocalizationPath() + "UI";
+        std::filesystem::remove_all(own);
+        std::filesystem::copy(interface, own, std::filesystem::copy_options::recursive);
+    }
     MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
     InitUI();
 }

@@ -21,7 +21,8 @@
 class PracticeGame : public testing::Test
 {
 protected:
-    PracticeGame();
+    // With the interface of that folder in place of its own.
+    explicit PracticeGame(const std::filesystem::path& interface = {});
     ~PracticeGame();
 
     // Runs frames until the condition holds; fails when it does not within a minute on the game's clock.

@@ -340,6 +340,10 @@ TEST_F(UILoaderTest, AllLayoutsOfThePracticeWorldAreWhole)
         {
             UILoader::Destroy(); // each has to do without what others bring
             UILoader::BeginAnew().LoadBase();
+            for (const char* looks : {"UI/XML/Auction_Template.xml", "UI/XML/RoleFace_Template.xml"})
+            {
+                UILoader::Instance().Load(looks); // as the game does
+            }
             EXPECT_TRUE(UILoader::Instance().Load(entry.path().lexically_relative(Root).string()));
             ++count;
         }
