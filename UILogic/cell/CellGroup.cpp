@@ -30,6 +30,7 @@ UI::ElementRef<> MakeIcon(UI::IGUIElement& frame)
     const UITemplate& look = UILoader::Instance().GetTemplate("T_Item");
     picture.Init("", look.Font, look.FontColor);
     picture.SetTextWeight(look.TextWeight);
+    picture.SetOutLine(look.OutLine);
     picture.SetTextFormat(UI::TextRight | UI::TextBottom);
     picture.SetCanHover(false);
     return picture;

@@ -105,7 +105,7 @@ TEST_F(AuctionMainUITest, HeFindsALotAndBuysIt)
 
     const uint32_t swords = BagManage::Instance().CountThings(WoodenSword);
     Press(BuyButton, "Auction_NoChoice");
-    Click(Widget(FirstFoundRow));
+    Click(*Widget(FirstFoundRow).FindChild("ItemBtn"));
     Press(BuyButton, "Auction_BuySuc");
     PlayUntil([this] { return ReadPage() == u"Wooden sword Mei, "; });
     EXPECT_EQ(BagManage::Instance().CountThings(WoodenSword), swords + 1);
