@@ -105,7 +105,7 @@ TEST_F(AuctionMainUITest, HeFindsALotAndBuysIt)
 
     const uint32_t swords = BagManage::Instance().CountThings(WoodenSword);
     Press(BuyButton, "Auction_NoChoice");
-    Click(*Widget(FirstFoundRow).FindChild("ItemBtn"));
+    Click(Widget(FirstFoundRow));
     Press(BuyButton, "Auction_BuySuc");
     PlayUntil([this] { return ReadPage() == u"Wooden sword Mei, "; });
     EXPECT_EQ(BagManage::Instance().CountThings(WoodenSword), swords + 1);
@@ -151,7 +151,7 @@ TEST_F(AuctionMainUITest, HisChoiceStaysWithTheLot)
         SCOPED_TRACE(Format("%u lots, %u dearer, %u", order.size(), dearer, int(isShown)));
         tellPage({0, 1}, 0);
         PlayFor(600); // it is no double click
-        Click(Widget(FirstFoundRow));
+        Click(*Widget(FirstFoundRow).FindChild("ItemBtn"));
         tellPage(order, dearer);
         PlayFor(isShown ? 100 : 0);
         TakeTold();

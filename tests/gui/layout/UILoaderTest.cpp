@@ -325,7 +325,6 @@ TEST_F(UILoaderTest, AllLayoutsOfThePracticeWorldAreWhole)
         {
             UILoader::Destroy(); // each has to do without what others bring
             UILoader::BeginAnew().LoadBase();
-            UILoader::Instance().Load("UI/XML/Auction_Template.xml"); // which no layout names
             EXPECT_TRUE(UILoader::Instance().Load("./" + entry.path().string()));
             ++count;
         }
