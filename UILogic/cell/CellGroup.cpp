@@ -1,5 +1,6 @@
 #include "UILogic/cell/CellGroup.h"
 
+#include "gui/draw/GUIRenderManager.h"
 #include "gui/layout/UILoader.h"
 #include "gui/text/TextLayout.h"
 #include "gui/widget/GUICheckBox.h"
@@ -29,6 +30,7 @@ UI::ElementRef<> MakeIcon(UI::IGUIElement& frame)
     const UITemplate& look = UILoader::Instance().GetTemplate("T_Item");
     picture.Init("", look.Font, look.FontColor);
     picture.SetTextWeight(look.TextWeight);
+    picture.SetOutLine(look.OutLine);
     picture.SetTextFormat(UI::TextRight | UI::TextBottom);
     picture.SetCanHover(false);
     return picture;
@@ -46,16 +48,17 @@ UI::ElementRef<> AddCover(UI::IGUIElement& frame, const UITemplate& look)
     return cover;
 }
 
-void ShowChosen(UI::IGUIElement& frame, bool isChosen)
+// Of the chosen one: a light, unless the content has something better.
+UI::ElementRef<> AddMark(UI::IGUIElement& frame)
 {
-    if (auto* box = UI::As<UI::GUICheckBox>(&frame))
+    if (const UITemplate* look = UILoader::Instance().FindTemplate("T_ItemChosen"))
     {
-        box->SetChecked(isChosen);
+        return AddCover(frame, *look);
     }
-    else if (auto* button = UI::As<UI::GUIButton>(&frame))
-    {
-        button->SetLatched(isChosen);
-    }
+    const UI::ElementRef<> light = AddCover(frame, {});
+    light->SetTexture(&UI::GUIRenderManager::Instance().GetWhite());
+    light->SetImageColor({1, 1, 1, 0.3f});
+    return light;
 }
 
 void ShowTip(const UI::IGUIElement& frame, const CellView& view)
@@ -80,14 +83,13 @@ void CellGroup::Add(UI::ElementRef<> frame)
     PickMode::Instance().AddThingShow(this);
     ForgetClosed();
     UILoader& looks = UILoader::Instance();
-    const UITemplate* mark = looks.FindTemplate("T_ItemChosen");
     Cell cell;
     cell.Frame = frame;
     cell.Icon = MakeIcon(*frame);
     cell.CoolDown = CoolDownIcon(*cell.Icon);
     cell.Cover = AddCover(*frame, looks.GetTemplate("T_ItemDisable"));
     cell.Lock = AddCover(*frame, looks.GetTemplate("T_ItemLock"));
-    cell.Mark = mark ? AddCover(*frame, *mark) : UI::ElementRef<>();
+    cell.Mark = AddMark(*frame);
     Draw(Cells.emplace_back(cell));
 }
 
@@ -142,7 +144,10 @@ void CellGroup::Draw(Cell& cell)
     cell.Cover->SetVisible(view.IsCovered);
     cell.Lock->SetVisible(view.IsClosed);
     cell.Mark->SetVisible(view.IsChosen);
-    ShowChosen(*cell.Frame, view.IsChosen);
+    if (auto* box = UI::As<UI::GUICheckBox>(cell.Frame.Get()))
+    {
+        box->SetChecked(view.IsChosen);
+    }
     // The sweep of what was there before goes with it, without the pictures of its end.
     const float coolDown = Owner.GetCoolDown(id);
     coolDown > 0 ? cell.CoolDown.SetProgress(coolDown) : cell.CoolDown.Hide();
@@ -163,6 +168,18 @@ void CellGroup::OnThingsChanged()
     }
 }
 
+// A check box has no use for it.
+bool CellGroup::OnRightButton()
+{
+    const UI::IGUIElement* frame = UI::GUIManager::Instance().GetHoverElement();
+    const bool isBox = FindCell(frame) && frame->GetType() == UI::GUIElementType::CheckBox;
+    if (isBox)
+    {
+        Owner.OnCellClick(frame->GetID(), true);
+    }
+    return isBox;
+}
+
 bool CellGroup::OnEvent(const UI::GUIEvent& event)
 {
     if (event.Is(GUINotice::Dropped))
@@ -173,6 +190,10 @@ bool CellGroup::OnEvent(const UI::GUIEvent& event)
     if (event.Is(GUINotice::Shown))
     {
         RefreshAll(); // hidden cells keep the cool-downs of then
+    }
+    if (event.Is(UI::MouseAction::RightUp))
+    {
+        return OnRightButton();
     }
     const bool isOfCell = event.Kind == UI::GUIEventKind::Notice && FindCell(event.Element);
     if (!isOfCell)

@@ -14,9 +14,9 @@ struct CellView
     uint32_t Count = 1;     // written from 2 on
     bool IsCovered = false; // locked, carried, not learned
     bool IsClosed = false;  // nothing can lie there yet
-    bool IsChosen = false;  // ticked, pressed
-    TooltipData Tip{};      // the thing, skill … itself
-    bool IsInRow = false;   // the tooltip leaves the cells beside it free
+    bool IsChosen = false;
+    TooltipData Tip{};    // the thing, skill … itself
+    bool IsInRow = false; // the tooltip leaves the cells beside it free
 };
 
 // A window with cells says what is in them; a cell is known by the id of its frame.
@@ -73,6 +73,7 @@ private:
     Cell* FindCell(const UI::IGUIElement* frame);
     void Draw(Cell& cell);
     void ForgetClosed();
+    bool OnRightButton();
     void Take(UI::IGUIElement& frame, bool isSplit) const;
     void OnHandChanged() override { RefreshAll(); }
     void OnThingsChanged() override;

@@ -2,6 +2,7 @@
 
 #include "core/message/MessageBox.h"
 #include "gui/input/PreUIMessage.h"
+#include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "platform/VirtualKeys.h"
@@ -17,8 +18,14 @@ constexpr int32_t WindowId = 330100, MostButton = 330101, EraseButton = 330102, 
 
 void ItemCounterUI::SetUp()
 {
-    LayoutWindow::Open("ItemCounterUI.xml", WindowId);
+    constexpr int32_t aboveWindows = 2;
+    LayoutWindow::Open("ItemCounterUI.xml", WindowId)->SetLayer(aboveWindows);
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect()); // or he would not see the next question
+    const UI::ElementRef<> number = Find(Number);
+    if (!number->GetFont()) // that of all numbers will do
+    {
+        number->SetFont(UILoader::Instance().GetTemplate("T_Item").Font);
+    }
     if (UI::IGUIElement* middle = GetWindow()->FindChild("EditNameMid")) // of the frame around the number
     {
         middle->OnScale(112, 1);

@@ -5,7 +5,7 @@
 
 void EquipmentDurableShowUI::SetUp()
 {
-    Open("EquipmentDurableShowUI.xml", "EquipmentDurableShowUI");
+    Open("EquipmentDurableShowUI.xml", "EquipmentDurableShowUI")->SetCanHover(false); // the world lies behind it
     ThingContainers::Instance().AddListener(this);
     OnThingsChanged();
 }

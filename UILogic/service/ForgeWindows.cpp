@@ -33,6 +33,8 @@ void ImportEnergy()
 
 void EnergyWindow::AddEnergy(int32_t bar, int32_t text)
 {
+    constexpr UI::GUIRect full = UI::GUIRect::FromEdges(0, 0, 240, 22);
+    Find(bar)->SetRect(full.MovedTo(Find(bar)->GetPosition()));
     Bar = GaugeBar(Find(bar));
     Text = Find(text);
     GameObjectPropertyManager::Instance().AddListener(this);

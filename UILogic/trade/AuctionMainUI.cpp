@@ -181,6 +181,7 @@ void AuctionMainUI::ShowFound()
         if (i < Found.Lots.size())
         {
             const UI::ElementRef<> frame = row->FindChild("ItemBtn");
+            frame->SetCanHover(false); // the pointer means the lot
             ShowLot(Found.Lots[i], {TakePicture(*frame), row->FindChild("ItemText"), row->FindChild("LvText"),
                                     row->FindChild("PriceText"), row->FindChild("TimeText")});
             const UI::ElementRef<> seller = row->FindChild("SellerText");

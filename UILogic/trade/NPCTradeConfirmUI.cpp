@@ -44,7 +44,8 @@ bool IsBound(Currency currency)
 
 void TradeQuestion::SetUp()
 {
-    Open(Ids.Layout, Ids.Window);
+    constexpr int32_t aboveShops = 1;
+    Open(Ids.Layout, Ids.Window)->SetLayer(aboveShops);
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
     Number.Open(Find<UI::GUIEdit>(Ids.Number), *this);
     SetCloseButtons({Ids.Cancel});

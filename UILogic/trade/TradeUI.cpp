@@ -1,5 +1,6 @@
 #include "UILogic/trade/TradeUI.h"
 
+#include "gui/text/TextLayout.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/social/RelationManager.h"
@@ -30,6 +31,8 @@ void TradeUI::SetUp()
     Open("TradeUI.xml", WindowId);
     OwnMoney.Widgets = FindAll(OwnGold, 3);
     OtherMoney.Widgets = FindAll(OtherGold, 3);
+    Find(OwnName)->SetTextFormat(UI::TextCentre);
+    Find(OtherName)->SetTextFormat(UI::TextCentre);
     Cells.Add(FindAll(FirstOwnCell, TradeManager::SlotCount));
     Cells.Add(FindAll(FirstOtherCell, TradeManager::SlotCount));
     AddSlotCommands(

@@ -33,16 +33,17 @@ protected:
     {
         return {.Icon = "UI/Icon/Icons.dds", .Count = 7, .IsCovered = true, .IsChosen = id == Chosen};
     }
-    void OnCellClick(int32_t id, bool) override
+    void OnCellClick(int32_t id, bool rightButton) override
     {
         Chosen = id == Refused ? Chosen : id;
+        RightClicks += rightButton;
         Cells.RefreshAll();
     }
     bool OnEvent(const UI::GUIEvent& event) override { return Cells.OnEvent(event); }
 
     bool IsTicked(int32_t id) { return UI::As<UI::GUICheckBox>(&Widget(id))->IsChecked(); }
 
-    int32_t Chosen = 0, Refused = 0;
+    int32_t Chosen = 0, Refused = 0, RightClicks = 0;
     CellGroup Cells{*this};
 };
 }
@@ -72,6 +73,12 @@ TEST_F(CellGroupTest, TheChosenOneAloneIsTicked)
     EXPECT_TRUE(IsTicked(13) && !IsTicked(12));
     Click(Widget(13));
     EXPECT_TRUE(IsTicked(13));
+    for (const uint32_t message : {WM_MOUSEMOVE, WM_RBUTTONDOWN, WM_RBUTTONUP})
+    {
+        Mouse(message, Middle(Widget(12)));
+    }
+    EXPECT_TRUE(IsTicked(12) && RightClicks == 1);
+    Click(Widget(13));
     Refused = 12;
     Click(Widget(12));
     EXPECT_TRUE(IsTicked(13) && !IsTicked(12));

@@ -151,7 +151,7 @@ TEST_F(AuctionMainUITest, HisChoiceStaysWithTheLot)
         SCOPED_TRACE(Format("%u lots, %u dearer, %u", order.size(), dearer, int(isShown)));
         tellPage({0, 1}, 0);
         PlayFor(600); // it is no double click
-        Click(Widget(FirstFoundRow));
+        Click(*Widget(FirstFoundRow).FindChild("ItemBtn"));
         tellPage(order, dearer);
         PlayFor(isShown ? 100 : 0);
         TakeTold();
