@@ -51,7 +51,8 @@ bool QuestPage::Show(uint32_t quest)
     }
     if (Use == Kind::Talk)
     {
-        Column.AddText(GetTalk(*locale, entry->State), "T_NPC_QUEST");
+        Font = "T_NPC_QUEST";
+        Column.AddText(GetTalk(*locale, entry->State), Font);
         Column.Skip(SectionGap);
         Column.AddSeparator();
     }
@@ -69,7 +70,10 @@ bool QuestPage::Show(uint32_t quest)
 
 void QuestPage::BeginSection(const char* heading, char letter)
 {
-    Font = std::string("T_QUEST_LIST_") + letter + (Use == Kind::Accepted ? 'A' : 'C');
+    if (Use != Kind::Talk)
+    {
+        Font = std::string("T_QUEST_LIST_") + letter + (Use == Kind::Accepted ? 'A' : 'C');
+    }
     Column.AddText(GetMessageText(heading), Font).SetFontColor(GetColorRecord(4)); // yellow
 }
 
