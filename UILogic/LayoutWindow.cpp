@@ -3,6 +3,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIContainer.h"
 #include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "UILogic/ListRow.h"
@@ -96,8 +97,9 @@ Register<IUIEventListener>& LayoutWindow::GetCommonListeners()
 
 void LayoutWindow::Load(std::string_view layout)
 {
-    std::vector<UI::ElementRef<>>& made = LayoutWindows::Instance().Made[std::string(layout)];
-    if (!made.empty() && std::ranges::all_of(made, &UI::ElementRef<>::Get))
+    const auto [place, isNew] = LayoutWindows::Instance().Made.try_emplace(std::string(layout));
+    std::vector<UI::ElementRef<>>& made = place->second;
+    if (!isNew && std::ranges::all_of(made, &UI::ElementRef<>::Get))
     {
         return;
     }
@@ -158,6 +160,14 @@ void LayoutWindow::OpenBeside(std::string_view layout, WidgetKey widget)
     Beside.back()->SetVisible(IsShown());
 }
 
+void LayoutWindow::Join(LayoutWindow& window)
+{
+    Windows = window.Windows;
+    WasShown = IsShown();
+    window.Parts.Add(this);
+    LayoutWindows::Instance().Opened.Add(this);
+}
+
 UI::ElementRef<> LayoutWindow::Open(UI::IGUIElement& widget, Placing placing)
 {
     widget.SetEventReceiver(this);
@@ -177,6 +187,34 @@ void LayoutWindow::PlaceInMiddle()
     const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect(), place = GetWindow()->GetLocalRect();
     GetWindow()->SetPosition(
         UI::Floor({(picture.GetWidth() - place.GetWidth()) / 2, (picture.GetHeight() - place.GetHeight()) / 2}));
+}
+
+void LayoutWindow::PlaceInPicture(UI::IGUIElement& window, UI::GUIPoint drawn)
+{
+    window.SetPosition(drawn);
+    PlaceIn(UI::GUIManager::Instance().GetLocalRect(), window);
+}
+
+void LayoutWindow::SetCloseButtons(std::initializer_list<int32_t> ids)
+{
+    CloseButtons = ids;
+    for (const int32_t id : ids)
+    {
+        const UI::ElementRef<UI::GUIButton> button = FindOptional<UI::GUIButton>(id);
+        auto* window = UI::As<UI::GUIWindow>(&button->GetWindow());
+        if (window && window->GetCloseButton() && window->GetCloseButton()->GetRect().IsEmpty())
+        {
+            window->TakeCloseButton(*button); // it has no cross of its own
+        }
+    }
+}
+
+void LayoutWindow::CloseWithEscape()
+{
+    if (auto* window = UI::As<UI::GUIWindow>(GetWindow().Get()))
+    {
+        window->SetUseEsc(true);
+    }
 }
 
 void LayoutWindow::Leave()
@@ -279,9 +317,15 @@ bool LayoutWindow::OnEvent(const UI::GUIEvent& event)
     if (event.Is(UI::GUINotice::Shown) || event.Is(UI::GUINotice::Hidden))
     {
         CheckShown();
+        Parts.Notify([](LayoutWindow& part) { part.CheckShown(); });
     }
-    return OnCloseButton(event) || (event.Is(UI::GUINotice::Clicked) && OnClick(event.Element->GetID())) ||
-           OnWidgetEvent(event) || OnPointer(event);
+    return OnCloseButton(event) || Act(event) ||
+           Parts.NotifyUntil([&](LayoutWindow& part) { return part.Act(event); }) || OnPointer(event);
+}
+
+bool LayoutWindow::Act(const UI::GUIEvent& event)
+{
+    return (event.Is(UI::GUINotice::Clicked) && OnClick(event.Element->GetID())) || OnWidgetEvent(event);
 }
 
 bool LayoutWindow::OnCloseButton(const UI::GUIEvent& event)
@@ -311,6 +355,15 @@ bool LayoutWindow::OnPointer(const UI::GUIEvent& event)
     return false;
 }
 
+void LayoutWindow::SetHints(std::initializer_list<WidgetHint> hints)
+{
+    Hints = hints;
+    for (const WidgetHint& hint : Hints)
+    {
+        FindOptional(hint.Widget)->SetCanHover(true); // a picture or a text may have one, too
+    }
+}
+
 std::u16string LayoutWindow::GetHint(const UI::IGUIElement& element) const
 {
     const auto hint = std::ranges::find(Hints, element.GetID(), &WidgetHint::Widget);
@@ -321,6 +374,10 @@ std::u16string LayoutWindow::GetHint(const UI::IGUIElement& element) const
 bool LayoutWindow::RenewHint()
 {
     std::u16string hint = Pointed ? GetHint(*Pointed) : u"";
+    if (Pointed && hint.empty())
+    {
+        Parts.NotifyUntil([&](const LayoutWindow& part) { return !(hint = part.GetHint(*Pointed)).empty(); });
+    }
     if (Pointed && hint.empty())
     {
         hint = GetCutTexts(*Pointed);

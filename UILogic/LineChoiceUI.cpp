@@ -1,6 +1,5 @@
 #include "UILogic/LineChoiceUI.h"
 
-#include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 
@@ -25,10 +24,7 @@ void LineChoiceUI::ShowLines(const std::u16string& server, std::span<const Serve
 void LineChoiceUI::MoveIntoWorld()
 {
     PlaceInMiddle();
-    if (auto* window = UI::As<UI::GUIWindow>(GetWindow().Get()))
-    {
-        window->SetUseEsc(true);
-    }
+    CloseWithEscape();
 }
 
 void LineChoiceUI::Tell(uint8_t line)

@@ -3,7 +3,6 @@
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "gui/widget/GUITabBar.h"
-#include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
@@ -71,10 +70,7 @@ std::u16string DescribeLevel(uint16_t skill)
 void SkillViewUI::SetUp()
 {
     Open("SkillUI.xml", WindowId);
-    if (auto* window = UI::As<UI::GUIWindow>(GetWindow().Get()))
-    {
-        window->SetUseEsc(true);
-    }
+    CloseWithEscape();
     Question.SetUp();
     for (const char* function : {"UIShow.ShowSkillPanel", "UIShow.HotKeySkillUI"})
     {

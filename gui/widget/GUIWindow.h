@@ -16,6 +16,7 @@ public:
     void InitFrame(const GUIFrame& frame, const GUIFont* font, const ColorRecord& color);
 
     GUIButton* GetCloseButton() const { return CloseButton.Get(); } // null before Init
+    void TakeCloseButton(GUIButton& button);                        // one in it, in place of its own
     void SetUseEsc(bool use) { UseEsc = use; }
     void SetDragByRightButton(bool byRight) { DragByRight = byRight; }
 
