@@ -1,5 +1,6 @@
 #include "UILogic/ContinueUI.h"
 
+#include "gui/draw/GUIRenderManager.h"
 #include "logic/prologue/PrologueSceneManager.h"
 
 #include <algorithm>
@@ -8,6 +9,9 @@
 void ContinueUI::SetUp()
 {
     Open("ContinueUI.xml", "ContinueUI");
+    GetWindow()->SetTexture(&UI::GUIRenderManager::Instance().GetWhite());
+    GetWindow()->SetTextureRect(UI::GUIRect::FromEdges(0, 0, 1, 1));
+    GetWindow()->SetVertexBase(true);
     FitPicture();
     PrologueSceneManager::Instance().GetScreen().AddListener(this);
 }

@@ -22,7 +22,7 @@ void CountDownNoticeManager::SlowTick()
         {
             notice.Next = left - notice.Interval;
             GetPlayerNotices().ShowMessage(ReplaceAll(notice.Text, u"{%time}", Format(u"%d", left)),
-                                           IPlayerNotices::Line, 0);
+                                           IPlayerNotices::Line);
         }
     }
     std::erase_if(Notices, [](const TimedNotice& notice) { return notice.Time.IsTimeUp(); });

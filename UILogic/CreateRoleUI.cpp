@@ -107,12 +107,23 @@ const char* FindFault(const std::u16string& name)
 
 void CreateRoleUI::SetUp()
 {
-    Open("RoleCreateUI.xml", "RoleCreateBackground");
-    AdapterRoleUI::KeepApart(*Find("CallingWin"), *Find("NameWin"));
+    Fasten(*Open("RoleCreateUI.xml", "RoleCreateBackground"));
+    GetWindow()->SetTexture("");
+    for (const char* window : {"HeroChoiceWin", "HeroIntro", "JobIntro"})
+    {
+        Fasten(*Find(window));
+    }
+    for (const char* words : {"RaceInfoContent", "ProfInfoContent"})
+    {
+        constexpr float indent = 10;
+        Find(words)->SetTextOffset(UI::GUIRect::FromEdges(indent, 0, indent, 0));
+    }
+    AdapterRoleUI::KeepApart(*FindOptional("CallingWin"), *FindOptional("NameWin"));
     Open("RoleCreateUI.xml", "HeroNameEdit"); // which hears Enter
     Name = Find<UI::GUIEdit>("HeroNameEdit");
     Name->SetKeepFocus(true);
-    NameHint = Find("NameHint");
+    Name->SetClipboard(true); // and the input method
+    NameHint = FindOptional("NameHint");
     Turner = {Find<UI::GUIButton>(TurnBack), Find<UI::GUIButton>(TurnForth)};
     Receive(&CreateRoleUI::OnAnswer);
 }
@@ -152,7 +163,7 @@ void CreateRoleUI::ChooseCalling(size_t calling)
         Role.Parts[AvatarPart::Top] = {}; // others don't keep the hood
     }
     Role.Look.Job = chosen.Job;
-    Find("JobHeading")->SetText(RoleTexts::GetCalling(chosen.Job));
+    FindOptional("JobHeading")->SetText(RoleTexts::GetCalling(chosen.Job));
     Explain("Container1", "ProfInfoContent", chosen.Description);
     ShowPeople(chosen.People);
     Dress();
@@ -165,7 +176,7 @@ void CreateRoleUI::ShowPeople(size_t people)
 {
     Role.Look.Sex = Peoples[people].Sex;
     Role.Look.Race = Peoples[people].Race;
-    Find("HeroHeading")->SetText(Find(FirstPeople + int32_t(people))->GetText());
+    FindOptional("HeroHeading")->SetText(Find(FirstPeople + int32_t(people))->GetText());
     Explain("Container", "RaceInfoContent", Peoples[people].Description);
     for (size_t i = 0; i < std::size(Peoples); ++i)
     {
@@ -270,7 +281,7 @@ void CreateRoleUI::ShowFeatures()
         }
         else
         {
-            value->SetTexture(RoleIndividualUI::GetPortraitTexture(Role.Look));
+            RoleIndividualUI::ShowFace(*value, RoleIndividualUI::GetPortraitTexture(Role.Look));
         }
     }
     const int32_t colour = FirstFeature + WidgetsOfFeature * int32_t(Feature::HairColor);

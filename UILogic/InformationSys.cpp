@@ -2,6 +2,7 @@
 
 #include "core/config/ClientConfig.h"
 #include "core/config/FrameInfo.h"
+#include "gui/draw/GUIRenderManager.h"
 #include "gui/text/ColorMarkup.h"
 #include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
@@ -76,7 +77,9 @@ std::u16string Simplify(std::u16string_view text)
 
 void InformationSys::SetUp()
 {
-    Texts = &TextOutFactory::Instance().GetTextOut({.Font = "./Fonts/MainFont.ttf", .Size = 12, .Layer = 1});
+    constexpr float size = 12;
+    const UI::GUIFont& font = UI::GUIRenderManager::Instance().CreateFont("./Fonts/MainFont.ttf", size);
+    Texts = &TextOutFactory::Instance().GetTextOut({.Font = &font, .Layer = 1});
     Texts->SetRules({.FindPicture = FindChatPicture});
     SetPlayerNotices(this);
 }
@@ -87,6 +90,10 @@ void InformationSys::ShowMessage(const std::u16string& text, uint8_t areas, uint
     {
         const bool hasOneColor = text.rfind(u"|c") == 0; // which the line has, too
         hasOneColor ? ShowInfoLine(text, ParseFirstColor(text).Packed()) : ShowInfoLine(text);
+    }
+    if (areas & System)
+    {
+        ChatLogic::Instance().AddSystemMessage(text);
     }
     if (areas & Chat && !AddChatLine(text, chatType))
     {

@@ -47,37 +47,17 @@ bool IsFree(const UI::ElementRef<>& window)
     return window && !window->GetEventReceiver();
 }
 
-void PlaceIn(const UI::GUIRect& picture, UI::IGUIElement& element)
+constexpr UI::GUIRect DrawnFor = UI::GUIRect::FromEdges(0, 0, 1024, 768);
+
+void PlaceInPicture(UI::IGUIElement& element)
 {
-    constexpr UI::GUIRect drawnFor = UI::GUIRect::FromEdges(0, 0, 1024, 768);
-    const UI::GUIRect place = element.GetLocalRect();
-    if (place == drawnFor)
+    if (element.GetLocalRect() != DrawnFor)
     {
-        element.SetRect(picture);
-        std::ranges::for_each(element.GetChildren(), [&](UI::IGUIElement* child) { PlaceIn(picture, *child); });
+        element.SetPosition(LayoutWindow::FindCorner(element.GetLocalRect()));
         return;
     }
-    // Its middle keeps its share of the width. Of its upper and lower edge, the one that is nearer to the picture's
-    // keeps its share of the height: windows of different heights stay in line.
-    const float wider = picture.GetWidth() / drawnFor.GetWidth(), higher = picture.GetHeight() / drawnFor.GetHeight();
-    const float middle = place.Left + place.GetWidth() / 2;
-    const float right = drawnFor.Right - place.Right, below = drawnFor.Bottom - place.Bottom;
-    UI::GUIPoint corner{middle * wider - place.GetWidth() / 2,
-                        place.Top < below ? place.Top * higher
-                                          : picture.GetHeight() - below * higher - place.GetHeight()};
-    // In a small picture that share may lie outside.
-    corner.X = std::clamp(corner.X, 0.0f, std::max(picture.GetWidth() - place.GetWidth(), 0.0f));
-    corner.Y = std::clamp(corner.Y, 0.0f, std::max(picture.GetHeight() - place.GetHeight(), 0.0f));
-    constexpr float rim = 8; // what lies so near to an edge of the picture stays there
-    if (std::min(place.Left, right) <= rim)
-    {
-        corner.X = place.Left <= rim ? place.Left : picture.GetWidth() - right - place.GetWidth();
-    }
-    if (std::min(place.Top, below) <= rim)
-    {
-        corner.Y = place.Top <= rim ? place.Top : picture.GetHeight() - below - place.GetHeight();
-    }
-    element.SetPosition(UI::Floor(corner));
+    element.SetRect(UI::GUIManager::Instance().GetLocalRect());
+    std::ranges::for_each(element.GetChildren(), [](UI::IGUIElement* child) { PlaceInPicture(*child); });
 }
 
 bool IsVisibleBelowRoot(const UI::IGUIElement* element)
@@ -122,6 +102,10 @@ UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window, P
         Load(layout);
     }
     UI::IGUIElement* found = FindIn(manager, window);
+    if (!found && UILoader::Instance().LoadBuiltIn("UI/XML/" + std::string(layout))) // that file is for something else
+    {
+        found = FindIn(manager, window);
+    }
     if (!found)
     {
         LogSys("%.*s has no window %s", int(layout.size()), layout.data(), ToText(window).c_str());
@@ -177,9 +161,35 @@ UI::ElementRef<> LayoutWindow::Open(UI::IGUIElement& widget, Placing placing)
     WasShown = IsShown();
     if (placing == Placing::InPicture && IsWindowOfItsOwn(widget))
     {
-        PlaceIn(UI::GUIManager::Instance().GetLocalRect(), widget);
+        PlaceInPicture(widget);
     }
     return widget;
+}
+
+// Its middle keeps its share of the width. Of its upper and lower edge, the one that is nearer to the picture's keeps
+// its share of the height: windows of different heights stay in line.
+UI::GUIPoint LayoutWindow::FindCorner(const UI::GUIRect& place)
+{
+    const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect();
+    const float wider = picture.GetWidth() / DrawnFor.GetWidth(), higher = picture.GetHeight() / DrawnFor.GetHeight();
+    const float middle = place.Left + place.GetWidth() / 2;
+    const float right = DrawnFor.Right - place.Right, below = DrawnFor.Bottom - place.Bottom;
+    UI::GUIPoint corner{middle * wider - place.GetWidth() / 2,
+                        place.Top < below ? place.Top * higher
+                                          : picture.GetHeight() - below * higher - place.GetHeight()};
+    // In a small picture that share may lie outside.
+    corner.X = std::clamp(corner.X, 0.0f, std::max(picture.GetWidth() - place.GetWidth(), 0.0f));
+    corner.Y = std::clamp(corner.Y, 0.0f, std::max(picture.GetHeight() - place.GetHeight(), 0.0f));
+    constexpr float rim = 8; // what lies so near to an edge of the picture stays there
+    if (std::min(place.Left, right) <= rim)
+    {
+        corner.X = place.Left <= rim ? place.Left : picture.GetWidth() - right - place.GetWidth();
+    }
+    if (std::min(place.Top, below) <= rim)
+    {
+        corner.Y = place.Top <= rim ? place.Top : picture.GetHeight() - below - place.GetHeight();
+    }
+    return UI::Floor(corner);
 }
 
 void LayoutWindow::PlaceInMiddle()
@@ -189,10 +199,13 @@ void LayoutWindow::PlaceInMiddle()
         UI::Floor({(picture.GetWidth() - place.GetWidth()) / 2, (picture.GetHeight() - place.GetHeight()) / 2}));
 }
 
-void LayoutWindow::PlaceInPicture(UI::IGUIElement& window, UI::GUIPoint drawn)
+void LayoutWindow::Fasten(UI::IGUIElement& window)
 {
-    window.SetPosition(drawn);
-    PlaceIn(UI::GUIManager::Instance().GetLocalRect(), window);
+    window.SetEnable(false);
+    if (const auto* framed = UI::As<UI::GUIWindow>(&window); framed && framed->GetCloseButton())
+    {
+        framed->GetCloseButton()->SetVisible(false);
+    }
 }
 
 void LayoutWindow::SetCloseButtons(std::initializer_list<int32_t> ids)
@@ -298,6 +311,7 @@ void LayoutWindow::Show()
     {
         UI::GUIManager::Instance().Top(*element); // which only those at the top of the tree heed
     }
+    std::ranges::for_each(Beside, [](const UI::ElementRef<>& each) { UI::GUIManager::Instance().Top(*each); });
 }
 
 void LayoutWindow::Hide()

@@ -22,6 +22,8 @@ public:
         InPicture,
         AsDrawn // beside something else that stays where it is
     };
+    // Of what is drawn at that place, but no window.
+    static UI::GUIPoint FindCorner(const UI::GUIRect& place);
 
     // Its widget is visible, and so is all that it lies in. That somebody hides the whole interface does not count.
     bool IsShown() const;
@@ -68,8 +70,8 @@ protected:
     static void Load(std::string_view layout);
 
     void PlaceInMiddle();
-    // For a place that a template gives, as layouts do.
-    static void PlaceInPicture(UI::IGUIElement& window, UI::GUIPoint drawn);
+    // For what nobody closes or drags, whatever the layout says.
+    static void Fasten(UI::IGUIElement& window);
 
     // The first one; false before it was opened.
     UI::ElementRef<> GetWindow() const { return Windows.empty() ? UI::ElementRef<>() : Windows[0]; }

@@ -5,7 +5,7 @@
 
 void LineChoiceUI::SetUp()
 {
-    OpenChoice({"ChooseServerLineUI.xml", "ChooseServerLineWin", "LineListBox", 190152, 190153, "MustSelectLine"});
+    OpenChoice({"ChooseServerLineUI.xml", "ChooseServerLineWin", "LineListBox", 190152, 190153, 170, "MustSelectLine"});
 }
 
 void LineChoiceUI::ShowLines(const std::u16string& server, std::span<const ServerLine> lines, uint8_t chosen,

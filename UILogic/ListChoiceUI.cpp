@@ -1,6 +1,7 @@
 #include "UILogic/ListChoiceUI.h"
 
 #include "core/message/AskPlayer.h"
+#include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/VirtualKeys.h"
@@ -14,7 +15,6 @@ void ListChoiceUI::OpenChoice(const ChoiceLayout& layout)
     Layout = layout;
     Open(layout.File, layout.Window);
     Rows = Find<UI::GUIListBox>(layout.List);
-    Hide();
     MessageSubject::Instance().AddWindowReceiver(this);
 }
 
@@ -22,7 +22,7 @@ void ListChoiceUI::AddStateRow(const std::u16string& name, LineState state, int3
 {
     struct StateLook
     {
-        const char *TextKey, *Row;
+        const char *TextKey, *Colour;
     };
     static constexpr StateLook looks[] = {{"LSS_Close", "T_ServerOffline"},
                                           {"LSS_Normal", "T_ServerNormal"},
@@ -30,7 +30,12 @@ void ListChoiceUI::AddStateRow(const std::u16string& name, LineState state, int3
                                           {"LSS_Full", "T_ServerFull"},
                                           {"LSS_Close", "T_ServerOffline"}};
     const StateLook& look = looks[size_t(state)];
-    AddRow(*Rows, look.Row, {{name, 10, 170}, {GetMessageText(look.TextKey), 180, 260}}, id);
+    const ColorRecord colour = UILoader::Instance().GetTemplate(look.Colour).FontColor;
+    constexpr int32_t nameColumn = 10, gap = 5, width = 60;
+    const int32_t column = Layout.StateColumn;
+    AddRow(*Rows, "T_ServerName",
+           {{name, nameColumn, column - gap, colour}, {GetMessageText(look.TextKey), column, column + width, colour}},
+           id);
 }
 
 void ListChoiceUI::ChooseRow(int32_t index)

@@ -18,9 +18,9 @@ protected:
     {
         const char *File, *Window, *List;
         int32_t ChooseButton, ReturnButton;
+        int32_t StateColumn;       // where it begins in a row
         const char* NothingChosen; // the key of what the player reads then
     };
-    // Hidden at first.
     void OpenChoice(const ChoiceLayout& layout);
 
     // In the colour of the state, with its word.

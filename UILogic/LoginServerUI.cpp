@@ -29,7 +29,7 @@ void Inform(const char* textKey)
 
 void LoginServerUI::SetUp()
 {
-    OpenChoice({"ChooseServerUI.xml", "ChooseServerWin", "ServerListBox", 190102, 190103, "MustSelectServer"});
+    OpenChoice({"ChooseServerUI.xml", "ChooseServerWin", "ServerListBox", 190102, 190103, 140, "MustSelectServer"});
     LoginServerManage::Instance().AddListener(this);
     Refresh();
     Show();
@@ -47,10 +47,8 @@ void LoginServerUI::Refresh()
     {
         AddStateRow(group.Name, servers.GetGroupState(id), id);
     }
-    if (last)
-    {
-        Find("Name")->SetText(servers.GetGroup(*last)->Name);
-    }
+    const UI::ElementRef<> name = Find("LastLoginWin")->FindChild("Name");
+    name->SetText(last ? servers.GetGroup(*last)->Name : u"");
     const std::optional<uint8_t> offered = last ? last : servers.GetPreferredServer();
     Offered = offered ? *offered : -1;
     ChooseRow(Rows->FindRow(hasChosen ? chosen : Offered));

@@ -1,5 +1,6 @@
 #include "UILogic/LogoUI.h"
 
+#include "core/config/ClientConfig.h"
 #include "core/config/Password.h"
 #include "core/message/GameSession.h"
 #include "core/session/LogoLogic.h"
@@ -17,7 +18,9 @@ enum WidgetId : int32_t
 {
     Screen = 190001,
     LoginButton,
-    AccountEdit = 190005,
+    AccountLabel,
+    PasswordLabel,
+    AccountEdit,
     PasswordEdit,
     RememberCheck,
     LeaveButton,
@@ -34,37 +37,56 @@ enum WidgetId : int32_t
 constexpr size_t LongestAccount = 31; // as the login server reads it
 }
 
+// What they lie on, unless that holds more than them: then it is they who come and go.
+std::vector<UI::ElementRef<>> LogoUI::FindKeyboard() const
+{
+    UI::IGUIElement* board = Find(FirstLetter)->GetParent();
+    if (board && !board->FindChildByID(AccountEdit))
+    {
+        return {*board};
+    }
+    std::vector<UI::ElementRef<>> keys{FindOptional(CaseButton)};
+    for (int32_t id = FirstKey; id <= LastKey; ++id)
+    {
+        keys.push_back(FindOptional(id));
+    }
+    return keys;
+}
+
 // Above the form when a small picture has no room beside it.
 void LogoUI::PlaceKeyboard() const
 {
     constexpr float gap = 12;
-    const UI::GUIRect place = Keyboard->GetLocalRect();
-    const UI::IGUIElement* form = Keyboard->GetParent();
-    if (form && Keyboard->GetRect().Right > UI::GUIManager::Instance().GetRect().Right)
+    UI::IGUIElement& board = *Keyboard.front();
+    if (Keyboard.size() == 1 && board.GetRect().Right > UI::GUIManager::Instance().GetRect().Right)
     {
-        const float middle = form->GetLocalRect().GetWidth() / 2;
-        Keyboard->SetPosition(UI::Floor({middle - place.GetWidth() / 2, -place.GetHeight() - gap}));
+        const UI::GUIRect place = board.GetLocalRect();
+        const float middle = board.GetParent()->GetLocalRect().GetWidth() / 2;
+        board.SetPosition(UI::Floor({middle - place.GetWidth() / 2, -place.GetHeight() - gap}));
     }
 }
 
 void LogoUI::SetUp()
 {
-    Open("LogoWin.xml", Screen);
+    Fasten(*Open("LogoWin.xml", Screen));
     Open("LogoWin.xml", AccountEdit); // whose focus matters
     Open("LogoWin.xml", PasswordEdit);
     Account = Find<UI::GUIEdit>(AccountEdit);
     Password = Find<UI::GUIEdit>(PasswordEdit);
     Remember = Find<UI::GUICheckBox>(RememberCheck);
-    UI::IGUIElement* board = Find(FirstLetter)->GetParent();
-    Keyboard = board && !board->FindChildByID(AccountEdit) ? board : nullptr; // or the whole form would come and go
+    Keyboard = FindKeyboard();
     PlaceKeyboard();
+    for (int32_t label : {AccountLabel, PasswordLabel}) // they may lie over the world
+    {
+        FindOptional(label)->SetOutLine(true);
+    }
     Password->SetPassword(true);
     Account->SetKeepFocus(true);
     Password->SetKeepFocus(true);
 
     const std::u16string remembered = Utf8ToWide(ReadLastAccount());
-    const std::u16string& latest = CurrentSession.Account;
-    Account->SetText(latest.empty() ? remembered : latest);
+    const std::u16string launched = ClientConfig::Instance().GetParameter(u"userid"), &latest = CurrentSession.Account;
+    Account->SetText(!launched.empty() ? launched : !latest.empty() ? latest : remembered);
     Remember->SetChecked(!remembered.empty());
     Show();
     GoOnTyping();
@@ -117,7 +139,10 @@ bool LogoUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
     if (event.Is(UI::GUINotice::FocusGot) && UI::As<UI::GUIEdit>(event.Element)) // a button has it while it is held
     {
-        Keyboard->SetVisible(event.Element == Password.Get());
+        for (const UI::ElementRef<>& part : Keyboard)
+        {
+            part->SetVisible(event.Element == Password.Get());
+        }
     }
     if (event.Is(UI::GUINotice::Checked))
     {

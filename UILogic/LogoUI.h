@@ -28,12 +28,13 @@ private:
     void ShowFields(bool shown);
     void GoOnTyping();
     void LogIn();
+    std::vector<UI::ElementRef<>> FindKeyboard() const;
     void PlaceKeyboard() const;
     std::u16string GetKeyText(int32_t key) const; // on the soft keyboard
     void ToggleCase();
 
     UI::ElementRef<UI::GUIEdit> Account, Password;
     UI::ElementRef<UI::GUICheckBox> Remember;
-    UI::ElementRef<> Keyboard;
+    std::vector<UI::ElementRef<>> Keyboard; // a board, or the keys alone
     bool IsUpperCase = false;
 };

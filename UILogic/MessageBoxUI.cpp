@@ -1,7 +1,6 @@
 #include "UILogic/MessageBoxUI.h"
 
 #include "gui/draw/GUIRenderManager.h"
-#include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
@@ -20,32 +19,33 @@ constexpr int32_t BoxWindow = 445000;
 constexpr int32_t TopLayer = 3;
 constexpr uint32_t MostLines = 30; // the buttons below them stay on the screen
 
-// Templates say where its parts lie, in the box and in the picture of its frame. Frame and font are those of two
-// others.
-UITemplate GetLook(std::string_view name)
+const UITemplate& GetTemplate(std::string_view name)
 {
-    UILoader& looks = UILoader::Instance();
-    const UITemplate &frame = looks.GetTemplate("T_SimpleWindow"), &words = looks.GetTemplate("T_Warning");
-    UITemplate look = looks.GetTemplate(name);
-    look.Texture = frame.Texture;
-    look.Frame = frame.Frame;
-    look.Font = words.Font;
-    look.FontColor = words.FontColor;
-    return look;
+    return UILoader::Instance().GetTemplate(name);
 }
 
-UI::GUIText* AddText(UI::GUIMessageBox& box, std::string_view look)
+// Whatever content is missing, the player has to read what he is asked.
+const UI::GUIFont* GetFont()
 {
-    return UI::As<UI::GUIText>(MakeWidget(GetLook(look), box));
+    constexpr int32_t size = 10;
+    const UI::GUIFont* font = GetTemplate("T_Warning").Font;
+    return font ? font : &UI::GUIRenderManager::Instance().CreateFont("./Fonts/MainFont.ttf", size);
 }
 
-void SetUpButton(UI::GUIButton& button, std::string_view look, std::string_view textKey)
+// The template of a part says where it lies, in the box and in the picture of the frame. All share one font.
+void Dress(UI::IGUIElement& part, std::string_view name)
 {
-    const UITemplate dress = GetLook(look);
-    button.Init(dress.Texture, dress.Font, dress.FontColor);
-    button.SetTexturePos(dress.TexturePos);
-    button.SetTextFormat(dress.TextFormat);
-    button.SetText(GetMessageText(textKey));
+    const UITemplate& place = GetTemplate(name);
+    part.Init(GetTemplate("T_SimpleWindow").Texture, GetFont(), GetTemplate("T_Warning").FontColor);
+    part.SetTexturePos(place.TexturePos);
+    part.SetTextFormat(place.TextFormat);
+}
+
+UI::GUIText& AddText(UI::GUIMessageBox& box, std::string_view name)
+{
+    UI::GUIText& text = UI::GUIManager::Instance().AddText(GetTemplate(name).Rectangle, &box);
+    Dress(text, name);
+    return text;
 }
 }
 
@@ -58,14 +58,17 @@ MessageBoxUI::MessageBoxUI()
 
 void MessageBoxUI::Build()
 {
-    const UITemplate window = GetLook("MessageBoxWin");
-    Box = UI::GUIManager::Instance().AddMessageBox(window.Rectangle, true, TopLayer, nullptr, BoxWindow);
-    UI::GUIFrame frame = window.Frame;
-    frame.Texture = &UI::GUIRenderManager::Instance().LoadTexture(window.Texture);
-    Box->InitFrame(frame, window.Font, window.FontColor);
+    Box = UI::GUIManager::Instance().AddMessageBox(GetTemplate("MessageBoxWin").Rectangle, true, TopLayer, nullptr,
+                                                   BoxWindow);
+    const UITemplate& look = GetTemplate("T_SimpleWindow");
+    UI::GUIFrame frame = look.Frame;
+    frame.Texture = look.Texture.empty() ? nullptr : &UI::GUIRenderManager::Instance().LoadTexture(look.Texture);
+    Box->InitFrame(frame, nullptr, {});
     Box->GetCloseButton()->SetVisible(false);
-    SetUpButton(*Box->GetOkButton(), "MessageBoxWinOKBtn", "Ok");
-    SetUpButton(*Box->GetCancelButton(), "MessageBoxWinCancelBtn", "Cancel");
+    Dress(*Box->GetOkButton(), "MessageBoxWinOKBtn");
+    Dress(*Box->GetCancelButton(), "MessageBoxWinCancelBtn");
+    Box->GetOkButton()->SetText(GetMessageText("Ok"));
+    Box->GetCancelButton()->SetText(GetMessageText("Cancel"));
     MainText = AddText(*Box, "MessageBoxWinMainText");
     MainText->SetTexture("");
     MainText->SetRules({.MostLines = MostLines});
@@ -134,12 +137,12 @@ void MessageBoxUI::ShowText()
         Build();
         Box->SetVisible(isShown);
     }
-    const UITemplate text = GetLook("MessageBoxWinMainText");
+    const UI::GUIRect& text = GetTemplate("MessageBoxWinMainText").Rectangle;
     MainText->SetText(Now.GetShownText());
-    float growth = std::max(float(MainText->GetTextHeight()) - text.Rectangle.GetHeight(), 0.0f);
+    float growth = std::max(float(MainText->GetTextHeight()) - text.GetHeight(), 0.0f);
 
-    UI::GUIRect place = GetLook("MessageBoxWin").Rectangle;
-    place.Bottom = growth + (Now.Choice == None ? text.Rectangle.Bottom + text.Rectangle.Top : place.Bottom);
+    UI::GUIRect place = GetTemplate("MessageBoxWin").Rectangle;
+    place.Bottom = growth + (Now.Choice == None ? text.Bottom + text.Top : place.Bottom);
     const UI::GUIRect& screen = UI::GUIManager::Instance().GetLocalRect();
     Box->SetRect(place.MovedTo({std::floor((screen.GetWidth() - place.GetWidth()) / 2),
                                 std::floor((screen.GetHeight() - place.GetHeight()) / 2)}));
@@ -153,7 +156,7 @@ void MessageBoxUI::ShowText()
 
 void MessageBoxUI::Place(UI::IGUIElement& part, std::string_view look, bool isShown, float shift)
 {
-    part.SetRect(GetLook(look).Rectangle.MovedBy({0, shift}));
+    part.SetRect(GetTemplate(look).Rectangle.MovedBy({0, shift}));
     part.SetVisible(isShown);
 }
 

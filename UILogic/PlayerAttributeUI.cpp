@@ -16,7 +16,7 @@ namespace
 {
 using enum ObjectProperty;
 
-constexpr int32_t FirstCell = 900005, LevelUpButton = 900019, TurnBack = 900020, TurnForth = 900021,
+constexpr int32_t FirstCell = 900005, LastCell = 900018, LevelUpButton = 900019, TurnBack = 900020, TurnForth = 900021,
                   StrengthenButton = 900191;
 constexpr int32_t FirstNumber = 900051, NumberCount = 39;
 constexpr int32_t FirstElement = 900100, ElementCount = 4;
@@ -25,8 +25,8 @@ constexpr const char* ExperienceText = "OwnExpValue";
 
 constexpr uint32_t HighestLevel = 100;
 
-// What is worn in each cell.
-constexpr int32_t Slots[] = {0, 1, 2, 4, 3, 9, 6, 10, 7, 8, 5, 11};
+// What is worn in each cell, and in the last one. The one between them is for nothing.
+constexpr int32_t Slots[] = {0, 1, 2, 4, 3, 9, 6, 10, 7, 8, 5, 11}, LastSlot = 12;
 
 // Texts that show a property. Of two beside each other, the second one is the maximum.
 struct PropertyText
@@ -86,7 +86,7 @@ void TellWhenFull()
     const Player& player = GetMainPlayer();
     if (player.GetExp() != 0 && player.GetExp() >= player.Get(ExpSum) && player.GetLevel() < HighestLevel)
     {
-        TellPlayer("PlayerAttr_ExpFull");
+        GetPlayerNotices().ShowMessage(u"|cff00ff00" + GetMessageText("PlayerAttr_ExpFull"), IPlayerNotices::Line);
     }
 }
 }
@@ -96,6 +96,7 @@ void PlayerAttributeUI::SetUp()
     Open("PlayerAttributeUI.xml", "PlayerAttributeUI");
     LuaSystem::Instance().Bind("UIShow.ShowPerAttrib", [] { Instance().Toggle(); });
     AddCells(FirstCell, int32_t(std::size(Slots)));
+    AddCells(LastCell, 1);
     Vigour = GaugeBar(Find("EnergyValuePic"));
     Figure.emplace(Find("PlayerModelShow"));
     Turner = {Find<UI::GUIButton>(TurnBack), Find<UI::GUIButton>(TurnForth)};
@@ -163,7 +164,7 @@ void PlayerAttributeUI::ShowFigure()
 
 ThingPlace PlayerAttributeUI::GetPlace(int32_t cell) const
 {
-    return {ContainerType::Worn, Slots[cell - FirstCell]};
+    return {ContainerType::Worn, cell == LastCell ? LastSlot : Slots[cell - FirstCell]};
 }
 
 void PlayerAttributeUI::OnCellClick(int32_t id, bool rightButton)

@@ -54,8 +54,10 @@ const char* GetRefusalKey(RoleAnswer::Result result)
 
 void SelectRoleUI::SetUp()
 {
-    Open("SelectRoleUI.xml", "SelectRoleBackground");
-    AdapterRoleUI::KeepApart(*Find("PlayerWin"), *Find("EnterWin"));
+    Fasten(*Open("SelectRoleUI.xml", "SelectRoleBackground"));
+    Fasten(*Find("PlayerWin"));
+    Find(ServersButton)->SetVisible(false);
+    AdapterRoleUI::KeepApart(*Find("PlayerWin"), *FindOptional("EnterWin"));
     Turner = {Find<UI::GUIButton>(TurnBack), Find<UI::GUIButton>(TurnForth)};
     std::u16string place = ReplaceAll(GetMessageText("RA_ServerLine"), u"{%Server}", CurrentSession.Server);
     Find(PlaceText)->SetText(ReplaceAll(place, u"{%Line}", Format(u"%d", CurrentSession.Line)));
@@ -63,7 +65,7 @@ void SelectRoleUI::SetUp()
     Receive(&SelectRoleUI::OnAnswer);
     MessageSubject::Instance().AddWindowReceiver(this);
     Begin();
-    Find("NobodyText")->SetVisible(false); // as long as the server has not said so
+    FindOptional("NobodyText")->SetVisible(false); // as long as the server has not said so
 }
 
 void SelectRoleUI::Begin()
@@ -94,7 +96,7 @@ void SelectRoleUI::OnRoles(const RoleList& list)
 
 void SelectRoleUI::ShowRoles()
 {
-    Find("NobodyText")->SetVisible(Roles.empty());
+    FindOptional("NobodyText")->SetVisible(Roles.empty());
     for (int32_t i = 0; i < MostRoles; ++i)
     {
         const bool isThere = i < int32_t(Roles.size());
@@ -112,7 +114,7 @@ void SelectRoleUI::ShowRoles()
 void SelectRoleUI::ShowEntry(int32_t index)
 {
     const RoleRecord& role = Roles[size_t(index)];
-    Find(Portrait + index)->SetTexture(RoleIndividualUI::GetPortraitTexture(role.Look));
+    RoleIndividualUI::ShowFace(*Find(Portrait + index), RoleIndividualUI::GetPortraitTexture(role.Look));
     Find(Name + index)->SetText(role.Name);
     Find(Level + index)->SetText(Format(u"%d", role.Level));
     Find(Calling + index)->SetText(RoleTexts::GetCalling(role.Look.Job));

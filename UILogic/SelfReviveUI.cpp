@@ -1,6 +1,7 @@
 #include "UILogic/SelfReviveUI.h"
 
 #include "core/message/TellPlayer.h"
+#include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/TimeTools.h"
@@ -24,6 +25,7 @@ void SelfReviveUI::SetUp()
 {
     Open("ReviveChooseUI.xml", 480010);
     PlaceInMiddle();
+    UI::GUIManager::Instance().MakeModal(*GetWindow()); // whatever he wants, he has to get up first
 }
 
 void SelfReviveUI::SlowTick()

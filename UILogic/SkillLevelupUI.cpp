@@ -12,7 +12,7 @@
 namespace
 {
 constexpr int32_t WindowId = 120400, Question = 120401, LevelText = 120402, ExpText = 120403, GoldText = 120404,
-                  ThingText = 120407, LearnButton = 120408, CancelButton = 120409;
+                  ThingText = 120407, LearnButton = 120408, CancelButton = 120409, OtherCancelButton = 120410;
 
 std::u16string Mark(bool isMet, const std::u16string& text)
 {
@@ -33,6 +33,8 @@ std::u16string DescribeThing(int32_t thing)
 void SkillLevelupUI::SetUp()
 {
     Open("SkillUI.xml", WindowId);
+    CloseWithEscape();
+    SetCloseButtons({CancelButton, OtherCancelButton});
 }
 
 void SkillLevelupUI::Ask(uint16_t skill)
@@ -63,14 +65,10 @@ void SkillLevelupUI::Refresh()
 
 bool SkillLevelupUI::OnClick(int32_t id)
 {
-    if (id != LearnButton && id != CancelButton)
-    {
-        return false;
-    }
-    Hide();
     if (id == LearnButton)
     {
+        Hide();
         SkillMgr::Instance().RequestLevelUp(Skill, true);
     }
-    return true;
+    return id == LearnButton;
 }

@@ -13,7 +13,8 @@
 
 namespace
 {
-constexpr int32_t WindowId = 120001, Pages = 120031, SoulPage = 2, ArtifactButton = 120071;
+constexpr int32_t WindowId = 120001, Pages = 120031, CloseButton = 120070, ArtifactButton = 120071,
+                  FirstPageButton = 120080;
 
 // Of the calling. The last one has neither name nor button: other widgets have their ids.
 constexpr int32_t FirstCell = 120002, FirstName = 120021, FirstButton = 120280, FirstLevel = 120290;
@@ -71,6 +72,7 @@ void SkillViewUI::SetUp()
 {
     Open("SkillUI.xml", WindowId);
     CloseWithEscape();
+    SetCloseButtons({CloseButton});
     Question.SetUp();
     for (const char* function : {"UIShow.ShowSkillPanel", "UIShow.HotKeySkillUI"})
     {
@@ -90,7 +92,8 @@ void SkillViewUI::SetUp()
 void SkillViewUI::ShowSouls()
 {
     Show();
-    Find<UI::GUITabBar>(Pages)->SelectTab(SoulPage);
+    const auto pages = Find<UI::GUITabBar>(Pages);
+    pages->SelectTab(pages->FindTab(*Find(FirstSoul)));
 }
 
 void SkillViewUI::Refresh()
@@ -167,20 +170,17 @@ void SkillViewUI::OnCellClick(int32_t id, bool rightButton)
 
 bool SkillViewUI::OnClick(int32_t id)
 {
-    const bool isLesson = id >= FirstButton && id < FirstButton + LessonCount;
-    if (isLesson)
+    if (id >= FirstButton && id < FirstButton + LessonCount)
     {
         Question.Ask(GetSkill(FirstCell + id - FirstButton));
+        return true;
     }
-    else if (id == 120080)
+    switch (id)
     {
-        Find<UI::GUITabBar>(Pages)->SelectTab(0);
+    case FirstPageButton: Find<UI::GUITabBar>(Pages)->SelectTab(0); return true;
+    case ArtifactButton: ArtifactMainUI::Instance().Show(); return true;
+    default: return false;
     }
-    else if (id == ArtifactButton)
-    {
-        ArtifactMainUI::Instance().Show();
-    }
-    return isLesson || id == ArtifactButton;
 }
 
 // Why he cannot learn it.

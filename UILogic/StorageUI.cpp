@@ -10,9 +10,9 @@ namespace
 constexpr int32_t FirstCell = 111100, CellCount = 80, StoredGold = 111530; // silver and copper follow
 constexpr int32_t TidyButton = 111001, DepositButton = 111002, DrawButton = 111003, EnlargeButton = 111005;
 
-void Transfer(const HandSource& source, const HandTarget& target)
+void Transfer(const ThingPlace& from, const ThingPlace& to)
 {
-    StorageManager::Instance().RequestTransfer(source.GetPlace(), target.GetPlace());
+    ShowRefusal(StorageManager::Instance().RequestTransfer(from, to), from.Container);
 }
 
 // All that he has here, as far as there is room for it on the other side.
@@ -32,14 +32,16 @@ void StorageUI::SetUp()
     SetHints({{TidyButton, "Bag_TrimThings"},
               {DepositButton, "Storage_Deposit"},
               {DrawButton, "Storage_Draw"},
-              {EnlargeButton, "Storage_Extension"}});
+              {EnlargeButton, "Bag_Extension"}});
+    const auto drop = [](const HandSource& source, const HandTarget& target)
+    { Transfer(source.GetPlace(), target.GetPlace()); };
     for (HandKind storage : {HandKind::NormalStorage, HandKind::RewardStorage})
     {
         AddContainerCommands(storage);
         for (HandKind bag : {HandKind::NormalBag, HandKind::QuestBag})
         {
-            HandShow::Instance().AddCommand(storage, bag, Transfer);
-            HandShow::Instance().AddCommand(bag, storage, Transfer);
+            HandShow::Instance().AddCommand(storage, bag, drop);
+            HandShow::Instance().AddCommand(bag, storage, drop);
         }
     }
     StorageManager::Instance().AddListener(this);
@@ -83,7 +85,7 @@ void StorageUI::OnCellClick(int32_t id, bool rightButton)
     const Thing* thing = FindThing(GetPlace(id));
     if (thing && rightButton)
     {
-        StorageManager::Instance().RequestTransfer(GetPlace(id), {thing->GetAttributes().BagFlag, -1});
+        Transfer(GetPlace(id), {thing->GetAttributes().BagFlag, -1});
     }
 }
 
@@ -92,7 +94,7 @@ bool StorageUI::OnBagSlotAction(const ThingPlace& place, Action action)
 {
     if (action == Action::RightClick && GetPlace(FirstCell).Container == ContainerType::NormalStorage)
     {
-        StorageManager::Instance().RequestTransfer(place, {ContainerType::NormalStorage, -1});
+        Transfer(place, {ContainerType::NormalStorage, -1});
     }
     return action != Action::Click;
 }

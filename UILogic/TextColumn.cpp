@@ -65,7 +65,7 @@ UI::ElementRef<> TextColumn::AddWidget(std::string_view look, float indent)
 void TextColumn::AddSeparator()
 {
     LastWidget = {};
-    const UI::ElementRef<> line = AddWidget("T_Separator");
+    const UI::ElementRef<> line = AddWidget("T_Suspend_Separatorline");
     const float room = GetRight() - Rim - line->GetLocalRect().GetWidth();
     line->SetPosition({Rim + std::floor(room / 2), line->GetPosition().Y});
     LastWidget = {};

@@ -12,6 +12,7 @@
 #include "Lib_Base/Inc/Output.h"
 #include "platform/Text.h"
 #include "UILogic/cell/CellGroup.h"
+#include "UILogic/layouts/BuiltInLayouts.h"
 #include "UILogic/LayoutWindow.h"
 #include "UILogic/MessageBoxUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
@@ -34,6 +35,7 @@ void InitUI()
     UILoader::Instance().LoadBase();
     SuspendMng::Instance(); // scripts call it
     MessageBoxUI::Instance();
+    AddBuiltInLayouts();
 }
 
 void UITick()

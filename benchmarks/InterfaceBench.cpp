@@ -50,12 +50,12 @@ public:
     {
         AnySingleton::StartNextGame();
         WriteWorld(".", 0);
-        Folder.Write("Bench.xml", MakeLayout());
+        Folder.Write("Localization/zh_cn/Bench.xml", MakeLayout());
         LuaSystem::BeginAnew();
         GraphicsManager::BeginAnew().Init(Screen);
         UI::GUIManager::BeginAnew().SetRect(GUIRect::FromEdges(0, 0, 1024, 768));
         UILoader::BeginAnew().LoadBase();
-        UILoader::Instance().Load("./Bench.xml");
+        UILoader::Instance().Load("Bench.xml");
         Stage.emplace("Interface", *QZ3D::GetRenderer())
             .AddQueue(*GraphicsManager::Instance().GetPipeline()->GetQueue("ui_system_effect"));
     }

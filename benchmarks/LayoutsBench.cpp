@@ -18,11 +18,11 @@ public:
         UI::GUIManager::BeginAnew();
         WriteWorld(".", 0);
         UILoader::BeginAnew().LoadBase();
-        for (const auto& entry : std::filesystem::directory_iterator("Localization/zh_cn/UI/XML"))
+        for (const auto& entry : std::filesystem::directory_iterator(Root + "UI/XML"))
         {
             if (entry.path().extension() == ".xml")
             {
-                Files.push_back("./" + entry.path().string());
+                Files.push_back("UI/XML/" + entry.path().filename().string());
             }
         }
     }
@@ -33,7 +33,8 @@ public:
         LuaSystem::Destroy();
     }
 
-    std::vector<std::string> Files;
+    const std::string Root = "Localization/zh_cn/";
+    std::vector<std::string> Files; // there
 
 private:
     GameFolder Folder;
@@ -67,7 +68,7 @@ void ParseFiles(benchmark::State& state)
         for (const std::string& file : layouts.Files)
         {
             XMLBase layout;
-            layout.Load(file);
+            layout.Load(layouts.Root + file);
             benchmark::DoNotOptimize(layout);
         }
     }

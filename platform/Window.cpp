@@ -30,3 +30,11 @@ void GameWindow::OpenAddress(const std::string& address)
         window->OpenAddress(address);
     }
 }
+
+void GameWindow::ShowError(const std::u16string& title, const std::u16string& text)
+{
+    if (Window* window = Get())
+    {
+        window->ShowError(title, text);
+    }
+}

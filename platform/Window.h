@@ -105,6 +105,7 @@ Window* Get();
 void Set(Window* window);
 // Without a window nothing happens.
 void OpenAddress(const std::string& address);
+void ShowError(const std::u16string& title, const std::u16string& text);
 
 // Whether each run of the game has to be the same, as its clock moves with its frames.
 bool IsRepeatable();

@@ -2,6 +2,6 @@
 
 #include <filesystem>
 
-// The language folder: layouts, templates and scripts, as they lie in practice/localization, with the pictures that the
-// build has drawn from the SVG files there. And the font.
+// The language folder: layouts, templates and scripts, as they lie in practice/localization. And what the build makes:
+// the pictures of the interface, drawn from SVG files, and the font.
 void WriteLocalization(const std::filesystem::path& folder);

@@ -10,17 +10,18 @@
 #include <string_view>
 #include <unordered_map>
 
-// All texts that the player sees, by key, in the language of the folder that they were read from.
+// All texts that the player sees, by key, in the language of the folder that they were read from. What he cannot do
+// without is there from the start, in English (BuiltInTexts.h).
 class MessageTextManager : public Singleton<MessageTextManager>
 {
 public:
+    MessageTextManager();
+
     // Reads "Text/Message.dat", then "Text/Message.xml", which replaces texts of the former. False when one of them is
     // missing or damaged; what is whole is there all the same.
     bool LoadAll(const std::string& languageFolder);
 
-    bool Has(std::string_view key) const { return Messages.contains(key); }
-    // A missing key gives the text of "WStringNull" and, for the first time, a log line. Valid as long as the manager
-    // lives.
+    // A missing key gives no text and, for the first time, a log line. Valid as long as the manager lives.
     const std::u16string& GetMessage(std::string_view key) const;
 
     // Where a text is shown, and the chat channel that it goes to. 0 for a missing key, which is logged alike.
@@ -28,11 +29,12 @@ public:
     uint8_t GetChatType(std::string_view key) const;
 
 private:
+    // One that does not say where it is told stands in the middle of the picture, and in the chat as the system's.
     struct Message
     {
         std::u16string Text;
-        uint8_t ViewingArea = 0;
-        uint8_t ChatType = 0;
+        uint8_t ViewingArea = 3;
+        uint8_t ChatType = 3;
     };
 
     struct Hash

@@ -1,5 +1,6 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 
+#include "Lib_Base/Inc/BuiltInTexts.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Strings.h"
@@ -26,6 +27,14 @@ std::u16string DecodeMarked(std::string_view bytes)
     std::memcpy(text.data(), bytes.data(), text.size() * 2);
     return text;
 }
+}
+
+MessageTextManager::MessageTextManager()
+{
+    for (const BuiltInText& text : BuiltInTexts)
+    {
+        Place(text.Key).Text = text.Text;
+    }
 }
 
 bool MessageTextManager::LoadAll(const std::string& languageFolder)
@@ -80,7 +89,6 @@ bool MessageTextManager::LoadXml(const std::string& path)
             continue;
         }
         Message& message = Place(key);
-        message.ViewingArea = message.ChatType = 0;
         row.Read("string", message.Text);
         row.Read("ViewingArea", message.ViewingArea);
         row.Read("ChatType", message.ChatType);
@@ -91,12 +99,8 @@ bool MessageTextManager::LoadXml(const std::string& path)
 const std::u16string& MessageTextManager::GetMessage(std::string_view key) const
 {
     static const std::u16string none;
-    if (const Message* message = Find(key))
-    {
-        return message->Text;
-    }
-    const Message* fallback = FindMapValue(Messages, "WStringNull");
-    return fallback ? fallback->Text : none;
+    const Message* message = Find(key);
+    return message ? message->Text : none;
 }
 
 uint8_t MessageTextManager::GetViewingArea(std::string_view key) const

@@ -12,32 +12,26 @@
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "UILogic/cell/ThingCell.h"
+#include "UILogic/ListRow.h"
 
 namespace
 {
 constexpr int32_t WindowId = 363000, StarHeader = 363001, TimeHeader = 363002, LevelHeader = 363004,
                   CountHeader = 363005, Giver = 363006, Difficulty = 363007, FirstReward = 363010, RewardCount = 8,
-                  SoonBox = 363020, ListId = 363030;
+                  SoonBox = 363020, ListId = 363030, CloseButton = 363031, UnusedPanel = 363040;
 
-// Pictures, or a text for all five.
-void AddStars(UI::GUIListItem& row, uint8_t lit)
+const UITemplate& GetLook(const std::string& name)
 {
-    UILoader& looks = UILoader::Instance();
-    std::u16string text;
+    return UILoader::Instance().GetTemplate(name);
+}
+
+void AddStars(UI::IGUIElement& row, uint8_t lit)
+{
     for (int32_t star = 1; star <= 5; ++star)
     {
-        if (const UITemplate* place = looks.FindTemplate(Format("T_ActivityStar%d", star)))
-        {
-            UITemplate look = looks.GetTemplate(Format("T_ActivityStar%d%s", star, star <= lit ? "_" : ""));
-            look.Rectangle = place->Rectangle;
-            look.VertexBase = look.VertexBase || look.TextureRect.GetWidth() > 0;
-            MakeWidget(look, row);
-        }
-        text += star <= lit ? u'★' : u'☆';
-    }
-    if (const UITemplate* look = looks.FindTemplate("T_ActivityStar"))
-    {
-        MakeWidget(*look, row)->SetText(text);
+        const std::string look = Format("T_ActivityStar%d", star);
+        const UI::ElementRef<> widget = MakeWidget(GetLook(look), row);
+        ShowPicture(*widget, GetLook(star <= lit ? look + "_" : look));
     }
 }
 
@@ -62,13 +56,13 @@ void ActivityPanelUI::SetUp()
 {
     Open("ActivityPanelUI.xml", WindowId);
     PlaceInMiddle();
-    Rows = Find<UI::GUIListBox>(ListId);
-    if (UI::IGUIElement* panel = GetWindow()->FindChildByID(363040))
-    {
-        panel->SetVisible(false);
-    }
+    SetCloseButtons({CloseButton});
+    constexpr int32_t rowHeight = 24;
+    Rows = FindList(ListId, rowHeight);
+    UI::ElementRef<>(GetWindow()->FindChildByID(UnusedPanel))->SetVisible(false);
+    Find(Giver)->SetCanHover(true); // a click leads there
     OnlySoon = Find<UI::GUICheckBox>(SoonBox);
-    const UITemplate& look = UILoader::Instance().GetTemplate("T_ActivityRichText");
+    const UITemplate& look = GetLook("T_ActivityRichText");
     UI::GUIRichText& text = UI::GUIManager::Instance().AddRichText(look.Rectangle, GetWindow().Get());
     text.Init("", look.Font, look.FontColor);
     text.SetTextFormat(look.TextFormat);
@@ -140,12 +134,14 @@ void ActivityPanelUI::AddActivity(uint32_t id)
         {"T_ActivityName", colour + activity.Title},
         {"T_ActivityLv", colour + Format(u"≥%u", activity.MinLevel)},
         {"T_ActivityCount", colour + DescribeCount(activity, ActivitiesManager::Instance().GetCount(id))}};
-    UI::GUIListItem& row = Rows->AddItem();
-    row.SetID(int32_t(id));
+    const UITemplate& ground = GetLook("T_ActivityItem");
+    UI::GUIListItem& row = AddRow(*Rows, "", {}, int32_t(id));
+    row.SetTexture(ground.Texture);
+    row.SetTexturePos(ground.TexturePos);
     AddStars(row, activity.Star);
     for (const auto& [look, text] : texts)
     {
-        const UI::ElementRef<> cell = MakeWidget(UILoader::Instance().GetTemplate(look), row);
+        const UI::ElementRef<> cell = MakeWidget(GetLook(look), row);
         cell->SetText(text);
     }
 }

@@ -2,11 +2,11 @@
 
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
-#include "Lib_Base/Inc/Format.h"
 #include "logic/world/ObjectWalk.h"
 #include "UILogic/cell/ThingCell.h"
 
 constexpr int32_t WindowId = 363200, MapCell = 363201, PlaceText = 363202, DigButton = 363203;
+constexpr char Unknown[] = "TreasureMap_Tip_UnkownErr"; // why he cannot dig
 
 void MiningTreasureUI::SetUp()
 {
@@ -72,8 +72,8 @@ bool MiningTreasureUI::OnClick(int32_t id)
     {
     case LostTreasuryMng::Result::Sent: break;
     case LostTreasuryMng::Result::NoTool: TellPlayer("MT_NoTool"); break;
-    case LostTreasuryMng::Result::BagFull: TellPlayer("MT_BagFull"); break;
-    case LostTreasuryMng::Result::Busy: TellPlayer("MT_Result3"); break;
+    case LostTreasuryMng::Result::BagFull: TellPlayer("NBagFull"); break;
+    case LostTreasuryMng::Result::Busy: TellPlayer(Unknown); break;
     case LostTreasuryMng::Result::NoMap: TellPlayer("MT_NoMap"); break;
     }
     return true;
@@ -95,5 +95,6 @@ bool MiningTreasureUI::OnWidgetEvent(const UI::GUIEvent& event)
 
 void MiningTreasureUI::OnDigResult(uint8_t result)
 {
-    TellPlayer(Format("MT_Result%u", std::min<uint8_t>(result, 3)));
+    constexpr const char* texts[] = {"MT_Found", "TreasureMap_Tip_WrongPos", "MT_Disturbed"};
+    TellPlayer(result < std::size(texts) ? texts[result] : Unknown);
 }

@@ -4,7 +4,6 @@
 #include "core/script/LuaSystem.h"
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUICheckBox.h"
-#include "gui/widget/GUIManager.h"
 #include "gui/world/ImageUIManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
@@ -149,7 +148,7 @@ void AutoFightUI::Refresh()
     {
         show(FirstInterval + i, options.Intervals[size_t(i)]);
     }
-    Find("TimeText")->SetText(FillText("AF_Minute", {{u"{%Minutes}", Format(u"%u", GetFight().GetMinutesLeft())}}));
+    Find("TimeText")->SetText(FillText("AF_Minute", {{u"%d", Format(u"%u", GetFight().GetMinutesLeft())}}));
     Find("AutoFightBtn")->SetText(GetMessageText(isRunning ? "AF_PauseBtnText" : "AF_StartBtnText"));
 }
 
@@ -222,11 +221,9 @@ void AutoFightUI::ShowReminder(bool isShown)
     const UITemplate* look = UILoader::Instance().FindTemplate("AutoFight");
     if (isShown && !Reminder && look)
     {
-        constexpr UI::GUIPoint drawnFor{1024, 768}; // it stays in its corner
-        const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect();
-        const UI::GUIPoint corner = UI::GUIPoint{picture.GetWidth(), picture.GetHeight()} - drawnFor;
         Reminder = &ImageUIManager::Instance().CreateAlphaButton(look->Texture, look->GetSource(),
-                                                                 look->Rectangle.GetPosition() + corner);
+                                                                 FindCorner(look->Rectangle));
+        Reminder->SetColor(look->ImageColor);
         Reminder->SetReceiver(this);
     }
     else if (!isShown && Reminder)

@@ -13,7 +13,6 @@ void RepetitionUI::SetUp()
 void RepetitionUI::OnRepetitionTime(RepetitionState state, uint32_t seconds)
 {
     constexpr uint32_t minute = 60;
-    constexpr float rim = 6;
     if (state == RepetitionState::None)
     {
         return Hide();
@@ -22,19 +21,19 @@ void RepetitionUI::OnRepetitionTime(RepetitionState state, uint32_t seconds)
     Find("RemainTimeText")
         ->SetText(colour + RepetitionLogic::GetText(state) + Format(u"%u", seconds / minute) +
                   GetMessageText("Minute") + Format(u"%u", seconds % minute) + GetMessageText("Second"));
-    const UI::ElementRef<> button = Find("ActivateBn");
-    button->SetVisible(TeamLogic::Instance().IsLeader());
-    UI::GUIRect place = GetWindow()->GetLocalRect();
-    place.Bottom = place.Top + (button->IsVisible() ? button->GetLocalRect().Bottom + rim : button->GetLocalRect().Top);
-    GetWindow()->SetRect(place);
+    Find("ActivateBn")->SetEnable(TeamLogic::Instance().IsLeader());
     if (!IsShown())
     {
         Show();
     }
 }
 
-bool RepetitionUI::OnClick(int32_t)
+bool RepetitionUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    RepetitionLogic::Instance().RequestActivate();
-    return true;
+    const bool isButton = event.Is(UI::GUINotice::Clicked) && event.Element == Find("ActivateBn").Get();
+    if (isButton)
+    {
+        RepetitionLogic::Instance().RequestActivate();
+    }
+    return isButton;
 }

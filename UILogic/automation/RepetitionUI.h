@@ -15,6 +15,6 @@ public:
     void SetUp() override;
 
 private:
-    bool OnClick(int32_t id) override;
+    bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void OnRepetitionTime(RepetitionState state, uint32_t seconds) override;
 };

@@ -64,7 +64,7 @@ void CellGroup::Add(UI::ElementRef<> frame)
     cell.CoolDown = CoolDownIcon(*cell.Icon);
     cell.Cover = AddLayer(*frame, "T_ItemDisable", size);
     cell.Lock = AddLayer(*frame, "T_ItemLock", size);
-    cell.Mark = AddLayer(*frame, "T_ItemChosen", size);
+    cell.Mark = AddLayer(*frame, "BuiltIn_Chosen", size);
     Draw(Cells.emplace_back(cell));
 }
 

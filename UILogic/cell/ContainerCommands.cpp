@@ -20,15 +20,14 @@ void Move(const HandSource& source, const HandTarget& target)
     }
     if (!source.IsSplit)
     {
-        ThingContainers::Instance().RequestMove(from, to);
+        ShowRefusal(ThingContainers::Instance().RequestMove(from, to), from.Container);
         return;
     }
     const auto split = [=](uint32_t count)
     {
-        if (FindSameThing(source) &&
-            ThingContainers::Instance().RequestSplit(from, to, count) == ThingResult::WrongCount)
+        if (FindSameThing(source))
         {
-            InformPlayer(GetMessageText("eBE_SplitNumErr"));
+            ShowRefusal(ThingContainers::Instance().RequestSplit(from, to, count), from.Container);
         }
     };
     if (!FindThing(to)) // or no number would do
@@ -43,7 +42,7 @@ void ThrowAway(const HandSource& source, const HandTarget&)
     {
         if (FindSameThing(source))
         {
-            ThingContainers::Instance().RequestDestroy(source.GetPlace());
+            ShowRefusal(ThingContainers::Instance().RequestDestroy(source.GetPlace()), source.GetPlace().Container);
         }
     };
     if (const Thing* thing = FindSameThing(source); thing && thing->GetAttributes().Destroy)
@@ -67,6 +66,19 @@ void TakeOff(const HandSource& source, const HandTarget& target)
 {
     EquipManage::ShowEquipError(EquipManage::Instance().Unequip(source.Index, target.Index));
 }
+}
+
+void ShowRefusal(ThingResult result, ContainerType container)
+{
+    const char* why = result == ThingResult::WrongCount      ? "SplitNumErr"
+                      : result == ThingResult::CannotStore   ? "CannotStorage"
+                      : result == ThingResult::CannotDestroy ? "CannotDestroy"
+                      : result == ThingResult::WrongBag      ? "CannotIntoNBag"
+                                                             : nullptr;
+    if (why)
+    {
+        InformPlayer(GetMessageText(std::string(IsStorage(container) ? "eSE_" : "eBE_") + why));
+    }
 }
 
 void AddContainerCommands(HandKind container)

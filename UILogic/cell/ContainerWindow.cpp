@@ -5,25 +5,23 @@
 
 void ContainerWindow::AddCells(int32_t first, int32_t count)
 {
-    First = first;
-    Count = count;
+    for (int32_t cell = first; cell < first + count; ++cell)
+    {
+        Shown.push_back(cell);
+    }
     Cells.Add(FindAll(first, count));
     ThingContainers::Instance().AddListener(this);
 }
 
 UI::ElementRef<> ContainerWindow::FindCell(const ThingPlace& place) const
 {
-    int32_t cell = First;
-    while (cell < First + Count && GetPlace(cell) != place)
-    {
-        ++cell;
-    }
-    return Cells.Find(cell);
+    const auto cell = std::ranges::find(Shown, place, [this](int32_t each) { return GetPlace(each); });
+    return cell == Shown.end() ? UI::ElementRef<>() : Cells.Find(*cell);
 }
 
 const Thing* ContainerWindow::FindThingIn(int32_t cell) const
 {
-    return First <= cell && cell < First + Count ? FindThing(GetPlace(cell)) : nullptr;
+    return std::ranges::count(Shown, cell) ? FindThing(GetPlace(cell)) : nullptr;
 }
 
 CellView ContainerWindow::GetCell(int32_t id) const

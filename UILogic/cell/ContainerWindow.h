@@ -15,7 +15,7 @@ public:
 protected:
     ~ContainerWindow() = default;
 
-    // So many, whose ids follow each other.
+    // So many more, whose ids follow each other.
     void AddCells(int32_t first, int32_t count);
     // What the cell shows now, also when there is no such slot yet.
     virtual ThingPlace GetPlace(int32_t cell) const = 0;
@@ -32,5 +32,5 @@ private:
     void OnLockChanged(const ThingPlace& place, bool) final { OnSlotChanged(place); }
     void OnCapacityChanged(ContainerType) final { Cells.RefreshAll(); }
 
-    int32_t First = 0, Count = 0;
+    std::vector<int32_t> Shown; // cells
 };

@@ -44,7 +44,7 @@ CoolDownIcon::CoolDownIcon(UI::IGUIElement& icon)
     {
         const UI::GUIRect &size = cover->GetLocalRect(), &whole = icon.GetLocalRect();
         cover->OnScale(whole.GetWidth() / size.GetWidth(), whole.GetHeight() / size.GetHeight());
-        cover->SetTexture(ClientConfig::Instance().GetContentPath(pictures));
+        cover->SetTexture(pictures);
         cover->SetCanHover(false);
         cover->SetVisible(false);
         Cover = cover;

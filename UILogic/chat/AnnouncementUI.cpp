@@ -20,14 +20,20 @@ void AnnouncementUI::SetUp()
 {
     Open("AnnouncementUI.xml", WindowId);
     PlaceInMiddle();
-    if (UI::GUIManager::Instance().FindChildByID(Sign)) // else there would be a second round map
-    {
-        Open("MiniMap.xml", Sign);
-    }
+    Open("AnnouncementSign.xml", Sign); // or that of the round map
     SetHints({{SignButton, "Announcements"}});
     Rows = Find<UI::GUIListBox>(RowList);
     AnnouncementList::Instance().AddListener(this);
     LuaSystem::Instance().Bind("UIShow.ShowAnnouncementUI", [] { Instance().Toggle(); });
+    OnAnnouncementChanged();
+}
+
+void AnnouncementUI::OnAnnouncementChanged()
+{
+    if (AnnouncementList::Instance().GetCount() > 0)
+    {
+        Find(Sign)->SetVisible(true);
+    }
     RefreshLater();
 }
 

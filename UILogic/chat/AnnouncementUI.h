@@ -17,7 +17,7 @@ public:
 private:
     bool OnClick(int32_t id) override;
     void OnShown() override { RefreshLater(); }
-    void OnAnnouncementChanged() override { RefreshLater(); }
+    void OnAnnouncementChanged() override;
     void Refresh() override;
 
     void ShowNew();

@@ -33,12 +33,11 @@ void CEmotionManager::SetUp()
 {
     ImagePhraseConfig::BeginAnew();
     LoadTable();
-    UI::GUIWindow& picker = UI::GUIManager::Instance().AddWindow({});
-    picker.Init("", nullptr, {});
-    picker.SetName("EmotionWnd");
-    picker.SetVisible(false);
-    Open(picker, Placing::AsDrawn);
-    AddButtons();
+    Load("Emotion.xml"); // which may have the window, too
+    if (Open("EmotionWnd.xml", "EmotionWnd", Placing::AsDrawn))
+    {
+        AddButtons();
+    }
     PreUIMessage::Instance().Add(this); // Escape means the picker before the line
 }
 
@@ -88,7 +87,7 @@ void CEmotionManager::AddFace(const XMLRow& row)
     if (!code.empty() && frames > 0 && frameTime > 0 && !texture.empty() && fits(face.GetSize().X) &&
         fits(face.GetSize().Y))
     {
-        face.Texture = &UI::GUIRenderManager::Instance().LoadTexture(ClientConfig::Instance().GetContentPath(texture));
+        face.Texture = &UI::GUIRenderManager::Instance().LoadTexture(texture);
         Faces[code] = face;
     }
 }

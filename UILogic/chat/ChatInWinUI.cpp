@@ -176,7 +176,7 @@ void ChatInWinUI::MoveLine(bool isHome)
         else if (!isHome && !Homes[i] && away)
         {
             Homes[i] = windows[i]->GetPosition();
-            PlaceInPicture(*windows[i], away->Rectangle.GetPosition());
+            windows[i]->SetPosition(FindCorner(windows[i]->GetLocalRect().MovedTo(away->Rectangle.GetPosition())));
         }
     }
 }

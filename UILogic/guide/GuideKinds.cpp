@@ -32,7 +32,7 @@ namespace
 {
 constexpr int32_t BagTabs = 110060, QuestBagTab = 3, CellsOnPage = 20;
 constexpr int32_t QuestTabs = 360002, OpenQuestsTab = 1, OpenQuestArea = 360006;
-constexpr int32_t SkillTabs = 120031, SpecialSkillTab = 1, FirstSpecialSkill = 120200;
+constexpr int32_t SkillTabs = 120031, FirstSpecialSkill = 120200;
 constexpr int32_t AcceptButton = 350002, HandInButton = 350004;
 constexpr int32_t PetWindow = 410000, PetCross = 410001, PetCallButton = 410017, NestButton = 415001,
                   HatchButton = 415002;
@@ -318,9 +318,23 @@ Target FindForQuest(GuideStep& step)
 
 // Skills
 
+// The tab of the page that has the special ones.
+Target FindSpecialSkillTab(GuideStep&)
+{
+    const auto* tabs = UI::As<UI::GUITabBar>(FindShown(SkillTabs).Get());
+    for (int32_t tab = 0; tabs && tab < tabs->GetTabCount(); ++tab)
+    {
+        if (tabs->GetTab(tab)->FindChildByID(FirstSpecialSkill))
+        {
+            return FindTab(SkillTabs, tab);
+        }
+    }
+    return {};
+}
+
 Target FindSpecialSkill(GuideStep& step)
 {
-    return IsOnTab(SkillTabs, SpecialSkillTab) ? FindShown(FirstSpecialSkill + uint8_t(step.Record.BindID)) : Target();
+    return FindShown(FirstSpecialSkill + uint8_t(step.Record.BindID));
 }
 
 Target FindArtifactSkill(GuideStep& step)
@@ -372,8 +386,7 @@ constexpr GuideKind Ride[] = {
      HasThing},
     {Arrow, Clicked, FindSysButton<1, SkillViewUI>,
      [](GuideStep& step) { return IsRiding(step) || IsWindowOpen<SkillViewUI>(step); }},
-    {Tip, None, [](GuideStep&) { return FindTab(SkillTabs, SpecialSkillTab); },
-     [](GuideStep& step) { return IsRiding(step) || IsOnTab(SkillTabs, SpecialSkillTab); }},
+    {Tip, None, FindSpecialSkillTab, [](GuideStep& step) { return IsRiding(step) || FindShown(FirstSpecialSkill); }},
     {Tip, Clicked, FindSpecialSkill, IsRiding},
 };
 constexpr GuideKind QuestItem[] = {

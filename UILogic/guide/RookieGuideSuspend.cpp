@@ -4,6 +4,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIText.h"
 #include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/Strings.h"
 
@@ -75,14 +76,17 @@ void RookieGuideSuspend::Show(const std::u16string& text, UI::IGUIElement& targe
     // As large as the text needs: two, three or four steps.
     const size_t letters = GetTextDisplayWidth(text) / 2;
     const float steps = 2.0f + (letters > 5) + (letters > 18), width = 48 * steps, height = 18 * steps;
-    Frame = MakeWidget(GetLook("T_Guidelines"), UI::GUIManager::Instance(), UI::GUIElementType::Window);
+    const UITemplate& look = GetLook("T_Guidelines");
+    Frame = MakeWidget(look, UI::GUIManager::Instance(), UI::GUIElementType::Window);
     Frame->SetLayer(TopLayer);
     Frame->SetCanHover(false);
     Frame->SetRect(GUIRect::FromEdges(0, 0, width, height));
-    const UI::ElementRef<> words = MakeWidget(GetLook("T_Text"), *Frame);
-    words->SetRect(GUIRect::FromEdges(13, 10, width - 13, height - 10));
-    words->SetTextFormat(UI::TextWrap);
-    words->SetText(text);
+    UI::GUIText& words =
+        UI::GUIManager::Instance().AddText(GUIRect::FromEdges(13, 10, width - 13, height - 10), Frame.Get());
+    words.Init("", look.Font, look.FontColor);
+    words.SetTextFormat(UI::TextWrap);
+    words.SetText(text);
+    Arrow = MakeWidget(GetLook("T_GuidePointLeftDown"), *Frame); // which has the picture of all four
     PlayEffect(*Frame, FrameEffect, 2 * steps / (steps + 4));
     PlayEffect(target, TargetEffect, 1);
     UI::GUIManager::Instance().Top(*Frame);
@@ -128,19 +132,13 @@ void RookieGuideSuspend::Place(const GUIRect& target)
     const float top = target.Bottom < middleY ? target.Bottom + Distance
                       : isBelow               ? target.Top - Distance - height
                                               : middleY + Distance;
-    if (Arrow && Frame->GetPosition() == UI::GUIPoint{left, top})
-    {
-        return;
-    }
     Frame->SetPosition({left, top});
-    Arrow->Close();
-    UITemplate look = GetLook(isRight ? (isBelow ? "T_GuidePointRightDown" : "T_GuidePointRightUp")
-                                      : (isBelow ? "T_GuidePointLeftDown" : "T_GuidePointLeftUp"));
-    look.Texture = look.Texture.empty() ? GetLook("T_GuidePointLeftDown").Texture : look.Texture; // all have the same
-    Arrow = MakeWidget(look, *Frame);
+    const UITemplate& look = GetLook(isRight ? (isBelow ? "T_GuidePointRightDown" : "T_GuidePointRightUp")
+                                             : (isBelow ? "T_GuidePointLeftDown" : "T_GuidePointLeftUp"));
     constexpr float side = 2, inside = 7;
-    Arrow->SetPosition({isRight ? width - side - look.Rectangle.GetWidth() : side,
-                        isBelow ? height - inside : inside - look.Rectangle.GetHeight()});
+    Arrow->SetTextureRect(look.GetSource());
+    Arrow->SetRect(look.Rectangle.MovedTo({isRight ? width - side - look.Rectangle.GetWidth() : side,
+                                           isBelow ? height - inside : inside - look.Rectangle.GetHeight()}));
 }
 
 void GuideEffectMark::Attach(UI::IGUIElement& widget)

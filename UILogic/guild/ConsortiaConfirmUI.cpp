@@ -4,7 +4,6 @@
 #include "core/message/MessageBox.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
-#include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/social/guild/ConsortiaManager.h"
 #include "logic/social/guild/UnionManager.h"
 
@@ -39,11 +38,11 @@ void Answer(const ConsortiaNotice& notice, bool accepts)
 
 void ConsortiaConfirmUI::OnConsortiaResult(ConsortiaResult result, const std::u16string& name)
 {
-    const std::string named = Format("CR_%d", uint8_t(result));
-    const bool isKnown = MessageTextManager::Instance().Has(named);
-    const std::string key = isKnown ? named : "CR_Other"; // a server may know more of them
-    const std::u16string text = FillText(key, {{u"{%name}", name}});
-    NeedsBox(result) && !GetMessageBox().IsVisible() ? InformPlayer(text) : TellPlayerText(key, text);
+    const std::string key = Format("CR_%d", uint8_t(result));
+    const TextWord word = {u"{%name}", name};
+    NeedsBox(result) && !GetMessageBox().IsVisible()
+        ? InformPlayer(FillText(key, {word}))
+        : TellPlayerIn(IPlayerNotices::Line | IPlayerNotices::System, key, {word});
 }
 
 // Who wants to belong to them may still be answered by another officer; who invites the player does not wait.

@@ -45,7 +45,6 @@ std::u16string DescribeState(const BuildingId& id)
     const char* key = site         ? "InBuildBuildingInfo"
                       : waits      ? "WaitBuildingInfo"
                       : level == 0 ? "NotExistBuildingInfo"
-                      : !next      ? "HighestBuildingInfo"
                                    : "ExistBuildingInfo";
     return FillText(key, {{u"{%level}", Format(u"%u", level)},
                           {u"{%max_level}", Format(u"%u", rules.GetMaxLevel(id.Kind))},

@@ -3,6 +3,7 @@
 #include "core/config/ClientConfig.h"
 #include "engine/scene/render/ScenePipeline.h"
 #include "gui/draw/GUIRenderManager.h"
+#include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "gui/world/TextOutFactory.h"
 #include "logic/object/GameObjectManager.h"
@@ -19,6 +20,11 @@ constexpr float DesignHeight = 768;
 constexpr UI::GUIPoint BarSize{80, 7};
 constexpr float Gap = 3, Lift = 20; // between lines, and above the head
 constexpr size_t MostOutlined = 300;
+
+constexpr const char* FontTemplates[] = {"T_friendlynamefont", "T_enemynamefont", "T_neutralnamefont",
+                                         "T_friendlytitlefont", "T_enemytitlefont"};
+static_assert(std::size(FontTemplates) == HeadFontCount);
+constexpr float UsualSize = 10.5f;
 
 bool IsNearPicture(const glm::vec2& place)
 {
@@ -38,7 +44,12 @@ float AddLine(float height, float line)
 void GameObjectInfoManager::SetUp()
 {
     HeadTextCfg::BeginAnew();
-    Texts = &TextOutFactory::Instance().GetTextOut({.Font = "./Fonts/MainFont.ttf", .Size = 10.5f});
+    for (size_t i = 0; i < HeadFontCount; ++i)
+    {
+        const UITemplate* look = UILoader::Instance().FindTemplate(FontTemplates[i]);
+        const UI::GUIFont* usual = &UI::GUIRenderManager::Instance().CreateFont("./Fonts/MainFont.ttf", UsualSize);
+        Outputs[i] = &TextOutFactory::Instance().GetTextOut({look && look->Font ? look->Font : usual});
+    }
 }
 
 void GameObjectInfoManager::Release()
@@ -91,7 +102,7 @@ float GameObjectInfoManager::GetHeight(const GameObject& object) const
     float height = info.HasBar ? BarSize.Y : 0;
     for (const HeadLine& line : info.GetLines())
     {
-        height = AddLine(height, Texts->MeasureText(line.Text).Y);
+        height = AddLine(height, GetOutput(line).MeasureText(line.Text).Y);
     }
     return height + Lift;
 }
@@ -107,12 +118,13 @@ void GameObjectInfoManager::Draw(const Head& head)
     }
     for (const HeadLine& line : head.Info->GetLines())
     {
-        const UI::GUIPoint size = Texts->MeasureText(line.Text);
+        ITextOut& output = GetOutput(line);
+        const UI::GUIPoint size = output.MeasureText(line.Text);
         height = AddLine(height, size.Y);
         const UI::GUIPoint corner{head.Place.X - std::trunc(size.X / 2), head.Place.Y - height - Lift};
-        Texts->SetColor(ColorRecord::FromPacked(line.Color));
-        Texts->SetOutlineColor({0, 0, 0, 0.8f});
-        Texts->DrawText(line.Text, UI::GUIRect::FromEdges(corner.X, corner.Y, corner.X + size.X, corner.Y + size.Y), 0,
+        output.SetColor(ColorRecord::FromPacked(line.Color));
+        output.SetOutlineColor({0, 0, 0, 0.8f});
+        output.DrawText(line.Text, UI::GUIRect::FromEdges(corner.X, corner.Y, corner.X + size.X, corner.Y + size.Y), 0,
                         isOutlined);
     }
 }

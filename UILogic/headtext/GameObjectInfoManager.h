@@ -31,7 +31,9 @@ private:
     void Draw(const Head& head);
     void DrawBar(const Head& head);
 
-    ITextOut* Texts = nullptr;
+    ITextOut& GetOutput(const HeadLine& line) const { return *Outputs[size_t(line.Font)]; }
+
+    std::array<ITextOut*, HeadFontCount> Outputs{}; // the same for the same font
     UI::GUICanvas Bars;
     std::vector<Head> Heads;    // of this frame
     std::deque<HeadInfo> Infos; // theirs, and more from frames with more of them

@@ -14,7 +14,7 @@ namespace
 class HeadWriter
 {
 public:
-    HeadWriter(const GameObject& object, HeadInfo& info) : Info(info)
+    HeadWriter(const GameObject& object, HeadInfo& info) : Whose(object), Info(info)
     {
         Info.HasBar = false;
         Info.LineCount = 0;
@@ -22,18 +22,18 @@ public:
         IsSelected = target.GetTargetObject() == &object || target.GetPickedObjectID() == object.GetId();
     }
 
-    void Write(const GameObject& object)
+    void Write()
     {
-        switch (object.GetType())
+        switch (Whose.GetType())
         {
         case GameObjectType::Player:
-        case GameObjectType::ProxyPlayer: WritePlayer(static_cast<const PlayerObject&>(object)); break;
+        case GameObjectType::ProxyPlayer: WritePlayer(static_cast<const PlayerObject&>(Whose)); break;
         case GameObjectType::Monster:
-        case GameObjectType::Boss: WriteMonster(static_cast<const Monster&>(object)); break;
-        case GameObjectType::NPC: WriteNPC(static_cast<const NPC&>(object)); break;
-        case GameObjectType::DropObject: WriteDrop(static_cast<const DropObject&>(object)); break;
+        case GameObjectType::Boss: WriteMonster(static_cast<const Monster&>(Whose)); break;
+        case GameObjectType::NPC: WriteNPC(static_cast<const NPC&>(Whose)); break;
+        case GameObjectType::DropObject: WriteDrop(static_cast<const DropObject&>(Whose)); break;
         case GameObjectType::Pet:
-        case GameObjectType::ProxyPet: WritePet(static_cast<const PetObject&>(object)); break;
+        case GameObjectType::ProxyPet: WritePet(static_cast<const PetObject&>(Whose)); break;
         default: break;
         }
     }
@@ -48,6 +48,21 @@ private:
             HeadLine& line = Info.Lines[Info.LineCount++];
             line.Text.assign(title).append(text);
             line.Color = color;
+            line.Font = GetFont(kind);
+        }
+    }
+
+    HeadFont GetFont(HeadText kind) const
+    {
+        const bool isFriendly = PKSysLogic::Instance().IsFriendly(Whose);
+        switch (kind)
+        {
+        case HeadText::DropName: return HeadFont::NeutralName;
+        case HeadText::PlayerGroup:
+        case HeadText::NPCTitle:
+        case HeadText::MonsterClass:
+        case HeadText::PetOwner: return isFriendly ? HeadFont::FriendlyTitle : HeadFont::EnemyTitle;
+        default: return isFriendly ? HeadFont::FriendlyName : HeadFont::EnemyName;
         }
     }
 
@@ -91,6 +106,7 @@ private:
         Add(HeadText::PetOwner, pet.GetOwnerText(), 0xFF00FF00);
     }
 
+    const GameObject& Whose;
     bool IsSelected;
     HeadInfo& Info;
 };
@@ -98,5 +114,5 @@ private:
 
 void DescribeHead(const GameObject& object, HeadInfo& info)
 {
-    HeadWriter(object, info).Write(object);
+    HeadWriter(object, info).Write();
 }

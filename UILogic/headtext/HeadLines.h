@@ -7,10 +7,22 @@
 
 class GameObject;
 
+// Those of a friend, of an enemy and of what is neither.
+enum class HeadFont : uint8_t
+{
+    FriendlyName,
+    EnemyName,
+    NeutralName,
+    FriendlyTitle,
+    EnemyTitle
+};
+constexpr size_t HeadFontCount = 5;
+
 struct HeadLine
 {
     std::u16string Text;
     uint32_t Color; // with alpha
+    HeadFont Font;
 };
 
 // What stands over one head. It is written anew in each frame, and its texts keep their room.

@@ -5,6 +5,7 @@
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "gui/layout/UILoader.h"
+#include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -23,7 +24,7 @@ using UI::GUIPoint, UI::GUIRect;
 namespace
 {
 constexpr int32_t WindowId = 900600, LandList = 900602, AboutText = 900603, LandPicture = 900604, MarkArea = 900605,
-                  MapButton = 900606;
+                  MapButton = 900606, FirstMeaning = 900610; // of a mark each
 
 GUIPoint GetPointer()
 {
@@ -34,6 +35,15 @@ GUIPoint GetPointer()
 void AreaMapUI::SetUp()
 {
     Open("AreaMapUI.xml", WindowId);
+    Load("Map_Template.xml");
+    for (int32_t mark = 0; mark < int32_t(MapMark::Count); ++mark)
+    {
+        if (UI::IGUIElement* meaning = GetWindow()->FindChildByID(FirstMeaning + mark))
+        {
+            const GUIRect place = meaning->GetLocalRect();
+            ShowMark(*meaning, MapMark(mark), {(place.Left + place.Right) / 2, (place.Top + place.Bottom) / 2});
+        }
+    }
     Lands = Find<UI::GUIListBox>(LandList);
     Map = Find(MapButton);
     for (const char* function : {"UIShow.ShowAreaMap", "UIShow.ShowWorldMap"})
@@ -158,25 +168,35 @@ void AreaMapUI::SlowTick()
     }
 }
 
-void AreaMapUI::ShowSign(UI::IGUIElement& mark, const Sign& sign) const
+void AreaMapUI::ShowMark(UI::IGUIElement& widget, MapMark mark, GUIPoint middle)
 {
-    const UITemplate& look = GetMarkLook(sign.Mark);
-    const GUIPoint half{look.GetSource().GetWidth() / 2, look.GetSource().GetHeight() / 2};
+    const UITemplate& look = GetMarkLook(mark);
+    const GUIRect source = look.GetSource();
+    const GUIPoint half{source.GetWidth() / 2, source.GetHeight() / 2};
+    widget.SetRect(source.MovedTo(middle - half));
+    widget.SetTexture(look.Texture);
+    widget.SetVertexBase(true);
+    widget.SetTextureRect(source);
+    widget.SetImageColor(look.ImageColor);
+    widget.SetImageRotCenter(half);
+}
+
+// A place has its name below it.
+void AreaMapUI::ShowSign(UI::IGUIElement& widget, const Sign& sign) const
+{
+    constexpr float overhang = 60;
+    const UITemplate& words = UILoader::Instance().GetTemplate("BuiltIn_PlaceName");
     const GUIPoint middle = FindPoint(sign.Place);
-    mark.SetRect(look.GetSource().MovedTo(middle - half));
-    mark.SetTexture(look.Texture);
-    mark.SetVertexBase(true);
-    mark.SetTextureRect(look.GetSource());
-    mark.SetImageColor(look.ImageColor);
-    mark.SetImageRotCenter(half);
-    mark.SetImageRotation(sign.Mark == MapMark::Player ? GetHeroDirection() : 0);
-    mark.SetFont(look.Font);
-    mark.SetFontColor(look.FontColor);
-    mark.SetTextFormat(look.TextFormat);
-    mark.SetTextWeight(look.TextWeight);
-    mark.SetTextOffset(look.TextOffset);
-    mark.SetText(sign.Mark == MapMark::Place ? sign.Name : std::u16string_view());
-    mark.SetVisible(Map->GetLocalRect().MovedTo({}).Contains(middle));
+    ShowMark(widget, sign.Mark, middle);
+    const float height = widget.GetLocalRect().GetHeight();
+    widget.SetImageRotation(sign.Mark == MapMark::Player ? GetHeroDirection() : 0);
+    widget.SetFont(words.Font);
+    widget.SetFontColor(words.FontColor);
+    widget.SetTextFormat(UI::TextCentre);
+    widget.SetTextWeight(words.TextWeight);
+    widget.SetTextOffset(GUIRect::FromEdges(-overhang, height, overhang, height));
+    widget.SetText(sign.Mark == MapMark::Place ? sign.Name : std::u16string_view());
+    widget.SetVisible(Map->GetLocalRect().MovedTo({}).Contains(middle));
 }
 
 std::optional<AreaMapUI::Sign> AreaMapUI::FindSignAt(GUIPoint point) const

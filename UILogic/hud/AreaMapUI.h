@@ -36,7 +36,8 @@ private:
 
     std::vector<Sign> FindSigns() const;                      // the topmost last
     std::optional<Sign> FindSignAt(UI::GUIPoint point) const; // of the picture
-    void ShowSign(UI::IGUIElement& mark, const Sign& sign) const;
+    static void ShowMark(UI::IGUIElement& widget, MapMark mark, UI::GUIPoint middle);
+    void ShowSign(UI::IGUIElement& widget, const Sign& sign) const;
 
     // Between the world and the picture.
     float GetPixelsPerUnit() const;

@@ -41,7 +41,7 @@ void AutoWayUI::ShowPlaces()
     const auto add = [](UI::IGUIElement& parent, const std::u16string& text, uint32_t id) -> UI::GUITreeNode&
     {
         auto& node = *UI::As<UI::GUITreeNode>(
-            MakeWidget(UILoader::Instance().GetTemplate("T_TreeNode"), parent, UI::GUIElementType::TreeNode));
+            MakeWidget(UILoader::Instance().GetTemplate("BuiltIn_Node"), parent, UI::GUIElementType::TreeNode));
         node.SetText(text);
         node.SetUserID(int32_t(id));
         return node;
@@ -70,7 +70,7 @@ void AutoWayUI::Refresh()
         [this](const GameObject& player)
         {
             const UI::ElementRef<> row =
-                MakeWidget(UILoader::Instance().GetTemplate("T_Entry"), *People, UI::GUIElementType::Button);
+                MakeWidget(UILoader::Instance().GetTemplate("BuiltIn_Entry"), *People, UI::GUIElementType::Button);
             row->SetPosition({0, row->GetLocalRect().GetHeight() * float(Rows.size())});
             row->SetText(player.GetName());
             row->SetUserID(int32_t(player.GetId()));

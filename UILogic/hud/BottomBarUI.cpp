@@ -14,9 +14,11 @@
 #include "UILogic/chat/ChatInWinUI.h"
 #include "UILogic/hud/SysBarUI.h"
 
+#include <set>
+
 namespace
 {
-constexpr int32_t FirstCell = 440501, FirstSegment = 440560, WholeExperience = 440564;
+constexpr int32_t FirstCell = 440501, FirstSegment = 440560;
 constexpr size_t Shown = 1; // group
 
 // The cell that lies on the key.
@@ -53,7 +55,10 @@ void TakeOff(const HandSource& source, const HandTarget&)
 
 void BottomBarUI::SetUp()
 {
-    Open("BottomBarUI.xml", "BottomBarBelow");
+    Fasten(*Open("BottomBarUI.xml", "BottomBarBelow"));
+    OpenBeside("BottomBarUI.xml", FirstSegment);
+    ExperienceBar = Find(FirstSegment)->GetParent();
+    Fasten(*ExperienceBar);
     Show();
     MakeRoom();
     Cells.Add(FindAll(FirstCell, int32_t(Groups[Shown].size())));
@@ -160,7 +165,11 @@ void BottomBarUI::MakeRoom()
     const float end = SysBarUI::Instance().GetLeft();
     if (place.Left < end && end < place.Right)
     {
-        GetWindow()->SetPosition({std::max(end - place.GetWidth(), 0.0f), place.Top});
+        const float left = std::max(end - place.GetWidth(), 0.0f);
+        for (UI::IGUIElement* window : std::set{GetWindow().Get(), &ExperienceBar->GetWindow()})
+        {
+            window->SetPosition(window->GetPosition() + UI::GUIPoint{left - place.Left, 0});
+        }
     }
     ChatInWinUI::Instance().MakeRoomFor(GetWindow()->GetRect());
 }
@@ -234,6 +243,6 @@ void BottomBarUI::Refresh()
 
 std::u16string BottomBarUI::GetHint(const UI::IGUIElement& element) const
 {
-    const bool isExperience = element.GetID() >= FirstSegment && element.GetID() <= WholeExperience;
-    return isExperience ? Format(u"%u/%u", GetMainPlayer().GetExp(), GetMainPlayer().GetNextExp()) : u"";
+    return element.IsInside(*ExperienceBar) ? Format(u"%u/%u", GetMainPlayer().GetExp(), GetMainPlayer().GetNextExp())
+                                            : u"";
 }

@@ -65,5 +65,6 @@ private:
     ShortcutGroups Groups;
     DefaultShortcuts Defaults;
     CellGroup Cells{*this};
-    std::array<GaugeBar, 4> Experience;
+    UI::ElementRef<> ExperienceBar;
+    std::array<GaugeBar, 4> Experience; // its parts
 };

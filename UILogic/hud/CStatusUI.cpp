@@ -1,5 +1,6 @@
 #include "UILogic/hud/CStatusUI.h"
 
+#include "core/config/FrameInfo.h"
 #include "gui/widget/GUIManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/social/team/TeamLogic.h"
@@ -20,8 +21,9 @@ void CStatusUI::SetUp()
     Menu = Open("StatusUI.xml", MenuId);
     Mode = Find(ModeButton);
     FuryBar = Find(FuryId);
-    FuryBar->SetCanHover(true); // it tells its numbers
+    FuryPlace = FuryBar->GetRect();
     Fury = GaugeBar(FuryBar);
+    FindOptional(FuryText)->SetVisible(false); // it is read at the pointer
     ShowLayerEventList::Instance().Add(this);
 }
 
@@ -33,6 +35,8 @@ GameObject* CStatusUI::GetObject() const
 void CStatusUI::ShowMore(const GameObject& player)
 {
     SecondText->SetText(WriteNumbers(player.GetMP(), player.GetMaxMP()));
+    Life.Show(player.GetHP(), player.GetMaxHP());
+    Mana.Show(player.GetMP(), player.GetMaxMP());
     Fury.Show(player.GetSP(), player.GetMaxSP());
     const bool isFurious = player.GetSP() != 0 && player.GetSP() == player.GetMaxSP();
     if (std::exchange(IsFurious, isFurious) != isFurious)
@@ -84,16 +88,27 @@ bool CStatusUI::OnWidgetEvent(const UI::GUIEvent& event)
     return PortraitUI::OnWidgetEvent(event);
 }
 
+// Also where the bar has nothing to show.
+bool CStatusUI::IsFuryPointed(const UI::IGUIElement& element) const
+{
+    return element.IsInside(*GetWindow()) &&
+           FuryPlace.Contains({float(CurrentFrame.CursorPos.X), float(CurrentFrame.CursorPos.Y)});
+}
+
 std::u16string CStatusUI::GetHint(const UI::IGUIElement& element) const
 {
     const GameObject& player = *GetObject();
-    switch (element.GetID())
+    if (IsFuryPointed(element))
     {
-    case ModeButton: return PKSysLogic::GetModeMeaning(PKMode(player.GetPKMode()));
-    case FuryId:
-    case FuryText: return u"SP:" + WriteNumbers(player.GetSP(), player.GetMaxSP());
-    default: return PortraitUI::GetHint(element);
+        return u"SP:" + WriteNumbers(player.GetSP(), player.GetMaxSP());
     }
+    return element.GetID() == ModeButton ? PKSysLogic::GetModeMeaning(PKMode(player.GetPKMode()))
+                                         : PortraitUI::GetHint(element);
+}
+
+UI::GUIRect CStatusUI::GetHintPlace(const UI::IGUIElement& element) const
+{
+    return IsFuryPointed(element) ? FuryPlace : PortraitUI::GetHintPlace(element);
 }
 
 // A press in the world closes the menu.

@@ -18,11 +18,14 @@ private:
 
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    bool IsFuryPointed(const UI::IGUIElement& element) const;
     std::u16string GetHint(const UI::IGUIElement& element) const override;
+    UI::GUIRect GetHintPlace(const UI::IGUIElement& element) const override;
     void OnMouseObjects(MouseButton button, std::span<const uint32_t> objects, const glm::vec3& ground) override;
 
     UI::ElementRef<> FuryBar, Mode, Menu;
     GaugeBar Fury;
+    UI::GUIRect FuryPlace;              // of a full bar, on the screen
     bool IsFurious = false;             // as far as that can be
     PKMode ShownMode = PKMode::Unknown; // the layout's own picture
 };

@@ -74,7 +74,6 @@ void MainOptionUI::ChooseLine(uint8_t line)
         Show();
         return;
     }
-    AutoFightLogic::Instance().Stop(); // the line that he leaves has to hear of it
     if (ChangeLineLogic::Instance().RequestChangeLine(line))
     {
         constexpr uint32_t patience = 20; // seconds
@@ -93,6 +92,10 @@ void MainOptionUI::OnChangeLineEvent(Event event)
     if (event == Event::ListReceived && IsShown()) // else he has changed his mind
     {
         ShowLines();
+    }
+    else if (event == Event::Accepted)
+    {
+        AutoFightLogic::Instance().Stop(); // while the line that he leaves still hears of it
     }
     else if (event == Event::LineEntered)
     {

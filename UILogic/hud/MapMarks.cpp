@@ -15,7 +15,12 @@ const UITemplate& GetMarkLook(MapMark mark)
         "T_MiniMapTeamerMetric", "T_MiniMapTeamLeaderMetric",  "T_MiniMapCamera2Metric", "T_MiniMapObjectMetric",
         "T_MiniMapGoalMetric"};
     static_assert(std::size(looks) == size_t(MapMark::Count));
-    return UILoader::Instance().GetTemplate(looks[size_t(mark)]);
+    UILoader& templates = UILoader::Instance();
+    if (mark == MapMark::Goal && !templates.FindTemplate(looks[size_t(mark)])) // few have a mark for it
+    {
+        mark = MapMark::Arrow;
+    }
+    return templates.GetTemplate(looks[size_t(mark)]);
 }
 
 MapMark FindMark(const MiniMapObject& object)

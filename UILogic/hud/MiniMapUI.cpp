@@ -34,8 +34,9 @@ using UI::GUIPoint, UI::GUIRect;
 namespace
 {
 constexpr int32_t NorthButton = 900501, NearerButton = 900502, FartherButton = 900503, MallButton = 900504,
-                  Delay = 900505, WayButton = 900506, ActivitiesButton = 900508, MapPicture = 900509,
-                  TimeButton = 900510, FightButton = 900511, MapButton = 900512, DoubleExpButton = 900513;
+                  Delay = 900505, WayButton = 900506, NearButton = 900507, ActivitiesButton = 900508,
+                  MapPicture = 900509, TimeButton = 900510, FightButton = 900511, MapButton = 900512,
+                  DoubleExpButton = 900513;
 
 constexpr const char* Times[] = {"Time1", "Time2", "Time3", "Time4", "Time5", "Time6"}; // of four hours
 
@@ -64,10 +65,11 @@ void ChangeZoom(float change)
 
 void MiniMapUI::SetUp()
 {
-    Open("MiniMap.xml", "SmallMapWin");
+    Fasten(*Open("MiniMap.xml", "SmallMapWin"));
     Show();
     Load("Map_Template.xml");
     Map = Find(MapPicture);
+    Map->SetCanHover(true);
     Coordinates = Find("CoordinateText");
     TimeOfDay = Find(TimeButton)->GetChild(0);
     SetHints({{NearerButton, "FunctnBtn_MapZoomOut"},
@@ -76,6 +78,7 @@ void MiniMapUI::SetUp()
               {ActivitiesButton, "FunctnBtn_Activity"},
               {DoubleExpButton, "FunctnBtn_DoubleExp"},
               {WayButton, "FunctnBtn_FindRoute"},
+              {NearButton, "FunctnBtn_Near"},
               {FightButton, "FunctnBtn_AutoFight"},
               {MapButton, "FunctnBtn_ShowMap"}});
     for (size_t mark = 0; mark < Marks.size(); ++mark)
@@ -259,7 +262,8 @@ bool MiniMapUI::OnClick(int32_t id)
     case MallButton: MallManager::Instance().Toggle(); return true;
     case ActivitiesButton: ActivityPanelUI::Instance().Toggle(); return true;
     case DoubleExpButton: DoubleExpUI::Instance().Toggle(); return true;
-    case WayButton: AutoWayUI::Instance().Toggle(); return true;
+    case WayButton:
+    case NearButton: AutoWayUI::Instance().Toggle(); return true; // one window has places and people
     case FightButton: AutoFightLogic::Instance().Toggle(); return true;
     case MapButton: AreaMapUI::Instance().Toggle(); return true;
     default: return false;

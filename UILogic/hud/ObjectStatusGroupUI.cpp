@@ -121,11 +121,11 @@ void ObjectStatusGroupUI::Show(Icon& icon, const Status& status) const
     const StatusRecord& record = *status.Record;
     if (std::exchange(icon.Shown, &record) != &record)
     {
-        const auto [left, top] = record.IconPos;
         const auto [width, height] = record.IconSize;
-        ShowIcon(*icon.Picture, record.IconFile, UI::GUIRect::FromEdges(left, top, left + width, top + height));
-        const UITemplate& frame = UILoader::Instance().GetTemplate(record.IsHelpful ? GetLook() : "T_StatusIcon_Harm");
-        icon.Frame->SetTextureRect(frame.GetSource());
+        ShowIcon(*icon.Picture, record.IconFile, UI::GUIRect::FromEdges(0, 0, width, height));
+        const UILoader& looks = UILoader::Instance();
+        const UITemplate* harmful = record.IsHelpful ? nullptr : looks.FindTemplate("T_StatusIcon_Harm");
+        icon.Frame->SetTextureRect((harmful ? *harmful : UILoader::Instance().GetTemplate(GetLook())).GetSource());
         // What was there before is over, and so is a press that meant it.
         icon.Sweep.Hide();
         icon.Button->SetVisible(false);

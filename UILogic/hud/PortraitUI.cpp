@@ -32,13 +32,16 @@ bool TellsLifeInNumbers(GameObjectType type)
 
 void PortraitUI::OpenPortrait(std::string_view layout, int32_t window, ObjectStatusGroupUI::Kind statuses)
 {
-    const UI::ElementRef<> opened = Open(layout, window, Placing::AsDrawn);
-    opened->SetEnable(false); // nobody drags it
+    const GaugeBar::Edge fixed =
+        statuses == ObjectStatusGroupUI::Kind::Own ? GaugeBar::Edge::Left : GaugeBar::Edge::Right;
+    Fasten(*Open(layout, window, Placing::AsDrawn));
     Name = Find<UI::GUIText>(window + 1);
+    Name->SetTextFormat(UI::TextCentre | UI::TextMiddle | UI::TextWrap);
     Name->SetRules({.MostLines = 1});
-    Life = GaugeBar(Find(window + 2));
-    Mana = GaugeBar(Find(window + 3));
+    Life = GaugeBar(Find(window + 2), fixed);
+    Mana = GaugeBar(Find(window + 3), fixed);
     Level = Find(window + 4);
+    Level->SetTextFormat(UI::TextCentre | UI::TextMiddle);
     Face = Find(window + 5);
     LifeText = Find(window + 6);
     SecondText = Find(window + 7);
@@ -50,11 +53,9 @@ void PortraitUI::SlowTick()
     const GameObject* object = IsShown() ? GetObject() : nullptr;
     if (object)
     {
-        Face->SetTexture(GetFace(*object));
+        RoleIndividualUI::ShowFace(*Face, GetFace(*object));
         Name->SetText(object->GetName());
         Level->SetText(Format(u"%u", object->GetLevel()));
-        Life.Show(object->GetHP(), object->GetMaxHP());
-        Mana.Show(object->GetMP(), object->GetMaxMP());
         LifeText->SetText(TellsLifeInNumbers(object->GetType()) ? WriteNumbers(object->GetHP(), object->GetMaxHP())
                                                                 : u"");
         ShowMore(*object);

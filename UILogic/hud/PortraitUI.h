@@ -29,10 +29,10 @@ protected:
     static std::u16string WriteNumbers(uint32_t value, uint32_t most);
 
     UI::ElementRef<UI::GUIText> Name;
-    UI::ElementRef<> SecondText; // over his mana
+    UI::ElementRef<> Level, SecondText; // that one over his mana
+    GaugeBar Life, Mana;
 
 private:
-    UI::ElementRef<> Face, Level, LifeText;
-    GaugeBar Life, Mana;
+    UI::ElementRef<> Face, LifeText;
     ObjectStatusGroupUI Statuses;
 };

@@ -8,24 +8,20 @@
 
 namespace
 {
+constexpr int32_t FirstRow = 442001, SecondRow = 442051;
+
 struct SystemButton
 {
     int32_t Id;
     const char *Hint, *Function;
 };
 constexpr SystemButton Buttons[] = {
-    {442001, "SysBar_Role", "UIShow.ShowPerAttrib"},
-    {442002, "SysBar_Skill", "UIShow.ShowSkillPanel"},
-    {442003, "SysBar_Art", "UIShow.ShowArtifactUI"},
-    {442004, "SysBar_Consortia", "UIShow.ShowConsortiaUI"},
-    {442005, "SysBar_Trade", "UIShow.QuickTrade"},
-    {442006, "SysBar_Pet", "UIShow.ShowPetMainUI"},
-    {442051, "SysBar_Bag", "UIShow.ShowBagUI"},
-    {442052, "SysBar_Task", "UIShow.ShowQuestInfo"},
-    {442053, "SysBar_Friend", "UIShow.ShowRelationUI"},
-    {442054, "SysBar_Team", "UIShow.ShowTeamUI"},
-    {442055, "SysBar_AutoFight", "UIShow.ShowAutoFightUI"},
-    {442056, "SysBar_System", "UIShow.ShowSysOptionUI"},
+    {FirstRow, "SysBar_Role", "UIShow.ShowPerAttrib"},      {442002, "SysBar_Skill", "UIShow.ShowSkillPanel"},
+    {442003, "SysBar_Art", "UIShow.ShowArtifactUI"},        {442004, "SysBar_Consortia", "UIShow.ShowConsortiaUI"},
+    {442005, "SysBar_Trade", "UIShow.QuickTrade"},          {442006, "SysBar_Pet", "UIShow.ShowPetMainUI"},
+    {SecondRow, "SysBar_Bag", "UIShow.ShowBagUI"},          {442052, "SysBar_Task", "UIShow.ShowQuestInfo"},
+    {442053, "SysBar_Friend", "UIShow.ShowRelationUI"},     {442054, "SysBar_Team", "UIShow.ShowTeamUI"},
+    {442055, "SysBar_AutoFight", "UIShow.ShowAutoFightUI"}, {442056, "SysBar_System", "UIShow.ShowSysOptionUI"},
 };
 
 const SystemButton* FindButton(int32_t id)
@@ -38,6 +34,11 @@ const SystemButton* FindButton(int32_t id)
 void SysBarUI::SetUp()
 {
     Open("SysBarUI.xml", "SysBarL");
+    for (int32_t row : {FirstRow, SecondRow})
+    {
+        OpenBeside("SysBarUI.xml", row);
+        Fasten(Find(row)->GetWindow());
+    }
     Show();
     LuaSystem::Instance().Bind("UIShow.ShowBottomUI",
                                []
@@ -46,6 +47,11 @@ void SysBarUI::SetUp()
                                    BottomBarUI::Instance().Toggle();
                                });
     RefreshLater(); // when all windows are there
+}
+
+float SysBarUI::GetLeft() const
+{
+    return std::min(Find(FirstRow)->GetWindow().GetRect().Left, Find(SecondRow)->GetWindow().GetRect().Left);
 }
 
 void SysBarUI::Refresh()

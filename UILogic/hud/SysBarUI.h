@@ -12,7 +12,7 @@ public:
     void SetUp() override;
 
     // Where it begins on the screen.
-    float GetLeft() const { return GetWindow()->GetRect().Left; }
+    float GetLeft() const;
     // For those who point at one.
     UI::ElementRef<> GetButton(int32_t id) const { return Find(id); }
 

@@ -20,6 +20,12 @@ std::u16string_view GetText(const char* format, int32_t number)
 {
     return GetMessageText(Format(format, number));
 }
+
+// Who has nothing to lose lacks nothing.
+void ShowRest(const GaugeBar& bar, uint32_t value, uint32_t most)
+{
+    most == 0 ? bar.Show(1) : bar.Show(value, most);
+}
 }
 
 void TargetInfoUI::SetUp()
@@ -27,12 +33,12 @@ void TargetInfoUI::SetUp()
     OpenPortrait("TargetInfoUI.xml", WindowId, ObjectStatusGroupUI::Kind::Target);
     Left = Find(LeftText);
     Right = Find(RightText);
-    UILoader& layouts = UILoader::Instance();
-    layouts.Load("UI/XML/TarInfoCfg.xml");
+    Level->SetFontColor(Yellow);
+    Load("TarInfoCfg.xml");
     for (size_t i = 0; i < Stars.size(); ++i)
     {
         Stars[i] = Find(FirstStar + int32_t(i));
-        Stars[i]->SetTexturePos(layouts.GetTemplate("GrayStar").TexturePos);
+        Stars[i]->SetTexturePos(UILoader::Instance().GetTemplate("GrayStar").TexturePos);
     }
     TargetGameObjectManager::Instance().AddListener(this);
 }
@@ -64,6 +70,9 @@ void TargetInfoUI::ShowMore(const GameObject& target)
 {
     const GameObjectType type = target.GetType();
     Name->SetFontColor(type == GameObjectType::NPC ? Yellow : White);
+    ShowRest(Life, target.GetHP(), target.GetMaxHP());
+    const bool isPlayer = type == GameObjectType::Player || type == GameObjectType::ProxyPlayer;
+    isPlayer ? ShowRest(Mana, target.GetMP(), target.GetMaxMP()) : Mana.Show(0);
     switch (type)
     {
     case GameObjectType::Player:

@@ -29,6 +29,7 @@ uint32_t Sum(std::span<const uint16_t> numbers)
 void PetArtficeUI::SetUp()
 {
     Open("PetRefineryUI.xml", "PetRefineryUI");
+    OpenBeside("PetRefineryUI.xml", ListId);
     Pets = PetList(Find<UI::GUIListBox>(ListId));
     Price.Widgets = {Find("GoldText"), Find("SilverText"), Find("CopperText")};
     Cells.Add(Find(PearlCell));

@@ -1,5 +1,6 @@
 #include "UILogic/pet/PetInfoUI.h"
 
+#include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -42,17 +43,7 @@ void PetInfoUI::SlowTick()
         Life.Show(pet->HP, pet->MaxHP);
         Mana.Show(pet->MP, pet->MaxMP);
         ShowPetFace(*Find(Portrait), pet);
-        const char* sign = Attacks() ? "T_Attack" : "T_Defense";
-        const UITemplate& look = UILoader::Instance().GetTemplate(sign);
-        if (UI::IGUIElement* shown = Find(ModeButton)->GetChild(0); shown && !look.TopTexture.empty())
-        {
-            shown->SetTexturePos(look.TopPos);
-        }
-        else
-        {
-            Find(ModeButton)->SetTexture(look.Texture);
-            Find(ModeButton)->SetTexturePos(look.TexturePos);
-        }
+        ShowPicture(*Find(ModeButton), UILoader::Instance().GetTemplate(Attacks() ? "T_Attack" : "T_Defense"));
     }
 }
 
@@ -96,7 +87,7 @@ void PetInfoUI::Choose(int32_t choice)
     switch (choice)
     {
     case 0: return pets.RequestRecall();
-    case 1: return PetSysMainUI::ShowRenamePanel(pet);
+    case 1: return PetSysMainUI::Instance().ShowRenamePanel(pet);
     case 2: return pets.AskReleasePet(pet);
     default: return;
     }

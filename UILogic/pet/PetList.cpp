@@ -45,12 +45,9 @@ CellView ShowPetSkill(const PetSkill* skill, bool isShort)
                   : CellView();
 }
 
-// As large as the element.
 void ShowPetFace(UI::IGUIElement& element, const PetRecord* pet)
 {
-    element.SetVertexBase(true);
-    element.SetTextureRect(FaceRect);
-    element.SetTexture(pet ? RoleIndividualUI::GetPetTexture(pet->Kind, pet->Level) : "");
+    RoleIndividualUI::ShowFace(element, pet ? RoleIndividualUI::GetPetTexture(pet->Kind, pet->Level) : "");
 }
 
 CellView ShowPet(const PetRecord& pet, const char* tipKey)

@@ -1,5 +1,6 @@
 #include "UILogic/pet/PetPage.h"
 
+#include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -21,7 +22,7 @@ std::u16string Write(uint32_t number)
 void PetPage::OpenPage(const Layout& layout)
 {
     Ids = layout;
-    UILoader::Instance().Load("UI/XML/PetUICfg.xml");
+    Load("PetUICfg.xml");
     Cells.Add(FindAll(layout.Skills, SkillCount));
     Figure.emplace(Find(layout.Model));
     Turner = {Find<UI::GUIButton>(layout.TurnBack), Find<UI::GUIButton>(layout.TurnForth)};
@@ -43,7 +44,13 @@ void PetPage::ShowPet(const PetRecord* pet)
 void PetPage::ShowNumbers(const PetRecord& pet) const
 {
     const bool isThere = pet.Kind != 0;
-    const auto write = [&](int32_t widget, const std::u16string& text) { Find(widget)->SetText(isThere ? text : u""); };
+    const auto write = [&](int32_t widget, const std::u16string& text)
+    {
+        if (widget != 0)
+        {
+            Find(widget)->SetText(isThere ? text : u"");
+        }
+    };
     const auto writeAll = [&](int32_t first, std::span<const uint16_t> numbers)
     {
         for (size_t i = 0; i < numbers.size() && first != 0; ++i)
@@ -60,7 +67,8 @@ void PetPage::ShowNumbers(const PetRecord& pet) const
     write(Ids.MP, Format(u"%u/%u", pet.MP, pet.MaxMP));
     write(Ids.Energy, Write(pet.Energy));
     write(Ids.Loyalty, Write(pet.Loyalty));
-    write(Ids.Exp, Write(pet.NextExp - std::min(pet.Exp, pet.NextExp)));
+    write(Ids.Exp, Format(u"%u/%u", pet.Exp, pet.NextExp));
+    write(Ids.ExpLeft, Write(pet.NextExp - std::min(pet.Exp, pet.NextExp)));
     write(Ids.ExtraStatus, Write(pet.ExtraStatus));
     write(Ids.Points, Write(pet.PotentialPoints));
     writeAll(Ids.CombatValues, pet.CombatValues);
@@ -79,9 +87,7 @@ void PetPage::ShowSign(int32_t widget, const char* look, uint8_t value) const
     sign->SetVisible(hasSign);
     if (hasSign)
     {
-        const UITemplate& picture = UILoader::Instance().GetTemplate(Format(look, value - 1u));
-        sign->SetTexture(picture.Texture);
-        sign->SetTexturePos(picture.TexturePos);
+        ShowPicture(*sign, UILoader::Instance().GetTemplate(Format(look, value - 1u)));
     }
 }
 

@@ -15,12 +15,14 @@ protected:
     PetPage() = default;
     ~PetPage() = default;
 
-    // Ids; those of several texts are the first.
+    // Ids; those of several texts are the first, and 0 is none.
     struct Layout
     {
-        int32_t Name, Level, CarryLevel, Sex, AttackType, Type, Quality;
-        int32_t HP, MP, Energy, Loyalty, Exp, ExtraStatus, CombatValues, Points;
-        int32_t Attributes, SkillAttributes, ExtraAttributes = 0; // 0 for none
+        int32_t Name = 0, Level = 0, CarryLevel = 0, Sex = 0, AttackType = 0, Type = 0, Quality = 0;
+        int32_t HP = 0, MP = 0, Energy = 0, Loyalty = 0;
+        int32_t Exp = 0, ExpLeft = 0; // with what the next level takes, or only what is still missing
+        int32_t ExtraStatus = 0, CombatValues = 0, Points = 0;
+        int32_t Attributes = 0, SkillAttributes = 0, ExtraAttributes = 0;
         int32_t Model = 0, TurnBack = 0, TurnForth = 0, Skills = 0;
     };
     void OpenPage(const Layout& layout);

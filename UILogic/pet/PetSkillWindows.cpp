@@ -14,6 +14,7 @@ void PetSkillWindow::Open(const Layout& layout, int32_t number, HandKind hand)
     {
         AddCell(FirstSkill + i);
     }
+    OpenBeside(layout.File, layout.List);
     Pets = PetList(Find<UI::GUIListBox>(layout.List));
     AddRequest(layout.Button,
                [this]

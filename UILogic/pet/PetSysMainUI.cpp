@@ -6,14 +6,14 @@
 #include "logic/pet/PetActivityManager.h"
 #include "logic/pet/PetPropertyManager.h"
 #include "logic/pet/PetSysManager.h"
+#include "UILogic/mount/MountMainUI.h"
 #include "UILogic/pet/PetActivityWindows.h"
-#include "UILogic/RenameBoxUI.h"
 
 #include <numeric>
 
 namespace
 {
-constexpr int32_t WindowId = 410000, ListId = 410015, ReleaseButton = 410016, CallButton = 410017,
+constexpr int32_t WindowId = 410000, CloseButton = 410001, ListId = 410015, ReleaseButton = 410016, CallButton = 410017,
                   RenameButton = 410080, EnergyButton = 410081, LoyaltyButton = 410082, LifeButton = 410083,
                   AssignButton = 410084, WorkButton = 410085, TrainButton = 410087, BusyButton = 410088,
                   FirstPointGroup = 410130, FirstPlus = 410200, FirstMinus = 410210;
@@ -34,7 +34,7 @@ void PetSysMainUI::SetUp()
               .MP = 410066,
               .Energy = 410061,
               .Loyalty = 410062,
-              .Exp = 410063,
+              .ExpLeft = 410063,
               .ExtraStatus = 410064,
               .CombatValues = 410067,
               .Points = 410019,
@@ -48,8 +48,11 @@ void PetSysMainUI::SetUp()
     SetHints({{EnergyButton, "PetSys_FeedEnergyTip"},
               {LoyaltyButton, "PetSys_FeedLoyaltyTip"},
               {LifeButton, "PetSys_FeedLifeTip"}});
+    SetCloseButtons({CloseButton});
     Pets = PetList(Find<UI::GUIListBox>(ListId));
     Hatching.SetUp();
+    constexpr int32_t letters = PetRecord::NameUnits - 1; // and a zero in records
+    Renaming.SetUp({"PetMessageBoxUI.xml", 414000, 414001, 414002, 414003}, letters);
     PetEventHub::Instance().Add(this);
     LuaSystem::Instance().Bind("UIShow.ShowPetMainUI", [] { Instance().Toggle(); });
 }
@@ -64,15 +67,27 @@ void PetSysMainUI::Step()
 
 void PetSysMainUI::ShowRenamePanel(uint32_t pet)
 {
-    if (const PetData* data = PetSysManager::Instance().FindPet(pet))
+    if (PetSysManager::Instance().FindPet(pet))
     {
-        RenameBoxUI::Instance().Ask(GetMessageText("PetSys_RenameText"), data->Name,
-                                    [pet](const std::u16string& name)
-                                    {
-                                        PetPropertyManager::Instance().RequestRename(pet, name);
-                                        return true;
-                                    });
+        Renaming.Ask(u"",
+                     [pet](const std::u16string& name)
+                     {
+                         PetPropertyManager::Instance().RequestRename(pet, name);
+                         return true;
+                     });
     }
+}
+
+// A layout may give the mounts a window of their own.
+void PetSysMainUI::OnShown()
+{
+    MountMainUI::Instance().Show();
+    RefreshLater();
+}
+
+void PetSysMainUI::OnHidden()
+{
+    MountMainUI::Instance().Hide();
 }
 
 // Points that he is about to give are for one pet, and count as given.

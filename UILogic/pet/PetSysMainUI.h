@@ -3,6 +3,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/pet/PetEventHub.h"
+#include "UILogic/NameBox.h"
 #include "UILogic/pet/PetHatchUI.h"
 #include "UILogic/pet/PetList.h"
 #include "UILogic/pet/PetPage.h"
@@ -15,12 +16,13 @@ public:
     void Step() override;
 
     // Asks for a new name.
-    static void ShowRenamePanel(uint32_t pet);
+    void ShowRenamePanel(uint32_t pet);
 
 private:
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
-    void OnShown() override { RefreshLater(); }
+    void OnShown() override;
+    void OnHidden() override;
     void Refresh() override;
     void OnPetsChanged() override { RefreshLater(); }
     void OnHatchingWanted(const ThingPlace& egg) override { Hatching.OpenFor(egg); }
@@ -32,4 +34,5 @@ private:
     uint32_t Chosen = 0;              // the pet that the points are for
     std::array<uint16_t, 5> Points{}; // that he has given but not confirmed
     PetHatchUI Hatching;
+    NameBox Renaming;
 };

@@ -42,7 +42,7 @@ void CQuestTraceUI::SetUp()
 {
     Open("QuestTraceUI.xml", MainWindow);
     Show();
-    Plate = Find("Plate");
+    Plate = GetWindow()->FindChild("Plate"); // if it has one
     Rows = Find<UI::GUIListBox>(TraceList);
     Tabs = Find<UI::GUITabBar>(PageTabs);
     SetHints({{ShowButton, "QuestTraceBtnHover"}, {HideButton, "QuestTraceBtnHover"}});

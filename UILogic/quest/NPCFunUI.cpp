@@ -1,12 +1,14 @@
 #include "UILogic/quest/NPCFunUI.h"
 
+#include "core/script/LuaSystem.h"
 #include "gui/widget/GUICheckBox.h"
 #include "logic/object/GameObjectManager.h"
 #include "UILogic/cell/ThingCell.h"
 
 namespace
 {
-constexpr int32_t MainWindow = 370000, FirstOption = 370010, OptionCount = 10, FirstThing = 370060, FirstShown = 370150;
+constexpr int32_t MainWindow = 370000, CloseButton = 370001, FirstOption = 370010, OptionCount = 10,
+                  FirstThing = 370060, FirstShown = 370150;
 
 void Place(const HandSource& source, const HandTarget& target)
 {
@@ -22,6 +24,7 @@ void Remove(const HandSource& source, const HandTarget&)
 void NPCFunUI::SetUp()
 {
     Open("NpcFun.xml", MainWindow);
+    SetCloseButtons({CloseButton});
     Cells.Add(FindAll(FirstThing, int32_t(NPCManager::SlotCount)));
     Cells.Add(FindAll(FirstShown, int32_t(NPCManager::SlotCount)));
     HandShow::Instance().AddCommand(HandKind::NormalBag, HandKind::NpcFun, Place);
@@ -55,6 +58,15 @@ void NPCFunUI::OnShown()
 {
     const NPC* npc = GameObjectManager::Instance().FindNPC(NPCManager::Instance().GetNPC());
     GetWindow()->SetText(npc ? npc->GetName() : std::u16string());
+}
+
+// A script may show it again: then the talk goes on.
+void NPCFunUI::OnHidden()
+{
+    if (!LuaSystem::Instance().IsRunning())
+    {
+        NPCManager::Instance().Reset();
+    }
 }
 
 // One option is chosen at a time.

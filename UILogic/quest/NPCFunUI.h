@@ -17,7 +17,7 @@ public:
 private:
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void OnShown() override;
-    void OnHidden() override { NPCManager::Instance().Reset(); }
+    void OnHidden() override;
 
     CellView GetCell(int32_t id) const override;
     HandSource GetHandSource(int32_t id) const override;

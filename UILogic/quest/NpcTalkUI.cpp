@@ -10,33 +10,25 @@
 #include "UILogic/ListRow.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace
 {
-constexpr int32_t MainWindow = 170009, Area = 170001, TalkText = 170010, Line = 170003, EntryList = 170002;
+constexpr int32_t MainWindow = 170009, Area = 170001, TalkText = 170010;
 constexpr float Gap = 8; // above and below the line between what he says and the entries
-
-// For a layout that has only the area for them.
-void MakeEntryList(UI::GUIContainer& area)
-{
-    constexpr int32_t rowHeight = 20;
-    const float width = area.GetLocalRect().GetWidth() - area.GetScrollBar().GetLocalRect().GetWidth();
-    MakeWidget(UILoader::Instance().GetTemplate("T_Separator"), area)->SetID(Line);
-    UI::GUIManager::Instance()
-        .AddListBox(UI::GUIRect::FromEdges(0, 0, width, 0), &area, EntryList)
-        .Init("", "", rowHeight);
-}
 }
 
 void NpcTalkUI::SetUp()
 {
     Open("NpcTalk.xml", MainWindow);
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
-    if (!GetWindow()->FindChildByID(EntryList))
-    {
-        MakeEntryList(*Find<UI::GUIContainer>(Area));
-    }
-    Rows = Find<UI::GUIListBox>(EntryList);
+    const UI::ElementRef<UI::GUIContainer> area = Find<UI::GUIContainer>(Area);
+    const float width = area->GetLocalRect().GetWidth() - area->GetScrollBar().GetLocalRect().GetWidth();
+    Line = MakeWidget(UILoader::Instance().GetTemplate("T_Suspend_Separatorline"), *area);
+    Line->SetPosition({std::floor((width - Line->GetLocalRect().GetWidth()) / 2), 0});
+    Rows = UI::GUIManager::Instance().AddListBox(UI::GUIRect::FromEdges(0, 0, width, 0), area.Get());
+    constexpr int32_t rowHeight = 20;
+    Rows->Init("", "", rowHeight);
     Find<UI::GUIText>(TalkText)->SetRules({.Links = true, .LinksLead = false}); // who follows one leaves the NPC
     NPCTalkManager::Instance().AddListener(this);
 }
@@ -71,11 +63,10 @@ void NpcTalkUI::Show(uint32_t npc, const std::u16string& text, std::vector<NPCTa
     {
         AddRow(*Rows, "T_NPC_QUEST", {{Entries[i].Label, 8, int32_t(Rows->GetLocalRect().GetWidth())}}, int32_t(i));
     }
-    const UI::ElementRef<> line = Find(Line);
-    line->SetVisible(!Entries.empty());
-    line->SetPosition({line->GetLocalRect().Left, talk->GetLocalRect().Bottom + Gap});
+    Line->SetVisible(!Entries.empty());
+    Line->SetPosition({Line->GetPosition().X, talk->GetLocalRect().Bottom + Gap});
     UI::GUIRect place = Rows->GetLocalRect();
-    place.Top = line->GetLocalRect().Bottom + Gap;
+    place.Top = Line->GetLocalRect().Bottom + Gap;
     place.Bottom = place.Top + float(int32_t(Entries.size()) * Rows->GetItemHeight());
     Rows->SetRect(place);
     Find<UI::GUIContainer>(Area)->ScrollToTop();

@@ -28,6 +28,7 @@ private:
     void Show(uint32_t npc, const std::u16string& text, std::vector<NPCTalkEntry> entries);
 
     std::vector<NPCTalkEntry> Entries;
+    UI::ElementRef<> Line;
     UI::ElementRef<UI::GUIListBox> Rows;
     NpcVisit Visit{[this] { Hide(); }};
 };

@@ -6,12 +6,14 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/world/MapManager.h"
 #include "UILogic/ListRow.h"
+#include "UILogic/pet/PetActivityWindows.h"
 
 #include <algorithm>
 
 namespace
 {
-constexpr int32_t MainWindow = 360001, PageTabs = 360002, GiveUpButton = 360008, HereBox = 360009, CountText = 360010;
+constexpr int32_t MainWindow = 360001, PageTabs = 360002, PetsButton = 360007, GiveUpButton = 360008, HereBox = 360009,
+                  CountText = 360010;
 constexpr int32_t AcceptedList = 360003, AcceptedArea = 360004, OpenList = 360005, OpenArea = 360006;
 
 // Where the player has to go for it next.
@@ -34,15 +36,17 @@ std::u16string GetRowText(const QuestEntry& entry)
 void QstInfoUI::SetUp()
 {
     Open("QuestInfoUI.xml", MainWindow);
+    PlaceInMiddle();
     LuaSystem::Instance().Bind("UIShow.ShowQuestInfo", [] { Instance().Toggle(); });
-    Tabs[0].Rows = Find<UI::GUIListBox>(AcceptedList);
-    Tabs[0].Page.Open(Find<UI::GUIContainer>(AcceptedArea), QuestPage::Kind::Book);
-    Tabs[1].Rows = Find<UI::GUIListBox>(OpenList);
-    Tabs[1].Page.Open(Find<UI::GUIContainer>(OpenArea), QuestPage::Kind::Book);
+    constexpr int32_t rowHeight = 20;
+    Tabs[0].Rows = FindList(AcceptedList, rowHeight);
+    Tabs[0].Page.Open(Find<UI::GUIContainer>(AcceptedArea), QuestPage::Kind::Accepted);
+    Tabs[1].Rows = FindList(OpenList, rowHeight);
+    Tabs[1].Page.Open(Find<UI::GUIContainer>(OpenArea), QuestPage::Kind::New);
     Pages = Find<UI::GUITabBar>(PageTabs);
     OnlyHere = Find<UI::GUICheckBox>(HereBox);
     Count = Find(CountText);
-    SetHints({{GiveUpButton, "QuestGiveUpSuspend"}});
+    SetHints({{GiveUpButton, "QuestGiveUpSuspend"}, {PetsButton, "QuestPetDispatchSuspend"}});
     QstManager::Instance().AddListener(this);
     RefreshLater();
 }
@@ -84,6 +88,8 @@ void QstInfoUI::FillList(Tab& tab, bool isAccepted)
             maps[map].push_back(&entry);
         }
     }
+    const char* font = isAccepted ? "T_QUEST_LIST_LA" : "T_QUEST_LIST_LC";
+    constexpr ColorRecord yellow = GetColorRecord(4);
     constexpr int32_t rim = 6;
     const int32_t right =
         int32_t(tab.Rows->GetLocalRect().GetWidth() - tab.Rows->GetScrollBar().GetLocalRect().GetWidth());
@@ -95,15 +101,16 @@ void QstInfoUI::FillList(Tab& tab, bool isAccepted)
         {
             continue; // there is no way to it
         }
-        AddRow(*tab.Rows, "T_QUEST_LIST_LA", {{config->Caption, rim, right}});
+        AddRow(*tab.Rows, font, {{config->Caption, rim, right, yellow}});
         for (const QuestEntry* entry : quests)
         {
-            AddRow(*tab.Rows, "T_QUEST_LIST_LC", {{GetRowText(*entry), rim, right}}, int32_t(entry->Quest->ID));
+            AddRow(*tab.Rows, font, {{GetRowText(*entry), rim, right}}, int32_t(entry->Quest->ID));
         }
     }
     constexpr int32_t first = 1; // below the name of its map
     tab.Rows->ActiveList(std::max(tab.Rows->FindRow(int32_t(tab.Page.GetQuest())), first));
-    Find(isAccepted ? "NothingAccepted" : "NothingOpen")->SetVisible(maps.empty());
+    const UI::ElementRef<> note = GetWindow()->FindChild(isAccepted ? "NothingAccepted" : "NothingOpen");
+    note->SetVisible(maps.empty()); // if there is one
     ShowChosen(tab);
 }
 
@@ -115,6 +122,11 @@ void QstInfoUI::ShowChosen(Tab& tab)
 
 bool QstInfoUI::OnClick(int32_t id)
 {
+    if (id == PetsButton)
+    {
+        PetExamineJobUI::Instance().Toggle();
+        return true;
+    }
     const uint32_t quest = id == GiveUpButton ? Tabs[0].Page.GetQuest() : 0;
     if (quest != 0)
     {

@@ -30,7 +30,7 @@ uint32_t GetOwnThing()
 
 void QuestPage::Open(UI::ElementRef<UI::GUIContainer> area, Kind kind)
 {
-    Column = TextColumn(area, kind == Kind::Book);
+    Column = TextColumn(area, kind != Kind::Talk);
     Use = kind;
 }
 
@@ -57,7 +57,7 @@ bool QuestPage::Show(uint32_t quest)
     }
     else
     {
-        AddHeading("QuestDescription");
+        BeginSection("QuestDescription", 'D');
         AddText(locale->QuestDescription);
     }
     Column.Skip(SectionGap);
@@ -67,15 +67,16 @@ bool QuestPage::Show(uint32_t quest)
     return true;
 }
 
-void QuestPage::AddHeading(const char* key)
+void QuestPage::BeginSection(const char* heading, char letter)
 {
-    Column.AddText(GetMessageText(key), "T_Column");
+    Font = std::string("T_QUEST_LIST_") + letter + (Use == Kind::Accepted ? 'A' : 'C');
+    Column.AddText(GetMessageText(heading), Font).SetFontColor(GetColorRecord(4)); // yellow
 }
 
 void QuestPage::AddText(const std::u16string& text)
 {
     const CQuestConifg& config = CQuestConifg::Instance();
-    UI::GUIRichText& widget = Column.AddText(text, "T_Text", Indent);
+    UI::GUIRichText& widget = Column.AddText(text, Font, Indent);
     widget.SetUserID(int32_t(Quest));
     widget.SetFontColor(config.GetColor("QuestInfoMainFont"));
     widget.SetLinkColors(config.GetColor("QuestInfoButtonNormal"), config.GetColor("QuestInfoButtonHighlight"));
@@ -83,7 +84,7 @@ void QuestPage::AddText(const std::u16string& text)
 
 void QuestPage::AddTargets(const QuestEntry& entry, const QuestLocaleRecord& locale)
 {
-    AddHeading("QuestTarget");
+    BeginSection("QuestTarget", 'T');
     AddText(entry.IsAccepted() ? locale.QuestTargetDescription2 : locale.QuestTargetDescription1);
     for (size_t i = 0; entry.IsAccepted() && i < MostQuestTargets && entry.Targets[i].Config; ++i)
     {
@@ -93,7 +94,7 @@ void QuestPage::AddTargets(const QuestEntry& entry, const QuestLocaleRecord& loc
 
 void QuestPage::AddRewards(const QuestEntry& entry)
 {
-    AddHeading("QuestReward");
+    BeginSection("QuestReward", 'R');
     const QuestRewardRecord* reward = CQuestConifg::Instance().GetReward(entry.Quest->RewardID);
     if (!reward)
     {

@@ -11,7 +11,8 @@ public:
     enum class Kind
     {
         Talk, // with an NPC, who takes it back, too. Links lead nowhere: who follows one leaves him.
-        Book
+        Accepted, // in the quest book
+        New
     };
     void Open(UI::ElementRef<UI::GUIContainer> area, Kind kind);
 
@@ -37,7 +38,8 @@ private:
     CellView GetCell(int32_t id) const override;
     void OnCellClick(int32_t id, bool rightButton) override;
 
-    void AddHeading(const char* key);
+    // It has several, each with a font of its own: the letter is that of its template.
+    void BeginSection(const char* heading, char letter);
     void AddText(const std::u16string& text);
     void AddTargets(const QuestEntry& entry, const QuestLocaleRecord& locale);
     void AddRewards(const QuestEntry& entry);
@@ -45,7 +47,8 @@ private:
     void AddCells(const char* heading, const std::vector<Reward>& things);
 
     TextColumn Column;
-    Kind Use = Kind::Book;
+    std::string Font; // of the section
+    Kind Use = Kind::Talk;
     CellGroup Cells{*this};
     uint32_t Quest = 0;
     std::vector<Reward> Rewards; // by cell

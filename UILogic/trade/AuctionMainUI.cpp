@@ -101,7 +101,7 @@ const AuctionLot* AuctionMainUI::LotRows::AskChosen() const
     const AuctionLot* chosen = GetChosen();
     if (!chosen)
     {
-        TellPlayer("Auction_NoChoice");
+        TellPlayer("NoSelectWarning");
     }
     return chosen;
 }

@@ -97,12 +97,6 @@ std::u16string ClientConfig::GetParameter(std::u16string_view name) const
     return value ? *value : u"";
 }
 
-std::string ClientConfig::GetContentPath(std::string_view name) const
-{
-    bool isWhole = name.empty() || name.starts_with("./");
-    return (isWhole ? "" : LocalizationPath) + std::string(name);
-}
-
 void ClientConfig::SetScreenSize(int32_t width, int32_t height)
 {
     Display.ScreenWidth = width;

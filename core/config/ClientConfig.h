@@ -48,11 +48,9 @@ public:
     // Empty when the host gave none.
     std::u16string GetParameter(std::u16string_view name) const;
 
-    // Folders end with a slash.
+    // Folders end with a slash. The game looks for its own files there; what a file of the content names lies in the
+    // game folder, as written.
     const std::string& GetLocalizationPath() const { return LocalizationPath; }
-    // Where a file lies that layouts or scripts name: in this folder, unless the name begins with "./". An empty name
-    // stays empty.
-    std::string GetContentPath(std::string_view name) const;
     std::string GetSysSettingsPath() const { return LocalizationPath + "Settings/Sys/"; }
     std::string GetUserSettingsPath() const { return LocalizationPath + "Settings/User/"; }
     std::string GetSceneMapFile() const { return LocalizationPath + "Scene/SceneMap.xml"; }

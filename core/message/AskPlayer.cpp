@@ -43,7 +43,14 @@ bool AskPlayer(const std::u16string& text, std::function<void()> yes, std::funct
 
 void InformPlayer(const std::u16string& text, std::function<void()> then)
 {
-    Question::Instance().Ask(IMessageBox::First, text, std::move(then));
+    if (!text.empty())
+    {
+        Question::Instance().Ask(IMessageBox::First, text, std::move(then));
+    }
+    else if (then)
+    {
+        then();
+    }
 }
 
 void WithdrawQuestion()

@@ -8,7 +8,8 @@
 // selected. Somebody who waits for the answer hears of a refusal, too.
 bool AskPlayer(const std::u16string& text, std::function<void()> yes, std::function<void()> no = {});
 
-// Tells him something, unless another box is open, and calls the function once he has read it.
+// Tells him something, unless another box is open, and calls the function once he has read it. Without a text there is
+// nothing to read, and no box.
 void InformPlayer(const std::u16string& text, std::function<void()> then = {});
 
 // The question, if there is one, goes away unanswered. What it is about ends with the state of the game.

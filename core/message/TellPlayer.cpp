@@ -62,5 +62,16 @@ void TellPlayer(std::string_view key, std::initializer_list<TextWord> words)
 void TellPlayerText(std::string_view key, const std::u16string& text)
 {
     const MessageTextManager& texts = MessageTextManager::Instance();
-    Current->ShowMessage(text, texts.GetViewingArea(key), texts.GetChatType(key));
+    if (const uint8_t areas = texts.GetViewingArea(key); areas && !text.empty())
+    {
+        Current->ShowMessage(text, areas, texts.GetChatType(key));
+    }
+}
+
+void TellPlayerIn(uint8_t areas, std::string_view key, std::initializer_list<TextWord> words)
+{
+    if (const std::u16string text = FillText(key, words); !text.empty())
+    {
+        Current->ShowMessage(text, areas);
+    }
 }

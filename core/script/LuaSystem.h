@@ -27,6 +27,9 @@ public:
     bool LoadScript(const std::string& file);
     bool DoString(const std::string& text);
 
+    // Whether it is a script that has led to this call.
+    bool IsRunning() const { return Limits.IsRunning(); }
+
     // Every script that the XML file names, in its order; both lie in the folder.
     void RunScriptList(const std::string& folder, const std::string& file);
 

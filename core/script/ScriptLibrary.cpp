@@ -1,8 +1,10 @@
 #include "core/script/ScriptLibrary.h"
 
+#include "core/script/ScriptFiles.h"
 #include "core/script/ScriptLimits.h"
 #include "core/script/ScriptStrings.h"
 #include "Lib_Base/Inc/Output.h"
+#include "platform/Clock.h"
 #include "platform/Files.h"
 
 #include <algorithm>
@@ -13,6 +15,9 @@ namespace
 {
 // What takes the place of functions that are not for scripts fails as Lua's own do when a file is missing.
 constexpr std::string_view Environment = R"lua(
+local getTime = ...
+local date, time = os.date, os.time
+
 local function refuse()
     return nil, "not for scripts"
 end
@@ -23,8 +28,9 @@ local function replace(name, library)
 end
 
 replace("debug", {traceback = debug.traceback})
-replace("io", {open = refuse, popen = refuse, tmpfile = refuse, write = print})
-replace("os", {clock = os.clock, date = os.date, difftime = os.difftime, time = os.time,
+replace("os", {clock = os.clock, difftime = os.difftime,
+               date = function(format, at) return date(format or "%c", at or getTime()) end,
+               time = function(parts) return parts and time(parts) or getTime() end,
                execute = refuse, exit = refuse, getenv = refuse, remove = refuse, rename = refuse,
                setlocale = refuse, tmpname = refuse})
 newproxy = nil -- makes objects whose "__gc" runs without the limits
@@ -79,6 +85,12 @@ int Print(lua_State* state)
     }
     PrintLine("%s", line.c_str());
     return 0;
+}
+
+int GetTime(lua_State* state)
+{
+    lua_pushnumber(state, lua_Number(Clock::CalendarSeconds()));
+    return 1;
 }
 
 int FinishLoad(lua_State* state, bool isLoaded)
@@ -217,8 +229,10 @@ void OpenScriptLibrary(lua_State* state)
     Wrap(state, "table", "insert", WalkList);
     Wrap(state, "table", "remove", WalkList);
     Wrap(state, "table", "sort", Sort);
+    OpenFileLibrary(state);
     PushScript(state, Environment, "=environment");
-    lua_call(state, 0, 0);
+    lua_pushcfunction(state, GetTime);
+    lua_call(state, 1, 0);
 }
 
 bool PushScript(lua_State* state, std::string_view text, const char* name)

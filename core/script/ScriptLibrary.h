@@ -4,9 +4,9 @@
 #include <string>
 #include <string_view>
 
-// Opens Lua's standard libraries, as far as scripts may use them. They may calculate, print, ask for the time, load
-// other scripts of the game folder and call the functions that the game binds. They reach no other file, no process and
-// nothing of Lua's inside, and none of these functions escapes the limits.
+// Opens Lua's standard libraries, as far as scripts may use them. They may calculate, print, ask for the time, read
+// files of the game folder, load scripts from there and call the functions that the game binds. They write no file,
+// reach no process and nothing of Lua's inside, and none of these functions escapes the limits.
 void OpenScriptLibrary(lua_State* state);
 
 // Pushes the script as a function; false and an error text when it can't be read. Compiled ones are refused: Lua does

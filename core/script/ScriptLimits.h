@@ -16,6 +16,8 @@ public:
     // As lua_pcall() without a function for errors. Every call into a script goes through here.
     int Call(lua_State* state, int argumentCount, int resultCount);
 
+    bool IsRunning() const { return Running; }
+
     // The whole time again. Where the player waits anyway, scripts may have much to do.
     void Renew() { Allowed = MostAllowed; }
 

@@ -63,12 +63,22 @@ GUITexture& GUIRenderManager::CreateTexture(std::string_view name, uint32_t widt
     return FindTexture(name, GUITexture::Kind::Target, width, height);
 }
 
-GUIFont& GUIRenderManager::CreateFont(std::string_view path, int32_t size)
+GUITexture& GUIRenderManager::CreateTexture(std::string_view name, uint32_t width, std::vector<uint32_t> texels)
+{
+    std::unique_ptr<GUITexture>& texture = Textures[ToKey(name)];
+    if (!texture)
+    {
+        texture = std::make_unique<GUITexture>(std::string(name), width, std::move(texels));
+    }
+    return *texture;
+}
+
+GUIFont& GUIRenderManager::CreateFont(std::string_view path, float size)
 {
     std::unique_ptr<GUIFont>& font = Fonts[{ToKey(path), size}];
     if (!font)
     {
-        font = std::make_unique<GUIFont>(GlyphCache::Instance().GetFace(std::string(path), float(size)));
+        font = std::make_unique<GUIFont>(GlyphCache::Instance().GetFace(std::string(path), size));
     }
     return *font;
 }

@@ -22,11 +22,13 @@ public:
     GUITexture& LoadTexture(std::string_view path);
     // Something that others draw into, as previews of models do.
     GUITexture& CreateTexture(std::string_view name, uint32_t width, uint32_t height);
+    // A small picture that the code makes, for all who load one of that name. See GUITexture.
+    GUITexture& CreateTexture(std::string_view name, uint32_t width, std::vector<uint32_t> texels);
     // For plain colours.
     GUITexture& GetWhite() { return White; }
 
     // Size in points. One that cannot be read draws nothing and has no width; the log says so once.
-    GUIFont& CreateFont(std::string_view path, int32_t size);
+    GUIFont& CreateFont(std::string_view path, float size);
 
     // Before the interface is drawn, once in a frame. False when letters had to make room: every canvas that is kept
     // has to be drawn anew.
@@ -41,8 +43,8 @@ private:
     void MakeRoom();
 
     std::map<std::string, std::unique_ptr<GUITexture>> Textures;
-    std::map<std::pair<std::string, int32_t>, std::unique_ptr<GUIFont>> Fonts;
-    GUITexture White{"", GUITexture::Kind::White};
+    std::map<std::pair<std::string, float>, std::unique_ptr<GUIFont>> Fonts;
+    GUITexture White{"", 1, {0xFFFFFFFF}};
     uint64_t Frame = 1;
 };
 }

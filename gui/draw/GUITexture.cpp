@@ -40,10 +40,9 @@ std::unique_ptr<gfxTexture> GUITexture::Make() const
     }
     case Kind::Glyphs: return CreateTexture(Width, Height, gfxFormat::A8L8, gfxTextureKind::Managed);
     case Kind::Target: return CreateTexture(Width, Height, gfxFormat::A8R8G8B8, gfxTextureKind::RenderTarget);
-    case Kind::White: break;
+    case Kind::Texels: break;
     }
-    auto white = CreateTexture(1, 1, gfxFormat::A8R8G8B8, gfxTextureKind::Managed);
-    constexpr D3DCOLOR texel = 0xFFFFFFFF;
-    return white && white->Fill(&texel, 0, 0, 1, 1) ? std::move(white) : nullptr;
+    auto made = CreateTexture(Width, Height, gfxFormat::A8R8G8B8, gfxTextureKind::Managed);
+    return made && made->Fill(Texels.data(), 0, 0, Width, Height) ? std::move(made) : nullptr;
 }
 }

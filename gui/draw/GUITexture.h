@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace UI
 {
@@ -17,12 +18,18 @@ public:
         Picture, // a file
         Glyphs,  // a page of letters
         Target,  // something else draws into it
-        White    // one white texel, for plain colours
+        Texels   // made by the code
     };
 
     // A file has the size that stands in it.
     GUITexture(std::string name, Kind kind, uint32_t width = 0, uint32_t height = 0)
         : Name(std::move(name)), Type(kind), Width(width), Height(height)
+    {
+    }
+    // Of texels as D3DCOLOR has them, in whole rows.
+    GUITexture(std::string name, uint32_t width, std::vector<uint32_t> texels)
+        : Name(std::move(name)), Type(Kind::Texels), Width(width), Height(uint32_t(texels.size()) / width),
+          Texels(std::move(texels))
     {
     }
 
@@ -47,6 +54,7 @@ private:
     Kind Type;
     bool IsBroken = false; // not tried again
     uint32_t Width, Height;
+    std::vector<uint32_t> Texels;
     std::unique_ptr<QZ3D::gfxTexture> Texture;
     uint64_t LastUse = 0; // the frame
 };

@@ -101,10 +101,10 @@ bool Into(std::string_view text, UITemplate& look)
     return Parse(text, (look.*....*Fields));
 }
 
-template <auto Field>
-bool Path(std::string_view text, UITemplate& look)
+// The one file that is another for each language.
+bool ReadLocalTexture(std::string_view text, UITemplate& look)
 {
-    look.*Field = ClientConfig::Instance().GetContentPath(text);
+    look.Texture = text.empty() ? "" : ClientConfig::Instance().GetLocalizationPath() + std::string(text);
     return true;
 }
 
@@ -154,7 +154,7 @@ constexpr Attribute Attributes[] = {
     {"BtnRect", Into<&UITemplate::BtnRect>},
     {"BtnTopPos", Into<&UITemplate::TopPos>},
     {"BtnTopRect", Into<&UITemplate::TopRect>},
-    {"BtnTopTexture", Path<&UITemplate::TopTexture>},
+    {"BtnTopTexture", Into<&UITemplate::TopTexture>},
     {"CanHovered", ReadCanHovered},
     {"CloseID", Into<&UITemplate::CloseId>, ElementOnly},
     {"Ctrl", Into<&UITemplate::Ctrl>},
@@ -171,9 +171,9 @@ constexpr Attribute Attributes[] = {
     {"ItemOffset", Into<&UITemplate::ItemOffset>},
     {"LastTime", Into<&UITemplate::LastTime>, TemplateOnly},
     {"Layer", Into<&UITemplate::Layer>},
-    {"LocalTexture", Path<&UITemplate::Texture>},
+    {"LocalTexture", ReadLocalTexture},
     {"MaskPos", Into<&UITemplate::MaskPos>},
-    {"MaskTexture", Path<&UITemplate::MaskTexture>},
+    {"MaskTexture", Into<&UITemplate::MaskTexture>},
     {"MaxText", Into<&UITemplate::MaxText>},
     {"Modal", Into<&UITemplate::Modal>},
     {"MoveRect", Into<&UITemplate::MoveRect>},
@@ -211,12 +211,12 @@ constexpr Attribute Attributes[] = {
     {"SText", ReadScriptText},
     {"ScrollPos", Into<&UITemplate::ScrollPos>},
     {"ScrollRect", Into<&UITemplate::ScrollRect>},
-    {"ScrollTexture", Path<&UITemplate::ScrollTexture>},
+    {"ScrollTexture", Into<&UITemplate::ScrollTexture>},
     {"Text", Into<&UITemplate::Text>},
     {"TextFormat", Into<&UITemplate::TextFormat>},
     {"TextOffset", Into<&UITemplate::TextOffset>},
     {"TextWeight", Into<&UITemplate::TextWeight>},
-    {"Texture", Path<&UITemplate::Texture>},
+    {"Texture", Into<&UITemplate::Texture>},
     {"TexturePos", Into<&UITemplate::TexturePos>},
     {"TextureRect", Into<&UITemplate::TextureRect>},
     {"Type", Into<&UITemplate::Type>},

@@ -65,7 +65,6 @@ void Dress(IGUIElement& widget, const UITemplate& look)
     {
         widget.OnScale(look.Scale.X, look.Scale.Y);
     }
-    Register(widget, look);
 }
 
 IGUIElement* Finish(IGUIElement& widget, const UITemplate& look)
@@ -73,6 +72,7 @@ IGUIElement* Finish(IGUIElement& widget, const UITemplate& look)
     Dress(widget, look);
     widget.SetVisible(look.Visible);
     widget.SetEnable(look.Enable);
+    Register(widget, look); // last: nobody has opened or closed anything yet
     return &widget;
 }
 
@@ -231,6 +231,7 @@ IGUIElement* MakeTab(const UITemplate& look, IGUIElement& parent)
     button.SetRect(look.Rectangle);
     AddTopPicture(button, look);
     Dress(button, look);
+    Register(button, look);
     if (!look.Enable)
     {
         bar->SetTabEnable(page.GetIndex(), false);
@@ -260,6 +261,7 @@ IGUIElement* MakeTreeNode(const UITemplate& look, IGUIElement& parent)
     node.SetUserID(look.Index);
     node.SetTexture(look.Texture);
     Dress(node, look);
+    Register(node, look);
     return &node;
 }
 
@@ -286,6 +288,12 @@ IGUIElement* MakeWindow(const UITemplate& look, IGUIElement& parent)
     GUIButton& cross = *window.GetCloseButton();
     cross.SetRect(look.BtnRect);
     cross.SetTexturePos(look.BtnPos);
+    if (look.BtnPos.X < 0) // the window's picture has none
+    {
+        cross.Init("", look.Font, look.FontColor);
+        cross.SetTextFormat(TextCentre | TextMiddle);
+        cross.SetText(u"×");
+    }
     cross.SetID(look.CloseId);
     cross.SetVisible(!look.BtnRect.IsEmpty());
 
@@ -342,4 +350,11 @@ IGUIElement* MakeWidget(const UITemplate& look, IGUIElement& parent, GUIElementT
 {
     const Kind* kind = FindKind(look.Type == GUIElementType::Element ? otherwise : look.Type);
     return kind ? kind->Make(look, parent) : nullptr;
+}
+
+void ShowPicture(IGUIElement& widget, const UITemplate& look)
+{
+    widget.SetTexture(look.Texture);
+    widget.SetVertexBase(true);
+    widget.SetTextureRect(look.GetSource());
 }

@@ -7,14 +7,28 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
-#include "Lib_Base/Inc/XMLBase.h"
 #include "platform/Files.h"
 
 #include <algorithm>
 
-std::optional<std::vector<UI::ElementRef<>>> UILoader::Load(std::string_view path)
+std::optional<std::vector<UI::ElementRef<>>> UILoader::Load(std::string_view name)
 {
-    std::string file = ClientConfig::Instance().GetContentPath(path);
+    const std::string file = ClientConfig::Instance().GetLocalizationPath() + std::string(name);
+    const bool isExpected = !Layouts.contains(name) || Files::Find(file);
+    auto made = isExpected ? LoadFile(file) : std::nullopt;
+    return made ? std::move(made) : LoadBuiltIn(name);
+}
+
+std::optional<std::vector<UI::ElementRef<>>> UILoader::LoadBuiltIn(std::string_view name)
+{
+    const std::string_view* text = FindMapValue(Layouts, name);
+    XMLBase layout;
+    return text && layout.Parse(std::string(*text), std::string(name)) ? std::optional(Make(layout, name))
+                                                                       : std::nullopt;
+}
+
+std::optional<std::vector<UI::ElementRef<>>> UILoader::LoadFile(const std::string& file)
+{
     std::filesystem::path place = Files::Find(file).value_or(file);
     if (std::ranges::find(Loading, place) != Loading.end())
     {
@@ -23,13 +37,14 @@ std::optional<std::vector<UI::ElementRef<>>> UILoader::Load(std::string_view pat
     }
     XMLBase layout;
     layout.Load(file); // what stands before a damage is there
-    std::vector<XMLRow> roots = layout.GetRoots();
-    if (roots.empty())
-    {
-        return std::nullopt;
-    }
-    bool isTemplate = roots[0].GetName() == "UITemplate";
-    PrintLine("Load %s %s", isTemplate ? "UITemplate" : "UI", file.c_str());
+    return layout.GetRoots().empty() ? std::nullopt : std::optional(Make(layout, std::move(place)));
+}
+
+std::vector<UI::ElementRef<>> UILoader::Make(const XMLBase& layout, std::filesystem::path place)
+{
+    const std::vector<XMLRow> roots = layout.GetRoots();
+    const bool isTemplate = roots[0].GetName() == "UITemplate";
+    PrintLine("Load %s %s", isTemplate ? "UITemplate" : "UI", place.c_str());
     Loading.push_back(std::move(place));
     for (const XMLRow& element : isTemplate ? roots[0].GetRows() : roots)
     {
@@ -145,11 +160,11 @@ void UILoader::ReadOtherFile(const XMLRow& element)
     std::string file;
     if (isScript && element.Read("File", file))
     {
-        LuaSystem::Instance().LoadScript(ClientConfig::Instance().GetContentPath(file));
+        LuaSystem::Instance().LoadScript(file);
     }
     if (isLayout && element.Read("File", file))
     {
-        Load(file);
+        LoadFile(file);
     }
 }
 

@@ -1,6 +1,5 @@
 #include "gui/script/ScriptLook.h"
 
-#include "core/config/ClientConfig.h"
 #include "core/script/LuaSystem.h"
 #include "gui/draw/GUIRenderManager.h"
 
@@ -9,7 +8,7 @@ namespace
 struct FontRequest
 {
     std::string Path;
-    int32_t Size;
+    float Size;
 };
 
 // Of the value at the top of the stack: nothing when it is no table.
@@ -53,7 +52,7 @@ struct ScriptValue<FontRequest>
     static std::optional<FontRequest> Read(lua_State* state, int)
     {
         auto path = ReadField<std::string>(state, "path");
-        auto size = ReadField<int32_t>(state, "size");
+        auto size = ReadField<float>(state, "size");
         return path && !path->empty() && size ? std::optional(FontRequest{*path, *size}) : std::nullopt;
     }
 };
@@ -66,9 +65,7 @@ std::optional<ColorRecord> FindScriptColor(std::string_view name)
 const UI::GUIFont* FindScriptFont(std::string_view name)
 {
     auto font = FindGlobal<FontRequest>(name);
-    return font ? &UI::GUIRenderManager::Instance().CreateFont(ClientConfig::Instance().GetContentPath(font->Path),
-                                                               font->Size)
-                : nullptr;
+    return font ? &UI::GUIRenderManager::Instance().CreateFont(font->Path, font->Size) : nullptr;
 }
 
 std::optional<std::u16string> FindScriptText(std::string_view name)

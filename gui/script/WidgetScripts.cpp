@@ -49,6 +49,21 @@ Handle ToHandle(Element element, const char* function, const ElementKey& key)
     return ToHandle(element);
 }
 
+Handle GetChild(const IGUIElement& element, const ElementKey& key)
+{
+    const int32_t* index = std::get_if<int32_t>(&key);
+    if (!index)
+    {
+        return ToHandle(element.FindChild(std::get<std::string>(key)), "GetChild", key);
+    }
+    const int32_t pieces = element.GetPieceCount();
+    if (0 <= *index && *index < pieces)
+    {
+        return ElementRef<>(); // no widget: what is done to it does nothing
+    }
+    return ToHandle(*index < 0 ? nullptr : element.GetChild(*index - pieces), "GetChild", key);
+}
+
 // Alpha first.
 std::tuple<uint8_t, uint8_t, uint8_t, uint8_t> ToBytes(const ColorRecord& color)
 {
@@ -72,9 +87,17 @@ std::u16string ToText(int32_t number)
     return Utf8ToWide(std::to_string(number));
 }
 
-int32_t ToNumber(const std::u16string& text)
+// As the player sees it: passwords are nothing for scripts.
+std::u16string GetShownText(const IGUIElement& element)
 {
-    return ToInt(WideToUtf8(text));
+    const auto* edit = dynamic_cast<const GUIEditBase*>(&element);
+    const std::u16string& text = element.GetText();
+    return edit && edit->IsPassword() ? std::u16string(text.size(), u'*') : text;
+}
+
+int32_t GetNumber(const IGUIElement& element)
+{
+    return ToInt(WideToUtf8(GetShownText(element)));
 }
 
 void BindTreeMethods(auto bind)
@@ -86,13 +109,7 @@ void BindTreeMethods(auto bind)
 
     bind("Instance", [](Element element) { return ToHandle(element); });
     bind("GetParent", [](Element element) { return ToHandle(element->GetParent(), "GetParent", ""); });
-    bind("GetChild",
-         [](Element element, const ElementKey& key)
-         {
-             const int32_t* index = std::get_if<int32_t>(&key);
-             Element child = index ? element->GetChild(*index) : element->FindChild(std::get<std::string>(key));
-             return ToHandle(child, "GetChild", key);
-         });
+    bind("GetChild", [](Element element, const ElementKey& key) { return GetChild(*element, key); });
     bind("GetType", [](Element element) { return GUIElementTypeNames[size_t(element->GetType())]; });
     bind("ID", [](Element element) { return element->GetID(); });
     bind("Name", [](Element element) { return element->GetName(); });
@@ -122,8 +139,7 @@ void BindPlaceMethods(auto bind)
 
 void BindPictureMethods(auto bind)
 {
-    bind("SetTexture", [](Element element, const std::string& path)
-         { element->SetTexture(ClientConfig::Instance().GetContentPath(path)); });
+    bind("SetTexture", [](Element element, const std::string& path) { element->SetTexture(path); });
     bind("SetTexturePos", [](Element element, int32_t x, int32_t y) { element->SetTexturePos(ToPoint(x, y)); });
     bind("SetImageColor", [](Element element, uint8_t red, uint8_t green, uint8_t blue, uint8_t alpha)
          { element->SetImageColor(ColorRecord::FromBytes(red, green, blue, alpha)); });
@@ -141,14 +157,14 @@ void BindPictureMethods(auto bind)
 void BindTextMethods(auto bind)
 {
     bind("SetText", [](Element element, const std::u16string& text) { element->SetText(text); });
-    bind("GetText", [](MaybeElement element) { return element ? (*element)->GetText() : u"nil"; });
+    bind("GetText", [](MaybeElement element) { return element ? GetShownText(**element) : u"nil"; });
     bind("SetNumber", [](Element element, int32_t number) { element->SetText(ToText(number)); });
-    bind("Number", [](Element element) { return ToNumber(element->GetText()); });
+    bind("Number", [](Element element) { return GetNumber(*element); });
     bind("GetTextWidth",
          [](MaybeElement element)
          {
              const GUIFont* font = element ? (*element)->GetFont() : nullptr;
-             return font ? GetTextWidth((*element)->GetText(), *font) : 0;
+             return font ? GetTextWidth(GetShownText(**element), *font) : 0;
          });
     bind("SetTextFormat", [](Element element, uint32_t format) { element->SetTextFormat(format); });
     bind("GetTextFormat", [](MaybeElement element) { return element ? int32_t((*element)->GetTextFormat()) : -1; });
@@ -289,7 +305,7 @@ void BindKindsApi()
     {
         BindApi(name, [](int32_t number, GUIEdit* edit) { edit->SetText(ToText(std::max(number, 0))); });
     }
-    BindApi("GetEditNum", [](GUIEdit* edit) { return std::max(ToNumber(edit->GetText()), 0); });
+    BindApi("GetEditNum", [](GUIEdit* edit) { return std::max(GetNumber(*edit), 0); });
 
     BindApi("GetTextSelect", [](std::optional<GUIText*> text) { return text ? (*text)->GetHoverText() : u""; });
     BindApi("SetTextSelectKey",

@@ -18,6 +18,7 @@ public:
     FontFace& operator=(const FontFace&) = delete;
     ~FontFace();
 
+    bool IsOpen() const { return Face; }
     int32_t GetLineHeight() const { return LineHeight; }
     int32_t GetAdvance(char16_t unit)
     {

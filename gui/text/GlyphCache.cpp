@@ -2,6 +2,8 @@
 
 #include "gui/draw/GUITexture.h"
 #include "gui/text/FontFace.h"
+#include "platform/Text.h"
+#include "platform/Window.h"
 
 #include <algorithm>
 #include <cstring>
@@ -90,6 +92,10 @@ FontFace& GlyphCache::GetFace(const std::string& path, float size)
     if (!face)
     {
         face = std::make_unique<FontFace>(Library, path, size);
+        if (!face->IsOpen() && Unreadable.insert(path).second)
+        {
+            GameWindow::ShowError(u"freetype error", u"create face error: " + Utf8ToWide(path));
+        }
     }
     return *face;
 }

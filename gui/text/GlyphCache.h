@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <span>
 #include <string>
 #include <utility>
@@ -39,7 +40,7 @@ public:
     GlyphCache();
     ~GlyphCache();
 
-    // A font file at a size in points.
+    // A font file at a size in points. One that cannot be read is told in a message box, once.
     FontFace& GetFace(const std::string& path, float size);
 
     // Finds a place for a picture whose rows follow each other; only its place on the page is filled in.
@@ -55,6 +56,7 @@ private:
     class Page;
 
     std::map<std::pair<std::string, float>, std::unique_ptr<FontFace>> Faces;
+    std::set<std::string> Unreadable; // the player has been told
     std::vector<std::unique_ptr<Page>> Pages, LastPages;
     size_t MostPages = 0; // 0 until the first frame has shown how many it needs
     FT_LibraryRec_* Library = nullptr;

@@ -42,7 +42,7 @@ struct TextRules
 {
     bool Links = false;    // {words|data}; words that begin with a bracket stay on one line
     bool LinksLead = true; // otherwise their words are like the others
-    bool Names = false;    // &name& is a link, too, with all of this as its data
+    bool Segments = false; // every "&" ends a piece of its line, which can react to the pointer
     // At the beginning of that text.
     std::function<TextPicture(std::u16string_view rest)> FindPicture = nullptr;
 
@@ -58,33 +58,36 @@ struct TextRun
     uint32_t Begin = 0, End = 0;      // in TextLayout::Text
     std::optional<ColorRecord> Color; // nothing: that of the widget
     int32_t Link = -1;                // in TextLayout::Links
+    int32_t Segment = -1;             // in TextLayout::Segments
     int32_t Picture = -1;             // in TextLayout::Pictures
 };
 
 // A text in lines, ready to be drawn.
 struct TextLayout
 {
-    struct Link
+    struct Part // of Text
     {
-        uint32_t Begin, End; // of its data, in Text
+        uint32_t Begin, End;
     };
 
     std::u16string Text; // with its marks, as far as it was read; a cut one has "…" behind it
     std::vector<TextRun> Runs;
     std::vector<int32_t> LineWidths;  // without the blanks at which a line was broken; an empty text has one line
     std::vector<int32_t> LineBottoms; // one with a tall picture is higher than the others
-    std::vector<Link> Links;
+    std::vector<Part> Links;          // their data
+    std::vector<Part> Segments;
     std::vector<TextPicture> Pictures;
 
-    std::u16string_view GetWords(const TextRun& run) const { return Get(run.Begin, run.End); }
-    std::u16string_view GetLinkData(int32_t link) const { return Get(Links[link].Begin, Links[link].End); }
-    int32_t GetWidth() const; // of the longest line
+    std::u16string_view GetWords(const TextRun& run) const { return Get({run.Begin, run.End}); }
+    std::u16string_view GetLinkData(int32_t link) const { return Get(Links[link]); }
+    std::u16string_view GetSegment(int32_t segment) const { return Get(Segments[segment]); } // with its marks
+    int32_t GetWidth() const;                                                                // of the longest line
     int32_t GetHeight() const { return LineBottoms.empty() ? 0 : LineBottoms.back(); }
 
 private:
-    std::u16string_view Get(uint32_t begin, uint32_t end) const
+    std::u16string_view Get(Part part) const
     {
-        return std::u16string_view(Text).substr(begin, end - begin);
+        return std::u16string_view(Text).substr(part.Begin, part.End - part.Begin);
     }
 };
 

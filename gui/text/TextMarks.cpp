@@ -37,6 +37,7 @@ public:
     void Read()
     {
         size_t at = 0;
+        BeginSegment(0);
         while ((at = FindMark(at)) < Text.size())
         {
             ReadMark(at);
@@ -79,9 +80,10 @@ private:
         {
             ReadLink(at);
         }
-        else if (unit == u'&' && Rules.Names)
+        else if (unit == u'&' && Rules.Segments)
         {
-            ReadName(at);
+            Cut(at, at + 1);
+            BeginSegment(at + 1);
         }
         else if (Rules.FindPicture)
         {
@@ -105,13 +107,13 @@ private:
         }
     }
 
-    void ReadName(size_t open)
+    void BeginSegment(size_t begin)
     {
-        size_t close = Text.find_first_of(u"&\n", open + 1);
-        if (close != Text.npos && Text[close] == u'&')
+        if (Rules.Segments && begin <= Text.size())
         {
-            Cut(open, open + 1);
-            AddLink(close, open, close + 1, close + 1);
+            Run.Segment = int32_t(Layout.Segments.size());
+            const size_t end = std::min(Text.find_first_of(u"&\n", begin), Text.size());
+            Layout.Segments.push_back({uint32_t(begin), uint32_t(end)});
         }
     }
 
@@ -153,6 +155,7 @@ private:
         }
         Cut(end, end + 1);
         ++Run.Line;
+        BeginSegment(end + 1);
     }
 
     // Ends what is open, and goes on at the next place.
@@ -180,6 +183,7 @@ void ReadMarks(std::u16string_view text, const TextRules& rules, TextLayout& lay
 {
     layout.Text = text.substr(0, MostUnits);
     layout.Links.clear();
+    layout.Segments.clear();
     layout.Pictures.clear();
     runs.clear();
     MarkReader(rules, layout, runs).Read();

@@ -15,8 +15,8 @@ void GUICheckBox::SetChecked(bool checked)
 
 void GUICheckBox::Render(const View& view) const
 {
-    constexpr uint32_t disabled = 2; // looks empty
-    RenderImage(view, Enabled || Checked ? uint32_t(Checked) : disabled);
+    constexpr uint32_t disabled = 2;
+    RenderImage(view, Enabled ? uint32_t(Checked) : disabled);
     RenderText(view, Enabled ? FontColor : DisabledColor);
 }
 

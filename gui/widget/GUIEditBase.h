@@ -17,6 +17,7 @@ public:
     void SetResponseMouse(bool respond) { ResponseMouse = respond; } // a click gives it the focus
     void SetKeepFocus(bool keep) { KeepFocus = keep; }               // also when the player presses somewhere else
     void SetPassword(bool password);
+    bool IsPassword() const { return Password; }
     void SetNumberOnly(bool numbers) { NumberOnly = numbers; }
     void SetMaxText(int32_t units) { MaxText = units; } // without colour codes; 0 takes nothing
     int32_t GetMaxText() const { return MaxText; }

@@ -17,6 +17,7 @@ struct GUIFrame
     // Places in the texture.
     GUIPoint TopLeft, Top, TopRight, Left, Body, Right, BottomLeft, Bottom, BottomRight;
 
+    int32_t GetPieceCount() const { return Texture ? 9 : 0; }
     void Render(GUICanvas& canvas, const GUIRect& place, const ColorRecord& color, const GUIRect& clip) const;
 };
 }

@@ -15,6 +15,7 @@ public:
     void Init(std::string_view texture, std::string_view maskTexture);
     void SetMaskPos(GUIPoint position);
 
+    int32_t GetPieceCount() const override { return Mask ? 1 : 0; }
     int32_t GetIndex() const; // -1 outside a list
 
     void SetRect(const GUIRect& rect) override;

@@ -45,6 +45,16 @@ void GUIManager::PutIn(IGUIElement& widget, const GUIRect& rect, IGUIElement& pa
     parent.AddChild(widget);
 }
 
+void GUIManager::MakeModal(IGUIElement& window)
+{
+    if (window.GetParent() == this)
+    {
+        GUIModalScreen& screen = Add<GUIModalScreen>(GetLocalRect());
+        screen.SetLayer(window.GetLayer());
+        screen.AddChild(window);
+    }
+}
+
 template <typename Widget>
 Widget& GUIManager::AddInLayer(const GUIRect& rect, bool modal, int32_t layer, IGUIElement* parent, int32_t id)
 {
@@ -142,7 +152,18 @@ GUIIEWindow& GUIManager::AddIEWindow(const GUIRect& rect, bool modal, int32_t la
 void GUIManager::AddChild(IGUIElement& child)
 {
     IGUIElement::AddChild(child);
-    Top(child);
+    if (child.Parent == this)
+    {
+        std::erase(ByAge, &child);
+        ByAge.push_back(&child);
+        Top(child);
+    }
+}
+
+void GUIManager::RemoveChild(IGUIElement& child)
+{
+    IGUIElement::RemoveChild(child);
+    std::erase(ByAge, &child);
 }
 
 void GUIManager::Top(IGUIElement& element)

@@ -58,6 +58,8 @@ public:
                                  IGUIElement* parent = nullptr, int32_t id = -1);
     GUIIEWindow& AddIEWindow(const GUIRect& rect, bool modal = false, int32_t layer = 0, IGUIElement* parent = nullptr,
                              int32_t id = -1);
+    // The same for a window that is there.
+    void MakeModal(IGUIElement& window);
     // Any class of widget; those above do the same. One with an Update of its own gets it.
     template <typename Widget>
     Widget& Add(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1)
@@ -71,7 +73,7 @@ public:
         return widget;
     }
 
-    // Null when there is none.
+    // Null when there is none. Of several, that in the oldest top-level element, whatever has been raised since.
     IGUIElement* FindElementByID(int32_t id) const { return FindChildByID(id); }
     IGUIElement* FindElement(std::string_view name) const { return FindChild(name); }
 
@@ -79,6 +81,7 @@ public:
     void Top(IGUIElement& element);
     void Bottom(IGUIElement& element);
     void AddChild(IGUIElement& child) override;
+    void RemoveChild(IGUIElement& child) override;
 
     // The element that gets all input first. Its window comes to the top, unless it is no more than a ground for
     // others.
@@ -121,6 +124,7 @@ public:
     void RunScript(IGUIElement& element, const std::string& source);
 
 private:
+    const std::vector<IGUIElement*>& GetSearched() const override { return ByAge; }
     void PutIn(IGUIElement& widget, const GUIRect& rect, IGUIElement& parent, int32_t id);
     template <typename Widget>
     Widget& AddInLayer(const GUIRect& rect, bool modal, int32_t layer, IGUIElement* parent, int32_t id);
@@ -131,6 +135,7 @@ private:
     void Draw(IGUIElement& window);
     void PlaceTextInput();
 
+    std::vector<IGUIElement*> ByAge; // the children
     GUIEffectList Effects;
     ElementRef<> FocusElement, HoverElement, ScriptElement;
     GUIPoint Pointer{-1, -1}; // outside until the mouse moves

@@ -13,6 +13,7 @@ public:
     GUIElementType GetType() const override { return GUIElementType::MessageBox; }
     void InitFrame(const GUIFrame& frame, const GUIFont* font, const ColorRecord& color);
 
+    int32_t GetPieceCount() const override { return Frame.GetPieceCount(); }
     // Null before InitFrame. They come without place and picture.
     GUIButton* GetOkButton() const { return FirstButton.Get(); }
     GUIButton* GetCancelButton() const { return SecondButton.Get(); }

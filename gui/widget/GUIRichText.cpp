@@ -57,10 +57,6 @@ bool GUIRichText::OnEvent(const GUIEvent& event)
 
 std::optional<ColorRecord> GUIRichText::GetLinkColor(int32_t link) const
 {
-    if (FindSegment(link))
-    {
-        return GUIText::GetLinkColor(link);
-    }
     const IGUIElement* hovered = GUIManager::Instance().GetHoverElement();
     bool isHovered = hovered && hovered->GetParent() == this && hovered->GetUserID() == link;
     return isHovered ? LinkHoverColor : Look ? Look(GetLayout().GetLinkData(link)) : LinkColor;
@@ -71,7 +67,7 @@ void GUIRichText::PlaceLinks()
     size_t count = 0;
     for (const TextRun& run : GetLayout().Runs)
     {
-        if (run.Link < 0 || FindSegment(run.Link))
+        if (run.Link < 0)
         {
             continue;
         }

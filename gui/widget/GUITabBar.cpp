@@ -29,6 +29,12 @@ GUIButton* GUITabBar::GetTabButton(int32_t index) const
     return size_t(index) < Pages.size() ? Pages[size_t(index)].Button : nullptr;
 }
 
+int32_t GUITabBar::FindTab(const IGUIElement& content) const
+{
+    const auto page = std::ranges::find_if(Pages, [&](const Page& each) { return content.IsInside(*each.Content); });
+    return page == Pages.end() ? -1 : int32_t(page - Pages.begin());
+}
+
 bool GUITabBar::SelectTab(int32_t index)
 {
     if (!GetTab(index))

@@ -31,6 +31,7 @@ public:
     GUITab* GetTab(int32_t index) const; // null when there is none
     GUIButton* GetTabButton(int32_t index) const;
     int32_t GetTabCount() const { return int32_t(Pages.size()); }
+    int32_t FindTab(const IGUIElement& content) const; // the page that has it; -1 for none
 
     int32_t GetCurrentTab() const { return Current; } // -1 without any
     bool SelectTab(int32_t index);

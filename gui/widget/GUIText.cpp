@@ -6,6 +6,15 @@
 
 namespace UI
 {
+namespace
+{
+// As keys know it, and those who ask for it.
+std::u16string WithMarks(std::u16string_view piece)
+{
+    return u'&' + std::u16string(piece) + u'&';
+}
+}
+
 void GUIText::SetText(std::u16string_view text)
 {
     if (text != Text)
@@ -95,7 +104,7 @@ void GUIText::Auto()
 void GUIText::AddSegment(const TextSegment& segment)
 {
     Segments.push_back(segment);
-    Rules.Names = true;
+    Rules.Segments = true;
     Renew();
 }
 
@@ -112,18 +121,18 @@ void GUIText::ClearSegments()
 
 const TextSegment* GUIText::GetHoveredSegment() const
 {
-    return FindSegment(HoveredLink);
+    return FindSegment(HoveredPiece);
 }
 
 std::u16string GUIText::GetHoverText() const
 {
-    return GetHoveredSegment() ? std::u16string(GetLayout().GetLinkData(HoveredLink)) : u"";
+    return GetHoveredSegment() ? WithMarks(GetLayout().GetSegment(HoveredPiece)) : u"";
 }
 
 GUIRect GUIText::GetHoverRect() const
 {
     const std::vector<TextRun>& runs = GetLayout().Runs;
-    auto run = GetHoveredSegment() ? std::ranges::find(runs, HoveredLink, &TextRun::Link) : runs.end();
+    auto run = GetHoveredSegment() ? std::ranges::find(runs, HoveredPiece, &TextRun::Segment) : runs.end();
     return run == runs.end() ? GetRect() : GetRunPlace(*run).MovedBy(GetRect().GetPosition());
 }
 
@@ -137,12 +146,12 @@ bool GUIText::OnEvent(const GUIEvent& event)
     ElementRef self(*this);
     if (event.Is(MouseAction::Moved) || event.Is(MouseAction::LeftUp))
     {
-        HoverSegment(event, FindSegmentAt(event.GetPoint()));
+        HoverPiece(event, FindPieceAt(event.GetPoint()));
     }
     else if (event.Is(GUINotice::Left) && event.Element == this)
     {
         IsPressed = false;
-        HoverSegment(event, -1);
+        HoverPiece(event, -1);
     }
     if (self && Font && event.Is(MouseAction::LeftUp) && std::exchange(IsPressed, false))
     {
@@ -156,26 +165,26 @@ bool GUIText::OnEvent(const GUIEvent& event)
     return !self || Deliver(event);
 }
 
-int32_t GUIText::FindSegmentAt(GUIPoint point) const
+int32_t GUIText::FindPieceAt(GUIPoint point) const
 {
     for (const TextRun& run : GetLayout().Runs)
     {
-        if (FindSegment(run.Link) && GetRunPlace(run).Contains(point - GetRect().GetPosition()))
+        if (GetRunPlace(run).Contains(point - GetRect().GetPosition()) && FindSegment(run.Segment))
         {
-            return run.Link;
+            return run.Segment;
         }
     }
     return -1;
 }
 
-void GUIText::HoverSegment(const GUIEvent& event, int32_t link)
+void GUIText::HoverPiece(const GUIEvent& event, int32_t piece)
 {
-    if (link == HoveredLink)
+    if (piece == HoveredPiece)
     {
         return;
     }
     ElementRef self(*this);
-    if (link < 0) // whoever hears it can still ask which one it was
+    if (piece < 0) // whoever hears it can still ask which one it was
     {
         FireScriptEvent(ScriptEvent::TextLeft);
         if (self)
@@ -187,8 +196,8 @@ void GUIText::HoverSegment(const GUIEvent& event, int32_t link)
     {
         return;
     }
-    Renew(link);
-    if (link >= 0)
+    Renew(piece);
+    if (piece >= 0)
     {
         FireScriptEvent(ScriptEvent::TextHovered);
         if (self)
@@ -217,19 +226,24 @@ const TextLayout& GUIText::GetLayout() const
         return Layout;
     }
     LayOutText(Text, Rules, *Font, source.Width, Layout);
+    const TextSegment* hovered = GetHoveredSegment();
     for (TextRun& run : Layout.Runs)
     {
         if (std::optional<ColorRecord> color = run.Link < 0 ? std::nullopt : GetLinkColor(run.Link))
         {
             run.Color = color;
         }
+        if (hovered && run.Segment == HoveredPiece)
+        {
+            run.Color = hovered->Color;
+        }
     }
     return Layout;
 }
 
-void GUIText::Renew(int32_t hoveredLink)
+void GUIText::Renew(int32_t hoveredPiece)
 {
-    HoveredLink = hoveredLink;
+    HoveredPiece = hoveredPiece;
     LaidOut = std::nullopt;
     Auto();
     Changed();
@@ -240,25 +254,19 @@ GUIRect GUIText::GetRunPlace(const TextRun& run) const
     return GetRunRect(GetLayout(), run, GetTextPlace(LocalRect.MovedTo({})), Format);
 }
 
-const TextSegment* GUIText::FindSegment(int32_t link) const
+const TextSegment* GUIText::FindSegment(int32_t piece) const
 {
     const TextLayout& layout = GetLayout();
-    if (size_t(link) >= layout.Links.size())
+    if (size_t(piece) >= layout.Segments.size())
     {
         return nullptr;
     }
-    std::u16string_view name = layout.GetLinkData(link);
+    const std::u16string words = WithMarks(layout.GetSegment(piece));
     auto isMeant = [&](const TextSegment& segment) {
         return std::ranges::all_of(segment.Keys,
-                                   [&](const std::u16string& key) { return name.find(key) != name.npos; });
+                                   [&](const std::u16string& key) { return words.find(key) != words.npos; });
     };
     auto segment = std::ranges::find_if(Segments, isMeant);
     return segment == Segments.end() ? nullptr : &*segment;
-}
-
-std::optional<ColorRecord> GUIText::GetLinkColor(int32_t link) const
-{
-    const TextSegment* segment = link == HoveredLink ? FindSegment(link) : nullptr;
-    return segment ? std::optional(segment->Color) : std::nullopt;
 }
 }

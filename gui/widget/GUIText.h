@@ -5,7 +5,8 @@
 
 namespace UI
 {
-// A piece of a text that reacts to the pointer: a name between two "&" that, with them, has all the keys in it.
+// What reacts to the pointer: a piece of a line, up to the next "&", that has all the keys in it. A key may begin and
+// end with "&", for a whole piece.
 struct TextSegment
 {
     std::vector<std::u16string> Keys;
@@ -52,21 +53,22 @@ protected:
 
     // Is made anew only when something in it has changed. Without a font there is nothing in it.
     const TextLayout& GetLayout() const;
-    void Renew(int32_t hoveredLink = -1);
-    GUIRect GetRunPlace(const TextRun& run) const;      // in the element
-    const TextSegment* FindSegment(int32_t link) const; // null when the link is none
+    void Renew(int32_t hoveredPiece = -1);
+    GUIRect GetRunPlace(const TextRun& run) const; // in the element
     // Nothing: as the text around it.
-    virtual std::optional<ColorRecord> GetLinkColor(int32_t link) const;
+    virtual std::optional<ColorRecord> GetLinkColor(int32_t /*link*/) const { return std::nullopt; }
 
     TextRules Rules;
 
 private:
-    int32_t FindSegmentAt(GUIPoint point) const; // its link; -1 for none
-    void HoverSegment(const GUIEvent& event, int32_t link);
+    // Pieces are those of the layout.
+    const TextSegment* FindSegment(int32_t piece) const; // null when it does not react
+    int32_t FindPieceAt(GUIPoint point) const;           // one that reacts; -1 for none
+    void HoverPiece(const GUIEvent& event, int32_t piece);
 
     std::vector<TextSegment> Segments;
-    int32_t HoveredLink = -1; // that of a segment
-    bool IsPressed = false;   // and the pointer has not left since
+    int32_t HoveredPiece = -1;
+    bool IsPressed = false; // and the pointer has not left since
 
     // For which the layout was made.
     struct Source

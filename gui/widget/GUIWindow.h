@@ -15,6 +15,7 @@ public:
     void Init(std::string_view texture, const GUIFont* font, const ColorRecord& color);
     void InitFrame(const GUIFrame& frame, const GUIFont* font, const ColorRecord& color);
 
+    int32_t GetPieceCount() const override { return Frame.GetPieceCount(); }
     GUIButton* GetCloseButton() const { return CloseButton.Get(); } // null before Init
     void TakeCloseButton(GUIButton& button);                        // one in it, in place of its own
     void SetUseEsc(bool use) { UseEsc = use; }

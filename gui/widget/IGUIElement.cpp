@@ -33,7 +33,7 @@ IGUIElement* IGUIElement::GetChild(int32_t index) const
 
 IGUIElement* IGUIElement::FindChildByID(int32_t id) const
 {
-    for (IGUIElement* child : Children)
+    for (IGUIElement* child : GetSearched())
     {
         if (IGUIElement* found = child->Id == id ? child : child->FindChildByID(id))
         {
@@ -45,7 +45,7 @@ IGUIElement* IGUIElement::FindChildByID(int32_t id) const
 
 IGUIElement* IGUIElement::FindChild(std::string_view name) const
 {
-    for (IGUIElement* child : Children)
+    for (IGUIElement* child : GetSearched())
     {
         if (IGUIElement* found = child->Name == name ? child : child->FindChild(name))
         {

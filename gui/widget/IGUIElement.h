@@ -156,6 +156,8 @@ public:
     void RegisterScriptEvent(ScriptEvent event, std::string_view source);
     void FireScriptEvent(ScriptEvent event);
     void FireScriptEventTree(ScriptEvent event);
+    // Pictures that it draws itself, and scripts count as its first children.
+    virtual int32_t GetPieceCount() const { return 0; }
     // The text that scripts register with an event's number alone.
     void SetDefaultHandler(std::string_view source) { DefaultHandler = source; }
     const std::string& GetDefaultHandler() const { return DefaultHandler; }
@@ -234,6 +236,8 @@ private:
         GUIPoint Centre;
     };
 
+    // The children as one looks for them.
+    virtual const std::vector<IGUIElement*>& GetSearched() const { return Children; }
     void RenderTree(GUICanvas& canvas, GUIPoint corner, const GUIRect& clip) const;
     template <typename Value>
     void Set(Value& member, const Value& value);

@@ -1,9 +1,8 @@
 #include "gui/world/ITextOut.h"
 
 #include "gui/draw/GUIRenderManager.h"
-#include "gui/text/GlyphCache.h"
 
-ITextOut::ITextOut(const TextOutDesc& desc) : Desc(desc), Font(UI::GlyphCache::Instance().GetFace(desc.Font, desc.Size))
+ITextOut::ITextOut(const TextOutDesc& desc) : Desc(desc)
 {
     SetClipRect(desc.Clip);
 }
@@ -12,7 +11,7 @@ void ITextOut::DrawText(std::u16string_view text, const UI::GUIRect& place, uint
 {
     Look.OutLine = isOutlined;
     LayOut(text, format & UI::TextWrap ? int32_t(place.GetWidth()) : 0);
-    UI::DrawLayout(Canvas, Layout, Font, place, format, Look, Clip);
+    UI::DrawLayout(Canvas, Layout, *Desc.Font, place, format, Look, Clip);
 }
 
 UI::GUIPoint ITextOut::MeasureText(std::u16string_view text) const
@@ -23,7 +22,7 @@ UI::GUIPoint ITextOut::MeasureText(std::u16string_view text) const
 
 void ITextOut::LayOut(std::u16string_view text, int32_t width) const
 {
-    UI::LayOutText(text, Rules, Font, width, Layout);
+    UI::LayOutText(text, Rules, *Desc.Font, width, Layout);
 }
 
 void ITextOut::FillRect(const UI::GUIRect& place, const ColorRecord& color)

@@ -5,21 +5,19 @@
 
 #include <array>
 #include <optional>
-#include <string>
 
 // How texts over the world are drawn. Two that differ in nothing but Enabled share an output, which stays as the first
 // one wanted it.
 struct TextOutDesc
 {
-    std::string Font;
-    float Size = 0; // in points
+    const UI::GUIFont* Font = nullptr; // of GUIRenderManager
     std::optional<UI::GUIRect> Clip = {};
     uint32_t Layer = 0; // 1 lies above the widgets, everything else below them
     bool Enabled = true;
 
     bool operator==(const TextOutDesc& other) const
     {
-        return Font == other.Font && Size == other.Size && Clip == other.Clip && Layer == other.Layer;
+        return Font == other.Font && Clip == other.Clip && Layer == other.Layer;
     }
 };
 
@@ -50,7 +48,6 @@ private:
     void LayOut(std::u16string_view text, int32_t width) const;
 
     TextOutDesc Desc;
-    UI::GUIFont Font;
     UI::TextRules Rules;
     mutable UI::TextLayout Layout; // of the latest text
     UI::GUIRect Clip;

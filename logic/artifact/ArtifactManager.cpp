@@ -111,8 +111,8 @@ const char* ArtifactManager::Check(const Thing& thing, int32_t slot) const
         ItemType Type;
         const char* Refusal;
     };
-    constexpr Rule rules[] = {{ItemType::Soul, "AS_Cue107"},
-                              {ItemType::SoulThread, "AS_Cue101"},
+    constexpr Rule rules[] = {{ItemType::Soul, "OnePerOnce"},
+                              {ItemType::SoulThread, "OnePerOnce"},
                               {ItemType::SoulShears, "AS_Cue200"},
                               {ItemType::SoulStone, "AS_Cue304"}};
     const Rule& rule = rules[slot];

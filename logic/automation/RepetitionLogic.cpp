@@ -12,7 +12,7 @@
 
 namespace
 {
-constexpr char16_t Green[] = u"|cff00ff00", Red[] = u"|cffff0000";
+constexpr char16_t Green[] = u"|cff00ff00", DarkGreen[] = u"|cff008800", Red[] = u"|cffff0000";
 }
 
 void RepetitionLogic::SetUp()
@@ -72,15 +72,16 @@ void RepetitionLogic::Tell(uint32_t seconds)
     const RepetitionState state = seconds == 0 ? std::exchange(State, RepetitionState::None) : State;
     if (state != RepetitionState::None && seconds <= lastMinute && seconds % pause == 0)
     {
-        TellPlayerText("Rep_Seconds", Red + GetText(state) + Format(u"%u", seconds));
+        GetPlayerNotices().ShowMessage(Red + GetText(state) + Format(u"%u", seconds), IPlayerNotices::Line);
     }
     Listeners.Notify([=, now = State](IRepetitionEvent& listener) { listener.OnRepetitionTime(now, seconds); });
 }
 
 void RepetitionLogic::OnResult(const RepetitionResult& result)
 {
-    const char* key = result.IsComplete ? "Rep_Complete" : "Rep_Fail";
-    TellPlayerText(key, (result.IsComplete ? Green : Red) + GetMessageText(key));
+    const std::u16string text =
+        result.IsComplete ? Green + GetMessageText("Rep_Complete") : Red + GetMessageText("Rep_Fail");
+    GetPlayerNotices().ShowMessage(text, IPlayerNotices::Line | IPlayerNotices::System);
 }
 
 void RepetitionLogic::OnPrompt(const RepetitionPrompt& prompt)
@@ -89,18 +90,19 @@ void RepetitionLogic::OnPrompt(const RepetitionPrompt& prompt)
     constexpr uint8_t twofold = 31; // goes on in the next text
     if (std::ranges::count(known, prompt.Code) != 0)
     {
-        TellPlayer(Format("Rep_Prompt_%u", prompt.Code));
+        TellPlayerIn(IPlayerNotices::System, Format("Rep_Prompt_%u", prompt.Code));
     }
     if (prompt.Code == twofold)
     {
-        TellPlayer(Format("Rep_Prompt_%u", twofold + 1));
+        TellPlayerIn(IPlayerNotices::System, Format("Rep_Prompt_%u", twofold + 1));
     }
 }
 
 void RepetitionLogic::OnProgress(const RepetitionProgress& progress)
 {
-    constexpr char key[] = "Rep_CurProgress";
-    TellPlayerText(key, Green + GetMessageText(key) + Format(u"%u/%u", progress.Count, progress.Total));
+    GetPlayerNotices().ShowMessage(DarkGreen + GetMessageText("Rep_CurProgress") +
+                                       Format(u"%u/%u", progress.Count, progress.Total),
+                                   IPlayerNotices::Line);
 }
 
 void RepetitionLogic::RequestActivate()

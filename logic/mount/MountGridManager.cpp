@@ -136,11 +136,7 @@ bool MountGridManager::IsRiding() const
 
 void MountGridManager::ShowPrompt(uint8_t number)
 {
-    const std::string key = Format("Mount_Prompt_%u", number);
-    if (MessageTextManager::Instance().Has(key)) // a server may know more of them
-    {
-        TellPlayer(key);
-    }
+    TellPlayer(Format("Mount_Prompt_%u", number));
 }
 
 bool MountGridManager::HasMount(size_t grid) const
@@ -148,8 +144,9 @@ bool MountGridManager::HasMount(size_t grid) const
     const bool isOpen = Grids.at(grid).IsOpen, hasMount = isOpen && Grids[grid].Mount != 0;
     if (!hasMount)
     {
-        const char* key = isOpen ? "Mount_Grid_NoMount" : "Mount_Grid_NoOpen";
-        TellPlayerText(key, GetMessageText("Mount_Grid") + Format(u"%u", grid + 1) + GetMessageText(key));
+        const std::u16string& lacks = GetMessageText(isOpen ? "Mount_Grid_NoMount" : "Mount_Grid_NoOpen");
+        GetPlayerNotices().ShowMessage(GetMessageText("Mount_Grid") + Format(u"%u", grid + 1) + lacks,
+                                       IPlayerNotices::System);
     }
     return hasMount;
 }

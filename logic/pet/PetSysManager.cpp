@@ -118,7 +118,10 @@ void PetSysManager::FreeThings()
 void PetSysManager::OnCatchAnswer(const CatchAnswer& answer)
 {
     FreeThings();
-    TellPlayer(answer.IsCaught ? "PetSys_Caught" : "PetSys_Escaped");
+    if (!answer.IsCaught) // else the pet comes, and tells its name
+    {
+        TellPlayer("PetSys_Escaped");
+    }
 }
 
 void PetSysManager::OnGained(const PetGained& gained)
@@ -343,13 +346,14 @@ void PetSysManager::RequestArtifice(uint32_t id, uint32_t aid, uint16_t aidCount
 
 void PetSysManager::OnRefined(const PetRefined& refined)
 {
-    TellPlayer(refined.IsDone ? "PetSys_Succ" : "PetSys_RateFail");
-    if (refined.IsDone)
+    if (!refined.IsDone)
     {
-        const bool gaveSkill = ArtifactConfig::Instance().FindSoul(refined.Soul) != nullptr;
-        EffectManager::Instance().CreateEffect({PetConfig::Instance().GetArtificeEffect(gaveSkill), EffectKind::Follow},
-                                               {GetMainPlayer().GetId()});
+        return TellPlayer("PetSys_RateFail");
     }
+    TellPlayerIn(IPlayerNotices::System, "PetSys_Succ");
+    const bool gaveSkill = ArtifactConfig::Instance().FindSoul(refined.Soul) != nullptr;
+    EffectManager::Instance().CreateEffect({PetConfig::Instance().GetArtificeEffect(gaveSkill), EffectKind::Follow},
+                                           {GetMainPlayer().GetId()});
 }
 
 bool PetSysManager::LockPet(uint32_t id, uint8_t place)

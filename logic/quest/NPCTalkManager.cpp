@@ -89,8 +89,11 @@ std::vector<NPCTalkEntry> NPCTalkManager::CollectTalkEntries(uint32_t npc, uint3
     {
         for (NPCTalkEntry& entry : injector->GetTalkEntries(npc, services))
         {
-            entry.Injector = injector;
-            collected.insert(entry.Front ? collected.begin() : collected.end(), std::move(entry));
+            if (!entry.Label.empty()) // the content may do without some of it
+            {
+                entry.Injector = injector;
+                collected.insert(entry.Front ? collected.begin() : collected.end(), std::move(entry));
+            }
         }
     }
     return collected;

@@ -103,7 +103,6 @@ StatusConfig::StatusConfig()
             row.Read("ClickCancel", status.CanBeCancelled);
             row.Read("SpecialFlag", status.SpecialFlag);
             row.Read("FilePathName", status.IconFile);
-            ReadPoint(row, "IconPos", status.IconPos);
             ReadPoint(row, "IconSize", status.IconSize);
             for (const XMLRow level : row.GetRows("OverlapEffect"))
             {

@@ -40,8 +40,8 @@ struct StatusRecord
     static constexpr uint32_t MountReady = 1, Riding = 2;
     uint32_t SpecialFlag = 0; // one of these
     std::string IconFile;
-    std::array<float, 2> IconPos{}, IconSize{}; // in that picture
-    std::vector<StatusLevel> Levels;            // at least one
+    std::array<float, 2> IconSize{}; // from its corner
+    std::vector<StatusLevel> Levels; // at least one
 };
 
 // All statuses that there are.

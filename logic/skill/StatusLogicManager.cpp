@@ -142,7 +142,7 @@ bool StatusLogicManager::CanUseItem(const Item& item)
     const bool canUse = !(item.GetAttributes().StateLimit & kinds);
     if (!canUse)
     {
-        TellPlayer("ItemUseErrorMsg_Status");
+        TellPlayerIn(IPlayerNotices::System, "ItemUseErrorMsg_Status");
     }
     return canUse;
 }

@@ -14,7 +14,7 @@ public:
     struct Petition
     {
         uint32_t Asker;  // his role
-        std::string Key; // of its text, which says where else the player reads it
+        std::string Key; // of its text
         std::u16string Text;
     };
     // The answer comes later. False when the player cannot be asked now, or does not want to be: he reads who it was,

@@ -9,13 +9,7 @@ using enum ThingResult;
 
 namespace
 {
-ThingResult Refuse(ThingResult why, std::string_view text)
-{
-    TellPlayer(text);
-    return why;
-}
-
-std::string_view GetFullText(ContainerType type)
+const char* GetFullText(ContainerType type)
 {
     return type == ContainerType::NormalBag  ? "NBagFull"
            : type == ContainerType::QuestBag ? "QBagFull"
@@ -30,12 +24,8 @@ ThingResult CheckTransfer(const ThingPlace& stored, const ThingPlace& carried)
     {
         return Impossible; // nothing can be left there
     }
-    if (other && !other->GetAttributes().Storage)
-    {
-        return Refuse(CannotStore, "eSE_CannotStorage");
-    }
     const bool fits = !thing || thing->GetAttributes().BagFlag == carried.Container;
-    return fits ? Sent : Refuse(WrongBag, "eSE_CannotIntoNBag");
+    return other && !other->GetAttributes().Storage ? CannotStore : fits ? Sent : WrongBag;
 }
 }
 
@@ -92,7 +82,8 @@ ThingResult StorageManager::RequestTransfer(const ThingPlace& from, ThingPlace t
     }
     if (to.Slot < 0)
     {
-        return Refuse(Impossible, GetFullText(to.Container));
+        TellPlayer(GetFullText(to.Container));
+        return Impossible;
     }
     const ThingPlace &stored = isDeposit ? to : from, &carried = isDeposit ? from : to;
     const bool isSlot = FindThing(to) || containers.IsFree(to);

@@ -53,6 +53,17 @@ uint64_t GetSalePrice(const Thing& thing)
 }
 }
 
+void TellSold(const std::u16string& name, uint32_t count, uint64_t price, Currency currency)
+{
+    const Coins coins = SplitMoney(price);
+    TellPlayer(currency == Currency::BindMoney ? "SellCueInfo2" : "SellCueInfo1",
+               {{u"{%name}", name},
+                {u"{%num}", Format(u"%u", count)},
+                {u"{%Gold}", Format(u"%u", coins.Gold)},
+                {u"{%Silver}", Format(u"%u", coins.Silver)},
+                {u"{%Copper}", Format(u"%u", coins.Copper)}});
+}
+
 GoodsNotice::GoodsNotice(ByteReader& reader)
 {
     constexpr Currency currencies[] = {Currency::Money, Currency::BindMoney};
@@ -285,17 +296,10 @@ void NPCSellManager::OnSold(const SaleNotice<28507>& notice)
     {
         return;
     }
-    const Coins coins = SplitMoney(uint64_t(thing->SaleCurrencyNum) * notice.Count);
-    const char* key = thing->SaleCurrencyType == 1   ? "SellCueInfo1"
-                      : thing->SaleCurrencyType == 3 ? "SellCueInfo2"
-                                                     : "";
-    if (*key)
+    if (thing->SaleCurrencyType == 1 || thing->SaleCurrencyType == 3)
     {
-        TellPlayer(key, {{u"{%name}", thing->Name},
-                         {u"{%num}", Format(u"%u", notice.Count)},
-                         {u"{%Gold}", Format(u"%u", coins.Gold)},
-                         {u"{%Silver}", Format(u"%u", coins.Silver)},
-                         {u"{%Copper}", Format(u"%u", coins.Copper)}});
+        TellSold(thing->Name, notice.Count, uint64_t(thing->SaleCurrencyNum) * notice.Count,
+                 thing->SaleCurrencyType == 1 ? Currency::Money : Currency::BindMoney);
     }
 }
 

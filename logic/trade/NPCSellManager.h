@@ -11,6 +11,9 @@
 
 #include <deque>
 
+// The player reads what he has got for it.
+void TellSold(const std::u16string& name, uint32_t count, uint64_t price, Currency currency);
+
 class INPCSellEvent : public virtual ListenerBase
 {
 public:

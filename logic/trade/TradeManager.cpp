@@ -248,10 +248,10 @@ void TradeManager::Cancel()
     Listeners.Notify([](ITradeEvent& listener) { listener.OnTradeOpened(false); });
 }
 
-void TradeManager::Break(const char* key)
+void TradeManager::Break()
 {
     IsToldWhy = true;
-    TellPlayer(key, {{u"{%TraderName}", PartnerName}});
+    TellPlayer("TradeFailed");
     Cancel();
 }
 
@@ -369,7 +369,7 @@ void TradeManager::OnTimer(int32_t, uintptr_t)
     }
     else if (IsWaiting())
     {
-        Break("TradeFailed");
+        Break();
     }
 }
 
@@ -430,7 +430,7 @@ void TradeManager::OnThingAnswer(const TradeThingAnswer& answer)
     {
         if (answer.IsDone && !isOffered)
         {
-            Break("TradeFailed"); // the player would give what he does not see
+            Break(); // the player would give what he does not see
         }
         return;
     }
@@ -466,7 +466,7 @@ void TradeManager::OnRemovalAnswer(const TradeRemovalAnswer& answer)
     {
         if (!CanChange())
         {
-            Break("TradeFailed"); // the other one has locked for it, and he may still give it
+            Break(); // the other one has locked for it, and he may still give it
             return;
         }
         Note({.Side = Own, .What = Removed, .Slot = answer.Slot, .Copy = Thing::Create(slot.Shown)});
@@ -493,7 +493,7 @@ void TradeManager::OnThingsChanged()
         }
         if (!CanChange())
         {
-            Break("TradeOwnOfferChanged");
+            Break();
             return;
         }
         slot.Shown = record;
@@ -542,7 +542,7 @@ void TradeManager::OnPetAnswer(const TradePetAnswer<24112>& answer)
     const bool isHere = own.Lock && own.Lock.GetId() == answer.Pet;
     if (answer.IsDone && !isHere)
     {
-        Break("TradeFailed"); // the player would give one that he does not see
+        Break(); // the player would give one that he does not see
         return;
     }
     if (!isHere || own.IsOffered)
@@ -583,7 +583,7 @@ void TradeManager::OnPetRemovalAnswer(const TradePetAnswer<24113>& answer)
     {
         if (!CanChange())
         {
-            Break("TradeFailed"); // as with a thing
+            Break(); // as with a thing
             return;
         }
         Note({.Side = Own, .What = Removed, .Slot = answer.Slot, .Pet = Copy(own.Lock)});
@@ -602,7 +602,7 @@ void TradeManager::OnPetsChanged()
     }
     if (!CanChange())
     {
-        Break("TradeOwnOfferChanged");
+        Break();
         return;
     }
     for (OwnPet& own : Offers.OwnPets)
@@ -650,7 +650,7 @@ void TradeManager::OnMoneyAnswer(const TradeMoneyAnswer& answer)
     const std::optional<uint32_t> asked = std::exchange(AskedMoney, {});
     if (answer.IsDone && answer.Amount != asked.value_or(GetMoney(Own)))
     {
-        Break("TradeFailed");
+        Break();
         return;
     }
     if (!asked)
@@ -681,7 +681,7 @@ bool TradeManager::MayOtherChange()
     }
     if (IsLocked(Other))
     {
-        Break("TradeOfferForged");
+        Break();
         return false;
     }
     LastChange = Clock::Milliseconds();
@@ -794,12 +794,12 @@ void TradeManager::Confirm()
     const uint32_t given = GetMoney(Own), gained = GetMoney(Other);
     if (gained > given && !CurrencyManager::Instance().CanAdd(Currency::Money, gained - given))
     {
-        TellPlayer("TradeTooMuchMoney");
+        TellPlayer("eNPCSellError_8");
         return;
     }
     if (!HasRoomForPets())
     {
-        TellPlayer("TradeTooManyPets");
+        TellPlayer("PetSys_BirthFull");
         return;
     }
     IsConfirming = true;
@@ -816,7 +816,7 @@ void TradeManager::OnConfirmed(const TradeNotice<24110>& notice)
     }
     if (side == Own && !IsConfirming)
     {
-        Break("TradeFailed"); // he has not
+        Break(); // he has not
         return;
     }
     if (!std::exchange(Get(side).IsConfirmed, true))

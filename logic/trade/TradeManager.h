@@ -169,7 +169,7 @@ private:
     void Begin(const GameObject& partner);
     void OnVisitEnded();
     // The player reads why.
-    void Break(const char* key);
+    void Break();
     void Reset();
 
     Side& Get(TradeSide side) { return Offers.Sides[size_t(side)]; }

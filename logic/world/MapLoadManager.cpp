@@ -166,8 +166,7 @@ void MapLoadManager::StopDownload()
 
 void MapLoadManager::OnProgress(uint32_t percent)
 {
-    const bool hasOwnText = MessageTextManager::Instance().Has("Map_Downloading");
-    Tell(GetProgressText(hasOwnText ? "Map_Downloading" : "Map_Loading", percent), IMessageBox::None);
+    Tell(GetProgressText("Map_Loading", percent), IMessageBox::None);
 }
 
 void MapLoadManager::OnFinished(bool whole)

@@ -101,10 +101,13 @@ void PKSysLogic::OnProtection(const ProtectionNotice& notice)
 void PKSysLogic::OnPenalty(const DeathPenalty& penalty)
 {
     const Coins coins = SplitMoney(penalty.Money);
-    TellPlayer("PK_DeathPublish", {{u"{%Gold}", Format(u"%u", coins.Gold)},
-                                   {u"{%Silver}", Format(u"%u", coins.Silver)},
-                                   {u"{%Bronze}", Format(u"%u", coins.Copper)},
-                                   {u"{%Value}", Format(u"%u", penalty.Exp)}});
+    const char* key = penalty.Money == 0 ? "PK_DeathPublishExp"
+                      : penalty.Exp == 0 ? "PK_DeathPublishMoney"
+                                         : "PK_DeathPublish";
+    TellPlayer(key, {{u"{%Gold}", Format(u"%u", coins.Gold)},
+                     {u"{%Silver}", Format(u"%u", coins.Silver)},
+                     {u"{%Bronze}", Format(u"%u", coins.Copper)},
+                     {u"{%Value}", Format(u"%u", penalty.Exp)}});
 }
 
 void PKSysLogic::OnKill(const KillNotice& kill)

@@ -36,7 +36,7 @@ TEST_F(MessageTextManagerTest, TheXmlTableHoldsOverTheLines)
 {
     Folder.Write("L/Text/Message.dat", Utf16(u"\xFEFFHour\t时\r\nBoth\told\r\nx\ty\tz\n\r\nLast\t😀"));
     Folder.Write("L/Text/Message.xml",
-                 "<a><b name='Both' string='新' ViewingArea='3' ChatType='260'/>"
+                 "<a><b name='Both' string='新' ViewingArea='0' ChatType='260'/>"
                  "<b name='Hour' ChatType='2'/><b string='no name'/><c name='Xml' string='&amp;'/></a>");
     EXPECT_EQ(Load(), Whole());
     MessageTextManager& texts = MessageTextManager::Instance();
@@ -45,24 +45,26 @@ TEST_F(MessageTextManagerTest, TheXmlTableHoldsOverTheLines)
     EXPECT_EQ(Get("y"), u"z");
     EXPECT_EQ(Get("Last"), u"😀");
     EXPECT_EQ(Get("Xml"), u"&");
-    EXPECT_EQ(texts.GetViewingArea("Both"), 3);
+    EXPECT_EQ(texts.GetViewingArea("Both"), 0);
     EXPECT_EQ(texts.GetChatType("Both"), 4);
     EXPECT_EQ(texts.GetChatType("Hour"), 2);
-    EXPECT_EQ(texts.GetChatType("Last"), 0);
+    EXPECT_NE(texts.GetViewingArea("Hour"), 0) << "it does not say that nobody may read it";
 }
 
-TEST_F(MessageTextManagerTest, AMissingKeyShowsTheFallBack)
+TEST_F(MessageTextManagerTest, TheTablesReplaceTheGamesOwnTexts)
 {
-    Folder.Write("L/Text/Message.dat", Utf16(u"WStringNull\t?"));
+    MessageTextManager::BeginAnew();
+    EXPECT_EQ(Get("Cancel"), u"Cancel");
+    EXPECT_EQ(Get("Ok"), u"OK");
+    Folder.Write("L/Text/Message.dat", Utf16(u"Ok\t好"));
     Folder.Write("L/Text/Message.xml", "<a/>");
     EXPECT_EQ(Load(), Whole());
+    EXPECT_EQ(Get("Cancel"), u"Cancel");
+    EXPECT_EQ(Get("Ok"), u"好");
     testing::internal::CaptureStderr();
-    EXPECT_EQ(Get("None"), u"?");
-    EXPECT_EQ(Get("None"), u"?");
-    EXPECT_EQ(testing::internal::GetCapturedStderr(), "GetMessage()WStringNull:None\n");
-    MessageTextManager::Destroy();
-    MessageTextManager::BeginAnew();
     EXPECT_EQ(Get("None"), u"");
+    EXPECT_EQ(Get("None"), u"");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "GetMessage()WStringNull:None\n");
 }
 
 TEST_F(MessageTextManagerTest, ReadsEachEncoding)
@@ -111,8 +113,7 @@ TEST_F(MessageTextManagerTest, ReadsThePracticeWorld)
 {
     CopyContent(TEST_FOLDER "/../practice/localization/Text", "L/Text");
     EXPECT_EQ(Load(), Whole());
-    for (const char* key :
-         {"WStringNull", "Hour", "Minute", "Second", "LineIDNum", "DisconnectServer", "ExitGame", "Ok"})
+    for (const char* key : {"Hour", "Minute", "Second", "LineIDNum", "DisconnectServer", "ExitGame", "Ok"})
     {
         EXPECT_NE(Get(key), u"") << key;
     }

@@ -18,9 +18,10 @@ namespace
 {
 // Widgets, by their ids in the layouts.
 constexpr int32_t AccountEdit = 190005, PasswordEdit = 190006, RememberCheck = 190007, CaseKey = 190009,
-                  SoftKeys = 190000, ServerList = 190101, LineList = 190151, BackToLogin = 190225, DeleteRole = 190229,
-                  NewRole = 190230, BackToRoles = 190243, CreateRole = 190244, Mage = 190262, NextHair = 190271,
-                  FirstRole = 190340, FirstName = 190348, MessageBox = 445000;
+                  SoftKeys = 190000, BackToLogin = 190225, DeleteRole = 190229, NewRole = 190230, BackToRoles = 190243,
+                  CreateRole = 190244, Mage = 190262, NextHair = 190271, FirstRole = 190340, FirstName = 190348,
+                  MessageBox = 445000;
+constexpr char ServerList[] = "ServerListBox", LineList[] = "LineListBox";
 
 class BeforeTheWorldTest : public InterfaceGame
 {
@@ -33,7 +34,7 @@ protected:
     }
 
     UI::IGUIElement& Find(int32_t id) { return *Interface.FindElementByID(id); }
-    UI::GUIListBox& FindList(int32_t id) { return *UI::As<UI::GUIListBox>(&Find(id)); }
+    UI::GUIListBox& FindList(const char* name) { return *UI::As<UI::GUIListBox>(&Widget(name)); }
     bool IsOnScreen(int32_t id)
     {
         const UI::IGUIElement* widget = Interface.FindElementByID(id);
@@ -139,6 +140,25 @@ TEST_F(BeforeTheWorldTest, APasswordCanBeTypedByMouse)
     EXPECT_FALSE(keyboard.IsOnScreen());
 }
 
+// They may lie beside the fields, which stay.
+TEST_F(BeforeTheWorldTest, KeysWithoutABoardComeAndGoAlone)
+{
+    Folder.Write("Localization/zh_cn/UI/XML/LogoWin.xml", R"(
+        <Login Type="Window" ID="190001" Rectangle="0,0,1024,768">
+            <Name Template="T_Edit" ID="190005" Rectangle="100,100,260,126"/>
+            <Word Template="T_Edit" ID="190006" Rectangle="100,140,260,166"/>
+            <A Template="T_SquareButton" ID="190065" Rectangle="100,200,128,228" Text="a"/>
+        </Login>)");
+    Machine.SetState(&Machine.GetLogoState());
+    for (int32_t edit : {PasswordEdit, AccountEdit, PasswordEdit})
+    {
+        Click(Find(edit));
+        EXPECT_EQ(IsOnScreen(SoftKeys + 'A'), edit == PasswordEdit);
+    }
+    Click(Find(SoftKeys + 'A'));
+    EXPECT_EQ(Find(PasswordEdit).GetText(), u"a");
+}
+
 TEST_F(BeforeTheWorldTest, TheServerOfTheLastGameIsOfferedInWhateverOrderTheyCome)
 {
     Machine.SetState(&Machine.GetLoginState());
@@ -168,6 +188,10 @@ TEST_F(BeforeTheWorldTest, ARefusedLoginLeadsBackToTheForm)
     PressKey(VK_RETURN);
     Read("AccountError");
     EXPECT_TRUE(IsFormShown());
+    ClientConfig::Instance().SetParameter(u"userid", u"launched");
+    LogIn();
+    Read("AccountError");
+    EXPECT_EQ(Find(AccountEdit).GetText(), u"launched");
     ServeWorld(Server);
     Click(Find(RememberCheck)); // which leaves both edits
     PressKey(VK_RETURN);
@@ -211,7 +235,7 @@ TEST_F(BeforeTheWorldTest, TheAccountIsTakenOutOfAnotherGame)
     ServeWorld(Server, {LoginAnswers::Login::Accepted, LoginAnswers::Handover::AccountInGame});
     PressKey(VK_RETURN);
     Read("KickGamePlayer", VK_ESCAPE);
-    EXPECT_TRUE(Find(ServerList).IsOnScreen());
+    EXPECT_TRUE(Widget(ServerList).IsOnScreen());
     PressKey(VK_RETURN);
     PressKey(VK_RETURN);
     Read("KickGamePlayer");

@@ -139,7 +139,7 @@ TEST_F(ItemBagsUITest, EachDropDoesWhatItMeans)
         EXPECT_TRUE(IsHolding());
         DropAt(to, isOtherPage);
         EXPECT_FALSE(IsHolding());
-        EXPECT_EQ(IsAsked(), to == OnGround && from.Container == ContainerType::NormalBag); // the token stays
+        EXPECT_EQ(IsAsked(), to == OnGround && IsBag(from.Container)); // or he reads that it stays
         PressKey(VK_RETURN);
         EXPECT_FALSE(IsAsked());
         PlayFor(60);

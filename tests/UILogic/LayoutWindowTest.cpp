@@ -209,6 +209,15 @@ TEST_F(LayoutWindowTest, TakesALayoutAsItIs)
     EXPECT_FALSE(vault->IsVisible());
 }
 
+TEST_F(LayoutWindowTest, TheGameHasItsOwnWhereTheContentMeansAnother)
+{
+    Folder.Write("Localization/zh_cn/UI/XML/RenameBoxUI.xml", "<Stamp Type='Window' ID='1'/>");
+    TestWindow names;
+    names.Open("RenameBoxUI.xml", 512050);
+    names.Show();
+    EXPECT_TRUE(names.Find(512052)->IsOnScreen());
+}
+
 TEST_F(LayoutWindowTest, APageHasAClassOfItsOwn)
 {
     TestWindow page;

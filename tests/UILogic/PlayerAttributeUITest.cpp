@@ -8,7 +8,7 @@
 
 namespace
 {
-constexpr int32_t FirstCell = 900005, LevelUpButton = 900019;
+constexpr int32_t FirstCell = 900005, LastCell = 900018, LevelUpButton = 900019;
 
 class PlayerAttributeUITest : public InterfaceGame
 {
@@ -140,6 +140,8 @@ TEST_F(PlayerAttributeUITest, WhatHeWearsLiesInItsCell)
     room.At(4).Write(ContainerType::NormalBag);
     room.At(5).Write(uint8_t(45));
     Receive(room);
+    Wear(12, 20040);
+    EXPECT_TRUE(Widget(LastCell).GetChild(0)->IsOnScreen());
     Wear(10, 20040);
     UI::IGUIElement& cell = *Interface.FindElementByID(FirstCell + 7);
     UI::IGUIElement& icon = *cell.GetChild(0);

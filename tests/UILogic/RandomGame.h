@@ -58,9 +58,11 @@ protected:
         }
     }
 
-    // Before he does anything: whoever is asked whether he wants to leave the game does not.
-    static void Stay()
+    // Before he does anything: whoever is asked something can read it, and does not want to leave the game.
+    void Stay()
     {
+        constexpr int32_t box = 445000, words = 3;
+        EXPECT_TRUE(!GetMessageBox().IsVisible() || !Widget(box).GetChild(words)->GetText().empty());
         if (GetMessageBox().GetSink() == &KeepLiveManager::Instance())
         {
             GetMessageBox().Close();

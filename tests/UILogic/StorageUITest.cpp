@@ -10,7 +10,7 @@
 namespace
 {
 constexpr int32_t FirstCell = 111100, DepositButton = 111002, DrawButton = 111003, CloseButton = 111004,
-                  BagPages = 110060, CounterMost = 330101, CounterOk = 330103;
+                  BagPages = 110060, CounterMost = 330101, CounterOk = 330103, MessageBox = 445000;
 constexpr uint32_t Token = 101, Potion = 8001, ManaPotion = 8002, Sword = 20002, Ring = 20040;
 constexpr UI::GUIPoint Ground{650, 60}; // outside of all windows
 
@@ -98,7 +98,7 @@ TEST_F(StorageUITest, EachDropDoesWhatItMeans)
         ThingPlace To;
         uint32_t Other;
         std::string FromAfter, ToAfter;
-        const char* Told = "";
+        const char* Box = "";
     } cases[] = {
         {Bag(0), Potion, Stored(5), 0, "", "8001x1"},
         {Bag(0), Potion, Stored(5), ManaPotion, "8002x1", "8001x1"},
@@ -109,13 +109,13 @@ TEST_F(StorageUITest, EachDropDoesWhatItMeans)
         {Stored(0), Potion, Stored(45), 0, "8001x1", ""}, // which is closed
         {Stored(0), Potion, OnGround, 0, "", ""},
         {Stored(0), Token, Bag(15), 0, "101x1", "", "eSE_CannotIntoNBag"},
-        {Quest(0), Token, Stored(5), 0, "101x1", "", "eSE_CannotStorage"},
+        {Quest(0), Token, Stored(5), 0, "101x1", "", "eBE_CannotStorage"},
         {Reward(0), Potion, Reward(5), 0, "", "8001x1"},
         {Reward(0), Potion, Bag(15), 0, "", "8001x1"},
         {Reward(0), Potion, Bag(1), Sword, "8001x1", "20002x1"}, // which cannot be left there
         {Bag(0), Potion, Reward(5), 0, "8001x1", ""},
     };
-    for (const auto& [from, thing, to, other, fromAfter, toAfter, told] : cases)
+    for (const auto& [from, thing, to, other, fromAfter, toAfter, refusal] : cases)
     {
         SCOPED_TRACE(
             Format("%u from %d, %d to %d, %d", thing, int(from.Container), from.Slot, int(to.Container), to.Slot));
@@ -124,19 +124,18 @@ TEST_F(StorageUITest, EachDropDoesWhatItMeans)
             Lay(to, other);
         }
         Lay(from, thing);
-        Told.clear();
         const UI::GUIPoint goal = PointAt(to);
         Drag(PointAt(from), goal);
         if (to == OnGround)
         {
             ClickAt(Ground); // the first release was for the window
         }
-        EXPECT_EQ(IsAsked(), to == OnGround);
+        EXPECT_EQ(IsAsked(), to == OnGround || *refusal);
+        EXPECT_EQ(*refusal ? Widget(MessageBox).GetChild(3)->GetText() : u"", *refusal ? GetMessageText(refusal) : u"");
         PressKey(VK_RETURN);
         PlayFor(60);
         WaitForAnswers();
         PlayUntil([&] { return Describe(from) == fromAfter && Describe(to) == toAfter; });
-        EXPECT_EQ(Told, *told ? GetMessageText(told) : u"");
     }
 }
 

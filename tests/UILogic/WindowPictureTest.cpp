@@ -11,6 +11,7 @@
 #include "tests/PictureWindow.h"
 #include "tests/Show/object/BoxFigures.h"
 #include "tests/UILogic/InterfaceGame.h"
+#include "UILogic/layouts/BuiltInLayouts.h"
 #include "UILogic/ListRow.h"
 #include "UILogic/ModelPreview.h"
 
@@ -82,7 +83,7 @@ protected:
         auto& list = Find<UI::GUIListBox>("ServerListBox");
         for (std::u16string_view name : {u"Willow Bay", u"Lantern Cape", u"雪门"})
         {
-            AddRow(list, "T_Row", {{name, 10, 170}, {u"Free", 180, 260, ColorRecord{0.5f, 1, 0.5f, 1}}});
+            AddRow(list, "T_ServerName", {{name, 10, 135}, {u"Free", 140, 200, ColorRecord{0.5f, 1, 0.5f, 1}}});
         }
         Click(*list.GetListItem(1));
         Point("ChooseBtn", WM_LBUTTONDOWN);
@@ -92,12 +93,12 @@ protected:
     {
         Open("UI/XML/Bag.xml", "ItemBags");
         Folder.Write("Localization/zh_cn/UI/XML/Things.xml", R"(
-            <Potions Template="T_Item" Parent="ItemBags" LocalTexture="UI/Icon/Icons.dds" Rectangle="22,81,58,117"
+            <Potions Template="T_Item" Parent="ItemBags" Texture="UI/Icon/Icons.dds" Rectangle="22,81,58,117"
                 VertexBase="1" TextureRect="0,128,64,192" Text="12"/>
-            <Sword Template="T_Item" Parent="ItemBags" LocalTexture="UI/Icon/Icons.dds" Rectangle="70,81,106,117"
+            <Sword Template="T_Item" Parent="ItemBags" Texture="UI/Icon/Icons.dds" Rectangle="70,81,106,117"
                 VertexBase="1" TextureRect="64,0,128,64"/>
             <Covered Template="T_ItemDisable" Parent="ItemBags" Rectangle="65,76,111,122"/>
-            <Chosen Template="T_ItemChosen" Parent="ItemBags" Rectangle="113,76,159,122"/>
+            <Chosen Template="BuiltIn_Chosen" Parent="ItemBags" Rectangle="113,76,159,122"/>
             <Closed Template="T_ItemLock" Parent="ItemBags" Rectangle="161,76,207,122"/>)");
         UILoader::Instance().Load("UI/XML/Things.xml");
         Point("Cell5");
@@ -128,6 +129,23 @@ protected:
         Figure.emplace(Find("Figure"));
         Figure->Show(BoxFigures::WriteMonster("box", box), 0.9f, 0.2f);
         Figure->SetAngle(2.5f);
+    }
+
+    // In an interface that has no more than a message box, on pale paper.
+    void ShowBuiltIn()
+    {
+        Folder.Write("Localization/zh_cn/UI/Base/template.xml", R"(<UITemplate>
+            <T_SimpleWindow LocalTexture="UI/Texture/Skin.dds" WinRect="6" WinPixel="6" WinTopLeft="204,28"
+                WinTop="210,28" WinTopRight="222,28" WinLeft="204,34" WinBody="210,34" WinRight="222,34"
+                WinBottomLeft="204,46" WinBottom="210,46" WinBottomRight="222,46"/>
+            <T_Warning Font="Normal" FontColor="Ink"/>
+            <MessageBoxWinOKBtn Rectangle="0,0,84,26" TexturePos="928,0"/></UITemplate>)");
+        UILoader::Destroy();
+        UILoader::BeginAnew().LoadBase();
+        AddBuiltInLayouts();
+        Open("UI/XML/BattleHelpUI.xml", "BattleHelpWin");
+        Click(Find("Check0"));
+        Type("Percent0", u"50");
     }
 
     void Ask(IMessageBox::Buttons buttons)
@@ -171,6 +189,7 @@ TEST_F(WindowPictureTest, WindowsLookAsTheirPictures)
         {"Notice", "MessageBox", [&] { Ask(IMessageBox::None); }},
         {"Answer", "MessageBox", [&] { Ask(IMessageBox::First); }},
         {"Question", "MessageBox", [&] { Ask(IMessageBox::Both); }},
+        {"BuiltIn", "BattleHelpWin", [&] { ShowBuiltIn(); }},
     };
     constexpr int tolerance = 8; // letters differ a little from one version of FreeType to the next
     const std::filesystem::path stored = TEST_FOLDER "/UILogic/pictures", seen = BINARY_FOLDER "/Testing/Temporary";

@@ -119,6 +119,18 @@ TEST_F(PageTest, ShowsWhatItsScriptAdds)
     EXPECT_EQ(GetColor(2), Black);
 }
 
+TEST_F(PageTest, ShowsAFieldWithoutAnyStyle)
+{
+    Folder.Write("page.html", "<input id='in'>");
+    Window.OpenPage("page.html");
+    Window.HandleMessages(0);
+    const auto count = [this](uint32_t color) { return std::ranges::count(Window.ReadPage().Pixels, color); };
+    EXPECT_GT(count(0xFF808080), 300) << "its frame";
+    EXPECT_EQ(count(Black), 0);
+    Window.HandlePageInput({Button(50, 10), Typed("llll")});
+    EXPECT_GT(count(Black), 10) << "letters and the caret";
+}
+
 TEST_F(PageTest, StaysAtItsEndUntilThePlayerScrolls)
 {
     Open("<div style='height:1000px'></div><div style='background:#FF0000'></div><p id='all'></p>"

@@ -14,6 +14,7 @@
 #include "logic/skill/EffectManager.h"
 #include "logic/skill/FloatText.h"
 #include "logic/social/team/TeamLogic.h"
+#include "logic/thing/ThingAttributeManager.h"
 
 // Of the player, or somebody of his team.
 static std::u16string GetMateName(uint32_t object)
@@ -26,7 +27,7 @@ static std::u16string GetMateName(uint32_t object)
 static void TellPicked(const PickAnswer& answer)
 {
     const ThingHead* head = GetHead(answer.Thing);
-    const std::u16string thing = GetDropName(head ? head->Id : 0);
+    const std::u16string thing = ThingAttributeManager::Instance().GetThingName(head ? head->Id : 0);
     const std::u16string picker = GetMateName(answer.Picker), receiver = GetMateName(answer.Receiver);
     const TeamLogic& team = TeamLogic::Instance();
     if (team.HasTeam() && team.GetTeamInfo().Pick != TeamPick::Free && !picker.empty() && !receiver.empty())
@@ -144,7 +145,7 @@ void CDropManager::PickUp(uint32_t drop)
 {
     if (AddictionSystem::Instance().GetPlayInfo() >= PlayStage::Tired)
     {
-        TellPlayer("Addiction_Drop");
+        TellPlayerIn(IPlayerNotices::Line, "Addiction_Drop");
         return;
     }
     const ObjectRef thing(GameObjectManager::Instance().Find<DropObject>(drop));
@@ -189,9 +190,9 @@ void CDropManager::OnPicked(const PickAnswer& answer)
     switch (answer.Result)
     {
     case PickResult::Done: TellPicked(answer); break;
-    case PickResult::BagFull: TellPlayer("NBagFull"); break;
-    case PickResult::QuestBagFull: TellPlayer("QBagFull"); break;
-    default: TellPlayer("DropError"); break;
+    case PickResult::BagFull: TellPlayerIn(IPlayerNotices::System, "NBagFull"); break;
+    case PickResult::QuestBagFull: TellPlayerIn(IPlayerNotices::System, "QBagFull"); break;
+    default: TellPlayerIn(IPlayerNotices::System, "DropError"); break;
     }
     Listeners.Notify([&](IDropEvent& listener) { listener.OnPickResult(answer.Result, answer.Receiver); });
 }

@@ -1,7 +1,6 @@
 #include "logic/object/drop/DropObject.h"
 
 #include "core/message/ReadPlace.h"
-#include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/RandomGen.h"
 #include "logic/object/drop/DropConfig.h"
 #include "logic/object/drop/DropMode.h"
@@ -37,12 +36,6 @@ DroppedThing::DroppedThing(ByteReader& reader)
     reader.Skip(2);
 }
 
-const std::u16string& GetDropName(uint32_t thing)
-{
-    const std::u16string& name = ThingAttributeManager::Instance().GetThingName(thing);
-    return name.empty() ? GetMessageText("DropName") : name;
-}
-
 DropObject::DropObject(GameObjectType type, uint32_t id) : GameObject(type, id)
 {
     Set(ObjectProperty::MaxHP, 1);
@@ -62,7 +55,7 @@ void DropObject::Arrive(const DroppedThing& thing)
 {
     Thing = thing;
     StepsLeft = 0;
-    SetName(GetDropName(thing.Thing));
+    SetName(ThingAttributeManager::Instance().GetThingName(thing.Thing));
     SetPosition(thing.Position);
     SetDirection(nsTool::RandomGen::RandomFloat(QZ3D::TwoPi));
 }

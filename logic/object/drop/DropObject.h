@@ -18,9 +18,6 @@ struct DroppedThing
     uint8_t Look = 0;         // its quality, and which of several looks it has
 };
 
-// How players read of a thing that lay there; one that the tables do not have has a name, too.
-const std::u16string& GetDropName(uint32_t thing);
-
 // A thing on the ground, or on its way there.
 class DropObject final : public GameObject, public PoolBase<DropObject, 50>
 {

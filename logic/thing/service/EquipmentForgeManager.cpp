@@ -273,10 +273,16 @@ bool EquipmentForgeManager::Finish(bool isDone, const char* success, const char*
 
 void EquipmentForgeManager::OnStrengthened(const WorkAnswer<22000>& answer)
 {
-    if (Finish(answer.IsDone, "EquipIntensify_Success", "EquipIntensify_Failed"))
+    if (!Settle())
     {
-        TellIfAtLimit();
+        return;
     }
+    if (!answer.IsDone)
+    {
+        return TellPlayer("EquipIntensify_Failed");
+    }
+    TellPlayerIn(IPlayerNotices::System, "EquipIntensify_Success");
+    TellIfAtLimit();
 }
 
 void EquipmentForgeManager::OnLimitRaised(const WorkAnswer<22001>& answer)

@@ -43,10 +43,7 @@ std::vector<NPCTalkEntry> WorkService::GetTalkEntries(uint32_t, uint32_t service
     {
         for (const Entry& entry : Entries)
         {
-            if (MessageTextManager::Instance().Has(entry.Label)) // the content may do without some of it
-            {
-                offered.push_back({.Id = uint32_t(entry.Window), .Label = GetMessageText(entry.Label)});
-            }
+            offered.push_back({.Id = uint32_t(entry.Window), .Label = GetMessageText(entry.Label)});
         }
     }
     return offered;

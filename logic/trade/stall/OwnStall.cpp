@@ -1,14 +1,17 @@
 #include "logic/trade/stall/OwnStall.h"
 
+#include "core/message/AskPlayer.h"
 #include "core/message/LongestAnswer.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/object/deportment/StallDeportment.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/social/WordFilter.h"
 #include "logic/thing/CurrencyManager.h"
+#include "logic/trade/NPCSellManager.h"
 #include "logic/trade/stall/StallRecords.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
@@ -76,7 +79,7 @@ bool IsAllowed(const std::u16string& name)
     const bool isAllowed = !WordFilter::Instance().HasForbiddenWord(name);
     if (!isAllowed)
     {
-        TellPlayer("Stall_NameIllegal");
+        InformPlayer(GetMessageText("NameIllegal"));
     }
     return isAllowed;
 }
@@ -557,7 +560,7 @@ void OwnStall::OnPurchase(const StallPurchase& purchase)
     {
         return;
     }
-    TellPlayer("Stall_Sold", {{u"{%name}", entry->GetName()}, {u"{%num}", Format(u"%u", purchase.Count)}});
+    TellSold(entry->GetName(), purchase.Count, entry->GetTotal(purchase.Count), Currency::Money);
     Data.TakeAway(cell, purchase.Count);
     LockAll();
     TellChanged();

@@ -106,7 +106,7 @@ void VisitedStall::Buy(const StallEntry& seen, uint32_t count)
     const StallEntry* now = Data.Get(Data.Find(seen.Id));
     if (!now || !now->IsLike(seen))
     {
-        TellPlayer("Stall_Changed");
+        TellPlayer("StallTip_102");
         return;
     }
     if (seen.Pet && PetSysManager::Instance().GetPetList().size() >= PetSysManager::MostPets)

@@ -44,10 +44,7 @@ local texts = {
 -- What the player gets for the things that he puts into the menu, by the option: a number of ThingInfo.xml.
 local goods = { [21] = 10 }
 
-local depth = 0
-
-function Set_NpcFun_UI(number, newDepth, choices)
-    depth = newDepth
+function Set_NpcFun_UI(number, depth, choices)
     local window = UIAPI.GetElement("NpcFunWin")
     local good
     for place = 0, 9 do
@@ -62,12 +59,13 @@ function Set_NpcFun_UI(number, newDepth, choices)
         NPCFUN.ShowItem(good, 0)
     end
     window:GetChild("ChooseBtn"):Enable(false)
-    window:GetChild("BackBtn"):SetText(depth > 1 and "Back" or "Goodbye")
+    window:GetChild("BackBtn"):Visible(depth > 1)
+    window:GetChild("CloseBtn"):Visible(depth == 1)
     window:Visible(true)
     window:Top()
 end
 
-function Set_NpcFun_Text(number, newDepth, choices, said)
+function Set_NpcFun_Text(number, depth, choices, said)
     UIAPI.GetElement("NpcFunWin"):GetChild("TalkText"):SetText(texts[said[1]] or "")
     if said[1] == 14 then
         UIAPI.GetElement("NpcFunWin"):Visible(false)
@@ -77,13 +75,4 @@ end
 
 function OnNpcFunOption()
     UIAPI.GetElement("NpcFunWin"):GetChild("ChooseBtn"):Enable(true)
-end
-
--- The first level leads out of the menu.
-function LeaveNpcFunLevel()
-    if depth > 1 then
-        NPCFUN.StepBack()
-    else
-        UIAPI.GetElement("NpcFunWin"):Visible(false)
-    end
 end

@@ -1,4 +1,5 @@
 #include "core/message/LongestAnswer.h"
+#include "gui/layout/UILoader.h"
 #include "gui/widget/GUIListBox.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/activity/ActivitiesManager.h"
@@ -19,7 +20,7 @@ protected:
     ~ActivityPanelUITest() override { TimeTools::SetServerTime(TimeTools::Now()); }
 
     UI::GUIListBox& GetRows() { return *UI::As<UI::GUIListBox>(Interface.FindElementByID(Rows)); }
-    // Their numbers, and what stands in that column.
+    // Their numbers, and what stands in that column: the stars have the first five.
     std::string ListRows(size_t column)
     {
         PlayFor(60);
@@ -31,6 +32,17 @@ protected:
                            WideToUtf8(item.GetChildren()[column]->GetText()).c_str());
         }
         return text;
+    }
+    std::string ListStars()
+    {
+        const UI::GUIRect lit = UILoader::Instance().GetTemplate("T_ActivityStar1_").GetSource();
+        std::string stars;
+        for (int32_t row = 0; row < GetRows().GetListCount(); ++row)
+        {
+            const auto isLit = [=](const UI::IGUIElement* star) { return star->GetTextureRect() == lit; };
+            stars += Format(" %u", uint32_t(std::ranges::count_if(GetRows().GetListItem(row)->GetChildren(), isLit)));
+        }
+        return stars;
     }
     void Open(const char* time)
     {
@@ -50,9 +62,9 @@ protected:
 TEST_F(ActivityPanelUITest, TheListTellsWhatIsOn)
 {
     Open("2009-1-3 12:0:0"); // a Saturday
-    EXPECT_EQ(ListRows(2), "3 |cffffffffMarket day, 1 |cffffffffWolves at the wall, 2 |cff888888The night watch");
-    EXPECT_EQ(ListRows(0), "3 ★★★★★, 1 ★★☆☆☆, 2 ★★★★☆");
-    EXPECT_EQ(ListRows(4), "3 |cffffffff0/1, 1 |cffffffffNo limit, 2 |cff8888880/3");
+    EXPECT_EQ(ListRows(6), "3 |cffffffffMarket day, 1 |cffffffffWolves at the wall, 2 |cff888888The night watch");
+    EXPECT_EQ(ListStars(), " 5 2 4");
+    EXPECT_EQ(ListRows(8), "3 |cffffffff0/1, 1 |cffffffffNo limit, 2 |cff8888880/3");
     PracticeRecord counts(ActivityCounts::Identifier);
     counts.At(4).Write(uint32_t(3));
     for (uint32_t activity = 1; activity <= 3; ++activity)
@@ -61,11 +73,11 @@ TEST_F(ActivityPanelUITest, TheListTellsWhatIsOn)
         counts.At(8 * activity + 4).Write(uint32_t(1));
     }
     Receive(std::move(counts));
-    EXPECT_EQ(Sort(StarHeader, 4), "3 |cffffffff|cff00ff001/1, 2 |cff8888881/3, 1 |cffffffff1");
-    EXPECT_EQ(Sort(TimeHeader, 1), "1 |cffffffffAll day, 2 |cff88888820:00-1:00, 3 |cffffffff9:05-21:30");
-    EXPECT_EQ(Sort(TimeHeader, 3), "3 |cffffffff≥10, 2 |cff888888≥5, 1 |cffffffff≥1");
+    EXPECT_EQ(Sort(StarHeader, 8), "3 |cffffffff|cff00ff001/1, 2 |cff8888881/3, 1 |cffffffff1");
+    EXPECT_EQ(Sort(TimeHeader, 5), "1 |cffffffffAll day, 2 |cff88888820:00-1:00, 3 |cffffffff9:05-21:30");
+    EXPECT_EQ(Sort(TimeHeader, 7), "3 |cffffffff≥10, 2 |cff888888≥5, 1 |cffffffff≥1");
     Click(Widget(SoonBox));
-    EXPECT_EQ(ListRows(3), "3 |cffffffff≥10, 1 |cffffffff≥1");
+    EXPECT_EQ(ListRows(7), "3 |cffffffff≥10, 1 |cffffffff≥1");
     Click(Widget(MapButton));
     EXPECT_FALSE(ActivityPanelUI::Instance().IsShown());
 }
@@ -83,7 +95,7 @@ TEST_F(ActivityPanelUITest, NoLateAnswerOpensIt)
 TEST_F(ActivityPanelUITest, ASecondClickLeadsToTheGiver)
 {
     Open("2009-1-3 0:30:0");
-    EXPECT_EQ(ListRows(3), "2 |cffffffff≥5, 1 |cffffffff≥1, 3 |cff888888≥10") << "it began on Friday";
+    EXPECT_EQ(ListRows(7), "2 |cffffffff≥5, 1 |cffffffff≥1, 3 |cff888888≥10") << "it began on Friday";
     const glm::vec2 place = GetHero().GetGroundPosition();
     Click(*GetRows().GetListItem(1));
     PlayFor(1000);

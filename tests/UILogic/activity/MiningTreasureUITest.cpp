@@ -48,14 +48,14 @@ TEST_F(MiningTreasureUITest, AReadMapLeadsToItsTreasure)
     Carry({Make(Map), Make(Shovel)});
     UseMap();
     EXPECT_EQ(Read(Place), u"|cff8fd0f5On the pond's far shore, where the reeds are thickest.");
-    Press(Dig, "MT_Result1");
+    Press(Dig, "TreasureMap_Tip_WrongPos");
     EXPECT_EQ(ListLocked(), "");
 
     PlayFor(500);
     ClickAt(Widget(Place).GetRect().GetPosition() + UI::GUIPoint{5, 5});
     PlayFor(15'000);
     EXPECT_LT(glm::distance(GetHero().GetGroundPosition(), {-27, -24}), 1);
-    Press(Dig, "MT_Result0");
+    Press(Dig, "MT_Found");
     PlayUntil([this] { return !Window.IsShown(); });
     EXPECT_EQ(BagManage::Instance().CountThings(Map), 0u);
     EXPECT_EQ(BagManage::Instance().CountThings(Treasure), 1u);
@@ -79,7 +79,7 @@ TEST_F(MiningTreasureUITest, WhoCannotDigReadsWhyAndNothingIsHeld)
     things[3] = Make(Shovel);
     Carry(things);
     UseMap(2);
-    Press(Dig, "MT_BagFull");
+    Press(Dig, "NBagFull");
     World->GetThings().Change(Bag(9), {});
     PlayUntil([] { return !FindThing(Bag(9)); });
     ThingContainers::Instance().SetThingState(Bag(3), ThingLockState::Trade);
@@ -93,7 +93,9 @@ TEST_F(MiningTreasureUITest, NothingStaysHeldHoweverADigEnds)
     const auto answer = [this](uint8_t result)
     {
         AnswerDig(result);
-        ExpectTold(Format("MT_Result%u", std::min<uint8_t>(result, 3)).c_str());
+        ExpectTold(result == 1   ? "TreasureMap_Tip_WrongPos"
+                   : result == 2 ? "MT_Disturbed"
+                                 : "TreasureMap_Tip_UnkownErr");
     };
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"nothing is there", [&] { answer(1); }},
@@ -158,7 +160,7 @@ TEST_F(MiningTreasureUITest, WhileHeDigsTheMapBelongsToTheServer)
     World->GetThings().Change(Bag(0), {});
     PlayUntil([this] { return !Window.IsShown(); });
     AnswerDig(0);
-    ExpectTold("MT_Result0");
+    ExpectTold("MT_Found");
     EXPECT_EQ(Describe(Bag(2)), "8103x1");
     EXPECT_EQ(ListLocked(), "");
 }

@@ -2,6 +2,7 @@
 #include "core/message/TellPlayer.h"
 #include "gui/widget/GUIListBox.h"
 #include "gui/widget/GUIMessageBox.h"
+#include "logic/automation/AutoFightLogic.h"
 #include "logic/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/Field.h"
@@ -13,8 +14,7 @@
 
 namespace
 {
-constexpr int32_t LineButton = 290003, Lines = 190151, ChooseButton = 190152, ReturnButton = 190153,
-                  MenuButton = 442056;
+constexpr int32_t LineButton = 290003, ChooseButton = 190152, ReturnButton = 190153, MenuButton = 442056;
 constexpr uint32_t Fang = 8011; // which nobody can use
 constexpr uint32_t F1 = VK_F1, F12 = VK_F1 + 11;
 
@@ -51,7 +51,7 @@ protected:
         return false;
     }
 
-    UI::GUIListBox& GetLines() { return *UI::As<UI::GUIListBox>(&Widget(Lines)); }
+    UI::GUIListBox& GetLines() { return *UI::As<UI::GUIListBox>(&Widget("LineListBox")); }
 
     static void OpenCounter() { ItemCounterUI::Instance().Open(999, {}); }
     static void OpenBox() { GetMessageBox().Show(0, IMessageBox::First, u"!", nullptr); }
@@ -72,7 +72,7 @@ protected:
     {
         return {{"edit", Widget("NameEdit").GetText().size()},
                 {"counter", Widget(330100).IsVisible() * (1 + Widget(330105).GetText().size())},
-                {"lines", Widget(Lines).IsOnScreen() * size_t(2 + GetLines().GetActiveList())},
+                {"lines", Widget("LineListBox").IsOnScreen() * size_t(2 + GetLines().GetActiveList())},
                 {"box", GetMessageBox().IsVisible()},
                 {"bag", Widget("ItemBags").IsVisible()},
                 {"sheet", Widget("PlayerAttributeUI").IsVisible()},
@@ -174,6 +174,11 @@ TEST_F(MainOptionUITest, ThePlayerChangesTheLine)
         Click(*GetLines().GetListItem(row));
         Click(Widget(ChooseButton));
     };
+    PracticeRecord fight(AutoFightState::Identifier);
+    fight.At(4).Write(uint8_t(1));
+    MessageSubject::Instance().SetMessage(NetMessage(fight.Finish()));
+    const auto fights = [] { return AutoFightLogic::Instance().IsRunning(); };
+    ASSERT_TRUE(fights());
     OpenLines();
     EXPECT_EQ(GetLines().GetListCount(), 4);
     EXPECT_EQ(GetLines().GetActiveList(), Mine);
@@ -186,6 +191,7 @@ TEST_F(MainOptionUITest, ThePlayerChangesTheLine)
     EXPECT_TRUE(GetMessageBox().IsVisible()); // waits for the server
     PlayUntil([&] { return Told == 2; });
     EXPECT_FALSE(GetMessageBox().IsVisible());
+    EXPECT_TRUE(fights()) << "he has stayed on his line";
     Click(Widget(ReturnButton));
     EXPECT_TRUE(MainOptionUI::Instance().IsShown());
     OpenLines();
@@ -196,6 +202,7 @@ TEST_F(MainOptionUITest, ThePlayerChangesTheLine)
     choose(Busy);
     PlayUntil([] { return !LineChoiceUI::Instance().IsShown(); });
     EXPECT_EQ(CurrentSession.Line, 2);
+    EXPECT_FALSE(fights());
     EXPECT_FALSE(GetMessageBox().IsVisible());
     PlayUntil([&] { return Told == 4; }); // he is there, and the smith needs help there, too
 

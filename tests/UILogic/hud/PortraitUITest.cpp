@@ -1,3 +1,4 @@
+#include "core/config/FrameInfo.h"
 #include "gui/draw/GUITexture.h"
 #include "gui/text/TextLayout.h"
 #include "gui/widget/GUIText.h"
@@ -20,7 +21,7 @@ namespace
 {
 constexpr int32_t Own = 430000, Target = 430100; // windows, after which their widgets are numbered
 constexpr int32_t Name = 1, Life = 2, Mana = 3, Level = 4, Face = 5, LifeText = 6, SecondText = 7;
-constexpr int32_t ModeButton = 430008, Fury = 430009, FuryText = 430010, Menu = 430020, SheetItem = 430021;
+constexpr int32_t ModeButton = 430008, Fury = 430009, Menu = 430020, SheetItem = 430021;
 constexpr int32_t RightText = 432000, LeftText = 432001, FirstStar = 431000, EverybodyButton = 901003;
 
 class PortraitUITest : public InterfaceGame
@@ -131,9 +132,10 @@ TEST_F(PortraitUITest, TheTargetTellsWhoItIs)
 TEST_F(PortraitUITest, ATargetDiesLeavesAndIsAnotherOne)
 {
     const uint32_t wolf = Select(u"Young wolf").GetId();
-    const float whole = GetWidth(Target + Life);
+    const UI::GUIRect whole = Widget(Target + Life).GetLocalRect();
     World->Hurt(wolf, 30); // of 60
-    PlayUntil([&] { return GetWidth(Target + Life) == whole / 2; });
+    PlayUntil([&] { return GetWidth(Target + Life) == whole.GetWidth() / 2; });
+    EXPECT_EQ(Widget(Target + Life).GetLocalRect().Right, whole.Right);
     TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindObject(wolf));
     EXPECT_TRUE(TargetInfoUI::Instance().IsShown());
 
@@ -151,8 +153,10 @@ TEST_F(PortraitUITest, ATargetDiesLeavesAndIsAnotherOne)
     PlayFor(60);
     const UI::IGUIElement& icon = *Interface.FindElement("TargetInfoWin")->FindChild("StatusArea")->GetChild(0);
     EXPECT_TRUE(icon.IsOnScreen());
-    Select(u"Mei");
+    Select(u"Mei").Change(ObjectProperty::MaxHP, 0);
+    PlayFor(60);
     EXPECT_FALSE(icon.IsOnScreen());
+    EXPECT_EQ(GetWidth(Target + Life), whole.GetWidth()) << "nobody knows of any that she lacks";
 }
 
 TEST_F(PortraitUITest, ThePlayerSeesHowHeIs)
@@ -188,8 +192,11 @@ TEST_F(PortraitUITest, ThePlayerSeesHowHeIs)
     hero.SetName(u"Bo"); // has room
     PlayFor(60);
     EXPECT_EQ(ReadHint(), u"");
-    Point(Widget(FuryText));
-    EXPECT_EQ(ReadHint(), u"SP:30/100");
+    const UI::GUIRect fury = Widget(Fury).GetRect();
+    CurrentFrame.CursorPos = {int32_t(fury.Right) + 20, int32_t(fury.Top) + 2}; // where the whole bar would be
+    InterfaceGame::Mouse(WM_MOUSEMOVE, {float(CurrentFrame.CursorPos.X), float(CurrentFrame.CursorPos.Y)});
+    PlayFor(60);
+    EXPECT_TRUE(ReadHint().starts_with(u"SP:"));
 }
 
 TEST_F(PortraitUITest, HisPetHasAMenu)
@@ -207,7 +214,7 @@ TEST_F(PortraitUITest, HisPetHasAMenu)
 TEST_F(PortraitUITest, ItsButtonsDoWhatTheyMean)
 {
     auto getTarget = [] { return TargetGameObjectManager::Instance().GetTargetObject(); };
-    for (const int32_t place : {Own + Face, FuryText})
+    for (const int32_t place : {Own + Face, Fury})
     {
         TargetGameObjectManager::Instance().ClearTarget();
         Click(Widget(place));

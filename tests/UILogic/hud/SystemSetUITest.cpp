@@ -1,6 +1,5 @@
 #include "gui/widget/GUICheckBox.h"
 #include "gui/widget/GUITabBar.h"
-#include "gui/widget/GUIWindow.h"
 #include "logic/trade/TradeManager.h"
 #include "logic/world/MiniMapLogic.h"
 #include "platform/VirtualKeys.h"
@@ -15,7 +14,7 @@ constexpr int32_t TeamBox = 530000, PlayersBox = 530002, MonstersBox = 530004;
 constexpr int32_t SilenceBox = 530030, MusicBox = 530031, FightsBox = 530033, MusicVolume = 530035;
 constexpr int32_t RefuseTradesBox = 530050;
 constexpr int32_t PetBarBox = 530210, MonsterNameBox = 530207;
-constexpr int32_t ResetButton = 530100, OkButton = 530101, CancelButton = 530102;
+constexpr int32_t ResetButton = 530100, OkButton = 530101, CancelButton = 530102, OtherCancelButton = 530103;
 
 class SystemSetUITest : public InterfaceGame
 {
@@ -74,7 +73,7 @@ TEST_F(SystemSetUITest, SettingsHoldAtOnceAndAreKeptUnlessHeGivesUp)
     const std::function<void()> roads[] = {
         [&] { Click(Widget(CancelButton)); },
         [&] { PressKey(VK_ESCAPE); },
-        [&] { Click(*UI::As<UI::GUIWindow>(Interface.FindElement("SystemSetUI"))->GetCloseButton()); },
+        [&] { Click(Widget(OtherCancelButton)); },
     };
     for (const auto& giveUp : roads)
     {

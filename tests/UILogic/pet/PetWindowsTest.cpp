@@ -245,6 +245,16 @@ TEST_F(PetWindowsTest, WhatItIsAtEndsWithIt)
     PlayUntil([] { return !PetWorkUI::Instance().IsShown(); });
 }
 
+TEST_F(PetWindowsTest, ItIsCalledWhatHeCouldType)
+{
+    PetSysMainUI::Instance().ShowRenamePanel(GetPets().front()->Id);
+    Type(u"Red as the leaves of autumn");
+    const std::u16string name = Read(414001);
+    EXPECT_EQ(name, u"Red as the leaves o");
+    PressKey(VK_RETURN);
+    PlayUntil([&] { return GetPets().front()->Name == name; });
+}
+
 TEST_F(PetWindowsTest, HisPointsAreForThePetThatHeHasChosen)
 {
     constexpr int32_t plus = 410200, points = 410019, strength = 410100, assign = 410084;

@@ -156,7 +156,7 @@ protected:
         case 11:
             return Any(2) == 0 ? PetWorkUI::Instance().OpenFor(AnyPet()) : PetDrillUI::Instance().OpenFor(AnyPet());
         case 12: return PetActivityManager::Instance().AskStop(AnyPet());
-        case 13: return PetSysMainUI::ShowRenamePanel(AnyPet());
+        case 13: return PetSysMainUI::Instance().ShowRenamePanel(AnyPet());
         case 14: return PetSysMainUI::Instance().Show();
         case 15: return PetExamineJobUI::Instance().Show();
         case 16: return Any(10) == 0 ? Travel() : void();

@@ -2,6 +2,7 @@
 #include "logic/quest/NPCManager.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/world/MapManager.h"
+#include "platform/VirtualKeys.h"
 #include "practice/Field.h"
 #include "practice/Scenes.h"
 #include "practice/ShorePlaces.h"
@@ -108,8 +109,22 @@ TEST_F(NPCFunUITest, BackLeadsOut)
     Click(Part("BackBtn"));
     PlayUntil([&] { return GetSaid() == welcome; });
     EXPECT_EQ(Read(FirstOption), first);
-    Click(Part("BackBtn"));
+    Click(Part("CloseBtn"));
     EXPECT_FALSE(IsMenuOpen());
+    EXPECT_EQ(NPCManager::Instance().GetNPC(), 0u);
+}
+
+TEST_F(NPCFunUITest, OnlyThePlayerEndsTheTalk)
+{
+    OpenMenu(Keeper, MeadowPlaces::Keeper);
+    PlayUntil([&] { return IsMenuOpen(); });
+    LuaSystem::Instance().DoString("UIAPI.GetElement('NpcFunWin'):Visible(false)");
+    PlayFor(200);
+    EXPECT_FALSE(IsMenuOpen());
+    LuaSystem::Instance().DoString("UIAPI.GetElement('NpcFunWin'):Visible(true)");
+    Choose(1);
+    EXPECT_EQ(Read(FirstOption), u"The cave");
+    PressKey(VK_ESCAPE);
     EXPECT_EQ(NPCManager::Instance().GetNPC(), 0u);
 }
 

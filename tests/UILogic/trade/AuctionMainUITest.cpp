@@ -104,14 +104,14 @@ TEST_F(AuctionMainUITest, HeFindsALotAndBuysIt)
     PlayUntil([this] { return ReadPage() == u"Wooden sword Lin, Wooden sword Mei, "; });
 
     const uint32_t swords = BagManage::Instance().CountThings(WoodenSword);
-    Press(BuyButton, "Auction_NoChoice");
+    Press(BuyButton, "NoSelectWarning");
     Click(Widget(FirstFoundRow));
     Press(BuyButton, "Auction_BuySuc");
     PlayUntil([this] { return ReadPage() == u"Wooden sword Mei, "; });
     EXPECT_EQ(BagManage::Instance().CountThings(WoodenSword), swords + 1);
     EXPECT_EQ(GetMoney(), 10'000u - 30);
     PlayFor(500);
-    Press(BuyButton, "Auction_NoChoice"); // it has gone with the lot
+    Press(BuyButton, "NoSelectWarning"); // it has gone with the lot
     EXPECT_EQ(BagManage::Instance().CountThings(WoodenSword), swords + 1);
 }
 
@@ -158,7 +158,7 @@ TEST_F(AuctionMainUITest, HisChoiceStaysWithTheLot)
         Click(Widget(BuyButton));
         EXPECT_EQ(House.IsWaiting(), bought != -1);
         EXPECT_EQ(TakeTold(),
-                  bought != -1 ? u"" : GetMessageText(isShown ? "Auction_NoChoice" : "Auction_BuyStateStop"));
+                  bought != -1 ? u"" : GetMessageText(isShown ? "NoSelectWarning" : "Auction_BuyStateStop"));
         if (House.IsWaiting())
         {
             AuctionLotKey key{};

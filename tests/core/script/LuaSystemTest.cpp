@@ -1,5 +1,7 @@
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Output.h"
+#include "platform/Clock.h"
+#include "platform/Files.h"
 #include "tests/GameFolder.h"
 
 #include <gtest/gtest.h>
@@ -209,7 +211,34 @@ TEST_F(LuaSystemTest, ScriptsLoadOthersFromTheGameFolderOnly)
         {"loadfile('Lua/../Lua/Tools/Text.lua')", "nil"},
         {"loadfile('/etc/passwd')", "nil"},
         {"pcall(require, 'missing')", "false"},
-        {"io.open('Lua/Tools/Text.lua')", "nil"},
         {"os.execute('true')", "nil"},
     });
+}
+
+TEST_F(LuaSystemTest, ScriptsReadFilesOfTheGameFolderOnly)
+{
+    Folder.Write("Text/Words.txt", "12 first\n\nlast");
+    ASSERT_TRUE(
+        Lua.DoString("function Read(...) return table.concat({io.open('text/WORDS.txt', 'rb'):read(...)}, '|') end "
+                     "Lines = '' for line in io.lines('Text/Words.txt') do Lines = Lines .. line .. '/' end "
+                     "File = io.open('Text/Words.txt') File:seek('end', -4)"));
+    ExpectResults({
+        {"Read()", "12 first"},
+        {"Read('*n', 3, '*l', '*l', '*a')", "12| fi|rst||last"},
+        {"Read('*a', '*l', '*n', 1)", "12 first\n\nlast"},
+        {"Lines", "12 first//last/"},
+        {"File:read() .. tostring(File:read())", "lastnil"},
+        {"File:close() and io.type(File)", "closed file"},
+        {"io.open('Text/Words.txt', 'w')", "nil"},
+        {"io.open('Text/None.txt')", "nil"},
+        {"io.open('Text/../Text/Words.txt')", "nil"},
+        {"io.open('/etc/passwd')", "nil"},
+        {"io.popen('true')", "nil"},
+        {"os.remove('Text/Words.txt')", "nil"},
+    });
+    EXPECT_TRUE(Files::Find("Text/Words.txt"));
+
+    Clock::SetByHand(1, 86400);
+    ExpectResults({{"os.time()", "86400"}, {"os.date('!%Y-%m-%d')", "1970-01-02"}, {"os.date('!%d', 0)", "01"}});
+    Clock::RunByItself();
 }

@@ -42,7 +42,7 @@ TEST_F(UILoaderTest, ATemplateHoldsEveryAttribute)
         Text="a\nb\tc\d" Font="Normal" FontColor="Red" TextOffset="47,48,-49,50" TextFormat="51" TextWeight="2"
         OutLine="1" MaxText="52" ResponseMouse="1" Number="1" Password="1" Right="1" Ctrl="1" Height="53"
         ItemOffset="54" Horizontal="0" Index="55" LastTime="56" ID="1" UserID="1" CloseID="1" Effect="E"
-        Rotation="1" RotCenter="1,1" Unknown="?"/></UITemplate>)"),
+        Rotation="1" RotCenter="1,1" Unknown="?"/><T_Local Texture="A.dds" LocalTexture="UI/E.dds"/></UITemplate>)"),
               "");
     const UITemplate* found = Loader.FindTemplate("T");
     ASSERT_TRUE(found);
@@ -61,6 +61,7 @@ TEST_F(UILoaderTest, ATemplateHoldsEveryAttribute)
     EXPECT_EQ(look.Layer, 2);
     EXPECT_EQ(look.Phyle, 9);
     EXPECT_EQ(look.Texture, "./A.dds");
+    EXPECT_EQ(Loader.GetTemplate("T_Local").Texture, "./" + Root + "UI/E.dds");
     EXPECT_EQ(look.TexturePos, (GUIPoint{10, 11}));
     EXPECT_EQ(look.TextureRect, Edges(12, 13, 14, 15));
     EXPECT_EQ(look.ImageColor, Red);
@@ -72,12 +73,12 @@ TEST_F(UILoaderTest, ATemplateHoldsEveryAttribute)
     {
         EXPECT_EQ(piece, (GUIPoint{x++, 0}));
     }
-    EXPECT_EQ(look.TopTexture, "./" + Root + "B.dds");
+    EXPECT_EQ(look.TopTexture, "B.dds");
     EXPECT_EQ(look.TopPos, (GUIPoint{27, 28}));
     EXPECT_EQ(look.TopRect, Edges(29, 30, 31, 32));
-    EXPECT_EQ(look.MaskTexture, "./" + Root + "C.dds");
+    EXPECT_EQ(look.MaskTexture, "C.dds");
     EXPECT_EQ(look.MaskPos, (GUIPoint{33, 34}));
-    EXPECT_EQ(look.ScrollTexture, "./" + Root + "D.dds");
+    EXPECT_EQ(look.ScrollTexture, "D.dds");
     EXPECT_EQ(look.ScrollPos, (GUIPoint{35, 36}));
     EXPECT_EQ(look.ScrollRect, Edges(37, 38, 39, 40));
     EXPECT_EQ(look.BtnPos, (GUIPoint{41, 42}));
@@ -228,22 +229,24 @@ TEST_F(UILoaderTest, AttributesCountInTheirOrder)
 
 TEST_F(UILoaderTest, ScriptsRunWhileTheFileIsRead)
 {
-    Write("Lua/Here.lua", "Later = 'from the script' function Count() Children = this.GetChild('Inner') end "
-                          "function End() UIAPI.Release(this.Instance()) end");
-    Write("UI/XML/Other.xml", "<Other Type='Window'/>");
+    Folder.Write("Lua/Here.lua", "Later = 'from the script' function Count() Children = this.GetChild('Inner') end "
+                                 "function End() UIAPI.Release(this.Instance()) end");
+    Folder.Write("UI/Other.xml", "<Other Type='Window'/>");
     Lua.Bind("this.GetChild", [](const std::string& name)
              { return GUIManager::Instance().GetScriptElement()->FindChild(name) != nullptr; });
     Lua.Bind("this.Instance", [] { return 0; });
     Lua.Bind("UIAPI.Release", [](int) { GUIManager::Instance().GetScriptElement()->Close(); });
     EXPECT_EQ(LoadText("<Script File='Lua/Here.lua'/>"
-                       "<Outer Type='Window' OnLoad='Count'><XML File='UI/XML/Other.xml'/>"
+                       "<Outer Type='Window' OnLoad='Count'><XML File='UI/Other.xml'/>"
                        "<Inner Type='Text' SText='Later' Font='Missing'/></Outer>"
                        "<Short Type='Window' OnLoad='End'><Lost Type='Text'/></Short>"
+                       "<Hidden Type='Window' Visible='0' OnClose='Later = nil'/>"
                        "<Late Type='Text' Parent='Outer'/>"),
               "./" + Root + "UI/XML/Test.xml: /Outer/Inner: Font \"Missing\"\n");
-    EXPECT_EQ(Show(Manager), "Outer(Inner Late) Other");
+    EXPECT_EQ(Show(Manager), "Outer(Inner Late) Other Hidden");
     EXPECT_EQ(Lua.GetGlobal<bool>("Children"), false);
     EXPECT_EQ(Find("Inner").GetText(), u"from the script");
+    EXPECT_TRUE(Lua.GetGlobal<std::string>("Later")) << "nobody has closed a window";
 }
 
 TEST_F(UILoaderTest, ABrokenFileGivesALineAndItsRest)
@@ -286,12 +289,24 @@ TEST_F(UILoaderTest, SurvivesFilesThatAreCutOrIncludeThemselves)
     }
     EXPECT_EQ(Find<GUIListBox>("List").GetType(), GUIElementType::ListBox);
 
-    Write("UI/XML/Other.xml", "<XML File='ui//xml/TEST.xml'/><Other Type='Window'/>");
-    EXPECT_EQ(LoadText("<XML File='UI/XML/Other.xml'/><Last Type='Window'/>"),
-              "./" + Root + "ui//xml/TEST.xml includes itself\n");
+    Folder.Write("UI/Other.xml", "<XML File='localization//ZH_CN/ui/xml/TEST.xml'/><Other Type='Window'/>");
+    EXPECT_EQ(LoadText("<XML File='UI/Other.xml'/><Last Type='Window'/>"),
+              "localization//ZH_CN/ui/xml/TEST.xml includes itself\n");
     EXPECT_TRUE(Show(Manager).ends_with("Other Last"));
     EXPECT_EQ(Load("UI/XML/None.xml"), "XML Load Failed ./" + Root + "UI/XML/None.xml\n");
     EXPECT_FALSE(IsLoaded);
+}
+
+TEST_F(UILoaderTest, TheGameHelpsOutWhereTheContentHasNothing)
+{
+    Loader.AddLayout("UI/XML/Test.xml", "<Own Template='Look'/>");
+    Write("UI/Looks.xml", "<UITemplate><Look Type='Window' Rectangle='1,1,2,2'/></UITemplate>");
+    EXPECT_EQ(Load("UI/Looks.xml"), "");
+    Loader.AddTemplate("Look", {});
+    EXPECT_EQ(Load("UI/XML/Test.xml"), "");
+    EXPECT_EQ(LoadText("<Theirs Template='Look'/>"), "");
+    EXPECT_TRUE(LoadText("<!-- nothing yet -->").starts_with("XML Load Failed"));
+    EXPECT_EQ(Show(Manager), "Own Theirs Own");
 }
 
 TEST_F(UILoaderTest, FindsTheFoldersThatOfferAnotherLook)
@@ -325,7 +340,7 @@ TEST_F(UILoaderTest, AllLayoutsOfThePracticeWorldAreWhole)
         {
             UILoader::Destroy(); // each has to do without what others bring
             UILoader::BeginAnew().LoadBase();
-            EXPECT_TRUE(UILoader::Instance().Load("./" + entry.path().string()));
+            EXPECT_TRUE(UILoader::Instance().Load(entry.path().lexically_relative(Root).string()));
             ++count;
         }
     }

@@ -68,6 +68,26 @@ TEST_F(WidgetScriptsTest, FindAndChangeWidgets)
     });
 }
 
+TEST_F(WidgetScriptsTest, CountThePicturesOfAFrameAsChildren)
+{
+    EXPECT_EQ(LoadText("<UITemplate><T_Frame Type='Window' Texture='S.dds' WinRect='8'/></UITemplate>"), "");
+    EXPECT_EQ(LoadText("<Framed Template='T_Frame' CloseID='5'><First Type='Text'/></Framed>"), "");
+    ASSERT_TRUE(Lua.DoString("Framed = UIAPI.GetElement('Framed') Framed:GetChild(0):Visible(false)"));
+    ExpectResults({
+        {"Framed:GetChild(8):IsVisible(), Framed:GetChild(9):ID(), Framed:GetChild(10):Name()", "nil 5 First"},
+        {"Framed:GetChild(11), Framed:GetChild(-1), UIAPI.GetElement('Win'):GetChild(1):Name()", "nil nil Push"},
+    });
+    EXPECT_TRUE(Find("Framed").IsVisible());
+}
+
+TEST_F(WidgetScriptsTest, SeeNoPassword)
+{
+    LoadText("<Secret Type='EditBox' Password='1' Text='1234'/>");
+    ExpectResults({{"UIAPI.GetElement('Secret'):GetText(), UIAPI.GetElement('Secret'):Number(), "
+                    "UIAPI.GetEditNum(UIAPI.GetElement('Secret'))",
+                    "**** 0 0"}});
+}
+
 TEST_F(WidgetScriptsTest, MakeWidgetsFromTemplates)
 {
     ASSERT_TRUE(Lua.DoString("Win = UIAPI.GetElement('Win') List = UIAPI.GetElement('List')"

@@ -1,6 +1,8 @@
 #include "gui/text/GUIFont.h"
 #include "gui/text/TextLayout.h"
+#include "tests/GlWindow.h"
 #include "tests/gui/draw/CanvasTest.h"
+#include "tests/gui/text/FontFolder.h"
 
 #include <fstream>
 
@@ -149,4 +151,19 @@ TEST_F(GUIFontTest, DrawsNothingWithAFontThatCannotBeRead)
         EXPECT_EQ(std::ranges::count(log, '\n'), 1) << log;
     }
     EXPECT_TRUE(Near(ShowAndDraw().At(5, 8), SkyWithoutMap));
+}
+
+TEST(GlyphCacheTest, AFontThatCannotBeReadIsToldOnce)
+{
+    struct ReadWindow final : GlWindow
+    {
+        void ShowError(const std::u16string&, const std::u16string& text) override { Read += text + u'\n'; }
+        std::u16string Read;
+    } window;
+    const FontFolder folder;
+    for (const auto& [name, size] : {std::pair("Font.ttf", 9), {"None.ttf", 9}, {"None.ttf", 12}, {"None.ttf", 9}})
+    {
+        UI::GUIRenderManager::Instance().CreateFont(name, size);
+    }
+    EXPECT_EQ(window.Read, u"create face error: None.ttf\n");
 }

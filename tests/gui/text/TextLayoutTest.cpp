@@ -18,7 +18,8 @@ TextPicture FindSmile(std::u16string_view rest)
 class TextLayoutTest : public testing::Test
 {
 protected:
-    // With "/" between lines and "~" between runs of a line, where links lead after "->", and "!" behind a picture.
+    // With "/" between lines and "~" between runs of a line, where links lead after "->", "!" behind a picture, and "^"
+    // with the number of the segment, unless it is the first.
     std::string LayOut(std::u16string_view text, const TextRules& rules, int32_t width)
     {
         LayOutText(text, rules, Font, width, Layout);
@@ -31,6 +32,7 @@ protected:
             shown += WideToUtf8(Layout.GetWords(run));
             shown += run.Link >= 0 ? "->" + WideToUtf8(Layout.GetLinkData(run.Link)) : "";
             shown += run.Picture >= 0 ? "!" : "";
+            shown += run.Segment > 0 ? "^" + std::to_string(run.Segment) : "";
         }
         return shown;
     }
@@ -44,7 +46,7 @@ protected:
 TEST_F(TextLayoutTest, BreaksLinesWhereOneReadsOn)
 {
     const TextRules plain, words{.Links = true, .LinksLead = false};
-    const TextRules marks{.Links = true, .Names = true, .FindPicture = FindSmile};
+    const TextRules marks{.Links = true, .Segments = true, .FindPicture = FindSmile};
     const struct
     {
         std::u16string_view Text, Widest; // words that just fit
@@ -63,10 +65,10 @@ TEST_F(TextLayoutTest, BreaksLinesWhereOneReadsOn)
         {u"{a|1} &b& :smile a", u"", plain, "{a|1} &b& :smile a"},
         {u"to {the gate|12}, now", u"to the", marks, "to ~the ->12/gate->12~, /now"},
         {u"to {the gate|12}, {now", u"to the", words, "to ~the /gate~, /{now"},
-        {u"{the\n\ngate|12} now", u"", marks, "the->12/->12/gate->12~ now"},
+        {u"{the\n\ngate|12} now", u"", marks, "the->12/->12^1/gate->12^2~ now^2"},
         {u"to {[the gate]|c3f|cff}, now", u"to [the gate", marks, "to /[the gate]->c3f|cff~, /now"},
-        {u"&Bob&: hi", u"Bob:", marks, "Bob->&Bob&~: /hi"},
-        {u"{a {b} {c|d {e|f} &g\n&", u"", marks, "{a {b} {c|d ~e->f~ &g/&"},
+        {u"&Bob&: hi", u"Bob:", marks, "Bob^1~: ^2/hi^2"},
+        {u"{a {b} {c|d {e|f} &g\n&", u"", marks, "{a {b} {c|d ~e->f~ ~g^1/^3"},
         {u"a:smile a:smile a", u"a   ", marks, "a~:smile a!/:smile a!"},
     };
     for (const auto& [text, widest, rules, lines] : cases)
@@ -118,7 +120,7 @@ TEST_F(TextLayoutTest, StandsAsTheFormatSays)
 
 TEST_F(TextLayoutTest, HostileTextsAreHarmless)
 {
-    const TextRules marks{.Links = true, .Names = true, .FindPicture = FindSmile, .Indent = 50};
+    const TextRules marks{.Links = true, .Segments = true, .FindPicture = FindSmile, .Indent = 50};
     for (std::u16string_view piece : {u"{", u"|c", u"|", u"&", u"a", u" ", u"\n", u"{a|", u"{|}", u":smile a"})
     {
         std::u16string text;
@@ -143,7 +145,7 @@ TEST_F(TextLayoutTest, HostileTextsAreHarmless)
 
 TEST_F(TextLayoutTest, GivesTheWordsAlone)
 {
-    EXPECT_EQ(GetPlainText(u"|cff00ff00Kill\n\n{wolves|Target0}|cffffffff, &Bob&", {.Links = true, .Names = true}),
+    EXPECT_EQ(GetPlainText(u"|cff00ff00Kill\n\n{wolves|Target0}|cffffffff, &Bob&", {.Links = true, .Segments = true}),
               u"Kill\n\nwolves, Bob");
 }
 

@@ -115,6 +115,23 @@ TEST_F(GUIManagerTest, TheHighestAndLastRaisedWindowIsHit)
     EXPECT_EQ(Manager.HitTest({301, 200}), &Manager);
 }
 
+TEST_F(GUIManagerTest, OfTwoWithOneNameTheOlderIsFound)
+{
+    GUIWindow& other = Manager.AddWindow(Place, false, 0);
+    for (GUIWindow* window : {&Window, &other})
+    {
+        Manager.AddButton(Place, window, 9).SetName("Close");
+    }
+    for (GUIWindow* raised : {&Window, &other, &Window})
+    {
+        Manager.Top(*raised);
+        EXPECT_EQ(Manager.FindElement("Close")->GetParent(), &Window);
+        EXPECT_EQ(Manager.FindElementByID(9)->GetParent(), &Window);
+    }
+    Window.Close();
+    EXPECT_EQ(Manager.FindElement("Close")->GetParent(), &other);
+}
+
 TEST_F(GUIManagerTest, AModalBoxKeepsPointerAndKeysFromTheRest)
 {
     Window.SetUseEsc(true);

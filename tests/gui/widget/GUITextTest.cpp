@@ -78,13 +78,13 @@ TEST_F(GUITextTest, ALinkThatWrapsIsOneLink)
     EXPECT_TRUE(text.GetChildren().empty());
 }
 
-TEST_F(GUITextTest, NamesWithTheRightKeysReactToThePointer)
+TEST_F(GUITextTest, PiecesWithTheRightKeysReactToThePointer)
 {
     GUIText& text = Manager.AddText(GUIRect::FromEdges(0, 0, 300, 20));
     text.Init("", Font, {});
     text.SetEventReceiver(this);
     text.SetCanHover(true);
-    text.SetText(u"&Bob& and &Eve&");
+    text.SetText(u"Bob& and &Eve");
     text.AddSegment({{u"&Eve&"}, {1, 0, 0}});
     const std::tuple<float, std::u16string_view, Notices> moves[] = {
         {1, u"", {GUINotice::TextMoved}},
@@ -101,4 +101,8 @@ TEST_F(GUITextTest, NamesWithTheRightKeysReactToThePointer)
         EXPECT_EQ(text.GetHoverText(), words) << x;
         EXPECT_EQ(text.GetHoveredSegment(), words.empty() ? nullptr : text.GetSegment(0)) << x;
     }
+    text.SetText(u"Eve and Bob"); // without a mark all of it is one
+    text.AddSegment({{u"Bob"}, {1, 0, 0}});
+    Send(MouseAction::Moved, 1, 5);
+    EXPECT_EQ(text.GetHoverText(), u"&Eve and Bob&");
 }

@@ -1,3 +1,4 @@
+#include "gui/widget/GUICheckBox.h"
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
 #include "gui/widget/GUIWindow.h"
@@ -53,6 +54,25 @@ TEST_F(WidgetPictureTest, ShowsWhatHasChanged)
     EXPECT_TRUE(Near(moved.At(55, 25), Red));
     Panel.SetVisible(false);
     EXPECT_TRUE(Near(DrawFrame().At(41, 11), SkyWithoutMap));
+}
+
+TEST_F(WidgetPictureTest, ACheckBoxShowsWhetherItIsTickedUnlessItIsDisabled)
+{
+    PracticeImage frames = Paint(8, 24, Red);
+    for (uint32_t i = 0; i < 128; ++i)
+    {
+        frames.At(i % 8, 8 + i / 8) = i < 64 ? glm::vec4(0, 1, 0, 1) : glm::vec4(0, 0, 1, 1);
+    }
+    Folder.Write("Frames.dds", MakeDdsFile(frames, DdsFormat::A8R8G8B8));
+    UI::GUICheckBox& box = Manager.AddCheckBox(Rect(40, 10, 48, 18));
+    box.SetTexture("Frames.dds");
+    for (const auto& [enabled, checked, color] :
+         {std::tuple(true, false, Red), {true, true, Green}, {false, true, Blue}, {false, false, Blue}})
+    {
+        box.SetEnable(enabled);
+        box.SetChecked(checked);
+        EXPECT_TRUE(Near(DrawFrame().At(44, 14), color)) << enabled << checked;
+    }
 }
 
 TEST_F(WidgetPictureTest, APictureInATextMoves)

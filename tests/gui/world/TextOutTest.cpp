@@ -22,6 +22,10 @@ protected:
     }
     ~TextOutTest() override { TextOutFactory::Destroy(); }
 
+    static const UI::GUIFont* MakeFont(float size)
+    {
+        return &UI::GUIRenderManager::Instance().CreateFont("Font.ttf", size);
+    }
     const Picture& DrawTexts()
     {
         Outputs.EndUpdate();
@@ -35,18 +39,18 @@ protected:
 
 TEST_F(TextOutTest, ThoseWhoWantTheSameShareAnOutput)
 {
-    const TextOutDesc desc{.Font = "Font.ttf", .Size = 10.5f}, clipped{desc.Font, desc.Size, Rect(0, 0, 9, 9)};
-    EXPECT_EQ(&Outputs.GetTextOut(desc), &Outputs.GetTextOut({desc.Font, desc.Size, {}, 0, false}));
+    const TextOutDesc desc{MakeFont(10.5f)}, clipped{desc.Font, Rect(0, 0, 9, 9)};
+    EXPECT_EQ(&Outputs.GetTextOut(desc), &Outputs.GetTextOut({desc.Font, {}, 0, false}));
     EXPECT_EQ(&Outputs.GetTextOut(clipped), &Outputs.GetTextOut(clipped));
     EXPECT_NE(&Outputs.GetTextOut(desc), &Outputs.GetTextOut(clipped));
-    EXPECT_NE(&Outputs.GetTextOut(desc), &Outputs.GetTextOut({desc.Font, 11}));
+    EXPECT_NE(&Outputs.GetTextOut(desc), &Outputs.GetTextOut({MakeFont(11)}));
     EXPECT_EQ(&Outputs.GetImageTextOut({"Digits.xml"}), &Outputs.GetImageTextOut({"Digits.xml"}));
     EXPECT_NE(&Outputs.GetImageTextOut({"Digits.xml"}), &Outputs.GetImageTextOut({"Digits.xml", false, 0, false}));
 }
 
 TEST_F(TextOutTest, ShowsTextsForOneFrame)
 {
-    ITextOut& output = Outputs.GetTextOut({.Font = "Font.ttf", .Size = 9});
+    ITextOut& output = Outputs.GetTextOut({MakeFont(9)});
     output.SetColor({0, 1, 0, 1});
     EXPECT_EQ(output.MeasureText(u"■■"), (UI::GUIPoint{14, 15}));
     output.DrawText(u"■", Rect(10, 10, 40, 40), 0, true);
@@ -67,7 +71,7 @@ TEST_F(TextOutTest, ShowsTextsForOneFrame)
     EXPECT_LT(shaded.At(13, 14) & 0xFF, shaded.At(13, 17) & 0xFF);
     EXPECT_TRUE(Near(shaded.At(14, 15), SkyWithoutMap));
 
-    ITextOut& hidden = Outputs.GetTextOut({.Font = "Font.ttf", .Size = 10, .Enabled = false});
+    ITextOut& hidden = Outputs.GetTextOut({.Font = MakeFont(10), .Enabled = false});
     hidden.DrawText(u"■", Rect(10, 10, 40, 40), 0, false);
     EXPECT_TRUE(Near(DrawTexts().At(13, 15), SkyWithoutMap));
 }

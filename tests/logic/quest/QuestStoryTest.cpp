@@ -1,6 +1,5 @@
 #include "core/message/MessageBox.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/object/drop/DropObject.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/quest/QstManager.h"
 #include "logic/skill/EffectManager.h"
@@ -40,8 +39,9 @@ protected:
     static bool LiesThere(uint32_t thing)
     {
         bool isFound = false;
+        const std::u16string& name = ThingAttributeManager::Instance().GetThingName(thing);
         GameObjectManager::Instance().ForEach(GameObjectType::DropObject, [&](const GameObject& object)
-                                              { isFound = isFound || object.GetName() == GetDropName(thing); });
+                                              { isFound = isFound || object.GetName() == name; });
         return isFound;
     }
     static size_t CountEffects()

@@ -24,9 +24,7 @@ protected:
     {
         std::string texts;
         for (const char* key : {"TradeFailed",
-                                "TradeOfferForged",
                                 "TradeOfferChanged",
-                                "TradeOwnOfferChanged",
                                 "TradeCancle",
                                 "TraderCancle",
                                 "TradeSuccess",
@@ -35,11 +33,11 @@ protected:
                                 "TradeBagNotEnoughFailed",
                                 "TradeTarBagNotEnoughFailed",
                                 "TradeMoneyCorrected",
-                                "TradeTooManyPets",
+                                "PetSys_BirthFull",
                                 "Trade_PetBusy",
                                 "Trade_PetUpLimit",
                                 "TradeMoneyRefused",
-                                "TradeTooMuchMoney",
+                                "eNPCSellError_8",
                                 "TradeThingisBind",
                                 "TraderDistanceFar",
                                 "TraderRefuseRequest",
@@ -146,27 +144,27 @@ TEST_F(TradeManagerTest, NothingChangesAfterTheLock)
         std::function<void()> Do;
         const char* Told;
     } cases[] = {
-        {"another thing", [] { TellOffer(MakePiece(Ring)); }, "TradeOfferForged "},
-        {"one that nobody knows", [] { TellOffer(MakeItem(7)); }, "TradeOfferForged "},
+        {"another thing", [] { TellOffer(MakePiece(Ring)); }, "TradeFailed "},
+        {"one that nobody knows", [] { TellOffer(MakeItem(7)); }, "TradeFailed "},
         {"half a thing",
          [] {
              Tell(24105, {0, 2, 33});
          },
-         "TradeOfferForged "},
-        {"one more", [] { TellOffer(MakeItem(Fang), 4); }, "TradeOfferForged "},
-        {"nothing", [] { Tell(24106, {0}); }, "TradeOfferForged "},
-        {"less money", [] { TellMoney(4); }, "TradeOfferForged "},
-        {"another pet", [] { TellOtherPet(u"Mole"); }, "TradeOfferForged "},
-        {"half a pet", [] { TellOtherPet(u"Wolf", 0, 363); }, "TradeOfferForged "},
-        {"one more pet", [] { TellOtherPet(u"Wolf", 2); }, "TradeOfferForged "},
+         "TradeFailed "},
+        {"one more", [] { TellOffer(MakeItem(Fang), 4); }, "TradeFailed "},
+        {"nothing", [] { Tell(24106, {0}); }, "TradeFailed "},
+        {"less money", [] { TellMoney(4); }, "TradeFailed "},
+        {"another pet", [] { TellOtherPet(u"Mole"); }, "TradeFailed "},
+        {"half a pet", [] { TellOtherPet(u"Wolf", 0, 363); }, "TradeFailed "},
+        {"one more pet", [] { TellOtherPet(u"Wolf", 2); }, "TradeFailed "},
         {"no pet",
          [] {
              Tell(24115, {0, 0, 0, 0});
          },
-         "TradeOfferForged "},
+         "TradeFailed "},
         {"he gives his hare, too", [] { TellOwnPet(24112, 1, OwnPets::Hare); }, "TradeFailed "},
         {"he takes his fox back", [] { TellOwnPet(24113, 0, OwnPets::Fox); }, "TradeFailed "},
-        {"he gives more of them", [] { TellThing(21508, Potions, MakeItem(Potion, 6)); }, "TradeOwnOfferChanged "},
+        {"he gives more of them", [] { TellThing(21508, Potions, MakeItem(Potion, 6)); }, "TradeFailed "},
         {"he gives his sword, too",
          [] {
              Tell(24103, {1, 1, 1, Accepted});
@@ -443,7 +441,7 @@ TEST_F(TradeManagerTest, HisPetsAreHeldWhileHeOffersThem)
     TakeTold();
     TakeWishes();
     Trade.Confirm();
-    EXPECT_EQ(TakeTold(), "TradeTooManyPets ");
+    EXPECT_EQ(TakeTold(), "PetSys_BirthFull ");
     OwnPets::Release(OwnPets::Cat);
     Trade.Confirm();
     EXPECT_EQ(TakeWishes(), Wishes{Confirmed});
@@ -477,7 +475,7 @@ TEST_F(TradeManagerTest, TheLockWaitsForHisMoney)
     TakeTold();
     SetBalance(Currency::Money, 100'001);
     Trade.Confirm();
-    EXPECT_EQ(TakeTold(), "TradeTooMuchMoney ");
+    EXPECT_EQ(TakeTold(), "eNPCSellError_8 ");
     SetBalance(Currency::Money, 100'000);
     Trade.Confirm();
     EXPECT_EQ(TakeWishes(), Wishes{Confirmed});

@@ -7,12 +7,13 @@
 
 namespace
 {
+// Of a page that says nothing else: black letters on white, and fields that one can see.
 constexpr char BasicLook[] =
-    "html,body,div,p,form{display:block} head,script,style,title{display:none} b{font-weight:bold}"
+    "html,body,div,p,form{display:block} head,script,style,title{display:none} b{font-weight:bold} body{margin:0}"
     "input{display:inline-block;white-space:nowrap;width:150px;height:18px;padding:0 2px;border:1px solid #808080;"
-    "background:#FFFFFF;color:#000000} body{margin:0}";
+    "background:#FFFFFF;color:#000000}";
 
-const litehtml::web_color ThumbColor(0x7F, 0xB3, 0xAA, 0xC0);
+const litehtml::web_color Paper(0xFF, 0xFF, 0xFF), ThumbColor(0x7F, 0xB3, 0xAA, 0xC0);
 
 // Longer words may be broken, or they would leave the page.
 constexpr size_t LongestWord = 16;
@@ -262,7 +263,7 @@ bool PageView::Paint()
         return false;
     }
     const litehtml::position all(0, 0, Canvas.GetWidth(), Canvas.GetHeight());
-    Canvas.Fill(all, {0, 0, 0});
+    Canvas.Fill(all, Paper);
     Document->draw(0, 0, -Top, &all);
     if (GetLastTop() > 0)
     {

@@ -35,7 +35,7 @@ protected:
         Folder.Write(config.GetLocalizationPath() + "Text/ThingDescription.xml", "<A><A ID='7' Name='Fang'/></A>");
         ThingAttributeManager::BeginAnew().SetUp();
         Folder.Write(config.GetLocalizationPath() + "Text/Message.xml",
-                     "<Texts><Text name='DropName' string='Pouch'/><Text name='GetEXP' string='EXP '/>"
+                     "<Texts><Text name='GetEXP' string='EXP '/>"
                      "<Text name='PickDropSelf' string='Got {%ThingName}'/><Text name='NBagFull' string='Full'/>"
                      "<Text name='PickDropFree' string='{%PickPlayer} got {%ThingName}'/>"
                      "<Text name='PickDrop' string='{%PickPlayer} found {%ThingName} for {%Owner}'/>"
@@ -116,7 +116,7 @@ TEST_F(DropTest, ThingsFlyToWhereTheyLie)
     EXPECT_EQ(thing->GetNameColor(), 0xFF00FF00);
     EXPECT_EQ(thing->GetName(), u"Fang");
     EXPECT_EQ(thing->GetModel()->GetNameHeight(), 2);
-    EXPECT_EQ(FindThing()->GetName(), u"Pouch") << "the tables do not have it";
+    EXPECT_EQ(FindThing()->GetName(), u"") << "the tables do not have it";
     EXPECT_EQ(thing->GetKind(), 2);
     EXPECT_FALSE(thing->WalkOnTo({9, 9})) << "nothing else moves it";
 }
@@ -164,7 +164,7 @@ TEST_F(DropTest, ThePlayerReadsWhatHeGains)
     answer(nobody, 0);
     answer(Self, 1);
     answer(Self, 7);
-    EXPECT_EQ(std::exchange(Told, ""), "Got Fang;Got Pouch;Full;No;");
+    EXPECT_EQ(std::exchange(Told, ""), "Got Fang;Got ;Full;No;");
 
     // In a team, he also reads what the others get.
     constexpr uint32_t hero = 601, mate = 602;

@@ -23,7 +23,9 @@ protected:
     TeamLogicTest()
     {
         const std::string texts = ClientConfig::Instance().GetLocalizationPath();
-        Folder.Write(texts + "Text/Message.xml", "<T><A name='Team_Name' string='{%PlayerName}s'/></T>");
+        Folder.Write(texts + "Text/Message.xml",
+                     "<T><A name='Team_Name' string='{%PlayerName}s'/><A name='Team_Full' string='f'/>"
+                     "<A name='Team_TeamerInSame' string='s'/></T>");
         MessageTextManager::Instance().LoadAll(texts);
         SetPlayerNotices(this);
         Objects.GetMainPlayer().SetRole({.Name = u"Hero"});

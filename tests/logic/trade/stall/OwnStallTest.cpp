@@ -251,7 +251,7 @@ TEST_F(OwnStallTest, WhatIsSoldLeaves)
     TellPurchase(Self, 1, 8);
     ASSERT_EQ(Own.GetData().GetSales().size(), 1u);
     EXPECT_EQ(Own.GetData().GetSales()[0].Price, 100u);
-    EXPECT_EQ(TakeTold(), "Stall_SoldStall_Sold");
+    EXPECT_EQ(TakeTold(), "SellCueInfo1SellCueInfo1");
 }
 
 TEST_F(OwnStallTest, APetIsHeldUntilItIsSoldOrStays)
@@ -281,7 +281,7 @@ TEST_F(OwnStallTest, APetIsHeldUntilItIsSoldOrStays)
     Own.Hold(false);
     EXPECT_EQ(Pets.Show(), "Fox* Hare* Cat");
     TellPurchase(Self, 1, 7);
-    EXPECT_EQ(TakeTold(), "Stall_Sold");
+    EXPECT_EQ(TakeTold(), "SellCueInfo1");
     OwnPets::Release(OwnPets::Fox);
     EXPECT_EQ(GetStall(), "21:Hare1x50");
     Maps.LeaveMap(2);

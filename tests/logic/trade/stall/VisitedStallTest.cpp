@@ -80,12 +80,12 @@ TEST_F(VisitedStallTest, HePaysWhatHeHasSeenOrNothing)
         {"none", [] {}, 0, false},
         {"more than there are", [] {}, 6, false},
         {"more than a record holds", [] {}, 65'537, false},
-        {"another price", [] { TellEntry(Lin, 0, MakeItem(Potion, 5), 26, 7); }, 2, false, "Stall_Changed"},
-        {"a lower price", [] { TellEntry(Lin, 0, MakeItem(Potion, 5), 24, 7); }, 2, false, "Stall_Changed"},
-        {"another thing", [] { TellEntry(Lin, 0, MakeItem(Fang, 5), 25, 7); }, 2, false, "Stall_Changed"},
-        {"fewer", [] { TellPurchase(Lin, 1, 7); }, 2, false, "Stall_Changed"},
-        {"another offer", [] { TellEntry(Lin, 0, MakeItem(Potion, 5), 25, 9); }, 2, false, "Stall_Changed"},
-        {"sold", [] { TellPurchase(Lin, 5, 7); }, 2, false, "Stall_Changed"},
+        {"another price", [] { TellEntry(Lin, 0, MakeItem(Potion, 5), 26, 7); }, 2, false, "StallTip_102"},
+        {"a lower price", [] { TellEntry(Lin, 0, MakeItem(Potion, 5), 24, 7); }, 2, false, "StallTip_102"},
+        {"another thing", [] { TellEntry(Lin, 0, MakeItem(Fang, 5), 25, 7); }, 2, false, "StallTip_102"},
+        {"fewer", [] { TellPurchase(Lin, 1, 7); }, 2, false, "StallTip_102"},
+        {"another offer", [] { TellEntry(Lin, 0, MakeItem(Potion, 5), 25, 9); }, 2, false, "StallTip_102"},
+        {"sold", [] { TellPurchase(Lin, 5, 7); }, 2, false, "StallTip_102"},
         {"less money", [] { SetBalance(Currency::Money, 49); }, 2, true, "StallTip_104"},
         {"he has looked elsewhere",
          [this]
@@ -93,7 +93,7 @@ TEST_F(VisitedStallTest, HePaysWhatHeHasSeenOrNothing)
              Visit(Mei);
              TellEntry(Mei, 0, MakeItem(Potion, 5), 50, 7);
          },
-         2, false, "Stall_Changed"},
+         2, false, "StallTip_102"},
         {"the stall has closed", [] { TellClosed(Lin); }, 2, false},
         {"Lin has gone", [] { TakeAway(Lin); }, 2, false},
     };
@@ -121,7 +121,7 @@ TEST_F(VisitedStallTest, HeBuysThePetThatHeHasSeenIfHeCanLookAfterIt)
     const StallEntry fox = *Visited.GetData().Get(StallData::FirstPet);
     Send(MakePetEntry(u"Mole"));
     Visited.Buy(fox, 1);
-    EXPECT_EQ(TakeTold(), "Stall_Changed");
+    EXPECT_EQ(TakeTold(), "StallTip_102");
     Send(MakePetEntry(u"Fox"));
     Pets.Tell({5, OwnPets::Make(OwnPets::Fox, u"Fox")});
     Visited.Buy(fox, 1);
