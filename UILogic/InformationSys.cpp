@@ -91,10 +91,6 @@ void InformationSys::ShowMessage(const std::u16string& text, uint8_t areas, uint
         const bool hasOneColor = text.rfind(u"|c") == 0; // which the line has, too
         hasOneColor ? ShowInfoLine(text, ParseFirstColor(text).Packed()) : ShowInfoLine(text);
     }
-    if (areas & System)
-    {
-        ChatLogic::Instance().AddSystemMessage(text);
-    }
     if (areas & Chat && !AddChatLine(text, chatType))
     {
         return;

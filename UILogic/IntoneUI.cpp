@@ -4,7 +4,7 @@
 
 void IntoneUI::SetUp()
 {
-    Open("IntoneUI.xml", 121101);
+    Fasten(*Open("IntoneUI.xml", 121101));
     Bar = GaugeBar(Find(121102));
 }
 

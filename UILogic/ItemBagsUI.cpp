@@ -16,8 +16,8 @@
 namespace
 {
 constexpr int32_t TabBar = 110060, FirstCell = 110100, CellsOnPage = 20, QuestPage = 3;
-constexpr int32_t StallButton = 110032, TidyButton = 110033, SplitButton = 110034, EnlargeButton = 110537,
-                  MallButton = 110536, ChargeButton = 110542;
+constexpr int32_t CloseButton = 110001, StallButton = 110032, TidyButton = 110033, SplitButton = 110034,
+                  EnlargeButton = 110537, MallButton = 110536, ChargeButton = 110542;
 constexpr int32_t MoneyGold = 110530, BindMoneyGold = 110533; // silver and copper follow
 }
 
@@ -28,6 +28,7 @@ void ItemBagsUI::SetUp()
     Pages = Find<UI::GUITabBar>(TabBar);
     Split = Find<UI::GUICheckBox>(SplitButton);
     AddCells(FirstCell, CellsOnPage);
+    SetCloseButtons({CloseButton});
     SetHints({{TidyButton, "Bag_TrimThings"},
               {SplitButton, "Bag_SplitThings"},
               {EnlargeButton, "Bag_Extension"},

@@ -68,6 +68,17 @@ bool IsVisibleBelowRoot(const UI::IGUIElement* element)
     }
     return element && element->IsVisible();
 }
+
+// What a layout has made stays hidden until somebody shows it.
+void Keep(std::string_view layout, const std::optional<std::vector<UI::ElementRef<>>>& windows)
+{
+    std::vector<UI::ElementRef<>>& made = LayoutWindows::Instance().Made[std::string(layout)];
+    for (const UI::ElementRef<>& window : windows.value_or(std::vector<UI::ElementRef<>>()))
+    {
+        window->SetVisible(false);
+        made.push_back(window);
+    }
+}
 }
 
 Register<IUIEventListener>& LayoutWindow::GetCommonListeners()
@@ -90,8 +101,8 @@ void LayoutWindow::Load(std::string_view layout)
             window->Close();
         }
     }
-    made = UILoader::Instance().Load("UI/XML/" + std::string(layout)).value_or(std::vector<UI::ElementRef<>>());
-    std::ranges::for_each(made, [](const UI::ElementRef<>& window) { window->SetVisible(false); });
+    made.clear();
+    Keep(layout, UILoader::Instance().Load("UI/XML/" + std::string(layout)));
 }
 
 UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window, Placing placing)
@@ -102,8 +113,9 @@ UI::ElementRef<> LayoutWindow::Open(std::string_view layout, WidgetKey window, P
         Load(layout);
     }
     UI::IGUIElement* found = FindIn(manager, window);
-    if (!found && UILoader::Instance().LoadBuiltIn("UI/XML/" + std::string(layout))) // that file is for something else
+    if (!found) // that file may be for something else
     {
+        Keep(layout, UILoader::Instance().LoadBuiltIn("UI/XML/" + std::string(layout)));
         found = FindIn(manager, window);
     }
     if (!found)

@@ -22,7 +22,7 @@ public:
         InPicture,
         AsDrawn // beside something else that stays where it is
     };
-    // Of what is drawn at that place, but no window.
+    // Where the corner of something lies that is drawn at that place, but is no window.
     static UI::GUIPoint FindCorner(const UI::GUIRect& place);
 
     // Its widget is visible, and so is all that it lies in. That somebody hides the whole interface does not count.

@@ -8,7 +8,8 @@
 namespace
 {
 constexpr int32_t FirstCell = 111100, CellCount = 80, StoredGold = 111530; // silver and copper follow
-constexpr int32_t TidyButton = 111001, DepositButton = 111002, DrawButton = 111003, EnlargeButton = 111005;
+constexpr int32_t TidyButton = 111001, DepositButton = 111002, DrawButton = 111003, CloseButton = 111004,
+                  EnlargeButton = 111005;
 
 void Transfer(const ThingPlace& from, const ThingPlace& to)
 {
@@ -29,6 +30,7 @@ void StorageUI::SetUp()
     Open("StorageUI.xml", "StorageWin");
     Pages = Find<UI::GUITabBar>("StorageTabs");
     AddCells(FirstCell, CellCount);
+    SetCloseButtons({CloseButton});
     SetHints({{TidyButton, "Bag_TrimThings"},
               {DepositButton, "Storage_Deposit"},
               {DrawButton, "Storage_Draw"},

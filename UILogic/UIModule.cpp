@@ -33,6 +33,7 @@ void InitUI()
     LuaSystem::Instance().SetErrorReporter(ShowScriptError);
     BindWidgetScripts();
     UILoader::Instance().LoadBase();
+    UILoader::Instance().Load("UI/XML/RoleFace_Template.xml"); // for the layouts of all windows with faces
     SuspendMng::Instance(); // scripts call it
     MessageBoxUI::Instance();
     AddBuiltInLayouts();

@@ -1,9 +1,10 @@
 #include "UILogic/cell/CellGroup.h"
 
-#include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
 #include "gui/text/TextLayout.h"
+#include "gui/widget/GUICheckBox.h"
 #include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/Format.h"
 #include "UILogic/cell/ShowIcon.h"
 #include "UILogic/tooltip/SuspendMng.h"
@@ -20,19 +21,41 @@ struct CellGroups : Singleton<CellGroups>
     UI::ElementRef<> Source; // the window that the player has taken something from
 };
 
-// The pointer goes through it to the frame, which alone is a cell for everybody.
-UI::ElementRef<> AddLayer(UI::IGUIElement& frame, std::string_view look, const UI::GUIRect& place)
+// Its text says how many there are. The pointer goes through all layers to the frame, which alone is a cell for
+// everybody.
+UI::ElementRef<> MakeIcon(UI::IGUIElement& frame)
 {
-    UITemplate shown = UILoader::Instance().GetTemplate(look);
-    shown.Rectangle = place;
-    shown.TextFormat = UI::TextRight | UI::TextBottom; // how many there are
-    UI::IGUIElement* layer = MakeWidget(shown, frame);
-    if (layer)
+    UI::IGUIElement& picture = TakePicture(frame);
+    const UITemplate& look = UILoader::Instance().GetTemplate("T_Item");
+    picture.Init("", look.Font, look.FontColor);
+    picture.SetTextWeight(look.TextWeight);
+    picture.SetTextFormat(UI::TextRight | UI::TextBottom);
+    picture.SetCanHover(false);
+    return picture;
+}
+
+// As large as the frame.
+UI::ElementRef<> AddCover(UI::IGUIElement& frame, const UITemplate& look)
+{
+    UI::GUIText& cover = UI::GUIManager::Instance().AddText(frame.GetLocalRect().MovedTo({}), &frame);
+    cover.SetTexture(look.Texture);
+    cover.SetVertexBase(!look.GetSource().IsEmpty()); // or it is as large in the texture, too
+    cover.SetTextureRect(look.GetSource());
+    cover.SetImageColor(look.ImageColor);
+    cover.SetVisible(false);
+    return cover;
+}
+
+void ShowChosen(UI::IGUIElement& frame, bool isChosen)
+{
+    if (auto* box = UI::As<UI::GUICheckBox>(&frame))
     {
-        layer->SetCanHover(false);
-        layer->SetVisible(false);
+        box->SetChecked(isChosen);
     }
-    return layer;
+    else if (auto* button = UI::As<UI::GUIButton>(&frame))
+    {
+        button->SetLatched(isChosen);
+    }
 }
 
 void ShowTip(const UI::IGUIElement& frame, const CellView& view)
@@ -56,15 +79,15 @@ void CellGroup::Add(UI::ElementRef<> frame)
     ThingContainers::Instance().AddListener(this);
     PickMode::Instance().AddThingShow(this);
     ForgetClosed();
-    constexpr float rim = 5;
-    const UI::GUIRect size = frame->GetLocalRect().MovedTo({});
+    UILoader& looks = UILoader::Instance();
+    const UITemplate* mark = looks.FindTemplate("T_ItemChosen");
     Cell cell;
     cell.Frame = frame;
-    cell.Icon = AddLayer(*frame, "T_Item", size.WithoutRim(rim));
+    cell.Icon = MakeIcon(*frame);
     cell.CoolDown = CoolDownIcon(*cell.Icon);
-    cell.Cover = AddLayer(*frame, "T_ItemDisable", size);
-    cell.Lock = AddLayer(*frame, "T_ItemLock", size);
-    cell.Mark = AddLayer(*frame, "BuiltIn_Chosen", size);
+    cell.Cover = AddCover(*frame, looks.GetTemplate("T_ItemDisable"));
+    cell.Lock = AddCover(*frame, looks.GetTemplate("T_ItemLock"));
+    cell.Mark = mark ? AddCover(*frame, *mark) : UI::ElementRef<>();
     Draw(Cells.emplace_back(cell));
 }
 
@@ -119,6 +142,7 @@ void CellGroup::Draw(Cell& cell)
     cell.Cover->SetVisible(view.IsCovered);
     cell.Lock->SetVisible(view.IsClosed);
     cell.Mark->SetVisible(view.IsChosen);
+    ShowChosen(*cell.Frame, view.IsChosen);
     // The sweep of what was there before goes with it, without the pictures of its end.
     const float coolDown = Owner.GetCoolDown(id);
     coolDown > 0 ? cell.CoolDown.SetProgress(coolDown) : cell.CoolDown.Hide();
@@ -168,8 +192,8 @@ bool CellGroup::OnEvent(const UI::GUIEvent& event)
             Take(frame, event.Shift);
         }
         return true;
-    case GUINotice::Clicked:
-    case GUINotice::Checked: isHolding ? DropOn(&frame) : Owner.OnCellClick(id, false); return true;
+    case GUINotice::Checked: Refresh(id); [[fallthrough]]; // it is ticked when the cell is chosen, not by a click
+    case GUINotice::Clicked: isHolding ? DropOn(&frame) : Owner.OnCellClick(id, false); return true;
     case GUINotice::RightClicked: Owner.OnCellClick(id, true); return true;
     default: return false;
     }

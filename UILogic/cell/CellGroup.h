@@ -14,9 +14,9 @@ struct CellView
     uint32_t Count = 1;     // written from 2 on
     bool IsCovered = false; // locked, carried, not learned
     bool IsClosed = false;  // nothing can lie there yet
-    bool IsChosen = false;
-    TooltipData Tip{};    // the thing, skill … itself
-    bool IsInRow = false; // the tooltip leaves the cells beside it free
+    bool IsChosen = false;  // ticked, pressed
+    TooltipData Tip{};      // the thing, skill … itself
+    bool IsInRow = false;   // the tooltip leaves the cells beside it free
 };
 
 // A window with cells says what is in them; a cell is known by the id of its frame.
@@ -43,7 +43,8 @@ class CellGroup final : public IHandEvent, public IContainerEvent, public IThing
 public:
     explicit CellGroup(ICellOwner& owner);
 
-    // A button, or a check box, from which nothing can be carried. One that is closed later leaves by itself.
+    // A button, or a check box, from which nothing can be carried. Its first child is the picture, if it has any. One
+    // that is closed later leaves by itself.
     void Add(UI::ElementRef<> frame);
     void Add(const std::vector<UI::ElementRef<>>& frames)
     {

@@ -1,8 +1,8 @@
 #include "UILogic/cell/CoolDownIcon.h"
 
 #include "core/config/ClientConfig.h"
-#include "gui/layout/MakeWidget.h"
-#include "gui/layout/UILoader.h"
+#include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/XMLBase.h"
 
 void CoolingIconTable::SetUp()
@@ -31,24 +31,18 @@ void CoolingIconTable::SetUp()
 
 CoolDownIcon::CoolDownIcon(UI::IGUIElement& icon)
 {
-    UITemplate look = UILoader::Instance().GetTemplate("T_CoolDown");
-    look.ImageColor = ColorRecord::FromBytes(0, 0, 0, 128);
-    if (look.Rectangle.IsEmpty())
-    {
-        constexpr float size = 36; // of the table's pictures
-        look.Rectangle = UI::GUIRect::FromEdges(0, 0, size, size);
-    }
-    UI::IGUIElement* cover = MakeWidget(look, icon);
     const std::string& pictures = CoolingIconTable::Instance().Texture;
-    if (cover && !pictures.empty())
+    if (pictures.empty())
     {
-        const UI::GUIRect &size = cover->GetLocalRect(), &whole = icon.GetLocalRect();
-        cover->OnScale(whole.GetWidth() / size.GetWidth(), whole.GetHeight() / size.GetHeight());
-        cover->SetTexture(pictures);
-        cover->SetCanHover(false);
-        cover->SetVisible(false);
-        Cover = cover;
+        return;
     }
+    constexpr float size = 36; // of each picture
+    UI::GUIText& cover = UI::GUIManager::Instance().AddText(UI::GUIRect::FromEdges(0, 0, size, size), &icon);
+    cover.OnScale(icon.GetLocalRect().GetWidth() / size, icon.GetLocalRect().GetHeight() / size);
+    cover.SetTexture(pictures);
+    cover.SetImageColor(ColorRecord::FromBytes(0, 0, 0, 128));
+    cover.SetVisible(false);
+    Cover = cover;
 }
 
 void CoolDownIcon::Hide()

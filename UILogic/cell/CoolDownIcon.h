@@ -24,7 +24,7 @@ class CoolDownIcon
 {
 public:
     CoolDownIcon() = default;
-    // As large as the icon. The template "T_CoolDown" has the size of a picture.
+    // As large as the icon.
     explicit CoolDownIcon(UI::IGUIElement& icon);
 
     // How much is left: from 1, which is all, to 0. Called in each slow tick, also for what does not cool down.

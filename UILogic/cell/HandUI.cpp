@@ -10,9 +10,10 @@
 
 void HandUI::SetUp()
 {
-    Open("HandUI.xml", "HandWin");
+    constexpr int32_t topLayer = 3;
+    Open("HandUI.xml", "HandWin")->SetLayer(topLayer);
     const UI::ElementRef<> hand = Find("Hand");
-    Picture = hand->GetChildren().empty() ? nullptr : hand->GetChildren().back();
+    Picture = TakePicture(*hand);
     for (const UI::ElementRef<>& part : {GetWindow(), hand, Picture}) // the pointer means what lies below
     {
         part->SetCanHover(false);

@@ -40,9 +40,8 @@ void ConsortiaConfirmUI::OnConsortiaResult(ConsortiaResult result, const std::u1
 {
     const std::string key = Format("CR_%d", uint8_t(result));
     const TextWord word = {u"{%name}", name};
-    NeedsBox(result) && !GetMessageBox().IsVisible()
-        ? InformPlayer(FillText(key, {word}))
-        : TellPlayerIn(IPlayerNotices::Line | IPlayerNotices::System, key, {word});
+    NeedsBox(result) && !GetMessageBox().IsVisible() ? InformPlayer(FillText(key, {word}))
+                                                     : TellPlayerAnyway(key, {word});
 }
 
 // Who wants to belong to them may still be answered by another officer; who invites the player does not wait.

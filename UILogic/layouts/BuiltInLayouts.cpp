@@ -69,7 +69,7 @@ constexpr uint8_t Shades[] = {
     0,   40,  60, 0,  // a row
     25,               // the ground of others
 };
-constexpr float Cell = 1, PressedCell = 3, Check = 5, CheckedBox = 6, Row = 8, Ground = 12;
+constexpr float Cell = 1, Check = 5, CheckedBox = 6, Row = 8, Ground = 12;
 
 void MakeShades()
 {
@@ -167,7 +167,6 @@ void AddBuiltInLayouts()
              {"BuiltIn_SmallButton", MakeButton()},
              {"BuiltIn_Tab", MakeButton(GUIElementType::Tab)},
              {"BuiltIn_Cell", MakeShade(GUIElementType::Button, Cell)},
-             {"BuiltIn_Chosen", MakeShade(GUIElementType::Text, PressedCell)}, // over a cell
              {"BuiltIn_Check", MakeCheck()},
              {"BuiltIn_Edit", MakeEdit(UI::TextMiddle)},
              {"BuiltIn_Number", MakeEdit(UI::TextMiddle | UI::TextRight)},

@@ -59,9 +59,10 @@ void NpcTalkUI::Show(uint32_t npc, const std::u16string& text, std::vector<NPCTa
     talk->SetText(text);
     Entries = std::move(entries);
     Rows->ClearItem();
+    const auto left = int32_t(talk->GetLocalRect().Left), right = int32_t(Rows->GetLocalRect().GetWidth());
     for (size_t i = 0; i < Entries.size(); ++i)
     {
-        AddRow(*Rows, "T_NPC_QUEST", {{Entries[i].Label, 8, int32_t(Rows->GetLocalRect().GetWidth())}}, int32_t(i));
+        AddRow(*Rows, "T_NPC_QUEST", {{Entries[i].Label, left, right}}, int32_t(i));
     }
     Line->SetVisible(!Entries.empty());
     Line->SetPosition({Line->GetPosition().X, talk->GetLocalRect().Bottom + Gap});

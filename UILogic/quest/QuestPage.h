@@ -10,7 +10,7 @@ class QuestPage final : public ICellOwner
 public:
     enum class Kind
     {
-        Talk, // with an NPC, who takes it back, too. Links lead nowhere: who follows one leaves him.
+        Talk,     // with an NPC, who takes it back, too. Links lead nowhere: who follows one leaves him.
         Accepted, // in the quest book
         New
     };

@@ -25,6 +25,7 @@ void EnlargeThingContainerUI::SetUp()
     Open("EnlargeThingContainerUI.xml", "EnlargeThingContainerUI");
     Choice = Open("EnlargeStorageUI.xml", "EnlargeStorageUI");
     Number.Open(Find<UI::GUIEdit>("NumEditBox"), *this);
+    SetCloseButtons({CancelButton});
     GetManager().AddListener(this);
 }
 
@@ -84,7 +85,6 @@ bool EnlargeThingContainerUI::OnClick(int32_t id)
         ShowPrice();
         return true;
     case BuyButton: GetManager().RequestSlots(GetContainer(), Number.Get()); return true;
-    case CancelButton: Hide(); return true;
     case SackButton: GetManager().RequestStorageByItem(); return true;
     case PayButton: GetManager().ShowStorage(); return true;
     default: return false;

@@ -57,9 +57,10 @@ void EnergyWindow::ShowEnergy()
 
 void EquipBaseAttribIntensifyUI::SetUp()
 {
-    constexpr int32_t window = 200200, cell = 200201, bar = 200202, button = 200204, energy = 200206, gold = 200208,
-                      coins = 200211;
+    constexpr int32_t window = 200200, cell = 200201, bar = 200202, button = 200204, energy = 200206, close = 200207,
+                      gold = 200208, coins = 200211;
     Open("EquipStrengthenUI.xml", window, GetForge(), int32_t(ForgeWork::Strengthen), HandKind::IntensifyAttribUI);
+    SetCloseButtons({close});
     AddCell(cell, StrengthenedPiece);
     AddEnergy(bar, energy);
     AddPrice(gold, coins, PaymentMode::Strengthening);
@@ -84,8 +85,9 @@ void EquipBaseAttribIntensifyUI::Refresh()
 
 void EquipIntensifyNumAppendUI::SetUp()
 {
-    constexpr int32_t window = 200300, piece = 200301, material = 200302, button = 200303;
+    constexpr int32_t window = 200300, piece = 200301, material = 200302, button = 200303, close = 200304;
     Open("EquipUpgradeUI.xml", window, GetForge(), int32_t(ForgeWork::RaiseLimit), HandKind::IntensifyAttribUI);
+    SetCloseButtons({close});
     AddCell(piece, LimitPiece);
     AddCell(material, LimitMaterial);
     AddRequest(button, [] { GetForge().RequestRaiseLimit(); });
@@ -94,8 +96,9 @@ void EquipIntensifyNumAppendUI::SetUp()
 void EquipEnergyImportUI::SetUp()
 {
     constexpr int32_t window = 200100, cell = 200101, bar = 200102, more = 200103, fewer = 200104, button = 200106,
-                      energy = 200107;
+                      energy = 200107, close = 200108;
     Open("EnergyImportUI.xml", window, GetForge(), int32_t(ForgeWork::ImportEnergy), HandKind::IntensifyAttribUI);
+    SetCloseButtons({close});
     AddCell(cell, FullBox);
     AddEnergy(bar, energy);
     AddRequest(button, ImportEnergy);
@@ -113,8 +116,9 @@ void EquipEnergyImportUI::Refresh()
 
 void EquipEnergyExportUI::SetUp()
 {
-    constexpr int32_t window = 200000, cell = 200001, bar = 200002, button = 200004, energy = 200005;
+    constexpr int32_t window = 200000, cell = 200001, bar = 200002, button = 200004, energy = 200005, close = 200006;
     Open("EnergyExportUI.xml", window, GetForge(), int32_t(ForgeWork::ExportEnergy), HandKind::IntensifyAttribUI);
+    SetCloseButtons({close});
     AddCell(cell, EmptyBox);
     AddEnergy(bar, energy);
     AddRequest(button, [] { GetForge().RequestExport(); });

@@ -74,8 +74,10 @@ void BijouCavityUI::Refresh()
 
 void BijouSoulUI::SetUp()
 {
-    constexpr int32_t window = 210150, piece = 210151, stone = 210152, button = 210156, gold = 210158, coins = 210161;
+    constexpr int32_t window = 210150, piece = 210151, stone = 210152, button = 210156, close = 210157, gold = 210158,
+                      coins = 210161;
     Open("BijouSoulUI.xml", window, GetGems(), int32_t(BijouAppKind::Soul), HandKind::BijouSys);
+    SetCloseButtons({close});
     AddCell(piece, SoulPiece);
     AddCell(stone, SoulDrill);
     AddPrice(gold, coins, PaymentMode::Holes);
@@ -98,15 +100,18 @@ constexpr int32_t FirstSetGem = 210508; // one for each plain hole
 
 void BijouAppendUI::SetUp()
 {
-    constexpr int32_t window = 210511, piece = 210500, setting = 210501, button = 210506, gold = 210502, coins = 210512;
-    Open("BijouAppendUI.xml", window, GetGems(), int32_t(BijouAppKind::Append), HandKind::BijouSys);
+    constexpr int32_t piece = 210500, setting = 210501, button = 210506, gold = 210502, coins = 210512;
+    OpenFirst("BijouAppendUI.xml", GetGems(), int32_t(BijouAppKind::Append), HandKind::BijouSys);
     AddCell(piece, AppendPiece);
     for (int32_t hole = 0; hole < BijouAppendManager::PlainHoles; ++hole)
     {
         AddCell(FirstSetGem + hole, AppendGem + hole);
     }
     AddCell(setting, AppendSetting);
-    AddPrice(gold, coins, PaymentMode::Inlay);
+    if (FindOptional(gold))
+    {
+        AddPrice(gold, coins, PaymentMode::Inlay);
+    }
     AddRequest(button, [] { GetGems().RequestAppend(); });
 }
 
@@ -129,15 +134,16 @@ constexpr int32_t TongsCell = 210601, FirstChoice = 210608; // one for each plai
 
 void BijouRemoveUI::SetUp()
 {
-    constexpr int32_t window = 210614, piece = 210600, button = 210606, gold = 210603;
+    constexpr int32_t window = 210614, piece = 210600, button = 210606, close = 210607, gold = 210603, coins = 210615;
     Open("BijouRemoveUI.xml", window, GetGems(), int32_t(BijouAppKind::Remove), HandKind::BijouSys);
+    SetCloseButtons({close});
     AddCell(piece, RemovePiece);
     AddCell(TongsCell);
     for (int32_t hole = 0; hole < BijouAppendManager::PlainHoles; ++hole)
     {
         AddCell(FirstChoice + hole);
     }
-    AddPrice(gold, 210615, PaymentMode::Removal);
+    AddPrice(gold, coins, PaymentMode::Removal);
     AddRequest(button, [] { GetGems().RequestRemove(); });
 }
 
@@ -191,8 +197,10 @@ void BijouRemoveUI::Refresh()
 
 void BijouBlendUI::SetUp()
 {
-    constexpr int32_t window = 210400, formula = 210401, button = 210402, firstGem = 210407, flux = 210420;
+    constexpr int32_t window = 210400, formula = 210401, button = 210402, close = 210403, firstGem = 210407,
+                      flux = 210420;
     Open("BijouBlendUI.xml", window, GetGems(), int32_t(BijouAppKind::Blend), HandKind::BijouSys);
+    SetCloseButtons({close});
     AddCell(formula, BlendFormula);
     for (int32_t gem = 0; gem < BijouAppendManager::GemsToBlend; ++gem)
     {
@@ -204,13 +212,14 @@ void BijouBlendUI::SetUp()
 
 namespace
 {
-constexpr int32_t FirstEntry = 210305, FirstCheck = 210310, Holes = 4;
+constexpr int32_t FirstCheck = 210305, FirstEntry = 210310, Holes = 4;
 }
 
 void BijouAttribExtendUI::SetUp()
 {
-    constexpr int32_t window = 210309, thing = 210300, material = 210301, button = 210303;
-    Open("BijouAttriExUI.xml", window, GetGems(), int32_t(BijouAppKind::Extend), HandKind::BijouSys);
+    constexpr int32_t thing = 210300, material = 210301, button = 210303, close = 210304;
+    OpenFirst("BijouAttriExUI.xml", GetGems(), int32_t(BijouAppKind::Extend), HandKind::BijouSys);
+    SetCloseButtons({close});
     AddCell(thing, ExtendThing);
     AddCell(material, ExtendMaterial);
     AddRequest(button, [] { GetGems().RequestExtend(); });
@@ -240,7 +249,7 @@ void BijouAttribExtendUI::Refresh()
         check->SetEnable(hasGem);
         check->SetChecked(hasGem && GetGems().GetChosenHole().value_or(0) == size_t(hole));
     }
-    ShowText(needed, piece || gem ? Format(u"%u", GetGems().GetMaterialCount(BijouAppKind::Extend)) : u"");
+    FindOptional(needed)->SetText(piece || gem ? Format(u"%u", GetGems().GetMaterialCount(BijouAppKind::Extend)) : u"");
 }
 
 bool BijouAttribExtendUI::OnClick(int32_t id)
@@ -267,8 +276,9 @@ bool BijouAttribExtendUI::OnWidgetEvent(const UI::GUIEvent& event)
 
 void BijouUpdateHideAttribUI::SetUp()
 {
-    constexpr int32_t window = 210206, piece = 210200, item = 210201, button = 210205;
-    Open("BijouUpdateHideUI.xml", window, GetGems(), int32_t(BijouAppKind::UpdateHide), HandKind::BijouSys);
+    constexpr int32_t piece = 210200, item = 210201, close = 210204, button = 210205;
+    OpenFirst("BijouUpdateHideUI.xml", GetGems(), int32_t(BijouAppKind::UpdateHide), HandKind::BijouSys);
+    SetCloseButtons({close});
     AddCell(piece, HidePiece);
     AddCell(item, HideItem);
     AddRequest(button, [] { GetGems().RequestUpdateHide(); });
@@ -278,5 +288,5 @@ void BijouUpdateHideAttribUI::Refresh()
 {
     constexpr int32_t attribute = 210207;
     const Equipment* piece = GetGems().GetPiece(HidePiece);
-    ShowText(attribute, piece ? DescribeHole(*piece, BijouAppendManager::PlainHoles) : u"");
+    FindOptional(attribute)->SetText(piece ? DescribeHole(*piece, BijouAppendManager::PlainHoles) : u"");
 }

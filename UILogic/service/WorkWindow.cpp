@@ -10,6 +10,17 @@
 void WorkWindow::Open(std::string_view layout, WidgetKey window, WorkService& service, int32_t number, HandKind hand)
 {
     LayoutWindow::Open(layout, window);
+    Serve(service, number, hand);
+}
+
+void WorkWindow::OpenFirst(std::string_view layout, WorkService& service, int32_t number, HandKind hand)
+{
+    LayoutWindow::OpenFirst(layout);
+    Serve(service, number, hand);
+}
+
+void WorkWindow::Serve(WorkService& service, int32_t number, HandKind hand)
+{
     Service = &service;
     Number = number;
     Hand = hand;
@@ -31,8 +42,8 @@ void WorkWindow::AddPrice(const std::array<WidgetKey, 9>& row, PaymentMode mode)
     for (size_t coin = 0; coin < 3; ++coin)
     {
         Price.push_back(Find(row[coin]));
-        Find(row[coin + 3])->SetVisible(!isBound);
-        Find(row[coin + 6])->SetVisible(isBound);
+        FindOptional(row[coin + 3])->SetVisible(!isBound);
+        FindOptional(row[coin + 6])->SetVisible(isBound);
     }
 }
 

@@ -22,12 +22,14 @@ protected:
     ~WorkWindow() = default;
 
     void Open(std::string_view layout, WidgetKey window, WorkService& service, int32_t number, HandKind hand);
+    // The same for the first window of a layout that calls it as it likes.
+    void OpenFirst(std::string_view layout, WorkService& service, int32_t number, HandKind hand);
     static constexpr int32_t NoSlot = -1;
 
     // The cell shows the slot. A right click in the bag fills them in the order of these calls. Without one, the
     // derived class says what it shows.
     void AddCell(int32_t cell, int32_t slot = NoSlot);
-    // Gold, silver and copper: the texts, their coins, and those of bound money.
+    // Gold, silver and copper: the texts, their coins, and those of bound money. A layout need not have coins.
     void AddPrice(const std::array<WidgetKey, 9>& row, PaymentMode mode);
     void AddPrice(int32_t firstText, int32_t firstCoin, PaymentMode mode);
     void AddPrice(int32_t firstText) { Price = FindAll(firstText, 3); } // whose coins stay
@@ -51,6 +53,7 @@ private:
     void OnWorkOpened() override;
     void OnWorkChanged() override;
 
+    void Serve(WorkService& service, int32_t number, HandKind hand);
     int32_t GetSlot(int32_t cell) const;
 
     WorkService* Service = nullptr;

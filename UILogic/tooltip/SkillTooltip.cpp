@@ -46,30 +46,18 @@ void AddUse(TooltipPage& page, const SkillConfig& skill, uint8_t level)
     page.Add(TooltipLine{SkillMgr::Instance().FormatSkillDescription(skill.Id, level)});
 }
 
-void AddPrice(TooltipPage& page, uint32_t price)
+void AddCosts(TooltipPage& page, const SkillConfig& skill, Currency paidWith)
 {
-    const CurrencyManager& money = CurrencyManager::Instance();
-    page.Add(TooltipPrice{price, money.CanUseBindMoney(PaymentMode::Lessons),
-                          Mark(money.CanPay(price, PaymentMode::Lessons), GetMessageText("SspndNeedMoney"))});
-}
-
-// What learning that level takes.
-void AddLesson(TooltipPage& page, const SkillConfig& skill)
-{
-    const Player& player = GetMainPlayer();
-    if (skill.PrefixRank > 0)
-    {
-        page.Add(TooltipLine{Mark(player.GetLevel() >= skill.PrefixRank,
-                                  GetMessageText("SspndLvLimit") + Format(u"%u", skill.PrefixRank))});
-    }
     if (skill.UpgradeExp > 0)
     {
-        page.Add(TooltipLine{Mark(player.GetExp() >= skill.UpgradeExp,
+        page.Add(TooltipLine{Mark(GetMainPlayer().GetExp() >= skill.UpgradeExp,
                                   GetMessageText("SspndNeedExp") + Format(u"%u", skill.UpgradeExp))});
     }
     if (skill.UpgradeSilver > 0)
     {
-        AddPrice(page, skill.UpgradeSilver);
+        const bool canPay = CurrencyManager::Instance().CanPay(skill.UpgradeSilver, paidWith);
+        page.Add(TooltipPrice{skill.UpgradeSilver, paidWith == Currency::BindMoney,
+                              Mark(canPay, GetMessageText("SspndNeedMoney"))});
     }
     if (skill.UpgradeRes > 0)
     {
@@ -78,6 +66,18 @@ void AddLesson(TooltipPage& page, const SkillConfig& skill)
             TooltipLine{Mark(BagManage::Instance().CountThings(thing) != 0,
                              GetMessageText("SspndNeedRes") + ThingAttributeManager::Instance().GetThingName(thing))});
     }
+}
+
+// What learning that level takes.
+void AddLesson(TooltipPage& page, const SkillConfig& skill)
+{
+    if (skill.PrefixRank > 0)
+    {
+        page.Add(TooltipLine{Mark(GetMainPlayer().GetLevel() >= skill.PrefixRank,
+                                  GetMessageText("SspndLvLimit") + Format(u"%u", skill.PrefixRank))});
+    }
+    const bool isBound = CurrencyManager::Instance().CanUseBindMoney(PaymentMode::Lessons);
+    AddCosts(page, skill, isBound ? Currency::BindMoney : Currency::Money);
 }
 
 void AddHead(TooltipPage& page, const VirtualSkill& skill, const std::u16string& text)
@@ -152,6 +152,7 @@ TooltipPages FillTooltip(const PetSkillTip& tip)
         pages[0].Add(TooltipSeparator());
         pages[0].Add(TooltipLine{GetMessageText("SspndNextLv")});
         AddUse(pages[0], *next, above);
+        AddCosts(pages[0], *next, Currency::Money);
     }
     return pages;
 }

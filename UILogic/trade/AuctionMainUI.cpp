@@ -181,9 +181,8 @@ void AuctionMainUI::ShowFound()
         if (i < Found.Lots.size())
         {
             const UI::ElementRef<> frame = row->FindChild("ItemBtn");
-            UI::IGUIElement* picture = frame->GetChild(0);
-            ShowLot(Found.Lots[i], {picture ? picture : frame.Get(), row->FindChild("ItemText"),
-                                    row->FindChild("LvText"), row->FindChild("PriceText"), row->FindChild("TimeText")});
+            ShowLot(Found.Lots[i], {TakePicture(*frame), row->FindChild("ItemText"), row->FindChild("LvText"),
+                                    row->FindChild("PriceText"), row->FindChild("TimeText")});
             const UI::ElementRef<> seller = row->FindChild("SellerText");
             seller->SetText(Found.Lots[i].Seller);
         }
@@ -351,13 +350,13 @@ void AuctionMainUI::StepCount(int32_t by)
     }
 }
 
-// It hangs at the right end of the text.
+// It hangs below the text.
 void AuctionMainUI::ToggleMenu(UI::IGUIElement& menu, int32_t text)
 {
     const UI::GUIRect place = Find(text)->GetRect();
     const bool isOpen = menu.IsVisible();
     CloseMenus();
-    menu.SetPosition({place.Right, place.Top});
+    menu.SetPosition({place.Left, place.Bottom});
     menu.SetVisible(!isOpen);
     UI::GUIManager::Instance().Top(menu);
 }

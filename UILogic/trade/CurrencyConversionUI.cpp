@@ -10,6 +10,7 @@ void CurrencyConversionUI::SetUp()
 {
     Open("CurrencyConversionUI.xml", "CurrencyConversionMainWnd");
     Number.Open(Find<UI::GUIEdit>(NumberEdit), *this);
+    SetCloseButtons({CancelButton});
     Find(RateText)->SetText(u"1");
     MoneyTexts{FindAll(RateGold, 3)}.Show(CurrencyConversionMgr::Instance().GetRate());
     CurrencyManager::Instance().AddListener(this);
@@ -46,12 +47,11 @@ void CurrencyConversionUI::Convert()
 
 bool CurrencyConversionUI::OnClick(int32_t id)
 {
-    switch (id)
+    if (id == ConvertButton)
     {
-    case ConvertButton: Convert(); return true;
-    case CancelButton: Hide(); return true;
-    default: return false;
+        Convert();
     }
+    return id == ConvertButton;
 }
 
 bool CurrencyConversionUI::OnWidgetEvent(const UI::GUIEvent& event)

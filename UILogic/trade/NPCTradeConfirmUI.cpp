@@ -47,6 +47,7 @@ void TradeQuestion::SetUp()
     Open(Ids.Layout, Ids.Window);
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
     Number.Open(Find<UI::GUIEdit>(Ids.Number), *this);
+    SetCloseButtons({Ids.Cancel});
     Cells.Add(Find(Ids.Icon));
     CurrencyManager::Instance().AddListener(this);
 }
@@ -73,7 +74,7 @@ void TradeQuestion::ShowAmount(const Amount& place, uint64_t amount)
     MoneyTexts{FindAll(place.FirstText, Ids.CoinKinds)}.Show(amount);
     for (int32_t coin = 0; coin < 2 * Ids.CoinKinds; ++coin)
     {
-        Find(place.FirstCoin + coin)->SetVisible((coin >= Ids.CoinKinds) == IsBound(Wanted.PaidWith));
+        FindOptional(place.FirstCoin + coin)->SetVisible((coin >= Ids.CoinKinds) == IsBound(Wanted.PaidWith));
     }
 }
 
@@ -108,10 +109,6 @@ bool TradeQuestion::OnClick(int32_t id)
     else if (id == Ids.Confirm)
     {
         Agree();
-    }
-    else if (id == Ids.Cancel)
-    {
-        Hide();
     }
     else
     {

@@ -16,7 +16,7 @@ public:
     using OnCount = std::function<void(uint32_t count)>;
 
     // Its widgets, by their ids. An amount has as many texts as kinds of coins, and two sets of their pictures: the
-    // second one is for what is bound to the player.
+    // second one is for what is bound to the player. A layout need not have these.
     struct Amount
     {
         int32_t FirstText, FirstCoin;

@@ -15,8 +15,9 @@
 
 namespace
 {
-constexpr int32_t NameEdit = 450001, OwnerText = 450002, RenameButton = 450003, TaxText = 450005, SwitchButton = 450006,
-                  PriceButton = 450007, RemoveButton = 450008, PriceWindow = 450200;
+constexpr int32_t NameEdit = 450001, OwnerText = 450002, RenameButton = 450003, ReleaseButton = 450004,
+                  TaxText = 450005, SwitchButton = 450006, PriceButton = 450007, RemoveButton = 450008,
+                  PriceWindow = 450200;
 
 OwnStall& GetStall()
 {
@@ -27,6 +28,7 @@ OwnStall& GetStall()
 void StallProviderUI::SetUp()
 {
     Open("StallProviderUI.xml");
+    SetCloseButtons({ReleaseButton}); // nothing is held for a stall that nobody sees
     Question.Open("StallProviderUI.xml", PriceWindow, true);
     AddSlotCommands(
         HandKind::Stall, [this](const ThingPlace& place, int32_t slot) { AskPrice(place, slot); },

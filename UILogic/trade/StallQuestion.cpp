@@ -22,6 +22,7 @@ void StallQuestion::Open(std::string_view layout, int32_t window, bool isForSale
     LayoutWindow::Open(layout, window);
     GetWindow()->SetMoveRect(UI::GUIManager::Instance().GetLocalRect());
     Number.Open(Find<UI::GUIEdit>(First + Count), *this);
+    SetCloseButtons({First + Cancel});
     Money.Widgets = FindAll(First + Gold, 3);
     for (const UI::ElementRef<>& edit : Money.Widgets)
     {
@@ -101,11 +102,7 @@ bool StallQuestion::OnClick(int32_t id)
     {
         Agree();
     }
-    else if (id == First + Cancel)
-    {
-        Hide();
-    }
-    return id == First + Confirm || id == First + Cancel;
+    return id == First + Confirm;
 }
 
 bool StallQuestion::OnWidgetEvent(const UI::GUIEvent& event)

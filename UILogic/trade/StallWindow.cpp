@@ -6,15 +6,18 @@
 
 namespace
 {
-constexpr int32_t FirstCell = 20, GoldOfOne = 101, GoldOfAll = 104; // silver and copper follow
+constexpr int32_t FirstCell = 20, GoldOfOne = 101, GoldOfAll = 104, UnusedPanel = 111; // silver and copper follow
 }
 
 void StallWindow::Open(std::string_view layout)
 {
     LayoutWindow::Open(layout, First);
-    Cells.Add(FindAll(First + FirstCell, StallData::CellCount));
-    constexpr int32_t unused = 111;
-    UI::ElementRef<>(GetWindow()->FindChildByID(First + unused))->SetVisible(false);
+    Cells.Add(FindAll(First + FirstCell, StallData::FirstPet));
+    for (int32_t cell = StallData::FirstPet; cell < StallData::CellCount; ++cell)
+    {
+        Cells.Add(FindOptional(First + FirstCell + cell));
+    }
+    FindOptional(First + UnusedPanel)->SetVisible(false);
     StallManager::Instance().AddListener(this);
 }
 

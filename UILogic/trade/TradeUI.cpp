@@ -16,6 +16,8 @@ constexpr int32_t WindowId = 114000, FirstOwnCell = 114001, FirstOtherCell = 114
 constexpr int32_t TradeButton = 114120, CancelButton = 114121, OwnGold = 114122, LockButton = 114125;
 constexpr int32_t OwnLockMark = 114126, OtherGold = 114250, OtherLockMark = 114253, OwnName = 114260,
                   OtherName = 114261;
+constexpr int32_t OwnPets = 114262, OtherPets = 114263, AllPets = 114264, OfferPet = 114265, TakePetBack = 114266,
+                  LookAtPet = 114267;
 
 bool IsOwnCell(int32_t id)
 {
@@ -34,7 +36,11 @@ void TradeUI::SetUp()
         HandKind::TradePanel, [](const ThingPlace& place, int32_t slot) { TradeManager::Instance().Put(place, slot); },
         [](int32_t slot) { TradeManager::Instance().Remove(slot); });
     TradeManager::Instance().AddListener(this);
-    Pets.SetUp();
+    OpenBeside("TradeUI.xml", AllPets);
+    const auto list = [this](int32_t id) { return Find<UI::GUIListBox>(id); };
+    Pets =
+        TradePets({list(OwnPets), list(OtherPets), list(AllPets), Find(OfferPet), Find(TakePetBack), Find(LookAtPet)});
+    PetWindow = Find(AllPets)->GetWindow();
 }
 
 // Who cannot be asked now does not let the other one wait.
@@ -107,6 +113,11 @@ void TradeUI::Refresh()
     const TradeManager& trade = TradeManager::Instance();
     Find(LockButton)->SetEnable(trade.CanLock());
     Find(TradeButton)->SetEnable(trade.CanConfirm());
+    Pets.Refresh();
+    if (PetWindow.Get() != GetWindow().Get())
+    {
+        PetWindow->SetVisible(trade.IsOpen() && Pets.AreAny());
+    }
     RefreshLater();
 }
 

@@ -7,7 +7,7 @@
 #include "UILogic/ItemBagsUI.h"
 #include "UILogic/LayoutWindow.h"
 #include "UILogic/MoneyTexts.h"
-#include "UILogic/trade/PetTradeUI.h"
+#include "UILogic/trade/TradePets.h"
 
 // A trade with another player: what each of them offers, and the steps to its end. A right click in the bag offers a
 // thing, one on the offer takes it back. Before that, it asks the player whether he wants to trade.
@@ -24,7 +24,7 @@ public:
 
 private:
     bool OnClick(int32_t id) override;
-    bool OnWidgetEvent(const UI::GUIEvent& event) override { return Cells.OnEvent(event); }
+    bool OnWidgetEvent(const UI::GUIEvent& event) override { return Pets.OnEvent(event) || Cells.OnEvent(event); }
     void OnHidden() override;
     void Refresh() override;
 
@@ -44,5 +44,6 @@ private:
     MoneyTexts OwnMoney, OtherMoney;
     uint64_t Corrected = 0; // his money, when
     CellGroup Cells{*this};
-    PetTradeUI Pets;
+    TradePets Pets;
+    UI::ElementRef<> PetWindow; // in which a layout may have them, beside the first one
 };

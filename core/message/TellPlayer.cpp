@@ -68,10 +68,10 @@ void TellPlayerText(std::string_view key, const std::u16string& text)
     }
 }
 
-void TellPlayerIn(uint8_t areas, std::string_view key, std::initializer_list<TextWord> words)
+void TellPlayerAnyway(std::string_view key, std::initializer_list<TextWord> words)
 {
     if (const std::u16string text = FillText(key, words); !text.empty())
     {
-        Current->ShowMessage(text, areas);
+        Current->ShowMessage(text);
     }
 }

@@ -16,12 +16,12 @@ public:
         Chat = 2,         // in the channel of that chat type
         Scrolling = 4,    // one that runs through the picture until the next
         Announcement = 8, // the list of those
-        Bubble = 16,      // over the speaker
-        System = 32       // in the chat as the system's, also when it has just said the same
+        Bubble = 16       // over the speaker
     };
+    static constexpr uint8_t OfTheSystem = 3; // the chat type
     static constexpr uint32_t NoSpeaker = UINT32_MAX;
 
-    virtual void ShowMessage(const std::u16string& text, uint8_t areas, uint8_t chatType = 0,
+    virtual void ShowMessage(const std::u16string& text, uint8_t areas = Line | Chat, uint8_t chatType = OfTheSystem,
                              uint32_t speaker = NoSpeaker) = 0;
 
 protected:
@@ -44,5 +44,5 @@ std::u16string GetProgressText(std::string_view key, uint32_t percent);
 void TellPlayer(std::string_view key, std::initializer_list<TextWord> words = {});
 // The same for one that is put together from it.
 void TellPlayerText(std::string_view key, const std::u16string& text);
-// Tells him that text in these places, whatever its entry says.
-void TellPlayerIn(uint8_t areas, std::string_view key, std::initializer_list<TextWord> words = {});
+// Tells him that text in the middle of the picture and in the chat, whatever its entry says.
+void TellPlayerAnyway(std::string_view key, std::initializer_list<TextWord> words = {});

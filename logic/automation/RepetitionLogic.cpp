@@ -81,7 +81,7 @@ void RepetitionLogic::OnResult(const RepetitionResult& result)
 {
     const std::u16string text =
         result.IsComplete ? Green + GetMessageText("Rep_Complete") : Red + GetMessageText("Rep_Fail");
-    GetPlayerNotices().ShowMessage(text, IPlayerNotices::Line | IPlayerNotices::System);
+    GetPlayerNotices().ShowMessage(text);
 }
 
 void RepetitionLogic::OnPrompt(const RepetitionPrompt& prompt)
@@ -90,11 +90,11 @@ void RepetitionLogic::OnPrompt(const RepetitionPrompt& prompt)
     constexpr uint8_t twofold = 31; // goes on in the next text
     if (std::ranges::count(known, prompt.Code) != 0)
     {
-        TellPlayerIn(IPlayerNotices::System, Format("Rep_Prompt_%u", prompt.Code));
+        TellPlayerAnyway(Format("Rep_Prompt_%u", prompt.Code));
     }
     if (prompt.Code == twofold)
     {
-        TellPlayerIn(IPlayerNotices::System, Format("Rep_Prompt_%u", twofold + 1));
+        TellPlayerAnyway(Format("Rep_Prompt_%u", twofold + 1));
     }
 }
 

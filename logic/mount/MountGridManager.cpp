@@ -145,8 +145,7 @@ bool MountGridManager::HasMount(size_t grid) const
     if (!hasMount)
     {
         const std::u16string& lacks = GetMessageText(isOpen ? "Mount_Grid_NoMount" : "Mount_Grid_NoOpen");
-        GetPlayerNotices().ShowMessage(GetMessageText("Mount_Grid") + Format(u"%u", grid + 1) + lacks,
-                                       IPlayerNotices::System);
+        GetPlayerNotices().ShowMessage(GetMessageText("Mount_Grid") + Format(u"%u", grid + 1) + lacks);
     }
     return hasMount;
 }

@@ -350,7 +350,7 @@ void PetSysManager::OnRefined(const PetRefined& refined)
     {
         return TellPlayer("PetSys_RateFail");
     }
-    TellPlayerIn(IPlayerNotices::System, "PetSys_Succ");
+    TellPlayerAnyway("PetSys_Succ");
     const bool gaveSkill = ArtifactConfig::Instance().FindSoul(refined.Soul) != nullptr;
     EffectManager::Instance().CreateEffect({PetConfig::Instance().GetArtificeEffect(gaveSkill), EffectKind::Follow},
                                            {GetMainPlayer().GetId()});

@@ -8,8 +8,6 @@
 
 namespace
 {
-constexpr uint8_t ChatType = 3;
-
 void TellAboutQuest(const char* key, uint32_t quest)
 {
     const QuestLocaleRecord* locale = CQuestConifg::Instance().GetLocale(quest);
@@ -18,7 +16,7 @@ void TellAboutQuest(const char* key, uint32_t quest)
 
 void TellGain(const std::u16string& text)
 {
-    GetPlayerNotices().ShowMessage(text, IPlayerNotices::Chat, ChatType);
+    GetPlayerNotices().ShowMessage(text, IPlayerNotices::Chat);
 }
 
 void TellNumber(const char* key, uint32_t number)
@@ -71,7 +69,7 @@ void CQuestInfoTips::OnQuestTargetChanged(uint32_t quest, size_t target)
     {
         const std::u16string text = Format(u"%s %u/%d", CQuestConifg::Instance().GetTargetText(config->ID),
                                            entry->Targets[target].Count, config->TargetCount);
-        GetPlayerNotices().ShowMessage(text, IPlayerNotices::Line | IPlayerNotices::Chat, ChatType);
+        GetPlayerNotices().ShowMessage(text);
     }
 }
 

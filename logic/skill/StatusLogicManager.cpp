@@ -142,7 +142,7 @@ bool StatusLogicManager::CanUseItem(const Item& item)
     const bool canUse = !(item.GetAttributes().StateLimit & kinds);
     if (!canUse)
     {
-        TellPlayerIn(IPlayerNotices::System, "ItemUseErrorMsg_Status");
+        TellPlayerAnyway("ItemUseErrorMsg_Status");
     }
     return canUse;
 }

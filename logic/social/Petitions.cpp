@@ -21,7 +21,7 @@ bool Petitions::Ask(const Petition& petition, std::function<void(bool accepts)> 
     {
         return false;
     }
-    GetPlayerNotices().ShowMessage(petition.Text, IPlayerNotices::System); // where he finds it later
+    GetPlayerNotices().ShowMessage(petition.Text, IPlayerNotices::Chat); // where he finds it later
     if (PreattackModeManager::Instance().GetState(GetMainPlayer().GetId()))
     {
         return false; // a question takes the keys that he fights with

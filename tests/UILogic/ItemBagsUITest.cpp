@@ -291,7 +291,7 @@ TEST_F(ItemBagsUITest, CellsShowWhatIsInThem)
     CDConfiguration::Instance().StartConfigured(2);
     PlayFor(60);
     EXPECT_TRUE(sweep.IsOnScreen());
-    EXPECT_EQ(sweep.GetTextureRect(), UI::GUIRect::FromEdges(256, 448, 320, 512));
+    EXPECT_EQ(sweep.GetTextureRect(), UI::GUIRect::FromEdges(256, 448, 292, 484));
     EXPECT_FALSE(layerOf(Bag(1), icon).GetChild(0)->IsOnScreen());
     PlayFor(10'000);
     EXPECT_EQ(sweep.GetTextureRect().Left, 256 + 6 * 64);

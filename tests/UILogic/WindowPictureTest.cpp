@@ -93,13 +93,13 @@ protected:
     {
         Open("UI/XML/Bag.xml", "ItemBags");
         Folder.Write("Localization/zh_cn/UI/XML/Things.xml", R"(
-            <Potions Template="T_Item" Parent="ItemBags" Texture="UI/Icon/Icons.dds" Rectangle="22,81,58,117"
-                VertexBase="1" TextureRect="0,128,64,192" Text="12"/>
-            <Sword Template="T_Item" Parent="ItemBags" Texture="UI/Icon/Icons.dds" Rectangle="70,81,106,117"
+            <Potions Template="T_Item" Type="Text" Parent="ItemBags" Texture="UI/Icon/Icons.dds"
+                Rectangle="22,81,58,117" VertexBase="1" TextureRect="0,128,64,192" TextFormat="10" Text="12"/>
+            <Sword Type="Text" Parent="ItemBags" Texture="UI/Icon/Icons.dds" Rectangle="70,81,106,117"
                 VertexBase="1" TextureRect="64,0,128,64"/>
-            <Covered Template="T_ItemDisable" Parent="ItemBags" Rectangle="65,76,111,122"/>
-            <Chosen Template="BuiltIn_Chosen" Parent="ItemBags" Rectangle="113,76,159,122"/>
-            <Closed Template="T_ItemLock" Parent="ItemBags" Rectangle="161,76,207,122"/>)");
+            <Covered Template="T_ItemDisable" Type="Text" Parent="ItemBags" Rectangle="65,76,111,122"/>
+            <Chosen Template="T_ItemChosen" Type="Text" Parent="ItemBags" Rectangle="113,76,159,122"/>
+            <Closed Template="T_ItemLock" Type="Text" Parent="ItemBags" Rectangle="161,76,207,122"/>)");
         UILoader::Instance().Load("UI/XML/Things.xml");
         Point("Cell5");
     }

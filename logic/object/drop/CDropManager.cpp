@@ -145,7 +145,7 @@ void CDropManager::PickUp(uint32_t drop)
 {
     if (AddictionSystem::Instance().GetPlayInfo() >= PlayStage::Tired)
     {
-        TellPlayerIn(IPlayerNotices::Line, "Addiction_Drop");
+        GetPlayerNotices().ShowMessage(GetMessageText("Addiction_Drop"), IPlayerNotices::Line);
         return;
     }
     const ObjectRef thing(GameObjectManager::Instance().Find<DropObject>(drop));
@@ -190,9 +190,9 @@ void CDropManager::OnPicked(const PickAnswer& answer)
     switch (answer.Result)
     {
     case PickResult::Done: TellPicked(answer); break;
-    case PickResult::BagFull: TellPlayerIn(IPlayerNotices::System, "NBagFull"); break;
-    case PickResult::QuestBagFull: TellPlayerIn(IPlayerNotices::System, "QBagFull"); break;
-    default: TellPlayerIn(IPlayerNotices::System, "DropError"); break;
+    case PickResult::BagFull: TellPlayerAnyway("NBagFull"); break;
+    case PickResult::QuestBagFull: TellPlayerAnyway("QBagFull"); break;
+    default: TellPlayerAnyway("DropError"); break;
     }
     Listeners.Notify([&](IDropEvent& listener) { listener.OnPickResult(answer.Result, answer.Receiver); });
 }

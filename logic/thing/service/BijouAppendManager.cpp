@@ -612,7 +612,7 @@ void BijouAppendManager::OnHideUpdated(const WorkAnswer<22103>& answer)
 {
     if (Settle() && answer.IsDone)
     {
-        TellPlayerIn(IPlayerNotices::System, "BijouApp_UpdateHideAttribSuc");
+        TellPlayerAnyway("BijouApp_UpdateHideAttribSuc");
     }
 }
 
@@ -622,9 +622,9 @@ void BijouAppendManager::OnExtended(const ExtendAnswer& answer)
     {
         return;
     }
-    answer.Result == ExtendAnswer::NewValue ? TellPlayerIn(IPlayerNotices::System, "BijouApp_AttribExNewValueWarn",
-                                                           {{u"{%NewValue}", Format(u"%u", answer.Value)}})
-                                            : TellPlayerIn(IPlayerNotices::System, "BijouApp_AttriExSuc");
+    answer.Result == ExtendAnswer::NewValue
+        ? TellPlayerAnyway("BijouApp_AttribExNewValueWarn", {{u"{%NewValue}", Format(u"%u", answer.Value)}})
+        : TellPlayerAnyway("BijouApp_AttriExSuc");
 }
 
 void BijouAppendManager::OnBlended(const WorkAnswer<22105>& answer)

@@ -281,7 +281,7 @@ void EquipmentForgeManager::OnStrengthened(const WorkAnswer<22000>& answer)
     {
         return TellPlayer("EquipIntensify_Failed");
     }
-    TellPlayerIn(IPlayerNotices::System, "EquipIntensify_Success");
+    TellPlayerAnyway("EquipIntensify_Success");
     TellIfAtLimit();
 }
 

@@ -443,10 +443,16 @@ TEST_F(RookieGuideTest, EachKindOfStepPointsAtItsWidget)
         TakeReports();
         EXPECT_EQ(FindTarget(), target());
         act ? act() : Click(*target());
-        EXPECT_TRUE(TakeReports().starts_with(Format(" %u/%u", chain, step + 1)));
+        PlayUntil(
+            [&, next = Format(" %u/%u", chain, step + 1)]
+            {
+                const auto pause = Server.Pause();
+                return Reports.starts_with(next);
+            });
         Begin(chain, BehindTheEnd);
         EXPECT_FALSE(FindTarget());
     }
+    TakeReports();
     // By now he rides, and his pet is with him: nobody has to tell him how.
     Begin(ride, 1);
     EXPECT_EQ(TakeReports(), " 29/1 29/2 29/3 29/4");

@@ -10,6 +10,7 @@
 #include "practice/People.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/pet/PetActivityWindows.h"
+#include "UILogic/pet/PetArtficeUI.h"
 #include "UILogic/pet/PetSysMainUI.h"
 
 namespace
@@ -214,6 +215,30 @@ TEST_F(PetWindowsTest, HeIsAskedBeforeItBecomesASoul)
     EXPECT_TRUE(GetPets().empty());
     EXPECT_EQ(BagManage::Instance().CountThings(pearl), 0u);
     EXPECT_EQ(CurrencyManager::Instance().Get(Currency::Money), 0u);
+}
+
+TEST_F(PetWindowsTest, TheirListMayLieInAWindowBeside)
+{
+    constexpr int32_t pets = 416508;
+    Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "UI/XML/PetRefineryUI.xml", R"(
+        <PetRefineryUI Type="Window" Rectangle="200,200,500,500"><NameText Type="Text"/></PetRefineryUI>
+        <RefineryPetListWin Type="Window" Rectangle="510,200,700,500">
+            <Pets Type="ListBox" ID="416508" Height="20" Rectangle="10,10,180,290"/>
+        </RefineryPetListWin>)");
+    Server.HangUp();
+    PlayFor(100);
+    GetMessageBox().Close();
+    ReturnToWorld();
+    PlayUntil(HasArrived);
+    HatchAnother();
+    EXPECT_FALSE(Widget(pets).IsOnScreen());
+    GoToNpc(Trainer, MeadowPlaces::Trainer);
+    Choose(Trainer, 0, PetArtficeUI::Instance());
+    PlayUntil([&] { return Widget(pets).IsOnScreen(); });
+    PetSysManager::Instance().GetPetList()[1]->Name = u"Red";
+    Click(GetRow(pets, 1));
+    PlayFor(FrameTime);
+    EXPECT_EQ(Widget("NameText").GetText(), u"Red");
 }
 
 TEST_F(PetWindowsTest, WhatItIsAtEndsWithIt)

@@ -316,7 +316,7 @@ TEST_F(GemWindowsTest, TheWindowsForWhatAGemGivesAndForTheSoulAreReady)
 {
     BijouAttribExtendUI::BeginAnew().SetUp();
     BijouUpdateHideAttribUI::BeginAnew().SetUp();
-    constexpr int32_t entries = 210305, checks = 210310, extend = 210303, hidden = 210207, renew = 210205;
+    constexpr int32_t checks = 210305, entries = 210310, extend = 210303, hidden = 210207, renew = 210205;
     const std::u16string &closed = GetMessageText("BijouApp_AttribExNotOpenSlot"),
                          &free = GetMessageText("InLayColor_0");
     Carry({MakePiece(Sword, 3, {0, Jade, Ruby}), Make(Jade), MakePiece(Sword, 4, {0, 0, 0, Jade})});

@@ -4,7 +4,7 @@
 
 namespace
 {
-constexpr int32_t Window = 210511, PieceCell = 210500, SettingCell = 210501, SetButton = 210506, FirstGemCell = 210508;
+constexpr int32_t PieceCell = 210500, SettingCell = 210501, SetButton = 210506, FirstGemCell = 210508;
 constexpr uint32_t Sword = 20002, Potion = 8001, Setting = 8112, Jade = 9201, Ruby = 9301;
 
 // What all windows of this kind have in common, shown by the one that has the most cells: the jeweller sets gems.
@@ -16,7 +16,7 @@ protected:
         GoTo(MeadowPlaces::Jeweller - glm::vec2(2, 3));
         Gems.Open(int32_t(BijouAppKind::Append), Jeweller);
     }
-    bool IsOpen() { return Widget(Window).IsVisible(); }
+    bool IsOpen() { return Widget(PieceCell).IsOnScreen(); }
 
     BijouAppendManager& Gems = BijouAppendManager::Instance();
 };

@@ -83,3 +83,13 @@ TEST_F(SkillTooltipTest, SkillsTellWhatTheyTake)
     EXPECT_TRUE(FillTooltip(SkillTip{.Skill = 999})[0].Rows.empty());
     SkillMgr::Instance().RemoveSkillsOfSource(teacher);
 }
+
+TEST_F(SkillTooltipTest, APetPaysForItsNextLevelWithMoneyAlone)
+{
+    const std::string head = "[Gale]\n-\nicon: Level 1/2\n-\n12 mana | 15 m reach\n1 min 15 s chant | 4 s cool-down\n"
+                             "Takes 30 life.\n";
+    EXPECT_EQ(Write(FillTooltip(PetSkillTip{.Skill = Gale, .Level = 1})[0]),
+              head + "-\nNext level\n15 mana | 15 m reach\n1 min 15 s chant | 4 s cool-down\nTakes 30 life.\n"
+                     "!Experience 300\n22344 !Price\nNeeds: Healing potion\n");
+    EXPECT_EQ(Write(FillTooltip(PetSkillTip{.Skill = Gale, .Level = 1, .IsShort = true})[0]), head);
+}

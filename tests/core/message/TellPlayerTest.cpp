@@ -40,14 +40,14 @@ TEST_F(TellPlayerTest, ANumberWithoutAPlaceStandsBehindTheText)
     EXPECT_EQ(GetProgressText("Empty", 0), u"0%");
 }
 
-TEST_F(TellPlayerTest, ANoticeStandsWhereItsEntrySaysUnlessItHasItsPlace)
+TEST_F(TellPlayerTest, ANoticeStandsWhereItsEntrySaysUnlessItIsToldAnyway)
 {
     Load("<A name='Free' string='a'/><A name='Line' string='b' ViewingArea='1'/>"
          "<A name='Quiet' string='c' ViewingArea='0'/><A name='Empty' string=''/>");
     for (const char* key : {"Free", "Line", "Quiet", "Empty", "Missing"})
     {
         TellPlayer(key);
-        TellPlayerIn(System, key);
+        TellPlayerAnyway(key);
     }
-    EXPECT_EQ(Told, "a in 3;a in 32;b in 1;b in 32;c in 32;");
+    EXPECT_EQ(Told, "a in 3;a in 3;b in 1;b in 3;c in 3;");
 }
