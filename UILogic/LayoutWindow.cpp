@@ -88,8 +88,9 @@ Register<IUIEventListener>& LayoutWindow::GetCommonListeners()
 
 void LayoutWindow::Load(std::string_view layout)
 {
-    std::vector<UI::ElementRef<>>& made = LayoutWindows::Instance().Made[std::string(layout)];
-    if (!made.empty() && std::ranges::all_of(made, &UI::ElementRef<>::Get))
+    const auto [place, isNew] = LayoutWindows::Instance().Made.try_emplace(std::string(layout));
+    std::vector<UI::ElementRef<>>& made = place->second;
+    if (!isNew && std::ranges::all_of(made, &UI::ElementRef<>::Get))
     {
         return;
     }
@@ -155,6 +156,14 @@ void LayoutWindow::OpenBeside(std::string_view layout, WidgetKey widget)
     Beside.back()->SetVisible(IsShown());
 }
 
+void LayoutWindow::Join(LayoutWindow& window)
+{
+    Windows = window.Windows;
+    WasShown = IsShown();
+    window.Parts.Add(this);
+    LayoutWindows::Instance().Opened.Add(this);
+}
+
 UI::ElementRef<> LayoutWindow::Open(UI::IGUIElement& widget, Placing placing)
 {
     widget.SetEventReceiver(this);
@@ -208,6 +217,20 @@ void LayoutWindow::Fasten(UI::IGUIElement& window)
     if (const auto* framed = UI::As<UI::GUIWindow>(&window); framed && framed->GetCloseButton())
     {
         framed->GetCloseButton()->SetVisible(false);
+    }
+}
+
+void LayoutWindow::SetCloseButtons(std::initializer_list<int32_t> ids)
+{
+    CloseButtons = ids;
+    for (const int32_t id : ids)
+    {
+        const UI::ElementRef<UI::GUIButton> button = FindOptional<UI::GUIButton>(id);
+        auto* window = UI::As<UI::GUIWindow>(&button->GetWindow());
+        if (window && window->GetCloseButton() && window->GetCloseButton()->GetRect().IsEmpty())
+        {
+            window->TakeCloseButton(*button); // it has no cross of its own
+        }
     }
 }
 
@@ -320,9 +343,15 @@ bool LayoutWindow::OnEvent(const UI::GUIEvent& event)
     if (event.Is(UI::GUINotice::Shown) || event.Is(UI::GUINotice::Hidden))
     {
         CheckShown();
+        Parts.Notify([](LayoutWindow& part) { part.CheckShown(); });
     }
-    return OnCloseButton(event) || (event.Is(UI::GUINotice::Clicked) && OnClick(event.Element->GetID())) ||
-           OnWidgetEvent(event) || OnPointer(event);
+    return OnCloseButton(event) || Act(event) ||
+           Parts.NotifyUntil([&](LayoutWindow& part) { return part.Act(event); }) || OnPointer(event);
+}
+
+bool LayoutWindow::Act(const UI::GUIEvent& event)
+{
+    return (event.Is(UI::GUINotice::Clicked) && OnClick(event.Element->GetID())) || OnWidgetEvent(event);
 }
 
 bool LayoutWindow::OnCloseButton(const UI::GUIEvent& event)
@@ -352,6 +381,15 @@ bool LayoutWindow::OnPointer(const UI::GUIEvent& event)
     return false;
 }
 
+void LayoutWindow::SetHints(std::initializer_list<WidgetHint> hints)
+{
+    Hints = hints;
+    for (const WidgetHint& hint : Hints)
+    {
+        FindOptional(hint.Widget)->SetCanHover(true); // a picture or a text may have one, too
+    }
+}
+
 std::u16string LayoutWindow::GetHint(const UI::IGUIElement& element) const
 {
     const auto hint = std::ranges::find(Hints, element.GetID(), &WidgetHint::Widget);
@@ -362,6 +400,10 @@ std::u16string LayoutWindow::GetHint(const UI::IGUIElement& element) const
 bool LayoutWindow::RenewHint()
 {
     std::u16string hint = Pointed ? GetHint(*Pointed) : u"";
+    if (Pointed && hint.empty())
+    {
+        Parts.NotifyUntil([&](const LayoutWindow& part) { return !(hint = part.GetHint(*Pointed)).empty(); });
+    }
     if (Pointed && hint.empty())
     {
         hint = GetCutTexts(*Pointed);

@@ -62,6 +62,9 @@ protected:
     // For widgets that the layout may have in a window beside the first one: that window is seen whenever the first one
     // is. If it belongs to somebody else, the widget alone joins this class.
     void OpenBeside(std::string_view layout, WidgetKey widget);
+    // For a part of another window, such as what one of its pages shows. Only the layout knows where in that window its
+    // widgets lie, so it finds them anywhere there, and hears of all that the window itself has no use for.
+    void Join(LayoutWindow& window);
 
     // Makes the windows of a layout of UI/XML, or its templates, unless all of them are there.
     static void Load(std::string_view layout);
@@ -100,17 +103,17 @@ protected:
     std::vector<UI::ElementRef<>> FindAll(int32_t first, int32_t count) const;
 
     // Buttons that do the same as the cross of the window that they lie in.
-    void SetCloseButtons(std::initializer_list<int32_t> ids) { CloseButtons = ids; }
+    void SetCloseButtons(std::initializer_list<int32_t> ids);
     // So does Escape, whatever the layout says.
     void CloseWithEscape();
 
-    // The texts, by their keys, that the player reads while the pointer is on these widgets.
+    // The texts, by their keys, that the player reads while the pointer is on these widgets of what was opened.
     struct WidgetHint
     {
         int32_t Widget;
         const char* TextKey;
     };
-    void SetHints(std::initializer_list<WidgetHint> hints) { Hints = hints; }
+    void SetHints(std::initializer_list<WidgetHint> hints);
     // The same for those whose texts change: it is asked anew in each slow tick. Empty for
     // nothing, but a row that has no room for its texts tells them.
     virtual std::u16string GetHint(const UI::IGUIElement& element) const;
@@ -134,12 +137,14 @@ private:
     UI::IGUIElement* FindElement(WidgetKey key) const;
     void ReportMissing(WidgetKey key) const;
     void CheckShown();
+    bool Act(const UI::GUIEvent& event);
     bool OnCloseButton(const UI::GUIEvent& event);
     bool OnPointer(const UI::GUIEvent& event);
     bool RenewHint();
 
     std::vector<UI::ElementRef<>> Windows;
     std::vector<UI::ElementRef<>> Beside; // those of them that are seen with the first
+    Register<LayoutWindow> Parts;         // that have joined it
     bool WasShown = false, NeedsRefresh = false;
     UI::ElementRef<> Pointed; // of its widgets
     std::u16string Hint;      // about that one

@@ -33,6 +33,11 @@ public:
     static std::vector<Column> GetColumns(std::initializer_list<std::string_view> looks);
 
     void Show(std::vector<Row> rows);
+    // The player has chosen another row with it.
+    bool IsChoice(const UI::GUIEvent& event) const
+    {
+        return event.Is(UI::GUINotice::RowClicked) && event.Element->GetParent() == List.Get();
+    }
     // Null while none is chosen.
     const Row* GetChosen() const;
     uint32_t GetChosenId() const; // 0 while none is

@@ -7,6 +7,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
+#include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/XMLBase.h"
 #include "UILogic/chat/ChatPictures.h"
 #include "UILogic/chat/ImagePhraseConfig.h"
@@ -60,7 +61,7 @@ void CEmotionManager::AddFace(const XMLRow& row)
     std::array<float, 4> frame{};
     std::array<float, 2> corner{};
     int32_t frames = 0, frameTime = 0;
-    bool isHorizontal = false;
+    bool isHorizontal = true;
     GUIPoint scale{1, 1};
     row.Read("Name", code);
     row.Read("Rectangle", frame);
@@ -115,9 +116,7 @@ void CEmotionManager::AddButtons()
         cell = std::max({cell, std::ceil(face.GetSize().X), std::ceil(face.GetSize().Y)});
     }
     const auto count = int32_t(Faces.size()), rows = (count + FacesInRow - 1) / FacesInRow;
-    const GUIPoint corner = GetWindow()->GetPosition();
-    GetWindow()->SetRect(GUIRect::FromEdges(corner.X, corner.Y, corner.X + cell * float(std::min(count, FacesInRow)),
-                                            corner.Y + cell * float(rows)));
+    GetWindow()->SetRect(GUIRect::FromEdges(0, 0, cell * float(std::min(count, FacesInRow)), cell * float(rows)));
     int32_t index = 0;
     for (const auto& [code, face] : Faces)
     {
@@ -135,8 +134,11 @@ void CEmotionManager::AddButton(const std::u16string& code, const GUIRect& cell)
     {
         return;
     }
-    button->OnScale(cell.GetWidth() / look.Rectangle.GetWidth(), cell.GetHeight() / look.Rectangle.GetHeight());
-    button->SetPosition(cell.GetPosition());
+    if (!look.Rectangle.IsEmpty())
+    {
+        button->OnScale(cell.GetWidth() / look.Rectangle.GetWidth(), cell.GetHeight() / look.Rectangle.GetHeight());
+    }
+    button->SetRect(cell);
     button->SetName(WideToUtf8(code));
     UI::GUIText& face = UI::GUIManager::Instance().AddText(cell.MovedTo({}), button);
     face.Init("", UILoader::Instance().GetTemplate("T_ChatHistoryFont").Font);

@@ -8,7 +8,6 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUICheckBox.h"
 #include "gui/widget/GUIManager.h"
-#include "gui/widget/GUITabBar.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
@@ -25,9 +24,11 @@
 
 namespace
 {
-constexpr int32_t HistoryId = 881000, HistoryList = 881051, Tabs = 882041, AllTab = 882031, SystemTab = 882032,
-                  IndexButton = 882004, ClearButton = 880010, PageButton = 880012;
-constexpr int32_t IndexId = 882000, IndexList = 882020, IndexFill = 882003, IndexClear = 882002;
+constexpr int32_t HistoryId = 881000, HistoryList = 881051, TabBar = 882041, AllTab = 882031, SystemTab = 882032,
+                  WorldTab = 882030, IndexButton = 882004, ClearButton = 880010, HelpButton = 880011,
+                  PageButton = 880012;
+constexpr int32_t IndexId = 882000, IndexList = 882020, IndexFill = 882003, IndexClear = 882002, IndexClose = 882005,
+                  WorldBox = 882010;
 constexpr int32_t BarId = 881060, ChannelButton = 881061, EmotionButton = 880009, MainEdit = 881062,
                   WhisperEdit = 881063, TargetEdit = 881064;
 constexpr int32_t ChannelsId = 881101;
@@ -91,17 +92,22 @@ bool IsInTab(const ChatRecord& line, int32_t tab)
 void ChatInWinUI::SetUp()
 {
     constexpr std::string_view font = "T_ChatHistoryFont";
-    Load("ChatCfg.xml"); // it has the colours, too
+    for (const char* layout : {"ChatWinUI.xml", "ChatRegister.xml", "ChatCfg.xml"})
+    {
+        Load(layout); // each may have windows and colours of all of them
+    }
     Open("ChatWinUI.xml", HistoryId);
     IndexWindow = Open("ChatWinUI.xml", IndexId);
     Bar = Open("ChatRegister.xml", BarId);
-    Channels = Open("ChatCfg.xml", ChannelsId);
+    Channels = Open("ChatRegister.xml", ChannelsId);
+    Tabs = Find<UI::GUITabBar>(TabBar);
     History = ChatList(Find<UI::GUIListBox>(HistoryList), font);
     Index = ChatList(Find<UI::GUIListBox>(IndexList), font);
     SetHints({{EmotionButton, "Emotion"},
               {ClearButton, "ClearHistroy"},
-              {PageButton, "ChangeOutChatUI"},
+              {HelpButton, "CharHelpBtn"},
               {IndexButton, "IndexHistory"}});
+    SetCloseButtons({IndexClose});
     for (int32_t edit : {MainEdit, WhisperEdit, TargetEdit})
     {
         Find(edit)->SetEventReceiver(this); // or their keys end at the bar
@@ -111,6 +117,9 @@ void ChatInWinUI::SetUp()
     {
         Find<UI::GUICheckBox>(input.IndexBox)->SetChecked(true);
     }
+    // What is said to the whole world stands on the page beside the game alone.
+    Tabs->SetTabEnable(FindOptional<UI::GUITab>(WorldTab)->GetIndex(), false);
+    FindOptional(WorldBox)->SetEnable(false);
     for (const ChannelLook& look : ChannelLooks)
     {
         Looks[look.Channel] = {GetMessageText(look.TextKey), UILoader::Instance().GetTemplate(look.Template).FontColor};
@@ -120,16 +129,26 @@ void ChatInWinUI::SetUp()
         History.Add(
             {.Text = GetMessageText(Format("ChatNotice%d", notice)), .Color = Looks[ChatChannel::System].Color});
     }
-    const UI::ElementRef<UI::GUITabBar> bar = Find<UI::GUITabBar>(Tabs);
-    Tab = bar->GetTab(0) ? bar->GetTab(0)->GetID() : AllTab;
-    ShowChat(true);
     ChatLogic::Instance().AddListener(this);
     MapManager::Instance().AddListener(this);
     PreUIMessage::Instance().Add(this);
 }
 
+int32_t ChatInWinUI::GetTab() const
+{
+    const UI::GUITab* page = Tabs->GetTab(Tabs->GetCurrentTab());
+    return page ? page->GetID() : AllTab;
+}
+
+std::u16string ChatInWinUI::GetHint(const UI::IGUIElement& element) const
+{
+    return element.GetID() == PageButton ? GetMessageText(IsShown() ? "ChangeOutChatUI" : "ChangeInChatUI")
+                                         : LayoutWindow::GetHint(element);
+}
+
 void ChatInWinUI::ShowChat(bool isShown)
 {
+    MoveLine(isShown);
     GetWindow()->SetVisible(isShown);
     Bar->SetVisible(isShown);
     Channels->SetVisible(false);
@@ -141,6 +160,25 @@ void ChatInWinUI::ShowChat(bool isShown)
         Find<UI::GUICheckBox>(input.Box)->SetChecked(isHeard);
     }
     SetChannel(ChatLogic::Instance().GetInputChannel());
+}
+
+void ChatInWinUI::MoveLine(bool isHome)
+{
+    constexpr const char* places[] = {"UIT_ChatEditPos", "UIT_ChatChannelPos"};
+    const UI::ElementRef<> windows[] = {Bar, Channels};
+    for (size_t i = 0; i < Homes.size(); ++i)
+    {
+        const UITemplate* away = UILoader::Instance().FindTemplate(places[i]);
+        if (isHome && Homes[i])
+        {
+            windows[i]->SetPosition(*std::exchange(Homes[i], std::nullopt));
+        }
+        else if (!isHome && !Homes[i] && away)
+        {
+            Homes[i] = windows[i]->GetPosition();
+            windows[i]->SetPosition(FindCorner(windows[i]->GetLocalRect().MovedTo(away->Rectangle.GetPosition())));
+        }
+    }
 }
 
 void ChatInWinUI::MakeRoomFor(const UI::GUIRect& place)
@@ -328,7 +366,7 @@ bool ChatInWinUI::OnClick(int32_t id)
         return true;
     }
     case ClearButton: History.Clear(); return true;
-    case PageButton: ChatUI::Instance().SetMode(ChatUI::Mode::Page); return true;
+    case PageButton: ChatUI::Instance().SetMode(IsShown() ? ChatUI::Mode::Page : ChatUI::Mode::Window); return true;
     case IndexButton:
         IndexWindow->SetVisible(!IndexWindow->IsVisible());
         UI::GUIManager::Instance().Top(*IndexWindow);
@@ -383,16 +421,15 @@ bool ChatInWinUI::OnChecked(const UI::IGUIElement& box)
 // Who reads a channel writes there, too.
 void ChatInWinUI::ShowTab()
 {
-    const UI::ElementRef<UI::GUITabBar> bar = Find<UI::GUITabBar>(Tabs);
-    Tab = bar->GetTab(bar->GetCurrentTab())->GetID();
-    if (const InputChannel* input = FindInput(&InputChannel::Tab, Tab))
+    const int32_t tab = GetTab();
+    if (const InputChannel* input = FindInput(&InputChannel::Tab, tab))
     {
         SetChannel(input->Channel);
     }
     History.Clear();
     for (const ChatRecord* line : ChatLogic::Instance().GetRecords(AllChannels))
     {
-        if (IsInTab(*line, Tab))
+        if (IsInTab(*line, tab))
         {
             AddTo(History, *line);
         }
@@ -424,7 +461,7 @@ void ChatInWinUI::AddTo(ChatList& list, const ChatRecord& line)
 
 void ChatInWinUI::OnChatRecord(const ChatRecord& line)
 {
-    if (IsInTab(line, Tab))
+    if (IsInTab(line, GetTab()))
     {
         AddTo(History, line);
     }
@@ -442,7 +479,7 @@ void ChatInWinUI::OnChatRecord(const ChatRecord& line)
     }
 }
 
-// The menu goes with a click elsewhere. Escape ends the writing, and what he has written stays.
+// The menu goes with a click elsewhere or Escape. The next one ends the writing, and what he has written stays.
 bool ChatInWinUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
     if (TakenPress::IsPress(message))
@@ -451,12 +488,17 @@ bool ChatInWinUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t l
         const bool isMeant = Channels->GetRect().Contains(pointer) || Find(ChannelButton)->GetRect().Contains(pointer);
         Channels->SetVisible(Channels->IsVisible() && isMeant);
     }
-    const bool leaves = message == WM_KEYDOWN && wParam == VK_ESCAPE && IsWriting();
+    if (message != WM_KEYDOWN || wParam != VK_ESCAPE)
+    {
+        return false;
+    }
+    const bool isChoosing = Channels->IsVisible(), leaves = IsWriting() && !isChoosing;
+    Channels->SetVisible(false);
     if (leaves)
     {
         StopWriting();
     }
-    return leaves;
+    return isChoosing || leaves;
 }
 
 void ChatInWinUI::OnFrame()

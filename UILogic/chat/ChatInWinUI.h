@@ -2,6 +2,7 @@
 
 #include "core/message/MessageSubject.h"
 #include "gui/widget/GUIChatEditEx.h"
+#include "gui/widget/GUITabBar.h"
 #include "logic/social/ChatLogic.h"
 #include "logic/world/IMapEvent.h"
 #include "UILogic/chat/ChatList.h"
@@ -48,6 +49,7 @@ private:
 
     bool OnClick(int32_t id) override;
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
+    std::u16string GetHint(const UI::IGUIElement& element) const override;
     void OnChatRecord(const ChatRecord& line) override;
     void OnFrame() override;
     void OnMapLoaded(const glm::vec3&) override { Channels->SetVisible(false); }
@@ -66,6 +68,9 @@ private:
     ChatRecord MakeLine() const;
     void BrowseSent(bool older);
 
+    // Beside the page, templates may have other places for the line and the menu of its channels.
+    void MoveLine(bool isHome);
+    int32_t GetTab() const; // its id
     bool OnChecked(const UI::IGUIElement& box);
     void AddTo(ChatList& list, const ChatRecord& line);
     void ShowTab();
@@ -73,8 +78,9 @@ private:
 
     std::map<ChatChannel, Look> Looks; // all others belong to other windows
     ChatList History, Index;
-    int32_t Tab = 0; // whose lines the history shows
+    UI::ElementRef<UI::GUITabBar> Tabs; // one for the lines of each channel
     UI::ElementRef<> Bar, Channels, IndexWindow;
+    std::array<std::optional<UI::GUIPoint>, 2> Homes; // of what has moved
     uint8_t IndexFilter = AllChannels;
     std::vector<Draft> Sent; // the oldest first
     size_t Browsed = 0;      // how far back he has gone in them

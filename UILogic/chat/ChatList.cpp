@@ -112,9 +112,10 @@ UI::ElementRef<UI::GUIListItem> ChatList::FindRead() const
 
 UI::ElementRef<> ChatList::AddItem(const ChatRow& row) const
 {
-    // Beside the scroll bar, whether it is there or not: what comes later would not fit.
+    // Beside the list's scroll bar, however few rows there are: what comes later would not fit.
     constexpr float gap = 4;
-    const float width = List->GetScrollBar().GetLocalRect().Left - gap;
+    const UI::GUIScrollBar& bar = List->GetScrollBar();
+    const float width = List->GetLocalRect().GetWidth() - (bar.IsVisible() ? bar.GetLocalRect().GetWidth() + gap : 0);
     const UITemplate& look = UILoader::Instance().GetTemplate(Font);
     UI::GUIListItem& item = List->AddItem();
     UI::GUIRichText& text = UI::GUIManager::Instance().AddRichText(UI::GUIRect::FromEdges(0, 0, width, 0), &item);

@@ -14,7 +14,8 @@ void ChatRecordUI::SetUp()
 {
     Open("ChatRecordUI.xml", WindowId);
     PlaceInMiddle();
-    Rows = ChatList(Find<UI::GUIListBox>(RecordList), "T_ChatRecordFont");
+    constexpr int32_t anyHeight = 1; // each row is as high as its words
+    Rows = ChatList(FindList(RecordList, anyHeight), "T_ChatRecordFont");
     ChatLogic::Instance().AddListener(this);
 }
 

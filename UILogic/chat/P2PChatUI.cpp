@@ -19,8 +19,8 @@
 namespace
 {
 constexpr int32_t WindowId = 890001, PartnerName = 890002, UpButton = 890004, DownButton = 890005, LineEdit = 890006,
-                  FaceButton = 890010, SendButton = 890011, HistoryList = 890013, RecordButton = 890014,
-                  Portrait = 890015;
+                  FaceButton = 890010, SendButton = 890011, CloseButton = 890012, HistoryList = 890013,
+                  RecordButton = 890014, Portrait = 890015;
 constexpr size_t MostShown = 10;
 
 // Only of one who is near.
@@ -41,7 +41,9 @@ ChatRow MakeRow(const ChatRecord& line)
 void P2PChatUI::SetUp()
 {
     Open("chatprivately.xml", WindowId);
+    SetCloseButtons({CloseButton});
     History = Find<UI::GUIListBox>(HistoryList);
+    History->GetScrollBar().SetVisible(false); // the arrows lead to older lines
     Rows = ChatList(History, "T_ChatHistoryFont");
     Find(LineEdit)->SetEventReceiver(this); // or nobody hears that he writes there
     ChatLogic::Instance().AddListener(this);

@@ -1,6 +1,6 @@
 #include "UILogic/chat/PlayerMenu.h"
 
-#include "core/config/FrameInfo.h"
+#include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/social/guild/ConsortiaManager.h"
@@ -21,28 +21,39 @@ constexpr int32_t WindowId = 880000, JoinButton = 880001, InviteButton = 880002,
 void PlayerMenu::SetUp()
 {
     Open("ChatCfg.xml", WindowId);
+    const UI::GUIRect frame = GetWindow()->GetRect();
+    for (int32_t id = JoinButton; id <= TradeButton; ++id)
+    {
+        if (const UI::ElementRef<> button = FindOptional(id))
+        {
+            Entries.push_back({button, button->GetRect().MovedBy(UI::GUIPoint() - frame.GetPosition())});
+        }
+    }
+    std::ranges::sort(Entries, {}, [](const Entry& entry) { return entry.Place.Top; });
+    Margin = Entries.empty() ? 0 : frame.GetHeight() - Entries.back().Place.Bottom;
 }
 
 bool PlayerMenu::IsOffered(int32_t id) const
 {
     const auto is = [this](RelationKind kind) { return RelationManager::Instance().FindByName(kind, Name) != nullptr; };
+    const bool isBlocked = is(RelationKind::Blocked), isFoe = is(RelationKind::Foe), isWelcome = !isBlocked && !isFoe;
     const TeamLogic& team = TeamLogic::Instance();
     switch (id)
     {
     case RemoveButton: return !Find(RemoveButton)->GetText().empty();
-    case FriendButton: return !is(RelationKind::Friend) && !is(RelationKind::Foe);
+    case FriendButton: return !is(RelationKind::Friend) && !isFoe;
     case TalkButton:
-    case BlockButton: return !is(RelationKind::Blocked);
-    case JoinButton: return !is(RelationKind::Blocked) && !team.HasTeam();
+    case BlockButton: return !isBlocked;
+    case JoinButton: return isWelcome && !team.HasTeam();
     case InviteButton:
-        return !is(RelationKind::Blocked) && (!team.HasTeam() || team.IsLeader()) &&
+        return isWelcome && (!team.HasTeam() || team.IsLeader()) &&
                std::ranges::find(team.GetTeamInfo().Members, Name, &TeamMember::Name) ==
                    team.GetTeamInfo().Members.end();
     case GuildButton:
-        return !is(RelationKind::Blocked) && GetGuild().May(ConsortiaAction::InviteMember) &&
+        return isWelcome && GetGuild().May(ConsortiaAction::InviteMember) &&
                std::ranges::none_of(GetGuild().GetMemberTable(),
                                     [this](const auto& entry) { return entry.second.Name == Name; });
-    case TradeButton: return !is(RelationKind::Blocked) && GameObjectManager::Instance().FindProxyPlayerByName(Name);
+    case TradeButton: return !isBlocked && GameObjectManager::Instance().FindProxyPlayerByName(Name);
     default: return false;
     }
 }
@@ -56,24 +67,31 @@ void PlayerMenu::OpenFor(const std::u16string& name, ListRemoval removal)
     Name = name;
     Remove = std::move(removal);
     Find(RemoveButton)->SetText(Remove.TextKey ? GetMessageText(Remove.TextKey) : u"");
-    // In the order of the layout; those below a hidden one move up.
-    constexpr float margin = 6;
-    float bottom = margin;
-    for (UI::IGUIElement* button : GetWindow()->GetChildren())
+    Arrange();
+    constexpr UI::GUIPoint inside{10, 10}; // the pointer is on the first entry
+    ShowAt(UI::GUIManager::Instance().GetPointer() - inside);
+}
+
+// What is offered moves up into the places that the layout has, and the window ends below it.
+void PlayerMenu::Arrange()
+{
+    const UI::GUIPoint corner = GetWindow()->GetRect().GetPosition();
+    float bottom = 0;
+    auto free = Entries.begin();
+    for (const auto& [button, place] : Entries)
     {
         const bool isOffered = IsOffered(button->GetID());
         button->SetVisible(isOffered);
         if (isOffered)
         {
-            button->SetPosition({margin, bottom});
-            bottom = button->GetLocalRect().Bottom;
+            const UI::GUIPoint goal = corner + free->Place.GetPosition();
+            button->SetPosition(button->GetPosition() + goal - button->GetRect().GetPosition());
+            bottom = (free++)->Place.Bottom;
         }
     }
-    UI::GUIRect place = GetWindow()->GetLocalRect();
-    place.Bottom = place.Top + bottom + margin;
-    GetWindow()->SetRect(place);
-    const Window::Point pointer = CurrentFrame.CursorPos;
-    ShowAt({float(pointer.X) - 10, float(pointer.Y) - 10});
+    UI::GUIRect frame = GetWindow()->GetLocalRect();
+    frame.Bottom = frame.Top + bottom + Margin;
+    GetWindow()->SetRect(frame);
 }
 
 bool PlayerMenu::OnClick(int32_t id)

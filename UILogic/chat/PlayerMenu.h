@@ -4,6 +4,7 @@
 #include "UILogic/PopUpWindow.h"
 
 #include <functional>
+#include <vector>
 
 // Takes somebody from the list that he was clicked in.
 struct ListRemoval
@@ -23,9 +24,18 @@ public:
     void OpenFor(const std::u16string& name, ListRemoval removal = {});
 
 private:
+    struct Entry
+    {
+        UI::ElementRef<> Button;
+        UI::GUIRect Place; // in the window, as the layout has it
+    };
+
     bool OnClick(int32_t id) override;
     bool IsOffered(int32_t id) const;
+    void Arrange();
 
+    std::vector<Entry> Entries; // the highest first
+    float Margin = 0;           // below the last one
     std::u16string Name;
     ListRemoval Remove;
 };

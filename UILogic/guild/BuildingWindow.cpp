@@ -12,7 +12,7 @@
 namespace
 {
 // From the window's id on.
-constexpr int32_t LevelText = 3, TimeTexts = 4, BuildButton = 7, ListButton = 9, AboutText = 13;
+constexpr int32_t LevelText = 3, TimeTexts = 4, BuildButton = 7, Unused = 8, ListButton = 9, AboutText = 13;
 }
 
 std::u16string WriteThousands(uint32_t number)
@@ -69,6 +69,11 @@ void BuildingWindow::SetUp(const Layout& layout)
     Place = layout;
     Building = {layout.Kind};
     Open(layout.File, layout.Window);
+    if (layout.Kind == BuildingKind::QuestBoard)
+    {
+        Load("ConQuestInfoUI.xml"); // what scripts may show beside it
+    }
+    FindOptional(layout.Window + Unused)->SetVisible(false); // there is nothing to list or to do there
     ConsortiaNoticeRegister::Instance().AddListener(this);
 }
 

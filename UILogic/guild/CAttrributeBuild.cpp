@@ -13,7 +13,7 @@ namespace
 constexpr int32_t WindowId = 391800, BuildButton = 391804, RenewButton = 391805, ChooseButton = 391806,
                   LeaveButton = 391807, Picture = 391808, LevelText = 391809, BonusText = 391810, OwnText = 391811,
                   SumText = 391812, OwnerText = 391813, FirstCost = 391815, FirstTime = 391825;
-constexpr int32_t AssignButton = 391856, MemberList = 391858;
+constexpr int32_t CloseButton = 391851, AssignButton = 391856, MemberList = 391858;
 
 // Of what a shrine of that kind adds.
 size_t GetAttribute(const BuildingId& shrine)
@@ -31,7 +31,9 @@ uint32_t GetValue(const BuildingId& shrine, const ShrineValues& values)
 void ShrineKeeperUI::SetUp()
 {
     Open("ConsortiaSetManger.xml", "SettingWin");
-    Members = RowTable(Find<UI::GUIListBox>(MemberList), {{0, 125}, {136, 235}});
+    SetCloseButtons({CloseButton});
+    CloseWithEscape();
+    Members = RowTable(Find<UI::GUIListBox>(MemberList), {{0, 125}, {136, 235}}, "T_Consortia");
     ConsortiaNoticeRegister::Instance().AddListener(this);
 }
 
@@ -70,7 +72,7 @@ bool ShrineKeeperUI::OnClick(int32_t id)
 
 void CAttrributeBuild::SetUp()
 {
-    UILoader::Instance().Load("UI/XML/AttrributeBuild_Template.xml");
+    Load("AttrributeBuild_Template.xml");
     Open("ConsortiaAttribute.xml", WindowId);
     Keepers.SetUp();
     ConsortiaNoticeRegister::Instance().AddListener(this);
@@ -100,6 +102,7 @@ void CAttrributeBuild::Refresh()
             UILoader::Instance().FindTemplate(Format("T_AttrBulidTextture_%u", uint32_t(GetAttribute(Shrine)))))
     {
         Find(Picture)->SetTexture(look->Texture);
+        Find(Picture)->SetVertexBase(true);
         Find(Picture)->SetTextureRect(look->TextureRect);
     }
     GetWindow()->SetText(rules.GetBuildingName(Shrine.Kind));

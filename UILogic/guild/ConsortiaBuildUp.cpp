@@ -32,12 +32,14 @@ std::u16string DescribeValue(const Thing& thing)
 
 void BuildingHelpUI::SetUp()
 {
-    Open("ConsortiaItemListUI.xml", HelpWindow);
+    constexpr std::string_view layout = "ConsortiaItemListUI.xml";
+    Open(layout, HelpWindow);
+    OpenBeside(layout, FirstCell);
     for (int32_t i = 0; i < int32_t(Rows.size()); ++i)
     {
         const UI::ElementRef<> row = Find(FirstRow + i), cell = Find(FirstCell + i);
         Rows[size_t(i)] = {cell->GetChild(0), row->FindChild("ItemText"),
-                           UI::As<UI::GUIEdit>(row->FindChild("NumEdit")), ThingPlace()};
+                           UI::As<UI::GUIEditBase>(row->FindChild("NumEdit")), ThingPlace()};
     }
     ThingContainers::Instance().AddListener(this);
 }
@@ -63,7 +65,7 @@ void BuildingHelpUI::Refresh()
                     ShowRow(*row++, place);
                 }
             });
-    Find(NothingNote)->SetVisible(row == Rows.begin());
+    FindOptional(NothingNote)->SetVisible(row == Rows.begin());
     for (; row != Rows.end(); ++row)
     {
         ShowRow(*row, {});
@@ -79,7 +81,10 @@ void BuildingHelpUI::ShowRow(Row& row, const ThingPlace& place) const
     {
         row.Number->SetText(u"1");
     }
-    row.Text->GetParent()->SetVisible(thing);
+    for (const UI::ElementRef<>& part : {row.Icon, row.Text})
+    {
+        UI::ElementRef<>(part->GetParent())->SetVisible(thing); // the icon's cell, and the row with its buttons
+    }
     if (thing)
     {
         const ThingAttribute& kind = thing->GetAttributes();
@@ -169,7 +174,7 @@ void ConsortiaBuildUp::Refresh()
         ShowRow(row);
     }
     const bool isClosed = !GetGuild().GetBuildingManager().GetConstructionSlots().back().IsOpen;
-    Find(ClosedNote)->SetVisible(isClosed);
+    FindOptional(ClosedNote)->SetVisible(isClosed);
     Find(QueueButton)->SetEnable(isClosed);
 }
 

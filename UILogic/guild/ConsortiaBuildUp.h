@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/widget/GUIEdit.h"
+#include "gui/widget/GUIEditBase.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/social/guild/BuildingKinds.h"
@@ -26,7 +26,7 @@ private:
     struct Row
     {
         UI::ElementRef<> Icon, Text;
-        UI::ElementRef<UI::GUIEdit> Number;
+        UI::ElementRef<UI::GUIEditBase> Number;
         ThingPlace Place;
         uint64_t Thing = 0; // its number; another one may lie there by now
     };

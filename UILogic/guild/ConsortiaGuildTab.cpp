@@ -12,14 +12,15 @@ constexpr int32_t JoinButton = 390052, AllyButton = 390053, WordsButton = 390063
 constexpr size_t Gifts = 3; // among a guild's values
 }
 
-void ConsortiaGuildTab::SetUp()
+void ConsortiaGuildTab::SetUp(LayoutWindow& guild)
 {
-    OpenPage(2);
-    Guilds =
-        RowTable(Find<UI::GUIListBox>(GuildList),
-                 RowTable::GetColumns({"T_ConsortiaItemName", "T_ConsortiaItemPreContri", "T_ConsortiaItemUnion"}));
+    Join(guild);
+    Guilds = RowTable(Find<UI::GUIListBox>(GuildList),
+                      RowTable::GetColumns({"T_ConsortiaItemName", "T_ConsortiaItemPreContri", "T_ConsortiaItemUnion"}),
+                      Font);
     SetHints({{WordsButton, "WriteWordsTip"}});
     Declaration.Open(Find<UI::GUIText>(WordsText), Find<UI::GUIEditBase>(WordsEdit), Words::Declaration);
+    ConsortiaNoticeRegister::Instance().AddListener(this);
 }
 
 void ConsortiaGuildTab::EnableRequests() const
@@ -83,7 +84,7 @@ void ConsortiaGuildTab::ShowGuild()
 
 bool ConsortiaGuildTab::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (event.Is(UI::GUINotice::RowClicked))
+    if (Guilds.IsChoice(event))
     {
         ShowGuild();
         ConsortiaManager::Instance().RequestConsortiaDetail(Guilds.GetChosenId());

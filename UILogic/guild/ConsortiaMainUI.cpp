@@ -2,6 +2,7 @@
 
 #include "core/script/LuaSystem.h"
 #include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/quest/NpcVisit.h"
 #include "logic/social/guild/ConsortiaManager.h"
@@ -14,7 +15,8 @@ using enum BuildingKind;
 namespace
 {
 constexpr int32_t WindowId = 390001, ChairmanText = 390002, FirstViceChairman = 390003, ViceChairmanCount = 4,
-                  QueueButton = 390060, NameText = 390061, Advice = 390126;
+                  QueueButton = 390060, NameText = 390061, FirstOfVillage = 390100, LastOfVillage = 390125,
+                  Advice = 390126;
 constexpr int32_t HallTab = 0, MemberTab = 1, GuildTab = 2;
 
 // What stands in the village.
@@ -40,11 +42,17 @@ void ConsortiaMainUI::SetUp()
     Tabs = Find<UI::GUITabBar>("ConTabBar");
     for (const Picture& picture : Pictures)
     {
-        Find(picture.Id)->SetEventReceiver(this); // or the window takes the click for the end of a drag
+        const UI::ElementRef<> shown = Find(picture.Id);
+        shown->SetCanHover(true);
+        shown->SetEventReceiver(this); // or the window takes the click for the end of a drag
+        if (UI::As<UI::GUIWindow>(shown.Get()))
+        {
+            shown->SetEnable(false); // nobody drags it either
+        }
     }
-    Members.SetUp();
-    Guilds.SetUp();
-    Unions.SetUp();
+    Members.SetUp(*this);
+    Guilds.SetUp(*this);
+    Unions.SetUp(*this);
     Confirm.SetUp();
     Buildings.SetUp();
     ConsortiaNoticeRegister::Instance().AddListener(this);
@@ -85,14 +93,10 @@ void ConsortiaMainUI::Refresh()
 void ConsortiaMainUI::ShowTabs()
 {
     const bool hasGuild = GetGuild().HasConsortia();
-    Find(Advice)->SetVisible(!hasGuild);
-    constexpr int32_t firstOfVillage = 390100, lastOfVillage = 390125;
-    for (int32_t id = firstOfVillage; id <= lastOfVillage; ++id)
+    FindOptional(Advice)->SetVisible(!hasGuild);
+    for (int32_t part = FirstOfVillage; part <= LastOfVillage; ++part)
     {
-        if (UI::IGUIElement* part = GetWindow()->FindChildByID(id))
-        {
-            part->SetVisible(hasGuild);
-        }
+        FindOptional(part)->SetVisible(hasGuild);
     }
     Tabs->SetTabEnable(HallTab, hasGuild);
     Tabs->SetTabEnable(MemberTab, hasGuild);
@@ -102,12 +106,16 @@ void ConsortiaMainUI::ShowTabs()
     }
 }
 
-// A picture of the village need not be a button.
+// A picture of the village need not be a button, and may have others in it.
 bool ConsortiaMainUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
     const UI::IGUIElement* picture =
         event.Is(UI::MouseAction::LeftUp) ? UI::GUIManager::Instance().GetHoverElement() : nullptr;
-    return picture && OnClick(picture->GetID());
+    while (picture && !OnClick(picture->GetID()))
+    {
+        picture = picture->GetParent();
+    }
+    return picture;
 }
 
 bool ConsortiaMainUI::OnClick(int32_t id)

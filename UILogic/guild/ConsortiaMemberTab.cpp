@@ -23,13 +23,14 @@ const std::u16string& GetDutyName(const ConsortiaMember& member)
 }
 }
 
-void ConsortiaMemberTab::SetUp()
+void ConsortiaMemberTab::SetUp(LayoutWindow& guild)
 {
-    OpenPage(1);
+    Join(guild);
     Members = RowTable(Find<UI::GUIListBox>(MemberList),
-                       RowTable::GetColumns({"T_ConsortiaMemberItemName", "T_ConsortiaMemberItemDuty"}));
+                       RowTable::GetColumns({"T_ConsortiaMemberItemName", "T_ConsortiaMemberItemDuty"}), Font);
     SetHints({{NoticeButton, "WriteWordsTip"}});
     Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit), Words::Notice);
+    ConsortiaNoticeRegister::Instance().AddListener(this);
 }
 
 void ConsortiaMemberTab::Refresh()
@@ -90,7 +91,7 @@ void ConsortiaMemberTab::ShowButtons() const
 
 bool ConsortiaMemberTab::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (event.Is(UI::GUINotice::RowClicked))
+    if (Members.IsChoice(event))
     {
         ShowMember();
         return true;

@@ -6,11 +6,11 @@
 #include "UILogic/LayoutWindow.h"
 #include "UILogic/RowTable.h"
 
-// The pages of the guild window that list something. Each follows what the player has chosen in it.
+// The parts of the guild window that list something. Each follows what the player has chosen in it.
 class ConsortiaTab : public LayoutWindow, public IConsortiaNoticeEvent
 {
 protected:
-    void OpenPage(int32_t index);
+    static constexpr std::string_view Font = "T_Consortia"; // of all rows
 
     // What he is about to do needs one: he reads that without it.
     static bool IsChosen(uint32_t id);
@@ -36,7 +36,7 @@ private:
 class ConsortiaMemberTab final : public ConsortiaTab
 {
 public:
-    void SetUp();
+    void SetUp(LayoutWindow& guild);
 
 private:
     bool OnClick(int32_t id) override;
@@ -55,7 +55,7 @@ private:
 class ConsortiaGuildTab final : public ConsortiaTab
 {
 public:
-    void SetUp();
+    void SetUp(LayoutWindow& guild);
     // Those that wait for an answer no longer do so.
     void EnableRequests() const;
 
@@ -75,7 +75,7 @@ private:
 class ConsortiaUnionTab final : public ConsortiaTab
 {
 public:
-    void SetUp();
+    void SetUp(LayoutWindow& guild);
     void EnableRequests() const;
 
 private:

@@ -14,16 +14,19 @@ constexpr int32_t AllianceList = 390054, NoticeText = 390055, GuildList = 390056
 constexpr int32_t JoinButton = 390057, LeaveButton = 390058, KickButton = 390059, NoticeButton = 390064;
 }
 
-void ConsortiaUnionTab::SetUp()
+void ConsortiaUnionTab::SetUp(LayoutWindow& guild)
 {
-    OpenPage(3);
+    Join(guild);
     Unions = RowTable(Find<UI::GUIListBox>(AllianceList),
                       RowTable::GetColumns({"T_ConsortiaUnionItemName", "T_ConsortiaUnionItemConsMaserName",
-                                            "T_ConsortiaUnionItemMemberCount", "T_ConsortiaUnionItemCreateCons"}));
+                                            "T_ConsortiaUnionItemMemberCount", "T_ConsortiaUnionItemCreateCons"}),
+                      Font);
     Guilds = RowTable(Find<UI::GUIListBox>(GuildList),
-                      RowTable::GetColumns({"T_ConsortiaUnionMemberItemName", "T_ConsortiaUnionMemberItemConsMaster"}));
+                      RowTable::GetColumns({"T_ConsortiaUnionMemberItemName", "T_ConsortiaUnionMemberItemConsMaster"}),
+                      Font);
     SetHints({{NoticeButton, "WriteWordsTip"}});
     Notice.Open(Find<UI::GUIText>(NoticeText), Find<UI::GUIEditBase>(NoticeEdit), Words::UnionNotice);
+    ConsortiaNoticeRegister::Instance().AddListener(this);
 }
 
 void ConsortiaUnionTab::EnableRequests() const
@@ -82,13 +85,13 @@ void ConsortiaUnionTab::ShowUnion()
 
 bool ConsortiaUnionTab::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    const bool isUnion = event.Is(UI::GUINotice::RowClicked) && event.Element->GetParent()->GetID() == AllianceList;
-    if (isUnion)
+    if (Unions.IsChoice(event))
     {
         ShowUnion();
         UnionManager::Instance().RequestUnionDetail(Unions.GetChosenId());
+        return true;
     }
-    return isUnion;
+    return false;
 }
 
 bool ConsortiaUnionTab::OnClick(int32_t id)

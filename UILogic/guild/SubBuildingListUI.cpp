@@ -3,6 +3,9 @@
 #include "core/message/TellPlayer.h"
 #include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
+#include "gui/text/TextLayout.h"
+#include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/social/guild/ConsortiaManager.h"
@@ -100,16 +103,21 @@ void SubBuildingListUI::AddRow(const BuildingId& building)
                          UI::GUIElementType type = UI::GUIElementType::Text) -> UI::ElementRef<>
     { return MakeWidget(UILoader::Instance().GetTemplate(look), parent, type); };
     const UI::ElementRef<> item = make("T_BuildingListItem", *Area, UI::GUIElementType::Window);
+    item->SetCanHover(false); // nobody drags it
     item->SetPosition({0, item->GetLocalRect().GetHeight() * float(Rows.size())});
     const ConsortiaConfig& rules = ConsortiaConfig::Instance();
     if (const BuildingKindRecord* kind = rules.FindBuildingKind(building.Kind))
     {
-        UITemplate icon;
-        icon.Rectangle = UI::GUIRect::FromEdges(10, 13, 47, 50);
-        ShowIcon(*MakeWidget(icon, *item), kind->Texture, kind->Icon);
+        ShowIcon(UI::GUIManager::Instance().AddText(UI::GUIRect::FromEdges(10, 13, 47, 50), &*item), kind->Texture,
+                 kind->Icon);
     }
-    make("T_BuildingListName", *item)->SetText(rules.GetBuildingName(building.Kind));
-    make("T_BuildingListBtn", *item, UI::GUIElementType::Button)->SetID(FirstButton + int32_t(Rows.size()));
+    const UI::ElementRef<> name = make("T_BuildingListName", *item);
+    name->SetText(rules.GetBuildingName(building.Kind));
+    name->SetTextFormat(name->GetTextFormat() | UI::TextCutAtEdge);
+    name->SetCanHover(true); // it tells what is cut off
+    const UI::ElementRef<> button = make("T_BuildingListBtn", *item, UI::GUIElementType::Button);
+    button->SetID(FirstButton + int32_t(Rows.size()));
+    button->SetTextFormat(UI::TextCentre | UI::TextMiddle);
     Rows.push_back({building, item, make("T_BuildingListState", *item)});
 }
 

@@ -21,8 +21,9 @@
 namespace
 {
 constexpr int32_t WindowId = 460000, OwnFace = 460001, OwnName = 460002, SignatureEdit = 460003,
-                  SignatureButton = 460004, StateText = 460007, StateButton = 460008, TabBar = 460009,
-                  StateWindow = 460010, RowArea = 460051;
+                  SignatureButton = 460004, SearchButton = 460006, StateText = 460007, StateButton = 460008,
+                  TabBar = 460009, StateWindow = 460010, CloseButton = 460050, RowArea = 460051, MailButton = 460052,
+                  GroupButton = 460053, NoticesButton = 460054, OptionsButton = 460055;
 constexpr int32_t GroupTab = 1;
 constexpr float RowHeight = 38;
 
@@ -38,28 +39,38 @@ std::u16string DescribePosition(const Relation& relation)
     return relation.IsOnline() ? RoleTexts::GetLevelAndCalling(relation.Level, relation.Look.Job) + u" " + line : line;
 }
 
-// What is not known has no line.
+// What is not known has no line. Nobody tells of titles, spouses and sworn brothers: their texts stand alone.
 std::u16string Describe(const Relation& relation)
 {
     const MapConfig* map = MapManager::Instance().FindMapConfig(relation.Map);
-    const std::pair<const char*, std::u16string> lines[] = {
+    const std::pair<const char*, std::optional<std::u16string>> lines[] = {
         {"Relation_PlayerName", relation.Name},
         {"Relation_PlayerInfo", DescribePosition(relation)},
         {"Relation_ConsortiaName", relation.GuildName},
         {"Relation_Signature", relation.Signature},
+        {"Relation_title", std::nullopt},
         {"Relation_Relation", RelationCfg::Instance().GetText(int32_t(relation.Friendliness))},
+        {"Relation_consort", std::nullopt},
+        {"Relation_brer", std::nullopt},
         {"Relation_Team", relation.TeamName},
         {"Relation_Scene", map && relation.IsOnline() ? map->Caption : u""},
         {"Relation_CurPos", relation.Place ? Format(u"(%d,%d)", relation.Place->x, relation.Place->y) : u""}};
     std::u16string text;
     for (const auto& [key, value] : lines)
     {
-        if (!value.empty())
-        {
-            text += (text.empty() ? u"" : u"\n") + GetMessageText(key) + value;
-        }
+        const std::u16string line = value && value->empty() ? u"" : GetMessageText(key) + value.value_or(u"");
+        text += (text.empty() || line.empty() ? u"" : u"\n") + line;
     }
     return text;
+}
+
+// Without a portrait of his, the layout's picture stays.
+void ShowPortrait(UI::IGUIElement& widget, const RoleLook& look)
+{
+    if (const std::string portrait = RoleIndividualUI::GetPortraitTexture(look); !portrait.empty())
+    {
+        RoleIndividualUI::ShowFace(widget, portrait);
+    }
 }
 }
 
@@ -68,7 +79,13 @@ void RelationMainUI::SetUp()
     Open("RelationUI.xml", WindowId);
     States.SetUp("RelationUI.xml", StateWindow,
                  [](int32_t state) { RelationManager::Instance().SetMyState(RelationState(state)); });
-    SetHints({{SignatureButton, "Relation_SignatureBtn"}});
+    SetCloseButtons({CloseButton});
+    SetHints({{SignatureButton, "Relation_SignatureBtn"},
+              {SearchButton, "Relation_SearchBtn"},
+              {MailButton, "Relation_EmailBtn"},
+              {GroupButton, "Relation_CreateGroupBtn"},
+              {NoticesButton, "Relation_PersonalsBtn"},
+              {OptionsButton, "Relation_SetBtn"}});
     constexpr int32_t mostUnits = 20;
     Find<UI::GUIEditBase>(SignatureEdit)->SetMaxText(mostUnits);
     Find(SignatureEdit)->SetEventReceiver(this); // the Enter key, too
@@ -84,7 +101,7 @@ void RelationMainUI::OnShown()
 {
     const Player& player = GetMainPlayer();
     Find(OwnName)->SetText(player.GetName());
-    RoleIndividualUI::ShowFace(*Find(OwnFace), RoleIndividualUI::GetPortraitTexture(player.GetLook()));
+    ShowPortrait(*Find(OwnFace), player.GetLook());
     Find(SignatureEdit)->SetText(RelationManager::Instance().GetMySignature());
     RefreshLater();
 }
@@ -114,20 +131,20 @@ void RelationMainUI::Refresh()
 
 void RelationMainUI::AddRow(const Relation& relation)
 {
-    const auto make = [](std::string_view look, UI::IGUIElement& parent) -> UI::ElementRef<>
-    { return MakeWidget(UILoader::Instance().GetTemplate(look), parent); };
     const UI::ElementRef<> row =
         MakeWidget(UILoader::Instance().GetTemplate("T_HighButton"), *Area, UI::GUIElementType::Button);
+    const auto make = [&row](std::string_view look) -> UI::ElementRef<>
+    { return MakeWidget(UILoader::Instance().GetTemplate(look), *row); };
     row->SetPosition({0, RowHeight * float(Rows.size())});
     row->SetUserID(int32_t(relation.Role));
     Rows.push_back(row);
-    RoleIndividualUI::ShowFace(*make("T_PlayerPic", *row), RoleIndividualUI::GetPortraitTexture(relation.Look));
-    make("T_NameText", *row)->SetText((relation.IsUnread ? u"|cff00ff00 (*^__^*) " : u"") + relation.Name);
-    make("T_InfoText", *row)->SetText(DescribePosition(relation));
+    ShowPortrait(*make("T_PlayerPic"), relation.Look);
+    make("T_NameText")->SetText((relation.IsUnread ? u"|cff00ff00 (*^__^*) " : u"") + relation.Name);
+    make("T_InfoText")->SetText(DescribePosition(relation));
     const std::string state = Format("T_Reltn_Status_%d", int32_t(relation.State));
     if (relation.IsOnline() && relation.State != RelationState::Hidden && UILoader::Instance().FindTemplate(state))
     {
-        make(state, *row);
+        make(state)->SetRect(UILoader::Instance().GetTemplate("T_Reltn_Status_0").Rectangle); // the place of all
     }
 }
 

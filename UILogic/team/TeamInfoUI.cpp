@@ -29,7 +29,7 @@ void TeamInfoUI::SetUp()
     {
         Frame& frame = Frames[size_t(i)];
         frame.Window = Open("TeamerInfoUI.xml", FirstWindow + i, Placing::AsDrawn);
-        frame.Window->SetEnable(false); // nobody drags it
+        Fasten(*frame.Window);
         frame.Name = Find(Name + i);
         frame.Troughs = Find(Troughs + i);
         frame.LeaderMark = Find(LeaderMark + i);

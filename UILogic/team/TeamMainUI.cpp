@@ -14,9 +14,10 @@
 
 namespace
 {
-constexpr int32_t WindowId = 510000, CreateButton = 510020, KickButton = 510021, LeaderButton = 510022,
-                  LeaveButton = 510023, FriendButton = 510024, NameText = 510026, RenameButton = 510027,
-                  FirstRow = 510029, FollowButton = 510036, AloneButton = 510037, Advice = 510038;
+constexpr int32_t WindowId = 510000, CloseButton = 510001, CreateButton = 510020, KickButton = 510021,
+                  LeaderButton = 510022, LeaveButton = 510023, FriendButton = 510024, NameText = 510026,
+                  RenameButton = 510027, FirstRow = 510029, FollowButton = 510036, AloneButton = 510037,
+                  Advice = 510038;
 constexpr int32_t BonusText = 510080, CommonButton = 510081, PickButton = 510082, NearText = 510083, NearLabel = 510084,
                   BonusLabel = 510085, PickMenuId = 510100, PickText = 510104, CommonMenuId = 510120,
                   CommonText = 510122;
@@ -42,7 +43,14 @@ std::u16string DescribePlace(const TeamMember& member)
 
 void TeamMainUI::SetUp()
 {
+    constexpr std::string_view menus = "TeamManagerPopUI.xml";
     Open("PlayerTeamUI.xml", WindowId);
+    PickMenu.SetUp(menus, PickMenuId, [](int32_t mode) { TeamLogic::Instance().SetPickMode(TeamPick(mode)); });
+    CommonMenu.SetUp(menus, CommonMenuId, [](int32_t mode) { TeamLogic::Instance().SetCommonMode(uint8_t(mode)); });
+    for (const int32_t widget : {PickText, CommonText, FirstRow, FirstLight, FirstName, FirstCalling, FirstPlace})
+    {
+        OpenBeside(menus, widget);
+    }
     for (int32_t i = 0; i < int32_t(Cards.size()); ++i)
     {
         Card& card = Cards[size_t(i)];
@@ -50,16 +58,14 @@ void TeamMainUI::SetUp()
                 Find(FirstPlace + i)};
         card.Figure = std::make_unique<ModelPreview>(card.Row->GetChild(0));
     }
+    Find(PickText)->SetCanHover(true);
     SetHints({{RenameButton, "Team_UI_RenameTip"},
               {NearLabel, "Team_UI_NearTeamerNum"},
               {BonusLabel, "Team_UI_ExpAdd"},
               {CommonText, "Team_UI_CommonModeTip"}});
-    PickMenu.SetUp("TeamManagerPopUI.xml", PickMenuId,
-                   [](int32_t mode) { TeamLogic::Instance().SetPickMode(TeamPick(mode)); });
-    CommonMenu.SetUp("TeamManagerPopUI.xml", CommonMenuId,
-                     [](int32_t mode) { TeamLogic::Instance().SetCommonMode(uint8_t(mode)); });
-    Nearby.SetUp();
-    Applicants.SetUp();
+    SetCloseButtons({CloseButton});
+    Nearby.SetUp(*this);
+    Applicants.SetUp(*this);
     TeamLogic::Instance().AddListener(this);
     LuaSystem::Instance().Bind("UIShow.ShowTeamUI", [] { Instance().Toggle(); });
 }
@@ -124,7 +130,7 @@ void TeamMainUI::ShowButtons()
     const TeamLogic& logic = TeamLogic::Instance();
     const bool hasTeam = logic.HasTeam(), isLeader = logic.IsLeader(), follows = logic.IsFollowing();
     Find(CreateButton)->SetVisible(!hasTeam);
-    Find(Advice)->SetVisible(!hasTeam);
+    FindOptional(Advice)->SetVisible(!hasTeam);
     for (const int32_t button : {KickButton, LeaderButton, LeaveButton, FriendButton, NameText, RenameButton})
     {
         Find(button)->SetVisible(hasTeam);

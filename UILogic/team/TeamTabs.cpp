@@ -10,7 +10,6 @@
 
 namespace
 {
-constexpr int32_t NearbyPage = 510004, ApplicantPage = 510005;
 constexpr int32_t RefreshButton = 510040, FirstFilter = 510041, FilterCount = 3, InviteButton = 510044,
                   JoinButton = 510045, NearbyList = 510046;
 constexpr int32_t AcceptButton = 510060, ClearButton = 510061, ApplicantList = 510062;
@@ -29,9 +28,9 @@ std::vector<RowTable::Column> ReadColumns(std::string_view look)
 }
 }
 
-void NearbyPlayersTab::SetUp()
+void NearbyPlayersTab::SetUp(LayoutWindow& team)
 {
-    Open("PlayerTeamUI.xml", NearbyPage);
+    Join(team);
     Players = RowTable(Find<UI::GUIListBox>(NearbyList), ReadColumns("T_Team_NearWidget"));
     SetFilter(Filter::All);
     TeamLogic::Instance().AddListener(this);
@@ -97,12 +96,17 @@ bool NearbyPlayersTab::OnClick(int32_t id)
 
 bool NearbyPlayersTab::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    if (event.Is(UI::GUINotice::Checked))
+    if (event.Is(UI::GUINotice::TabChanged))
     {
-        SetFilter(Filter(event.Element->GetID() - FirstFilter));
+        RefreshLater(); // they come and go
+    }
+    const int32_t filter = event.Is(UI::GUINotice::Checked) ? event.Element->GetID() - FirstFilter : -1;
+    if (0 <= filter && filter < FilterCount)
+    {
+        SetFilter(Filter(filter));
         return true;
     }
-    if (event.Is(UI::GUINotice::RowClicked))
+    if (Players.IsChoice(event))
     {
         ShowButtons();
         return true;
@@ -110,9 +114,9 @@ bool NearbyPlayersTab::OnWidgetEvent(const UI::GUIEvent& event)
     return false;
 }
 
-void ApplicantsTab::SetUp()
+void ApplicantsTab::SetUp(LayoutWindow& team)
 {
-    Open("PlayerTeamUI.xml", ApplicantPage);
+    Join(team);
     Applicants = RowTable(Find<UI::GUIListBox>(ApplicantList), {{0, 134}, {144, 212}, {215, 298}});
     TeamLogic::Instance().AddListener(this);
 }
@@ -138,12 +142,12 @@ void ApplicantsTab::ShowButtons() const
 
 bool ApplicantsTab::OnWidgetEvent(const UI::GUIEvent& event)
 {
-    const bool isChoice = event.Is(UI::GUINotice::RowClicked);
-    if (isChoice)
+    if (Applicants.IsChoice(event))
     {
         ShowButtons();
+        return true;
     }
-    return isChoice;
+    return false;
 }
 
 bool ApplicantsTab::OnClick(int32_t id)

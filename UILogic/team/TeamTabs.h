@@ -8,7 +8,7 @@
 class NearbyPlayersTab final : public LayoutWindow, public ITeamUI
 {
 public:
-    void SetUp();
+    void SetUp(LayoutWindow& team);
 
 private:
     enum class Filter
@@ -35,7 +35,7 @@ private:
 class ApplicantsTab final : public LayoutWindow, public ITeamUI
 {
 public:
-    void SetUp();
+    void SetUp(LayoutWindow& team);
 
 private:
     bool OnClick(int32_t id) override;

@@ -94,6 +94,7 @@ public:
     static bool IsHidden() { return Exists() && !Instance().IsVisible(); }
     bool IsTyping() const { return FocusElement && FocusElement->GetTextInput(); }
 
+    GUIPoint GetPointer() const { return Pointer; }
     // Under the pointer: null, or the root where nothing else is.
     IGUIElement* GetHoverElement() const { return HoverElement.Get(); }
     bool IsMouseOverGUI() const { return HoverElement && HoverElement.Get() != this; }

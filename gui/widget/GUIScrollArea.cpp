@@ -73,6 +73,7 @@ void GUIScrollArea::ScrollToHeight(float height)
 
 float GUIScrollArea::GetRowWidth() const
 {
-    return LocalRect.GetWidth() - (GetHiddenHeight() > 0 ? ScrollBar->GetLocalRect().GetWidth() : 0);
+    const bool isBeside = GetHiddenHeight() > 0 && ScrollBar->IsVisible();
+    return LocalRect.GetWidth() - (isBeside ? ScrollBar->GetLocalRect().GetWidth() : 0);
 }
 }

@@ -33,6 +33,12 @@ void GUIWindow::AddCloseButton(std::string_view texture)
     CloseButton->Init(texture);
 }
 
+void GUIWindow::TakeCloseButton(GUIButton& button)
+{
+    CloseButton->Close();
+    CloseButton = button;
+}
+
 void GUIWindow::Render(const View& view) const
 {
     Frame.Render(view.Canvas, view.Place, GetImageColor(), view.Clip);

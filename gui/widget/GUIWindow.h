@@ -17,6 +17,7 @@ public:
 
     int32_t GetPieceCount() const override { return Frame.GetPieceCount(); }
     GUIButton* GetCloseButton() const { return CloseButton.Get(); } // null before Init
+    void TakeCloseButton(GUIButton& button);                        // one in it, in place of its own
     void SetUseEsc(bool use) { UseEsc = use; }
     void SetDragByRightButton(bool byRight) { DragByRight = byRight; }
 

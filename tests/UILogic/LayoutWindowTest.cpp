@@ -24,6 +24,7 @@ class TestWindow : public LayoutWindow
 public:
     using LayoutWindow::Find;
     using LayoutWindow::FindList;
+    using LayoutWindow::Join;
     using LayoutWindow::Open;
     using LayoutWindow::OpenBeside;
     using LayoutWindow::OpenFirst;
@@ -32,6 +33,7 @@ public:
 
     std::function<void()> Act; // in each click
     std::vector<int32_t> Clicked;
+    bool TakesClicks = true;
     int HiddenCount = 0, RefreshCount = 0;
 
 private:
@@ -42,7 +44,7 @@ private:
         {
             Act();
         }
-        return true;
+        return TakesClicks;
     }
     void OnHidden() override { ++HiddenCount; }
     void Refresh() override { ++RefreshCount; }
@@ -200,7 +202,9 @@ TEST_F(LayoutWindowTest, TakesALayoutAsItIs)
     }
     EXPECT_TRUE(coins->GetScrollBar().IsOnScreen());
     EXPECT_EQ(coins->GetScrollBar().GetLocalRect(), UI::GUIRect::FromEdges(160, 0, 174, 150));
-    Click(*Interface.FindElementByID(21));
+    UI::IGUIElement* leave = Interface.FindElementByID(21);
+    EXPECT_EQ(UI::As<UI::GUIWindow>(&leave->GetWindow())->GetCloseButton(), leave);
+    Click(*leave);
     EXPECT_FALSE(bank.IsShown());
     EXPECT_FALSE(vault->IsVisible());
 }
@@ -225,6 +229,22 @@ TEST_F(LayoutWindowTest, APageHasAClassOfItsOwn)
     Shop.Hide();
     PlayFor(60);
     EXPECT_EQ(page.HiddenCount, 1);
+}
+
+TEST_F(LayoutWindowTest, APartHearsWhatItsWindowHasNoUseFor)
+{
+    TestWindow part;
+    part.Join(Shop);
+    Click(*part.Find(2));
+    Shop.TakesClicks = false;
+    Click(*part.Find("PageBtn"));
+    EXPECT_EQ(Shop.Clicked, (std::vector{2, 6}));
+    EXPECT_EQ(part.Clicked, std::vector{6});
+    part.RefreshLater();
+    PlayFor(60);
+    EXPECT_EQ(part.RefreshCount, 1);
+    Shop.Hide();
+    EXPECT_EQ(part.HiddenCount, 1);
 }
 
 TEST_F(LayoutWindowTest, ListenersComeBeforeItAndMayLeaveInsideTheirCall)

@@ -9,7 +9,7 @@ namespace
 {
 constexpr std::string_view Faces = R"(<Emotion><EmotionConfig NumofEachLine="0">
     <Row Name="#1" Rectangle="0,0,20,20" TexturePos="0,24" Frame="4" mspf="250" Texture="a.dds" OnScale_X="0"/>
-    <Row Name="#12" Rectangle="0,0,10,30" Horizontal="1" Frame="4" mspf="250" Texture="a.dds"/>
+    <Row Name="#12" Rectangle="0,0,10,30" Horizontal="0" Frame="4" mspf="250" Texture="a.dds"/>
     <Row Name="#123" Rectangle="0,0,20,20" Frame="1" mspf="1" Texture="a.dds" OnScale_X="0.5" OnScale_Y="0.5"/>
     <NoTexture Name="#4" Rectangle="0,0,20,20" Frame="4" mspf="250"/>
     <NoFrame Name="#5" Rectangle="0,0,20,20" Frame="0" mspf="250" Texture="a.dds"/>
@@ -51,8 +51,8 @@ TEST_F(CEmotionManagerTest, FindsWhatATextBeginsWith)
         EXPECT_EQ(picture.Length, length) << WideToUtf8(text);
         EXPECT_EQ(picture.GetSize(), size) << WideToUtf8(text);
     }
-    EXPECT_EQ(FindChatPicture(u"#1").NextFrame, (UI::GUIPoint{0, 20}));
-    EXPECT_EQ(FindChatPicture(u"#12").NextFrame, (UI::GUIPoint{10, 0}));
+    EXPECT_EQ(FindChatPicture(u"#1").NextFrame, (UI::GUIPoint{20, 0}));
+    EXPECT_EQ(FindChatPicture(u"#12").NextFrame, (UI::GUIPoint{0, 30}));
 }
 
 TEST_F(CEmotionManagerTest, AClickOnAFaceWritesItsCode)

@@ -1,6 +1,7 @@
 #include "core/message/AskPlayer.h"
 #include "core/message/MessageBox.h"
 #include "core/script/LuaSystem.h"
+#include "gui/layout/UILoader.h"
 #include "gui/text/TextLayout.h"
 #include "gui/widget/GUICheckBox.h"
 #include "gui/widget/GUIEditBase.h"
@@ -114,6 +115,25 @@ TEST_F(ChatInWinUITest, TheMenuOfChannelsGoesWithEscapeAndAClickElsewhere)
     toggle();
     Click(Widget(IndexButton));
     EXPECT_FALSE(menu.IsVisible());
+}
+
+TEST_F(ChatInWinUITest, BesideThePageHisLineLiesWhereATemplateSays)
+{
+    Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "UI/XML/Places.xml",
+                 "<UITemplate><UIT_ChatEditPos Rectangle='300,200,668,228'/></UITemplate>");
+    UILoader::Instance().Load("UI/XML/Places.xml");
+    const UI::IGUIElement& line = *Widget(MainEdit).GetParent();
+    const UI::GUIPoint home = line.GetPosition();
+    for (int i = 0; i < 2; ++i)
+    {
+        ChatUI::Instance().SetMode(ChatUI::Mode::Page);
+        PressKey(VK_RETURN);
+        EXPECT_TRUE(line.IsOnScreen());
+        EXPECT_EQ(line.GetPosition(), (UI::GUIPoint{300, 200}));
+        PressKey(VK_ESCAPE);
+        ChatUI::Instance().SetMode(ChatUI::Mode::Window);
+        EXPECT_EQ(line.GetPosition(), home);
+    }
 }
 
 TEST_F(ChatInWinUITest, EnterBelongsToWhoeverHadItsPress)

@@ -1,19 +1,21 @@
-#include "gui/widget/GUIChatEditEx.h"
+#include "gui/text/TextLayout.h"
+#include "gui/widget/GUIListBox.h"
 #include "Lib_Base/Inc/Format.h"
 #include "logic/social/RelationManager.h"
 #include "platform/VirtualKeys.h"
+#include "tests/SteppingScreen.h"
 #include "tests/UILogic/ThingsGame.h"
 #include "UILogic/chat/ChatUI.h"
 #include "UILogic/chat/P2PChatUI.h"
 
 namespace
 {
-constexpr int32_t Window = 890001, Up = 890004, Down = 890005, Line = 890006, SendButton = 890011, History = 890013,
+constexpr int32_t TalkWindow = 890001, Up = 890004, Down = 890005, Line = 890006, SendButton = 890011, History = 890013,
                   RecordButton = 890014;
 constexpr int32_t RecordWindow = 891001, Record = 891002, ForgetButton = 891003;
 
 // The player talks to Mei alone.
-class P2PChatUITest : public ThingsGame
+class P2PChatUITest : public SteppingScreen, public ThingsGame
 {
 protected:
     P2PChatUITest() { PlayFor(60); }
@@ -67,7 +69,7 @@ TEST_F(P2PChatUITest, ShowsTenLinesUpToOnePosition)
         HearFrom(u"Mei", Format(u"%d", number));
     }
     ChatUI::Instance().StartPrivateChat(GetHero().GetName());
-    EXPECT_FALSE(Widget(Window).IsVisible()) << "nobody talks to himself";
+    EXPECT_FALSE(Widget(TalkWindow).IsVisible()) << "nobody talks to himself";
     ChatUI::Instance().StartPrivateChat(u"Mei");
     EXPECT_EQ(Read(History), u"4/5/6/7/8/9/10/11/12/13/");
     EXPECT_FALSE(Widget(Down).IsEnable());
@@ -86,6 +88,7 @@ TEST_F(P2PChatUITest, ShowsTenLinesUpToOnePosition)
     EXPECT_TRUE(Read(History).starts_with(u"1/2/3/4/"));
     const UI::GUIListItem& last = *list.GetListItem(list.GetListCount() - 1);
     EXPECT_LE(last.GetLocalRect().Bottom, list.GetLocalRect().GetHeight()) << "the oldest can be read";
+    EXPECT_EQ(last.GetChild(0)->GetLocalRect().GetWidth(), list.GetLocalRect().GetWidth()) << "no scroll bar is there";
     HearFrom(u"Mei", u"14");
     EXPECT_EQ(Read(History), u"5/6/7/8/9/10/11/12/13/14/");
 }
@@ -102,6 +105,7 @@ TEST_F(P2PChatUITest, EnterSendsWhatHeTypesThere)
     EXPECT_NE(Read(History).find(u"/Good morning/Hello, "), std::u16string::npos) << "she answers";
 
     // Too soon after the last one, it stays.
+    PlayFor(600);
     Type(u"a");
     PressKey(VK_RETURN);
     Type(u"b");
@@ -112,7 +116,7 @@ TEST_F(P2PChatUITest, EnterSendsWhatHeTypesThere)
     EXPECT_EQ(Widget(Line).GetText(), u"") << "what is for Mei is not for Lin";
     EXPECT_EQ(Read(History), u"");
     PressKey(VK_ESCAPE);
-    EXPECT_FALSE(Widget(Window).IsVisible());
+    EXPECT_FALSE(Widget(TalkWindow).IsVisible());
     EXPECT_FALSE(P2PChatUI::Instance().SendIfTyping());
 }
 

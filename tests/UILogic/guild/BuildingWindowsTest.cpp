@@ -85,26 +85,25 @@ TEST_F(BuildingWindowsTest, EachTellsWhatItsNextLevelTakesAndBuildsIt)
     const std::u16string grows = u"1/2, 300 200 50 200, 0 0 20", begins = u"0/2, 100 60 0 50, 0 0 20";
     const std::u16string needsHall = u"\n|cff00ff00Requires: Guild hall, level 1";
     using enum BuildingKind;
-    for (const auto& [kind, id] : std::map<BuildingKind, int32_t>{{Hall, 391001},
-                                                                  {QuestBoard, 391101},
-                                                                  {Embassy, 391201},
-                                                                  {TrainingGround, TrainingWindow},
-                                                                  {WarDrum, 391351},
-                                                                  {BuildingKind::Storage, StoreWindow},
-                                                                  {Wood, 391601},
-                                                                  {Ore, 391651},
-                                                                  {Crystal, 391701},
-                                                                  {Food, 391751}})
+    const struct
+    {
+        BuildingKind Kind;
+        int32_t Window, Cost;
+    } windows[] = {{Hall, 391001, 391040},    {QuestBoard, 391101, 391130},
+                   {Embassy, 391201, 391220}, {TrainingGround, TrainingWindow, 391320},
+                   {WarDrum, 391351, 391370}, {BuildingKind::Storage, StoreWindow, 391415},
+                   {Wood, 391601, 391620},    {Ore, 391651, 391670},
+                   {Crystal, 391701, 391720}, {Food, 391751, 391770}};
+    for (const auto& [kind, id, cost] : windows)
     {
         SCOPED_TRACE(id);
         BuildingWindowRegistry::Instance().OpenFor({kind});
         PlayFor(60);
-        const auto read = [this, window = id](const char* name) { return Widget(window).FindChild(name)->GetText(); };
-        EXPECT_EQ(read("Level") + u", " + read("WoodCost") + u" " + read("OreCost") + u" " + read("CrystalCost") +
-                      u" " + read("FoodCost") + u", " + read("Hours") + u" " + read("Minutes") + u" " + read("Seconds"),
+        EXPECT_EQ(Read(id + 3) + u", " + ReadAll({cost, cost + 1, cost + 2, cost + 3}) + u", " +
+                      ReadAll({id + 4, id + 5, id + 6}),
                   kind == Hall ? grows : begins);
-        EXPECT_EQ(read("About").ends_with(needsHall), kind != Hall);
-        Press(*Widget(id).FindChild("BuildBtn"));
+        EXPECT_EQ(Read(id + 13).ends_with(needsHall), kind != Hall);
+        Press(id + 7);
         EXPECT_TRUE(buildings.IsOrdered({kind}));
         buildings.CancelOrder({kind});
         PlayUntil([&] { return !buildings.IsOrdered({kind}); });

@@ -21,6 +21,35 @@ constexpr int32_t TalkButton = 390028, ElderButton = 390030, MemberButton = 3900
 constexpr int32_t HallTab = 0, MemberTab = 1, GuildTab = 2, AllianceTab = 3;
 constexpr uint32_t Cranes = 77, Ann = 7000, Ben = 8000, Cat = 9000;
 
+void Receive(PracticeRecord record)
+{
+    MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
+}
+
+void AddMember(uint32_t role, std::u16string_view name, ConsortiaDuty duty = ConsortiaDuty::Member)
+{
+    PracticeRecord record(24607);
+    record.At(4).Write(Cranes);
+    record.At(8).Write(uint32_t(1));
+    record.At(13).Write(role);
+    record.At(17).WriteText16(name, Consortia::NameUnits);
+    record.At(84).Write(duty);
+    record.At(106).Write(uint8_t(1));
+    Receive(std::move(record));
+}
+
+// The player belongs to a guild, with that rank.
+void Join(ConsortiaDuty duty)
+{
+    PracticeRecord record(24604);
+    record.At(4).Write(GetMainPlayer().GetRoleId());
+    record.At(8).Write(Cranes);
+    record.At(12).Write(duty);
+    record.At(13).Write(uint8_t(1));
+    Receive(std::move(record));
+    AddMember(GetMainPlayer().GetRoleId(), GetMainPlayer().GetName(), duty);
+}
+
 class ConsortiaMainUITest : public SteppingScreen, public ServiceGame
 {
 protected:
@@ -58,17 +87,6 @@ protected:
         return std::exchange(Heard, {});
     }
 
-    static void AddMember(uint32_t role, std::u16string_view name, ConsortiaDuty duty = ConsortiaDuty::Member)
-    {
-        PracticeRecord record(24607);
-        record.At(4).Write(Cranes);
-        record.At(8).Write(uint32_t(1));
-        record.At(13).Write(role);
-        record.At(17).WriteText16(name, Consortia::NameUnits);
-        record.At(84).Write(duty);
-        record.At(106).Write(uint8_t(1));
-        Receive(std::move(record));
-    }
     static void RemoveMember(uint32_t role)
     {
         PracticeRecord record(24612);
@@ -102,16 +120,9 @@ protected:
         record.At(78).Write(leader);
         Receive(std::move(record));
     }
-    // The player belongs to a guild, with that rank.
     void Join(ConsortiaDuty duty)
     {
-        PracticeRecord record(24604);
-        record.At(4).Write(GetHero().GetRoleId());
-        record.At(8).Write(Cranes);
-        record.At(12).Write(duty);
-        record.At(13).Write(uint8_t(1));
-        Receive(std::move(record));
-        AddMember(GetHero().GetRoleId(), GetHero().GetName(), duty);
+        ::Join(duty);
         PlayFor(60);
     }
 
@@ -126,6 +137,10 @@ protected:
     static bool IsAsked() { return GetMessageBox().IsVisible(); }
 
     std::string Heard;
+};
+
+class GuildLayoutTest : public SteppingScreen, public InterfaceGame
+{
 };
 }
 
@@ -154,6 +169,32 @@ TEST_F(ConsortiaMainUITest, WhoHasNoGuildLearnsHowToGetOne)
     PlayFor(60);
     EXPECT_EQ(GetTabs().GetCurrentTab(), GuildTab);
     EXPECT_TRUE(Widget(Advice).IsOnScreen());
+}
+
+// Only the layout knows what its pictures are, and on which page a widget lies.
+TEST_F(GuildLayoutTest, AllOfItMayLieInOneWindow)
+{
+    Folder.Write(ClientConfig::Instance().GetLocalizationPath() + "UI/XML/Consortia.xml", R"(
+        <Guild Template="T_Window" ID="390001" Rectangle="400,100,900,500">
+            <Members Template="T_List" ID="390016" Rectangle="10,40,200,200"/>
+            <Name Template="T_Text" ID="390017" Rectangle="210,40,400,60"/>
+            <Hall Type="Text" ID="390107" Rectangle="300,80,348,128"/>
+            <Store Type="Window" ID="390108" Rectangle="360,80,408,128">
+                <Roof Type="Text" CanHovered="1" Rectangle="0,0,48,48"/>
+            </Store>
+        </Guild>)");
+    EnterWorld();
+    PlayUntil([] { return ConsortiaManager::Instance().CollectConsortias().size() == 2; });
+    Join(ConsortiaDuty::Chairman);
+    ConsortiaMainUI::Instance().Show();
+    PlayFor(60);
+    Click(*UI::As<UI::GUIListBox>(&Widget(MemberList))->GetListItem(0));
+    EXPECT_EQ(Widget(MemberName).GetText(), GetMainPlayer().GetName());
+    for (const auto& [picture, window] : {std::pair(390107, 391001), {390108, 391401}})
+    {
+        Click(Widget(picture));
+        EXPECT_TRUE(Widget(window).IsVisible()) << picture;
+    }
 }
 
 TEST_F(ConsortiaMainUITest, AnAnswerIsAboutWhomTheQuestionNamed)

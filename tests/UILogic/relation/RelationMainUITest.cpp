@@ -5,7 +5,6 @@
 #include "logic/world/TargetGameObjectManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/People.h"
-#include "tests/GlWindow.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/chat/ChatUI.h"
 #include "UILogic/chat/PlayerMenu.h"
@@ -22,16 +21,6 @@ constexpr int32_t Menu = 880000, RemoveButton = 880003, BefriendButton = 880004,
 constexpr uint32_t Mei = 604002;
 constexpr uint8_t Friend = 0, Blocked = 1, Foe = 2, Recent = 3;
 
-struct PointingScreen
-{
-    struct PointingWindow final : GlWindow
-    {
-        uint32_t FrameMilliseconds() const override { return 20; }
-        Point CursorPosition() const override { return Cursor; }
-        Point Cursor{};
-    } Window;
-};
-
 struct Other
 {
     uint32_t Role;
@@ -40,7 +29,7 @@ struct Other
     uint8_t Line = 1, Level = 5, Job = 1, State = 0;
 };
 
-class RelationMainUITest : public PointingScreen, public ServiceGame
+class RelationMainUITest : public ServiceGame
 {
 protected:
     RelationMainUITest()
@@ -57,12 +46,7 @@ protected:
     }
     static bool IsAsked() { return GetMessageBox().IsVisible(); }
 
-    void RightClickOn(const UI::IGUIElement& widget)
-    {
-        const UI::GUIPoint point = Middle(widget);
-        Window.Cursor = {int32_t(point.X), int32_t(point.Y)};
-        RightClick(point);
-    }
+    void RightClickOn(const UI::IGUIElement& widget) { RightClick(Middle(widget)); }
     void ChooseTab(int32_t tab)
     {
         Click(*UI::As<UI::GUITabBar>(&Widget(Tabs))->GetTabButton(tab));
@@ -273,18 +257,24 @@ TEST_F(RelationMainUITest, WhatIsKnownOfFriendsAndFoes)
     guild.At(12).WriteText16(u"Cranes", 32);
     Receive(std::move(guild));
     EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Mei\nNow: Lv18 Poet Line 1\nGuild: Cranes\nSays: A song for a bun\n"
-                                       u"Friendship: firm\nPlace: Meadow");
+                                       u"No title yet\nFriendship: firm\nNot married\nNo sworn brother\n"
+                                       u"Place: Meadow");
     ChooseTab(3);
     EXPECT_EQ(ReadHint(*GetRows()[0]), GetMessageText("Relation_Item"));
+    RightClickOn(*GetRows()[0]);
+    EXPECT_EQ(ReadMenu(), u"Talk;Forget this foe;Block;");
+    PressKey(VK_ESCAPE);
     Add({MeadowPeople::Bao, Recent, u"Bao", 0});
+    const std::u16string nothing = u"No title yet\nNot married\nNo sworn brother\n";
     PracticeRecord place(20909);
     place.At(8).Write(MeadowPeople::Bao);
     place.At(12).Write(uint16_t(250));
     place.At(14).Write(uint16_t(260));
     Receive(std::move(place));
-    EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Bao\nNow: Not here\nSays: You will see me again\nSeen at: (250,260)");
+    EXPECT_EQ(ReadHint(*GetRows()[0]),
+              u"Name: Bao\nNow: Not here\nSays: You will see me again\n" + nothing + u"Seen at: (250,260)");
     Receive(MakeList({{MeadowPeople::Bao, Foe, u"Bao", 0}})); // as on each map
-    EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Bao\nNow: Not here\nSeen at: (250,260)");
+    EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Bao\nNow: Not here\n" + nothing + u"Seen at: (250,260)");
 }
 
 TEST_F(RelationMainUITest, WhatHeTellsOfHimself)
@@ -372,15 +362,14 @@ TEST_F(RelationMainUITest, AWordThatHeHasNotReadMarksItsSpeaker)
 
 TEST_F(RelationMainUITest, AMenuStaysInsideThePictureAndGoesAwayByItself)
 {
-    const auto open = [this]
+    const UI::GUIRect picture = Interface.GetLocalRect();
+    const auto open = [&]
     {
+        Mouse(WM_MOUSEMOVE, {picture.Right - 1, picture.Bottom - 1});
         PlayerMenu::Instance().OpenFor(u"Mei");
         PlayFor(120);
         ASSERT_TRUE(PlayerMenu::Instance().IsShown());
     };
-    const UI::GUIRect picture = Interface.GetLocalRect();
-    Window.Cursor = {int32_t(picture.Right) - 1, int32_t(picture.Bottom) - 1};
-    PlayFor(20);
     open();
     EXPECT_EQ(Widget(Menu).GetRect().Right, picture.Right);
     EXPECT_EQ(Widget(Menu).GetRect().Bottom, picture.Bottom);
