@@ -52,7 +52,7 @@ void ItemBagsUI::SetUp()
 
 ThingPlace ItemBagsUI::GetPlace(int32_t cell) const
 {
-    const int32_t page = Pages->GetCurrentTab(), slot = cell - FirstCell;
+    const int32_t page = std::max(Pages->GetCurrentTab(), 0), slot = cell - FirstCell;
     return page == QuestPage ? ThingPlace{ContainerType::QuestBag, slot}
                              : ThingPlace{ContainerType::NormalBag, page * CellsOnPage + slot};
 }
