@@ -103,6 +103,7 @@ TEST_F(SmallInterfaceTest, ShowsATalkAQuestThingsAndQuestions)
     }
     Drag(Middle(Widget(FirstSlot)), {500, 60});
     PlayFor(60);
+    EXPECT_EQ(Middle(Widget("Hand")), UI::GUIPoint(500, 60));
     Mouse(WM_LBUTTONDOWN, {500, 60});
     PlayUntil([&] { return Widget(MessageBox).IsOnScreen(); });
     EXPECT_EQ(ReadAll(Widget(MessageBox)).size(), 3u) << "a question with two answers";
