@@ -2,7 +2,7 @@
 
 void ChoiceMenu::SetUp(std::string_view layout, int32_t window, std::function<void(int32_t choice)> choose)
 {
-    Open(layout, window, Placing::AsDrawn);
+    Open(layout, window, Placing::AsDrawn)->SetVisible(false); // it may lie in another window
     First = window + 1;
     Choose = std::move(choose);
 }

@@ -14,9 +14,10 @@ void PopUpWindow::ShowAt(UI::GUIPoint corner)
     MapManager::Instance().AddListener(this);
     const UI::ElementRef<> window = GetWindow();
     const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect(), place = window->GetLocalRect();
-    window->SetPosition(
+    const UI::GUIPoint goal =
         UI::Floor({std::clamp(corner.X, 0.0f, std::max(picture.GetWidth() - place.GetWidth(), 0.0f)),
-                   std::clamp(corner.Y, 0.0f, std::max(picture.GetHeight() - place.GetHeight(), 0.0f))}));
+                   std::clamp(corner.Y, 0.0f, std::max(picture.GetHeight() - place.GetHeight(), 0.0f))});
+    window->SetPosition(window->GetPosition() + goal - window->GetRect().GetPosition());
     window->SetCanHover(true); // nothing below it is meant
     window->SetEnable(false);  // nobody drags it
     Show();

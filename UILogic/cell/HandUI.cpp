@@ -8,16 +8,24 @@
 #include "UILogic/cell/ItemCounterUI.h"
 #include "UILogic/cell/ShowIcon.h"
 
+namespace
+{
+void LetPointerThrough(UI::IGUIElement& element)
+{
+    element.SetCanHover(false);
+    for (UI::IGUIElement* child : element.GetChildren())
+    {
+        LetPointerThrough(*child);
+    }
+}
+}
+
 void HandUI::SetUp()
 {
     constexpr int32_t topLayer = 3;
     Open("HandUI.xml", "HandWin")->SetLayer(topLayer);
-    const UI::ElementRef<> hand = Find("Hand");
-    Picture = TakePicture(*hand);
-    for (const UI::ElementRef<>& part : {GetWindow(), hand, Picture}) // the pointer means what lies below
-    {
-        part->SetCanHover(false);
-    }
+    Picture = TakePicture(*Find("Hand"));
+    LetPointerThrough(*GetWindow());
     HandShow::BeginAnew().AddListener(this);
     ThingContainers::Instance().AddListener(this);
     PreUIMessage::Instance().Add(this);
@@ -47,10 +55,13 @@ void HandUI::OnSlotChanged(const ThingPlace& place)
     }
 }
 
+// The picture may lie anywhere in the window, which can be as large as the screen.
 void HandUI::Follow(UI::GUIPoint pointer)
 {
-    const UI::GUIRect& place = GetWindow()->GetLocalRect();
-    GetWindow()->SetPosition(UI::Floor(pointer - UI::GUIPoint{place.GetWidth() / 2, place.GetHeight() / 2}));
+    const UI::GUIRect picture = Picture->GetRect();
+    const UI::GUIPoint half{picture.GetWidth() / 2, picture.GetHeight() / 2};
+    const UI::GUIPoint inWindow = picture.GetPosition() - GetWindow()->GetRect().GetPosition();
+    GetWindow()->SetPosition(UI::Floor(pointer - half - inWindow));
 }
 
 bool HandUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)

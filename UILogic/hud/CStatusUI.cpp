@@ -19,6 +19,7 @@ void CStatusUI::SetUp()
     OpenPortrait("StatusUI.xml", WindowId, ObjectStatusGroupUI::Kind::Own);
     Show();
     Menu = Open("StatusUI.xml", MenuId);
+    Menu->SetVisible(false); // it may lie in the portrait
     Mode = Find(ModeButton);
     FuryBar = Find(FuryId);
     FuryPlace = FuryBar->GetRect();

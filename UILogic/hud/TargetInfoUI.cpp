@@ -14,6 +14,7 @@
 namespace
 {
 constexpr int32_t WindowId = 430100, FirstStar = 431000, RightText = 432000, LeftText = 432001;
+constexpr int32_t OtherMenus[] = {430120, 432100, 432200}; // PlayerMenu takes their place
 constexpr ColorRecord White, Yellow = ColorRecord::FromBytes(255, 255, 0), Orange = ColorRecord::FromBytes(255, 153, 0);
 
 std::u16string_view GetText(const char* format, int32_t number)
@@ -31,6 +32,10 @@ void ShowRest(const GaugeBar& bar, uint32_t value, uint32_t most)
 void TargetInfoUI::SetUp()
 {
     OpenPortrait("TargetInfoUI.xml", WindowId, ObjectStatusGroupUI::Kind::Target);
+    for (const int32_t menu : OtherMenus)
+    {
+        FindOptional(menu)->SetVisible(false);
+    }
     Left = Find(LeftText);
     Right = Find(RightText);
     Level->SetFontColor(Yellow);

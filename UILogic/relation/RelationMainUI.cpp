@@ -24,6 +24,7 @@ constexpr int32_t WindowId = 460000, OwnFace = 460001, OwnName = 460002, Signatu
                   SignatureButton = 460004, SearchButton = 460006, StateText = 460007, StateButton = 460008,
                   TabBar = 460009, StateWindow = 460010, CloseButton = 460050, RowArea = 460051, MailButton = 460052,
                   GroupButton = 460053, NoticesButton = 460054, OptionsButton = 460055;
+constexpr int32_t OtherMenu = 460020; // PlayerMenu takes its place
 constexpr int32_t GroupTab = 1;
 constexpr float RowHeight = 38;
 
@@ -79,6 +80,7 @@ void RelationMainUI::SetUp()
     Open("RelationUI.xml", WindowId);
     States.SetUp("RelationUI.xml", StateWindow,
                  [](int32_t state) { RelationManager::Instance().SetMyState(RelationState(state)); });
+    FindOptional(OtherMenu)->SetVisible(false);
     SetCloseButtons({CloseButton});
     SetHints({{SignatureButton, "Relation_SignatureBtn"},
               {SearchButton, "Relation_SearchBtn"},

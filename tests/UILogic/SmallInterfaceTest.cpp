@@ -9,7 +9,7 @@
 namespace
 {
 constexpr int32_t TalkWindow = 170009, Services = 170001, OfferWindow = 350009, OfferPage = 350001, Accept = 350002;
-constexpr int32_t FirstSlot = 110100, CloseBag = 110001, MessageBox = 445000;
+constexpr int32_t FirstSlot = 110100, CloseBag = 110001, MessageBox = 445000, PortraitMenu = 430020;
 
 // An interface of somebody who knows what windows ask for, and has never seen that of the practice world: it has the
 // same names, classes and places of what they use, and no more. Nothing else is there at all.
@@ -73,7 +73,7 @@ TEST_F(SmallInterfaceTest, ShowsATalkAQuestThingsAndQuestions)
     const uint32_t smith = FindVillager("Smith");
     PlayUntil([=] { return GameObjectManager::Instance().FindNPC(smith); });
     PlayFor(100);
-    for (int32_t hidden : {TalkWindow, OfferWindow, MessageBox})
+    for (int32_t hidden : {TalkWindow, OfferWindow, MessageBox, PortraitMenu})
     {
         EXPECT_FALSE(Widget(hidden).IsOnScreen()) << hidden;
     }
@@ -103,6 +103,7 @@ TEST_F(SmallInterfaceTest, ShowsATalkAQuestThingsAndQuestions)
     }
     Drag(Middle(Widget(FirstSlot)), {500, 60});
     PlayFor(60);
+    EXPECT_EQ(Middle(Widget("Hand")), UI::GUIPoint(500, 60));
     Mouse(WM_LBUTTONDOWN, {500, 60});
     PlayUntil([&] { return Widget(MessageBox).IsOnScreen(); });
     EXPECT_EQ(ReadAll(Widget(MessageBox)).size(), 3u) << "a question with two answers";
