@@ -24,6 +24,32 @@ const UITemplate& GetTemplate(std::string_view name)
     return UILoader::Instance().GetTemplate(name);
 }
 
+// The box, and what nobody can read or answer it without.
+constexpr std::pair<const char*, UI::GUIRect> Places[] = {
+    {"MessageBoxWin", UI::GUIRect::FromEdges(0, 0, 352, 148)},
+    {"MessageBoxWinMainText", UI::GUIRect::FromEdges(32, 24, 320, 84)},
+    {"MessageBoxWinOKBtn", UI::GUIRect::FromEdges(56, 104, 166, 132)},
+    {"MessageBoxWinCancelBtn", UI::GUIRect::FromEdges(186, 104, 296, 132)},
+    {"MessageBoxWinSingleBtn", UI::GUIRect::FromEdges(121, 104, 231, 132)}};
+
+// Whether the content has a place in the box for each of them, and for the box in the picture.
+bool HasPlaces()
+{
+    const UI::GUIRect box = GetTemplate(Places[0].first).Rectangle.MovedTo({});
+    const auto isInside = [&](const auto& part)
+    {
+        const UI::GUIRect place = GetTemplate(part.first).Rectangle;
+        return !place.IsEmpty() && (part == Places[0] || place.CutTo(box) == place);
+    };
+    return box.CutTo(UI::GUIManager::Instance().GetLocalRect()) == box && std::ranges::all_of(Places, isInside);
+}
+
+UI::GUIRect GetPlace(std::string_view name)
+{
+    const auto* own = std::ranges::find(Places, name, [](const auto& part) { return std::string_view(part.first); });
+    return own == std::end(Places) || HasPlaces() ? GetTemplate(name).Rectangle : own->second;
+}
+
 // Whatever content is missing, the player has to read what he is asked.
 const UI::GUIFont* GetFont()
 {
@@ -43,7 +69,7 @@ void Dress(UI::IGUIElement& part, std::string_view name)
 
 UI::GUIText& AddText(UI::GUIMessageBox& box, std::string_view name)
 {
-    UI::GUIText& text = UI::GUIManager::Instance().AddText(GetTemplate(name).Rectangle, &box);
+    UI::GUIText& text = UI::GUIManager::Instance().AddText(GetPlace(name), &box);
     Dress(text, name);
     return text;
 }
@@ -58,7 +84,7 @@ MessageBoxUI::MessageBoxUI()
 
 void MessageBoxUI::Build()
 {
-    Box = UI::GUIManager::Instance().AddMessageBox(GetTemplate("MessageBoxWin").Rectangle, true, TopLayer, nullptr,
+    Box = UI::GUIManager::Instance().AddMessageBox(GetPlace("MessageBoxWin"), true, TopLayer, nullptr,
                                                    BoxWindow);
     const UITemplate& look = GetTemplate("T_SimpleWindow");
     UI::GUIFrame frame = look.Frame;
@@ -137,11 +163,11 @@ void MessageBoxUI::ShowText()
         Build();
         Box->SetVisible(isShown);
     }
-    const UI::GUIRect& text = GetTemplate("MessageBoxWinMainText").Rectangle;
+    const UI::GUIRect text = GetPlace("MessageBoxWinMainText");
     MainText->SetText(Now.GetShownText());
     float growth = std::max(float(MainText->GetTextHeight()) - text.GetHeight(), 0.0f);
 
-    UI::GUIRect place = GetTemplate("MessageBoxWin").Rectangle;
+    UI::GUIRect place = GetPlace("MessageBoxWin");
     place.Bottom = growth + (Now.Choice == None ? text.Bottom + text.Top : place.Bottom);
     const UI::GUIRect& screen = UI::GUIManager::Instance().GetLocalRect();
     Box->SetRect(place.MovedTo({std::floor((screen.GetWidth() - place.GetWidth()) / 2),
@@ -156,7 +182,7 @@ void MessageBoxUI::ShowText()
 
 void MessageBoxUI::Place(UI::IGUIElement& part, std::string_view look, bool isShown, float shift)
 {
-    part.SetRect(GetTemplate(look).Rectangle.MovedBy({0, shift}));
+    part.SetRect(GetPlace(look).MovedBy({0, shift}));
     part.SetVisible(isShown);
 }
 
