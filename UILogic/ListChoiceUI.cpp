@@ -13,7 +13,7 @@
 void ListChoiceUI::OpenChoice(const ChoiceLayout& layout)
 {
     Layout = layout;
-    Open(layout.File, layout.Window);
+    Fasten(*Open(layout.File, layout.Window)); // without it, nobody gets on
     Rows = Find<UI::GUIListBox>(layout.List);
     MessageSubject::Instance().AddWindowReceiver(this);
 }
