@@ -294,8 +294,8 @@ UI::IGUIElement* LayoutWindow::FindElement(WidgetKey key) const
 
 UI::ElementRef<UI::GUIListBox> LayoutWindow::FindList(WidgetKey key, int32_t rowHeight)
 {
-    auto* area = UI::As<UI::GUIContainer>(FindElement(key));
-    if (!area)
+    UI::IGUIElement* area = FindElement(key);
+    if (!area || UI::As<UI::GUIListBox>(area))
     {
         return Find<UI::GUIListBox>(key);
     }
@@ -305,7 +305,10 @@ UI::ElementRef<UI::GUIListBox> LayoutWindow::FindList(WidgetKey key, int32_t row
     list.SetName(area->GetName());
     list.SetTexture(area->GetTexture());
     list.SetTexturePos(area->GetTextureRect().GetPosition());
-    list.TakeScrollBar(*area);
+    if (auto* scrolled = UI::As<UI::GUIContainer>(area))
+    {
+        list.TakeScrollBar(*scrolled);
+    }
     area->Close();
     return list;
 }

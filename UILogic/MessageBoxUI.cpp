@@ -50,21 +50,14 @@ UI::GUIRect GetPlace(std::string_view name)
     return own == std::end(Places) || HasPlaces() ? GetTemplate(name).Rectangle : own->second;
 }
 
-// Whatever content is missing, the player has to read what he is asked.
-const UI::GUIFont* GetFont()
-{
-    constexpr int32_t size = 10;
-    const UI::GUIFont* font = GetTemplate("T_Warning").Font;
-    return font ? font : &UI::GUIRenderManager::Instance().CreateFont("./Fonts/MainFont.ttf", size);
-}
-
 // The template of a part says where it lies, in the box and in the picture of the frame. All share one font.
 void Dress(UI::IGUIElement& part, std::string_view name)
 {
     const UITemplate& place = GetTemplate(name);
-    part.Init(GetTemplate("T_SimpleWindow").Texture, GetFont(), GetTemplate("T_Warning").FontColor);
+    part.Init(GetTemplate("T_SimpleWindow").Texture, MessageBoxUI::GetFont(), GetTemplate("T_Warning").FontColor);
     part.SetTexturePos(place.TexturePos);
     part.SetTextFormat(place.TextFormat);
+    part.SetOutLine(!part.GetTexture()); // over the world
 }
 
 UI::GUIText& AddText(UI::GUIMessageBox& box, std::string_view name)
@@ -73,6 +66,13 @@ UI::GUIText& AddText(UI::GUIMessageBox& box, std::string_view name)
     Dress(text, name);
     return text;
 }
+}
+
+const UI::GUIFont* MessageBoxUI::GetFont()
+{
+    constexpr int32_t size = 10;
+    const UI::GUIFont* font = GetTemplate("T_Warning").Font;
+    return font ? font : &UI::GUIRenderManager::Instance().CreateFont("./Fonts/MainFont.ttf", size);
 }
 
 MessageBoxUI::MessageBoxUI()
@@ -84,8 +84,7 @@ MessageBoxUI::MessageBoxUI()
 
 void MessageBoxUI::Build()
 {
-    Box = UI::GUIManager::Instance().AddMessageBox(GetPlace("MessageBoxWin"), true, TopLayer, nullptr,
-                                                   BoxWindow);
+    Box = UI::GUIManager::Instance().AddMessageBox(GetPlace("MessageBoxWin"), true, TopLayer, nullptr, BoxWindow);
     const UITemplate& look = GetTemplate("T_SimpleWindow");
     UI::GUIFrame frame = look.Frame;
     frame.Texture = look.Texture.empty() ? nullptr : &UI::GUIRenderManager::Instance().LoadTexture(look.Texture);
