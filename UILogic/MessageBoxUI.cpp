@@ -140,6 +140,10 @@ bool MessageBoxUI::Open(const Request& request)
     Box->SetEnterAnswers(Now.Choice & First); // no key gives an answer that the box does not offer
     Box->SetEscapeAnswers(Now.Choice != None);
     Box->SetVisible(true);
+    if (Now.Choice != None)
+    {
+        UI::GUIManager::Instance().SetVisible(true); // whatever he was looking at
+    }
     UI::GUIManager::Instance().Top(*Box->GetParent());
     UI::GUIManager::Instance().ForgetKeys(); // an Enter that was pressed before is no answer
     return true;
