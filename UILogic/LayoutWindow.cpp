@@ -3,6 +3,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIContainer.h"
 #include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIModalScreen.h"
 #include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -11,6 +12,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 namespace
 {
@@ -20,6 +22,7 @@ public:
     Register<LayoutWindow> Opened;
     Register<IUIEventListener> Listeners;
     std::map<std::string, std::vector<UI::ElementRef<>>, std::less<>> Made; // by layout
+    std::set<std::string> Missing;                                          // as the log says
 };
 
 using WidgetKey = LayoutWindow::WidgetKey;
@@ -214,9 +217,14 @@ void LayoutWindow::PlaceInMiddle()
 void LayoutWindow::Fasten(UI::IGUIElement& window)
 {
     window.SetEnable(false);
-    if (const auto* framed = UI::As<UI::GUIWindow>(&window); framed && framed->GetCloseButton())
+    if (auto* framed = UI::As<UI::GUIWindow>(&window); framed && framed->GetCloseButton())
     {
+        framed->SetUseEsc(false);
         framed->GetCloseButton()->SetVisible(false);
+    }
+    if (UI::As<UI::GUIModalScreen>(window.GetParent()))
+    {
+        UI::GUIManager::Instance().AddChild(window); // nobody would ever reach what is behind
     }
 }
 
@@ -286,8 +294,8 @@ UI::IGUIElement* LayoutWindow::FindElement(WidgetKey key) const
 
 UI::ElementRef<UI::GUIListBox> LayoutWindow::FindList(WidgetKey key, int32_t rowHeight)
 {
-    auto* area = UI::As<UI::GUIContainer>(FindElement(key));
-    if (!area)
+    UI::IGUIElement* area = FindElement(key);
+    if (!area || UI::As<UI::GUIListBox>(area))
     {
         return Find<UI::GUIListBox>(key);
     }
@@ -297,17 +305,24 @@ UI::ElementRef<UI::GUIListBox> LayoutWindow::FindList(WidgetKey key, int32_t row
     list.SetName(area->GetName());
     list.SetTexture(area->GetTexture());
     list.SetTexturePos(area->GetTextureRect().GetPosition());
-    list.TakeScrollBar(*area);
+    if (auto* scrolled = UI::As<UI::GUIContainer>(area))
+    {
+        list.TakeScrollBar(*scrolled);
+    }
     area->Close();
     return list;
 }
 
 void LayoutWindow::ReportMissing(WidgetKey key) const
 {
-    if (!Windows.empty()) // or everything is missing, as the log says
+    if (Windows.empty())
     {
-        LogSys("%s has no widget %s of the class that its window expects", Windows[0]->GetName().c_str(),
-               ToText(key).c_str());
+        return; // everything is missing, as the log says
+    }
+    const std::string line = Windows[0]->GetName() + " has no widget " + ToText(key);
+    if (LayoutWindows::Instance().Missing.insert(line).second) // many are asked for in each tick
+    {
+        LogSys("%s of the class that its window expects", line.c_str());
     }
 }
 

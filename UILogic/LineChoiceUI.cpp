@@ -24,6 +24,7 @@ void LineChoiceUI::ShowLines(const std::u16string& server, std::span<const Serve
 void LineChoiceUI::MoveIntoWorld()
 {
     PlaceInMiddle();
+    GetWindow()->SetEnable(true);
     CloseWithEscape();
 }
 

@@ -25,5 +25,5 @@ private:
     void OnReturn() override { Tell(0); }
     void Tell(uint8_t line);
 
-    Answer Told;
+    Answer Told = [](uint8_t) {}; // a script may show the window before anybody asks
 };

@@ -10,11 +10,21 @@
 
 #include <algorithm>
 
+constexpr int32_t RowHeight = 20; // where the layout has no list
+
 void ListChoiceUI::OpenChoice(const ChoiceLayout& layout)
 {
     Layout = layout;
-    Open(layout.File, layout.Window);
-    Rows = Find<UI::GUIListBox>(layout.List);
+    Fasten(*Open(layout.File, layout.Window)); // without it, nobody gets on
+    Rows = FindList(layout.List, RowHeight);
+    if (!Rows)
+    {
+        const UI::GUIRect place = GetWindow()->GetLocalRect();
+        constexpr float rim = 16, buttons = 50;
+        Rows = UI::GUIManager::Instance().AddListBox(
+            UI::GUIRect::FromEdges(rim, rim, place.GetWidth() - rim, place.GetHeight() - buttons), GetWindow().Get());
+        Rows->Init("", "", RowHeight);
+    }
     MessageSubject::Instance().AddWindowReceiver(this);
 }
 

@@ -4,6 +4,7 @@
 #include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
+#include "UILogic/MessageBoxUI.h"
 
 UI::GUIListItem& AddRow(UI::GUIListBox& list, std::string_view font, std::initializer_list<RowCell> cells, int32_t id)
 {
@@ -25,7 +26,7 @@ void AddCell(UI::GUIListItem& row, std::string_view font, const RowCell& cell)
     const UITemplate& words = UILoader::Instance().GetTemplate(font);
     auto place = UI::GUIRect::FromEdges(float(cell.Left), 0, float(cell.Right), row.GetLocalRect().GetHeight());
     UI::GUIText& text = UI::GUIManager::Instance().AddText(place, &row);
-    text.Init("", words.Font, cell.Color.value_or(words.FontColor));
+    text.Init("", words.Font ? words.Font : MessageBoxUI::GetFont(), cell.Color.value_or(words.FontColor));
     text.SetTextFormat(UI::TextMiddle | UI::TextCutAtEdge);
     text.SetTextWeight(words.TextWeight);
     text.SetText(cell.Text);

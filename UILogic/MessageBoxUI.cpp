@@ -24,29 +24,55 @@ const UITemplate& GetTemplate(std::string_view name)
     return UILoader::Instance().GetTemplate(name);
 }
 
-// Whatever content is missing, the player has to read what he is asked.
-const UI::GUIFont* GetFont()
+// The box, and what nobody can read or answer it without.
+constexpr std::pair<const char*, UI::GUIRect> Places[] = {
+    {"MessageBoxWin", UI::GUIRect::FromEdges(0, 0, 352, 148)},
+    {"MessageBoxWinMainText", UI::GUIRect::FromEdges(32, 24, 320, 84)},
+    {"MessageBoxWinOKBtn", UI::GUIRect::FromEdges(56, 104, 166, 132)},
+    {"MessageBoxWinCancelBtn", UI::GUIRect::FromEdges(186, 104, 296, 132)},
+    {"MessageBoxWinSingleBtn", UI::GUIRect::FromEdges(121, 104, 231, 132)}};
+
+// Whether the content has a place in the box for each of them, and for the box in the picture.
+bool HasPlaces()
 {
-    constexpr int32_t size = 10;
-    const UI::GUIFont* font = GetTemplate("T_Warning").Font;
-    return font ? font : &UI::GUIRenderManager::Instance().CreateFont("./Fonts/MainFont.ttf", size);
+    const UI::GUIRect box = GetTemplate(Places[0].first).Rectangle.MovedTo({});
+    const auto isInside = [&](const auto& part)
+    {
+        const UI::GUIRect place = GetTemplate(part.first).Rectangle;
+        return !place.IsEmpty() && (part == Places[0] || place.CutTo(box) == place);
+    };
+    return box.CutTo(UI::GUIManager::Instance().GetLocalRect()) == box && std::ranges::all_of(Places, isInside);
+}
+
+UI::GUIRect GetPlace(std::string_view name)
+{
+    const auto* own = std::ranges::find(Places, name, [](const auto& part) { return std::string_view(part.first); });
+    return own == std::end(Places) || HasPlaces() ? GetTemplate(name).Rectangle : own->second;
 }
 
 // The template of a part says where it lies, in the box and in the picture of the frame. All share one font.
 void Dress(UI::IGUIElement& part, std::string_view name)
 {
     const UITemplate& place = GetTemplate(name);
-    part.Init(GetTemplate("T_SimpleWindow").Texture, GetFont(), GetTemplate("T_Warning").FontColor);
+    part.Init(GetTemplate("T_SimpleWindow").Texture, MessageBoxUI::GetFont(), GetTemplate("T_Warning").FontColor);
     part.SetTexturePos(place.TexturePos);
     part.SetTextFormat(place.TextFormat);
+    part.SetOutLine(!part.GetTexture()); // over the world
 }
 
 UI::GUIText& AddText(UI::GUIMessageBox& box, std::string_view name)
 {
-    UI::GUIText& text = UI::GUIManager::Instance().AddText(GetTemplate(name).Rectangle, &box);
+    UI::GUIText& text = UI::GUIManager::Instance().AddText(GetPlace(name), &box);
     Dress(text, name);
     return text;
 }
+}
+
+const UI::GUIFont* MessageBoxUI::GetFont()
+{
+    constexpr int32_t size = 10;
+    const UI::GUIFont* font = GetTemplate("T_Warning").Font;
+    return font ? font : &UI::GUIRenderManager::Instance().CreateFont("./Fonts/MainFont.ttf", size);
 }
 
 MessageBoxUI::MessageBoxUI()
@@ -58,8 +84,7 @@ MessageBoxUI::MessageBoxUI()
 
 void MessageBoxUI::Build()
 {
-    Box = UI::GUIManager::Instance().AddMessageBox(GetTemplate("MessageBoxWin").Rectangle, true, TopLayer, nullptr,
-                                                   BoxWindow);
+    Box = UI::GUIManager::Instance().AddMessageBox(GetPlace("MessageBoxWin"), true, TopLayer, nullptr, BoxWindow);
     const UITemplate& look = GetTemplate("T_SimpleWindow");
     UI::GUIFrame frame = look.Frame;
     frame.Texture = look.Texture.empty() ? nullptr : &UI::GUIRenderManager::Instance().LoadTexture(look.Texture);
@@ -115,6 +140,10 @@ bool MessageBoxUI::Open(const Request& request)
     Box->SetEnterAnswers(Now.Choice & First); // no key gives an answer that the box does not offer
     Box->SetEscapeAnswers(Now.Choice != None);
     Box->SetVisible(true);
+    if (Now.Choice != None)
+    {
+        UI::GUIManager::Instance().SetVisible(true); // whatever he was looking at
+    }
     UI::GUIManager::Instance().Top(*Box->GetParent());
     UI::GUIManager::Instance().ForgetKeys(); // an Enter that was pressed before is no answer
     return true;
@@ -137,11 +166,11 @@ void MessageBoxUI::ShowText()
         Build();
         Box->SetVisible(isShown);
     }
-    const UI::GUIRect& text = GetTemplate("MessageBoxWinMainText").Rectangle;
+    const UI::GUIRect text = GetPlace("MessageBoxWinMainText");
     MainText->SetText(Now.GetShownText());
     float growth = std::max(float(MainText->GetTextHeight()) - text.GetHeight(), 0.0f);
 
-    UI::GUIRect place = GetTemplate("MessageBoxWin").Rectangle;
+    UI::GUIRect place = GetPlace("MessageBoxWin");
     place.Bottom = growth + (Now.Choice == None ? text.Bottom + text.Top : place.Bottom);
     const UI::GUIRect& screen = UI::GUIManager::Instance().GetLocalRect();
     Box->SetRect(place.MovedTo({std::floor((screen.GetWidth() - place.GetWidth()) / 2),
@@ -156,7 +185,7 @@ void MessageBoxUI::ShowText()
 
 void MessageBoxUI::Place(UI::IGUIElement& part, std::string_view look, bool isShown, float shift)
 {
-    part.SetRect(GetTemplate(look).Rectangle.MovedBy({0, shift}));
+    part.SetRect(GetPlace(look).MovedBy({0, shift}));
     part.SetVisible(isShown);
 }
 

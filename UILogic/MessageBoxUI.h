@@ -15,6 +15,9 @@ public:
     MessageBoxUI();
     ~MessageBoxUI() { SetMessageBox(nullptr); }
 
+    // There is one whatever content is missing: for all that the player has to read.
+    static const UI::GUIFont* GetFont();
+
     bool Show(uint32_t id, Buttons buttons, const std::u16string& text, IMessageBoxEvent* sink) override;
     // After the last second, the box waits for its sink to close it.
     bool ShowTimed(uint32_t id, Buttons buttons, const std::u16string& text, const std::u16string& placeholder,

@@ -10,7 +10,7 @@
 struct ListRemoval
 {
     const char* TextKey = nullptr;
-    std::function<void()> Act{};
+    std::function<void()> Act = [] {};
 };
 
 // What the player can do about somebody whose name he clicks: one menu for all windows. It offers what makes sense by

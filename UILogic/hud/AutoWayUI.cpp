@@ -38,22 +38,22 @@ void AutoWayUI::ShowPlaces()
     {
         node->Close();
     }
-    const auto add = [](UI::IGUIElement& parent, const std::u16string& text, uint32_t id) -> UI::GUITreeNode&
+    const auto add = [](UI::IGUIElement& parent, const std::u16string& text, uint32_t id)
     {
-        auto& node = *UI::As<UI::GUITreeNode>(
+        const UI::ElementRef node = UI::As<UI::GUITreeNode>(
             MakeWidget(UILoader::Instance().GetTemplate("BuiltIn_Node"), parent, UI::GUIElementType::TreeNode));
-        node.SetText(text);
-        node.SetUserID(int32_t(id));
+        node->SetText(text);
+        node->SetUserID(int32_t(id));
         return node;
     };
     for (const auto& [id, group] : GetGroups())
     {
-        UI::GUITreeNode& heading = add(*Places, group.Name, 0);
-        heading.SetExpanded(group.IsOpen);
+        const UI::ElementRef<UI::GUITreeNode> heading = add(*Places, group.Name, 0);
+        heading->SetExpanded(group.IsOpen);
         for (const MapObj& place : group.Objects)
         {
             constexpr float indent = 22;
-            add(heading, place.Name, place.Id).SetTextOffset(UI::GUIRect::FromEdges(indent, 0, 0, 0));
+            add(*heading, place.Name, place.Id)->SetTextOffset(UI::GUIRect::FromEdges(indent, 0, 0, 0));
         }
     }
     Places->Layout();

@@ -3,6 +3,7 @@
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/layout/UILoader.h"
 #include "gui/text/TextLayout.h"
+#include "UILogic/MessageBoxUI.h"
 
 #include <initializer_list>
 #include <utility>
@@ -31,9 +32,10 @@ UITemplate MakeText(GUIElementType type = GUIElementType::Text, uint32_t format 
     const UITemplate& words = Get("T_Warning");
     UITemplate look;
     look.Type = type;
-    look.Font = words.Font;
+    look.Font = MessageBoxUI::GetFont();
     look.FontColor = words.FontColor;
     look.TextFormat = format;
+    look.OutLine = Get("T_SimpleWindow").Texture.empty(); // over the world
     return look;
 }
 

@@ -24,7 +24,7 @@ bool Attacks()
 
 void PetInfoUI::SetUp()
 {
-    Open("MainPet.xml", WindowId, Placing::AsDrawn)->SetEnable(false); // nobody drags it
+    Fasten(*Open("MainPet.xml", WindowId, Placing::AsDrawn));
     Life = GaugeBar(Find(LifeBar));
     Mana = GaugeBar(Find(ManaBar));
     Menu.SetUp("MainPet.xml", MenuId, Choose);

@@ -281,7 +281,7 @@ IGUIElement* MakeWindow(const UITemplate& look, IGUIElement& parent)
     GUIWindow& window = Manager().AddWindow(look.Rectangle, look.Modal, look.Layer, &parent, look.Id);
     InitWindow(window, look);
     window.SetCanHover(look.WindowCanHovered);
-    window.SetUseEsc(look.UseEsc);
+    window.SetUseEsc(look.UseEsc || look.Modal); // nothing else may lead to what is behind
     window.SetMoveRect(look.MoveRect);
     window.SetDefaultHandler(look.OnEvent);
 

@@ -118,7 +118,14 @@ void BindTreeMethods(auto bind)
 void BindPlaceMethods(auto bind)
 {
     bind("IsVisible", [](Element element) { return element->IsVisible(); });
-    bind("Visible", [](Element element, bool visible) { element->SetVisible(visible); });
+    bind("Visible",
+         [](Element element, bool visible)
+         {
+             if (element != &GUIManager::Instance()) // the game itself hides all of them, and shows them again
+             {
+                 element->SetVisible(visible);
+             }
+         });
     bind("BindEffect", [](Element element) { element->BindEffect(); });
     bind("UnbindEffect", [](Element element) { element->UnbindEffect(); });
     bind("IsEnable", [](Element element) { return element->IsEnable(); });

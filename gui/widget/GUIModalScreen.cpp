@@ -1,5 +1,7 @@
 #include "gui/widget/GUIModalScreen.h"
 
+#include "gui/widget/ElementRef.h"
+
 #include <algorithm>
 
 namespace UI
@@ -7,7 +9,19 @@ namespace UI
 IGUIElement* GUIModalScreen::GetShown() const
 {
     auto shown = std::ranges::find_if(GetChildren(), &IGUIElement::IsVisible);
-    return IsVisible() && shown != GetChildren().end() ? *shown : nullptr;
+    return shown != GetChildren().end() ? *shown : nullptr;
+}
+
+void GUIModalScreen::SetVisible(bool visible)
+{
+    if (visible)
+    {
+        return;
+    }
+    for (const ElementRef<> child : std::vector<ElementRef<>>(GetChildren().begin(), GetChildren().end()))
+    {
+        child->SetVisible(false); // whose script may close the others
+    }
 }
 
 IGUIElement* GUIModalScreen::HitTest(GUIPoint point)

@@ -14,6 +14,8 @@ public:
     // Something on it is visible.
     bool IsShown() const { return GetShown(); }
 
+    // Hides what lies on it. The screen itself stays, for the next time that one of them is shown.
+    void SetVisible(bool visible) override;
     IGUIElement* HitTest(GUIPoint point) override;
     void RemoveChild(IGUIElement& child) override;
     bool OnEscape() override;

@@ -29,8 +29,8 @@ struct Screen
     SteppingWindow Window;
 };
 
-// The practice game, in which anything happens at any time: --gtest_shuffle --gtest_repeat=N plays N other games.
-class RandomGame : public InterfaceGame
+// Throws the dice: --gtest_shuffle --gtest_repeat=N does so N times in other ways.
+class Dice
 {
 protected:
     uint32_t Any(uint32_t count) { return uint32_t(Random() % count); }
@@ -39,6 +39,15 @@ protected:
     {
         return values[Any(Count)];
     }
+
+    std::mt19937 Random{uint32_t(testing::UnitTest::GetInstance()->random_seed())};
+};
+
+// The practice game, in which anything happens at any time.
+class RandomGame : public InterfaceGame, protected Dice
+{
+protected:
+    using InterfaceGame::InterfaceGame;
 
     // On a part of a window that is open, or on the ground.
     UI::GUIPoint AnyPointOnScreen()
@@ -50,9 +59,9 @@ protected:
             std::ranges::copy_if(widget->GetChildren(), std::back_inserter(seen), &UI::IGUIElement::IsVisible);
             if (seen.empty() || (widget != &Interface && Any(5) == 0))
             {
-                const UI::GUIRect rect = widget->GetRect();
-                return {rect.Left + float(Any(uint32_t(rect.GetWidth()) + 1)),
-                        rect.Top + float(Any(uint32_t(rect.GetHeight()) + 1))};
+                const UI::GUIRect rect = widget->GetRect().CutTo(Interface.GetRect());
+                return {rect.Left + float(Any(uint32_t(std::max(rect.GetWidth(), 0.0f)) + 1)),
+                        rect.Top + float(Any(uint32_t(std::max(rect.GetHeight(), 0.0f)) + 1))};
             }
             widget = seen[Any(uint32_t(seen.size()))];
         }
@@ -94,5 +103,4 @@ protected:
     }
 
     uint32_t Depth = 0; // of Act
-    std::mt19937 Random{uint32_t(testing::UnitTest::GetInstance()->random_seed())};
 };

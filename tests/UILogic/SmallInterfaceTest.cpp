@@ -16,7 +16,7 @@ constexpr int32_t FirstSlot = 110100, CloseBag = 110001, MessageBox = 445000, Po
 class SmallInterfaceTest : public InterfaceGame
 {
 protected:
-    SmallInterfaceTest() : InterfaceGame(TEST_FOLDER "/UILogic/interface") {}
+    explicit SmallInterfaceTest(const char* interface = TEST_FOLDER "/UILogic/interface") : InterfaceGame(interface) {}
 
     // All texts that the player sees in it, which he can read.
     std::vector<std::u16string> ReadAll(const UI::IGUIElement& widget)
@@ -42,29 +42,45 @@ protected:
         Click(*rows()->GetListItem(0));
         Click(Widget(button));
     }
+    void EnterByHand()
+    {
+        const GlWindow window;
+        ServeWorld(Server);
+        Machine.SetState(&Machine.GetLogoState());
+        for (const auto& [field, text] : {std::pair(190005, u"cloud"), {190006, u"secret"}})
+        {
+            Click(Widget(field));
+            for (const char16_t* letter = text; *letter != 0; ++letter)
+            {
+                Machine.OnMessage(WM_CHAR, *letter, 0);
+            }
+        }
+        Click(Widget(190002));
+        ChooseRow("ServerListBox", 190102);
+        ChooseRow("LineListBox", 190152);
+        PlayUntilIn(Machine.GetAdapterState());
+        PlayUntil([&] { return !ReadAll(Widget(190348)).empty(); });
+        Click(Widget(190226));
+        PlayUntilIn(Machine.GetMainState());
+    }
+};
+
+// Content without any file for it.
+class NoInterfaceTest : public SmallInterfaceTest
+{
+protected:
+    NoInterfaceTest() : SmallInterfaceTest(TEST_FOLDER "/UILogic/pictures") {}
 };
 }
 
 TEST_F(SmallInterfaceTest, LeadsFromTheLoginIntoTheWorld)
 {
-    const GlWindow window;
-    ServeWorld(Server);
-    Machine.SetState(&Machine.GetLogoState());
-    for (const auto& [field, text] : {std::pair(190005, u"cloud"), {190006, u"secret"}})
-    {
-        Click(Widget(field));
-        for (const char16_t* letter = text; *letter != 0; ++letter)
-        {
-            Machine.OnMessage(WM_CHAR, *letter, 0);
-        }
-    }
-    Click(Widget(190002));
-    ChooseRow("ServerListBox", 190102);
-    ChooseRow("LineListBox", 190152);
-    PlayUntilIn(Machine.GetAdapterState());
-    PlayUntil([&] { return !ReadAll(Widget(190348)).empty(); });
-    Click(Widget(190226));
-    PlayUntilIn(Machine.GetMainState());
+    EnterByHand();
+}
+
+TEST_F(NoInterfaceTest, TheGameHasWhatLeadsIntoTheWorld)
+{
+    EnterByHand();
 }
 
 TEST_F(SmallInterfaceTest, ShowsATalkAQuestThingsAndQuestions)

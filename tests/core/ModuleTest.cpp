@@ -62,6 +62,7 @@ TEST_F(ModuleTest, TheLibraryRunsAGameAndExportsNothingElse)
                                  "create and initialize UI module ...\n"
                                  "Enter Logo State....\n"
                                  "cursor: Normal.cur\n"
+                                 "Load UI UI/XML/LogoWin.xml\n"
                                  "Exit Logo State....\n"
                                  "Enter Exit State......\n"
                                  "Enter User Data Stream Control...\n"
