@@ -135,7 +135,7 @@ protected:
     void ShowBuiltIn()
     {
         Folder.Write("Localization/zh_cn/UI/Base/template.xml", R"(<UITemplate>
-            <T_SimpleWindow LocalTexture="UI/Texture/Skin.dds" WinRect="6" WinPixel="6" WinTopLeft="204,28"
+            <T_SimpleWindow Texture="UI/Texture/Skin.dds" WinRect="6" WinPixel="6" WinTopLeft="204,28"
                 WinTop="210,28" WinTopRight="222,28" WinLeft="204,34" WinBody="210,34" WinRight="222,34"
                 WinBottomLeft="204,46" WinBottom="210,46" WinBottomRight="222,46"/>
             <T_Warning Font="Normal" FontColor="Ink"/>
