@@ -18,6 +18,7 @@ public:
         UI::GUIManager::BeginAnew();
         WriteWorld(".", 0);
         UILoader::BeginAnew().LoadBase();
+        UILoader::Instance().Load("UI/XML/RoleFace_Template.xml"); // before all windows, as in the game
         for (const auto& entry : std::filesystem::directory_iterator(Root + "UI/XML"))
         {
             if (entry.path().extension() == ".xml")
