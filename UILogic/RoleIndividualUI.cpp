@@ -5,6 +5,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "logic/pet/PetConfig.h"
 #include "Show/object/RoleAvatarConfig.h"
+#include "UILogic/cell/ShowIcon.h"
 
 namespace RoleIndividualUI
 {
@@ -28,9 +29,7 @@ std::string GetPetTexture(uint32_t kind, uint32_t level)
 void ShowFace(UI::IGUIElement& widget, std::string_view texture)
 {
     constexpr float size = 64;
-    widget.SetTexture(texture);
-    widget.SetVertexBase(true);
-    widget.SetTextureRect(UI::GUIRect::FromEdges(0, 0, size, size));
+    ShowIcon(widget, texture, UI::GUIRect::FromEdges(0, 0, size, size));
 }
 
 std::string GetFaceTexture(std::string_view image)

@@ -11,6 +11,7 @@
 #include "logic/thing/ThingInfo.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
+#include "UILogic/cell/ShowIcon.h"
 #include "UILogic/cell/ThingCell.h"
 #include "UILogic/ListRow.h"
 
@@ -31,7 +32,8 @@ void AddStars(UI::IGUIElement& row, uint8_t lit)
     {
         const std::string look = Format("T_ActivityStar%d", star);
         const UI::ElementRef<> widget = MakeWidget(GetLook(look), row);
-        ShowPicture(*widget, GetLook(star <= lit ? look + "_" : look));
+        const UITemplate& picture = GetLook(star <= lit ? look + "_" : look);
+        ShowIcon(*widget, picture.Texture, picture.GetSource());
     }
 }
 

@@ -322,14 +322,8 @@ Target FindForQuest(GuideStep& step)
 Target FindSpecialSkillTab(GuideStep&)
 {
     const auto* tabs = UI::As<UI::GUITabBar>(FindShown(SkillTabs).Get());
-    for (int32_t tab = 0; tabs && tab < tabs->GetTabCount(); ++tab)
-    {
-        if (tabs->GetTab(tab)->FindChildByID(FirstSpecialSkill))
-        {
-            return FindTab(SkillTabs, tab);
-        }
-    }
-    return {};
+    const UI::IGUIElement* skill = tabs ? tabs->FindChildByID(FirstSpecialSkill) : nullptr;
+    return skill ? FindTab(SkillTabs, tabs->FindTab(*skill)) : Target();
 }
 
 Target FindSpecialSkill(GuideStep& step)

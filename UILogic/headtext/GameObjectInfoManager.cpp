@@ -44,10 +44,10 @@ float AddLine(float height, float line)
 void GameObjectInfoManager::SetUp()
 {
     HeadTextCfg::BeginAnew();
+    const UI::GUIFont* usual = &UI::GUIRenderManager::Instance().CreateFont("./Fonts/MainFont.ttf", UsualSize);
     for (size_t i = 0; i < HeadFontCount; ++i)
     {
         const UITemplate* look = UILoader::Instance().FindTemplate(FontTemplates[i]);
-        const UI::GUIFont* usual = &UI::GUIRenderManager::Instance().CreateFont("./Fonts/MainFont.ttf", UsualSize);
         Outputs[i] = &TextOutFactory::Instance().GetTextOut({look && look->Font ? look->Font : usual});
     }
 }

@@ -14,6 +14,7 @@
 #include "logic/world/MapObjGroupConfig.h"
 #include "logic/world/MiniMapLogic.h"
 #include "logic/world/ObjectWalk.h"
+#include "UILogic/cell/ShowIcon.h"
 #include "UILogic/ListRow.h"
 
 #include <algorithm>
@@ -174,9 +175,7 @@ void AreaMapUI::ShowMark(UI::IGUIElement& widget, MapMark mark, GUIPoint middle)
     const GUIRect source = look.GetSource();
     const GUIPoint half{source.GetWidth() / 2, source.GetHeight() / 2};
     widget.SetRect(source.MovedTo(middle - half));
-    widget.SetTexture(look.Texture);
-    widget.SetVertexBase(true);
-    widget.SetTextureRect(source);
+    ShowIcon(widget, look.Texture, source);
     widget.SetImageColor(look.ImageColor);
     widget.SetImageRotCenter(half);
 }

@@ -123,9 +123,9 @@ void ObjectStatusGroupUI::Show(Icon& icon, const Status& status) const
     {
         const auto [width, height] = record.IconSize;
         ShowIcon(*icon.Picture, record.IconFile, UI::GUIRect::FromEdges(0, 0, width, height));
-        const UILoader& looks = UILoader::Instance();
+        UILoader& looks = UILoader::Instance();
         const UITemplate* harmful = record.IsHelpful ? nullptr : looks.FindTemplate("T_StatusIcon_Harm");
-        icon.Frame->SetTextureRect((harmful ? *harmful : UILoader::Instance().GetTemplate(GetLook())).GetSource());
+        icon.Frame->SetTextureRect((harmful ? *harmful : looks.GetTemplate(GetLook())).GetSource());
         // What was there before is over, and so is a press that meant it.
         icon.Sweep.Hide();
         icon.Button->SetVisible(false);

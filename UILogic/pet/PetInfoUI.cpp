@@ -1,6 +1,5 @@
 #include "UILogic/pet/PetInfoUI.h"
 
-#include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -8,6 +7,7 @@
 #include "logic/pet/PetFightManager.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/world/TargetGameObjectManager.h"
+#include "UILogic/cell/ShowIcon.h"
 #include "UILogic/pet/PetList.h"
 #include "UILogic/pet/PetSysMainUI.h"
 
@@ -43,7 +43,8 @@ void PetInfoUI::SlowTick()
         Life.Show(pet->HP, pet->MaxHP);
         Mana.Show(pet->MP, pet->MaxMP);
         ShowPetFace(*Find(Portrait), pet);
-        ShowPicture(*Find(ModeButton), UILoader::Instance().GetTemplate(Attacks() ? "T_Attack" : "T_Defense"));
+        const UITemplate& sign = UILoader::Instance().GetTemplate(Attacks() ? "T_Attack" : "T_Defense");
+        ShowIcon(*Find(ModeButton), sign.Texture, sign.GetSource());
     }
 }
 

@@ -1,10 +1,10 @@
 #include "UILogic/pet/PetPage.h"
 
-#include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/pet/PetConfig.h"
+#include "UILogic/cell/ShowIcon.h"
 #include "UILogic/pet/PetList.h"
 
 #include <algorithm>
@@ -87,7 +87,8 @@ void PetPage::ShowSign(int32_t widget, const char* look, uint8_t value) const
     sign->SetVisible(hasSign);
     if (hasSign)
     {
-        ShowPicture(*sign, UILoader::Instance().GetTemplate(Format(look, value - 1u)));
+        const UITemplate& picture = UILoader::Instance().GetTemplate(Format(look, value - 1u));
+        ShowIcon(*sign, picture.Texture, picture.GetSource());
     }
 }
 

@@ -351,10 +351,3 @@ IGUIElement* MakeWidget(const UITemplate& look, IGUIElement& parent, GUIElementT
     const Kind* kind = FindKind(look.Type == GUIElementType::Element ? otherwise : look.Type);
     return kind ? kind->Make(look, parent) : nullptr;
 }
-
-void ShowPicture(IGUIElement& widget, const UITemplate& look)
-{
-    widget.SetTexture(look.Texture);
-    widget.SetVertexBase(true);
-    widget.SetTextureRect(look.GetSource());
-}

@@ -16,6 +16,3 @@ bool HoldsChildren(UI::GUIElementType type);
 // rows belong into a list, pages into a tab bar, nodes into a tree. A template that names no type becomes the last one.
 UI::IGUIElement* MakeWidget(const UITemplate& look, UI::IGUIElement& parent,
                             UI::GUIElementType otherwise = UI::GUIElementType::Text);
-
-// Gives the widget the picture of a template, in its own size.
-void ShowPicture(UI::IGUIElement& widget, const UITemplate& look);
