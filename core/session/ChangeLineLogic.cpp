@@ -25,7 +25,7 @@ void ChangeLineLogic::SetUp()
 
 void ChangeLineLogic::RequestLineList()
 {
-    SendRecord(LineListRequest, Gap{4}, GetMainPlayer().GetId());
+    SendRecord(LineListRequest, Gap{4}, GetMainPlayer().GetRoleId());
 }
 
 bool ChangeLineLogic::RequestChangeLine(uint8_t line)
@@ -44,7 +44,7 @@ bool ChangeLineLogic::RequestChangeLine(uint8_t line)
     Player& player = GetMainPlayer();
     ObjectWalk::Instance().StopWalk(player);
     player.StopActing();
-    SendRecord(ChangeRequest, Gap{4}, player.GetId(), line);
+    SendRecord(ChangeRequest, Gap{4}, player.GetRoleId(), line);
     return true;
 }
 

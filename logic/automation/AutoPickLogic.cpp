@@ -7,6 +7,7 @@
 #include "Lib_Base/Inc/ByteWriter.h"
 #include "logic/automation/AutoFightLogic.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/world/ObjectWalk.h"
 #include "platform/Files.h"
 
 #include <algorithm>
@@ -107,7 +108,7 @@ const DropObject* AutoPickLogic::FindNearest(const auto& isWanted) const
 
 bool AutoPickLogic::MayPick() const
 {
-    return !BagFull && GetMainPlayer().CanAct() &&
+    return !BagFull && ObjectWalk::Instance().CanMainPlayerWalk() &&
            BehaviorMutexRegistry::Instance().GetList(GuardedAction::PickDrop).IsEmpty();
 }
 

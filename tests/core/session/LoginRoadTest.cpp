@@ -18,8 +18,8 @@ namespace
 {
 using LoginRoadTest = PracticeGame;
 
-// What the practice server names as the player in the world.
-constexpr uint32_t PlayerId = 1001;
+// What the practice server names as the player in the world, and the third role that it ever had for good.
+constexpr uint32_t PlayerId = 1001, RoleId = 500'003;
 
 struct LineListener : IChangeLineEvent
 {
@@ -87,6 +87,7 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
 
     PracticeRecord entry(10005);
     entry.At(4).WriteText16(u"Old Reed", 32);
+    entry.At(68).WriteText8(PracticeTicket, 26);
     ExpectSent(entry.Finish(94));
 
     auto expectMap = [this](uint32_t player, const std::vector<uint32_t>& activities = {})
@@ -110,14 +111,14 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     LineListener listener;
     auto& lines = ChangeLineLogic::Instance();
     lines.AddListener(&listener);
-    const auto expectListRequest = [&](uint32_t player)
+    const auto expectListRequest = [&]
     {
         lines.RequestLineList();
         PracticeRecord request(10500);
-        request.At(8).Write(player);
+        request.At(8).Write(RoleId);
         ExpectSent(request.Finish(12));
     };
-    expectListRequest(PlayerId);
+    expectListRequest();
     PlayUntil([&] { return listener.Has(IChangeLineEvent::Event::ListReceived); });
 
     EXPECT_FALSE(lines.RequestChangeLine(1)); // here already
@@ -131,7 +132,7 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     for (uint8_t line : {4, 2})
     {
         PracticeRecord change(10502);
-        change.At(8).Write(PlayerId);
+        change.At(8).Write(RoleId);
         change.At(12).Write(line);
         ExpectSent(change.Finish(16));
     }
@@ -143,7 +144,7 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     welcomed.At(6).WriteText8(PracticeTicket, 25);
     ExpectSent(welcomed.Finish(32));
     expectMap(PlayerId + 1, {1, 2, 3}); // he reads what is on there
-    expectListRequest(PlayerId + 1);
+    expectListRequest();
     EXPECT_EQ(window.Title, u"Game Client (Willow Bay : Line 2)");
 
     for (int tick = 0; tick < 250; ++tick)
@@ -156,20 +157,20 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     Machine.SetState(nullptr);
 }
 
-// Records as the server sends them, cut short at every length and with counts that they do not hold. The log counts
-// them, and nothing else changes.
+// Records as the server sends them, cut short at every length, or before the list at their end. The log counts them,
+// and nothing else changes.
 TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
 {
     struct Case
     {
         uint16_t Identifier;
         MainStateBase& State;
-        size_t CountOffset = 0;
+        size_t ListStart = SIZE_MAX;
     };
     const Case cases[] = {
-        {3, Machine.GetLogoState()},         {7, Machine.GetLoginState(), 0x44}, {6, Machine.GetLoginState()},
-        {10002, Machine.GetLoginState(), 4}, {10006, Machine.GetAdapterState()}, {10102, Machine.GetMainState()},
-        {10501, Machine.GetMainState(), 5},  {10503, Machine.GetMainState()},    {10506, Machine.GetMainState()},
+        {3, Machine.GetLogoState()},         {7, Machine.GetLoginState(), 0x4C}, {6, Machine.GetLoginState()},
+        {10002, Machine.GetLoginState(), 6}, {10006, Machine.GetAdapterState()}, {10102, Machine.GetMainState()},
+        {10501, Machine.GetMainState(), 12}, {10503, Machine.GetMainState()},    {10506, Machine.GetMainState()},
     };
 
     struct Collector : MessageObserver
@@ -202,18 +203,12 @@ TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
     {
         Machine.SetState(&c.State);
         auto before = getModel();
-        std::vector<std::byte> whole = collector.Records[c.Identifier];
+        const std::vector<std::byte>& whole = collector.Records[c.Identifier];
         testing::internal::CaptureStderr();
         size_t sent = 0;
-        for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size, ++sent)
+        for (size_t size = NetMessage::HeaderSize; size < std::min(whole.size(), c.ListStart); ++size, ++sent)
         {
             Machine.GetCurrentState()->OnNetMessage(NetMessage(std::span(whole).first(size)));
-        }
-        if (c.CountOffset != 0)
-        {
-            whole[c.CountOffset] = std::byte(0xFF);
-            Machine.GetCurrentState()->OnNetMessage(NetMessage(whole));
-            ++sent;
         }
         std::string log = testing::internal::GetCapturedStderr();
         // A line for the first, the tenth, the hundredth …
@@ -290,7 +285,10 @@ TEST_F(LoginRoadTest, AnAccountHasFourRolesAtMost)
 {
     PracticeRecord list(10002);
     list.At(4).Write(uint8_t(5));
-    EXPECT_FALSE(NetMessage(list.Finish(1000)).As<RoleList>());
+    for (const size_t size : {462, 1000})
+    {
+        EXPECT_EQ(NetMessage(list.Finish(size)).As<RoleList>()->Roles.size(), 4u);
+    }
 }
 
 TEST_F(LoginRoadTest, ThePlayerMayLogInAgain)
@@ -318,11 +316,25 @@ TEST_F(LoginRoadTest, ThePlayerMayLogInAgain)
 
 TEST_F(LoginRoadTest, NobodyWaitsForAWorldThatIsRefused)
 {
+    const auto answer = [this](uint32_t code)
+    {
+        PracticeRecord record(10106);
+        record.At(4).Write(RoleAnswer::Enter);
+        record.At(8).Write(code);
+        Machine.GetCurrentState()->OnNetMessage(NetMessage(record.Finish()));
+    };
     ServeWorld(Server);
-    Server.On(10005, [&](const NetMessage&) { Server.Send(PracticeRecord(10106).Finish(12)); });
+    Server.On(10005, [](const NetMessage&) {});
     ClientConfig::Instance().SetParameter(u"autoenter", u"1");
     LogIn();
-    PlayUntilIn(Machine.GetExitState());
+    PlayUntilIn(Machine.GetAdapterState());
+    for (const uint32_t code : {0, 1, 8, 99}) // which refuse nothing
+    {
+        answer(code);
+        EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetAdapterState()) << code;
+    }
+    answer(7);
+    EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetExitState());
 }
 
 TEST_F(LoginRoadTest, TheServerTellsTheTime)

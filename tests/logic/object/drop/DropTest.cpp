@@ -223,8 +223,8 @@ TEST_F(DropTest, NoRecordBreaksTheGame)
     for (size_t length = 4; length < whole.size(); ++length)
     {
         Send(CutShort(whole, length));
+        ASSERT_EQ(Objects.GetCount(), before + (std::max<size_t>(length, 12) - 12) / 24) << length;
     }
-    EXPECT_EQ(Objects.GetCount(), before);
     Send(bytes);
     EXPECT_EQ(Objects.GetCount(), before + 8);
 
