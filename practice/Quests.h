@@ -47,7 +47,7 @@ public:
         CallTheDragon = 3,
         BoatGoesAgain = 4
     };
-    void TellNote(Note note);
+    void TellNote(Note note, const std::u16string& news = {});
 
     // What the game asks.
     static constexpr uint16_t Requests[] = {23903, 23904, 23905, 23908, 23909, 23912};

@@ -41,6 +41,8 @@ public:
         uint32_t Activity = 0; // its number
     };
 
+    bool HasPet(uint32_t id) { return Find(id) != nullptr; }
+
     // One that nobody has yet.
     PracticePet MakePet(uint32_t kind, uint8_t level);
     // Null for one that he does not have, or that has something to do.

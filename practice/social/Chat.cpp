@@ -19,12 +19,13 @@ ChatRecord OfferSword(const PracticeThingTable& table)
 }
 }
 
-PracticeRecord MakeChatRecord(const ChatRecord& line)
+PracticeRecord MakeChatRecord(const ChatRecord& line, uint32_t speaker)
 {
     const auto content = WriteChatFields(
         std::array{ToChatField(line.Target), ToChatField(line.Speaker), ToChatField(line.Text), ChatField()});
     PracticeRecord record(20800);
     record.At(4).Write(line.Id);
+    record.At(8).Write(speaker);
     record.At(20).Write(line.Channel);
     record.At(22).Write(line.Time);
     record.At(30).Write(uint16_t(content.size()));
@@ -76,7 +77,8 @@ void PracticeChat::Say(ChatRecord line)
     }
     if (PassesFilter(line.Channel, Filter) && !Field.Relations.IsBlocked(line.Speaker))
     {
-        Field.Tell(MakeChatRecord(line));
+        const PracticePerson* person = Field.FindPresent(line.Speaker);
+        Field.Tell(MakeChatRecord(line, person ? person->RoleId : line.Speaker == Field.Name ? Field.Role : 0));
     }
 }
 
@@ -121,7 +123,9 @@ void PracticeChat::Answer(const ChatRecord& line)
     }
     if (wants(u"news"))
     {
-        return Field.Quests.TellNote(PracticeQuests::BoatGoesAgain);
+        return Field.Quests.TellNote(PracticeQuests::BoatGoesAgain,
+                                     u"The boat to the |cffffff00shore|cffffffff goes again. Lan at the storehouse "
+                                     u"knows more.");
     }
     const bool hasLinks = line.Channel != ChatChannel::Private; // nobody can put one into a private talk
     ChatRecord answer = hasLinks && wants(u"sword") ? OfferSword(Field.Things.GetTable())

@@ -442,7 +442,11 @@ void PracticeGuilds::OnRequest(const NetMessage& request)
                            {
                                if (Guild* guild = Find(id); guild && !GetOwn())
                                {
+                                   const auto chairman =
+                                       std::ranges::find(guild->Members, ConsortiaDuty::Chairman,
+                                                         [](const auto& each) { return each.second; });
                                    PracticeRecord record(ConsortiaApplicationAnswer::Identifier);
+                                   record.At(4).Write(chairman->first);
                                    WriteName(record, 8, guild->Chairman);
                                    record.At(72).Write(Field.Role);
                                    record.At(76).Write(id);

@@ -307,6 +307,7 @@ void PracticeStalls::Show(uint32_t owner)
         record.At(12).Write(goods.Price);
         record.At(16).Write(goods.Id);
         WriteThingRecord(record.At(24), goods.Thing);
+        record.At(24 + 118); // every kind of thing has room there
         Field.Tell(std::move(record));
     }
     if (FoxId != 0)

@@ -6,13 +6,10 @@ local notes = {
     [3] = "Lan can call the dragon: click her twice, and ask for her help.",
 }
 
-local announcements = {
-    [4] = "The boat to the |cffffff00shore|cffffffff goes again. Lan at the storehouse knows more.",
-}
-
-function OnScriptNote(number)
-    if announcements[number] then
-        INFO.ShowAnnouncement(announcements[number])
+-- News come in the server's own words.
+function OnScriptNote(number, _, _, news)
+    if news ~= "" then
+        INFO.ShowAnnouncement(news)
     else
         INFO.ShowPublicText(notes[number])
     end

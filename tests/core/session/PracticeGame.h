@@ -17,13 +17,15 @@
 #include <gtest/gtest.h>
 
 // The game in the practice world, with its interface, but without its threads and without a window of the desktop. A
-// frame takes one millisecond.
+// frame takes one millisecond. At the end, the server must not have refused anything that the game has sent.
 class PracticeGame : public testing::Test
 {
 protected:
     // With the interface of that folder in place of its own.
     explicit PracticeGame(const std::filesystem::path& interface = {});
     ~PracticeGame();
+
+    void TearDown() override;
 
     // Runs frames until the condition holds; fails when it does not within a minute on the game's clock.
     template <typename Condition>
