@@ -47,8 +47,10 @@ struct Head
 
 using FourBytes = std::array<uint8_t, 4>;
 
-std::vector<ModelVertex> ReadVertices(TableReader& tables, const Head& head, size_t boneCount)
+// Bones that the skeleton lacks count as the first one.
+std::vector<ModelVertex> ReadVertices(TableReader& tables, const Head& head, const qzSkeleton* skeleton)
 {
+    const size_t boneCount = skeleton ? std::min(skeleton->GetBoneCount(), MaxBones) : 0;
     const uint32_t count = head.VertexCount;
     auto find = [&](uint32_t place, size_t size) { return tables.Find(place, place == Nowhere ? 0 : count, size); };
     bool hasBones = head.BoneCount != 0 && head.Weights != Nowhere && head.BoneIndices != Nowhere;
@@ -359,18 +361,22 @@ std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes, std::shar
 {
     ByteReader reader(bytes);
     const Head head(reader);
-    if (!reader.Ok() || head.Coordinates == Nowhere ||
-        std::max({head.SubsetCount, head.TextureCount, head.EmitterCount, head.RibbonCount}) > MaxParts)
+    if (!reader.Ok() || std::max({head.SubsetCount, head.TextureCount, head.EmitterCount, head.RibbonCount}) > MaxParts)
     {
         return {};
     }
     TableReader tables(bytes);
     MeshFile file;
-    file.Skeleton = skeleton ? std::move(skeleton) : ReadBones(tables, head);
-    const size_t boneCount = file.Skeleton ? std::min(file.Skeleton->GetBoneCount(), MaxBones) : 0;
-    file.Vertices = ReadVertices(tables, head, boneCount);
-    file.Indices = ReadIndices(tables, head);
-    file.Box = Measure(file.Vertices);
+    if (head.BoneCount != 0)
+    {
+        file.Skeleton = skeleton ? std::move(skeleton) : ReadBones(tables, head);
+    }
+    if (head.Coordinates != Nowhere) // otherwise there is nothing to see but its effects
+    {
+        file.Vertices = ReadVertices(tables, head, file.Skeleton.get());
+        file.Indices = ReadIndices(tables, head);
+        file.Box = Measure(file.Vertices);
+    }
     file.Textures = tables.ReadNames(head.Textures, head.TextureCount);
     file.Subsets = ReadSubsets(tables, head, file.Textures.size());
     file.Emitters = ReadBlocks(tables, head.Emitters, head.EmitterCount, ReadEmitter);
