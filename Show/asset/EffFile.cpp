@@ -42,17 +42,18 @@ std::optional<EffFile> ReadEffFile(std::span<const std::byte> bytes)
         return {};
     }
     TableReader tables(bytes);
-    const std::vector<std::string> names = tables.ReadNames(namesPlace, modelCount);
     ByteReader models(tables.Find(modelsPlace, modelCount, ModelSize));
     for (uint32_t i = 0; i < modelCount && tables.Ok(); ++i)
     {
         const auto name = models.Read<uint32_t>(), framesPlace = models.Read<uint32_t>();
         const std::span<const std::byte> frames = tables.Find(framesPlace, file.FrameCount, FrameSize);
-        if (name >= names.size() || frames.empty())
+        // Models may share a name, so there may be fewer names than models.
+        const std::vector<std::string> names = tables.ReadNames(namesPlace, std::min(name, modelCount) + 1);
+        if (name >= modelCount || !tables.Ok())
         {
             return {};
         }
-        EffFile::Model& model = file.Models.emplace_back(names[name]);
+        EffFile::Model& model = file.Models.emplace_back(names.back());
         models.ReadInto(std::span(&model.Box, 1));
         if (!IsInReach(model.Box.Min) || !IsInReach(model.Box.Max))
         {

@@ -47,13 +47,14 @@ static size_t CountUsedBones(const MeshFile& file)
     return file.Skeleton ? count : 0;
 }
 
-IDXResource* IDXResourceManager::GetResource(const std::string& path, const std::string& textureFolder)
+IDXResource* IDXResourceManager::GetResource(const std::string& path, const std::string& textureFolder,
+                                             std::shared_ptr<const qzSkeleton> skeleton)
 {
     if (IDXResource* known = FindMapValue(Resources, path))
     {
         return known;
     }
-    const std::optional<MeshFile> file = ReadMeshFile(path);
+    const std::optional<MeshFile> file = ReadMeshFile(path, std::move(skeleton));
     if (!file)
     {
         return nullptr;

@@ -98,6 +98,10 @@ TerrainContent ReadGround(TableReader& tables, const Head& head)
     ground.Cells = ReadCells(tables, head, size_t(ground.ChunkCount()) * CellsPerChunk);
     ground.WaterPoints =
         tables.Read<TerrainWaterPoint>(head.WaterPoints, size_t(ground.ChunkCount()) * WaterPointsPerChunk);
+    for (TerrainWaterPoint& point : ground.WaterPoints)
+    {
+        point.Height = IsInReach(point.Height) ? point.Height : 0.0f; // without water, anything may stand there
+    }
     return ground;
 }
 

@@ -2,6 +2,7 @@
 #include "Show/map/MapFile.h"
 #include "tests/Damage.h"
 
+#include <cfloat>
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -17,6 +18,7 @@ PracticeMap MakeMap()
         map.Points[i] = {float(i), float(i) + 0.5f, i, float(i) - 100, i + 1};
     }
     map.GetCell(3, 9) = {{63, 31, 5, 7}, true};
+    map.Points[0].WaterHeight = -FLT_MAX; // there is none
     map.SceneColour = 0xFF112233;
     map.FogEnd = 300;
     map.LayerTextures = {"Grass.dds", "Sand.dds", "", "Path.dds"};

@@ -119,6 +119,29 @@ TEST_F(HVObjectTest, AvatarsExchangeTheirParts)
     EXPECT_GT(Count(MonsterColour), 0);
 }
 
+// Their own files only say to which of them the skin belongs.
+TEST_F(HVObjectTest, AvatarsHaveTheBonesOfTheirAnimations)
+{
+    constexpr uint8_t arm = 5;
+    const std::filesystem::path folder = "Mod/Object/Avatar";
+    PracticeMesh animations;
+    animations.Bones = BoxFigures::MakeBones(20, {{1000, glm::vec3(0)}});
+    animations.Bones[arm].KeyMatrices.assign(3, ComposeMatrix({.Translation = {-50, 0, 0}}));
+    WriteContent(folder / "Animation/01_01.ani", MakeMeshFile(animations));
+    PracticeMesh far = BoxFigures::MakeBox({49.6f, 0.9f, 0.3f}, {50.4f, 1.8f, 0.4f}, MonsterColour, arm);
+    far.Bones = BoxFigures::MakeBones(1, {});
+    StartView();
+    for (const auto& [part, name] : {std::pair(AvatarPart::Body, "body"), {AvatarPart::Gloves, "gloves"}})
+    {
+        BoxFigures::Write(folder, Format("01_01_0003_%s_00", name), far);
+        HVObjectDesc look = Hero;
+        look[part].Id = 3;
+        HVObjectPtr hero = Show(look);
+        hero->SetRootEntityFlag(false); // it seems to be out of view
+        EXPECT_GT(Count(MonsterColour), 0) << name;
+    }
+}
+
 TEST_F(HVObjectTest, RidersSitOnTheirMounts)
 {
     StartView();
@@ -344,6 +367,7 @@ TEST_F(HVObjectTest, ShowsWhatFollowsItsBones)
     constexpr D3DCOLOR sparkColour = 0xFFFF0080, streakColour = 0xFFFFFF00;
     Folder.Write("Mod/Object/Avatar/Texture/White.dds", MakeDdsFile(Paint(4, 4, ~0u), DdsFormat::Dxt1));
     PracticeMesh sword = BoxFigures::MakeBox({-0.1f, 0, -0.1f}, {0.1f, 0.2f, 0.1f}, 0xFF00FFFF);
+    sword.TextureCoordinates.clear(); // nothing but its effects is seen
     PracticeMesh::Ribbon& streak = sword.Ribbons.emplace_back();
     streak.SectionLength = 0.1f;
     streak.SectionCount = 20;
