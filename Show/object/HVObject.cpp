@@ -117,7 +117,7 @@ void HVObject::LoadParts()
     for (size_t i = 0; i < FigureSlotCount; ++i)
     {
         const FigureModel& model = wanted[i];
-        const bool isHeld = model.At == FigureModel::Place::Held, isMount = FigureSlot(i) == FigureSlot::Mount;
+        const bool isHeld = model.At == FigureModel::Place::Held, isBody = FigureSlot(i) == FigureSlot::Body;
         if (model == Shown[i] || (isHeld && !isComplete))
         {
             continue;
@@ -125,8 +125,8 @@ void HVObject::LoadParts()
         const bool isThere = Load(FigureSlot(i), model);
         Shown[i] = isThere ? model : FigureModel();
         const auto wearsPlain = [&]
-        { return model.Folder == AvatarModels && Load(FigureSlot(i), FindPlainModel(Desc, i)); };
-        isComplete &= isThere || isHeld || isMount || wearsPlain(); // without a mount he stands
+        { return !isHeld && model.Folder == AvatarModels && Load(FigureSlot(i), FindPlainModel(Desc, i)); };
+        isComplete &= isThere || wearsPlain() || !isBody; // without a mount he stands, and without a cap he is bald
     }
     const bool isMissing = !isComplete && !AwaitsFiles && Desc.Kind == HVObjectDesc::NormalModel;
     if (!isComplete)

@@ -104,6 +104,11 @@ TEST_F(HVObjectTest, AvatarsExchangeTheirParts)
     hero->Create(look);
     EXPECT_GT(Count(weapon), 0);
 
+    look[AvatarPart::Gloves].Id = 3; // and there are no plain ones
+    hero->Create(look);
+    EXPECT_EQ(Count(BoxFigures::HeroParts[2].Colour), 0);
+    EXPECT_GT(Count(weapon), 0) << "all else is there";
+
     look[AvatarPart::Body].Id = 3; // there is no avatar without a body
     hero->Create(look);
     EXPECT_EQ(Count(weapon), 0);
