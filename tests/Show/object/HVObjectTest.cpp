@@ -104,6 +104,11 @@ TEST_F(HVObjectTest, AvatarsExchangeTheirParts)
     hero->Create(look);
     EXPECT_GT(Count(weapon), 0);
 
+    look[AvatarPart::Gloves].Id = 3; // and there are no plain ones
+    hero->Create(look);
+    EXPECT_EQ(Count(BoxFigures::HeroParts[2].Colour), 0);
+    EXPECT_GT(Count(weapon), 0) << "all else is there";
+
     look[AvatarPart::Body].Id = 3; // there is no avatar without a body
     hero->Create(look);
     EXPECT_EQ(Count(weapon), 0);
@@ -215,6 +220,43 @@ TEST_F(HVObjectTest, AnotherModelStandsInForOneThatIsMissing)
         monster->Create(nobody);
         EXPECT_FALSE(monster->GetRoot()) << kind;
     }
+}
+
+TEST_F(HVObjectTest, ClothesThatNobodyWearsLieOnTheGround)
+{
+    StartView();
+    HVObjectDesc clothes;
+    clothes.Kind = HVObjectDesc::NormalModel;
+    clothes.SubKind = 5;
+    auto drop = [&](AvatarPart part, float height)
+    {
+        clothes[part].Id = 1;
+        HVObjectPtr shown = Show(clothes);
+        shown->SetDirection(HalfPi);
+        std::vector<std::string> seen;
+        for (const BoxFigures::HeroPart& each : BoxFigures::HeroParts)
+        {
+            if (Count(each.Colour) > 0)
+            {
+                seen.push_back(each.Name);
+            }
+        }
+        const qzBoundingBox& bounds = shown->GetRoot()->GetNode().GetWorldBounds();
+        EXPECT_NEAR(bounds.Min.y, 1, 0.01f) << "at the height of the ground";
+        EXPECT_NEAR(bounds.Max.y, 1 + height, 0.01f);
+        EXPECT_NEAR(bounds.Min.x, -bounds.Max.x, 0.01f);
+        EXPECT_NEAR(bounds.Min.z, -bounds.Max.z, 0.01f);
+        return seen;
+    };
+    using Names = std::vector<std::string>;
+    EXPECT_EQ(drop(AvatarPart::Top, 0.2f), Names{"cap"});
+    EXPECT_EQ(drop(AvatarPart::Boots, 0.6f), (Names{"shoes", "cap"})) << "on their back";
+    clothes.Parts = {};
+    EXPECT_EQ(drop(AvatarPart::RightHold, 0.4f), Names{"weapones"});
+
+    clothes[AvatarPart::RightHold].Id = 9;
+    HVObjectPtr missing = Show(clothes);
+    EXPECT_GT(Count(FallbackColour), 0) << "no hero has them";
 }
 
 TEST_F(HVObjectTest, FilesMayBeReadAhead)
