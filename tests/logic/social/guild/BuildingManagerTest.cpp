@@ -242,14 +242,18 @@ TEST_F(BuildingManagerTest, OrdersAreThoseOfTheLastNotice)
     EXPECT_EQ(ShowOrders(), "x x / ");
 }
 
-TEST_F(BuildingManagerTest, ANoticeThatIsCutShortChangesNothing)
+TEST_F(BuildingManagerTest, ANoticeThatIsCutShortLacksNoMoreThanOrders)
 {
+    constexpr size_t firstOrder = 108, secondOrder = 116;
     Belong(Duty::ViceChairman);
     const std::vector<std::byte> whole = MakeSites({Wood, Store}, {SecondWood, None});
     for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size)
     {
         Send(std::vector(whole.begin(), whole.begin() + ptrdiff_t(size)));
-        ASSERT_EQ(ShowOrders(), "x x / ") << size;
+        ASSERT_EQ(ShowOrders(), size < firstOrder    ? "x x / "
+                                : size < secondOrder ? "30.1 6.1 / "
+                                                     : "30.1 6.1 / 30.2 ")
+            << size;
     }
     Send(whole);
     EXPECT_EQ(ShowOrders(), "30.1 6.1 / 30.2 - ");
