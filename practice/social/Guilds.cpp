@@ -507,9 +507,11 @@ void PracticeGuilds::AnswerInvitation(const std::u16string& name, uint32_t role)
     record.At(4).Write(Field.Role);
     record.At(8).Write(role);
     WriteName(record, 12, name);
+    Guild* guild = GetOwn();
+    record.At(76).Write(guild ? guild->Id : 0);
     record.At(80).Write(isFree ? Invited : InvitationRefused);
     Field.Tell(std::move(record));
-    if (Guild* guild = GetOwn(); guild && isFree)
+    if (guild && isFree)
     {
         Join(*guild, role, ConsortiaDuty::Member);
     }

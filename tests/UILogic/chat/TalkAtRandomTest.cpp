@@ -71,6 +71,7 @@ protected:
         PracticeRecord record(ChatMessage::Identifier);
         record.At(4).Write(AnyOf({0u, 1u, 2u, Any(1000)}));
         record.At(20).Write(uint8_t(Any(16)));
+        record.At(22).Write(uint64_t(1'000'000'000)); // the game gives it back when it asks for links
         record.At(30).Write(uint16_t(area.size()));
         record.At(32).WriteBytes(area);
         Receive(std::move(record));

@@ -100,7 +100,7 @@ protected:
         case 2: return team.LeaveTeam();
         case 3: return team.TransferLeader(AnyRole());
         case 4: return team.KickMember(AnyRole());
-        case 5: return team.SetPickMode(TeamPick(Any(4)));
+        case 5: return team.SetPickMode(TeamPick(Any(3)));
         case 6: return team.ApplyToJoin(AnyName());
         case 7: return team.AcceptApplicant(AnyRole());
         case 8: return team.RequestFollow();

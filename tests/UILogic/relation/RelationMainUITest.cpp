@@ -140,9 +140,10 @@ protected:
         record.At(136).Write(role);
         Receive(std::move(record));
     }
-    // What others have heard from the player, as "role answer;".
+    // What others have heard from the player, as "role answer;". They live in this game alone.
     void ListenToAnswers()
     {
+        Server.SetKnownIds({});
         Server.On(20911,
                   [this](const NetMessage& answer) {
                       Answers += Format("%u %u;", answer.GetReader(136).Read<uint32_t>(),

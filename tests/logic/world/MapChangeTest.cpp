@@ -59,6 +59,7 @@ protected:
         WriteMap("Wood");
         WriteMap("Field");
         ServeWorld(Server);
+        Server.SetKnownIds({}); // what comes here names other objects than the server's
         Server.On(10008, [](const NetMessage&) {});
         Window.SetReceiver([this](auto... message) { Machine.OnMessage(message...); });
         MapManager::Instance().AddListener(this);

@@ -14,6 +14,7 @@ protected:
     PickUpTest()
     {
         EnterWorld();
+        Server.SetKnownIds({}); // nobody has left what lies there
         Server.On(20611,
                   [this](const NetMessage& request)
                   {
