@@ -45,7 +45,8 @@ public:
         SomebodyNeedsHelp = 1,
         LookIntoBag = 2,
         CallTheDragon = 3,
-        BoatGoesAgain = 4
+        BoatGoesAgain = 4,
+        TreasureFound = 5
     };
     void TellNote(Note note, const std::u16string& news = {});
 

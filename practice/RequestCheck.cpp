@@ -14,11 +14,6 @@ using Kind = RequestField::Kind;
 using Bytes = std::span<const std::byte>;
 using KnownIds = std::function<bool(const RequestId& id)>;
 
-// What the game still has to learn. Until then nobody minds.
-constexpr std::pair<uint16_t, std::string_view> StillWrong[] = {{10005, "ticket"}, {10500, "player"}, {10502, "player"},
-                                                                {20800, "line"},   {23104, "kind"},   {23104, "slot"},
-                                                                {25606, "player"}};
-
 // Ended, with nothing behind the end.
 template <typename Unit>
 bool IsText(Bytes bytes)
@@ -198,13 +193,5 @@ std::vector<std::string> FindFaults(const NetMessage& request, const KnownIds& i
     {
         return {"record: no game sends it"};
     }
-    std::vector<std::string> faults = Inspection(request, isKnown).Run(*size, *fields);
-    std::erase_if(faults,
-                  [&](const std::string& fault)
-                  {
-                      return std::ranges::any_of(
-                          StillWrong, [&](const auto& each)
-                          { return each.first == request.GetIdentifier() && fault.starts_with(each.second); });
-                  });
-    return faults;
+    return Inspection(request, isKnown).Run(*size, *fields);
 }

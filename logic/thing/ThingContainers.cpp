@@ -74,7 +74,7 @@ void ThingContainers::SlowTick()
                 }
             });
     }
-    std::erase_if(Awaited, [&](const auto& each) { return now - each.second >= LongestAnswer; });
+    std::erase_if(Awaited, [&](const auto& each) { return now - each.second.Since >= LongestAnswer; });
     Tell();
 }
 
@@ -159,6 +159,13 @@ void ThingContainers::Unlock(const ThingPlace& place, ThingLockState state)
     }
 }
 
+// What was to go from there to an empty slot has arrived, or the server has put it into a stack: the slot is free.
+void ThingContainers::NoteChange(const ThingPlace& place)
+{
+    ChangedSlots.insert(place);
+    std::erase_if(Awaited, [&](const auto& each) { return each.second.From == place; });
+}
+
 bool ThingContainers::SetThingState(const ThingPlace& place, ThingLockState state)
 {
     Lock(place, state);
@@ -205,6 +212,7 @@ bool ThingContainers::Ask(MessageRecord wish, ThingLockState state, const std::v
     {
         return false;
     }
+    const auto from = std::ranges::find_if(places, [this](const ThingPlace& place) { return FindThing(place); });
     for (const ThingPlace& place : places)
     {
         if (FindThing(place))
@@ -213,7 +221,7 @@ bool ThingContainers::Ask(MessageRecord wish, ThingLockState state, const std::v
         }
         else
         {
-            Awaited[place] = Clock::Milliseconds();
+            Awaited[place] = {from == places.end() ? place : *from, Clock::Milliseconds()};
         }
     }
     SendRecord(std::move(wish));
@@ -361,7 +369,7 @@ bool ThingContainers::Put(const ThingPlace& place, const ThingRecord& record)
     if (isPut)
     {
         Awaited.erase(place);
-        ChangedSlots.insert(place);
+        NoteChange(place);
     }
     return isPut;
 }
@@ -371,7 +379,7 @@ void ThingContainers::Remove(const ThingPlace& place)
     ThingContainer* container = Find(place.Container);
     if (container && container->RemoveThing(place.Slot))
     {
-        ChangedSlots.insert(place);
+        NoteChange(place);
     }
 }
 
@@ -380,7 +388,7 @@ void ThingContainers::Renew(const ThingPlace& place, const ThingRecord& record)
     Thing* thing = Find(place);
     if (thing && thing->Renew(record))
     {
-        ChangedSlots.insert(place);
+        NoteChange(place);
     }
 }
 
@@ -441,6 +449,7 @@ void ThingContainers::OnAdded(const ThingAdded& added)
 void ThingContainers::OnRenewed(const ThingRenewed& renewed)
 {
     Renew(renewed.Place, renewed.Thing);
+    Unlock(renewed.Place, ThingLockState::Transfer); // a stack has grown, or had no room for all of it
     Tell();
 }
 

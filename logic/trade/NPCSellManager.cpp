@@ -303,8 +303,15 @@ void NPCSellManager::OnSold(const SaleNotice<28507>& notice)
     }
 }
 
+// The list is up to date with all that has left the bag, and with what he has bought back.
 void NPCSellManager::TellBuyBack()
 {
+    std::erase_if(BuyBackMoves,
+                  [](const auto& move)
+                  {
+                      const Thing* thing = FindThing(move.first);
+                      return !thing || thing->GetLockState() != ThingLockState::Sale;
+                  });
     Listeners.Notify([](INPCSellEvent& listener) { listener.OnBuyBackChanged(); });
 }
 
@@ -328,7 +335,6 @@ void NPCSellManager::OnRemoved(const ThingRemoved& removed)
     if (removed.Place.Container == ContainerType::BuyBack && slot < BuyBackList.size())
     {
         BuyBackList.erase(BuyBackList.begin() + removed.Place.Slot);
-        BuyBackMoves.erase(removed.Place);
         TellBuyBack();
     }
 }

@@ -177,18 +177,26 @@ void TradeManager::OnInvitation(const TradeInvitation& invitation)
 
 void TradeManager::Answer(TradeReply::Answer answer)
 {
-    const uint32_t asker = std::exchange(Asker, 0);
-    if (asker == 0)
+    if (Asker == 0)
     {
         return;
     }
-    Visit.Finish();
     if (answer == TradeReply::Accepted)
     {
-        Invited = ObjectRef(GameObjectManager::Instance().FindObject(asker));
+        Invited = ObjectRef(GameObjectManager::Instance().FindObject(Asker));
     }
-    SendReply(asker, answer);
-    Listeners.Notify([](ITradeEvent& listener) { listener.OnTradeWanted(false); });
+    SendReply(Asker, answer);
+    ForgetAsker();
+}
+
+// His question needs no answer any more.
+void TradeManager::ForgetAsker()
+{
+    if (std::exchange(Asker, 0) != 0)
+    {
+        Visit.Finish();
+        Listeners.Notify([](ITradeEvent& listener) { listener.OnTradeWanted(false); });
+    }
 }
 
 void TradeManager::OnReply(const TradeReply& reply)
@@ -214,7 +222,7 @@ void TradeManager::OnReply(const TradeReply& reply)
 
 void TradeManager::Begin(const GameObject& partner)
 {
-    Refuse(); // whoever else asks
+    partner.GetId() == Asker ? ForgetAsker() : Refuse(); // both have asked each other, or somebody else asks
     Invited = {};
     if (!Visit.Begin(partner.GetId()))
     {
@@ -275,7 +283,7 @@ void TradeManager::OnCancelled(const TradeNotice<24101>& notice)
 {
     if (Now == Stage::None)
     {
-        Refuse(); // nobody asks any more
+        ForgetAsker();
         return;
     }
     if (!IsToldWhy)
@@ -289,6 +297,7 @@ void TradeManager::OnFailed(const TradeNotice<24116>& notice)
 {
     if (Now == Stage::None)
     {
+        ForgetAsker();
         return;
     }
     Reset();

@@ -166,6 +166,7 @@ private:
     void OnTimer(int32_t, uintptr_t) override;
 
     void Answer(TradeReply::Answer answer);
+    void ForgetAsker();
     void Begin(const GameObject& partner);
     void OnVisitEnded();
     // The player reads why.

@@ -50,9 +50,8 @@ public:
     // Some leave him, and others come. Not when he would have too many.
     bool CanExchange(size_t given, size_t gained);
     void Exchange(const std::vector<uint32_t>& given, const std::vector<PracticePet>& gained);
-    // As records of pets have it, and as those of stalls do.
+    // As records of pets have it.
     static void WriteListed(ByteWriter& writer, const PracticePet& pet);
-    static void WriteStalled(ByteWriter& writer, const PracticePet& pet);
 
     // What the game asks.
     static constexpr uint16_t Requests[] = {26201, 26203, 26205, 26210, 26214, 26216, 26219,

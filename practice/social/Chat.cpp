@@ -1,6 +1,5 @@
 #include "practice/social/Chat.h"
 
-#include "logic/thing/ThingLink.h"
 #include "practice/Field.h"
 
 #include <algorithm>
@@ -12,10 +11,9 @@ constexpr uint32_t Sword = 20002;
 
 ChatRecord OfferSword(const PracticeThingTable& table)
 {
-    const ThingRecord sword = table.Make(Sword);
-    const std::string link = ThingToLinkText({&sword, 1}).value_or("");
-    const auto bytes = std::as_bytes(std::span(link));
-    return {.Text = u"Look at this: {[Sword]|c21ffffff|cffffffff}", .Links = {ChatField(bytes.begin(), bytes.end())}};
+    ByteWriter link;
+    WriteThingRecord(link, table.Make(Sword));
+    return {.Text = u"Look at this: {[Sword]|c21ffffff|cffffffff}", .Links = {link.Take()}};
 }
 }
 

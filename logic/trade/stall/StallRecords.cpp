@@ -140,17 +140,6 @@ VisitedStallEntry::VisitedStallEntry(ByteReader& reader)
     Thing = ReadThingRecord(reader);
 }
 
-VisitedStallPet::VisitedStallPet(ByteReader& reader)
-{
-    reader.Skip(4);
-    Owner = reader.Read<uint32_t>();
-    Cell = reader.Read<uint8_t>();
-    reader.Skip(3);
-    Price = reader.Read<uint32_t>();
-    Id = reader.Read<uint64_t>();
-    Pet = std::make_shared<const PetRecord>(*ReadStalledPet(reader));
-}
-
 static VisitedStallSales::Sale ReadSale(ByteReader& reader)
 {
     constexpr size_t nameField = 32;

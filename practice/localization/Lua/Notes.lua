@@ -4,6 +4,7 @@ local notes = {
     [1] = "Han, the smith, needs help: click him twice.",
     [2] = "There is something new in your bag (B). Click it with the right button.",
     [3] = "Lan can call the dragon: click her twice, and ask for her help.",
+    [5] = "There is something! It is in your bag (B).",
 }
 
 -- News come in the server's own words.
