@@ -49,6 +49,7 @@ TEST_F(RepetitionUITest, TheLeaderBeginsItForHisTeam)
 {
     constexpr uint32_t team = 77;
     std::vector<std::byte> wish;
+    Server.SetKnownIds({}); // the team is none of the server's
     Server.On(25606,
               [&](const NetMessage& request) { wish.assign(request.GetData().begin(), request.GetData().end()); });
     const uint32_t leader = GetHero().GetRoleId();

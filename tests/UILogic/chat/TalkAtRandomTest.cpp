@@ -131,7 +131,7 @@ protected:
             return Any(2) == 0 ? RelationManager::Instance().AskToBlacklist(AnyName())
                                : RelationManager::Instance().RequestAddRelation(RelationKind::Friend, AnyName());
         case 6: return CEmotionManager::Instance().TogglePicker(AnyPointOnScreen(), {});
-        case 7: return ChatInWinUI::Instance().InsertLink(AnyText(), ChatField(Any(20)));
+        case 7: return ChatInWinUI::Instance().InsertLink(AnyText(), ChatField(AnyOf({2, 12, 340})));
         case 8: return ChatUI::Instance().SetMode(AnyOf({ChatUI::Mode::Window, ChatUI::Mode::Page}));
         case 9: return ChatLogic::Instance().RequestLink(int32_t(Any(9)), Any(2), [this](auto*) { ActInside(); });
         case 10: return Any(10) == 0 ? Travel() : void();

@@ -103,6 +103,7 @@ TEST_F(AutomationTest, WhatHasNoRoomIsLeftAndTheRestIsPickedUp)
         {"it needs more than is left", {}, sword, PickResult::BagFull},
     };
     GoTo(MeadowPlaces::Arrival); // without wolves
+    Server.SetKnownIds({});      // nor has the server left what lies there
     AutoPickLogic::Instance().SetPickEnabled(true);
     Begin();
     const auto remove = [this](uint32_t drop)
