@@ -36,8 +36,14 @@ protected:
         {
             ASSERT_LT(Clock::Milliseconds() - start, 60'000u);
             Machine.Frame();
-            Clock::Sleep(1);
+            NextFrame();
         }
+    }
+
+    // Between two frames. A game that repeats waits in each of them for whom it needs, and has longer ones.
+    static void NextFrame()
+    {
+        GameWindow::IsRepeatable() ? Clock::Advance(GameWindow::Get()->FrameMilliseconds()) : Clock::Sleep(1);
     }
 
     void PlayUntilIn(const MainStateBase& state)
