@@ -8,6 +8,7 @@
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/TargetGameObjectManager.h"
+#include "tests/EmptyOpenGl.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 
@@ -60,6 +61,7 @@ protected:
 
     uint32_t Blows = 0;
     std::map<uint16_t, uint32_t> Casts; // by skill
+    const EmptyOpenGl Empty;            // nobody looks at the hours that pass
 };
 }
 
