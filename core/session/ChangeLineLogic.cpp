@@ -77,6 +77,7 @@ void ChangeLineLogic::OnAnswer(const LineChangeAnswer& answer)
 void ChangeLineLogic::OnReconnectOrder(const ReconnectOrder& order)
 {
     Notify(IChangeLineEvent::Event::Reconnecting);
+    GameObjectManager::Instance().ClearAll(); // the next server does not know whom this one has shown
 
     NetClient& client = NetClient::Instance();
     client.Connect(order.Address, order.Port); // a failure is told like a connection that was lost

@@ -6,6 +6,7 @@
 #include "core/session/LoginServerManage.h"
 #include "core/session/LogoLogic.h"
 #include "Lib_Base/Inc/TimeTools.h"
+#include "logic/object/GameObjectManager.h"
 #include "platform/net/Host.h"
 #include "Show/GraphicsManager.h"
 #include "tests/core/session/PracticeGame.h"
@@ -32,10 +33,10 @@ struct LineListener : IChangeLineEvent
 };
 
 // Goes to the first line of the first server, whoever plays there with the same account.
-struct Player : ILoginServerEvent
+struct Visitor : ILoginServerEvent
 {
-    Player() { Login.AddListener(this); }
-    ~Player() { Login.RemoveListener(this); }
+    Visitor() { Login.AddListener(this); }
+    ~Visitor() { Login.RemoveListener(this); }
     void ServerListChanged(uint8_t group) override { group == 1 && Login.SelectLine(group, 1); }
     void KickGamePlayer() override { Login.ForceLogin(); }
     LoginServerManage& Login = LoginServerManage::Instance();
@@ -222,7 +223,7 @@ TEST_F(LoginRoadTest, TheAccountMayBeTakenOutOfAnotherGame)
     PracticeRecord refusal(6), insisting(6);
     refusal.At(69).Write(LoginAnswers::Handover::AccountInGame);
     insisting.At(69).Write(uint8_t(4));
-    Player player;
+    Visitor visitor;
     ServeWorld(Server);
     Server.On(5, [&](const NetMessage&) { Server.Send(refusal.Finish(300)); }); // longer than the client needs
     LogIn();
@@ -242,7 +243,7 @@ TEST_F(LoginRoadTest, ANewRoleTakesThePlaceOfTheOthersAndEntersTheWorld)
     Results results;
     MessageSubject::Instance().Attach(10106, &results);
     ClientConfig::Instance().SetParameter(u"userid", u"Somebody");
-    Player player;
+    Visitor visitor;
     ServeWorld(Server);
     LogIn();
     PlayUntilIn(Machine.GetAdapterState());
@@ -293,7 +294,7 @@ TEST_F(LoginRoadTest, AnAccountHasFourRolesAtMost)
 
 TEST_F(LoginRoadTest, ThePlayerMayLogInAgain)
 {
-    Player player;
+    Visitor visitor;
     ServeWorld(Server);
     LogIn();
     WorldCamera& view = GraphicsManager::Instance().GetCamera();
@@ -337,13 +338,47 @@ TEST_F(LoginRoadTest, NobodyWaitsForAWorldThatIsRefused)
     EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetExitState());
 }
 
-TEST_F(LoginRoadTest, TheServerTellsTheTime)
+TEST_F(LoginRoadTest, TheServerTellsTheTimeWheneverItLikes)
 {
     EnterWorld();
-    PracticeRecord time(10102);
-    time.At(8).Write(uint32_t(1'234'567'890));
-    Machine.GetCurrentState()->OnNetMessage(NetMessage(time.Finish()));
-    EXPECT_EQ(TimeTools::GetServerTime(), 1'234'567'890);
+    for (MainStateBase* state : std::initializer_list<MainStateBase*>{&Machine.GetMainState(), &Machine.GetLogoState(),
+                                                                      &Machine.GetAdapterState()})
+    {
+        Machine.SetState(state);
+        const int64_t later = TimeTools::GetServerTime() + 1000;
+        PracticeRecord time(10102);
+        time.At(8).Write(uint32_t(later));
+        Machine.GetCurrentState()->OnNetMessage(NetMessage(time.Finish()));
+        EXPECT_EQ(TimeTools::GetServerTime(), later);
+    }
+}
+
+TEST_F(LoginRoadTest, TheListOfServersMayComeBeforeTheAnswer)
+{
+    ServeWorld(Server);
+    Server.On(1,
+              [this](const NetMessage&)
+              {
+                  PracticeRecord group(7), answer(3);
+                  group.At(0x48).Write(uint8_t(9));
+                  Server.Send(group.Finish(0x4C));
+                  answer.At(4).Write(LoginAnswers::Login::Accepted);
+                  Server.Send(answer.Finish());
+              });
+    LogIn();
+    PlayUntilIn(Machine.GetLoginState());
+    EXPECT_TRUE(LoginServerManage::Instance().GetGroup(9));
+}
+
+// The server of the new line cannot tell of those who stay on the old one.
+TEST_F(LoginRoadTest, NobodyComesAlongToAnotherLine)
+{
+    EnterWorld();
+    GameObjectManager& objects = GameObjectManager::Instance();
+    PlayUntil([&] { return objects.GetCount() != 0; });
+    Server.On(10507, [](const NetMessage&) {});
+    ChangeLineLogic::Instance().RequestChangeLine(2);
+    PlayUntil([&] { return objects.GetCount() == 0; });
 }
 
 TEST_F(LoginRoadTest, TextsWithoutAnEndStopWithTheirField)
