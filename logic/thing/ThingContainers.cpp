@@ -82,10 +82,11 @@ void ThingContainers::Release()
 {
     Keeper = 0;
     Wishes.clear();
+    Settled.reset();
     Awaited.clear();
     for (auto& [type, container] : Containers)
     {
-        container.SetSlotCount(0);
+        container = ThingContainer(type, container.GetMaxSlots());
     }
 }
 
@@ -341,20 +342,23 @@ ThingResult ThingContainers::RequestTidy(ContainerType type)
                : Locked;
 }
 
-// Whether it has happened now, and not before: an answer that comes twice would undo what the first has done, or do it
-// to what lies there by now.
+// Whether it has happened now. The server may also arrange things by itself. But an answer that comes twice would undo
+// what the first has done, or do it to what lies there by now.
 template <typename Answer>
 bool ThingContainers::Settle(const Answer& answer)
 {
-    const auto found = std::ranges::find_if(
-        Wishes, [&](const Wish& wish)
-        { return wish.Answer == Answer::Identifier && wish.From == answer.From && wish.To == answer.To; });
+    const auto isMeant = [&](const Wish& wish)
+    { return wish.Answer == Answer::Identifier && wish.From == answer.From && wish.To == answer.To; };
+    const auto found = std::ranges::find_if(Wishes, isMeant);
+    const uint64_t now = Clock::Milliseconds();
     if (found == Wishes.end())
     {
-        return false;
+        const bool isRepeated = Settled && isMeant(Settled->first) && now - Settled->second < LongestAnswer;
+        return !isRepeated && !answer.IsRefused;
     }
     Unlock(found->From, found->State);
     Unlock(found->To, found->State);
+    Settled = {*found, now};
     Wishes.erase(found);
     return !answer.IsRefused;
 }
@@ -524,12 +528,17 @@ void ThingContainers::OnCapacity(const ContainerCapacity& capacity)
     {
         return;
     }
-    for (int32_t slot = capacity.Slots; slot < container->GetSlotCount(); ++slot)
+    const int32_t before = container->GetSlotCount();
+    for (int32_t slot = capacity.Slots; slot < before; ++slot)
     {
         Remove({capacity.Container, slot});
     }
     if (container->SetSlotCount(capacity.Slots))
     {
+        for (int32_t slot = before; slot < capacity.Slots; ++slot) // what they hold may have come before
+        {
+            NoteChange({capacity.Container, slot});
+        }
         Listeners.Notify([&](IContainerEvent& listener) { listener.OnCapacityChanged(capacity.Container); });
     }
     Tell();
@@ -542,7 +551,7 @@ void ThingContainers::OnContent(const ContainerContent& content)
     {
         return;
     }
-    for (int32_t slot = 0; slot < Get(type).GetSlotCount() && !content.IsPart; ++slot)
+    for (int32_t slot = 0; slot < Get(type).GetMaxSlots() && !content.IsPart; ++slot)
     {
         Remove({type, slot});
     }

@@ -144,7 +144,8 @@ private:
 
     std::map<ContainerType, ThingContainer> Containers;
     uint32_t Keeper = 0;
-    std::vector<Wish> Wishes; // without an answer so far
+    std::vector<Wish> Wishes;                         // without an answer so far
+    std::optional<std::pair<Wish, uint64_t>> Settled; // the latest one with an answer, and when it came
     struct Arrival
     {
         ThingPlace From;
