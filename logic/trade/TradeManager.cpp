@@ -32,11 +32,6 @@ void SendCancel()
     SendRecord(24101);
 }
 
-void SendLock()
-{
-    SendRecord(24109);
-}
-
 void SendReply(uint32_t asker, TradeReply::Answer answer)
 {
     SendRecord(TradeReply::Identifier, asker, GetMainPlayer().GetId(), answer);
@@ -269,7 +264,7 @@ void TradeManager::Reset()
     const bool wasOpen = std::exchange(Now, Stage::None) == Stage::Open;
     const Trade ended = std::exchange(Offers, {});
     AskedMoney.reset();
-    IsLocking = IsConfirming = IsToldWhy = false;
+    IsConfirming = IsToldWhy = false;
     Log.clear();
     TimerManager::Instance().RemoveTimers(this);
     if (wasOpen)
@@ -359,7 +354,7 @@ void TradeManager::Note(TradeLogRecord record)
 
 bool TradeManager::IsWaiting() const
 {
-    return AskedMoney || IsLocking ||
+    return AskedMoney ||
            std::ranges::any_of(Offers.OwnThings, [](const OwnSlot& slot) { return slot.Asked || slot.IsLeaving; }) ||
            std::ranges::any_of(Offers.OwnPets, &OwnPet::IsWaiting);
 }
@@ -635,16 +630,13 @@ bool TradeManager::Lock(uint64_t money)
         TellPlayer("TradeMoneyCorrected");
         return false;
     }
-    IsLocking = true;
     if (money == GetMoney(Own))
     {
         SendLock();
+        return true;
     }
-    else
-    {
-        AskedMoney = uint32_t(money);
-        SendRecord(TradeMoneyAnswer::Identifier, *AskedMoney);
-    }
+    AskedMoney = uint32_t(money);
+    SendRecord(TradeMoneyAnswer::Identifier, *AskedMoney);
     Await();
     TellChanged();
     return true;
@@ -666,19 +658,24 @@ void TradeManager::OnMoneyAnswer(const TradeMoneyAnswer& answer)
     {
         return;
     }
-    IsLocking = answer.IsDone;
     if (answer.IsDone)
     {
         Get(Own).Money = answer.Amount;
         Note({.Side = Own, .What = Money, .Amount = answer.Amount});
         SendLock();
-        Await();
     }
     else
     {
         TellPlayer("TradeMoneyRefused");
+        TellChanged();
     }
-    TellChanged();
+}
+
+// It holds at once: the server may confirm it, or only tell the other one.
+void TradeManager::SendLock()
+{
+    SendRecord(24109);
+    SetLocked(Own);
 }
 
 // False, and the trade is over, when he has locked his offer: an honest one cannot change then.
@@ -769,12 +766,10 @@ void TradeManager::OnOtherMoney(const TradeMoneyNotice& notice)
     }
 }
 
-void TradeManager::OnLocked(const TradeNotice<24109>& notice)
+void TradeManager::SetLocked(TradeSide side)
 {
-    const TradeSide side = notice.Value ? Other : Own;
     if (IsOpen() && !std::exchange(Get(side).IsLocked, true))
     {
-        IsLocking &= side == Other;
         Note({.Side = side, .What = Locked});
         TellChanged();
     }

@@ -111,8 +111,7 @@ protected:
         TellOtherPet(u"Wolf");
         Trade.PutPet(OwnPets::Fox);
         TellOwnPet(24112, 0, OwnPets::Fox);
-        Trade.Lock(0);
-        TellLock(0);
+        Trade.Lock(0); // which the server need not confirm
         TellLock(1);
         Clock::Advance(1000);
         ASSERT_TRUE(Trade.CanConfirm());
