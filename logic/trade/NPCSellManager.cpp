@@ -169,6 +169,10 @@ void NPCSellManager::OnGoods(const GoodsNotice& notice)
     {
         return; // nobody has asked him
     }
+    if (shop->IsWhole() && !IsOpen && Visit.GetNpc() == notice.Npc)
+    {
+        shop->Await(); // asked for his version, he may also say all of it again
+    }
     if (shop->Add({.Version = notice.Version,
                    .Tab = notice.Tab,
                    .Entries = MakeGoods(notice.Entries),

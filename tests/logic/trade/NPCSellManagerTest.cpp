@@ -103,6 +103,12 @@ TEST_F(NPCSellManagerTest, GoodsKeepTheServersNumbers)
     EXPECT_EQ(TakeSeen(), "1: 0p 3s 4f 7p;2: 0h;");
     TellGoods(2, {{Helmet}});
     EXPECT_EQ(TakeSeen(), "") << "nobody has asked for it";
+
+    Ask(); // for his version, and he says all of it
+    TakeSeen();
+    TellGoods(1, {{Sword}}, false);
+    TellGoods(1, {{Ring}});
+    EXPECT_EQ(TakeSeen(), "1: 0s 1r;");
 }
 
 // He would buy something else than he sees.
