@@ -50,7 +50,8 @@ static size_t CountUsedBones(const MeshFile& file)
 IDXResource* IDXResourceManager::GetResource(const std::string& path, const std::string& textureFolder,
                                              std::shared_ptr<const qzSkeleton> skeleton)
 {
-    if (IDXResource* known = FindMapValue(Resources, path))
+    const std::pair key(path, static_cast<const qzSkeleton*>(skeleton.get()));
+    if (IDXResource* known = FindMapValue(Resources, key))
     {
         return known;
     }
@@ -65,7 +66,7 @@ IDXResource* IDXResourceManager::GetResource(const std::string& path, const std:
         return nullptr;
     }
     IDXResource resource{file->Skeleton, CountUsedBones(*file), std::move(model)};
-    return &Resources.emplace(path, std::move(resource)).first->second;
+    return &Resources.emplace(key, std::move(resource)).first->second;
 }
 
 std::unique_ptr<GameModel> IDXResourceManager::MakeModel(const MeshFile& file, const std::string& textureFolder)
@@ -103,7 +104,7 @@ std::shared_ptr<const qzSkeleton> IDXResourceManager::GetAvatarAnimations(uint32
 void IDXResourceManager::SetFogColour(D3DCOLOR colour)
 {
     FogColour = colour;
-    for (auto& [path, resource] : Resources)
+    for (auto& [key, resource] : Resources)
     {
         if (resource.Model)
         {

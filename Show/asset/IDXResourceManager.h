@@ -58,6 +58,7 @@ private:
     std::vector<std::unique_ptr<QZ3D::gfxMeshInstance>> Meshes; // the last one takes new models
     FileMap<IdxFile> ModelFiles;
     FileMap<EffFile> EffectFiles;
-    FileMap<IDXResource> Resources;
+    // By path and skeleton: clothes on the ground do not have that of the hero who wears them.
+    std::map<std::pair<std::string, const QZ3D::qzSkeleton*>, IDXResource> Resources;
     std::map<std::pair<uint32_t, uint32_t>, std::shared_ptr<const QZ3D::qzSkeleton>> AvatarAnimations;
 };

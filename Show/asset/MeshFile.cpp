@@ -367,9 +367,13 @@ std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes, std::shar
     }
     TableReader tables(bytes);
     MeshFile file;
-    if (head.BoneCount != 0)
+    if (head.BoneCount != 0 && skeleton)
     {
-        file.Skeleton = skeleton ? std::move(skeleton) : ReadBones(tables, head);
+        file.Skeleton = std::move(skeleton);
+    }
+    else if (head.BoneCount != 0 && head.Bones != Nowhere) // else it moves only with a figure
+    {
+        file.Skeleton = ReadBones(tables, head);
     }
     if (head.Coordinates != Nowhere) // otherwise there is nothing to see but its effects
     {

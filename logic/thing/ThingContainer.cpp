@@ -35,7 +35,7 @@ std::unique_ptr<Thing> ThingContainer::RemoveThing(int32_t slot)
 
 bool ThingContainer::SwapThings(int32_t from, int32_t to)
 {
-    const bool canSwap = GetThing(from) && IsSlot(to);
+    const bool canSwap = FindThing(from) && Exists(to);
     if (canSwap)
     {
         std::swap(Slots[size_t(from)], Slots[size_t(to)]);

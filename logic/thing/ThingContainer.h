@@ -16,7 +16,6 @@ public:
     int32_t GetFreeSlotCount() const;
 
     const Thing* GetThing(int32_t slot) const { return IsSlot(slot) ? Slots[size_t(slot)].get() : nullptr; }
-    Thing* GetThing(int32_t slot) { return IsSlot(slot) ? Slots[size_t(slot)].get() : nullptr; }
     bool IsSlotEmpty(int32_t slot) const { return IsSlot(slot) && !GetThing(slot); }
     // Calls `call` with the place of each thing and the thing, slot by slot.
     template <typename Call>
@@ -33,7 +32,9 @@ public:
     // Whether things of that kind lie in it.
     bool Takes(const Thing& thing) const;
 
-    // Both know all slots. False, and the thing stays with the caller, for one that it does not take and a slot that is
+    // These know all slots: the server goes on with what lies in those that are not open yet.
+    Thing* FindThing(int32_t slot) { return Exists(slot) ? Slots[size_t(slot)].get() : nullptr; }
+    // False, and the thing stays with the caller, for one that it does not take and a slot that is
     // not empty.
     bool PutThing(int32_t slot, std::unique_ptr<Thing>& thing);
     std::unique_ptr<Thing> RemoveThing(int32_t slot); // null without one

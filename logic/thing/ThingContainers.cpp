@@ -98,7 +98,7 @@ ThingContainer* ThingContainers::Find(ContainerType type)
 Thing* ThingContainers::Find(const ThingPlace& place)
 {
     ThingContainer* container = Find(place.Container);
-    return container ? container->GetThing(place.Slot) : nullptr;
+    return container ? container->FindThing(place.Slot) : nullptr;
 }
 
 const ThingContainer& ThingContainers::Get(ContainerType type) const
@@ -253,7 +253,7 @@ ThingResult ThingContainers::Ask(MessageRecord record, const Wish& wish)
 
 ThingResult ThingContainers::RequestMove(const ThingPlace& from, const ThingPlace& to)
 {
-    const Thing *thing = Find(from), *other = Find(to);
+    const Thing *thing = FindThing(from), *other = FindThing(to);
     const bool isSlot = other || Get(to.Container).IsSlotEmpty(to.Slot);
     if (!thing || !isSlot || from == to || from.Container != to.Container || !CanArrange(from.Container))
     {
@@ -282,8 +282,8 @@ ThingResult ThingContainers::RequestMove(const ThingPlace& from, const ThingPlac
 ThingResult ThingContainers::RequestSplit(const ThingPlace& from, const ThingPlace& to, uint32_t count)
 {
     constexpr uint32_t most = UINT8_MAX; // that fits the record
-    const Thing* thing = Find(from);
-    if (Find(to))
+    const Thing* thing = FindThing(from);
+    if (FindThing(to))
     {
         return Occupied;
     }
@@ -314,7 +314,7 @@ ThingResult ThingContainers::RequestSplit(const ThingPlace& from, const ThingPla
 
 ThingResult ThingContainers::RequestDestroy(const ThingPlace& place)
 {
-    const Thing* thing = Find(place);
+    const Thing* thing = FindThing(place);
     if (!thing || !CanArrange(place.Container))
     {
         return Impossible;

@@ -160,6 +160,9 @@ TEST(MeshFileTest, TakesTheSkeletonOfAnotherFile)
         EXPECT_EQ(file->Skeleton, skeleton);
         EXPECT_EQ(file->Vertices[2].Bones, (std::array<uint8_t, 4>{80, 0, 0, 0})); // the shader has 81
     }
+    const std::optional<MeshFile> alone = ReadMeshFile(AsBytes(part));
+    ASSERT_TRUE(alone) << "it lies on the ground";
+    EXPECT_FALSE(alone->Skeleton);
 }
 
 TEST(MeshFileTest, NeedsNeitherColoursNorBones)

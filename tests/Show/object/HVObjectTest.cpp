@@ -141,6 +141,10 @@ TEST_F(HVObjectTest, AvatarsHaveTheBonesOfTheirAnimations)
         BoxFigures::Write(folder, Format("01_01_0003_%s_00", name), far);
         HVObjectDesc look = Hero;
         look[part].Id = 3;
+        HVObjectDesc dropped;
+        dropped.Kind = HVObjectDesc::NormalModel;
+        dropped[part] = look[part];
+        Show(dropped); // there it has no bones but its own
         HVObjectPtr hero = Show(look);
         hero->SetRootEntityFlag(false); // it seems to be out of view
         EXPECT_GT(Count(MonsterColour), 0) << name;

@@ -293,12 +293,14 @@ TEST_F(ThingContainersTest, TheServerBringsChangesAndTakesThings)
 TEST_F(ThingContainersTest, ThingsMayComeBeforeTheirSlotsAreOpen)
 {
     Send(MakeContent(Bag, {MakeItem(Potion, 5), {}, MakeItem(Fang)}));
-    TellThing(21500, {Bag, 1}, MakePiece(Sword));
+    TellThing(21500, {Bag, 3}, MakePiece(Sword));
+    TellThing(21508, {Bag, 0}, MakeItem(Potion, 6));
+    Tell(21502, {0, 1, 3, 1});
     EXPECT_EQ(Show(), "");
     Tell(21507, {1, 2});
-    EXPECT_EQ(Show(), "p5 s");
+    EXPECT_EQ(Show(), "p6 s");
     Tell(21507, {1, 4});
-    EXPECT_EQ(Show(), "p5 s f1 -");
+    EXPECT_EQ(Show(), "p6 s f1 -");
     EXPECT_TRUE(Seen.contains(Show()));
 }
 

@@ -242,6 +242,24 @@ TEST_F(BuildingManagerTest, OrdersAreThoseOfTheLastNotice)
     EXPECT_EQ(ShowOrders(), "x x / ");
 }
 
+TEST_F(BuildingManagerTest, OnlyShrinesHaveAnOwner)
+{
+    constexpr BuildingId shrine{BuildingKind::FirstShrine, 1};
+    Belong(Duty::Chairman);
+    TellLevels({{Hall, 1}, {shrine, 1}});
+    for (const BuildingId& building : {Hall, shrine})
+    {
+        PracticeRecord owner(24616);
+        Write(owner.At(12), building);
+        owner.At(16).Write(GetMainPlayer().GetRoleId());
+        owner.At(20).Write(uint8_t(1));
+        Send(owner.Finish());
+        const bool isShrine = building == shrine;
+        EXPECT_EQ(GetBuildings().IsOwner(building), isShrine);
+        EXPECT_EQ(Try([&] { GetBuildings().RequestCandidates(building); }), isShrine ? ">24635" : "");
+    }
+}
+
 TEST_F(BuildingManagerTest, ANoticeThatIsCutShortLacksNoMoreThanOrders)
 {
     constexpr size_t firstOrder = 108, secondOrder = 116;
