@@ -170,7 +170,7 @@ void LoginServerManage::OnGameServer(const GameServerAnswer& answer)
     case LineFull: OnLineFull(answer.Group, answer.Line); break;
     case AccountInGame: Listeners.Notify([](ILoginServerEvent& listener) { listener.KickGamePlayer(); }); break;
     case LoginRepeated: Listeners.Notify([](ILoginServerEvent& listener) { listener.ContinuallyLogin(); }); break;
-    default: break;
+    default: IsAnswered = false; break; // nobody knows what to do then
     }
 }
 

@@ -315,8 +315,10 @@ TEST_F(BeforeTheWorldTest, ALoginServerMayHangUpOnceItHasAnswered)
     Read("ServerFull");
     PlayFor(1000);
     EXPECT_FALSE(Find(MessageBox).IsOnScreen());
+    const uint64_t chosen = Clock::Milliseconds();
     PressKey(VK_RETURN);
     Read("DisconnectServer");
+    EXPECT_LT(Clock::Milliseconds() - chosen, 1000u);
     EXPECT_TRUE(IsFormShown());
 
     PracticeDownloads downloads;
