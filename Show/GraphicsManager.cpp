@@ -186,8 +186,7 @@ void GraphicsManager::ShowSceneMap(const std::string& name, const MapContent& ma
     IDXResourceManager::Instance().SetFogColour(terrain.GetFogColour());
     if (ClientConfig::Instance().GetDisplay().Fog == 0)
     {
-        constexpr uint32_t farthest = 999; // the camera does not see so far
-        terrain.SetFog(farthest, farthest);
+        terrain.SetFog(998, 999); // the camera does not see so far
     }
 }
 

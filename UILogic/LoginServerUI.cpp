@@ -58,8 +58,10 @@ bool LoginServerUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t
 {
     if (message == WM_CONNECTION_LOST)
     {
-        const bool wasReached = NetClient::Instance().WasReached();
-        LoginServerManage::Instance().GiveUp(wasReached ? "DisconnectServer" : "ConnectGameServerFailed");
+        if (LoginServerManage& servers = LoginServerManage::Instance(); servers.NeedsServer())
+        {
+            servers.GiveUp(NetClient::Instance().WasReached() ? "DisconnectServer" : "ConnectGameServerFailed");
+        }
         return true;
     }
     return ListChoiceUI::OnWindowMessage(message, wParam, lParam);

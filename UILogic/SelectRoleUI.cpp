@@ -232,7 +232,7 @@ void SelectRoleUI::OnAnswer(const RoleAnswer& answer)
     {
         OnDeletion(answer.Given);
     }
-    else if (answer.Request == RoleAnswer::Enter)
+    else if (answer.Request == RoleAnswer::Enter && AdapterStateLogic::IsRefusal(answer))
     {
         GetMessageBox().Close();
         InformPlayer(GetMessageText("GetRoleFaild"));

@@ -47,11 +47,8 @@ MapContent MakeMap()
     std::uniform_real_distribution<float> across(-90.0f, 90.0f), ahead(100.0f, 300.0f), angle(0.0f, TwoPi);
     for (uint32_t i = 0; i < ObjectCount; ++i)
     {
-        map.File.Objects.push_back({{1, 1, 1},
-                                    {0, angle(random), 0},
-                                    {across(random), 0, ahead(random)},
-                                    uint32_t(random() % KindCount),
-                                    false});
+        map.File.Objects.push_back(
+            {{1, 1, 1}, {0, angle(random), 0}, {across(random), 0, ahead(random)}, uint32_t(random() % KindCount)});
     }
     return map;
 }

@@ -52,7 +52,7 @@ std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
 
 void PracticeDrops::Leave(const PracticeMonster& prey)
 {
-    constexpr uint32_t firstId = 7001, ids = 900, patience = 60'000;
+    constexpr uint32_t patience = 60'000;
     constexpr size_t entrySize = 24;
     const glm::vec2 middle = prey.GetPlace(Field.Server.GetTime());
     const std::vector<ThingRecord> things = Draw(prey);
@@ -74,7 +74,7 @@ void PracticeDrops::Leave(const PracticeMonster& prey)
         {
             place = middle + GetSpot(spot, turn);
         }
-        const uint32_t id = firstId + Count++ % ids;
+        const uint32_t id = FirstId + Count++ % Ids;
         const Drop& drop = Left[id] = {thing, prey.Map, place};
         const auto* piece = std::get_if<EquipmentRecord>(&thing);
         record.At(start).Write(id);

@@ -14,9 +14,13 @@ public:
     explicit PracticeDrops(PracticeField& field) : Field(field) {}
 
     void Leave(const PracticeMonster& prey);
+    // It may be gone by now.
+    bool HasLeft(uint32_t id) const { return id >= FirstId && id - FirstId < std::min(Count, Ids); }
     void OnPickWanted(const NetMessage& request);
 
 private:
+    static constexpr uint32_t FirstId = 7001, Ids = 900;
+
     struct Drop
     {
         ThingRecord Thing;

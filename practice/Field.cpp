@@ -3,6 +3,7 @@
 #include "core/message/ReadPlace.h"
 #include "practice/MeadowPlaces.h"
 #include "practice/People.h"
+#include "practice/RequestCheck.h"
 #include "practice/ShorePlaces.h"
 
 #include <bit>
@@ -324,6 +325,36 @@ PracticePerson* PracticeField::FindPresent(const std::u16string& name) const
     return found == people.end() ? nullptr : *found;
 }
 
+uint32_t PracticeField::GetPlayerId()
+{
+    const auto pause = Server.Pause();
+    return PlayerId;
+}
+
+bool PracticeField::IsKnown(const RequestId& id)
+{
+    using Kind = RequestField::Kind;
+    const auto figure = Figures.find(id.Id);
+    switch (id.What)
+    {
+    case Kind::Self: return id.Id == PlayerId;
+    case Kind::Object: return id.Id == PlayerId || figure != Figures.end() || Pets.HasPet(id.Id);
+    case Kind::Npc: return figure != Figures.end() && dynamic_cast<const PracticeNPC*>(figure->second.get());
+    case Kind::Pet: return Pets.HasPet(id.Id);
+    case Kind::Drop: return Drops.HasLeft(id.Id);
+    case Kind::Role: return id.Id == Role;
+    case Kind::OtherRole: return Guilds.HasRole(id.Id);
+    case Kind::Team: return id.Id == Teams.GetId();
+    case Kind::Guild: return Guilds.HasGuild(id.Id);
+    case Kind::Union: return Guilds.HasUnion(id.Id);
+    case Kind::Quest: return GetPlayer().Quests.contains(id.Id);
+    case Kind::Skill: return Fights.GetSkills().Get(uint16_t(id.Id), 1).has_value();
+    case Kind::Thing: return Things.GetTable().Find(id.Id) != nullptr;
+    case Kind::Slot: return GetPlayer().Belongings.Find({ContainerType(id.Container), int32_t(id.Id)}) != nullptr;
+    default: return false;
+    }
+}
+
 void PracticeField::Arrive(PracticeFigure& figure)
 {
     if (!IsSeen(figure))
@@ -387,6 +418,7 @@ std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
     auto field = std::make_shared<PracticeField>(server);
     field->Add(MakeMeadowPeople());
     field->Add(MakeShorePeople());
+    server.SetKnownIds([field](const RequestId& id) { return field->IsKnown(id); });
     server.On(10008, [field](const NetMessage&) { field->OnLineEntered(); });
     server.On(10009, [field](const NetMessage& request) { field->OnMapReady(request); });
     server.On(15005, [field](const NetMessage& request) { field->OnWalked(request); });

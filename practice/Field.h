@@ -61,6 +61,10 @@ public:
     // How that role is by now.
     void Update(uint32_t roleId, RoleRecord& role);
 
+    uint32_t GetPlayerId(); // of his object: another one on each line
+    // Whether his game can have heard of it.
+    bool IsKnown(const RequestId& id);
+
     // What the game asks and tells.
     void OnMapReady(const NetMessage& request);
     void OnWalked(const NetMessage& request);

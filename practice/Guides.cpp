@@ -18,9 +18,9 @@ constexpr uint32_t TreasureMap = 8103, Shovel = 8104, Treasure = 8130;
 constexpr glm::vec2 TreasurePlace(-27, -24);
 enum DigResult : uint8_t
 {
-    Found = 0,
+    Impossible = 0,
     Elsewhere = 1,
-    Impossible = 3
+    Found = 7 // games have words for what is below
 };
 }
 
@@ -206,6 +206,7 @@ void PracticeGuides::Dig(int32_t slot)
     if (result == Found)
     {
         Field.Things.TakeOut(place, 1);
+        Field.Quests.TellNote(PracticeQuests::TreasureFound);
     }
     PracticeRecord answer(29001);
     answer.At(4).Write(result);

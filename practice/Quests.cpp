@@ -442,11 +442,12 @@ void PracticeQuests::TellState(uint32_t id)
     Field.Tell(std::move(record));
 }
 
-void PracticeQuests::TellNote(Note note)
+void PracticeQuests::TellNote(Note note, const std::u16string& news)
 {
     PracticeRecord record(10300);
     record.At(4).Write(note);
-    record.At(76);
+    record.At(12).WriteText16(Field.Name, 32);
+    record.At(76).WriteText16(news, news.size() + 1);
     Field.Tell(std::move(record));
 }
 

@@ -45,9 +45,10 @@ public:
         SomebodyNeedsHelp = 1,
         LookIntoBag = 2,
         CallTheDragon = 3,
-        BoatGoesAgain = 4
+        BoatGoesAgain = 4,
+        TreasureFound = 5
     };
-    void TellNote(Note note);
+    void TellNote(Note note, const std::u16string& news = {});
 
     // What the game asks.
     static constexpr uint16_t Requests[] = {23903, 23904, 23905, 23908, 23909, 23912};

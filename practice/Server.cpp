@@ -1,5 +1,7 @@
 #include "practice/Server.h"
 
+#include "practice/RequestCheck.h"
+
 #include <arpa/inet.h>
 #include <cerrno>
 #include <ctime>
@@ -58,6 +60,27 @@ void PracticeServer::On(uint16_t identifier, Answer answer)
 {
     std::lock_guard guard(Lock);
     Answers[identifier] = std::move(answer);
+}
+
+void PracticeServer::SetKnownIds(KnownIds isKnown)
+{
+    std::lock_guard guard(Lock);
+    IsKnown = std::move(isKnown);
+}
+
+void PracticeServer::AcceptAll()
+{
+    std::lock_guard guard(Lock);
+    IsStrict = false;
+}
+
+std::vector<std::string> PracticeServer::Close()
+{
+    std::lock_guard guard(Lock);
+    Answers.clear();
+    Later.clear();
+    ReadRecords(); // the last words of its client
+    return std::exchange(Refused, {});
 }
 
 void PracticeServer::After(uint32_t milliseconds, std::function<void()> action)
@@ -184,11 +207,26 @@ void PracticeServer::Handle(const NetMessage& record)
         Records.pop_front();
     }
     Changed.notify_all();
-    if (auto found = Answers.find(record.GetIdentifier()); found != Answers.end())
+    if (auto found = Answers.find(record.GetIdentifier()); Accepts(record) && found != Answers.end())
     {
         Answer answer = found->second; // it may put another in its place
         answer(record);
     }
+}
+
+bool PracticeServer::Accepts(const NetMessage& record)
+{
+    const std::vector<std::string> faults = IsStrict ? FindFaults(record, IsKnown) : std::vector<std::string>();
+    for (const std::string& fault : faults)
+    {
+        const std::string refusal = "record " + std::to_string(record.GetIdentifier()) + ", " + fault;
+        fprintf(stderr, "The practice server refuses %s\n", refusal.c_str());
+        if (Refused.size() < MostRecords)
+        {
+            Refused.push_back(refusal);
+        }
+    }
+    return faults.empty();
 }
 
 void PracticeServer::Echo(const NetMessage& record)

@@ -10,8 +10,11 @@
 #include <mutex>
 #include <thread>
 
+struct RequestId;
+
 // A server on loopback that answers records as it was told, on a thread of its own. It has one client: a new
-// connection takes the place of an earlier one. Every operation may be called from any thread.
+// connection takes the place of an earlier one. What no game may send it refuses: it says why on standard error, and
+// nobody answers. Every operation may be called from any thread.
 class PracticeServer
 {
 public:
@@ -28,6 +31,14 @@ public:
     // Runs on the server's thread for each record with that identifier, in place of an earlier answer. A record without
     // an answer is only kept; the keep-alive record 10201 goes back to the client, who may wait for it.
     void On(uint16_t identifier, Answer answer);
+
+    // Whether its client can have heard of an id. Until it knows that, it takes every one.
+    using KnownIds = std::function<bool(const RequestId& id)>;
+    void SetKnownIds(KnownIds isKnown);
+    // For clients that are no games, and to see what becomes of nonsense behind the door.
+    void AcceptAll();
+    // From now on nobody answers. What it has refused, with the reasons.
+    std::vector<std::string> Close();
 
     // Runs on the server's thread once so much time has passed and there is a client; what is due at the same time runs
     // in the order of the calls. For a client whose game repeats, and who ends each frame with a record that it waits
@@ -62,6 +73,7 @@ private:
     void AcceptClient();
     void ReadRecords();
     void Handle(const NetMessage& record);
+    bool Accepts(const NetMessage& record);
     void Echo(const NetMessage& record);
     void RunWhatIsDue();
 
@@ -73,6 +85,9 @@ private:
     uint32_t Connections = 0;
     RecordFramer Framer;
     std::map<uint16_t, Answer> Answers;
+    bool IsStrict = true;
+    KnownIds IsKnown;
+    std::vector<std::string> Refused;
     std::deque<std::vector<std::byte>> Records;
     std::multimap<uint64_t, std::function<void()>> Later; // by its time
     std::optional<uint64_t> FrameTime;                    // counted with frames, once a client has told of one

@@ -64,11 +64,12 @@ private:
         for (uint32_t i = 0; i < BoneCount; ++i)
         {
             bones[i].Parent = GetParent(i);
-            QZ3D::qzAnimationTrack& track = bones[i].Tracks.emplace_back(QZ3D::qzTrackMode::Smooth);
+            std::vector<QZ3D::qzTrackKey> keys;
             for (uint32_t key = 0; key < KeyCount; ++key)
             {
-                track.AddKey(key * TicksPerKey, ComposeMatrix(GetKey(kind, i, key)));
+                keys.push_back({key * TicksPerKey, ComposeMatrix(GetKey(kind, i, key))});
             }
+            bones[i].Tracks = {QZ3D::qzAnimationTrack(QZ3D::qzTrackMode::Smooth, keys)};
         }
         return QZ3D::qzSkeleton(std::move(bones));
     }

@@ -79,6 +79,7 @@ inline constexpr BuiltInText BuiltInTexts[] = {
     {"Stall_ConfirmDel", u"Do you want to take this out of your stall?"},
     {"Stall_PetTip", u"{%name}, level {%value}\nClick to sell it. The right button shows all about it."},
     {"Stall_PetsOnly", u"This place is for pets."},
+    {"Stall_PetsFirst", u"Pets get their place and price before a stall opens. Close yours first."},
     {"Stall_CellTaken", u"Something else lies there."},
     {"Stall_NotAsTyped", u"Your stall has another price than you have typed. It closes."},
 
@@ -156,8 +157,7 @@ inline constexpr BuiltInText BuiltInTexts[] = {
     {"DE_NoTimeClose", u"Your fights count once again: the time is over."},
     {"MT_NoMap", u"Nobody could find a place on this. It has to be read first."},
     {"MT_NoTool", u"You have nothing to dig with."},
-    {"MT_Found", u"There is something! It is in your bag."},
-    {"MT_Disturbed", u"You were disturbed."},
+    {"MT_Over", u"You stop digging. Whatever you have found is in your bag."},
     {"Addiction_Stage1", u"Have fun, and take a rest now and then."},
     {"Addiction_Stage2",
      u"You have played for long: work brings half of it, and you find nothing, until you have rested."},

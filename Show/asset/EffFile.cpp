@@ -7,7 +7,14 @@ using namespace QZ3D;
 
 namespace
 {
-constexpr size_t MaxModels = 32, ModelSize = 32, FrameSize = 72;
+constexpr size_t MaxModels = 32, FrameSize = 72;
+
+struct ModelRecord
+{
+    uint32_t Name, Frames;
+    qzBoundingBox Box;
+};
+static_assert(sizeof(ModelRecord) == 32);
 
 void ReadFrame(std::span<const std::byte> record, uint32_t number, EffFile& file)
 {
@@ -42,21 +49,25 @@ std::optional<EffFile> ReadEffFile(std::span<const std::byte> bytes)
         return {};
     }
     TableReader tables(bytes);
-    const std::vector<std::string> names = tables.ReadNames(namesPlace, modelCount);
-    ByteReader models(tables.Find(modelsPlace, modelCount, ModelSize));
-    for (uint32_t i = 0; i < modelCount && tables.Ok(); ++i)
+    const auto models = tables.Read<ModelRecord>(modelsPlace, modelCount);
+    // Models may share a name, so there may be fewer names than models.
+    const uint32_t lastName = models.empty() ? modelCount : std::ranges::max(models, {}, &ModelRecord::Name).Name;
+    if (lastName >= modelCount)
     {
-        const auto name = models.Read<uint32_t>(), framesPlace = models.Read<uint32_t>();
-        const std::span<const std::byte> frames = tables.Find(framesPlace, file.FrameCount, FrameSize);
-        if (name >= names.size() || frames.empty())
+        return {};
+    }
+    const std::vector<std::string> names = tables.ReadNames(namesPlace, lastName + 1);
+    for (const ModelRecord& record : models)
+    {
+        const std::span<const std::byte> frames = tables.Find(record.Frames, file.FrameCount, FrameSize);
+        if (!tables.Ok())
         {
             return {};
         }
-        EffFile::Model& model = file.Models.emplace_back(names[name]);
-        models.ReadInto(std::span(&model.Box, 1));
-        if (!IsInReach(model.Box.Min) || !IsInReach(model.Box.Max))
+        EffFile::Model& model = file.Models.emplace_back(names[record.Name]);
+        if (IsInReach(record.Box.Min) && IsInReach(record.Box.Max))
         {
-            model.Box = {};
+            model.Box = record.Box;
         }
         model.Frames.reserve(file.FrameCount);
         for (uint32_t frame = 0; frame < file.FrameCount; ++frame)
@@ -65,5 +76,5 @@ std::optional<EffFile> ReadEffFile(std::span<const std::byte> bytes)
         }
     }
     std::ranges::stable_sort(file.Events, {}, &EffFile::Event::Frame);
-    return head.Ok() && tables.Ok() ? std::optional(std::move(file)) : std::nullopt;
+    return file;
 }

@@ -40,8 +40,9 @@ bool IDXModel::Load(const std::string& folder, const std::string& file, const Wa
     }
     for (const IdxFile::Part& part : content->Parts)
     {
-        IDXResource* resource = resources.GetResource(folder + "Mesh/" + part.Mesh, folder + "Texture/");
         const bool isFirst = &part == &content->Parts.front();
+        IDXResource* resource = resources.GetResource(folder + "Mesh/" + part.Mesh, folder + "Texture/",
+                                                      isFirst ? way.Animations : nullptr);
         if (!resource || (isFirst && !TakeSkeleton(*resource, way)))
         {
             LogSys("%s cannot be shown without %s", file.c_str(), part.Mesh.c_str());

@@ -47,13 +47,15 @@ static size_t CountUsedBones(const MeshFile& file)
     return file.Skeleton ? count : 0;
 }
 
-IDXResource* IDXResourceManager::GetResource(const std::string& path, const std::string& textureFolder)
+IDXResource* IDXResourceManager::GetResource(const std::string& path, const std::string& textureFolder,
+                                             std::shared_ptr<const qzSkeleton> skeleton)
 {
-    if (IDXResource* known = FindMapValue(Resources, path))
+    const std::pair key(path, static_cast<const qzSkeleton*>(skeleton.get()));
+    if (IDXResource* known = FindMapValue(Resources, key))
     {
         return known;
     }
-    const std::optional<MeshFile> file = ReadMeshFile(path);
+    const std::optional<MeshFile> file = ReadMeshFile(path, std::move(skeleton));
     if (!file)
     {
         return nullptr;
@@ -64,7 +66,7 @@ IDXResource* IDXResourceManager::GetResource(const std::string& path, const std:
         return nullptr;
     }
     IDXResource resource{file->Skeleton, CountUsedBones(*file), std::move(model)};
-    return &Resources.emplace(path, std::move(resource)).first->second;
+    return &Resources.emplace(key, std::move(resource)).first->second;
 }
 
 std::unique_ptr<GameModel> IDXResourceManager::MakeModel(const MeshFile& file, const std::string& textureFolder)
@@ -102,7 +104,7 @@ std::shared_ptr<const qzSkeleton> IDXResourceManager::GetAvatarAnimations(uint32
 void IDXResourceManager::SetFogColour(D3DCOLOR colour)
 {
     FogColour = colour;
-    for (auto& [path, resource] : Resources)
+    for (auto& [key, resource] : Resources)
     {
         if (resource.Model)
         {

@@ -36,7 +36,9 @@ public:
     // Whether somebody has shown it already.
     bool HasFile(const std::string& path) const { return ModelFiles.contains(path); }
     const EffFile* GetEffect(const std::string& name); // in the folder of effects
-    IDXResource* GetResource(const std::string& path, const std::string& textureFolder);
+    // The skeleton, if there is one, is that of the figure which it belongs to; see ReadMeshFile().
+    IDXResource* GetResource(const std::string& path, const std::string& textureFolder,
+                             std::shared_ptr<const QZ3D::qzSkeleton> skeleton = nullptr);
     // How figures of that kind and sub-kind move, both from 1 to 4.
     std::shared_ptr<const QZ3D::qzSkeleton> GetAvatarAnimations(uint32_t kind, uint32_t subKind);
 
@@ -56,6 +58,7 @@ private:
     std::vector<std::unique_ptr<QZ3D::gfxMeshInstance>> Meshes; // the last one takes new models
     FileMap<IdxFile> ModelFiles;
     FileMap<EffFile> EffectFiles;
-    FileMap<IDXResource> Resources;
+    // By path and skeleton: clothes on the ground do not have that of the hero who wears them.
+    std::map<std::pair<std::string, const QZ3D::qzSkeleton*>, IDXResource> Resources;
     std::map<std::pair<uint32_t, uint32_t>, std::shared_ptr<const QZ3D::qzSkeleton>> AvatarAnimations;
 };

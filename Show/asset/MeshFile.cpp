@@ -47,8 +47,10 @@ struct Head
 
 using FourBytes = std::array<uint8_t, 4>;
 
-std::vector<ModelVertex> ReadVertices(TableReader& tables, const Head& head, size_t boneCount)
+// Bones that the skeleton lacks count as the first one.
+std::vector<ModelVertex> ReadVertices(TableReader& tables, const Head& head, const qzSkeleton* skeleton)
 {
+    const size_t boneCount = skeleton ? std::min(skeleton->GetBoneCount(), MaxBones) : 0;
     const uint32_t count = head.VertexCount;
     auto find = [&](uint32_t place, size_t size) { return tables.Find(place, place == Nowhere ? 0 : count, size); };
     bool hasBones = head.BoneCount != 0 && head.Weights != Nowhere && head.BoneIndices != Nowhere;
@@ -174,27 +176,48 @@ std::vector<MeshFile::Subset> ReadSubsets(TableReader& tables, const Head& head,
     return subsets;
 }
 
-qzAnimationTrack ReadTrack(TableReader& tables, size_t keyTimes, size_t keyMatrices, uint32_t first, uint32_t last)
+struct TrackRecord
 {
-    qzAnimationTrack track(qzTrackMode::Smooth);
-    size_t count = last < first ? 0 : size_t(last) - first + 1;
-    auto times = tables.Read<uint32_t>(keyTimes + first * sizeof(uint32_t), count);
-    auto matrices = tables.Read<glm::mat4>(keyMatrices + first * sizeof(glm::mat4), count);
-    track.Reserve(matrices.size());
-    for (size_t i = 0; tables.Ok() && i < count; ++i)
+    uint32_t Unused, FirstKey, LastKey;
+
+    size_t GetKeyCount() const { return LastKey < FirstKey ? 0 : size_t(LastKey) - FirstKey + 1; }
+};
+
+// A bone has one list of keys, and its animations may share parts of it.
+std::vector<qzAnimationTrack> ReadTracks(TableReader& tables, std::span<const TrackRecord> records, uint32_t timesPlace,
+                                         uint32_t matricesPlace)
+{
+    size_t count = 0;
+    for (const TrackRecord& record : records)
     {
-        track.AddKey(times[i], matrices[i]);
+        count = record.GetKeyCount() == 0 ? count : std::max(count, size_t(record.LastKey) + 1);
     }
-    return track;
+    const auto times = tables.Read<uint32_t>(timesPlace, count);
+    const auto matrices = tables.Read<glm::mat4>(matricesPlace, count);
+    if (!tables.Ok())
+    {
+        return {};
+    }
+    std::vector<qzTrackKey> keys;
+    keys.reserve(count);
+    for (size_t i = 0; i < count; ++i)
+    {
+        keys.push_back({times[i], matrices[i]});
+    }
+    const qzAnimationTrack all(qzTrackMode::Smooth, keys);
+    std::vector<qzAnimationTrack> tracks;
+    tracks.reserve(records.size());
+    for (const TrackRecord& record : records)
+    {
+        const size_t own = record.GetKeyCount();
+        tracks.push_back(all.GetPart(own == 0 ? 0 : record.FirstKey, own));
+    }
+    return tracks;
 }
 
 qzBone ReadBone(TableReader& tables, std::span<const std::byte> record)
 {
     constexpr uint32_t isBillboard = 4, billboardKinds = 3;
-    struct Track
-    {
-        uint32_t Unused, FirstKey, LastKey;
-    };
     ByteReader reader(record);
     qzBone bone;
     bone.Parent = reader.Read<uint32_t>();
@@ -209,10 +232,7 @@ qzBone ReadBone(TableReader& tables, std::span<const std::byte> record)
     auto keyTimes = reader.Read<uint32_t>(), isAnimated = reader.Read<uint32_t>(), keys = reader.Read<uint32_t>();
     reader.Seek(104);
     reader.ReadInto(std::span(&bone.InverseBindPose, 1));
-    for (const Track& track : tables.Read<Track>(tracks, isAnimated ? trackCount : 0))
-    {
-        bone.Tracks.push_back(ReadTrack(tables, keyTimes, keys, track.FirstKey, track.LastKey));
-    }
+    bone.Tracks = ReadTracks(tables, tables.Read<TrackRecord>(tracks, isAnimated ? trackCount : 0), keyTimes, keys);
     return bone;
 }
 
@@ -341,18 +361,26 @@ std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes, std::shar
 {
     ByteReader reader(bytes);
     const Head head(reader);
-    if (!reader.Ok() || head.Coordinates == Nowhere ||
-        std::max({head.SubsetCount, head.TextureCount, head.EmitterCount, head.RibbonCount}) > MaxParts)
+    if (!reader.Ok() || std::max({head.SubsetCount, head.TextureCount, head.EmitterCount, head.RibbonCount}) > MaxParts)
     {
         return {};
     }
     TableReader tables(bytes);
     MeshFile file;
-    file.Skeleton = skeleton ? std::move(skeleton) : ReadBones(tables, head);
-    const size_t boneCount = file.Skeleton ? std::min(file.Skeleton->GetBoneCount(), MaxBones) : 0;
-    file.Vertices = ReadVertices(tables, head, boneCount);
-    file.Indices = ReadIndices(tables, head);
-    file.Box = Measure(file.Vertices);
+    if (head.BoneCount != 0 && skeleton)
+    {
+        file.Skeleton = std::move(skeleton);
+    }
+    else if (head.BoneCount != 0 && head.Bones != Nowhere) // else it moves only with a figure
+    {
+        file.Skeleton = ReadBones(tables, head);
+    }
+    if (head.Coordinates != Nowhere) // otherwise there is nothing to see but its effects
+    {
+        file.Vertices = ReadVertices(tables, head, file.Skeleton.get());
+        file.Indices = ReadIndices(tables, head);
+        file.Box = Measure(file.Vertices);
+    }
     file.Textures = tables.ReadNames(head.Textures, head.TextureCount);
     file.Subsets = ReadSubsets(tables, head, file.Textures.size());
     file.Emitters = ReadBlocks(tables, head.Emitters, head.EmitterCount, ReadEmitter);

@@ -63,8 +63,9 @@ struct MeshFile
     std::vector<Ribbon> Ribbons;
 };
 
-// Nothing when the file is damaged or has no texture coordinates. With a skeleton it moves by that one instead of its
-// own: parts of a figure share theirs. Safe on every thread, like the next two.
+// Nothing when the file is damaged. One with bones moves by the given skeleton: parts of a figure share theirs, and
+// need have none of their own. Without texture coordinates only its effects are seen. Safe on every thread, like the
+// next two.
 std::optional<MeshFile> ReadMeshFile(std::span<const std::byte> bytes,
                                      std::shared_ptr<const QZ3D::qzSkeleton> skeleton = nullptr);
 

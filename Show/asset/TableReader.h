@@ -10,7 +10,10 @@
 class TableReader
 {
 public:
-    explicit TableReader(std::span<const std::byte> bytes) : Bytes(bytes), Budget(bytes.size() * MaxGrowth) {}
+    explicit TableReader(std::span<const std::byte> bytes)
+        : Bytes(bytes), Budget(std::max(bytes.size() * MaxGrowth, SmallRoom))
+    {
+    }
 
     // The bytes themselves, valid as long as those of the file are.
     std::span<const std::byte> Find(size_t place, size_t count, size_t entrySize)
@@ -19,12 +22,11 @@ public:
         {
             return {};
         }
-        if (place > Bytes.size() || count > (Bytes.size() - place) / entrySize || count * entrySize > Budget)
+        if (place > Bytes.size() || count > (Bytes.size() - place) / entrySize)
         {
             Failed = true;
             return {};
         }
-        Budget -= count * entrySize;
         return Bytes.subspan(place, count * entrySize);
     }
 
@@ -32,6 +34,12 @@ public:
     std::vector<T> Read(size_t place, size_t count)
     {
         std::span<const std::byte> table = Find(place, count, sizeof(T));
+        if (table.size() > Budget)
+        {
+            Failed = true;
+            return {};
+        }
+        Budget -= table.size();
         std::vector<T> values(table.size() / sizeof(T));
         if (!table.empty())
         {
@@ -47,8 +55,8 @@ public:
     bool Ok() const { return !Failed; }
 
 private:
-    // Tables may lie over each other, but not so often that a small file takes much memory.
-    static constexpr size_t MaxGrowth = 8;
+    // Copied tables may lie over each other, but not so often that a small file takes much memory.
+    static constexpr size_t MaxGrowth = 8, SmallRoom = 4 << 20;
 
     std::span<const std::byte> Bytes;
     size_t Budget;

@@ -85,12 +85,12 @@ void GameMdlAnimInstance::Advance(uint32_t milliseconds)
 
 void GameMdlAnimInstance::ShowMoment()
 {
-    const uint32_t length = File.GetLength(), moment = Loop ? Time % length : std::min(Time, length - 1);
+    const uint32_t length = File.GetLength(), time = Loop ? Time : std::min(Time, length - 1);
     for (const Part& part : Parts)
     {
-        const EffFile::Frame& frame = part.Model.Frames[moment / EffFile::FrameTime];
+        const EffFile::Frame& frame = part.Model.Frames[time % length / EffFile::FrameTime];
         part.Shown->SetVisible(frame.Visible);
-        part.Shown->SetWholeMoment(frame.Action, moment);
+        part.Shown->SetWholeMoment(frame.Action, time); // what moves within it has a length of its own
         Paint(*part.Shown, frame);
     }
 }

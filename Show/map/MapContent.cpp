@@ -52,6 +52,10 @@ std::optional<MapContent> ReadMap(const std::string& name)
         LogSys(bytes ? "%s is damaged" : "no map file %s", path.c_str());
         return {};
     }
+    if (file->ObjectsLeftOut != 0)
+    {
+        LogSys("%s: objects left out because their numbers make no sense: %u", path.c_str(), file->ObjectsLeftOut);
+    }
     MapContent map;
     map.File = std::move(*file);
     map.TextureFolder = folder + "Texture/";

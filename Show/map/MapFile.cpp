@@ -50,16 +50,9 @@ static_assert(sizeof(CellRecord) == 152);
 
 struct ObjectRecord
 {
-    enum Queue : uint32_t
-    {
-        Solid = 2,
-        Transparent,
-        TransparentToo
-    };
-
     glm::vec3 Scale, Rotation, Position;
     uint32_t Model;
-    uint32_t Queue;
+    uint32_t Queue; // some files count from 0 and some from 2: how a model mixes with its background says more
     int8_t Category;
     std::array<std::byte, 3> Unused;
 };
@@ -98,6 +91,10 @@ TerrainContent ReadGround(TableReader& tables, const Head& head)
     ground.Cells = ReadCells(tables, head, size_t(ground.ChunkCount()) * CellsPerChunk);
     ground.WaterPoints =
         tables.Read<TerrainWaterPoint>(head.WaterPoints, size_t(ground.ChunkCount()) * WaterPointsPerChunk);
+    for (TerrainWaterPoint& point : ground.WaterPoints)
+    {
+        point.Height = IsInReach(point.Height) ? point.Height : 0.0f; // without water, anything may stand there
+    }
     return ground;
 }
 
@@ -125,18 +122,17 @@ std::vector<std::string> ReadModelNames(TableReader& tables, const Head& head)
 
 std::vector<MapObject> ReadObjects(TableReader& tables, const Head& head, size_t modelCount)
 {
+    constexpr uint32_t lastQueue = 4;
     constexpr int8_t lastCategory = 3;
     std::vector<MapObject> objects;
     for (const ObjectRecord& record : tables.Read<ObjectRecord>(head.Objects, head.ObjectCount))
     {
         bool isSound = IsInReach(record.Scale) && IsInReach(record.Rotation) && IsInReach(record.Position) &&
-                       record.Model < modelCount && record.Queue >= ObjectRecord::Solid &&
-                       record.Queue <= ObjectRecord::TransparentToo && record.Category >= 0 &&
+                       record.Model < modelCount && record.Queue <= lastQueue && record.Category >= 0 &&
                        record.Category <= lastCategory;
         if (isSound)
         {
-            objects.push_back(
-                {record.Scale, record.Rotation, record.Position, record.Model, record.Queue != ObjectRecord::Solid});
+            objects.push_back({record.Scale, record.Rotation, record.Position, record.Model});
         }
     }
     return objects;
@@ -161,8 +157,10 @@ std::optional<MapFile> ReadMapFile(std::span<const std::byte> bytes)
                  .WaterFrames = NameWaterFrames(head),
                  .WaterFrameTime = head.WaterFrameTime,
                  .Models = ReadModelNames(tables, head),
-                 .Objects = {}};
+                 .Objects = {},
+                 .ObjectsLeftOut = 0};
     std::ranges::move(tables.ReadNames(head.LayerTextures, TerrainLayerCount), file.LayerTextures.begin());
     file.Objects = ReadObjects(tables, head, file.Models.size());
+    file.ObjectsLeftOut = head.ObjectCount - uint32_t(file.Objects.size());
     return tables.Ok() && file.Ground.IsSound() ? std::optional(std::move(file)) : std::nullopt;
 }

@@ -12,7 +12,6 @@ struct MapObject
 {
     glm::vec3 Scale, Rotation, Position; // radians about x, y and z
     uint32_t Model;                      // in MapFile::Models
-    bool Transparent;                    // drawn after everything that is not
 };
 
 // What a scene map file (.map) holds: plain data, checked.
@@ -26,6 +25,7 @@ struct MapFile
     uint32_t WaterFrameTime; // milliseconds
     std::vector<std::string> Models;
     std::vector<MapObject> Objects;
+    uint32_t ObjectsLeftOut; // because their numbers make no sense
 };
 
 // Nothing when the file is damaged or larger than a map may be. What is wrong with a single object leaves only that

@@ -58,7 +58,7 @@ std::vector<const MapObject*> SceneObjectSet::ChooseObjects(const std::vector<Ma
 
 void SceneObjectSet::Place(GameModel& model, const MapObject& object)
 {
-    qzRenderQueue& queue = object.Transparent || model.IsSeenThrough() ? TransparentQueue : SolidQueue;
+    qzRenderQueue& queue = model.IsSeenThrough() ? TransparentQueue : SolidQueue;
     Instances.push_back(std::make_unique<ModelInstance>(model, Stage, queue));
     qzNode& node = Instances.back()->GetNode();
     node.SetScale(object.Scale);

@@ -1,6 +1,11 @@
 #include "Show/object/FigureModels.h"
 
+#include "platform/Files.h"
 #include "Show/asset/IdxFile.h"
+
+#include <algorithm>
+#include <optional>
+#include <utility>
 
 namespace
 {
@@ -37,6 +42,17 @@ constexpr Anchors AvatarAttachTable[4][4] = {
 };
 // clang-format on
 
+constexpr struct
+{
+    FigureSlot Slot;
+    const char* Name;
+    AvatarPart Part;
+} WornParts[] = {{FigureSlot::Body, "body", AvatarPart::Body},
+                 {FigureSlot::Gloves, "gloves", AvatarPart::Gloves},
+                 {FigureSlot::Boots, "shoes", AvatarPart::Boots},
+                 {FigureSlot::Head, "head", AvatarPart::Head},
+                 {FigureSlot::Cap, "cap", AvatarPart::Top}};
+
 std::string MakeName(uint32_t kind, uint32_t subKind, uint32_t id, const char* part, uint32_t level)
 {
     char name[64];
@@ -51,20 +67,15 @@ FigureModels ListAvatarModels(const HVObjectDesc& look)
     const uint32_t kind = look.Kind, subKind = look.SubKind;
     const Anchors& anchors = AvatarAttachTable[kind - 1][subKind - 1];
     FigureModels models;
-    auto wear = [&](FigureSlot slot, const char* name, AvatarPart part)
+    for (const auto& [slot, name, part] : WornParts)
     {
         models[size_t(slot)] = {.Folder = AvatarModels,
                                 .File = MakeName(kind, subKind, look[part].Id, name, look[part].Level),
                                 .At = slot == Body ? Stands : Worn};
-    };
+    }
     auto hold = [&](FigureSlot slot, const std::string& file, const Anchor& anchor, bool isScaled = true)
     { models[size_t(slot)] = {AvatarModels, file, Held, anchor.Bone, anchor.Offset, isScaled}; };
 
-    wear(Body, "body", AvatarPart::Body);
-    wear(Gloves, "gloves", AvatarPart::Gloves);
-    wear(Boots, "shoes", AvatarPart::Boots);
-    wear(Head, "head", AvatarPart::Head);
-    wear(Cap, "cap", AvatarPart::Top);
     if (std::string_view mount = look.MountFile.Get(); !mount.empty())
     {
         models[size_t(Mount)] = {.Folder = MountModels, .File = std::string(mount)};
@@ -105,10 +116,56 @@ FigureModels ListAvatarModels(const HVObjectDesc& look)
     }
     return models;
 }
+
+// The first of the named parts carries the others.
+FigureModels ListClothes(const HVObjectDesc& look)
+{
+    FigureModels models = ListAvatarModels(look);
+    for (const auto& [slot, name, part] : WornParts)
+    {
+        if (look[part].Id == 0)
+        {
+            models[size_t(slot)] = {};
+        }
+    }
+    const auto first = std::ranges::find_if(models, [](const FigureModel& model) { return !model.Folder.empty(); });
+    if (first != models.end())
+    {
+        FigureModel carrier = std::exchange(*first, {});
+        for (FigureModel& model : models)
+        {
+            model.Offset -= model.At == FigureModel::Place::Held ? carrier.Offset : glm::vec3(0.0f);
+        }
+        models[size_t(FigureSlot::Body)] = {.Folder = carrier.Folder, .File = carrier.File};
+    }
+    return models;
+}
+
+// Not every kind of hero has the same clothes: they are those of the first one that has them.
+std::optional<FigureModels> FindClothes(HVObjectDesc look)
+{
+    for (look.Kind = 1; look.Kind <= 4; ++look.Kind)
+    {
+        for (look.SubKind = 1; look.SubKind <= 4; ++look.SubKind)
+        {
+            FigureModels models = ListClothes(look);
+            const FigureModel& carrier = models[size_t(FigureSlot::Body)];
+            if (Files::Find(carrier.Folder + carrier.File))
+            {
+                return models;
+            }
+        }
+    }
+    return {};
+}
 }
 
 FigureModels ListModelFiles(const HVObjectDesc& look)
 {
+    if (const auto clothes = look.IsClothes() ? FindClothes(look) : std::nullopt)
+    {
+        return *clothes;
+    }
     if (look.Kind - 1 < 4 && look.SubKind - 1 < 4)
     {
         return ListAvatarModels(look);

@@ -117,7 +117,7 @@ void HVObject::LoadParts()
     for (size_t i = 0; i < FigureSlotCount; ++i)
     {
         const FigureModel& model = wanted[i];
-        const bool isHeld = model.At == FigureModel::Place::Held, isMount = FigureSlot(i) == FigureSlot::Mount;
+        const bool isHeld = model.At == FigureModel::Place::Held, isBody = FigureSlot(i) == FigureSlot::Body;
         if (model == Shown[i] || (isHeld && !isComplete))
         {
             continue;
@@ -125,8 +125,8 @@ void HVObject::LoadParts()
         const bool isThere = Load(FigureSlot(i), model);
         Shown[i] = isThere ? model : FigureModel();
         const auto wearsPlain = [&]
-        { return model.Folder == AvatarModels && Load(FigureSlot(i), FindPlainModel(Desc, i)); };
-        isComplete &= isThere || isHeld || isMount || wearsPlain(); // without a mount he stands
+        { return !isHeld && model.Folder == AvatarModels && Load(FigureSlot(i), FindPlainModel(Desc, i)); };
+        isComplete &= isThere || wearsPlain() || !isBody; // without a mount he stands, and without a cap he is bald
     }
     const bool isMissing = !isComplete && !AwaitsFiles && Desc.Kind == HVObjectDesc::NormalModel;
     if (!isComplete)
@@ -166,7 +166,7 @@ bool HVObject::Load(FigureSlot slot, const FigureModel& model)
         }
         return isThere;
     }
-    if (model.Folder != AvatarModels)
+    if (model.Folder != AvatarModels || Desc.IsClothes())
     {
         return target.LoadIDXFile(model.Folder, model.File);
     }
@@ -207,8 +207,9 @@ void HVObject::ForEachPart(Call call) const
 
 void HVObject::ApplyState()
 {
-    SetOrientation(Orientation);
-    SetPosition(Position);
+    const bool showsClothes = Desc.IsClothes() && Shown[size_t(FigureSlot::Body)].Folder == AvatarModels;
+    Back = showsClothes && GetRoot() ? std::optional(FindBack()) : std::nullopt;
+    PlaceRoot();
     SetScale(Scale);
     SetEntityFlag(Visible);
     SetSubMeshFlag(TrailsVisible);
@@ -220,6 +221,48 @@ void HVObject::ApplyState()
         SetBoundingBox(*Box);
     }
     ApplyMoment();
+}
+
+// Hats and weapons lie as they are worn and held.
+static bool LiesOnBack(const HVObjectDesc& clothes)
+{
+    using enum AvatarPart;
+    return std::ranges::any_of(std::array{Body, Gloves, Boots, Shoulder, Back},
+                               [&](AvatarPart part) { return clothes[part].Id != 0; });
+}
+
+void HVObject::PlaceRoot()
+{
+    ModelInstance* root = GetRoot();
+    if (!root)
+    {
+        return;
+    }
+    glm::quat rotation = Orientation;
+    glm::vec3 position = Position;
+    if (Back)
+    {
+        rotation = LiesOnBack(Desc) ? Multiply(MakeAxisRotation(AxisX, HalfPi), Orientation) : Orientation;
+        position -= RotateVector(rotation, Scale * *Back);
+    }
+    root->GetNode().SetRotation(rotation);
+    root->GetNode().SetPosition(position);
+}
+
+// The middle of the side on which all parts lie together.
+glm::vec3 HVObject::FindBack() const
+{
+    qzBoundingBox all = GetRoot()->GetEntity().GetBoundingBox();
+    for (size_t i = 0; i < FigureSlotCount; ++i)
+    {
+        if (ModelInstance* part = Models[i].GetRoot())
+        {
+            const qzBoundingBox& own = part->GetEntity().GetBoundingBox();
+            all.Include({own.Min + Shown[i].Offset, own.Max + Shown[i].Offset});
+        }
+    }
+    const glm::vec3 middle = (all.Min + all.Max) * 0.5f;
+    return LiesOnBack(Desc) ? glm::vec3(middle.x, middle.y, all.Max.z) : glm::vec3(middle.x, all.Min.y, middle.z);
 }
 
 // The mouse meets both in one box, and both are in view with it.
@@ -247,10 +290,7 @@ void HVObject::IncludeRider()
 void HVObject::SetPosition(const glm::vec3& position)
 {
     Position = position;
-    if (ModelInstance* root = GetRoot())
-    {
-        root->GetNode().SetPosition(Position);
-    }
+    PlaceRoot();
 }
 
 void HVObject::SetGroundPosition(const glm::vec3& position)
@@ -271,15 +311,13 @@ void HVObject::SetScale(float scale)
     {
         body->GetNode().SetScale(glm::vec3(Scale));
     }
+    PlaceRoot();
 }
 
 void HVObject::SetOrientation(const glm::quat& orientation)
 {
     Orientation = orientation;
-    if (ModelInstance* root = GetRoot())
-    {
-        root->GetNode().SetRotation(Orientation);
-    }
+    PlaceRoot();
 }
 
 // What is no angle would stay with the figure for ever.

@@ -113,6 +113,8 @@ private:
     void RequestModel() const;
     void Clear(FigureSlot first);
     void ApplyState();
+    void PlaceRoot();
+    glm::vec3 FindBack() const;
     void IncludeRider();
     void SetHighlighted(bool highlighted);
     template <typename Call>
@@ -135,6 +137,7 @@ private:
     float Facing = 0.0f, TurnLeft = 0.0f, Pitch = 0.0f, Roll = 0.0f; // it turns upwards while TurnLeft is positive
     bool GroundSnap = true, Visible = true, TrailsVisible = false, Culled = true, Highlighted = false;
     std::optional<QZ3D::qzBoundingBox> Box;
+    std::optional<glm::vec3> Back; // of clothes that nobody wears, in the space of the model: they lie on it
 
     uint32_t Action = 0, ActionTime = 0;
     bool Loop = true, Over = false;

@@ -26,7 +26,8 @@ struct HVObjectDesc
 {
     static constexpr uint32_t NormalModel = 6, MountModel = 7;
 
-    // 1 to 4: an avatar of parts, with a sub-kind from 1 to 4. Otherwise one of the models above, from ModelFile.
+    // 1 to 4: an avatar of parts, with a sub-kind from 1 to 4. Otherwise one of the models above, from ModelFile. A
+    // normal model without a file is made of the parts alone: clothes that nobody wears.
     uint32_t Kind = 0;
     uint32_t SubKind = 0;
     uint32_t ObjectClass = 0; // as whoever made it counts
@@ -45,6 +46,8 @@ struct HVObjectDesc
     float NameHeight = 0;   // of the texts above it
     float BodyHeight = 0;   // where effects meet it
     float HeightOffset = 0; // above the ground
+
+    bool IsClothes() const { return Kind == NormalModel && ModelFile.Get().empty() && Parts != AvatarParts(); }
 
     bool operator==(const HVObjectDesc& other) const { return std::memcmp(this, &other, sizeof(*this)) == 0; }
 };

@@ -2,9 +2,9 @@
 
 using namespace QZ3D;
 
-constexpr float NoFog = 0.0f;
-// Nothing of it is seen, but filters mix it into the edges of the figure.
-constexpr D3DCOLOR Background = 0x000F1515;
+// From 998 to 999, farther than the camera sees: a shader may divide by the way between the two.
+constexpr float NoFog = 998.999f;
+constexpr D3DCOLOR Background = 0xFF0F1515;
 
 PreviewWorld::PreviewWorld(gfxRenderer& renderer)
     : Renderer(renderer), PickQueue("RT_avatar_pick", Camera, qzSortMode::None),

@@ -21,7 +21,7 @@ public:
     // picture from 0, 0, 0 up.
     const FigureStage& GetStage() const { return Stage; }
 
-    // Transparent where no figure is. The texture is a render target, and stays until another one is drawn into.
+    // On a dark ground. The texture is a render target, and stays until another one is drawn into.
     void Draw(QZ3D::gfxTexture& picture, uint32_t elapsedMilliseconds);
 
 private:

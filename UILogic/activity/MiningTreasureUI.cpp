@@ -93,8 +93,13 @@ bool MiningTreasureUI::OnWidgetEvent(const UI::GUIEvent& event)
     return true;
 }
 
+// Only two of the reasons are the same on all servers. Behind the last one nothing is to be said: what he has found is
+// in his bag.
 void MiningTreasureUI::OnDigResult(uint8_t result)
 {
-    constexpr const char* texts[] = {"MT_Found", "TreasureMap_Tip_WrongPos", "MT_Disturbed"};
-    TellPlayer(result < std::size(texts) ? texts[result] : Unknown);
+    constexpr uint8_t wrongPlace = 1, lastReason = 6;
+    if (result <= lastReason)
+    {
+        TellPlayer(result == 0 ? Unknown : result == wrongPlace ? "TreasureMap_Tip_WrongPos" : "MT_Over");
+    }
 }

@@ -46,7 +46,7 @@ Shortcut GetShortcut(int32_t cell)
 {
     const AutoFightOptions& options = GetFight().GetOptions();
     const bool isItem = cell == ItemCell;
-    const uint16_t id = isItem ? options.EnergyItem : options.Skills[size_t(cell - FirstSkill)];
+    const uint32_t id = isItem ? options.EnergyItem : options.Skills[size_t(cell - FirstSkill)];
     return id == 0 ? Shortcut() : Shortcut{isItem ? ShortcutKind::Thing : ShortcutKind::Skill, id};
 }
 

@@ -10,7 +10,7 @@
 #include "logic/route/RouteBlockMap.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/social/ChatLogic.h"
-#include "logic/thing/ThingLink.h"
+#include "logic/thing/Thing.h"
 #include "logic/world/MapManager.h"
 #include "logic/world/MapObjGroupConfig.h"
 #include "logic/world/ObjectWalk.h"
@@ -51,10 +51,9 @@ std::u16string ChatUIHoverThing::MakeLinkText(const Thing& thing)
 
 ChatField ChatUIHoverThing::GetLinkData(const Thing& thing)
 {
-    const ThingRecord record = thing.GetRecord();
-    const std::string text = ThingToLinkText({&record, 1}).value_or("");
-    const auto bytes = std::as_bytes(std::span(text));
-    return {bytes.begin(), bytes.end()};
+    ByteWriter writer;
+    WriteThingRecord(writer, thing.GetRecord());
+    return writer.Take();
 }
 
 ColorRecord ChatUIHoverThing::GetLinkColor(std::u16string_view data) const
@@ -67,11 +66,11 @@ ColorRecord ChatUIHoverThing::GetLinkColor(std::u16string_view data) const
 
 void ChatUIHoverThing::ShowTip(const ChatField& data, const UI::GUIRect& words) const
 {
-    std::vector<std::unique_ptr<Thing>> things;
-    const std::string_view text(reinterpret_cast<const char*>(data.data()), data.size());
-    if (ThingFromLinkText(text, things) && things.size() == 1 && things[0])
+    ByteReader reader(data);
+    const std::unique_ptr<Thing> thing = Thing::Create(ReadThingRecord(reader));
+    if (thing && reader.Ok() && reader.Left() == 0)
     {
-        SuspendMng::Instance().Show(things[0].get(), words);
+        SuspendMng::Instance().Show(thing.get(), words);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "UILogic/guide/RookieGuideManager.h"
 
 #include "core/config/ClientConfig.h"
+#include "core/message/ReadList.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/XMLBase.h"
 #include "UILogic/LayoutWindow.h"
@@ -11,11 +12,16 @@ GuideList::GuideList(ByteReader& reader)
 {
     constexpr uint32_t most = 200;
     reader.Skip(4);
-    for (uint32_t left = std::min(reader.Read<uint32_t>(), most); left != 0 && reader.Ok(); --left)
+    const auto readStep = [](ByteReader& entry)
     {
-        const auto chain = reader.Read<uint32_t>();
-        Steps[chain] = reader.Read<uint8_t>();
-        reader.Skip(3);
+        const auto chain = entry.Read<uint32_t>();
+        const auto step = entry.Read<uint8_t>();
+        entry.Skip(3);
+        return std::pair(chain, step);
+    };
+    for (const auto& [chain, step] : ReadList(reader, std::min(reader.Read<uint32_t>(), most), readStep))
+    {
+        Steps[chain] = step;
     }
 }
 

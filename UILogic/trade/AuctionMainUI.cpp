@@ -192,7 +192,7 @@ void AuctionMainUI::ShowFound()
     const uint32_t page = store.GetPage();
     Find(PageText)->SetText(page ? Format(u"%u/%u", page, store.GetPageCount()) : u"");
     Find(PreviousPage)->SetEnable(page > 1);
-    Find(NextPage)->SetEnable(page != 0 && page < store.GetPageCount());
+    Find(NextPage)->SetEnable(store.HasNextPage());
 }
 
 void AuctionMainUI::ShowOwn()

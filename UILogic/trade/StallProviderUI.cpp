@@ -28,6 +28,7 @@ OwnStall& GetStall()
 void StallProviderUI::SetUp()
 {
     Open("StallProviderUI.xml");
+    AddPetCells();
     SetCloseButtons({ReleaseButton}); // nothing is held for a stall that nobody sees
     Question.Open("StallProviderUI.xml", PriceWindow, true);
     AddSlotCommands(
@@ -132,7 +133,9 @@ const PetData* StallProviderUI::FindPetToSell(int32_t slot) const
 CellView StallProviderUI::GetCell(int32_t id) const
 {
     const PetData* pet = FindPetToSell(GetSlot(id));
-    CellView view = pet ? ShowPet(*pet, "Stall_PetTip") : StallWindow::GetCell(id);
+    CellView view = !pet                  ? StallWindow::GetCell(id)
+                    : GetStall().IsOpen() ? ShowPet(*pet)
+                                          : ShowPet(*pet, "Stall_PetTip");
     view.IsCovered = pet;
     return view;
 }
@@ -141,9 +144,14 @@ void StallProviderUI::OnCellClick(int32_t id, bool rightButton)
 {
     StallWindow::OnCellClick(id, rightButton);
     const PetData* pet = FindPetToSell(GetSlot(id));
+    const StallEntry* entry = GetChosen();
     if (pet)
     {
         rightButton ? PetViewUI::Instance().Show(*pet) : AskPetPrice(pet->Id);
+    }
+    else if (rightButton && entry && entry->Pet)
+    {
+        PetViewUI::Instance().Show(*entry->Pet);
     }
 }
 
@@ -169,7 +177,7 @@ void StallProviderUI::AskNewPrice()
 {
     const StallEntry* entry = GetChosen();
     const uint16_t most = entry ? OwnStall::GetMost(*entry) : 0;
-    if (most != 0)
+    if (most != 0 && (!entry->Pet || GetStall().CanArrangePets()))
     {
         Question.Ask(*entry, most,
                      [slot = GetChosenSlot(), number = entry->Number](uint32_t count, uint32_t price) {

@@ -1,7 +1,6 @@
 #include "UILogic/trade/StallWindow.h"
 
 #include "UILogic/MoneyTexts.h"
-#include "UILogic/pet/PetViewUI.h"
 #include "UILogic/trade/StallQuestion.h"
 
 namespace
@@ -13,12 +12,16 @@ void StallWindow::Open(std::string_view layout)
 {
     LayoutWindow::Open(layout, First);
     Cells.Add(FindAll(First + FirstCell, StallData::FirstPet));
+    FindOptional(First + UnusedPanel)->SetVisible(false);
+    StallManager::Instance().AddListener(this);
+}
+
+void StallWindow::AddPetCells()
+{
     for (int32_t cell = StallData::FirstPet; cell < StallData::CellCount; ++cell)
     {
         Cells.Add(FindOptional(First + FirstCell + cell));
     }
-    FindOptional(First + UnusedPanel)->SetVisible(false);
-    StallManager::Instance().AddListener(this);
 }
 
 int32_t StallWindow::GetSlot(int32_t cell) const
@@ -37,15 +40,9 @@ CellView StallWindow::GetCell(int32_t id) const
     return view;
 }
 
-// The right button shows all about a pet.
-void StallWindow::OnCellClick(int32_t id, bool rightButton)
+void StallWindow::OnCellClick(int32_t id, bool)
 {
     Choose(GetSlot(id));
-    const StallEntry* entry = GetChosen();
-    if (rightButton && entry && entry->Pet)
-    {
-        PetViewUI::Instance().Show(*entry->Pet);
-    }
 }
 
 void StallWindow::Choose(int32_t slot)

@@ -4,7 +4,7 @@
 #include "UILogic/cell/CellGroup.h"
 #include "UILogic/LayoutWindow.h"
 
-// Base of the two windows that show a stall: its things and pets, and what the chosen one costs.
+// Base of the two windows that show a stall: its things, and what the chosen one costs.
 class StallWindow : public LayoutWindow, public ICellOwner, public IStallEvent
 {
 protected:
@@ -13,6 +13,7 @@ protected:
 
     // The window has that id, and its widgets have the next ones.
     void Open(std::string_view layout);
+    void AddPetCells(); // which only its owner sees
 
     virtual const StallData& GetData() const = 0;
 

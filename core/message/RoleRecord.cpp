@@ -1,10 +1,10 @@
 #include "core/message/RoleRecord.h"
 
-namespace
-{
-constexpr size_t RoleListSize = 462;
+#include "core/message/ReadList.h"
 
-RoleRecord ReadRole(ByteReader& reader)
+#include <algorithm>
+
+static RoleRecord ReadRole(ByteReader& reader)
 {
     RoleRecord role;
     role.Name = reader.ReadText16(32);
@@ -17,19 +17,12 @@ RoleRecord ReadRole(ByteReader& reader)
     reader.Skip(1);
     return role;
 }
-}
 
 RoleList::RoleList(ByteReader& reader)
 {
-    ByteReader list(reader.ReadBytes(RoleListSize), 4);
-    auto count = list.Read<uint8_t>();
-    list.Skip(1);
-    for (size_t i = 0; i < count && list.Ok(); ++i)
-    {
-        Roles.push_back(ReadRole(list));
-    }
-    if (!list.Ok())
-    {
-        reader.Reject();
-    }
+    constexpr uint8_t most = 4;
+    reader.Skip(4);
+    const uint8_t count = std::min(reader.Read<uint8_t>(), most);
+    reader.Skip(1);
+    Roles = ReadList(reader, count, ReadRole);
 }

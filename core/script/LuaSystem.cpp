@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
 #include "Lib_Base/Inc/XMLBase.h"
+#include "platform/Text.h"
 
 namespace
 {
@@ -44,6 +45,10 @@ LuaSystem::LuaSystem() : State(Limits.Open())
     OpenScriptLibrary(State.get());
     lua_pushcfunction(State.get(), RunBody);
     BodyRunner = luaL_ref(State.get(), LUA_REGISTRYINDEX);
+    // For the texts of scripts that are written in the system code page: they may stand in tables that a script fills
+    // while it is loaded.
+    Bind("LUA_TOOL.ANSIToUTF8", [](const std::string& text) { return AnsiToUtf8(text); });
+    Bind("LUA_TOOL.UTF8ToANSI", [](const std::string& text) { return Utf8ToAnsi(text); });
 }
 
 bool LuaSystem::LoadScript(const std::string& file)

@@ -30,11 +30,18 @@ void AdapterStateLogic::DeleteRole(const RoleRecord& role)
     SendRecord(std::move(request));
 }
 
+bool AdapterStateLogic::IsRefusal(const RoleAnswer& answer)
+{
+    using enum RoleAnswer::Result;
+    return CannotDelete <= answer.Given && answer.Given <= NoRoles && answer.Given != Deleted;
+}
+
 void AdapterStateLogic::EnterGame()
 {
     GameObjectManager::BeginAnew().GetMainPlayer().SetRole(CurrentSession.Role);
     MessageRecord request(RoleAnswer::Enter);
     request.WriteText16(CurrentSession.Role.Name, 32);
+    request.WriteBytes(CurrentSession.Ticket);
     SendRecord(std::move(request));
 }
 

@@ -14,6 +14,9 @@ public:
 
     void DeleteRole(const RoleRecord& role);
 
+    // Of anything but a creation. Answers with other codes say nothing: the role may still be on its way.
+    static bool IsRefusal(const RoleAnswer& answer);
+
     // Enters the world with the selected role.
     void EnterGame();
     void SetSelectedRole(const RoleRecord& role) { CurrentSession.Role = role; }

@@ -21,7 +21,7 @@ void AutomaticEntry::SetUp()
     UI::GUIManager::Instance().SetVisible(false); // nobody has to choose anything
     LoginServerManage::Instance().AddListener(this);
     Receive(&AutomaticEntry::OnRoles);
-    Receive(&AutomaticEntry::OnRefusal);
+    Receive(&AutomaticEntry::OnAnswer);
 }
 
 void AutomaticEntry::Release()
@@ -35,7 +35,8 @@ void AutomaticEntry::Release()
 void AutomaticEntry::CheckConnection()
 {
     const NetClient::State state = NetClient::Instance().GetState();
-    if (UnderWay && (state == NetClient::State::Closed || state == NetClient::State::Lost))
+    const bool isGone = state == NetClient::State::Closed || state == NetClient::State::Lost;
+    if (UnderWay && isGone && LoginServerManage::Instance().NeedsServer())
     {
         GiveUp("no connection");
     }
@@ -70,6 +71,14 @@ void AutomaticEntry::OnRoles(const RoleList& list)
     }
     AdapterStateLogic::Instance().SetSelectedRole(list.Roles.front());
     AdapterStateLogic::Instance().EnterGame();
+}
+
+void AutomaticEntry::OnAnswer(const RoleAnswer& answer)
+{
+    if (AdapterStateLogic::IsRefusal(answer))
+    {
+        GiveUp("the game server refuses the role");
+    }
 }
 
 void AutomaticEntry::GiveUp(const char* reason)

@@ -28,7 +28,7 @@ public:
 
 private:
     void OnRoles(const RoleList& list);
-    void OnRefusal(const RoleAnswer&) { GiveUp("the game server refuses the role"); }
+    void OnAnswer(const RoleAnswer& answer);
     bool ChooseLine(); // false when none is open
     void GiveUp(const char* reason);
 

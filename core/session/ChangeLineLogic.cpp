@@ -25,7 +25,7 @@ void ChangeLineLogic::SetUp()
 
 void ChangeLineLogic::RequestLineList()
 {
-    SendRecord(LineListRequest, Gap{4}, GetMainPlayer().GetId());
+    SendRecord(LineListRequest, Gap{4}, GetMainPlayer().GetRoleId());
 }
 
 bool ChangeLineLogic::RequestChangeLine(uint8_t line)
@@ -44,7 +44,7 @@ bool ChangeLineLogic::RequestChangeLine(uint8_t line)
     Player& player = GetMainPlayer();
     ObjectWalk::Instance().StopWalk(player);
     player.StopActing();
-    SendRecord(ChangeRequest, Gap{4}, player.GetId(), line);
+    SendRecord(ChangeRequest, Gap{4}, player.GetRoleId(), line);
     return true;
 }
 
@@ -77,6 +77,7 @@ void ChangeLineLogic::OnAnswer(const LineChangeAnswer& answer)
 void ChangeLineLogic::OnReconnectOrder(const ReconnectOrder& order)
 {
     Notify(IChangeLineEvent::Event::Reconnecting);
+    GameObjectManager::Instance().ClearAll(); // the next server does not know whom this one has shown
 
     NetClient& client = NetClient::Instance();
     client.Connect(order.Address, order.Port); // a failure is told like a connection that was lost

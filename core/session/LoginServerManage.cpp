@@ -37,6 +37,12 @@ void LoginServerManage::SetUp()
     Receive(&LoginServerManage::OnGameServer);
 }
 
+void LoginServerManage::Release()
+{
+    ResourceLoader.Stop();
+    IsAnswered = false;
+}
+
 const ServerGroupRecord* LoginServerManage::GetGroup(uint8_t group) const
 {
     return FindMapValue(Groups, group);
@@ -105,6 +111,7 @@ bool LoginServerManage::SelectLine(uint8_t group, uint8_t line)
     choice.Write(group);
     choice.Write(line);
     SendRecord(std::move(choice));
+    IsAnswered = false;
 
     CurrentSession.Server = record->Name;
     CurrentSession.Line = line;
@@ -118,6 +125,7 @@ void LoginServerManage::ForceLogin()
     request.WriteBytes(std::span(LastAnswer).subspan(NetMessage::HeaderSize));
     request.Overwrite(GameServerAnswer::ResultOffset, GameServerAnswer::Result::Insist);
     SendRecord(std::move(request));
+    IsAnswered = false;
 }
 
 void LoginServerManage::ReturnToLogo()
@@ -145,6 +153,7 @@ void LoginServerManage::OnGroup(const ServerGroupRecord& group)
 void LoginServerManage::OnGameServer(const GameServerAnswer& answer)
 {
     LastAnswer = answer.Whole;
+    IsAnswered = true;
     CurrentSession.GameAccount = answer.Account;
     CurrentSession.Ticket = answer.Ticket;
     Listeners.Notify([](ILoginServerEvent& listener) { listener.GameServerInfoReceived(); });
@@ -161,7 +170,7 @@ void LoginServerManage::OnGameServer(const GameServerAnswer& answer)
     case LineFull: OnLineFull(answer.Group, answer.Line); break;
     case AccountInGame: Listeners.Notify([](ILoginServerEvent& listener) { listener.KickGamePlayer(); }); break;
     case LoginRepeated: Listeners.Notify([](ILoginServerEvent& listener) { listener.ContinuallyLogin(); }); break;
-    default: break;
+    default: IsAnswered = false; break; // nobody knows what to do then
     }
 }
 
@@ -186,5 +195,6 @@ void LoginServerManage::EnterGameServer(const GameServerAnswer& answer)
     request.WriteBytes(CurrentSession.Ticket);
     request.Write<uint8_t>(1);
     client.Send(request.Finish());
+    IsAnswered = false; // the game server has yet to answer
     Listeners.Notify([](ILoginServerEvent& listener) { listener.LoginingServer(); });
 }

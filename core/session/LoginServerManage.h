@@ -15,7 +15,7 @@ class LoginServerManage final : public GameManager, public RecordReceiver, publi
 {
 public:
     void SetUp() override;
-    void Release() override { ResourceLoader.Stop(); }
+    void Release() override;
 
     void AddListener(ILoginServerEvent* listener) { Listeners.Add(listener); }
     void RemoveListener(ILoginServerEvent* listener) { Listeners.Remove(listener); }
@@ -39,6 +39,9 @@ public:
     // Repeats the last choice, and ends the game that the account is in.
     void ForceLogin();
 
+    // False from its answer to a choice until the next one: a login server that hangs up then has done its work.
+    bool NeedsServer() const { return !IsAnswered; }
+
     // A new login brings them as they are then.
     void ForgetServers() { Groups.clear(); }
 
@@ -55,6 +58,7 @@ private:
 
     std::map<uint8_t, ServerGroupRecord> Groups;
     std::array<std::byte, 200> LastAnswer{}; // to the choice of a line
+    bool IsAnswered = false;                 // the last choice
     Register<ILoginServerEvent> Listeners;
     ModResourceLoadManager ResourceLoader;
 };

@@ -1,15 +1,18 @@
 #include "core/session/ServerLine.h"
 
+#include "core/message/ReadList.h"
+
 #include <algorithm>
+
+static ServerLine ReadLine(ByteReader& reader)
+{
+    ServerLine line;
+    reader.ReadAll(line.Id, line.State);
+    line.State = std::min(line.State, LineState::Unknown);
+    return line;
+}
 
 std::vector<ServerLine> ReadServerLines(ByteReader& reader, size_t count)
 {
-    ByteReader entries(reader.ReadBytes(count * 2));
-    std::vector<ServerLine> lines(entries.Left() / 2);
-    for (ServerLine& line : lines)
-    {
-        line.Id = entries.Read<uint8_t>();
-        line.State = std::min(entries.Read<LineState>(), LineState::Unknown);
-    }
-    return lines;
+    return ReadList(reader, count, ReadLine);
 }

@@ -22,5 +22,5 @@ struct ServerLine
     LineState State;
 };
 
-// As records hold them. Empty, with a failed reader, when the bytes do not suffice.
+// As records hold them.
 std::vector<ServerLine> ReadServerLines(ByteReader& reader, size_t count);

@@ -6,10 +6,11 @@
 
 namespace
 {
+// The last two hear what the server may say before it lets the player in.
 constexpr OrderEntry LogicToSetUp[] = {
-    "CursorManager", "PreUIMessage",          "UIWindowsMessage",  "LogoLogic",
-    "LoginFigures",  "WindowsCaptionManager", "SoundConfig",       "LoginMusic",
-    "ScriptTools",   "RcDownloadErrorNotify", "DynamicTextHelper",
+    "CursorManager",         "PreUIMessage",          "UIWindowsMessage",  "LogoLogic",
+    "LoginFigures",          "WindowsCaptionManager", "SoundConfig",       "LoginMusic",
+    "RcDownloadErrorNotify", "DynamicTextHelper",     "LoginServerManage", "TimeTools",
 };
 
 constexpr OrderEntry WindowsToSetUp[] = {"LogoUI", "AutomaticEntry", "AccountLogin", "DynamicTextHelperUI"};

@@ -3,7 +3,6 @@
 
 #include "core/message/DataStreamControlManager.h"
 #include "core/message/MessageBox.h"
-#include "core/script/ScriptTools.h"
 #include "core/session/AccountLogin.h"
 #include "core/session/AutomaticEntry.h"
 #include "core/session/ChangeLineLogic.h"
@@ -430,7 +429,6 @@ constexpr Manager Managers[] = {
     Make<HotKeyManager>("HotKeyManager"),
     Make<CountDownNoticeManager>("ScriptTimers"),
     Make<InfomationScript>("InfomationScript"),
-    Make<ScriptTools>("ScriptTools"),
     Make<ThingScriptList>("ThingScriptList"),
 
     // Windows before the world

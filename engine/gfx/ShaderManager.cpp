@@ -19,6 +19,13 @@ static const char* PixelProfile(uint32_t version)
     return version < version20 ? "ps_1_4" : "ps_2_0";
 }
 
+// Those that are named without a folder lie in the game folder or with the others.
+static std::string FindPath(const std::string& file)
+{
+    const std::string withOthers = "./Mod/Shader/" + file;
+    return !Files::Find(file) && Files::Find(withOthers) ? withOthers : file;
+}
+
 // Earlier than any other time for a missing file.
 static std::filesystem::file_time_type GetChangeTime(const std::string& file)
 {
@@ -35,12 +42,13 @@ Shader* ShaderManager::Load(std::map<std::string, std::unique_ptr<Shader>>& shad
     {
         return found->second.get();
     }
-    const auto changed = GetChangeTime(file);
-    if (auto broken = Broken.find({file, entry}); broken != Broken.end() && broken->second == changed)
+    const std::string path = FindPath(file);
+    const auto changed = GetChangeTime(path);
+    if (auto broken = Broken.find({path, entry}); broken != Broken.end() && broken->second == changed)
     {
         return nullptr;
     }
-    D3DXCompiled compiled = D3DXCompileShaderFromFileA(file, entry, profile);
+    D3DXCompiled compiled = D3DXCompileShaderFromFileA(path, entry, profile);
     if (!compiled.Code.empty())
     {
         return shaders.emplace(file, create(compiled.Code)).first->second.get();
@@ -60,7 +68,7 @@ Shader* ShaderManager::Load(std::map<std::string, std::unique_ptr<Shader>>& shad
     }
     if (!compiled.TryAgain)
     {
-        Broken[{file, entry}] = changed;
+        Broken[{path, entry}] = changed;
     }
     return nullptr;
 }

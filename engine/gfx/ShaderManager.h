@@ -11,7 +11,7 @@
 namespace QZ3D
 {
 // Compiles each shader file once and keeps the shader until the process ends. The file alone is the key: whoever asks
-// first chooses the entry function.
+// first chooses the entry function. What is not in the game folder is looked for in "Mod/Shader/".
 class ShaderManager : public Singleton<ShaderManager>
 {
 public:

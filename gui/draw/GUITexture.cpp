@@ -39,7 +39,8 @@ std::unique_ptr<gfxTexture> GUITexture::Make() const
                        : CreateTextureFromFile(Utf8ToWide(ClientConfig::Instance().GetUITexturePath() + "Error.dds"));
     }
     case Kind::Glyphs: return CreateTexture(Width, Height, gfxFormat::A8L8, gfxTextureKind::Managed);
-    case Kind::Target: return CreateTexture(Width, Height, gfxFormat::A8R8G8B8, gfxTextureKind::RenderTarget);
+    // What models leave as alpha is no measure of how solid they are.
+    case Kind::Target: return CreateTexture(Width, Height, gfxFormat::X8R8G8B8, gfxTextureKind::RenderTarget);
     case Kind::Texels: break;
     }
     auto made = CreateTexture(Width, Height, gfxFormat::A8R8G8B8, gfxTextureKind::Managed);

@@ -1,5 +1,6 @@
 #include "logic/activity/ActivitiesManager.h"
 
+#include "core/message/ReadList.h"
 #include "core/message/SendRecord.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "logic/object/GameObjectManager.h"
@@ -10,15 +11,16 @@
 ActivityCounts::ActivityCounts(ByteReader& reader)
 {
     reader.Skip(4);
-    for (uint32_t left = reader.Read<uint32_t>(); left != 0 && reader.Ok(); --left)
+    const auto readCount = [](ByteReader& entry)
     {
-        const uint32_t activity = reader.Read<uint32_t>();
-        const uint16_t count = reader.Read<uint16_t>();
-        reader.Skip(2);
-        if (reader.Ok())
-        {
-            Counts[activity] = count;
-        }
+        const auto activity = entry.Read<uint32_t>();
+        const auto count = entry.Read<uint16_t>();
+        entry.Skip(2);
+        return std::pair(activity, count);
+    };
+    for (const auto& [activity, count] : ReadList(reader, reader.Read<uint32_t>(), readCount))
+    {
+        Counts[activity] = count;
     }
 }
 

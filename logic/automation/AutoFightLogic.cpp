@@ -21,6 +21,11 @@
 // Skills that follow each other faster are left out, and a way that there is not takes the longest to look for.
 static constexpr int32_t ActionTime = 250, WayTime = 2000;
 
+static bool FitsRecord(uint32_t thing)
+{
+    return thing <= UINT16_MAX;
+}
+
 AutoFightOptions::AutoFightOptions(ByteReader& reader)
 {
     reader.Skip(4);
@@ -134,7 +139,12 @@ uint32_t AutoFightLogic::GetMinutesLeft() const
 
 void AutoFightLogic::OnOptions(const AutoFightOptions& options)
 {
+    const uint32_t item = Options.EnergyItem;
     Options = options;
+    if (Options.EnergyItem == 0 && !FitsRecord(item))
+    {
+        Options.EnergyItem = item; // the server does not know of it
+    }
     TellChanged();
 }
 
@@ -162,7 +172,7 @@ void AutoFightLogic::SetOptions(const AutoFightOptions& options)
     record.Write(Options.Radius);
     std::ranges::for_each(Options.Skills, [&](uint16_t skill) { record.Write(skill); });
     std::ranges::for_each(Options.Intervals, [&](uint16_t interval) { record.Write(interval); });
-    record.Write(Options.EnergyItem);
+    record.Write(uint16_t(FitsRecord(Options.EnergyItem) ? Options.EnergyItem : 0));
     SendRecord(std::move(record));
     TellChanged();
 }
@@ -191,7 +201,7 @@ void AutoFightLogic::SetItem(uint32_t thing)
         return TellPlayer("AF_MustBeEnergyItem");
     }
     AutoFightOptions options = Options;
-    options.EnergyItem = uint16_t(thing);
+    options.EnergyItem = thing;
     SetOptions(options);
 }
 

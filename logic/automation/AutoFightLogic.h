@@ -13,7 +13,8 @@
 
 struct DeathNotice;
 
-// How the player wants to fight while he does so automatically. The server keeps it.
+// How the player wants to fight while he does so automatically. The server keeps it, but for an energy item whose id is
+// too long for the record: that one is chosen until he leaves the world.
 struct AutoFightOptions
 {
     static constexpr uint16_t Identifier = 26102;
@@ -32,7 +33,7 @@ struct AutoFightOptions
     uint16_t Radius = FarthestRadius;             // in which he looks for foes; 0 for the farthest
     std::array<uint16_t, SkillCount> Skills{};    // 0 for none
     std::array<uint16_t, SkillCount> Intervals{}; // milliseconds
-    uint16_t EnergyItem = 0;                      // 0 for none
+    uint32_t EnergyItem = 0;                      // 0 for none
 };
 
 // He fights automatically now, or no longer. The wish has the same number.

@@ -7,6 +7,8 @@
 #include "Lib_Base/Inc/ByteWriter.h"
 #include "logic/automation/AutoFightLogic.h"
 #include "logic/object/GameObjectManager.h"
+#include "logic/thing/ThingAttributeManager.h"
+#include "logic/world/ObjectWalk.h"
 #include "platform/Files.h"
 
 #include <algorithm>
@@ -19,6 +21,20 @@ constexpr int32_t PauseTime = 2000;
 std::string GetFile()
 {
     return ClientConfig::Instance().GetUserSettingsPath() + "AutoPickType.dat";
+}
+
+bool IsFull(ContainerType bag)
+{
+    return ThingContainers::Instance().FindFreeSlot(bag) == -1;
+}
+
+// In an empty slot, or in a stack of its kind.
+bool HasRoomFor(const DropObject& drop)
+{
+    const ThingAttribute* thing = ThingAttributeManager::Instance().FindThingAttribute(drop.GetThing());
+    return !IsFull(thing ? thing->BagFlag : ContainerType::NormalBag) ||
+           std::ranges::any_of(BagManage::Instance().FindThings(drop.GetThing()), [](const ThingPlace& place)
+                               { return FindThing(place)->GetCount() < FindThing(place)->GetMaxStack(); });
 }
 }
 
@@ -78,7 +94,7 @@ void AutoPickLogic::SlowTick()
         Pick(FindNearest(
             [&](const DropObject& drop)
             {
-                return !IsKindExcluded(drop.GetKind()) && !IsGivenUp(drop) &&
+                return !IsKindExcluded(drop.GetKind()) && !IsGivenUp(drop) && (!IsToldFull || HasRoomFor(drop)) &&
                        glm::distance(drop.GetGroundPosition(), fight.GetAnchor()) <= fight.GetRadius();
             }));
     }
@@ -89,8 +105,10 @@ void AutoPickLogic::PickNearby()
     constexpr float reach = 15;
     if (Pause.IsTimeUp() && !GetMainPlayer().IsOnTheWay())
     {
-        BagFull = false; // he reads it once more
-        Pick(FindNearest([](const DropObject& drop) { return GetGroundDistance(drop, GetMainPlayer()) <= reach; }));
+        const auto isNear = [](const DropObject& drop) { return GetGroundDistance(drop, GetMainPlayer()) <= reach; };
+        const DropObject* fitting =
+            FindNearest([&](const DropObject& drop) { return isNear(drop) && !IsGivenUp(drop) && HasRoomFor(drop); });
+        Pick(fitting ? fitting : FindNearest(isNear)); // he reads why it stays there
     }
 }
 
@@ -107,7 +125,7 @@ const DropObject* AutoPickLogic::FindNearest(const auto& isWanted) const
 
 bool AutoPickLogic::MayPick() const
 {
-    return !BagFull && GetMainPlayer().CanAct() &&
+    return ObjectWalk::Instance().CanMainPlayerWalk() &&
            BehaviorMutexRegistry::Instance().GetList(GuardedAction::PickDrop).IsEmpty();
 }
 
@@ -129,14 +147,14 @@ bool AutoPickLogic::IsGivenUp(const DropObject& drop) const
     return std::ranges::count(Tried, ObjectRef(&drop)) >= mostTries;
 }
 
-// What does not fit is left until he has made room: else he would stand before it for ever.
+// What does not fit is left until he has made room: else he would stand before it for ever. The rest is not.
 void AutoPickLogic::OnPickResult(PickResult result, uint32_t receiver)
 {
     const bool isFull = result == PickResult::BagFull || result == PickResult::QuestBagFull;
-    BagFull |= isFull && receiver == GetMainPlayer().GetId();
+    IsToldFull |= isFull && receiver == GetMainPlayer().GetId();
 }
 
 void AutoPickLogic::OnAmountChanged(uint32_t)
 {
-    BagFull = BagFull && ThingContainers::Instance().FindFreeSlot(ContainerType::NormalBag) == -1;
+    IsToldFull = IsToldFull && (IsFull(ContainerType::NormalBag) || IsFull(ContainerType::QuestBag));
 }

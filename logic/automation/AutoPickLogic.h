@@ -27,7 +27,7 @@ public:
 
     // Nothing is picked up now, and nothing lies there that should be.
     bool IsIdle() const { return Idle; }
-    // The nearest one that he can reach with a few steps, whatever he has excluded.
+    // The nearest one that he can reach with a few steps, whatever he has excluded. What has no room comes last.
     void PickNearby();
 
 private:
@@ -43,7 +43,7 @@ private:
     bool Enabled = false, Idle = true;
     uint16_t ExcludedKinds = 0; // a bit for each
     CMSTimer Pause;             // between two of them
-    bool BagFull = false;       // since he has last lost something
+    bool IsToldFull = false;    // he knows that something has no room
 
     // What he has gone for, once for each time: somebody else may have it, or it lies where he cannot go.
     std::vector<ObjectRef> Tried;

@@ -111,6 +111,6 @@ void RepetitionLogic::RequestActivate()
     const TeamLogic& team = TeamLogic::Instance();
     if (team.IsLeader())
     {
-        SendRecord(25606, GetMainPlayer().GetId(), team.GetTeamInfo().Id, kind, Gap{14});
+        SendRecord(25606, GetMainPlayer().GetRoleId(), team.GetTeamInfo().Id, kind, Gap{14});
     }
 }

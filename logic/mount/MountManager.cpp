@@ -2,7 +2,10 @@
 
 #include "core/script/LuaSystem.h"
 #include "logic/mount/MountGridManager.h"
+#include "logic/object/GameObject.h"
 #include "logic/skill/SkillMgr.h"
+#include "logic/skill/StatusConfig.h"
+#include "logic/skill/StatusLogicManager.h"
 
 void MountManager::SetUp()
 {
@@ -21,5 +24,18 @@ void MountManager::CallMount()
     else
     {
         MountGridManager::ShowPrompt(noneReady);
+    }
+}
+
+void MountManager::OnObjectDead(const GameObject& object)
+{
+    const uint32_t id = object.GetId(); // the object may end with one of them
+    const std::vector<Status> statuses = object.GetStatusManager().GetStatuses();
+    for (const Status& status : statuses)
+    {
+        if (status.Record->SpecialFlag == StatusRecord::Riding)
+        {
+            StatusLogicManager::Instance().EndStatus(id, status.Record->Id);
+        }
     }
 }

@@ -3,6 +3,7 @@
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
+#include "logic/mount/MountManager.h"
 #include "logic/object/deportment/DeadPerformState.h"
 #include "logic/object/deportment/OncePerformState.h"
 #include "logic/object/GameObjectManager.h"
@@ -29,6 +30,7 @@ void LayDown(GameObject& object, bool hasFallen)
         object.GetIntonate().Finish();
         ObjectWalk::Instance().StopWalk(object);
         object.SetDeportment(Ref(new DeadPerformState(hasFallen)));
+        MountManager::OnObjectDead(object);
     }
 }
 }

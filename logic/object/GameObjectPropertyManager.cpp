@@ -71,9 +71,15 @@ void GameObjectPropertyManager::OnPlayerNumbers(const PlayerNumbers& numbers)
     Player& player = GetMainPlayer();
     player.SetName(numbers.Name);
     player.ChangeSpeed(numbers.Speed);
+    auto values = numbers.Values;
+    constexpr size_t limited = 3;
+    for (size_t i = values.size() - limited; i < values.size(); ++i) // the attributes may tell later what raises them
+    {
+        values[i] = std::max(values[i], values[i - limited]);
+    }
     for (size_t i = std::size(fields); i-- > 0;) // the maxima, which limit the others, come last in the record
     {
-        player.Change(fields[i], numbers.Values[i]);
+        player.Change(fields[i], values[i]);
     }
     GameObjectDeadHandler::Instance().ShowLife(player);
 }

@@ -86,7 +86,7 @@ void Inhabitant::PrepareModel(HVObject& model) const
 void Monster::Arrive(const MonsterArrival& arrival)
 {
     Marks = arrival.Marks;
-    Set(ObjectProperty::MaxHP, arrival.MaxHP);
+    Set(ObjectProperty::MaxHP, std::max(arrival.MaxHP, arrival.HP)); // or a missing maximum would make it a corpse
     Set(ObjectProperty::HP, arrival.HP);
     Set(ObjectProperty::Level, arrival.Level);
     Inhabitant::Arrive(arrival.TypeId, arrival.Position, arrival.Direction);

@@ -20,7 +20,7 @@ void ObjectLook::ReadSize(const XMLRow& row)
 void ObjectLook::Prepare(HVObject& model) const
 {
     model.SetScale(Scale);
-    if (Bounds.Min != Bounds.Max)
+    if (Bounds.Min != Bounds.Max && !Model.IsClothes()) // which lie as they have fallen
     {
         model.SetBoundingBox(Bounds);
     }

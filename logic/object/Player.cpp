@@ -17,11 +17,16 @@ void Player::SetRole(const RoleRecord& role)
     Parts = role.Parts;
 }
 
-void Player::EnterMap(const WorldEntry& entry)
+void Player::SetIds(const WorldEntry& entry)
 {
     RoleId = entry.RoleId;
-    Parts = entry.Parts;
     SetId(entry.PlayerId);
+}
+
+void Player::EnterMap(const WorldEntry& entry)
+{
+    Parts = entry.Parts;
+    SetIds(entry);
     SetPosition(entry.Place);
 }
 

@@ -19,6 +19,8 @@ public:
 
     // Before he enters the world: no record says it later.
     void SetRole(const RoleRecord& role);
+    // By which records name him.
+    void SetIds(const WorldEntry& entry);
     void EnterMap(const WorldEntry& entry);
     using GameObject::SetId;
 

@@ -37,7 +37,7 @@ void ProxyPlayer::Arrive(const PlayerArrival& arrival)
     RoleId = arrival.RoleId;
     Look = arrival.Look;
     Parts = arrival.Parts;
-    Set(MaxHP, arrival.MaxHP);
+    Set(MaxHP, std::max(arrival.MaxHP, arrival.HP)); // or a missing maximum would make him a corpse
     Set(HP, arrival.HP);
     Set(MaxMP, arrival.MaxMP);
     Set(MP, arrival.MP);

@@ -1,5 +1,6 @@
 #include "logic/pet/PetRecords.h"
 
+#include "core/message/ReadList.h"
 #include "core/message/ReadName.h"
 
 PetListNotice::PetListNotice(ByteReader& reader)
@@ -7,10 +8,7 @@ PetListNotice::PetListNotice(ByteReader& reader)
     reader.Skip(5);
     const auto count = reader.Read<uint8_t>();
     reader.Skip(2);
-    for (uint8_t i = 0; i < count && reader.Ok(); ++i)
-    {
-        Pets.push_back(ReadListedPet(reader));
-    }
+    Pets = ReadList(reader, count, ReadListedPet);
 }
 
 CatchAnswer::CatchAnswer(ByteReader& reader)

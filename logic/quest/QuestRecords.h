@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/message/ReadList.h"
 #include "logic/thing/ContainerRecords.h"
 
 #include <array>
@@ -44,17 +45,6 @@ struct QuestDescription
     uint32_t OrderValue;
     std::array<Target, MostQuestTargets> Targets;
 };
-
-template <typename Element>
-std::vector<Element> ReadList(ByteReader& reader, size_t count)
-{
-    std::vector<Element> elements;
-    while (elements.size() < count && reader.Ok())
-    {
-        elements.emplace_back(reader);
-    }
-    return elements;
-}
 
 // All that the player has, at the beginning.
 struct QuestList

@@ -449,9 +449,10 @@ SkillLevelUp SkillMgr::RequestLevelUp(uint16_t skill, bool isTold)
         }
         return result;
     }
-    if (CMSTimer& pause = LessonPauses[skill]; pause.IsTimeUp())
+    if (Wish& wish = Wishes[skill]; wish.Pause.IsTimeUp())
     {
-        pause.Start(LessonPatience);
+        wish.Level = uint8_t(GetSkillLevel(skill) + 1);
+        wish.Pause.Start(LessonPatience);
         SendRecord(SkillLevelGained::Identifier, skill);
     }
     return result;
@@ -459,8 +460,10 @@ SkillLevelUp SkillMgr::RequestLevelUp(uint16_t skill, bool isTold)
 
 void SkillMgr::OnLevelGained(const SkillLevelGained& gained)
 {
-    LessonPauses.erase(gained.Skill);
-    const auto level = uint8_t(GetSkillLevel(gained.Skill) + 1);
+    const uint8_t known = GetSkillLevel(gained.Skill);
+    const auto wish = Wishes.extract(gained.Skill);
+    const bool isTold = wish && wish.mapped().Level == known; // a list may have come before the answer
+    const auto level = uint8_t(known + !isTold);
     const std::optional<SkillConfig> config = GetSkillConfig(gained.Skill, level);
     if (!config || !AddLearnedSkill(gained.Skill, level, Lessons))
     {

@@ -154,7 +154,12 @@ private:
     std::map<uint16_t, LearnedSkill> Learned;
     std::set<uint16_t> SpecialSkills; // that he has
     std::map<uint16_t, BehaviorMutexList> BlockLists;
-    std::map<uint16_t, CMSTimer> LessonPauses; // of skills that the server has been asked for
+    struct Wish
+    {
+        uint8_t Level = 0;
+        CMSTimer Pause;
+    };
+    std::map<uint16_t, Wish> Wishes; // for the next levels of skills, without an answer so far
 
     CMSTimer RequestPause;
     // The plain attack goes on by itself.

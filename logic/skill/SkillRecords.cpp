@@ -1,21 +1,18 @@
 #include "logic/skill/SkillRecords.h"
 
-static std::vector<ReceivedHit> ReadHits(ByteReader& reader)
+#include "core/message/ReadList.h"
+
+static ReceivedHit ReadHit(ByteReader& reader)
 {
-    constexpr size_t size = 13;
-    std::vector<ReceivedHit> hits;
-    for (auto left = reader.Read<uint8_t>(); left > 0 && reader.Left() >= size; --left)
-    {
-        ReceivedHit& hit = hits.emplace_back();
-        hit.Manifest = reader.Read<uint8_t>();
-        hit.Target = reader.Read<uint32_t>();
-        hit.What = reader.Read<SkillHit::Kind>();
-        reader.Skip(1);
-        hit.DamageType = reader.Read<uint8_t>();
-        hit.Value = reader.Read<int32_t>();
-        hit.Dies = reader.Read<bool>();
-    }
-    return hits;
+    ReceivedHit hit;
+    hit.Manifest = reader.Read<uint8_t>();
+    hit.Target = reader.Read<uint32_t>();
+    hit.What = reader.Read<SkillHit::Kind>();
+    reader.Skip(1);
+    hit.DamageType = reader.Read<uint8_t>();
+    hit.Value = reader.Read<int32_t>();
+    hit.Dies = reader.Read<bool>();
+    return hit;
 }
 
 SkillCastNotice::SkillCastNotice(ByteReader& reader)
@@ -41,7 +38,7 @@ SkillEffectNotice::SkillEffectNotice(ByteReader& reader)
     Skill = reader.Read<uint16_t>();
     Level = reader.Read<uint8_t>();
     Place = ReadGroundPlace(reader);
-    Hits = ReadHits(reader);
+    Hits = ReadList(reader, reader.Read<uint8_t>(), ReadHit);
 }
 
 HitReport::HitReport(ByteReader& reader)
@@ -49,19 +46,18 @@ HitReport::HitReport(ByteReader& reader)
     reader.Skip(4);
     Attacker = reader.Read<uint32_t>();
     Skill = reader.Read<uint16_t>();
-    Hits = ReadHits(reader);
+    Hits = ReadList(reader, reader.Read<uint8_t>(), ReadHit);
 }
 
 SkillNotice::SkillNotice(ByteReader& reader)
 {
-    constexpr size_t size = 5;
     reader.Skip(4);
     Player = reader.Read<uint32_t>();
-    for (auto left = reader.Read<uint16_t>(); left > 0 && reader.Left() >= size; --left)
-    {
-        Entry& entry = Skills.emplace_back();
-        entry.Skill = reader.Read<uint16_t>();
-        entry.Level = reader.Read<uint8_t>();
-        entry.CoolDown = reader.Read<uint16_t>();
-    }
+    Skills = ReadList(reader, reader.Read<uint16_t>(),
+                      [](ByteReader& skill)
+                      {
+                          Entry entry;
+                          skill.ReadAll(entry.Skill, entry.Level, entry.CoolDown);
+                          return entry;
+                      });
 }

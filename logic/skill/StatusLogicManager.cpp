@@ -1,5 +1,6 @@
 #include "logic/skill/StatusLogicManager.h"
 
+#include "core/message/ReadList.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
@@ -19,16 +20,15 @@ StatusManager* FindStatuses(uint32_t object)
 
 StatusList::StatusList(ByteReader& reader)
 {
-    constexpr size_t entrySize = 7;
     reader.Skip(4);
     Object = reader.Read<uint32_t>();
-    for (auto left = reader.Read<uint8_t>(); left > 0 && reader.Left() >= entrySize; --left)
-    {
-        StatusNotice& status = Statuses.emplace_back();
-        status.Status = reader.Read<uint16_t>();
-        status.Seconds = reader.Read<int32_t>();
-        status.Level = reader.Read<uint8_t>();
-    }
+    Statuses = ReadList(reader, reader.Read<uint8_t>(),
+                        [](ByteReader& entry)
+                        {
+                            StatusNotice status;
+                            entry.ReadAll(status.Status, status.Seconds, status.Level);
+                            return status;
+                        });
 }
 
 StatusAdded::StatusAdded(ByteReader& reader)
@@ -110,16 +110,16 @@ void StatusLogicManager::OnRenewed(const StatusRenewed& renewed)
     }
 }
 
-void StatusLogicManager::OnRemoved(const StatusRemoved& removed)
+void StatusLogicManager::EndStatus(uint32_t object, uint16_t status)
 {
-    if (!FindStatuses(removed.Object))
+    if (!FindStatuses(object))
     {
         return;
     }
-    Listeners.Notify([&](CLGStatusEvent& listener) { listener.OnStatusRemoved(removed.Object, removed.Status); });
-    if (StatusManager* statuses = FindStatuses(removed.Object)) // a listener may have ended the object
+    Listeners.Notify([=](CLGStatusEvent& listener) { listener.OnStatusRemoved(object, status); });
+    if (StatusManager* statuses = FindStatuses(object)) // a listener may have ended the object
     {
-        statuses->RemoveStatus(removed.Status);
+        statuses->RemoveStatus(status);
     }
 }
 

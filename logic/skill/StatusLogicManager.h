@@ -78,12 +78,14 @@ public:
 
     // The player wants to be rid of a status. The server decides.
     void RequestCancel(uint16_t status) const;
+    // For what ends it without a word from the server.
+    void EndStatus(uint32_t object, uint16_t status);
 
 private:
     void OnList(const StatusList& list);
     void OnAdded(const StatusAdded& added);
     void OnRenewed(const StatusRenewed& renewed);
-    void OnRemoved(const StatusRemoved& removed);
+    void OnRemoved(const StatusRemoved& removed) { EndStatus(removed.Object, removed.Status); }
     void OnNumber(const StatusNumber& number);
     void OnLineChanged(uint8_t line) override;
     bool CanUseItem(const Item& item) override;

@@ -1,5 +1,7 @@
 #include "logic/social/RelationRecords.h"
 
+#include "core/message/ReadList.h"
+
 Relation::Relation(ByteReader& reader)
 {
     Role = reader.Read<uint32_t>();
@@ -27,10 +29,7 @@ RelationList::RelationList(ByteReader& reader)
     OwnSignature = ReadName(reader, Relation::SignatureUnits);
     const auto count = reader.Read<uint8_t>();
     reader.Skip(1);
-    for (uint8_t i = 0; i < count && reader.Ok(); ++i)
-    {
-        Relations.emplace_back(reader);
-    }
+    Relations = ReadList<Relation>(reader, count);
 }
 
 RelationFriendliness::RelationFriendliness(ByteReader& reader)

@@ -4,7 +4,7 @@
 
 int32_t ThingContainer::GetFreeSlotCount() const
 {
-    return int32_t(std::count(Slots.begin(), Slots.end(), nullptr));
+    return int32_t(std::count(Slots.begin(), Slots.begin() + SlotCount, nullptr));
 }
 
 bool ThingContainer::Takes(const Thing& thing) const
@@ -20,7 +20,7 @@ bool ThingContainer::Takes(const Thing& thing) const
 
 bool ThingContainer::PutThing(int32_t slot, std::unique_ptr<Thing>& thing)
 {
-    const bool fits = thing && IsSlotEmpty(slot) && Takes(*thing);
+    const bool fits = thing && Exists(slot) && !Slots[size_t(slot)] && Takes(*thing);
     if (fits)
     {
         Slots[size_t(slot)] = std::move(thing);
@@ -30,12 +30,12 @@ bool ThingContainer::PutThing(int32_t slot, std::unique_ptr<Thing>& thing)
 
 std::unique_ptr<Thing> ThingContainer::RemoveThing(int32_t slot)
 {
-    return IsSlot(slot) ? std::move(Slots[size_t(slot)]) : nullptr;
+    return Exists(slot) ? std::move(Slots[size_t(slot)]) : nullptr;
 }
 
 bool ThingContainer::SwapThings(int32_t from, int32_t to)
 {
-    const bool canSwap = GetThing(from) && IsSlot(to);
+    const bool canSwap = FindThing(from) && Exists(to);
     if (canSwap)
     {
         std::swap(Slots[size_t(from)], Slots[size_t(to)]);
@@ -45,10 +45,10 @@ bool ThingContainer::SwapThings(int32_t from, int32_t to)
 
 bool ThingContainer::SetSlotCount(int32_t count)
 {
-    const bool isPossible = count >= 0 && count <= MaxSlots;
+    const bool isPossible = count >= 0 && count <= GetMaxSlots();
     if (isPossible)
     {
-        Slots.resize(size_t(count));
+        SlotCount = count;
     }
     return isPossible;
 }

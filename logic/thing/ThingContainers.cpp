@@ -74,7 +74,7 @@ void ThingContainers::SlowTick()
                 }
             });
     }
-    std::erase_if(Awaited, [&](const auto& each) { return now - each.second >= LongestAnswer; });
+    std::erase_if(Awaited, [&](const auto& each) { return now - each.second.Since >= LongestAnswer; });
     Tell();
 }
 
@@ -82,10 +82,11 @@ void ThingContainers::Release()
 {
     Keeper = 0;
     Wishes.clear();
+    Settled.reset();
     Awaited.clear();
     for (auto& [type, container] : Containers)
     {
-        container.SetSlotCount(0);
+        container = ThingContainer(type, container.GetMaxSlots());
     }
 }
 
@@ -97,7 +98,7 @@ ThingContainer* ThingContainers::Find(ContainerType type)
 Thing* ThingContainers::Find(const ThingPlace& place)
 {
     ThingContainer* container = Find(place.Container);
-    return container ? container->GetThing(place.Slot) : nullptr;
+    return container ? container->FindThing(place.Slot) : nullptr;
 }
 
 const ThingContainer& ThingContainers::Get(ContainerType type) const
@@ -159,6 +160,13 @@ void ThingContainers::Unlock(const ThingPlace& place, ThingLockState state)
     }
 }
 
+// What was to go from there to an empty slot has arrived, or the server has put it into a stack: the slot is free.
+void ThingContainers::NoteChange(const ThingPlace& place)
+{
+    ChangedSlots.insert(place);
+    std::erase_if(Awaited, [&](const auto& each) { return each.second.From == place; });
+}
+
 bool ThingContainers::SetThingState(const ThingPlace& place, ThingLockState state)
 {
     Lock(place, state);
@@ -205,6 +213,7 @@ bool ThingContainers::Ask(MessageRecord wish, ThingLockState state, const std::v
     {
         return false;
     }
+    const auto from = std::ranges::find_if(places, [this](const ThingPlace& place) { return FindThing(place); });
     for (const ThingPlace& place : places)
     {
         if (FindThing(place))
@@ -213,7 +222,7 @@ bool ThingContainers::Ask(MessageRecord wish, ThingLockState state, const std::v
         }
         else
         {
-            Awaited[place] = Clock::Milliseconds();
+            Awaited[place] = {from == places.end() ? place : *from, Clock::Milliseconds()};
         }
     }
     SendRecord(std::move(wish));
@@ -244,7 +253,7 @@ ThingResult ThingContainers::Ask(MessageRecord record, const Wish& wish)
 
 ThingResult ThingContainers::RequestMove(const ThingPlace& from, const ThingPlace& to)
 {
-    const Thing *thing = Find(from), *other = Find(to);
+    const Thing *thing = FindThing(from), *other = FindThing(to);
     const bool isSlot = other || Get(to.Container).IsSlotEmpty(to.Slot);
     if (!thing || !isSlot || from == to || from.Container != to.Container || !CanArrange(from.Container))
     {
@@ -273,8 +282,8 @@ ThingResult ThingContainers::RequestMove(const ThingPlace& from, const ThingPlac
 ThingResult ThingContainers::RequestSplit(const ThingPlace& from, const ThingPlace& to, uint32_t count)
 {
     constexpr uint32_t most = UINT8_MAX; // that fits the record
-    const Thing* thing = Find(from);
-    if (Find(to))
+    const Thing* thing = FindThing(from);
+    if (FindThing(to))
     {
         return Occupied;
     }
@@ -305,7 +314,7 @@ ThingResult ThingContainers::RequestSplit(const ThingPlace& from, const ThingPla
 
 ThingResult ThingContainers::RequestDestroy(const ThingPlace& place)
 {
-    const Thing* thing = Find(place);
+    const Thing* thing = FindThing(place);
     if (!thing || !CanArrange(place.Container))
     {
         return Impossible;
@@ -333,20 +342,23 @@ ThingResult ThingContainers::RequestTidy(ContainerType type)
                : Locked;
 }
 
-// Whether it has happened now, and not before: an answer that comes twice would undo what the first has done, or do it
-// to what lies there by now.
+// Whether it has happened now. The server may also arrange things by itself. But an answer that comes twice would undo
+// what the first has done, or do it to what lies there by now.
 template <typename Answer>
 bool ThingContainers::Settle(const Answer& answer)
 {
-    const auto found = std::ranges::find_if(
-        Wishes, [&](const Wish& wish)
-        { return wish.Answer == Answer::Identifier && wish.From == answer.From && wish.To == answer.To; });
+    const auto isMeant = [&](const Wish& wish)
+    { return wish.Answer == Answer::Identifier && wish.From == answer.From && wish.To == answer.To; };
+    const auto found = std::ranges::find_if(Wishes, isMeant);
+    const uint64_t now = Clock::Milliseconds();
     if (found == Wishes.end())
     {
-        return false;
+        const bool isRepeated = Settled && isMeant(Settled->first) && now - Settled->second < LongestAnswer;
+        return !isRepeated && !answer.IsRefused;
     }
     Unlock(found->From, found->State);
     Unlock(found->To, found->State);
+    Settled = {*found, now};
     Wishes.erase(found);
     return !answer.IsRefused;
 }
@@ -361,7 +373,7 @@ bool ThingContainers::Put(const ThingPlace& place, const ThingRecord& record)
     if (isPut)
     {
         Awaited.erase(place);
-        ChangedSlots.insert(place);
+        NoteChange(place);
     }
     return isPut;
 }
@@ -371,7 +383,7 @@ void ThingContainers::Remove(const ThingPlace& place)
     ThingContainer* container = Find(place.Container);
     if (container && container->RemoveThing(place.Slot))
     {
-        ChangedSlots.insert(place);
+        NoteChange(place);
     }
 }
 
@@ -380,7 +392,7 @@ void ThingContainers::Renew(const ThingPlace& place, const ThingRecord& record)
     Thing* thing = Find(place);
     if (thing && thing->Renew(record))
     {
-        ChangedSlots.insert(place);
+        NoteChange(place);
     }
 }
 
@@ -441,6 +453,7 @@ void ThingContainers::OnAdded(const ThingAdded& added)
 void ThingContainers::OnRenewed(const ThingRenewed& renewed)
 {
     Renew(renewed.Place, renewed.Thing);
+    Unlock(renewed.Place, ThingLockState::Transfer); // a stack has grown, or had no room for all of it
     Tell();
 }
 
@@ -515,12 +528,17 @@ void ThingContainers::OnCapacity(const ContainerCapacity& capacity)
     {
         return;
     }
-    for (int32_t slot = capacity.Slots; slot < container->GetSlotCount(); ++slot)
+    const int32_t before = container->GetSlotCount();
+    for (int32_t slot = capacity.Slots; slot < before; ++slot)
     {
         Remove({capacity.Container, slot});
     }
     if (container->SetSlotCount(capacity.Slots))
     {
+        for (int32_t slot = before; slot < capacity.Slots; ++slot) // what they hold may have come before
+        {
+            NoteChange({capacity.Container, slot});
+        }
         Listeners.Notify([&](IContainerEvent& listener) { listener.OnCapacityChanged(capacity.Container); });
     }
     Tell();
@@ -533,7 +551,7 @@ void ThingContainers::OnContent(const ContainerContent& content)
     {
         return;
     }
-    for (int32_t slot = 0; slot < Get(type).GetSlotCount() && !content.IsPart; ++slot)
+    for (int32_t slot = 0; slot < Get(type).GetMaxSlots() && !content.IsPart; ++slot)
     {
         Remove({type, slot});
     }

@@ -133,6 +133,7 @@ private:
     // Nobody hears of these before Tell().
     void Lock(const ThingPlace& place, ThingLockState state);
     void Unlock(const ThingPlace& place, ThingLockState state);
+    void NoteChange(const ThingPlace& place);
     bool Put(const ThingPlace& place, const ThingRecord& record);
     void Remove(const ThingPlace& place);
     void Renew(const ThingPlace& place, const ThingRecord& record);
@@ -143,8 +144,14 @@ private:
 
     std::map<ContainerType, ThingContainer> Containers;
     uint32_t Keeper = 0;
-    std::vector<Wish> Wishes;               // without an answer so far
-    std::map<ThingPlace, uint64_t> Awaited; // empty slots that something is to come into, since when
+    std::vector<Wish> Wishes;                         // without an answer so far
+    std::optional<std::pair<Wish, uint64_t>> Settled; // the latest one with an answer, and when it came
+    struct Arrival
+    {
+        ThingPlace From;
+        uint64_t Since;
+    };
+    std::map<ThingPlace, Arrival> Awaited; // by the empty slots that something is to come into
     std::set<ThingPlace> ChangedLocks, ChangedSlots;
     Register<IContainerEvent> Listeners;
 };

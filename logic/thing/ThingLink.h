@@ -8,8 +8,8 @@
 #include <string_view>
 #include <vector>
 
-// Things as a text that players and servers hand on, exact enough to make them anew. It is for programs: bytes of names
-// stand in it that are no characters.
+// Things as a text, exact enough to make them anew: the auction has them so. It is for programs: bytes of names stand
+// in it that are no characters.
 
 // Nothing for more than a hundred.
 std::optional<std::string> ThingToLinkText(std::span<const ThingRecord> things);

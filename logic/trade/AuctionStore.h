@@ -57,7 +57,7 @@ public:
     // The largest first; as they have come without a column.
     std::vector<AuctionLot> GetOwnLots(AuctionColumn order = AuctionColumn::None) const;
 
-    // So many are found, and the first page follows.
+    // So many are found, and the first page follows, or waits until it is asked for.
     void BeginResults(uint32_t total);
     // Pages count from 1. Before the first one has come, another one is left over from an earlier search.
     void SetPage(uint32_t page, std::vector<AuctionLot> lots);
@@ -66,6 +66,7 @@ public:
     std::span<const AuctionLot> GetResults() const { return Results; }
     uint32_t GetPage() const { return Page; } // 0 before the first has come
     uint32_t GetPageCount() const { return Total / uint32_t(PageSize) + 1; }
+    bool HasNextPage() const { return Total != 0 && Page < GetPageCount(); }
 
 private:
     std::vector<AuctionLot> OwnLots, Results;

@@ -136,6 +136,10 @@ void MallManager::ShowMall()
 void MallManager::OnGoods(const MallGoodsNotice& notice)
 {
     GoodsList* goods = FindList(notice.Mall);
+    if (goods && goods->IsWhole() && !IsOpen && notice.Mall == Wanted)
+    {
+        goods->Await(); // asked for its version, the server may also say all of it again
+    }
     const bool isWhole = goods && goods->Add({.Version = notice.Version,
                                               .Tab = notice.Tab,
                                               .Entries = MakeGoods(notice.Entries),

@@ -169,6 +169,10 @@ void NPCSellManager::OnGoods(const GoodsNotice& notice)
     {
         return; // nobody has asked him
     }
+    if (shop->IsWhole() && !IsOpen && Visit.GetNpc() == notice.Npc)
+    {
+        shop->Await(); // asked for his version, he may also say all of it again
+    }
     if (shop->Add({.Version = notice.Version,
                    .Tab = notice.Tab,
                    .Entries = MakeGoods(notice.Entries),
@@ -303,8 +307,15 @@ void NPCSellManager::OnSold(const SaleNotice<28507>& notice)
     }
 }
 
+// The list is up to date with all that has left the bag, and with what he has bought back.
 void NPCSellManager::TellBuyBack()
 {
+    std::erase_if(BuyBackMoves,
+                  [](const auto& move)
+                  {
+                      const Thing* thing = FindThing(move.first);
+                      return !thing || thing->GetLockState() != ThingLockState::Sale;
+                  });
     Listeners.Notify([](INPCSellEvent& listener) { listener.OnBuyBackChanged(); });
 }
 
@@ -328,7 +339,6 @@ void NPCSellManager::OnRemoved(const ThingRemoved& removed)
     if (removed.Place.Container == ContainerType::BuyBack && slot < BuyBackList.size())
     {
         BuyBackList.erase(BuyBackList.begin() + removed.Place.Slot);
-        BuyBackMoves.erase(removed.Place);
         TellBuyBack();
     }
 }

@@ -32,11 +32,6 @@ void SendCancel()
     SendRecord(24101);
 }
 
-void SendLock()
-{
-    SendRecord(24109);
-}
-
 void SendReply(uint32_t asker, TradeReply::Answer answer)
 {
     SendRecord(TradeReply::Identifier, asker, GetMainPlayer().GetId(), answer);
@@ -177,18 +172,26 @@ void TradeManager::OnInvitation(const TradeInvitation& invitation)
 
 void TradeManager::Answer(TradeReply::Answer answer)
 {
-    const uint32_t asker = std::exchange(Asker, 0);
-    if (asker == 0)
+    if (Asker == 0)
     {
         return;
     }
-    Visit.Finish();
     if (answer == TradeReply::Accepted)
     {
-        Invited = ObjectRef(GameObjectManager::Instance().FindObject(asker));
+        Invited = ObjectRef(GameObjectManager::Instance().FindObject(Asker));
     }
-    SendReply(asker, answer);
-    Listeners.Notify([](ITradeEvent& listener) { listener.OnTradeWanted(false); });
+    SendReply(Asker, answer);
+    ForgetAsker();
+}
+
+// His question needs no answer any more.
+void TradeManager::ForgetAsker()
+{
+    if (std::exchange(Asker, 0) != 0)
+    {
+        Visit.Finish();
+        Listeners.Notify([](ITradeEvent& listener) { listener.OnTradeWanted(false); });
+    }
 }
 
 void TradeManager::OnReply(const TradeReply& reply)
@@ -214,7 +217,7 @@ void TradeManager::OnReply(const TradeReply& reply)
 
 void TradeManager::Begin(const GameObject& partner)
 {
-    Refuse(); // whoever else asks
+    partner.GetId() == Asker ? ForgetAsker() : Refuse(); // both have asked each other, or somebody else asks
     Invited = {};
     if (!Visit.Begin(partner.GetId()))
     {
@@ -261,7 +264,7 @@ void TradeManager::Reset()
     const bool wasOpen = std::exchange(Now, Stage::None) == Stage::Open;
     const Trade ended = std::exchange(Offers, {});
     AskedMoney.reset();
-    IsLocking = IsConfirming = IsToldWhy = false;
+    IsConfirming = IsToldWhy = false;
     Log.clear();
     TimerManager::Instance().RemoveTimers(this);
     if (wasOpen)
@@ -275,7 +278,7 @@ void TradeManager::OnCancelled(const TradeNotice<24101>& notice)
 {
     if (Now == Stage::None)
     {
-        Refuse(); // nobody asks any more
+        ForgetAsker();
         return;
     }
     if (!IsToldWhy)
@@ -289,6 +292,7 @@ void TradeManager::OnFailed(const TradeNotice<24116>& notice)
 {
     if (Now == Stage::None)
     {
+        ForgetAsker();
         return;
     }
     Reset();
@@ -350,7 +354,7 @@ void TradeManager::Note(TradeLogRecord record)
 
 bool TradeManager::IsWaiting() const
 {
-    return AskedMoney || IsLocking ||
+    return AskedMoney ||
            std::ranges::any_of(Offers.OwnThings, [](const OwnSlot& slot) { return slot.Asked || slot.IsLeaving; }) ||
            std::ranges::any_of(Offers.OwnPets, &OwnPet::IsWaiting);
 }
@@ -626,16 +630,13 @@ bool TradeManager::Lock(uint64_t money)
         TellPlayer("TradeMoneyCorrected");
         return false;
     }
-    IsLocking = true;
     if (money == GetMoney(Own))
     {
         SendLock();
+        return true;
     }
-    else
-    {
-        AskedMoney = uint32_t(money);
-        SendRecord(TradeMoneyAnswer::Identifier, *AskedMoney);
-    }
+    AskedMoney = uint32_t(money);
+    SendRecord(TradeMoneyAnswer::Identifier, *AskedMoney);
     Await();
     TellChanged();
     return true;
@@ -657,19 +658,24 @@ void TradeManager::OnMoneyAnswer(const TradeMoneyAnswer& answer)
     {
         return;
     }
-    IsLocking = answer.IsDone;
     if (answer.IsDone)
     {
         Get(Own).Money = answer.Amount;
         Note({.Side = Own, .What = Money, .Amount = answer.Amount});
         SendLock();
-        Await();
     }
     else
     {
         TellPlayer("TradeMoneyRefused");
+        TellChanged();
     }
-    TellChanged();
+}
+
+// It holds at once: the server may confirm it, or only tell the other one.
+void TradeManager::SendLock()
+{
+    SendRecord(24109);
+    SetLocked(Own);
 }
 
 // False, and the trade is over, when he has locked his offer: an honest one cannot change then.
@@ -760,12 +766,10 @@ void TradeManager::OnOtherMoney(const TradeMoneyNotice& notice)
     }
 }
 
-void TradeManager::OnLocked(const TradeNotice<24109>& notice)
+void TradeManager::SetLocked(TradeSide side)
 {
-    const TradeSide side = notice.Value ? Other : Own;
     if (IsOpen() && !std::exchange(Get(side).IsLocked, true))
     {
-        IsLocking &= side == Other;
         Note({.Side = side, .What = Locked});
         TellChanged();
     }

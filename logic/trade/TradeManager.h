@@ -96,7 +96,7 @@ public:
     void Confirm();
 
     // He may change his offer. Not while it is on its way to a lock.
-    bool CanChange() const { return IsOpen() && !IsLocking && !IsLocked(TradeSide::Own); }
+    bool CanChange() const { return IsOpen() && !AskedMoney && !IsLocked(TradeSide::Own); }
     // All that he has changed is known to the server.
     bool CanLock() const { return CanChange() && !IsWaiting(); }
     // Both are locked, and there was time to look at the other one's offer.
@@ -155,7 +155,7 @@ private:
     void OnPetRemovalAnswer(const TradePetAnswer<24113>& answer);
     void OnOtherPet(const TradePetNotice& notice);
     void OnOtherPetRemoval(const TradePetRemoval& notice);
-    void OnLocked(const TradeNotice<24109>& notice);
+    void OnLocked(const TradeNotice<24109>& notice) { SetLocked(notice.Value ? TradeSide::Other : TradeSide::Own); }
     void OnConfirmed(const TradeNotice<24110>& notice);
     void OnCancelled(const TradeNotice<24101>& notice);
     void OnCompleted(const TradeCompletion&);
@@ -166,6 +166,7 @@ private:
     void OnTimer(int32_t, uintptr_t) override;
 
     void Answer(TradeReply::Answer answer);
+    void ForgetAsker();
     void Begin(const GameObject& partner);
     void OnVisitEnded();
     // The player reads why.
@@ -176,6 +177,8 @@ private:
     const Side& Get(TradeSide side) const { return Offers.Sides[size_t(side)]; }
     bool IsWaiting() const;
     void Await();
+    void SendLock();
+    void SetLocked(TradeSide side);
     void SetOtherThing(size_t slot, std::shared_ptr<const Thing> thing);
     void SetOtherPet(size_t slot, std::shared_ptr<const PetRecord> pet);
     // What lies there from now on, and where the log keeps it.
@@ -197,8 +200,7 @@ private:
     bool RefusesAll = false;
 
     Trade Offers;
-    std::optional<uint32_t> AskedMoney;
-    bool IsLocking = false; // the money, and then the lock, are on their way
+    std::optional<uint32_t> AskedMoney; // the lock follows its answer
     bool IsConfirming = false;
     bool IsToldWhy = false;  // it ends
     uint64_t LastChange = 0; // of the other one's offer

@@ -34,6 +34,13 @@ void LeaveGame()
     }
 }
 
+// His new id holds at once, for what is told of him does not wait for the map. Whoever had it has left.
+Player& MakeWayForPlayer(uint32_t id)
+{
+    GameObjectManager::Instance().RemoveObject(id);
+    return GetMainPlayer();
+}
+
 // Its bytes alone, without all that came with it.
 NetMessage Keep(const NetMessage& message)
 {
@@ -88,6 +95,7 @@ void MapLoadManager::OnNetMessage(const NetMessage& message)
     if (const auto* entry = message.As<WorldEntry>())
     {
         Entry = Keep(message);
+        MakeWayForPlayer(entry->PlayerId).SetIds(*entry);
         Placements.clear(); // he is no more where they would lead him from
         Start({entry->Map, entry->Place});
     }
@@ -97,6 +105,10 @@ void MapLoadManager::OnNetMessage(const NetMessage& message)
     }
     else if (message.As<MapPlacement>() || message.As<MapTransfer>())
     {
+        if (const auto* transfer = message.As<MapTransfer>())
+        {
+            MakeWayForPlayer(transfer->PlayerId).SetId(transfer->PlayerId);
+        }
         // The latest one says where he is. He does not have to see all places that the server has thought of before.
         std::erase_if(Placements,
                       [&](const NetMessage& earlier) { return earlier.GetIdentifier() == message.GetIdentifier(); });

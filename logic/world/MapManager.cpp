@@ -53,7 +53,7 @@ const MapConfig* MapManager::FindMapConfig(uint32_t map) const
 
 void MapManager::OnWorldEntry(const WorldEntry& entry)
 {
-    if (int32_t(entry.Map) != CurrentMap) // else the way there has just ended
+    if (!IsChangingMap()) // else the way there has just ended
     {
         ChangeMap(entry.Map, entry.Place);
     }

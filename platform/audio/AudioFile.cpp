@@ -3,7 +3,14 @@
 #include "platform/audio/OggFile.h"
 #include "platform/audio/WavFile.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstring>
+
+int16_t ToSample(float value)
+{
+    return int16_t(std::lrint(std::clamp(value * 32767, -32768.0f, 32767.0f)));
+}
 
 template <typename File>
 static std::unique_ptr<AudioFile> OpenAs(std::vector<std::byte> content)

@@ -12,6 +12,9 @@ struct AudioFrame
     int16_t Left, Right;
 };
 
+// From -1 to 1; what is louder is cut off.
+int16_t ToSample(float value);
+
 // Music or a sound, decoded as it is asked for.
 class AudioFile
 {

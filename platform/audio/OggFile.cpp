@@ -1,7 +1,6 @@
 #include "platform/audio/OggFile.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstring>
 
 namespace
@@ -37,11 +36,6 @@ size_t MeasurePages(std::span<std::byte> content)
         page += size;
     }
     return page;
-}
-
-int16_t ToSample(float value)
-{
-    return int16_t(std::lrint(std::clamp(value * 32767, -32768.0f, 32767.0f)));
 }
 }
 

@@ -1,74 +1,76 @@
 #include "platform/audio/WavFile.h"
 
-#include "Lib_Base/Inc/ByteReader.h"
+#include <algorithm>
+#include <cstring>
+#include <SDL2/SDL_audio.h>
 
 namespace
 {
-constexpr uint32_t FormatChunk = 0x20746D66; // "fmt "
-constexpr uint32_t DataChunk = 0x61746164;   // "data"
-}
-
-WavFile::WavFile(std::vector<std::byte> content) : Content(std::move(content))
+// Whoever recorded it may not have known its end. The decoder would make room for all that the file promises.
+void CutSizes(std::span<std::byte> content)
 {
-    ByteReader reader(Content);
-    reader.Skip(12); // "RIFF", the size, "WAVE"
-    while (reader.Left() > 0)
+    constexpr size_t riffHead = 12, chunkHead = 8, sizePlace = 4;
+    if (content.size() < riffHead)
     {
-        auto chunk = reader.Read<uint32_t>();
-        size_t size = reader.Read<uint32_t>();
-        size = std::min(size, reader.Left()); // whoever recorded it may not have known the end
-        size_t end = reader.GetPosition() + size + size % 2;
-        if (chunk == FormatChunk && !ReadFormat(reader))
-        {
-            return;
-        }
-        if (chunk == DataChunk && Channels != 0)
-        {
-            Samples = reader.ReadBytes(size - size % (Channels * SampleBytes));
-            return;
-        }
-        reader.Seek(end);
+        return;
+    }
+    std::memset(&content[sizePlace], 0, sizeof(uint32_t)); // then it looks for the end itself
+    for (size_t chunk = riffHead; chunk + chunkHead <= content.size();)
+    {
+        uint32_t size;
+        std::memcpy(&size, &content[chunk + sizePlace], sizeof(size));
+        size = uint32_t(std::min<size_t>(size, content.size() - chunk - chunkHead));
+        std::memcpy(&content[chunk + sizePlace], &size, sizeof(size));
+        chunk += chunkHead + size + size % 2;
     }
 }
 
-bool WavFile::ReadFormat(ByteReader& reader)
+int16_t ReadSample(const Uint8* sample, SDL_AudioFormat format)
 {
-    constexpr uint16_t plain = 1, extensible = 0xFFFE;
-    auto kind = reader.Read<uint16_t>();
-    auto channels = reader.Read<uint16_t>();
-    Rate = reader.Read<int32_t>();
-    reader.Skip(6); // follows from the rest
-    auto bits = reader.Read<uint16_t>();
-    if (kind == extensible)
+    if (format == AUDIO_U8)
     {
-        reader.Skip(8);
-        kind = reader.Read<uint16_t>();
+        return int16_t((int(*sample) - 128) * 256);
     }
-    bool isKnown = kind == plain && (channels == 1 || channels == 2) && bits % 8 == 0 && bits >= 8 && bits <= 32;
-    Channels = isKnown ? channels : 0;
-    SampleBytes = bits / 8;
-    return isKnown;
+    if (SDL_AUDIO_ISFLOAT(format))
+    {
+        float value;
+        std::memcpy(&value, sample, sizeof(value));
+        return ToSample(value);
+    }
+    int16_t highest; // what a finer sample has below it is lost
+    std::memcpy(&highest, sample + SDL_AUDIO_BITSIZE(format) / 8 - sizeof(highest), sizeof(highest));
+    return highest;
+}
+}
+
+WavFile::WavFile(std::vector<std::byte> content)
+{
+    CutSizes(content);
+    SDL_AudioSpec format{};
+    Uint8* samples = nullptr;
+    Uint32 size = 0;
+    if (!SDL_LoadWAV_RW(SDL_RWFromConstMem(content.data(), int(content.size())), 1, &format, &samples, &size))
+    {
+        return;
+    }
+    if (format.channels == 1 || format.channels == 2)
+    {
+        const size_t sampleSize = SDL_AUDIO_BITSIZE(format.format) / 8, frameSize = sampleSize * format.channels;
+        Rate = format.freq;
+        Frames.resize(size / frameSize);
+        for (size_t i = 0; i < Frames.size(); ++i)
+        {
+            const Uint8* left = samples + i * frameSize;
+            Frames[i] = {ReadSample(left, format.format), ReadSample(left + frameSize - sampleSize, format.format)};
+        }
+    }
+    SDL_FreeWAV(samples);
 }
 
 size_t WavFile::Read(std::span<AudioFrame> frames)
 {
-    size_t frameBytes = Channels * SampleBytes;
-    size_t count = std::min(frames.size(), (Samples.size() - Next) / frameBytes);
-    for (AudioFrame& frame : frames.first(count))
-    {
-        frame = {GetSample(Next), GetSample(Next + (Channels - 1) * SampleBytes)};
-        Next += frameBytes;
-    }
+    const size_t count = std::min(frames.size(), Frames.size() - Next);
+    std::copy_n(Frames.begin() + ptrdiff_t(Next), count, frames.begin());
+    Next += count;
     return count;
-}
-
-int16_t WavFile::GetSample(size_t position) const
-{
-    if (SampleBytes == 1)
-    {
-        return int16_t((int(Samples[position]) - 128) * 256);
-    }
-    int16_t highest; // what a finer sample has below it is lost
-    std::memcpy(&highest, &Samples[position + SampleBytes - sizeof(highest)], sizeof(highest));
-    return highest;
 }

@@ -104,7 +104,7 @@ PixelFormat ReadPixelFormat(ByteReader& reader)
     {
         *word = reader.Read<uint32_t>();
     }
-    if (flags & PixelFormat::IsCode)
+    if (flags & PixelFormat::IsCode || flags == 0)
     {
         return {format.Code};
     }
@@ -134,8 +134,7 @@ std::optional<Header> ReadHeader(ByteReader& reader)
 {
     Header header{};
     bool known = reader.Read<uint32_t>() == Magic;
-    known &= reader.Read<uint32_t>() == Header::Size;
-    reader.Skip(sizeof(uint32_t)); // the flags: some writers forget that they have levels
+    reader.Skip(2 * sizeof(uint32_t)); // its size and the flags: some writers forget them
     header.Height = reader.Read<uint32_t>();
     header.Width = reader.Read<uint32_t>();
     reader.Skip(2 * sizeof(uint32_t)); // pitch and depth

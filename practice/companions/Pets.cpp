@@ -207,37 +207,6 @@ void PracticePets::WriteListed(ByteWriter& writer, const PracticePet& pet)
     std::ranges::for_each(like.Skills, [&writer](const PetSkill& skill) { WritePetSkill(writer, skill); });
 }
 
-void PracticePets::WriteStalled(ByteWriter& writer, const PracticePet& pet)
-{
-    const PetRecord& like = pet.Like;
-    const PracticeStrength& strength = pet.Strength;
-    writer.Write(pet.Id);
-    writer.Write(like.Kind);
-    writer.WriteZeros(16);
-    writer.WriteText16(like.Name, PetRecord::NameUnits);
-    for (const uint8_t number :
-         {like.Type, like.Quality, like.AttackType, like.CarryLevel, like.Sex, uint8_t(like.Level)})
-    {
-        writer.Write(number);
-    }
-    writer.WriteZeros(2);
-    for (const uint32_t number :
-         {strength.HP, strength.MP, strength.MaxHP, strength.MaxMP, like.Exp, like.NextExp, like.ExtraStatus})
-    {
-        writer.Write(number);
-    }
-    writer.WriteZeros(12); // what it is at: nothing
-    writer.Write(like.Energy);
-    writer.Write(like.Loyalty);
-    ::Write(writer, like.CombatValues);
-    ::Write(writer, like.Attributes);
-    ::Write(writer, like.ExtraAttributes);
-    ::Write(writer, like.SkillAttributes);
-    writer.Write(like.PotentialPoints);
-    writer.WriteZeros(32);
-    std::ranges::for_each(like.Skills, [&writer](const PetSkill& skill) { WritePetSkill(writer, skill); });
-}
-
 PracticePets::PracticePet* PracticePets::FindIdle(uint32_t id)
 {
     PracticePet* pet = Find(id);

@@ -41,6 +41,8 @@ public:
         uint32_t Activity = 0; // its number
     };
 
+    bool HasPet(uint32_t id) { return Find(id) != nullptr; }
+
     // One that nobody has yet.
     PracticePet MakePet(uint32_t kind, uint8_t level);
     // Null for one that he does not have, or that has something to do.
@@ -48,9 +50,8 @@ public:
     // Some leave him, and others come. Not when he would have too many.
     bool CanExchange(size_t given, size_t gained);
     void Exchange(const std::vector<uint32_t>& given, const std::vector<PracticePet>& gained);
-    // As records of pets have it, and as those of stalls do.
+    // As records of pets have it.
     static void WriteListed(ByteWriter& writer, const PracticePet& pet);
-    static void WriteStalled(ByteWriter& writer, const PracticePet& pet);
 
     // What the game asks.
     static constexpr uint16_t Requests[] = {26201, 26203, 26205, 26210, 26214, 26216, 26219,

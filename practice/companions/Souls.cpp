@@ -1,5 +1,6 @@
 #include "practice/companions/Souls.h"
 
+#include "logic/thing/ContainerRecords.h"
 #include "practice/Field.h"
 #include "practice/People.h"
 #include "practice/Tables.h"
@@ -156,6 +157,7 @@ void PracticeSouls::TellHole(uint16_t index)
     }
 }
 
+// The answers name what the game has locked.
 void PracticeSouls::Inlay(const NetMessage& request, uint16_t index)
 {
     const ThingPlace soul = ReadPlace(request, 8), aid = ReadPlace(request, 10);
@@ -178,7 +180,8 @@ void PracticeSouls::Inlay(const NetMessage& request, uint16_t index)
     record.At(4).Write(true);
     record.At(5).Write(isDone);
     record.At(6).Write(index);
-    record.At(12);
+    WritePlace(record.At(8), soul);
+    WritePlace(record.At(10), aid);
     Field.Tell(std::move(record));
     TellHole(index);
 }
@@ -189,9 +192,10 @@ void PracticeSouls::Remove(const NetMessage& request, uint16_t index)
     const bool hasShears = request.GetReader(8).Read<uint8_t>() != 0;
     ArtifactHole& hole = GetHoles()[index];
     const bool isDone = hole.Soul != 0 && Field.Things.Pay(Currency::Money, GetPrice(hole.Soul, "PickMoney"));
+    const ThingPlace shears = ReadPlace(request, 9);
     if (isDone && hasShears)
     {
-        Field.Things.TakeOut(ReadPlace(request, 9), 1);
+        Field.Things.TakeOut(shears, 1);
         Field.Things.Give(Field.Things.GetTable().Make(hole.Soul));
     }
     if (isDone)
@@ -202,6 +206,7 @@ void PracticeSouls::Remove(const NetMessage& request, uint16_t index)
     record.At(4).Write(isDone);
     record.At(6).Write(index);
     record.At(8).Write(hasShears);
+    WritePlace(record.At(9), shears);
     record.At(12);
     Field.Tell(std::move(record));
     TellHole(index);
@@ -209,17 +214,19 @@ void PracticeSouls::Remove(const NetMessage& request, uint16_t index)
 
 void PracticeSouls::Raise(const NetMessage& request, uint16_t index)
 {
+    const ThingPlace stone = ReadPlace(request, 8);
     ArtifactHole& hole = GetHoles()[index];
     const bool isDone = hole.IsOpen && Field.Things.Pay(Currency::Money, LevelPrice * (hole.Level + 1u));
     if (isDone)
     {
-        Field.Things.TakeOut(ReadPlace(request, 8), 1);
+        Field.Things.TakeOut(stone, 1);
         ++hole.Level;
         hole.SoulValue += hole.Soul != 0 ? ValuePerLevel : 0;
     }
     PracticeRecord record(28604);
     record.At(4).Write(isDone);
     record.At(6).Write(index);
+    WritePlace(record.At(8), stone);
     record.At(12);
     Field.Tell(std::move(record));
     TellHole(index);

@@ -9,7 +9,7 @@
 #include <vector>
 
 // What a mesh file (.msh) holds. Lists with a value for each vertex are as long as Positions, or empty: then the file
-// has none. A reader refuses a file without texture coordinates.
+// has none. Without texture coordinates nothing is drawn but the emitters and ribbons.
 struct PracticeMesh
 {
     static constexpr uint32_t TicksPerSecond = 4800; // of the actions of bones and ribbons

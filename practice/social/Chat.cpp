@@ -1,6 +1,5 @@
 #include "practice/social/Chat.h"
 
-#include "logic/thing/ThingLink.h"
 #include "practice/Field.h"
 
 #include <algorithm>
@@ -12,19 +11,19 @@ constexpr uint32_t Sword = 20002;
 
 ChatRecord OfferSword(const PracticeThingTable& table)
 {
-    const ThingRecord sword = table.Make(Sword);
-    const std::string link = ThingToLinkText({&sword, 1}).value_or("");
-    const auto bytes = std::as_bytes(std::span(link));
-    return {.Text = u"Look at this: {[Sword]|c21ffffff|cffffffff}", .Links = {ChatField(bytes.begin(), bytes.end())}};
+    ByteWriter link;
+    WriteThingRecord(link, table.Make(Sword));
+    return {.Text = u"Look at this: {[Sword]|c21ffffff|cffffffff}", .Links = {link.Take()}};
 }
 }
 
-PracticeRecord MakeChatRecord(const ChatRecord& line)
+PracticeRecord MakeChatRecord(const ChatRecord& line, uint32_t speaker)
 {
     const auto content = WriteChatFields(
         std::array{ToChatField(line.Target), ToChatField(line.Speaker), ToChatField(line.Text), ChatField()});
     PracticeRecord record(20800);
     record.At(4).Write(line.Id);
+    record.At(8).Write(speaker);
     record.At(20).Write(line.Channel);
     record.At(22).Write(line.Time);
     record.At(30).Write(uint16_t(content.size()));
@@ -76,7 +75,8 @@ void PracticeChat::Say(ChatRecord line)
     }
     if (PassesFilter(line.Channel, Filter) && !Field.Relations.IsBlocked(line.Speaker))
     {
-        Field.Tell(MakeChatRecord(line));
+        const PracticePerson* person = Field.FindPresent(line.Speaker);
+        Field.Tell(MakeChatRecord(line, person ? person->RoleId : line.Speaker == Field.Name ? Field.Role : 0));
     }
 }
 
@@ -121,7 +121,9 @@ void PracticeChat::Answer(const ChatRecord& line)
     }
     if (wants(u"news"))
     {
-        return Field.Quests.TellNote(PracticeQuests::BoatGoesAgain);
+        return Field.Quests.TellNote(PracticeQuests::BoatGoesAgain,
+                                     u"The boat to the |cffffff00shore|cffffffff goes again. Lan at the storehouse "
+                                     u"knows more.");
     }
     const bool hasLinks = line.Channel != ChatChannel::Private; // nobody can put one into a private talk
     ChatRecord answer = hasLinks && wants(u"sword") ? OfferSword(Field.Things.GetTable())

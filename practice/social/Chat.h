@@ -9,7 +9,7 @@ class PracticeField;
 class PracticeRecord;
 
 // A line as the game hears it, without what its links lead to: it asks for that when it wants it.
-PracticeRecord MakeChatRecord(const ChatRecord& line);
+PracticeRecord MakeChatRecord(const ChatRecord& line, uint32_t speaker = 0);
 
 // What the player says, and what he hears. Whoever is near or is spoken to answers: Lin does what she is asked for.
 class PracticeChat

@@ -442,7 +442,11 @@ void PracticeGuilds::OnRequest(const NetMessage& request)
                            {
                                if (Guild* guild = Find(id); guild && !GetOwn())
                                {
+                                   const auto chairman =
+                                       std::ranges::find(guild->Members, ConsortiaDuty::Chairman,
+                                                         [](const auto& each) { return each.second; });
                                    PracticeRecord record(ConsortiaApplicationAnswer::Identifier);
+                                   record.At(4).Write(chairman->first);
                                    WriteName(record, 8, guild->Chairman);
                                    record.At(72).Write(Field.Role);
                                    record.At(76).Write(id);
@@ -503,9 +507,11 @@ void PracticeGuilds::AnswerInvitation(const std::u16string& name, uint32_t role)
     record.At(4).Write(Field.Role);
     record.At(8).Write(role);
     WriteName(record, 12, name);
+    Guild* guild = GetOwn();
+    record.At(76).Write(guild ? guild->Id : 0);
     record.At(80).Write(isFree ? Invited : InvitationRefused);
     Field.Tell(std::move(record));
-    if (Guild* guild = GetOwn(); guild && isFree)
+    if (guild && isFree)
     {
         Join(*guild, role, ConsortiaDuty::Member);
     }

@@ -19,6 +19,10 @@ public:
     void OnPlayerCame();
     bool HasPlayer(uint32_t guild) const; // among its members
 
+    bool HasGuild(uint32_t id) { return Find(id) != nullptr; }
+    bool HasUnion(uint32_t id) { return FindUnion(id) != nullptr; }
+    bool HasRole(uint32_t id) { return FindRole(id).has_value(); } // somewhere in the world
+
     // Somebody wants the player in her guild, or to join his; or it is about alliances. False when that makes no sense.
     bool Invite(const std::u16string& name);
     bool Apply(const std::u16string& name);

@@ -24,6 +24,8 @@ public:
     bool Apply(const std::u16string& name);
     bool AskToFollow(const std::u16string& name);
 
+    uint32_t GetId() { return GetTeam().Id; } // of the player's; 0 for none
+
     // What the game asks.
     static constexpr uint16_t Requests[] = {24405, 24407, 24409, 24411, 24413, 24415, 24417,
                                             24419, 24421, 24423, 24427, 24431, 24432, 24433};

@@ -115,6 +115,8 @@ void PracticeVillage::TellSites()
     record.At(8).Write(Changed);
     record.At(9).Write(uint8_t(Sites[0].IsOpen | Sites[1].IsOpen << 1));
     record.At(10).Write(uint8_t(MostWaiting));
+    ByteWriter& times = record.At(12);
+    std::ranges::for_each(Sites, [&](const ConstructionSlot& site) { times.Write(site.ReadyTime); });
     for (size_t i = 0; i < Sites.size(); ++i)
     {
         Write(record.At(slots + i * entrySize), Sites[i].Building);
@@ -144,6 +146,7 @@ void PracticeVillage::TellShrine(const BuildingId& shrine)
 {
     const Shrine& keeper = Shrines[shrine];
     PracticeRecord record(24611);
+    record.At(4).Write(Guild);
     Write(record.At(8), shrine);
     record.At(10).Write(keeper.Owner);
     record.At(14).Write(uint8_t(keeper.Values.size()));

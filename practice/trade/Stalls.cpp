@@ -11,7 +11,6 @@
 namespace
 {
 constexpr uint8_t ForSale = 20;
-constexpr uint32_t FoxPrice = 900;
 constexpr size_t NameField = 40;
 
 void WriteEntry(ByteWriter& fields, const auto& entry)
@@ -40,7 +39,6 @@ PracticeStalls::PracticeStalls(PracticeField& field) : Field(field)
     {
         OfMei.push_back({Field.Things.GetTable().Make(thing, count), price, ++LastId});
     }
-    FoxId = ++LastId;
 }
 
 // Nobody takes his stall along.
@@ -178,7 +176,8 @@ void PracticeStalls::Close()
 
 void PracticeStalls::Put(ByteReader& request)
 {
-    const Entry* entry = IsOpen ? Add(request) : nullptr;
+    const bool isThing = ByteReader(request).Read<StallKind>() == StallKind::Thing; // pets come as it opens
+    const Entry* entry = IsOpen && isThing ? Add(request) : nullptr;
     PracticeRecord record(23105);
     record.At(4).Write(entry ? ForSale : uint8_t());
     if (entry)
@@ -210,10 +209,8 @@ void PracticeStalls::ChangePrice(ByteReader& request)
     request.Skip(4);
     const auto id = request.Read<uint64_t>();
     Entry* entry = IsOpen && price != 0 ? Find(id) : nullptr;
-    const bool isPet = entry && entry->Kind == StallKind::Pet;
-    const ThingRecord* thing = entry && !isPet ? FindThing(*entry) : nullptr;
-    const uint32_t most = thing ? GetCount(*thing) : isPet ? 1 : 0;
-    entry = count != 0 && count <= most ? entry : nullptr;
+    const ThingRecord* thing = entry && entry->Kind == StallKind::Thing ? FindThing(*entry) : nullptr;
+    entry = thing && count != 0 && count <= GetCount(*thing) ? entry : nullptr;
     PracticeRecord record(23109);
     record.At(4).Write(entry ? changed : uint8_t());
     if (entry)
@@ -307,18 +304,7 @@ void PracticeStalls::Show(uint32_t owner)
         record.At(12).Write(goods.Price);
         record.At(16).Write(goods.Id);
         WriteThingRecord(record.At(24), goods.Thing);
-        Field.Tell(std::move(record));
-    }
-    if (FoxId != 0)
-    {
-        constexpr uint8_t level = 8;
-        Fox = Fox ? Fox : Field.Pets.MakePet(PracticePets::Fox, level);
-        PracticeRecord record(23117);
-        record.At(4).Write(owner);
-        record.At(8).Write(uint8_t(StallData::FirstPet));
-        record.At(12).Write(FoxPrice);
-        record.At(16).Write(FoxId);
-        PracticePets::WriteStalled(record.At(24), *Fox);
+        record.At(24 + 118); // every kind of thing has room there
         Field.Tell(std::move(record));
     }
 }
@@ -340,17 +326,6 @@ void PracticeStalls::Buy(ByteReader& request)
     const auto count = request.Read<uint16_t>();
     request.Skip(6);
     const auto id = request.Read<uint64_t>();
-    if (id != 0 && id == FoxId)
-    {
-        const bool isPaid = Field.Pets.CanExchange(0, 1) && Field.Things.Pay(Currency::Money, FoxPrice);
-        TellPurchase(owner, isPaid ? bought : noRoom, 1, id);
-        if (isPaid)
-        {
-            FoxId = 0;
-            Field.Pets.Exchange({}, {*Fox});
-        }
-        return;
-    }
     const auto goods = std::ranges::find(OfMei, id, &Goods::Id);
     const uint32_t there = goods == OfMei.end() ? 0 : GetCount(goods->Thing);
     const uint64_t price = there == 0 ? 0 : uint64_t(goods->Price) * count;

@@ -5,7 +5,6 @@
 #include "logic/trade/stall/StallConfig.h"
 #include "logic/trade/stall/StallData.h"
 #include "logic/trade/stall/StallRecords.h"
-#include "practice/companions/Pets.h"
 
 #include <vector>
 
@@ -35,7 +34,7 @@ private:
         uint64_t Id = 0;
         ThingGuid Guid{};
     };
-    // What Mei sells, beside a fox.
+    // What Mei sells.
     struct Goods
     {
         ThingRecord Thing;
@@ -63,8 +62,6 @@ private:
     PracticeField& Field;
     StallConfig Config;
     std::vector<Goods> OfMei;
-    std::optional<PracticePets::PracticePet> Fox; // that Mei sells
-    uint64_t FoxId = 0;                           // of that offer; 0 once it is sold
     std::vector<Entry> OfPlayer;
     bool IsOpen = false;
     uint32_t Openings = 0;

@@ -6,7 +6,9 @@
 #include "gui/widget/GUIEdit.h"
 #include "gui/widget/GUIListBox.h"
 #include "Lib_Base/Inc/Format.h"
+#include "MapLoader/ResourceDownloadManager.h"
 #include "platform/VirtualKeys.h"
+#include "practice/Downloads.h"
 #include "practice/Settings.h"
 #include "tests/GlWindow.h"
 #include "tests/SilentServer.h"
@@ -288,6 +290,57 @@ TEST_F(BeforeTheWorldTest, AServerThatIsSilentOrGoneLeadsBackToTheLogin)
     }
 }
 
+// The player hears of it only when he wants something more from it.
+TEST_F(BeforeTheWorldTest, ALoginServerMayHangUpOnceItHasAnswered)
+{
+    const auto answerAndLeave = [this](LoginAnswers::Handover answer)
+    {
+        Server.On(5,
+                  [this, answer](const NetMessage&)
+                  {
+                      PracticeRecord handover(6);
+                      handover.At(4).WriteText8("127.0.0.1", 32);
+                      handover.At(36).WriteText8(PracticeTicket, 25);
+                      handover.At(64).Write(uint32_t(Server.GetPort()));
+                      handover.At(68).Write(uint8_t(1));
+                      handover.At(69).Write(answer);
+                      handover.At(70).Write(uint8_t(1));
+                      Server.Send(handover.Finish(200));
+                      Server.HangUp();
+                  });
+    };
+    GoToLines();
+    answerAndLeave(LoginAnswers::Handover::LineFull);
+    PressKey(VK_RETURN);
+    Read("ServerFull");
+    PlayFor(1000);
+    EXPECT_FALSE(Find(MessageBox).IsOnScreen());
+    const uint64_t chosen = Clock::Milliseconds();
+    PressKey(VK_RETURN);
+    Read("DisconnectServer");
+    EXPECT_LT(Clock::Milliseconds() - chosen, 1000u);
+    EXPECT_TRUE(IsFormShown());
+
+    PracticeDownloads downloads;
+    Folder.Write("served/Mod/Object/Avatar/Robe.idx", "a robe");
+    downloads.Serve("served");
+    ResourceDownloadManager& manager = ResourceDownloadManager::Instance();
+    manager.SetUp(downloads.GetAddress(), "", "");
+    while (manager.IsRolePackReady()) // until the list of what there is has come; nobody fetches the rest
+    {
+        manager.Turn(10);
+        manager.Update();
+    }
+    GoToLines();
+    answerAndLeave(LoginAnswers::Handover::Accepted);
+    PressKey(VK_RETURN);
+    PlayUntil([] { return NetClient::Instance().GetState() == NetClient::State::Lost; });
+    PlayFor(1000);
+    EXPECT_TRUE(Find(MessageBox).GetChild(3)->GetText().starts_with(u"Downloading new clothes"));
+    PressKey(VK_RETURN); // he does without it
+    PlayUntilIn(Machine.GetAdapterState());
+}
+
 TEST_F(BeforeTheWorldTest, TheGameGoesOnWhileItLooksForAServer)
 {
     SilentServer silent;
@@ -398,6 +451,8 @@ TEST_F(BeforeTheWorldTest, EachRefusalOfTheRoleServerHasItsText)
     Read("OneAccountOneRole");
     Server.On(10005, [](const NetMessage&) {});
     PressKey(VK_RETURN);
+    Answer(10005, 1); // which refuses nothing: he goes on waiting
+    EXPECT_EQ(Find(MessageBox).GetChild(3)->GetText(), GetMessageText("EnterGame"));
     Answer(10005, 7);
     Read("GetRoleFaild");
     PressKey(VK_RETURN); // he may try again

@@ -34,7 +34,7 @@ protected:
     }
     static int32_t CountStages() { return View().GetPipeline()->GetRenderManager().FindFreePriorities(7, 1) - 7; }
 
-    static constexpr D3DCOLOR Red = 0xFFFF0000, Blue = 0xFF0000FF;
+    static constexpr D3DCOLOR Red = 0xFFFF0000, Blue = 0xFF0000FF, Ground = 0xFF0F1515;
     static HVObjectDesc WriteBox(const char* name, D3DCOLOR colour)
     {
         return BoxFigures::WriteMonster(name, BoxFigures::MakeBox({-0.5f, 0, -0.25f}, {0.5f, 3, 0.25f}, colour));
@@ -53,7 +53,7 @@ TEST_F(ModelPreviewTest, SeveralFiguresStandInWindowsWhileTheWorldGoesOn)
         const Picture& picture = DrawAll();
         EXPECT_TRUE(Near(picture.At(10, 30), Red));
         EXPECT_TRUE(Near(picture.At(54, 30), Blue));
-        EXPECT_TRUE(Near(picture.At(2, 24), Grass)) << "nothing is behind the figure";
+        EXPECT_TRUE(Near(picture.At(2, 24), Ground));
         const size_t red = Count(picture, Red);
         EXPECT_NEAR(double(Count(picture, Blue)), double(red) / 4, double(red) / 12);
 
@@ -62,11 +62,40 @@ TEST_F(ModelPreviewTest, SeveralFiguresStandInWindowsWhileTheWorldGoesOn)
         first.Show(BlueBox);
         EXPECT_EQ(Count(DrawAll(), Red), 0u);
         first.Clear();
-        EXPECT_TRUE(Near(DrawAll().At(10, 30), Grass));
+        EXPECT_TRUE(Near(DrawAll().At(10, 30), Ground));
         EXPECT_EQ(CountStages(), 2);
     }
     EXPECT_EQ(CountStages(), 0);
     EXPECT_EQ(Count(DrawAll(), Blue), 0u);
+}
+
+// It divides by the way through the fog, and its alpha says how bright something is.
+TEST_F(ModelPreviewTest, AnyShaderOfModelsLeavesTheFigureSolidAndClear)
+{
+    Folder.Write("skinnedmesh.fx", R"(
+float4 mData[256] : register(c0);
+struct VS_OUTPUT { float4 Pos : POSITION; float4 Diffuse : COLOR0; float2 Tex : TEXCOORD0; float Fog : FOG; };
+VS_OUTPUT VShade(float4 Pos : POSITION, float4 Diffuse : COLOR0, float2 Tex : TEXCOORD0)
+{
+    VS_OUTPUT Out;
+    float4x4 World = { mData[0], mData[1], mData[2], mData[3] };
+    float4x4 ViewProj = { mData[4], mData[5], mData[6], mData[7] };
+    float4 WorldPos = mul(World, Pos);
+    Out.Pos = mul(ViewProj, WorldPos);
+    Out.Diffuse = float4(Diffuse.rgb, dot(Diffuse.rgb, 0.3));
+    Out.Tex = Tex;
+    float Begin = floor(mData[10].w), End = frac(mData[10].w) * 1000;
+    Out.Fog = (End - distance(WorldPos.xyz, mData[10].xyz)) / (End - Begin);
+    return Out;
+})");
+    PracticeMesh box = BoxFigures::MakeBox({-0.5f, 0, -0.25f}, {0.5f, 3, 0.25f}, Red);
+    ModelPreview preview(AddWidget(0, 20));
+    preview.Show(BoxFigures::WriteMonster("solid", box));
+    EXPECT_TRUE(Near(DrawAll().At(10, 30), Red));
+
+    box.Subsets.front().BlendMode = PracticeMesh::Blend::Add;
+    preview.Show(BoxFigures::WriteMonster("light", box));
+    EXPECT_TRUE(Near(DrawAll().At(10, 30), Red | Ground)) << "light falls on the ground";
 }
 
 TEST_F(ModelPreviewTest, IsDrawnWhileItsWidgetIsSeen)

@@ -49,6 +49,13 @@ class RandomGame : public InterfaceGame, protected Dice
 protected:
     using InterfaceGame::InterfaceGame;
 
+    // What it hears there names objects and players that nobody has.
+    void EnterWorld()
+    {
+        InterfaceGame::EnterWorld();
+        Server.SetKnownIds({});
+    }
+
     // On a part of a window that is open, or on the ground.
     UI::GUIPoint AnyPointOnScreen()
     {

@@ -33,7 +33,6 @@ TEST_F(PracticeFieldTest, TheServersTimeGoesOnWithTheFramesOfItsClient)
 // As the game shows her, who takes a step in each frame.
 TEST_F(PracticeFieldTest, LinNeverStopsAndIsWhereSheWouldBeWheneverSheIsDescribed)
 {
-    const auto field = ServeWorld(Server);
     uint32_t lin = 0;
     glm::vec2 place{};
     MoveSteps steps;
@@ -46,8 +45,8 @@ TEST_F(PracticeFieldTest, LinNeverStopsAndIsWhereSheWouldBeWheneverSheIsDescribe
         }
         if (frame == minute / 2)
         {
-            field->Hide(lin);
-            field->Show(lin);
+            Field->Hide(lin);
+            Field->Show(lin);
         }
         for (const NetMessage& message : PlayFrame())
         {
@@ -70,10 +69,9 @@ TEST_F(PracticeFieldTest, LinNeverStopsAndIsWhereSheWouldBeWheneverSheIsDescribe
 
 TEST_F(PracticeFieldTest, ARoleStaysWhereItHasWalkedAndNowhereElse)
 {
-    const auto field = ServeWorld(Server);
     const auto enter = [&](uint32_t role)
     {
-        field->Enter(role, {});
+        Field->Enter(role, {});
         const std::vector<NetMessage> received = PlayFrame();
         const WorldEntry* entry = received.size() == 1 ? received[0].As<WorldEntry>() : nullptr;
         return entry ? glm::vec2(entry->Place.x, entry->Place.z) : glm::vec2();
@@ -98,7 +96,7 @@ TEST_F(PracticeFieldTest, ARoleStaysWhereItHasWalkedAndNowhereElse)
     EXPECT_EQ(enter(2), MeadowPlaces::Arrival);
     EXPECT_EQ(enter(1), last);
 
-    field->MovePlayer(ShorePlaces::Map, ShorePlaces::Arrival);
+    Field->MovePlayer(ShorePlaces::Map, ShorePlaces::Arrival);
     PlayFrame();
     EXPECT_EQ(enter(1), MeadowPlaces::Arrival) << "his game could not get that map";
 }
@@ -106,13 +104,14 @@ TEST_F(PracticeFieldTest, ARoleStaysWhereItHasWalkedAndNowhereElse)
 // Neither does somebody there answer, nor is there a word about who waits for him there.
 TEST_F(PracticeFieldTest, NobodyInTheMeadowIsHeardAtTheShore)
 {
-    const auto field = ServeWorld(Server);
-    field->Enter(1, {});
+    constexpr uint32_t role = 1;
+    Field->Enter(role, {});
     const auto countWords = [this]
     {
         constexpr uint16_t note = 10300, line = 20800;
         Arrive();
-        NetClient::Instance().Send(MakeChatRecord({.Channel = ChatChannel::Local, .Text = u"sword"}).Finish());
+        const ChatRecord question = {.Channel = ChatChannel::Local, .Text = u"sword", .Time = 1'000'000'000};
+        Client.Send(MakeChatRecord(question, role).Finish());
         size_t count = 0;
         for (int frame = 0; frame < 200; ++frame)
         {
@@ -122,9 +121,9 @@ TEST_F(PracticeFieldTest, NobodyInTheMeadowIsHeardAtTheShore)
         }
         return count;
     };
-    field->MovePlayer(ShorePlaces::Map, ShorePlaces::Arrival);
+    Field->MovePlayer(ShorePlaces::Map, ShorePlaces::Arrival);
     EXPECT_EQ(countWords(), 1u) << "his own";
-    field->MovePlayer(MeadowPlaces::Map, MeadowPlaces::Arrival);
+    Field->MovePlayer(MeadowPlaces::Map, MeadowPlaces::Arrival);
     EXPECT_EQ(countWords(), 4u) << "the note, Lin's greeting, his own and her answer";
 }
 

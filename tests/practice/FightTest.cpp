@@ -19,8 +19,7 @@ protected:
         Field->MovePlayer(1, Place);
         Arrive();
         Play(1);
-        const auto skills = std::ranges::find(Told, 21003, &NetMessage::GetIdentifier);
-        Player = skills == Told.end() ? 0 : skills->GetReader().Read<uint32_t>();
+        Player = Field->GetPlayerId();
     }
 
     // Keeps in `Told` what has come since the last call.
@@ -32,14 +31,6 @@ protected:
             std::ranges::move(PlayFrame(), std::back_inserter(Told));
         }
     }
-    void UseSkill(uint16_t skill, uint32_t target = YoungWolf)
-    {
-        PracticeRecord use(21000);
-        use.At(4).Write(Player);
-        use.At(8).Write(target);
-        use.At(12).Write(skill);
-        Client.Send(use.Finish(32));
-    }
     // Of those about that object.
     size_t Count(uint16_t record, uint32_t object) const
     {
@@ -48,7 +39,6 @@ protected:
             { return message.GetIdentifier() == record && message.GetReader().Read<uint32_t>() == object; }));
     }
 
-    const std::shared_ptr<PracticeField> Field = ServeWorld(Server);
     const glm::vec2 Place = MeadowPlaces::YoungWolves[0] + glm::vec2(2, 0);
     uint32_t Player = 0;
     std::vector<NetMessage> Told;
@@ -61,7 +51,7 @@ TEST_F(PracticeFightTest, AYoungWolfHitsBackAndFallsAndAnotherComes)
     while (Count(20602, YoungWolf) == 0)
     {
         ASSERT_LE(++blows, 8u);
-        UseSkill(Blow);
+        UseSkill(Blow, YoungWolf);
         Play(50);
         EXPECT_EQ(Count(21006, Player), 1u);
         bites += Count(21006, YoungWolf);
@@ -69,7 +59,7 @@ TEST_F(PracticeFightTest, AYoungWolfHitsBackAndFallsAndAnotherComes)
     EXPECT_GE(blows, 4u);
     EXPECT_GE(bites, 1u);
     EXPECT_EQ(std::ranges::count(Told, 20606, &NetMessage::GetIdentifier), 1); // experience
-    UseSkill(Blow);
+    UseSkill(Blow, YoungWolf);
     Play(1000);
     EXPECT_EQ(Count(21006, Player), 0u); // nobody hits the dead
     EXPECT_EQ(Count(15003, YoungWolf), 1u);
@@ -78,14 +68,14 @@ TEST_F(PracticeFightTest, AYoungWolfHitsBackAndFallsAndAnotherComes)
 
 TEST_F(PracticeFightTest, AChantTakesItsTimeAndEndsWithAWalk)
 {
-    UseSkill(FireMissile);
+    UseSkill(FireMissile, YoungWolf);
     Play(95);
     EXPECT_EQ(Count(21000, Player), 1u);
     EXPECT_EQ(Count(21006, Player), 0u);
     Play(10);
     EXPECT_EQ(Count(21006, Player), 1u);
 
-    UseSkill(FireMissile);
+    UseSkill(FireMissile, YoungWolf);
     Play(20);
     ReportPlace(Place + glm::vec2(1, 0));
     Play(150);
@@ -109,7 +99,7 @@ TEST_F(PracticeFightTest, ThePlayerFightsOthersAsHisModeSaysAndIsBlamed)
     {
         PracticeRecord choice(27200);
         choice.At(4).Write(mode);
-        Client.Send(choice.Finish());
+        Client.Send(choice.Finish(6));
         Field->SetPK(mei, {.Flag = isGuilty});
         UseSkill(Blow, mei);
         Play(50);
@@ -144,14 +134,15 @@ TEST_F(PracticeFightTest, TheFallenPlayerGetsUpAsSoonAsHeHasPaidForIt)
     } const cases[] = {
         {0, true, 12345, 5000}, // at a safe place
         {1, true, 12345, 4950}, // where he lies
-        {1, true, 12345, 4800}, {2, true, 12045, 4800}, {3, false, 12045, 4800}, {2, true, 11045, 4800},
-        {2, true, 8045, 4800},  {2, true, 5045, 4800},  {2, true, 2045, 4800},   {2, false, 2045, 4800},
+        {1, true, 12345, 4800}, {2, true, 12045, 4800}, {2, true, 11045, 4800}, {2, true, 8045, 4800},
+        {2, true, 5045, 4800},  {2, true, 2045, 4800},  {2, false, 2045, 4800},
     };
     for (const auto& c : cases)
     {
         Field->Hurt(Player, 1000);
         Play(1);
         PracticeRecord request(20603);
+        request.At(4).Write(Player);
         request.At(8).Write(c.Mode);
         Client.Send(request.Finish());
         Play(1);
@@ -185,6 +176,7 @@ TEST_F(PracticeFightTest, EnoughExperienceLiftsThePlayerToTheNextLevel)
 
 TEST_F(PracticeFightTest, RequestsOfEveryLengthDoNoHarm)
 {
+    Server.AcceptAll();
     for (const uint16_t identifier : {20603, 20611, 20614, 21000, 21009, 21014, 21501, 21502, 21503, 21504, 21506,
                                       21510, 21512, 21516, 25002, 29500})
     {
@@ -194,7 +186,7 @@ TEST_F(PracticeFightTest, RequestsOfEveryLengthDoNoHarm)
         }
     }
     Play(2);
-    UseSkill(Blow);
+    UseSkill(Blow, YoungWolf);
     Play(50);
     EXPECT_EQ(Count(21006, Player), 1u);
 }

@@ -1,17 +1,20 @@
 #pragma once
 
+#include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "platform/Clock.h"
 #include "practice/World.h"
 
 #include <gtest/gtest.h>
 
-// A game that waits for the server in each of its frames.
+// A game that waits for the server in each of its frames. What it sends has to make sense.
 class PracticeFieldTest : public testing::Test
 {
 protected:
     PracticeFieldTest() { Client.Connect("127.0.0.1", Server.GetPort()); }
     ~PracticeFieldTest() { Client.Close(); }
+
+    void TearDown() override { EXPECT_EQ(Server.Close(), std::vector<std::string>()); }
 
     // What comes in one frame.
     std::vector<NetMessage> PlayFrame()
@@ -46,7 +49,12 @@ protected:
     }
 
     // The map is there.
-    void Arrive() { Client.Send(PracticeRecord(10009).Finish(6)); }
+    void Arrive()
+    {
+        MessageRecord notice(10009);
+        notice.Write(uint16_t(Field->GetPlayerId()));
+        Client.Send(notice.Finish());
+    }
 
     void ReportPlace(const glm::vec2& place)
     {
@@ -56,6 +64,17 @@ protected:
         Client.Send(report.Finish());
     }
 
+    void UseSkill(uint16_t skill, uint32_t target)
+    {
+        PracticeRecord use(21000);
+        use.At(4).Write(Field->GetPlayerId());
+        use.At(8).Write(target);
+        use.At(12).Write(skill);
+        use.At(14).Write(uint8_t(1));
+        Client.Send(use.Finish(32));
+    }
+
     PracticeServer Server;
     NetClient& Client = NetClient::Instance();
+    const std::shared_ptr<PracticeField> Field = ServeWorld(Server);
 };

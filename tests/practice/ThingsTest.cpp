@@ -1,3 +1,4 @@
+#include "core/message/RecordSizes.h"
 #include "logic/skill/SkillHit.h"
 #include "practice/MeadowPlaces.h"
 #include "practice/People.h"
@@ -24,9 +25,9 @@ protected:
     // The records that came for it; the body begins after the header.
     std::vector<NetMessage> Ask(uint16_t identifier, std::initializer_list<uint8_t> body)
     {
-        PracticeRecord request(identifier);
-        std::ranges::for_each(body, [&fields = request.At(4)](uint8_t value) { fields.Write(value); });
-        Client.Send(request.Finish(12));
+        MessageRecord request(identifier);
+        std::ranges::for_each(body, [&](uint8_t value) { request.Write(value); });
+        Client.Send(request.Finish());
         return PlayFrame();
     }
     static std::string ListRecords(const std::vector<NetMessage>& messages)
@@ -55,8 +56,6 @@ protected:
         }
         return count;
     }
-
-    const std::shared_ptr<PracticeField> Field = ServeWorld(Server);
 };
 }
 
@@ -94,6 +93,7 @@ TEST_F(PracticeThingsTest, WhatCannotBeIsRefusedAndChangesNothing)
         {"tidy his storage from afar", 21516, {0, Storage, 0, 0, 0xd2, 7}},
         {"take a reward from afar", 21514, {0, Rewards, 0, Bag, 30, 0, 0, 0, 0xd2, 7, 0, 0}},
     };
+    Server.AcceptAll();
     const PracticeBelongings before = GetBelongings();
     for (const auto& c : cases)
     {
@@ -102,6 +102,39 @@ TEST_F(PracticeThingsTest, WhatCannotBeIsRefusedAndChangesNothing)
         EXPECT_EQ(answers[0].GetReader().Read<uint8_t>(), 1) << c.What;
         EXPECT_TRUE(GetBelongings().Slots == before.Slots) << c.What;
     }
+}
+
+TEST_F(PracticeThingsTest, NobodyAnswersWhatNoGameMaySend)
+{
+    const auto player = uint8_t(Field->GetPlayerId() - 1000);
+    const struct
+    {
+        uint16_t Identifier;
+        std::vector<uint8_t> Body;
+        const char* Refusal;
+    } cases[] = {
+        {21504, {Bag, 0, 30, 0}, "count: 0"},
+        {21504, {Bag, 0, 45, 1}, "to: 45"},
+        {21502, {1, Bag, 0, 30}, "byte 4: is not zero"},
+        {21501, {0, Bag, 0, 0, 0xA2, 15}, "npc: 4002"}, // she plays, too
+        {20603, {uint8_t(0xE8 + player), 3, 0, 0, 3}, "mode: 3"},
+        {24409, {uint8_t(0xE8 + player), 3}, "player: 1001"}, // his object, and not his role
+        {20614, {0}, "size: 5"},
+        {24405, std::vector<uint8_t>(68, 1), "player: 16843009"},
+        {99, {}, "record: no game sends it"},
+    };
+    std::vector<std::string> refused;
+    for (const auto& [identifier, body, refusal] : cases)
+    {
+        PracticeRecord request(identifier);
+        request.At(4).WriteBytes(std::as_bytes(std::span(body)));
+        const auto known = std::ranges::find(RecordSizes, identifier, &RecordSize::Identifier);
+        Client.Send(request.Finish(known == std::end(RecordSizes) ? 4 : known->Size));
+        EXPECT_EQ(ListRecords(PlayFrame()), "") << refusal;
+        refused.push_back("record " + std::to_string(identifier) + ", " + refusal);
+    }
+    refused.insert(refused.end() - 1, "record 24405, name: makes no sense"); // it does not end
+    EXPECT_EQ(Server.Close(), refused);
 }
 
 TEST_F(PracticeThingsTest, APotionHealsAndIsGone)
@@ -125,10 +158,7 @@ TEST_F(PracticeThingsTest, ABetterSwordIsSeenAndHurtsMore)
         std::vector<uint32_t> losses;
         for (int blow = 0; blow < 5; ++blow)
         {
-            PracticeRecord use(21000);
-            use.At(8).Write(uint32_t(3001 + std::size(MeadowPlaces::YoungWolves) + wolf));
-            use.At(12).Write(uint16_t(1));
-            Client.Send(use.Finish(32));
+            UseSkill(1, uint32_t(3001 + std::size(MeadowPlaces::YoungWolves) + wolf));
             for (const NetMessage& message : PlayFrame())
             {
                 if (message.GetIdentifier() == 21006 &&

@@ -25,6 +25,8 @@ protected:
         Client.Connect(config.GetServerIP(), config.GetServerPort());
     }
 
+    void TearDown() override { EXPECT_EQ(Server.Close(), std::vector<std::string>()); }
+
     // The next record of the server, which must have that identifier and size.
     ByteReader Expect(uint16_t identifier, size_t size)
     {
@@ -77,7 +79,8 @@ TEST_F(PracticeWorldTest, BringsAPlayerFromTheLoginIntoTheWorldAndToAnotherLine)
     Connect();
     PracticeRecord arrival(10000);
     arrival.At(132).WriteText8(ticket, 25);
-    Client.Send(arrival.Finish(158));
+    arrival.At(157).Write(uint8_t(1));
+    Client.Send(arrival.Finish());
     ByteReader list = Expect(10002, 462);
     EXPECT_EQ(list.Read<uint8_t>(), 2);
     list.Skip(1);
@@ -85,11 +88,15 @@ TEST_F(PracticeWorldTest, BringsAPlayerFromTheLoginIntoTheWorldAndToAnotherLine)
 
     PracticeRecord entry(10005);
     entry.At(4).WriteText16(name, 32);
-    Client.Send(entry.Finish(94));
-    Expect(10006, 71);
+    entry.At(68).WriteText8(ticket, 26);
+    Client.Send(entry.Finish());
+    ByteReader world = Expect(10006, 71);
+    world.Skip(4);
+    const auto role = world.Read<uint32_t>();
     Expect(10102, 12);
 
     PracticeRecord line(10502);
+    line.At(8).Write(role);
     line.At(12).Write(uint8_t(2));
     Client.Send(line.Finish(16));
     Expect(10503, 14);

@@ -4,9 +4,26 @@
 
 #include <algorithm>
 #include <glm/matrix.hpp>
+#include <map>
+#include <numeric>
 
 namespace QZ3D
 {
+// Animations may have keys in common.
+static size_t CountKeys(const std::vector<qzBone>& bones)
+{
+    std::map<const MatrixParts*, size_t> lists;
+    for (const qzBone& bone : bones)
+    {
+        for (const qzAnimationTrack& track : bone.Tracks)
+        {
+            lists[track.GetSharedKeys().data()] = track.GetSharedKeys().size();
+        }
+    }
+    return std::accumulate(lists.begin(), lists.end(), size_t(0),
+                           [](size_t sum, const auto& list) { return sum + list.second; });
+}
+
 qzSkeleton::qzSkeleton(std::vector<qzBone> bones)
 {
     if (bones.size() > MaxBones)
@@ -14,6 +31,7 @@ qzSkeleton::qzSkeleton(std::vector<qzBone> bones)
         LogSys("a skeleton has %zu bones; only the first %zu move the skin", bones.size(), MaxBones);
     }
     SortByParents(bones);
+    size_t room = 2 * CountKeys(bones);
     for (qzBone& bone : bones)
     {
         glm::mat4 rest = glm::inverse(bone.InverseBindPose);
@@ -27,7 +45,7 @@ qzSkeleton::qzSkeleton(std::vector<qzBone> bones)
     }
     for (uint32_t animation = 0; animation < GetAnimationCount(); ++animation)
     {
-        Rows.push_back(PackKeys(animation));
+        Rows.push_back(PackKeys(animation, room));
     }
 }
 
@@ -85,34 +103,33 @@ static qzBoneMatrix FaceCamera(qzBillboard billboard, glm::mat3 facing)
     return ToBoneMatrix(glm::mat4(facing));
 }
 
-std::vector<MatrixParts> qzSkeleton::PackKeys(uint32_t animation)
+std::vector<MatrixParts> qzSkeleton::PackKeys(uint32_t animation, size_t& room) const
 {
     const qzAnimationTrack& first = Bones.front().Tracks[animation];
-    bool samePace = true;
-    size_t moving = 0;
-    for (const Bone& bone : Bones)
+    const size_t size = first.GetKeyCount() * Bones.size();
+    const auto isStill = [=](const Bone& bone) { return animation >= bone.Tracks.size(); };
+    const auto allHave = [&](auto isLikeFirst)
     {
-        if (animation < bone.Tracks.size())
-        {
-            ++moving;
-            samePace = samePace && bone.Tracks[animation].HasPaceOf(first);
-        }
-    }
-    // A damaged file with many bones at rest would take up more and more room.
-    if (!samePace || moving < Bones.size() / 2)
+        return std::ranges::all_of(Bones, [&](const Bone& bone)
+                                   { return isStill(bone) || isLikeFirst(bone.Tracks[animation]); });
+    };
+    if (size > room ||
+        !allHave([&](const qzAnimationTrack& track) { return track.GetKeyCount() == first.GetKeyCount(); }))
     {
         return {};
     }
-    std::vector<MatrixParts> rows(first.GetKeyCount() * Bones.size());
-    for (size_t i = 0; i < Bones.size(); ++i)
+    room -= size; // the comparison takes its time, too
+    if (!allHave([&](const qzAnimationTrack& track) { return track.HasPaceOf(first); }))
     {
-        Bone& bone = Bones[i];
-        std::vector<MatrixParts> keys = animation < bone.Tracks.size()
-                                            ? bone.Tracks[animation].TakeKeys()
-                                            : std::vector<MatrixParts>(first.GetKeyCount(), bone.Rest);
-        for (size_t key = 0; key < keys.size(); ++key)
+        return {};
+    }
+    std::vector<MatrixParts> rows;
+    rows.reserve(size);
+    for (size_t key = 0; key < first.GetKeyCount(); ++key)
+    {
+        for (const Bone& bone : Bones)
         {
-            rows[key * Bones.size() + i] = keys[key];
+            rows.push_back(isStill(bone) ? bone.Rest : bone.Tracks[animation].GetKey(key));
         }
     }
     return rows;

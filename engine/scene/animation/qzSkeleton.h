@@ -69,15 +69,15 @@ private:
     };
 
     void SortByParents(std::vector<qzBone>& bones);
-    std::vector<MatrixParts> PackKeys(uint32_t animation);
+    std::vector<MatrixParts> PackKeys(uint32_t animation, size_t& room) const;
     void PlaceWithinParents(const qzMoment& moment, std::span<qzBoneMatrix> places) const;
     void PlaceBones(const qzMoment& moment, const glm::mat3& facing, std::span<qzBoneMatrix> places) const;
     void ApplyBindPose(std::span<qzBoneMatrix> places) const;
 
     std::vector<Bone> Bones;
     std::vector<uint32_t> Order; // parents first
-    // By animation: the keys of all bones, time by time, so that a pose reads two rows. Empty when some bones keep
-    // their keys for themselves, since they have them at other times.
+    // By animation: the keys of all bones, time by time, so that a pose reads two rows. Empty when some bones have
+    // theirs at other times, and once all rows would take far more room than the keys.
     std::vector<std::vector<MatrixParts>> Rows;
     bool Billboards = false;
 };

@@ -1,5 +1,6 @@
 #include "logic/object/drop/CDropManager.h"
 
+#include "core/message/ReadList.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Color.h"
@@ -15,6 +16,7 @@
 #include "logic/skill/FloatText.h"
 #include "logic/social/team/TeamLogic.h"
 #include "logic/thing/ThingAttributeManager.h"
+#include "logic/world/ObjectWalk.h"
 
 // Of the player, or somebody of his team.
 static std::u16string GetMateName(uint32_t object)
@@ -46,18 +48,13 @@ static void TellPicked(const PickAnswer& answer)
 
 DropNotice::DropNotice(ByteReader& reader)
 {
-    constexpr uint8_t room = 8; // there are always so many entries
-    constexpr size_t entrySize = 24;
+    constexpr uint8_t room = 8; // there are always so many entries, in use or not
     reader.Skip(4);
     Dropper = reader.Read<uint32_t>();
     CanPick = reader.Read<bool>();
     const uint8_t count = std::min(reader.Read<uint8_t>(), room);
     reader.Skip(2);
-    for (uint8_t i = 0; i < count; ++i)
-    {
-        Things.emplace_back(reader);
-    }
-    reader.Skip((room - count) * entrySize);
+    Things = ReadList<DroppedThing>(reader, count);
 }
 
 void CDropManager::SetUp()
@@ -124,7 +121,7 @@ void CDropManager::WalkToPickUp(uint32_t drop)
     constexpr float reach = 3, close = 2.5f;
     Player& player = GetMainPlayer();
     const auto* thing = GameObjectManager::Instance().Find<DropObject>(drop);
-    if (!thing)
+    if (!thing || !ObjectWalk::Instance().CanMainPlayerWalk())
     {
         return;
     }
@@ -169,10 +166,10 @@ void CDropManager::SlowTick()
     }
 }
 
-// But not for those that somebody has taken by now.
+// But not for those that somebody has taken by now, and for none once the player may not act.
 void CDropManager::AskForNext()
 {
-    while (!Wanted.empty() && !Wanted.front().Find())
+    while (!Wanted.empty() && (!Wanted.front().Find() || !ObjectWalk::Instance().CanMainPlayerWalk()))
     {
         Wanted.pop_front();
     }

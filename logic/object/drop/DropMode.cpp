@@ -1,6 +1,7 @@
 #include "logic/object/drop/DropMode.h"
 
 #include "Lib_Base/Inc/XMLBase.h"
+#include "Show/object/RoleAvatarConfig.h"
 
 DropMode::DropMode()
 {
@@ -19,11 +20,19 @@ DropMode::DropMode()
         for (XMLRow row : rows)
         {
             ObjectLook& look = looks.emplace_back();
-            std::string file;
-            row.Read("ModelFile", file);
-            look.Model.ModelFile = file;
             look.Model.ObjectClass = dropClass;
             look.ReadSize(row);
+            bool isClothes = false;
+            row.Read("Avatar", isClothes);
+            if (isClothes)
+            {
+                ReadAvatarParts(row, look.Model.Parts);
+            }
+            std::string file;
+            if (look.Model.Parts == AvatarParts() && row.Read("ModelFile", file))
+            {
+                look.Model.ModelFile = file;
+            }
         }
     }
 }

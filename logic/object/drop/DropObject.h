@@ -27,6 +27,7 @@ public:
     ~DropObject() override;
 
     void Arrive(const DroppedThing& thing);
+    uint32_t GetThing() const { return Thing.Thing; }
     uint8_t GetKind() const { return Thing.Kind; }
     uint32_t GetNameColor() const;
 

@@ -240,6 +240,12 @@ void BuildingManager::UseQueueItems(uint32_t item, uint32_t count)
               });
 }
 
+// Null for another building, which nobody keeps.
+BuildingManager::Building* BuildingManager::FindShrine(const BuildingId& id)
+{
+    return IsShrine(id.Kind) ? FindMapValue(Buildings, id) : nullptr;
+}
+
 bool BuildingManager::IsOwner(const BuildingId& shrine) const
 {
     const Building* building = FindBuilding(shrine);
@@ -248,7 +254,7 @@ bool BuildingManager::IsOwner(const BuildingId& shrine) const
 
 void BuildingManager::RequestCandidates(const BuildingId& shrine)
 {
-    if (FindBuilding(shrine) && Guild.May(ConsortiaAction::ChooseOwner))
+    if (FindShrine(shrine) && Guild.May(ConsortiaAction::ChooseOwner))
     {
         Candidates.clear();
         SendRecord(24635, Guild.GetId(), GetMainPlayer().GetRoleId(), shrine.Kind, shrine.Index);
@@ -257,7 +263,7 @@ void BuildingManager::RequestCandidates(const BuildingId& shrine)
 
 void BuildingManager::AssignOwner(const BuildingId& shrine, uint32_t member)
 {
-    if (FindBuilding(shrine) && Guild.May(ConsortiaAction::ChooseOwner) && Guild.FindMember(member))
+    if (FindShrine(shrine) && Guild.May(ConsortiaAction::ChooseOwner) && Guild.FindMember(member))
     {
         SendRecord(ShrineOwnerChange::Identifier, Guild.GetId(), GetMainPlayer().GetRoleId(), shrine.Kind, shrine.Index,
                    Gap{2}, member);
@@ -323,7 +329,7 @@ void BuildingManager::OnLevels(const BuildingLevels& levels)
 template <typename Notice>
 void BuildingManager::OnShrine(const Notice& notice)
 {
-    if (Building* shrine = FindMapValue(Buildings, notice.Shrine); shrine && IsShrine(notice.Shrine.Kind))
+    if (Building* shrine = FindShrine(notice.Shrine))
     {
         shrine->Owner = notice.Owner;
         shrine->Values = Notice::IsWhole ? ShrineValues() : shrine->Values;
@@ -334,7 +340,7 @@ void BuildingManager::OnShrine(const Notice& notice)
 
 void BuildingManager::OnOwner(const ShrineOwnerChange& change)
 {
-    if (Building* shrine = FindMapValue(Buildings, change.Shrine))
+    if (Building* shrine = FindShrine(change.Shrine))
     {
         shrine->Owner = change.Owner;
         ConsortiaNoticeRegister::Instance().NotifyDataChanged();

@@ -68,6 +68,7 @@ private:
     ConsortiaResult CheckBuild(BuildingKind kind) const;
     ConsortiaResult CheckUpgrade(const BuildingId& id) const;
     bool HasFreePlace() const;
+    Building* FindShrine(const BuildingId& id);
     void Order(uint16_t identifier, const BuildingId& id);
     MessageRecord MakeWish(uint16_t identifier, const BuildingId& id) const;
 

@@ -1,5 +1,7 @@
 #include "logic/social/guild/BuildingRecords.h"
 
+#include "core/message/ReadList.h"
+
 BuildingId ReadBuildingId(ByteReader& reader)
 {
     BuildingId building;
@@ -30,36 +32,37 @@ ConstructionNotice::ConstructionNotice(ByteReader& reader)
         Slots[i].IsOpen = open & 1 << i;
     }
     reader.Seek(orders);
-    for (uint8_t i = 0; i < places && reader.Ok(); ++i)
-    {
-        Waiting.push_back(ReadBuildingId(reader));
-        reader.Skip(6);
-    }
+    Waiting = ReadList(reader, places,
+                       [](ByteReader& order)
+                       {
+                           const BuildingId building = ReadBuildingId(order);
+                           order.Skip(6);
+                           return building;
+                       });
 }
 
 BuildingLevels::BuildingLevels(ByteReader& reader)
 {
-    constexpr size_t entrySize = 3, most = 1000; // a server could build without end
+    constexpr uint32_t most = 1000; // a server could build without end
     reader.Skip(8);
-    const auto count = reader.Read<uint32_t>();
+    const uint32_t count = std::min(reader.Read<uint32_t>(), most);
     Why = reader.Read<Reason>();
-    for (size_t left = std::min<size_t>({count, reader.Left() / entrySize, most}); left > 0; --left)
-    {
-        const BuildingId building = ReadBuildingId(reader);
-        Entries.push_back({building, reader.Read<uint8_t>()});
-    }
+    Entries = ReadList(reader, count,
+                       [](ByteReader& entry)
+                       {
+                           const BuildingId building = ReadBuildingId(entry);
+                           return Entry{building, entry.Read<uint8_t>()};
+                       });
 }
 
 ShrineChanges ReadShrineChanges(ByteReader& reader)
 {
-    ShrineChanges changes;
-    const auto count = reader.Read<uint8_t>();
-    for (uint8_t i = 0; i < count && reader.Ok(); ++i)
-    {
-        const auto index = reader.Read<uint8_t>();
-        changes.emplace_back(index, reader.Read<uint32_t>());
-    }
-    return changes;
+    return ReadList(reader, reader.Read<uint8_t>(),
+                    [](ByteReader& change)
+                    {
+                        const auto index = change.Read<uint8_t>();
+                        return std::pair(index, change.Read<uint32_t>());
+                    });
 }
 
 void Apply(const ShrineChanges& changes, ShrineValues& values)

@@ -1,25 +1,12 @@
 #pragma once
 
+#include "core/message/ReadList.h"
 #include "core/message/ReadName.h"
 #include "logic/social/guild/Consortia.h"
 #include "logic/social/guild/ConsortiaNoticeRegister.h"
 
-#include <vector>
-
-// As many of that size as are there, whatever the record says.
-template <typename Entry>
-std::vector<Entry> ReadEntries(ByteReader& reader, uint32_t count, size_t size)
-{
-    std::vector<Entry> entries;
-    for (size_t left = std::min<size_t>(count, reader.Left() / size); left > 0; --left)
-    {
-        entries.emplace_back(reader);
-    }
-    return entries;
-}
-
 // Of guilds, or of alliances.
-template <uint16_t Number, typename Entry, size_t Size>
+template <uint16_t Number, typename Entry>
 struct ConsortiaEntries
 {
     static constexpr uint16_t Identifier = Number;
@@ -28,11 +15,11 @@ struct ConsortiaEntries
         reader.Skip(4);
         const auto count = reader.Read<uint32_t>();
         reader.Skip(1);
-        Entries = ReadEntries<Entry>(reader, count, Size);
+        Entries = ReadList<Entry>(reader, count);
     }
     std::vector<Entry> Entries;
 };
-using ConsortiaList = ConsortiaEntries<24601, Consortia, 239>;
+using ConsortiaList = ConsortiaEntries<24601, Consortia>;
 
 // What a player is in which guild.
 struct PlayerConsortiaInfo
@@ -71,7 +58,7 @@ struct ConsortiaMemberList
         Guild = reader.Read<uint32_t>();
         const auto count = reader.Read<uint32_t>();
         reader.Skip(1);
-        Entries = ReadEntries<ConsortiaMember>(reader, count, 94);
+        Entries = ReadList<ConsortiaMember>(reader, count);
     }
     uint32_t Guild;
     std::vector<ConsortiaMember> Entries;

@@ -6,7 +6,6 @@
 #include "logic/object/GameObjectManager.h"
 #include "logic/social/guild/UnionManager.h"
 #include "logic/social/WordFilter.h"
-#include "logic/world/MapManager.h"
 
 using enum ConsortiaResult;
 
@@ -30,7 +29,6 @@ void MainConsortia::SetUp()
     Receive(&MainConsortia::OnValues);
     Receive(&MainConsortia::OnResources);
     Buildings.SetUp();
-    MapManager::Instance().AddListener(this);
 }
 
 Consortia MainConsortia::Describe() const
@@ -181,18 +179,13 @@ void MainConsortia::OnWords(const ConsortiaWords& words)
     TellChanged();
 }
 
-// They may come before the player hears which guild is his. Who has left while he was on the way is not among them any
-// more; but a single one is new.
+// They may come before the player hears which guild is his. Whoever is not among them stays: a list says who belongs to
+// it, and only another record who has left.
 void MainConsortia::OnMembers(const ConsortiaMemberList& list)
 {
     if (HasConsortia() && list.Guild != Data.Id)
     {
         return;
-    }
-    if (AreMembersOld && (list.Entries.size() > 1 || (!list.Entries.empty() && IsPlayer(list.Entries[0].Role))))
-    {
-        AreMembersOld = false;
-        Members.clear();
     }
     for (const ConsortiaMember& member : list.Entries)
     {

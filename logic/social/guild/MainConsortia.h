@@ -3,12 +3,11 @@
 #include "core/message/RecordReceiver.h"
 #include "logic/social/guild/BuildingManager.h"
 #include "logic/social/guild/ConsortiaRecords.h"
-#include "logic/world/IMapEvent.h"
 
 #include <map>
 
 // The guild that the player belongs to, if he does: its members, words and village. Members are roles.
-class MainConsortia final : public RecordReceiver, public IMapEvent
+class MainConsortia final : public RecordReceiver
 {
 public:
     void SetUp();
@@ -63,11 +62,8 @@ private:
     void OnValues(const ConsortiaValues& values);
     void OnResources(const ConsortiaResources& resources);
 
-    void OnMapLoaded(const glm::vec3&) override { AreMembersOld = true; }
-
     Consortia Data; // what follows from the members is left out
     std::u16string Notice;
     std::map<uint32_t, ConsortiaMember> Members; // by role
-    bool AreMembersOld = false;                  // the server tells them anew on each map
     BuildingManager Buildings{*this};
 };

@@ -16,7 +16,7 @@ struct Union
     int64_t RefreshTime = 0; // when the server has told that
 };
 
-using UnionList = ConsortiaEntries<24603, Union, 73>;
+using UnionList = ConsortiaEntries<24603, Union>;
 
 struct UnionGuildLeft
 {

@@ -1,5 +1,7 @@
 #include "logic/social/team/TeamRecords.h"
 
+#include "core/message/ReadList.h"
+
 #include <algorithm>
 
 // What a member and an applicant have in common.
@@ -34,10 +36,8 @@ TeamNotice::TeamNotice(ByteReader& reader)
     Team.Name = ReadName(reader, TeamMember::NameUnits);
     const size_t count = reader.Read<uint8_t>();
     reader.Skip(1);
-    constexpr size_t memberSize = 124;
-    for (size_t left = std::min(count, reader.Left() / memberSize); left > 0; --left)
+    for (TeamMember& member : ReadList<TeamMember>(reader, count))
     {
-        TeamMember member(reader);
         const bool isNew = std::ranges::find(Team.Members, member.Role, &TeamMember::Role) == Team.Members.end();
         if (member.Role != 0 && isNew && Team.Members.size() < TeamInfo::MostMembers)
         {

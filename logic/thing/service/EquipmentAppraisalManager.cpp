@@ -93,12 +93,7 @@ NpcAppraisalAnswer::NpcAppraisalAnswer(ByteReader& reader)
     const ContainerType container = ReadContainer(reader);
     std::array<uint8_t, MostPieces> slots{};
     reader.ReadInto(std::span<uint8_t>(slots));
-    const auto count = reader.Read<uint8_t>();
-    if (count > MostPieces)
-    {
-        reader.Reject();
-        return;
-    }
+    const size_t count = std::min<size_t>(reader.Read<uint8_t>(), MostPieces);
     std::transform(slots.begin(), slots.begin() + count, std::back_inserter(Pieces),
                    [=](uint8_t slot) {
                        return ThingPlace{container, slot};

@@ -225,12 +225,25 @@ void OwnStall::Put(const ThingPlace& place, int32_t cell, const Offer& offer)
 bool OwnStall::CanPutPet(uint32_t pet) const
 {
     const PetData* data = FindPet(pet);
-    const bool isIdle = data && data->State == PetState::Idle;
-    if (data && !isIdle && !IsAsking)
+    if (!data || IsAsking || !CanArrangePets())
+    {
+        return false;
+    }
+    const bool isIdle = data->State == PetState::Idle;
+    if (!isIdle)
     {
         TellPlayer("Trade_PetBusy");
     }
-    return isIdle && !IsAsking && Data.FindFreePetCell() != -1;
+    return isIdle && Data.FindFreePetCell() != -1;
+}
+
+bool OwnStall::CanArrangePets() const
+{
+    if (IsOn)
+    {
+        TellPlayer("Stall_PetsFirst");
+    }
+    return !IsOn;
 }
 
 void OwnStall::PutPet(uint32_t pet, uint32_t price)
@@ -273,6 +286,10 @@ const StallEntry* OwnStall::Find(int32_t cell, uint64_t number) const
 void OwnStall::ChangeOffer(int32_t cell, uint64_t number, const Offer& offer)
 {
     const StallEntry* entry = Find(cell, number);
+    if (entry && entry->Pet && !CanArrangePets())
+    {
+        return;
+    }
     StallEntry changed = entry ? *entry : StallEntry();
     changed.Price = offer.Price;
     changed.Count = uint16_t(offer.Count);
@@ -395,7 +412,8 @@ bool OwnStall::Adopt(const OwnStallEntry& told, const StallEntry* typed)
     const bool isPet = told.Kind == StallKind::Pet;
     const PetData* pet = isPet ? FindPet(told.Slot) : nullptr;
     const Thing* thing = isPet ? nullptr : FindThing({ContainerType::NormalBag, int32_t(told.Slot)});
-    const int32_t cell = isPet ? Data.FindFreePetCell() : told.Cell;
+    const int32_t known = isPet ? Data.FindPet(told.Slot) : -1;
+    const int32_t cell = !isPet ? told.Cell : known != -1 ? known : Data.FindFreePetCell();
     if ((!pet && !thing) || cell == -1 || (thing && cell >= StallData::FirstPet))
     {
         return false;
@@ -410,6 +428,7 @@ bool OwnStall::Adopt(const OwnStallEntry& told, const StallEntry* typed)
 void OwnStall::Distrust()
 {
     TellPlayer("Stall_NotAsTyped");
+    StopWaiting(); // for something else
     Close();
 }
 
@@ -426,13 +445,13 @@ void OwnStall::OnOpened(const StallOpened& opened)
         TellChanged();
         return;
     }
-    const StallData typed = Data;
+    Prepared = Data;
     Data.Clear();
     bool isAsTyped = true;
     for (const OwnStallEntry& entry : opened.Entries)
     {
-        const int32_t cell = entry.Kind == StallKind::Pet ? typed.FindPet(entry.Slot) : entry.Cell;
-        isAsTyped = (!entry.IsForSale || Adopt(entry, typed.Get(cell))) && isAsTyped;
+        const StallEntry* typed = entry.Kind == StallKind::Pet ? FindPrepared(entry) : Prepared.Get(entry.Cell);
+        isAsTyped = (!entry.IsForSale || Adopt(entry, typed)) && isAsTyped;
     }
     Name = opened.Name;
     Begin(opened.Place);
@@ -480,13 +499,23 @@ void OwnStall::OnClosed(const StallClosed& closed)
     }
 }
 
+const StallEntry* OwnStall::FindPrepared(const OwnStallEntry& pet) const
+{
+    return Prepared.Get(Prepared.FindPet(pet.Slot));
+}
+
+// Nobody asks for pets then: those that he has put in before may follow the stall.
 void OwnStall::OnPut(const StallThingPut& put)
 {
-    StopWaiting();
+    const bool isPet = put.IsDone && put.Entry.Kind == StallKind::Pet;
+    if (!isPet)
+    {
+        StopWaiting();
+    }
     if (put.IsDone && IsOn)
     {
-        const bool isAsked = put.Entry.Kind == StallKind::Pet || put.Entry.Cell == AskedCell;
-        const bool isAsTyped = Adopt(put.Entry, isAsked ? &Asked : nullptr);
+        const bool isAsked = put.Entry.Cell == AskedCell;
+        const bool isAsTyped = Adopt(put.Entry, isPet ? FindPrepared(put.Entry) : isAsked ? &Asked : nullptr);
         LockAll();
         TellChanged();
         if (!isAsTyped)

@@ -56,7 +56,9 @@ public:
     // Whether that thing of a bag can lie there; he reads why not.
     bool CanPut(const ThingPlace& place, int32_t cell) const;
     void Put(const ThingPlace& place, int32_t cell, const Offer& offer);
-    // The same for a pet, which has any cell of those for pets.
+    // Pets are put in, and have their prices, before the stall opens; he reads why not.
+    bool CanArrangePets() const;
+    // The same for one of them, which has any cell of those for pets.
     bool CanPutPet(uint32_t pet) const;
     void PutPet(uint32_t pet, uint32_t price);
     // Of an entry of his: so many he has, whether they are all for sale or not.
@@ -98,6 +100,7 @@ private:
     void Review();
     bool Renew(StallEntry& entry) const;
     bool Adopt(const OwnStallEntry& told, const StallEntry* typed);
+    const StallEntry* FindPrepared(const OwnStallEntry& pet) const;
     void Distrust();
     void Begin(const glm::vec2& place);
     void End();
@@ -113,6 +116,7 @@ private:
     static Held HoldOwn(const StallEntry& entry);
 
     StallData Data;
+    StallData Prepared; // as it was when he opened it
     std::array<Held, StallData::CellCount> Locks;
     std::u16string Name;
     bool IsOn = false, IsLookedAt = false, IsAsking = false;

@@ -4,11 +4,7 @@
 
 bool StallEntry::IsLike(const StallEntry& other) const
 {
-    if (Price != other.Price || Count != other.Count || !Pet != !other.Pet)
-    {
-        return false;
-    }
-    return Pet ? *Pet == *other.Pet : Sample->GetRecord() == other.Sample->GetRecord();
+    return Price == other.Price && Count == other.Count && Sample->GetRecord() == other.Sample->GetRecord();
 }
 
 const StallEntry* StallData::Get(int32_t cell) const

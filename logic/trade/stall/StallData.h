@@ -20,7 +20,7 @@ struct StallEntry
 
     uint64_t GetTotal(uint32_t count) const { return uint64_t(Price) * count; }
     std::u16string GetName() const { return Pet ? Pet->Name : Sample->GetName(); }
-    // Whoever wants that one gets what he has seen, for the same price.
+    // Whoever wants that thing gets what he has seen, for the same price.
     bool IsLike(const StallEntry& other) const;
 };
 

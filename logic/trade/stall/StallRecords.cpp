@@ -1,5 +1,7 @@
 #include "logic/trade/stall/StallRecords.h"
 
+#include "core/message/ReadList.h"
+
 #include <algorithm>
 
 std::u16string ReadStallName(ByteReader& reader)
@@ -41,10 +43,7 @@ StallOpened::StallOpened(ByteReader& reader)
     }
     Place = {x, z};
     reader.Skip(2);
-    for (size_t i = 0; i < count && reader.Ok(); ++i)
-    {
-        Entries.push_back(ReadEntry(reader));
-    }
+    Entries = ReadList(reader, count, ReadEntry);
 }
 
 StallClosed::StallClosed(ByteReader& reader)
@@ -141,33 +140,24 @@ VisitedStallEntry::VisitedStallEntry(ByteReader& reader)
     Thing = ReadThingRecord(reader);
 }
 
-VisitedStallPet::VisitedStallPet(ByteReader& reader)
+static VisitedStallSales::Sale ReadSale(ByteReader& reader)
 {
-    reader.Skip(4);
-    Owner = reader.Read<uint32_t>();
-    Cell = reader.Read<uint8_t>();
-    reader.Skip(3);
-    Price = reader.Read<uint32_t>();
-    Id = reader.Read<uint64_t>();
-    Pet = std::make_shared<const PetRecord>(*ReadStalledPet(reader));
+    constexpr size_t nameField = 32;
+    VisitedStallSales::Sale sale;
+    reader.Skip(2);
+    sale.Count = reader.Read<uint8_t>();
+    reader.Skip(5);
+    sale.Price = reader.Read<uint32_t>();
+    sale.Name = ReadName(reader, nameField);
+    return sale;
 }
 
 VisitedStallSales::VisitedStallSales(ByteReader& reader)
 {
-    constexpr size_t nameField = 32;
     reader.Skip(8);
     const auto count = reader.Read<uint8_t>();
     reader.Skip(3);
-    for (size_t i = 0; i < count && reader.Ok(); ++i)
-    {
-        Sale sale;
-        reader.Skip(2);
-        sale.Count = reader.Read<uint8_t>();
-        reader.Skip(5);
-        sale.Price = reader.Read<uint32_t>();
-        sale.Name = ReadName(reader, nameField);
-        Sales.push_back(std::move(sale));
-    }
+    Sales = ReadList(reader, count, ReadSale);
 }
 
 OwnStallSale::OwnStallSale(ByteReader& reader)

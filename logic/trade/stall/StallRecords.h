@@ -2,10 +2,8 @@
 
 #include "core/message/ReadName.h"
 #include "core/message/ReadPlace.h"
-#include "logic/object/PetRecord.h"
 #include "logic/thing/ThingRecord.h"
 
-#include <memory>
 #include <vector>
 
 // What the server tells of stalls. Each deed has a number of its own for "done"; with any other it has not happened,
@@ -109,7 +107,7 @@ struct StallSeen
     std::u16string Name;
 };
 
-// One thing of a stall that the player looks at.
+// One thing of a stall that the player looks at. He does not see its pets.
 struct VisitedStallEntry
 {
     static constexpr uint16_t Identifier = 23116;
@@ -119,17 +117,6 @@ struct VisitedStallEntry
     uint32_t Price;
     uint64_t Id;
     ThingRecord Thing;
-};
-
-struct VisitedStallPet
-{
-    static constexpr uint16_t Identifier = 23117;
-    explicit VisitedStallPet(ByteReader& reader);
-    uint32_t Owner;
-    uint8_t Cell;
-    uint32_t Price;
-    uint64_t Id;
-    std::shared_ptr<const PetRecord> Pet;
 };
 
 // What that one has sold so far.

@@ -6,7 +6,6 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/object/GameObjectManager.h"
-#include "logic/pet/PetSysManager.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/stall/StallRecords.h"
 
@@ -14,7 +13,6 @@ void VisitedStall::SetUp()
 {
     Receive(&VisitedStall::OnShown);
     Receive(&VisitedStall::OnEntry);
-    Receive(&VisitedStall::OnPet);
     Receive(&VisitedStall::OnSales);
     Receive(&VisitedStall::OnPurchase);
     Receive(&VisitedStall::OnClosed);
@@ -80,15 +78,6 @@ void VisitedStall::OnEntry(const VisitedStallEntry& entry)
     }
 }
 
-void VisitedStall::OnPet(const VisitedStallPet& pet)
-{
-    if (With && With.GetNpc() == pet.Owner)
-    {
-        Data.Put(pet.Cell, {.Id = pet.Id, .Price = pet.Price, .Count = 1, .Pet = pet.Pet});
-        TellChanged();
-    }
-}
-
 void VisitedStall::OnSales(const VisitedStallSales& sales)
 {
     for (const VisitedStallSales::Sale& sale : sales.Sales)
@@ -107,11 +96,6 @@ void VisitedStall::Buy(const StallEntry& seen, uint32_t count)
     if (!now || !now->IsLike(seen))
     {
         TellPlayer("StallTip_102");
-        return;
-    }
-    if (seen.Pet && PetSysManager::Instance().GetPetList().size() >= PetSysManager::MostPets)
-    {
-        TellPlayer("PetSys_BirthFull");
         return;
     }
     if (!CurrencyManager::Instance().CanPay(seen.GetTotal(count), Currency::Money))

@@ -10,7 +10,6 @@
 struct StallClosed;
 struct StallPurchase;
 struct VisitedStallEntry;
-struct VisitedStallPet;
 struct VisitedStallSales;
 
 // The player may look at that stall.
@@ -41,7 +40,6 @@ private:
 
     void OnShown(const StallShown& shown);
     void OnEntry(const VisitedStallEntry& entry);
-    void OnPet(const VisitedStallPet& pet);
     void OnSales(const VisitedStallSales& sales);
     void OnPurchase(const StallPurchase& purchase);
     void OnClosed(const StallClosed& closed);

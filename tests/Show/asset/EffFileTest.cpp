@@ -44,6 +44,33 @@ TEST(EffFileTest, HoldsWhatWasWritten)
     EXPECT_TRUE(file->Events[1].Frame == 2 && file->Events[1].Sound == 7 && !file->Events[1].Shakes);
 }
 
+TEST(EffFileTest, ModelsMayShareANameAndTheirFrames)
+{
+    PracticeAnimation animation;
+    animation.Models.resize(32, {"Spark.msh", {}, {}, std::vector<PracticeAnimation::Frame>(2000)});
+    std::string bytes = MakeEffFile(animation);
+    auto setNumber = [&](size_t place, size_t number)
+    {
+        const auto word = uint32_t(number);
+        std::memcpy(&bytes[place], &word, sizeof(word));
+    };
+    uint32_t models, frames;
+    std::memcpy(&models, &bytes[12], sizeof(models));
+    std::memcpy(&frames, &bytes[models + 4], sizeof(frames));
+    bytes.resize(frames + 72 * 2000);
+    for (size_t model = 0; model < 32; ++model)
+    {
+        setNumber(models + 32 * model, 0);
+        setNumber(models + 32 * model + 4, frames);
+    }
+    setNumber(4, bytes.size());
+    bytes += "Ring.msh";
+    bytes += '\0';
+    const std::optional<EffFile> file = ReadEffFile(AsBytes(bytes));
+    ASSERT_TRUE(file);
+    EXPECT_EQ(file->Models.back().Mesh, "Ring.msh");
+}
+
 TEST(EffFileTest, RefusesWhatIsDamaged)
 {
     const std::string bytes = MakeEffFile(MakeAnimation());

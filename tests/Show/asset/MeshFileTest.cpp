@@ -151,14 +151,18 @@ TEST(MeshFileTest, TakesTheSkeletonOfAnotherFile)
     animations.Bones.resize(100);
     const std::shared_ptr<const qzSkeleton> skeleton = ReadSkeleton(AsBytes(MakeMeshFile(animations)));
     ASSERT_TRUE(skeleton);
-    const std::string part = MakeMeshFile(MakeMesh());
+    std::string part = MakeMeshFile(MakeMesh());
     for (int body = 0; body < 2; ++body)
     {
         std::optional<MeshFile> file = ReadMeshFile(AsBytes(part), skeleton);
+        part.replace(52, 4, "\xFF\xFF\xFF\xFF"); // it says that it has bones, but not which
         ASSERT_TRUE(file);
         EXPECT_EQ(file->Skeleton, skeleton);
         EXPECT_EQ(file->Vertices[2].Bones, (std::array<uint8_t, 4>{80, 0, 0, 0})); // the shader has 81
     }
+    const std::optional<MeshFile> alone = ReadMeshFile(AsBytes(part));
+    ASSERT_TRUE(alone) << "it lies on the ground";
+    EXPECT_FALSE(alone->Skeleton);
 }
 
 TEST(MeshFileTest, NeedsNeitherColoursNorBones)
@@ -171,6 +175,44 @@ TEST(MeshFileTest, NeedsNeitherColoursNorBones)
     EXPECT_EQ(file->Vertices[0].Colour, 0xFFFFFFFF);
     EXPECT_EQ(file->Vertices[0].Weights, (std::array<uint8_t, 4>{255, 0, 0, 0}));
     EXPECT_FALSE(file->Skeleton);
+}
+
+TEST(MeshFileTest, ShowsTheEffectsOfWhatHasNoTextureCoordinates)
+{
+    PracticeMesh mesh = MakeMesh();
+    mesh.TextureCoordinates.clear();
+    std::optional<MeshFile> file = ReadMeshFile(AsBytes(MakeMeshFile(mesh)));
+    ASSERT_TRUE(file);
+    EXPECT_TRUE(file->Vertices.empty() && file->Indices.empty());
+    EXPECT_TRUE(file->Skeleton);
+    EXPECT_EQ(file->Emitters.size(), 1u);
+    EXPECT_EQ(file->Ribbons.size(), 1u);
+}
+
+// A figure stands in the same way in all actions that nobody has made for it.
+TEST(MeshFileTest, ActionsMayShareTheirKeys)
+{
+    constexpr uint32_t keyCount = 1000, actionCount = 500;
+    PracticeMesh mesh;
+    PracticeMesh::Bone& bone = mesh.Bones.emplace_back();
+    for (uint32_t key = 0; key < keyCount; ++key)
+    {
+        bone.KeyTimes.push_back(key);
+        bone.KeyMatrices.push_back(ComposeMatrix({.Translation = {key, 0, 0}}));
+    }
+    bone.Tracks.assign(actionCount, {0, keyCount - 1});
+    bone.Tracks.back() = {0, 100};
+    const std::shared_ptr<const qzSkeleton> skeleton = ReadSkeleton(AsBytes(MakeMeshFile(mesh)));
+    ASSERT_TRUE(skeleton);
+    EXPECT_EQ(skeleton->GetAnimationCount(), actionCount);
+    for (const auto& [action, length] :
+         {std::pair(0u, keyCount - 1), {actionCount - 2, keyCount - 1}, {actionCount - 1, 100u}})
+    {
+        EXPECT_EQ(skeleton->GetLength(action), length);
+        std::array<qzBoneMatrix, 1> pose;
+        skeleton->Pose({action, 99}, glm::mat3(1.0f), pose);
+        EXPECT_EQ(pose[0].Rows[0].w, 99) << action;
+    }
 }
 
 TEST(MeshFileTest, RefusesWhatIsDamaged)
@@ -201,8 +243,5 @@ TEST(MeshFileTest, RefusesWhatIsDamaged)
     mesh = MakeMesh();
     mesh.Positions[2].y = NAN;
     EXPECT_FALSE(ReadMeshFile(AsBytes(MakeMeshFile(mesh)))) << "a vertex nowhere";
-    mesh = MakeMesh();
-    mesh.TextureCoordinates.clear();
-    EXPECT_FALSE(ReadMeshFile(AsBytes(MakeMeshFile(mesh)))) << "no texture coordinates";
 }
 }

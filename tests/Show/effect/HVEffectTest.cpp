@@ -1,3 +1,4 @@
+#include "engine/scene/material/gfxMaterial.h"
 #include "engine/scene/node/qzNode.h"
 #include "tests/CountAllocations.h"
 #include "tests/Show/effect/CardEffect.h"
@@ -248,6 +249,21 @@ TEST_F(HVEffectTest, EachPassMakesAllItsSounds)
         EXPECT_EQ(speaker.Heard, std::vector{1u});
     }
     Effects().Update(200); // nobody hears it any more
+}
+
+TEST_F(HVEffectTest, AMovingTextureRunsOnWhenTheEffectBeginsAnew)
+{
+    WriteCardEffect("Short.eff", std::vector<Frame>(3), 1000);
+    AddFigure(Source, {0, 0, 0});
+    ASSERT_TRUE(Effects().CreateEffect(1, "Short.eff", {EffectMotion::ScreenLooping, Source}));
+    for (uint32_t time = 0; time < 500; time += 20)
+    {
+        Draw();
+    }
+    ScenePipeline& pipeline = *View().GetPipeline();
+    const std::vector<qzEntity*>& seen = pipeline.GetScene().CullEntities(pipeline.GetCamera());
+    ASSERT_EQ(seen.size(), 1u);
+    EXPECT_NEAR(seen.front()->Material->GetFirstPass()->TextureUnits.front().Matrix[2][0], 0.5f, 0.03f);
 }
 
 TEST_F(HVEffectTest, WhatIsMissingIsLookedForAgain)

@@ -2,6 +2,7 @@
 #include "Show/map/MapFile.h"
 #include "tests/Damage.h"
 
+#include <cfloat>
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -17,6 +18,7 @@ PracticeMap MakeMap()
         map.Points[i] = {float(i), float(i) + 0.5f, i, float(i) - 100, i + 1};
     }
     map.GetCell(3, 9) = {{63, 31, 5, 7}, true};
+    map.Points[0].WaterHeight = -FLT_MAX; // there is none
     map.SceneColour = 0xFF112233;
     map.FogEnd = 300;
     map.LayerTextures = {"Grass.dds", "Sand.dds", "", "Path.dds"};
@@ -66,8 +68,6 @@ TEST(MapFileTest, HoldsWhatWasWritten)
     EXPECT_EQ(file->Objects[0].Position, glm::vec3(1, 2, 3));
     EXPECT_EQ(file->Objects[0].Rotation, glm::vec3(4, 5, 6));
     EXPECT_EQ(file->Objects[0].Scale, glm::vec3(7, 8, 9));
-    EXPECT_FALSE(file->Objects[0].Transparent);
-    EXPECT_TRUE(file->Objects[1].Transparent);
 }
 
 TEST(MapFileTest, RefusesWhatIsDamagedOrTooLarge)
@@ -94,14 +94,17 @@ TEST(MapFileTest, LeavesOutSingleObjectsThatMakeNoSense)
 {
     PracticeMap map = MakeMap();
     const PracticeMap::Doodad sound = map.Doodads[0];
-    map.Doodads.assign(7, sound);
+    map.Doodads.assign(9, sound);
     map.Doodads[1].Model = 2;
-    map.Doodads[2].DrawnIn = PracticeMap::Queue(1);
+    map.Doodads[2].Category = 4;
     map.Doodads[3].DrawnIn = PracticeMap::Queue(5);
     map.Doodads[4].Category = -1;
     map.Doodads[5].Position.x = NAN;
+    map.Doodads[6].DrawnIn = PracticeMap::Queue(0); // as in files that count from there
+    map.Doodads[7].DrawnIn = PracticeMap::Queue(1);
     std::optional<MapFile> file = ReadMapFile(AsBytes(MakeMapFile(map)));
     ASSERT_TRUE(file);
-    EXPECT_EQ(file->Objects.size(), 2u);
+    EXPECT_EQ(file->Objects.size(), 4u);
+    EXPECT_EQ(file->ObjectsLeftOut, 5u);
 }
 }

@@ -214,11 +214,18 @@ TEST_F(SceneMapTest, ShowsTheRestWhenFilesAreMissingOrDamaged)
     map.WaterFrameTime = 20;
     map.GetCell(5, 3).Water = true;
     map.Points.assign(map.Points.size(), {.WaterHeight = 0.1f});
+    map.Doodads.push_back({.Model = 9});
     Wood.Write("Wood.map", MakeMapFile(map));
     Wood.Write("Texture/000_01.dds", MakeDdsFile(Paint(32, Leaves), DdsFormat::Dxt1));
     Wood.Write("Mesh/Bush.msh", "damaged");
     Wood.Write("Texture/Clear.dds", "damaged");
+    testing::internal::CaptureStderr();
     ASSERT_TRUE(Load("Wood"));
+    const std::string log = testing::internal::GetCapturedStderr();
+    for (const char* missing : {"Wood.map: objects left out", "Bush.msh", "Clear.dds", "000_00.dds"})
+    {
+        EXPECT_NE(log.find(missing), log.npos) << missing << log;
+    }
     EXPECT_EQ(Map->GetObjects().GetCount(), 2u);
     Pipeline->GetRenderManager().Update(20);
     EXPECT_TRUE(Near(Look({4, 3, 0}), Bark));

@@ -104,6 +104,11 @@ TEST_F(HVObjectTest, AvatarsExchangeTheirParts)
     hero->Create(look);
     EXPECT_GT(Count(weapon), 0);
 
+    look[AvatarPart::Gloves].Id = 3; // and there are no plain ones
+    hero->Create(look);
+    EXPECT_EQ(Count(BoxFigures::HeroParts[2].Colour), 0);
+    EXPECT_GT(Count(weapon), 0) << "all else is there";
+
     look[AvatarPart::Body].Id = 3; // there is no avatar without a body
     hero->Create(look);
     EXPECT_EQ(Count(weapon), 0);
@@ -117,6 +122,33 @@ TEST_F(HVObjectTest, AvatarsExchangeTheirParts)
     BoxFigures::Write("Mod/Object/Avatar", "01_01_0003_body_00", own);
     hero->Create(look);
     EXPECT_GT(Count(MonsterColour), 0);
+}
+
+// Their own files only say to which of them the skin belongs.
+TEST_F(HVObjectTest, AvatarsHaveTheBonesOfTheirAnimations)
+{
+    constexpr uint8_t arm = 5;
+    const std::filesystem::path folder = "Mod/Object/Avatar";
+    PracticeMesh animations;
+    animations.Bones = BoxFigures::MakeBones(20, {{1000, glm::vec3(0)}});
+    animations.Bones[arm].KeyMatrices.assign(3, ComposeMatrix({.Translation = {-50, 0, 0}}));
+    WriteContent(folder / "Animation/01_01.ani", MakeMeshFile(animations));
+    PracticeMesh far = BoxFigures::MakeBox({49.6f, 0.9f, 0.3f}, {50.4f, 1.8f, 0.4f}, MonsterColour, arm);
+    far.Bones = BoxFigures::MakeBones(1, {});
+    StartView();
+    for (const auto& [part, name] : {std::pair(AvatarPart::Body, "body"), {AvatarPart::Gloves, "gloves"}})
+    {
+        BoxFigures::Write(folder, Format("01_01_0003_%s_00", name), far);
+        HVObjectDesc look = Hero;
+        look[part].Id = 3;
+        HVObjectDesc dropped;
+        dropped.Kind = HVObjectDesc::NormalModel;
+        dropped[part] = look[part];
+        Show(dropped); // there it has no bones but its own
+        HVObjectPtr hero = Show(look);
+        hero->SetRootEntityFlag(false); // it seems to be out of view
+        EXPECT_GT(Count(MonsterColour), 0) << name;
+    }
 }
 
 TEST_F(HVObjectTest, RidersSitOnTheirMounts)
@@ -192,6 +224,43 @@ TEST_F(HVObjectTest, AnotherModelStandsInForOneThatIsMissing)
         monster->Create(nobody);
         EXPECT_FALSE(monster->GetRoot()) << kind;
     }
+}
+
+TEST_F(HVObjectTest, ClothesThatNobodyWearsLieOnTheGround)
+{
+    StartView();
+    HVObjectDesc clothes;
+    clothes.Kind = HVObjectDesc::NormalModel;
+    clothes.SubKind = 5;
+    auto drop = [&](AvatarPart part, float height)
+    {
+        clothes[part].Id = 1;
+        HVObjectPtr shown = Show(clothes);
+        shown->SetDirection(HalfPi);
+        std::vector<std::string> seen;
+        for (const BoxFigures::HeroPart& each : BoxFigures::HeroParts)
+        {
+            if (Count(each.Colour) > 0)
+            {
+                seen.push_back(each.Name);
+            }
+        }
+        const qzBoundingBox& bounds = shown->GetRoot()->GetNode().GetWorldBounds();
+        EXPECT_NEAR(bounds.Min.y, 1, 0.01f) << "at the height of the ground";
+        EXPECT_NEAR(bounds.Max.y, 1 + height, 0.01f);
+        EXPECT_NEAR(bounds.Min.x, -bounds.Max.x, 0.01f);
+        EXPECT_NEAR(bounds.Min.z, -bounds.Max.z, 0.01f);
+        return seen;
+    };
+    using Names = std::vector<std::string>;
+    EXPECT_EQ(drop(AvatarPart::Top, 0.2f), Names{"cap"});
+    EXPECT_EQ(drop(AvatarPart::Boots, 0.6f), (Names{"shoes", "cap"})) << "on their back";
+    clothes.Parts = {};
+    EXPECT_EQ(drop(AvatarPart::RightHold, 0.4f), Names{"weapones"});
+
+    clothes[AvatarPart::RightHold].Id = 9;
+    HVObjectPtr missing = Show(clothes);
+    EXPECT_GT(Count(FallbackColour), 0) << "no hero has them";
 }
 
 TEST_F(HVObjectTest, FilesMayBeReadAhead)
@@ -344,6 +413,7 @@ TEST_F(HVObjectTest, ShowsWhatFollowsItsBones)
     constexpr D3DCOLOR sparkColour = 0xFFFF0080, streakColour = 0xFFFFFF00;
     Folder.Write("Mod/Object/Avatar/Texture/White.dds", MakeDdsFile(Paint(4, 4, ~0u), DdsFormat::Dxt1));
     PracticeMesh sword = BoxFigures::MakeBox({-0.1f, 0, -0.1f}, {0.1f, 0.2f, 0.1f}, 0xFF00FFFF);
+    sword.TextureCoordinates.clear(); // nothing but its effects is seen
     PracticeMesh::Ribbon& streak = sword.Ribbons.emplace_back();
     streak.SectionLength = 0.1f;
     streak.SectionCount = 20;

@@ -55,8 +55,9 @@ TEST_F(MiningTreasureUITest, AReadMapLeadsToItsTreasure)
     ClickAt(Widget(Place).GetRect().GetPosition() + UI::GUIPoint{5, 5});
     PlayFor(15'000);
     EXPECT_LT(glm::distance(GetHero().GetGroundPosition(), {-27, -24}), 1);
-    Press(Dig, "MT_Found");
+    Click(Widget(Dig));
     PlayUntil([this] { return !Window.IsShown(); });
+    EXPECT_EQ(TakeTold(), u"There is something! It is in your bag (B).");
     EXPECT_EQ(BagManage::Instance().CountThings(Map), 0u);
     EXPECT_EQ(BagManage::Instance().CountThings(Treasure), 1u);
     EXPECT_EQ(ListLocked(), "");
@@ -90,42 +91,45 @@ TEST_F(MiningTreasureUITest, WhoCannotDigReadsWhyAndNothingIsHeld)
 
 TEST_F(MiningTreasureUITest, NothingStaysHeldHoweverADigEnds)
 {
-    const auto answer = [this](uint8_t result)
+    constexpr char wrongPlace[] = "TreasureMap_Tip_WrongPos";
+    const auto answer = [this](uint8_t result, const char* told)
     {
         AnswerDig(result);
-        ExpectTold(result == 1   ? "TreasureMap_Tip_WrongPos"
-                   : result == 2 ? "MT_Disturbed"
-                                 : "TreasureMap_Tip_UnkownErr");
+        PlayFor(60);
+        EXPECT_EQ(TakeTold(), told ? GetMessageText(told) : u"");
     };
     const std::pair<const char*, std::function<void()>> ends[] = {
-        {"nothing is there", [&] { answer(1); }},
-        {"he is disturbed", [&] { answer(2); }},
-        {"for a reason that nobody knows", [&] { answer(255); }},
+        {"he cannot", [&] { answer(0, "TreasureMap_Tip_UnkownErr"); }},
+        {"nothing is there", [&] { answer(1, wrongPlace); }},
+        {"the server has a reason", [&] { answer(2, "MT_Over"); }},
+        {"the server has another reason", [&] { answer(6, "MT_Over"); }},
+        {"there is no reason", [&] { answer(7, nullptr); }},
+        {"the number is below 0", [&] { answer(255, nullptr); }},
         {"it is said twice",
          [&]
          {
-             answer(1);
-             answer(1);
+             answer(1, wrongPlace);
+             answer(1, wrongPlace);
          }},
         {"there is no answer", [this] { PlayFor(LongestAnswer + 100); }},
         {"the answer is late",
          [&]
          {
              PlayFor(LongestAnswer + 100);
-             answer(1);
+             answer(1, wrongPlace);
          }},
         {"he is elsewhere at once",
          [&]
          {
              GoTo(MeadowPlaces::Arrival);
-             answer(2);
+             answer(2, "MT_Over");
          }},
         {"he dies",
          [&]
          {
              World->Hurt(GetHero().GetId(), UINT32_MAX);
              PlayUntil([] { return GetHero().GetHP() == 0; });
-             answer(2);
+             answer(2, "MT_Over");
          }},
     };
     for (const auto& [name, end] : ends)
@@ -159,8 +163,8 @@ TEST_F(MiningTreasureUITest, WhileHeDigsTheMapBelongsToTheServer)
     // The server takes it before it answers.
     World->GetThings().Change(Bag(0), {});
     PlayUntil([this] { return !Window.IsShown(); });
-    AnswerDig(0);
-    ExpectTold("MT_Found");
+    AnswerDig(7);
+    PlayFor(60);
     EXPECT_EQ(Describe(Bag(2)), "8103x1");
     EXPECT_EQ(ListLocked(), "");
 }

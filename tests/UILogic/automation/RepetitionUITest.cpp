@@ -1,4 +1,5 @@
 #include "logic/automation/RepetitionLogic.h"
+#include "tests/logic/social/team/TellTeam.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/automation/RepetitionUI.h"
@@ -42,4 +43,28 @@ TEST_F(RepetitionUITest, TheTimeRunsOutBeforeHisEyes)
     PlayFor(9000);
     EXPECT_EQ(TakeTold(), u"|cffff0000Time left: 5|cffff0000Time left: 0");
     EXPECT_FALSE(IsShown());
+}
+
+TEST_F(RepetitionUITest, TheLeaderBeginsItForHisTeam)
+{
+    constexpr uint32_t team = 77;
+    std::vector<std::byte> wish;
+    Server.SetKnownIds({}); // the team is none of the server's
+    Server.On(25606,
+              [&](const NetMessage& request) { wish.assign(request.GetData().begin(), request.GetData().end()); });
+    const uint32_t leader = GetHero().GetRoleId();
+    TellTeam(team, leader, {{leader}});
+    RepetitionLogic::Instance().RequestActivate();
+    PlayUntil(
+        [&]
+        {
+            const auto pause = Server.Pause();
+            return !wish.empty();
+        });
+    PracticeRecord expected(25606);
+    expected.At(4).Write(leader);
+    expected.At(8).Write(team);
+    expected.At(12).Write(uint16_t(200));
+    const auto bytes = expected.Finish(28);
+    EXPECT_EQ(wish, std::vector(bytes.begin(), bytes.end()));
 }

@@ -180,19 +180,19 @@ TEST_F(ChatInWinUITest, EscapeClosesWhatItsButtonsOpen)
 
 TEST_F(ChatInWinUITest, LinksStandBetweenBracesAndComeBack)
 {
-    const ChatField sword(3), place(12);
-    Window.InsertLink(u"[Sword]", sword);
+    const ChatField skill(2), place(12);
+    Window.InsertLink(u"[Skill]", skill);
     Type(u" {|&}, ");
     Type(u"#001");
     Window.InsertLink(u"[Pond]", place);
     Window.InsertLink(u"[Third]", place);
     EXPECT_EQ(TakeTold(), GetMessageText("ChatLinksFull"));
-    const std::u16string typed = u"[Sword] , #001[Pond]";
+    const std::u16string typed = u"[Skill] , #001[Pond]";
     EXPECT_EQ(Read(MainEdit), typed);
     const auto waitForEcho = [&](std::u16string_view text)
     { PlayUntil([=] { return GetNewest().Speaker == GetHero().GetName() && GetNewest().Text == text; }); };
     PressKey(VK_RETURN);
-    waitForEcho(u"{[Sword]} , #001{[Pond]}");
+    waitForEcho(u"{[Skill]} , #001{[Pond]}");
 
     Say(u"Hi");
     Say(u"Hi"); // once is enough to remember it
@@ -209,7 +209,7 @@ TEST_F(ChatInWinUITest, LinksStandBetweenBracesAndComeBack)
     PressKey(VK_UP);
     PressKey(VK_UP);
     Say(u"!");
-    waitForEcho(u"{[Sword]} , #001{[Pond]}!");
+    waitForEcho(u"{[Skill]} , #001{[Pond]}!");
 }
 
 TEST_F(ChatInWinUITest, OnlyWhatIsTypedForAllIsAScript)
@@ -218,7 +218,7 @@ TEST_F(ChatInWinUITest, OnlyWhatIsTypedForAllIsAScript)
     Run("Ran = false; function HasRun() return Ran end");
     Hear({.Id = 1, .Channel = ChatChannel::Local, .Text = u"/Lua Ran = true", .Speaker = u"Lin"});
     PressKey(VK_RETURN);
-    Window.InsertLink(u"/Lua Ran = true", ChatField(3));
+    Window.InsertLink(u"/Lua Ran = true", ChatField(2));
     Say(u"");
     Say(u" /Lua Ran = true");
     Say(u"/lua Ran = true");

@@ -4,7 +4,6 @@
 #include "logic/pet/PetSysManager.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/social/ChatLogic.h"
-#include "logic/thing/ThingLink.h"
 #include "logic/world/ObjectWalk.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/ThingsGame.h"
@@ -19,12 +18,6 @@ namespace
 constexpr int32_t History = 881051, Line = 881062, FirstCell = 110100, TidyButton = 110033;
 constexpr uint32_t Potion = 8001, Sword = 20002;
 constexpr UI::GUIPoint Ground{650, 200};
-
-ChatField ToField(std::string_view text)
-{
-    const auto bytes = std::as_bytes(std::span(text));
-    return {bytes.begin(), bytes.end()};
-}
 
 template <typename... Values>
 ChatField Pack(Values... values)
@@ -122,24 +115,31 @@ TEST_F(ChatLinksTest, APetIsShownInAWindow)
 
 TEST_F(ChatLinksTest, NothingHappensForWhatCannotBe)
 {
-    const std::string manyThings = []
+    Lay(Bag(0), Potion);
+    const Thing& potion = *FindThing(Bag(0));
+    const ChatField whole = ChatUIHoverThing::GetLinkData(potion);
+    const auto change = [&](size_t place, int value)
     {
-        std::string text = "[]";
-        while (text.size() < 900)
-        {
-            text += "#[]";
-        }
-        return text;
-    }();
+        ChatField data = whole;
+        data.at(place) = std::byte(value);
+        return data;
+    };
+    ChatField twice = whole;
+    twice.insert(twice.end(), whole.begin(), whole.end());
+    const std::u16string sword = u"{[Sword]|c20ffffff|cffffffff}";
     const struct
     {
         std::u16string Text;
         ChatField Data;
     } cases[] = {
-        {u"{[Sword]|c20ffffff|cffffffff}", {}},
-        {u"{[Sword]|c20ffffff|cffffffff}", ToField("[2,20002")},
-        {u"{[Sword]|c20ffffff|cffffffff}", ToField("[1,99999999,0,0,0-0-0-0,1,0,0]")},
-        {u"{[Sword]|c299999999999}", ToField(manyThings)},
+        {sword, {}},
+        {sword, Pack(uint8_t(0))},
+        {sword, ChatField(whole.begin(), whole.end() - 1)},
+        {sword, change(0, 2)}, // a piece of equipment is longer
+        {sword, change(0, 3)},
+        {sword, change(4, 99)}, // nothing has such an id
+        {sword, twice},
+        {u"{[Sword]|c299999999999}", ChatField(900)},
         {u"{[Skill]|c3fffffff|cffffffff}", Pack(uint16_t(65535))},
         {u"{[Skill]|c3fffffff|cffffffff}", Pack(uint32_t(1))},
         {u"{[Pet]|c1fffffff|cffffffff}", ChatField(340)},
@@ -153,8 +153,8 @@ TEST_F(ChatLinksTest, NothingHappensForWhatCannotBe)
     const glm::vec2 place = GetHero().GetGroundPosition();
     for (const auto& [text, data] : cases)
     {
-        SCOPED_TRACE(testing::Message() << std::string(text.begin(), text.end()));
-        Hear(text, {data});
+        SCOPED_TRACE(testing::Message() << std::string(text.begin(), text.end()) << ", " << data.size() << " bytes");
+        Hear(text + u" or {" + ChatUIHoverThing::MakeLinkText(potion) + u"}", {data, whole});
         if (const UI::IGUIElement* link = FindLink(1))
         {
             Click(*link);
@@ -162,25 +162,30 @@ TEST_F(ChatLinksTest, NothingHappensForWhatCannotBe)
         EXPECT_EQ(ReadTip(), u"");
         EXPECT_FALSE(PetViewUI::Instance().IsShown());
         EXPECT_TRUE(GetHero().GetMoveSteps().IsEmpty());
+        if (const UI::IGUIElement* next = FindLink(2))
+        {
+            Click(*next);
+            EXPECT_EQ(UI::GetPlainText(ReadTip()), potion.GetName()) << "which is whole";
+        }
     }
     EXPECT_EQ(GetHero().GetGroundPosition(), place);
 }
 
-// Each number of a real sword, and of potions, is another one.
+// Each byte of a real sword, and of potions, is another one.
 TEST_F(ChatLinksTest, NoThingIsTooStrangeToBeTold)
 {
     for (uint32_t id : {Potion, Sword})
     {
-        const ThingRecord record = World->GetThings().GetTable().Make(id, 1);
-        const std::string text = *ThingToLinkText({&record, 1});
-        for (size_t begin = text.find(',') + 1; begin != 0; begin = text.find_first_of(",|", begin) + 1)
+        const ChatField whole =
+            ChatUIHoverThing::GetLinkData(*Thing::Create(World->GetThings().GetTable().Make(id, 1)));
+        for (size_t place = 0; place < whole.size(); ++place)
         {
-            for (const char* number : {"0", "255", "65535", "4294967295"})
+            for (const int value : {0, 1, 127, 255})
             {
-                std::vector<std::unique_ptr<Thing>> things;
-                const size_t end = std::min(text.find_first_of(",|]", begin), text.size());
-                ThingFromLinkText(text.substr(0, begin) + number + text.substr(end), things);
-                for (const auto& thing : things)
+                ChatField data = whole;
+                data[place] = std::byte(value);
+                ByteReader reader(data);
+                if (const auto thing = Thing::Create(ReadThingRecord(reader)))
                 {
                     SuspendMng::Instance().Show(thing.get(), {});
                 }
@@ -214,10 +219,10 @@ TEST_F(ChatLinksTest, ShiftAndAClickPutThemIntoTheLineAndDoNothingElse)
     ClickWithShift(Middle(Widget(FirstCell)));
     EXPECT_EQ(read(), u"[" + FindThing(Bag(0))->GetName() + u"]");
     ASSERT_EQ(line.GetItems().size(), 1u);
-    std::vector<std::unique_ptr<Thing>> things;
     const ChatField& data = line.GetItems()[0].Payload;
-    EXPECT_TRUE(ThingFromLinkText({reinterpret_cast<const char*>(data.data()), data.size()}, things));
-    EXPECT_EQ(things.at(0)->GetCount(), 5);
+    EXPECT_EQ(data.size(), 40u) << "as in the records that bring things";
+    ByteReader reader(data);
+    EXPECT_EQ(GetCount(ReadThingRecord(reader)), 5);
 
     Machine.OnMessage(WM_KEYDOWN, VK_SHIFT, 0);
     ClickGround(MouseButton::LeftUp, {3.7f, 0, -2.2f}); // a window had its press

@@ -71,6 +71,7 @@ protected:
         PracticeRecord record(ChatMessage::Identifier);
         record.At(4).Write(AnyOf({0u, 1u, 2u, Any(1000)}));
         record.At(20).Write(uint8_t(Any(16)));
+        record.At(22).Write(uint64_t(1'000'000'000)); // the game gives it back when it asks for links
         record.At(30).Write(uint16_t(area.size()));
         record.At(32).WriteBytes(area);
         Receive(std::move(record));
@@ -130,7 +131,7 @@ protected:
             return Any(2) == 0 ? RelationManager::Instance().AskToBlacklist(AnyName())
                                : RelationManager::Instance().RequestAddRelation(RelationKind::Friend, AnyName());
         case 6: return CEmotionManager::Instance().TogglePicker(AnyPointOnScreen(), {});
-        case 7: return ChatInWinUI::Instance().InsertLink(AnyText(), ChatField(Any(20)));
+        case 7: return ChatInWinUI::Instance().InsertLink(AnyText(), ChatField(AnyOf({2, 12, 340})));
         case 8: return ChatUI::Instance().SetMode(AnyOf({ChatUI::Mode::Window, ChatUI::Mode::Page}));
         case 9: return ChatLogic::Instance().RequestLink(int32_t(Any(9)), Any(2), [this](auto*) { ActInside(); });
         case 10: return Any(10) == 0 ? Travel() : void();

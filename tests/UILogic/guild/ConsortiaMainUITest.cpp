@@ -74,6 +74,7 @@ protected:
                       ByteReader reader = record.GetReader(0);
                       Heard += WideToUtf8(ConsortiaWords(reader).Text) + ";";
                   });
+        Server.SetKnownIds({}); // the Cranes are a guild of this game alone
         ConsortiaMainUI::Instance().Show();
         PlayFor(60);
         TakeTold();

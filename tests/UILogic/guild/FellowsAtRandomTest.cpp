@@ -100,7 +100,7 @@ protected:
         case 2: return team.LeaveTeam();
         case 3: return team.TransferLeader(AnyRole());
         case 4: return team.KickMember(AnyRole());
-        case 5: return team.SetPickMode(TeamPick(Any(4)));
+        case 5: return team.SetPickMode(TeamPick(Any(3)));
         case 6: return team.ApplyToJoin(AnyName());
         case 7: return team.AcceptApplicant(AnyRole());
         case 8: return team.RequestFollow();
@@ -120,7 +120,7 @@ protected:
         case 3: return void(guilds.ApplyToJoin(AnyGuild()));
         case 4: return GetGuild().KickMember(AnyRole());
         case 5: return GetGuild().QuitConsortia();
-        case 6: return GetGuild().SetDuty(AnyRole(), ConsortiaDuty(Any(5)));
+        case 6: return GetGuild().SetDuty(AnyRole(), ConsortiaDuty(1 + Any(3)));
         case 7: return GetGuild().ChangeChairman(AnyRole());
         case 8: return GetGuild().SetNotice(AnyName(), ConsortiaWords::Kind(Any(2)));
         case 9: return void(unions.CreateUnion(AnyName(), AnyRole()));

@@ -140,9 +140,10 @@ protected:
         record.At(136).Write(role);
         Receive(std::move(record));
     }
-    // What others have heard from the player, as "role answer;".
+    // What others have heard from the player, as "role answer;". They live in this game alone.
     void ListenToAnswers()
     {
+        Server.SetKnownIds({});
         Server.On(20911,
                   [this](const NetMessage& answer) {
                       Answers += Format("%u %u;", answer.GetReader(136).Read<uint32_t>(),
@@ -229,13 +230,13 @@ TEST_F(RelationMainUITest, EachListIsInOrderAndUpToDate)
     EXPECT_EQ(ReadRows(), u"Bao/Not here/;");
 
     // However much of a record is there.
-    PracticeRecord list = MakeList({{8, Foe, u"Half"}, {9, Foe, u"Whole"}});
+    PracticeRecord list = MakeList({{8, Foe, u"Half"}, {9, Foe, u"Cut"}});
     const auto bytes = list.Finish();
     for (size_t size = NetMessage::HeaderSize; size < bytes.size(); ++size)
     {
         MessageSubject::Instance().SetMessage(NetMessage(bytes.first(size)));
     }
-    EXPECT_EQ(ReadRows(), u"Bao/Not here/;");
+    EXPECT_EQ(ReadRows(), u"Half/Lv5 Warrior Line 1/o;Bao/Not here/;");
 }
 
 TEST_F(RelationMainUITest, NoListGrowsWithoutEnd)

@@ -53,9 +53,10 @@ protected:
         record.At(144).WriteText16(u"Owls", 32);
         Receive(std::move(record), 208);
     }
-    // What those have heard who invited the player, as "role answer;".
+    // What those have heard who invited the player, as "role answer;". They live in this game alone.
     void ListenToAnswers()
     {
+        Server.SetKnownIds({});
         Server.On(24415,
                   [this](const NetMessage& answer) {
                       Answers +=

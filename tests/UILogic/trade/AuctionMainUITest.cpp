@@ -84,6 +84,13 @@ TEST_F(AuctionMainUITest, HeFindsALotAndBuysIt)
     Click(Widget(SearchButton));
     PlayUntil([this] { return Read(PageText) == u"1/2"; });
     EXPECT_TRUE(ReadPage().starts_with(u"Sword Lin, Wooden sword Mei, Jade sword Old Wei, ")) << WideToUtf8(ReadPage());
+    PracticeRecord total(22410); // without the first page
+    total.At(4).Write(uint32_t(8));
+    Server.Send(total.Finish());
+    PlayUntil([this] { return Read(PageText) == u""; });
+    Click(Widget(NextPage));
+    PlayUntil([this] { return Read(PageText) == u"1/2"; });
+    PlayFor(500); // or it is a double click
     Click(Widget(NextPage));
     PlayUntil([this] { return Read(PageText) == u"2/2"; });
     EXPECT_EQ(ReadPage(), u"Wooden sword Lin, ");

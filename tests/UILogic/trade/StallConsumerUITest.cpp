@@ -1,7 +1,5 @@
-#include "logic/pet/PetSysManager.h"
 #include "Show/GraphicsManager.h"
 #include "tests/UILogic/service/WorkGame.h"
-#include "UILogic/pet/PetViewUI.h"
 #include "UILogic/trade/StallConsumerUI.h"
 #include "UILogic/trade/StallProviderUI.h"
 
@@ -70,25 +68,6 @@ TEST_F(StallConsumerUITest, HeBuysThreeOfTen)
     World->Hide(mei->GetId());
     PlayUntil([] { return !IsShown(); });
     EXPECT_FALSE(Widget(Question).IsOnScreen());
-}
-
-TEST_F(StallConsumerUITest, HeBuysAFox)
-{
-    constexpr int32_t firstPet = 455040, viewedName = 417009;
-    const auto& pets = PetSysManager::Instance().GetPetList();
-    PlayUntil([&] { return pets.size() == 1; });
-    StallManager::Instance().GetVisited().Visit(GameObjectManager::Instance().FindProxyPlayerByName(u"Mei")->GetId());
-    PlayUntil([] { return IsShown() && StallManager::Instance().GetVisited().GetData().Get(StallData::FirstPet); });
-    PlayFor(60);
-    RightClick(PointAt(firstPet));
-    EXPECT_EQ(Read(viewedName), u"Fox");
-    PetViewUI::Instance().Hide();
-    EXPECT_EQ(ReadMoney(One), u"0 9 0");
-    Click(Widget(Buy));
-    Click(Widget(Agree));
-    PlayUntil([&] { return pets.size() == 2; });
-    EXPECT_EQ(pets[1]->Level, 8u);
-    EXPECT_FALSE(StallManager::Instance().GetVisited().GetData().Get(StallData::FirstPet));
 }
 
 TEST_F(StallConsumerUITest, HisOwnBoardOpensHisStall)

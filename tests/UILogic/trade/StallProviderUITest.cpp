@@ -104,6 +104,10 @@ TEST_F(StallProviderUITest, HisPetsWaitThereToBeSold)
     }
     EXPECT_EQ(ReadOffer(), u"0 5 1 0 5 1");
     Click(Widget(Switch));
+    PlayUntil(IsOpen);
+    PlayFor(60);
+    Press(NewPrice, "Stall_PetsFirst");
+    EXPECT_FALSE(IsAskedPrice());
     PlayUntil([&] { return pets.empty(); });
     EXPECT_EQ(CurrencyManager::Instance().Get(Currency::Money), 491u);
 }

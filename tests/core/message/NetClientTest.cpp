@@ -34,6 +34,8 @@ namespace
 class NetClientTest : public testing::Test
 {
 protected:
+    NetClientTest() { Server.AcceptAll(); }
+
     void Connect()
     {
         NetClient& client = NetClient::Instance();

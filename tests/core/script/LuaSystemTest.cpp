@@ -70,6 +70,14 @@ TEST_F(LuaSystemTest, AnErrorIsShownAndTheOtherScriptsRun)
     EXPECT_NE(output.find(Errors[0]), std::string::npos) << output;
 }
 
+// Their texts become UTF-8 as soon as they are loaded.
+TEST_F(LuaSystemTest, ScriptsMayBeInTheCodePage)
+{
+    Folder.Write("Names.lua", "-- \xB4\xE5\xD7\xD3\r\nNames = {LUA_TOOL.ANSIToUTF8('\xCC\xFA\xBD\xB3')}\r\n");
+    EXPECT_TRUE(Lua.LoadScript("Names.lua"));
+    ExpectResults({{"Names[1]", "铁匠"}, {"#LUA_TOOL.UTF8ToANSI(Names[1])", "4"}});
+}
+
 TEST_F(LuaSystemTest, NoScriptTakesTheGameWithIt)
 {
     const std::string scripts[] = {

@@ -6,6 +6,7 @@
 #include "core/session/LoginServerManage.h"
 #include "core/session/LogoLogic.h"
 #include "Lib_Base/Inc/TimeTools.h"
+#include "logic/object/GameObjectManager.h"
 #include "platform/net/Host.h"
 #include "Show/GraphicsManager.h"
 #include "tests/core/session/PracticeGame.h"
@@ -18,8 +19,8 @@ namespace
 {
 using LoginRoadTest = PracticeGame;
 
-// What the practice server names as the player in the world.
-constexpr uint32_t PlayerId = 1001;
+// What the practice server names as the player in the world, and the third role that it ever had for good.
+constexpr uint32_t PlayerId = 1001, RoleId = 500'003;
 
 struct LineListener : IChangeLineEvent
 {
@@ -32,10 +33,10 @@ struct LineListener : IChangeLineEvent
 };
 
 // Goes to the first line of the first server, whoever plays there with the same account.
-struct Player : ILoginServerEvent
+struct Visitor : ILoginServerEvent
 {
-    Player() { Login.AddListener(this); }
-    ~Player() { Login.RemoveListener(this); }
+    Visitor() { Login.AddListener(this); }
+    ~Visitor() { Login.RemoveListener(this); }
     void ServerListChanged(uint8_t group) override { group == 1 && Login.SelectLine(group, 1); }
     void KickGamePlayer() override { Login.ForceLogin(); }
     LoginServerManage& Login = LoginServerManage::Instance();
@@ -87,6 +88,7 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
 
     PracticeRecord entry(10005);
     entry.At(4).WriteText16(u"Old Reed", 32);
+    entry.At(68).WriteText8(PracticeTicket, 26);
     ExpectSent(entry.Finish(94));
 
     auto expectMap = [this](uint32_t player, const std::vector<uint32_t>& activities = {})
@@ -110,14 +112,14 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     LineListener listener;
     auto& lines = ChangeLineLogic::Instance();
     lines.AddListener(&listener);
-    const auto expectListRequest = [&](uint32_t player)
+    const auto expectListRequest = [&]
     {
         lines.RequestLineList();
         PracticeRecord request(10500);
-        request.At(8).Write(player);
+        request.At(8).Write(RoleId);
         ExpectSent(request.Finish(12));
     };
-    expectListRequest(PlayerId);
+    expectListRequest();
     PlayUntil([&] { return listener.Has(IChangeLineEvent::Event::ListReceived); });
 
     EXPECT_FALSE(lines.RequestChangeLine(1)); // here already
@@ -131,7 +133,7 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     for (uint8_t line : {4, 2})
     {
         PracticeRecord change(10502);
-        change.At(8).Write(PlayerId);
+        change.At(8).Write(RoleId);
         change.At(12).Write(line);
         ExpectSent(change.Finish(16));
     }
@@ -143,7 +145,7 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     welcomed.At(6).WriteText8(PracticeTicket, 25);
     ExpectSent(welcomed.Finish(32));
     expectMap(PlayerId + 1, {1, 2, 3}); // he reads what is on there
-    expectListRequest(PlayerId + 1);
+    expectListRequest();
     EXPECT_EQ(window.Title, u"Game Client (Willow Bay : Line 2)");
 
     for (int tick = 0; tick < 250; ++tick)
@@ -156,20 +158,20 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     Machine.SetState(nullptr);
 }
 
-// Records as the server sends them, cut short at every length and with counts that they do not hold. The log counts
-// them, and nothing else changes.
+// Records as the server sends them, cut short at every length, or before the list at their end. The log counts them,
+// and nothing else changes.
 TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
 {
     struct Case
     {
         uint16_t Identifier;
         MainStateBase& State;
-        size_t CountOffset = 0;
+        size_t ListStart = SIZE_MAX;
     };
     const Case cases[] = {
-        {3, Machine.GetLogoState()},         {7, Machine.GetLoginState(), 0x44}, {6, Machine.GetLoginState()},
-        {10002, Machine.GetLoginState(), 4}, {10006, Machine.GetAdapterState()}, {10102, Machine.GetMainState()},
-        {10501, Machine.GetMainState(), 5},  {10503, Machine.GetMainState()},    {10506, Machine.GetMainState()},
+        {3, Machine.GetLogoState()},         {7, Machine.GetLoginState(), 0x4C}, {6, Machine.GetLoginState()},
+        {10002, Machine.GetLoginState(), 6}, {10006, Machine.GetAdapterState()}, {10102, Machine.GetMainState()},
+        {10501, Machine.GetMainState(), 12}, {10503, Machine.GetMainState()},    {10506, Machine.GetMainState()},
     };
 
     struct Collector : MessageObserver
@@ -202,18 +204,12 @@ TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
     {
         Machine.SetState(&c.State);
         auto before = getModel();
-        std::vector<std::byte> whole = collector.Records[c.Identifier];
+        const std::vector<std::byte>& whole = collector.Records[c.Identifier];
         testing::internal::CaptureStderr();
         size_t sent = 0;
-        for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size, ++sent)
+        for (size_t size = NetMessage::HeaderSize; size < std::min(whole.size(), c.ListStart); ++size, ++sent)
         {
             Machine.GetCurrentState()->OnNetMessage(NetMessage(std::span(whole).first(size)));
-        }
-        if (c.CountOffset != 0)
-        {
-            whole[c.CountOffset] = std::byte(0xFF);
-            Machine.GetCurrentState()->OnNetMessage(NetMessage(whole));
-            ++sent;
         }
         std::string log = testing::internal::GetCapturedStderr();
         // A line for the first, the tenth, the hundredth …
@@ -227,7 +223,7 @@ TEST_F(LoginRoadTest, TheAccountMayBeTakenOutOfAnotherGame)
     PracticeRecord refusal(6), insisting(6);
     refusal.At(69).Write(LoginAnswers::Handover::AccountInGame);
     insisting.At(69).Write(uint8_t(4));
-    Player player;
+    Visitor visitor;
     ServeWorld(Server);
     Server.On(5, [&](const NetMessage&) { Server.Send(refusal.Finish(300)); }); // longer than the client needs
     LogIn();
@@ -247,7 +243,7 @@ TEST_F(LoginRoadTest, ANewRoleTakesThePlaceOfTheOthersAndEntersTheWorld)
     Results results;
     MessageSubject::Instance().Attach(10106, &results);
     ClientConfig::Instance().SetParameter(u"userid", u"Somebody");
-    Player player;
+    Visitor visitor;
     ServeWorld(Server);
     LogIn();
     PlayUntilIn(Machine.GetAdapterState());
@@ -290,12 +286,15 @@ TEST_F(LoginRoadTest, AnAccountHasFourRolesAtMost)
 {
     PracticeRecord list(10002);
     list.At(4).Write(uint8_t(5));
-    EXPECT_FALSE(NetMessage(list.Finish(1000)).As<RoleList>());
+    for (const size_t size : {462, 1000})
+    {
+        EXPECT_EQ(NetMessage(list.Finish(size)).As<RoleList>()->Roles.size(), 4u);
+    }
 }
 
 TEST_F(LoginRoadTest, ThePlayerMayLogInAgain)
 {
-    Player player;
+    Visitor visitor;
     ServeWorld(Server);
     LogIn();
     WorldCamera& view = GraphicsManager::Instance().GetCamera();
@@ -318,20 +317,68 @@ TEST_F(LoginRoadTest, ThePlayerMayLogInAgain)
 
 TEST_F(LoginRoadTest, NobodyWaitsForAWorldThatIsRefused)
 {
+    const auto answer = [this](uint32_t code)
+    {
+        PracticeRecord record(10106);
+        record.At(4).Write(RoleAnswer::Enter);
+        record.At(8).Write(code);
+        Machine.GetCurrentState()->OnNetMessage(NetMessage(record.Finish()));
+    };
     ServeWorld(Server);
-    Server.On(10005, [&](const NetMessage&) { Server.Send(PracticeRecord(10106).Finish(12)); });
+    Server.On(10005, [](const NetMessage&) {});
     ClientConfig::Instance().SetParameter(u"autoenter", u"1");
     LogIn();
-    PlayUntilIn(Machine.GetExitState());
+    PlayUntilIn(Machine.GetAdapterState());
+    for (const uint32_t code : {0, 1, 8, 99}) // which refuse nothing
+    {
+        answer(code);
+        EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetAdapterState()) << code;
+    }
+    answer(7);
+    EXPECT_EQ(Machine.GetCurrentState(), &Machine.GetExitState());
 }
 
-TEST_F(LoginRoadTest, TheServerTellsTheTime)
+TEST_F(LoginRoadTest, TheServerTellsTheTimeWheneverItLikes)
 {
     EnterWorld();
-    PracticeRecord time(10102);
-    time.At(8).Write(uint32_t(1'234'567'890));
-    Machine.GetCurrentState()->OnNetMessage(NetMessage(time.Finish()));
-    EXPECT_EQ(TimeTools::GetServerTime(), 1'234'567'890);
+    for (MainStateBase* state : std::initializer_list<MainStateBase*>{&Machine.GetMainState(), &Machine.GetLogoState(),
+                                                                      &Machine.GetAdapterState()})
+    {
+        Machine.SetState(state);
+        const int64_t later = TimeTools::GetServerTime() + 1000;
+        PracticeRecord time(10102);
+        time.At(8).Write(uint32_t(later));
+        Machine.GetCurrentState()->OnNetMessage(NetMessage(time.Finish()));
+        EXPECT_EQ(TimeTools::GetServerTime(), later);
+    }
+}
+
+TEST_F(LoginRoadTest, TheListOfServersMayComeBeforeTheAnswer)
+{
+    ServeWorld(Server);
+    Server.On(1,
+              [this](const NetMessage&)
+              {
+                  PracticeRecord group(7), answer(3);
+                  group.At(0x48).Write(uint8_t(9));
+                  Server.Send(group.Finish(0x4C));
+                  answer.At(4).Write(LoginAnswers::Login::Accepted);
+                  Server.Send(answer.Finish());
+              });
+    LogIn();
+    PlayUntilIn(Machine.GetLoginState());
+    EXPECT_TRUE(LoginServerManage::Instance().GetGroup(9));
+}
+
+// The server of the new line cannot tell of those who stay on the old one.
+TEST_F(LoginRoadTest, NobodyComesAlongToAnotherLine)
+{
+    EnterWorld();
+    GameObjectManager& objects = GameObjectManager::Instance();
+    PlayUntil([&] { return objects.GetCount() != 0; });
+    Server.On(10507, [](const NetMessage&) {});
+    ChangeLineLogic::Instance().RequestChangeLine(2);
+    PlayUntil([&] { return objects.GetCount() == 0; });
 }
 
 TEST_F(LoginRoadTest, TextsWithoutAnEndStopWithTheirField)

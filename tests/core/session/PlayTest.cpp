@@ -41,6 +41,7 @@ TEST(Play, AnAccountLeadsIntoTheWorld)
     WriteWorld(".", server.GetPort());
     Played played = Play("--account somebody --frames 10");
     EXPECT_EQ(played.Status, 0);
+    EXPECT_EQ(server.Close(), std::vector<std::string>());
     size_t at = 0;
     for (const char* state : {"Enter Logo", "Exit Logo", "Enter Login", "Exit Login", "Enter Adapter", "Exit Adapter",
                               "Enter Main", "Exit Main", "Enter Exit", "Exit Exit"})

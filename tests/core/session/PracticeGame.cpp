@@ -25,6 +25,11 @@ PracticeGame::~PracticeGame()
     CQuestConifg::Destroy();
 }
 
+void PracticeGame::TearDown()
+{
+    EXPECT_EQ(Server.Close(), std::vector<std::string>()) << "the game has sent that";
+}
+
 void PracticeGame::LogIn()
 {
     ClientConfig::Instance().SetParameter(u"userid", u"somebody"); // unless the test has another one

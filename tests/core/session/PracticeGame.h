@@ -17,13 +17,15 @@
 #include <gtest/gtest.h>
 
 // The game in the practice world, with its interface, but without its threads and without a window of the desktop. A
-// frame takes one millisecond.
+// frame takes one millisecond. At the end, the server must not have refused anything that the game has sent.
 class PracticeGame : public testing::Test
 {
 protected:
     // With the interface of that folder in place of its own.
     explicit PracticeGame(const std::filesystem::path& interface = {});
     ~PracticeGame();
+
+    void TearDown() override;
 
     // Runs frames until the condition holds; fails when it does not within a minute on the game's clock.
     template <typename Condition>
@@ -34,8 +36,14 @@ protected:
         {
             ASSERT_LT(Clock::Milliseconds() - start, 60'000u);
             Machine.Frame();
-            Clock::Sleep(1);
+            NextFrame();
         }
+    }
+
+    // Between two frames. A game that repeats waits in each of them for whom it needs, and has longer ones.
+    static void NextFrame()
+    {
+        GameWindow::IsRepeatable() ? Clock::Advance(GameWindow::Get()->FrameMilliseconds()) : Clock::Sleep(1);
     }
 
     void PlayUntilIn(const MainStateBase& state)

@@ -71,5 +71,8 @@ TEST_F(ShaderManagerTest, ABrokenShaderMayBeMended)
     EXPECT_EQ(testing::internal::GetCapturedStderr(), ""); // not compiled again
     folder.Write("Test.fx", PixelText);
     EXPECT_NE(shaders.LoadPixelShader("Test.fx", "PShade"), nullptr);
+
+    folder.Write("Mod/Shader/Other.fx", PixelText);
+    EXPECT_NE(shaders.LoadPixelShader("Other.fx", "PShade"), nullptr);
 }
 }

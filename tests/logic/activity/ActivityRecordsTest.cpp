@@ -73,10 +73,13 @@ TEST(ActivityRecordsTest, CountsEndWithTheRecord)
     EXPECT_TRUE(NetMessage(AsBytes(make(0))).As<ActivityCounts>()->Counts.empty());
     for (const uint32_t count : {4u, UINT32_MAX})
     {
-        EXPECT_FALSE(NetMessage(AsBytes(make(count))).As<ActivityCounts>()) << count;
+        EXPECT_EQ(NetMessage(AsBytes(make(count))).As<ActivityCounts>()->Counts, all) << count;
     }
     for (size_t length = 4; length < 32; ++length)
     {
-        EXPECT_FALSE(NetMessage(CutShort(make(3), length)).As<ActivityCounts>()) << length;
+        const NetMessage message = NetMessage(CutShort(make(3), length));
+        const auto* counts = message.As<ActivityCounts>();
+        ASSERT_EQ(counts != nullptr, length >= 8) << length;
+        EXPECT_TRUE(!counts || counts->Counts.size() == (length - 8) / 8) << length;
     }
 }

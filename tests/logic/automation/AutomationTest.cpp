@@ -8,6 +8,7 @@
 #include "logic/world/MapManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/TargetGameObjectManager.h"
+#include "tests/EmptyOpenGl.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 
@@ -60,6 +61,7 @@ protected:
 
     uint32_t Blows = 0;
     std::map<uint16_t, uint32_t> Casts; // by skill
+    const EmptyOpenGl Empty;            // nobody looks at the hours that pass
 };
 }
 
@@ -83,6 +85,72 @@ TEST_F(AutomationTest, ForAnHourHeFightsDrinksAndPicksUp)
     EXPECT_EQ(Count(Potion), 0u);
     EXPECT_GT(Count(Fang), 100u);
     EXPECT_EQ(ThingContainers::Instance().Get(ContainerType::NormalBag).GetFreeSlotCount(), 0);
+}
+
+TEST_F(AutomationTest, WhatHasNoRoomIsLeftAndTheRestIsPickedUp)
+{
+    constexpr uint32_t sword = 20002, token = 101, refused = 9001, taken = 9002;
+    const auto slots = size_t(ThingContainers::Instance().Get(ContainerType::NormalBag).GetSlotCount());
+    std::vector<ThingRecord> full(slots, Make(sword));
+    full[0] = Make(Fang);
+    const struct
+    {
+        const char* Why;
+        std::vector<ThingRecord> Things;
+        uint32_t Thing; // that the server refuses
+        PickResult Result;
+    } cases[] = {
+        {"his bag is full", full, sword, PickResult::BagFull},
+        {"his quest bag is full", {}, token, PickResult::QuestBagFull},
+        {"it needs more than is left", {}, sword, PickResult::BagFull},
+    };
+    GoTo(MeadowPlaces::Arrival); // without wolves
+    Server.SetKnownIds({});      // nor has the server left what lies there
+    AutoPickLogic::Instance().SetPickEnabled(true);
+    Begin();
+    const auto remove = [this](uint32_t drop)
+    {
+        PracticeRecord gone(15003);
+        gone.At(4).Write(drop);
+        Server.Send(gone.Finish());
+    };
+    for (const auto& [why, things, thing, result] : cases)
+    {
+        SCOPED_TRACE(why);
+        Carry(things);
+        Server.On(20611,
+                  [&, hero = GetHero().GetId(), result = result](const NetMessage& request)
+                  {
+                      const bool isTaken = request.GetReader().Read<uint32_t>() == taken;
+                      PracticeRecord answer(20613);
+                      answer.At(4).Write(hero);
+                      answer.At(8).Write(hero);
+                      answer.At(12).Write(isTaken ? PickResult::Done : result);
+                      WriteThingRecord(answer.At(13), Make(Fang));
+                      Server.Send(answer.Finish(131));
+                      isTaken ? remove(taken) : void();
+                  });
+        PracticeRecord drops(20610);
+        drops.At(8).Write(uint8_t(1));
+        drops.At(9).Write(uint8_t(2));
+        const glm::vec2 place = GetHero().GetGroundPosition();
+        size_t start = 12;
+        for (const auto& [id, kind, distance] : {std::tuple(refused, thing, 1.0f), {taken, Fang, 2.0f}})
+        {
+            drops.At(start).Write(id);
+            drops.At(start + 4).Write(kind);
+            drops.At(start + 8).Write(place.x);
+            drops.At(start + 16).Write(place.y + distance);
+            start += 24;
+        }
+        Server.Send(drops.Finish(204));
+        const auto isThere = [](uint32_t drop) { return GameObjectManager::Instance().FindObject(drop) != nullptr; };
+        PlayUntil([&] { return isThere(taken); });
+        PlayUntil([&] { return !isThere(taken); });
+        EXPECT_TRUE(isThere(refused));
+        remove(refused);
+        PlayUntil([&] { return !isThere(refused); });
+    }
 }
 
 TEST_F(AutomationTest, EachSkillHasItsPause)

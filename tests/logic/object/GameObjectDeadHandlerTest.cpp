@@ -76,6 +76,7 @@ TEST_F(GameObjectDeadHandlerTest, WhateverThePlayerDoesHeFallsAndStaysDown)
          [&] { GetHero().SetDeportment(Ref(new WalkCloseState(ahead, 1, [] { ADD_FAILURE() << "arrives"; }))); }},
         {"looks like somebody else",
          [] { GetHero().SetLook(LookLayer::Status, [](HVObjectDesc& look) { look.SubKind = 2; }); }},
+        {"rides", [] { GetHero().GetStatusManager().AddStatus({.Status = 21, .Level = 1, .Seconds = -1}); }},
         {"falls", [] { TellDeath(GetHero().GetId()); }},
     };
     for (const auto& [name, begin] : cases)
@@ -103,6 +104,7 @@ TEST_F(GameObjectDeadHandlerTest, WhateverThePlayerDoesHeFallsAndStaysDown)
         EXPECT_EQ(hero.GetAction(), ObjectAction::Dead);
         EXPECT_FALSE(hero.GetIntonate().IsIntoning());
         EXPECT_FALSE(hero.IsFollowingCursor());
+        EXPECT_FALSE(hero.GetStatusManager().IsRiding()) << "though the server has not said so";
         EXPECT_EQ(hero.GetPosition(), place);
 
         TellRevival(id, MeadowPlaces::Arrival);

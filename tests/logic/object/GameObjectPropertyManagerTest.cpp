@@ -75,6 +75,25 @@ TEST_F(GameObjectPropertyManagerTest, ANewLevelBringsItsWholeHealth)
     }
 }
 
+// A status may give him more than he has by himself, and only the attributes say so.
+TEST_F(GameObjectPropertyManagerTest, HealthIsNotLostBeforeItsMaximumIsTold)
+{
+    PracticeRecord numbers(20200);
+    numbers.At(96).Write(uint32_t(150));
+    numbers.At(108).Write(uint32_t(100));
+    Send(numbers.Finish(128));
+    PracticeRecord attributes(20201);
+    attributes.At(4).Write(uint32_t(150));
+    Send(attributes.Finish(140));
+    EXPECT_EQ(Hero.GetHP(), 150u);
+
+    PracticeRecord wolf(15002);
+    wolf.At(8).Write(Wolf);
+    wolf.At(12).Write(uint32_t(50)); // and no maximum
+    Send(wolf.Finish(42));
+    EXPECT_TRUE(Objects.FindObject(Wolf)->CanAct());
+}
+
 TEST_F(GameObjectPropertyManagerTest, AttributesStandWhereWindowsLookForThem)
 {
     PracticeRecord record(20202);

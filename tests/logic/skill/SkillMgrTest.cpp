@@ -527,6 +527,7 @@ TEST_F(SkillMgrTest, LearnsWhatHeIsFitFor)
     EXPECT_EQ(Skills.CanLevelUp(Blow), PlainAttack);
     EXPECT_EQ(Skills.CanLevelUp(Storm), NotAllowed);
 
+    TellSkills(21001, {{Bolt, 1}});     // which the answer does not raise again
     for (uint32_t left : {20, 0, 0, 0}) // the price is 100, and then 150
     {
         PracticeRecord gained(21014);

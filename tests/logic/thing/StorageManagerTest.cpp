@@ -139,3 +139,24 @@ TEST_F(StorageManagerTest, AWishHoldsItsThingsUntilItsAnswer)
     TellThing(21500, {Stored, 1}, MakeItem(Fang));
     EXPECT_EQ(Show(Bag) + ", " + Show(Stored), "p5 -, s f1");
 }
+
+// The server puts potions where others lie already, all of them or as many as have room.
+TEST_F(StorageManagerTest, AStackThatIsJoinedLeavesItsSlotFree)
+{
+    const struct
+    {
+        int Left;
+        std::string After;
+    } cases[] = {{0, "- f1"}, {2, "p2 f1"}};
+    for (const auto& [left, after] : cases)
+    {
+        Fill(Bag, {MakeItem(Potion, 5), MakeItem(Fang)});
+        Fill(Stored, {MakeItem(Potion, 9), {}});
+        EXPECT_EQ(Storage.RequestTransfer({Bag, 0}, {Stored, -1}), Sent);
+        Tell(21514, {0, 4, 1, 1, 0});
+        TellThing(21508, {Stored, 0}, MakeItem(Potion, uint16_t(14 - left)));
+        left == 0 ? Tell(21501, {0, 1, 0}) : TellThing(21508, {Bag, 0}, MakeItem(Potion, uint16_t(left)));
+        EXPECT_EQ(Show(Bag), after);
+        EXPECT_EQ(Storage.RequestTransfer({Bag, 1}, {Stored, -1}), Sent) << "into the slot that he has asked for";
+    }
+}

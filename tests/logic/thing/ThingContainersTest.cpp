@@ -234,6 +234,27 @@ TEST_F(ThingContainersTest, TheServerBringsChangesAndTakesThings)
          },
          "p4* - - f3"},
         {[] {
+             Tell(21502, {0, 1, 3, 2});
+         },
+         "p4* - f3 -"}, // it tidies
+        {[] {
+             Tell(21503, {0, 1, 0, 2});
+         },
+         "f3 - p4* -"},
+        {[] {
+             Tell(21503, {0, 1, 0, 2});
+         },
+         "p4* - f3 -"},
+        {[] {
+             Tell(21505, {0, 1, 2, 3, 1});
+         },
+         "p4* - f3 -"}, // cut short
+        {[] {
+             Tell(21506, {0, 1, 2, 0, 0, 0, 4, 0});
+         },
+         "p4* - - -"},
+        {[] { Send(MakeContent(Bag, {MakeItem(Fang, 3)}, 3, true)); }, "p4* - - f3"},
+        {[] {
              Tell(21507, {1, 61});
          },
          "p4* - - f3"},
@@ -267,6 +288,20 @@ TEST_F(ThingContainersTest, TheServerBringsChangesAndTakesThings)
     Send(MakeContent(Worn, pieces));
     Tell(21507, {6, 0});
     EXPECT_EQ(Show(Worn), "s - - - - - - - - - - - -");
+}
+
+TEST_F(ThingContainersTest, ThingsMayComeBeforeTheirSlotsAreOpen)
+{
+    Send(MakeContent(Bag, {MakeItem(Potion, 5), {}, MakeItem(Fang)}));
+    TellThing(21500, {Bag, 3}, MakePiece(Sword));
+    TellThing(21508, {Bag, 0}, MakeItem(Potion, 6));
+    Tell(21502, {0, 1, 3, 1});
+    EXPECT_EQ(Show(), "");
+    Tell(21507, {1, 2});
+    EXPECT_EQ(Show(), "p6 s");
+    Tell(21507, {1, 4});
+    EXPECT_EQ(Show(), "p6 s f1 -");
+    EXPECT_TRUE(Seen.contains(Show()));
 }
 
 TEST_F(ThingContainersTest, ARecordThatIsCutShortChangesNothing)

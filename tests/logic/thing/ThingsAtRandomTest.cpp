@@ -301,7 +301,7 @@ protected:
         case 1: Any(5) == 0 ? service.Close() : void(); break;
         case 2: gems.ChooseHole(Any(4)); break;
         case 3: appraisal.BeginReel(AnyPlaceOf(AnyOf({8101u, AnyMaterial()}))); break;
-        case 4: places.RequestSlots(AnyPlace().Container, Any(4)); break;
+        case 4: places.RequestSlots(AnyOf({ContainerType::NormalBag, ContainerType::NormalStorage}), Any(4)); break;
         case 5: places.RequestStorageByItem(); break;
         case 6: service.Put(AnyPlaceOf(AnyMaterial()), int32_t(Any(22))); break;
         case 7: service.Offer(AnyPlaceOf(AnyMaterial()), slots); break;

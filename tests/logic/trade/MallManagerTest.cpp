@@ -138,6 +138,12 @@ TEST_F(MallManagerTest, AListIsAskedForOnceAndKept)
     EXPECT_EQ(TakeWishes(), Wishes{WishForList});
     TellGoods({1, 0, {{Ring}}, true, 2});
     EXPECT_EQ(TakeSeen(), "1: 0r;");
+
+    Malls.Open(Mall);
+    TakeSeen();
+    TellGoods({1, 0, {{Sword}}, false, 3}); // in place of the version
+    TellGoods({1, 1, {{Fang}}, true, 3});
+    EXPECT_EQ(TakeSeen(), "1: 0s 1f;");
 }
 
 TEST_F(MallManagerTest, WhatIsDamagedOrLostIsAskedForAgain)

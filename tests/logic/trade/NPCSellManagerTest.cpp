@@ -103,6 +103,12 @@ TEST_F(NPCSellManagerTest, GoodsKeepTheServersNumbers)
     EXPECT_EQ(TakeSeen(), "1: 0p 3s 4f 7p;2: 0h;");
     TellGoods(2, {{Helmet}});
     EXPECT_EQ(TakeSeen(), "") << "nobody has asked for it";
+
+    Ask(); // for his version, and he says all of it
+    TakeSeen();
+    TellGoods(1, {{Sword}}, false);
+    TellGoods(1, {{Ring}});
+    EXPECT_EQ(TakeSeen(), "1: 0s 1r;");
 }
 
 // He would buy something else than he sees.
@@ -301,4 +307,48 @@ TEST_F(NPCSellManagerTest, TheRightOneOfSixComesBack)
     Shop.BuyBack(1);
     EXPECT_EQ(TakeTold(), "eNPCSellError_5");
     EXPECT_TRUE(TakeWishes().empty());
+}
+
+// However the server tells that it is.
+TEST_F(NPCSellManagerTest, TheNextOneComesBackAsSoonAsTheListIsUpToDate)
+{
+    TellGoods(1, {{Potion}});
+    SetBalance(Currency::Money, 1000);
+    constexpr auto sold = ContainerType::BuyBack;
+    const auto tellAll = [] { Send(MakeContent(sold, {MakeItem(Potion), MakeItem(Potion, 2)})); };
+    const auto tellGone = [](ContainerType container) { Tell(21501, {0, int(container), 0}); };
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"one has left it",
+         [&]
+         {
+             Shop.BuyBack(0);
+             tellGone(sold);
+         }},
+        {"all of it is told",
+         [&]
+         {
+             Shop.BuyBack(0);
+             tellAll();
+         }},
+        {"one has come into it",
+         [&]
+         {
+             Shop.Sell({Bag, 0});
+             tellGone(Bag);
+             TellThing(21500, {sold, 0}, MakeItem(Fang));
+         }},
+    };
+    for (const auto& [name, change] : changes)
+    {
+        SCOPED_TRACE(name);
+        Fill(Bag, {MakeItem(Fang), {}});
+        tellAll();
+        change();
+        Clock::Advance(500); // or it is a double click
+        TakeWishes();
+        Shop.BuyBack(0);
+        EXPECT_EQ(TakeWishes(), (Wishes{{28508, Han, 0, 0, 0, 0, 0, 0, 0}}));
+        tellAll();
+        Clock::Advance(500);
+    }
 }

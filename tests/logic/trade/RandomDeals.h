@@ -180,7 +180,7 @@ private:
         switch (Any(10))
         {
         case 0: auction.Search({.Name = {}, .Kind = uint8_t(Any(3)), .HighestLevel = 99}); break;
-        case 1: auction.RequestPage(Any(4)); break;
+        case 1: auction.RequestPage(1 + Any(4)); break;
         case 2:
         case 3: auction.Buy(SeenLot); break;
         case 4:

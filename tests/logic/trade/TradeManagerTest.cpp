@@ -111,8 +111,7 @@ protected:
         TellOtherPet(u"Wolf");
         Trade.PutPet(OwnPets::Fox);
         TellOwnPet(24112, 0, OwnPets::Fox);
-        Trade.Lock(0);
-        TellLock(0);
+        Trade.Lock(0); // which the server need not confirm
         TellLock(1);
         Clock::Advance(1000);
         ASSERT_TRUE(Trade.CanConfirm());
@@ -534,10 +533,13 @@ TEST_F(TradeManagerTest, OneAtATimeAsksHim)
     EXPECT_EQ(TakeWishes(), Wishes{refusal(Lin)});
 
     BringPlayer(Lin);
-    TellWish(Lin);
-    Tell(24101, {1, 0});
-    EXPECT_FALSE(IsAsked);
-    EXPECT_EQ(TakeWishes(), Wishes{refusal(Lin)});
+    for (const uint16_t end : {24101, 24116})
+    {
+        TellWish(Lin);
+        Tell(end, {1, 0});
+        EXPECT_FALSE(IsAsked);
+        EXPECT_EQ(TakeWishes(), Wishes{}) << "she does not ask any more";
+    }
 
     TellWish(Lin);
     Trade.Accept();
@@ -547,6 +549,17 @@ TEST_F(TradeManagerTest, OneAtATimeAsksHim)
     EXPECT_TRUE(Trade.IsOpen());
     TellWish(other);
     EXPECT_EQ(TakeWishes(), Wishes{refusal(other)});
+    Tell(24101, {1, 0});
+
+    // Both have asked at once, and Lin is the first to agree.
+    TakeAway(other); // who has the same name
+    Trade.RequestTrade(u"Lin");
+    TellWish(Lin);
+    EXPECT_TRUE(IsAsked);
+    TakeWishes();
+    TellReply(Accepted);
+    EXPECT_TRUE(Trade.IsOpen() && !IsAsked);
+    EXPECT_EQ(TakeWishes(), Wishes{}) << "a refusal would end it for her";
     Tell(24101, {1, 0});
 
     Trade.SetRefuseAll(true);

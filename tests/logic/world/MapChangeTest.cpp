@@ -59,6 +59,7 @@ protected:
         WriteMap("Wood");
         WriteMap("Field");
         ServeWorld(Server);
+        Server.SetKnownIds({}); // what comes here names other objects than the server's
         Server.On(10008, [](const NetMessage&) {});
         Window.SetReceiver([this](auto... message) { Machine.OnMessage(message...); });
         MapManager::Instance().AddListener(this);
@@ -167,6 +168,39 @@ TEST_F(MapChangeTest, WhatComesOnTheWayWaitsForTheMap)
                      "got 15008",  "sent 10050", "to 2",       "on 2", "entered", "sent 10009", "sent 10051",
                      "got 10508",  "sent 10050", "to 2",       "on 2", "entered", "sent 10009", "sent 10051"}));
     EXPECT_EQ(GameObjectManager::Instance().GetMainPlayer().GetId(), 1002u);
+}
+
+// The server may say all of it at once, and never again.
+TEST_F(MapChangeTest, WhatIsToldOfThePlayerDoesNotWaitForTheMap)
+{
+    const auto makeLevel = [](uint32_t player, uint32_t level)
+    {
+        PracticeRecord record(20605);
+        record.At(4).Write(player);
+        record.At(8).Write(level);
+        record.At(56);
+        return record;
+    };
+    EnterWith({MakeEntry(Wood), makeLevel(1001, 33)});
+    PlayUntil([] { return GetMainPlayer().GetLevel() == 33; });
+    PlayUntilOn(Wood);
+
+    Server.Send(MakePlacement(Field).Finish());
+    Server.Send(MakeTransfer(Field).Finish());
+    Server.Send(makeLevel(1002, 34).Finish());
+    PlayUntil([] { return GetMainPlayer().GetLevel() == 34; });
+    PlayUntilOn(Field);
+}
+
+TEST_F(MapChangeTest, WhoeverEntersTheWorldAgainSeesItsMapAnew)
+{
+    EnterWith({MakeEntry(Wood)});
+    PlayUntilOn(Wood);
+    TakeLog();
+    Server.Send(MakeEntry(Wood).Finish());
+    PlayUntil([] { return MapManager::Instance().IsChangingMap(); });
+    PlayUntilOn(Wood);
+    EXPECT_EQ(TakeLog(), Order({"got 10006", "sent 10050", "to 1", "on 1", "entered", "sent 10009", "sent 10051"}));
 }
 
 TEST_F(MapChangeTest, ANewEntryTakesThePlaceOfTheOneBefore)

@@ -68,20 +68,46 @@ TEST(AudioFile, ReadsSamplesOfEverySize)
     struct Case
     {
         const char* Name;
-        uint16_t Kind, Channels, Bits;
+        uint16_t Kind, Channels, Bits, BlockSize;
+        std::vector<uint16_t> More; // of the format
         std::vector<uint8_t> Data;
         std::vector<std::pair<int, int>> Frames;
     };
     const Case cases[] = {
-        {"8 bits, mono", 1, 1, 8, {128, 0, 255}, {{0, 0}, {-32768, -32768}, {32512, 32512}}},
-        {"16 bits, stereo", 1, 2, 16, {1, 0, 0xFF, 0xFF, 0, 0x80, 0xFF, 0x7F, 9}, {{1, -1}, {-32768, 32767}}},
-        {"24 bits, mono", 1, 1, 24, {9, 1, 0, 9, 0xFE, 0xFF}, {{1, 1}, {-2, -2}}},
-        {"32 bits, extensible", 0xFFFE, 2, 32, {9, 9, 3, 0, 9, 9, 4, 0}, {{3, 4}}},
-        {"compressed", 2, 1, 16, {1, 0}, {}},
-        {"no channel", 1, 0, 16, {1, 0}, {}},
-        {"three channels", 1, 3, 16, {1, 0, 1, 0, 1, 0}, {}},
-        {"no bits", 1, 1, 0, {1, 0}, {}},
-        {"empty", 1, 1, 16, {}, {}},
+        {"8 bits, mono", 1, 1, 8, 1, {}, {128, 0, 255}, {{0, 0}, {-32768, -32768}, {32512, 32512}}},
+        {"16 bits, stereo", 1, 2, 16, 4, {}, {1, 0, 0xFF, 0xFF, 0, 0x80, 0xFF, 0x7F, 9}, {{1, -1}, {-32768, 32767}}},
+        {"24 bits, mono", 1, 1, 24, 3, {}, {9, 1, 0, 9, 0xFE, 0xFF}, {{1, 1}, {-2, -2}}},
+        {"32 bits, extensible",
+         0xFFFE,
+         2,
+         32,
+         8,
+         {22, 32, 3, 0, 1, 0, 0, 0x10, 0x80, 0xAA00, 0x3800, 0x719B},
+         {9, 9, 3, 0, 9, 9, 4, 0},
+         {{3, 4}}},
+        {"floating point", 3, 1, 32, 4, {}, {0, 0, 0, 0xBF, 0, 0, 0, 0x40}, {{-16384, -16384}, {32767, 32767}}},
+        // Each block begins with one or two samples; then half a byte says how far it is to the next one.
+        {"Microsoft ADPCM",
+         2,
+         1,
+         4,
+         8,
+         {32, 4, 7, 256, 0, 512, 0xFF00, 0, 0, 192, 64, 240, 0, 460, 0xFF30, 392, 0xFF18},
+         {0, 16, 0, 100, 0, 50, 0, 0x1F},
+         {{50, 50}, {100, 100}, {116, 116}, {100, 100}}},
+        {"IMA ADPCM",
+         0x11,
+         1,
+         4,
+         8,
+         {2, 9},
+         {100, 0, 0, 0, 7, 0, 0, 0},
+         {{100, 100}, {111, 111}, {113, 113}, {114, 114}, {115, 115}, {116, 116}, {117, 117}, {118, 118}, {119, 119}}},
+        {"a compression for telephones", 0x31, 1, 0, 65, {2, 320}, {1, 0}, {}},
+        {"no channel", 1, 0, 16, 2, {}, {1, 0}, {}},
+        {"three channels", 1, 3, 16, 6, {}, {1, 0, 1, 0, 1, 0}, {}},
+        {"no bits", 1, 1, 0, 1, {}, {1, 0}, {}},
+        {"empty", 1, 1, 16, 2, {}, {}, {}},
     };
     for (const Case& c : cases)
     {
@@ -94,15 +120,14 @@ TEST(AudioFile, ReadsSamplesOfEverySize)
         file.Write(uint32_t(3));
         file.WriteZeros(4);
         writeName("fmt ");
-        file.Write(uint32_t(40));
+        file.Write(uint32_t(16 + 2 * c.More.size()));
         file.Write(c.Kind);
         file.Write(c.Channels);
         file.Write(int32_t(22'050));
-        file.WriteZeros(6);
+        file.WriteZeros(4);
+        file.Write(c.BlockSize);
         file.Write(c.Bits);
-        file.WriteZeros(8);
-        file.Write(uint16_t(1));
-        file.WriteZeros(14);
+        file.WriteBytes(std::as_bytes(std::span(c.More)));
         writeName("data");
         file.Write(0xFFFFFFFFu); // whoever recorded it did not know
         file.WriteBytes(std::as_bytes(std::span(c.Data)));

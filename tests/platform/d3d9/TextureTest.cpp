@@ -243,7 +243,8 @@ TEST_F(TextureTest, DdsFilesMayLackFlagsButNothingElse)
     const std::string whole = *Files::ReadText("Whole.dds");
     ASSERT_TRUE(Load(u"Whole.dds"));
     std::string withoutFlags = whole;
-    withoutFlags.replace(8, 4, 4, '\0'); // as some writers leave them
+    withoutFlags.replace(4, 8, 8, '\0'); // as some writers leave them
+    withoutFlags.replace(76, 8, 8, '\0');
     Folder.Write("WithoutFlags.dds", withoutFlags);
     ASSERT_TRUE(Load(u"WithoutFlags.dds"));
     EXPECT_EQ(Load(u"WithoutFlags.dds")->GetLevelCount(), 4u);

@@ -15,16 +15,11 @@ glm::mat4 Turned(float angle)
     return ComposeMatrix({.Rotation = MakeAxisRotation(AxisZ, angle)});
 }
 
-using Keys = std::vector<std::pair<uint32_t, glm::mat4>>;
+using Keys = std::vector<qzTrackKey>;
 
 qzAnimationTrack MakeTrack(const Keys& keys, qzTrackMode mode = qzTrackMode::Smooth)
 {
-    qzAnimationTrack track(mode);
-    for (const auto& [ticks, matrix] : keys)
-    {
-        track.AddKey(ticks, matrix);
-    }
-    return track;
+    return qzAnimationTrack(mode, keys);
 }
 
 std::vector<qzBoneMatrix> Pose(const qzSkeleton& skeleton, uint32_t animation, uint32_t ticks)

@@ -19,12 +19,11 @@ qzSkeleton MakeSkeleton(qzBillboard billboard = qzBillboard::None)
 {
     qzBone bone;
     bone.Billboard = billboard;
-    bone.Tracks.assign(3, qzAnimationTrack(qzTrackMode::Smooth));
-    bone.Tracks[0].AddKey(0, IdentityMatrix);
-    bone.Tracks[0].AddKey(4800, ComposeMatrix({.Translation = {4800, 0, 0}}));
-    bone.Tracks[1].AddKey(0, ComposeMatrix({.Translation = {0, 0, 100}}));
-    bone.Tracks[1].AddKey(4800, ComposeMatrix({.Translation = {0, 0, 100}}));
-    bone.Tracks[2].AddKey(0, IdentityMatrix);
+    const glm::mat4 end = ComposeMatrix({.Translation = {4800, 0, 0}}),
+                    aside = ComposeMatrix({.Translation = {0, 0, 100}});
+    bone.Tracks = {qzAnimationTrack(qzTrackMode::Smooth, {{0, IdentityMatrix}, {4800, end}}),
+                   qzAnimationTrack(qzTrackMode::Smooth, {{0, aside}, {4800, aside}}),
+                   qzAnimationTrack(qzTrackMode::Smooth, {{0, IdentityMatrix}})};
     return qzSkeleton({bone});
 }
 

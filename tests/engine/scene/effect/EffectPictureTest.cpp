@@ -97,9 +97,9 @@ TEST_F(EffectPictureTest, ShowsWhatMoves)
 TEST_F(EffectPictureTest, ParticlesAreBornOnTheWayOfTheirBone)
 {
     std::vector<qzBone> bones(1);
-    qzAnimationTrack& track = bones[0].Tracks.emplace_back(qzTrackMode::Smooth);
-    track.AddKey(0, ComposeMatrix({.Translation = {-3, 5, 0}}));
-    track.AddKey(ToTicks(1000), ComposeMatrix({.Translation = {3, 5, 0}}));
+    bones[0].Tracks = {
+        qzAnimationTrack(qzTrackMode::Smooth, {{0, ComposeMatrix({.Translation = {-3, 5, 0}})},
+                                               {ToTicks(1000), ComposeMatrix({.Translation = {3, 5, 0}})}})};
     const qzSkeleton skeleton(std::move(bones));
     qzSkinnedMeshCtrl body(skeleton);
     qzAttachment bone;

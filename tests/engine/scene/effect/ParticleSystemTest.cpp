@@ -202,7 +202,7 @@ TEST_F(ParticleSystemTest, GoOnWhileTheyAreOutOfView)
 TEST_F(ParticleSystemTest, StartWhereABoneIs)
 {
     std::vector<qzBone> bones(1);
-    bones[0].Tracks.emplace_back(qzTrackMode::Smooth).AddKey(0, ComposeMatrix({.Translation = {0, 5, 0}}));
+    bones[0].Tracks = {qzAnimationTrack(qzTrackMode::Smooth, {{0, ComposeMatrix({.Translation = {0, 5, 0}})}})};
     qzSkeleton skeleton(std::move(bones));
     qzSkinnedMeshCtrl model(skeleton);
     model.Update(Entity);

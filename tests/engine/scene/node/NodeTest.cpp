@@ -85,9 +85,8 @@ TEST(SceneNode, FollowsItsAnimation)
     auto ctrl = std::make_unique<qzAnimationCtrl>();
     root.SetAnimationCtrl(std::move(ctrl));
     root.Update(50); // no track: stays
-    root.GetAnimationCtrl()->Tracks.emplace_back(qzTrackMode::Smooth);
-    root.GetAnimationCtrl()->Tracks[0].AddKey(0, IdentityMatrix);
-    root.GetAnimationCtrl()->Tracks[0].AddKey(100, ComposeMatrix({.Translation = {8, 0, 0}}));
+    root.GetAnimationCtrl()->Tracks = {
+        qzAnimationTrack(qzTrackMode::Smooth, {{0, IdentityMatrix}, {100, ComposeMatrix({.Translation = {8, 0, 0}})}})};
     ExpectNear(TransformCoord({0, 0, 0}, child->GetWorldMatrix()), {0, 0, 0});
     root.Update(50);
     ExpectNear(TransformCoord({0, 0, 0}, child->GetWorldMatrix()), {4, 0, 0});

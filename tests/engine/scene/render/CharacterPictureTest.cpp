@@ -38,10 +38,9 @@ qzSkeleton MakeSkeleton()
     bones[1].InverseBindPose = ComposeMatrix({.Translation = -shoulder});
     for (float angle : {0.0f, -HalfPi})
     {
-        bones[0].Tracks.emplace_back(qzTrackMode::Smooth).AddKey(0, IdentityMatrix);
-        bones[1]
-            .Tracks.emplace_back(qzTrackMode::Smooth)
-            .AddKey(0, ComposeMatrix({.Rotation = MakeAxisRotation(AxisZ, angle), .Translation = shoulder}));
+        const glm::mat4 arm = ComposeMatrix({.Rotation = MakeAxisRotation(AxisZ, angle), .Translation = shoulder});
+        bones[0].Tracks.push_back(qzAnimationTrack(qzTrackMode::Smooth, {{0, IdentityMatrix}}));
+        bones[1].Tracks.push_back(qzAnimationTrack(qzTrackMode::Smooth, {{0, arm}}));
     }
     return qzSkeleton(std::move(bones));
 }

@@ -30,7 +30,9 @@ protected:
         WriteCardEffect("Card.eff", std::vector<PracticeAnimation::Frame>(9));
         Folder.Write("GameObjects/DropObject/DropMode.xml",
                      "<Modes><mode Type='0'><Prefix ModelFile='bag.idx'/></mode>"
-                     "<mode Type='1'><Prefix NameHeight='1'/><Prefix NameHeight='2'/></mode></Modes>");
+                     "<mode Type='1'><Prefix NameHeight='1'/><Prefix NameHeight='2'/></mode>"
+                     "<mode Type='2'><Prefix ModelFile='bag.idx' Avatar='1' TopID='701' TopLevel='2'/>"
+                     "<Prefix ModelFile='bag.idx' Avatar='1'/></mode></Modes>");
         Folder.Write(config.GetSysSettingsPath() + "Thing/ItemBaseAttribute.xml", "<A><A ID='7' DropMode='1'/></A>");
         Folder.Write(config.GetLocalizationPath() + "Text/ThingDescription.xml", "<A><A ID='7' Name='Fang'/></A>");
         ThingAttributeManager::BeginAnew().SetUp();
@@ -94,6 +96,14 @@ protected:
     EffectManager& Effects = EffectManager::BeginAnew();
     std::string Told;
 };
+}
+
+TEST_F(DropTest, TheTableKnowsClothes)
+{
+    const HVObjectDesc& hat = DropMode::Instance().GetPrefix(2, 0)->Model;
+    EXPECT_TRUE(hat.IsClothes());
+    EXPECT_EQ(hat[AvatarPart::Top], (AvatarPartLook{701, 2}));
+    EXPECT_EQ(DropMode::Instance().GetPrefix(2, 1)->Model.ModelFile.Get(), "bag.idx") << "it names none";
 }
 
 TEST_F(DropTest, ThingsFlyToWhereTheyLie)
@@ -223,8 +233,8 @@ TEST_F(DropTest, NoRecordBreaksTheGame)
     for (size_t length = 4; length < whole.size(); ++length)
     {
         Send(CutShort(whole, length));
+        ASSERT_EQ(Objects.GetCount(), before + (std::max<size_t>(length, 12) - 12) / 24) << length;
     }
-    EXPECT_EQ(Objects.GetCount(), before);
     Send(bytes);
     EXPECT_EQ(Objects.GetCount(), before + 8);
 

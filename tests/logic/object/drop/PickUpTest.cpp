@@ -14,6 +14,7 @@ protected:
     PickUpTest()
     {
         EnterWorld();
+        Server.SetKnownIds({}); // nobody has left what lies there
         Server.On(20611,
                   [this](const NetMessage& request)
                   {
@@ -67,4 +68,28 @@ TEST_F(PickUpTest, WhatHeWantsTooSoonWaits)
     PlayUntil([this] { return Wanted == Near; });
     PlayUntil([this] { return Wanted == Beside; });
     EXPECT_GE(Clock::Milliseconds() - start, 500u);
+}
+
+TEST_F(PickUpTest, WhoMayNotActTakesNothing)
+{
+    constexpr uint16_t frozen = 3;
+    Player& hero = Objects().GetMainPlayer();
+    const auto playOn = [this]
+    { PlayUntil([end = Clock::Milliseconds() + 1000] { return Clock::Milliseconds() >= end; }); };
+    Click(Near);
+    Click(Beside);
+    hero.GetStatusManager().AddStatus({.Status = frozen, .Level = 1, .Seconds = -1});
+    playOn();
+    EXPECT_EQ(Wanted, Near) << "what he had wanted before waits for him no longer";
+    for (const bool isHeld : {true, false})
+    {
+        Click(Beside);
+        Click(Far);
+        playOn();
+        EXPECT_EQ(Requests, 1u);
+        hero.GetStatusManager().RemoveStatus(frozen);
+        hero.Set(ObjectProperty::HP, isHeld ? 0 : hero.GetMaxHP());
+    }
+    Click(Beside);
+    PlayUntil([this] { return Wanted == Beside; });
 }

@@ -242,14 +242,36 @@ TEST_F(BuildingManagerTest, OrdersAreThoseOfTheLastNotice)
     EXPECT_EQ(ShowOrders(), "x x / ");
 }
 
-TEST_F(BuildingManagerTest, ANoticeThatIsCutShortChangesNothing)
+TEST_F(BuildingManagerTest, OnlyShrinesHaveAnOwner)
 {
+    constexpr BuildingId shrine{BuildingKind::FirstShrine, 1};
+    Belong(Duty::Chairman);
+    TellLevels({{Hall, 1}, {shrine, 1}});
+    for (const BuildingId& building : {Hall, shrine})
+    {
+        PracticeRecord owner(24616);
+        Write(owner.At(12), building);
+        owner.At(16).Write(GetMainPlayer().GetRoleId());
+        owner.At(20).Write(uint8_t(1));
+        Send(owner.Finish());
+        const bool isShrine = building == shrine;
+        EXPECT_EQ(GetBuildings().IsOwner(building), isShrine);
+        EXPECT_EQ(Try([&] { GetBuildings().RequestCandidates(building); }), isShrine ? ">24635" : "");
+    }
+}
+
+TEST_F(BuildingManagerTest, ANoticeThatIsCutShortLacksNoMoreThanOrders)
+{
+    constexpr size_t firstOrder = 108, secondOrder = 116;
     Belong(Duty::ViceChairman);
     const std::vector<std::byte> whole = MakeSites({Wood, Store}, {SecondWood, None});
     for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size)
     {
         Send(std::vector(whole.begin(), whole.begin() + ptrdiff_t(size)));
-        ASSERT_EQ(ShowOrders(), "x x / ") << size;
+        ASSERT_EQ(ShowOrders(), size < firstOrder    ? "x x / "
+                                : size < secondOrder ? "30.1 6.1 / "
+                                                     : "30.1 6.1 / 30.2 ")
+            << size;
     }
     Send(whole);
     EXPECT_EQ(ShowOrders(), "30.1 6.1 / 30.2 - ");

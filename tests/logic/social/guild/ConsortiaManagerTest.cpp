@@ -288,20 +288,6 @@ TEST_F(ConsortiaManagerTest, TheChargeOfAFounderIsFreeAgainAndHisGuildIsHis)
     EXPECT_EQ(Guilds.CollectConsortias().size(), 3u);
 }
 
-TEST_F(ConsortiaManagerTest, WhoHasLeftWhileThePlayerWasOnTheWayIsNotListed)
-{
-    Belong(Duty::ViceChairman);
-    TellMembers({{MeiRole, Duty::Member}});
-    const auto arrive = [] { static_cast<IMapEvent&>(GetGuild()).OnMapLoaded({}); };
-    arrive();
-    TellMembers({{700, Duty::Member}});
-    EXPECT_EQ(GetGuild().GetMemberTable().size(), 4u) << "somebody has joined";
-    TellMembers({{SelfRole, Duty::ViceChairman}, {LinRole, Duty::Chairman}});
-    EXPECT_EQ(GetGuild().GetMemberTable().size(), 2u);
-    TellMembers({{701, Duty::Member}, {702, Duty::Member}}); // the second part of the list
-    EXPECT_EQ(GetGuild().GetMemberTable().size(), 4u);
-}
-
 // Guilds twice, without an id or a name, and players of guilds that nobody knows.
 TEST_F(ConsortiaManagerTest, NamesOverHeadsFollowWhatIsKnown)
 {

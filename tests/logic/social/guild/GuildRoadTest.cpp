@@ -105,19 +105,26 @@ TEST_F(GuildRoadTest, ThePlayerGoesFromGuildToGuild)
 {
     AgreeWithLin();
     PlayUntilIn(Willows);
-    const auto isListed = [] { return GetGuild().FindMember(700); };
+    constexpr uint32_t other = 700; // in none of the lists that come on each map
+    PracticeRecord member(24607);
+    member.At(4).Write(Willows);
+    member.At(8).Write(uint32_t(1));
+    member.At(13).Write(other);
+    Receive(std::move(member), 107);
     for (const bool isLine : {false, true})
     {
-        PracticeRecord member(24607); // who leaves while the player is on the way
-        member.At(4).Write(Willows);
-        member.At(8).Write(uint32_t(1));
-        member.At(13).Write(uint32_t(700));
-        Receive(std::move(member), 107);
-        ASSERT_TRUE(isListed());
+        constexpr uint32_t merit = 123'456;
+        PracticeRecord change(24608); // until the next list
+        change.At(4).Write(Willows);
+        change.At(8).Write(GetGuild().GetChairman()->Role);
+        change.At(12).Write(uint8_t(6));
+        change.At(16).Write(merit);
+        Receive(std::move(change));
+        ASSERT_EQ(GetGuild().GetChairman()->Merit, merit);
         isLine ? void(ChangeLineLogic::Instance().RequestChangeLine(2)) : GoTo(MeadowPlaces::Pier);
-        PlayUntil([=] { return !isListed(); });
-        EXPECT_EQ(GetGuild().GetMemberTable().size(), 2u);
-        EXPECT_EQ(GetGuild().GetChairman()->Name, u"Mei");
+        PlayUntil([=] { return GetGuild().GetChairman()->Merit != merit; });
+        EXPECT_TRUE(GetGuild().FindMember(other)) << "nobody has said that he has left";
+        EXPECT_EQ(GetGuild().GetMemberTable().size(), 3u);
     }
 
     GetGuild().QuitConsortia();

@@ -146,7 +146,6 @@ TEST_F(OwnStallTest, NothingIsSoldForLessThanHeHasTyped)
     const Entry potions = {0, 3, 0, 25, 7}, sword = {4, 1, 1, 100, 8};
     const auto change = [&] { Own.ChangeOffer(0, GetNumber(0), {3, 30}); };
     const auto put = [&] { Own.Put({Bag, 2}, 1, {5, 4}); };
-    const auto putPet = [&] { Own.PutPet(OwnPets::Hare, 50); };
     const auto nothing = [] {};
     const struct
     {
@@ -162,23 +161,24 @@ TEST_F(OwnStallTest, NothingIsSoldForLessThanHeHasTyped)
         {"another thing", {{0, 3, 2, 25, 7}}, nothing, nothing},
         {"a thing that he keeps", {potions, {5, 1, 3, 100, 9}}, nothing, nothing},
         {"no thing", {potions, {4, 1, 40, 100, 9}}, nothing, nothing},
-        {"a pet that he keeps", {potions, {0, 0, OwnPets::Hare, 50, 9, 1}}, nothing, nothing},
-        {"a pet",
+        {"a pet", {potions, {0, 0, OwnPets::Hare, 50, 9, 1}}, nothing, nothing, true},
+        {"a pet that he keeps", {potions, {0, 0, OwnPets::Owl, 50, 9, 1}}, nothing, nothing},
+        {"a pet that follows the things",
          {potions},
-         putPet,
+         nothing,
          [] {
              TellPut({0, 0, OwnPets::Hare, 50, 11, 1});
          },
          true},
-        {"a cheaper pet",
+        {"a cheaper pet that follows them",
          {potions},
-         putPet,
+         nothing,
          [] {
              TellPut({0, 0, OwnPets::Hare, 49, 11, 1});
          }},
-        {"another pet",
+        {"one that he keeps follows them, while he waits",
          {potions},
-         putPet,
+         put,
          [] {
              TellPut({0, 0, OwnPets::Owl, 50, 11, 1});
          }},
@@ -221,6 +221,7 @@ TEST_F(OwnStallTest, NothingIsSoldForLessThanHeHasTyped)
         }
         Own.Put({Bag, 0}, 0, {3, 25});
         Own.Put({Bag, 1}, 4, {1, 100});
+        Own.PutPet(OwnPets::Hare, 50);
         Own.Open(u"Pots");
         TellOpened(opened);
         ask();
@@ -280,6 +281,11 @@ TEST_F(OwnStallTest, APetIsHeldUntilItIsSoldOrStays)
     TellOpened({{0, 0, OwnPets::Fox, 900, 7, 1}, {0, 0, OwnPets::Hare, 50, 8, 1}});
     Own.Hold(false);
     EXPECT_EQ(Pets.Show(), "Fox* Hare* Cat");
+    TakeWishes();
+    Own.PutPet(OwnPets::Cat, 60);
+    Own.ChangeOffer(20, OwnPets::Fox, {1, 800});
+    EXPECT_EQ(TakeTold(), "Stall_PetsFirstStall_PetsFirst");
+    EXPECT_EQ(TakeAsked(), Asked());
     TellPurchase(Self, 1, 7);
     EXPECT_EQ(TakeTold(), "SellCueInfo1");
     OwnPets::Release(OwnPets::Fox);

@@ -23,7 +23,7 @@ protected:
     {
         LoadTexts({"StallTip_4", "StallTip_5", "StallTip_102", "StallTip_104", "StallTip_105", "StallTip_140",
                    "StallTip_142", "StallTip_143", "PetSys_BirthFull", "Trade_PetBusy", "Stall_PetsOnly",
-                   "Stall_NotAsTyped", "Stall_CellTaken", "SellCueInfo1", "BuyCueInfo"},
+                   "Stall_PetsFirst", "Stall_NotAsTyped", "Stall_CellTaken", "SellCueInfo1", "BuyCueInfo"},
                   "<A name='PetSys_StallName' string='{%name}s stall'/>");
         Balances.SetUp();
         Maps.SetUp();

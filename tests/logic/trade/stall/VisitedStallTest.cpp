@@ -38,23 +38,16 @@ protected:
         WriteThingRecord(record.At(24), thing);
         Send(record.Finish(24 + 118));
     }
-    static std::vector<std::byte> MakePetEntry(const std::u16string& name, uint64_t id = 9)
-    {
-        PracticeRecord record(23117);
-        record.At(4).Write(Lin);
-        record.At(8).Write(uint8_t(20));
-        record.At(12).Write(uint32_t(900));
-        record.At(16).Write(id);
-        PracticePets::WriteStalled(record.At(24), OwnPets::Make(99, name));
-        const auto bytes = record.Finish();
-        return {bytes.begin(), bytes.end()};
-    }
     void Visit(uint32_t owner)
     {
         Visited.Visit(owner);
         Tell(23123, {int(owner), 0, 0, 0});
         TellEntry(owner, 0, MakeItem(Potion, 5), 25, 7);
         TellEntry(owner, 1, MakePiece(Sword), 100, 8);
+        PracticeRecord pet(23117); // which nobody sees
+        pet.At(4).Write(owner);
+        pet.At(8).Write(uint8_t(StallData::FirstPet));
+        Send(pet.Finish(24 + 404));
         TakeWishes();
     }
     std::string GetStall() const { return Describe(Visited.GetData()); }
@@ -112,26 +105,6 @@ TEST_F(VisitedStallTest, HePaysWhatHeHasSeenOrNothing)
         EXPECT_EQ(TakeWishes(), isBought ? Wishes{wish} : Wishes());
         EXPECT_EQ(TakeTold(), std::string(told) + (isBought ? "" : told));
     }
-}
-
-TEST_F(VisitedStallTest, HeBuysThePetThatHeHasSeenIfHeCanLookAfterIt)
-{
-    Visit(Lin);
-    Send(MakePetEntry(u"Fox"));
-    const StallEntry fox = *Visited.GetData().Get(StallData::FirstPet);
-    Send(MakePetEntry(u"Mole"));
-    Visited.Buy(fox, 1);
-    EXPECT_EQ(TakeTold(), "StallTip_102");
-    Send(MakePetEntry(u"Fox"));
-    Pets.Tell({5, OwnPets::Make(OwnPets::Fox, u"Fox")});
-    Visited.Buy(fox, 1);
-    EXPECT_EQ(TakeTold(), "PetSys_BirthFull");
-    EXPECT_EQ(TakeAsked(), std::vector<int>());
-    Pets.Tell();
-    Visited.Buy(fox, 1);
-    EXPECT_EQ(TakeAsked(), std::vector{23112});
-    TellPurchase(Lin, 1, 9);
-    EXPECT_EQ(GetStall(), "0:p5x25 1:s1x100");
 }
 
 TEST_F(VisitedStallTest, EachAnswerIsToldAndTheNextPurchaseWaitsForIt)
@@ -218,16 +191,12 @@ TEST_F(VisitedStallTest, CutRecordsDoNoHarm)
     entry.At(12).Write(uint32_t(25));
     entry.At(16).Write(uint64_t(7));
     WriteThingRecord(entry.At(24), MakeItem(Potion, 5));
-    const std::vector<std::byte> pet = MakePetEntry(u"Fox");
-    for (const std::span<const std::byte> whole : {entry.Finish(), std::span(pet)})
+    const std::span<const std::byte> whole = entry.Finish();
+    for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size)
     {
-        const std::string before = GetStall();
-        for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size)
-        {
-            Send(whole.first(size));
-            EXPECT_EQ(GetStall(), before) << size;
-        }
-        Send(whole);
+        Send(whole.first(size));
+        EXPECT_EQ(GetStall(), "") << size;
     }
-    EXPECT_EQ(GetStall(), "0:p5x25 20:Fox1x900");
+    Send(whole);
+    EXPECT_EQ(GetStall(), "0:p5x25");
 }
