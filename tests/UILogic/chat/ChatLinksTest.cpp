@@ -231,6 +231,7 @@ TEST_F(ChatLinksTest, ShiftAndAClickPutThemIntoTheLineAndDoNothingElse)
     {
         ClickGround(button, {3.7f, 0, -2.2f});
     }
+    Machine.OnMessage(WM_KEYUP, VK_SHIFT, 0);
     PlayFor(200);
     EXPECT_EQ(read(), u"[" + FindThing(Bag(0))->GetName() + u"][Meadow,259,258]");
     EXPECT_TRUE(GetHero().GetMoveSteps().IsEmpty()) << "he speaks of the place";
