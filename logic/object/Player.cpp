@@ -17,16 +17,11 @@ void Player::SetRole(const RoleRecord& role)
     Parts = role.Parts;
 }
 
-void Player::SetIds(const WorldEntry& entry)
-{
-    RoleId = entry.RoleId;
-    SetId(entry.PlayerId);
-}
-
 void Player::EnterMap(const WorldEntry& entry)
 {
     Parts = entry.Parts;
-    SetIds(entry);
+    SetRoleId(entry.RoleId);
+    SetId(entry.PlayerId);
     SetPosition(entry.Place);
 }
 

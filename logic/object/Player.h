@@ -19,8 +19,7 @@ public:
 
     // Before he enters the world: no record says it later.
     void SetRole(const RoleRecord& role);
-    // By which records name him.
-    void SetIds(const WorldEntry& entry);
+    void SetRoleId(uint32_t role) { RoleId = role; }
     void EnterMap(const WorldEntry& entry);
     using GameObject::SetId;
 

@@ -34,8 +34,7 @@ public:
 
     // These know all slots: the server goes on with what lies in those that are not open yet.
     Thing* FindThing(int32_t slot) { return Exists(slot) ? Slots[size_t(slot)].get() : nullptr; }
-    // False, and the thing stays with the caller, for one that it does not take and a slot that is
-    // not empty.
+    // False, and the thing stays with the caller, for one that it does not take and a slot that is not empty.
     bool PutThing(int32_t slot, std::unique_ptr<Thing>& thing);
     std::unique_ptr<Thing> RemoveThing(int32_t slot); // null without one
     // Both need a thing in the first slot; what lies in the second one changes places with it.

@@ -34,11 +34,11 @@ void LeaveGame()
     }
 }
 
-// His new id holds at once, for what is told of him does not wait for the map. Whoever had it has left.
-Player& MakeWayForPlayer(uint32_t id)
+// The player's new id holds at once: records that name him do not wait for the map. Whatever else had it has left.
+void SetPlayerId(uint32_t id)
 {
     GameObjectManager::Instance().RemoveObject(id);
-    return GetMainPlayer();
+    GetMainPlayer().SetId(id);
 }
 
 // Its bytes alone, without all that came with it.
@@ -95,7 +95,8 @@ void MapLoadManager::OnNetMessage(const NetMessage& message)
     if (const auto* entry = message.As<WorldEntry>())
     {
         Entry = Keep(message);
-        MakeWayForPlayer(entry->PlayerId).SetIds(*entry);
+        SetPlayerId(entry->PlayerId);
+        GetMainPlayer().SetRoleId(entry->RoleId);
         Placements.clear(); // he is no more where they would lead him from
         Start({entry->Map, entry->Place});
     }
@@ -107,7 +108,7 @@ void MapLoadManager::OnNetMessage(const NetMessage& message)
     {
         if (const auto* transfer = message.As<MapTransfer>())
         {
-            MakeWayForPlayer(transfer->PlayerId).SetId(transfer->PlayerId);
+            SetPlayerId(transfer->PlayerId);
         }
         // The latest one says where he is. He does not have to see all places that the server has thought of before.
         std::erase_if(Placements,
