@@ -13,7 +13,7 @@
 
 namespace
 {
-constexpr std::u16string_view NameData = u"&";
+constexpr std::u16string_view NameEnd = u"|&}", NameData = NameEnd.substr(1, 1);
 
 // Others write these texts, and what a link leads to names a widget, which must not pass for one of the game: what is
 // neither a name nor a link of the chat loses its brace.
@@ -22,10 +22,8 @@ std::u16string DropOtherLinks(std::u16string text)
     for (size_t open = 0; (open = text.find(u'{', open)) != text.npos;)
     {
         const size_t bar = std::min(text.find_first_of(u"{|}", open + 1), text.size());
-        const std::u16string_view data = std::u16string_view(text).substr(std::min(bar + 1, text.size()));
-        const bool isName = data.starts_with(NameData) && data.substr(NameData.size()).starts_with(u'}');
-        const bool isLink = data.size() > 1 && data[0] == u'c' && u'0' <= data[1] && data[1] <= u'9';
-        if (isName || isLink)
+        const std::u16string_view data = std::u16string_view(text).substr(bar);
+        if (data.starts_with(NameEnd) || BeginsLinkData(data))
         {
             ++open;
         }
@@ -40,7 +38,7 @@ std::u16string DropOtherLinks(std::u16string text)
 
 std::u16string MarkName(std::u16string_view name)
 {
-    return u"{" + UI::GetLinkWords(name) + u"|" + std::u16string(NameData) + u"}";
+    return u"{" + UI::GetLinkWords(name) + std::u16string(NameEnd);
 }
 
 ChatList::ChatList(UI::ElementRef<UI::GUIListBox> list, std::string_view font) : List(list), Font(font)

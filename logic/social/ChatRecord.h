@@ -26,6 +26,13 @@ struct ChatRecord
     std::vector<ChatField> Links{};
 };
 
+// Whether that makes a link of the words before it: "|c" and the digit of its kind.
+template <typename Unit>
+bool BeginsLinkData(std::basic_string_view<Unit> text)
+{
+    return text.size() > 2 && text[0] == '|' && text[1] == 'c' && '0' <= text[2] && text[2] <= '9';
+}
+
 // Somebody says something.
 struct ChatMessage
 {

@@ -2,6 +2,7 @@
 
 #include "Lib_Base/Inc/Output.h"
 #include "Lib_Base/Inc/Strings.h"
+#include "logic/social/ChatRecord.h"
 #include "platform/Files.h"
 #include "platform/Text.h"
 
@@ -62,14 +63,18 @@ std::u16string WordFilter::Replace(std::u16string_view text) const
     return Utf8ToWide(bytes);
 }
 
-// In place of each link stand zeros, which no word has.
+// In place of each link stand zeros, which no word has. Other braces hold words as any.
 std::string WordFilter::Mask(std::u16string_view text)
 {
     std::string bytes = WideToUtf8(text);
-    size_t end = 0;
-    for (size_t begin; (begin = bytes.find('{', end)) != bytes.npos && (end = bytes.find('}', begin)) != bytes.npos;)
+    for (size_t begin = 0; (begin = bytes.find('{', begin)) != bytes.npos; ++begin)
     {
-        bytes.replace(begin, end + 1 - begin, end + 1 - begin, '\0');
+        const size_t words = std::min(bytes.find_first_of("{|}", begin + 1), bytes.size());
+        const size_t end = std::min(bytes.find_first_of("{}", words + 1), bytes.size());
+        if (BeginsLinkData(std::string_view(bytes).substr(words)) && bytes[end] == '}')
+        {
+            bytes.replace(begin, end + 1 - begin, end + 1 - begin, '\0');
+        }
     }
     return bytes;
 }

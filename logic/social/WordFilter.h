@@ -10,7 +10,7 @@
 #include <vector>
 
 // The words that nobody may use in names or say to others: "Settings/Sys/Filter.dat". Without that file each text
-// passes. Links, written in braces, are never touched.
+// passes. Links are never touched.
 class WordFilter final : public Singleton<WordFilter>
 {
 public:

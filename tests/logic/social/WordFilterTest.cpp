@@ -26,8 +26,11 @@ TEST(WordFilter, FindsForbiddenWordsWhereverTheyStand)
         {u"x", u"x"},
         {u"xyx", u"*y*"},
         {u"一坏人云", u"一******云"},
-        {u"{ab} ab", u"{ab} **"},
-        {u"red {fox}", u"red {fox}"},
+        {u"{ab|c2} ab", u"{ab|c2} **"},
+        {u"red {fox|c25ffffff|cffffffff}", u"red {fox|c25ffffff|cffffffff}"},
+        {u"{ab} {ab|} {ab|&} {ab|c}", u"{**} {**|} {**|&} {**|c}"}, // no links
+        {u"{ab|c2", u"{**|c2"},
+        {u"{ab|c2{ab|c2}", u"{**|c2{ab|c2}"},
         {u"} {ab", u"} {**"},
         {u"01234567890123456789012345678水", u"*****************************水"},
     };
