@@ -41,7 +41,7 @@ void SystemSoundManager::Save() const
         writer.Write(channel->Stored);
         writer.Write(uint32_t(channel->Muted));
     }
-    Files::Write(GetSettingsFile(), writer.GetData());
+    WriteSettings(GetSettingsFile(), writer.GetData());
 }
 
 void SystemSoundManager::PlayLoginMusic()

@@ -102,3 +102,11 @@ void ClientConfig::SetScreenSize(int32_t width, int32_t height)
     Display.ScreenWidth = width;
     Display.ScreenHeight = height;
 }
+
+void WriteSettings(const std::string& path, std::span<const std::byte> content)
+{
+    if (!Files::Write(path, content))
+    {
+        LogSys("%s cannot be written", path.c_str());
+    }
+}

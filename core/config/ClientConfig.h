@@ -2,8 +2,10 @@
 
 #include "Lib_Base/Inc/Singleton.h"
 
+#include <cstddef>
 #include <cstdint>
 #include <map>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -82,3 +84,6 @@ private:
     DisplaySettings Display;
     std::map<std::u16string, std::u16string, std::less<>> Parameters;
 };
+
+// A file of the player's settings, as a whole. When that fails the old one stays, and the log says so.
+void WriteSettings(const std::string& path, std::span<const std::byte> content);

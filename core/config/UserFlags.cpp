@@ -21,5 +21,5 @@ void ReadUserFlags(const std::string& file, std::span<bool> flags)
 
 void WriteUserFlags(const std::string& file, std::span<const bool> flags)
 {
-    Files::Write(GetPath(file), std::as_bytes(flags));
+    WriteSettings(GetPath(file), std::as_bytes(flags));
 }

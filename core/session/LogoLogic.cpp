@@ -95,5 +95,5 @@ std::string ReadLastAccount()
 
 void WriteLastAccount(const std::string& account)
 {
-    Files::Write(GetLastAccountFile(), std::as_bytes(std::span(account)));
+    WriteSettings(GetLastAccountFile(), std::as_bytes(std::span(account)));
 }

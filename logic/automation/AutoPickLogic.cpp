@@ -57,7 +57,7 @@ void AutoPickLogic::Save() const
     ByteWriter writer;
     writer.Write(uint8_t(Enabled));
     writer.Write(ExcludedKinds);
-    Files::Write(GetFile(), writer.GetData());
+    WriteSettings(GetFile(), writer.GetData());
 }
 
 void AutoPickLogic::SetPickEnabled(bool enabled)

@@ -75,3 +75,15 @@ TEST(ClientConfig, BrokenFilesGiveTheDefaultsAndALineEach)
         EXPECT_EQ(config.GetDisplay().Window, 0);
     }
 }
+
+TEST(ClientConfig, SettingsThatCannotBeWrittenHaveTheirLine)
+{
+    GameFolder folder;
+    folder.Write("Settings/User", "a file where their folder should be");
+    testing::internal::CaptureStderr();
+    WriteSettings("Settings/Sound.dat", {});
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    testing::internal::CaptureStderr();
+    WriteSettings("Settings/User/Sound.dat", {});
+    EXPECT_EQ(CountLines(testing::internal::GetCapturedStderr()), 1u);
+}
