@@ -50,6 +50,7 @@ inline constexpr BuiltInText BuiltInTexts[] = {
 
     // Things
     {"DelItem", u"{%ThingName}\nDo you want to throw this away?\nNobody can bring it back."},
+    {"DelItem_Nothing", u"Nothing was thrown away: it is in use, or gone."},
     {"ItemUseErrorMsg_Map", u"You cannot use things here."},
     {"DropError", u"Drop error"},
     {"Storage_Full", u"There is no room left in your storage."},

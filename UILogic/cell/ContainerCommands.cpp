@@ -36,25 +36,34 @@ void Move(const HandSource& source, const HandTarget& target)
     }
 }
 
-void ThrowAway(const HandSource& source, const HandTarget&)
+void Destroy(const HandSource& source)
 {
-    const auto destroy = [=]
+    const ThingPlace place = source.GetPlace();
+    const ThingResult result =
+        FindSameThing(source) ? ThingContainers::Instance().RequestDestroy(place) : ThingResult::NoSuchThing;
+    ShowRefusal(result, place.Container);
+    if (result != ThingResult::Sent && result != ThingResult::CannotDestroy) // of which he has read
     {
-        if (FindSameThing(source))
-        {
-            ShowRefusal(ThingContainers::Instance().RequestDestroy(source.GetPlace()), source.GetPlace().Container);
-        }
+        TellPlayer("DelItem_Nothing");
+    }
+}
+
+// All of them go, however few he has meant to take. When there are more by the time of his answer, he is asked anew.
+void ThrowAway(const HandSource& source, const HandTarget& ground)
+{
+    const Thing* thing = FindSameThing(source);
+    if (!thing || !thing->GetAttributes().Destroy)
+    {
+        return Destroy(source); // he reads at once that it cannot be
+    }
+    const uint32_t count = thing->GetCount();
+    const auto agree = [=]
+    {
+        const Thing* now = FindSameThing(source);
+        now && now->GetCount() > count ? ThrowAway(source, ground) : Destroy(source);
     };
-    if (const Thing* thing = FindSameThing(source); thing && thing->GetAttributes().Destroy)
-    {
-        // All of them go, however few he has meant to take.
-        const std::u16string count = thing->GetCount() > 1 ? Format(u" (%u)", thing->GetCount()) : u"";
-        AskPlayer(FillText("DelItem", {{u"{%ThingName}", thing->GetName() + count}}), destroy);
-    }
-    else
-    {
-        destroy(); // he reads at once that it cannot be
-    }
+    const std::u16string words = thing->GetName() + (count > 1 ? Format(u" (%u)", count) : u"");
+    AskPlayer(FillText("DelItem", {{u"{%ThingName}", words}}), agree);
 }
 
 void PutOn(const HandSource& source, const HandTarget& target)

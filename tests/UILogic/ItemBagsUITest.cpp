@@ -2,6 +2,7 @@
 #include "core/message/MessageBox.h"
 #include "gui/widget/GUIMessageBox.h"
 #include "logic/skill/CDConfiguration.h"
+#include "logic/social/ChatLogic.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/ThingsGame.h"
 #include "UILogic/cell/ItemCounterUI.h"
@@ -219,6 +220,43 @@ TEST_F(ItemBagsUITest, WhatHeCarriesStaysWhereNothingTakesIt)
     PlayFor(100);
     EXPECT_EQ(Describe(Bag(0)), "8011x2");
     EXPECT_EQ(Describe(Bag(1)), before);
+}
+
+TEST_F(ItemBagsUITest, HeThrowsAwayWhatHeHasAgreedTo)
+{
+    const auto throwAway = [this](uint16_t count)
+    {
+        Lay(Bag(0), 0);
+        Lay(Bag(0), Potion, count);
+        Carry(Bag(0));
+        ClickAt(Ground);
+        ASSERT_TRUE(IsAsked());
+    };
+    throwAway(3);
+    auto grown = std::get<ItemRecord>(FindThing(Bag(0))->GetRecord());
+    grown.Count = 5;
+    World->GetThings().Change(Bag(0), grown);
+    PlayUntil([] { return Describe(Bag(0)) == "8001x5"; });
+    PressKey(VK_RETURN);
+    PlayFor(100);
+    EXPECT_EQ(Describe(Bag(0)), "8001x5");
+    ASSERT_TRUE(IsAsked()) << "about all five";
+    PressKey(VK_RETURN);
+    PlayUntil([] { return Describe(Bag(0)).empty(); });
+
+    throwAway(3);
+    World->GetThings().Take(Potion); // fewer are no more than he has agreed to
+    PlayUntil([] { return Describe(Bag(0)) == "8001x2"; });
+    PressKey(VK_RETURN);
+    PlayUntil([] { return Describe(Bag(0)).empty(); });
+
+    throwAway(3);
+    ThingContainers::Instance().SetThingState(Bag(0), ThingLockState::Use);
+    PressKey(VK_RETURN);
+    PlayFor(100);
+    EXPECT_EQ(Describe(Bag(0)), "8001x3");
+    const auto& lines = ChatLogic::Instance().GetRecords(AllChannels);
+    EXPECT_EQ(lines.back()->Text, GetMessageText("DelItem_Nothing"));
 }
 
 TEST_F(ItemBagsUITest, StacksAreSplitByNumber)
