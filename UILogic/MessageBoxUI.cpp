@@ -9,6 +9,7 @@
 #include "Lib_Base/Inc/Strings.h"
 #include "platform/Text.h"
 #include "platform/Window.h"
+#include "UILogic/cell/ItemCounterUI.h"
 
 #include <algorithm>
 #include <cmath>
@@ -58,6 +59,12 @@ void Dress(UI::IGUIElement& part, std::string_view name)
     part.SetTexturePos(place.TexturePos);
     part.SetTextFormat(place.TextFormat);
     part.SetOutLine(!part.GetTexture()); // over the world
+}
+
+// A line, or how many he wants.
+bool IsWriting()
+{
+    return UI::GUIManager::Instance().IsTyping() || (ItemCounterUI::Exists() && ItemCounterUI::Instance().IsShown());
 }
 
 UI::GUIText& AddText(UI::GUIMessageBox& box, std::string_view name)
@@ -124,8 +131,17 @@ bool MessageBoxUI::ShowTimed(uint32_t id, Buttons buttons, const std::u16string&
     return isOpen;
 }
 
+bool MessageBoxUI::ShowWish(const std::u16string& text, IMessageBoxEvent* sink)
+{
+    return !IsVisible() && Open({0, Both, text, u"", 0, sink, IsWriting()});
+}
+
 bool MessageBoxUI::Open(const Request& request)
 {
+    if (IsVisible() && Now.IsAside)
+    {
+        Answer(MessageBoxResult::SecondButton);
+    }
     if (IsVisible())
     {
         return false;
@@ -137,8 +153,9 @@ bool MessageBoxUI::Open(const Request& request)
     }
     Now = request;
     ShowText();
-    Box->SetEnterAnswers(Now.Choice & First); // no key gives an answer that the box does not offer
-    Box->SetEscapeAnswers(Now.Choice != None);
+    Box->SetEnterAnswers(Now.Choice & First && !Now.IsAside); // no key gives an answer that the box does not offer
+    Box->SetEscapeAnswers(Now.Choice != None && !Now.IsAside);
+    Now.IsAside ? UI::GUIManager::Instance().AddChild(*Box) : UI::GUIManager::Instance().MakeModal(*Box);
     Box->SetVisible(true);
     if (Now.Choice != None)
     {

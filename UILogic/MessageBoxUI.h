@@ -7,8 +7,8 @@
 #include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/Singleton.h"
 
-// The message box on the screen. As long as one is open, the pointer reaches nothing behind it. Where nobody could
-// answer, one with buttons is refused.
+// The message box on the screen. As long as a modal one is open, the pointer reaches nothing behind it. Where nobody
+// could answer, one with buttons is refused.
 class MessageBoxUI final : public IMessageBox, public UI::IEventReceiver, public Singleton<MessageBoxUI>
 {
 public:
@@ -22,11 +22,13 @@ public:
     // After the last second, the box waits for its sink to close it.
     bool ShowTimed(uint32_t id, Buttons buttons, const std::u16string& text, const std::u16string& placeholder,
                    uint32_t seconds, IMessageBoxEvent* sink) override;
+    bool ShowWish(const std::u16string& text, IMessageBoxEvent* sink) override;
     void SetText(const std::u16string& text) override;
     void Close() override;
     void Forget(const IMessageBoxEvent* sink) override;
 
     bool IsVisible() const override { return Box->IsVisible(); }
+    bool IsModal() const override { return IsVisible() && !Now.IsAside; }
     uint32_t GetBoxId() const override { return Now.Id; }
     const IMessageBoxEvent* GetSink() const override { return Now.Sink; }
 
@@ -43,6 +45,7 @@ private:
         std::u16string Text, Placeholder;
         uint32_t Seconds = 0; // as shown
         IMessageBoxEvent* Sink = nullptr;
+        bool IsAside = false; // from the player's writing
 
         std::u16string GetShownText() const;
     };

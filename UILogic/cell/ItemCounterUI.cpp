@@ -80,7 +80,7 @@ bool ItemCounterUI::OnClick(int32_t id)
 
 bool ItemCounterUI::HasKeys() const
 {
-    return IsShown() && !GetMessageBox().IsVisible() && !UI::GUIManager::Instance().IsTyping();
+    return IsShown() && !GetMessageBox().IsModal() && !UI::GUIManager::Instance().IsTyping();
 }
 
 // Before any widget, as its digits would use what lies on the keys.

@@ -8,10 +8,9 @@ namespace
 class Question final : public IMessageBoxEvent, public Singleton<Question>
 {
 public:
-    bool Ask(IMessageBox::Buttons buttons, const std::u16string& text, std::function<void()> yes,
-             std::function<void()> no = {})
+    // What he answers to the box, if it is open.
+    bool Keep(bool isAsked, std::function<void()> yes, std::function<void()> no = {})
     {
-        bool isAsked = GetMessageBox().Show(0, buttons, text, this);
         if (isAsked)
         {
             Yes = std::move(yes);
@@ -38,14 +37,22 @@ private:
 
 bool AskPlayer(const std::u16string& text, std::function<void()> yes, std::function<void()> no)
 {
-    return Question::Instance().Ask(IMessageBox::Both, text, std::move(yes), std::move(no));
+    Question& question = Question::Instance();
+    return question.Keep(GetMessageBox().Show(0, IMessageBox::Both, text, &question), std::move(yes), std::move(no));
+}
+
+bool AskForOthers(const std::u16string& text, std::function<void()> yes, std::function<void()> no)
+{
+    Question& question = Question::Instance();
+    return question.Keep(GetMessageBox().ShowWish(text, &question), std::move(yes), std::move(no));
 }
 
 void InformPlayer(const std::u16string& text, std::function<void()> then)
 {
     if (!text.empty())
     {
-        Question::Instance().Ask(IMessageBox::First, text, std::move(then));
+        Question& question = Question::Instance();
+        question.Keep(GetMessageBox().Show(0, IMessageBox::First, text, &question), std::move(then));
     }
     else if (then)
     {

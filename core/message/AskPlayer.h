@@ -8,6 +8,9 @@
 // selected. Somebody who waits for the answer hears of a refusal, too.
 bool AskPlayer(const std::u16string& text, std::function<void()> yes, std::function<void()> no = {});
 
+// The same for what somebody else wants of him: see IMessageBox::ShowWish.
+bool AskForOthers(const std::u16string& text, std::function<void()> yes, std::function<void()> no);
+
 // Tells him something, unless another box is open, and calls the function once he has read it. Without a text there is
 // nothing to read, and no box.
 void InformPlayer(const std::u16string& text, std::function<void()> then = {});

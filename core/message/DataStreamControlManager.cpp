@@ -43,7 +43,7 @@ void DataStreamControlManager::Step()
 
 bool DataStreamControlManager::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
 {
-    if (GetMessageBox().IsVisible() || (message == WM_CLOSE && Current == &User)) // whose messages all go there
+    if (GetMessageBox().IsModal() || (message == WM_CLOSE && Current == &User)) // whose messages all go there
     {
         return MessageSubject::Instance().PostWindowMessage(message, wParam, lParam);
     }

@@ -41,6 +41,9 @@ public:
     // Both are refused, with false, while another box is open, and when the game has no window for it. The id is the
     // sink's own: others may have the same.
     virtual bool Show(uint32_t id, Buttons buttons, const std::u16string& text, IMessageBoxEvent* sink) = 0;
+    // What somebody else wants of the player. While he writes, the box leaves him the keys and everything around it: it
+    // is answered with a click alone, and gives way to any other box that is no such wish, which refuses it.
+    virtual bool ShowWish(const std::u16string& text, IMessageBoxEvent* sink) { return Show(0, Both, text, sink); }
     // The placeholder in the text gives way to the seconds that are left.
     virtual bool ShowTimed(uint32_t id, Buttons buttons, const std::u16string& text, const std::u16string& placeholder,
                            uint32_t seconds, IMessageBoxEvent* sink) = 0;
@@ -50,7 +53,8 @@ public:
     virtual void Forget(const IMessageBoxEvent* sink) = 0;
 
     virtual bool IsVisible() const = 0;
-    virtual uint32_t GetBoxId() const = 0; // NoBox when none is open
+    virtual bool IsModal() const { return IsVisible(); } // the player does nothing else before it closes
+    virtual uint32_t GetBoxId() const = 0;               // NoBox when none is open
     virtual const IMessageBoxEvent* GetSink() const = 0;
 
 protected:

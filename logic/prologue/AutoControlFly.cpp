@@ -47,7 +47,7 @@ void AutoControlFly::Leave()
 // Nothing lies over the land but a question.
 void AutoControlFly::Update()
 {
-    UI::GUIManager::Instance().SetVisible(GetMessageBox().IsVisible());
+    UI::GUIManager::Instance().SetVisible(GetMessageBox().IsModal());
 }
 
 void AutoControlFly::SlowTick()

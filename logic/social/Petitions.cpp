@@ -12,7 +12,7 @@ constexpr int32_t PeaceSeconds = 60;
 bool Petitions::Ask(const Petition& petition, std::function<void(bool accepts)> answer)
 {
     const Wish wish{petition.Asker, petition.Key};
-    if (wish == Asked && GetMessageBox().IsVisible())
+    if (const auto asked = Asked.lock(); asked && *asked == wish && GetMessageBox().IsVisible())
     {
         return true; // he is impatient
     }
@@ -26,19 +26,29 @@ bool Petitions::Ask(const Petition& petition, std::function<void(bool accepts)> 
     {
         return false; // a question takes the keys that he fights with
     }
-    const auto decide = [this, wish, answer = std::move(answer)](bool accepts)
+    const auto asked = std::make_shared<const Wish>(wish);
+    const auto decide = [this, asked, answer = std::move(answer)](bool accepts)
     {
-        Asked = {};
+        Asked.reset();
         if (!accepts)
         {
-            Refused[wish].Start(PeaceSeconds);
+            Refused[*asked].Start(PeaceSeconds);
         }
         answer(accepts);
     };
-    const bool isAsked = AskPlayer(petition.Text, std::bind_front(decide, true), std::bind_front(decide, false));
+    const bool isAsked = AskForOthers(petition.Text, std::bind_front(decide, true), std::bind_front(decide, false));
     if (isAsked)
     {
-        Asked = wish;
+        Asked = asked;
     }
     return isAsked;
+}
+
+void Petitions::Withdraw()
+{
+    if (!Asked.expired())
+    {
+        Asked.reset();
+        WithdrawQuestion();
+    }
 }

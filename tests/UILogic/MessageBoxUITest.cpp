@@ -3,6 +3,7 @@
 #include "platform/Text.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/InterfaceGame.h"
+#include "UILogic/cell/ItemCounterUI.h"
 #include "UILogic/MessageBoxUI.h"
 
 namespace
@@ -111,6 +112,38 @@ TEST_F(MessageBoxUITest, AQuestionIsKeptUntilItsAnswer)
     LogIn();
     EXPECT_EQ(GetText(), "Logging in (10 s)");
     EXPECT_EQ(answers, "a");
+}
+
+TEST_F(MessageBoxUITest, WhatHeWantsHimselfTakesThePlaceOfAWish)
+{
+    std::string answers;
+    const auto wish = [&]
+    {
+        return AskForOthers(
+            u"Friends?", [&] { answers += 'y'; }, [&] { answers += 'n'; });
+    };
+    EnterWorld();
+    EXPECT_TRUE(wish()); // he does nothing
+    EXPECT_FALSE(AskPlayer(u"Sure?", [] {}));
+    PressKey(VK_RETURN);
+    EXPECT_EQ(answers, "y");
+
+    uint32_t count = 0;
+    ItemCounterUI::Instance().Open(20, [&](uint32_t chosen) { count = chosen; });
+    EXPECT_TRUE(wish());
+    EXPECT_FALSE(wish());
+    PressKey('1');
+    PressKey('2');
+    PressKey(VK_RETURN);
+    EXPECT_EQ(count, 12u);
+    PressKey(VK_RETURN); // for the next line
+    PressKey(VK_RETURN);
+    EXPECT_EQ(answers, "y");
+    EXPECT_TRUE(AskPlayer(u"Sure?", [&] { answers += 'Y'; }));
+    EXPECT_EQ(answers, "yn");
+    EXPECT_TRUE(Box.IsModal());
+    PressKey(VK_RETURN);
+    EXPECT_EQ(answers, "ynY");
 }
 
 TEST_F(MessageBoxUITest, CanBeAnsweredWhateverTheTextIs)

@@ -6,6 +6,7 @@
 #include "gui/widget/GUICheckBox.h"
 #include "gui/widget/GUIEditBase.h"
 #include "gui/widget/GUIListBox.h"
+#include "gui/widget/GUIMessageBox.h"
 #include "gui/widget/GUITabBar.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/service/ServiceGame.h"
@@ -165,6 +166,62 @@ TEST_F(ChatInWinUITest, EnterBelongsToWhoeverHadItsPress)
     PressKey(VK_RETURN);
     EXPECT_FALSE(GetMessageBox().IsVisible());
     EXPECT_EQ(ChatLogic::Instance().GetRecords(0x10).size(), 0u);
+}
+
+TEST_F(ChatInWinUITest, WhatOthersWantLeavesTheKeysToHisLine)
+{
+    const std::pair<const char*, std::function<void()>> wishes[] = {
+        {"to be his friend",
+         []
+         {
+             PracticeRecord record(20910);
+             record.At(4).WriteText16(u"Ann", 32);
+             record.At(68).WriteText16(GetHero().GetName(), 32);
+             record.At(136).Write(uint32_t(1));
+             Receive(std::move(record));
+         }},
+        {"him in a team",
+         []
+         {
+             PracticeRecord record(24415);
+             record.At(12).Write(uint32_t(1));
+             Receive(std::move(record), 208);
+         }},
+        {"to trade",
+         []
+         {
+             const GameObject& lin = *GameObjectManager::Instance().FindProxyPlayerByName(u"Lin");
+             GetHero().SetPosition(lin.GetPosition());
+             PracticeRecord record(24100);
+             record.At(4).Write(lin.GetId());
+             record.At(16);
+             Receive(std::move(record));
+         }},
+    };
+    Server.SetKnownIds({}); // nobody there has asked
+    const auto isAsked = [] { return GetMessageBox().IsVisible(); };
+    for (const auto& [what, ask] : wishes)
+    {
+        SCOPED_TRACE(what);
+        PressKey(VK_RETURN);
+        Say(u"Hel");
+        Type(u"lo");
+        ask();
+        ASSERT_TRUE(isAsked());
+        Type(u" all");
+        Click(Widget(MainEdit)); // he goes on in the middle of it
+        EXPECT_EQ(Widget(MainEdit).GetText(), u"lo all");
+        Say(u"!");
+        EXPECT_TRUE(Widget(MainEdit).GetText().empty()) << "it was sent";
+        PressKey(VK_RETURN); // no more lines, and then another one
+        EXPECT_FALSE(IsWriting());
+        PressKey(VK_RETURN);
+        EXPECT_TRUE(IsWriting());
+        PressKey(VK_ESCAPE);
+        EXPECT_TRUE(isAsked());
+        Click(*UI::As<UI::GUIMessageBox>(&Widget(445000))->GetCancelButton());
+        EXPECT_FALSE(isAsked());
+    }
 }
 
 TEST_F(ChatInWinUITest, EscapeClosesWhatItsButtonsOpen)
