@@ -47,25 +47,19 @@ void TradeUI::SetUp()
 }
 
 // Who cannot be asked now does not let the other one wait.
-void TradeUI::OnTradeWanted(bool isWanted)
+void TradeUI::OnTradeWanted(const PlayerObject* asker)
 {
-    if (!isWanted)
+    const auto answer = [](bool accepts)
+    { accepts ? TradeManager::Instance().Accept() : TradeManager::Instance().Refuse(); };
+    constexpr const char* key = "TradeRequestText";
+    if (!asker)
     {
-        GetMessageBox().Forget(this);
-        return;
+        Wishes.Withdraw();
     }
-    const std::u16string text = TradeManager::Instance().GetPartnerName() + GetMessageText("TradeRequestText") + u"\n";
-    if (!GetMessageBox().Show(0, IMessageBox::Both, text, this))
+    else if (!Wishes.Ask({asker->GetRoleId(), key, asker->GetName() + GetMessageText(key)}, answer))
     {
-        TradeManager::Instance().Refuse();
+        answer(false);
     }
-}
-
-void TradeUI::OnMessageBoxResult(const MessageBoxResult& result)
-{
-    GetMessageBox().Close();
-    result.Button == MessageBoxResult::FirstButton ? TradeManager::Instance().Accept()
-                                                   : TradeManager::Instance().Refuse();
 }
 
 void TradeUI::OnTradeOpened(bool isOpen)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/message/MessageBox.h"
 #include "Lib_Base/Inc/GameManager.h"
+#include "logic/social/Petitions.h"
 #include "logic/trade/TradeManager.h"
 #include "UILogic/cell/CellGroup.h"
 #include "UILogic/ItemBagsUI.h"
@@ -16,7 +16,6 @@ class TradeUI final : public GameManager,
                       public ICellOwner,
                       public ITradeEvent,
                       public IBagUIEvent,
-                      public IMessageBoxEvent,
                       public Singleton<TradeUI>
 {
 public:
@@ -33,14 +32,14 @@ private:
     HandTarget GetHandTarget(int32_t id) const override;
     void OnCellClick(int32_t id, bool rightButton) override;
 
-    void OnTradeWanted(bool isWanted) override;
-    void OnMessageBoxResult(const MessageBoxResult& result) override;
+    void OnTradeWanted(const PlayerObject* asker) override;
     void OnTradeOpened(bool isOpen) override;
     void OnTradeChanged() override;
     bool OnBagSlotAction(const ThingPlace& place, Action action) override;
 
     void Lock();
 
+    Petitions Wishes;
     MoneyTexts OwnMoney, OtherMoney;
     uint64_t Corrected = 0; // his money, when
     CellGroup Cells{*this};

@@ -158,7 +158,7 @@ void TradeManager::OnInvitation(const TradeInvitation& invitation)
     {
         return; // he is impatient
     }
-    const GameObject* asker = GameObjectManager::Instance().FindProxyPlayer(invitation.Asker);
+    const PlayerObject* asker = GameObjectManager::Instance().FindProxyPlayer(invitation.Asker);
     const bool isBusy = Now != Stage::None || Asker != 0;
     if (RefusesAll || isBusy || !asker || !Visit.Begin(invitation.Asker))
     {
@@ -167,7 +167,7 @@ void TradeManager::OnInvitation(const TradeInvitation& invitation)
     }
     Asker = invitation.Asker;
     PartnerName = asker->GetName();
-    Listeners.Notify([](ITradeEvent& listener) { listener.OnTradeWanted(true); });
+    Listeners.Notify([=](ITradeEvent& listener) { listener.OnTradeWanted(asker); });
 }
 
 void TradeManager::Answer(TradeReply::Answer answer)
@@ -190,7 +190,7 @@ void TradeManager::ForgetAsker()
     if (std::exchange(Asker, 0) != 0)
     {
         Visit.Finish();
-        Listeners.Notify([](ITradeEvent& listener) { listener.OnTradeWanted(false); });
+        Listeners.Notify([](ITradeEvent& listener) { listener.OnTradeWanted(nullptr); });
     }
 }
 

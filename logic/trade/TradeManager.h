@@ -16,8 +16,8 @@
 class ITradeEvent : public virtual ListenerBase
 {
 public:
-    // Somebody asks the player for a trade, or does so no longer. The player accepts or refuses it.
-    virtual void OnTradeWanted(bool /*isWanted*/) {}
+    // Who asks the player for a trade, until it is accepted or refused; null when nobody does any longer.
+    virtual void OnTradeWanted(const PlayerObject* /*asker*/) {}
     virtual void OnTradeOpened(bool /*isOpen*/) {}
     // What one of them offers, or how far they are.
     virtual void OnTradeChanged() {}

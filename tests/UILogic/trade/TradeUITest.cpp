@@ -1,6 +1,8 @@
 #include "core/message/AskPlayer.h"
 #include "gui/text/TextLayout.h"
 #include "logic/pet/PetSysManager.h"
+#include "logic/skill/PreattackModeManager.h"
+#include "logic/social/RelationManager.h"
 #include "logic/world/ObjectWalk.h"
 #include "logic/world/PickMode.h"
 #include "logic/world/TargetGameObjectManager.h"
@@ -170,19 +172,39 @@ TEST_F(TradeUITest, SomebodyAsksHim)
     };
     const auto takeAnswer = [this] { return int(TakeKept().GetReader(12).Read<uint8_t>()); };
     PlayUntil([] { return GameObjectManager::Instance().FindProxyPlayer(Mei); });
-    for (const auto& [key, answer] : {std::pair(VK_ESCAPE, 2), {VK_RETURN, 1}})
-    {
-        ask();
-        PlayUntil(IsAsked);
-        PressKey(key);
-        EXPECT_EQ(takeAnswer(), answer);
-        EXPECT_FALSE(IsAsked());
-    }
-    // He is asked something else already: nobody waits for him.
-    AskPlayer(u"?", {});
     ask();
+    PlayUntil(IsAsked);
+    PressKey(VK_RETURN);
+    EXPECT_EQ(takeAnswer(), 1);
+    EXPECT_FALSE(IsAsked());
+
+    const auto expectRefusal = [&](const char* why)
+    {
+        const bool wasAsked = IsAsked();
+        ask();
+        EXPECT_EQ(takeAnswer(), 2) << why;
+        EXPECT_EQ(IsAsked(), wasAsked) << why;
+    };
+    AskPlayer(u"?", {});
+    expectRefusal("he is asked something else already");
+    PressKey(VK_ESCAPE);
+    PreattackModeManager::Instance().Begin(GetHero().GetId());
+    expectRefusal("he fights");
+    PlayFor(7000);
+    ask();
+    PlayUntil(IsAsked);
+    PressKey(VK_ESCAPE);
     EXPECT_EQ(takeAnswer(), 2);
-    EXPECT_TRUE(IsAsked());
+    expectRefusal("she has had her answer");
+    PlayFor(61'000);
+    ask();
+    PlayUntil(IsAsked);
+    PressKey(VK_RETURN);
+    EXPECT_EQ(takeAnswer(), 1);
+    RelationManager::Instance().AskToBlacklist(u"Mei");
+    PressKey(VK_RETURN);
+    PlayUntil([] { return RelationManager::Instance().FindByName(RelationKind::Blocked, u"Mei"); });
+    expectRefusal("he does not hear her");
 }
 
 // She comes by on her way round the pond, waits for his answer, and goes on.

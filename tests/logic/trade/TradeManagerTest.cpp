@@ -124,7 +124,7 @@ protected:
         TimerManager::Instance().Update();
     }
 
-    void OnTradeWanted(bool isWanted) override { IsAsked = isWanted; }
+    void OnTradeWanted(const PlayerObject* asker) override { IsAsked = asker; }
 
     CurrencyManager& Balances = Begin<CurrencyManager>();
     OwnPets Pets;
