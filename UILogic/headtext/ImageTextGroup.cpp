@@ -182,7 +182,7 @@ ImageTextStack& ImageTextGroup::ChooseStack()
 
 void ImageTextGroup::Update()
 {
-    for (uint32_t time = 0; time < CurrentFrame.Elapsed; time += FrameInfo::StepTime)
+    for (uint32_t step = 0; step < CurrentFrame.Steps; ++step)
     {
         std::ranges::for_each(Stacks, &ImageTextStack::Step);
         Sliding.Step();

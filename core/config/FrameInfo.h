@@ -8,9 +8,12 @@ struct FrameInfo
     PicturePlace Place;
     Window::Point CursorPos{}; // in the picture
 
-    // Milliseconds of a fixed step, and of those that ran in this frame: 0, 20, 40 …
-    static constexpr uint32_t StepTime = 20;
+    // Milliseconds since the frame before. What is only seen moves by them, in each frame.
     uint32_t Elapsed = 0;
+
+    // Milliseconds of a fixed step, by which the rules move, and how many steps have run in this frame.
+    static constexpr uint32_t StepTime = 20;
+    uint32_t Steps = 0;
 
     // How much of the time until the next one has passed, from 0 to 1: who walks is seen on the way to where his last
     // step has led him.

@@ -64,7 +64,8 @@ void ReadMouse()
 }
 }
 
-StateMachineManager::StateMachineManager() : LastStepTime(Clock::Milliseconds()), LastSlowTickTime(LastStepTime)
+StateMachineManager::StateMachineManager()
+    : LastFrameTime(Clock::Milliseconds()), LastStepTime(LastFrameTime), LastSlowTickTime(LastFrameTime)
 {
     GameStates = this;
 }
@@ -171,6 +172,7 @@ void StateMachineManager::Frame()
     PumpNetwork();
     HoldState([] { AutomaticEntry::Instance().CheckConnection(); });
     uint64_t now = Clock::Milliseconds();
+    TakeTime(now);
     RunSteps(now);
     RunSlowTick(now);
     HoldState(
@@ -227,10 +229,17 @@ void StateMachineManager::OnConnectionLost()
     }
 }
 
+void StateMachineManager::TakeTime(uint64_t now)
+{
+    const uint64_t earliest = now - std::min(now, LongestCatchUp);
+    LastStepTime = std::clamp(LastStepTime, earliest, now);
+    CurrentFrame.Elapsed = uint32_t(now - std::clamp(LastFrameTime, earliest, now));
+    LastFrameTime = now;
+}
+
 void StateMachineManager::RunSteps(uint64_t now)
 {
-    CurrentFrame.Elapsed = 0;
-    LastStepTime = std::clamp(LastStepTime, now - std::min(now, LongestCatchUp), now);
+    CurrentFrame.Steps = 0;
     while (now - LastStepTime > FrameInfo::StepTime)
     {
         LastStepTime += FrameInfo::StepTime;
@@ -238,7 +247,7 @@ void StateMachineManager::RunSteps(uint64_t now)
         {
             HoldState([this] { Current->Step(); });
         }
-        CurrentFrame.Elapsed += FrameInfo::StepTime;
+        ++CurrentFrame.Steps;
     }
     CurrentFrame.StepPart = float(now - LastStepTime) / float(FrameInfo::StepTime);
 }

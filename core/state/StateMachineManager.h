@@ -60,6 +60,7 @@ private:
     void SwitchToNext();
     void PumpNetwork();
     void OnConnectionLost();
+    void TakeTime(uint64_t now);
     void RunSteps(uint64_t now);
     void RunSlowTick(uint64_t now);
     intptr_t PreprocessWindowMessage(uint32_t message, intptr_t lParam);
@@ -74,6 +75,7 @@ private:
     std::optional<MainStateBase*> Next; // asked for
     bool Held = false;                  // it has to wait
 
+    uint64_t LastFrameTime;
     uint64_t LastStepTime; // up to which the fixed steps have run
     uint64_t LastSlowTickTime;
 };

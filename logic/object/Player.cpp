@@ -104,7 +104,7 @@ bool Player::StepTowardsCursor()
 {
     // The camera goes with him once in a frame, and what lies below the cursor goes with the camera: between its steps,
     // the cursor would come nearer and nearer.
-    if (!LineToCursor || CurrentFrame.Elapsed == 0)
+    if (!LineToCursor || CurrentFrame.Steps == 0)
     {
         const glm::vec3 ground = GraphicsManager::Instance().ScreenToWorld(CurrentFrame.CursorPos);
         const bool isSky = ground == glm::vec3(0.0f); // he goes on in the direction that he had

@@ -121,7 +121,7 @@ TEST_F(InformationSysTest, WhatComesDuringASceneIsReadAfterIt)
     CurrentFrame.Elapsed = FrameInfo::StepTime;
     Notices.ShowInfoLine(u"a");
     Look();
-    LookAfter(FrameInfo::StepTime - 1); // the frame is shorter than its step
+    LookAfter(FrameInfo::StepTime - 1); // the next frame is shorter
     UI::GUIManager::Instance().SetVisible(true);
     CurrentFrame.Elapsed = 0;
     EXPECT_EQ(LookAfter(1000), "#.....");

@@ -12,9 +12,9 @@ protected:
     using Seen = std::vector<ImageText::State>;
 
     void Add(FloatTextLane lane) { Group.Add({u"-12", 0xFFFFFFFF, {40, 30}}, lane); }
-    void PlayFrame(uint32_t milliseconds, float stepPart = 1)
+    void PlayFrame(uint32_t steps, float stepPart = 1)
     {
-        CurrentFrame.Elapsed = milliseconds;
+        CurrentFrame.Steps = steps;
         CurrentFrame.StepPart = stepPart;
         Group.Update();
     }
@@ -33,8 +33,8 @@ protected:
         Group = {};
         for (uint32_t time = 0, stepped = 0; time <= end; time += 1000 / framesPerSecond)
         {
-            const uint32_t steps = time / FrameInfo::StepTime * FrameInfo::StepTime;
-            PlayFrame(steps - std::exchange(stepped, steps), float(time - steps) / float(FrameInfo::StepTime));
+            const uint32_t steps = time / FrameInfo::StepTime, left = time % FrameInfo::StepTime;
+            PlayFrame(steps - std::exchange(stepped, steps), float(left) / float(FrameInfo::StepTime));
             if (time % 100 == 0)
             {
                 all.push_back(Look());
@@ -97,7 +97,7 @@ TEST_F(ImageTextGroupTest, EachLaneHasItsMotion)
         Add(motion.Lane);
         for (float expected : motion.Steps)
         {
-            PlayFrame(FrameInfo::StepTime);
+            PlayFrame(1);
             ASSERT_EQ(Look().size(), 1u);
             EXPECT_NEAR(motion.Read(Look()[0]), expected, 0.01f) << int(motion.Lane);
         }
@@ -116,7 +116,7 @@ TEST_F(ImageTextGroupTest, ManyAtOnceCanBeReadAndEnd)
     {
         for (int step = 0; step < 50; ++step)
         {
-            PlayFrame(FrameInfo::StepTime);
+            PlayFrame(1);
             const Seen seen = Look();
             most = std::max(most, seen.size());
             // Those that rise in one lane come first and stand above each other.

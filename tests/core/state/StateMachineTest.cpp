@@ -81,15 +81,17 @@ protected:
 TEST_F(StateMachineTest, StepsAndSlowTicksFollowTheClock)
 {
     EXPECT_EQ(FrameAfter(20), "frame ");
-    EXPECT_EQ(CurrentFrame.Elapsed, 0u);
+    EXPECT_EQ(CurrentFrame.Elapsed, 20u);
     EXPECT_EQ(FrameAfter(25), "step step frame ");
-    EXPECT_EQ(CurrentFrame.Elapsed, 40u);
+    EXPECT_EQ(CurrentFrame.Elapsed, 25u);
+    EXPECT_EQ(CurrentFrame.Steps, 2u);
     EXPECT_EQ(FrameAfter(5), "frame "); // 50 ms in all
     EXPECT_EQ(FrameAfter(1), "slow frame ");
     EXPECT_EQ(FrameAfter(109), "step step step step step slow frame "); // one slow tick for all that passed
     EXPECT_EQ(FrameAfter(1), "step frame ");
     FrameAfter(24 * 60 * 60 * 1000);
-    EXPECT_EQ(CurrentFrame.Elapsed, 59980u); // a minute of it
+    EXPECT_EQ(CurrentFrame.Elapsed, 60'000u); // a minute of it
+    EXPECT_EQ(CurrentFrame.Steps, 2999u);
 }
 
 TEST_F(StateMachineTest, TheLoadingStatePassesRecordsOn)
