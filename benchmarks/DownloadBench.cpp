@@ -3,6 +3,7 @@
 #include "MapLoader/ResourceDownloadManager.h"
 #include "platform/Files.h"
 #include "practice/Downloads.h"
+#include "practice/Packs.h"
 #include "tests/GameFolder.h"
 
 #include <curl/curl.h>
@@ -30,6 +31,7 @@ public:
             Add(name, content);
         }
         Add("Large.map", std::string(LargeSize, 'y'));
+        PackServed("served");
         Server.Serve("served");
     }
 

@@ -2,18 +2,61 @@
 
 #include <fstream>
 
-void WriteContent(const std::filesystem::path& file, std::string_view content)
+namespace fs = std::filesystem;
+
+void WriteContent(const fs::path& file, std::string_view content)
 {
-    std::filesystem::create_directories(file.parent_path());
+    fs::create_directories(file.parent_path());
     std::ofstream stream;
     stream.exceptions(std::ios::failbit | std::ios::badbit);
     stream.open(file, std::ios::binary);
     stream << content;
 }
 
-void CopyContent(const std::filesystem::path& from, const std::filesystem::path& folder)
+// A copy has the time of its original. Whoever writes into one of them gives it another.
+static void CopyFile(const fs::directory_entry& original, const fs::path& place)
 {
-    using std::filesystem::copy_options;
-    std::filesystem::create_directories(folder);
-    std::filesystem::copy(from, folder, copy_options::recursive | copy_options::overwrite_existing);
+    std::error_code missing;
+    const fs::directory_entry copy(place, missing);
+    const fs::file_time_type time = original.last_write_time();
+    if (!copy.is_regular_file() || copy.last_write_time() != time || copy.file_size() != original.file_size())
+    {
+        fs::copy_file(original, place, fs::copy_options::overwrite_existing);
+        fs::last_write_time(place, time);
+    }
+}
+
+ContentPaths CopyContent(const fs::path& from, const fs::path& folder)
+{
+    ContentPaths content;
+    fs::create_directories(folder);
+    for (const fs::directory_entry& entry : fs::directory_iterator(from))
+    {
+        const fs::path place = folder / entry.path().filename();
+        if (entry.is_directory())
+        {
+            content.merge(CopyContent(entry, place));
+            continue;
+        }
+        CopyFile(entry, place);
+        content.insert(place);
+    }
+    return content;
+}
+
+void RemoveOthers(const fs::path& folder, const ContentPaths& content)
+{
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
+    {
+        if (entry.is_symlink() || content.contains(entry.path())) // a link leads to what is somebody else's
+        {
+            continue;
+        }
+        if (entry.is_directory())
+        {
+            RemoveOthers(entry, content);
+        }
+        std::error_code hasContent;
+        fs::remove(entry, hasContent);
+    }
 }

@@ -21,7 +21,7 @@ public:
 
     std::string GetAddress() const; // with a slash at its end
 
-    // Everything in the folder, with the lists and archives that belong to it. The game has the version before.
+    // Everything in the folder.
     void Serve(const std::filesystem::path& folder);
     void Put(const std::string& path, std::string content);
 
@@ -55,6 +55,3 @@ private:
     std::list<std::jthread> Talks;
     std::jthread Accepting; // last: it uses all the others
 };
-
-// Takes out of a game folder what a server is to bring, and what came of it in an earlier game.
-void TakeOutServed(const std::filesystem::path& gameFolder, const std::filesystem::path& served);

@@ -14,6 +14,7 @@ constexpr char Usage[] =
     "usage: practice-world FOLDER [OPTION]...\n"
     "Writes a game folder and plays its servers, says \"ready\" and where to download, and ends with its standard "
     "input.\n"
+    "  --renew            takes all else out of the folder but the player's settings and the reports of earlier games\n"
     "  --refuse           nobody can connect\n"
     "  --login CODE       answers logins with that code; 1 accepts\n"
     "  --handover CODE    answers the choice of a line: 0 accepts, 1 full, 2 in the game already, 3 repeated login\n"
@@ -25,6 +26,7 @@ struct Options
 {
     const char* Folder = nullptr;
     LoginAnswers Answers;
+    bool Renew = false;
     bool Refuse = false;
     uint16_t HangUpOn = 0;
     size_t Crowd = 0;
@@ -35,6 +37,7 @@ struct Options
 bool Parse(int argc, char** argv, Options& options)
 {
     constexpr option names[] = {
+        {"renew", no_argument, nullptr, 'n'},
         {"refuse", no_argument, nullptr, 'r'},
         {"login", required_argument, nullptr, 'l'},
         {"handover", required_argument, nullptr, 'h'},
@@ -47,6 +50,7 @@ bool Parse(int argc, char** argv, Options& options)
     {
         switch (option)
         {
+        case 'n': options.Renew = true; break;
         case 'r': options.Refuse = true; break;
         case 'l': options.Answers.ToLogin = LoginAnswers::Login(atoi(optarg)); break;
         case 'h': options.Answers.ToChoice = LoginAnswers::Handover(atoi(optarg)); break;
@@ -72,7 +76,7 @@ void Run(const Options& options)
     {
         server.Refuse();
     }
-    WriteWorld(options.Folder, server.GetPort());
+    (options.Renew ? RenewWorld : WriteWorld)(options.Folder, server.GetPort());
     PracticeDownloads downloads(options.Speed);
     downloads.Serve(PRACTICE_SERVED);
     printf("ready resourceurl=%s\n", downloads.GetAddress().c_str());

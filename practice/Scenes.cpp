@@ -1,14 +1,13 @@
 #include "practice/Scenes.h"
 
-#include "practice/Content.h"
-
-void WriteScenes(const std::filesystem::path& folder)
+ContentPaths WriteScenes(const std::filesystem::path& folder)
 {
-    CopyContent(PRACTICE_ART, folder);
-    CopyContent(PRACTICE_FOLDER "/content", folder);
+    ContentPaths content = CopyContent(PRACTICE_ART, folder);
+    content.merge(CopyContent(PRACTICE_FOLDER "/content", folder));
+    return content;
 }
 
 void WriteServed(const std::filesystem::path& folder)
 {
-    CopyContent(PRACTICE_SERVED, folder);
+    CopyContent(PRACTICE_SERVED "/Mod", folder / "Mod");
 }

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <filesystem>
+#include "practice/Content.h"
 
 // Maps with their models and textures. practice/art has painted them when the project was built.
-void WriteScenes(const std::filesystem::path& folder);
+ContentPaths WriteScenes(const std::filesystem::path& folder);
 
 // What the game downloads while it runs, as if it had done so.
 void WriteServed(const std::filesystem::path& folder);

@@ -1,8 +1,6 @@
 #include "practice/Shaders.h"
 
-#include "practice/Content.h"
-
-void WriteShaders(const std::filesystem::path& folder)
+ContentPaths WriteShaders(const std::filesystem::path& folder)
 {
-    CopyContent(PRACTICE_FOLDER "/shaders", folder);
+    return CopyContent(PRACTICE_FOLDER "/shaders", folder);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <filesystem>
+#include "practice/Content.h"
 
 // The game's shaders. They lie in the project's folder practice/shaders as they will lie in the game folder.
-void WriteShaders(const std::filesystem::path& folder);
+ContentPaths WriteShaders(const std::filesystem::path& folder);

@@ -1,25 +1,57 @@
 #include "practice/World.h"
 
-#include "practice/Downloads.h"
 #include "practice/Lines.h"
 #include "practice/Localization.h"
+#include "practice/Packs.h"
 #include "practice/Roles.h"
 #include "practice/Scenes.h"
 #include "practice/Settings.h"
 #include "practice/Shaders.h"
 
+namespace
+{
+// What the game makes in its folder and finds again at its next start.
+constexpr const char* Lasting[] = {
+    "Localization/zh_cn/Settings/User", // what the player has set
+    "Log", "Dump",                      // what went wrong
+};
+
+// One source for each kind of content.
+ContentPaths CopyWorld(const std::filesystem::path& folder)
+{
+    ContentPaths content = WriteShaders(folder);
+    content.merge(WriteScenes(folder));
+    content.merge(WriteLocalization(folder));
+    return content;
+}
+
+// What is new with each start.
+void PrepareStart(const std::filesystem::path& folder, uint16_t serverPort)
+{
+    for (const char* reports : {"Log", "Dump"}) // the game writes there only when they exist
+    {
+        std::filesystem::create_directories(folder / reports);
+    }
+    WriteSettings(folder, serverPort);
+    WritePackVersion(folder);
+}
+}
+
 void WriteWorld(const std::filesystem::path& folder, uint16_t serverPort)
 {
-    // The game writes there only when they exist.
-    std::filesystem::create_directories(folder / "Log");
-    std::filesystem::create_directories(folder / "Dump");
+    CopyWorld(folder);
+    PrepareStart(folder, serverPort);
+}
 
-    // One source for each kind of content.
-    WriteSettings(folder, serverPort);
-    WriteShaders(folder);
-    WriteScenes(folder);
-    WriteLocalization(folder);
-    TakeOutServed(folder, PRACTICE_SERVED);
+void RenewWorld(const std::filesystem::path& folder, uint16_t serverPort)
+{
+    ContentPaths lasting = CopyWorld(folder);
+    for (const char* place : Lasting)
+    {
+        lasting.insert(folder / place);
+    }
+    RemoveOthers(folder, lasting);
+    PrepareStart(folder, serverPort);
 }
 
 std::shared_ptr<PracticeField> ServeWorld(PracticeServer& server, LoginAnswers answers)

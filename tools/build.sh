@@ -22,6 +22,18 @@ install_packages()
         $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing
 }
 
+# configure PRESET: only when it has to be. The build itself looks for new sources and changed lists, but not into the
+# presets.
+configure()
+{
+    # A copied folder still names the place that it comes from.
+    if ! grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$project" "build/$1/CMakeCache.txt"; then
+        cmake --fresh --preset "$1"
+    elif ! [ "build/$1/build.ninja" -nt CMakePresets.json ]; then
+        cmake --preset "$1"
+    fi
+}
+
 # build PRESET TARGET...: of what it prints only warnings are shown, and errors when it fails.
 build()
 {
@@ -34,10 +46,7 @@ build()
     ccache g++ -fsyntax-only -x c++ /dev/null 2>/dev/null || export CCACHE_DISABLE=1
     [ -e "$project/build/$preset/build.ninja" ] || echo "the first build takes a few minutes" >&2
     exec 9<"$project/build/$preset" && flock 9 # two commands at once would write the same files
-    # A copied folder still names the place that it comes from.
-    fresh=
-    grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$project" "$project/build/$preset/CMakeCache.txt" || fresh=--fresh
-    if ! (cd "$project" && cmake $fresh --preset "$preset" && cmake --build --preset "$preset" --target "$@") >"$log" 2>&1
+    if ! (cd "$project" && configure "$preset" && cmake --build --preset "$preset" --target "$@") >"$log" 2>&1
     then
         grep -E -A 12 'error|Error|FAILED' "$log" || cat "$log"
         echo "the build failed; all of its lines are in $log" >&2

@@ -12,6 +12,7 @@
 #include "practice/formats/DdsFile.h"
 #include "practice/formats/FileWriter.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/Packs.h"
 #include "practice/ShorePlaces.h"
 
 #include <cstdio>
@@ -65,8 +66,8 @@ void WriteScenes(const std::filesystem::path& folder, const std::filesystem::pat
 }
 
 // Paints what the practice world shows into a folder, and plays its music and sounds. What the game has to download
-// comes into another one. That takes a while, so it happens once, when the world is built. The working folder is that
-// of these sources, where the tables are.
+// comes into another one, packed as a server has it. That takes a while, so it happens once, when the world is built.
+// The working folder is that of these sources, where the tables are.
 int main(int argc, char** argv)
 {
     if (argc != 3)
@@ -82,6 +83,7 @@ int main(int argc, char** argv)
         AddPeople(folder, served, tasks);
         AddAnimals(folder, served, tasks);
         DoAll(tasks);
+        PackServed(served);
     }
     catch (const std::exception& failure)
     {

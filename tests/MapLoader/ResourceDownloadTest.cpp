@@ -4,6 +4,7 @@
 #include "platform/Clock.h"
 #include "platform/Text.h"
 #include "practice/Downloads.h"
+#include "practice/Packs.h"
 #include "tests/GameFolder.h"
 
 #include <algorithm>
@@ -34,6 +35,12 @@ protected:
         Folder.Write(served + Shore + "Shore.map", std::string(300'000, 'm') + "end");
         Folder.Write(served + Shore + "Mesh/Old Boat 50%.msh", "a boat");
         Folder.Write(served + Shore + "Texture/Sand.dds", std::string(5000, '\0')); // zeros to the end
+    }
+
+    void Serve()
+    {
+        PackServed("served");
+        Server.Serve("served");
     }
 
     void StartGame()
@@ -95,7 +102,7 @@ protected:
 TEST_F(ResourceDownloadTest, AMapThatLacksArrivesAndStays)
 {
     AddScene();
-    Server.Serve("served");
+    Serve();
     StartGame();
     EXPECT_TRUE(Downloads().IsMapDownloaded("Shore")) << "the server has not said yet what it has";
     TurnUntil([this] { return !Downloads().IsMapDownloaded("SHORE"); });
@@ -112,7 +119,7 @@ TEST_F(ResourceDownloadTest, AMapThatLacksArrivesAndStays)
 
     // The server has another one now.
     Folder.Write("served/" + Shore + "Shore.map", "new");
-    Server.Serve("served");
+    Serve();
     StartGame();
     TurnUntil([this] { return !Downloads().IsMapDownloaded("Shore"); });
     FetchShore();
@@ -124,7 +131,7 @@ TEST_F(ResourceDownloadTest, AMapThatLacksArrivesAndStays)
 TEST_F(ResourceDownloadTest, AGameMayEndInEachTurn)
 {
     AddScene();
-    Server.Serve("served");
+    Serve();
     bool isWhole = false;
     for (int turns = 0; !isWhole; ++turns)
     {
@@ -148,7 +155,7 @@ TEST_F(ResourceDownloadTest, WhatCannotTakeItsPlaceHoldsBackAllOfItsPack)
 {
     const std::string map = Shore + "Shore.map", boat = Shore + "Mesh/Old Boat 50%.msh";
     AddScene();
-    Server.Serve("served");
+    Serve();
     for (int turns = 0; turns < 8; ++turns)
     {
         fs::remove_all("DLTEMP");
@@ -183,7 +190,7 @@ TEST_F(ResourceDownloadTest, LargeFoldersMayLieOnAnotherDisk)
     fs::create_directory(disk);
     fs::create_directory_symlink(disk, "Mod");
     AddScene();
-    Server.Serve("served");
+    Serve();
     StartGame();
     FetchShore();
     EXPECT_EQ(Ends, std::vector{true});
@@ -194,7 +201,7 @@ TEST_F(ResourceDownloadTest, LargeFoldersMayLieOnAnotherDisk)
 TEST_F(ResourceDownloadTest, OneGameDownloadsForAllInTheSameFolder)
 {
     AddScene();
-    Server.Serve("served");
+    Serve();
     fs::create_directory("DLTEMP");
     const int other = open("DLTEMP", O_RDONLY);
     ASSERT_EQ(flock(other, LOCK_EX), 0);
@@ -210,7 +217,7 @@ TEST_F(ResourceDownloadTest, OneGameDownloadsForAllInTheSameFolder)
 TEST_F(ResourceDownloadTest, OtherBytesThanTheListSaysNeverTakeTheirPlace)
 {
     AddScene();
-    Server.Serve("served");
+    Serve();
     const std::string map = Shore + "Shore.map";
     Server.Put(map, "wrong");
     StartGame();
@@ -322,7 +329,7 @@ TEST_F(ResourceDownloadTest, WhoGoesOnWithoutAMapGetsWhatHeSeesFirst)
     AddScene();
     const std::string boar = "Mod/Object/Normal/monster_boar_0001_00.idx", map = Shore + "Shore.map";
     Folder.Write("served/" + boar, "a boar");
-    Server.Serve("served");
+    Serve();
     Server.On(map,
               [](const PracticeDownloads::Request& request)
               {
@@ -354,7 +361,7 @@ TEST_F(ResourceDownloadTest, WhatIsSeenComesOnceTheServerIsBack)
         Downloads().Turn(10);
     }
     Folder.Write("served/" + boar, "a boar");
-    Server.Serve("served");
+    Serve();
     Clock::Advance(60'000);
     TurnUntil([&] { return fs::exists(boar); });
     ExpectSame(boar);
@@ -365,7 +372,7 @@ TEST_F(ResourceDownloadTest, WhatIsSeenComesOnceTheServerIsBack)
 TEST_F(ResourceDownloadTest, ADamagedListIsNone)
 {
     AddScene();
-    Server.Serve("served");
+    Serve();
     VnFileList list;
     list.vnInfoList.Dirs["shore"].Name = "Shore";
     const std::string text = VnFileMng::Write(list);
@@ -419,7 +426,7 @@ TEST_F(ResourceDownloadTest, ClothesComeInAnArchiveThatHoldsWhatItLikes)
     const std::string robe = "Mod/Object/Avatar/Robe.idx", hat = "Mod/Object/Avatar/Mesh/Hat.msh";
     Folder.Write("served/" + robe, "a robe");
     Folder.Write("served/" + hat, std::string(100'000, 'h'));
-    Server.Serve("served");
+    Serve();
     const std::string bytes = Pack({{"../../evil", "x"},
                                     {"Localization/zh_cn/Lua/evil.lua", "x"},
                                     {"Mod/Object/Avatar/evil.msh", "x"},
@@ -440,7 +447,11 @@ TEST_F(ResourceDownloadTest, ClothesComeInAnArchiveThatHoldsWhatItLikes)
                       [](const auto& request) { request.Send("HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"); });
         }
         Server.Put("Packed/RPack.7z", bytes);
-        TakeOutServed(".", "served");
+        for (const char* folder : {"DLTEMP", "Mod", "Packed"})
+        {
+            fs::remove_all(folder);
+        }
+        WritePackVersion(".");
         StartGame();
         TurnUntil([this] { return !Downloads().IsRolePackReady(); });
         Ends.clear();
@@ -463,7 +474,7 @@ TEST_F(ResourceDownloadTest, ClothesThatComeTooLateWaitForTheNextStart)
     Folder.Write("Packed/RVN.txt", "<vnFileLst Vn=\"1.0.0\"><Dir Name=\"\"><Dir Name=\"Avatar\"><Dir Name=\"Mod\">"
                                    "<Dir Name=\"Object\"><Dir Name=\"Avatar\"><File Name=\"Robe.idx\" MD5=\"1\"/></Dir>"
                                    "</Dir></Dir></Dir></Dir></vnFileLst>");
-    Server.Serve("served");
+    Serve();
     StartGame();
     Downloads().UseRolePack();
     Downloads().DownloadRolePack(*this);

@@ -9,6 +9,7 @@
 #include "MapLoader/ResourceDownloadManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/Downloads.h"
+#include "practice/Packs.h"
 #include "practice/Settings.h"
 #include "tests/GlWindow.h"
 #include "tests/SilentServer.h"
@@ -323,6 +324,7 @@ TEST_F(BeforeTheWorldTest, ALoginServerMayHangUpOnceItHasAnswered)
 
     PracticeDownloads downloads;
     Folder.Write("served/Mod/Object/Avatar/Robe.idx", "a robe");
+    PackServed("served");
     downloads.Serve("served");
     ResourceDownloadManager& manager = ResourceDownloadManager::Instance();
     manager.SetUp(downloads.GetAddress(), "", "");
