@@ -2,6 +2,7 @@
 #include "logic/object/GameObjectDeadHandler.h"
 #include "logic/object/GameObjectManager.h"
 #include "logic/thing/CurrencyManager.h"
+#include "platform/Text.h"
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/UILogic/InterfaceGame.h"
@@ -34,13 +35,13 @@ protected:
     static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
     static bool IsShown() { return SelfReviveUI::Instance().IsShown(); }
 
-    // As often as that before.
-    void Die(uint32_t count = 0)
+    // As often as that before, where he lay and stronger.
+    void Die(uint32_t countHere = 0, uint32_t countStronger = 0)
     {
         PracticeRecord record(20602);
         record.At(4).Write(GetHero().GetId());
-        record.At(16).Write(count);
-        record.At(20).Write(count);
+        record.At(16).Write(countHere);
+        record.At(20).Write(countStronger);
         MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
         constexpr int32_t fall = 3000;
         PlayFor(fall);
@@ -89,15 +90,24 @@ TEST_F(SelfReviveUITest, ThePlayerChoosesUntilHeIsAlive)
         GetUp();
         EXPECT_FALSE(IsShown());
     }
-    const std::tuple<int32_t, uint32_t, uint32_t, uint32_t> tooPoor[] = {
-        {HereStronger, 0, 299, 0}, // of 300
-        {Here, 2, 400, 400}};      // of 500, which they do not pay together
-    for (const auto& [button, count, money, bound] : tooPoor)
+    const struct
+    {
+        int32_t Button;
+        uint32_t CountHere, CountStronger, Money, Bound;
+        const char16_t* Price;
+    } tooPoor[] = {{HereStronger, 0, 0, 299, 0, u"3 silver, 0 copper"},
+                   {HereStronger, 0, 1, 999, 0, u"10 silver, 0 copper"},
+                   {Here, 2, 0, 400, 400, u"5 silver, 0 copper"}}; // which they do not pay together
+    for (const auto& [button, countHere, countStronger, money, bound, price] : tooPoor)
     {
         GiveMoney(Currency::Money, money);
         GiveMoney(Currency::BindMoney, bound);
-        Die(count);
-        Click(*Interface.FindElementByID(button));
+        Die(countHere, countStronger);
+        Mouse(WM_MOUSEMOVE, Middle(Widget(button)));
+        ASSERT_TRUE(SuspendMng::Instance().IsVisible());
+        const std::u16string& hint = Interface.GetChildren().back()->GetChild(1)->GetText();
+        EXPECT_NE(hint.find(price), hint.npos) << WideToUtf8(hint);
+        Click(Widget(button));
         PlayFor(100);
         EXPECT_TRUE(IsShown());
         EXPECT_EQ(Requests, requests);
@@ -105,6 +115,11 @@ TEST_F(SelfReviveUITest, ThePlayerChoosesUntilHeIsAlive)
     }
 
     Die();
+    PracticeRecord count(RevivalCount::Identifier);
+    count.At(4).Write(ReviveMode::Here);
+    count.At(8).Write(uint32_t(2));
+    MessageSubject::Instance().SetMessage(NetMessage(count.Finish()));
+    Click(Widget(Here));     // whose price has risen before his eyes
     Clock::Advance(294'000); // of 300 s, which have begun when he had fallen
     PlayFor(100);
     EXPECT_EQ(Interface.FindElementByID(480011)->GetText().substr(0, 4), u"00:0");

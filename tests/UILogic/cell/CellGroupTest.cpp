@@ -33,6 +33,12 @@ protected:
     {
         return {.Icon = "UI/Icon/Icons.dds", .Count = 7, .IsCovered = true, .IsChosen = id == Chosen};
     }
+    HandSource GetHandSource(int32_t id) const override { return {.Kind = HandKind::Skill, .Index = id}; }
+    HandTarget GetHandTarget(int32_t id) const override
+    {
+        Targets.push_back(id);
+        return {};
+    }
     void OnCellClick(int32_t id, bool rightButton) override
     {
         Chosen = id == Refused ? Chosen : id;
@@ -44,6 +50,7 @@ protected:
     bool IsTicked(int32_t id) { return UI::As<UI::GUICheckBox>(&Widget(id))->IsChecked(); }
 
     int32_t Chosen = 0, Refused = 0, RightClicks = 0;
+    mutable std::vector<int32_t> Targets; // of what he has dropped
     CellGroup Cells{*this};
 };
 }
@@ -82,4 +89,13 @@ TEST_F(CellGroupTest, TheChosenOneAloneIsTicked)
     Refused = 12;
     Click(Widget(12));
     EXPECT_TRUE(IsTicked(13) && !IsTicked(12));
+}
+
+TEST_F(CellGroupTest, NothingIsDroppedOnACellThatIsOff)
+{
+    Widget(11).SetEnable(false);
+    Drag(Middle(Widget(10)), Middle(Widget(11)));
+    EXPECT_TRUE(HandShow::Instance().IsHolding());
+    ClickAt(Middle(Widget(12)));
+    EXPECT_EQ(Targets, std::vector{12});
 }

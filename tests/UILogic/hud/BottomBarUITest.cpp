@@ -142,6 +142,7 @@ TEST_F(BottomBarUITest, EachKeyUsesItsCell)
         {
             EXPECT_EQ(isRead([&] { PressKey(key); }), size_t(&key - keys) == slot) << key << " for " << slot;
         }
+        EXPECT_FALSE(isRead([&] { Machine.OnMessage(WM_KEYDOWN, keys[slot], KeyRepeats); })) << slot << ": it is held";
         EXPECT_TRUE(isRead([&] { ClickAt(OnBar(slot)); })) << slot;
     }
 }

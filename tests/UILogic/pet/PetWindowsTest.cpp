@@ -282,17 +282,20 @@ TEST_F(PetWindowsTest, ItIsCalledWhatHeCouldType)
 
 TEST_F(PetWindowsTest, HisPointsAreForThePetThatHeHasChosen)
 {
-    constexpr int32_t plus = 410200, points = 410019, strength = 410100, assign = 410084;
+    constexpr int32_t plus = 410200, minus = 410210, points = 410019, strength = 410100, assign = 410084;
     HatchAnother();
     PetSysMainUI::Instance().Show();
     PlayFor(FrameTime);
     const uint16_t before = GetPets()[0]->Attributes[0];
-    for (int click = 0; click < 6; ++click) // there are four
+    const auto readPoints = [&] { return Read(points) + u" " + Read(strength) + u" " + Read(strength + 1); };
+    const std::u16string none = readPoints();
+    Click(Widget(minus));
+    EXPECT_EQ(readPoints(), none);
+    for (const int32_t button : {plus + 1, plus + 1, plus + 1, plus + 1, plus + 1, plus}) // there are four
     {
-        Click(Widget(plus));
+        Click(Widget(button));
     }
-    EXPECT_EQ(Read(points), u"0");
-    EXPECT_EQ(Read(strength), Format(u"%u", before + 4u));
+    EXPECT_EQ(readPoints(), Format(u"0 %u %u", before, GetPets()[0]->Attributes[1] + 4u));
     ChoosePet(1);
     EXPECT_EQ(Read(points), u"4");
     ChoosePet(0);
@@ -301,6 +304,10 @@ TEST_F(PetWindowsTest, HisPointsAreForThePetThatHeHasChosen)
     Click(Widget(assign));
     PlayUntil([&] { return GetPets()[0]->Attributes[0] == before + 1; });
     EXPECT_EQ(GetPets()[0]->PotentialPoints, 3);
+    Click(Widget(plus));
+    Click(Widget(assign));
+    PlayUntil([] { return GetPets()[0]->PotentialPoints != 3; });
+    EXPECT_EQ(GetPets()[0]->PotentialPoints, 2) << "the first one does not count again";
 }
 
 TEST_F(PetWindowsTest, TheTrainerTeachesAndProtects)

@@ -80,8 +80,9 @@ TEST_F(MendingTest, TwoClicksMendOnePiece)
         Click(Widget(MendOne));
         ClickAt(PointAt(place));
         EXPECT_FALSE(PickMode::Instance().IsOn());
-        PlayUntil([&] { return !FindThing(place)->IsLocked(); });
+        PlayUntil([&, isTold = *told != 0] { return Told.empty() != isTold; });
         EXPECT_EQ(TakeTold(), *told ? GetMessageText(told) : u"");
+        EXPECT_FALSE(FindThing(place)->IsLocked());
         EXPECT_EQ(GetMoney(), left);
     }
     EXPECT_EQ(GetDurable(Worn(0)) + GetDurable(Bag(0)), 2 * Whole);
@@ -117,8 +118,9 @@ TEST_F(MendingTest, AllThatHeWearsIsMendedForWhatWasSaid)
     EXPECT_TRUE(ask());
     PressKey(VK_RETURN);
     PlayUntil([] { return GetDurable(Worn(0)) == Whole && GetDurable(Worn(1)) == Whole && GetMoney() == 0; });
-    PlayUntil([] { return !FindThing(Worn(0))->IsLocked() && !FindThing(Worn(1))->IsLocked(); });
+    PlayUntil([this] { return !Told.empty(); });
     EXPECT_EQ(TakeTold(), GetMessageText("ME_MendSucceed"));
+    EXPECT_FALSE(FindThing(Worn(0))->IsLocked() || FindThing(Worn(1))->IsLocked());
     EXPECT_EQ(GetDurable(Worn(9)), 1);
 }
 

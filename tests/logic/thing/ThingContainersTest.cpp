@@ -1,3 +1,4 @@
+#include "logic/thing/ContainerRecords.h"
 #include "tests/logic/thing/ThingsTest.h"
 
 #include <functional>
@@ -130,6 +131,20 @@ TEST_F(ThingContainersTest, AWishHoldsItsThingsUntilItsAnswer)
             tell(0); // once more
             EXPECT_EQ(Show(), after);
         }
+    }
+}
+
+TEST_F(ThingContainersTest, NothingIsHeldForEverWithoutAnAnswer)
+{
+    using enum ThingLockState;
+    Fill(Bag, {MakeItem(Potion)});
+    for (ThingLockState state : {Use, Equip, Transfer, Sale, Mend, TreasureBox, Guild})
+    {
+        EXPECT_TRUE(Things.Ask(BeginWish(21510, {Bag, 0}), state, {{Bag, 0}}));
+        EXPECT_EQ(Show(), "p1*");
+        Clock::Advance(10'000);
+        Things.SlowTick();
+        EXPECT_EQ(Show(), "p1") << int(state);
     }
 }
 

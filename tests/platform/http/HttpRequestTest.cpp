@@ -81,7 +81,7 @@ TEST_F(HttpRequestTest, EachAnswerLeavesTheRightFileOrTheRightReason)
          "012"},
         {"the rest", Whole.substr(0, 8), {part("8-19/20", rest)}, Complete, Whole},
         {"all in place of the rest", "a longer file than the new one", {all}, Complete, Whole},
-        {"a part from elsewhere", Whole.substr(0, 8), {part("2-19/20", Whole.substr(2)), all}, Complete, Whole},
+        {"a part from elsewhere", Whole.substr(0, 8), {part("2-13/20", Whole.substr(2, 12)), all}, Complete, Whole},
         {"a part without a range", "01", {Answer("206 Partial", "Content-Length: 2\r\n", "xx"), all}, Complete, Whole},
         {"cut off",
          "",
