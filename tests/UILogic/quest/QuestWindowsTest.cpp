@@ -329,12 +329,14 @@ TEST_F(QuestWindowsTest, ThePanelShowsPages)
 
 TEST_F(QuestWindowsTest, TheBookHasManyQuests)
 {
+    PressKey('Q');
+    PlayFor(100);
+    EXPECT_FALSE(Widget(GiveUpButton).IsEnable()) << "there is none yet";
     for (uint32_t i = 0; i < 19; ++i)
     {
         Give(FirstOfMany + i, InProgress);
     }
     Give(Hunt, InProgress, {Wolves});
-    PressKey('Q');
     PlayFor(100);
     const QstInfoUI& book = QstInfoUI::Instance();
     EXPECT_EQ(Widget(BookCount).GetText(), u"20 / 20");

@@ -3,6 +3,7 @@
 #include "core/session/KeepLiveManager.h"
 #include "platform/Text.h"
 #include "platform/WindowMessages.h"
+#include "Show/GraphicsManager.h"
 #include "tests/core/session/PracticeGame.h"
 #include "tests/GlWindow.h"
 
@@ -133,8 +134,11 @@ TEST_F(NoticesTest, ALostConnectionIsToldOnceAndEndsTheGame)
     int before = Box.Shown;
     Machine.OnMessage(WM_CONNECTION_LOST, 0, 0); // late: it is about a connection before this one
     EXPECT_EQ(Box.Shown, before);
+    WorldCamera& view = GraphicsManager::Instance().GetCamera();
+    view.StartCameraDrag();
     Server.HangUp();
     PlayUntilTold("DisconnectServer");
+    EXPECT_FALSE(view.IsDragged()) << "he needs the mouse to answer";
     for (int frame = 0; frame < 100; ++frame)
     {
         Machine.Frame();

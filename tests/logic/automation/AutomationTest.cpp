@@ -239,6 +239,35 @@ TEST_F(AutomationTest, WhatHeDoesNotGetAtIsLeftForAWhile)
     }
 }
 
+// Each foe would lead him to the next one, farther and farther away.
+TEST_F(AutomationTest, HeStaysWhereHeHasBegun)
+{
+    constexpr uint32_t near = 9200, far = 9201;
+    const glm::vec2 start = MeadowPlaces::Arrival;
+    const auto isAlive = [](uint32_t stray)
+    {
+        const GameObject* object = GameObjectManager::Instance().FindObject(stray);
+        return object && object->GetHP() != 0;
+    };
+    GoTo(start);
+    std::vector<std::unique_ptr<PracticeFigure>> figures;
+    for (const auto& [stray, distance] : {std::pair(near, 5.5f), {far, 7.5f}})
+    {
+        figures.push_back(
+            std::make_unique<PracticeMonster>(stray, PracticeMonster::Kind{1, 2, 60}, start + glm::vec2(distance, 0)));
+    }
+    World->Add(std::move(figures));
+    PlayUntil([&] { return isAlive(near) && isAlive(far); });
+    AutoFightOptions options;
+    options.Radius = 6;
+    GetFight().SetOptions(options);
+    Begin();
+    PlayUntil([&] { return !isAlive(near); });
+    PlayUntil([&] { return glm::distance(GetHero().GetGroundPosition(), start) <= 1; });
+    PlayFor(5000);
+    EXPECT_TRUE(isAlive(far));
+}
+
 TEST_F(AutomationTest, HeStartsWhenHeMayAndHasEnergy)
 {
     GetHero().SetRole({.Name = GetHero().GetName(), .Level = 10, .Look = GetHero().GetLook()});

@@ -132,6 +132,20 @@ TEST_F(SkillManifestConfigTest, NobodyWhoLeavesHoldsItUp)
     }
 }
 
+TEST_F(SkillManifestConfigTest, WhoDiesByABlowFallsWithIt)
+{
+    Load("<Group><Hit DelayMS='100'/></Group>");
+    for (const auto& [dies, action] : {std::pair(false, ObjectAction::Passive), {true, ObjectAction::Dead}})
+    {
+        BringPlayer(Wolf);
+        Use({.Target = Wolf, .What = SkillHit::Kind::Normal, .Value = 5, .Dies = dies});
+        EXPECT_EQ(Objects.FindObject(Wolf)->GetAction(), ObjectAction::Idle);
+        EXPECT_TRUE(EndsSoon());
+        EXPECT_EQ(Objects.FindObject(Wolf)->GetAction(), action);
+        TakeAway(Wolf);
+    }
+}
+
 TEST_F(SkillManifestConfigTest, GoesOnWithoutWhatIsMissing)
 {
     const char* steps[] = {

@@ -526,6 +526,8 @@ TEST_F(SkillMgrTest, LearnsWhatHeIsFitFor)
     EXPECT_EQ(CountSent(), 0u) << "he would pay for two levels";
     EXPECT_EQ(Skills.CanLevelUp(Blow), PlainAttack);
     EXPECT_EQ(Skills.CanLevelUp(Storm), NotAllowed);
+    TellSkills(21001, {{Bolt, 2}});
+    EXPECT_EQ(Skills.CanLevelUp(Bolt), NeedsOtherSkill) << "which he knows, but not as well";
 
     TellSkills(21001, {{Bolt, 1}});     // which the answer does not raise again
     for (uint32_t left : {20, 0, 0, 0}) // the price is 100, and then 150
