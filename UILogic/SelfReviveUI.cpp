@@ -2,6 +2,7 @@
 
 #include "core/message/TellPlayer.h"
 #include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIModalScreen.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/TimeTools.h"
@@ -26,6 +27,10 @@ void SelfReviveUI::SetUp()
     Open("ReviveChooseUI.xml", 480010);
     PlaceInMiddle();
     UI::GUIManager::Instance().MakeModal(*GetWindow()); // whatever he wants, he has to get up first
+    if (auto* screen = UI::As<UI::GUIModalScreen>(GetWindow()->GetParent()))
+    {
+        screen->SetSparesLine(true);
+    }
 }
 
 void SelfReviveUI::SlowTick()

@@ -290,14 +290,15 @@ void GUIManager::UpdateHover()
     tell(next, GUINotice::Hovered, ScriptEvent::Hovered);
 }
 
-// The highest that is shown, unless the player types into something above it.
+// The highest that is shown, unless the player types into something above it, or into a line that it spares.
 IGUIElement* GUIManager::FindModalScreen() const
 {
     const IGUIElement* focused = FocusElement ? &FocusElement->GetTopLevel() : nullptr;
     for (IGUIElement* window : Children | std::views::reverse)
     {
         const auto* screen = As<GUIModalScreen>(window);
-        if ((screen && screen->IsShown()) || window == focused)
+        const bool takesKeys = screen && screen->IsShown() && !(screen->DoesSpareLine() && IsTyping());
+        if (takesKeys || window == focused)
         {
             return screen ? window : nullptr;
         }

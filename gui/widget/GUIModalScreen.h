@@ -14,6 +14,10 @@ public:
     // Something on it is visible.
     bool IsShown() const { return GetShown(); }
 
+    // What lies on it comes when the player does not expect it: he ends the line that he is writing.
+    void SetSparesLine(bool spares) { SparesLine = spares; }
+    bool DoesSpareLine() const { return SparesLine; }
+
     // Hides what lies on it. The screen itself stays, for the next time that one of them is shown.
     void SetVisible(bool visible) override;
     IGUIElement* HitTest(GUIPoint point) override;
@@ -25,5 +29,7 @@ public:
 private:
     IGUIElement* GetShown() const;
     bool TellShown(bool (IGUIElement::*onKey)());
+
+    bool SparesLine = false;
 };
 }

@@ -130,6 +130,22 @@ TEST_F(SelfReviveUITest, ThePlayerChoosesUntilHeIsAlive)
     EXPECT_EQ(Requests, requests + 1);
 }
 
+TEST_F(SelfReviveUITest, WhoeverFallsWhileHeWritesEndsHisLine)
+{
+    const UI::IGUIElement& line = *Interface.FindElementByID(881062);
+    PressKey(VK_RETURN);
+    Machine.OnMessage(WM_CHAR, u'H', 0);
+    Die();
+    Machine.OnMessage(WM_CHAR, u'i', 0);
+    EXPECT_EQ(line.GetText(), u"Hi");
+    PressKey(VK_RETURN);
+    EXPECT_EQ(line.GetText(), u"");
+    PressKey(VK_ESCAPE);
+    PressKey(VK_RETURN);
+    EXPECT_FALSE(Interface.IsTyping()) << "now he has to get up";
+    EXPECT_TRUE(IsShown());
+}
+
 // Or he would lie there for good: nobody lifts him.
 TEST_F(SelfReviveUITest, WhoComesBackFallenChoosesThen)
 {
