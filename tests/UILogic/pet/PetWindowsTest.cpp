@@ -310,6 +310,23 @@ TEST_F(PetWindowsTest, HisPointsAreForThePetThatHeHasChosen)
     EXPECT_EQ(GetPets()[0]->PotentialPoints, 2) << "the first one does not count again";
 }
 
+TEST_F(PetWindowsTest, ItsSkillGoesFromItsOwnerToWhomHeHasSelected)
+{
+    GoTo(MeadowPlaces::YoungWolves[0] + glm::vec2(2, 0));
+    PlayUntil([] { return GameObjectManager::Instance().FindObject(YoungWolf); });
+    GameObject& wolf = *GameObjectManager::Instance().FindObject(YoungWolf);
+    TargetGameObjectManager::Instance().SelectTarget(&wolf);
+    Keep(26231);
+    PlayUntil([] { return PetSkillManager::Instance().UseSkill(1, nullptr, true) == SkillUse::Sent; });
+    const glm::vec2 owner = GetHero().GetGroundPosition(), enemy = wolf.GetGroundPosition();
+    const NetMessage request = TakeKept();
+    EXPECT_EQ(request.GetReader(4).Read<uint32_t>(), GetPets().front()->Id);
+    EXPECT_EQ(request.GetReader(8).Read<uint32_t>(), YoungWolf);
+    ByteReader places = request.GetReader(16);
+    EXPECT_EQ(ReadGroundPlace(places), owner);
+    EXPECT_EQ(ReadGroundPlace(places), enemy);
+}
+
 TEST_F(PetWindowsTest, TheTrainerTeachesAndProtects)
 {
     constexpr int32_t learn = 416131, protect = 416231, firstSkill = 416203, rows = 416251;

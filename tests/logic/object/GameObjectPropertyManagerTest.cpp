@@ -31,10 +31,12 @@ protected:
 
 TEST_F(GameObjectPropertyManagerTest, RecordsBringSingleNumbers)
 {
-    EXPECT_EQ(Hero.GetExp(), 10u);
-    EXPECT_EQ(Hero.GetEnergy(), 60u);
-    EXPECT_EQ(Hero.GetHP(), 80u);
-    EXPECT_EQ(Hero.GetMaxSP(), 130u);
+    uint32_t told = 0;
+    for (ObjectProperty number :
+         {Exp, NextExp, ExpSum, Gauge, MaxGauge, Energy, MaxEnergy, HP, MP, SP, MaxHP, MaxMP, MaxSP})
+    {
+        EXPECT_EQ(Hero.Get(number), told += 10) << int(number);
+    }
 
     struct Case
     {
@@ -54,24 +56,35 @@ TEST_F(GameObjectPropertyManagerTest, RecordsBringSingleNumbers)
             EXPECT_EQ(Hero.Get(c.Value), std::min(value, Hero.Get(c.Most))) << c.Record;
         }
     }
+    PracticeRecord both(16000);
+    both.At(4).Write(Self);
+    both.At(8).Write(uint32_t(5));
+    both.At(12).Write(uint32_t(6));
+    Send(both.Finish());
+    EXPECT_EQ(Hero.GetHP(), 5u);
+    EXPECT_EQ(Hero.GetMP(), 6u);
 }
 
-TEST_F(GameObjectPropertyManagerTest, ANewLevelBringsItsWholeHealth)
+TEST_F(GameObjectPropertyManagerTest, ANewLevelBringsAllItsNumbers)
 {
     for (uint32_t player : {Self, Lin})
     {
         PracticeRecord record(20605);
         record.At(4).Write(player);
         record.At(8).Write(uint32_t(13));
-        for (size_t offset : {24, 28, 32, 36})
+        for (uint32_t offset = 12; offset < 56; offset += 4)
         {
-            record.At(offset).Write(uint32_t(5000));
+            record.At(offset).Write(5000 - offset); // so each maximum is greater than its number
         }
-        Send(record.Finish(56));
+        Send(record.Finish());
         const GameObject& leveled = *Objects.FindObject(player);
         EXPECT_EQ(leveled.GetLevel(), 13u);
-        EXPECT_EQ(leveled.GetHP(), 5000u);
-        EXPECT_EQ(leveled.GetMP(), 5000u);
+        uint32_t told = 5000 - 12;
+        for (ObjectProperty number : {ExpSum, NextExp, Exp, MaxHP, HP, MaxMP, MP, MaxSP, SP, MaxGauge, MaxEnergy})
+        {
+            EXPECT_EQ(leveled.Get(number), HasProperty(leveled.GetType(), number) ? told : 0) << int(number);
+            told -= 4;
+        }
     }
 }
 

@@ -271,6 +271,21 @@ TEST_F(TeamLogicTest, NobodyIsInvitedTwiceOrIntoAFullTeam)
     EXPECT_EQ(Told, 2);
 }
 
+TEST_F(TeamLogicTest, WhoAppliesSaysWhoHeIs)
+{
+    Objects.GetMainPlayer().SetRole({.Name = u"Hero", .Level = 5, .Look = {.Sex = 1, .Race = 2, .Job = 4}});
+    Logic.ApplyToJoin(u"Ann");
+    const auto sent = Server.TakeSent();
+    ASSERT_EQ(sent.size(), 1u);
+    const NetMessage message(sent[0]);
+    const auto* application = message.As<TeamApplication>();
+    ASSERT_TRUE(application);
+    const TeamApplicant& who = application->Applicant;
+    EXPECT_EQ(who.Role, Hero);
+    EXPECT_EQ((std::array{who.Look.Sex, who.Look.Race, who.Look.Job, who.Level}), (std::array<uint8_t, 4>{1, 2, 4, 5}));
+    EXPECT_EQ(who.Name + u" " + message.GetReader(88).ReadText16(32), u"Hero Ann");
+}
+
 // The names over the heads and the list of who is near say the same.
 TEST_F(TeamLogicTest, PlayersInViewShowTheirTeams)
 {
