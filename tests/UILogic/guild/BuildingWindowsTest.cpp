@@ -10,7 +10,7 @@ constexpr int32_t SiteButton = 390060, Shrines = 390101, Training = 390109, Stor
 constexpr int32_t StoreWindow = 391401, StoreLevel = 391404, BuildStore = 391408, FirstStock = 391410,
                   TrainingWindow = 391301, BuildTraining = 391308;
 constexpr int32_t ShrineWindow = 391800, BuildShrine = 391804, ChooseKeeper = 391806, StepDown = 391807,
-                  KeeperName = 391813, Candidates = 391858, Assign = 391856;
+                  KeeperName = 391813, ShrineCost = 391815, Candidates = 391858, Assign = 391856;
 constexpr int32_t Site = 392599, Hurry = 392600, OpenSecond = 392601, Stop = 392605, Name = 392613, Time = 392617,
                   Level = 392690, Help = 392520, FirstHelp = 392580;
 constexpr uint32_t Hourglass = 8150, Hammer = 8151, Bun = 8003;
@@ -137,9 +137,12 @@ TEST_F(BuildingWindowsTest, AShrineHasTheKeeperThatTheMasterChooses)
     EXPECT_TRUE(look) << "he may be about to click it";
     Press(FirstLook);
     EXPECT_FALSE(Widget(ChooseKeeper).IsEnable());
+    const auto readCost = [this] { return ReadAll({ShrineCost, ShrineCost + 1, ShrineCost + 2, ShrineCost + 3}); };
+    EXPECT_EQ(readCost(), u"100 60 10 50");
     Press(BuildShrine);
     PlayUntil([] { return GetLevel(BuildingKind(102)) == 1; });
     PlayFor(60);
+    EXPECT_EQ(readCost(), u"200 120 30 100");
     Press(ChooseKeeper);
     PlayFor(200);
     UI::As<UI::GUIListBox>(&Widget(Candidates))->ActiveList(0);

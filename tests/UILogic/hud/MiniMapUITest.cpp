@@ -239,6 +239,12 @@ TEST_F(MiniMapUITest, ShowsTheLandFromAbove)
     const D3DCOLOR outside = see(GetMiddle() + UI::GUIPoint{-72, 72});
     EXPECT_FALSE(Near(outside, green) || Near(outside, blue)) << "the map is round";
 
+    std::ranges::fill(land.Pixels, west);
+    Folder.Write("Localization/zh_cn/Scene/MiniMap/Shore.dds", MakeDdsFile(land, DdsFormat::Dxt1));
+    MapManager::Instance().LeaveMap(2);
+    MapManager::Instance().EnterMap({Start.x, 0, Start.y});
+    EXPECT_TRUE(Near(see(FindPoint({30, 10})), blue)) << "he is on the shore";
+
     UI::GUIWindow& window = Interface.AddWindow(Interface.FindElementByID(MapPicture)->GetRect());
     window.SetTexture(&UI::GUIRenderManager::Instance().GetWhite());
     EXPECT_TRUE(Near(see(FindPoint({0, 40})), 0xFFFFFFFF));

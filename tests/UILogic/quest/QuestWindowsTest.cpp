@@ -20,7 +20,8 @@ constexpr uint32_t Hunt = 101, Errand = 102, Nameless = 103, FirstOfMany = 200; 
 constexpr uint32_t Wolves = 1, TalkToKeeper = 2;                                // targets
 constexpr int32_t AcceptButton = 350002, LaterButton = 350003, CompleteButton = 350004, TalkArea = 350001;
 constexpr int32_t BookTabs = 360002, BookCount = 360010, GiveUpButton = 360008, BookArea = 360004, BookList = 360003;
-constexpr int32_t TalkWindow = 350009, BookWindow = 360001, PanelWindow = 351001, NextPageButton = 351009;
+constexpr int32_t TalkWindow = 350009, BookWindow = 360001, PanelWindow = 351001, PanelList = 351100,
+                  NextPageButton = 351009;
 constexpr ThingPlace Token{ContainerType::QuestBag, 0};
 
 // The player is in the meadow. The quests are the test's own, and nobody answers what he asks.
@@ -84,7 +85,10 @@ protected:
                 "' QuestTargetDescription2='Hunt, and tell {Lan, the keeper of the storehouse beside the "
                 "square|Responder}.'/><A ID='102' Title='An errand' QuestDescription='Ask {Han|Giver}.' "
                 "TalkDescription='Tell {Han|Giver}!'/>" +
-                texts + "</Quest></T>");
+                texts +
+                "</Quest><Color><QuestTraceTitleCompleted Value='0xFF00FF00'/>"
+                "<QuestTraceCompletedTracedTarget Value='0xFF00FF00'/>"
+                "<QuestTraceCompletedTargetCount Value='0xFF00FF00'/></Color></T>");
         Folder.Write(root + "Scene/SceneMap.xml", "<T><Map ID='1' Name='Meadow'/>"
                                                   "<Map ID='2' Name='Harbour'/></T>");
     }
@@ -135,10 +139,11 @@ protected:
         record.At(21);
         Tell(record);
     }
-    static void TellCount(uint32_t quest, uint8_t count)
+    static void TellCount(uint32_t quest, uint8_t count, bool isDone = false)
     {
         PracticeRecord record(QuestProgress::Identifier);
         record.At(4).Write(quest);
+        record.At(13).Write(isDone);
         record.At(14).Write(count);
         Tell(record);
     }
@@ -297,6 +302,34 @@ TEST_F(QuestWindowsTest, LinksLeadToWhoWaitsThere)
     EXPECT_EQ(TakeAsked(), "23909: 0 0 0");
     ClickLink(FindQuestLink(Widget(BookTabs), Errand, QuestSpot::Giver));
     EXPECT_EQ(TakeAsked(), "23200: 2001 0 0");
+}
+
+TEST_F(QuestWindowsTest, ThePanelMarksWhatIsDone)
+{
+    struct Line : UI::GUIText
+    {
+        using GUIText::GetLinkColor;
+    };
+    // Whether the words of each line have the colour for it, and its link.
+    const auto readMarks = [this]
+    {
+        PlayFor(100);
+        std::string marks;
+        const auto& list = *UI::As<UI::GUIListBox>(&Widget(PanelList));
+        for (int32_t i = 0; i < list.GetListCount(); ++i)
+        {
+            const auto& line = *UI::As<UI::GUIText>(list.GetListItem(i)->GetChildren().back());
+            marks += line.GetText().find(u"|cff00ff00") != std::u16string::npos ? '+' : '-';
+            marks += (line.*&Line::GetLinkColor)(0) == ColorRecord(0, 1, 0) ? "+ " : "- ";
+        }
+        return marks;
+    };
+    Give(Hunt, InProgress, {Wolves, TalkToKeeper});
+    EXPECT_EQ(readMarks(), "-- -- -- ");
+    TellCount(Hunt, 3, true);
+    EXPECT_EQ(readMarks(), "-- ++ -- ");
+    TellState(Hunt, Completable);
+    EXPECT_EQ(readMarks(), "+- -- ") << "and it leads to whom he tells it";
 }
 
 TEST_F(QuestWindowsTest, ThePanelShowsPages)

@@ -20,7 +20,8 @@ namespace
 constexpr int32_t TeamButton = 442054, Tabs = 510002, KickButton = 510021, LeaveButton = 510023, TeamName = 510026,
                   RenameButton = 510027, FollowButton = 510036, AloneButton = 510037, AcceptButton = 510060,
                   ApplicantList = 510062, FirstName = 512010, NewName = 512051;
-constexpr int32_t FirstFrame = 520001, FrameName = 520050, FrameMark = 520060, FrameFace = 520100, OwnMark = 430011;
+constexpr int32_t FirstFrame = 520001, FrameLife = 520020, FrameMana = 520040, FrameName = 520050, FrameMark = 520060,
+                  FrameFace = 520100, OwnMark = 430011;
 constexpr uint32_t Lin = 604'001, Mei = 604'002;
 
 class TeamWindowsTest : public SteppingScreen, public ServiceGame
@@ -237,4 +238,6 @@ TEST_F(TeamWindowsTest, FramesTellWhereTheOthersAre)
     EXPECT_EQ(chosen->GetName(), u"Lin");
     static_cast<PlayerObject*>(chosen)->Change(ObjectProperty::HP, 0);
     EXPECT_EQ(read(), u"A Dead;");
+    EXPECT_FALSE(Widget(FrameLife).IsVisible());
+    EXPECT_TRUE(Widget(FrameMana).IsVisible());
 }

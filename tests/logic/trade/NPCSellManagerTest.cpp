@@ -253,6 +253,16 @@ TEST_F(NPCSellManagerTest, SellingHoldsTheThingOrSaysWhyNot)
     }
 }
 
+TEST_F(NPCSellManagerTest, HeReadsWhatHeHasGot)
+{
+    LoadTexts({}, "<A name='SellCueInfo1' string='{%num} {%name} {%Gold} {%Silver} {%Copper}'/>"
+                  "<A name='SellCueInfo2' string='{%num} {%name} {%Gold} {%Silver} {%Copper} bound'/>");
+    Tell(28507, {Potion % 256, Potion / 256, 0, 0, 5, 0});
+    EXPECT_EQ(TakeTold(), "5 p 0 1 25");
+    Tell(28507, {Sword % 256, Sword / 256, 0, 0, 1, 0});
+    EXPECT_EQ(TakeTold(), "1 s 0 0 40 bound");
+}
+
 TEST_F(NPCSellManagerTest, TheRightOneOfSixComesBack)
 {
     TellGoods(1, {{Potion}});
