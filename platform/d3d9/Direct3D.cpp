@@ -1,5 +1,6 @@
 #include "Lib_Base/Inc/Log.h"
 #include "platform/d3d9/Device.h"
+#include "platform/d3d9/Software.h"
 #include "platform/d3d9/TextureFormat.h"
 
 #include <algorithm>
@@ -42,13 +43,7 @@ public:
         return adapter == 0 && found && found->Allows(usage) ? D3D_OK : D3DERR_NOTAVAILABLE;
     }
 
-    bool DrawsInSoftware(Window& window) const override
-    {
-        constexpr std::string_view withoutCard[] = {"llvmpipe", "softpipe", "Software Rasterizer"};
-        std::string_view name =
-            window.MakeContextCurrent() ? reinterpret_cast<const char*>(glGetString(GL_RENDERER)) : "";
-        return std::ranges::any_of(withoutCard, [name](std::string_view one) { return name.find(one) != name.npos; });
-    }
+    bool DrawsInSoftware(Window& window) const override { return window.MakeContextCurrent() && ::DrawsInSoftware(); }
 
     Ref<IDirect3DDevice9> CreateDevice(uint32_t adapter, Window& window, D3DCREATE,
                                        const D3DPRESENT_PARAMETERS& parameters) override
@@ -68,6 +63,13 @@ public:
 };
 
 PlayedLoss::Device Played = PlayedLoss::Device::Works;
+}
+
+bool DrawsInSoftware()
+{
+    constexpr std::string_view withoutCard[] = {"llvmpipe", "softpipe", "Software Rasterizer"};
+    const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return std::ranges::any_of(withoutCard, [name](std::string_view one) { return name.find(one) != name.npos; });
 }
 
 Ref<IDirect3D9> Direct3DCreate9(uint32_t version)

@@ -1,5 +1,6 @@
 #include "platform/d3d9/Texture.h"
 
+#include "platform/d3d9/Software.h"
 #include "platform/d3d9/Surface.h"
 
 #include <algorithm>
@@ -87,11 +88,17 @@ Texture::Texture(uint32_t width, uint32_t height, uint32_t levels, D3DUSAGE usag
     glCreateTextures(GL_TEXTURE_2D, 1, &Name);
     glTextureStorage2D(Name, GLsizei(levels), format.Storage, GLsizei(width), GLsizei(height));
     glTextureParameteriv(Name, GL_TEXTURE_SWIZZLE_RGBA, format.Channels.data());
+    if (format.IsCompressed() && DrawsInSoftware())
+    {
+        glCreateTextures(GL_TEXTURE_2D, 1, &Unpacked);
+        glTextureStorage2D(Unpacked, GLsizei(levels), GL_RGBA8, GLsizei(width), GLsizei(height));
+    }
 }
 
 Texture::~Texture()
 {
     glDeleteTextures(1, &Name);
+    glDeleteTextures(1, &Unpacked);
 }
 
 uint32_t Texture::GetLevelCount() const
@@ -175,6 +182,10 @@ void Texture::GenerateMipSubLevels()
     {
         glGenerateTextureMipmap(Name);
     }
+    for (uint32_t i = 1; i < Levels.size(); ++i)
+    {
+        Unpack(i, 0, GLsizei(Levels[i].Height));
+    }
 }
 
 // Fills the copy in main memory with what the card holds.
@@ -223,6 +234,7 @@ void Texture::Send(uint32_t index, uint32_t firstRow, uint32_t rows)
     {
         glCompressedTextureSubImage2D(Name, GLint(index), 0, top, width, height, Format.Storage,
                                       GLsizei(rows * rowBytes), texels);
+        Unpack(index, top, height);
         return;
     }
     std::vector<std::byte> split;
@@ -232,4 +244,17 @@ void Texture::Send(uint32_t index, uint32_t firstRow, uint32_t rows)
         texels = split.data();
     }
     glTextureSubImage2D(Name, GLint(index), 0, top, width, height, Format.Layout, Format.Type, texels);
+}
+
+void Texture::Unpack(uint32_t index, GLint top, GLsizei height)
+{
+    if (!Unpacked)
+    {
+        return;
+    }
+    const auto width = GLsizei(Levels[index].Width);
+    std::vector<std::byte> texels(size_t(width) * size_t(height) * 4);
+    glGetTextureSubImage(Name, GLint(index), 0, top, 0, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                         GLsizei(texels.size()), texels.data());
+    glTextureSubImage2D(Unpacked, GLint(index), 0, top, width, height, GL_RGBA, GL_UNSIGNED_BYTE, texels.data());
 }

@@ -11,7 +11,8 @@ public:
                         Ref<Texture>& texture);
     ~Texture();
 
-    GLuint GetName() const { return Name; }
+    // What is drawn with, or into.
+    GLuint GetName() const { return Unpacked ? Unpacked : Name; }
 
     uint32_t GetLevelCount() const override;
     D3DSURFACE_DESC GetLevelDesc(uint32_t level) const override;
@@ -35,8 +36,12 @@ private:
     Texture(uint32_t width, uint32_t height, uint32_t levels, D3DUSAGE usage, const TextureFormat& format);
     void Fetch(uint32_t level);
     void Send(uint32_t level, uint32_t firstRow, uint32_t rows);
+    void Unpack(uint32_t level, GLint top, GLsizei height);
 
     GLuint Name = 0;
+    // In software, OpenGL unpacks compressed texels anew for each pixel that shows them. There, they are drawn from
+    // this copy; it is 0 where there is none.
+    GLuint Unpacked = 0;
     const TextureFormat& Format;
     D3DUSAGE Usage;
     std::vector<Level> Levels;

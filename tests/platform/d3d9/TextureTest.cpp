@@ -4,6 +4,8 @@
 #include "tests/GameFolder.h"
 #include "tests/platform/d3d9/DrawingTest.h"
 
+#include <random>
+
 namespace
 {
 using Bytes = std::vector<uint8_t>;
@@ -151,6 +153,86 @@ TEST_F(TextureTest, TheDeviceMakesLowerLevels)
     asked->UnlockRect(0);
     asked->GenerateMipSubLevels();
     EXPECT_TRUE(Near(Show(*asked).At(0, 0), 0xFF808080));
+}
+
+// As long as it lives, OpenGL draws with what has this name.
+class RendererName
+{
+public:
+    explicit RendererName(const char* name)
+    {
+        Name = name;
+        Real = std::exchange(epoxy_glGetString, [](GLenum which)
+                             { return which == GL_RENDERER ? reinterpret_cast<const GLubyte*>(Name) : Real(which); });
+    }
+    ~RendererName() { epoxy_glGetString = Real; }
+
+private:
+    static inline const char* Name;
+    static inline PFNGLGETSTRINGPROC Real;
+};
+
+// Whether OpenGL unpacks the texels of the last draw for each pixel.
+bool WasDrawnPacked()
+{
+    GLint packed = 0;
+    glActiveTexture(GL_TEXTURE0);
+    glGetTexLevelParameteriv(GL_TEXTURE_2D, 0, GL_TEXTURE_COMPRESSED, &packed);
+    return packed;
+}
+
+TEST_F(TextureTest, InSoftwareTexelsAreUnpackedOnceAndLookTheSame)
+{
+    for (D3DSAMPLERSTATETYPE filter : {D3DSAMP_MINFILTER, D3DSAMP_MAGFILTER, D3DSAMP_MIPFILTER})
+    {
+        Device->SetSamplerState(0, filter, D3DTEXF_LINEAR);
+    }
+    for (D3DFORMAT format : {D3DFMT_DXT1, D3DFMT_DXT3, D3DFMT_DXT5})
+    {
+        Ref<IDirect3DTexture9> packed, unpacked;
+        for (auto [renderer, texture] : {std::pair("A card", &packed), std::pair("llvmpipe", &unpacked)})
+        {
+            RendererName name(renderer);
+            D3DXCreateTexture(*Device, 13, 7, 0, D3DUSAGE_NONE, format, D3DPOOL_MANAGED, *texture);
+        }
+        auto write = [&](uint32_t level, const D3DRECT* part, size_t size)
+        {
+            for (const Ref<IDirect3DTexture9>& texture : {packed, unpacked})
+            {
+                std::minstd_rand random(level + 1);
+                std::generate_n(static_cast<uint8_t*>(texture->LockRect(level, part)), size, random);
+                texture->UnlockRect(level);
+            }
+        };
+        auto expectAlike = [&](const char* step)
+        {
+            for (auto [width, height] : {std::pair(16, 8), std::pair(13, 7), std::pair(9, 4), std::pair(5, 2)})
+            {
+                const Picture expected = Show(*packed, width, height);
+                EXPECT_TRUE(WasDrawnPacked());
+                EXPECT_EQ(Show(*unpacked, width, height).Pixels, expected.Pixels) << format << step << width;
+                EXPECT_FALSE(WasDrawnPacked());
+            }
+        };
+        const size_t block = BlockOf(format, 0).size();
+        write(0, nullptr, 8 * block);
+        write(1, nullptr, 2 * block);
+        write(2, nullptr, block);
+        write(3, nullptr, block);
+        expectAlike(" written ");
+        constexpr D3DRECT part = {4, 4, 8, 7};
+        write(0, &part, block);
+        expectAlike(" changed in a part ");
+        packed->GenerateMipSubLevels();
+        unpacked->GenerateMipSubLevels();
+        expectAlike(" with levels of the device ");
+        for (uint32_t level = 0; level < 4; ++level)
+        {
+            const size_t size = level == 0 ? 8 * block : level == 1 ? 2 * block : block;
+            EXPECT_EQ(std::memcmp(packed->LockRect(level, nullptr), unpacked->LockRect(level, nullptr), size), 0)
+                << format << " " << level;
+        }
+    }
 }
 
 TEST_F(TextureTest, DdsFilesKeepAllLevels)
