@@ -14,37 +14,42 @@ enum class QueueKind
     UI
 };
 
-enum class Shadows
+enum class QueueRole
 {
-    None,
-    Casts,
-    Receives
+    Ground,  // takes shadows
+    Solid,   // hides the ground
+    Figures, // cast shadows
+    Rest
 };
 
-// In the order in which they are drawn. What lies flat on the ground comes right after it: such an effect goes without
-// a depth test, so that no slope hides a part of it, and all that stands there is drawn over it.
+constexpr const char* FlatQueue = "ground_effect";
+
+// In the order in which they are drawn, but for solid things, which mostly come first (qzStageSolidFirst). What lies
+// flat on the ground comes right after it: such an effect goes without a depth test, so that no slope hides a part of
+// it, and all that stands there is drawn over it. Figures may have parts that one sees through, so they follow solid
+// things.
 constexpr struct
 {
     const char* Name;
     QueueKind Kind;
     qzSortMode SortMode;
-    Shadows Share;
+    QueueRole Role;
 } QueueTable[] = {
-    {"terrain_chunk", QueueKind::Complex, qzSortMode::FrontToBack, Shadows::Receives},
-    {"ground_effect", QueueKind::Complex, qzSortMode::None, Shadows::None},
-    {"mount", QueueKind::Complex, qzSortMode::None, Shadows::Casts},
-    {"pick", QueueKind::Complex, qzSortMode::None, Shadows::Casts},
-    {"object", QueueKind::Complex, qzSortMode::None, Shadows::Casts},
-    {"doodad_solid", QueueKind::Complex, qzSortMode::ByKind, Shadows::None},
-    {"terrain_water", QueueKind::Complex, qzSortMode::BackToFront, Shadows::None},
-    {"doodad_transparent", QueueKind::Complex, qzSortMode::BackToFront, Shadows::None},
-    {"effect", QueueKind::Complex, qzSortMode::None, Shadows::None},
-    {"shade for scene", QueueKind::Overlay, qzSortMode::None, Shadows::None},
-    {"ui_system_first", QueueKind::Overlay, qzSortMode::None, Shadows::None},
-    {"ui_system_second", QueueKind::Overlay, qzSortMode::None, Shadows::None},
-    {"ui_system_effect", QueueKind::UI, qzSortMode::None, Shadows::None},
-    {"ui_system_third", QueueKind::Overlay, qzSortMode::None, Shadows::None},
-    {"sceen_effect", QueueKind::Complex, qzSortMode::None, Shadows::None},
+    {"terrain_chunk", QueueKind::Complex, qzSortMode::FrontToBack, QueueRole::Ground},
+    {FlatQueue, QueueKind::Complex, qzSortMode::None, QueueRole::Ground},
+    {"doodad_solid", QueueKind::Complex, qzSortMode::ByKind, QueueRole::Solid},
+    {"mount", QueueKind::Complex, qzSortMode::None, QueueRole::Figures},
+    {"pick", QueueKind::Complex, qzSortMode::None, QueueRole::Figures},
+    {"object", QueueKind::Complex, qzSortMode::None, QueueRole::Figures},
+    {"terrain_water", QueueKind::Complex, qzSortMode::BackToFront, QueueRole::Rest},
+    {"doodad_transparent", QueueKind::Complex, qzSortMode::BackToFront, QueueRole::Rest},
+    {"effect", QueueKind::Complex, qzSortMode::None, QueueRole::Rest},
+    {"shade for scene", QueueKind::Overlay, qzSortMode::None, QueueRole::Rest},
+    {"ui_system_first", QueueKind::Overlay, qzSortMode::None, QueueRole::Rest},
+    {"ui_system_second", QueueKind::Overlay, qzSortMode::None, QueueRole::Rest},
+    {"ui_system_effect", QueueKind::UI, qzSortMode::None, QueueRole::Rest},
+    {"ui_system_third", QueueKind::Overlay, qzSortMode::None, QueueRole::Rest},
+    {"sceen_effect", QueueKind::Complex, qzSortMode::None, QueueRole::Rest},
 };
 
 constexpr uint32_t ShadowTextureSizes[] = {1024, 2048, 4096}; // by level
@@ -73,25 +78,26 @@ ScenePipeline::ScenePipeline(gfxRenderer& renderer, qzCamera& camera)
                 ShaderManager::Instance().LoadVertexShader("./Mod/Shader/ShadowmapSkinnedmshVS.fx", "VShade"),
                 ShaderManager::Instance().LoadPixelShader("./Mod/Shader/ShadowmapPS.fx", "PShade")),
       PreRender("ScenePreRender", renderer, Camera, renderer.GetSwapChain().GetRenderTarget()),
-      Terrain("TerrainShadowMap", renderer), Render("SceneRender", renderer), PostRender("ScenePostRender", renderer),
-      Present("Presenet", renderer.GetSwapChain())
+      Terrain("TerrainShadowMap", renderer), Solid("SolidRender", renderer), Render("SceneRender", renderer),
+      PostRender("ScenePostRender", renderer), Present("Presenet", renderer.GetSwapChain())
 {
-    for (const auto& [name, kind, sortMode, shadows] : QueueTable)
+    for (const auto& [name, kind, sortMode, role] : QueueTable)
     {
         qzRenderQueue& queue = *Queues.emplace_back(MakeQueue(name, kind, sortMode, Camera));
         EntityCull.AddQueue(queue);
-        (shadows == Shadows::Receives ? Terrain : Render).AddQueue(queue);
-        if (shadows == Shadows::Casts)
+        (role == QueueRole::Ground ? Terrain : role == QueueRole::Solid ? Solid : Render).AddQueue(queue);
+        if (role == QueueRole::Figures)
         {
             ShadowMap.AddQueue(queue);
         }
     }
+    SolidFirst.Flat = GetQueue(FlatQueue);
     GetQueue("sceen_effect")->ClearsDepth = true;
     PreRender.Background = Sky;
     SetShadowLevel(1);
 
     int32_t priority = FirstPriority;
-    for (qzRenderStage* stage : std::initializer_list<qzRenderStage*>{&EntityCull, &ShadowMap, &PreRender, &Terrain,
+    for (qzRenderStage* stage : std::initializer_list<qzRenderStage*>{&EntityCull, &ShadowMap, &PreRender, &SolidFirst,
                                                                       &Render, &PostRender, &Present})
     {
         Manager.AddRenderStage(*stage, priority++);

@@ -11,6 +11,7 @@
 #include "engine/scene/render/qzStageScenePreRender.h"
 #include "engine/scene/render/qzStageSceneRender.h"
 #include "engine/scene/render/qzStageSceneShadowMapRender.h"
+#include "engine/scene/render/qzStageSolidFirst.h"
 
 #include <memory>
 #include <string_view>
@@ -62,7 +63,8 @@ private:
     qzStageSceneEntityCull EntityCull;
     qzStageSceneShadowMapRender ShadowMap;
     qzStageScenePreRender PreRender;
-    qzStageSceneRender Terrain, Render;
+    qzStageSceneRender Terrain, Solid, Render;
+    qzStageSolidFirst SolidFirst{"SolidFirst", Solid, Terrain};
     qzStageScenePostRender PostRender;
     qzStagePresent Present;
     qzRenderManager Manager;

@@ -24,6 +24,7 @@ gfxPass MakeGroundPass()
         unit.Alpha = {gfxTextureOp::SelectArgument2, gfxTextureArgument::Texture, gfxTextureArgument::Current};
     }
     pass.TextureUnits[0].Colour = {gfxTextureOp::Modulate, gfxTextureArgument::Texture, gfxTextureArgument::Diffuse};
+    pass.State.ZFunc = gfxCompare::Less; // what lies exactly on it is seen, whichever is drawn first
     pass.State.FogMode = gfxFogMode::PerVertex;
     return pass;
 }

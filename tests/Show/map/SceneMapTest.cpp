@@ -170,6 +170,33 @@ TEST_F(SceneMapTest, ObjectsMoveAndHaveEffects)
     EXPECT_TRUE(Near(Look({-4, 4, 0}), Leaves));
 }
 
+// Solid things are drawn before the ground, but after it while something lies flat there.
+TEST_F(SceneMapTest, NobodySeesWhetherTheGroundIsDrawnFirst)
+{
+    PracticeImage net = Paint(16, Leaves);
+    for (uint32_t i = 0; i < 16 * 16; ++i)
+    {
+        net.Pixels[i].a = i % 3 == 0 ? 1.0f : 0.0f;
+    }
+    Wood.Write("Texture/Net.dds", MakeDdsFile(net, DdsFormat::Dxt5));
+    PracticeMesh fence = MakeBoard({"Net.dds"}), floor = MakeBoard({"Bark.dds"});
+    fence.Subsets[0].BlendMode = PracticeMesh::Blend::AlphaTest;
+    floor.Positions = {
+        {-3, 1e-4f, 3}, {3, 1e-4f, 3}, {-3, -1e-4f, -3}, {3, -1e-4f, -3}}; // in places as deep as the ground
+    Wood.Write("Mesh/Trunk.msh", MakeMeshFile(fence));
+    Wood.Write("Mesh/Bush.msh", MakeMeshFile(floor));
+    Wood.Write("Wood.map", MakeMapFile(WoodFolder::MakeMap()));
+    ASSERT_TRUE(Load("Wood"));
+    Pipeline->GetRenderManager().Update(0);
+    const Picture groundLast = Window.Shown;
+
+    qzEntity& flat = Pipeline->GetScene().PlaceEntity(nullptr);
+    flat.CullEnable = false;
+    flat.SetRenderQueue(Pipeline->GetQueue("ground_effect"));
+    Pipeline->GetRenderManager().Update(0);
+    EXPECT_EQ(Window.Shown.Pixels, groundLast.Pixels);
+}
+
 TEST_F(SceneMapTest, WaterDoesNotCoverWhatStandsBeforeIt)
 {
     PracticeMesh bush = MakeBoard({"Leaves.dds"});

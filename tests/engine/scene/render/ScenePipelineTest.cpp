@@ -181,13 +181,15 @@ TEST_F(ScenePipelineTest, DrawsTheQueuesInTheirOrder)
             flushed->AddItem(entity);
         }
     }
+    qzEntity& flat = *Pipeline->GetScene().GetEntity(14);
     Add(20, "terrain_water", {0, 0, 20}); // the farthest first
     Add(21, "terrain_chunk", {0, 0, 20}); // the nearest first
     Add(22, "object", {0, 0, -10});       // out of view
 
     using Frame = std::vector<std::string>;
     const Frame shadows = {"BeginScene", "13", "12", "11", "EndScene"};
-    const Frame solid = {"BeginScene", "15", "21", "14", "13", "12", "11", "10", "20", "9", "8", "7"};
+    const Frame ground = {"BeginScene", "15", "21", "14", "10"}, groundBehindSolid = {"BeginScene", "10", "15", "21"};
+    const Frame world = {"13", "12", "11", "20", "9", "8", "7"};
     const Frame interface = {"6", "5", "4", "3", "2"};
     const Frame end = {"1", "EndScene"};
     auto join = [](std::initializer_list<Frame> parts)
@@ -199,10 +201,12 @@ TEST_F(ScenePipelineTest, DrawsTheQueuesInTheirOrder)
         }
         return all;
     };
-    EXPECT_EQ(DrawFrame(), join({shadows, solid, interface, end}));
-    EXPECT_EQ(DrawFrame(), join({shadows, solid, end}));
+    EXPECT_EQ(DrawFrame(), join({shadows, ground, world, interface, end}));
+    EXPECT_EQ(DrawFrame(), join({shadows, ground, world, end}));
     Pipeline->SetShadowLevel(0);
-    EXPECT_EQ(DrawFrame(), join({solid, end}));
+    EXPECT_EQ(DrawFrame(), join({ground, world, end}));
+    flat.Visible = false; // nothing on the ground goes without a depth test
+    EXPECT_EQ(DrawFrame(), join({groundBehindSolid, world, end}));
 }
 
 TEST_F(ScenePipelineTest, ASkippedFrameTakesItsTimeAndIsNotMadeUpFor)
