@@ -51,6 +51,10 @@ public:
             auto [best, first] = Best.try_emplace(run.run_name.function_name, times);
             best->second.Processor = std::min(best->second.Processor, times.Processor);
             best->second.Real = std::min(best->second.Real, times.Real);
+            for (const auto& [name, counter] : run.counters)
+            {
+                best->second.Counts[name] = counter.value;
+            }
         }
     }
 
@@ -63,8 +67,13 @@ public:
             if (ours != Best.end() && baseline != Best.end())
             {
                 double time = ours->second.Of(comparison.Kind);
-                fprintf(out, "%s\t%s\t%.3gx\n", comparison.Name.c_str(), WithUnit(time).c_str(),
+                fprintf(out, "%s\t%s\t%.3gx", comparison.Name.c_str(), WithUnit(time).c_str(),
                         time / baseline->second.Of(comparison.Kind));
+                for (const auto& [name, count] : ours->second.Counts)
+                {
+                    fprintf(out, "\t%.0f %s", count, name.c_str());
+                }
+                fprintf(out, "\n");
             }
         }
         return !Failed && !Best.empty();
@@ -74,6 +83,7 @@ private:
     struct Times
     {
         double Processor, Real;
+        std::map<std::string, double> Counts{}; // what the benchmark itself tells
         double Of(Measured kind) const { return kind == Measured::RealTime ? Real : Processor; }
     };
 

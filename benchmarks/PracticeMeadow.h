@@ -15,7 +15,9 @@ class PracticeMeadow
 {
 public:
     // The function may change its files before they are read.
-    explicit PracticeMeadow(const std::function<void(const GameFolder& world)>& change = {})
+    explicit PracticeMeadow(const std::function<void(const GameFolder& world)>& change = {}, int width = 640,
+                            int height = 480)
+        : Screen(width, height)
     {
         AnySingleton::StartNextGame();
         Clock::SetByHand(1000, 1'000'000'000);

@@ -5,7 +5,10 @@
 #include "practice/People.h"
 #include "tests/EmptyOpenGl.h"
 
-#include <glm/geometric.hpp>
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <glm/ext/matrix_transform.hpp>
 #include <memory>
 #include <random>
 
@@ -106,31 +109,58 @@ void PlayWalkers(benchmark::State& state)
     }
 }
 
-void MovePoints(benchmark::State& state)
+// Hills in squares of a metre.
+class PlainGround
 {
-    struct Point
+public:
+    PlainGround()
+    {
+        std::mt19937 random(2);
+        std::uniform_real_distribution<float> height(0.0f, 1.0f);
+        std::ranges::generate(Heights, [&] { return height(random); });
+    }
+    float GetHeight(const glm::vec2& place) const
+    {
+        const glm::vec2 corner = glm::floor(place), part = place - corner;
+        const float* row = &Heights[size_t(corner.y + Side / 2) * Side + size_t(corner.x + Side / 2)];
+        return glm::mix(glm::mix(row[0], row[1], part.x), glm::mix(row[Side], row[Side + 1], part.x), part.y);
+    }
+
+private:
+    static constexpr size_t Side = 64;
+    std::array<float, Side * Side> Heights;
+};
+
+// They go from corner to corner, too, over hills, and look where they go; but nobody else knows of them.
+void WalkPlainly(benchmark::State& state)
+{
+    struct Walker
     {
         glm::vec2 Place{0.0f}, Stride{0.0f};
         uint32_t StepsLeft = 0;
+        glm::mat4 Seen{1.0f};
     };
-    std::vector<Point> points(PlayerCount);
+    std::vector<Walker> walkers(PlayerCount);
+    const PlainGround ground;
     Routes routes;
     for (auto _ : state)
     {
         for (uint32_t step = 0; step < StepsPerSecond; ++step)
         {
-            for (size_t i = 0; i < points.size(); ++i)
+            for (size_t i = 0; i < walkers.size(); ++i)
             {
-                Point& point = points[i];
-                if (point.StepsLeft == 0)
+                Walker& walker = walkers[i];
+                if (walker.StepsLeft == 0)
                 {
-                    const glm::vec2 line = routes.GoOn(i) - point.Place;
-                    const float length = glm::length(line);
-                    point.StepsLeft = uint32_t(length / WalkSpeed) + 1;
-                    point.Stride = line / float(point.StepsLeft);
+                    const glm::vec2 line = routes.GoOn(i) - walker.Place;
+                    walker.StepsLeft = uint32_t(glm::length(line) / WalkSpeed) + 1;
+                    walker.Stride = line / float(walker.StepsLeft);
                 }
-                point.Place += point.Stride;
-                --point.StepsLeft;
+                walker.Place += walker.Stride;
+                --walker.StepsLeft;
+                const glm::vec3 place(walker.Place.x, ground.GetHeight(walker.Place), walker.Place.y);
+                const float facing = std::atan2(walker.Stride.x, walker.Stride.y);
+                walker.Seen = glm::rotate(glm::translate(glm::mat4(1.0f), place), facing, glm::vec3(0, 1, 0));
             }
             benchmark::ClobberMemory();
         }
@@ -154,5 +184,5 @@ void Arrive(benchmark::State& state)
 }
 
 const bool Registered =
-    Compare("walkers", PlayWalkers, MovePoints) && Compare("arrival", Arrive, PosePlainly<(PlayerCount + 1) * 2 / 3>);
+    Compare("walkers", PlayWalkers, WalkPlainly) && Compare("arrival", Arrive, PosePlainly<(PlayerCount + 1) * 2 / 3>);
 }
