@@ -4,12 +4,22 @@
 #include "platform/d3d9/TextureFormat.h"
 
 #include <algorithm>
+#include <malloc.h>
 
 namespace
 {
 constexpr int NeededOpenGl = 45;
 constexpr uint32_t MostSamples = 16;
 constexpr uint32_t ChoiceOfTheDriver = 1; // a type of multisampling that OpenGL does not have
+
+// OpenGL in software takes some memory for each draw and frees it again. A sixth of the frame would go into handing it
+// back to the system and asking for it anew.
+void KeepFreedMemory()
+{
+    constexpr int kept = 256 << 20, largestBlock = 32 << 20;
+    mallopt(M_TRIM_THRESHOLD, kept);
+    mallopt(M_MMAP_THRESHOLD, largestBlock);
+}
 
 // One adapter: the card that OpenGL draws with. It is reached only through a window, so what is asked before a device
 // exists is answered by what OpenGL 4.5 can do everywhere.
@@ -57,6 +67,10 @@ public:
         {
             LogSys("OpenGL 4.5 is needed; here is %s", reinterpret_cast<const char*>(glGetString(GL_VERSION)));
             return nullptr;
+        }
+        if (::DrawsInSoftware())
+        {
+            KeepFreedMemory();
         }
         return Device::Make(window, parameters);
     }

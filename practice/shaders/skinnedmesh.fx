@@ -23,15 +23,21 @@ struct Output
     float Fog : FOG; // 0 hides the vertex
 };
 
+// Most vertices follow one or two bones: the others would cost as much, and have no weight.
 float4 MoveByBones(float4 position, float4 weights, float4 bones)
 {
     float3 moved = 0;
-    for (int i = 0; i < 4; ++i)
+    weights = weights.zyxw; // as colours, the bytes of the file come in this order
+    bones = bones.zyxw;
+    int count = weights.w > 0 ? 4 : weights.z > 0 ? 3 : weights.y > 0 ? 2 : 1;
+    do
     {
-        int bone = 12 + 3 * int(bones[i] * 255 + 0.5);
-        moved += weights[i] *
+        int bone = 12 + 3 * int(bones.x * 255 + 0.5);
+        moved += weights.x *
                  float3(dot(mData[bone], position), dot(mData[bone + 1], position), dot(mData[bone + 2], position));
-    }
+        weights = weights.yzww;
+        bones = bones.yzww;
+    } while (--count > 0);
     return float4(moved, 1);
 }
 
