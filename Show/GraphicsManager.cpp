@@ -137,11 +137,19 @@ void GraphicsManager::Render(uint32_t elapsedMilliseconds)
         return;
     }
     DecalManager::Instance().BuildGeometry();
-    if (!Shown->Host.AwaitFrame())
+    if (Shown->Host.AwaitFrame())
+    {
+        DrawFrame(elapsedMilliseconds, shake);
+    }
+    else
     {
         Shown->Pipeline.SkipFrame(elapsedMilliseconds);
-        return;
     }
+    IDXResourceManager::Instance().CoarsenNewModels();
+}
+
+void GraphicsManager::DrawFrame(uint32_t elapsedMilliseconds, const glm::vec3& shake)
+{
     GetRenderer()->GetSwapChain().SetDestRect(GetPlaceInWindow());
     qzCamera& camera = Camera.GetCamera();
     const glm::vec3 place = camera.GetPosition();

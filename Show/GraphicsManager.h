@@ -74,6 +74,8 @@ public:
 private:
     struct World;
 
+    void DrawFrame(uint32_t elapsedMilliseconds, const glm::vec3& shake);
+
     WorldCamera Camera;
     HVObjectTable Objects;
     HVEffectManager Effects;

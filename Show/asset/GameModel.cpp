@@ -48,6 +48,16 @@ bool Write(Buffer& buffer, uint32_t first, const std::vector<T>& values)
     }
     return target;
 }
+
+// Nothing when there is no room.
+std::optional<qzDrawRange> Add(const std::vector<ModelVertex>& vertices, const std::vector<uint16_t>& indices,
+                               gfxMeshInstance& mesh)
+{
+    const std::optional<qzDrawRange> range = mesh.Allocate(uint32_t(vertices.size()), uint32_t(indices.size()));
+    const bool isThere = range && Write(*mesh.GetMesh()->GetVertexBuffer(), range->StartVertex, vertices) &&
+                         Write(*mesh.GetMesh()->GetIndexBuffer(), range->StartIndex, indices);
+    return isThere ? range : std::nullopt;
+}
 }
 
 gfxVertexFormat MakeModelFormat()
@@ -62,12 +72,15 @@ gfxVertexFormat MakeModelFormat()
 std::unique_ptr<GameModel> GameModel::Create(const MeshFile& file, const std::string& textureFolder,
                                              gfxMeshInstance& mesh, D3DCOLOR fogColour, gfxMesh* effectMesh)
 {
-    std::unique_ptr<GameModel> model(new GameModel);
-    if (!model->AddGeometry(file, mesh))
+    const std::optional<qzDrawRange> range = Add(file.Vertices, file.Indices, mesh);
+    if (!range)
     {
         LogSys("no room for a model of %zu vertices and %zu indices", file.Vertices.size(), file.Indices.size());
         return nullptr;
     }
+    std::unique_ptr<GameModel> model(new GameModel);
+    model->Mesh = mesh.GetMesh();
+    model->DrawRange = *range;
     model->Box = file.Box;
     model->Skeleton = file.Skeleton;
     for (const std::string& texture : file.Textures)
@@ -100,17 +113,12 @@ std::unique_ptr<GameModel> GameModel::Create(const MeshFile& file, const std::st
     return model;
 }
 
-bool GameModel::AddGeometry(const MeshFile& file, gfxMeshInstance& mesh)
+void GameModel::AddCoarserNet(const CoarserNet& net, gfxMeshInstance& mesh)
 {
-    std::optional<qzDrawRange> range = mesh.Allocate(uint32_t(file.Vertices.size()), uint32_t(file.Indices.size()));
-    if (!range || !Write(*mesh.GetMesh()->GetVertexBuffer(), range->StartVertex, file.Vertices) ||
-        !Write(*mesh.GetMesh()->GetIndexBuffer(), range->StartIndex, file.Indices))
+    if (const std::optional<qzDrawRange> range = Add(net.Vertices, net.Indices, mesh))
     {
-        return false;
+        CoarserRanges.push_back({mesh.GetMesh(), *range, net.Error});
     }
-    Mesh = mesh.GetMesh();
-    DrawRange = *range;
-    return true;
 }
 
 void GameModel::AddPass(const MeshFile::Subset& subset, D3DCOLOR fogColour)

@@ -4,7 +4,7 @@
 #include "engine/scene/gfxMeshInstance.h"
 #include "engine/scene/material/gfxMaterial.h"
 #include "engine/scene/qzEntity.h"
-#include "Show/asset/MeshFile.h"
+#include "Show/asset/CoarserNets.h"
 #include "Show/asset/ModelTextureCache.h"
 
 // The vertices of a mesh that holds models.
@@ -33,6 +33,9 @@ public:
                                              QZ3D::gfxMeshInstance& mesh, D3DCOLOR fogColour,
                                              QZ3D::gfxMesh* effectMesh);
 
+    // From fine to coarse.
+    void AddCoarserNet(const CoarserNet& net, QZ3D::gfxMeshInstance& mesh);
+
     // Then its background has to be there first.
     bool IsSeenThrough() const;
     // The fog of another map.
@@ -40,6 +43,7 @@ public:
 
     QZ3D::gfxMesh* Mesh = nullptr;
     QZ3D::qzDrawRange DrawRange;
+    std::vector<QZ3D::qzCoarserRange> CoarserRanges;
     QZ3D::qzBoundingBox Box;
     QZ3D::gfxMaterial Material;
     std::optional<QZ3D::gfxMaterial> Highlight; // while the mouse is over it; only some models have one
@@ -50,7 +54,6 @@ public:
 
 private:
     GameModel() = default;
-    bool AddGeometry(const MeshFile& file, QZ3D::gfxMeshInstance& mesh);
     void AddPass(const MeshFile::Subset& subset, D3DCOLOR fogColour);
     void AddHighlight();
     void AddEffect(const MeshFile::Emitter& emitter, const std::string& textureFolder, QZ3D::gfxMesh* effectMesh);

@@ -71,18 +71,40 @@ IDXResource* IDXResourceManager::GetResource(const std::string& path, const std:
 
 std::unique_ptr<GameModel> IDXResourceManager::MakeModel(const MeshFile& file, const std::string& textureFolder)
 {
-    constexpr uint32_t vertexCapacity = 0x20000, indexCapacity = 0x60000;
-    const bool fits = !Meshes.empty() && Meshes.back()->HasRoom(file.Vertices.size(), file.Indices.size());
-    if (!fits)
+    const size_t meshCount = Meshes.size();
+    gfxMeshInstance& mesh = FindRoom(file.Vertices.size(), file.Indices.size());
+    std::unique_ptr<GameModel> model = GameModel::Create(file, textureFolder, mesh, FogColour, EffectMesh);
+    if (model)
     {
-        Meshes.push_back(std::make_unique<gfxMeshInstance>(MakeModelFormat(), vertexCapacity, indexCapacity));
+        NewModels.push_back({*model, std::async(MakeCoarserNets, file.Vertices, file.Indices)});
     }
-    std::unique_ptr<GameModel> model = GameModel::Create(file, textureFolder, *Meshes.back(), FogColour, EffectMesh);
-    if (!fits && !model) // too large for any, and asked for again and again
+    else if (Meshes.size() > meshCount) // too large for any, and asked for again and again
     {
         Meshes.pop_back();
     }
     return model;
+}
+
+gfxMeshInstance& IDXResourceManager::FindRoom(size_t vertexCount, size_t indexCount)
+{
+    constexpr uint32_t vertexCapacity = 0x20000, indexCapacity = 0x60000;
+    if (Meshes.empty() || !Meshes.back()->HasRoom(vertexCount, indexCount))
+    {
+        Meshes.push_back(std::make_unique<gfxMeshInstance>(MakeModelFormat(), vertexCapacity, indexCapacity));
+    }
+    return *Meshes.back();
+}
+
+void IDXResourceManager::CoarsenNewModels()
+{
+    for (NewModel& added : NewModels)
+    {
+        for (const CoarserNet& net : added.Nets.get())
+        {
+            added.Model.AddCoarserNet(net, FindRoom(net.Vertices.size(), net.Indices.size()));
+        }
+    }
+    NewModels.clear();
 }
 
 std::shared_ptr<const qzSkeleton> IDXResourceManager::GetAvatarAnimations(uint32_t kind, uint32_t subKind)

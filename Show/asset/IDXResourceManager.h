@@ -6,6 +6,7 @@
 #include "Show/asset/GameModel.h"
 #include "Show/asset/IdxFile.h"
 
+#include <future>
 #include <map>
 #include <unordered_map>
 
@@ -42,6 +43,9 @@ public:
     // How figures of that kind and sub-kind move, both from 1 to 4.
     std::shared_ptr<const QZ3D::qzSkeleton> GetAvatarAnimations(uint32_t kind, uint32_t subKind);
 
+    // Once in a frame, after it is drawn: models that are new in it get their coarser nets.
+    void CoarsenNewModels();
+
     // What is far away fades into the colour of the map.
     void SetFogColour(D3DCOLOR colour);
 
@@ -52,10 +56,19 @@ private:
     static const File* Find(FileMap<File>& files, const std::string& path,
                             std::optional<File> (*read)(std::span<const std::byte>));
     std::unique_ptr<GameModel> MakeModel(const MeshFile& file, const std::string& textureFolder);
+    QZ3D::gfxMeshInstance& FindRoom(size_t vertexCount, size_t indexCount);
+
+    // Its nets are made while the frame is drawn.
+    struct NewModel
+    {
+        GameModel& Model;
+        std::future<std::vector<CoarserNet>> Nets;
+    };
 
     QZ3D::gfxMesh* EffectMesh = nullptr;
     D3DCOLOR FogColour = 0;
     std::vector<std::unique_ptr<QZ3D::gfxMeshInstance>> Meshes; // the last one takes new models
+    std::vector<NewModel> NewModels;
     FileMap<IdxFile> ModelFiles;
     FileMap<EffFile> EffectFiles;
     // By path and skeleton: clothes on the ground do not have that of the hero who wears them.

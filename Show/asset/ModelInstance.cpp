@@ -14,6 +14,7 @@ ModelInstance::ModelInstance(GameModel& model, const ModelStage& stage, qzEntity
 {
     Entity->Material = &model.Material;
     Entity->DrawRange = model.DrawRange;
+    Entity->CoarserRanges = &model.CoarserRanges;
     Entity->SetRenderQueue(&queue);
     for (const std::unique_ptr<qzTextureAnimCtrl>& animation : model.TextureAnimations)
     {

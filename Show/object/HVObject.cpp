@@ -205,6 +205,20 @@ void HVObject::ForEachPart(Call call) const
     }
 }
 
+// People are known from afar by their faces and hats, and a fan is nothing without its ribs.
+static float GetCoarseness(FigureSlot slot)
+{
+    switch (slot)
+    {
+    case FigureSlot::Head:
+    case FigureSlot::Cap:
+    case FigureSlot::Shield: return 0.5f;
+    case FigureSlot::Weapon:
+    case FigureSlot::SecondWeapon: return 0;
+    default: return 1;
+    }
+}
+
 void HVObject::ApplyState()
 {
     const bool showsClothes = Desc.IsClothes() && Shown[size_t(FigureSlot::Body)].Folder == AvatarModels;
@@ -216,6 +230,13 @@ void HVObject::ApplyState()
     SetRootEntityFlag(Culled);
     SetHighlighted(Highlighted);
     IncludeRider();
+    for (size_t i = 0; i < FigureSlotCount; ++i)
+    {
+        for (const std::unique_ptr<ModelInstance>& part : Models[i].GetParts())
+        {
+            part->GetEntity().Coarseness = GetCoarseness(FigureSlot(i));
+        }
+    }
     if (Box)
     {
         SetBoundingBox(*Box);

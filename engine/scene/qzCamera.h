@@ -37,6 +37,9 @@ public:
     const glm::mat4& GetViewProjRows() const;
     const Frustum& GetFrustum() const;
 
+    // The size in the world, at the near side of that box, that comes to less than a pixel.
+    float GetUnseenSize(const qzBoundingBox& box) const;
+
     // Through a pixel of a viewport of that size. The direction reaches one unit deep into the view.
     qzRay GetPickRay(float width, float height, float x, float y) const;
 

@@ -6,6 +6,9 @@
 #include "engine/scene/node/qzAttachment.h"
 #include "engine/scene/render/qzRenderQueue.h"
 
+#include <algorithm>
+#include <glm/geometric.hpp>
+
 namespace QZ3D
 {
 qzEntity::~qzEntity()
@@ -123,19 +126,36 @@ static uint32_t CountPrimitives(gfxPrimitive type, uint32_t corners)
     }
 }
 
-void qzEntity::FillRenderOp(qzRenderOp& op)
+// Null when only the shape itself will do.
+const qzCoarserRange* qzEntity::FindCoarserRange(float unseenSize) const
+{
+    const qzCoarserRange* found = nullptr;
+    if (qzNode* node = CoarserRanges && unseenSize > 0 ? GetAttachedNode() : nullptr)
+    {
+        const float scale = glm::length(glm::vec3(node->GetWorldMatrix()[0]));
+        for (const qzCoarserRange& coarser : *CoarserRanges)
+        {
+            found = coarser.Error * scale <= unseenSize ? &coarser : found;
+        }
+    }
+    return found;
+}
+
+void qzEntity::FillRenderOp(qzRenderOp& op, float unseenSize)
 {
     if (RenderController)
     {
         RenderController->FillRenderOp(op, *this);
         return;
     }
-    op = {.StartIndex = DrawRange.StartIndex,
-          .BaseVertexIndex = DrawRange.BaseVertexIndex,
-          .StartVertex = DrawRange.StartVertex,
-          .PrimitiveCount = DrawRange.PrimitiveCount,
-          .VertexCount = DrawRange.VertexCount,
-          .Mesh = Mesh};
+    const qzCoarserRange* coarser = FindCoarserRange(std::max(UnseenSize, unseenSize));
+    const qzDrawRange& range = coarser ? coarser->Range : DrawRange;
+    op = {.StartIndex = range.StartIndex,
+          .BaseVertexIndex = range.BaseVertexIndex,
+          .StartVertex = range.StartVertex,
+          .PrimitiveCount = range.PrimitiveCount,
+          .VertexCount = range.VertexCount,
+          .Mesh = coarser ? coarser->Mesh : Mesh};
     if (!Mesh)
     {
         return;

@@ -43,6 +43,14 @@ struct qzDrawRange
     uint32_t PrimitiveCount = 0; // 0: what the mesh has
 };
 
+// The same shape with fewer triangles.
+struct qzCoarserRange
+{
+    gfxMesh* Mesh;
+    qzDrawRange Range;
+    float Error; // about how far its surface is off, in the model's units
+};
+
 // One thing that is drawn: a mesh, how it looks, and what animates it. Scene managers make entities. It owns nothing of
 // what it points to.
 class alignas(64) qzEntity final : public qzAttachable, public PoolBase<qzEntity, 256>
@@ -56,6 +64,9 @@ public:
     gfxMesh* Mesh;
     gfxMaterial* Material = nullptr; // without one it is not drawn
     qzDrawRange DrawRange;
+    const std::vector<qzCoarserRange>* CoarserRanges = nullptr; // ever coarser ones that may stand for it; or null
+    float Coarseness = 0; // how far these may be off, in sizes that the camera does not show; 0: they are not for it
+    float UnseenSize = 0; // the same in units of the world, for this frame
     qzModifierCtrl* RenderController = nullptr; // fills the draw in place of mesh and range
     bool Visible = true;                        // takes part in culling, and its time runs
     bool CullEnable = true;                     // without it, it is drawn wherever it is
@@ -112,7 +123,8 @@ public:
     // Hands the values of this moment to the shader of the pass.
     void ApplyShaderConstants(const gfxPass& pass);
 
-    void FillRenderOp(qzRenderOp& op);
+    // A draw for somebody else, as for the light, may leave out all that is smaller than `unseenSize`.
+    void FillRenderOp(qzRenderOp& op, float unseenSize = 0);
 
     // For FetchAhead.
     [[gnu::always_inline]] void FetchParts() const
@@ -123,6 +135,7 @@ public:
 
 private:
     void UpdateBoundControllers();
+    const qzCoarserRange* FindCoarserRange(float unseenSize) const;
 
     struct ShaderConstant
     {

@@ -1,5 +1,7 @@
 #include "engine/scene/render/qzStageSceneEntityCull.h"
 
+#include "engine/scene/node/qzNode.h"
+#include "engine/scene/qzCamera.h"
 #include "engine/scene/qzSceneManager.h"
 #include "engine/scene/render/qzRenderQueue.h"
 
@@ -18,6 +20,10 @@ void qzStageSceneEntityCull::Draw(uint32_t elapsedMilliseconds)
     {
         FetchAhead(visible, i);
         qzEntity* entity = visible[i];
+        if (entity->Coarseness > 0)
+        {
+            entity->UnseenSize = entity->Coarseness * Camera.GetUnseenSize(entity->GetAttachedNode()->GetWorldBounds());
+        }
         if (qzRenderQueue* queue = entity->GetRenderQueue())
         {
             queue->Push(*entity);

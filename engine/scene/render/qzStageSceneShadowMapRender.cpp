@@ -124,7 +124,8 @@ void qzStageSceneShadowMapRender::DrawCaster(qzEntity& entity)
     }
     Renderer.SetCullMode(pass->CullMode);
     qzRenderOp op;
-    entity.FillRenderOp(op);
+    const float texel = Light.BoxHeight / float(Target->GetHeight());
+    entity.FillRenderOp(op, texel);
     pass->ApplyDrawRange(op);
     Renderer.Draw(op);
 }

@@ -35,6 +35,35 @@ inline PracticeMesh MakeBox(const glm::vec3& low, const glm::vec3& high, uint32_
     return mesh;
 }
 
+// The same as a ball, of many triangles.
+inline PracticeMesh MakeBall(const glm::vec3& low, const glm::vec3& high, uint32_t colour, uint8_t bone = 0)
+{
+    constexpr uint16_t rings = 24, columns = 32;
+    PracticeMesh mesh = MakeBox(low, high, colour, bone);
+    mesh.Positions.clear();
+    mesh.Indices.clear();
+    for (uint16_t i = 0; i <= rings * columns; ++i)
+    {
+        const float up = float(i / columns) * 2 * QZ3D::HalfPi / rings,
+                    round = float(i % columns) * 4 * QZ3D::HalfPi / columns;
+        const glm::vec3 way(std::sin(up) * std::cos(round), std::cos(up), std::sin(up) * std::sin(round));
+        mesh.Positions.push_back((low + high) / 2.0f + way * (high - low) / 2.0f);
+        if (i < (rings - 1) * columns)
+        {
+            const auto next = uint16_t(i % columns == columns - 1 ? i + 1 - columns : i + 1);
+            for (int corner : {+i, +next, i + columns, +next, next + columns, i + columns})
+            {
+                mesh.Indices.push_back(uint16_t(corner));
+            }
+        }
+    }
+    mesh.Colours.assign(mesh.Positions.size(), colour);
+    mesh.TextureCoordinates.resize(mesh.Positions.size());
+    mesh.Weights.assign(mesh.Positions.size(), {255, 0, 0, 0});
+    mesh.BoneIndices.assign(mesh.Positions.size(), {bone, 0, 0, 0});
+    return mesh;
+}
+
 // Bones that all go the same way in an action and back; each action has its way and its length in milliseconds.
 struct Action
 {

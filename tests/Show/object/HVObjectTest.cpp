@@ -124,6 +124,47 @@ TEST_F(HVObjectTest, AvatarsExchangeTheirParts)
     EXPECT_GT(Count(MonsterColour), 0);
 }
 
+// Nobody sees what they leave out.
+TEST_F(HVObjectTest, FarAwayPartsHaveFewerTriangles)
+{
+    const struct
+    {
+        AvatarPart Part;
+        const char* Name;
+        std::vector<bool> HasAll; // from near by, from the other side of a square, and from far away
+    } cases[] = {{AvatarPart::Body, "body", {true, false, false}},
+                 {AvatarPart::Head, "head", {true, true, false}},
+                 {AvatarPart::RightHold, "weapones", {true, true, true}}};
+    StartView();
+    for (const auto& [part, name, hasAll] : cases)
+    {
+        PracticeMesh ball = BoxFigures::MakeBall({-0.5f, 0, -0.5f}, {0.5f, 1, 0.5f}, MonsterColour);
+        ball.Bones = BoxFigures::MakeBones(20, {});
+        BoxFigures::Write("Mod/Object/Avatar", Format("01_01_0003_%s_00", name), ball);
+        HVObjectDesc look = Hero;
+        look[part].Id = 3;
+        HVObjectPtr hero = Show(look);
+        Draw();
+
+        std::vector<bool> found;
+        for (float distance : {4, 12, 60})
+        {
+            hero->SetGroundPosition({0, 0, distance - 6});
+            Draw();
+            uint32_t most = 0;
+            ScenePipeline& pipeline = *View().GetPipeline();
+            for (qzEntity* entity : pipeline.GetScene().CullEntities(pipeline.GetCamera()))
+            {
+                qzRenderOp op;
+                entity->FillRenderOp(op);
+                most = std::max(most, op.PrimitiveCount);
+            }
+            found.push_back(most == ball.Indices.size() / 3);
+        }
+        EXPECT_EQ(found, hasAll) << name;
+    }
+}
+
 // Their own files only say to which of them the skin belongs.
 TEST_F(HVObjectTest, AvatarsHaveTheBonesOfTheirAnimations)
 {
