@@ -2,10 +2,24 @@
 
 #include <meshoptimizer.h>
 
+// In each corner, the search for coarser nets compares all triangles with each other. Where a damaged file lets all of
+// its triangles meet in one, that would hold up the game for many seconds.
+static bool IsSearchShort(size_t vertexCount, const std::vector<uint16_t>& indices)
+{
+    constexpr size_t mostPairs = 20'000'000; // some milliseconds; the largest sound models have a million or two
+    std::vector<size_t> triangles(vertexCount);
+    size_t pairs = 0;
+    for (uint16_t index : indices)
+    {
+        pairs += triangles[index]++;
+    }
+    return pairs <= mostPairs;
+}
+
 std::vector<CoarserNet> MakeCoarserNets(const std::vector<ModelVertex>& vertices, const std::vector<uint16_t>& indices)
 {
     std::vector<CoarserNet> nets;
-    if (indices.empty())
+    if (indices.empty() || !IsSearchShort(vertices.size(), indices))
     {
         return nets;
     }

@@ -4,10 +4,12 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
 #include "platform/Files.h"
+#include "platform/Window.h"
 
 #include <algorithm>
 
 using namespace QZ3D;
+using namespace std::chrono_literals;
 
 template <typename File>
 const File* IDXResourceManager::Find(FileMap<File>& files, const std::string& path,
@@ -97,14 +99,19 @@ gfxMeshInstance& IDXResourceManager::FindRoom(size_t vertexCount, size_t indexCo
 
 void IDXResourceManager::CoarsenNewModels()
 {
-    for (NewModel& added : NewModels)
+    for (auto added = NewModels.begin(); added != NewModels.end();)
     {
-        for (const CoarserNet& net : added.Nets.get())
+        if (!GameWindow::IsRepeatable() && added->Nets.wait_for(0s) == std::future_status::timeout)
         {
-            added.Model.AddCoarserNet(net, FindRoom(net.Vertices.size(), net.Indices.size()));
+            ++added;
+            continue;
         }
+        for (const CoarserNet& net : added->Nets.get())
+        {
+            added->Model.AddCoarserNet(net, FindRoom(net.Vertices.size(), net.Indices.size()));
+        }
+        added = NewModels.erase(added);
     }
-    NewModels.clear();
 }
 
 std::shared_ptr<const qzSkeleton> IDXResourceManager::GetAvatarAnimations(uint32_t kind, uint32_t subKind)

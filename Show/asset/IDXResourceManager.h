@@ -7,6 +7,7 @@
 #include "Show/asset/IdxFile.h"
 
 #include <future>
+#include <list>
 #include <map>
 #include <unordered_map>
 
@@ -43,7 +44,7 @@ public:
     // How figures of that kind and sub-kind move, both from 1 to 4.
     std::shared_ptr<const QZ3D::qzSkeleton> GetAvatarAnimations(uint32_t kind, uint32_t subKind);
 
-    // Once in a frame, after it is drawn: models that are new in it get their coarser nets.
+    // Once in a frame, after it is drawn: new models get their coarser nets, as soon as these are made.
     void CoarsenNewModels();
 
     // What is far away fades into the colour of the map.
@@ -58,7 +59,7 @@ private:
     std::unique_ptr<GameModel> MakeModel(const MeshFile& file, const std::string& textureFolder);
     QZ3D::gfxMeshInstance& FindRoom(size_t vertexCount, size_t indexCount);
 
-    // Its nets are made while the frame is drawn.
+    // Its nets are made while the game goes on.
     struct NewModel
     {
         GameModel& Model;
@@ -68,7 +69,7 @@ private:
     QZ3D::gfxMesh* EffectMesh = nullptr;
     D3DCOLOR FogColour = 0;
     std::vector<std::unique_ptr<QZ3D::gfxMeshInstance>> Meshes; // the last one takes new models
-    std::vector<NewModel> NewModels;
+    std::list<NewModel> NewModels;
     FileMap<IdxFile> ModelFiles;
     FileMap<EffFile> EffectFiles;
     // By path and skeleton: clothes on the ground do not have that of the hero who wears them.

@@ -37,4 +37,15 @@ TEST(CoarserNets, SimpleAndDamagedModelsHaveNone)
     EXPECT_TRUE(Coarsen(BoxFigures::MakeBox(glm::vec3(-1), glm::vec3(1), 0)).empty());
     EXPECT_TRUE(Coarsen(BoxFigures::MakeBall(glm::vec3(1), glm::vec3(1), 0)).empty()) << "all in one point";
     EXPECT_TRUE(MakeCoarserNets({}, {}).empty());
+
+    // Each triangle meets all others in one corner: the search would take longer and longer.
+    std::vector<ModelVertex> disc(10'000);
+    std::vector<uint16_t> indices;
+    for (uint16_t i = 1; i < disc.size(); ++i)
+    {
+        const float angle = float(i) * 4 * QZ3D::HalfPi / float(disc.size() - 1);
+        disc[i].Position = {std::cos(angle), std::sin(angle), 0};
+        indices.insert(indices.end(), {0, i, uint16_t(i + 1u < disc.size() ? i + 1 : 1)});
+    }
+    EXPECT_TRUE(MakeCoarserNets(disc, indices).empty());
 }

@@ -36,9 +36,10 @@ inline PracticeMesh MakeBox(const glm::vec3& low, const glm::vec3& high, uint32_
 }
 
 // The same as a ball, of many triangles.
-inline PracticeMesh MakeBall(const glm::vec3& low, const glm::vec3& high, uint32_t colour, uint8_t bone = 0)
+inline PracticeMesh MakeBall(const glm::vec3& low, const glm::vec3& high, uint32_t colour, uint8_t bone = 0,
+                             uint16_t rings = 24)
 {
-    constexpr uint16_t rings = 24, columns = 32;
+    constexpr uint16_t columns = 32;
     PracticeMesh mesh = MakeBox(low, high, colour, bone);
     mesh.Positions.clear();
     mesh.Indices.clear();

@@ -1,3 +1,4 @@
+#include "Show/asset/IDXResourceManager.h"
 #include "tests/engine/math/ExpectNear.h"
 #include "tests/Show/object/BoxFigures.h"
 #include "tests/Show/WorldTest.h"
@@ -57,6 +58,23 @@ protected:
     ptrdiff_t Count(D3DCOLOR colour)
     {
         return std::ranges::count_if(Draw().Pixels, [=](D3DCOLOR pixel) { return bool(Near(pixel, colour)); });
+    }
+
+    // Whether anything in view has them by now.
+    static bool HasCoarserNets()
+    {
+        ScenePipeline& pipeline = *View().GetPipeline();
+        return std::ranges::any_of(pipeline.GetScene().CullEntities(pipeline.GetCamera()), [](const qzEntity* entity)
+                                   { return entity->CoarserRanges && !entity->CoarserRanges->empty(); });
+    }
+
+    void AwaitCoarserNets()
+    {
+        for (int frame = 0; frame < 1000 && !HasCoarserNets(); ++frame)
+        {
+            Draw();
+        }
+        ASSERT_TRUE(HasCoarserNets());
     }
 
     HVObjectDesc Hero;
@@ -144,7 +162,7 @@ TEST_F(HVObjectTest, FarAwayPartsHaveFewerTriangles)
         HVObjectDesc look = Hero;
         look[part].Id = 3;
         HVObjectPtr hero = Show(look);
-        Draw();
+        AwaitCoarserNets();
 
         std::vector<bool> found;
         for (float distance : {4, 12, 60})
@@ -163,6 +181,16 @@ TEST_F(HVObjectTest, FarAwayPartsHaveFewerTriangles)
         }
         EXPECT_EQ(found, hasAll) << name;
     }
+}
+
+TEST_F(HVObjectTest, NoFrameWaitsForTheCoarserNetsOfALargeModel)
+{
+    StartView();
+    HVObjectPtr large = Show(BoxFigures::WriteMonster(
+        "large", BoxFigures::MakeBall({-0.5f, 0, -0.5f}, {0.5f, 1, 0.5f}, MonsterColour, 0, 2000)));
+    IDXResourceManager::Instance().CoarsenNewModels();
+    EXPECT_FALSE(HasCoarserNets());
+    AwaitCoarserNets();
 }
 
 // Their own files only say to which of them the skin belongs.
