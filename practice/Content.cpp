@@ -13,6 +13,16 @@ void WriteContent(const fs::path& file, std::string_view content)
     stream << content;
 }
 
+// Takes away what is there but of another kind. Of a link only itself: it leads to what is somebody else's.
+static void MakeWay(const fs::path& place, fs::file_type kind)
+{
+    const fs::file_type found = fs::symlink_status(place).type();
+    if (found != kind && found != fs::file_type::not_found)
+    {
+        fs::remove_all(place);
+    }
+}
+
 // A copy has the time of its original. Whoever writes into one of them gives it another.
 static void CopyFile(const fs::directory_entry& original, const fs::path& place)
 {
@@ -33,6 +43,7 @@ ContentPaths CopyContent(const fs::path& from, const fs::path& folder)
     for (const fs::directory_entry& entry : fs::directory_iterator(from))
     {
         const fs::path place = folder / entry.path().filename();
+        MakeWay(place, entry.status().type());
         if (entry.is_directory())
         {
             content.merge(CopyContent(entry, place));

@@ -23,6 +23,7 @@ TEST(PracticeContent, ACopyFollowsItsOriginalWhoeverHasChangedEither)
 {
     GameFolder folder;
     folder.Write("project/UI/Bag.xml", "first");
+    folder.Write("elsewhere/Bag.xml", "somebody's");
     CopyContent("project", "game");
     const std::function<void()> changes[] = {
         [] { Change("project/UI/Bag.xml", "later", 1); },
@@ -30,6 +31,10 @@ TEST(PracticeContent, ACopyFollowsItsOriginalWhoeverHasChangedEither)
         [] { Change("game/UI/Bag.xml", "wrong", 1); },
         [] { Change("game/UI/Bag.xml", "cut", 0); },
         [] { fs::remove_all("game/UI"); },
+        [] { fs::remove("game/UI/Bag.xml"), fs::create_symlink("../../elsewhere/Bag.xml", "game/UI/Bag.xml"); },
+        [] { fs::remove_all("game/UI"), fs::create_symlink("../elsewhere", "game/UI"); },
+        [] { fs::remove_all("game/UI"), WriteContent("game/UI", "a file where a folder is now"); },
+        [] { fs::remove("game/UI/Bag.xml"), WriteContent("game/UI/Bag.xml/Old.xml", "the other way round"); },
     };
     for (const auto& change : changes)
     {
@@ -37,6 +42,7 @@ TEST(PracticeContent, ACopyFollowsItsOriginalWhoeverHasChangedEither)
         CopyContent("project", "game");
         EXPECT_EQ(Files::ReadText("game/UI/Bag.xml"), Files::ReadText("project/UI/Bag.xml"));
     }
+    EXPECT_EQ(Files::ReadText("elsewhere/Bag.xml"), "somebody's");
     Change("game/UI/Bag.xml", "saved", 0); // nobody can tell it from the copy, and so sees whether there is a new one
     CopyContent("project", "game");
     EXPECT_EQ(Files::ReadText("game/UI/Bag.xml"), "saved");
