@@ -67,3 +67,11 @@ void WithdrawQuestion()
         GetMessageBox().Forget(&Question::Instance());
     }
 }
+
+void RefuseQuestion()
+{
+    if (Question::Exists() && GetMessageBox().GetSink() == &Question::Instance())
+    {
+        Question::Instance().OnMessageBoxResult({0, 0, MessageBoxResult::SecondButton});
+    }
+}

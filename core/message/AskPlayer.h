@@ -17,3 +17,6 @@ void InformPlayer(const std::u16string& text, std::function<void()> then = {});
 
 // The question, if there is one, goes away unanswered. What it is about ends with the state of the game.
 void WithdrawQuestion();
+
+// The same when something more urgent needs the box: whoever waits for the answer hears a refusal.
+void RefuseQuestion();

@@ -1,5 +1,6 @@
 #include "core/session/KeepLiveManager.h"
 
+#include "core/message/AskPlayer.h"
 #include "core/message/SendRecord.h"
 #include "core/session/GameStates.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
@@ -19,6 +20,7 @@ constexpr uint32_t LastSeconds = 11;
 // A box needs the mouse, which may be turning the view, and takes the place of another one.
 void MakeRoomForBox()
 {
+    RefuseQuestion();
     GetMessageBox().Close();
     GraphicsManager::Instance().GetCamera().StopCameraDrag();
 }

@@ -144,6 +144,10 @@ TEST_F(MessageBoxUITest, WhatHeWantsHimselfTakesThePlaceOfAWish)
     EXPECT_TRUE(Box.IsModal());
     PressKey(VK_RETURN);
     EXPECT_EQ(answers, "ynY");
+
+    EXPECT_TRUE(wish());
+    Machine.OnMessage(WM_CLOSE, 0, 0);
+    EXPECT_EQ(answers, "ynYn") << "nobody waits for whoever may leave the game";
 }
 
 TEST_F(MessageBoxUITest, CanBeAnsweredWhateverTheTextIs)
