@@ -162,7 +162,10 @@ bool MessageBoxUI::Open(const Request& request)
         UI::GUIManager::Instance().SetVisible(true); // whatever he was looking at
     }
     UI::GUIManager::Instance().Top(*Box->GetParent());
-    UI::GUIManager::Instance().ForgetKeys(); // an Enter that was pressed before is no answer
+    if (!Now.IsAside)
+    {
+        UI::GUIManager::Instance().ForgetKeys(); // an Enter that was pressed before is no answer
+    }
     return true;
 }
 
@@ -208,6 +211,10 @@ void MessageBoxUI::Place(UI::IGUIElement& part, std::string_view look, bool isSh
 
 void MessageBoxUI::Close()
 {
+    if (IsModal())
+    {
+        UI::GUIManager::Instance().ForgetKeys(); // an Escape that was pressed for it is none for what lies behind
+    }
     Box->SetVisible(false);
     Now = {};
     TimeLeft.Stop();

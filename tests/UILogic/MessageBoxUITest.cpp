@@ -145,6 +145,13 @@ TEST_F(MessageBoxUITest, WhatHeWantsHimselfTakesThePlaceOfAWish)
     PressKey(VK_RETURN);
     EXPECT_EQ(answers, "ynY");
 
+    ItemCounterUI::Instance().Open(20, {});
+    Machine.OnMessage(WM_KEYDOWN, VK_ESCAPE, 0);
+    EXPECT_TRUE(wish());
+    Machine.OnMessage(WM_KEYUP, VK_ESCAPE, 0);
+    EXPECT_FALSE(ItemCounterUI::Instance().IsShown());
+    Box.Close();
+
     EXPECT_TRUE(wish());
     Machine.OnMessage(WM_CLOSE, 0, 0);
     EXPECT_EQ(answers, "ynYn") << "nobody waits for whoever may leave the game";

@@ -137,18 +137,21 @@ TEST_F(ChatInWinUITest, BesideThePageHisLineLiesWhereATemplateSays)
     }
 }
 
-TEST_F(ChatInWinUITest, EnterBelongsToWhoeverHadItsPress)
+TEST_F(ChatInWinUITest, AKeyBelongsToWhoeverHadItsPress)
 {
     AskPlayer(u"Really?", [] {});
     PressKey(VK_RETURN);
     EXPECT_FALSE(GetMessageBox().IsVisible());
     EXPECT_FALSE(Interface.IsTyping());
 
-    AskPlayer(u"Really?", [] {});
-    Machine.OnMessage(WM_KEYDOWN, VK_RETURN, 0);
-    WithdrawQuestion();
-    Machine.OnMessage(WM_KEYUP, VK_RETURN, 0);
-    EXPECT_FALSE(Interface.IsTyping());
+    for (const uint32_t key : {VK_RETURN, VK_ESCAPE})
+    {
+        AskPlayer(u"Really?", [] {});
+        Machine.OnMessage(WM_KEYDOWN, key, 0);
+        WithdrawQuestion();
+        Machine.OnMessage(WM_KEYUP, key, 0);
+        EXPECT_FALSE(Interface.IsTyping() || MainOptionUI::Instance().IsShown());
+    }
 
     UI::GUIEditBase& other = Interface.AddEditBox(UI::GUIRect::FromEdges(0, 0, 90, 20));
     other.SetEdit(true);
