@@ -10,6 +10,7 @@
 #include "platform/Text.h"
 #include "platform/Window.h"
 #include "UILogic/cell/ItemCounterUI.h"
+#include "UILogic/chat/CEmotionManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -61,10 +62,12 @@ void Dress(UI::IGUIElement& part, std::string_view name)
     part.SetOutLine(!part.GetTexture()); // over the world
 }
 
-// A line, or how many he wants.
+// A line, for which he may be choosing a face, or how many he wants.
 bool IsWriting()
 {
-    return UI::GUIManager::Instance().IsTyping() || (ItemCounterUI::Exists() && ItemCounterUI::Instance().IsShown());
+    return UI::GUIManager::Instance().IsTyping() ||
+           (CEmotionManager::Exists() && CEmotionManager::Instance().IsShown()) ||
+           (ItemCounterUI::Exists() && ItemCounterUI::Instance().IsShown());
 }
 
 UI::GUIText& AddText(UI::GUIMessageBox& box, std::string_view name)

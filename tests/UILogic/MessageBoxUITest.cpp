@@ -152,7 +152,10 @@ TEST_F(MessageBoxUITest, WhatHeWantsHimselfTakesThePlaceOfAWish)
     EXPECT_FALSE(ItemCounterUI::Instance().IsShown());
     Box.Close();
 
+    constexpr int32_t faces = 880009;
+    Click(Widget(faces)); // in the middle of a line
     EXPECT_TRUE(wish());
+    EXPECT_FALSE(Box.IsModal());
     Machine.OnMessage(WM_CLOSE, 0, 0);
     EXPECT_EQ(answers, "ynYn") << "nobody waits for whoever may leave the game";
 }
