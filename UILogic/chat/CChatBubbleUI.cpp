@@ -38,10 +38,10 @@ float GetHeadHeight(const GameObject& speaker)
 // Without marks and words that nobody may say, and not too long.
 std::u16string Simplify(std::u16string_view text)
 {
-    std::u16string plain = UI::GetPlainText(text, {.Links = true});
+    std::u16string line(text);
+    std::ranges::replace(line, u'\n', u' ');
+    std::u16string plain = UI::GetPlainText(WordFilter::Instance().Replace(line), {.Links = true}); // spares the links
     std::erase_if(plain, [](char16_t unit) { return unit == u'{' || unit == u'}' || unit == u'|'; });
-    std::ranges::replace(plain, u'\n', u' ');
-    plain = WordFilter::Instance().Replace(plain);
     if (plain.size() > MostUnits)
     {
         constexpr size_t codeSize = 4;

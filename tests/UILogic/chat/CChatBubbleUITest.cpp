@@ -91,6 +91,7 @@ TEST_F(CChatBubbleUITest, ShowsWordsAloneAndNotTooMany)
     const std::pair<std::u16string, std::u16string> cases[] = {
         {u"|cff00ff00Look: {[Sword]|c20ffffff|cffffffff} {{|}", u"Look: [Sword] "},
         {u"|{cff00ff00red", u"cff00ff00red"},
+        {u"{damn} {[Goddamn sword]|c20ffffff|cffffffff}", u"**** [Goddamn sword]"},
         {u"one\ntwo", u"one two"},
         {most, most},
         {most + u"狼", most + u"……"},
