@@ -10,7 +10,7 @@
 #include "platform/Text.h"
 #include "platform/Window.h"
 #include "UILogic/cell/ItemCounterUI.h"
-#include "UILogic/chat/CEmotionManager.h"
+#include "UILogic/PopUpWindow.h"
 
 #include <algorithm>
 #include <cmath>
@@ -65,8 +65,7 @@ void Dress(UI::IGUIElement& part, std::string_view name)
 // A line, for which he may be choosing a face, or how many he wants.
 bool IsWriting()
 {
-    return UI::GUIManager::Instance().IsTyping() ||
-           (CEmotionManager::Exists() && CEmotionManager::Instance().IsShown()) ||
+    return UI::GUIManager::Instance().IsTyping() || PopUpWindow::IsAnyShown() ||
            (ItemCounterUI::Exists() && ItemCounterUI::Instance().IsShown());
 }
 

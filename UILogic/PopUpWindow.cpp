@@ -21,6 +21,7 @@ void PopUpWindow::ShowAt(UI::GUIPoint corner)
     window->SetCanHover(true); // nothing below it is meant
     window->SetEnable(false);  // nobody drags it
     Show();
+    Latest = this;
 }
 
 void PopUpWindow::ToggleAt(UI::GUIPoint corner)

@@ -2,7 +2,6 @@
 
 #include "core/message/TellPlayer.h"
 #include "gui/widget/GUIManager.h"
-#include "gui/widget/GUIModalScreen.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/TimeTools.h"
@@ -26,11 +25,8 @@ void SelfReviveUI::SetUp()
 {
     Open("ReviveChooseUI.xml", 480010);
     PlaceInMiddle();
-    UI::GUIManager::Instance().MakeModal(*GetWindow()); // whatever he wants, he has to get up first
-    if (auto* screen = UI::As<UI::GUIModalScreen>(GetWindow()->GetParent()))
-    {
-        screen->SetSparesLine(true);
-    }
+    // Whatever he wants, he has to get up first. But he did not expect it, and ends the line that he is writing.
+    UI::GUIManager::Instance().MakeModal(*GetWindow(), true);
 }
 
 void SelfReviveUI::SlowTick()

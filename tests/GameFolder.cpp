@@ -24,7 +24,8 @@ void GameFolder::Write(const fs::path& file, std::string_view content) const
     std::ofstream(Folder / file, std::ios::binary) << content;
 }
 
-void GameFolder::AddFont() const
+void GameFolder::AddFont(const fs::path& file) const
 {
-    fs::create_symlink("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", Folder / "Font.ttf");
+    fs::create_directories((Folder / file).parent_path());
+    fs::create_symlink("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", Folder / file);
 }

@@ -14,8 +14,8 @@ public:
 
     // Makes the folders on the way, too.
     void Write(const std::filesystem::path& file, std::string_view content) const;
-    // "Font.ttf", with Latin and Chinese letters.
-    void AddFont() const;
+    // With Latin and Chinese letters.
+    void AddFont(const std::filesystem::path& file = "Font.ttf") const;
 
 private:
     std::filesystem::path Folder;

@@ -117,7 +117,7 @@ float qzCamera::GetUnseenSize(const qzBoundingBox& box) const
 {
     constexpr float share = 0.0008f; // of the picture's height
     const float distance = glm::distance(Position, glm::clamp(Position, box.Min, box.Max));
-    return share * 2 * std::tan(Fov / 2) * distance;
+    return share * 2 * distance / GetProjectionMatrix()[1][1];
 }
 
 qzRay qzCamera::GetPickRay(float width, float height, float x, float y) const

@@ -45,12 +45,13 @@ void GUIManager::PutIn(IGUIElement& widget, const GUIRect& rect, IGUIElement& pa
     parent.AddChild(widget);
 }
 
-void GUIManager::MakeModal(IGUIElement& window)
+void GUIManager::MakeModal(IGUIElement& window, bool sparesLine)
 {
     if (window.GetParent() == this)
     {
         GUIModalScreen& screen = Add<GUIModalScreen>(GetLocalRect());
         screen.SetLayer(window.GetLayer());
+        screen.SetSparesLine(sparesLine);
         screen.AddChild(window);
     }
 }

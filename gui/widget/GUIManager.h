@@ -58,8 +58,8 @@ public:
                                  IGUIElement* parent = nullptr, int32_t id = -1);
     GUIIEWindow& AddIEWindow(const GUIRect& rect, bool modal = false, int32_t layer = 0, IGUIElement* parent = nullptr,
                              int32_t id = -1);
-    // The same for a window that is there.
-    void MakeModal(IGUIElement& window);
+    // The same for a window that is there. It may let the player end the line that he is writing.
+    void MakeModal(IGUIElement& window, bool sparesLine = false);
     // Any class of widget; those above do the same. One with an Update of its own gets it.
     template <typename Widget>
     Widget& Add(const GUIRect& rect, IGUIElement* parent = nullptr, int32_t id = -1)

@@ -23,9 +23,7 @@ protected:
     InformationSysTest()
     {
         Clock::SetByHand(1000, 1'000'000'000);
-        Folder.AddFont();
-        std::filesystem::create_directory("Fonts");
-        std::filesystem::copy_file("Font.ttf", "Fonts/MainFont.ttf");
+        Folder.AddFont("Fonts/MainFont.ttf");
         Folder.Write("config.ini", "[SYSTEM]\nSCREENWIDTH=400\nSCREENHEIGHT=320\n");
         ClientConfig::Instance().Reload();
         UI::GUIRenderManager::BeginAnew();

@@ -73,9 +73,7 @@ TEST(Host, PlaysTheMouseAndTheKeyboardAsAFileSays)
 TEST(Host, PlaysThePageBesideTheGameToo)
 {
     GameFolder folder;
-    folder.AddFont();
-    std::filesystem::create_directory("Fonts");
-    std::filesystem::rename("Font.ttf", "Fonts/MainFont.ttf");
+    folder.AddFont("Fonts/MainFont.ttf");
     folder.Write("config.ini", "[SYSTEM]\nSCREENWIDTH=32\nSCREENHEIGHT=16\n");
     folder.Write("page.html", "<body style='background:#FF0000'><p onclick='external.switchUI()'>Close</p>");
     folder.Write("input", "2 page click 5 5\n3 page picture page.png\n");

@@ -49,12 +49,7 @@ constexpr char Top[] = "<html><style>body{background:#000000} div,input{height:2
 class PageTest : public testing::Test
 {
 protected:
-    PageTest()
-    {
-        Folder.AddFont();
-        std::filesystem::create_directories("Fonts");
-        std::filesystem::rename("Font.ttf", "Fonts/MainFont.ttf");
-    }
+    PageTest() { Folder.AddFont("Fonts/MainFont.ttf"); }
 
     void Open(const std::string& rest)
     {

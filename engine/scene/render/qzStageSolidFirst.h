@@ -15,11 +15,11 @@ public:
     {
     }
 
-    const qzRenderQueue* Flat = nullptr; // also drawn by the ground's stage
+    const qzRenderQueue* Flat = nullptr; // also drawn by the ground's stage; set before the first frame
 
     void Draw(uint32_t elapsedMilliseconds) override
     {
-        const bool solidFirst = !Flat || Flat->IsEmpty();
+        const bool solidFirst = Flat->IsEmpty();
         (solidFirst ? Solid : Ground).Draw(elapsedMilliseconds);
         (solidFirst ? Ground : Solid).Draw(elapsedMilliseconds);
     }

@@ -17,9 +17,7 @@ protected:
     GameObjectInfoManagerTest()
     {
         WriteShaders(".");
-        Folder.AddFont();
-        std::filesystem::create_directory("Fonts");
-        std::filesystem::copy_file("Font.ttf", "Fonts/MainFont.ttf");
+        Folder.AddFont("Fonts/MainFont.ttf");
         Folder.Write("config.ini", "[SYSTEM]\nSCREENWIDTH=200\nSCREENHEIGHT=100\n");
         ClientConfig::Instance().Reload();
         UI::GUIRenderManager::BeginAnew();
