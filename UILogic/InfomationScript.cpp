@@ -2,7 +2,7 @@
 
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
-#include "logic/social/ChatLogic.h"
+#include "logic/chat/ChatLogic.h"
 #include "UILogic/CountDownNoticeManager.h"
 
 namespace

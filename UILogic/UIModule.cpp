@@ -13,9 +13,9 @@
 #include "platform/Text.h"
 #include "UILogic/cell/CellGroup.h"
 #include "UILogic/layouts/BuiltInLayouts.h"
-#include "UILogic/LayoutWindow.h"
-#include "UILogic/MessageBoxUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
+#include "UILogic/window/LayoutWindow.h"
+#include "UILogic/window/MessageBoxUI.h"
 
 // In the game's own box: one of the desktop would hold up the world until somebody finds it behind a full screen.
 static void ShowScriptError(const std::string& error)
@@ -34,7 +34,7 @@ void InitUI()
     BindWidgetScripts();
     UILoader::Instance().LoadBase();
     UILoader::Instance().Load("UI/XML/RoleFace_Template.xml"); // for the layouts of all windows with faces
-    SuspendMng::Instance(); // scripts call it
+    SuspendMng::Instance();                                    // scripts call it
     MessageBoxUI::Instance();
     AddBuiltInLayouts();
 }

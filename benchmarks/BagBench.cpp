@@ -4,12 +4,12 @@
 #include "engine/scene/render/ScenePipeline.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/skill/CDConfiguration.h"
+#include "logic/thing/CDConfiguration.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingContainers.h"
 #include "Show/GraphicsManager.h"
 #include "tests/EmptyOpenGl.h"
-#include "UILogic/ItemBagsUI.h"
+#include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/UIModule.h"
 
 #include <optional>

@@ -1,7 +1,7 @@
 #include "benchmarks/Compare.h"
 #include "core/message/MessageSubject.h"
 #include "core/message/RecordFramer.h"
-#include "core/state/StateMachineManager.h"
+#include "game/StateMachineManager.h"
 #include "Lib_Base/Inc/Output.h"
 #include "tests/GameFolder.h"
 

@@ -4,9 +4,9 @@
 #include "gui/widget/GUIListBox.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/social/ChatLogic.h"
-#include "practice/Record.h"
-#include "practice/social/Chat.h"
+#include "logic/chat/ChatLogic.h"
+#include "practice/server/Record.h"
+#include "practice/server/social/Chat.h"
 #include "UILogic/chat/ChatList.h"
 #include "UILogic/chat/ChatPictures.h"
 

@@ -1,6 +1,6 @@
 #include "benchmarks/Compare.h"
 #include "benchmarks/PlainPoses.h"
-#include "practice/Shaders.h"
+#include "practice/folder/Shaders.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/GameFolder.h"
 #include "tests/GlWindow.h"

@@ -2,8 +2,8 @@
 #include "Lib_Base/Inc/MD5.h"
 #include "MapLoader/ResourceDownloadManager.h"
 #include "platform/Files.h"
-#include "practice/Downloads.h"
-#include "practice/Packs.h"
+#include "practice/folder/Packs.h"
+#include "practice/server/Downloads.h"
 #include "tests/GameFolder.h"
 
 #include <curl/curl.h>

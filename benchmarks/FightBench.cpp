@@ -1,9 +1,9 @@
 #include "benchmarks/Compare.h"
 #include "benchmarks/PlainPoses.h"
 #include "benchmarks/PracticeMeadow.h"
-#include "logic/skill/FloatText.h"
+#include "logic/world/effect/FloatText.h"
 #include "practice/MeadowPlaces.h"
-#include "practice/People.h"
+#include "practice/server/People.h"
 #include "Show/GraphicsManager.h"
 #include "tests/EmptyOpenGl.h"
 

@@ -2,7 +2,7 @@
 #include "benchmarks/DrawFrames.h"
 #include "benchmarks/PlainPoses.h"
 #include "benchmarks/PracticeMeadow.h"
-#include "practice/People.h"
+#include "practice/server/People.h"
 #include "tests/EmptyOpenGl.h"
 
 namespace

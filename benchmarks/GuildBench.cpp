@@ -2,7 +2,7 @@
 #include "benchmarks/PracticeMeadow.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
-#include "UILogic/RowTable.h"
+#include "UILogic/window/RowTable.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #include "benchmarks/Compare.h"
 #include "engine/scene/render/ScenePipeline.h"
+#include "practice/folder/Shaders.h"
 #include "practice/formats/DdsFile.h"
-#include "practice/Shaders.h"
 #include "Show/map/SceneObjectSet.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/GameFolder.h"

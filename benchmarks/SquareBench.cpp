@@ -1,7 +1,7 @@
 #include "benchmarks/Compare.h"
 #include "benchmarks/PlainPoses.h"
+#include "practice/folder/Shaders.h"
 #include "practice/formats/DdsFile.h"
-#include "practice/Shaders.h"
 #include "Show/GraphicsManager.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/GameFolder.h"

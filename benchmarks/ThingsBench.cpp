@@ -1,7 +1,7 @@
 #include "benchmarks/Compare.h"
 #include "core/config/ClientConfig.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/skill/CDConfiguration.h"
+#include "logic/thing/CDConfiguration.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "platform/Files.h"
 #include "tests/GameFolder.h"

@@ -1,8 +1,8 @@
 #include "benchmarks/Compare.h"
 #include "benchmarks/PlainPoses.h"
 #include "benchmarks/PracticeMeadow.h"
-#include "logic/world/MiniMapLogic.h"
-#include "practice/People.h"
+#include "logic/minimap/MiniMapLogic.h"
+#include "practice/server/People.h"
 #include "tests/EmptyOpenGl.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "core/IGameServiceModule.h"
+#include "game/IGameServiceModule.h"
 #include "host/HostWindow.h"
 #include "host/Options.h"
 #include "host/Watchdog.h"

@@ -1,5 +1,5 @@
-#include "practice/Downloads.h"
-#include "practice/People.h"
+#include "practice/server/Downloads.h"
+#include "practice/server/People.h"
 #include "practice/World.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "practice/Villagers.h"
 
-#include "logic/quest/NPCTalkManager.h"
-#include "practice/Field.h"
+#include "logic/talk/NPCTalkManager.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Field.h"
 #include "practice/ShorePlaces.h"
 
 #include <algorithm>

@@ -1,12 +1,12 @@
 #include "practice/World.h"
 
-#include "practice/Lines.h"
-#include "practice/Localization.h"
-#include "practice/Packs.h"
-#include "practice/Roles.h"
-#include "practice/Scenes.h"
-#include "practice/Settings.h"
-#include "practice/Shaders.h"
+#include "practice/folder/Localization.h"
+#include "practice/folder/Packs.h"
+#include "practice/folder/Scenes.h"
+#include "practice/folder/Settings.h"
+#include "practice/folder/Shaders.h"
+#include "practice/server/Lines.h"
+#include "practice/server/Roles.h"
 
 namespace
 {

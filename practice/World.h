@@ -1,7 +1,7 @@
 #pragma once
 
-#include "practice/Field.h"
-#include "practice/Login.h"
+#include "practice/server/Field.h"
+#include "practice/server/Login.h"
 
 #include <filesystem>
 

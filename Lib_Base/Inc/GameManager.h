@@ -3,7 +3,7 @@
 #include "Lib_Base/Inc/Register.h"
 
 // A manager or window that begins, runs and ends with the states of the game. Who is called, and when, stands in the
-// orders of the states (core/state); a class joins them with a line in Managers.cpp.
+// orders of the states (game); a class joins them with a line in Managers.cpp.
 class GameManager : public virtual ListenerBase
 {
 public:

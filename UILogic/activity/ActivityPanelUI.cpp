@@ -9,11 +9,11 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/thing/ThingInfo.h"
-#include "logic/world/MapManager.h"
-#include "logic/world/ObjectWalk.h"
-#include "UILogic/cell/ShowIcon.h"
+#include "logic/world/control/ObjectWalk.h"
+#include "logic/world/map/MapManager.h"
 #include "UILogic/cell/ThingCell.h"
-#include "UILogic/ListRow.h"
+#include "UILogic/tooltip/ShowIcon.h"
+#include "UILogic/window/ListRow.h"
 
 namespace
 {

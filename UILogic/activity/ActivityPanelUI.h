@@ -4,9 +4,9 @@
 #include "gui/widget/GUIListBox.h"
 #include "Lib_Base/Inc/CountDownTimer.h"
 #include "logic/activity/ActivitiesManager.h"
-#include "logic/world/IMapEvent.h"
+#include "logic/world/map/IMapEvent.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // What there is to do today, in a list. A second click on a row leads to whom one does it for.
 class ActivityPanelUI final : public GameManager,

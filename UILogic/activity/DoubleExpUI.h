@@ -1,7 +1,7 @@
 #pragma once
 
 #include "logic/activity/DoubleExpManager.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // How much time the player has in which fights count twice. He begins and stops it here.
 class DoubleExpUI final : public GameManager, public LayoutWindow, public IDoubleExpEvent, public Singleton<DoubleExpUI>

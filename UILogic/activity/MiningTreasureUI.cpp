@@ -2,7 +2,7 @@
 
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
-#include "logic/world/ObjectWalk.h"
+#include "logic/world/control/ObjectWalk.h"
 #include "UILogic/cell/ThingCell.h"
 
 constexpr int32_t WindowId = 363200, MapCell = 363201, PlaceText = 363202, DigButton = 363203;

@@ -2,7 +2,7 @@
 
 #include "logic/activity/LostTreasuryMng.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // One treasure map: its words lead to the place, and there the player digs.
 class MiningTreasureUI final : public GameManager,

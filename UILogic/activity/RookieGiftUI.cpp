@@ -7,7 +7,7 @@
 #include "logic/prologue/PrologueSceneManager.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/Thing.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
 
 namespace
 {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "logic/activity/RookieGiftManager.h"
-#include "logic/world/IMapEvent.h"
+#include "logic/world/map/IMapEvent.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // The present that waits for a new player. Until he can have it, he may make its window small.
 class RookieGiftUI final : public GameManager,

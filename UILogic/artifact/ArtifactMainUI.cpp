@@ -2,9 +2,9 @@
 
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/thing/ThingAttributeManager.h"
-#include "UILogic/SkillViewUI.h"
+#include "logic/world/object/GameObjectManager.h"
+#include "UILogic/skill/SkillViewUI.h"
 
 namespace
 {

@@ -4,9 +4,9 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/artifact/ArtifactManager.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
-#include "UILogic/ModelPreview.h"
-#include "UILogic/ModelTurner.h"
+#include "UILogic/window/LayoutWindow.h"
+#include "UILogic/window/ModelPreview.h"
+#include "UILogic/window/ModelTurner.h"
 
 #include <optional>
 

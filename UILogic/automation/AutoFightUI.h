@@ -4,9 +4,9 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/automation/AutoFightLogic.h"
-#include "logic/object/GameObjectPropertyManager.h"
+#include "logic/world/object/GameObjectPropertyManager.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // How the player wants to fight automatically, and the button that begins it. A picture beside the world reminds him as
 // long as it goes on, and a click on it ends that.

@@ -2,7 +2,7 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // What is picked up while the player fights automatically.
 class AutoPickUI final : public GameManager, public LayoutWindow, public Singleton<AutoPickUI>

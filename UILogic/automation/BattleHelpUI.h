@@ -4,7 +4,7 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/automation/BattleHelpManager.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // All that the game may do for the player while he fights. Its first page has the rules of the battle help; the others
 // are windows of their own.

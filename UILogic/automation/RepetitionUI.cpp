@@ -2,7 +2,7 @@
 
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/social/team/TeamLogic.h"
+#include "logic/team/TeamLogic.h"
 
 void RepetitionUI::SetUp()
 {

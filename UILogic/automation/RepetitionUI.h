@@ -3,7 +3,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/automation/RepetitionLogic.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // How long the player's instance lasts, and the button with which the leader of the team begins it.
 class RepetitionUI final : public GameManager,

@@ -7,7 +7,7 @@
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/Format.h"
-#include "UILogic/cell/ShowIcon.h"
+#include "UILogic/tooltip/ShowIcon.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
 #include <algorithm>

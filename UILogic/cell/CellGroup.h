@@ -2,7 +2,7 @@
 
 #include "logic/drag/HandShow.h"
 #include "logic/thing/ThingContainers.h"
-#include "logic/world/PickMode.h"
+#include "logic/world/control/PickMode.h"
 #include "UILogic/cell/CoolDownIcon.h"
 #include "UILogic/tooltip/TooltipData.h"
 

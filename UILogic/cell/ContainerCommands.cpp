@@ -4,9 +4,9 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/thing/EquipManage.h"
-#include "UILogic/cell/ItemCounterUI.h"
+#include "logic/bag/EquipManage.h"
 #include "UILogic/cell/ThingCell.h"
+#include "UILogic/window/ItemCounterUI.h"
 
 namespace
 {

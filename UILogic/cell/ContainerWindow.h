@@ -1,7 +1,7 @@
 #pragma once
 
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // Base of windows whose cells are slots of the player's containers: what lies there is shown, carried and dropped on.
 class ContainerWindow : public LayoutWindow, public ICellOwner, public IContainerEvent

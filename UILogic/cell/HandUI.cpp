@@ -5,8 +5,8 @@
 #include "gui/widget/GUIManager.h"
 #include "platform/Clock.h"
 #include "platform/VirtualKeys.h"
-#include "UILogic/cell/ItemCounterUI.h"
-#include "UILogic/cell/ShowIcon.h"
+#include "UILogic/tooltip/ShowIcon.h"
+#include "UILogic/window/ItemCounterUI.h"
 
 namespace
 {

@@ -5,7 +5,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/drag/HandShow.h"
 #include "logic/thing/ThingContainers.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // Draws what the player carries at his cursor. A click outside of all widgets drops it on the ground; the right button
 // and Escape give it back, and so does whatever happens to the thing meanwhile.

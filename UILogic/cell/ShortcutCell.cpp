@@ -1,7 +1,7 @@
 #include "UILogic/cell/ShortcutCell.h"
 
+#include "logic/bag/BagManage.h"
 #include "logic/skill/SkillMgr.h"
-#include "logic/thing/BagManage.h"
 #include "logic/thing/ThingAttributeManager.h"
 
 namespace

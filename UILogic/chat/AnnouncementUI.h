@@ -2,8 +2,8 @@
 
 #include "gui/widget/GUIListBox.h"
 #include "Lib_Base/Inc/GameManager.h"
-#include "logic/social/AnnouncementList.h"
-#include "UILogic/LayoutWindow.h"
+#include "logic/chat/AnnouncementList.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // What has been announced, the newest first. The button for it at the round map says how much of that is new.
 class AnnouncementUI final : public GameManager,

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "gui/widget/ElementRef.h"
-#include "logic/social/ChatLogic.h"
-#include "logic/world/IMapEvent.h"
+#include "logic/chat/ChatLogic.h"
+#include "logic/world/map/IMapEvent.h"
 
 #include <deque>
 

@@ -4,7 +4,7 @@
 #include "gui/widget/GUIEditBase.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "Lib_Base/Inc/XMLRow.h"
-#include "UILogic/PopUpWindow.h"
+#include "UILogic/window/PopUpWindow.h"
 
 #include <map>
 

@@ -3,10 +3,10 @@
 #include "core/message/MessageSubject.h"
 #include "gui/widget/GUIChatEditEx.h"
 #include "gui/widget/GUITabBar.h"
-#include "logic/social/ChatLogic.h"
-#include "logic/world/IMapEvent.h"
+#include "logic/chat/ChatLogic.h"
+#include "logic/world/map/IMapEvent.h"
 #include "UILogic/chat/ChatList.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 #include <map>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/social/ChatLogic.h"
+#include "logic/chat/ChatLogic.h"
 #include "platform/Window.h"
 
 // The chat as a page in a window of its own beside the game's.

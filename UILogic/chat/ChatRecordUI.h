@@ -1,9 +1,9 @@
 #pragma once
 
 #include "Lib_Base/Inc/GameManager.h"
-#include "logic/social/ChatLogic.h"
+#include "logic/chat/ChatLogic.h"
 #include "UILogic/chat/ChatList.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // All that is kept of the talk with one other player.
 class ChatRecordUI final : public GameManager, public LayoutWindow, public IChatUIEvent, public Singleton<ChatRecordUI>

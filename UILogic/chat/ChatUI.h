@@ -2,7 +2,7 @@
 
 #include "core/message/MessageSubject.h"
 #include "Lib_Base/Inc/GameManager.h"
-#include "logic/social/ChatLogic.h"
+#include "logic/chat/ChatLogic.h"
 
 #include <optional>
 

@@ -4,11 +4,11 @@
 #include "gui/text/TextLayout.h"
 #include "logic/drag/HandShow.h"
 #include "logic/pet/PetSysManager.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
+#include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/chat/ChatInWinUI.h"
 #include "UILogic/chat/ChatLinks.h"
 #include "UILogic/chat/P2PChatUI.h"
-#include "UILogic/ItemBagsUI.h"
 #include "UILogic/pet/PetSysMainUI.h"
 
 void ChatWndEventManager::SetUp()

@@ -3,7 +3,7 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/social/ChatRecord.h"
 #include "Show/ShowLayerEvent.h"
-#include "UILogic/WindowEvents.h"
+#include "UILogic/window/WindowEvents.h"
 
 // Shift and a click put a thing of the bag, a pet or a place of the map into the line that the player writes.
 class ChatWndEventManager final : public IUIEventIntercepter,

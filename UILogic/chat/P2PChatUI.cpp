@@ -5,14 +5,14 @@
 #include "gui/widget/GUIEditBase.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 #include "UILogic/chat/CEmotionManager.h"
 #include "UILogic/chat/ChatRecordUI.h"
 #include "UILogic/chat/ChatUI.h"
 #include "UILogic/chat/TalkRow.h"
-#include "UILogic/RoleIndividualUI.h"
+#include "UILogic/window/RoleIndividualUI.h"
 
 #include <algorithm>
 

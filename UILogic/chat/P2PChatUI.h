@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/message/MessageSubject.h"
-#include "logic/social/ChatLogic.h"
+#include "logic/chat/ChatLogic.h"
 #include "UILogic/chat/ChatList.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // A talk with one other player, whom nobody else hears.
 class P2PChatUI final : public LayoutWindow, public IChatUIEvent, public MessageObserver, public Singleton<P2PChatUI>

@@ -2,11 +2,11 @@
 
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/social/guild/ConsortiaManager.h"
+#include "logic/guild/ConsortiaManager.h"
 #include "logic/social/RelationManager.h"
-#include "logic/social/team/TeamLogic.h"
+#include "logic/team/TeamLogic.h"
 #include "logic/trade/TradeManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "UILogic/chat/ChatUI.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Lib_Base/Inc/Singleton.h"
-#include "UILogic/PopUpWindow.h"
+#include "UILogic/window/PopUpWindow.h"
 
 #include <functional>
 #include <vector>

@@ -4,7 +4,7 @@
 #include "core/message/ReadList.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "UILogic/guide/GuideChain.h"
-#include "UILogic/WindowEvents.h"
+#include "UILogic/window/WindowEvents.h"
 
 #include <map>
 

@@ -3,7 +3,7 @@
 #include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // A window with a picture that moves, or one that does not, and a sentence. A click closes it, and so do thirty
 // seconds.

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "logic/social/guild/BuildingKinds.h"
-#include "logic/social/guild/ConsortiaConfig.h"
-#include "logic/social/guild/ConsortiaNoticeRegister.h"
-#include "UILogic/LayoutWindow.h"
+#include "logic/guild/BuildingKinds.h"
+#include "logic/guild/ConsortiaConfig.h"
+#include "logic/guild/ConsortiaNoticeRegister.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // What the windows of all buildings have in common: what one is for or does, how long its next level takes, what that
 // costs and what else it needs. What the guild is short of is red.

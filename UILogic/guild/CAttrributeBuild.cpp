@@ -4,8 +4,8 @@
 #include "gui/layout/UILoader.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/social/guild/ConsortiaManager.h"
+#include "logic/guild/ConsortiaManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "UILogic/guild/BuildingWindow.h"
 
 namespace

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "logic/social/guild/BuildingKinds.h"
-#include "logic/social/guild/ConsortiaNoticeRegister.h"
-#include "UILogic/LayoutWindow.h"
-#include "UILogic/RowTable.h"
+#include "logic/guild/BuildingKinds.h"
+#include "logic/guild/ConsortiaNoticeRegister.h"
+#include "UILogic/window/LayoutWindow.h"
+#include "UILogic/window/RowTable.h"
 
 // Who could keep a shrine, and what he would add. The chairman chooses one.
 class ShrineKeeperUI final : public LayoutWindow, public IConsortiaNoticeEvent

@@ -4,10 +4,10 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/TimeTools.h"
-#include "logic/social/guild/ConsortiaManager.h"
-#include "logic/social/guild/GuildThings.h"
+#include "logic/guild/ConsortiaManager.h"
+#include "logic/guild/GuildThings.h"
 #include "platform/Text.h"
-#include "UILogic/cell/ShowIcon.h"
+#include "UILogic/tooltip/ShowIcon.h"
 
 namespace
 {

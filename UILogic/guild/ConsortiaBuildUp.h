@@ -3,10 +3,10 @@
 #include "gui/widget/GUIEditBase.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/social/guild/BuildingKinds.h"
-#include "logic/social/guild/ConsortiaNoticeRegister.h"
+#include "logic/guild/BuildingKinds.h"
+#include "logic/guild/ConsortiaNoticeRegister.h"
 #include "logic/thing/ThingContainers.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 #include <array>
 

@@ -4,8 +4,8 @@
 #include "core/message/MessageBox.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/social/guild/ConsortiaManager.h"
-#include "logic/social/guild/UnionManager.h"
+#include "logic/guild/ConsortiaManager.h"
+#include "logic/guild/UnionManager.h"
 
 using enum ConsortiaResult;
 using Kind = ConsortiaNotice::Kind;

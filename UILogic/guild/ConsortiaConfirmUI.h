@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/social/guild/ConsortiaNoticeRegister.h"
+#include "logic/guild/ConsortiaNoticeRegister.h"
 #include "logic/social/Petitions.h"
 
 // Tells the player what became of his wishes about guilds, and asks him about those of others.

@@ -1,6 +1,6 @@
 #include "Lib_Base/Inc/Format.h"
-#include "logic/social/guild/ConsortiaManager.h"
-#include "logic/social/guild/UnionManager.h"
+#include "logic/guild/ConsortiaManager.h"
+#include "logic/guild/UnionManager.h"
 #include "UILogic/guild/ConsortiaTabs.h"
 
 using Words = ConsortiaWords::Kind;

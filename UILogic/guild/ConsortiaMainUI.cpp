@@ -4,11 +4,11 @@
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/quest/NpcVisit.h"
-#include "logic/social/guild/ConsortiaManager.h"
-#include "logic/social/guild/UnionManager.h"
+#include "logic/guild/ConsortiaManager.h"
+#include "logic/guild/UnionManager.h"
+#include "logic/talk/NpcVisit.h"
 #include "UILogic/guild/ConsortiaBuildUp.h"
-#include "UILogic/RenameBoxUI.h"
+#include "UILogic/window/RenameBoxUI.h"
 
 using enum BuildingKind;
 

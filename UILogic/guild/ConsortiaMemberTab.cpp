@@ -2,12 +2,12 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/social/guild/ConsortiaManager.h"
-#include "logic/social/team/TeamLogic.h"
+#include "logic/guild/ConsortiaManager.h"
+#include "logic/team/TeamLogic.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "UILogic/chat/ChatUI.h"
 #include "UILogic/guild/ConsortiaMainUI.h"
-#include "UILogic/RoleTexts.h"
+#include "UILogic/window/RoleTexts.h"
 
 using Words = ConsortiaWords::Kind;
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "logic/social/guild/ConsortiaNoticeRegister.h"
-#include "logic/social/guild/ConsortiaRecords.h"
+#include "logic/guild/ConsortiaNoticeRegister.h"
+#include "logic/guild/ConsortiaRecords.h"
 #include "UILogic/guild/EditableWords.h"
-#include "UILogic/LayoutWindow.h"
-#include "UILogic/RowTable.h"
+#include "UILogic/window/LayoutWindow.h"
+#include "UILogic/window/RowTable.h"
 
 // The parts of the guild window that list something. Each follows what the player has chosen in it.
 class ConsortiaTab : public LayoutWindow, public IConsortiaNoticeEvent

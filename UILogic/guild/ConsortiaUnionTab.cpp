@@ -2,8 +2,8 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/social/guild/ConsortiaManager.h"
-#include "logic/social/guild/UnionManager.h"
+#include "logic/guild/ConsortiaManager.h"
+#include "logic/guild/UnionManager.h"
 #include "UILogic/guild/ConsortiaTabs.h"
 
 using Words = ConsortiaWords::Kind;

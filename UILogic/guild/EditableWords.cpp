@@ -1,7 +1,7 @@
 #include "UILogic/guild/EditableWords.h"
 
 #include "gui/input/PreUIMessage.h"
-#include "logic/social/guild/ConsortiaManager.h"
+#include "logic/guild/ConsortiaManager.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 

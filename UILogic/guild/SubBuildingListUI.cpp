@@ -8,9 +8,9 @@
 #include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/TimeTools.h"
-#include "logic/social/guild/ConsortiaManager.h"
-#include "UILogic/cell/ShowIcon.h"
+#include "logic/guild/ConsortiaManager.h"
 #include "UILogic/guild/BuildingWindowRegistry.h"
+#include "UILogic/tooltip/ShowIcon.h"
 
 constexpr int32_t WindowId = 390250, RowArea = 390251, FirstButton = 390252;
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "gui/widget/GUIContainer.h"
-#include "logic/social/guild/BuildingKinds.h"
-#include "logic/social/guild/ConsortiaNoticeRegister.h"
-#include "UILogic/LayoutWindow.h"
+#include "logic/guild/BuildingKinds.h"
+#include "logic/guild/ConsortiaNoticeRegister.h"
+#include "UILogic/window/LayoutWindow.h"
 
 #include <vector>
 

@@ -6,7 +6,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "gui/world/TextOutFactory.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "Show/GraphicsManager.h"
 #include "UILogic/headtext/HeadTextCfg.h"
 

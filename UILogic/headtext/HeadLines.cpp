@@ -1,12 +1,12 @@
 #include "UILogic/headtext/HeadLines.h"
 
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/drop/DropObject.h"
-#include "logic/object/GameObjectInfoRegistry.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/object/Pet.h"
-#include "logic/world/PKSysLogic.h"
-#include "logic/world/TargetGameObjectManager.h"
+#include "logic/drop/DropObject.h"
+#include "logic/fight/PKSysLogic.h"
+#include "logic/world/control/TargetGameObjectManager.h"
+#include "logic/world/object/GameObjectInfoRegistry.h"
+#include "logic/world/object/GameObjectManager.h"
+#include "logic/world/object/Pet.h"
 #include "UILogic/headtext/HeadTextCfg.h"
 
 namespace

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/skill/FloatText.h"
+#include "logic/world/effect/FloatText.h"
 #include "UILogic/headtext/ImageText.h"
 
 #include <array>

@@ -2,7 +2,7 @@
 
 #include "gui/world/IImageTextOut.h"
 #include "Lib_Base/Inc/GameManager.h"
-#include "logic/object/ObjectRef.h"
+#include "logic/world/object/ObjectRef.h"
 #include "UILogic/headtext/ImageTextGroup.h"
 
 // Draws what rises from heads: damage, experience, "Miss". Only heads with a text cost anything.

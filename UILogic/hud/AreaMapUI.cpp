@@ -9,13 +9,13 @@
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/world/MapManager.h"
-#include "logic/world/MapObjGroupConfig.h"
-#include "logic/world/MiniMapLogic.h"
-#include "logic/world/ObjectWalk.h"
-#include "UILogic/cell/ShowIcon.h"
-#include "UILogic/ListRow.h"
+#include "logic/minimap/MapObjGroupConfig.h"
+#include "logic/minimap/MiniMapLogic.h"
+#include "logic/world/control/ObjectWalk.h"
+#include "logic/world/map/MapManager.h"
+#include "logic/world/object/GameObjectManager.h"
+#include "UILogic/tooltip/ShowIcon.h"
+#include "UILogic/window/ListRow.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>

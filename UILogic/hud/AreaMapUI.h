@@ -3,9 +3,9 @@
 #include "gui/widget/GUIListBox.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/world/IMapEvent.h"
+#include "logic/world/map/IMapEvent.h"
 #include "UILogic/hud/MapMarks.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // A large map: all of a land from above, with its places, and who is there as far as the player sees them. A click
 // leads to that place. He can also look at the other lands.

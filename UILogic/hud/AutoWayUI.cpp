@@ -3,12 +3,12 @@
 #include "gui/layout/MakeWidget.h"
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/quest/NPCTalkManager.h"
-#include "logic/world/MapManager.h"
-#include "logic/world/MapObjGroupConfig.h"
-#include "logic/world/ObjectWalk.h"
-#include "logic/world/TargetGameObjectManager.h"
+#include "logic/minimap/MapObjGroupConfig.h"
+#include "logic/talk/NPCTalkManager.h"
+#include "logic/world/control/ObjectWalk.h"
+#include "logic/world/control/TargetGameObjectManager.h"
+#include "logic/world/map/MapManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "UILogic/chat/PlayerMenu.h"
 
 namespace

@@ -4,8 +4,8 @@
 #include "gui/widget/GUITree.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/world/IMapEvent.h"
-#include "UILogic/LayoutWindow.h"
+#include "logic/world/map/IMapEvent.h"
+#include "UILogic/window/LayoutWindow.h"
 
 struct MapObj;
 

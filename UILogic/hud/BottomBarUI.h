@@ -4,15 +4,15 @@
 #include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/object/GameObjectPropertyManager.h"
+#include "logic/bag/BagManage.h"
 #include "logic/shortcut/DefaultShortcuts.h"
 #include "logic/shortcut/ShortcutNotice.h"
 #include "logic/skill/SkillMgr.h"
-#include "logic/thing/BagManage.h"
-#include "logic/world/ObjectWalk.h"
+#include "logic/world/control/ObjectWalk.h"
+#include "logic/world/object/GameObjectPropertyManager.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/GaugeBar.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/GaugeBar.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // The bar at the bottom: things and skills on the keys 1 to 6 and F1 to F6, and the player's experience.
 class BottomBarUI final : public GameManager,

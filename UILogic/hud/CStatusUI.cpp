@@ -2,11 +2,11 @@
 
 #include "core/config/FrameInfo.h"
 #include "gui/widget/GUIManager.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/social/team/TeamLogic.h"
-#include "logic/world/TargetGameObjectManager.h"
+#include "logic/team/TeamLogic.h"
+#include "logic/world/control/TargetGameObjectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "UILogic/hud/PKSysUI.h"
-#include "UILogic/PlayerAttributeUI.h"
+#include "UILogic/hud/PlayerAttributeUI.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/world/PKSysLogic.h"
+#include "logic/fight/PKSysLogic.h"
 #include "Show/ShowLayerEvent.h"
 #include "UILogic/hud/PortraitUI.h"
 

@@ -4,14 +4,14 @@
 #include "core/message/GameSession.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
-#include "core/session/KeepLiveManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/automation/AutoFightLogic.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
+#include "session/KeepLiveManager.h"
 #include "UILogic/hud/SystemSetUI.h"
-#include "UILogic/LineChoiceUI.h"
+#include "UILogic/window/LineChoiceUI.h"
 
 namespace
 {

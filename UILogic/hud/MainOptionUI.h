@@ -2,10 +2,10 @@
 
 #include "core/message/MessageBox.h"
 #include "core/message/MessageSubject.h"
-#include "core/session/ChangeLineLogic.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "UILogic/LayoutWindow.h"
+#include "session/ChangeLineLogic.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // The menu behind Escape, where no window takes that: settings, another line, the way out.
 class MainOptionUI final : public GameManager,

@@ -2,10 +2,10 @@
 
 #include "gui/layout/UILoader.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/minimap/MapObjGroupConfig.h"
+#include "logic/minimap/MiniMapLogic.h"
 #include "logic/quest/QstManager.h"
-#include "logic/world/MapObjGroupConfig.h"
-#include "logic/world/MiniMapLogic.h"
+#include "logic/world/object/GameObjectManager.h"
 
 const UITemplate& GetMarkLook(MapMark mark)
 {

@@ -3,11 +3,11 @@
 #include "gui/draw/GUICanvas.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/world/IMapEvent.h"
-#include "logic/world/MiniMapLogic.h"
+#include "logic/minimap/MiniMapLogic.h"
+#include "logic/world/map/IMapEvent.h"
 #include "Show/view/QZ3DAlphaBlendOutput.h"
 #include "UILogic/hud/MapMarks.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 #include <optional>
 

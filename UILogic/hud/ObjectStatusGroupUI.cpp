@@ -9,9 +9,9 @@
 #include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/skill/StatusConfig.h"
 #include "logic/skill/StatusLogicManager.h"
-#include "UILogic/cell/ShowIcon.h"
+#include "logic/world/status/StatusConfig.h"
+#include "UILogic/tooltip/ShowIcon.h"
 
 #include <algorithm>
 

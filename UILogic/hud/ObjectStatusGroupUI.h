@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/widget/ElementRef.h"
-#include "logic/object/ObjectRef.h"
+#include "logic/world/object/ObjectRef.h"
 #include "UILogic/cell/CoolDownIcon.h"
 
 // The good and bad states of somebody, as icons in an area of a layout: up to ten good ones, then up to ten bad ones.

@@ -2,8 +2,8 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/world/PKSysLogic.h"
-#include "UILogic/LayoutWindow.h"
+#include "logic/fight/PKSysLogic.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // Whom of the other players the player fights: he chooses one of the modes.
 class PKSysUI final : public GameManager, public LayoutWindow, public Singleton<PKSysUI>

@@ -1,10 +1,10 @@
 #include "UILogic/hud/PortraitUI.h"
 
 #include "Lib_Base/Inc/Format.h"
-#include "logic/object/GameObjectInfoRegistry.h"
-#include "logic/object/Inhabitant.h"
-#include "logic/object/Pet.h"
-#include "UILogic/RoleIndividualUI.h"
+#include "logic/world/object/GameObjectInfoRegistry.h"
+#include "logic/world/object/Inhabitant.h"
+#include "logic/world/object/Pet.h"
+#include "UILogic/window/RoleIndividualUI.h"
 
 namespace
 {

@@ -2,9 +2,9 @@
 
 #include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/GameManager.h"
-#include "UILogic/GaugeBar.h"
 #include "UILogic/hud/ObjectStatusGroupUI.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/GaugeBar.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // What the portraits of the player and of his target have in common: face, name, level, life, mana and statuses. In the
 // layouts, the ids of these widgets follow that of the window.

@@ -2,7 +2,7 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // Twelve buttons that open and close the main windows, as scripts do (table "UIShow"). One whose window is not there is
 // off.

@@ -2,8 +2,8 @@
 
 #include "gui/widget/GUICheckBox.h"
 #include "gui/widget/GUIScrollBar.h"
+#include "logic/minimap/MiniMapLogic.h"
 #include "logic/trade/TradeManager.h"
-#include "logic/world/MiniMapLogic.h"
 #include "Show/sound/SystemSoundManager.h"
 #include "UILogic/headtext/HeadTextCfg.h"
 

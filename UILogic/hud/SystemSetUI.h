@@ -2,7 +2,7 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // What the player wants to see on his map and over heads, and to hear. All of it holds at once; who closes the window
 // without its OK gets back what there was.

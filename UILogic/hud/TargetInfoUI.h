@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/world/TargetGameObjectManager.h"
+#include "logic/world/control/TargetGameObjectManager.h"
 #include "UILogic/hud/PortraitUI.h"
 
 class Monster;

@@ -3,7 +3,7 @@
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/layout/UILoader.h"
 #include "gui/text/TextLayout.h"
-#include "UILogic/MessageBoxUI.h"
+#include "UILogic/window/MessageBoxUI.h"
 
 #include <initializer_list>
 #include <utility>

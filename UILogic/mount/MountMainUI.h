@@ -2,13 +2,13 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "logic/bag/BagManage.h"
 #include "logic/mount/MountGridManager.h"
-#include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
-#include "UILogic/ModelPreview.h"
-#include "UILogic/ModelTurner.h"
+#include "UILogic/window/LayoutWindow.h"
+#include "UILogic/window/ModelPreview.h"
+#include "UILogic/window/ModelTurner.h"
 
 // The player's mounts, in the second page of the window of his pets.
 class MountMainUI final : public GameManager,

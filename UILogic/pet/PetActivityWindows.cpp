@@ -7,7 +7,7 @@
 #include "logic/thing/ThingAttributeManager.h"
 #include "UILogic/cell/ContainerCommands.h"
 #include "UILogic/cell/ThingCell.h"
-#include "UILogic/RoleIndividualUI.h"
+#include "UILogic/window/RoleIndividualUI.h"
 
 void PetActivityWindow::Open(std::string_view file, const Layout& layout)
 {

@@ -4,9 +4,9 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/drag/HandShow.h"
 #include "logic/pet/PetActivityManager.h"
+#include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/ItemBagsUI.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 #include <array>
 

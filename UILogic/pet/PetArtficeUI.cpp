@@ -2,10 +2,10 @@
 
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/bag/BagManage.h"
 #include "logic/pet/PetSysManager.h"
-#include "logic/thing/BagManage.h"
 #include "logic/thing/ThingAttributeManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "UILogic/cell/ContainerCommands.h"
 
 #include <numeric>

@@ -3,12 +3,12 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/pet/PetEventHub.h"
-#include "logic/quest/NPCTalkManager.h"
-#include "logic/quest/NpcVisit.h"
+#include "logic/talk/NPCTalkManager.h"
+#include "logic/talk/NpcVisit.h"
+#include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/ItemBagsUI.h"
-#include "UILogic/MoneyTexts.h"
 #include "UILogic/pet/PetList.h"
+#include "UILogic/window/MoneyTexts.h"
 
 // Refines a pet at somebody who can do that: it becomes a soul, or nothing happens. Pearls make it more likely.
 class PetArtficeUI final : public GameManager,

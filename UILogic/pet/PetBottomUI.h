@@ -2,10 +2,10 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/object/PetRecord.h"
 #include "logic/pet/PetEventHub.h"
+#include "logic/world/object/PetRecord.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // The skills of the pet that is out, for a click.
 class PetBottomUI final : public GameManager,

@@ -2,7 +2,7 @@
 
 #include "logic/thing/ThingContainers.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // Asks whether an egg shall hatch, and whether in a nest. It holds both meanwhile.
 class PetHatchUI final : public LayoutWindow, public ICellOwner

@@ -3,13 +3,13 @@
 #include "gui/layout/UILoader.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/pet/PetFightManager.h"
 #include "logic/pet/PetSysManager.h"
-#include "logic/world/TargetGameObjectManager.h"
-#include "UILogic/cell/ShowIcon.h"
+#include "logic/world/control/TargetGameObjectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "UILogic/pet/PetList.h"
 #include "UILogic/pet/PetSysMainUI.h"
+#include "UILogic/tooltip/ShowIcon.h"
 
 namespace
 {

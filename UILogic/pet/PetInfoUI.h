@@ -2,8 +2,8 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "UILogic/ChoiceMenu.h"
-#include "UILogic/GaugeBar.h"
+#include "UILogic/window/ChoiceMenu.h"
+#include "UILogic/window/GaugeBar.h"
 
 // The portrait of the pet that is out, with whether it fights by itself, and a menu for it.
 class PetInfoUI final : public GameManager, public LayoutWindow, public Singleton<PetInfoUI>

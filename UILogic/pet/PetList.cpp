@@ -4,7 +4,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/skill/SkillMgr.h"
-#include "UILogic/RoleIndividualUI.h"
+#include "UILogic/window/RoleIndividualUI.h"
 
 constexpr UI::GUIRect FaceRect = UI::GUIRect::FromEdges(0, 0, 64, 64);
 

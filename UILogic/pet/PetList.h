@@ -1,8 +1,8 @@
 #pragma once
 
-#include "logic/object/PetRecord.h"
+#include "logic/world/object/PetRecord.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/RowTable.h"
+#include "UILogic/window/RowTable.h"
 
 // One pet by name in each row.
 RowTable MakePetTable(UI::ElementRef<UI::GUIListBox> list);

@@ -3,9 +3,9 @@
 #include "gui/layout/UILoader.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/pet/PetConfig.h"
-#include "UILogic/cell/ShowIcon.h"
+#include "logic/world/object/PetConfig.h"
 #include "UILogic/pet/PetList.h"
+#include "UILogic/tooltip/ShowIcon.h"
 
 #include <algorithm>
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "logic/object/PetRecord.h"
+#include "logic/world/object/PetRecord.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
-#include "UILogic/ModelPreview.h"
-#include "UILogic/ModelTurner.h"
+#include "UILogic/window/LayoutWindow.h"
+#include "UILogic/window/ModelPreview.h"
+#include "UILogic/window/ModelTurner.h"
 
 #include <optional>
 

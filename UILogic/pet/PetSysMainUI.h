@@ -3,10 +3,10 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/pet/PetEventHub.h"
-#include "UILogic/NameBox.h"
 #include "UILogic/pet/PetHatchUI.h"
 #include "UILogic/pet/PetList.h"
 #include "UILogic/pet/PetPage.h"
+#include "UILogic/window/NameBox.h"
 
 // The player's pets, and what he does with them. A second page of the window has his mounts (MountMainUI).
 class PetSysMainUI final : public GameManager, public PetPage, public IPetEvent, public Singleton<PetSysMainUI>

@@ -6,7 +6,7 @@
 #include "gui/widget/GUIRichText.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectInfoRegistry.h"
+#include "logic/world/object/GameObjectInfoRegistry.h"
 #include "UILogic/quest/QuestText.h"
 
 #include <algorithm>

@@ -5,7 +5,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/quest/QstManager.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // The panel at the side: what the player is after, in pages. A click on whom or what he seeks leads there. Without a
 // quest it is not seen.

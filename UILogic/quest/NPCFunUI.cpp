@@ -2,7 +2,7 @@
 
 #include "core/script/LuaSystem.h"
 #include "gui/widget/GUICheckBox.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "UILogic/cell/ThingCell.h"
 
 namespace

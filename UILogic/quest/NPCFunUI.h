@@ -2,7 +2,7 @@
 
 #include "logic/quest/NPCManager.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // The menu of an NPC. Scripts write its texts and show it; here are its options and cells.
 class NPCFunUI final : public GameManager,

@@ -5,9 +5,9 @@
 #include "gui/widget/GUIContainer.h"
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIText.h"
-#include "logic/object/GameObjectInfoRegistry.h"
-#include "logic/object/GameObjectManager.h"
-#include "UILogic/ListRow.h"
+#include "logic/world/object/GameObjectInfoRegistry.h"
+#include "logic/world/object/GameObjectManager.h"
+#include "UILogic/window/ListRow.h"
 
 #include <algorithm>
 #include <cmath>

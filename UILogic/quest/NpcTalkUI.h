@@ -3,9 +3,9 @@
 #include "gui/widget/GUIListBox.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/quest/NPCTalkManager.h"
-#include "logic/quest/NpcVisit.h"
-#include "UILogic/LayoutWindow.h"
+#include "logic/talk/NPCTalkManager.h"
+#include "logic/talk/NpcVisit.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // What an NPC says, and what the player can have of him.
 class NpcTalkUI final : public GameManager, public LayoutWindow, public INPCTalkEvent, public Singleton<NpcTalkUI>

@@ -4,9 +4,9 @@
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/world/MapManager.h"
-#include "UILogic/ListRow.h"
+#include "logic/world/map/MapManager.h"
 #include "UILogic/pet/PetActivityWindows.h"
+#include "UILogic/window/ListRow.h"
 
 #include <algorithm>
 

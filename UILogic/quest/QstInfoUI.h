@@ -5,8 +5,8 @@
 #include "gui/widget/GUITabBar.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "UILogic/LayoutWindow.h"
 #include "UILogic/quest/QuestPage.h"
+#include "UILogic/window/LayoutWindow.h"
 
 #include <array>
 

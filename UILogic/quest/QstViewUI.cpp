@@ -4,7 +4,7 @@
 #include "core/script/LuaSystem.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
 #include "UILogic/quest/NpcTalkUI.h"
 
 namespace

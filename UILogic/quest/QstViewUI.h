@@ -2,9 +2,9 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/quest/NpcVisit.h"
-#include "UILogic/LayoutWindow.h"
+#include "logic/talk/NpcVisit.h"
 #include "UILogic/quest/QuestPage.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // One quest that an NPC or a thing offers, or that an NPC takes back. It closes when something becomes of the quest.
 class QstViewUI final : public GameManager,

@@ -2,11 +2,11 @@
 
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/thing/ThingInfo.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "UILogic/cell/ThingCell.h"
-#include "UILogic/CoinText.h"
 #include "UILogic/quest/QuestText.h"
+#include "UILogic/tooltip/CoinText.h"
 
 #include <bit>
 

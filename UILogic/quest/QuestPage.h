@@ -2,7 +2,7 @@
 
 #include "logic/quest/QstManager.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/TextColumn.h"
+#include "UILogic/window/TextColumn.h"
 
 // What an area of a window says of a quest: what it is about, what to do, and what it is worth.
 class QuestPage final : public ICellOwner

@@ -9,14 +9,14 @@
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/social/RelationCfg.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
 #include "UILogic/chat/P2PChatUI.h"
 #include "UILogic/chat/PlayerMenu.h"
-#include "UILogic/RoleIndividualUI.h"
-#include "UILogic/RoleTexts.h"
+#include "UILogic/window/RoleIndividualUI.h"
+#include "UILogic/window/RoleTexts.h"
 
 namespace
 {

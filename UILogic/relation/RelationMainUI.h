@@ -4,11 +4,11 @@
 #include "gui/widget/GUITabBar.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/social/ChatLogic.h"
+#include "logic/chat/ChatLogic.h"
 #include "logic/social/Petitions.h"
 #include "logic/social/RelationManager.h"
-#include "UILogic/ChoiceMenu.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/ChoiceMenu.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // The player's friends and foes, and what he lets them know of himself. Whoever wants to be his friend asks here, too.
 class RelationMainUI final : public GameManager,

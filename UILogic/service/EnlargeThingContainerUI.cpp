@@ -2,7 +2,7 @@
 
 #include "gui/widget/GUIManager.h"
 #include "platform/VirtualKeys.h"
-#include "UILogic/MoneyTexts.h"
+#include "UILogic/window/MoneyTexts.h"
 
 namespace
 {

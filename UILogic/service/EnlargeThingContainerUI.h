@@ -1,9 +1,9 @@
 #pragma once
 
 #include "Lib_Base/Inc/GameManager.h"
-#include "logic/thing/service/EnlargeThingContainerMgr.h"
-#include "UILogic/cell/CountEdit.h"
-#include "UILogic/LayoutWindow.h"
+#include "logic/service/EnlargeThingContainerMgr.h"
+#include "UILogic/window/CountEdit.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // Sells places in the bag and the storage.
 class EnlargeThingContainerUI final : public GameManager,

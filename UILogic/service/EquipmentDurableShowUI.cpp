@@ -1,7 +1,7 @@
 #include "UILogic/service/EquipmentDurableShowUI.h"
 
-#include "logic/thing/EquipManage.h"
-#include "logic/thing/service/EquipmentMendManager.h"
+#include "logic/bag/EquipManage.h"
+#include "logic/service/EquipmentMendManager.h"
 
 void EquipmentDurableShowUI::SetUp()
 {

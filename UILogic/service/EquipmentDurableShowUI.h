@@ -3,7 +3,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/thing/ThingContainers.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // Warns of what the player wears, piece by piece, when it is nearly worn out.
 class EquipmentDurableShowUI final : public GameManager,

@@ -2,8 +2,8 @@
 
 #include "core/message/AskPlayer.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/thing/service/EquipmentForgeManager.h"
+#include "logic/service/EquipmentForgeManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 namespace
 {

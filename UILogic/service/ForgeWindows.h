@@ -1,8 +1,8 @@
 #pragma once
 
-#include "logic/object/GameObjectPropertyManager.h"
-#include "UILogic/GaugeBar.h"
+#include "logic/world/object/GameObjectPropertyManager.h"
 #include "UILogic/service/WorkWindow.h"
+#include "UILogic/window/GaugeBar.h"
 
 // One that also shows the energy that the player has won.
 class EnergyWindow : public WorkWindow, public IGameObjectPropertyEvent

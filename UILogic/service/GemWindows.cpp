@@ -2,8 +2,8 @@
 
 #include "gui/widget/GUICheckBox.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/thing/service/BijouAppendManager.h"
-#include "logic/thing/service/Gem.h"
+#include "logic/service/BijouAppendManager.h"
+#include "logic/service/Gem.h"
 #include "UILogic/tooltip/ThingTooltip.h"
 
 namespace

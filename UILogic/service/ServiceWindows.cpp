@@ -1,7 +1,7 @@
 #include "UILogic/service/ServiceWindows.h"
 
-#include "logic/thing/service/EquipmentAppraisalManager.h"
-#include "logic/thing/service/MapAppraisalManager.h"
+#include "logic/service/EquipmentAppraisalManager.h"
+#include "logic/service/MapAppraisalManager.h"
 
 void EquipmentAppraisalNPCUI::SetUp()
 {

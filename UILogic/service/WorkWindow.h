@@ -2,12 +2,12 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "logic/service/WorkService.h"
 #include "logic/thing/CurrencyManager.h"
-#include "logic/thing/service/WorkService.h"
+#include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/ItemBagsUI.h"
-#include "UILogic/LayoutWindow.h"
-#include "UILogic/MoneyTexts.h"
+#include "UILogic/window/LayoutWindow.h"
+#include "UILogic/window/MoneyTexts.h"
 
 #include <array>
 #include <functional>

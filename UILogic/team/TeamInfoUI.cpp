@@ -4,12 +4,12 @@
 #include "core/message/TellPlayer.h"
 #include "gui/layout/UILoader.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/social/team/TeamLogic.h"
-#include "logic/world/TargetGameObjectManager.h"
+#include "logic/team/TeamLogic.h"
+#include "logic/world/control/TargetGameObjectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "UILogic/chat/PlayerMenu.h"
-#include "UILogic/RoleIndividualUI.h"
-#include "UILogic/RoleTexts.h"
+#include "UILogic/window/RoleIndividualUI.h"
+#include "UILogic/window/RoleTexts.h"
 
 // Of the first frame; those of the others follow.
 constexpr int32_t FirstWindow = 520001, Life = 520020, Mana = 520040, Name = 520050, LeaderMark = 520060,

@@ -2,10 +2,10 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/social/team/TeamRecords.h"
-#include "UILogic/GaugeBar.h"
+#include "logic/team/TeamRecords.h"
 #include "UILogic/hud/ObjectStatusGroupUI.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/GaugeBar.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // The other members of the player's team, each in a small frame below his own portrait. It looks at them in each slow
 // tick: whatever has changed, it is right again. A click selects one, and the right button has a menu for him.

@@ -5,12 +5,12 @@
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/social/RelationManager.h"
-#include "logic/world/MapManager.h"
-#include "UILogic/ListRow.h"
-#include "UILogic/RenameBoxUI.h"
-#include "UILogic/RoleTexts.h"
+#include "logic/world/map/MapManager.h"
+#include "logic/world/object/GameObjectManager.h"
+#include "UILogic/window/ListRow.h"
+#include "UILogic/window/RenameBoxUI.h"
+#include "UILogic/window/RoleTexts.h"
 
 namespace
 {

@@ -3,10 +3,10 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/social/Petitions.h"
-#include "logic/social/team/TeamLogic.h"
-#include "UILogic/ChoiceMenu.h"
-#include "UILogic/ModelPreview.h"
+#include "logic/team/TeamLogic.h"
 #include "UILogic/team/TeamTabs.h"
+#include "UILogic/window/ChoiceMenu.h"
+#include "UILogic/window/ModelPreview.h"
 
 #include <array>
 

@@ -4,9 +4,9 @@
 #include "gui/widget/GUICheckBox.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/social/team/TeamLogic.h"
-#include "UILogic/RoleTexts.h"
+#include "logic/team/TeamLogic.h"
+#include "logic/world/object/GameObjectManager.h"
+#include "UILogic/window/RoleTexts.h"
 
 namespace
 {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "logic/social/team/ITeamUI.h"
-#include "UILogic/LayoutWindow.h"
-#include "UILogic/RowTable.h"
+#include "logic/team/ITeamUI.h"
+#include "UILogic/window/LayoutWindow.h"
+#include "UILogic/window/RowTable.h"
 
 // Players whom the player sees, with their teams.
 class NearbyPlayersTab final : public LayoutWindow, public ITeamUI

@@ -1,8 +1,8 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/Strings.h"
-#include "logic/thing/EquipManage.h"
-#include "logic/thing/service/BijouBesetInfo.h"
+#include "logic/bag/EquipManage.h"
+#include "logic/service/BijouBesetInfo.h"
 #include "UILogic/tooltip/ThingTooltip.h"
 
 #include <algorithm>

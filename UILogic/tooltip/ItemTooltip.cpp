@@ -5,7 +5,7 @@
 #include "logic/activity/LostTreasuryMng.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/thing/ThingAttributeManager.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
 #include "UILogic/tooltip/ThingTooltip.h"
 
 #include <set>

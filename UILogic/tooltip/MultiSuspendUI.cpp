@@ -8,8 +8,8 @@
 #include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "UILogic/cell/ShowIcon.h"
-#include "UILogic/CoinText.h"
+#include "UILogic/tooltip/CoinText.h"
+#include "UILogic/tooltip/ShowIcon.h"
 
 #include <algorithm>
 

@@ -1,11 +1,11 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/bag/BagManage.h"
 #include "logic/skill/SkillMgr.h"
-#include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingContainers.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "UILogic/tooltip/ThingTooltip.h"
 #include "UILogic/tooltip/TooltipData.h"
 

@@ -4,8 +4,8 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/thing/CurrencyManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "platform/Clock.h"
 #include "UILogic/tooltip/TooltipData.h"
 

@@ -8,10 +8,10 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "platform/VirtualKeys.h"
-#include "UILogic/cell/ShowIcon.h"
-#include "UILogic/CoinText.h"
-#include "UILogic/ListRow.h"
+#include "UILogic/tooltip/CoinText.h"
+#include "UILogic/tooltip/ShowIcon.h"
 #include "UILogic/tooltip/SuspendMng.h"
+#include "UILogic/window/ListRow.h"
 
 #include <algorithm>
 

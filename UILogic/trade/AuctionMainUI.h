@@ -4,8 +4,8 @@
 #include "gui/widget/GUITabBar.h"
 #include "gui/widget/GUITree.h"
 #include "logic/trade/AuctionManager.h"
-#include "UILogic/BalanceTexts.h"
 #include "UILogic/service/WorkWindow.h"
+#include "UILogic/window/BalanceTexts.h"
 
 // The auction: what others sell, page by page, what the player sells, and the way to sell something.
 class AuctionMainUI final : public GameManager, public WorkWindow, public Singleton<AuctionMainUI>

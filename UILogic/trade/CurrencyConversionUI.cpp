@@ -1,7 +1,7 @@
 #include "UILogic/trade/CurrencyConversionUI.h"
 
 #include "platform/VirtualKeys.h"
-#include "UILogic/MoneyTexts.h"
+#include "UILogic/window/MoneyTexts.h"
 
 constexpr int32_t ConvertButton = 1015001, CancelButton = 1015002, NumberEdit = 1015003, HeldText = 1015004,
                   RateText = 1015011, RateGold = 1015012, YieldGold = 1015021; // silver and copper follow

@@ -4,8 +4,8 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/CurrencyConversionMgr.h"
-#include "UILogic/cell/CountEdit.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/CountEdit.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // Asks how many crystals become money, and shows how much that is.
 class CurrencyConversionUI final : public GameManager,

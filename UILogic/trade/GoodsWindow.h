@@ -3,7 +3,7 @@
 #include "gui/widget/GUITabBar.h"
 #include "logic/trade/GoodsList.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // Base of windows in which somebody sells: his goods with their prices, tab by tab and page by page.
 class GoodsWindow : public LayoutWindow, public ICellOwner

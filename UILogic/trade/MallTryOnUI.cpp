@@ -1,7 +1,7 @@
 #include "UILogic/trade/MallTryOnUI.h"
 
 #include "gui/widget/GUIManager.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 constexpr int32_t Reset = 221302;
 

@@ -3,9 +3,9 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/thing/Thing.h"
-#include "UILogic/LayoutWindow.h"
-#include "UILogic/ModelPreview.h"
-#include "UILogic/ModelTurner.h"
+#include "UILogic/window/LayoutWindow.h"
+#include "UILogic/window/ModelPreview.h"
+#include "UILogic/window/ModelTurner.h"
 
 // Beside a mall: the player as he would look in a piece that he has not bought yet.
 class MallTryOnUI final : public GameManager, public LayoutWindow, public Singleton<MallTryOnUI>

@@ -2,8 +2,8 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/trade/MallManager.h"
-#include "UILogic/BalanceTexts.h"
 #include "UILogic/trade/GoodsWindow.h"
+#include "UILogic/window/BalanceTexts.h"
 
 // What both malls share. A click chooses something and asks how many the player buys; a right click only chooses it, to
 // try it on.

@@ -3,7 +3,7 @@
 #include "gui/widget/GUIManager.h"
 #include "platform/VirtualKeys.h"
 #include "UILogic/cell/ThingCell.h"
-#include "UILogic/MoneyTexts.h"
+#include "UILogic/window/MoneyTexts.h"
 
 #include <algorithm>
 

@@ -4,8 +4,8 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/trade/GoodsList.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/cell/CountEdit.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/CountEdit.h"
+#include "UILogic/window/LayoutWindow.h"
 
 #include <functional>
 

@@ -3,8 +3,8 @@
 #include "core/message/AskPlayer.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/thing/service/EquipmentMendManager.h"
-#include "logic/world/PickMode.h"
+#include "logic/service/EquipmentMendManager.h"
+#include "logic/world/control/PickMode.h"
 #include "UILogic/cell/ThingCell.h"
 #include "UILogic/trade/NPCTradeConfirmUI.h"
 

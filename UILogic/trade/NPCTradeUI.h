@@ -2,9 +2,9 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/trade/NPCSellManager.h"
-#include "UILogic/BalanceTexts.h"
-#include "UILogic/ItemBagsUI.h"
+#include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/trade/GoodsWindow.h"
+#include "UILogic/window/BalanceTexts.h"
 
 // A merchant's shop: his goods, page by page, what the player has sold him, and the way to have things mended. A right
 // click in the bag sells.

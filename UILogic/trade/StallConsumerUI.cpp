@@ -1,6 +1,6 @@
 #include "UILogic/trade/StallConsumerUI.h"
 
-#include "logic/object/GameObjectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 namespace
 {

@@ -5,7 +5,7 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/trade/stall/StallConfig.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 #include "UILogic/cell/ContainerCommands.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Lib_Base/Inc/GameManager.h"
-#include "UILogic/ItemBagsUI.h"
+#include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/trade/StallQuestion.h"
 #include "UILogic/trade/StallWindow.h"
 

@@ -2,9 +2,9 @@
 
 #include "logic/trade/stall/StallData.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/cell/CountEdit.h"
-#include "UILogic/LayoutWindow.h"
-#include "UILogic/MoneyTexts.h"
+#include "UILogic/window/CountEdit.h"
+#include "UILogic/window/LayoutWindow.h"
+#include "UILogic/window/MoneyTexts.h"
 
 #include <functional>
 

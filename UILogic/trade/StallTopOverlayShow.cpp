@@ -2,8 +2,8 @@
 
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/trade/stall/StallManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "UILogic/trade/StallProviderUI.h"
 
 #include <cmath>

@@ -1,7 +1,7 @@
 #include "UILogic/trade/StallWindow.h"
 
-#include "UILogic/MoneyTexts.h"
 #include "UILogic/trade/StallQuestion.h"
+#include "UILogic/window/MoneyTexts.h"
 
 namespace
 {

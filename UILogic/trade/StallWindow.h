@@ -2,7 +2,7 @@
 
 #include "logic/trade/stall/StallManager.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/LayoutWindow.h"
+#include "UILogic/window/LayoutWindow.h"
 
 // Base of the two windows that show a stall: its things, and what the chosen one costs.
 class StallWindow : public LayoutWindow, public ICellOwner, public IStallEvent

@@ -2,8 +2,8 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/trade/TradeManager.h"
-#include "UILogic/LayoutWindow.h"
-#include "UILogic/TextColumn.h"
+#include "UILogic/window/LayoutWindow.h"
+#include "UILogic/window/TextColumn.h"
 
 // Tells in the window of a trade what has happened in it, line by line. The things in it show how they were then.
 class TradeRecordUI final : public GameManager, public LayoutWindow, public ITradeEvent, public Singleton<TradeRecordUI>

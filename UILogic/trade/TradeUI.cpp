@@ -2,8 +2,8 @@
 
 #include "gui/text/TextLayout.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/social/RelationManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 #include "UILogic/cell/ContainerCommands.h"

@@ -3,11 +3,11 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/social/Petitions.h"
 #include "logic/trade/TradeManager.h"
+#include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/cell/CellGroup.h"
-#include "UILogic/ItemBagsUI.h"
-#include "UILogic/LayoutWindow.h"
-#include "UILogic/MoneyTexts.h"
 #include "UILogic/trade/TradePets.h"
+#include "UILogic/window/LayoutWindow.h"
+#include "UILogic/window/MoneyTexts.h"
 
 // A trade with another player: what each of them offers, and the steps to its end. A right click in the bag offers a
 // thing, one on the offer takes it back. Before that, it asks the player whether he wants to trade.

@@ -3,7 +3,7 @@
 #include "core/message/ReadList.h"
 #include "core/message/SendRecord.h"
 #include "Lib_Base/Inc/FindMapValue.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 #include <algorithm>
 #include <array>

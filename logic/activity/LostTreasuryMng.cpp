@@ -2,7 +2,7 @@
 
 #include "core/message/SendRecord.h"
 #include "Lib_Base/Inc/Strings.h"
-#include "logic/thing/BagManage.h"
+#include "logic/bag/BagManage.h"
 #include "platform/Text.h"
 
 #include <algorithm>

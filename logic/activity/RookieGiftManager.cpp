@@ -7,9 +7,9 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/thing/ThingContainers.h"
 #include "logic/thing/ThingInfo.h"
+#include "logic/world/object/GameObjectManager.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include "core/config/ClientConfig.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 #include <algorithm>
 

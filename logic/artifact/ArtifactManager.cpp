@@ -3,8 +3,8 @@
 #include "core/message/AskPlayer.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/thing/CurrencyManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 #include <algorithm>
 

@@ -2,8 +2,8 @@
 
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/artifact/ArtifactConfig.h"
+#include "logic/service/WorkService.h"
 #include "logic/skill/SkillMgr.h"
-#include "logic/thing/service/WorkService.h"
 
 // A hole of the player's artifact.
 struct ArtifactHole

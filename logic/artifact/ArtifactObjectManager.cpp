@@ -1,10 +1,10 @@
 #include "logic/artifact/ArtifactObjectManager.h"
 
 #include "logic/artifact/ArtifactConfig.h"
-#include "logic/object/deportment/OncePerformState.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/skill/EffectManager.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/deportment/OncePerformState.h"
+#include "logic/world/effect/EffectManager.h"
+#include "logic/world/map/MapManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 namespace
 {

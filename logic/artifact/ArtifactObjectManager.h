@@ -3,8 +3,8 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/object/Artifact.h"
-#include "logic/world/IMapEvent.h"
+#include "logic/artifact/Artifact.h"
+#include "logic/world/map/IMapEvent.h"
 
 // A soul comes beside its player, changes or leaves.
 struct CompanionNotice

@@ -4,16 +4,16 @@
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "logic/automation/AutoPickLogic.h"
-#include "logic/object/deportment/StallDeportment.h"
-#include "logic/object/deportment/WalkCloseState.h"
-#include "logic/object/GameObjectDeadHandler.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/fight/PKSysLogic.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/trade/TradeManager.h"
-#include "logic/world/MapManager.h"
-#include "logic/world/ObjectWalk.h"
-#include "logic/world/PKSysLogic.h"
+#include "logic/world/control/ObjectWalk.h"
+#include "logic/world/deportment/StallDeportment.h"
+#include "logic/world/deportment/WalkCloseState.h"
+#include "logic/world/map/MapManager.h"
+#include "logic/world/object/GameObjectDeadHandler.h"
+#include "logic/world/object/GameObjectManager.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>

@@ -6,8 +6,8 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/automation/AutomaticUse.h"
-#include "logic/object/ObjectRef.h"
-#include "logic/world/IMapEvent.h"
+#include "logic/world/map/IMapEvent.h"
+#include "logic/world/object/ObjectRef.h"
 
 #include <array>
 

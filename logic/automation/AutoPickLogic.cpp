@@ -6,9 +6,9 @@
 #include "Lib_Base/Inc/ByteReader.h"
 #include "Lib_Base/Inc/ByteWriter.h"
 #include "logic/automation/AutoFightLogic.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/thing/ThingAttributeManager.h"
-#include "logic/world/ObjectWalk.h"
+#include "logic/world/control/ObjectWalk.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "platform/Files.h"
 
 #include <algorithm>

@@ -3,9 +3,9 @@
 #include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/object/drop/CDropManager.h"
-#include "logic/object/ObjectRef.h"
-#include "logic/thing/BagManage.h"
+#include "logic/bag/BagManage.h"
+#include "logic/drop/CDropManager.h"
+#include "logic/world/object/ObjectRef.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 #include "logic/automation/AutomaticUse.h"
 
-#include "logic/thing/BagManage.h"
-#include "logic/thing/UseItemManager.h"
+#include "logic/bag/BagManage.h"
+#include "logic/bag/UseItemManager.h"
 
 bool AutomaticUse::Use(uint32_t thing)
 {

@@ -2,10 +2,10 @@
 
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/bag/BagManage.h"
 #include "logic/pet/PetSysManager.h"
-#include "logic/thing/BagManage.h"
 #include "logic/thing/ThingAttributeManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 #include <algorithm>
 

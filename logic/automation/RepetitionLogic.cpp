@@ -5,8 +5,8 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/social/team/TeamLogic.h"
+#include "logic/team/TeamLogic.h"
+#include "logic/world/object/GameObjectManager.h"
 
 #include <algorithm>
 

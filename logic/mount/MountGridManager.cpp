@@ -5,10 +5,10 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/skill/StatusConfig.h"
-#include "logic/thing/BagManage.h"
+#include "logic/bag/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
+#include "logic/world/object/GameObjectManager.h"
+#include "logic/world/status/StatusConfig.h"
 
 #include <algorithm>
 

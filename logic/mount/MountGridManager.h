@@ -4,8 +4,8 @@
 #include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/mount/MountConfig.h"
 #include "logic/skill/StatusLogicManager.h"
+#include "logic/world/object/MountConfig.h"
 
 #include <optional>
 

@@ -2,10 +2,10 @@
 
 #include "core/script/LuaSystem.h"
 #include "logic/mount/MountGridManager.h"
-#include "logic/object/GameObject.h"
 #include "logic/skill/SkillMgr.h"
-#include "logic/skill/StatusConfig.h"
 #include "logic/skill/StatusLogicManager.h"
+#include "logic/world/object/GameObject.h"
+#include "logic/world/status/StatusConfig.h"
 
 void MountManager::SetUp()
 {

@@ -1,8 +1,8 @@
 #include "logic/pet/PetFightManager.h"
 
-#include "logic/object/GameObjectManager.h"
 #include "logic/pet/PetSkillManager.h"
 #include "logic/pet/PetSysManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 void PetFightManager::SetUp()
 {

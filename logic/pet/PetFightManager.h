@@ -3,8 +3,8 @@
 #include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/object/ObjectRef.h"
 #include "logic/skill/SkillMgr.h"
+#include "logic/world/object/ObjectRef.h"
 
 enum class PetMode : uint8_t
 {

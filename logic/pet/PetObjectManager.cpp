@@ -1,9 +1,9 @@
 #include "logic/pet/PetObjectManager.h"
 
-#include "logic/object/GameObjectDeadHandler.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/route/CRouteCalc.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
+#include "logic/world/object/GameObjectDeadHandler.h"
+#include "logic/world/object/GameObjectManager.h"
 
 #include <cmath>
 

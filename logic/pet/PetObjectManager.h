@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "logic/object/Pet.h"
-#include "logic/world/IMapEvent.h"
+#include "logic/world/map/IMapEvent.h"
+#include "logic/world/object/Pet.h"
 
 // Brings pets into the world, each beside its owner, and takes them out with him.
 class PetObjectManager final : public RecordReceiver, public IMapEvent

@@ -3,10 +3,10 @@
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/pet/PetEventHub.h"
 #include "logic/pet/PetSysManager.h"
-#include "logic/skill/EffectManager.h"
+#include "logic/world/effect/EffectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 #include <cstdlib>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/object/PetRecord.h"
+#include "logic/world/object/PetRecord.h"
 
 #include <vector>
 

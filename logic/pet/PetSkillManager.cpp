@@ -4,15 +4,15 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/object/Pet.h"
+#include "logic/fight/PKSysLogic.h"
 #include "logic/pet/PetEventHub.h"
 #include "logic/pet/PetFightManager.h"
 #include "logic/pet/PetSysManager.h"
+#include "logic/service/CheckCommand.h"
 #include "logic/skill/SkillMgr.h"
-#include "logic/thing/service/CheckCommand.h"
-#include "logic/world/PKSysLogic.h"
-#include "logic/world/TargetGameObjectManager.h"
+#include "logic/world/control/TargetGameObjectManager.h"
+#include "logic/world/object/GameObjectManager.h"
+#include "logic/world/object/Pet.h"
 
 #include <algorithm>
 

@@ -3,8 +3,8 @@
 #include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/pet/PetRecords.h"
+#include "logic/service/WorkService.h"
 #include "logic/skill/SkillUse.h"
-#include "logic/thing/service/WorkService.h"
 
 // What the player's pets can do. A trainer teaches them from books, and protects one skill of each from being replaced.
 class PetSkillManager final : public WorkService, public Singleton<PetSkillManager>

@@ -6,12 +6,12 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
 #include "logic/artifact/ArtifactConfig.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/pet/PetEventHub.h"
-#include "logic/skill/EffectManager.h"
 #include "logic/thing/CurrencyManager.h"
-#include "logic/world/MapManager.h"
-#include "logic/world/TargetGameObjectManager.h"
+#include "logic/world/control/TargetGameObjectManager.h"
+#include "logic/world/effect/EffectManager.h"
+#include "logic/world/map/MapManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 #include <algorithm>
 

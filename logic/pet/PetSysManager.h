@@ -4,12 +4,12 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "Lib_Base/Inc/TimerManager.h"
-#include "logic/pet/PetConfig.h"
+#include "logic/bag/UseItemManager.h"
 #include "logic/pet/PetObjectManager.h"
 #include "logic/pet/PetRecords.h"
 #include "logic/pet/PetSysScript.h"
 #include "logic/thing/ThingContainers.h"
-#include "logic/thing/UseItemManager.h"
+#include "logic/world/object/PetConfig.h"
 
 // The player's pets: up to five, one of which may be out in the world with him. He hatches, catches, feeds, refines and
 // releases them by asking the server, and reads why not.

@@ -1,11 +1,11 @@
 #include "logic/pet/PetSysScript.h"
 
 #include "core/script/LuaSystem.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/chat/ChatLogic.h"
 #include "logic/pet/PetFightManager.h"
 #include "logic/pet/PetSkillManager.h"
 #include "logic/pet/PetSysManager.h"
-#include "logic/social/ChatLogic.h"
+#include "logic/world/object/GameObjectManager.h"
 
 namespace
 {

@@ -6,8 +6,8 @@
 #include "Lib_Base/Inc/Output.h"
 #include "logic/automation/AutoFightLogic.h"
 #include "logic/drag/HandShow.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/world/ObjectWalk.h"
+#include "logic/world/control/ObjectWalk.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "platform/WindowMessages.h"
 
 void ScriptedControl::Enter()

@@ -3,9 +3,9 @@
 #include "core/config/ClientConfig.h"
 #include "core/config/FrameInfo.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "logic/object/deportment/OncePerformState.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/skill/EffectManager.h"
+#include "logic/world/deportment/OncePerformState.h"
+#include "logic/world/effect/EffectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "platform/Clock.h"
 #include "Show/GraphicsManager.h"
 

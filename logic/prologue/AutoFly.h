@@ -1,7 +1,7 @@
 #pragma once
 
-#include "logic/object/Player.h"
 #include "logic/prologue/IAutoScene.h"
+#include "logic/world/object/Player.h"
 
 #include <span>
 

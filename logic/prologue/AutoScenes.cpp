@@ -1,8 +1,8 @@
 #include "logic/prologue/AutoScenes.h"
 
-#include "logic/object/GameObjectManager.h"
 #include "logic/prologue/PrologueScreen.h"
-#include "logic/skill/EffectManager.h"
+#include "logic/world/effect/EffectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 

@@ -4,8 +4,8 @@
 #include "core/message/SendRecord.h"
 #include "core/script/LuaSystem.h"
 #include "logic/prologue/AutoScenes.h"
-#include "logic/world/MapManager.h"
-#include "logic/world/ObjectWalk.h"
+#include "logic/world/control/ObjectWalk.h"
+#include "logic/world/map/MapManager.h"
 
 namespace
 {

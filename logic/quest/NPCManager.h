@@ -4,8 +4,8 @@
 #include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/quest/NPCTalkManager.h"
-#include "logic/quest/NpcVisit.h"
+#include "logic/talk/NPCTalkManager.h"
+#include "logic/talk/NpcVisit.h"
 #include "logic/thing/ThingContainers.h"
 
 #include <array>

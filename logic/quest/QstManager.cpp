@@ -7,9 +7,9 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectInfoRegistry.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/social/team/TeamLogic.h"
+#include "logic/team/TeamLogic.h"
+#include "logic/world/object/GameObjectInfoRegistry.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "platform/Clock.h"
 
 #include <algorithm>

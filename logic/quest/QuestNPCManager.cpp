@@ -1,9 +1,9 @@
 #include "logic/quest/QuestNPCManager.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/skill/EffectManager.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/effect/EffectManager.h"
+#include "logic/world/map/MapManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 namespace
 {

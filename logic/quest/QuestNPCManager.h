@@ -3,7 +3,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/quest/QstManager.h"
-#include "logic/world/IMapEvent.h"
+#include "logic/world/map/IMapEvent.h"
 
 // The marks over the heads of NPCs who have to do with a quest.
 class QuestNPCManager final : public GameManager,

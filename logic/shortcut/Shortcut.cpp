@@ -1,9 +1,9 @@
 #include "logic/shortcut/Shortcut.h"
 
 #include "gui/widget/GUIManager.h"
+#include "logic/bag/BagManage.h"
+#include "logic/bag/UseItemManager.h"
 #include "logic/skill/SkillMgr.h"
-#include "logic/thing/BagManage.h"
-#include "logic/thing/UseItemManager.h"
 
 uint32_t Shortcut::GetCount() const
 {

@@ -1,12 +1,12 @@
 #include "logic/skill/PlaySkill.h"
 
-#include "logic/object/GameObjectDeadHandler.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/skill/CDConfiguration.h"
-#include "logic/skill/FightInfoConfig.h"
-#include "logic/skill/PreattackModeManager.h"
-#include "logic/skill/SkillManifestConfig.h"
 #include "logic/skill/SkillUse.h"
+#include "logic/thing/CDConfiguration.h"
+#include "logic/world/effect/FightInfoConfig.h"
+#include "logic/world/effect/SkillManifestConfig.h"
+#include "logic/world/object/GameObjectDeadHandler.h"
+#include "logic/world/object/GameObjectManager.h"
+#include "logic/world/status/PreattackModeManager.h"
 #include "Show/ShowLayerEvent.h"
 
 namespace

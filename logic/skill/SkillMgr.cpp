@@ -8,13 +8,13 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "logic/object/deportment/StallDeportment.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/skill/CDConfiguration.h"
+#include "logic/bag/BagManage.h"
+#include "logic/fight/PKSysLogic.h"
 #include "logic/skill/PlaySkill.h"
-#include "logic/thing/BagManage.h"
+#include "logic/thing/CDConfiguration.h"
 #include "logic/thing/CurrencyManager.h"
-#include "logic/world/PKSysLogic.h"
+#include "logic/world/deportment/StallDeportment.h"
+#include "logic/world/object/GameObjectManager.h"
 
 using enum SkillUse;
 

@@ -8,7 +8,7 @@
 #include "logic/skill/SkillDescription.h"
 #include "logic/skill/SkillRecords.h"
 #include "logic/skill/SkillUse.h"
-#include "logic/world/TargetGameObjectManager.h"
+#include "logic/world/control/TargetGameObjectManager.h"
 
 #include <set>
 

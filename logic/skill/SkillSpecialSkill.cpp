@@ -2,8 +2,8 @@
 
 #include "core/message/SendRecord.h"
 #include "core/script/LuaSystem.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/skill/SkillMgr.h"
+#include "logic/world/object/GameObjectManager.h"
 
 void SkillSpecialSkill::SetUp()
 {

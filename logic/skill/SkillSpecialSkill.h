@@ -2,7 +2,7 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/object/GameObjectPropertyManager.h"
+#include "logic/world/object/GameObjectPropertyManager.h"
 
 // What comes with a level: the special skills, which every player has from one on, with their way from the scripts to
 // the server, and new skills of his calling.

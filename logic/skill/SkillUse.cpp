@@ -1,10 +1,10 @@
 #include "logic/skill/SkillUse.h"
 
-#include "logic/object/deportment/WalkCloseState.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/object/Pet.h"
-#include "logic/world/CursorManager.h"
-#include "logic/world/PKSysLogic.h"
+#include "logic/fight/PKSysLogic.h"
+#include "logic/world/control/CursorManager.h"
+#include "logic/world/deportment/WalkCloseState.h"
+#include "logic/world/object/GameObjectManager.h"
+#include "logic/world/object/Pet.h"
 
 #include <glm/geometric.hpp>
 

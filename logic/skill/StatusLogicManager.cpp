@@ -4,9 +4,9 @@
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/skill/StatusConfig.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
+#include "logic/world/object/GameObjectManager.h"
+#include "logic/world/status/StatusConfig.h"
 
 namespace
 {

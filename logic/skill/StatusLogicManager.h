@@ -3,9 +3,9 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/skill/StatusManager.h"
-#include "logic/thing/UseItemManager.h"
-#include "logic/world/IMapEvent.h"
+#include "logic/bag/UseItemManager.h"
+#include "logic/world/map/IMapEvent.h"
+#include "logic/world/status/StatusManager.h"
 
 // All statuses that an object has.
 struct StatusList

@@ -3,9 +3,9 @@
 #include "core/message/AskPlayer.h"
 #include "core/message/MessageBox.h"
 #include "core/message/TellPlayer.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/skill/PreattackModeManager.h"
 #include "logic/social/RelationManager.h"
+#include "logic/world/object/GameObjectManager.h"
+#include "logic/world/status/PreattackModeManager.h"
 
 constexpr int32_t PeaceSeconds = 60;
 

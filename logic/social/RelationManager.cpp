@@ -4,7 +4,7 @@
 #include "core/message/SendRecord.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 #include <algorithm>
 

@@ -6,7 +6,7 @@
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "logic/skill/CDConfiguration.h"
+#include "logic/thing/CDConfiguration.h"
 
 #include <algorithm>
 #include <charconv>

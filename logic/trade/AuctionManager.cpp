@@ -5,12 +5,12 @@
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/thing/ContainerRecords.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingLink.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "platform/Clock.h"
 
 #include <algorithm>

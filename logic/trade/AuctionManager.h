@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/thing/service/WorkService.h"
+#include "logic/service/WorkService.h"
 #include "logic/trade/AuctionStore.h"
 
 // How many lots a search has found.

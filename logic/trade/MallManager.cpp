@@ -3,10 +3,10 @@
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/thing/BagManage.h"
+#include "logic/bag/BagManage.h"
 #include "logic/thing/ThingAttributeManager.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 namespace
 {

@@ -6,7 +6,7 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/thing/BagManage.h"
+#include "logic/bag/BagManage.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"

@@ -3,8 +3,8 @@
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "logic/trade/TradeManager.h"
-#include "logic/world/PickMode.h"
-#include "logic/world/TargetGameObjectManager.h"
+#include "logic/world/control/PickMode.h"
+#include "logic/world/control/TargetGameObjectManager.h"
 
 static void TradeWith(const GameObject& object)
 {

@@ -7,10 +7,10 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/bag/BagManage.h"
 #include "logic/pet/PetSysManager.h"
-#include "logic/thing/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "platform/Clock.h"
 
 #include <algorithm>

@@ -6,7 +6,7 @@
 #include "Lib_Base/Inc/TimerManager.h"
 #include "logic/pet/PetEventHub.h"
 #include "logic/pet/PetLock.h"
-#include "logic/quest/NpcVisit.h"
+#include "logic/talk/NpcVisit.h"
 #include "logic/thing/ThingContainers.h"
 #include "logic/trade/TradeRecords.h"
 

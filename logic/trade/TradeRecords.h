@@ -1,8 +1,8 @@
 #pragma once
 
-#include "logic/object/PetRecord.h"
 #include "logic/thing/ThingPlace.h"
 #include "logic/thing/ThingRecord.h"
+#include "logic/world/object/PetRecord.h"
 
 #include <memory>
 

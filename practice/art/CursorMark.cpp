@@ -2,7 +2,7 @@
 
 #include "practice/art/Angles.h"
 #include "practice/art/MeshBuilder.h"
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
 #include "practice/formats/DdsFile.h"
 
 #include <cmath>

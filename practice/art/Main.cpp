@@ -8,11 +8,11 @@
 #include "practice/art/people/People.h"
 #include "practice/art/Shore.h"
 #include "practice/art/sound/Sounds.h"
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
+#include "practice/folder/Packs.h"
 #include "practice/formats/DdsFile.h"
 #include "practice/formats/FileWriter.h"
 #include "practice/MeadowPlaces.h"
-#include "practice/Packs.h"
 #include "practice/ShorePlaces.h"
 
 #include <cstdio>

@@ -10,7 +10,7 @@
 #include "practice/art/Rocks.h"
 #include "practice/art/Trees.h"
 #include "practice/art/Water.h"
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
 #include "practice/formats/DdsFile.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "practice/drawings/Cursors.h"
 
 #include "Lib_Base/Inc/XMLBase.h"
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
 #include "practice/formats/CursorFile.h"
 
 #include <stdexcept>

@@ -1,5 +1,5 @@
-#include "practice/Content.h"
 #include "practice/drawings/Cursors.h"
+#include "practice/folder/Content.h"
 #include "practice/formats/DdsFile.h"
 
 #include <cstdio>

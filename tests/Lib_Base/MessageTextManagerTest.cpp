@@ -1,6 +1,6 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Text.h"
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
 #include "tests/GameFolder.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "platform/Clock.h"
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
 #include "tests/GameFolder.h"
 
 #include <gtest/gtest.h>

@@ -3,8 +3,8 @@
 #include "MapLoader/VnFileMng.h"
 #include "platform/Clock.h"
 #include "platform/Text.h"
-#include "practice/Downloads.h"
-#include "practice/Packs.h"
+#include "practice/folder/Packs.h"
+#include "practice/server/Downloads.h"
 #include "tests/GameFolder.h"
 
 #include <algorithm>

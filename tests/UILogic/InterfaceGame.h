@@ -3,7 +3,7 @@
 #include "gui/widget/GUIManager.h"
 #include "platform/Window.h"
 #include "platform/WindowMessages.h"
-#include "tests/core/session/PracticeGame.h"
+#include "tests/session/PracticeGame.h"
 
 // The practice game, whose interface gets input as the host sends it.
 class InterfaceGame : public PracticeGame

@@ -2,8 +2,8 @@
 
 #include "core/config/FrameInfo.h"
 #include "core/message/MessageBox.h"
-#include "core/session/KeepLiveManager.h"
 #include "platform/VirtualKeys.h"
+#include "session/KeepLiveManager.h"
 #include "Show/GraphicsManager.h"
 #include "tests/GlWindow.h"
 #include "tests/UILogic/InterfaceGame.h"

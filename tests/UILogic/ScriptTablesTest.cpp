@@ -1,6 +1,6 @@
-#include "logic/object/GameObjectManager.h"
 #include "logic/thing/ThingContainers.h"
-#include "practice/Field.h"
+#include "logic/world/object/GameObjectManager.h"
+#include "practice/server/Field.h"
 #include "tests/UILogic/InterfaceGame.h"
 
 using ScriptTablesTest = InterfaceGame;

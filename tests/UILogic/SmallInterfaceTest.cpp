@@ -4,7 +4,7 @@
 #include "platform/VirtualKeys.h"
 #include "tests/GlWindow.h"
 #include "tests/UILogic/ThingsGame.h"
-#include "UILogic/ItemBagsUI.h"
+#include "UILogic/bag/ItemBagsUI.h"
 
 namespace
 {

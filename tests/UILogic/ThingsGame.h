@@ -2,7 +2,7 @@
 
 #include "Lib_Base/Inc/Format.h"
 #include "logic/thing/ThingContainers.h"
-#include "practice/Field.h"
+#include "practice/server/Field.h"
 #include "tests/UILogic/quest/TalkGame.h"
 
 // The player stands in the meadow and has to do with his things.

@@ -12,8 +12,8 @@
 #include "tests/Show/object/BoxFigures.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/layouts/BuiltInLayouts.h"
-#include "UILogic/ListRow.h"
-#include "UILogic/ModelPreview.h"
+#include "UILogic/window/ListRow.h"
+#include "UILogic/window/ModelPreview.h"
 
 namespace
 {

@@ -1,6 +1,6 @@
 #include "core/message/MessageSubject.h"
-#include "core/state/Q4GameServiceModule.h"
-#include "core/state/ThreadManager.h"
+#include "game/Q4GameServiceModule.h"
+#include "game/ThreadManager.h"
 #include "platform/Clock.h"
 #include "platform/window/SdlWindow.h"
 #include "platform/WindowMessages.h"

@@ -1,4 +1,4 @@
-#include "core/IGameServiceModule.h"
+#include "game/IGameServiceModule.h"
 #include "platform/WindowMessages.h"
 
 #include <atomic>

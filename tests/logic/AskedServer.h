@@ -2,7 +2,7 @@
 
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
-#include "practice/Server.h"
+#include "practice/server/Server.h"
 
 // A server that the game is connected to. It answers nothing and notes what it is asked for.
 class AskedServer

@@ -1,5 +1,5 @@
 #include "practice/art/people/Person.h"
-#include "practice/Scenes.h"
+#include "practice/folder/Scenes.h"
 #include "Show/asset/IDXResourceManager.h"
 #include "Show/object/FigureModels.h"
 #include "Show/object/RoleAvatarConfig.h"

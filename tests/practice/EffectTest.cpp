@@ -1,5 +1,5 @@
 #include "platform/Files.h"
-#include "practice/Scenes.h"
+#include "practice/folder/Scenes.h"
 #include "Show/asset/EffFile.h"
 #include "Show/asset/MeshFile.h"
 #include "tests/GameFolder.h"

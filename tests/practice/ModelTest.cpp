@@ -1,4 +1,4 @@
-#include "practice/Scenes.h"
+#include "practice/folder/Scenes.h"
 #include "Show/asset/IDXResourceManager.h"
 #include "tests/GameFolder.h"
 

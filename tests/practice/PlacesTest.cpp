@@ -1,7 +1,7 @@
 #include "logic/route/CRouteCalc.h"
+#include "practice/folder/Scenes.h"
 #include "practice/MeadowPlaces.h"
-#include "practice/People.h"
-#include "practice/Scenes.h"
+#include "practice/server/People.h"
 #include "practice/ShorePlaces.h"
 #include "tests/GameFolder.h"
 

@@ -1,7 +1,7 @@
 #include "core/config/ClientConfig.h"
 #include "core/message/NetClient.h"
 #include "platform/Clock.h"
-#include "practice/Record.h"
+#include "practice/server/Record.h"
 #include "practice/World.h"
 #include "tests/GameFolder.h"
 

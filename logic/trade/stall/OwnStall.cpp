@@ -7,14 +7,14 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/TimeTools.h"
-#include "logic/object/deportment/StallDeportment.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/social/WordFilter.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/NPCSellManager.h"
 #include "logic/trade/stall/StallRecords.h"
-#include "logic/world/MapManager.h"
-#include "logic/world/ObjectWalk.h"
+#include "logic/world/control/ObjectWalk.h"
+#include "logic/world/deportment/StallDeportment.h"
+#include "logic/world/map/MapManager.h"
 
 namespace
 {

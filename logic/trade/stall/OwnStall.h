@@ -3,14 +3,14 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
 #include "Lib_Base/Inc/TimerManager.h"
+#include "logic/bag/EquipManage.h"
+#include "logic/bag/UseItemManager.h"
 #include "logic/pet/PetEventHub.h"
 #include "logic/pet/PetLock.h"
 #include "logic/skill/SkillMgr.h"
-#include "logic/thing/EquipManage.h"
-#include "logic/thing/UseItemManager.h"
 #include "logic/trade/stall/IStallEvent.h"
 #include "logic/trade/stall/StallData.h"
-#include "logic/world/IMapEvent.h"
+#include "logic/world/map/IMapEvent.h"
 
 struct OwnStallEntry;
 struct OwnStallSale;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "logic/object/PetRecord.h"
 #include "logic/thing/Thing.h"
+#include "logic/world/object/PetRecord.h"
 
 #include <array>
 #include <deque>

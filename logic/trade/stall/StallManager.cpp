@@ -1,11 +1,11 @@
 #include "logic/trade/stall/StallManager.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
-#include "logic/object/deportment/StallDeportment.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/fight/PKSysLogic.h"
 #include "logic/trade/stall/StallRecords.h"
-#include "logic/world/MapManager.h"
-#include "logic/world/PKSysLogic.h"
+#include "logic/world/deportment/StallDeportment.h"
+#include "logic/world/map/MapManager.h"
+#include "logic/world/object/GameObjectManager.h"
 
 void StallManager::SetUp()
 {

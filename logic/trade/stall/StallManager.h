@@ -4,7 +4,7 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/trade/stall/OwnStall.h"
 #include "logic/trade/stall/VisitedStall.h"
-#include "logic/world/TargetGameObjectManager.h"
+#include "logic/world/control/TargetGameObjectManager.h"
 
 #include <map>
 

@@ -5,9 +5,9 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/TimeTools.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/stall/StallRecords.h"
+#include "logic/world/object/GameObjectManager.h"
 
 void VisitedStall::SetUp()
 {

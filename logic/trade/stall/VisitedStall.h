@@ -3,7 +3,7 @@
 #include "core/message/RecordReceiver.h"
 #include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/TimerManager.h"
-#include "logic/quest/NpcVisit.h"
+#include "logic/talk/NpcVisit.h"
 #include "logic/trade/stall/IStallEvent.h"
 #include "logic/trade/stall/StallData.h"
 

@@ -1,7 +1,7 @@
 #include "practice/art/animals/Animals.h"
 
 #include "practice/art/people/Easel.h"
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
 #include "practice/formats/IdxFile.h"
 
 namespace

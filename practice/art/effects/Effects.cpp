@@ -4,7 +4,7 @@
 #include "practice/art/effects/Halos.h"
 #include "practice/art/effects/Models.h"
 #include "practice/art/effects/Pictures.h"
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
 #include "practice/formats/DdsFile.h"
 
 #include <set>

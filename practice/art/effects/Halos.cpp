@@ -1,7 +1,7 @@
 #include "practice/art/effects/Halos.h"
 
 #include "practice/art/Angles.h"
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
 #include "practice/formats/DdsFile.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "practice/art/people/Creature.h"
 
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
 #include "practice/formats/DdsFile.h"
 #include "practice/formats/IdxFile.h"
 

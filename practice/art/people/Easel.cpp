@@ -1,6 +1,6 @@
 #include "practice/art/people/Easel.h"
 
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
 #include "practice/formats/DdsFile.h"
 
 #include <glm/geometric.hpp>

@@ -4,7 +4,7 @@
 #include "practice/art/people/Creature.h"
 #include "practice/art/people/Looks.h"
 #include "practice/art/people/Outfit.h"
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
 #include "practice/formats/DdsFile.h"
 #include "practice/formats/IdxFile.h"
 #include "Show/object/FigureModels.h"

@@ -2,7 +2,7 @@
 
 #include "practice/art/sound/Effects.h"
 #include "practice/art/sound/Tunes.h"
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
 #include "practice/formats/WavFile.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
 #include "practice/formats/EffFile.h"
 #include "practice/formats/MeshFile.h"
 

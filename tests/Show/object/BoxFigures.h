@@ -2,7 +2,7 @@
 
 #include "engine/math/Transform.h"
 #include "Lib_Base/Inc/Format.h"
-#include "practice/Content.h"
+#include "practice/folder/Content.h"
 #include "practice/formats/IdxFile.h"
 #include "practice/formats/MeshFile.h"
 #include "Show/object/HVObjectDesc.h"

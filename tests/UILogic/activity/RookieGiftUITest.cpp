@@ -1,7 +1,7 @@
 #include "core/message/LongestAnswer.h"
 #include "logic/activity/RookieGiftManager.h"
 #include "logic/prologue/PrologueSceneManager.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 

@@ -1,8 +1,8 @@
 #include "logic/artifact/ArtifactObjectManager.h"
-#include "practice/People.h"
+#include "practice/server/People.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/artifact/ArtifactMainUI.h"
-#include "UILogic/SkillViewUI.h"
+#include "UILogic/skill/SkillViewUI.h"
 
 namespace
 {

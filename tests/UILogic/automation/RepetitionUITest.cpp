@@ -1,5 +1,5 @@
 #include "logic/automation/RepetitionLogic.h"
-#include "tests/logic/social/team/TellTeam.h"
+#include "tests/logic/team/TellTeam.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/automation/RepetitionUI.h"

@@ -2,7 +2,7 @@
 #include "logic/pet/PetSysManager.h"
 #include "logic/prologue/PrologueSceneManager.h"
 #include "logic/quest/QstManager.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
 #include "tests/CountAllocations.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/guide/RookieGuideManager.h"

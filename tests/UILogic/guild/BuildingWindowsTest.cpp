@@ -1,4 +1,4 @@
-#include "logic/social/guild/ConsortiaManager.h"
+#include "logic/guild/ConsortiaManager.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/guild/BuildingWindowRegistry.h"

@@ -3,13 +3,13 @@
 #include "core/message/MessageSubject.h"
 #include "gui/widget/GUIListBox.h"
 #include "gui/widget/GUITabBar.h"
-#include "logic/social/guild/ConsortiaManager.h"
+#include "logic/guild/ConsortiaManager.h"
 #include "platform/VirtualKeys.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/chat/P2PChatUI.h"
 #include "UILogic/guild/ConsortiaMainUI.h"
-#include "UILogic/RenameBoxUI.h"
+#include "UILogic/window/RenameBoxUI.h"
 
 namespace
 {

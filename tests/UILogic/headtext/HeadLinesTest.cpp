@@ -1,9 +1,9 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/object/GameObjectInfoRegistry.h"
-#include "logic/world/TargetGameObjectManager.h"
+#include "logic/world/control/TargetGameObjectManager.h"
+#include "logic/world/object/GameObjectInfoRegistry.h"
 #include "platform/Text.h"
-#include "tests/logic/object/ObjectsTest.h"
+#include "tests/logic/world/object/ObjectsTest.h"
 #include "UILogic/headtext/HeadLines.h"
 #include "UILogic/headtext/HeadTextCfg.h"
 

@@ -1,9 +1,9 @@
 #include "core/message/MessageBox.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/ThingsGame.h"
+#include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/hud/BottomBarUI.h"
-#include "UILogic/ItemBagsUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
 namespace

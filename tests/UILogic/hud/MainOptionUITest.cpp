@@ -3,14 +3,14 @@
 #include "gui/widget/GUIListBox.h"
 #include "gui/widget/GUIMessageBox.h"
 #include "logic/automation/AutoFightLogic.h"
-#include "logic/object/GameObjectManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
-#include "practice/Field.h"
+#include "practice/server/Field.h"
 #include "tests/UILogic/InterfaceGame.h"
-#include "UILogic/cell/ItemCounterUI.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/MainOptionUI.h"
-#include "UILogic/LineChoiceUI.h"
+#include "UILogic/window/ItemCounterUI.h"
+#include "UILogic/window/LineChoiceUI.h"
 
 namespace
 {

@@ -1,11 +1,11 @@
 #include "core/config/ClientConfig.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/automation/BattleHelpUI.h"
+#include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/hud/BottomBarUI.h"
+#include "UILogic/hud/PlayerAttributeUI.h"
 #include "UILogic/hud/SysBarUI.h"
-#include "UILogic/ItemBagsUI.h"
 #include "UILogic/pet/PetSysMainUI.h"
-#include "UILogic/PlayerAttributeUI.h"
 
 using SysBarUITest = InterfaceGame;
 

@@ -1,7 +1,7 @@
 #include "gui/widget/GUICheckBox.h"
 #include "gui/widget/GUITabBar.h"
+#include "logic/minimap/MiniMapLogic.h"
 #include "logic/trade/TradeManager.h"
-#include "logic/world/MiniMapLogic.h"
 #include "platform/VirtualKeys.h"
 #include "Show/sound/SystemSoundManager.h"
 #include "tests/UILogic/InterfaceGame.h"

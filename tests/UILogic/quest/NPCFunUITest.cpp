@@ -1,10 +1,10 @@
 #include "core/message/MessageBox.h"
 #include "logic/quest/NPCManager.h"
 #include "logic/thing/CurrencyManager.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
 #include "platform/VirtualKeys.h"
-#include "practice/Field.h"
-#include "practice/Scenes.h"
+#include "practice/folder/Scenes.h"
+#include "practice/server/Field.h"
 #include "practice/ShorePlaces.h"
 #include "tests/UILogic/quest/TalkGame.h"
 

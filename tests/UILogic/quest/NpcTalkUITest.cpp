@@ -1,9 +1,9 @@
+#include "logic/bag/StorageManager.h"
 #include "logic/quest/NPCManager.h"
 #include "logic/quest/QstManager.h"
-#include "logic/thing/StorageManager.h"
-#include "logic/world/ObjectWalk.h"
+#include "logic/world/control/ObjectWalk.h"
 #include "tests/UILogic/quest/TalkGame.h"
-#include "UILogic/StorageUI.h"
+#include "UILogic/bag/StorageUI.h"
 
 #include <atomic>
 #include <set>

@@ -1,6 +1,6 @@
 #include "Lib_Base/Inc/Format.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/world/ObjectWalk.h"
+#include "logic/world/control/ObjectWalk.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/UILogic/RandomGame.h"
 #include "UILogic/quest/CQuestTraceUI.h"

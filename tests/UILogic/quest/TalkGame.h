@@ -1,8 +1,8 @@
 #pragma once
 
-#include "logic/object/GameObjectManager.h"
-#include "logic/quest/NPCTalkManager.h"
+#include "logic/talk/NPCTalkManager.h"
 #include "logic/thing/CurrencyManager.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
 #include "practice/Villagers.h"
 #include "tests/UILogic/InterfaceGame.h"

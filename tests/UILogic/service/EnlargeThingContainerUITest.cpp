@@ -1,10 +1,10 @@
 #include "core/message/MessageBox.h"
-#include "logic/thing/service/EnlargeThingContainerMgr.h"
-#include "logic/thing/StorageManager.h"
-#include "logic/world/ObjectWalk.h"
+#include "logic/bag/StorageManager.h"
+#include "logic/service/EnlargeThingContainerMgr.h"
+#include "logic/world/control/ObjectWalk.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/service/ServiceGame.h"
-#include "UILogic/ItemBagsUI.h"
+#include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/service/EnlargeThingContainerUI.h"
 
 namespace

@@ -1,6 +1,6 @@
-#include "logic/thing/service/EquipmentForgeManager.h"
+#include "logic/service/EquipmentForgeManager.h"
 #include "tests/UILogic/service/WorkGame.h"
-#include "UILogic/PlayerAttributeUI.h"
+#include "UILogic/hud/PlayerAttributeUI.h"
 
 namespace
 {

@@ -1,4 +1,4 @@
-#include "logic/thing/service/BijouAppendManager.h"
+#include "logic/service/BijouAppendManager.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/service/GemWindows.h"
 

@@ -1,10 +1,10 @@
 #include "core/message/MessageBox.h"
-#include "logic/thing/service/EquipmentMendManager.h"
+#include "logic/service/EquipmentMendManager.h"
 #include "logic/trade/NPCSellManager.h"
-#include "logic/world/PickMode.h"
+#include "logic/world/control/PickMode.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/service/ServiceGame.h"
-#include "UILogic/ItemBagsUI.h"
+#include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/trade/NPCTradeUI.h"
 
 namespace

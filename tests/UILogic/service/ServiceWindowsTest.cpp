@@ -1,8 +1,8 @@
-#include "logic/thing/service/EquipmentAppraisalManager.h"
-#include "logic/thing/service/MapAppraisalManager.h"
-#include "logic/world/PickMode.h"
+#include "logic/service/EquipmentAppraisalManager.h"
+#include "logic/service/MapAppraisalManager.h"
+#include "logic/world/control/PickMode.h"
 #include "tests/UILogic/service/WorkGame.h"
-#include "UILogic/PlayerAttributeUI.h"
+#include "UILogic/hud/PlayerAttributeUI.h"
 
 namespace
 {

@@ -4,7 +4,7 @@
 #include "platform/Clock.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/service/WorkGame.h"
-#include "UILogic/ItemBagsUI.h"
+#include "UILogic/bag/ItemBagsUI.h"
 
 namespace
 {

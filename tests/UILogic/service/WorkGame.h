@@ -1,10 +1,10 @@
 #pragma once
 
 #include "core/message/MessageBox.h"
-#include "logic/thing/service/WorkService.h"
+#include "logic/service/WorkService.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/service/ServiceGame.h"
-#include "UILogic/ItemBagsUI.h"
+#include "UILogic/bag/ItemBagsUI.h"
 
 // An NPC works on the player's things.
 class WorkGame : public ServiceGame

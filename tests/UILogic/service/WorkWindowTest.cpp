@@ -1,5 +1,5 @@
-#include "logic/thing/service/BijouAppendManager.h"
-#include "logic/world/ObjectWalk.h"
+#include "logic/service/BijouAppendManager.h"
+#include "logic/world/control/ObjectWalk.h"
 #include "tests/UILogic/service/WorkGame.h"
 
 namespace

@@ -1,6 +1,6 @@
 #include "gui/widget/GUIText.h"
 #include "tests/UILogic/InterfaceGame.h"
-#include "UILogic/CoinText.h"
+#include "UILogic/tooltip/CoinText.h"
 #include "UILogic/tooltip/MultiSuspendUI.h"
 
 namespace

@@ -1,6 +1,6 @@
 #include "Lib_Base/Inc/TimeTools.h"
-#include "logic/object/GameObjectManager.h"
 #include "logic/thing/ThingContainers.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "tests/UILogic/tooltip/WriteRows.h"
 #include "UILogic/tooltip/TooltipData.h"

@@ -1,4 +1,4 @@
-#include "logic/world/ObjectWalk.h"
+#include "logic/world/control/ObjectWalk.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/trade/AuctionMainUI.h"
 

@@ -1,5 +1,5 @@
 #include "core/message/GameSession.h"
-#include "logic/thing/BagManage.h"
+#include "logic/bag/BagManage.h"
 #include "platform/VirtualKeys.h"
 #include "Show/GraphicsManager.h"
 #include "tests/GlWindow.h"

@@ -1,6 +1,6 @@
 #include "core/message/NetClient.h"
 #include "platform/Clock.h"
-#include "practice/Server.h"
+#include "practice/server/Server.h"
 #include "tests/core/message/Records.h"
 #include "tests/SilentServer.h"
 #include "tests/SteppingScreen.h"

@@ -1,10 +1,10 @@
 #include "core/message/NetMessage.h"
 #include "Lib_Base/Inc/ByteWriter.h"
-#include "logic/object/Pet.h"
-#include "logic/object/PropertyRecords.h"
 #include "logic/pet/PetRecords.h"
-#include "logic/social/team/TeamRecords.h"
+#include "logic/team/TeamRecords.h"
 #include "logic/trade/TradeRecords.h"
+#include "logic/world/object/Pet.h"
+#include "logic/world/object/PropertyRecords.h"
 
 #include <gtest/gtest.h>
 #include <sstream>

@@ -1,4 +1,4 @@
-#include "practice/Shaders.h"
+#include "practice/folder/Shaders.h"
 #include "tests/CountAllocations.h"
 #include "tests/Crowd.h"
 #include "tests/EmptyOpenGl.h"

@@ -4,7 +4,7 @@
 #include "engine/scene/animation/SMShaderConstListener.h"
 #include "engine/scene/render/ScenePipeline.h"
 #include "engine/scene/terrain/TerrainMap.h"
-#include "practice/Shaders.h"
+#include "practice/folder/Shaders.h"
 #include "tests/engine/gfx/RendererTest.h"
 #include "tests/GameFolder.h"
 

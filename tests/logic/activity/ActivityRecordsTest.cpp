@@ -3,7 +3,7 @@
 #include "logic/activity/DoubleExpManager.h"
 #include "logic/activity/LostTreasuryMng.h"
 #include "logic/activity/RookieGiftManager.h"
-#include "practice/Record.h"
+#include "practice/server/Record.h"
 #include "tests/Damage.h"
 
 #include <gtest/gtest.h>

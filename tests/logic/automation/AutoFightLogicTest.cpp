@@ -1,5 +1,5 @@
 #include "logic/automation/AutoFightLogic.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
 #include "tests/logic/thing/ThingsTest.h"
 
 using AutoFightLogicTest = ThingsTest;

@@ -1,9 +1,9 @@
-#include "core/session/ChangeLineLogic.h"
 #include "logic/mount/MountGridManager.h"
 #include "logic/mount/MountManager.h"
-#include "logic/object/GameObjectDeadHandler.h"
 #include "logic/skill/SkillMgr.h"
-#include "practice/Field.h"
+#include "logic/world/object/GameObjectDeadHandler.h"
+#include "practice/server/Field.h"
+#include "session/ChangeLineLogic.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 

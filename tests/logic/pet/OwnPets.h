@@ -1,10 +1,10 @@
 #pragma once
 
 #include "logic/pet/PetSysManager.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
 #include "platform/Text.h"
-#include "practice/companions/Pets.h"
-#include "tests/logic/object/ObjectsTest.h"
+#include "practice/server/companions/Pets.h"
+#include "tests/logic/world/object/ObjectsTest.h"
 
 // The hero's pets, as records bring them. They read like "Fox* Hare", where something holds the fox.
 class OwnPets

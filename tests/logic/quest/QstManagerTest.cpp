@@ -1,9 +1,9 @@
 #include "core/script/LuaSystem.h"
-#include "logic/object/GameObjectInfoRegistry.h"
 #include "logic/quest/CQuestInfoTips.h"
 #include "logic/quest/QstManager.h"
-#include "logic/skill/StatusConfig.h"
 #include "logic/thing/ThingInfo.h"
+#include "logic/world/object/GameObjectInfoRegistry.h"
+#include "logic/world/status/StatusConfig.h"
 #include "tests/logic/thing/ThingsTest.h"
 
 #include <random>

@@ -2,17 +2,17 @@
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/skill/CDConfiguration.h"
+#include "logic/fight/PKSysLogic.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/skill/SkillSpecialSkill.h"
+#include "logic/thing/CDConfiguration.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingContainers.h"
-#include "logic/world/MapManager.h"
-#include "logic/world/PKSysLogic.h"
+#include "logic/world/map/MapManager.h"
 #include "platform/Text.h"
 #include "tests/logic/AskedServer.h"
-#include "tests/logic/object/ObjectsTest.h"
+#include "tests/logic/world/object/ObjectsTest.h"
 
 #include <functional>
 #include <numbers>

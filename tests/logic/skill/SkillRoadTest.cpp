@@ -1,5 +1,5 @@
-#include "logic/object/GameObjectManager.h"
 #include "logic/skill/SkillMgr.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/UILogic/InterfaceGame.h"
 

@@ -1,9 +1,9 @@
 #include "Lib_Base/Inc/Format.h"
-#include "logic/object/GameObjectManager.h"
-#include "logic/skill/FloatText.h"
 #include "logic/skill/StatusLogicManager.h"
-#include "logic/world/ObjectWalk.h"
-#include "tests/core/session/PracticeGame.h"
+#include "logic/world/control/ObjectWalk.h"
+#include "logic/world/effect/FloatText.h"
+#include "logic/world/object/GameObjectManager.h"
+#include "tests/session/PracticeGame.h"
 
 namespace
 {

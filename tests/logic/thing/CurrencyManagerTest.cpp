@@ -1,7 +1,7 @@
 #include "core/config/ClientConfig.h"
 #include "core/message/MessageSubject.h"
 #include "logic/thing/CurrencyManager.h"
-#include "practice/Record.h"
+#include "practice/server/Record.h"
 #include "tests/GameFolder.h"
 
 #include <gtest/gtest.h>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "logic/object/GameObjectManager.h"
-#include "logic/quest/NPCTalkManager.h"
-#include "logic/quest/NpcVisit.h"
-#include "logic/thing/BagManage.h"
+#include "logic/bag/BagManage.h"
+#include "logic/talk/NPCTalkManager.h"
+#include "logic/talk/NpcVisit.h"
+#include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/UILogic/RandomGame.h"
 

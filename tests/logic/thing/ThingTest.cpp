@@ -1,6 +1,6 @@
 #include "core/config/ClientConfig.h"
 #include "Lib_Base/Inc/ByteReader.h"
-#include "logic/skill/CDConfiguration.h"
+#include "logic/thing/CDConfiguration.h"
 #include "logic/thing/EquipmentAppraisalConfig.h"
 #include "logic/thing/Thing.h"
 #include "logic/thing/ThingAttributeManager.h"

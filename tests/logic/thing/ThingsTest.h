@@ -3,13 +3,13 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/skill/CDConfiguration.h"
+#include "logic/thing/CDConfiguration.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingContainers.h"
 #include "platform/Text.h"
 #include "tests/logic/AskedServer.h"
-#include "tests/logic/object/ObjectsTest.h"
+#include "tests/logic/world/object/ObjectsTest.h"
 
 // What a hero of level 5 owns, as records bring it. Things have short names, by which a container reads like "p5 s* -":
 // five potions, a sword that something holds, and an empty slot.

@@ -1,5 +1,5 @@
 #include "core/message/LongestAnswer.h"
-#include "logic/thing/BagManage.h"
+#include "logic/bag/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/ThingLink.h"
 #include "logic/trade/AuctionManager.h"

@@ -1,4 +1,4 @@
-#include "logic/thing/BagManage.h"
+#include "logic/bag/BagManage.h"
 #include "logic/trade/MallManager.h"
 #include "tests/logic/thing/ThingsTest.h"
 

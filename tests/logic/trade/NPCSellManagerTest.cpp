@@ -1,4 +1,4 @@
-#include "logic/thing/BagManage.h"
+#include "logic/bag/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/NPCSellManager.h"
 #include "tests/logic/thing/ThingsTest.h"

@@ -1,7 +1,7 @@
-#include "logic/thing/BagManage.h"
+#include "logic/bag/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/TradeManager.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
 #include "tests/logic/pet/OwnPets.h"
 #include "tests/logic/thing/ThingsTest.h"
 

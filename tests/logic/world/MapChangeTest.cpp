@@ -4,12 +4,12 @@
 #include "core/message/NetClient.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 #include "practice/formats/MapFile.h"
-#include "tests/core/session/PracticeGame.h"
 #include "tests/GlWindow.h"
+#include "tests/session/PracticeGame.h"
 
 namespace
 {

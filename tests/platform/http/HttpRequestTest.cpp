@@ -1,5 +1,5 @@
 #include "platform/http/DLFile.h"
-#include "practice/Downloads.h"
+#include "practice/server/Downloads.h"
 #include "tests/GameFolder.h"
 
 #include <fstream>

@@ -1,7 +1,7 @@
 #include "engine/scene/animation/qzTextureFrameAnimCtrl.h"
 #include "engine/scene/material/gfxMaterial.h"
 #include "engine/scene/render/ScenePipeline.h"
-#include "practice/Shaders.h"
+#include "practice/folder/Shaders.h"
 #include "tests/engine/gfx/RendererTest.h"
 #include "tests/engine/math/ExpectNear.h"
 #include "tests/GameFolder.h"

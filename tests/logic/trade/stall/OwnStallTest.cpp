@@ -1,4 +1,4 @@
-#include "logic/object/deportment/DeadPerformState.h"
+#include "logic/world/deportment/DeadPerformState.h"
 #include "tests/logic/trade/stall/StallTest.h"
 
 namespace

@@ -2,7 +2,7 @@
 
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/stall/StallManager.h"
-#include "logic/world/MapManager.h"
+#include "logic/world/map/MapManager.h"
 #include "tests/logic/pet/OwnPets.h"
 #include "tests/logic/thing/ThingsTest.h"
 

@@ -1,8 +1,0 @@
-#include "core/state/Q4GameServiceModule.h"
-
-#include <new>
-
-extern "C" __attribute__((visibility("default"))) IGameServiceModule* CreateModule()
-{
-    return new (std::nothrow) Q4GameServiceModule;
-}

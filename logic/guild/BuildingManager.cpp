@@ -1,0 +1,376 @@
+#include "logic/guild/BuildingManager.h"
+
+#include "core/message/SendRecord.h"
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/chat/ChatLogic.h"
+#include "logic/guild/ConsortiaNoticeRegister.h"
+#include "logic/guild/GuildThings.h"
+#include "logic/guild/MainConsortia.h"
+#include "logic/thing/ThingContainers.h"
+#include "logic/world/object/GameObjectManager.h"
+
+#include <set>
+
+using enum ConsortiaResult;
+
+namespace
+{
+constexpr uint8_t AtSite = 1, InLine = 2; // where an order is cancelled
+
+const BuildingLevelRecord& GetRules(BuildingKind kind, uint32_t level)
+{
+    static const BuildingLevelRecord none;
+    const BuildingLevelRecord* rules = ConsortiaConfig::Instance().FindBuildingLevel(kind, level);
+    return rules ? *rules : none;
+}
+
+// In as many records as it takes, one for each stack; a record speaks of 255 at most.
+template <typename MakeRecord>
+void UseThings(uint32_t item, uint32_t count, MakeRecord makeRecord)
+{
+    for (const ThingPlace& place : GuildThings::Find(item))
+    {
+        const uint32_t used = std::min<uint32_t>({count, FindThing(place)->GetCount(), UINT8_MAX});
+        if (used == 0)
+        {
+            return;
+        }
+        GuildThings::Ask(makeRecord(int16_t(place.Slot), uint8_t(used)), int16_t(place.Slot));
+        count -= used;
+    }
+}
+}
+
+void BuildingManager::SetUp()
+{
+    Receive(&BuildingManager::OnConstruction);
+    Receive(&BuildingManager::OnLevels);
+    Receive(&BuildingManager::OnShrine<ShrineNotice<24611>>);
+    Receive(&BuildingManager::OnShrine<ShrineNotice<24617>>);
+    Receive(&BuildingManager::OnOwner);
+    Receive(&BuildingManager::OnCandidate);
+    Receive(&BuildingManager::OnAnswer<UpgradeAnswer>);
+    Receive(&BuildingManager::OnAnswer<BuildAnswer>);
+    Receive(&BuildingManager::OnAnswer<HurryAnswer>);
+    Receive(&BuildingManager::OnAnswer<PlaceAnswer>);
+    Receive(&BuildingManager::OnAnswer<StepDownAnswer>);
+    Receive(&BuildingManager::OnCancelled);
+}
+
+void BuildingManager::Reset()
+{
+    Buildings.clear();
+    Slots = {};
+    Waiting.clear();
+    Candidates.clear();
+}
+
+const BuildingManager::Building* BuildingManager::FindBuilding(const BuildingId& id) const
+{
+    static const Building notBuilt;
+    const Building* found = FindMapValue(Buildings, id);
+    return found || !IsSingle(id.Kind) ? found : &notBuilt;
+}
+
+uint8_t BuildingManager::GetLevel(const BuildingId& id) const
+{
+    const Building* building = FindBuilding(id);
+    return building ? building->Level : 0;
+}
+
+std::vector<BuildingId> BuildingManager::GetBuildings(BuildingKind kind) const
+{
+    std::set<BuildingId> found;
+    for (const auto& [id, building] : Buildings)
+    {
+        if (building.Level != 0)
+        {
+            found.insert(id);
+        }
+    }
+    for (const ConstructionSlot& slot : Slots)
+    {
+        found.insert(slot.Building);
+    }
+    found.insert(Waiting.begin(), Waiting.end());
+    std::erase_if(found, [kind](const BuildingId& id) { return id.Kind != kind; });
+    return {found.begin(), found.end()};
+}
+
+const ConstructionSlot* BuildingManager::FindSite(const BuildingId& id) const
+{
+    const auto slot = std::ranges::find(Slots, id, &ConstructionSlot::Building);
+    return slot == Slots.end() ? nullptr : &*slot;
+}
+
+bool BuildingManager::IsOrdered(const BuildingId& id) const
+{
+    return FindSite(id) || std::ranges::find(Waiting, id) != Waiting.end();
+}
+
+// One that nobody has told of is in nobody's way: the server knows better.
+bool BuildingManager::HasFather(const BuildingLevelRecord& level) const
+{
+    const Building* father = FindBuilding(level.Father);
+    return level.Father.Kind == BuildingKind::None || !father || father->Level >= level.FatherLevel;
+}
+
+bool BuildingManager::HasFreePlace() const
+{
+    constexpr auto isFree = [](const BuildingId& place) { return place.Kind == BuildingKind::None; };
+    return std::ranges::any_of(Slots,
+                               [&](const ConstructionSlot& slot) { return slot.IsOpen && isFree(slot.Building); }) ||
+           std::ranges::any_of(Waiting, isFree);
+}
+
+ConsortiaResult BuildingManager::CheckBuild(BuildingKind kind) const
+{
+    const BuildingLevelRecord& rules = GetRules(kind, 1);
+    const BuildingKindRecord* record = ConsortiaConfig::Instance().FindBuildingKind(kind);
+    return !Guild.HasConsortia()                                   ? BuilderHasNoGuild
+           : !Guild.May(ConsortiaAction::Build)                    ? MayNotBuild
+           : !HasFather(rules)                                     ? NeedsBuilding
+           : Guild.GetResources().IsShortOf(rules.Cost)            ? TooDear
+           : !HasFreePlace()                                       ? NoPlaceToBuild
+           : !record || GetBuildings(kind).size() >= record->Limit ? NoMoreOfKind
+           : !GuildThings::Has(rules.Item)                         ? BuildingItemMissing
+                                                                   : BuildOrdered;
+}
+
+ConsortiaResult BuildingManager::CheckUpgrade(const BuildingId& id) const
+{
+    const uint8_t level = GetLevel(id);
+    const BuildingLevelRecord& rules = GetRules(id.Kind, level + 1u);
+    return !Guild.May(ConsortiaAction::Build)                          ? MayNotUpgrade
+           : level >= ConsortiaConfig::Instance().GetMaxLevel(id.Kind) ? HighestLevel
+           : !HasFather(rules)                                         ? UpgradeNeedsBuilding
+           : Guild.GetResources().IsShortOf(rules.Cost)                ? UpgradeTooDear
+           : !HasFreePlace()                                           ? NoPlaceToUpgrade
+           : IsOrdered(id)                                             ? IsUpgrading
+           : !GuildThings::Has(rules.Item)                             ? UpgradeItemMissing
+                                                                       : UpgradeOrdered;
+}
+
+// All wishes begin with the player and his guild.
+MessageRecord BuildingManager::MakeWish(uint16_t identifier, const BuildingId& id) const
+{
+    MessageRecord record(identifier);
+    record.Write(GetMainPlayer().GetRoleId());
+    record.Write(Guild.GetId());
+    record.Write(id.Kind);
+    record.Write(id.Index);
+    return record;
+}
+
+void BuildingManager::Order(uint16_t identifier, const BuildingId& id)
+{
+    const int16_t slot = GuildThings::FindSlot(GetRules(id.Kind, GetLevel(id) + 1u).Item);
+    MessageRecord record = MakeWish(identifier, id);
+    record.Write(slot);
+    GuildThings::Ask(std::move(record), slot);
+}
+
+void BuildingManager::Build(BuildingKind kind)
+{
+    if (IsPossible(CheckBuild(kind), BuildOrdered))
+    {
+        Order(BuildAnswer::Identifier, {kind, 0}); // the server numbers them
+    }
+}
+
+void BuildingManager::Upgrade(const BuildingId& id)
+{
+    if (GetLevel(id) != 0 && IsPossible(CheckUpgrade(id), UpgradeOrdered))
+    {
+        Order(UpgradeAnswer::Identifier, id);
+    }
+}
+
+void BuildingManager::CancelOrder(const BuildingId& id)
+{
+    if (IsOrdered(id) && IsPossible(Guild.May(ConsortiaAction::Build) ? OrderCancelled : MayNotCancel, OrderCancelled))
+    {
+        MessageRecord record = MakeWish(CancelAnswer::Identifier, id);
+        record.Write(FindSite(id) ? AtSite : InLine);
+        SendRecord(std::move(record));
+    }
+}
+
+void BuildingManager::UseSpeedItems(uint32_t item, uint32_t count)
+{
+    const bool isThere = count != 0 && GuildThings::Count(item) >= count;
+    if (!IsPossible(isThere ? Hurried : HurryItemsMissing, Hurried))
+    {
+        return;
+    }
+    UseThings(item, count,
+              [&](int16_t slot, uint8_t used)
+              {
+                  MessageRecord record(HurryAnswer::Identifier);
+                  record.Write(GetMainPlayer().GetRoleId());
+                  record.Write(Guild.GetId());
+                  record.Write(uint16_t(item));
+                  record.Write(slot);
+                  record.Write(used);
+                  return record;
+              });
+}
+
+void BuildingManager::UseQueueItems(uint32_t item, uint32_t count)
+{
+    const bool isThere = count != 0 && GuildThings::Count(item) >= count;
+    const ConsortiaResult checked = Slots.back().IsOpen ? PlaceIsOpen : isThere ? PlaceOpened : PlaceItemsMissing;
+    if (!IsPossible(checked, PlaceOpened))
+    {
+        return;
+    }
+    UseThings(item, count,
+              [&](int16_t slot, uint8_t used)
+              {
+                  MessageRecord record(PlaceAnswer::Identifier);
+                  record.Write(GetMainPlayer().GetRoleId());
+                  record.Write(Guild.GetId());
+                  record.Write(uint8_t(Slots.size() - 1));
+                  record.WriteZeros(7);
+                  record.Write(uint16_t(item));
+                  record.Write(slot);
+                  record.Write(used);
+                  return record;
+              });
+}
+
+// Null for another building, which nobody keeps.
+BuildingManager::Building* BuildingManager::FindShrine(const BuildingId& id)
+{
+    return IsShrine(id.Kind) ? FindMapValue(Buildings, id) : nullptr;
+}
+
+bool BuildingManager::IsOwner(const BuildingId& shrine) const
+{
+    const Building* building = FindBuilding(shrine);
+    return building && IsPlayer(building->Owner);
+}
+
+void BuildingManager::RequestCandidates(const BuildingId& shrine)
+{
+    if (FindShrine(shrine) && Guild.May(ConsortiaAction::ChooseOwner))
+    {
+        Candidates.clear();
+        SendRecord(24635, Guild.GetId(), GetMainPlayer().GetRoleId(), shrine.Kind, shrine.Index);
+    }
+}
+
+void BuildingManager::AssignOwner(const BuildingId& shrine, uint32_t member)
+{
+    if (FindShrine(shrine) && Guild.May(ConsortiaAction::ChooseOwner) && Guild.FindMember(member))
+    {
+        SendRecord(ShrineOwnerChange::Identifier, Guild.GetId(), GetMainPlayer().GetRoleId(), shrine.Kind, shrine.Index,
+                   Gap{2}, member);
+    }
+}
+
+void BuildingManager::RenewOwnValues(const BuildingId& shrine)
+{
+    if (IsOwner(shrine))
+    {
+        SendRecord(24636, Guild.GetId(), GetMainPlayer().GetRoleId(), shrine.Kind, shrine.Index);
+    }
+}
+
+void BuildingManager::StepDown(const BuildingId& shrine)
+{
+    if (IsOwner(shrine))
+    {
+        SendRecord(StepDownAnswer::Identifier, Guild.GetId(), GetMainPlayer().GetRoleId(), shrine.Kind, shrine.Index);
+    }
+}
+
+// It may come before the player hears which guild is his.
+void BuildingManager::OnConstruction(const ConstructionNotice& notice)
+{
+    if (Guild.HasConsortia() && notice.Guild != Guild.GetId())
+    {
+        return;
+    }
+    for (size_t i = 0; i < Slots.size(); ++i)
+    {
+        if (notice.Slots[i].IsOpen)
+        {
+            Slots[i] = notice.Slots[i];
+        }
+    }
+    const size_t places = std::max(Waiting.size(), notice.Waiting.size());
+    Waiting = notice.Waiting;
+    Waiting.resize(places);
+    ConsortiaNoticeRegister::Instance().NotifyDataChanged();
+}
+
+void BuildingManager::OnLevels(const BuildingLevels& levels)
+{
+    constexpr size_t most = 1000; // a server could build without end
+    const bool isNews = levels.Why == BuildingLevels::Reason::Built || levels.Why == BuildingLevels::Reason::Upgraded;
+    for (const BuildingLevels::Entry& entry : levels.Entries)
+    {
+        if (Buildings.size() < most || Buildings.contains(entry.Building))
+        {
+            Buildings[entry.Building].Level = entry.Level;
+        }
+        const std::u16string name = ConsortiaConfig::Instance().GetBuildingName(entry.Building.Kind);
+        if (isNews && !name.empty())
+        {
+            ChatLogic::Instance().AddSystemMessage(
+                name + GetMessageText(levels.Why == BuildingLevels::Reason::Built ? "CEvent_34" : "CEvent_35"));
+        }
+    }
+    ConsortiaNoticeRegister::Instance().NotifyDataChanged();
+}
+
+template <typename Notice>
+void BuildingManager::OnShrine(const Notice& notice)
+{
+    if (Building* shrine = FindShrine(notice.Shrine))
+    {
+        shrine->Owner = notice.Owner;
+        shrine->Values = Notice::IsWhole ? ShrineValues() : shrine->Values;
+        Apply(notice.Changes, shrine->Values);
+        ConsortiaNoticeRegister::Instance().NotifyDataChanged();
+    }
+}
+
+void BuildingManager::OnOwner(const ShrineOwnerChange& change)
+{
+    if (Building* shrine = FindShrine(change.Shrine))
+    {
+        shrine->Owner = change.Owner;
+        ConsortiaNoticeRegister::Instance().NotifyDataChanged();
+    }
+    ConsortiaNoticeRegister::Instance().NotifyResult(change.Given);
+}
+
+void BuildingManager::OnCandidate(const ShrineCandidate& candidate)
+{
+    if (Guild.FindMember(candidate.Role))
+    {
+        Apply(candidate.Changes, Candidates[candidate.Role]);
+        ConsortiaNoticeRegister::Instance().NotifyDataChanged();
+    }
+}
+
+template <typename Answer>
+void BuildingManager::OnAnswer(const Answer& answer)
+{
+    GuildThings::Free(answer.Slot);
+    ConsortiaNoticeRegister::Instance().NotifyResult(answer.Given);
+}
+
+void BuildingManager::OnCancelled(const CancelAnswer& cancelled)
+{
+    const Building* building = FindMapValue(Buildings, cancelled.Building);
+    if (building && building->Level == 0)
+    {
+        Buildings.erase(cancelled.Building);
+        ConsortiaNoticeRegister::Instance().NotifyDataChanged();
+    }
+    ConsortiaNoticeRegister::Instance().NotifyResult(cancelled.Given);
+}

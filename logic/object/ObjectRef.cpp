@@ -1,9 +1,0 @@
-#include "logic/object/ObjectRef.h"
-
-#include "logic/object/GameObjectManager.h"
-
-GameObject* ObjectRef::Find() const
-{
-    GameObject* object = Life != 0 ? GameObjectManager::Instance().FindObject(Id) : nullptr;
-    return object && object->GetLife() == Life ? object : nullptr;
-}

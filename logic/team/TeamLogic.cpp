@@ -1,0 +1,726 @@
+#include "logic/team/TeamLogic.h"
+
+#include "core/config/ClientConfig.h"
+#include "core/message/GameSession.h"
+#include "core/message/SendRecord.h"
+#include "core/message/TellPlayer.h"
+#include "core/script/LuaSystem.h"
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "Lib_Base/Inc/XMLBase.h"
+#include "logic/world/map/MapManager.h"
+#include "logic/world/object/GameObjectManager.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr size_t MostApplicants = 100, MostNearbyTeams = 2000; // a server could fill the lists without end
+
+void WriteName(MessageRecord& record, const std::u16string& name)
+{
+    record.WriteText16(name, TeamMember::NameUnits);
+}
+
+std::u16string GetDefaultTeamName()
+{
+    return FillText("Team_Name", {{u"{%PlayerName}", GetMainPlayer().GetName()}});
+}
+
+TeamMember DescribePlayer()
+{
+    const Player& player = GetMainPlayer();
+    TeamMember self;
+    self.Role = player.GetRoleId();
+    self.Name = player.GetName();
+    self.Level = uint8_t(player.GetLevel());
+    self.Look = player.GetLook();
+    self.Parts = player.GetParts();
+    self.Line = CurrentSession.Line;
+    self.Map = uint16_t(MapManager::Instance().GetCurMapID());
+    return self;
+}
+
+// Where texts about members are told is said once, for all of them.
+void TellWhere(const char* placeKey, const char* key, std::u16string_view word, const std::u16string& name)
+{
+    TellPlayerText(placeKey, FillText(key, {{word, name}}));
+}
+}
+
+void TeamLogic::SetUp()
+{
+    Receive(&TeamLogic::OnTeam);
+    Receive(&TeamLogic::OnMemberChanged<&TeamMember::Level, TeamLevelChange>);
+    Receive(&TeamLogic::OnMemberChanged<&TeamMember::Line, TeamLineChange>);
+    Receive(&TeamLogic::OnMemberChanged<&TeamMember::Parts, TeamLookChange>);
+    Receive(&TeamLogic::OnMemberChanged<&TeamMember::Map, TeamMapChange>);
+    Receive(&TeamLogic::OnCreated);
+    Receive(&TeamLogic::OnRenamed);
+    Receive(&TeamLogic::OnLeft);
+    Receive(&TeamLogic::OnLeaderChanged);
+    Receive(&TeamLogic::OnKicked);
+    Receive(&TeamLogic::OnModeChanged<&TeamInfo::CommonMode, TeamCommonModeChanged>);
+    Receive(&TeamLogic::OnModeChanged<&TeamInfo::Pick, TeamPickModeChanged>);
+    Receive(&TeamLogic::OnInvitation);
+    Receive(&TeamLogic::OnInvitationAnswer);
+    Receive(&TeamLogic::OnApplication);
+    Receive(&TeamLogic::OnApplicationNotice);
+    Receive(&TeamLogic::OnApplicationSent);
+    Receive(&TeamLogic::OnApplicationAnswer);
+    Receive(&TeamLogic::OnNearbyTeam);
+    Receive(&TeamLogic::OnFollowRequest);
+    Receive(&TeamLogic::OnFollowRefusal);
+    Receive(&TeamLogic::OnFollowNotice);
+    MapManager::Instance().AddListener(this);
+    LoadTable();
+    LuaSystem::Instance().Bind("TEAM.GetTeamerNameByDBID",
+                               [](uint32_t role)
+                               {
+                                   const TeamMember* member = Instance().FindMember(role);
+                                   return member ? std::optional(member->Name) : std::nullopt;
+                               });
+}
+
+// The table counts on the order of its attributes.
+void TeamLogic::LoadTable()
+{
+    XMLBase table;
+    table.Load(ClientConfig::Instance().GetSysSettingsPath() + "TeamExpAdd.xml");
+    for (const XMLRow& row : table.GetRows())
+    {
+        const auto attributes = row.GetAttributes();
+        if (attributes.size() >= 2)
+        {
+            Bonuses.try_emplace(uint32_t(ToInt(attributes[0].second)), ToFloat(attributes[1].second) * 100);
+        }
+    }
+}
+
+void TeamLogic::Release()
+{
+    Follower.End();
+}
+
+bool TeamLogic::IsLeader() const
+{
+    return HasTeam() && IsPlayer(Team.Leader);
+}
+
+const TeamMember* TeamLogic::FindMember(uint32_t role) const
+{
+    const auto found = std::ranges::find(Team.Members, role, &TeamMember::Role);
+    return found == Team.Members.end() ? nullptr : &*found;
+}
+
+const TeamMember* TeamLogic::FindMemberInView(uint32_t object) const
+{
+    const auto* player = GameObjectManager::Instance().Find<PlayerObject>(object);
+    return player ? FindMember(player->GetRoleId()) : nullptr;
+}
+
+PlayerObject* TeamLogic::FindMemberObject(uint32_t role) const
+{
+    return FindMember(role) ? GameObjectManager::Instance().FindPlayerByRole(role) : nullptr;
+}
+
+uint32_t TeamLogic::CountNearMembers() const
+{
+    return uint32_t(std::ranges::count_if(
+        Team.Members, [this](const TeamMember& member)
+        { return !IsPlayer(member.Role) && member.IsOnline() && FindMemberObject(member.Role); }));
+}
+
+float TeamLogic::GetExpBonus(uint32_t members) const
+{
+    const float* bonus = FindMapValue(Bonuses, members);
+    return bonus ? *bonus : 1;
+}
+
+void TeamLogic::CreateTeam()
+{
+    if (!HasTeam())
+    {
+        MessageRecord record(24405);
+        record.Write(GetMainPlayer().GetRoleId());
+        WriteName(record, GetDefaultTeamName());
+        SendRecord(std::move(record));
+    }
+}
+
+void TeamLogic::RenameTeam(const std::u16string& name)
+{
+    if (IsLeader())
+    {
+        MessageRecord record(24407);
+        record.Write(Team.Leader);
+        WriteName(record, name);
+        SendRecord(std::move(record));
+    }
+}
+
+void TeamLogic::LeaveTeam()
+{
+    if (HasTeam())
+    {
+        SendRecord(24409, GetMainPlayer().GetRoleId());
+    }
+}
+
+void TeamLogic::TransferLeader(uint32_t member)
+{
+    if (IsLeader() && IsPlayer(member))
+    {
+        TellPlayer("Team_SelfLeader");
+    }
+    else if (IsLeader() && FindMember(member))
+    {
+        SendRecord(24417, Team.Leader, member);
+    }
+}
+
+void TeamLogic::KickMember(uint32_t member)
+{
+    if (IsLeader() && !IsPlayer(member) && FindMember(member))
+    {
+        SendRecord(24419, Team.Leader, member);
+    }
+}
+
+void TeamLogic::SetCommonMode(uint8_t mode)
+{
+    if (IsLeader())
+    {
+        SendRecord(24421, Team.Leader, mode);
+    }
+}
+
+void TeamLogic::SetPickMode(TeamPick mode)
+{
+    if (IsLeader())
+    {
+        SendRecord(24423, Team.Leader, mode);
+    }
+}
+
+void TeamLogic::InvitePlayer(const std::u16string& name)
+{
+    const Player& player = GetMainPlayer();
+    if (name.empty() || name == player.GetName())
+    {
+        return;
+    }
+    if (Team.Members.size() >= TeamInfo::MostMembers)
+    {
+        return TellPlayer("Team_Full");
+    }
+    if (std::ranges::find(Team.Members, name, &TeamMember::Name) != Team.Members.end())
+    {
+        return TellPlayer("Team_TeamerInSame");
+    }
+    MessageRecord record(TeamInvitation::Identifier);
+    record.WriteZeros(8);
+    record.Write(player.GetRoleId());
+    WriteName(record, player.GetName());
+    WriteName(record, name);
+    WriteName(record, HasTeam() ? Team.Name : GetDefaultTeamName());
+    SendRecord(std::move(record));
+}
+
+void TeamLogic::AnswerInvite(const TeamInvitation& invitation, bool accepts)
+{
+    MessageRecord record(TeamInvitation::Identifier);
+    record.Write(uint8_t(accepts ? 1 : 2));
+    record.WriteZeros(7);
+    record.Write(invitation.Inviter);
+    WriteName(record, invitation.InviterName);
+    WriteName(record, invitation.InvitedName);
+    WriteName(record, invitation.TeamName);
+    SendRecord(std::move(record));
+}
+
+void TeamLogic::ApplyToJoin(const std::u16string& name)
+{
+    const Player& player = GetMainPlayer();
+    if (HasTeam() || name.empty() || name == player.GetName())
+    {
+        return;
+    }
+    MessageRecord record(TeamApplication::Identifier);
+    record.WriteZeros(4);
+    record.Write(player.GetRoleId());
+    record.Write(player.GetId());
+    record.Write(player.GetLook().Sex);
+    record.Write(player.GetLook().Race);
+    record.Write(player.GetLook().Job);
+    record.Write(uint8_t(player.GetLevel()));
+    WriteName(record, player.GetName());
+    record.WriteZeros(4);
+    WriteName(record, name);
+    SendRecord(std::move(record));
+}
+
+// He leaves the list with the server's answer.
+void TeamLogic::AcceptApplicant(uint32_t role)
+{
+    constexpr uint8_t accepted = 1;
+    if (IsLeader() && std::ranges::find(Applicants, role, &TeamApplicant::Role) != Applicants.end())
+    {
+        SendRecord(24413, Team.Id, Team.Leader, role, accepted);
+    }
+}
+
+void TeamLogic::ClearApplicants()
+{
+    if (IsLeader())
+    {
+        SendRecord(24427, Team.Id, Team.Leader);
+        Applicants.clear();
+        TellChanged();
+    }
+}
+
+std::optional<TeamLogic::Membership> TeamLogic::FindTeamOf(uint32_t role) const
+{
+    if (FindMember(role))
+    {
+        return Membership{Team.Name, role == Team.Leader};
+    }
+    const NearbyTeam* team = FindMapValue(NearbyTeams, role);
+    return team ? std::optional(Membership{team->Name, team->Leader == role}) : std::nullopt;
+}
+
+void TeamLogic::RequestFollow()
+{
+    if (!IsLeader())
+    {
+        return;
+    }
+    if (!BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).IsEmpty())
+    {
+        return TellPlayer("Team_Follow_Cannot");
+    }
+    SendRecord(FollowRequest::Identifier, Team.Leader);
+    TellPlayer("Team_Follow_Wait");
+}
+
+void TeamLogic::AnswerFollow(uint32_t leader, bool accepts)
+{
+    if (accepts && !BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).IsEmpty())
+    {
+        TellPlayer("Team_Follow_Cannot");
+        accepts = false; // or he would wait
+    }
+    if (HasTeam() && leader == Team.Leader)
+    {
+        SendRecord(FollowRefusal::Identifier, leader, GetMainPlayer().GetRoleId(), uint8_t(accepts));
+    }
+    else if (accepts)
+    {
+        TellPlayer("Team_Follow_chanceLeader");
+    }
+}
+
+// At once: nobody waits for a server before he may walk where he likes.
+void TeamLogic::StopFollow()
+{
+    SendRecord(24433);
+    Follower.End();
+    TellChanged();
+}
+
+void TeamLogic::TellChanged()
+{
+    std::erase_if(Applicants, [this](const TeamApplicant& applicant) { return FindMember(applicant.Role); });
+    std::ranges::stable_sort(Team.Members, {},
+                             [this](const TeamMember& member)
+                             { return std::pair(!member.IsOnline(), member.Role != Team.Leader); });
+    Listeners.Notify([](ITeamUI& listener) { listener.OnTeamChanged(); });
+}
+
+void TeamLogic::TellResult(TeamResult result)
+{
+    constexpr TeamResult ends[] = {24, 43, 63, 73, 83, 93}; // the team
+    constexpr TeamResult told[] = {1,  2,  3,  10, 12, 13, 20, 24, 30, 31, 32, 33, 34, 35, 41, 42, 43, 44, 45, 50,
+                                   60, 62, 63, 64, 65, 70, 72, 73, 74, 75, 80, 81, 82, 83, 84, 90, 91, 92, 93, 94};
+    if (std::ranges::find(ends, result) != std::end(ends))
+    {
+        ClearTeam();
+    }
+    if (std::ranges::find(told, result) != std::end(told))
+    {
+        TellPlayer(Format("Team_Tip_%d", result));
+    }
+}
+
+void TeamLogic::SetUpNewTeam(uint32_t team, uint32_t leader, const std::u16string& name)
+{
+    if (!HasTeam())
+    {
+        Team = {.Id = team, .Name = name, .Leader = leader, .Members = {DescribePlayer()}};
+        TellChanged();
+    }
+}
+
+void TeamLogic::AddMember(const TeamMember& member)
+{
+    if (HasTeam() && member.Role != 0 && !FindMember(member.Role) && Team.Members.size() < TeamInfo::MostMembers)
+    {
+        Team.Members.push_back(member);
+    }
+    TellChanged();
+}
+
+void TeamLogic::RemoveMember(uint32_t role)
+{
+    std::erase_if(Team.Members, [role](const TeamMember& member) { return member.Role == role; });
+    TellChanged();
+}
+
+// Nobody walks on behind the leader of a team that he has left.
+void TeamLogic::ClearTeam()
+{
+    Team = {};
+    Applicants.clear();
+    Follower.End();
+    TellChanged();
+}
+
+void TeamLogic::SetLeader(uint32_t role)
+{
+    Team.Leader = role;
+    if (Follower.IsOn())
+    {
+        Follower.Begin(IsLeader());
+    }
+    TellChanged();
+}
+
+// Where a member is comes in other notices.
+void TeamLogic::OnTeam(const TeamNotice& notice)
+{
+    const TeamInfo before = std::exchange(Team, notice.Team);
+    for (TeamMember& member : Team.Members)
+    {
+        const auto known = std::ranges::find(before.Members, member.Role, &TeamMember::Role);
+        member.Map = known == before.Members.end() ? std::nullopt : known->Map;
+    }
+    FindMember(GetMainPlayer().GetRoleId()) ? SetLeader(Team.Leader) : ClearTeam();
+}
+
+template <auto Field, typename Change>
+void TeamLogic::OnMemberChanged(const Change& change)
+{
+    const auto member = std::ranges::find(Team.Members, change.Role, &TeamMember::Role);
+    if (member != Team.Members.end())
+    {
+        (*member).*Field = change.New;
+        TellChanged();
+    }
+}
+
+void TeamLogic::OnCreated(const TeamCreated& created)
+{
+    if (created.Given == TeamCreated::Done && !IsPlayer(created.Leader))
+    {
+        return;
+    }
+    if (created.Given == TeamCreated::Done)
+    {
+        SetUpNewTeam(created.Team, created.Leader, created.Name);
+    }
+    TellResult(created.Given);
+}
+
+void TeamLogic::OnRenamed(const TeamRenamed& renamed)
+{
+    if (renamed.Given == TeamRenamed::Done && HasTeam())
+    {
+        Team.Name = renamed.Name;
+        TellChanged();
+    }
+    TellResult(renamed.Given);
+}
+
+void TeamLogic::OnLeft(const TeamMemberLeft& left)
+{
+    using Notice = TeamMemberLeft;
+    const bool isLeader = left.Given == Notice::LeaderLeft || left.Given == Notice::LeaderGone;
+    if (left.Given != Notice::Done && !isLeader)
+    {
+        return TellResult(left.Given);
+    }
+    ForgetNearbyTeam(left.Role);
+    if (!HasTeam() || left.Team != Team.Id)
+    {
+        return;
+    }
+    if (IsPlayer(left.Role))
+    {
+        ClearTeam();
+        return TellPlayer("Team_Tip_ULeaved");
+    }
+    const TeamMember* member = FindMember(left.Role);
+    const std::u16string name = member ? member->Name : u"";
+    RemoveMember(left.Role);
+    if (isLeader && (member || left.Given == Notice::LeaderGone))
+    {
+        SetLeader(left.NewLeader);
+        TellPlayer("Team_Tip_LeaderLeaved");
+    }
+    else if (member && !isLeader)
+    {
+        TellPlayer("Team_Tip_Leaved", {{u"{%PlayerName}", name}});
+    }
+}
+
+void TeamLogic::OnLeaderChanged(const TeamLeaderChanged& changed)
+{
+    if (changed.Given != TeamLeaderChanged::Done)
+    {
+        return TellResult(changed.Given);
+    }
+    SetLeader(changed.Leader);
+    if (const TeamMember* leader = FindMember(changed.Leader))
+    {
+        TellWhere("Team_NewLeader", IsLeader() ? "Team_SelfNewLeader" : "Team_NewLeader", u"{%PlayerName}",
+                  leader->Name);
+    }
+}
+
+void TeamLogic::OnKicked(const TeamMemberKicked& kicked)
+{
+    if (kicked.Given != TeamMemberKicked::Done)
+    {
+        return TellResult(kicked.Given);
+    }
+    ForgetNearbyTeam(kicked.Role);
+    const TeamMember* member = kicked.Team == Team.Id ? FindMember(kicked.Role) : nullptr;
+    if (!member)
+    {
+        return;
+    }
+    const std::u16string name = member->Name;
+    const bool isPlayer = IsPlayer(kicked.Role);
+    isPlayer ? ClearTeam() : RemoveMember(kicked.Role);
+    TellWhere("Team_KickTeamer", isPlayer ? "Team_SelfKicked" : "Team_KickTeamer", u"{%TeamerName}", name);
+}
+
+template <auto Field, typename Change>
+void TeamLogic::OnModeChanged(const Change& change)
+{
+    if (change.Given == Change::Done && HasTeam())
+    {
+        Team.*Field = change.New;
+        TellChanged();
+    }
+    TellResult(change.Given);
+}
+
+void TeamLogic::OnInvitation(const TeamInvitation& invitation)
+{
+    Listeners.Notify([&](ITeamUI& listener) { listener.OnTeamInvitation(invitation); });
+}
+
+void TeamLogic::OnInvitationAnswer(const TeamInvitationAnswer& answer)
+{
+    using Notice = TeamInvitationAnswer;
+    const auto tell = [&](const char* key) { TellWhere("Team_NewTeamer", key, u"{%PlayerName}", answer.Invited.Name); };
+    switch (answer.Given)
+    {
+    case Notice::TeamFormed: SetUpNewTeam(answer.Team, answer.Leader, GetDefaultTeamName()); [[fallthrough]];
+    case Notice::Joined:
+        if (answer.Team == Team.Id)
+        {
+            AddMember(answer.Invited);
+        }
+        return tell(IsPlayer(answer.Invited.Role) ? "Team_SelfJoin" : "Team_NewTeamer");
+    case Notice::Refused: return tell("Team_DisagreeU");
+    case Notice::HasTeam: return tell("Team_TargetTeamExist");
+    case Notice::NotThere: return tell("Team_TargetNoExist");
+    default: return TellResult(answer.Given);
+    }
+}
+
+// False when he is there already.
+bool TeamLogic::AddApplicant(const TeamApplicant& applicant)
+{
+    const bool isNew = applicant.Role != 0 && !FindMember(applicant.Role) && Applicants.size() < MostApplicants &&
+                       std::ranges::find(Applicants, applicant.Role, &TeamApplicant::Role) == Applicants.end();
+    if (isNew)
+    {
+        Applicants.push_back(applicant);
+        TellChanged();
+    }
+    return isNew;
+}
+
+void TeamLogic::OnApplication(const TeamApplication& application)
+{
+    if (IsLeader() && AddApplicant(application.Applicant))
+    {
+        TellPlayer("Team_Tip_HaveApply");
+    }
+}
+
+void TeamLogic::OnApplicationNotice(const TeamApplicationNotice& notice)
+{
+    if (HasTeam() && notice.Team == Team.Id)
+    {
+        AddApplicant(notice.Applicant);
+    }
+}
+
+void TeamLogic::OnApplicationSent(const TeamApplicationSent& sent)
+{
+    TellResult(sent.Given);
+}
+
+void TeamLogic::OnApplicationAnswer(const TeamApplicationAnswer& answer)
+{
+    const TeamMember& applicant = answer.Applicant;
+    std::erase_if(Applicants, [&](const TeamApplicant& known) { return known.Role == applicant.Role; });
+    TellChanged();
+    if (answer.Given != TeamApplicationAnswer::Joined || IsPlayer(applicant.Role))
+    {
+        return TellResult(answer.Given);
+    }
+    if (HasTeam() && answer.Team == Team.Id && !FindMember(applicant.Role))
+    {
+        AddMember(applicant);
+        TellPlayer("Team_TeamerJoin", {{u"{%TeamerName}", applicant.Name}});
+    }
+}
+
+void TeamLogic::OnNearbyTeam(const NearbyTeam& team)
+{
+    if (NearbyTeams.size() < MostNearbyTeams || NearbyTeams.contains(team.Role))
+    {
+        NearbyTeams.insert_or_assign(team.Role, team);
+        TellChanged();
+    }
+}
+
+void TeamLogic::ForgetNearbyTeam(uint32_t role)
+{
+    if (NearbyTeams.erase(role))
+    {
+        TellChanged();
+    }
+}
+
+void TeamLogic::OnFollowRequest(const FollowRequest& request)
+{
+    if (HasTeam() && request.Leader == Team.Leader && !IsLeader())
+    {
+        Listeners.Notify([](ITeamUI& listener) { listener.OnFollowWanted(); });
+    }
+}
+
+void TeamLogic::OnFollowRefusal(const FollowRefusal& refusal)
+{
+    const TeamMember* member = refusal.Leader == Team.Leader ? FindMember(refusal.Role) : nullptr;
+    if (member)
+    {
+        TellPlayer("Team_Follow_Refuse", {{u"{%Name%}", member->Name}});
+    }
+}
+
+void TeamLogic::OnFollowNotice(const FollowNotice& notice)
+{
+    using enum FollowNotice::State;
+    const auto end = [this](const char* key)
+    {
+        Follower.End();
+        TellPlayer(key);
+        TellChanged();
+    };
+    switch (notice.Now)
+    {
+    case Begins:
+        if (HasTeam() && !Follower.IsOn())
+        {
+            Follower.Begin(IsLeader());
+            TellPlayer("Team_Followed");
+            TellChanged();
+        }
+        return;
+    case Fails: return end("Team_Follow_Unknown_Err");
+    case TooFar: return end("Team_Follow_Too_Far");
+    case Ends: return end("Team_Follow_Leave");
+    }
+}
+
+// Who stands there is told anew.
+void TeamLogic::OnMapLoaded(const glm::vec3&)
+{
+    NearbyTeams.clear();
+    if (Follower.IsOn())
+    {
+        Follower.Begin(IsLeader());
+    }
+    TellChanged();
+}
+
+void TeamLogic::OnLineChanged(uint8_t)
+{
+    Follower.End();
+    TellChanged();
+}
+
+void TeamLogic::OnObjectAdded(uint32_t object)
+{
+    if (GameObjectManager::Instance().FindProxyPlayer(object))
+    {
+        TellChanged();
+    }
+}
+
+void TeamLogic::OnObjectRemoved(uint32_t object)
+{
+    if (const auto* player = GameObjectManager::Instance().FindProxyPlayer(object))
+    {
+        NearbyTeams.erase(player->GetRoleId());
+        TellChanged();
+    }
+}
+
+void TeamLogic::SlowTick()
+{
+    if (NamesPause.IsTimeUp())
+    {
+        NamesPause.Start(PlayerObject::GroupNamesPause);
+        ShowNames();
+    }
+    WalkOn();
+}
+
+// Over the heads of all whom the player sees, and his own.
+void TeamLogic::ShowNames() const
+{
+    GetMainPlayer().TeamName = Team.Name;
+    GameObjectManager::Instance().ForEach(GameObjectType::ProxyPlayer,
+                                          [this](GameObject& object)
+                                          {
+                                              auto& player = static_cast<ProxyPlayer&>(object);
+                                              const std::optional<Membership> team = FindTeamOf(player.GetRoleId());
+                                              player.TeamName = team ? team->Team : u"";
+                                          });
+}
+
+// Who has fallen goes his own way from then on.
+void TeamLogic::WalkOn()
+{
+    if (Follower.IsOn() && !GetMainPlayer().CanAct())
+    {
+        return StopFollow();
+    }
+    constexpr float stretch = 2; // from one to the next
+    const GameObject* leader = Follower.IsOn() ? FindMemberObject(Team.Leader) : nullptr;
+    if (leader)
+    {
+        const auto self = std::ranges::find(Team.Members, GetMainPlayer().GetRoleId(), &TeamMember::Role);
+        Follower.Walk(*leader, float(self - Team.Members.begin()) * stretch);
+    }
+}

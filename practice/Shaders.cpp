@@ -1,6 +1,0 @@
-#include "practice/Shaders.h"
-
-ContentPaths WriteShaders(const std::filesystem::path& folder)
-{
-    return CopyContent(PRACTICE_FOLDER "/shaders", folder);
-}

@@ -1,0 +1,131 @@
+#include "practice/server/Drops.h"
+
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "logic/drop/CDropManager.h"
+#include "practice/server/Field.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+
+namespace
+{
+constexpr int SpotCount = 18;
+constexpr float SpotDistance = 1.8f; // leaves room for the names of things
+
+// Where something may lie, from who has left it: six places around him, and twelve behind them. Those that follow each
+// other are far apart.
+glm::vec2 GetSpot(int number, float turn)
+{
+    const bool isNear = number < 6;
+    const float angle = float(number % 3) * TwoPi / 3 + float(number / 3) * TwoPi / (isNear ? 6 : 12);
+    return GetDirection(turn + angle) * (isNear ? SpotDistance : 2 * SpotDistance);
+}
+}
+
+// By which the player chooses what he leaves lying: those of the auction, and one more.
+static uint8_t GetDropKind(const ThingAttribute& thing)
+{
+    constexpr uint8_t forQuests = 8;
+    return thing.BagFlag == ContainerType::QuestBag ? forQuests : thing.AuctionType1;
+}
+
+std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
+{
+    constexpr size_t most = 8; // that fit a record
+    constexpr uint32_t fang = 8011, tusk = 8013;
+    constexpr std::pair<uint32_t, float> others[] = {{8001, 0.3f},   {8002, 0.2f},   {20002, 0.03f},
+                                                     {20010, 0.03f}, {20011, 0.03f}, {20020, 0.03f},
+                                                     {20021, 0.03f}, {20030, 0.03f}, {20040, 0.03f}};
+    const PracticeThingTable& table = Field.Things.GetTable();
+    std::vector<ThingRecord> things = {table.Make(prey.Like.IsWolf() ? fang : tusk)};
+    std::ranges::transform(Field.Quests.GetSoughtThings(prey), std::back_inserter(things),
+                           [&](uint32_t id) { return table.Make(id); });
+    for (const auto& [id, chance] : others)
+    {
+        if (Chance.Between(0, 1) < chance && things.size() < most)
+        {
+            things.push_back(table.Make(id));
+        }
+    }
+    return things;
+}
+
+void PracticeDrops::Leave(const PracticeMonster& prey)
+{
+    constexpr uint32_t patience = 60'000;
+    constexpr size_t entrySize = 24;
+    const glm::vec2 middle = prey.GetPlace(Field.Server.GetTime());
+    const std::vector<ThingRecord> things = Draw(prey);
+    PracticeRecord record(20610);
+    record.At(4).Write(prey.Id);
+    record.At(8).Write(true); // the player may pick them up
+    record.At(9).Write(uint8_t(things.size()));
+    const float turn = Chance.Between(0, TwoPi);
+    const auto isFree = [&](const glm::vec2& place)
+    {
+        return std::ranges::none_of(
+            Left, [&](const auto& each)
+            { return each.second.Map == prey.Map && glm::distance(each.second.Place, place) < 0.8f * SpotDistance; });
+    };
+    for (size_t start = 12; const ThingRecord& thing : things)
+    {
+        glm::vec2 place = middle + GetSpot(0, turn);
+        for (int spot = 1; spot < SpotCount && !isFree(place); ++spot)
+        {
+            place = middle + GetSpot(spot, turn);
+        }
+        const uint32_t id = FirstId + Count++ % Ids;
+        const Drop& drop = Left[id] = {thing, prey.Map, place};
+        const auto* piece = std::get_if<EquipmentRecord>(&thing);
+        record.At(start).Write(id);
+        record.At(start + 4).Write(GetHead(thing)->Id);
+        record.At(start + 8).Write(drop.Place.x);
+        record.At(start + 16).Write(drop.Place.y);
+        record.At(start + 20).Write(GetDropKind(*Field.Things.GetTable().Find(&thing)));
+        record.At(start + 21).Write(piece ? piece->Quality : uint8_t(0));
+        start += entrySize;
+        Field.Later(patience, [this, id] { Remove(id); });
+    }
+    record.At(204);
+    Field.Fighters.Tell(std::move(record));
+}
+
+void PracticeDrops::Remove(uint32_t id)
+{
+    if (Left.erase(id) != 0)
+    {
+        PracticeRecord record(15003);
+        record.At(4).Write(id);
+        Field.Fighters.Tell(std::move(record));
+    }
+}
+
+void PracticeDrops::OnPickWanted(const NetMessage& request)
+{
+    constexpr float reach = 4; // a little more than the game's own
+    constexpr auto impossible = PickResult(3);
+    const auto id = request.GetReader().Read<uint32_t>();
+    const PracticeHero& player = Field.GetPlayer();
+    const Drop* drop = FindMapValue(Left, id);
+    const bool isNear = drop && drop->Map == player.Map && glm::distance(drop->Place, player.Place) <= reach;
+    const ThingRecord thing = isNear ? drop->Thing : ThingRecord();
+    PickResult result = impossible;
+    if (isNear)
+    {
+        const bool isForQuests = Field.Things.GetTable().Find(&thing)->BagFlag == ContainerType::QuestBag;
+        const PickResult full = isForQuests ? PickResult::QuestBagFull : PickResult::BagFull;
+        result = Field.Things.HasRoomFor(thing) ? PickResult::Done : full;
+    }
+    PracticeRecord record(20613);
+    record.At(4).Write(Field.PlayerId);
+    record.At(8).Write(Field.PlayerId);
+    record.At(12).Write(result);
+    WriteThingRecord(record.At(13), thing);
+    record.At(131);
+    Field.Fighters.Tell(std::move(record));
+    if (result == PickResult::Done)
+    {
+        Remove(id);
+        Field.Things.Give(thing);
+    }
+}

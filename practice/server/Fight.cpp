@@ -1,0 +1,366 @@
+#include "practice/server/Fight.h"
+
+#include "core/config/FrameInfo.h"
+#include "core/message/ReadPlace.h"
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "practice/server/Field.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/geometric.hpp>
+
+using namespace PracticeStatus;
+
+namespace
+{
+constexpr size_t MostTargets = 5;
+constexpr uint16_t WolfBite = 1001;
+
+// The game has the player further on than he has told, and so may wolves be.
+constexpr float Tolerance = 3;
+
+constexpr uint32_t Lag = 40;         // until the game has begun to play a blow
+constexpr float FlightSpeed = 0.64f; // of missiles, for each step of the game
+
+// How wolves hunt: in strides, as they have to see where their enemy is.
+constexpr float BiteReach = 2.1f, Stride = 1.1f, LongestHunt = 22;
+constexpr uint32_t Anticipation = 60, Alertness = 200, BitePause = 2000;
+constexpr uint32_t Flinch = 500; // before it runs
+
+// Nobody in the meadow has a team or a guild that the player could spare.
+bool IsFoe(const PracticePerson& person, PKMode mode)
+{
+    return mode == PKMode::Secure ? person.PK.Flag : mode != PKMode::Peace;
+}
+}
+
+PracticeFight::PracticeFight(PracticeField& field) : Field(field), Fighters(field.Fighters) {}
+
+// Who can be hit now: enemies that live and are near enough, or the caster himself.
+std::vector<PracticeFighter> PracticeFight::FindTargets(const Use& use)
+{
+    std::vector<PracticeFighter> targets;
+    const std::optional<PracticeFighter> caster = Fighters.Find(use.Caster);
+    if (!caster || caster->Strength.IsDead())
+    {
+        return targets;
+    }
+    if (use.How.Distance == 0)
+    {
+        return {*caster};
+    }
+    const glm::vec2 middle = use.How.MeetsArea() ? use.Aim : caster->Place;
+    const float reach = use.How.MeetsArea() ? float(use.How.Range) : float(use.How.Distance) + Tolerance;
+    const auto add = [&](uint32_t id)
+    {
+        const std::optional<PracticeFighter> target = Fighters.Find(id);
+        const auto* person = target ? dynamic_cast<const PracticePerson*>(target->Figure) : nullptr;
+        if (target && id != use.Caster && !target->Strength.IsDead() &&
+            (!target->Figure || Field.IsSeen(*target->Figure)) && (!person || IsFoe(*person, Field.PlayerPK.Mode)) &&
+            targets.size() < MostTargets && glm::distance(target->Place, middle) <= reach)
+        {
+            targets.push_back(*target);
+        }
+    };
+    if (!use.How.MeetsArea())
+    {
+        add(use.Target);
+    }
+    else if (glm::distance(caster->Place, use.Aim) <= float(use.How.Distance) + Tolerance)
+    {
+        std::ranges::for_each(Field.Figures, [&](const auto& figure) { add(figure.first); });
+    }
+    return targets;
+}
+
+void PracticeFight::OnSkillWanted(const NetMessage& request)
+{
+    ByteReader reader = request.GetReader(8);
+    const auto target = reader.Read<uint32_t>();
+    const auto id = reader.Read<uint16_t>();
+    reader.Skip(10); // its level, and where the player is
+    const glm::vec2 aim = ReadGroundPlace(reader);
+    if (constexpr uint16_t riding = 10000; id == riding)
+    {
+        return Field.Mounts.Ride();
+    }
+    const PracticeHero& player = Field.GetPlayer();
+    const uint8_t* learned = FindMapValue(player.Skills, id);
+    const uint8_t level = learned ? *learned : std::max<uint8_t>(Field.Souls.GetSkillLevel(id), 1);
+    const std::optional<PracticeSkill> skill = Skills.Get(id, level);
+    if (!reader.Ok() || !skill || !Field.IsPlayerHere())
+    {
+        return;
+    }
+    const Use use = {*skill, level, Field.PlayerId, target, aim};
+    const PracticeStrength& strength = player.Strength;
+    if (player.Chant != 0 || strength.MP < skill->MP || strength.SP < skill->SP ||
+        Fighters.HasStatus(strength, Frozen) || Fighters.HasStatus(strength, Mist) ||
+        (!skill->MeetsArea() && FindTargets(use).empty()))
+    {
+        return;
+    }
+    Field.Mounts.GetOff();
+    Field.Souls.OnSkillUsed(id);
+    if (skill->IntonateTime != 0)
+    {
+        Chant(use);
+    }
+    else
+    {
+        TakeEffect(use);
+    }
+}
+
+void PracticeFight::UseFor(uint32_t caster, uint16_t id, uint8_t level, uint32_t target)
+{
+    const std::optional<PracticeSkill> skill = Skills.Get(id, level);
+    const Use use = {skill.value_or(PracticeSkill()), level, caster, target, Field.GetPlayer().Place};
+    if (skill && !FindTargets(use).empty())
+    {
+        TakeEffect(use);
+    }
+}
+
+void PracticeFight::Chant(const Use& use)
+{
+    PracticeRecord record(21000);
+    record.At(4).Write(use.Caster);
+    record.At(8).Write(use.Target);
+    record.At(12).Write(use.How.Id);
+    record.At(14).Write(use.Level);
+    record.At(15).Write(uint8_t(0)); // it begins
+    record.At(24).Write(use.Aim.x);
+    record.At(28).Write(use.Aim.y);
+    Fighters.Tell(std::move(record));
+    ChantPlace = Field.GetPlayer().Place;
+    Field.GetPlayer().Chant = ++Chants;
+    Field.Later(use.How.IntonateTime * 1000,
+                [this, use, chant = Chants]
+                {
+                    if (Field.GetPlayer().Chant != chant)
+                    {
+                        return;
+                    }
+                    if (!use.How.MeetsArea() && FindTargets(use).empty())
+                    {
+                        Fighters.StopChant();
+                        return;
+                    }
+                    Field.GetPlayer().Chant = 0;
+                    TakeEffect(use);
+                });
+}
+
+void PracticeFight::OnChantBroken()
+{
+    Field.GetPlayer().Chant = 0;
+}
+
+// A report of the steps before may still come.
+void PracticeFight::OnPlayerWalked()
+{
+    constexpr float leastWalk = 0.8f;
+    if (glm::distance(ChantPlace, Field.GetPlayer().Place) >= leastWalk)
+    {
+        Fighters.StopChant();
+    }
+}
+
+// The hits are settled now, and told of when they are seen to land.
+void PracticeFight::TakeEffect(const Use& use)
+{
+    const std::optional<PracticeFighter> caster = Fighters.Find(use.Caster);
+    std::vector<PracticeFighter> targets = FindTargets(use);
+    std::vector<SkillHit> hits;
+    for (PracticeFighter& target : targets)
+    {
+        hits.push_back(Strike(use.How, caster->Strength, target));
+    }
+    TellEffect(use, hits);
+    Pay(*caster, use.How);
+    for (size_t i = 0; i < hits.size(); ++i)
+    {
+        const float way = use.How.Landing.IsFlight ? glm::distance(caster->Place, targets[i].Place) : 0;
+        Field.Later(Lag + use.How.Landing.Time + uint32_t(way / FlightSpeed) * FrameInfo::StepTime,
+                    [this, use, hit = hits[i]] { Land(use, hit); });
+    }
+}
+
+void PracticeFight::TellEffect(const Use& use, std::span<const SkillHit> hits)
+{
+    PracticeRecord record(21006);
+    record.At(4).Write(use.Caster);
+    record.At(8).Write(uint8_t(hits.size()));
+    for (ByteWriter& targets = record.At(9); const SkillHit& hit : hits)
+    {
+        targets.Write(hit.Target);
+    }
+    record.At(29).Write(use.How.Id);
+    record.At(31).Write(use.Level);
+    record.At(32).Write(use.Aim.x);
+    record.At(36).Write(use.Aim.y);
+    record.At(40).Write(uint8_t(use.How.Power == 0 ? 0 : hits.size()));
+    for (size_t i = 0; i < hits.size() && use.How.Power != 0; ++i)
+    {
+        const size_t start = 41 + 13 * i;
+        record.At(start + 1).Write(hits[i].Target);
+        record.At(start + 5).Write(hits[i].What);
+        record.At(start + 8).Write(hits[i].Value);
+        record.At(start + 12).Write(uint8_t(hits[i].Dies));
+    }
+    Fighters.Tell(std::move(record));
+}
+
+void PracticeFight::Pay(const PracticeFighter& caster, const PracticeSkill& skill)
+{
+    PracticeStrength& strength = caster.Strength;
+    if (skill.MP != 0)
+    {
+        strength.MP -= std::min<uint32_t>(strength.MP, skill.MP);
+        Fighters.TellNumber(16003, caster.Id, strength.MP);
+    }
+    if (skill.SP != 0)
+    {
+        strength.SP -= std::min<uint32_t>(strength.SP, skill.SP);
+        Fighters.TellNumber(16004, caster.Id, strength.SP);
+    }
+}
+
+// A young wolf falls after four or five plain blows, a grown one after about nine.
+SkillHit PracticeFight::Strike(const PracticeSkill& skill, const PracticeStrength& attacker, PracticeFighter& target)
+{
+    using enum SkillHit::Kind;
+    SkillHit hit = {.Target = target.Id, .What = Normal, .Value = 0};
+    PracticeStrength& strength = target.Strength;
+    if (skill.Style)
+    {
+        hit.Value = -int32_t(skill.Power);
+        strength.HP = std::min(strength.HP + skill.Power, strength.MaxHP);
+    }
+    else if (skill.Power > 0)
+    {
+        const float luck = Chance.Between(0, 1);
+        hit.What = luck < 0.06f ? Missed : luck > 0.9f ? Critical : Normal;
+        constexpr float parts[] = {1.8f, 1, 0}; // of a critical hit, a normal one, and a miss
+        const float shielded = Fighters.HasStatus(strength, Shield) ? 0.8f : 1.0f;
+        const float armoured = 100 / (100 + float(strength.Gains.Get(AttributeKind::Defence)));
+        const float weapon = Chance.Between(float(attacker.Gains.Get(AttributeKind::MinAttack)),
+                                            float(attacker.Gains.Get(AttributeKind::MaxAttack)));
+        const float power = float(skill.Power) * Chance.Between(0.88f, 1.12f) + weapon;
+        const float loss = power * parts[size_t(hit.What)] * shielded * armoured;
+        hit.Value = int32_t(std::lround(loss));
+        hit.Dies = uint32_t(hit.Value) >= strength.HP;
+        strength.HP -= std::min(strength.HP, uint32_t(hit.Value));
+    }
+    return hit;
+}
+
+void PracticeFight::Land(const Use& use, const SkillHit& hit)
+{
+    const std::optional<PracticeFighter> target = Fighters.Find(hit.Target);
+    if (!target)
+    {
+        return;
+    }
+    if (use.How.Power != 0)
+    {
+        Fighters.TellNumber(16002, hit.Target, target->Strength.HP);
+    }
+    if (hit.Dies)
+    {
+        Fighters.Die(*target, use.Caster);
+        return;
+    }
+    if (use.How.Status != 0 && hit.What != SkillHit::Kind::Missed)
+    {
+        Fighters.GiveStatus(hit.Target, use.How.Status, use.How.Power3[0]);
+    }
+    if (auto* wolf = dynamic_cast<PracticeMonster*>(target->Figure))
+    {
+        Anger(*wolf, use.Caster);
+    }
+}
+
+bool PracticeFight::CanLearn(const PracticeHero& hero, const PracticeSkill& lesson, uint8_t level) const
+{
+    const uint8_t* other = FindMapValue(hero.Skills, uint16_t(lesson.PrefixId));
+    return (lesson.PrefixId == -1 || (other && *other >= level)) && (lesson.Class & hero.Look.Job) &&
+           lesson.PrefixRank <= hero.Strength.Level && lesson.UpgradeExp <= hero.Exp && !hero.Strength.IsDead();
+}
+
+void PracticeFight::OnLevelWanted(const NetMessage& request)
+{
+    PracticeHero& player = Field.GetPlayer();
+    const auto id = request.GetReader().Read<uint16_t>();
+    const uint8_t* known = FindMapValue(player.Skills, id);
+    const auto level = uint8_t(known ? *known + 1 : 1);
+    const std::optional<PracticeSkill> lesson = Skills.Get(id, level);
+    if (lesson && CanLearn(player, *lesson, level) && Field.Things.PayWithBound(lesson->UpgradeSilver))
+    {
+        player.Exp -= lesson->UpgradeExp;
+        player.Skills[id] = level;
+        PracticeRecord record(21014);
+        record.At(4).Write(id);
+        Fighters.Tell(std::move(record));
+    }
+}
+
+void PracticeFight::Anger(PracticeMonster& wolf, uint32_t enemy)
+{
+    if (std::exchange(wolf.Enemy, enemy) == 0)
+    {
+        Field.Stop(wolf);
+        wolf.NextBite = Field.Server.GetTime() + Flinch;
+        HuntLater(wolf, Flinch);
+    }
+}
+
+void PracticeFight::HuntLater(const PracticeMonster& wolf, uint32_t milliseconds)
+{
+    Field.Later(milliseconds,
+                [this, id = wolf.Id, walk = wolf.Walk]
+                {
+                    auto* hunter = dynamic_cast<PracticeMonster*>(Field.Figures.at(id).get());
+                    if (hunter->Walk == walk)
+                    {
+                        Hunt(*hunter);
+                    }
+                });
+}
+
+void PracticeFight::Hunt(PracticeMonster& wolf)
+{
+    const uint64_t now = Field.Server.GetTime();
+    const std::optional<PracticeFighter> enemy = Fighters.Find(wolf.Enemy);
+    if (!enemy || enemy->Strength.IsDead() || !Field.IsSeen(wolf) ||
+        glm::distance(enemy->Place, wolf.Home) > LongestHunt)
+    {
+        wolf.Strength.HP = wolf.Strength.MaxHP;
+        Fighters.TellNumber(16002, wolf.Id, wolf.Strength.HP);
+        Field.GoOn(wolf);
+        return;
+    }
+    const glm::vec2 line = enemy->Place - wolf.GetGoal();
+    const float distance = glm::length(line);
+    if (Fighters.HasStatus(wolf.Strength, Frozen))
+    {
+        HuntLater(wolf, Alertness);
+    }
+    else if (distance > BiteReach + 0.3f)
+    {
+        wolf.WalkTo(wolf.GetGoal() + line / distance * std::min(Stride, distance - BiteReach), now);
+        Field.TellWalk(wolf);
+        HuntLater(wolf, uint32_t(wolf.GetArrivalTime() - now) - Anticipation);
+    }
+    else
+    {
+        if (wolf.NextBite <= now)
+        {
+            wolf.NextBite = now + BitePause;
+            const uint8_t level = wolf.Strength.Level;
+            TakeEffect({*Skills.Get(WolfBite, level), level, wolf.Id, wolf.Enemy, enemy->Place});
+        }
+        HuntLater(wolf, Alertness);
+    }
+}

@@ -1,0 +1,461 @@
+#include "practice/server/Quests.h"
+
+#include "Lib_Base/Inc/FindMapValue.h"
+#include "logic/thing/ThingInfo.h"
+#include "practice/server/Field.h"
+#include "practice/server/Tables.h"
+#include "practice/ShorePlaces.h"
+#include "practice/Villagers.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+
+enum class PracticeQuests::Target : int32_t
+{
+    Hunt = 1,
+    Talk = QuestTargetRecord::TalkType,
+    Collect = 3
+};
+
+namespace
+{
+// Numbers of texts that say why not.
+enum Refusal : uint8_t
+{
+    AlreadyAccepted = 4,
+    CannotBeGivenUp = 23,
+    NotCompletable = 45,
+    BagFull = 47
+};
+
+const char* GetMonsterName(const PracticeMonster& monster)
+{
+    constexpr const char* names[] = {"", "YoungWolf", "Wolf", "Boar", "OldBoar"}; // by type
+    return names[monster.Like.Type];
+}
+
+// The things that only the server reads of a table, by the numbers of their rows.
+std::map<uint32_t, uint32_t> ReadThingColumn(const XMLBase& table)
+{
+    std::map<uint32_t, uint32_t> things;
+    for (const XMLRow& row : table.GetRows())
+    {
+        uint32_t id = 0, thing = 0;
+        if (row.Read("ID", id) && row.Read("Thing", thing))
+        {
+            things[id] = thing;
+        }
+    }
+    return things;
+}
+
+void WriteQuest(ByteWriter& writer, uint32_t id, const PracticeQuest& quest,
+                const std::vector<const QuestTargetRecord*>& targets)
+{
+    writer.Write(id);
+    writer.Write(quest.State);
+    writer.Write(UINT32_MAX - id); // the first one stands above
+    for (size_t i = 0; i < MostQuestTargets; ++i)
+    {
+        const QuestTargetRecord* target = i < targets.size() ? targets[i] : nullptr;
+        writer.Write(target ? target->ID : 0u);
+        writer.Write(bool(target && quest.Counts[i] >= target->TargetCount));
+        writer.Write(quest.Counts[i]);
+    }
+}
+}
+
+PracticeQuests::PracticeQuests(PracticeField& field)
+    : Field(field), Quests(ReadQuests(ReadPracticeTable("Quest/Quest.xml"))),
+      Targets(ReadQuestTargets(ReadPracticeTable("Quest/QuestTarget.xml"))),
+      Rewards(ReadQuestRewards(ReadPracticeTable("Quest/QuestReward.xml"))),
+      OfferingThings(ReadThingColumn(ReadPracticeTable("Quest/Quest.xml"))),
+      SoughtThings(ReadThingColumn(ReadPracticeTable("Quest/QuestTarget.xml")))
+{
+}
+
+const std::map<uint32_t, PracticeQuest>& PracticeQuests::GetAll() const
+{
+    return Field.GetPlayer().Quests;
+}
+
+std::vector<const QuestTargetRecord*> PracticeQuests::GetTargets(uint32_t quest) const
+{
+    std::vector<const QuestTargetRecord*> found;
+    for (auto target = Targets.lower_bound(10 * quest); target != Targets.lower_bound(10 * quest + 10); ++target)
+    {
+        found.push_back(&target->second);
+    }
+    return found;
+}
+
+template <typename Call>
+void PracticeQuests::ForEachTarget(Target type, Call call)
+{
+    for (const auto& [id, quest] : Field.GetPlayer().Quests)
+    {
+        const std::vector<const QuestTargetRecord*> targets = GetTargets(id);
+        for (size_t i = 0; quest.IsAccepted() && i < targets.size(); ++i)
+        {
+            if (targets[i]->QuestTargetType == int32_t(type))
+            {
+                call(id, i, *targets[i]);
+            }
+        }
+    }
+}
+
+PracticeQuest* PracticeQuests::Find(uint32_t quest)
+{
+    return FindMapValue(Field.GetPlayer().Quests, quest);
+}
+
+// In the order of their numbers. What a thing offers begins with its use.
+void PracticeQuests::BeginNext(uint32_t after)
+{
+    const auto next = Quests.upper_bound(after);
+    if (next != Quests.end() && !OfferingThings.contains(next->first) &&
+        Field.GetPlayer().Quests.try_emplace(next->first).second)
+    {
+        TellState(next->first);
+    }
+}
+
+void PracticeQuests::OnPlayerCame()
+{
+    std::map<uint32_t, PracticeQuest>& quests = Field.GetPlayer().Quests;
+    if (quests.empty())
+    {
+        quests.try_emplace(Quests.begin()->first);
+    }
+    TellList(23900, [](const PracticeQuest& quest) { return quest.State != QuestState::Submitted; });
+    for (const Villager& villager : GetVillagers())
+    {
+        TellNPC(GivenQuests::Identifier, villager.Npc, &QuestRecord::Giver);
+        TellNPC(TakenQuests::Identifier, villager.Npc, &QuestRecord::Responder);
+    }
+    const bool isNear = Field.GetPlayer().Map != ShorePlaces::Map; // the smith
+    if (isNear && quests.size() == 1 && quests.begin()->second.State == QuestState::Acceptable)
+    {
+        TellNote(SomebodyNeedsHelp);
+    }
+}
+
+template <typename Filter>
+void PracticeQuests::TellList(uint16_t identifier, Filter isMeant)
+{
+    const std::map<uint32_t, PracticeQuest>& quests = Field.GetPlayer().Quests;
+    PracticeRecord record(identifier);
+    ByteWriter& rows = record.At(4);
+    rows.Write(uint8_t(std::ranges::count_if(quests, [&](const auto& each) { return isMeant(each.second); })));
+    if (identifier == QuestListUpdate::Identifier)
+    {
+        rows.Write(true); // in place of those before
+    }
+    for (const auto& [id, quest] : quests)
+    {
+        if (isMeant(quest))
+        {
+            WriteQuest(rows, id, quest, GetTargets(id));
+        }
+    }
+    Field.Tell(std::move(record));
+}
+
+// What he gives, or takes back.
+void PracticeQuests::TellNPC(uint16_t identifier, uint32_t npc, QuestPlace QuestRecord::*role)
+{
+    const std::map<uint32_t, PracticeQuest>& quests = Field.GetPlayer().Quests;
+    const auto isHis = [&](const auto& each)
+    { return each.second.State != QuestState::Submitted && FindVillager((Quests.at(each.first).*role).Name) == npc; };
+    PracticeRecord record(identifier);
+    record.At(4).Write(npc);
+    ByteWriter& rows = record.At(8);
+    rows.Write(uint8_t(std::ranges::count_if(quests, isHis)));
+    for (const auto& each : quests)
+    {
+        if (isHis(each))
+        {
+            rows.Write(each.first);
+            rows.Write(each.second.State);
+            rows.WriteZeros(4);
+        }
+    }
+    Field.Tell(std::move(record));
+}
+
+void PracticeQuests::OnRequest(const NetMessage& request)
+{
+    ByteReader reader = request.GetReader();
+    const auto first = reader.Read<uint32_t>(), second = reader.Read<uint32_t>(), third = reader.Read<uint32_t>();
+    const uint32_t quest = request.GetIdentifier() == 23904 ? third : second;
+    if (request.GetIdentifier() == 23909)
+    {
+        return TellList(23909, [](const PracticeQuest& each) { return each.State == QuestState::Acceptable; });
+    }
+    const PracticeQuest* wanted = Find(quest);
+    if (!wanted || wanted->State == QuestState::Submitted)
+    {
+        return;
+    }
+    switch (request.GetIdentifier())
+    {
+    case 23903: return Offer(first, quest);
+    case 23904: return Accept(quest);
+    case 23905: return Submit(quest, third);
+    case 23908: return GiveUp(quest);
+    case 23912: return Answer(first, quest);
+    default: return;
+    }
+}
+
+void PracticeQuests::Offer(uint32_t npc, uint32_t quest, const ThingPlace& thing)
+{
+    PracticeRecord record(23903);
+    record.At(4).Write(npc);
+    record.At(8).Write(quest);
+    ByteWriter& targets = record.At(12);
+    for (const QuestTargetRecord* target : GetTargets(quest))
+    {
+        targets.Write(target->ID);
+    }
+    record.At(28).Write(thing.Container);
+    record.At(29).Write(uint8_t(thing.Slot));
+    record.At(32);
+    Field.Tell(std::move(record));
+}
+
+uint32_t PracticeQuests::FindQuestOf(uint32_t thing) const
+{
+    const auto quest = std::ranges::find(OfferingThings, thing, &std::pair<const uint32_t, uint32_t>::second);
+    return quest == OfferingThings.end() ? 0 : quest->first;
+}
+
+void PracticeQuests::OfferByThing(uint32_t quest, const ThingPlace& thing)
+{
+    const QuestState state = Field.GetPlayer().Quests.try_emplace(quest).first->second.State;
+    state == QuestState::Acceptable ? Offer(0, quest, thing) : Refuse(quest, AlreadyAccepted);
+}
+
+void PracticeQuests::Accept(uint32_t id)
+{
+    PracticeQuest& quest = *Find(id);
+    if (quest.State != QuestState::Acceptable)
+    {
+        return Refuse(id, AlreadyAccepted);
+    }
+    quest.State = QuestState::InProgress;
+    PracticeRecord record(23904);
+    record.At(8).Write(FindVillager(Quests.at(id).Responder.Name));
+    record.At(12).Write(id);
+    record.At(16).Write(UINT32_MAX - id);
+    record.At(24);
+    Field.Tell(std::move(record));
+    OnThingsChanged(); // he may have found some before
+    Judge(id);
+}
+
+void PracticeQuests::OnKilled(const PracticeMonster& prey)
+{
+    ForEachTarget(Target::Hunt,
+                  [&](uint32_t quest, size_t target, const QuestTargetRecord& config)
+                  {
+                      if (config.Place.Name == GetMonsterName(prey))
+                      {
+                          SetCount(quest, target, Find(quest)->Counts[target] + 1u);
+                      }
+                  });
+}
+
+void PracticeQuests::OnThingsChanged()
+{
+    ForEachTarget(Target::Collect, [this](uint32_t quest, size_t target, const QuestTargetRecord& config)
+                  { SetCount(quest, target, Field.Things.Count(SoughtThings.at(config.ID))); });
+}
+
+std::vector<uint32_t> PracticeQuests::GetSoughtThings(const PracticeMonster& prey)
+{
+    std::vector<uint32_t> things;
+    ForEachTarget(Target::Collect,
+                  [&](uint32_t quest, size_t target, const QuestTargetRecord& config)
+                  {
+                      if (config.Place.Name == GetMonsterName(prey) && Find(quest)->Counts[target] < config.TargetCount)
+                      {
+                          things.push_back(SoughtThings.at(config.ID));
+                      }
+                  });
+    return things;
+}
+
+void PracticeQuests::Answer(uint32_t npc, uint32_t id)
+{
+    ForEachTarget(Target::Talk,
+                  [&](uint32_t quest, size_t target, const QuestTargetRecord& config)
+                  {
+                      if (quest == id && FindVillager(config.Place.Name) == npc)
+                      {
+                          PracticeRecord record(23912);
+                          record.At(4).Write(npc);
+                          record.At(8).Write(id);
+                          Field.Tell(std::move(record));
+                          SetCount(id, target, 1);
+                      }
+                  });
+}
+
+void PracticeQuests::ShowThing(uint32_t thing)
+{
+    constexpr float reach = 10;
+    ForEachTarget(Target::Talk,
+                  [&](uint32_t quest, size_t, const QuestTargetRecord& config)
+                  {
+                      const uint32_t* known = FindMapValue(SoughtThings, uint32_t(config.ID));
+                      if (known && *known == thing && Field.GetPlayer().Map == config.Place.Map &&
+                          glm::distance(Field.GetPlayer().Place, config.Place.Position) < reach)
+                      {
+                          Answer(FindVillager(config.Place.Name), quest);
+                      }
+                  });
+}
+
+// As far as the target goes.
+void PracticeQuests::SetCount(uint32_t id, size_t target, uint32_t count)
+{
+    uint8_t& reached = Find(id)->Counts[target];
+    const auto needed = uint32_t(GetTargets(id)[target]->TargetCount);
+    const auto now = uint8_t(std::min(count, needed));
+    if (std::exchange(reached, now) == now)
+    {
+        return;
+    }
+    PracticeRecord record(23906);
+    record.At(4).Write(id);
+    record.At(8).Write(uint8_t(target));
+    record.At(13).Write(now == needed);
+    record.At(14).Write(now);
+    Field.Tell(std::move(record));
+    Judge(id);
+}
+
+// Whether all is done by now, or no longer.
+void PracticeQuests::Judge(uint32_t id)
+{
+    PracticeQuest& quest = *Find(id);
+    const std::vector<const QuestTargetRecord*> targets = GetTargets(id);
+    bool isDone = true;
+    for (size_t i = 0; i < targets.size(); ++i)
+    {
+        isDone = isDone && quest.Counts[i] >= targets[i]->TargetCount;
+    }
+    const QuestState state = isDone ? QuestState::Completable : QuestState::InProgress;
+    if (std::exchange(quest.State, state) != state)
+    {
+        TellState(id);
+    }
+}
+
+void PracticeQuests::Submit(uint32_t id, uint32_t choice)
+{
+    PracticeQuest& quest = *Find(id);
+    const QuestRewardRecord& reward = Rewards[Quests.at(id).RewardID];
+    const bool hasChoice = std::ranges::any_of(reward.VariableThing, [](uint32_t thing) { return thing != 0; });
+    const bool isChosen = choice < reward.VariableThing.size() && reward.VariableThing[choice] != 0 &&
+                          (!reward.ClassCompatible || (Field.GetPlayer().Look.Job >> choice & 1));
+    if (quest.State != QuestState::Completable || (hasChoice && !isChosen))
+    {
+        return Refuse(id, NotCompletable);
+    }
+    if (!Reward(reward, choice))
+    {
+        return Refuse(id, BagFull);
+    }
+    quest.State = QuestState::Submitted;
+    TakeSoughtThings(id);
+    if (const uint32_t* thing = FindMapValue(OfferingThings, id))
+    {
+        Field.Things.Take(*thing);
+    }
+    PracticeRecord record(23905);
+    record.At(8).Write(id);
+    record.At(12).Write(choice);
+    Field.Tell(std::move(record));
+    BeginNext(id);
+}
+
+// All of it, or nothing when there is no room.
+bool PracticeQuests::Reward(const QuestRewardRecord& reward, uint32_t choice)
+{
+    std::vector<int32_t> numbers(reward.ConstantThing.begin(), reward.ConstantThing.end());
+    numbers.push_back(choice < reward.VariableThing.size() ? int32_t(reward.VariableThing[choice]) : 0);
+    const std::vector<ThingRecord> things = Field.Things.GetTable().MakeRewards(numbers);
+    if (!Field.Things.Give(things))
+    {
+        return false;
+    }
+    if (!things.empty())
+    {
+        TellNote(LookIntoBag);
+    }
+    Field.Things.Earn(Currency::Money, reward.Money);
+    Field.Things.Earn(Currency::BindMoney, reward.BindMoney);
+    Field.Fighters.GainExperience(reward.Exp);
+    return true;
+}
+
+void PracticeQuests::TakeSoughtThings(uint32_t quest)
+{
+    for (const QuestTargetRecord* target : GetTargets(quest))
+    {
+        if (target->QuestTargetType == int32_t(Target::Collect))
+        {
+            const uint32_t thing = SoughtThings.at(target->ID);
+            Field.Things.Take(thing, Field.Things.Count(thing));
+        }
+    }
+}
+
+void PracticeQuests::GiveUp(uint32_t id)
+{
+    PracticeQuest& quest = *Find(id);
+    if (!quest.IsAccepted() || Quests.at(id).CannotBeGivenUp)
+    {
+        return Refuse(id, CannotBeGivenUp);
+    }
+    quest = {};
+    TakeSoughtThings(id);
+    PracticeRecord record(23908);
+    record.At(4).Write(FindVillager(Quests.at(id).Giver.Name));
+    record.At(8).Write(id);
+    Field.Tell(std::move(record));
+    TellState(id);
+}
+
+void PracticeQuests::TellState(uint32_t id)
+{
+    const QuestRecord& config = Quests.at(id);
+    PracticeRecord record(23907);
+    record.At(4).Write(FindVillager(config.Giver.Name));
+    record.At(8).Write(FindVillager(config.Responder.Name));
+    record.At(12).Write(id);
+    record.At(16).Write(Find(id)->State);
+    record.At(17).Write(UINT32_MAX - id);
+    Field.Tell(std::move(record));
+}
+
+void PracticeQuests::TellNote(Note note, const std::u16string& news)
+{
+    PracticeRecord record(10300);
+    record.At(4).Write(note);
+    record.At(12).WriteText16(Field.Name, 32);
+    record.At(76).WriteText16(news, news.size() + 1);
+    Field.Tell(std::move(record));
+}
+
+void PracticeQuests::Refuse(uint32_t id, uint8_t reason)
+{
+    PracticeRecord record(23910);
+    record.At(4).Write(id);
+    record.At(8).Write(reason);
+    record.At(12);
+    Field.Tell(std::move(record));
+}

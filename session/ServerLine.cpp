@@ -1,0 +1,18 @@
+#include "session/ServerLine.h"
+
+#include "core/message/ReadList.h"
+
+#include <algorithm>
+
+static ServerLine ReadLine(ByteReader& reader)
+{
+    ServerLine line;
+    reader.ReadAll(line.Id, line.State);
+    line.State = std::min(line.State, LineState::Unknown);
+    return line;
+}
+
+std::vector<ServerLine> ReadServerLines(ByteReader& reader, size_t count)
+{
+    return ReadList(reader, count, ReadLine);
+}

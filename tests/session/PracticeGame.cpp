@@ -1,0 +1,62 @@
+#include "tests/session/PracticeGame.h"
+
+PracticeGame::PracticeGame(const std::filesystem::path& interface)
+{
+    Clock::SetByHand(1000, 1'000'000'000);
+    WriteWorld(".", Server.GetPort());
+    ClientConfig::Instance().Reload();
+    if (!interface.empty())
+    {
+        const std::string own = ClientConfig::Instance().GetLocalizationPath() + "UI";
+        std::filesystem::remove_all(own);
+        std::filesystem::copy(interface, own, std::filesystem::copy_options::recursive);
+    }
+    MessageTextManager::Instance().LoadAll(ClientConfig::Instance().GetLocalizationPath());
+    InitUI();
+}
+
+PracticeGame::~PracticeGame()
+{
+    Machine.SetState(nullptr);
+    ResourceDownloadManager::Destroy();
+    ReleaseUI();
+    LuaSystem::Destroy();
+    ThingAttributeManager::Destroy(); // these keep their tables, and the next game has its own
+    CQuestConifg::Destroy();
+}
+
+void PracticeGame::TearDown()
+{
+    EXPECT_EQ(Server.Close(), std::vector<std::string>()) << "the game has sent that";
+}
+
+void PracticeGame::LogIn()
+{
+    ClientConfig::Instance().SetParameter(u"userid", u"somebody"); // unless the test has another one
+    Machine.SetState(&Machine.GetLogoState());
+}
+
+void PracticeGame::EnterWorld()
+{
+    World = ServeWorld(Server);
+    ReturnToWorld();
+}
+
+void PracticeGame::ReturnToWorld()
+{
+    ClientConfig::Instance().SetParameter(u"autoenter", u"1");
+    LogIn();
+    PlayUntilIn(Machine.GetMainState());
+    auto& controls = DataStreamControlManager::Instance();
+    PlayUntil([&] { return controls.GetCurrentControl() == &controls.GetUserControl(); });
+}
+
+void PracticeGame::ExpectSent(std::span<const std::byte> expected)
+{
+    std::vector<std::byte> sent = Server.WaitForRecord();
+    ASSERT_EQ(sent.size(), expected.size()) << NetMessage(expected).GetIdentifier();
+    for (size_t i = 0; i < sent.size(); ++i)
+    {
+        ASSERT_EQ(sent[i], expected[i]) << "record " << NetMessage(expected).GetIdentifier() << ", byte " << i;
+    }
+}
